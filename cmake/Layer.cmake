@@ -1,0 +1,42 @@
+# drevan_layer(name links...): the library of src/<name>, the test program of tests/<name> and the
+# benchmark program of benchmarks/<name>, each from all the sources in its folder.
+function(drevan_layer name)
+    file(GLOB sources CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/src/${name}/*.cpp)
+    file(GLOB tests CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/tests/${name}/*.cpp)
+    file(GLOB benchmarks CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/benchmarks/${name}/*.cpp)
+
+    set(links)
+    foreach(link ${ARGN})
+        if(link MATCHES "::")
+            list(APPEND links ${link})
+        else()
+            list(APPEND links drevan_${link})
+        endif()
+    endforeach()
+
+    if(sources)
+        add_library(drevan_${name} STATIC ${sources})
+        target_link_libraries(drevan_${name} PUBLIC ${links})
+        target_include_directories(drevan_${name} PUBLIC ${PROJECT_SOURCE_DIR}/src)
+    else()
+        add_library(drevan_${name} INTERFACE)
+        target_link_libraries(drevan_${name} INTERFACE ${links})
+        target_include_directories(drevan_${name} INTERFACE ${PROJECT_SOURCE_DIR}/src)
+    endif()
+
+    if(tests)
+        add_executable(test_${name} ${tests})
+        target_link_libraries(test_${name} PRIVATE drevan_${name} GTest::gtest_main)
+        target_include_directories(test_${name} PRIVATE ${PROJECT_SOURCE_DIR}/tests)
+        target_compile_definitions(test_${name} PRIVATE
+            DREVAN_SOURCE_DIR="${PROJECT_SOURCE_DIR}" DREVAN_BUILD_DIR="${PROJECT_BINARY_DIR}")
+        add_test(NAME ${name} COMMAND test_${name} --gtest_brief=1)
+    endif()
+
+    if(benchmarks AND NOT DREVAN_SANITIZE)
+        add_executable(bench_${name} ${benchmarks})
+        target_link_libraries(bench_${name} PRIVATE drevan_${name} benchmark::benchmark_main)
+        target_compile_definitions(bench_${name} PRIVATE
+            DREVAN_SOURCE_DIR="${PROJECT_SOURCE_DIR}" DREVAN_BUILD_DIR="${PROJECT_BINARY_DIR}")
+    endif()
+endfunction()

@@ -1,0 +1,63 @@
+#include "engine/Log.h"
+
+#include <algorithm>
+#include <cstdio>
+#include <mutex>
+
+namespace drevan::engine {
+
+namespace {
+std::mutex mutex;
+LogCapture* capture = nullptr;
+} // namespace
+
+void Log::Write(LogLevel level, std::string_view text)
+{
+    std::lock_guard lock(mutex);
+    if (capture) {
+        capture->lines.push_back({level, std::string(text)});
+        return;
+    }
+    static constexpr const char* kPrefixes[] = {"", "warning: ", "error: "};
+    fmt::print(level == LogLevel::Info ? stdout : stderr, "{}{}\n", kPrefixes[static_cast<int>(level)], text);
+}
+
+LogCapture::LogCapture()
+{
+    std::lock_guard lock(mutex);
+    outer = capture;
+    capture = this;
+}
+
+LogCapture::~LogCapture()
+{
+    std::lock_guard lock(mutex);
+    capture = outer;
+}
+
+std::vector<LogCapture::Line> LogCapture::Lines() const
+{
+    std::lock_guard lock(mutex);
+    return lines;
+}
+
+size_t LogCapture::Count(LogLevel level) const
+{
+    std::lock_guard lock(mutex);
+    return std::count_if(lines.begin(), lines.end(), [&](const Line& line) { return line.level == level; });
+}
+
+bool LogCapture::Contains(std::string_view part) const
+{
+    std::lock_guard lock(mutex);
+    return std::any_of(lines.begin(), lines.end(),
+                       [&](const Line& line) { return line.text.find(part) != std::string::npos; });
+}
+
+void LogCapture::Clear()
+{
+    std::lock_guard lock(mutex);
+    lines.clear();
+}
+
+} // namespace drevan::engine

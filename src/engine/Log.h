@@ -1,0 +1,58 @@
+#pragma once
+
+#include <fmt/core.h>
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace drevan::engine {
+
+enum class LogLevel { Info, Warning, Error };
+
+/// The one log of the process. Any thread may write; lines appear whole and in order.
+class Log {
+public:
+    static void Write(LogLevel level, std::string_view text);
+
+    template <class... Args>
+    static void Info(fmt::format_string<Args...> format, Args&&... args)
+    {
+        Write(LogLevel::Info, fmt::format(format, std::forward<Args>(args)...));
+    }
+    template <class... Args>
+    static void Warning(fmt::format_string<Args...> format, Args&&... args)
+    {
+        Write(LogLevel::Warning, fmt::format(format, std::forward<Args>(args)...));
+    }
+    template <class... Args>
+    static void Error(fmt::format_string<Args...> format, Args&&... args)
+    {
+        Write(LogLevel::Error, fmt::format(format, std::forward<Args>(args)...));
+    }
+};
+
+/// While it lives, lines are kept here instead of being printed. Captures nest; the newest one gets the lines.
+class LogCapture {
+public:
+    LogCapture();
+    ~LogCapture();
+    LogCapture(const LogCapture&) = delete;
+    LogCapture& operator=(const LogCapture&) = delete;
+
+    struct Line {
+        LogLevel level;
+        std::string text;
+    };
+    std::vector<Line> Lines() const;
+    size_t Count(LogLevel level) const;
+    bool Contains(std::string_view part) const;
+    void Clear();
+
+private:
+    friend class Log;
+    LogCapture* outer;
+    std::vector<Line> lines;
+};
+
+} // namespace drevan::engine

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "engine/Vector3.h"
+
+namespace drevan::engine {
+
+/// A rotation of the displayed world.
+struct Quaternion {
+    float x = 0;
+    float y = 0;
+    float z = 0;
+    float w = 1;
+
+    /// Rotates about x, then y, then z; all angles in degrees.
+    static Quaternion FromEuler(Vector3 degrees);
+
+    friend constexpr bool operator==(const Quaternion&, const Quaternion&) = default;
+    /// Applies b first, then a.
+    friend constexpr Quaternion operator*(Quaternion a, Quaternion b)
+    {
+        return {a.w * b.x + a.x * b.w + a.y * b.z - a.z * b.y, a.w * b.y - a.x * b.z + a.y * b.w + a.z * b.x,
+                a.w * b.z + a.x * b.y - a.y * b.x + a.z * b.w, a.w * b.w - a.x * b.x - a.y * b.y - a.z * b.z};
+    }
+    friend constexpr Vector3 operator*(Quaternion q, Vector3 v)
+    {
+        const Vector3 axis{q.x, q.y, q.z};
+        const Vector3 t = Cross(axis, v) * 2.0f;
+        return v + t * q.w + Cross(axis, t);
+    }
+};
+
+constexpr Quaternion Inverse(Quaternion q) { return {-q.x, -q.y, -q.z, q.w}; }
+
+} // namespace drevan::engine

@@ -1,0 +1,23 @@
+#pragma once
+
+namespace drevan::engine {
+
+/// A point or direction of the displayed world: metres, y up.
+struct Vector3 {
+    float x = 0;
+    float y = 0;
+    float z = 0;
+
+    friend constexpr bool operator==(const Vector3&, const Vector3&) = default;
+    friend constexpr Vector3 operator+(Vector3 a, Vector3 b) { return {a.x + b.x, a.y + b.y, a.z + b.z}; }
+    friend constexpr Vector3 operator-(Vector3 a, Vector3 b) { return {a.x - b.x, a.y - b.y, a.z - b.z}; }
+    friend constexpr Vector3 operator*(Vector3 a, float s) { return {a.x * s, a.y * s, a.z * s}; }
+};
+
+constexpr float Dot(Vector3 a, Vector3 b) { return a.x * b.x + a.y * b.y + a.z * b.z; }
+constexpr Vector3 Cross(Vector3 a, Vector3 b)
+{
+    return {a.y * b.z - a.z * b.y, a.z * b.x - a.x * b.z, a.x * b.y - a.y * b.x};
+}
+
+} // namespace drevan::engine

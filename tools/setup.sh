@@ -1,0 +1,16 @@
+#!/usr/bin/env bash
+# Installs the packages of tools/packages.txt that this machine lacks. Prints nothing when all are there.
+set -euo pipefail
+cd "$(dirname "$0")/.."
+
+missing=()
+while read -r package; do
+    [[ "$(dpkg-query -W -f='${db:Status-Status}' "$package" 2>/dev/null || true)" == installed ]] || missing+=("$package")
+done < tools/packages.txt
+[[ ${#missing[@]} -eq 0 ]] && exit 0
+
+as_root=()
+[[ $EUID -eq 0 ]] || as_root=(sudo)
+echo "Installing: ${missing[*]}"
+"${as_root[@]}" apt-get update -qq
+"${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends "${missing[@]}" > /dev/null
