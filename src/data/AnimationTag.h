@@ -1,0 +1,35 @@
+#pragma once
+
+namespace drevan {
+
+/// What an animation clip shows. Each value but `empty` has a word of the same name in the clip files; that of
+/// `catchs` is "catch".
+enum class AnimationTag {
+    empty = 0,
+    outgoingSpecialState = 1,
+    incomingSpecialState = 2,
+    specialVar1 = 3,
+    specialVar2 = 4,
+    type = 5,
+    trap = 6,
+    deflect = 7,
+    interfere = 8,
+    trip = 9,
+    shortpass = 10,
+    longpass = 11,
+    shot = 12,
+    sliding = 13,
+    movement = 14,
+    special = 15,
+    ballcontrol = 16,
+    highpass = 17,
+    catchs = 18,
+    outgoingRetainState = 19,
+    incomingRetainState = 20,
+    dash = 21,
+    charge = 22,
+    fakeshot = 23,
+    size = 24,
+};
+
+} // namespace drevan

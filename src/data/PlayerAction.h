@@ -1,0 +1,34 @@
+#pragma once
+
+namespace drevan {
+
+/// What a player does, or is asked to do. Stored matches and scripts hold the numbers.
+enum class PlayerAction {
+    None = 0,
+    Movement = 1,
+    BallControl = 2,
+    Trap = 3,
+    ShortPass = 4,
+    ThroughPass = 5,
+    ChipPass = 6,
+    HighPass = 7,
+    CrossPass = 8,
+    Header = 9,
+    Shot = 10,
+    ChipShot = 11,
+    Deflect = 12,
+    Catch = 13,
+    Interfere = 14,
+    Trip = 15,
+    Sliding = 16,
+    Special = 17,
+    Dash = 18,
+    Charge = 19,
+    FakeShot = 20,
+    SkillActive = 21,
+};
+
+/// How a ball touch that is asked for shall turn out.
+enum class TouchQuality { Normal = 0, Touch = 1, BadTouch = 2, Miss = 3, HoldBall = 4 };
+
+} // namespace drevan
