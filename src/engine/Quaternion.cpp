@@ -14,4 +14,33 @@ Quaternion Quaternion::FromEuler(Vector3 degrees)
     return z * y * x;
 }
 
+Vector3 Quaternion::ToEuler() const
+{
+    constexpr float kDegrees = 180.0f / 3.14159265358979f;
+    const float sineY = 2 * (w * y - x * z);
+    if (std::abs(sineY) > 0.999999f) // straight up or down x and z turn about the same axis; all goes to x
+        return {2 * std::atan2(x, w) * kDegrees, std::copysign(90.0f, sineY), 0};
+    return {std::atan2(2 * (w * x + y * z), 1 - 2 * (x * x + y * y)) * kDegrees, std::asin(sineY) * kDegrees,
+            std::atan2(2 * (w * z + x * y), 1 - 2 * (y * y + z * z)) * kDegrees};
+}
+
+Quaternion Slerp(Quaternion a, Quaternion b, float t)
+{
+    float cosine = Dot(a, b);
+    const float sign = cosine < 0 ? -1.0f : 1.0f;
+    cosine *= sign;
+    float fromA = 1 - t;
+    float fromB = t;
+    if (cosine < 0.9999f) {
+        const float angle = std::acos(cosine);
+        fromA = std::sin(fromA * angle) / std::sin(angle);
+        fromB = std::sin(fromB * angle) / std::sin(angle);
+    }
+    fromB *= sign;
+    const Quaternion sum{a.x * fromA + b.x * fromB, a.y * fromA + b.y * fromB, a.z * fromA + b.z * fromB,
+                         a.w * fromA + b.w * fromB};
+    const float length = std::sqrt(Dot(sum, sum));
+    return {sum.x / length, sum.y / length, sum.z / length, sum.w / length};
+}
+
 } // namespace drevan::engine

@@ -13,6 +13,8 @@ struct Quaternion {
 
     /// Rotates about x, then y, then z; all angles in degrees.
     static Quaternion FromEuler(Vector3 degrees);
+    /// The angles that FromEuler takes, each in (-180, 180].
+    Vector3 ToEuler() const;
 
     friend constexpr bool operator==(const Quaternion&, const Quaternion&) = default;
     /// Applies b first, then a.
@@ -29,6 +31,9 @@ struct Quaternion {
     }
 };
 
+constexpr float Dot(Quaternion a, Quaternion b) { return a.x * b.x + a.y * b.y + a.z * b.z + a.w * b.w; }
+/// The rotation at t on the shorter way from a (0) to b (1); other values of t go on along it.
+Quaternion Slerp(Quaternion a, Quaternion b, float t);
 constexpr Quaternion Inverse(Quaternion q) { return {-q.x, -q.y, -q.z, q.w}; }
 
 } // namespace drevan::engine

@@ -1,0 +1,44 @@
+#pragma once
+
+#include <filesystem>
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <unordered_map>
+#include <vector>
+
+struct zip;
+
+namespace drevan::engine {
+
+/// A file of named assets: a zip archive that any archive tool opens. One thread at a time.
+class AssetPackage {
+public:
+    static constexpr std::string_view kExtension = ".morva3d";
+
+    /// Null, with an error line, when the file is missing, cut or something else.
+    static std::unique_ptr<AssetPackage> Open(const std::filesystem::path& file);
+    /// The name only serves the log.
+    static std::unique_ptr<AssetPackage> Open(std::string bytes, std::string name);
+    ~AssetPackage();
+    AssetPackage(const AssetPackage&) = delete;
+    AssetPackage& operator=(const AssetPackage&) = delete;
+
+    /// The bytes of an asset; upper and lower case are the same in its name. Nothing when the package has no such asset
+    /// or, with an error line, when it is damaged.
+    std::optional<std::string> Find(std::string_view asset) const;
+    /// The names of all assets in the package's order.
+    const std::vector<std::string>& Names() const { return names; }
+
+private:
+    AssetPackage(std::string name, std::string bytes);
+
+    std::string name;
+    std::string bytes; ///< the archive itself when it was opened from memory
+    zip* archive = nullptr;
+    std::vector<std::string> names;
+    std::unordered_map<std::string, size_t> indices; ///< by lower-case name
+};
+
+} // namespace drevan::engine

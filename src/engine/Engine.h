@@ -1,0 +1,48 @@
+#pragma once
+
+#include "engine/Clock.h"
+#include "engine/Resources.h"
+#include "engine/Scene.h"
+#include "engine/Settings.h"
+#include "engine/Timers.h"
+
+namespace drevan::engine {
+
+class Facade;
+
+/// The application: time, scene, settings and all else that its components stand on. A program has one, a test makes
+/// its own: `engine::Engine engine;` is ready for use and touches no file.
+class Engine {
+public:
+    /// The stored settings are kept in that file; without one they end with the engine.
+    explicit Engine(const std::filesystem::path& settingsFile = {});
+    ~Engine();
+    Engine(const Engine&) = delete;
+    Engine& operator=(const Engine&) = delete;
+
+    /// The newest engine. For classes that nobody can hand one.
+    static Engine& Current();
+
+    /// Advances everything by one frame: first frames, fixed steps, frames, timers, routines, late frames, ends of
+    /// frame; then what was destroyed goes.
+    void Frame(float seconds);
+
+    /// Frames in real time, as many a second as the clock's target frame rate, until Quit.
+    void Run();
+    void Quit() { quitting = true; }
+    /// The application goes to the background or comes back.
+    void Pause(bool paused);
+
+    Clock clock;
+    Settings settings;
+    Resources resources;
+    Timers timers;
+    Scene scene;
+    const std::unique_ptr<Facade> facade;
+
+private:
+    Engine* const outer;
+    bool quitting = false;
+};
+
+} // namespace drevan::engine

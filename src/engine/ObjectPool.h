@@ -1,0 +1,45 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <vector>
+
+namespace drevan::engine {
+
+/// Keeps objects that are needed again and again. The newest returned one is taken first; an empty pool makes a new
+/// one.
+template <class T>
+class ObjectPool {
+public:
+    using Callback = std::function<void(T&)>;
+
+    explicit ObjectPool(Callback onTake = {}, Callback onReturn = {})
+        : onTake(std::move(onTake)), onReturn(std::move(onReturn))
+    {
+    }
+
+    std::unique_ptr<T> Take()
+    {
+        std::unique_ptr<T> object;
+        if (idle.empty()) {
+            object = std::make_unique<T>();
+        } else {
+            object = std::move(idle.back());
+            idle.pop_back();
+        }
+        if (onTake) onTake(*object);
+        return object;
+    }
+    void Return(std::unique_ptr<T> object)
+    {
+        if (onReturn) onReturn(*object);
+        idle.push_back(std::move(object));
+    }
+
+private:
+    Callback onTake;
+    Callback onReturn;
+    std::vector<std::unique_ptr<T>> idle;
+};
+
+} // namespace drevan::engine

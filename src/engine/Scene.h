@@ -1,0 +1,73 @@
+#pragma once
+
+#include "engine/Handle.h"
+
+#include <atomic>
+#include <functional>
+#include <map>
+#include <string>
+#include <string_view>
+#include <thread>
+#include <vector>
+
+namespace drevan::engine {
+
+class Component;
+class Engine;
+class Routines;
+class SceneObject;
+
+/// All scene objects, and the order in which their components are called.
+class Scene {
+public:
+    explicit Scene(Engine& engine);
+    ~Scene();
+
+    Engine& GetEngine() const { return engine; }
+
+    SceneObject& Create(std::string name, SceneObject* parent = nullptr);
+
+    /// Active objects only: by name, or by a path of names such as "GameManager/ObjectPool" that may start anywhere.
+    SceneObject* Find(std::string_view path) const;
+    SceneObject* FindByTag(std::string_view tag) const;
+
+    /// A template is an object outside the scene: it is never active and only serves to be copied.
+    SceneObject& CreateTemplate(std::string name);
+    SceneObject* FindTemplate(std::string_view name) const;
+    /// Copies an object or template with its children and components. The copy is named after it with "(Clone)" behind.
+    SceneObject& Instantiate(const SceneObject& original, SceneObject* parent = nullptr);
+
+    /// Tells how a scene is filled; the scene can then be loaded by that name.
+    void Define(std::string name, std::function<void(Scene&)> fill);
+    /// At the end of the frame everything goes that wasn't told to survive, and the named scene is filled.
+    void Load(std::string name);
+    /// The scene that was filled last; empty at first.
+    const std::string& LoadedName() const { return loadedName; }
+
+    /// Scene calls are made on the thread that made the engine, until it lends the scene to another and waits itself.
+    void SetThread(std::thread::id id) { thread = id; }
+    void CheckThread() const;
+
+private:
+    friend class Component;
+    friend class Engine;
+    friend class SceneObject;
+
+    void Frame();
+    void EndFrame();
+    void Clear();
+
+    Engine& engine;
+    std::atomic<std::thread::id> thread;
+    std::unique_ptr<SceneObject> root;      ///< parent of all objects that have none
+    std::unique_ptr<SceneObject> templates; ///< parent of all templates; never active
+    std::vector<Component*> order;          ///< every created component, oldest first; null where one was destroyed
+    std::vector<Handle<SceneObject>> doomedObjects;
+    std::vector<Handle<Component>> doomedComponents;
+    std::unique_ptr<Routines> routines;
+    std::map<std::string, std::function<void(Scene&)>, std::less<>> definitions;
+    std::string loadedName;
+    std::string nextName;
+};
+
+} // namespace drevan::engine

@@ -1,0 +1,50 @@
+#pragma once
+
+#include <filesystem>
+#include <map>
+#include <string>
+#include <string_view>
+#include <variant>
+
+namespace drevan::engine {
+
+/// The settings that outlast the program: whole numbers and texts under string keys, kept in one file.
+/// Main thread only.
+class Settings {
+public:
+    /// Reads the file when there is one. Without a path nothing is ever written.
+    explicit Settings(std::filesystem::path file = {});
+    /// Saves.
+    ~Settings();
+    Settings(const Settings&) = delete;
+    Settings& operator=(const Settings&) = delete;
+
+    /// The fallback when the key is absent or holds a text.
+    int GetInt(std::string_view key, int fallback = 0) const;
+    /// The fallback when the key is absent or holds a number.
+    std::string GetString(std::string_view key, std::string_view fallback = "") const;
+    void SetInt(std::string_view key, int value);
+    void SetString(std::string_view key, std::string_view value);
+    bool Has(std::string_view key) const;
+    void Delete(std::string_view key);
+
+    /// From now on the file holds the text of this key in encrypted form only.
+    void KeepSecret(std::string_view key);
+
+    /// Writes the file if anything changed. False, with an error line, when that fails; the old file then stays.
+    bool Save();
+
+private:
+    using Value = std::variant<int, std::string>;
+
+    void Set(std::string_view key, Value value);
+    bool Read(const std::filesystem::path& from);
+
+    std::filesystem::path file;
+    std::map<std::string, Value, std::less<>> values;
+    std::string secretKey;
+    bool changed = false;
+    bool fileIsGood = false;
+};
+
+} // namespace drevan::engine
