@@ -1,0 +1,80 @@
+#pragma once
+
+#include "engine/Quaternion.h"
+#include "math/IntVector3.h"
+
+namespace drevan {
+
+struct SQuaternion;
+
+/// A rotation of the animation data and of the simulated bodies; 1 is stored as 10000. Only rotations of about unit
+/// length are meant. Functions ending in L give angles in 1/10000 rad, the others take and give SFix radians.
+struct IntQuaternion {
+    int32_t x = 0;
+    int32_t y = 0;
+    int32_t z = 0;
+    int32_t w = 0;
+
+    static const IntQuaternion Identity;
+
+    constexpr IntQuaternion() = default;
+    constexpr IntQuaternion(int32_t x, int32_t y, int32_t z, int32_t w) : x(x), y(y), z(z), w(w) {}
+    static IntQuaternion FromSQuaternion(const SQuaternion& q);
+    static constexpr IntQuaternion FromEngineQuaternion(engine::Quaternion q);
+    static IntQuaternion FromAngleAxis(SFix angle, const SVector3& axis);
+    void SetEuler(SFix ax, SFix ay, SFix az);
+
+    friend constexpr bool operator==(const IntQuaternion&, const IntQuaternion&) = default;
+    friend constexpr IntQuaternion operator-(const IntQuaternion& q) { return {-q.x, -q.y, -q.z, -q.w}; }
+    friend constexpr IntQuaternion operator*(const IntQuaternion& q, int32_t n)
+    {
+        return {q.x * n, q.y * n, q.z * n, q.w * n};
+    }
+    /// Applies b first, then a.
+    friend IntQuaternion operator*(const IntQuaternion& a, const IntQuaternion& b);
+    /// v turned by q.
+    friend IntVector3 operator*(const IntQuaternion& q, IntVector3 v);
+
+    int32_t Length() const;
+    IntQuaternion Inverse() const;
+    /// The rotation that leads from this to other.
+    IntQuaternion RelativeTo(const IntQuaternion& other) const { return other * Inverse(); }
+    /// Becomes the identity when all components are 0.
+    void Normalize();
+    IntQuaternion Normalized() const;
+    IntQuaternion Scale(SFix s) const;
+    /// The weight is in 1/10000.
+    IntQuaternion Lerp(const IntQuaternion& other, int64_t weight) const;
+    IntQuaternion Slerp(IntQuaternion other, SFix weight) const;
+    /// The same turn, factor times as far.
+    IntQuaternion ScaleAngle(SFix factor) const;
+    /// The dot product without its sign; turns this into its negative, which is the same rotation, where it had one.
+    SFix AlignedDot(const IntQuaternion& other);
+    /// A rotation and its negative count as a full turn apart.
+    int64_t AngleToL(const IntQuaternion& other) const;
+
+    void ToAngleAxis(SFix& angle, SVector3& axis) const;
+    /// The angles about x, then y, then z. SetEuler composes in another order, so the two agree only for a turn about
+    /// a single axis.
+    void ToEulerL(int64_t& ax, int64_t& ay, int64_t& az) const;
+    void ToEuler(SFix& ax, SFix& ay, SFix& az) const;
+    SQuaternion ToSQuaternion() const;
+    constexpr engine::Quaternion ToEngineQuaternion() const;
+    std::string ToString() const;
+};
+
+constexpr IntQuaternion IntQuaternion::FromEngineQuaternion(engine::Quaternion q)
+{
+    const auto scaled = [](float f) { return static_cast<int32_t>(LongFromFloat(f * 10000)); };
+    return {scaled(q.x), scaled(q.z), scaled(q.y), scaled(-q.w)};
+}
+
+constexpr engine::Quaternion IntQuaternion::ToEngineQuaternion() const
+{
+    const auto unscaled = [](int32_t n) { return static_cast<float>(n) / 10000; };
+    return {unscaled(-x), unscaled(-z), unscaled(-y), unscaled(w)};
+}
+
+inline constexpr IntQuaternion IntQuaternion::Identity{0, 0, 0, 10000};
+
+} // namespace drevan
