@@ -1,0 +1,28 @@
+#pragma once
+
+#include "engine/Colour.h"
+#include "engine/Vector3.h"
+
+#include <string>
+#include <vector>
+
+namespace drevan::engine {
+
+/// What developers draw over the picture to see what the game computes. It lasts for one frame.
+struct DebugDrawing {
+    struct Line {
+        Vector3 from;
+        Vector3 to;
+        Colour colour;
+    };
+    /// Text in a rectangle of the screen, in pixels from the top left.
+    struct Label {
+        std::string text;
+        float x, y, width, height;
+    };
+
+    std::vector<Line> lines;
+    std::vector<Label> labels;
+};
+
+} // namespace drevan::engine

@@ -1,0 +1,71 @@
+#pragma once
+
+#include "math/SQuaternion.h"
+
+#include <memory>
+#include <string>
+
+namespace drevan {
+
+enum class TransformMode { Relative = 0, Absolute = 1 };
+enum SpatialDataType { e_SpatialDataType_Position = 0, e_SpatialDataType_Rotation = 1, e_SpatialDataType_Both = 2 };
+enum class ChangeSource { None = 0, Graphics = 1, Physics = 2, Audio = 3, UserStart = 4 };
+
+/// A place in the simulation that may depend on that of a parent. It keeps a copy of the parent, without the parent's
+/// own parent. World values are worked out when they are asked for and then stay until MarkDirty, whatever changes.
+class FixedTransformNode {
+public:
+    FixedTransformNode() = default;
+    explicit FixedTransformNode(std::string name);
+    /// Without the parent.
+    FixedTransformNode(const FixedTransformNode& other);
+    FixedTransformNode& operator=(const FixedTransformNode&) = delete;
+    virtual ~FixedTransformNode() = default;
+
+    virtual SVector3 GetLocalPosition() const { return localPosition; }
+    virtual SQuaternion GetLocalRotation() const { return localRotation; }
+    virtual SVector3 GetLocalScale() const { return localScale; }
+    void SetLocalPosition(SVector3 position, bool notify);
+    virtual void SetLocalRotation(SQuaternion rotation, bool notify);
+    virtual void SetLocalScale(SVector3 scale);
+
+    virtual SVector3 GetWorldPosition();
+    virtual SQuaternion GetWorldRotation();
+    virtual SVector3 GetWorldScale();
+    virtual void MarkDirty() { positionDirty = rotationDirty = scaleDirty = true; }
+
+    /// An absolute node takes no notice of its parent.
+    void SetMode(TransformMode newMode);
+    bool IsAbsolute() const { return mode == TransformMode::Absolute; }
+
+    void SetParent(const FixedTransformNode* newParent);
+    /// A copy of its own; null when there is no parent.
+    std::unique_ptr<FixedTransformNode> GetParent() const;
+
+    void SetName(std::string newName) { name = std::move(newName); }
+    const std::string& GetName() const { return name; }
+
+protected:
+    virtual void OnModeChanged() {}
+    virtual void OnParentChanged() {}
+    virtual void OnSpatialChanged(SpatialDataType, ChangeSource) {}
+
+private:
+    /// The parent that the world values follow, or null.
+    FixedTransformNode* Frame() const { return IsAbsolute() ? nullptr : parent.get(); }
+
+    bool positionDirty = false;
+    bool rotationDirty = false;
+    bool scaleDirty = false;
+    SVector3 worldPosition;
+    SQuaternion worldRotation = SQuaternion::Identity;
+    SVector3 worldScale;
+    TransformMode mode = TransformMode::Relative;
+    std::unique_ptr<FixedTransformNode> parent;
+    SVector3 localPosition;
+    SQuaternion localRotation = SQuaternion::Identity;
+    SVector3 localScale;
+    std::string name;
+};
+
+} // namespace drevan
