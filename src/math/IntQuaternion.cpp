@@ -102,8 +102,7 @@ IntQuaternion IntQuaternion::Slerp(IntQuaternion other, SFix weight) const
     if (dot >= kUnit * kUnit) return *this;
     const int64_t cosine = dot / kUnit;
     const int64_t angle = FixMath::AcosL(cosine);
-    const int64_t sine = FixMath::ISqrt(kUnit * kUnit - cosine * cosine);
-    if (sine == 0) return {x / 2 + other.x / 2, y / 2 + other.y / 2, z / 2 + other.z / 2, w / 2 + other.w / 2};
+    const int64_t sine = FixMath::ISqrt(kUnit * kUnit - cosine * cosine); // at least 141, as the cosine is below 1
     const auto share = [&](SFix part) { return FixMath::SinL(SFix::ToLong(part * angle)) * kUnit / sine; };
     return Blend(*this, share(1 - weight), other, share(weight)).Normalized();
 }

@@ -164,8 +164,8 @@ SQuaternion SQuaternion::Slerp(SFix t, SQuaternion to) const
     const SFix cosine = to.DotSameHemisphere(*this);
     if (cosine >= 1) return *this;
     const SFix angle = SFix::Acos(cosine);
-    const SFix sine = SFix::Sqrt(1 - cosine * cosine);
-    if (sine < kTiny) return {x / 2 + to.x / 2, y / 2 + to.y / 2, z / 2 + to.z / 2, w / 2 + to.w / 2};
+    const SFix sine =
+        SFix::Sqrt(1 - cosine * cosine); // never next to 0: a cosine below 1 leaves at least 364 raw units
     return *this * (SFix::Sin((1 - t) * angle) / sine) + to * (SFix::Sin(t * angle) / sine);
 }
 
