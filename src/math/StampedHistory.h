@@ -28,13 +28,14 @@ public:
 
 protected:
     /// The value at that time less the delay: `blend(before, after, weight)` of the samples around it, with the weight
-    /// of the later one from 0 to 10000. Beyond the samples it stands still; a sample stamped 0 counts as missing.
+    /// of the later one from 0 to 10000. Beyond the samples it stands still, and without any it is `none`. A sample
+    /// stamped 0 counts as missing.
     template <class Blend>
-    T Sample(uint64_t time, uint64_t delay, Blend blend) const
+    T Sample(uint64_t time, uint64_t delay, const T& none, Blend blend) const
     {
         if (buffer.Size() == 1) return buffer.Oldest().Value;
         const uint64_t at = delay > time ? 0 : time - delay;
-        StampedValue<T> before, after;
+        StampedValue<T> before{none}, after{none};
         for (int32_t i = 0; i < buffer.Size() && after.Stamp == 0; ++i) {
             const StampedValue<T>& sample = buffer.GetValue(i);
             (sample.Stamp > at ? after : before) = sample;
@@ -52,7 +53,7 @@ class PositionHistory : public StampedHistory<IntVector3> {
 public:
     IntVector3 GetValue(uint64_t time, uint64_t delay) const
     {
-        return Sample(time, delay, [](IntVector3 before, IntVector3 after, int64_t weight) {
+        return Sample(time, delay, IntVector3::Zero, [](IntVector3 before, IntVector3 after, int64_t weight) {
             return before * (10000 - weight) / 10000 + after * weight / 10000;
         });
     }
