@@ -1,0 +1,45 @@
+#pragma once
+
+#include "math/IntVector3.h"
+#include "math/SFix.h"
+
+#include <string>
+
+namespace drevan {
+
+/// What a clip's author says about it, and what the database adds when it takes the clip in.
+struct AnimationProperties {
+    bool baseAnim = false;
+    int steps = 1;
+    bool lastDitch = false;
+    std::string forcedFoot; ///< "strong", "weak" or empty
+    std::string touchFoot;
+    int specialVar1 = -1;
+    int specialVar2 = -1;
+    // Retain states name the bone that holds the ball, special states a posture such as lying on the ground.
+    std::string outgoingRetainState;
+    std::string outgoingSpecialState;
+    std::string incomingRetainState;
+    std::string incomingSpecialState;
+    int tripType = -1;
+    int priority = 0;
+    int idleLevel = 0;
+    int skill = 0;
+    int failedSave = 1;
+    // Directions have the length 10000, or 0 when there is none.
+    IntVector3 bumpDirection;
+    IntVector3 ballDirection;
+    IntVector3 incomingBallDirection;
+    SFix touchMaxPowerFactor;
+    SFix touchDifficultyFactor;
+    SFix outgoingBallDirectionMaxDeviation;
+    SFix incomingBallDirectionMaxDeviation;
+
+    // Found by the database.
+    std::string contactBone; ///< the bone nearest to the ball at the contact
+    int contactFrame = 0;    ///< -1 when the clip never meets the ball
+    int endSector = 0;       ///< id of the direction sector in which the clip ends
+    SFix changeScore;        ///< how much the clip changes speed and direction, from 0 to 1
+};
+
+} // namespace drevan

@@ -1,0 +1,295 @@
+#include "animation/AnimationReader.h"
+
+#include "animation/HumanoidAnimation.h"
+#include "animation/TextFields.h"
+#include "math/AnimationValueParser.h"
+#include "math/GameLog.h"
+#include "math/SQuaternion.h"
+
+#include <pugixml.hpp>
+
+#include <algorithm>
+#include <string>
+#include <variant>
+#include <vector>
+
+namespace drevan {
+
+namespace {
+
+constexpr int kMaxFrame = 10000;
+/// A keeper's ball is given keys up to so many frames before the contact.
+constexpr int kFirstDeflectContact = 6;
+
+using Property =
+    std::variant<bool AnimationProperties::*, int AnimationProperties::*, std::string AnimationProperties::*,
+                 SFix AnimationProperties::*, IntVector3 AnimationProperties::*>;
+
+const std::pair<std::string_view, Property> kProperties[] = {
+    {"steps", &AnimationProperties::steps},
+    {"lastditch", &AnimationProperties::lastDitch},
+    {"baseanim", &AnimationProperties::baseAnim},
+    {"forcedfoot", &AnimationProperties::forcedFoot},
+    {"touchfoot", &AnimationProperties::touchFoot},
+    {"specialvar1", &AnimationProperties::specialVar1},
+    {"specialvar2", &AnimationProperties::specialVar2},
+    {"outgoing_retain_state", &AnimationProperties::outgoingRetainState},
+    {"outgoing_special_state", &AnimationProperties::outgoingSpecialState},
+    {"incoming_retain_state", &AnimationProperties::incomingRetainState},
+    {"incoming_special_state", &AnimationProperties::incomingSpecialState},
+    {"triptype", &AnimationProperties::tripType},
+    {"priority", &AnimationProperties::priority},
+    {"idlelevel", &AnimationProperties::idleLevel},
+    {"skill", &AnimationProperties::skill},
+    {"failedsave", &AnimationProperties::failedSave},
+    {"bumpdirection", &AnimationProperties::bumpDirection},
+    {"balldirection", &AnimationProperties::ballDirection},
+    {"incomingballdirection", &AnimationProperties::incomingBallDirection},
+    {"touch_maxpowerfactor", &AnimationProperties::touchMaxPowerFactor},
+    {"touch_difficultyfactor", &AnimationProperties::touchDifficultyFactor},
+    {"outgoingballdirection_maxdeviation", &AnimationProperties::outgoingBallDirectionMaxDeviation},
+    {"incomingballdirection_maxdeviation", &AnimationProperties::incomingBallDirectionMaxDeviation},
+};
+
+constexpr std::pair<std::string_view, AnimationTag> kTypes[] = {
+    {"outgoingSpecialState", AnimationTag::outgoingSpecialState},
+    {"incomingSpecialState", AnimationTag::incomingSpecialState},
+    {"specialVar1", AnimationTag::specialVar1},
+    {"specialVar2", AnimationTag::specialVar2},
+    {"type", AnimationTag::type},
+    {"trap", AnimationTag::trap},
+    {"deflect", AnimationTag::deflect},
+    {"interfere", AnimationTag::interfere},
+    {"trip", AnimationTag::trip},
+    {"shortpass", AnimationTag::shortpass},
+    {"longpass", AnimationTag::longpass},
+    {"shot", AnimationTag::shot},
+    {"sliding", AnimationTag::sliding},
+    {"movement", AnimationTag::movement},
+    {"special", AnimationTag::special},
+    {"ballcontrol", AnimationTag::ballcontrol},
+    {"highpass", AnimationTag::highpass},
+    {"catch", AnimationTag::catchs},
+    {"outgoingRetainState", AnimationTag::outgoingRetainState},
+    {"incomingRetainState", AnimationTag::incomingRetainState},
+    {"dash", AnimationTag::dash},
+    {"charge", AnimationTag::charge},
+    {"fakeshot", AnimationTag::fakeshot},
+    {"size", AnimationTag::size},
+};
+
+bool ReadValue(std::string_view text, int& value) { return ParseInteger(text, value); }
+
+bool ReadValue(std::string_view text, bool& value)
+{
+    const auto is = [text](std::string_view word) {
+        return std::ranges::equal(text, word, {}, [](char c) { return c >= 'A' && c <= 'Z' ? char(c + 32) : c; });
+    };
+    value = is("true");
+    return value || is("false");
+}
+
+bool ReadValue(std::string_view text, std::string& value)
+{
+    value = text;
+    return true;
+}
+
+bool ReadValue(std::string_view text, SFix& value)
+{
+    value = SFix::Parse(text);
+    return true;
+}
+
+bool ReadValue(std::string_view text, IntVector3& value)
+{
+    value = IntVector3::FromSVector3(AnimationValueParser::VectorFromString(text).GetNormalized());
+    return true;
+}
+
+std::string InnerText(pugi::xml_node node)
+{
+    std::string text = node.value();
+    for (const pugi::xml_node child : node)
+        text += InnerText(child);
+    return text;
+}
+
+bool IsExtension(std::string_view line) { return line.starts_with("extension"); }
+bool IsIKClip(std::string_view line) { return line.starts_with("ikclip"); }
+bool IsTrack(std::string_view line)
+{
+    const bool isExtension = IsExtension(line) && line != "extension"; // that word alone is the name of a track
+    return !isExtension && !IsIKClip(line) && !line.starts_with('<');
+}
+
+} // namespace
+
+bool HumanoidAnimation::Parse(std::string_view fileName, std::string_view text)
+{
+    name = fileName;
+    AnimationReader reader(*this);
+    if (!reader.Read(text)) {
+        GameLog::Error("Animation {}, line {}: {}", fileName, reader.Line(), reader.Complaint());
+        return false;
+    }
+    NormalizeStartYaw();
+    return true;
+}
+
+bool AnimationReader::Read(std::string_view text)
+{
+    std::vector<std::string_view> lines;
+    std::string_view next;
+    for (TextFields split(text, '\n'); split.Next(next);)
+        lines.push_back(next);
+
+    const auto readLines = [&](auto belongs, auto read) {
+        while (line < std::ssize(lines) && belongs(lines[line]))
+            if (!(this->*read)(lines[line++])) return false;
+        return true;
+    };
+    return readLines(IsTrack, &AnimationReader::ReadTrack) && readLines(IsExtension, &AnimationReader::ReadExtension) &&
+           readLines(IsIKClip, &AnimationReader::ReadIKClips) && ReadPropertyBlock(std::span(lines).subspan(line)) &&
+           CheckContact();
+}
+
+bool AnimationReader::ReadTrack(std::string_view text)
+{
+    if (text.empty()) return Reject("the line is empty");
+    TextFields fields(text);
+    std::string_view track, field;
+    fields.Next(track);
+    const bool isRoot = track == "player";
+    while (fields.Next(field)) {
+        int frame = 0;
+        if (!ParseInteger(field, frame)) {
+            GameLog::Log("bad key frame: {0}", field);
+            break;
+        }
+        if (frame < 0 || frame > kMaxFrame) return Reject("a key frame lies outside 0 to 10000");
+        SFix values[4];
+        bool allNumbers = true;
+        for (SFix& value : std::span(values, isRoot ? 3 : 4)) {
+            if (!fields.Next(field)) return Reject("a key is cut short");
+            allNumbers &= SFix::TryParse(field, value);
+        }
+        if (!allNumbers) break;
+        const auto& [x, y, z, w] = values;
+        BonePose pose;
+        if (isRoot)
+            pose.position = IntVector3::FromSVector3({x, y, z});
+        else
+            pose.rotation = IntQuaternion::FromSQuaternion({x, y, z, w}).Normalized();
+        clip.AddKey(track, frame, pose);
+    }
+    return true;
+}
+
+bool AnimationReader::ReadExtension(std::string_view text)
+{
+    TextFields fields(text);
+    std::string_view field;
+    fields.Next(field);
+    if (!fields.Next(field)) return Reject("the extension has no name");
+    KeyedAnimationExtension* extension = clip.GetExtension(field);
+    if (!extension) return true;
+    extensionLine = line;
+    while (fields.Next(field)) {
+        int frame = 0;
+        if (!ParseInteger(field, frame)) GameLog::Log("bad extension key: {0}", field);
+        if (frame < 0 || frame > kMaxFrame) return Reject("a key frame lies outside 0 to 10000");
+        SVector3 position;
+        for (SFix* value : {&position.x, &position.y, &position.z}) {
+            if (!fields.Next(field)) return Reject("a key is cut short");
+            if (!SFix::TryParse(field, *value)) GameLog::Log("bad extension position: {0}", field);
+        }
+        extension->SetKey(frame, IntVector3::FromSVector3(position));
+    }
+    return true;
+}
+
+bool AnimationReader::ReadIKClips(std::string_view text)
+{
+    TextFields fields(text);
+    std::string_view side, first, last;
+    fields.Next(side);
+    while (fields.Next(side)) {
+        IKClipRange range{.side = side == "left" ? IKSide::Left : IKSide::Right};
+        if (!fields.Next(first) || !fields.Next(last)) return Reject("an ikclip is cut short");
+        if (!ParseInteger(first, range.firstFrame) || !ParseInteger(last, range.lastFrame))
+            return Reject("an ikclip needs whole numbers as frames");
+        clip.ikClips.push_back(range);
+    }
+    return true;
+}
+
+bool AnimationReader::ReadPropertyBlock(std::span<const std::string_view> block)
+{
+    std::string xml;
+    std::vector<size_t> lineEnds;
+    for (const std::string_view text : block) {
+        xml += text.substr(0, text.find_last_not_of('\r') + 1);
+        lineEnds.push_back(xml.size());
+    }
+    const auto rejectAt = [&, firstLine = line + 1](ptrdiff_t offset, std::string_view why) {
+        const auto end = std::ranges::upper_bound(lineEnds, static_cast<size_t>(offset));
+        line = firstLine + static_cast<int>(end - lineEnds.begin());
+        return Reject(why);
+    };
+
+    pugi::xml_document document;
+    // As a fragment, so that text around the block isn't skipped.
+    const pugi::xml_parse_result result =
+        document.load_buffer(xml.data(), xml.size(), pugi::parse_default | pugi::parse_fragment, pugi::encoding_utf8);
+    if (!result) return rejectAt(result.offset, result.description());
+    const pugi::xml_node root = document.first_child();
+    if (root.name() != std::string_view("prop") || root.next_sibling())
+        return rejectAt(std::max<ptrdiff_t>(root.offset_debug(), 0), "the file has to end with one block \"prop\"");
+
+    for (const pugi::xml_node property : root.children()) {
+        if (property.type() != pugi::node_element) continue;
+        const std::string text = InnerText(property);
+        if (!ReadProperty(property.name(), Trimmed(text)))
+            return rejectAt(property.offset_debug(), "the property has an unreadable value");
+    }
+    return true;
+}
+
+bool AnimationReader::ReadProperty(std::string_view name, std::string_view value)
+{
+    if (name == "type") {
+        const auto word = std::ranges::find(kTypes, value, &std::pair<std::string_view, AnimationTag>::first);
+        if (word != std::end(kTypes)) clip.type = word->second;
+        return true;
+    }
+    if (name == "leftfoot") {
+        clip.foot = FootSide::Left;
+        return true;
+    }
+    const auto property = std::ranges::find(kProperties, name, &std::pair<std::string_view, Property>::first);
+    if (property == std::end(kProperties)) {
+        GameLog::Log("unknown variable:{0}", name);
+        return true;
+    }
+    return std::visit([&](auto member) { return ReadValue(value, clip.properties.*member); }, property->second);
+}
+
+bool AnimationReader::CheckContact()
+{
+    const KeyedAnimationExtension* ball = clip.GetExtension("football");
+    IntVector3 position;
+    int contact = 0;
+    if (clip.AnimationType() != AnimationTag::deflect || !ball || !ball->FirstKey(position, contact)) return true;
+    if (contact >= kFirstDeflectContact) return true;
+    line = extensionLine;
+    return Reject("a deflect clip can't meet the ball before frame 6");
+}
+
+bool AnimationReader::Reject(std::string_view why)
+{
+    complaint = why;
+    return false;
+}
+
+} // namespace drevan
