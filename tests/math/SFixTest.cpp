@@ -119,6 +119,21 @@ TEST(SFix, FunctionsGiveTheStatedBits)
     EXPECT_NEAR(SFix::ToFloat(SFix::Pow(3, SFix(5) / 2)), 15.588, 0.01);
 }
 
+TEST(SFix, SqrtEqualsItsTenNewtonSteps)
+{
+    const auto plain = [](int64_t raw) {
+        const int64_t first = raw >> 1;
+        int64_t guess = first;
+        for (int i = 0; i < 10 && guess != 0; ++i) {
+            guess = ((raw << 16) / guess + guess) >> 1;
+            if (guess == first) break;
+        }
+        return guess;
+    };
+    for (int64_t raw = 0; raw < int64_t{1} << 46; raw += 1 + raw / 100000)
+        ASSERT_EQ(SFix::Sqrt(Raw(raw)).rawValue, plain(raw)) << raw;
+}
+
 TEST(SFix, FoldsAnglesAsSinDoes)
 {
     bool mirrored, secondHalf;
