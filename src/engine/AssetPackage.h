@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <filesystem>
 #include <memory>
 #include <optional>
@@ -9,6 +10,7 @@
 #include <vector>
 
 struct zip;
+struct zip_error;
 
 namespace drevan::engine {
 
@@ -32,13 +34,15 @@ public:
     const std::vector<std::string>& Names() const { return names; }
 
 private:
-    AssetPackage(std::string name, std::string bytes);
+    static std::unique_ptr<AssetPackage> Open(zip* archive, zip_error& error, std::string name,
+                                              std::unique_ptr<std::string> bytes);
+    AssetPackage(zip* archive, std::string name, std::unique_ptr<std::string> bytes);
 
-    std::string name;
-    std::string bytes; ///< the archive itself when it was opened from memory
-    zip* archive = nullptr;
+    zip* const archive;
+    const std::string name;
+    const std::unique_ptr<const std::string> bytes; ///< the archive itself when it was opened from memory
     std::vector<std::string> names;
-    std::unordered_map<std::string, size_t> indices; ///< by lower-case name
+    std::unordered_map<std::string, uint64_t> indices; ///< by lower-case name
 };
 
 } // namespace drevan::engine

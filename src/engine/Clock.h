@@ -13,6 +13,8 @@ public:
     using WallTime = std::chrono::system_clock::time_point;
 
     static constexpr double kFixedStep = 0.02;
+    /// Frame times are rounded; what lacks less than this to be due is due.
+    static constexpr double kRounding = 1e-6;
 
     float timeScale = 1;
     int targetFrameRate = 30;
@@ -35,7 +37,7 @@ public:
 
 private:
     friend class Engine;
-    void Advance(float seconds);
+    void Advance(double seconds);
     void FollowMachine();
 
     float frameTime = 0;

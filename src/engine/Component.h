@@ -57,11 +57,12 @@ private:
     friend class Scene;
     friend class SceneObject;
 
+    enum class Stage : uint8_t { New, Created, Started, Ended };
+
     SceneObject* object = nullptr;
+    Stage stage = Stage::New;
     bool enabled = true;
-    bool created = false;
     bool running = false; ///< enabled, on an active object, and told so
-    bool started = false;
 };
 
 } // namespace drevan::engine

@@ -40,6 +40,8 @@ private:
     Controller* controller = nullptr;
 };
 
+using CommandMaker = std::function<std::unique_ptr<ControllerCommand>()>;
+
 /// Brings each message to the command registered under its name or, without one, to all views that listen to it: at
 /// once and on the sender's thread. Any thread may send and register.
 class Controller {
@@ -54,7 +56,7 @@ public:
     {
         RegisterCommand(name, [] { return std::unique_ptr<ControllerCommand>(new Command); });
     }
-    void RegisterCommand(std::string_view name, std::function<std::unique_ptr<ControllerCommand>()> make);
+    void RegisterCommand(std::string_view name, CommandMaker make);
     void RemoveCommand(std::string_view name);
 
     void RegisterViewCommand(MessageView& view, const std::vector<std::string>& names);
@@ -64,15 +66,18 @@ public:
 
 private:
     friend class MessageView;
-    void Forget(MessageView& view);
-    bool Listens(MessageView& view, std::string_view name) const;
 
-    mutable std::mutex mutex;
-    std::map<std::string, std::function<std::unique_ptr<ControllerCommand>()>, std::less<>> commands;
     struct Listener {
         MessageView* view;
         std::vector<std::string> names;
     };
+
+    void Forget(MessageView& view);
+    bool Listens(const MessageView& view, std::string_view name);
+    std::vector<Listener>::iterator Find(const MessageView& view);
+
+    std::mutex mutex; ///< held while the registries are read or changed, never while a command or view runs
+    std::map<std::string, CommandMaker, std::less<>> commands;
     std::vector<Listener> listeners; ///< oldest first
 };
 

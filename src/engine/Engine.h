@@ -25,7 +25,7 @@ public:
 
     /// Advances everything by one frame: first frames, fixed steps, frames, timers, routines, late frames, ends of
     /// frame; then what was destroyed goes.
-    void Frame(float seconds);
+    void Frame(double seconds);
 
     /// Frames in real time, as many a second as the clock's target frame rate, until Quit.
     void Run();

@@ -22,6 +22,17 @@ void Log::Write(LogLevel level, std::string_view text)
     fmt::print(level == LogLevel::Info ? stdout : stderr, "{}{}\n", kPrefixes[static_cast<int>(level)], text);
 }
 
+void Log::Exception(std::string_view where, const std::exception_ptr& exception)
+{
+    try {
+        std::rethrow_exception(exception);
+    } catch (const std::exception& error) {
+        Error("{}: {}", where, error.what());
+    } catch (...) {
+        Error("{}: unknown exception", where);
+    }
+}
+
 LogCapture::LogCapture()
 {
     std::lock_guard lock(mutex);

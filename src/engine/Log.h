@@ -2,6 +2,7 @@
 
 #include <fmt/core.h>
 
+#include <exception>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -30,6 +31,8 @@ public:
     {
         Write(LogLevel::Error, fmt::format(format, std::forward<Args>(args)...));
     }
+    /// An error line: what was going on, and what the exception says.
+    static void Exception(std::string_view where, const std::exception_ptr& exception);
 };
 
 /// While it lives, lines are kept here instead of being printed. Captures nest; the newest one gets the lines.

@@ -4,29 +4,27 @@
 #include <cstdint>
 #include <exception>
 #include <functional>
+#include <type_traits>
 #include <utility>
 
 namespace drevan::engine {
 
 /// What a routine waits for; made by the functions below.
 struct Wait {
-    enum class For { NextFrame, EndOfFrame, Seconds, RealSeconds, Condition };
+    enum class For { NextFrame, EndOfFrame, Seconds, RealSeconds };
     For what = For::NextFrame;
     double seconds = 0;
-    std::function<bool()> condition;
 };
 
 inline Wait NextFrame() { return {}; }
 /// After everything else of the frame; at the end of a frame: of the next one.
-inline Wait EndOfFrame() { return {Wait::For::EndOfFrame, 0, {}}; }
+inline Wait EndOfFrame() { return {Wait::For::EndOfFrame, 0}; }
 /// Seconds that the clock's time scale stretches.
-inline Wait Seconds(double seconds) { return {Wait::For::Seconds, seconds, {}}; }
-inline Wait RealSeconds(double seconds) { return {Wait::For::RealSeconds, seconds, {}}; }
-/// Checked at once and then once a frame.
-inline Wait Until(std::function<bool()> condition) { return {Wait::For::Condition, 0, std::move(condition)}; }
+inline Wait Seconds(double seconds) { return {Wait::For::Seconds, seconds}; }
+inline Wait RealSeconds(double seconds) { return {Wait::For::RealSeconds, seconds}; }
 
-/// A procedure that spreads over frames. It waits with `co_await` for one of the above or for another routine, which
-/// then runs as a part of it. Component::StartRoutine runs it.
+/// A procedure that spreads over frames. It waits with `co_await` for one of the above, for Until or for another
+/// routine, which then runs as a part of it. Component::StartRoutine runs it.
 ///
 /// Stopping it runs the destructors of its locals where it stands, so what has to be undone belongs in one. An
 /// exception passes to the routine that waits for it; the outermost one ends with an error line.
@@ -60,22 +58,16 @@ public:
     void return_void() {}
     void unhandled_exception() { error = std::current_exception(); }
 
-    auto await_transform(Wait wait)
+    std::suspend_always await_transform(Wait wait)
     {
-        outermost->wait = std::move(wait);
-        return Pause{outermost->wait};
+        outermost->wait = wait;
+        return {};
     }
     auto await_transform(Routine&& part) { return Part{part.frame, *this}; }
 
 private:
     friend class Routines;
 
-    struct Pause {
-        const Wait& wait;
-        bool await_ready() const { return wait.condition && wait.condition(); }
-        void await_suspend(Frame) noexcept {}
-        void await_resume() noexcept {}
-    };
     struct Part {
         Frame part;
         promise_type& caller;
@@ -111,5 +103,16 @@ private:
     Frame innermost = Frame::from_promise(*this);
     Wait wait;
 };
+
+Routine UntilHolds(std::function<bool()> condition);
+
+/// Ends once the condition holds; it is checked at once and then once a frame.
+template <class Condition>
+Routine Until(Condition&& condition)
+{
+    static_assert(std::is_lvalue_reference_v<Condition> || std::is_trivially_destructible_v<Condition>,
+                  "capture by reference, or give the lambda a name first");
+    return UntilHolds(std::forward<Condition>(condition));
+}
 
 } // namespace drevan::engine

@@ -53,17 +53,36 @@ private:
     friend class Engine;
     friend class SceneObject;
 
+    // What the engine has it do.
     void Frame();
-    void EndFrame();
-    void Clear();
+    void LateFrame();
+    void Pause(bool paused);
+    void End();
+
+    template <class... Args>
+    void Call(Component& component, void (Component::*hook)(Args...), Args... args);
+    template <class... Args>
+    void CallAll(void (Component::*hook)(Args...), Args... args);
+
+    SceneObject& Add(std::unique_ptr<SceneObject> object, SceneObject& parent);
+    std::unique_ptr<SceneObject> CopyOf(const SceneObject& original);
+    void FillNext();
+    /// Creates, enables and disables the components of an object and of all below it as its activity now asks for.
+    void Settle(SceneObject& top);
+    void Settle(Component& component);
+    void End(Component& component);
+    void RemoveDoomed();
+    void Remove(SceneObject& object);
+    void Remove(Component& component);
 
     Engine& engine;
     std::atomic<std::thread::id> thread;
     std::unique_ptr<SceneObject> root;      ///< parent of all objects that have none
     std::unique_ptr<SceneObject> templates; ///< parent of all templates; never active
-    std::vector<Component*> order;          ///< every created component, oldest first; null where one was destroyed
+    std::vector<Component*> order;          ///< every living component that was created, oldest first
     std::vector<Handle<SceneObject>> doomedObjects;
     std::vector<Handle<Component>> doomedComponents;
+    int64_t fixedSteps = 0;
     std::unique_ptr<Routines> routines;
     std::map<std::string, std::function<void(Scene&)>, std::less<>> definitions;
     std::string loadedName;

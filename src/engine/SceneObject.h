@@ -76,6 +76,8 @@ private:
 
     SceneObject(Scene& scene, std::string name);
     void Attach(std::unique_ptr<Component> component);
+    std::unique_ptr<Component> Release(Component& component);
+    std::unique_ptr<SceneObject> Release(SceneObject& child);
 
     Scene& scene;
     SceneObject* parent = nullptr; ///< null only for the scene's own roots

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/SecretBox.h"
+
 #include <filesystem>
 #include <map>
 #include <string>
@@ -41,10 +43,11 @@ private:
     bool Read(const std::filesystem::path& from);
 
     std::filesystem::path file;
+    std::filesystem::path twin; ///< the same again, for when the file is damaged
+    SecretBox box;
     std::map<std::string, Value, std::less<>> values;
     std::string secretKey;
     bool changed = false;
-    bool fileIsGood = false;
 };
 
 } // namespace drevan::engine

@@ -19,6 +19,7 @@ public:
     void SetRotation(Quaternion rotation);
     /// The scales of the object and all its parents, multiplied.
     Vector3 Scale() const;
+    void SetScale(Vector3 scale);
 
     Vector3 ToWorld(Vector3 localPoint) const;
     Vector3 ToLocal(Vector3 worldPoint) const;

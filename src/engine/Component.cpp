@@ -1,0 +1,39 @@
+#include "engine/Component.h"
+
+#include "engine/Log.h"
+#include "engine/Routines.h"
+#include "engine/Scene.h"
+#include "engine/SceneObject.h"
+
+namespace drevan::engine {
+
+Engine& Component::GetEngine() const { return object->scene.GetEngine(); }
+
+void Component::SetEnabled(bool on)
+{
+    object->scene.CheckThread();
+    enabled = on;
+    object->scene.Settle(*this);
+}
+
+void Component::Destroy()
+{
+    object->scene.CheckThread();
+    object->scene.doomedComponents.push_back(this);
+}
+
+uint64_t Component::StartRoutine(Routine routine)
+{
+    object->scene.CheckThread();
+    if (!object->IsActive()) {
+        Log::Error("{}: a routine can't start on an inactive object", object->name);
+        return 0;
+    }
+    return object->scene.routines->Start(*this, std::move(routine));
+}
+
+void Component::StopRoutine(uint64_t id) { object->scene.routines->Stop(id); }
+
+void Component::StopRoutines() { object->scene.routines->StopAll(*this); }
+
+} // namespace drevan::engine

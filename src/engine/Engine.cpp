@@ -1,0 +1,59 @@
+#include "engine/Engine.h"
+
+#include "engine/Facade.h"
+
+#include <algorithm>
+#include <cassert>
+#include <thread>
+
+namespace drevan::engine {
+
+namespace {
+Engine* current = nullptr;
+}
+
+Engine::Engine(const std::filesystem::path& settingsFile)
+    : settings(settingsFile), scene(*this), facade(std::make_unique<Facade>(scene)), outer(current)
+{
+    current = this;
+}
+
+Engine::~Engine()
+{
+    scene.End();
+    current = outer;
+}
+
+Engine& Engine::Current()
+{
+    assert(current && "no engine was made");
+    return *current;
+}
+
+void Engine::Frame(double seconds)
+{
+    clock.Advance(seconds);
+    scene.Frame();
+    timers.Advance(clock.UnscaledTime());
+    scene.LateFrame();
+}
+
+void Engine::Run()
+{
+    using MachineClock = std::chrono::steady_clock;
+    constexpr double kLongestFrame = 1.0 / 3; // a program that slept goes on where it was
+
+    clock.FollowMachine();
+    MachineClock::time_point last = MachineClock::now();
+    while (!quitting) {
+        const std::chrono::duration<double> pace(1.0 / clock.targetFrameRate);
+        std::this_thread::sleep_until(last + pace);
+        const MachineClock::time_point now = MachineClock::now();
+        Frame(std::min(std::chrono::duration<double>(now - last).count(), kLongestFrame));
+        last = now;
+    }
+}
+
+void Engine::Pause(bool paused) { scene.Pause(paused); }
+
+} // namespace drevan::engine

@@ -1,0 +1,24 @@
+#pragma once
+
+#include <filesystem>
+#include <optional>
+#include <string>
+#include <utility>
+#include <vector>
+
+namespace drevan::engine {
+
+/// Builds an asset package. The same assets always give the same bytes.
+class PackageWriter {
+public:
+    void Add(std::string name, std::string bytes) { assets.emplace_back(std::move(name), std::move(bytes)); }
+
+    /// The whole package, as AssetPackage::Open takes it. Nothing, with an error line, when a name is there twice.
+    std::optional<std::string> Bytes() const;
+    bool Save(const std::filesystem::path& file) const;
+
+private:
+    std::vector<std::pair<std::string, std::string>> assets;
+};
+
+} // namespace drevan::engine

@@ -1,0 +1,272 @@
+#include "engine/Scene.h"
+
+#include "engine/Engine.h"
+#include "engine/Log.h"
+#include "engine/Routines.h"
+#include "engine/SceneObject.h"
+
+#include <cxxabi.h>
+
+#include <algorithm>
+#include <cassert>
+#include <cstdlib>
+#include <typeinfo>
+
+namespace drevan::engine {
+
+namespace {
+
+std::string ClassName(const Component& component)
+{
+    const char* mangled = typeid(component).name();
+    const std::unique_ptr<char, void (*)(void*)> name(abi::__cxa_demangle(mangled, nullptr, nullptr, nullptr),
+                                                      std::free);
+    return name ? name.get() : mangled;
+}
+
+/// What `match` gives for the first active object below the parent for which that isn't null, parents before children.
+template <class Match>
+SceneObject* FindActive(const SceneObject& parent, const Match& match)
+{
+    for (const auto& child : parent.Children()) {
+        if (!child->IsActiveSelf()) continue;
+        if (SceneObject* found = match(*child)) return found;
+        if (SceneObject* found = FindActive(*child, match)) return found;
+    }
+    return nullptr;
+}
+
+void AddComponentsBelow(const SceneObject& top, std::vector<Component*>& all)
+{
+    for (Component* component : top.GetComponents<Component>())
+        all.push_back(component);
+    for (const auto& child : top.Children())
+        AddComponentsBelow(*child, all);
+}
+
+} // namespace
+
+Scene::Scene(Engine& engine)
+    : engine(engine), thread(std::this_thread::get_id()), root(new SceneObject(*this, "")),
+      templates(new SceneObject(*this, "")), routines(std::make_unique<Routines>(engine.clock))
+{
+    templates->activeSelf = false;
+}
+
+Scene::~Scene() = default;
+
+void Scene::CheckThread() const
+{
+    assert(thread.load(std::memory_order_relaxed) == std::this_thread::get_id() &&
+           "the scene belongs to another thread");
+}
+
+SceneObject& Scene::Create(std::string name, SceneObject* parent)
+{
+    return Add(std::unique_ptr<SceneObject>(new SceneObject(*this, std::move(name))), parent ? *parent : *root);
+}
+
+SceneObject& Scene::CreateTemplate(std::string name) { return Create(std::move(name), templates.get()); }
+
+SceneObject& Scene::Add(std::unique_ptr<SceneObject> object, SceneObject& parent)
+{
+    CheckThread();
+    SceneObject& added = *object;
+    added.parent = &parent;
+    parent.children.push_back(std::move(object));
+    Settle(added);
+    return added;
+}
+
+SceneObject* Scene::Find(std::string_view path) const
+{
+    CheckThread();
+    const size_t slash = path.find('/');
+    return FindActive(*root, [&](SceneObject& object) -> SceneObject* {
+        if (object.name != path.substr(0, slash)) return nullptr;
+        if (slash == path.npos) return &object;
+        SceneObject* end = object.Find(path.substr(slash + 1));
+        return end && end->IsActive() ? end : nullptr;
+    });
+}
+
+SceneObject* Scene::FindByTag(std::string_view tag) const
+{
+    CheckThread();
+    return FindActive(*root, [&](SceneObject& object) { return object.tag == tag ? &object : nullptr; });
+}
+
+SceneObject* Scene::FindTemplate(std::string_view name) const
+{
+    for (const auto& object : templates->children)
+        if (object->name == name) return object.get();
+    return nullptr;
+}
+
+SceneObject& Scene::Instantiate(const SceneObject& original, SceneObject* parent)
+{
+    std::unique_ptr<SceneObject> copy = CopyOf(original);
+    copy->name += "(Clone)";
+    return Add(std::move(copy), parent ? *parent : *root);
+}
+
+std::unique_ptr<SceneObject> Scene::CopyOf(const SceneObject& original)
+{
+    std::unique_ptr<SceneObject> copy(new SceneObject(*this, original.name));
+    copy->tag = original.tag;
+    copy->layer = original.layer;
+    copy->transform.localPosition = original.transform.localPosition;
+    copy->transform.localRotation = original.transform.localRotation;
+    copy->transform.localScale = original.transform.localScale;
+    copy->activeSelf = original.activeSelf;
+    for (const auto& component : original.components) {
+        if (std::unique_ptr<Component> twin = component->Copy()) {
+            twin->object = copy.get();
+            copy->components.push_back(std::move(twin));
+        } else {
+            Log::Error("{}: its {} can't be copied", original.name, ClassName(*component));
+        }
+    }
+    for (const auto& child : original.children) {
+        copy->children.push_back(CopyOf(*child));
+        copy->children.back()->parent = copy.get();
+    }
+    return copy;
+}
+
+void Scene::Define(std::string name, std::function<void(Scene&)> fill)
+{
+    definitions[std::move(name)] = std::move(fill);
+}
+
+void Scene::Load(std::string name)
+{
+    CheckThread();
+    if (!definitions.contains(name)) return Log::Error("There is no scene {}", name);
+    nextName = std::move(name);
+}
+
+template <class... Args>
+void Scene::Call(Component& component, void (Component::*hook)(Args...), Args... args)
+{
+    try {
+        (component.*hook)(args...);
+    } catch (...) {
+        Log::Exception(fmt::format("{} of {}", ClassName(component), component.object->name), std::current_exception());
+    }
+}
+
+template <class... Args>
+void Scene::CallAll(void (Component::*hook)(Args...), Args... args)
+{
+    for (size_t i = 0; i < order.size(); ++i) // the hooks may add components
+        if (order[i]->running && order[i]->stage == Component::Stage::Started) Call(*order[i], hook, args...);
+}
+
+void Scene::Frame()
+{
+    for (size_t i = 0; i < order.size(); ++i) {
+        if (!order[i]->running || order[i]->stage != Component::Stage::Created) continue;
+        order[i]->stage = Component::Stage::Started;
+        Call(*order[i], &Component::OnStart);
+    }
+    for (; (fixedSteps + 1) * Clock::kFixedStep <= engine.clock.Time() + Clock::kRounding; ++fixedSteps)
+        CallAll(&Component::OnFixedStep);
+    CallAll(&Component::OnFrame);
+}
+
+void Scene::LateFrame()
+{
+    routines->Resume();
+    CallAll(&Component::OnLateFrame);
+    routines->ResumeAtFrameEnd();
+    RemoveDoomed();
+    if (!nextName.empty()) FillNext();
+}
+
+void Scene::Pause(bool paused) { CallAll(&Component::OnPause, paused); }
+
+void Scene::FillNext()
+{
+    for (const auto& object : root->children)
+        if (!object->survivesLoads) doomedObjects.push_back(object.get());
+    RemoveDoomed();
+    loadedName = std::exchange(nextName, {});
+    definitions[loadedName](*this);
+}
+
+void Scene::End()
+{
+    CallAll(&Component::OnQuit);
+    for (const auto& object : root->children)
+        doomedObjects.push_back(object.get());
+    RemoveDoomed();
+}
+
+void Scene::Settle(SceneObject& top)
+{
+    std::vector<Component*> all; // the hooks may change the tree
+    AddComponentsBelow(top, all);
+    for (Component* component : all)
+        Settle(*component);
+}
+
+void Scene::Settle(Component& component)
+{
+    using Stage = Component::Stage;
+    if (component.stage == Stage::New && component.object->IsActive()) {
+        component.stage = Stage::Created;
+        order.push_back(&component);
+        Call(component, &Component::OnCreate);
+    }
+    const bool alive = component.stage == Stage::Created || component.stage == Stage::Started;
+    const bool active = component.object->IsActive();
+    if (const bool run = alive && active && component.enabled; run != component.running) {
+        component.running = run;
+        Call(component, run ? &Component::OnEnable : &Component::OnDisable);
+    }
+    if (!active) routines->StopAll(component);
+}
+
+void Scene::End(Component& component)
+{
+    const bool wasCreated = component.stage != Component::Stage::New;
+    component.stage = Component::Stage::Ended;
+    Settle(component);
+    routines->StopAll(component);
+    if (wasCreated) Call(component, &Component::OnDestroy);
+}
+
+void Scene::RemoveDoomed()
+{
+    while (!doomedComponents.empty() || !doomedObjects.empty()) { // the last calls may doom more
+        for (const auto& component : std::exchange(doomedComponents, {}))
+            if (component) Remove(*component);
+        for (const auto& object : std::exchange(doomedObjects, {}))
+            if (object) Remove(*object);
+    }
+}
+
+void Scene::Remove(Component& component)
+{
+    End(component);
+    std::erase(order, &component);
+    component.object->Release(component);
+}
+
+void Scene::Remove(SceneObject& object)
+{
+    const auto isEnded = [](const Component* component) { return component->stage == Component::Stage::Ended; };
+    std::vector<Component*> all;
+    do { // the last calls may add more
+        all.clear();
+        AddComponentsBelow(object, all);
+        std::erase_if(all, isEnded);
+        for (Component* component : all)
+            End(*component);
+    } while (!all.empty());
+    std::erase_if(order, isEnded);
+    object.parent->Release(object);
+}
+
+} // namespace drevan::engine

@@ -1,0 +1,100 @@
+#include "engine/SceneObject.h"
+
+#include "engine/Log.h"
+#include "engine/Scene.h"
+
+#include <algorithm>
+
+namespace drevan::engine {
+
+namespace {
+template <class T>
+std::unique_ptr<T> ReleaseFrom(std::vector<std::unique_ptr<T>>& all, const T& one)
+{
+    const auto place = std::find_if(all.begin(), all.end(), [&](const auto& at) { return at.get() == &one; });
+    std::unique_ptr<T> released = std::move(*place);
+    all.erase(place);
+    return released;
+}
+} // namespace
+
+SceneObject::SceneObject(Scene& scene, std::string name) : name(std::move(name)), scene(scene)
+{
+    transform.object = this;
+}
+
+SceneObject::~SceneObject() = default;
+
+SceneObject* SceneObject::Parent() const { return parent && parent->parent ? parent : nullptr; }
+
+void SceneObject::SetParent(SceneObject* newParent, bool keepWorld)
+{
+    scene.CheckThread();
+    if (!newParent) newParent = scene.root.get();
+    for (const SceneObject* above = newParent; above; above = above->parent)
+        if (above == this) return Log::Error("{} can't become a child of its own descendant {}", name, newParent->name);
+    if (newParent == parent) return;
+
+    const Vector3 position = transform.Position();
+    const Quaternion rotation = transform.Rotation();
+    const Vector3 scale = transform.Scale();
+
+    newParent->children.push_back(parent->Release(*this));
+    parent = newParent;
+    if (keepWorld) {
+        transform.SetPosition(position);
+        transform.SetRotation(rotation);
+        transform.SetScale(scale);
+    }
+    scene.Settle(*this);
+}
+
+std::unique_ptr<Component> SceneObject::Release(Component& component) { return ReleaseFrom(components, component); }
+
+std::unique_ptr<SceneObject> SceneObject::Release(SceneObject& child) { return ReleaseFrom(children, child); }
+
+SceneObject* SceneObject::Find(std::string_view path) const
+{
+    const size_t slash = path.find('/');
+    const std::string_view first = path.substr(0, slash);
+    for (const auto& child : children) {
+        if (child->name != first) continue;
+        SceneObject* found = slash == path.npos ? child.get() : child->Find(path.substr(slash + 1));
+        if (found) return found;
+    }
+    return nullptr;
+}
+
+bool SceneObject::IsActive() const { return activeSelf && (!parent || parent->IsActive()); }
+
+void SceneObject::SetActive(bool on)
+{
+    scene.CheckThread();
+    if (on == activeSelf) return;
+    activeSelf = on;
+    scene.Settle(*this);
+}
+
+void SceneObject::Destroy()
+{
+    scene.CheckThread();
+    scene.doomedObjects.push_back(this);
+}
+
+void SceneObject::SurviveLoads()
+{
+    SceneObject* top = this;
+    while (top->Parent())
+        top = top->Parent();
+    top->survivesLoads = true;
+}
+
+void SceneObject::Attach(std::unique_ptr<Component> component)
+{
+    scene.CheckThread();
+    component->object = this;
+    components.push_back(std::move(component));
+    scene.Settle(*components.back());
+}
+
+} // namespace drevan::engine

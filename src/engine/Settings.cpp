@@ -1,0 +1,155 @@
+#include "engine/Settings.h"
+
+#include "engine/Files.h"
+#include "engine/Log.h"
+#include "engine/SecretBox.h"
+
+#include <openssl/evp.h>
+
+#include <charconv>
+#include <optional>
+
+namespace drevan::engine {
+
+namespace fs = std::filesystem;
+
+// The file is the digest of all that follows, then for each setting its kind, its key and its value, both as
+// "<size>:<bytes>". There are two such files with the same content, so one survives whatever happens to the other.
+
+namespace {
+
+constexpr char kNumber = 'n';
+constexpr char kText = 't';
+constexpr char kSecret = 's';
+
+constexpr size_t kDigestSize = 32;
+
+std::string Digest(std::string_view bytes)
+{
+    std::string digest(kDigestSize, '\0');
+    EVP_Digest(bytes.data(), bytes.size(), reinterpret_cast<unsigned char*>(digest.data()), nullptr, EVP_sha256(),
+               nullptr);
+    return digest;
+}
+
+std::string Packed(std::string_view text) { return fmt::format("{}:{}", text.size(), text); }
+
+std::optional<std::string_view> TakePacked(std::string_view& rest)
+{
+    size_t size = 0;
+    const char* const end = std::from_chars(rest.data(), rest.data() + rest.size(), size).ptr;
+    rest.remove_prefix(end - rest.data());
+    if (rest.empty() || rest[0] != ':' || size >= rest.size()) return {};
+    const std::string_view text = rest.substr(1, size);
+    rest.remove_prefix(1 + size);
+    return text;
+}
+
+} // namespace
+
+Settings::Settings(fs::path path) : file(std::move(path)), twin(file.string() + ".last"), box(file.string() + ".key")
+{
+    if (file.empty() || Read(file)) return;
+    if (Read(twin)) {
+        Log::Error("{} is damaged or gone; the last good settings are used", file.string());
+        changed = true;
+    } else if (fs::exists(file) || fs::exists(twin)) {
+        Log::Error("{} is damaged; there are no stored settings", file.string());
+    }
+}
+
+Settings::~Settings() { Save(); }
+
+bool Settings::Read(const fs::path& from)
+{
+    const std::optional<std::string> bytes = ReadFile(from);
+    if (!bytes || bytes->size() < kDigestSize) return false;
+    std::string_view rest = std::string_view(*bytes).substr(kDigestSize);
+    if (!bytes->starts_with(Digest(rest))) return false;
+
+    std::map<std::string, Value, std::less<>> read;
+    while (!rest.empty()) {
+        const char kind = rest[0];
+        rest.remove_prefix(1);
+        const auto key = TakePacked(rest);
+        const auto value = TakePacked(rest);
+        if (!key || !value) return false;
+        if (kind == kNumber) {
+            int number = 0;
+            std::from_chars(value->data(), value->data() + value->size(), number);
+            read.emplace(*key, number);
+        } else if (kind == kText) {
+            read.emplace(*key, std::string(*value));
+        } else if (std::optional<std::string> secret = box.Open(*value)) {
+            read.emplace(*key, std::move(*secret));
+            secretKey = *key;
+        } else {
+            Log::Error("{}: {} can't be decrypted and is dropped", from.string(), *key);
+        }
+    }
+    values = std::move(read);
+    return true;
+}
+
+bool Settings::Save()
+{
+    if (file.empty() || !changed) return true;
+    std::string records;
+    for (const auto& [key, value] : values) {
+        if (const int* number = std::get_if<int>(&value)) {
+            records += kNumber + Packed(key) + Packed(std::to_string(*number));
+        } else if (const std::string& text = std::get<std::string>(value); key != secretKey) {
+            records += kText + Packed(key) + Packed(text);
+        } else if (const std::optional<std::string> sealed = box.Seal(text)) {
+            records += kSecret + Packed(key) + Packed(*sealed);
+        } else {
+            Log::Error("{} can't be encrypted and isn't stored", key);
+        }
+    }
+    const std::string bytes = Digest(records) + records;
+    changed = !WriteFile(file, bytes) || !WriteFile(twin, bytes);
+    return !changed;
+}
+
+int Settings::GetInt(std::string_view key, int fallback) const
+{
+    const auto value = values.find(key);
+    const int* number = value == values.end() ? nullptr : std::get_if<int>(&value->second);
+    return number ? *number : fallback;
+}
+
+std::string Settings::GetString(std::string_view key, std::string_view fallback) const
+{
+    const auto value = values.find(key);
+    const std::string* text = value == values.end() ? nullptr : std::get_if<std::string>(&value->second);
+    return text ? *text : std::string(fallback);
+}
+
+void Settings::SetInt(std::string_view key, int value) { Set(key, value); }
+
+void Settings::SetString(std::string_view key, std::string_view value) { Set(key, std::string(value)); }
+
+void Settings::Set(std::string_view key, Value value)
+{
+    values.insert_or_assign(std::string(key), std::move(value));
+    changed = true;
+}
+
+bool Settings::Has(std::string_view key) const { return values.contains(key); }
+
+void Settings::Delete(std::string_view key)
+{
+    if (const auto value = values.find(key); value != values.end()) {
+        values.erase(value);
+        changed = true;
+    }
+}
+
+void Settings::KeepSecret(std::string_view key)
+{
+    if (secretKey == key) return;
+    secretKey = key;
+    changed |= Has(key);
+}
+
+} // namespace drevan::engine

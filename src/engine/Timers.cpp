@@ -1,0 +1,46 @@
+#include "engine/Timers.h"
+
+#include "engine/Clock.h"
+
+namespace drevan::engine {
+
+struct Timer::State {
+    std::function<void()> callback;
+    double interval;
+    double due;
+    int timesLeft; ///< 0 for ever
+    bool running = true;
+};
+
+void Timer::Stop()
+{
+    if (state) state->running = false;
+    state.reset();
+}
+
+bool Timer::IsRunning() const { return state && state->running; }
+
+Timer Timers::Every(double seconds, std::function<void()> callback, int times)
+{
+    Timer timer;
+    timer.state = std::make_shared<Timer::State>(Timer::State{std::move(callback), seconds, now + seconds, times});
+    timers.push_back(timer.state);
+    return timer;
+}
+
+void Timers::Advance(double unscaledTime)
+{
+    now = unscaledTime;
+    const size_t count = timers.size(); // those that a callback adds begin with the next frame
+    for (size_t i = 0; i < count; ++i) {
+        const std::shared_ptr<Timer::State> timer = timers[i];
+        if (!timer->running || now + Clock::kRounding < timer->due) continue;
+        timer->due += timer->interval;
+        if (timer->due < now) timer->due = now + timer->interval; // the frame was longer than the interval
+        if (timer->timesLeft > 0 && --timer->timesLeft == 0) timer->running = false;
+        timer->callback();
+    }
+    std::erase_if(timers, [](const auto& timer) { return !timer->running; });
+}
+
+} // namespace drevan::engine

@@ -1,0 +1,70 @@
+#include "engine/AssetPackage.h"
+#include "engine/Files.h"
+#include "engine/Log.h"
+#include "engine/PackageManifest.h"
+#include "engine/PackageWriter.h"
+
+#include <gtest/gtest.h>
+
+using namespace drevan::engine;
+namespace fs = std::filesystem;
+
+TEST(AssetPackage, FindsItsAssetsByName)
+{
+    PackageWriter writer;
+    writer.Add("Main.lua.bytes", "print(1)");
+    writer.Add("empty", "");
+    const fs::path file = fs::temp_directory_path() / ("drevan-package-" + std::to_string(getpid()));
+    ASSERT_TRUE(writer.Save(file));
+    for (const auto& package : {AssetPackage::Open(file), AssetPackage::Open(*ReadFile(file), "memory")}) {
+        ASSERT_TRUE(package);
+        EXPECT_EQ(package->Names(), (std::vector<std::string>{"Main.lua.bytes", "empty"}));
+        EXPECT_EQ(package->Find("main.LUA.bytes"), "print(1)");
+        EXPECT_EQ(package->Find("empty"), "");
+        EXPECT_EQ(package->Find("main"), std::nullopt);
+    }
+    fs::remove(file);
+    LogCapture log;
+    EXPECT_FALSE(AssetPackage::Open(file));
+    EXPECT_EQ(log.Count(LogLevel::Error), 1u);
+}
+
+TEST(AssetPackage, ADamagedFileNeverGivesWrongBytes)
+{
+    PackageWriter writer;
+    const std::string text(300, 'x');
+    writer.Add("text", text);
+    const std::string good = *writer.Bytes();
+
+    const auto check = [&](std::string bytes) {
+        LogCapture log;
+        const auto package = AssetPackage::Open(std::move(bytes), "damaged");
+        const auto found = package ? package->Find("text") : std::nullopt;
+        EXPECT_EQ(found.value_or(text), text);
+        return package || log.Count(LogLevel::Error) == 1;
+    };
+    for (size_t size = 0; size < good.size(); ++size)
+        ASSERT_TRUE(check(good.substr(0, size))) << size;
+    for (size_t bit = 0; bit < good.size() * 8; ++bit) {
+        std::string bytes = good;
+        bytes[bit / 8] ^= 1 << bit % 8;
+        ASSERT_TRUE(check(bytes)) << bit;
+    }
+    EXPECT_TRUE(check("neither an archive nor empty"));
+}
+
+TEST(PackageManifest, ListsAllThatAPackageNeeds)
+{
+    PackageManifest manifest;
+    manifest.Add("hall", {"common", "fonts"});
+    manifest.Add("common", {"shaders", "hall"}); // a circle ends somewhere
+    manifest.AddVariant("hall.hd");
+    PackageWriter writer;
+    manifest.Write(writer);
+
+    const auto read = PackageManifest::Read(*AssetPackage::Open(*writer.Bytes(), "PackagedAssets"));
+    ASSERT_TRUE(read);
+    EXPECT_EQ(read->AllDependencies("hall"), (std::vector<std::string>{"common", "fonts", "shaders"}));
+    EXPECT_EQ(read->AllDependencies("fonts"), std::vector<std::string>{});
+    EXPECT_EQ(read->Variants(), std::vector<std::string>{"hall.hd"});
+}

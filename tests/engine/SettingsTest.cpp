@@ -1,0 +1,79 @@
+#include "engine/Settings.h"
+#include "engine/Files.h"
+#include "engine/Log.h"
+
+#include <gtest/gtest.h>
+
+using namespace drevan::engine;
+namespace fs = std::filesystem;
+
+namespace {
+
+class SettingsTest : public testing::Test {
+protected:
+    SettingsTest() { fs::remove_all(folder); }
+    ~SettingsTest() override { fs::remove_all(folder); }
+
+    const fs::path folder = fs::temp_directory_path() / ("drevan-settings-" + std::to_string(getpid()));
+    const fs::path file = folder / "settings";
+};
+
+} // namespace
+
+TEST_F(SettingsTest, OutlastTheProgram)
+{
+    {
+        Settings settings(file);
+        settings.SetInt("Music", -1);
+        settings.SetString("Name", "a=b\n%7:\u5e03");
+        settings.SetString("Gone", "x");
+        settings.Delete("Gone");
+    }
+    const Settings settings(file);
+    EXPECT_EQ(settings.GetInt("Music"), -1);
+    EXPECT_EQ(settings.GetString("Name"), "a=b\n%7:\u5e03");
+    EXPECT_FALSE(settings.Has("Gone"));
+    EXPECT_EQ(settings.GetString("Music", "none"), "none");
+    EXPECT_EQ(settings.GetInt("Gone", 3), 3);
+}
+
+TEST_F(SettingsTest, KeepsTheSecretOutOfTheFile)
+{
+    {
+        Settings settings(file);
+        settings.SetString("Word", "open sesame");
+        settings.Save();
+        EXPECT_NE(ReadFile(file)->find("open sesame"), std::string::npos);
+        settings.KeepSecret("Word");
+    }
+    for (const fs::directory_entry& entry : fs::directory_iterator(folder))
+        EXPECT_EQ(ReadFile(entry.path())->find("open sesame"), std::string::npos) << entry.path();
+    EXPECT_EQ(fs::status(file.string() + ".key").permissions(), fs::perms::owner_read | fs::perms::owner_write);
+    EXPECT_EQ(Settings(file).GetString("Word"), "open sesame");
+
+    fs::remove(file.string() + ".key");
+    LogCapture log;
+    EXPECT_FALSE(Settings(file).Has("Word"));
+    EXPECT_EQ(log.Count(LogLevel::Error), 1u);
+}
+
+TEST_F(SettingsTest, ADamagedFileGivesTheLastGoodSettings)
+{
+    {
+        Settings settings(file);
+        settings.SetInt("Music", 7);
+    }
+    const std::string good = *ReadFile(file);
+    std::vector<std::string> damaged;
+    for (size_t size = 0; size < good.size(); ++size)
+        damaged.push_back(good.substr(0, size));
+    for (size_t at = 0; at < good.size(); ++at)
+        (damaged.emplace_back(good))[at] ^= 0x11;
+    for (const std::string& bytes : damaged) {
+        WriteFile(file, bytes);
+        LogCapture log;
+        ASSERT_EQ(Settings(file).GetInt("Music"), 7);
+        ASSERT_EQ(log.Count(LogLevel::Error), 1u);
+    }
+    EXPECT_EQ(ReadFile(file), good); // and it was mended
+}
