@@ -2,6 +2,7 @@
 
 #include "data/ConfigRows.h"
 #include "data/ConfigTableLogger.h"
+#include "data/ConfigVariables.h"
 
 #include <memory>
 #include <string_view>
@@ -21,6 +22,9 @@ public:
     Table& operator=(const Table&) = delete;
 
     Config::TableLogger TableLogger;
+
+    /// Table `C` as numbers, read when the game takes the table over.
+    Config::Variables Variables;
 
 #define TABLE(name, ...) std::vector<Config::name##Define> name;
 #include "data/ConfigSchema.inc"

@@ -1,0 +1,233 @@
+#pragma once
+
+#include "data/AnimationTag.h"
+#include "data/PlayerAction.h"
+#include "data/PlayerRole.h"
+#include "data/PlayerStat.h"
+#include "engine/Vector3.h"
+#include "math/IntVector3.h"
+#include "math/SVector3.h"
+
+#include <array>
+#include <string_view>
+
+namespace drevan {
+
+namespace Config {
+struct Variables;
+}
+
+/// The lengths of a match in seconds, and where it ends before its time.
+struct MatchTimes {
+    int32_t total = 300;
+    int32_t normal = 225; // without extra time
+    std::array<int32_t, 2> delayingTrigger = {15, 30};
+    int32_t endMinute = 0; // as shown; 0 when the match is played to its end
+};
+
+/// The sizes of a pitch in 0.1 mm: width along it, height across it.
+struct PitchSize {
+    int64_t width = 1100000, height = 700000;
+    int64_t penaltyAreaWidth = 160000, penaltyAreaHeight = 400000;
+    int64_t penaltyPoint = 110000; // from the goal line
+    int64_t goalWidth = 73200, goalHeight = 24400, goalDepth = 22400;
+    int64_t criticalWidth = 250000;
+};
+
+/// The constants of a match. Lengths and speeds are in metres, or in 0.1 mm where the name ends in L. What isn't
+/// constant is set for each match before it starts, and then only read.
+struct GameDefines {
+    // Time in ms
+    static constexpr int32_t kLogicFrameTime = 10;
+    static constexpr int32_t kAnimIntervalMS = 10;
+    static constexpr int32_t kLinemenDelay = 2000;
+    static constexpr int32_t kAttackToAutoTime = 9000;
+    static constexpr int32_t kDefenseToAutoTime = 4500;
+    static constexpr int32_t kExternalControllerDelayTime = 300;
+    static constexpr uint32_t kDefaultTouchOffsetMS = 80;
+    static constexpr uint32_t kStandStableMS = 600;
+    static constexpr int32_t kTemporalSmootherHistoryMS = 0;
+    static constexpr int32_t passPressInputMS = 500;
+    static constexpr int32_t kTeamPossesionDuringMS = 8000;
+    static constexpr uint64_t tacticActiveTime = 200;
+
+    // The match clock: lengths in seconds, and the ends of the periods in ms
+    static inline int32_t kMatchTotalTimeSec = 300;
+    static inline int32_t kMatchTimeSec = 225;
+    static inline int32_t kExtraTimeSec = 75;
+    static inline std::array<int32_t, 2> DelayingTriggerSec = {15, 30};
+    static inline std::array<int32_t, 2> DelayingTriggerms = {15, 30};
+    static inline int32_t kMatchTimeSpeed = 24; // shown seconds in a played one
+    static inline uint64_t kFirstHalfTime = 300000;
+    static inline uint64_t kSecondHalfTime = 600000;
+    static inline uint64_t kFirstExtraTime = 700000;
+    static inline uint64_t kSecondExtraTime = 800000;
+    static inline uint64_t kForceEndTime = 0; // 0 when the match is played to its end
+
+    // Gaits: the speed of each, and where one turns into the next
+    static constexpr SFix kIdleVelocity = 0;
+    static constexpr SFix kDribbleVelocity = SFix::FromRatio(35, 10);
+    static constexpr SFix kWalkVelocity = 5;
+    static constexpr SFix kSprintVelocity = 8;
+    static constexpr SFix kIdleDribbleSwitch = SFix::FromRatio(18, 10);
+    static constexpr SFix kDribbleWalkSwitch = SFix::FromRatio(42, 10);
+    static constexpr SFix kWalkSprintSwitch = 6;
+    static constexpr int64_t kIdleVelocityL = 0;
+    static constexpr int64_t kDribbleVelocityL = 35000;
+    static constexpr int64_t kWalkVelocityL = 50000;
+    static constexpr int64_t kSprintVelocityL = 80000;
+    static constexpr int64_t kIdleDribbleSwitchL = 18000;
+    static constexpr int64_t kDribbleWalkSwitchL = 42000;
+    static constexpr int64_t kWalkSprintSwitchL = 60000;
+
+    // Animation
+    static constexpr SFix kAnimMaxPlaySpeed = SFix::kOneAndHalf;
+    static constexpr SFix kAnimPlaySpeedFactor = SFix::kTwo / (1 + kAnimMaxPlaySpeed);
+    static constexpr SFix kAnimSprintVelocity = 7;
+    static constexpr int64_t kAnimSprintVelocityL = 70000;
+
+    // Ball and possession
+    static constexpr SFix kBallRadius = SFix::FromRatio(16, 100);
+    static constexpr SFix kMaxBallVelocity = 50;
+    static constexpr SFix kLostPossessionDist = 5;
+    static constexpr SFix kLostPossessionHeight = SFix::kHalf;
+    static constexpr SFix kLostPossessionMovementDiff = 6;
+    static constexpr SFix kBallDistanceOptimizeThreshold = 10;
+    static constexpr int64_t kBallRadiusL = 1600;
+    static constexpr int64_t kMaxBallVelocityL = 500000;
+    static constexpr int64_t kLostPossessionDistL = 50000;
+    static constexpr int64_t kLostPossessionHeightL = 5000;
+    static constexpr int64_t kLostPossessionMovementDiffL = 60000;
+    static constexpr int64_t kBallDistanceOptimizeThresholdL = 100000;
+    static constexpr int64_t kHeaderOffset = 4000;
+    static constexpr uint32_t kBallPredictionSizeMS = 3000;
+    static constexpr uint32_t kBallHistorySizeMS = 4000;
+    static constexpr uint32_t kHighBallCollisionNeg = 200;
+
+    // Input
+    static constexpr bool kQuantizeDirection = true;
+    static constexpr int32_t kQuantizeDirectionCount = 16;
+    static constexpr SFix kAnalogStickDeadzone = SFix::FromRatio(75, 100);
+    static constexpr int64_t kAnalogStickDeadzoneL = 7500;
+    static inline bool playerSkillActive = false;
+    static inline int32_t DefaultControls = 2;
+    /// Up, right, down, left, W, none, A, S, D, W, A, S, R, Q, space, E, C, 1 to 6, V, return, G, H, J, K, L.
+    static constexpr std::array<int32_t, 30> kDefaultKeyIDs = {273, 275, 274, 276, 119, 0,   97,  115, 100, 119,
+                                                               97,  115, 114, 113, 32,  101, 99,  49,  50,  51,
+                                                               52,  53,  54,  118, 13,  103, 104, 106, 107, 108};
+
+    // Standard settings of a match and of the help that it gives
+    static constexpr SFix kDefaultDifficulty = SFix::kDotThree;
+    static constexpr SFix kDefaultMatchDuration = SFix::kDotFour;
+    static constexpr SFix kDefaultQuantizedDirectionBias = 1;
+    static constexpr SFix kDefaultAgilityFactor = 1;
+    static constexpr SFix kDefaultAccelerationFactor = SFix::kHalf;
+    static constexpr SFix kDefaultShortPassAutoDirection = 1;
+    static constexpr SFix kDefaultShortPassAutoPower = SFix::kDotFour;
+    static constexpr SFix kDefaultThroughPassAutoDirection = SFix::kDotThree;
+    static constexpr SFix kDefaultThroughPassAutoPower = SFix::kDotFour;
+    static constexpr SFix kDefaultHighPassAutoDirection = SFix::kDotSeven;
+    static constexpr SFix kDefaultHighPassAutoPower = SFix::kDotNine;
+    static constexpr SFix kDefaultShotAutoDirection = 1;
+    static constexpr SFix kDefaultShootPower = 45;
+    static constexpr SFix kDistanceToVelocityMultiplier = SFix::FromRatio(26, 10);
+
+    // Players
+    static constexpr int32_t kPlayerNum = 11;         // on each side
+    static constexpr int32_t KGreenPropStartID = 201; // the first id of a green attribute
+    static constexpr SFix kDefaultPlayerHeight = 180; // cm
+    static constexpr SFix kFormationWebScale = SFix::FromRatio(75, 100);
+
+    // Pitch: width along it, height across it
+    static inline SFix pitchHalfW = 53;
+    static inline SFix pitchHalfH = 33;
+    static constexpr SFix pitchHalfH_Eleven = 33;
+    static inline int64_t pitchHalfWL = 530000;
+    static inline int64_t pitchHalfHL = 330000;
+    static inline int64_t CriticalWidthL = 250000;
+    static constexpr std::array<int64_t, 2> LMRRoadLine = {200000, 460000};
+    static constexpr SFix kLineHalfW = SFix::FromRatio(6, 100);
+    static constexpr int64_t kLineHalfWL = 600;
+    static constexpr int64_t kGoalLineOffset = 600;
+
+    // Penalty area
+    static inline SFix boxWidth = SFix::FromRatio(164, 10);
+    static inline SFix boxHalfH = SFix::FromRatio(2005, 100);
+    static inline int64_t boxWidthL = 164000;
+    static inline int64_t boxHalfHL = 200500;
+    static inline int64_t penaltyMark = 110000;
+    static inline IntVector3 penaltyMarkPos;
+    static inline IntVector3 goalLineCenterPos;
+
+    // Goal
+    static inline SFix goalDepth = SFix::FromRatio(224, 100);
+    static inline SFix goalHeight = SFix::FromRatio(25, 10);
+    static inline SFix goalHalfWidth = SFix::FromRatio(3707, 1000);
+    static inline int64_t goalDepthL = 22400;
+    static inline int64_t goalHeightL = 25000;
+    static inline int64_t goalHalfWidthL = 37070;
+
+    /// What an action costs: one factor for running, then those of passes, shots, deflections and slidings.
+    using FatigueFactors = std::array<SFix, 5>;
+    static constexpr FatigueFactors FatigueFV = {SFix::FromRatio(2, 10000), SFix::FromRatio(2, 100),
+                                                 SFix::FromRatio(4, 100), SFix::FromRatio(5, 100),
+                                                 SFix::FromRatio(8, 100)};
+    static constexpr FatigueFactors FatigueFP = {SFix::FromRatio(40, 10000), SFix::FromRatio(15, 100),
+                                                 SFix::FromRatio(40, 100), SFix::FromRatio(25, 100),
+                                                 SFix::FromRatio(40, 100)};
+    /// What is left of a player's attributes when his stamina is down to a share.
+    struct FatigueBiasEntry {
+        SFix stamina;
+        SFix technical;
+        SFix physical;
+    };
+    static constexpr std::array<FatigueBiasEntry, 3> FatigueBias = {{
+        {SFix::kHalf, SFix::FromRatio(85, 100), SFix::FromRatio(85, 100)},
+        {SFix::kOneFourth, SFix::kHalf, SFix::kHalf},
+        {SFix::FromRatio(5, 100), SFix::FromRatio(20, 100), SFix::FromRatio(20, 100)},
+    }};
+    static inline SFix FatigueTimeBias = 1;
+    static constexpr SFix FatigueHalfRelexP = SFix::kHalf;
+    static inline SFix FatigueRecovery = SFix::FromRatio(25, 10);
+    static inline SFix FatigueSkillDamBias = 1;
+    static inline SFix FatigueSkillRecBias = 1;
+    static inline SFix FatigueSprintBias = SFix::kHalf;
+    static inline SFix FatigueHasPossessionBias = SFix::kDotTwo;
+    static constexpr SFix FatigueWeakValue = SFix::FromRatio(5, 100);
+
+    // Display
+    static constexpr engine::Vector3 kBallNormalScale{1.1f, 1.1f, 1.1f};
+    static constexpr engine::Vector3 kBallCloseScale{1.1f, 1.1f, 1.1f};
+    static inline bool passLineConnectPlayerMode = false;
+    static constexpr int32_t kAvailableImageNum = 30;
+    static constexpr int32_t kPauseTime = 60;
+    static constexpr int32_t kTriangleMeshElementCount = 5;
+
+    // Set up a match, in this order.
+    static void CalculateMatchTime(const MatchTimes& times);
+    static void SetPitchSize(const PitchSize& size);
+    static void InitFatigueFactor(const Config::Variables& variables);
+    /// Brings back the standard controls.
+    static void InitGameSetting();
+
+    /// The match time in ms at which the clock shows that minute.
+    static uint64_t GetMatchTimeByShowTime(int32_t minutes);
+
+    // Roles by their short names ("CB"). A text that is none gives CM; a role that is none gives "CF" or "undefined".
+    static PlayerRole GetRoleFromString(std::string_view name);
+    static std::string_view GetRoleNameFromRole(PlayerRole role);
+    static std::string_view GetRoleName(PlayerRole role);
+    /// Where a role stands, in halves of the pitch: x toward the goal it attacks, y across.
+    static SVector3 GetDefaultRolePosition(PlayerRole role);
+
+    // Attributes by the names that the configuration gives them. A text that is none gives MentalVision, or Pass.
+    static PlayerStat GetStatFromString(std::string_view name);
+    static StatKind GetGreenStatFromString(std::string_view name);
+    /// The attribute at a position in the lists that leave out PropSize and HidePropSize.
+    static PlayerStat GetPlayerStat(int32_t position);
+
+    /// What a player does whose animation has that type.
+    static PlayerAction StringToFunctionType(AnimationTag type);
+};
+
+} // namespace drevan

@@ -1,0 +1,137 @@
+#include "data/GameplayUtil.h"
+
+#include "data/AssistSettings.h"
+#include "data/ConfigTable.h"
+#include "data/GameDefines.h"
+#include "data/PlayerMatchCounters.h"
+#include "math/FixMath.h"
+
+#include <algorithm>
+
+namespace drevan {
+
+namespace {
+
+int32_t DirectionCount()
+{
+    return AssistSettings::Instance().Params.GetInt("gameplay_quantizeddirectioncount",
+                                                    GameDefines::kQuantizeDirectionCount);
+}
+
+/// The number of the direction that is nearest to a heading; the count itself just before a full turn.
+SFix NearestDirection(SFix heading, int32_t count) { return SFix::Round(heading / SFix::kPiTimes2 * count); }
+
+IntVector3 UnitVector(SFix direction, int32_t count)
+{
+    return IntVector3::AxisX.RotatedXY(direction / count * SFix::kPiTimes2);
+}
+
+/// Every side but -1 is the one at +x.
+int64_t Sign(int32_t side) { return side == -1 ? -1 : 1; }
+
+} // namespace
+
+int32_t GameplayUtil::QuantizeDirectionIndex(IntVector3 direction)
+{
+    const int32_t count = DirectionCount();
+    const int32_t nearest = SFix::ToInt(NearestDirection(direction.Heading(), count));
+    return nearest == count ? 0 : nearest;
+}
+
+IntVector3 GameplayUtil::QuantizedDirection(int32_t index) { return UnitVector(index, DirectionCount()); }
+
+void GameplayUtil::SnapToQuantizedDirection(IntVector3& direction, SFix bias)
+{
+    const IntVector3 unit = direction.NormalizedOr(IntVector3::Zero);
+    const int32_t count = DirectionCount();
+    const IntVector3 nearest = UnitVector(NearestDirection(unit.Heading(), count), count);
+    const IntVector3 snapped = unit * (SFix::kOne - bias) + nearest * bias;
+    direction = snapped.NormalizedOr(unit) * direction.Length() / 10000;
+}
+
+SFix GameplayUtil::GetQuantizedDirectionBias()
+{
+    return AssistSettings::Instance().Params.GetFix("gameplay_quantizeddirectionbias",
+                                                    GameDefines::kDefaultQuantizedDirectionBias);
+}
+
+std::array<FixTriangle, 2> GameplayUtil::GetGoalTriangles(int32_t side, int64_t width, int64_t height)
+{
+    constexpr int64_t kBehindLine = 1200;
+    const int64_t x = Sign(side) * (GameDefines::pitchHalfWL + kBehindLine);
+    const int64_t half = width / 2;
+    const IntVector3 corners[] = {{x, half, 0}, {x, -half, 0}, {x, half, height}, {x, -half, height}};
+
+    const auto triangle = [&](int a, int b, int c) {
+        FixTriangle result;
+        result.SetVertex(0, corners[a]);
+        result.SetVertex(1, corners[b]);
+        result.SetVertex(2, corners[c]);
+        result.SetNormals(IntVector3::AxisX * -Sign(side));
+        return result;
+    };
+    return {triangle(0, 1, 2), triangle(1, 3, 2)};
+}
+
+FixSegment GameplayUtil::GetGoalLineSegment(int32_t side)
+{
+    const int64_t x = Sign(side) * GameDefines::pitchHalfWL;
+    return {{x, 0, 0}, {x, 200000, 0}};
+}
+
+FixSegment GameplayUtil::GetPitchEdgeSegment(int32_t side)
+{
+    const int64_t x = Sign(side) * GameDefines::pitchHalfWL;
+    return {{x, -GameDefines::pitchHalfHL, 0}, {x, GameDefines::pitchHalfHL, 0}};
+}
+
+SFix GameplayUtil::AttributeChance(SFix value)
+{
+    return FixMath::InverseLerp(value, SFix::kZero, SFix::kOne) + SFix::kDotTwo;
+}
+
+bool GameplayUtil::PassesAttributeRoll(bool isLocalTeam, SFix staminaFactor)
+{
+    if (isLocalTeam) return true;
+    return SFix::Random(SFix::kZero, SFix::kOne) >= SFix::kOne - AttributeChance(staminaFactor);
+}
+
+int32_t GameplayUtil::GaitLevel(Gait gait, bool merge)
+{
+    const int32_t level = gait >= Gait::Idle && gait <= Gait::Sprint ? static_cast<int32_t>(gait) : 0;
+    return merge && level > 1 ? level - 1 : level;
+}
+
+float GameplayUtil::CalculatePlayerRating(const Config::Table& table, const PlayerMatchCounters& counters,
+                                          int32_t result, PlayerRoleDefine role)
+{
+    static const Config::MatchStatisticsDefine missing;
+    const auto row = [&](int32_t id) -> const auto& { return *table.GetMatchStatisticsByID(id, &missing); };
+
+    // A match of another length than 300 s has more or fewer events in it.
+    const float length = static_cast<float>(std::max(GameDefines::kMatchTotalTimeSec, 1)) / 300.0f;
+    const auto weighted = [&](int32_t id, int32_t count) { return row(id).Win * static_cast<float>(count) / length; };
+    const auto atMost = [&](int32_t id, int32_t count) { return std::min(weighted(id, count), row(id).Max); };
+    const auto atLeast = [&](int32_t id, int32_t count) { return std::max(weighted(id, count), row(id).Min); };
+    const auto within = [&](int32_t id, int32_t count) { return std::max(atMost(id, count), row(id).Min); };
+    const auto cleanSheet = [&](int32_t id, int32_t conceded) { return conceded == 0 ? row(id).Win : 0.0f; };
+
+    float rating = 0;
+    if (role != PlayerRoleDefine::None) rating = result == 0 ? row(2).Win : result == 1 ? row(2).Lose : row(2).Draw;
+    rating += atMost(3, counters.GoalCount);
+    rating += atLeast(4, counters.OwnGoalCount);
+    rating += atMost(5, counters.Assists);
+    rating += atMost(6, counters.ShotsForGoal);
+    rating += atLeast(7, counters.Fouls);
+    rating += within(8, 2 * counters.PassSuccess - counters.Passs);
+    rating += within(9, 2 * counters.DribbleSuccess - counters.Dribble);
+    rating += atMost(10, counters.Steals);
+    rating += within(11, counters.Saves - counters.SaveFails);
+    if (role == PlayerRoleDefine::GK) rating += cleanSheet(12, counters.SaveFails);
+    if (role == PlayerRoleDefine::Back) rating += cleanSheet(13, counters.LoseGoalCount);
+
+    const auto& bounds = row(1);
+    return rating > bounds.Max ? bounds.Max : std::max(rating, bounds.Min);
+}
+
+} // namespace drevan

@@ -1,0 +1,50 @@
+#pragma once
+
+#include "data/PlayerStat.h"
+#include "math/SFix.h"
+
+#include <array>
+#include <cstdint>
+
+namespace drevan {
+
+/// The form of the day.
+enum class PlayerStateKind { None = 0, VeryGood = 1, Good = 2, Normal = 3, Bad = 4, VeryBad = 5 };
+
+/// What a match changes about a player: all of his data that a rollback brings back.
+struct PlayerMatchCounters {
+    SFix ExcitedAddValue = 0;
+    std::array<SFix, static_cast<size_t>(PlayerStat::Num)> whiteAddStats = {};
+    std::array<SFix, static_cast<size_t>(StatKind::Num)> greenAddStats = {};
+    PlayerStateKind PlayerState = PlayerStateKind::None;
+    SFix FatigueFactorInv = 1;
+    int32_t PreYellowCards = 0;
+    int32_t YellowCards = 0;
+    int32_t RedCards = 0;
+    int32_t InjuryState = 0;
+    bool SendOff = false;
+    int32_t GoalCount = 0;
+    uint64_t LastGoalTime = 0;
+    int32_t OwnGoalCount = 0;
+    int32_t Passs = 0;
+    int32_t PassSuccess = 0;
+    int32_t Dribble = 0;
+    int32_t DribbleSuccess = 0;
+    int32_t Shots = 0;
+    int32_t ShotsForGoal = 0;
+    int32_t Fouls = 0;
+    int32_t Offsides = 0;
+    int32_t Corners = 0;
+    int32_t Freekicks = 0;
+    int32_t Assists = 0;
+    int32_t PassFails = 0;
+    int32_t Steals = 0;
+    int32_t Saves = 0;
+    int32_t SaveFails = 0;
+    int32_t LoseGoalCount = 0;
+    int32_t LoseGoalCountGK = 0;
+
+    friend bool operator==(const PlayerMatchCounters&, const PlayerMatchCounters&) = default;
+};
+
+} // namespace drevan
