@@ -1,0 +1,28 @@
+#pragma once
+
+#include "engine/PackageManifest.h"
+
+#include <filesystem>
+
+namespace drevan {
+
+/// What the kinds of content work with.
+struct Packing {
+    std::filesystem::path content; ///< the readable sources
+    std::filesystem::path output;  ///< the game's data folder
+    engine::PackageManifest manifest;
+
+    /// Writes "<name>.morva3d" and lists it in the manifest. The name is in lower case.
+    bool SavePackage(const std::string& name, const engine::PackageWriter& package,
+                     std::vector<std::string> dependencies = {});
+};
+
+/// A kind of content. A source file in this folder that defines one takes part:
+///     const ContentKind tables("tables", [](Packing& packing) { ... });
+/// Its function turns the sources into what the game loads; it returns false, with an error line, when they are wrong.
+struct ContentKind {
+    using Pack = bool (*)(Packing& packing);
+    ContentKind(const char* name, Pack pack);
+};
+
+} // namespace drevan
