@@ -1,0 +1,32 @@
+#include "engine/Picture.h"
+
+#include "engine/Log.h"
+
+#include <algorithm>
+#include <cstring>
+#include <png.h>
+
+namespace drevan::engine {
+
+void Picture::Paste(const Picture& other, int x, int y)
+{
+    const int left = std::max(0, -x);
+    const int right = std::min(other.width, width - x);
+    if (left >= right) return;
+    for (int row = std::max(0, -y); row < std::min(other.height, height - y); ++row)
+        std::memcpy(Pixel(x + left, y + row), other.Pixel(left, row), size_t(right - left) * 4);
+}
+
+bool Picture::SavePng(const std::string& path) const
+{
+    png_image image{};
+    image.version = PNG_IMAGE_VERSION;
+    image.width = width;
+    image.height = height;
+    image.format = PNG_FORMAT_RGBA;
+    if (png_image_write_to_file(&image, path.c_str(), 0, bytes.data(), 0, nullptr)) return true;
+    Log::Error("{}: picture not written: {}", path, image.message);
+    return false;
+}
+
+} // namespace drevan::engine

@@ -1,0 +1,83 @@
+#include "engine/Pitch.h"
+
+#include <cmath>
+#include <numbers>
+
+namespace drevan::engine {
+
+namespace {
+
+constexpr Colour kGrass{0.33f, 0.52f, 0.28f};
+constexpr Colour kMownGrass{0.36f, 0.56f, 0.31f};
+constexpr Colour kWhite{0.94f, 0.95f, 0.94f};
+
+constexpr float kMargin = 6;
+constexpr float kLine = 0.12f;
+constexpr float kCircle = 9.15f;
+constexpr float kSpotToGoal = 11;
+constexpr float kGoalWidth = 7.32f;
+constexpr float kGoalHeight = 2.44f;
+constexpr struct {
+    float depth;
+    float width;
+} kAreas[] = {{16.5f, 40.32f}, {5.5f, 18.32f}};
+
+/// A part of a circle, from one angle to another.
+void AddArc(Painter& painter, Vector3 centre, float from, float to)
+{
+    constexpr float kStep = std::numbers::pi_v<float> / 24;
+    const auto at = [&](float angle) { return centre + Vector3{std::cos(angle), 0, std::sin(angle)} * kCircle; };
+    const int pieces = int(std::ceil((to - from) / kStep));
+    for (int i = 0; i < pieces; ++i)
+        painter.AddStrip(at(from + (to - from) * i / pieces), at(from + (to - from) * (i + 1) / pieces), kLine, kWhite);
+}
+
+void AddSpot(Painter& painter, float x) { painter.AddStrip({x - 0.11f, 0, 0}, {x + 0.11f, 0, 0}, 0.22f, kWhite); }
+
+/// The half on the side of x that `side` gives (1 or -1).
+void AddHalf(Painter& painter, float length, float width, float side)
+{
+    const float goalLine = side * length / 2;
+    const auto line = [&](Vector3 from, Vector3 to) { painter.AddStrip(from, to, kLine, kWhite); };
+    line({goalLine, 0, -width / 2}, {goalLine, 0, width / 2});
+    for (const float z : {-width / 2, width / 2})
+        line({0, 0, z}, {goalLine, 0, z});
+    for (const auto& area : kAreas) {
+        const float front = goalLine - side * area.depth;
+        line({front, 0, -area.width / 2}, {front, 0, area.width / 2});
+        for (const float z : {-area.width / 2, area.width / 2})
+            line({front, 0, z}, {goalLine, 0, z});
+    }
+
+    const float spot = goalLine - side * kSpotToGoal;
+    AddSpot(painter, spot);
+    const float reach = std::acos((kAreas[0].depth - kSpotToGoal) / kCircle);
+    const float inward = side > 0 ? std::numbers::pi_v<float> : 0;
+    AddArc(painter, {spot, 0, 0}, inward - reach, inward + reach);
+
+    for (const float z : {-kGoalWidth / 2, kGoalWidth / 2})
+        painter.AddSolid(Solid::Rod({goalLine, 0, z}, {goalLine, kGoalHeight, z}, 0.06f, 1, kWhite));
+    painter.AddSolid(Solid::Rod({goalLine, kGoalHeight, -kGoalWidth / 2}, {goalLine, kGoalHeight, kGoalWidth / 2},
+                                0.06f, 1, kWhite));
+}
+
+} // namespace
+
+void AddPitch(Painter& painter, float length, float width)
+{
+    const float end = length / 2 + kMargin;
+    painter.AddStrip({-end, 0, 0}, {end, 0, 0}, width + 2 * kMargin, kGrass);
+    constexpr int kMownStrips = 9;
+    const float strip = length / (2 * kMownStrips);
+    for (int i = 0; i < kMownStrips; ++i) {
+        const float from = -length / 2 + 2 * strip * i;
+        painter.AddStrip({from, 0, 0}, {from + strip, 0, 0}, width, kMownGrass);
+    }
+    for (const float side : {-1.0f, 1.0f})
+        AddHalf(painter, length, width, side);
+    painter.AddStrip({0, 0, -width / 2}, {0, 0, width / 2}, kLine, kWhite);
+    AddSpot(painter, 0);
+    AddArc(painter, {}, 0, 2 * std::numbers::pi_v<float>);
+}
+
+} // namespace drevan::engine

@@ -1,0 +1,59 @@
+#include "engine/Figure.h"
+#include "engine/OffscreenGl.h"
+#include "engine/Pitch.h"
+
+#include <gtest/gtest.h>
+
+using namespace drevan::engine;
+
+namespace {
+
+enum class Seen { Sky, Grass, Red, White, Other };
+
+Seen Look(const Picture& picture, int x, int y)
+{
+    const uint8_t* pixel = picture.Pixel(x, y);
+    const int red = pixel[0], green = pixel[1], blue = pixel[2];
+    if (blue > green && green > red) return Seen::Sky;
+    if (green > red * 5 / 4 && green > blue * 5 / 4) return Seen::Grass;
+    if (red > 2 * green && red > 2 * blue) return Seen::Red;
+    if (std::min({red, green, blue}) > 150) return Seen::White;
+    return Seen::Other;
+}
+
+} // namespace
+
+/// Seen from the side line, x grows to the right; what is nearer covers what is farther.
+TEST(Painter, DrawsPitchPersonAndBallWhereTheyAre)
+{
+    constexpr int kWidth = 200, kHeight = 100;
+    const auto gl = OffscreenGl::Create(kWidth, kHeight);
+    ASSERT_TRUE(gl);
+    Painter painter;
+    const View view{{0, 1, -10}, {0, 1, 0}, 4}; // 25 pixels a metre
+
+    FigurePose person;
+    const float heights[] = {0,    0.95f, 1.07f, 1.25f, 1.52f, 1.44f, 1.15f, 0.95f,
+                             0.5f, 0.08f, 1.44f, 1.15f, 0.95f, 0.5f,  0.08f};
+    for (size_t i = 0; i < person.size(); ++i)
+        person[i].position = {-2, heights[i], 0};
+    const auto draw = [&](float ballDistance) {
+        AddPitch(painter, 105, 68);
+        AddFigure(painter, person, {});
+        painter.AddSolid(Solid::Ball({-2 + ballDistance, 1.25f, -1}, 0.3f, {1, 1, 1}));
+        painter.Draw(view, kWidth, kHeight);
+        return gl->Read();
+    };
+
+    const Picture apart = draw(4);
+    EXPECT_EQ(Look(apart, 50, 44), Seen::Red); // the chest
+    EXPECT_EQ(Look(apart, 154, 42), Seen::White);
+    EXPECT_EQ(Look(apart, 125, 10), Seen::Sky);
+    EXPECT_EQ(Look(apart, 125, 95), Seen::Grass);
+
+    const Picture before = draw(0);
+    EXPECT_EQ(Look(before, 47, 42), Seen::White);
+    EXPECT_EQ(Look(before, 154, 42), Seen::Sky);
+}
+
+TEST(Picture, SaysWhenItCannotBeWritten) { EXPECT_FALSE(Picture(2, 2).SavePng("/no/such/folder/picture.png")); }

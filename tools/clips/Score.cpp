@@ -1,0 +1,359 @@
+#include "clips/Score.h"
+
+#include "engine/Log.h"
+
+#include <charconv>
+#include <sstream>
+#include <utility>
+
+namespace drevan::clips {
+
+namespace {
+
+struct Word {
+    std::string text;
+    int line;
+};
+
+using Words = std::vector<Word>;
+
+/// The words from one "gait", "gesture" or "clip" to the next.
+struct Block {
+    std::string kind;
+    std::string name;
+    Words words;
+};
+
+/// Writes one clip from the words of its block.
+class PlanWriter {
+public:
+    PlanWriter(const std::map<std::string, float>& speeds, const std::map<std::string, Words>& gestures)
+        : speeds(speeds), gestures(gestures)
+    {
+    }
+
+    ClipPlan Write(const Block& block)
+    {
+        plan.name = block.name;
+        Follow(block.words);
+        if (plan.steps.empty()) Fail({"steps", block.words.empty() ? 0 : block.words[0].line}, "no steps");
+        return std::move(plan);
+    }
+    bool Failed() const { return failed; }
+
+private:
+    void Fail(const Word& word, std::string_view why)
+    {
+        engine::Log::Error("Movements, line {}: {}: {}", word.line, word.text, why);
+        failed = true;
+    }
+
+    bool HasNext() const { return next < words->size(); }
+    const Word& Take()
+    {
+        static const Word kNone{"end", 0};
+        if (HasNext()) return (*words)[next++];
+        Fail(words->empty() ? kNone : words->back(), "something is missing behind it");
+        return kNone;
+    }
+
+    static bool ToNumber(std::string_view text, float& value)
+    {
+        const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
+        return error == std::errc{} && end == text.data() + text.size();
+    }
+
+    /// A number, a $value or a product of them: 0.5*$reach.
+    bool Evaluate(std::string_view text, float& product) const
+    {
+        product = 1;
+        while (!text.empty()) {
+            const size_t end = std::min(text.find('*'), text.size());
+            std::string_view factor = text.substr(0, end);
+            text.remove_prefix(std::min(end + 1, text.size()));
+            if (factor.starts_with('-')) {
+                product = -product;
+                factor.remove_prefix(1);
+            }
+            float value = 0;
+            if (factor.starts_with('$')) {
+                const auto found = values.find(std::string(factor.substr(1)));
+                if (found == values.end()) return false;
+                value = found->second;
+            } else if (!ToNumber(factor, value)) {
+                return false;
+            }
+            product *= value;
+        }
+        return true;
+    }
+
+    float Number()
+    {
+        const Word& word = Take();
+        float value = 0;
+        if (!Evaluate(word.text, value)) Fail(word, "not a number");
+        return value;
+    }
+    /// A frame: a number, or K (the contact) or E (the end) with a number added to it.
+    int Frame()
+    {
+        const Word& word = Take();
+        float base = 0;
+        std::string_view text = word.text;
+        if (text.starts_with('K') || text.starts_with('E')) {
+            if (text[0] == 'K' ? !plan.ball : plan.steps.empty())
+                Fail(word, "not known yet");
+            else
+                base = text[0] == 'K' ? float(plan.ball->frame) : float(plan.LastFrame());
+            text.remove_prefix(1);
+            if (text.starts_with('+')) text.remove_prefix(1);
+            if (text.empty()) text = "0";
+        }
+        float offset = 0;
+        if (!Evaluate(text, offset)) Fail(word, "not a frame");
+        return int(base + offset);
+    }
+    float Gait()
+    {
+        const Word& word = Take();
+        const auto found = speeds.find(word.text);
+        if (found != speeds.end()) return found->second;
+        Fail(word, "no such gait");
+        return 0;
+    }
+    Side ASide()
+    {
+        const Word& word = Take();
+        if (word.text != "left" && word.text != "right") Fail(word, "neither left nor right");
+        return word.text == "left" ? Left : Right;
+    }
+
+    void Follow(const Words& block)
+    {
+        const Words* outerWords = std::exchange(words, &block);
+        const size_t outerNext = std::exchange(next, 0);
+        while (HasNext() && !failed)
+            FollowOne(Take());
+        words = outerWords;
+        next = outerNext;
+    }
+
+    void FollowOne(const Word& word)
+    {
+        const std::string& text = word.text;
+        if (text == "is")
+            plan.type = Take().text;
+        else if (text == "set") {
+            const std::string name = Take().text;
+            plan.properties.emplace_back(name, Take().text);
+        } else if (text == "let") {
+            const std::string name = Take().text;
+            values[name] = Number();
+        } else if (text == "do")
+            Do(Take());
+        else if (text == "from")
+            plan.fromSpeed = Gait();
+        else if (text == "to")
+            plan.toSpeed = Gait();
+        else if (text == "turn")
+            plan.turn = Number();
+        else if (text == "face")
+            plan.face = Number();
+        else if (text == "swing")
+            plan.firstSwing = ASide();
+        else if (text == "with")
+            plan.playing = ASide();
+        else if (text == "steps")
+            Steps();
+        else if (text == "lift" || text == "lift2" || text == "lifts") {
+            const int from = Frame();
+            const int to = Frame();
+            for (const Side side : {Left, Right})
+                if (text == "lifts" || (side == plan.playing) == (text == "lift"))
+                    plan.lifted[side].emplace_back(from, to);
+        } else if (text == "pace") {
+            const int frame = Frame();
+            plan.paces.emplace_back(frame, Number());
+        } else if (text == "ball") {
+            if (!plan.ball) plan.ball.emplace();
+            plan.ball->frame = Frame();
+            plan.ball->angle = Number();
+        } else if (text == "ballat") {
+            if (!plan.ball) plan.ball.emplace();
+            plan.ball->frame = Frame();
+            plan.ball->fixed = Triple();
+        } else if (text == "ballheight" && plan.ball)
+            plan.ball->height = Number();
+        else if (text == "ballreach" && plan.ball)
+            plan.ball->reach = Number();
+        else if (text == "at")
+            frame = Frame();
+        else if (!AddKeys(text))
+            Fail(word, "no such word here");
+    }
+
+    void Do(const Word& word)
+    {
+        const auto found = gestures.find(word.text);
+        if (found == gestures.end()) return Fail(word, "no such gesture");
+        if (++depth > 8) return Fail(word, "gestures within gestures without end");
+        Follow(found->second);
+        --depth;
+    }
+
+    void Steps()
+    {
+        plan.steps.clear();
+        float value = 0;
+        while (HasNext() && Evaluate((*words)[next].text, value)) {
+            if (int(value) <= (plan.steps.empty() ? 0 : plan.steps.back()))
+                Fail((*words)[next], "not after the last one");
+            plan.steps.push_back(int(value));
+            ++next;
+        }
+    }
+
+    Vec Triple()
+    {
+        const float x = Number();
+        const float y = Number();
+        return {x, y, Number()};
+    }
+
+    /// "arm" is that of the playing side, "arm2" the other one and "arms" are both.
+    bool AddKeys(std::string text)
+    {
+        static const std::map<std::string, Part> kTrunk{
+            {"shift", Part::Shift}, {"hips", Part::Hips}, {"chest", Part::Chest}, {"head", Part::Head}};
+        static const std::map<std::string, Part> kLimbs{{"arm", Part::LeftArm},
+                                                        {"hand", Part::LeftHand},
+                                                        {"hold", Part::LeftHold},
+                                                        {"foot", Part::LeftFoot},
+                                                        {"toe", Part::LeftToe}};
+        if (const auto found = kTrunk.find(text); found != kTrunk.end()) {
+            SetKey(found->second, {float(frame), Triple()});
+            return true;
+        }
+        if (text == "feet") text = "foots";
+        const bool both = text.ends_with('s');
+        const bool other = text.ends_with('2');
+        if (both || other) text.pop_back();
+        const auto found = kLimbs.find(text);
+        if (found == kLimbs.end()) return false;
+        Key key{float(frame), {}};
+        if (HasNext() && (*words)[next].text == "ball") {
+            key.fromBall = true;
+            ++next;
+        }
+        key.value = Triple();
+        for (const Side side : {Left, Right})
+            if (both || (side == plan.playing) != other) SetKey(Part(size_t(found->second) + side), key);
+        return true;
+    }
+
+    /// Keeps the keys in the order of their frames. A later word for the same frame counts.
+    void SetKey(Part part, const Key& key)
+    {
+        std::vector<Key>& keys = plan.keys[size_t(part)];
+        const auto at = std::ranges::lower_bound(keys, key.frame, {}, &Key::frame);
+        if (at != keys.end() && at->frame == key.frame)
+            *at = key;
+        else
+            keys.insert(at, key);
+    }
+
+    const std::map<std::string, float>& speeds;
+    const std::map<std::string, Words>& gestures;
+    ClipPlan plan;
+    std::map<std::string, float> values;
+    const Words* words = nullptr;
+    size_t next = 0;
+    int frame = 0;
+    int depth = 0;
+    bool failed = false;
+};
+
+std::vector<Block> ReadBlocks(const std::string& text)
+{
+    std::vector<Block> blocks;
+    std::istringstream lines(text);
+    std::string line;
+    for (int number = 1; std::getline(lines, line); ++number) {
+        std::istringstream words(line.substr(0, line.find('#')));
+        std::string word;
+        bool first = !line.empty() && line[0] != ' ';
+        while (words >> word) {
+            if (first) {
+                blocks.push_back({word, "", {}});
+                words >> blocks.back().name;
+            } else if (!blocks.empty()) {
+                blocks.back().words.push_back({word, number});
+            }
+            first = false;
+        }
+    }
+    return blocks;
+}
+
+bool ReadGait(const Block& block, GaitStyle& gait)
+{
+    constexpr size_t kFields = sizeof(GaitStyle) / sizeof(float);
+    float* const fields = &gait.speed;
+    if (block.words.size() != kFields) return false;
+    for (size_t i = 0; i < kFields; ++i)
+        fields[i] = std::strtof(block.words[i].text.c_str(), nullptr);
+    return true;
+}
+
+} // namespace
+
+GaitStyle Score::StyleAt(float speed) const
+{
+    size_t i = 1;
+    while (i + 1 < gaits.size() && gaits[i].speed < speed)
+        ++i;
+    const GaitStyle& slower = gaits[i - 1];
+    const GaitStyle& faster = gaits[i];
+    const float part = std::clamp((speed - slower.speed) / (faster.speed - slower.speed), 0.0f, 1.0f);
+    GaitStyle style;
+    for (size_t field = 0; field < sizeof(GaitStyle) / sizeof(float); ++field)
+        (&style.speed)[field] = Mix((&slower.speed)[field], (&faster.speed)[field], part);
+    return style;
+}
+
+std::optional<Score> Score::Read(const std::string& text)
+{
+    Score score;
+    std::map<std::string, float> speeds;
+    std::map<std::string, Words> gestures;
+    bool sound = true;
+    for (const Block& block : ReadBlocks(text)) {
+        if (block.kind == "gait") {
+            GaitStyle gait;
+            if (!ReadGait(block, gait)) {
+                engine::Log::Error("Movements: gait {} has a wrong count of numbers", block.name);
+                sound = false;
+            }
+            speeds[block.name] = gait.speed;
+            score.gaits.push_back(gait);
+        } else if (block.kind == "gesture") {
+            gestures[block.name] = block.words;
+        } else if (block.kind == "clip") {
+            PlanWriter writer(speeds, gestures);
+            score.clips.push_back(writer.Write(block));
+            sound &= !writer.Failed();
+        } else {
+            engine::Log::Error("Movements: {} is no kind of block", block.kind);
+            sound = false;
+        }
+    }
+    if (score.gaits.size() < 2) {
+        engine::Log::Error("Movements: fewer than two gaits");
+        sound = false;
+    }
+    if (!sound) return std::nullopt;
+    return score;
+}
+
+} // namespace drevan::clips

@@ -1,0 +1,93 @@
+#pragma once
+
+#include "clips/Skeleton.h"
+
+#include <map>
+#include <optional>
+#include <string>
+#include <vector>
+
+namespace drevan::clips {
+
+/// How a person runs at one speed. Places of the swinging foot are metres ahead of the root and above the ground.
+/// All fields are floats, in the order of the columns in the score.
+struct GaitStyle {
+    float speed = 0;
+    float lean = 0;                    // of the body, forward
+    float stride = 0;                  // how far the body travels over a standing foot
+    float width = 0;                   // of a foot from the middle
+    float heelBack = 0, heelUp = 0;    // the foot when it has left the ground
+    float passAhead = 0, passUp = 0;   // when it passes the standing leg
+    float reachAhead = 0, reachUp = 0; // before it comes down
+    float armCarry = 0, armSwing = 0, elbow = 0;
+    float twist = 0;  // of hips against chest
+    float bounce = 0; // of the body between two steps
+};
+
+/// What a key can set. Numbers are forward, outward and up in metres, or turns in degrees. "Outward" and "to the side"
+/// are away from the middle for a limb and towards the playing side for the trunk.
+enum class Part {
+    Shift,   // of the root from its way: forward, to the side, up
+    Hips,    // tipped forward, to the side, turned to the side
+    Chest,   // the same, against the hips
+    Head,    // the same, against the chest
+    LeftArm, // raised forward, outward, bent
+    RightArm,
+    LeftHand, // its place seen from the root
+    RightHand,
+    LeftHold, // its place seen from the chest
+    RightHold,
+    LeftFoot, // the ankle's place seen from the root
+    RightFoot,
+    LeftToe, // pointed down, turned outward
+    RightToe,
+    Count
+};
+
+struct Key {
+    float frame;
+    Vec value;
+    bool fromBall = false; // a place seen from the ball instead of the root
+};
+
+struct Ball {
+    int frame = 0;
+    float angle = 0;             // to the playing side of the way ahead
+    std::optional<float> reach;  // from the root; what suits the speed when not given
+    std::optional<float> height; // of its centre; on the ground when not given
+    std::optional<Vec> fixed;    // forward, to the side and up from the clip's start, instead of all these
+};
+
+/// One clip as it is written in the score.
+struct ClipPlan {
+    std::string name;
+    std::string type = "movement";
+    std::vector<std::pair<std::string, std::string>> properties;
+    float fromSpeed = 0;
+    float toSpeed = 0;
+    float turn = 0;          // of the way, to the left
+    float face = 0;          // of the body against the way, to the left
+    Side firstSwing = Right; // the foot that is in the air at the start
+    Side playing = Right;    // the side of the body that plays the ball
+    std::vector<int> steps;  // frames at which the body passes over the standing foot; the last ends the clip
+    std::vector<std::pair<int, int>> lifted[2]; // frames in which the left and the right foot can't stand
+    std::vector<std::pair<int, float>> paces;   // speeds to be had on the way
+    std::optional<Ball> ball;
+    std::vector<Key> keys[size_t(Part::Count)];
+
+    int LastFrame() const { return steps.back(); }
+};
+
+/// The description of all movements.
+struct Score {
+    std::vector<GaitStyle> gaits; // from the slowest to the fastest
+    std::vector<ClipPlan> clips;
+
+    /// How one runs at any speed.
+    GaitStyle StyleAt(float speed) const;
+
+    /// The head of the file explains its words. Nothing, with a line in the log for each mistake, when it isn't sound.
+    static std::optional<Score> Read(const std::string& text);
+};
+
+} // namespace drevan::clips

@@ -1,0 +1,110 @@
+#include "clips/Sheet.h"
+
+#include "animation/HumanoidAnimation.h"
+#include "engine/Log.h"
+#include "engine/OffscreenGl.h"
+
+#include <optional>
+
+namespace drevan::clips {
+
+namespace {
+
+constexpr int kColumns = 11;
+constexpr int kCellWidth = 130;
+constexpr int kCellHeight = 170;
+constexpr float kViewHeight = 2.5f;
+constexpr float kBallRadius = 0.12f;
+constexpr engine::Colour kGrass{0.33f, 0.52f, 0.28f};
+constexpr engine::Colour kGrid{0.47f, 0.64f, 0.42f};
+constexpr engine::Colour kWaiting{0.95f, 0.95f, 0.95f};
+constexpr engine::Colour kMet{1, 0.9f, 0.2f};
+
+engine::Vector3 ToWorld(IntVector3 v) { return engine::Vector3{float(v.x), float(v.z), float(v.y)} * 1e-4f; }
+
+Pose PoseAt(const HumanoidAnimation& clip, int frame)
+{
+    Pose pose;
+    for (size_t i = 0; i < kJoints; ++i) {
+        BonePose bone;
+        clip.SampleBone(kJointNames[i], frame, bone);
+        const IntQuaternion q = bone.rotation;
+        pose.turned[i] = Quat{q.x * 1e-4f, q.y * 1e-4f, q.z * 1e-4f, q.w * 1e-4f};
+        if (i == 0) pose.root = Vec{float(bone.position.x), float(bone.position.y), float(bone.position.z)} * 1e-4f;
+    }
+    return pose;
+}
+
+/// Evenly over the clip, but with the contact among them.
+std::vector<int> FramesToShow(const HumanoidAnimation& clip, int contact)
+{
+    std::vector<int> frames;
+    for (int i = 0; i < kColumns; ++i)
+        frames.push_back((clip.FrameCount() - 1) * i / (kColumns - 1));
+    if (contact >= 0)
+        *std::ranges::min_element(frames, {}, [&](int frame) { return std::abs(frame - contact); }) = contact;
+    return frames;
+}
+
+/// Where the ball is held by a clip that has it in the hands, else where it waits to be met.
+std::optional<engine::Vector3> BallAt(const HumanoidAnimation& clip, const engine::FigurePose& figure, int frame)
+{
+    IntVector3 place;
+    int contact = -1;
+    const bool met = clip.GetExtension("football")->FirstKey(place, contact);
+    const std::string& holder =
+        frame < contact ? clip.properties.incomingRetainState : clip.properties.outgoingRetainState;
+    for (size_t i = 0; i < kJoints; ++i)
+        if (kJointNames[i] == holder)
+            return figure[i].position + figure[i].rotation * engine::Vector3{0, -Skeleton::kForearm, 0};
+    if (met && frame <= contact) return ToWorld(place);
+    return std::nullopt;
+}
+
+void AddGround(engine::Painter& painter, engine::Vector3 middle)
+{
+    painter.AddStrip(middle - engine::Vector3{30, 0, 0}, middle + engine::Vector3{30, 0, 0}, 60, kGrass);
+    for (int i = -5; i <= 5; ++i) { // lines that stay where they are show whether feet slide
+        const float x = (std::round(middle.x * 2) + float(i)) / 2;
+        const float z = (std::round(middle.z * 2) + float(i)) / 2;
+        painter.AddStrip({x, 0, middle.z - 2.5f}, {x, 0, middle.z + 2.5f}, 0.015f, kGrid);
+        painter.AddStrip({middle.x - 2.5f, 0, z}, {middle.x + 2.5f, 0, z}, 0.015f, kGrid);
+    }
+}
+
+} // namespace
+
+bool DrawSheet(std::span<const HumanoidAnimation> clips, const Skeleton& skeleton, const std::string& picturePath)
+{
+    const auto gl = engine::OffscreenGl::Create(kCellWidth, kCellHeight);
+    if (!gl) return false;
+    engine::Painter painter;
+    engine::Picture sheet(kCellWidth * kColumns, kCellHeight * 2 * int(clips.size()));
+    int top = 0;
+    for (const HumanoidAnimation& clip : clips) {
+        IntVector3 place;
+        int contact = -1;
+        clip.GetExtension("football")->FirstKey(place, contact);
+        const std::vector<int> frames = FramesToShow(clip, contact);
+        engine::Log::Info("{}: {} frames{}", clip.Name(), clip.FrameCount(),
+                          contact < 0 ? "" : fmt::format(", meets the ball at {}", contact));
+        for (const engine::Vector3 from : {engine::Vector3{-12, 1.4f, 0}, engine::Vector3{0, 1.4f, 12}}) {
+            for (int column = 0; column < kColumns; ++column) {
+                const int frame = frames[column];
+                const engine::FigurePose figure = skeleton.Place(PoseAt(clip, frame));
+                const engine::Vector3 root = figure[0].position;
+                AddGround(painter, {root.x, 0, root.z});
+                AddFigure(painter, figure, {});
+                if (const auto ball = BallAt(clip, figure, frame))
+                    painter.AddSolid(engine::Solid::Ball(*ball, kBallRadius, frame == contact ? kMet : kWaiting));
+                const engine::Vector3 target{root.x, kViewHeight * 0.42f, root.z};
+                painter.Draw({target + from, target, kViewHeight}, kCellWidth, kCellHeight);
+                sheet.Paste(gl->Read(), column * kCellWidth, top);
+            }
+            top += kCellHeight;
+        }
+    }
+    return sheet.SavePng(picturePath);
+}
+
+} // namespace drevan::clips

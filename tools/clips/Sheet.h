@@ -1,0 +1,18 @@
+#pragma once
+
+#include "clips/Skeleton.h"
+
+#include <span>
+#include <string>
+
+namespace drevan {
+class HumanoidAnimation;
+}
+
+namespace drevan::clips {
+
+/// Draws clips as rows of poses over time, each seen from the side and below that from behind, with the ball where it
+/// is to be met. False, with a line in the log, when there is no picture.
+bool DrawSheet(std::span<const HumanoidAnimation> clips, const Skeleton& skeleton, const std::string& picturePath);
+
+} // namespace drevan::clips

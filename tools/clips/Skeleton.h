@@ -1,0 +1,66 @@
+#pragma once
+
+#include "clips/Geometry.h"
+#include "engine/Figure.h"
+
+#include <array>
+#include <string_view>
+
+namespace drevan {
+class HumanoidRig;
+}
+
+namespace drevan::clips {
+
+using engine::Joint;
+inline constexpr size_t kJoints = size_t(Joint::Count);
+
+/// Joint names as clip and rig files write them, in the order of engine::Joint.
+inline constexpr std::array<std::string_view, kJoints> kJointNames{
+    "player",         "body",        "middle",      "spine",      "neck",
+    "left_shoulder",  "left_elbow",  "left_thigh",  "left_knee",  "left_ankle",
+    "right_shoulder", "right_elbow", "right_thigh", "right_knee", "right_ankle"};
+
+enum Side { Left, Right };
+
+/// A pose as clips store it: where the root is and how each joint is turned against its parent.
+struct Pose {
+    Vec root;
+    std::array<Quat, kJoints> turned;
+};
+
+/// The upper and lower part of an arm or leg, turned as the world sees them.
+struct LimbTurn {
+    Quat upper;
+    Quat lower;
+};
+
+/// The lengths of the body, and the joint angles that bring a hand or a foot to a place.
+class Skeleton {
+public:
+    explicit Skeleton(const HumanoidRig& rig);
+
+    /// Where a joint hangs on its parent.
+    Vec Offset(Joint joint) const { return offsets[size_t(joint)]; }
+    float LegLength() const { return thigh + shin; }
+
+    /// Bends the knee towards `ahead`. A place out of reach is approached as far as the leg allows.
+    LimbTurn LegTo(Vec hip, Vec ankle, Vec ahead) const;
+    /// Brings the middle of the hand, where a held ball has its centre, to the place; the elbow points to `out`.
+    LimbTurn ArmTo(Vec shoulder, Vec hand, Vec out) const;
+
+    /// The joints in the displayed world.
+    engine::FigurePose Place(const Pose& pose) const;
+
+    /// From the elbow to the middle of the hand.
+    static constexpr float kForearm = 30.0f / 85;
+
+private:
+    std::array<Vec, kJoints> offsets;
+    std::array<int, kJoints> parents;
+    float upperArm;
+    float thigh;
+    float shin;
+};
+
+} // namespace drevan::clips
