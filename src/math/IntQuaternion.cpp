@@ -123,7 +123,7 @@ SFix IntQuaternion::AlignedDot(const IntQuaternion& other)
     return SFix(dot < 0 ? -dot : dot) / kUnit;
 }
 
-int64_t IntQuaternion::AngleToL(const IntQuaternion& other) const
+int64_t IntQuaternion::AngleTo(const IntQuaternion& other) const
 {
     return 2 * FixMath::AcosL(FixMath::Clamp(DotProduct(*this, other) / kUnit, -kUnit, kUnit));
 }

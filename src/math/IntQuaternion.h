@@ -50,8 +50,8 @@ struct IntQuaternion {
     IntQuaternion ScaleAngle(SFix factor) const;
     /// The dot product without its sign; turns this into its negative, which is the same rotation, where it had one.
     SFix AlignedDot(const IntQuaternion& other);
-    /// A rotation and its negative count as a full turn apart.
-    int64_t AngleToL(const IntQuaternion& other) const;
+    /// In 1/10000 rad; a rotation and its negative count as a full turn apart.
+    int64_t AngleTo(const IntQuaternion& other) const;
 
     void ToAngleAxis(SFix& angle, SVector3& axis) const;
     /// The angles about x, then y, then z. SetEuler composes in another order, so the two agree only for a turn about

@@ -120,8 +120,8 @@ TEST(IntQuaternion, GivesTheStatedRotations)
     for (const Case& c : cases)
         EXPECT_EQ(c.result.ToString(), c.expected.ToString()) << c.what;
 
-    EXPECT_EQ(unit.AngleToL(unit), 0);
-    EXPECT_EQ(unit.AngleToL(-unit), 62832);
+    EXPECT_EQ(unit.AngleTo(unit), 0);
+    EXPECT_EQ(unit.AngleTo(-unit), 62832);
     EXPECT_EQ(Q(0, 0, 7071, 7071) * IntVector3(10000, 0, 500), IntVector3(2, 9999, 500));
     EXPECT_EQ(Q::Identity.ToString(), "0.0000 0.0000 0.0000 10000.0000");
 
