@@ -42,8 +42,7 @@ int64_t FixMath::Atan2L(int64_t y, int64_t x)
         return y < 0 ? angle - kPiL : angle + kPiL;
     }
     // Close to the y axis the square of the ratio leaves the range and the quotient is 0.
-    constexpr int64_t kMaxRatio = 3037000499;
-    const bool hasSquare = z >= -kMaxRatio && z <= kMaxRatio;
+    const bool hasSquare = InRange(z, -kMaxRoot, kMaxRoot);
     const int64_t angle = hasSquare ? z * kUnit / (z * z / kUnit + kFactor) : 0;
     return (y < 0 ? -kPiOver2L : kPiOver2L) - angle;
 }

@@ -13,6 +13,8 @@ public:
     static constexpr int64_t kPiL = 31416;
     static constexpr int64_t kPiOver2L = 15708;
     static constexpr int64_t kPiTimes2L = 62832;
+    /// The greatest number whose square is a 64-bit integer.
+    static constexpr int64_t kMaxRoot = 3037000499;
 
     static int64_t SinL(int64_t angle);
     static int64_t CosL(int64_t angle) { return SinL(angle <= 0 ? angle + kPiOver2L : angle - kPiL - kPiOver2L); }

@@ -42,14 +42,6 @@ bool ReadInteger(std::string_view text, int64_t& result)
 
 SFix SFix::Sqrt(SFix x)
 {
-    // The root is defined by ten steps of Newton's method. Between these bounds, checked for every value, they end at
-    // the exact root rounded down, or swing around it where the next square is only one away.
-    if (x.rawValue > 5 && x.rawValue <= int64_t{1} << 30) {
-        const int64_t square = x.rawValue << kFractionBits;
-        const int64_t root = FixMath::ISqrt(square);
-        if ((root + 1) * (root + 1) != square + 1) return FromRaw(root);
-    }
-
     const SFix first = FromRaw(x.rawValue >> 1);
     if (first == 0) return 0;
     SFix guess = first;
@@ -160,8 +152,7 @@ SFix SFix::Atan2(SFix y, SFix x)
         return y < 0 ? angle - kPi : angle + kPi;
     }
     // Close to the y axis the square of the ratio leaves the range and the quotient is 0.
-    constexpr int64_t kMaxRatio = 3037000499;
-    const bool hasSquare = z.rawValue >= -kMaxRatio && z.rawValue <= kMaxRatio;
+    const bool hasSquare = FixMath::InRange(z.rawValue, -FixMath::kMaxRoot, FixMath::kMaxRoot);
     const SFix angle = kPiOver2 - (hasSquare ? z / (kAtanFactor + z * z) : 0);
     return y < 0 ? angle - kPi : angle;
 }
