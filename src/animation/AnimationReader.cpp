@@ -1,7 +1,7 @@
 #include "animation/AnimationReader.h"
 
 #include "animation/HumanoidAnimation.h"
-#include "animation/TextFields.h"
+#include "engine/TextFields.h"
 #include "math/AnimationValueParser.h"
 #include "math/GameLog.h"
 #include "math/SQuaternion.h"
@@ -14,6 +14,9 @@
 #include <vector>
 
 namespace drevan {
+
+using engine::ParseNumber;
+using engine::TextFields;
 
 namespace {
 
@@ -78,7 +81,7 @@ constexpr std::pair<std::string_view, AnimationTag> kTypes[] = {
     {"size", AnimationTag::size},
 };
 
-bool ReadValue(std::string_view text, int& value) { return ParseInteger(text, value); }
+bool ReadValue(std::string_view text, int& value) { return ParseNumber(text, value); }
 
 bool ReadValue(std::string_view text, bool& value)
 {
@@ -163,7 +166,7 @@ bool AnimationReader::ReadTrack(std::string_view text)
     const bool isRoot = track == "player";
     while (fields.Next(field)) {
         int frame = 0;
-        if (!ParseInteger(field, frame)) {
+        if (!ParseNumber(field, frame)) {
             GameLog::Log("bad key frame: {0}", field);
             break;
         }
@@ -197,7 +200,7 @@ bool AnimationReader::ReadExtension(std::string_view text)
     extensionLine = line;
     while (fields.Next(field)) {
         int frame = 0;
-        if (!ParseInteger(field, frame)) GameLog::Log("bad extension key: {0}", field);
+        if (!ParseNumber(field, frame)) GameLog::Log("bad extension key: {0}", field);
         if (frame < 0 || frame > kMaxFrame) return Reject("a key frame lies outside 0 to 10000");
         SVector3 position;
         for (SFix* value : {&position.x, &position.y, &position.z}) {
@@ -217,7 +220,7 @@ bool AnimationReader::ReadIKClips(std::string_view text)
     while (fields.Next(side)) {
         IKClipRange range{.side = side == "left" ? IKSide::Left : IKSide::Right};
         if (!fields.Next(first) || !fields.Next(last)) return Reject("an ikclip is cut short");
-        if (!ParseInteger(first, range.firstFrame) || !ParseInteger(last, range.lastFrame))
+        if (!ParseNumber(first, range.firstFrame) || !ParseNumber(last, range.lastFrame))
             return Reject("an ikclip needs whole numbers as frames");
         clip.ikClips.push_back(range);
     }
@@ -250,7 +253,7 @@ bool AnimationReader::ReadPropertyBlock(std::span<const std::string_view> block)
     for (const pugi::xml_node property : root.children()) {
         if (property.type() != pugi::node_element) continue;
         const std::string text = InnerText(property);
-        if (!ReadProperty(property.name(), Trimmed(text)))
+        if (!ReadProperty(property.name(), engine::Trimmed(text)))
             return rejectAt(property.offset_debug(), "the property has an unreadable value");
     }
     return true;

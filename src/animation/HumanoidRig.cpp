@@ -1,11 +1,14 @@
 #include "animation/HumanoidRig.h"
 
-#include "animation/TextFields.h"
+#include "engine/TextFields.h"
 #include "math/GameLog.h"
 
 #include <algorithm>
 
 namespace drevan {
+
+using engine::ParseNumber;
+using engine::TextFields;
 
 namespace {
 
@@ -19,7 +22,7 @@ template <class... Integer>
 bool ReadIntegers(TextFields& fields, Integer&... values)
 {
     std::string_view field;
-    return ((fields.Next(field) && ParseInteger(field, values)) && ...);
+    return ((fields.Next(field) && ParseNumber(field, values)) && ...);
 }
 
 bool ReadVector(TextFields& fields, IntVector3& vector) { return ReadIntegers(fields, vector.x, vector.y, vector.z); }

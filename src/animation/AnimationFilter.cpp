@@ -1,0 +1,121 @@
+#include "animation/AnimationFilter.h"
+
+#include "animation/AnimationDatabase.h"
+#include "animation/AnimationQuery.h"
+
+namespace drevan {
+
+namespace {
+
+// Angles in 1/10000 rad.
+constexpr int64_t kSameDirection = 1884;
+constexpr int64_t kMaxFacingTurn = 33300;
+constexpr SFix kDefaultIncomingDeviation = SFix::Lerp(SFix::kPi, 25, 100);
+constexpr int64_t kDefaultOutgoingDeviation = 7854;
+
+/// The height of a ball's way counts less than its direction on the ground.
+IntVector3 Lowered(IntVector3 direction)
+{
+    direction.z = SFix::ToLong(SFix::kDotFour * direction.z);
+    direction.Normalize();
+    return direction;
+}
+
+bool SameSign(int64_t a, int64_t b, int64_t c) { return (a > 0) == (b > 0) && (b > 0) == (c > 0); }
+
+/// Either value is free, or both are the same.
+bool VariableFits(int clip, int wanted) { return clip == -1 || wanted == -1 || clip == wanted; }
+
+} // namespace
+
+AnimationFilter::AnimationFilter(const AnimationQuery& query)
+    : query(query), awayFromTarget(query.targetDirection.RotatedXY(SFix::kPi)),
+      targetTurn(IntVector3::SignedAngleXYL(awayFromTarget, query.relativeDirection)),
+      incomingBall(Lowered(query.incomingBallDirection))
+{
+}
+
+bool AnimationFilter::Accepts(const HumanoidAnimation& animation) const
+{
+    const AnimationProperties& properties = animation.properties;
+    return EndGaitFits(animation) && FootFits(animation) && !TurnsBackOnTarget(animation) &&
+           !TurnsAwayFromDirection(animation) && IncomingBallFits(animation) && OutgoingBallFits(animation) &&
+           !(query.touchQuality == TouchQuality::HoldBall && properties.outgoingRetainState.empty()) &&
+           !(properties.lastDitch && !query.allowLastDitch) && StatesFit(animation) &&
+           VariableFits(properties.specialVar1, query.specialVar1) &&
+           VariableFits(properties.specialVar2, query.specialVar2) &&
+           !(query.useTripLevel && properties.tripType != -1 && properties.tripType != query.tripLevel);
+}
+
+bool AnimationFilter::EndGaitFits(const HumanoidAnimation& animation) const
+{
+    const Gait end = AnimationDatabase::GaitOfSpeedKey(animation.EndSpeedKey());
+    return !(query.useEndGait && end != query.endGait) && !(query.noSprintEnd && end == Gait::Sprint);
+}
+
+bool AnimationFilter::FootFits(const HumanoidAnimation& animation) const
+{
+    const AnimationProperties& properties = animation.properties;
+    const bool strong = properties.forcedFoot == "strong";
+    if (!query.useFootPreference || (!strong && properties.forcedFoot != "weak")) return true;
+    const bool leftTouch = animation.Foot() == FootSide::Left && properties.touchFoot == "left";
+    return strong == (leftTouch == (query.preferredFoot == FootSide::Right));
+}
+
+bool AnimationFilter::TurnsBackOnTarget(const HumanoidAnimation& animation) const
+{
+    if (!query.useTargetDirection) return false;
+    const IntVector3 start = animation.StartFacing(), end = animation.EndBodyDirection();
+    const int64_t turn = IntVector3::SignedAngleXYL(end, start);
+    if (std::abs(turn) <= kSameDirection) return false;
+    const int64_t startTurn = IntVector3::SignedAngleXYL(awayFromTarget, start);
+    const int64_t endTurn = IntVector3::SignedAngleXYL(end, awayFromTarget);
+    const auto passes = [&](int64_t first) {
+        return SameSign(turn, endTurn, first) && std::abs(first + endTurn) < FixMath::kPiL;
+    };
+    return passes(startTurn) || passes(targetTurn);
+}
+
+bool AnimationFilter::TurnsAwayFromDirection(const HumanoidAnimation& animation) const
+{
+    if (!query.useDirection || !query.checkStartFacing || (query.useGait && query.gait == Gait::Idle)) return false;
+    if (animation.StartSpeedKey() == 0) return false;
+    const int64_t toEnd = IntVector3::SignedAngleXYL(animation.StartFacing(), animation.EndFacing());
+    const int64_t toWanted = IntVector3::SignedAngleXYL(animation.StartFacing(), query.relativeDirection);
+    return (toEnd > kSameDirection && toWanted > kSameDirection) ||
+           (toEnd < -kSameDirection && toWanted < -kSameDirection) ||
+           std::abs(toEnd) + std::abs(toWanted) > kMaxFacingTurn;
+}
+
+bool AnimationFilter::IncomingBallFits(const HumanoidAnimation& animation) const
+{
+    const AnimationProperties& properties = animation.properties;
+    if (!query.useIncomingBallDirection || properties.incomingBallDirection == IntVector3::Zero ||
+        query.incomingBallDirection.Length() == 0)
+        return true;
+    const SFix deviation = properties.incomingBallDirectionMaxDeviation;
+    const SFix limit = deviation == 0 ? kDefaultIncomingDeviation : SFix::Abs(deviation * SFix::kPi);
+    const int64_t angle = IntVector3::SignedAngleXYL(incomingBall, Lowered(properties.incomingBallDirection));
+    return std::abs(angle) <= limit * 10000;
+}
+
+bool AnimationFilter::OutgoingBallFits(const HumanoidAnimation& animation) const
+{
+    if (!query.useOutgoingBallDirection) return true;
+    const AnimationProperties& properties = animation.properties;
+    const int64_t deviation = SFix::ToInt(properties.outgoingBallDirectionMaxDeviation * 10000);
+    const int64_t limit = deviation == 0 ? kDefaultOutgoingDeviation : deviation * FixMath::kPiL / 10000;
+    const IntVector3 ball = properties.ballDirection.Normalized();
+    const IntVector3 wanted = query.outgoingBallDirection.Flat().NormalizedOr(ball);
+    return std::abs(IntVector3::SignedAngleXYL(wanted, ball)) <= limit;
+}
+
+bool AnimationFilter::StatesFit(const HumanoidAnimation& animation) const
+{
+    const AnimationProperties& properties = animation.properties;
+    const std::string& incoming = properties.incomingRetainState;
+    const bool mustHoldTheSame = query.action == PlayerAction::Deflect || query.retainState.empty() != incoming.empty();
+    return query.specialState == properties.incomingSpecialState && !(mustHoldTheSame && query.retainState != incoming);
+}
+
+} // namespace drevan

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "math/IntVector3.h"
+
+#include <cstdint>
+
+namespace drevan {
+
+class HumanoidAnimation;
+struct AnimationQuery;
+
+/// The part of a query that the index can't answer: looks at each clip on its own. The query has to outlive this.
+class AnimationFilter {
+public:
+    explicit AnimationFilter(const AnimationQuery& query);
+
+    bool Accepts(const HumanoidAnimation& animation) const;
+
+private:
+    bool EndGaitFits(const HumanoidAnimation& animation) const;
+    bool FootFits(const HumanoidAnimation& animation) const;
+    bool TurnsBackOnTarget(const HumanoidAnimation& animation) const;
+    bool TurnsAwayFromDirection(const HumanoidAnimation& animation) const;
+    bool IncomingBallFits(const HumanoidAnimation& animation) const;
+    bool OutgoingBallFits(const HumanoidAnimation& animation) const;
+    bool StatesFit(const HumanoidAnimation& animation) const;
+
+    const AnimationQuery& query;
+    IntVector3 awayFromTarget;
+    int64_t targetTurn;      ///< from the wanted direction to awayFromTarget
+    IntVector3 incomingBall; ///< flattened for comparison
+};
+
+} // namespace drevan

@@ -1,0 +1,60 @@
+#pragma once
+
+#include "data/Gait.h"
+#include "data/PlayerAction.h"
+#include "math/IntVector3.h"
+
+#include <string>
+
+namespace drevan {
+
+/// What a body needs of its next clip. Directions are seen from the body. A value behind a "use" flag only counts while
+/// the flag is set.
+struct AnimationQuery {
+    bool useAction = false;
+    PlayerAction action = PlayerAction::None;
+    bool useStartFoot = false;
+    FootSide startFoot = FootSide::Left;
+    bool useFootPreference = false;
+    FootSide preferredFoot = FootSide::Right;
+    bool useTargetDirection = false;
+    IntVector3 targetDirection{};
+    bool allowLastDitch = false;
+
+    // The gait in which the clip starts, and how far it may differ from the wanted one.
+    bool useGait = false;
+    bool strictGait = false;
+    bool idleStartOnlyIdle = false;
+    bool noSprintStartFromDribble = false;
+    bool endSpeedBetween = false; ///< the start speed has to lie between the gait's and the end speed
+    Gait gait = Gait::Idle;
+    bool useEndGait = false;
+    Gait endGait = Gait::Idle;
+
+    TouchQuality touchQuality = TouchQuality::Normal;
+
+    bool useDirection = false;
+    IntVector3 relativeDirection{};
+    bool strictStartDirection = false;
+    bool checkStartFacing = false;
+
+    bool useIncomingBallDirection = false;
+    IntVector3 incomingBallDirection{};
+    bool useOutgoingBallDirection = false;
+    IntVector3 outgoingBallDirection{};
+
+    bool useTripLevel = false;
+    int tripLevel = 0;
+    bool noSprintEnd = false;
+
+    // How the clip that plays now leaves the body.
+    std::string retainState{};
+    std::string specialState{};
+
+    int specialVar1 = -1; ///< -1 for any
+    int specialVar2 = -1;
+
+    void Reset() { *this = {}; }
+};
+
+} // namespace drevan

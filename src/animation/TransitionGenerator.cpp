@@ -1,0 +1,162 @@
+#include "animation/TransitionGenerator.h"
+
+#include "animation/AnimationDatabase.h"
+#include "data/GameplayUtil.h"
+#include "math/GameLog.h"
+#include "math/SVector3.h"
+
+#include <fmt/core.h>
+
+#include <set>
+
+namespace drevan {
+
+namespace {
+
+constexpr SFix PartOfPi(int hundredths) { return SFix::Lerp(SFix::kPi, hundredths, 100); }
+
+constexpr SFix kTurns[] = {0,
+                           PartOfPi(25),
+                           PartOfPi(-25),
+                           SFix::kPiOver2,
+                           -SFix::kPiOver2,
+                           PartOfPi(75),
+                           PartOfPi(-75),
+                           PartOfPi(99),
+                           PartOfPi(-99)};
+
+/// Frames in which the root gets a key, whatever the templates have.
+constexpr int kRootFrames[] = {1, 2, 6, 10, 14, 18, 22, 23};
+/// From frame 1 on the blend takes so many frames.
+constexpr int kBlendFrames = 22;
+
+class Transition {
+public:
+    Transition(const HumanoidAnimation& from, const HumanoidAnimation& to, SFix turn)
+        : from(from), to(to), turn(turn), startVelocity(from.StartVelocity()),
+          endVelocity(to.EndVelocity().RotatedXY(turn)), startLevel(Level(from.StartSpeed())),
+          endLevel(Level(to.EndSpeed())), mix(FixMath::InverseLerp(startLevel + endLevel, 0, 6))
+    {
+    }
+
+    bool IsPossible() const
+    {
+        const auto turnsWithin = [](SFix angle, SFix limit) { return SFix::Abs(angle) <= limit + SFix::kDot01; };
+        const IntVector3 forward = IntVector3::NegAxisY;
+        const int64_t ahead = IntVector3::Dot(forward, forward.RotatedXY(turn));
+        const SFix bodyTurn = FixMath::WrapSFix(-SFix::kPi, SFix::kPi, to.EndYawOffset() - from.StartYaw());
+        const bool slowsDownHard = startLevel == 3 && endLevel == 1;
+        const bool keepsMoving = startLevel > 0 && endLevel > 0;
+        const bool isFast = startLevel + endLevel >= 5;
+        return endLevel - startLevel < 2 && (ahead * endLevel + 5000) / 10000 - startLevel > -4 &&
+               !(slowsDownHard && !(turnsWithin(to.EndYawOffset(), PartOfPi(25)) && turnsWithin(turn, PartOfPi(25)))) &&
+               !(keepsMoving && !turnsWithin(turn, SFix::kPiOver2)) && !(isFast && !turnsWithin(turn, PartOfPi(25))) &&
+               turnsWithin(turn + bodyTurn, SFix::kPi);
+    }
+
+    std::string Name() const
+    {
+        const auto degrees = [](SFix angle) { return (angle / SFix::kPi * 180).ToString(); };
+        return fmt::format("autogen [v{} b{}] => [v{} b{} a{}]", startLevel, degrees(from.StartYaw()), endLevel,
+                           degrees(to.EndYawOffset()), degrees(turn));
+    }
+
+    /// Replaces the keys of a clip.
+    void Fill(HumanoidAnimation& clip) const
+    {
+        clip.ClearKeys();
+        for (size_t i = 0; i < clip.Tracks().size(); ++i)
+            FillTrack(clip, static_cast<int>(i));
+        clip.UpdateDerived();
+    }
+
+private:
+    static int Level(SFix speed) { return GameplayUtil::GaitLevel(AnimationDatabase::GaitOfSpeed(speed), false); }
+
+    void FillTrack(HumanoidAnimation& clip, int track) const
+    {
+        const std::string name = clip.Tracks()[track].name;
+        std::set<int> frames;
+        for (const HumanoidAnimation* source : {&from, &to})
+            if (const PoseTrack* keyed = source->FindTrack(name))
+                for (const PoseKey& key : keyed->keys)
+                    frames.insert(key.frame);
+        if (track == 0) frames.insert(std::begin(kRootFrames), std::end(kRootFrames));
+
+        IntVector3 change = (endVelocity - startVelocity) * 4;
+        IntVector3 place;
+        int lastFrame = 0;
+        for (const int frame : frames) {
+            const SFix progress = SFix(FixMath::ClampInt(frame - 1, 0, kBlendFrames)) / kBlendFrames;
+            const SFix exponent = SFix::kDotThree + SFix::kDotFour * mix +
+                                  SFix::kDotThree * FixMath::InverseLerpToSFix(change.Length(), 0, 200000);
+            const SFix weight = FixMath::SineEase(SFix::Pow(progress, exponent), SFix::kDotSeven);
+
+            BonePose a, b;
+            from.SampleBone(name, frame, a);
+            to.SampleBone(name, frame, b);
+            BonePose pose{a.rotation.Slerp(b.rotation, weight), {}};
+            if (track == 1) pose.rotation = Lean(progress, weight, change) * (Turn(progress, weight) * pose.rotation);
+            if (track == 0) {
+                const int passed = frame - lastFrame;
+                place += startVelocity * passed / 100 * (1 - weight) + endVelocity * passed / 100 * weight;
+                place.z = (a.position * (1 - weight) + b.position * weight).z;
+                pose.position = place;
+                lastFrame = frame;
+            }
+            clip.AddKey(name, frame, pose);
+        }
+    }
+
+    IntQuaternion Turn(SFix progress, SFix weight) const
+    {
+        const SFix angle = turn * (weight * SFix::kDotSeven + progress * SFix::kDotThree);
+        return IntQuaternion::FromAngleAxis(angle, SVector3::SV001);
+    }
+
+    /// The body leans into the change of velocity, most in the middle. The change wears off from frame to frame.
+    IntQuaternion Lean(SFix progress, SFix weight, IntVector3& change) const
+    {
+        const IntVector3 velocity = startVelocity * (1 - weight) + endVelocity * weight;
+        change *= SFix::kHalf + SFix::kHalf * velocity.Length() / 80000;
+        const SFix angle = SFix(change.Length()) / 10000 * SFix::FromRatio(1, 1000) *
+                           (SFix::kHalf + SFix::kHalf * SFix::Sin(progress * SFix::kPi));
+        const SFix heading = change.NormalizedOr(IntVector3::Zero).Heading();
+        return IntQuaternion::FromAngleAxis(angle, SVector3::SV010.GetRotated2D(heading));
+    }
+
+    const HumanoidAnimation& from;
+    const HumanoidAnimation& to;
+    const SFix turn;
+    const IntVector3 startVelocity;
+    const IntVector3 endVelocity;
+    const int startLevel;
+    const int endLevel;
+    const SFix mix;
+};
+
+} // namespace
+
+std::vector<HumanoidAnimation> GenerateTransitions(std::span<const HumanoidAnimation> templates)
+{
+    std::vector<HumanoidAnimation> transitions;
+    if (templates.size() < 2) {
+        if (!templates.empty()) GameLog::Error("Transitions between animations need at least two templates");
+        return transitions;
+    }
+    for (const HumanoidAnimation& from : templates) {
+        for (const HumanoidAnimation& to : templates) {
+            for (const SFix turn : kTurns) {
+                const Transition transition(from, to, turn);
+                if (!transition.IsPossible()) continue;
+                HumanoidAnimation& clip = transitions.emplace_back(templates[1]);
+                transition.Fill(clip);
+                clip.SetName(transition.Name());
+                clip.properties.priority = 1;
+            }
+        }
+    }
+    return transitions;
+}
+
+} // namespace drevan
