@@ -32,8 +32,16 @@ uint64_t Component::StartRoutine(Routine routine)
     return object->scene.routines->Start(*this, std::move(routine));
 }
 
-void Component::StopRoutine(uint64_t id) { object->scene.routines->Stop(id); }
+void Component::StopRoutine(uint64_t id)
+{
+    object->scene.CheckThread();
+    object->scene.routines->Stop(id);
+}
 
-void Component::StopRoutines() { object->scene.routines->StopAll(*this); }
+void Component::StopRoutines()
+{
+    object->scene.CheckThread();
+    object->scene.routines->StopAll(*this);
+}
 
 } // namespace drevan::engine

@@ -13,7 +13,7 @@ Engine* current = nullptr;
 }
 
 Engine::Engine(const std::filesystem::path& settingsFile)
-    : settings(settingsFile), scene(*this), facade(std::make_unique<Facade>(scene)), outer(current)
+    : settings(settingsFile), timers(clock), scene(*this), facade(std::make_unique<Facade>(scene)), outer(current)
 {
     current = this;
 }
@@ -34,7 +34,7 @@ void Engine::Frame(double seconds)
 {
     clock.Advance(seconds);
     scene.Frame();
-    timers.Advance(clock.UnscaledTime());
+    timers.Frame();
     scene.LateFrame();
 }
 

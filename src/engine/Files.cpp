@@ -29,10 +29,10 @@ bool WriteAll(int descriptor, std::string_view bytes)
 std::optional<std::string> ReadFile(const fs::path& file)
 {
     std::error_code error;
-    if (!fs::is_regular_file(file, error)) return {};
-    std::ifstream in(file, std::ios::binary);
-    std::string bytes(std::istreambuf_iterator<char>(in), {});
-    if (!in) return {};
+    const uintmax_t size = fs::file_size(file, error);
+    if (error) return {};
+    std::string bytes(size, '\0');
+    if (!std::ifstream(file, std::ios::binary).read(bytes.data(), static_cast<std::streamsize>(size))) return {};
     return bytes;
 }
 

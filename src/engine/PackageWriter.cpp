@@ -18,7 +18,6 @@ std::optional<std::string> PackageWriter::Bytes() const
         zip_source_t* source = zip_source_buffer(archive, bytes.data(), bytes.size(), 0);
         const zip_int64_t index = zip_file_add(archive, name.c_str(), source, ZIP_FL_ENC_UTF_8);
         if (index < 0) {
-            Log::Error("{} can't be packed: {}", name, zip_strerror(archive));
             zip_source_free(source);
             good = false;
             break;
@@ -36,6 +35,7 @@ std::optional<std::string> PackageWriter::Bytes() const
         zip_source_read(memory, package->data(), package->size());
         zip_source_close(memory);
     } else {
+        Log::Error("A package can't be made: {}", zip_strerror(archive));
         zip_discard(archive);
     }
     zip_source_free(memory);

@@ -28,6 +28,10 @@ inline Wait RealSeconds(double seconds) { return {Wait::For::RealSeconds, second
 ///
 /// Stopping it runs the destructors of its locals where it stands, so what has to be undone belongs in one. An
 /// exception passes to the routine that waits for it; the outermost one ends with an error line.
+///
+/// Two traps: the captures of a lambda that is itself a routine live in the lambda, not in the routine, so write
+/// routines as member functions. And g++ 12 destroys a lambda twice that stands inside a `co_await` expression and
+/// captures more than references and plain values: give such a lambda a name in a line of its own.
 class [[nodiscard]] Routine {
 public:
     class promise_type;

@@ -2,6 +2,7 @@
 
 #include "engine/Clock.h"
 #include "engine/Log.h"
+#include "engine/SceneObject.h"
 
 namespace drevan::engine {
 
@@ -78,7 +79,7 @@ void Routines::Step(Running& running)
     promise.innermost.resume();
     running.stepping = false;
 
-    if (promise.error) Log::Exception("A routine ended", promise.error);
+    if (promise.error) Log::Exception("A routine of " + running.owner->Object().name, promise.error);
     if (running.stopped || running.routine.frame.done()) return Stop(running);
 
     const Wait& wait = promise.wait;

@@ -198,9 +198,12 @@ void Scene::FillNext()
 void Scene::End()
 {
     CallAll(&Component::OnQuit);
-    for (const auto& object : root->children)
-        doomedObjects.push_back(object.get());
-    RemoveDoomed();
+    // The last calls may make new objects, which have to go as well; whoever never stops doing so can't keep us here.
+    for (int round = 0; round < 10 && !root->children.empty(); ++round) {
+        for (const auto& object : root->children)
+            doomedObjects.push_back(object.get());
+        RemoveDoomed();
+    }
 }
 
 void Scene::Settle(SceneObject& top)

@@ -53,7 +53,7 @@ Settings::Settings(fs::path path) : file(std::move(path)), twin(file.string() + 
     if (Read(twin)) {
         Log::Error("{} is damaged or gone; the last good settings are used", file.string());
         changed = true;
-    } else if (fs::exists(file) || fs::exists(twin)) {
+    } else if (std::error_code ignored; fs::exists(file, ignored) || fs::exists(twin, ignored)) {
         Log::Error("{} is damaged; there are no stored settings", file.string());
     }
 }

@@ -23,14 +23,15 @@ bool Timer::IsRunning() const { return state && state->running; }
 Timer Timers::Every(double seconds, std::function<void()> callback, int times)
 {
     Timer timer;
-    timer.state = std::make_shared<Timer::State>(Timer::State{std::move(callback), seconds, now + seconds, times});
+    const double due = clock.UnscaledTime() + seconds;
+    timer.state = std::make_shared<Timer::State>(Timer::State{std::move(callback), seconds, due, times});
     timers.push_back(timer.state);
     return timer;
 }
 
-void Timers::Advance(double unscaledTime)
+void Timers::Frame()
 {
-    now = unscaledTime;
+    const double now = clock.UnscaledTime();
     const size_t count = timers.size(); // those that a callback adds begin with the next frame
     for (size_t i = 0; i < count; ++i) {
         const std::shared_ptr<Timer::State> timer = timers[i];

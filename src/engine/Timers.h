@@ -6,6 +6,8 @@
 
 namespace drevan::engine {
 
+class Clock;
+
 /// Holds a running timer: destroying it, stopping it or putting another in its place removes the timer.
 class [[nodiscard]] Timer {
 public:
@@ -32,15 +34,17 @@ private:
 /// game stands still. A callback may stop or replace any timer, its own too.
 class Timers {
 public:
+    explicit Timers(const Clock& clock) : clock(clock) {}
+
     Timer After(double seconds, std::function<void()> callback) { return Every(seconds, std::move(callback), 1); }
     /// At most once a frame; for ever when times is 0.
     Timer Every(double seconds, std::function<void()> callback, int times = 0);
 
 private:
     friend class Engine;
-    void Advance(double unscaledTime);
+    void Frame();
 
-    double now = 0;
+    const Clock& clock;
     std::vector<std::shared_ptr<Timer::State>> timers;
 };
 

@@ -1,5 +1,6 @@
 #include "engine/Transform.h"
 
+#include "engine/Scene.h"
 #include "engine/SceneObject.h"
 
 namespace drevan::engine {
@@ -14,7 +15,11 @@ Vector3 Divide(Vector3 a, Vector3 b)
 }
 } // namespace
 
-const Transform* Transform::Parent() const { return object->parent ? &object->parent->transform : nullptr; }
+const Transform* Transform::Parent() const
+{
+    object->scene.CheckThread();
+    return object->parent ? &object->parent->transform : nullptr;
+}
 
 Vector3 Transform::ToWorld(Vector3 localPoint) const
 {

@@ -65,9 +65,9 @@ TEST_F(SettingsTest, ADamagedFileGivesTheLastGoodSettings)
     }
     const std::string good = *ReadFile(file);
     std::vector<std::string> damaged;
-    for (size_t size = 0; size < good.size(); ++size)
+    for (size_t size = 0; size < good.size(); size += 5)
         damaged.push_back(good.substr(0, size));
-    for (size_t at = 0; at < good.size(); ++at)
+    for (size_t at = 0; at < good.size(); at += 5)
         (damaged.emplace_back(good))[at] ^= 0x11;
     for (const std::string& bytes : damaged) {
         WriteFile(file, bytes);

@@ -1,0 +1,78 @@
+#include "engine/Engine.h"
+#include "engine/Files.h"
+#include "engine/ObjectPool.h"
+#include "engine/SceneObject.h"
+
+#include <gtest/gtest.h>
+
+using namespace drevan::engine;
+namespace fs = std::filesystem;
+using std::chrono::seconds;
+
+namespace {
+
+struct Last : Component {
+    void OnFrame() override
+    {
+        if (GetEngine().clock.FrameCount() == 5) GetEngine().Quit();
+    }
+    void OnPause(bool paused) override { told += paused ? "paused " : "resumed "; }
+    void OnQuit() override { told += "quit "; }
+    void OnDestroy() override { told += "destroyed "; }
+    static inline std::string told;
+};
+
+} // namespace
+
+TEST(Engine, ItsClockMovesWithTheFramesUntilItRunsInRealTime)
+{
+    {
+        Engine engine;
+        engine.scene.Create("Last").AddComponent<Last>();
+        engine.clock.SetNow(Clock::WallTime(seconds(1000)));
+        engine.clock.timeScale = 0.5f;
+        engine.Frame(4);
+        EXPECT_EQ(engine.clock.FrameTime(), 2);
+        EXPECT_EQ(engine.clock.Time(), 2);
+        EXPECT_EQ(engine.clock.RealTime(), 4);
+        EXPECT_EQ(engine.clock.Now(), Clock::WallTime(seconds(1004)));
+        engine.Pause(true);
+        engine.Pause(false);
+
+        engine.clock.targetFrameRate = 200;
+        engine.Run();
+        EXPECT_EQ(engine.clock.FrameCount(), 5);
+        EXPECT_GE(engine.clock.RealTime(), 4 + 4 / 200.0 - 1e-6);
+        EXPECT_GT(engine.clock.Now(), Clock::WallTime(seconds(1'700'000'000)));
+    }
+    EXPECT_EQ(Last::told, "paused resumed quit destroyed ");
+}
+
+TEST(Resources, AreNamedByTheirPathWithoutExtension)
+{
+    const fs::path folder = fs::temp_directory_path() / ("drevan-resources-" + std::to_string(getpid()));
+    WriteFile(folder / "outside.txt", "outside");
+    WriteFile(folder / "in/Audio/UI/click.wav", "sound");
+    Resources resources;
+    resources.AddFolder(folder / "in");
+    resources.Add("LoadingChinese", "text");
+    EXPECT_EQ(resources.Find("audio/ui/Click"), "sound");
+    EXPECT_EQ(resources.Find("LoadingChinese"), "text");
+    EXPECT_EQ(resources.Find("../outside"), std::nullopt);
+    fs::remove_all(folder);
+}
+
+TEST(ObjectPool, HandsOutTheNewestReturnedObject)
+{
+    using List = std::vector<int>;
+    int taken = 0;
+    ObjectPool<List> pool([&](List&) { ++taken; }, [](List& list) { list.clear(); });
+    auto first = pool.Take();
+    auto second = pool.Take();
+    const List* const last = second.get();
+    second->push_back(1);
+    pool.Return(std::move(first));
+    pool.Return(std::move(second));
+    EXPECT_EQ(pool.Take().get(), last);
+    EXPECT_EQ(taken, 3);
+}
