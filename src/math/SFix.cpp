@@ -6,6 +6,7 @@
 #include <fmt/core.h>
 
 #include <charconv>
+#include <cmath>
 #include <stdexcept>
 
 namespace drevan {
@@ -43,10 +44,10 @@ bool ReadInteger(std::string_view text, int64_t& result)
 SFix SFix::Sqrt(SFix x)
 {
     // The root is defined by ten steps of Newton's method. Between these bounds, checked for every value, they end at
-    // the exact root rounded down, or swing around it where the next square is only one away.
+    // the machine's root rounded down, or swing around it where the next square is only one away.
     if (x.rawValue > 5 && x.rawValue <= int64_t{1} << 30) {
         const int64_t square = x.rawValue << kFractionBits;
-        const int64_t root = FixMath::ISqrt(square);
+        const int64_t root = static_cast<int64_t>(std::sqrt(static_cast<double>(square)));
         if ((root + 1) * (root + 1) != square + 1) return FromRaw(root);
     }
 
