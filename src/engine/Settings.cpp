@@ -1,10 +1,9 @@
 #include "engine/Settings.h"
 
+#include "engine/Digest.h"
 #include "engine/Files.h"
 #include "engine/Log.h"
 #include "engine/SecretBox.h"
-
-#include <openssl/evp.h>
 
 #include <charconv>
 #include <optional>
@@ -23,14 +22,6 @@ constexpr char kText = 't';
 constexpr char kSecret = 's';
 
 constexpr size_t kDigestSize = 32;
-
-std::string Digest(std::string_view bytes)
-{
-    std::string digest(kDigestSize, '\0');
-    EVP_Digest(bytes.data(), bytes.size(), reinterpret_cast<unsigned char*>(digest.data()), nullptr, EVP_sha256(),
-               nullptr);
-    return digest;
-}
 
 std::string Packed(std::string_view text) { return fmt::format("{}:{}", text.size(), text); }
 
@@ -65,7 +56,7 @@ bool Settings::Read(const fs::path& from)
     const std::optional<std::string> bytes = ReadFile(from);
     if (!bytes || bytes->size() < kDigestSize) return false;
     std::string_view rest = std::string_view(*bytes).substr(kDigestSize);
-    if (!bytes->starts_with(Digest(rest))) return false;
+    if (!bytes->starts_with(Md5(rest))) return false;
 
     std::map<std::string, Value, std::less<>> read;
     while (!rest.empty()) {
@@ -106,7 +97,7 @@ bool Settings::Save()
             Log::Error("{} can't be encrypted and isn't stored", key);
         }
     }
-    const std::string bytes = Digest(records) + records;
+    const std::string bytes = Md5(records) + records;
     changed = !WriteFile(file, bytes) || !WriteFile(twin, bytes);
     return !changed;
 }
