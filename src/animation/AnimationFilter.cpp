@@ -38,13 +38,14 @@ AnimationFilter::AnimationFilter(const AnimationQuery& query)
 bool AnimationFilter::Accepts(const HumanoidAnimation& animation) const
 {
     const AnimationProperties& properties = animation.properties;
-    return EndGaitFits(animation) && FootFits(animation) && !TurnsBackOnTarget(animation) &&
-           !TurnsAwayFromDirection(animation) && IncomingBallFits(animation) && OutgoingBallFits(animation) &&
+    return EndGaitFits(animation) && StatesFit(animation) && FootFits(animation) &&
+           !(properties.lastDitch && !query.allowLastDitch) &&
            !(query.touchQuality == TouchQuality::HoldBall && properties.outgoingRetainState.empty()) &&
-           !(properties.lastDitch && !query.allowLastDitch) && StatesFit(animation) &&
            VariableFits(properties.specialVar1, query.specialVar1) &&
            VariableFits(properties.specialVar2, query.specialVar2) &&
-           !(query.useTripLevel && properties.tripType != -1 && properties.tripType != query.tripLevel);
+           !(query.useTripLevel && properties.tripType != -1 && properties.tripType != query.tripLevel) &&
+           !TurnsAwayFromDirection(animation) && !TurnsBackOnTarget(animation) && IncomingBallFits(animation) &&
+           OutgoingBallFits(animation);
 }
 
 bool AnimationFilter::EndGaitFits(const HumanoidAnimation& animation) const
@@ -65,11 +66,10 @@ bool AnimationFilter::FootFits(const HumanoidAnimation& animation) const
 bool AnimationFilter::TurnsBackOnTarget(const HumanoidAnimation& animation) const
 {
     if (!query.useTargetDirection) return false;
-    const IntVector3 start = animation.StartFacing(), end = animation.EndBodyDirection();
-    const int64_t turn = IntVector3::SignedAngleXYL(end, start);
+    const int64_t turn = animation.BodyTurnL();
     if (std::abs(turn) <= kSameDirection) return false;
-    const int64_t startTurn = IntVector3::SignedAngleXYL(awayFromTarget, start);
-    const int64_t endTurn = IntVector3::SignedAngleXYL(end, awayFromTarget);
+    const int64_t startTurn = IntVector3::SignedAngleXYL(awayFromTarget, animation.StartFacing());
+    const int64_t endTurn = IntVector3::SignedAngleXYL(animation.EndBodyDirection(), awayFromTarget);
     const auto passes = [&](int64_t first) {
         return SameSign(turn, endTurn, first) && std::abs(first + endTurn) < FixMath::kPiL;
     };
@@ -80,7 +80,7 @@ bool AnimationFilter::TurnsAwayFromDirection(const HumanoidAnimation& animation)
 {
     if (!query.useDirection || !query.checkStartFacing || (query.useGait && query.gait == Gait::Idle)) return false;
     if (animation.StartSpeedKey() == 0) return false;
-    const int64_t toEnd = IntVector3::SignedAngleXYL(animation.StartFacing(), animation.EndFacing());
+    const int64_t toEnd = animation.BackTurnL();
     const int64_t toWanted = IntVector3::SignedAngleXYL(animation.StartFacing(), query.relativeDirection);
     return (toEnd > kSameDirection && toWanted > kSameDirection) ||
            (toEnd < -kSameDirection && toWanted < -kSameDirection) ||

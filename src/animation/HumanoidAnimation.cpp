@@ -258,6 +258,8 @@ void HumanoidAnimation::UpdateDerived()
     d.endYawOffsetDirection = IntVector3::NegAxisY.RotatedXY(d.endYawOffset);
     d.endFacing = IntVector3::NegAxisY.RotatedXY(d.endYawOffset + d.endMoveAngle);
     d.endBodyDirection = d.endMoveDirection.RotatedXY(d.endYawOffset);
+    d.bodyTurnL = IntVector3::SignedAngleXYL(d.endBodyDirection, d.startFacing);
+    d.backTurnL = IntVector3::SignedAngleXYL(d.startFacing, d.endFacing);
     derived = d;
 }
 

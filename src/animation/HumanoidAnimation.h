@@ -104,6 +104,10 @@ public:
     IntVector3 EndFacing() const { return derived.endFacing; }
     /// EndFacing but for its last digit, since it is reached in two turns.
     IntVector3 EndBodyDirection() const { return derived.endBodyDirection; }
+    /// From StartFacing() to EndBodyDirection().
+    int64_t BodyTurnL() const { return derived.bodyTurnL; }
+    /// From EndFacing() back to StartFacing().
+    int64_t BackTurnL() const { return derived.backTurnL; }
     /// Works out all of the above from the keys.
     void UpdateDerived();
 
@@ -135,6 +139,8 @@ private:
         IntVector3 endYawOffsetDirection;
         IntVector3 endFacing;
         IntVector3 endBodyDirection;
+        int64_t bodyTurnL = 0;
+        int64_t backTurnL = 0;
     };
     struct AnklePath {
         std::vector<IntVector3> positions;

@@ -1,6 +1,8 @@
 #include "animation/AnimationDatabase.h"
+#include "animation/AnimationPackage.h"
 #include "animation/AnimationQuery.h"
 #include "animation/HumanoidRig.h"
+#include "engine/AssetPackage.h"
 #include "engine/Log.h"
 
 #include <gtest/gtest.h>
@@ -209,4 +211,20 @@ TEST(AnimationQuery, FindsWhatFits)
             letters += database.GetAnimation(index).Name()[0];
         EXPECT_EQ(letters, expected);
     }
+}
+
+TEST(AnimationPackage, HoldsTheClipsOfTheGame)
+{
+    const auto package = engine::AssetPackage::Open(DREVAN_BUILD_DIR "/game/scripts/quorvel/animations.morva3d");
+    ASSERT_TRUE(package);
+    const auto rig = AnimationPackage::ReadRig(*package);
+    ASSERT_TRUE(rig);
+    EXPECT_EQ(rig->Nodes().size(), 15u);
+    EXPECT_EQ(rig->GetColliders().size(), 13u);
+
+    engine::LogCapture log;
+    AnimationDatabase database;
+    database.Load(AnimationPackage::ReadClips(*package), *rig);
+    EXPECT_TRUE(log.Lines().empty()) << log.Lines()[0].text;
+    EXPECT_GT(database.Animations().size(), 300u);
 }
