@@ -15,6 +15,7 @@ enum class ChangeSource { None = 0, Graphics = 1, Physics = 2, Audio = 3, UserSt
 /// own parent. World values are worked out when they are asked for and then stay until MarkDirty, whatever changes.
 class FixedTransformNode {
 public:
+    /// Without extent: its scale is 0, and so are its world values until MarkDirty.
     FixedTransformNode() = default;
     explicit FixedTransformNode(std::string name);
     /// Without the parent.

@@ -1,4 +1,5 @@
 #include "math/FixTriangle.h"
+#include "math/FixPlane.h"
 #include "math/FixSegment.h"
 
 #include <gtest/gtest.h>
@@ -35,4 +36,12 @@ TEST(FixTriangle, TellsWhatPassesThrough)
         if (!c.passes) continue;
         EXPECT_EQ(hit, IntVector3(0, c.start.y, c.start.z));
     }
+}
+
+TEST(FixPlane, KnowsItsOffset)
+{
+    FixPlane plane({0, 0, 1}, {3, 4, 5});
+    EXPECT_EQ(plane.GetOffset(), -5);
+    plane.SetVector(1, {3, 4, -2});
+    EXPECT_EQ(plane.GetOffset(), 2);
 }
