@@ -33,6 +33,7 @@ Engine& Engine::Current()
 void Engine::Frame(double seconds)
 {
     clock.Advance(seconds);
+    debugDrawing = {};
     scene.Frame();
     timers.Frame();
     scene.LateFrame();

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/Clock.h"
+#include "engine/DebugDrawing.h"
 #include "engine/Resources.h"
 #include "engine/Scene.h"
 #include "engine/Settings.h"
@@ -39,6 +40,7 @@ public:
     Timers timers;
     Scene scene;
     const std::unique_ptr<Facade> facade;
+    DebugDrawing debugDrawing;
 
 private:
     Engine* const outer;

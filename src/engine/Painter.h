@@ -1,16 +1,11 @@
 #pragma once
 
+#include "engine/Colour.h"
 #include "engine/Vector3.h"
 
 #include <vector>
 
 namespace drevan::engine {
-
-struct Colour {
-    float red = 1;
-    float green = 1;
-    float blue = 1;
-};
 
 /// Where a picture is taken from. The height of the view is that at the distance of the target.
 struct View {

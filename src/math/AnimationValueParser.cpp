@@ -1,5 +1,6 @@
 #include "math/AnimationValueParser.h"
 
+#include "engine/TextFields.h"
 #include "math/GameLog.h"
 
 namespace drevan {
@@ -8,11 +9,10 @@ SVector3 AnimationValueParser::VectorFromString(std::string_view text)
 {
     if (text.empty()) GameLog::Debug("empty vector text");
     SVector3 v;
+    engine::TextFields fields(text);
     for (SFix* component : {&v.x, &v.y, &v.z}) {
-        const size_t end = text.find(',');
-        *component = SFix::Parse(text.substr(0, end));
-        if (end == std::string_view::npos) break;
-        text.remove_prefix(end + 1);
+        std::string_view field;
+        if (fields.Next(field)) *component = SFix::Parse(field);
     }
     return v;
 }
