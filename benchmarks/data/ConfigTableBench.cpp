@@ -27,15 +27,15 @@ struct FillField {
     }
 };
 
-/// So many rows in all, spread evenly over the tables, with every field filled.
+/// So many rows in all, spread evenly over the tables, with two thirds of their fields filled as in the real ones.
 std::shared_ptr<Config::Table> FullTable(int rows)
 {
     auto table = std::make_shared<Config::Table>();
     for (int i = 0; i < rows; ++i) {
         const auto& schema = Config::Schema()[i % Config::Schema().size()];
         void* row = schema.addRow(*table);
-        for (const auto& field : schema.fields)
-            field.Visit(row, FillField{i});
+        for (size_t k = 0; k < schema.fields.size(); ++k)
+            if (k % 3 < 2) schema.fields[k].Visit(row, FillField{i});
     }
     table->BuildIndex();
     return table;

@@ -3,10 +3,10 @@
 #include "data/ConfigBinaryReader.h"
 #include "data/ConfigSchema.h"
 #include "engine/Digest.h"
+#include "engine/Files.h"
 #include "math/GameLog.h"
 
-#include <filesystem>
-#include <fstream>
+#include <optional>
 #include <unordered_map>
 
 namespace drevan::Config {
@@ -152,14 +152,10 @@ std::shared_ptr<Table> Table::Load(const std::string& path)
     static constexpr const char* kHeaderErrors[] = {"", "it is no configuration file", "it has another format version",
                                                     "it was made for other tables", "its content is damaged"};
 
-    std::error_code unreadable;
-    const size_t size = std::filesystem::file_size(path, unreadable);
-    const auto file = std::make_unique_for_overwrite<char[]>(unreadable ? 0 : size);
-    std::ifstream stream(path, std::ios::binary);
-    stream.read(file.get(), unreadable ? 0 : size);
-    ConfigBinaryReader reader({file.get(), static_cast<size_t>(stream.gcount())});
+    const std::optional<std::string> file = engine::ReadFile(path);
+    ConfigBinaryReader reader(file ? std::string_view(*file) : std::string_view());
     const auto header = reader.ReadHeader(&GetBuildID());
-    std::string error = stream ? reader.Error() : "it cannot be read";
+    std::string error = file ? reader.Error() : "it cannot be read";
     if (error.empty()) error = kHeaderErrors[static_cast<int>(header)];
 
     auto table = std::make_shared<Table>();

@@ -1,11 +1,11 @@
 #include "data/ConfigText.h"
 
 #include "data/ConfigSchema.h"
+#include "engine/Files.h"
 #include "engine/TextFields.h"
 #include "math/GameLog.h"
 
 #include <algorithm>
-#include <fstream>
 
 namespace drevan::Config {
 
@@ -94,10 +94,9 @@ public:
 
     bool Read()
     {
-        std::ifstream stream(file, std::ios::binary);
-        Grid grid = Parse(std::string(std::istreambuf_iterator<char>(stream), {}));
-        if (!stream || grid.empty()) return Wrong({}, "has no table");
-        if (grid[0].size() > 1 && !FindField(grid[0][1].text)) grid = Turned(grid);
+        Grid grid = Parse(engine::ReadFile(file).value_or(""));
+        if (grid.empty()) return Wrong({}, "is no table");
+        if (grid.size() > 1 && FindField(grid[1][0].text)) grid = Turned(grid);
 
         std::vector<const Field*> columns;
         for (const Cell& cell : grid[0]) {

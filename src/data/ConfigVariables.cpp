@@ -24,7 +24,7 @@ public:
         if (Parse(table.GetCByVariable(name, &missing)->Value, read))
             value = std::move(read);
         else
-            GameLog::Error("The configuration variable {} is missing or unreadable, so the game uses its own", name);
+            GameLog::Error("The configuration variable {} is missing or unreadable; its standard value holds", name);
     }
     template <class T, size_t kCount>
     void Read(const std::string& name, std::array<T, kCount>& series) const

@@ -1,0 +1,72 @@
+#include "data/ConfigText.h"
+
+#include "data/ConfigTable.h"
+#include "engine/Log.h"
+
+#include <gtest/gtest.h>
+
+#include <fstream>
+
+using namespace drevan;
+
+namespace {
+
+class ConfigText : public testing::Test {
+protected:
+    ConfigText() { std::filesystem::create_directories(folder); }
+    ~ConfigText() override { std::filesystem::remove_all(folder); }
+
+    std::shared_ptr<Config::Table> Read(const std::string& file, const std::string& text)
+    {
+        std::ofstream(folder / file) << text;
+        return Config::ReadTextTables(folder);
+    }
+
+    const std::filesystem::path folder =
+        std::filesystem::temp_directory_path() / testing::UnitTest::GetInstance()->current_test_info()->name();
+};
+
+} // namespace
+
+TEST_F(ConfigText, ReadsRowsAndColumns)
+{
+    const auto upright = Read("TeamBuff.csv", "# a remark\n\nID, Name, RoleID, AddTech\r\n"
+                                              "7, \"a, \"\"b\"\"\", 1|-2|3, x|y\n8,,,\n");
+    ASSERT_TRUE(upright);
+    ASSERT_EQ(upright->TeamBuff.size(), 2u);
+    const auto* row = upright->GetTeamBuffByID(7);
+    ASSERT_TRUE(row);
+    EXPECT_EQ(row->Name, "a, \"b\"");
+    EXPECT_EQ(row->RoleID, (std::vector{1, -2, 3}));
+    EXPECT_EQ(row->AddTech, (std::vector<std::string>{"x", "y"}));
+    EXPECT_TRUE(upright->GetTeamBuffByID(8)->AddTech.empty());
+
+    const auto turned = Read("MatchDefine.csv", "ID, 1, 2\nGoalWidth, 7.32,\nOffside, yes, no\n");
+    ASSERT_TRUE(turned);
+    EXPECT_EQ(turned->GetMatchDefineByID(1)->GoalWidth, 7.32f);
+    EXPECT_TRUE(turned->GetMatchDefineByID(1)->Offside);
+    EXPECT_EQ(turned->GetMatchDefineByID(2)->GoalWidth, 0);
+}
+
+TEST_F(ConfigText, SaysWhatIsWrongAndWhere)
+{
+    const struct {
+        const char* file;
+        const char* text;
+        const char* error;
+    } cases[] = {
+        {"Clubs.csv", "ID\n", "Clubs.csv: there is no such table"},
+        {"Club.csv", "", "is no table"},
+        {"Club.csv", "ID, Town\n1, x\n", "Club.csv:1: \"Town\" is no field"},
+        {"Club.csv", "ID, LeagueID\n\n1, x\n", "Club.csv:3: \"x\" is no value for LeagueID"},
+        {"Club.csv", "ID, LeagueID\n1, 2, 3\n", "Club.csv:2: \"3\" is in no column"},
+        {"Club.csv", "ID, LeagueID\n1, 2\n1, 2\n", "Two rows share the Club ID 1"},
+    };
+    for (const auto& [file, text, error] : cases) {
+        engine::LogCapture log;
+        EXPECT_FALSE(Read(file, text)) << error;
+        EXPECT_EQ(log.Count(engine::LogLevel::Error), 1u);
+        EXPECT_TRUE(log.Contains(error)) << error;
+        std::filesystem::remove(folder / file);
+    }
+}

@@ -1,0 +1,15 @@
+#pragma once
+
+#include "data/ConfigText.h"
+
+#include <memory>
+
+namespace drevan {
+
+/// The demonstration tables.
+inline std::shared_ptr<Config::Table> DemoTables()
+{
+    return Config::ReadTextTables(DREVAN_SOURCE_DIR "/content/tables");
+}
+
+} // namespace drevan
