@@ -167,6 +167,19 @@ TEST_F(SceneTest, AnExceptionInAComponentHurtsNobodyElse)
     EXPECT_EQ(TakeCalls(), "a.start a.frame a.late ");
 }
 
+TEST(SceneDeathTest, BelongsToOneThreadAtATime) // suites of this name run first, while there is one thread
+{
+    Engine engine;
+    const auto create = [&] { engine.scene.Create("Ball"); };
+    EXPECT_DEATH(std::thread(create).join(), "belongs to another thread");
+    std::thread([&] {
+        engine.scene.SetThread(std::this_thread::get_id());
+        create();
+    }).join();
+    engine.scene.SetThread(std::this_thread::get_id());
+    EXPECT_NE(engine.scene.Find("Ball"), nullptr);
+}
+
 TEST(Transform, KeepsItsPlaceInTheWorldUnderAnotherParent)
 {
     Engine engine;
