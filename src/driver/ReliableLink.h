@@ -1,0 +1,128 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <functional>
+#include <span>
+#include <vector>
+
+namespace drevan {
+
+/// Carries messages over a channel that loses, doubles and swaps datagrams: each message arrives whole, once and in
+/// order. It owns neither socket nor clock: datagrams go out through a function, the time comes with each call.
+/// Times are milliseconds; they and the segment numbers may wrap.
+class ReliableLink {
+public:
+    using Bytes = std::span<const uint8_t>;
+    using Sink = std::function<void(Bytes)>;
+
+    static constexpr size_t kMtu = 1400;
+    static constexpr size_t kHeaderSize = 24;
+    static constexpr size_t kSegmentSize = kMtu - kHeaderSize;
+    static constexpr uint32_t kWindow = 128; ///< segments that may be under way in each direction
+    static constexpr size_t kMaxMessageSize = kWindow * kSegmentSize;
+
+    /// Both functions are called from within the ones below and must not call back.
+    ReliableLink(uint32_t conversation, Sink sendDatagram, Sink deliver);
+
+    /// Queues the message and sends at once what the peer has room for. False for an empty or too long message.
+    bool Send(Bytes message, uint32_t now);
+
+    /// Takes a datagram of the peer, delivers the messages that it completes and acknowledges it at once.
+    /// False when it can't be one of the peer's and was dropped.
+    bool Input(Bytes datagram, uint32_t now);
+
+    /// Sends again what was lost. To be called every frame.
+    void Update(uint32_t now) { Flush(now); }
+
+    /// Whether a segment went out so often without an answer that the peer must be taken for gone.
+    bool IsDead() const { return dead; }
+
+private:
+    enum class Command : uint8_t { Push = 81, Acknowledge = 82, AskWindow = 83, TellWindow = 84 };
+
+    struct Header {
+        uint32_t conversation;
+        Command command;
+        uint8_t fragmentsToCome; ///< 0 in the last segment of a message
+        uint16_t window;         ///< how many segments the sender of this header can take
+        uint32_t time;           ///< when it was sent; an acknowledgement returns the time of what it acknowledges
+        uint32_t number;
+        uint32_t firstMissing; ///< the sender of this header has all segments before this one
+        uint32_t size;
+    };
+    static_assert(sizeof(Header) == kHeaderSize);
+
+    struct Outgoing {
+        std::vector<uint8_t> data;
+        uint8_t fragmentsToCome;
+        bool acknowledged;
+        int sends;
+        int skips; ///< datagrams that acknowledged a later segment since this one was last sent
+        uint32_t firstSent;
+        uint32_t lastSent;
+        int32_t timeout;
+    };
+
+    struct Incoming {
+        std::vector<uint8_t> data;
+        uint8_t fragmentsToCome = 0;
+        bool waiting = false;
+    };
+
+    /// Names a segment and one sending of it.
+    struct Stamp {
+        uint32_t number;
+        uint32_t time;
+    };
+
+    Outgoing& OutgoingAt(uint32_t number) { return outgoing[number % outgoing.size()]; }
+    Incoming& IncomingAt(uint32_t number) { return incoming[number % incoming.size()]; }
+
+    void Append(Bytes data, uint8_t fragmentsToCome);
+    void Flush(uint32_t now);
+    void AskForClosedWindow(uint32_t now);
+    void SendWaiting(uint32_t now);
+    void ResendLost(uint32_t now);
+    void SendSegment(uint32_t number, uint32_t now);
+    void Write(Command command, Stamp stamp, uint8_t fragmentsToCome = 0, Bytes data = {});
+    void SendDatagram();
+
+    static Header HeaderOf(Bytes datagram);
+    bool IsWellFormed(Bytes datagram) const;
+    bool TakeAcknowledgement(Stamp stamp, uint32_t now);
+    void MeasureRoundTrip(int32_t measured);
+    void DropArrived(uint32_t firstMissing);
+    void CountSkips(Stamp newestArrival);
+    void TakePush(Stamp stamp, uint8_t fragmentsToCome, Bytes data);
+    void Assemble(Incoming& segment);
+
+    const uint32_t conversation;
+    const Sink sendDatagram;
+    const Sink deliver;
+    std::vector<uint8_t> datagram; ///< the one that is being written
+
+    // Sending: the ring holds the segments from `oldest` to before `end`; those from `nextToSend` on wait for room.
+    // Its size is a power of two, so that the numbers may wrap.
+    std::vector<Outgoing> outgoing;
+    uint32_t oldest = 0;
+    uint32_t nextToSend = 0;
+    uint32_t end = 0;
+    int32_t roundTrip = 0; ///< smoothed; 0 before the first measurement
+    int32_t deviation = 0;
+    int32_t timeout;
+    uint32_t peerWindow = kWindow;
+    int32_t askInterval = 0; ///< 0 while the peer's window is open
+    uint32_t lastAsked = 0;
+    bool dead = false;
+
+    // Receiving: the ring holds the segments that came before their turn.
+    std::array<Incoming, kWindow> incoming;
+    uint32_t nextToArrive = 0;
+    std::vector<uint8_t> message; ///< what has arrived of the current message
+    int messageToCome = 0;        ///< segments of it that are missing
+    std::vector<Stamp> toAcknowledge;
+    bool windowAsked = false;
+};
+
+} // namespace drevan
