@@ -1,0 +1,20 @@
+#include "driver/NetEvents.h"
+
+namespace drevan {
+
+void NetEventQueue::Add(int id, ByteBuffer buffer)
+{
+    std::lock_guard lock(mutex);
+    events.push_back({id, std::move(buffer)});
+}
+
+std::optional<NetEvent> NetEventQueue::Take()
+{
+    std::lock_guard lock(mutex);
+    if (events.empty()) return {};
+    NetEvent event = std::move(events.front());
+    events.pop_front();
+    return event;
+}
+
+} // namespace drevan

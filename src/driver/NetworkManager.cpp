@@ -1,0 +1,242 @@
+#include "driver/NetworkManager.h"
+
+#include "driver/LittleEndian.h"
+#include "engine/Engine.h"
+#include "engine/Facade.h"
+#include "engine/Log.h"
+#include "math/GameLog.h"
+
+namespace drevan {
+
+namespace {
+
+constexpr double kPingInterval = 30;
+constexpr double kAuthInterval = 1;
+
+NetEventQueue mEvents;
+
+bool IsForMatch(int id)
+{
+    return id == Protocal::RemoteInput || id == Protocal::Continue || id == Protocal::StateVerify;
+}
+
+} // namespace
+
+NetworkManager::NetworkManager() : socket(sockets, mEvents) {}
+
+void NetworkManager::OnDestroy() { engine::Log::Info("~NetworkManager was destroy"); }
+
+void NetworkManager::CallMethod(const std::string& function, std::vector<std::any> arguments)
+{
+    hooks.callScript("Network." + function, std::move(arguments));
+}
+
+void NetworkManager::AddEvent(int id, ByteBuffer data) { mEvents.Add(id, std::move(data)); }
+
+void NetworkManager::SetMatchRunning(bool running)
+{
+    matchRunning = running;
+    matchMessages.clear();
+}
+
+void NetworkManager::Process()
+{
+    for (NetEvent& event : std::exchange(matchMessages, {}))
+        Dispatch(std::move(event));
+    DrainEvents(true);
+}
+
+void NetworkManager::DrainEvents(bool forMatchToo)
+{
+    while (auto event = mEvents.Take()) {
+        if (event->id == Protocal::Message) event = ReadFrame(event->buffer);
+        if (!event) continue;
+        if (IsForMatch(event->id) && !forMatchToo)
+            matchMessages.push_back(std::move(*event));
+        else
+            Handle(std::move(*event));
+    }
+    if (udpSocket) udpSocket->Update(SecondsSinceStart());
+}
+
+/// The message in a frame of the TCP connection, or nothing when it makes no sense.
+std::optional<NetEvent> NetworkManager::ReadFrame(const ByteBuffer& frame)
+{
+    NetEvent event{0, frame};
+    if (cipher) {
+        auto plain = cipher->Decrypt(frame.ToBytes());
+        if (!plain) {
+            GameLog::Error("a message of {0} bytes from the server can't be decrypted", frame.ToBytes().size());
+            return {};
+        }
+        if (serverType == ServerType::kGameServer) TakeServerIndex(*plain);
+        event.buffer = ByteBuffer(std::move(*plain));
+    }
+    event.id = event.buffer.ReadShort();
+    if (event.buffer.HasReadPastEnd()) {
+        GameLog::Error("a message from the server is too short for a number");
+        return {};
+    }
+    return event;
+}
+
+/// The game server numbers its messages and puts the number behind each.
+void NetworkManager::TakeServerIndex(const std::vector<uint8_t>& message)
+{
+    if (message.size() < 4) return;
+    const int last = serverIndex;
+    serverIndex = ReadLittleEndian<uint16_t>(message.data() + message.size() - 2);
+    if (serverIndex > last + 1) engine::Log::Warning("lose packet: from {0}, to {1}", last, serverIndex);
+}
+
+void NetworkManager::Handle(NetEvent event)
+{
+    ByteBuffer& body = event.buffer;
+    switch (event.id) {
+    case Protocal::Connect: hooks.callScript("Game.ResumeMatchLoading", {}); [[fallthrough]];
+    case Protocal::Reconnect:
+    case Protocal::ReconnectBG:
+        hooks.closeWait();
+        reconnectCount = 0;
+        return Dispatch(std::move(event));
+
+    case Protocal::Exception:
+    case Protocal::Disconnect: return OnConnectionLost();
+    case Protocal::ConnectionClosed: return hooks.onDisconnected();
+    case Protocal::ConnectFailed: return GetEngine().facade->SendMessageCommand("ReConnectMessage");
+
+    case Protocal::Ping: return OnPong(body);
+    case Protocal::AuthUdp: return OnAuthReply(body);
+    case Protocal::UdpToken: return OnUdpToken(body);
+    case Protocal::UdpClose: return udpSocket.reset();
+    default: return Dispatch(std::move(event));
+    }
+}
+
+void NetworkManager::Dispatch(NetEvent event)
+{
+    GetEngine().facade->SendMessageCommand("DispatchMessage", std::move(event));
+}
+
+void NetworkManager::OnConnectionLost()
+{
+    hooks.showNothing();
+    if (serverType != ServerType::kGameServer || Logout) return;
+    hooks.stopHeartBeat();
+    if (!IsConnected())
+        GetEngine().facade->SendMessageCommand(socket.HasReceived() ? "ReConnectMessage" : "ReLoginMessage");
+}
+
+void NetworkManager::OnPong(ByteBuffer& body)
+{
+    const float sentTime = body.ReadFloat();
+    if (body.HasReadPastEnd()) return GameLog::Error("a pong without its time was dropped");
+    if (udpSocket) udpSocket->RecordPong(SecondsSinceStart(), sentTime);
+}
+
+void NetworkManager::OnAuthReply(ByteBuffer& body)
+{
+    const bool accepted = body.ReadByte() != 0;
+    if (body.HasReadPastEnd()) return GameLog::Error("an answer of the match relay without its result was dropped");
+    // The question was repeated, so the answer may be, too. It must not start a running link anew.
+    if (!udpSocket || udpSocket->AuthState() == UdpAuthState::Success) return;
+    udpSocket->SetAuthState(accepted ? UdpAuthState::Success : UdpAuthState::Failed);
+    if (accepted) udpSocket->StartLink();
+}
+
+void NetworkManager::OnUdpToken(ByteBuffer& body)
+{
+    const int port = body.ReadInt();
+    const uint32_t conv = body.ReadUInt();
+    const uint32_t token = body.ReadUInt();
+    const std::string host = body.ReadString();
+    if (body.HasReadPastEnd()) return GameLog::Error("an incomplete address of a match relay was dropped");
+    udpSocket.reset(); // an earlier link and its socket end here
+    SendUdpConnectTo(host, port);
+    udpSocket->SetConv(conv);
+    udpSocket->SetToken(token);
+    udpSocket->SetAuthState(UdpAuthState::ToAuth);
+    AuthUdp();
+}
+
+void NetworkManager::AuthUdp()
+{
+    if (!udpSocket || udpSocket->AuthState() != UdpAuthState::ToAuth) return;
+    ByteBuffer request;
+    request.WriteShort(Protocal::AuthUdp);
+    SendUdpMessage(request);
+    authTimer = GetEngine().timers.After(kAuthInterval, [this] { AuthUdp(); });
+}
+
+void NetworkManager::SendConnectLoginServer(const std::string& host, int port)
+{
+    serverType = ServerType::kLoginServer;
+    ResetConnection();
+    if (hooks.netAvailable())
+        socket.Connect(host, port, false);
+    else
+        hooks.showTips("The current network is unavailable, please check");
+}
+
+void NetworkManager::SendConnectTo(const std::string& host, int port, bool background)
+{
+    serverType = ServerType::kGameServer;
+    ResetConnection();
+    socket.Connect(host, port, background);
+}
+
+void NetworkManager::ResetConnection()
+{
+    cipher.reset();
+    if (serverType != ServerType::kLoginServer) return;
+    serverIndex = 0;
+    reconnectCount = 0;
+}
+
+void NetworkManager::BeginEncrypt(const std::vector<uint8_t>& key, int64_t length)
+{
+    if (length < static_cast<int64_t>(DesCipher::kKeySize) || key.size() < DesCipher::kKeySize)
+        return GameLog::Error("a key of {0} bytes is too short", std::min<int64_t>(length, key.size()));
+    cipher.emplace(std::span<const uint8_t>(key).first<DesCipher::kKeySize>());
+}
+
+void NetworkManager::SendMessage(const ByteBuffer& message) { SendOverTcp(message.ToBytes()); }
+
+void NetworkManager::SendOverTcp(std::vector<uint8_t> message)
+{
+    if (cipher || serverType == ServerType::kGameServer) AppendLittleEndian(message, serverIndex);
+    socket.Send(cipher ? cipher->Encrypt(message) : message);
+}
+
+void NetworkManager::SendUdpConnectTo(const std::string& host, int port)
+{
+    if (!udpSocket) udpSocket = std::make_unique<KcpUdpClient>(sockets, mEvents, GetEngine().clock);
+    udpSocket->Connect(host, port);
+}
+
+void NetworkManager::SendUdpMessage(ByteBuffer& message)
+{
+    if (udpSocket) udpSocket->Send(message.ToBytes());
+    message.Close();
+}
+
+void NetworkManager::SendUdpMessage(PooledByteBuffer message)
+{
+    if (udpSocket && udpSocket->AuthState() == UdpAuthState::Success)
+        udpSocket->Send(message.ReadableBytes());
+    else if (cipher)
+        SendOverTcp(message.ToArray());
+}
+
+void NetworkManager::SendPing()
+{
+    ByteBuffer ping;
+    ping.WriteShort(Protocal::Ping);
+    ping.WriteFloat(SecondsSinceStart());
+    SendMessage(ping);
+    pingTimer = GetEngine().timers.After(kPingInterval, [this] { SendPing(); });
+}
+
+float NetworkManager::SecondsSinceStart() const { return static_cast<float>(GetEngine().clock.RealTime()); }
+
+} // namespace drevan

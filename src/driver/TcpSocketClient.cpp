@@ -1,0 +1,172 @@
+#include "driver/TcpSocketClient.h"
+
+#include "driver/FrameReader.h"
+#include "driver/NetEvents.h"
+#include "driver/SocketThread.h"
+#include "math/GameLog.h"
+
+#include <asio/connect.hpp>
+#include <asio/ip/tcp.hpp>
+#include <asio/post.hpp>
+#include <asio/write.hpp>
+
+#include <array>
+#include <atomic>
+#include <deque>
+
+namespace drevan {
+
+using asio::ip::tcp;
+using Error = asio::error_code;
+
+/// One connection, from the look-up of its server to its loss. It runs on the sockets' thread.
+class TcpSocketClient::Connection : public std::enable_shared_from_this<Connection> {
+public:
+    Connection(SocketThread& thread, NetEventQueue& events, bool background)
+        : events(events), background(background), resolver(thread.Context()), socket(thread.Context())
+    {
+    }
+
+    void Resolve(const std::string& host, int port)
+    {
+        if (port != static_cast<uint16_t>(port)) return Connect(asio::error::invalid_argument, {});
+        resolver.async_resolve(host, std::to_string(port),
+                               [self = shared_from_this()](Error error, tcp::resolver::results_type addresses) {
+                                   self->Connect(error, addresses);
+                               });
+    }
+
+    void Write(std::vector<uint8_t> frame)
+    {
+        frames.push_back(std::move(frame));
+        if (frames.size() == 1) WriteNext();
+    }
+
+    void Close()
+    {
+        if (connected.exchange(false)) events.Add(Protocal::ConnectionClosed);
+        closed = true;
+        Error ignored;
+        socket.close(ignored);
+        resolver.cancel();
+    }
+
+    std::atomic<bool> connected = false;
+    std::atomic<bool> hasReceived = false;
+
+private:
+    void Connect(Error error, const tcp::resolver::results_type& addresses)
+    {
+        if (closed) return;
+        if (error == asio::error::host_not_found || error == asio::error::no_data) {
+            GameLog::Error("host invalid");
+        } else if (error) {
+            GameLog::Error("{0}", error.message());
+            events.Add(Protocal::ConnectFailed);
+        } else {
+            asio::async_connect(socket, addresses, [self = shared_from_this()](Error error, const tcp::endpoint&) {
+                if (!self->closed) self->OnConnected(error);
+            });
+        }
+    }
+
+    void OnConnected(Error error)
+    {
+        if (error) return events.Add(Protocal::Exception);
+        socket.set_option(tcp::no_delay(true), error);
+        connected = true;
+        events.Add(background ? Protocal::ReconnectBG : Protocal::Connect);
+        Read();
+    }
+
+    void Read()
+    {
+        socket.async_read_some(asio::buffer(readBuffer), [self = shared_from_this()](Error error, size_t size) {
+            if (!self->closed) self->OnRead(error, size);
+        });
+    }
+
+    void OnRead(Error error, size_t size)
+    {
+        if (error == asio::error::eof) return Lose(Protocal::Disconnect, "bytesRead < 1");
+        if (error) return Lose(Protocal::Exception, error.message());
+        reader.Append(std::span(readBuffer).first(size));
+        while (auto payload = reader.Next()) {
+            if (payload->empty()) { // the server announces that it will close the connection
+                reportLoss = false;
+                break;
+            }
+            hasReceived = true;
+            events.Add(Protocal::Message, ByteBuffer(std::move(*payload)));
+        }
+        Read();
+    }
+
+    void WriteNext()
+    {
+        asio::async_write(socket, asio::buffer(frames.front()), [self = shared_from_this()](Error error, size_t) {
+            if (!self->closed) self->OnWritten(error);
+        });
+    }
+
+    void OnWritten(Error error)
+    {
+        frames.pop_front();
+        if (error) {
+            GameLog::Error("OnWrite--->>>{0}", error.message());
+            frames.clear(); // the frame may be half written; nothing that follows it could be understood
+        }
+        if (!frames.empty()) WriteNext();
+    }
+
+    void Lose(Protocal::Id kind, const std::string& reason)
+    {
+        Close();
+        if (!reportLoss) return;
+        GameLog::Error("Connection was closed by the server:>{0} Distype:>{1}", reason,
+                       kind == Protocal::Disconnect ? "Disconnect" : "Exception");
+        ByteBuffer buffer;
+        buffer.WriteShort(kind);
+        events.Add(kind, std::move(buffer));
+    }
+
+    NetEventQueue& events;
+    const bool background;
+    tcp::resolver resolver;
+    tcp::socket socket;
+    bool closed = false;
+    bool reportLoss = true;
+    std::array<uint8_t, 8192> readBuffer;
+    FrameReader reader;
+    std::deque<std::vector<uint8_t>> frames; ///< to be written; the first is under way
+};
+
+void TcpSocketClient::Connect(const std::string& host, int port, bool background)
+{
+    Close();
+    this->host = host;
+    connection = std::make_shared<Connection>(thread, events, background);
+    asio::post(thread.Context(), [connection = connection, host, port] { connection->Resolve(host, port); });
+}
+
+void TcpSocketClient::Send(std::span<const uint8_t> payload)
+{
+    if (!IsConnected()) return GameLog::Error("client.connected----->>false");
+    if (payload.empty() || payload.size() > FrameReader::kMaxPayload)
+        return GameLog::Error("a message of {0} bytes can't be sent", payload.size());
+    std::vector<uint8_t> frame{static_cast<uint8_t>(payload.size() >> 8), static_cast<uint8_t>(payload.size())};
+    frame.insert(frame.end(), payload.begin(), payload.end());
+    asio::post(thread.Context(),
+               [connection = connection, frame = std::move(frame)]() mutable { connection->Write(std::move(frame)); });
+}
+
+void TcpSocketClient::Close()
+{
+    if (connection) asio::post(thread.Context(), [connection = std::move(connection)] { connection->Close(); });
+}
+
+bool TcpSocketClient::IsConnected() const { return connection && connection->connected; }
+
+bool TcpSocketClient::HasReceived() const { return connection && connection->hasReceived; }
+
+} // namespace drevan

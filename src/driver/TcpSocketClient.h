@@ -1,0 +1,40 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <span>
+#include <string>
+
+namespace drevan {
+
+class NetEventQueue;
+class SocketThread;
+
+/// The connection to the login or game server. Whatever happens to it becomes an event in the queue.
+class TcpSocketClient {
+public:
+    TcpSocketClient(SocketThread& thread, NetEventQueue& events) : thread(thread), events(events) {}
+    ~TcpSocketClient() { Close(); }
+
+    /// Takes the place of an earlier connection, which is heard of no more. A background connection reports its success
+    /// by an event of its own.
+    void Connect(const std::string& host, int port, bool background);
+    /// Sends one frame.
+    void Send(std::span<const uint8_t> payload);
+    void Close();
+
+    bool IsConnected() const;
+    const std::string& Host() const { return host; }
+    /// Whether a message has come on this connection.
+    bool HasReceived() const;
+
+private:
+    class Connection;
+
+    SocketThread& thread;
+    NetEventQueue& events;
+    std::string host;
+    std::shared_ptr<Connection> connection; ///< the sockets' thread shares it until the last of its work is done
+};
+
+} // namespace drevan

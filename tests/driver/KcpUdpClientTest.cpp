@@ -1,0 +1,112 @@
+#include "driver/KcpUdpClient.h"
+
+#include "driver/LittleEndian.h"
+#include "driver/LoopbackServer.h"
+#include "driver/NetEvents.h"
+#include "driver/ReliableLink.h"
+#include "driver/SocketThread.h"
+#include "engine/Engine.h"
+#include "engine/Log.h"
+
+#include <gtest/gtest.h>
+
+using namespace drevan;
+using Bytes = std::vector<uint8_t>;
+
+namespace {
+
+template <class... T>
+Bytes Wire(T... values)
+{
+    Bytes bytes;
+    (AppendLittleEndian(bytes, values), ...);
+    return bytes;
+}
+
+struct KcpUdpClientTest : testing::Test {
+    KcpUdpClientTest()
+    {
+        client.Connect("127.0.0.1", relay.Port());
+        client.SetConv(1);
+        client.SetToken(2);
+    }
+
+    /// The next event as its number and its unread bytes.
+    std::pair<int, Bytes> Next()
+    {
+        for (int i = 0; i < 5000; ++i, std::this_thread::sleep_for(std::chrono::milliseconds(1))) {
+            auto event = events.Take();
+            if (!event) continue;
+            const Bytes& bytes = event->buffer.ToBytes();
+            return {event->id, {bytes.begin() + 2, bytes.end()}};
+        }
+        return {};
+    }
+
+    /// The payload of the next datagram, if it bears that token.
+    Bytes Receive(uint32_t token)
+    {
+        const Bytes datagram = relay.Receive();
+        const Bytes head = Wire(uint32_t{1}, token);
+        if (datagram.size() < 8 || !std::equal(head.begin(), head.end(), datagram.begin())) return {};
+        return {datagram.begin() + 8, datagram.end()};
+    }
+
+    engine::Engine engine;
+    engine::LogCapture log;
+    NetEventQueue events;
+    LoopbackServer relay{LoopbackServer::Kind::Udp};
+    SocketThread thread;
+    KcpUdpClient client{thread, events, engine.clock};
+
+    std::vector<Bytes> atRelay;
+    ReliableLink relayLink{1,
+                           [this](auto bytes) {
+                               relay.Send({bytes.begin(), bytes.end()});
+                           },
+                           [this](auto bytes) { atRelay.emplace_back(bytes.begin(), bytes.end()); }};
+};
+
+} // namespace
+
+TEST_F(KcpUdpClientTest, CarriesMessagesWithAndWithoutTheLink)
+{
+    client.Send(Wire<uint16_t>(203));
+    EXPECT_EQ(relay.Receive(), (Bytes{1, 0, 0, 0, 2, 0, 0, 0, 0xcb, 0}));
+
+    relayLink.Send(Wire<uint16_t>(106), 0); // too early: not to be taken for a message
+    relay.Send({0xcb, 0, 1});
+    EXPECT_EQ(Next(), std::pair(203, Bytes{1}));
+
+    client.StartLink();
+    relayLink.Update(1000);
+    EXPECT_EQ(Next(), std::pair(106, Bytes()));
+    EXPECT_TRUE(relayLink.Input(Receive(2), 1001));
+    client.Send({{105, 0, 7}});
+    EXPECT_TRUE(relayLink.Input(Receive(2), 1002));
+    EXPECT_EQ(atRelay, (std::vector<Bytes>{{105, 0, 7}}));
+
+    // The shortest segment is longer than any message that comes beside the link.
+    relay.Send({1});
+    relay.Send(Bytes(16, 106));
+    relay.Send({104, 0, 3, 4, 5, 6});
+    relay.Send({106, 0, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12});
+    EXPECT_EQ(Next(), std::pair(106, Bytes{3, 4, 5, 6, 7, 8, 9, 10, 11, 12}));
+    EXPECT_EQ(log.Count(engine::LogLevel::Error), 3u);
+}
+
+TEST_F(KcpUdpClientTest, ReportsTheRoundTripToTheRelay)
+{
+    client.Update(6); // nothing without a link
+    client.StartLink();
+    client.Update(6);
+    EXPECT_EQ(Receive(0), Wire(6.0f));
+    client.RecordPong(10, 9.75f);
+    client.Update(11);
+    client.Update(11.5f);
+    EXPECT_EQ(Receive(0), Wire(11.5f, 0.25f, 1.0f));
+    for (int i = 0; i < 7; ++i)
+        client.RecordPong(1, 0.5f);
+    client.Update(17);
+    EXPECT_EQ(Receive(0), Wire(17.0f, 0.5f, 4.0f));
+}

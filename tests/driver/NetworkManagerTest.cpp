@@ -1,0 +1,300 @@
+#include "driver/NetworkManager.h"
+
+#include "driver/LoopbackServer.h"
+#include "driver/ReliableLink.h"
+#include "engine/Engine.h"
+#include "engine/Facade.h"
+#include "engine/Log.h"
+
+#include <gtest/gtest.h>
+
+#include <random>
+
+using namespace drevan;
+using Bytes = std::vector<uint8_t>;
+
+namespace {
+
+constexpr std::array<uint8_t, 8> kKey{1, 2, 3, 4, 5, 6, 7, 8};
+const DesCipher kCipher(kKey);
+
+struct NetworkManagerTest : testing::Test, engine::MessageView {
+    NetworkManagerTest()
+    {
+        network.Process(); // forgets what the test before has left
+        engine.facade->controller.RegisterViewCommand(*this, {"DispatchMessage", "ReConnectMessage", "ReLoginMessage"});
+        network.hooks.callScript = [this](const std::string& name, auto) { heard += name + " "; };
+        network.hooks.onDisconnected = [this] { heard += "closed "; };
+        network.hooks.stopHeartBeat = [this] { heard += "no-heartbeat "; };
+    }
+
+    /// What the manager sent on: numbers of events, else the message's name.
+    void OnMessage(const engine::Message& message) override
+    {
+        const auto* event = std::any_cast<NetEvent>(&message.body);
+        heard += (event ? std::to_string(event->id) : message.name) + " ";
+    }
+
+    /// Runs frames until the manager has sent on so much, and returns all of it.
+    std::string Hear(std::string_view end)
+    {
+        for (int i = 0; i < 5000 && !heard.ends_with(end);
+             ++i, std::this_thread::sleep_for(std::chrono::milliseconds(1)))
+            engine.Frame(0.001f);
+        return std::exchange(heard, {});
+    }
+
+    void ConnectToGame()
+    {
+        network.SendConnectTo("127.0.0.1", server.Port(), false);
+        ASSERT_TRUE(server.Accept());
+        ASSERT_TRUE(Hear("101 ").ends_with("Game.ResumeMatchLoading 101 "));
+    }
+
+    void FromServer(Bytes message)
+    {
+        if (encrypted) message = kCipher.Encrypt(message);
+        message.insert(message.begin(),
+                       {static_cast<uint8_t>(message.size() >> 8), static_cast<uint8_t>(message.size())});
+        server.Send(message);
+    }
+    /// The next message that the server gets.
+    Bytes AtServer()
+    {
+        const Bytes length = server.Receive(2);
+        if (length.size() < 2) return {};
+        const Bytes message = server.Receive(length[0] << 8 | length[1]);
+        return encrypted ? kCipher.Decrypt(message).value_or(Bytes()) : message;
+    }
+    void Encrypt()
+    {
+        network.BeginEncrypt({kKey.begin(), kKey.end()}, kKey.size());
+        encrypted = true;
+    }
+
+    /// The game server's message that tells the client where the relay is.
+    Bytes UdpToken(uint8_t conv, uint8_t token)
+    {
+        ByteBuffer message;
+        message.WriteShort(Protocal::UdpToken);
+        message.WriteInt(relay.Port());
+        message.WriteUInt(conv);
+        message.WriteUInt(token);
+        message.WriteString("127.0.0.1");
+        message.WriteShort(1); // the message's own number
+        return message.ToBytes();
+    }
+    /// Runs frames until the relay gets something from that conversation.
+    Bytes AtRelay(uint8_t conv)
+    {
+        for (int i = 0; i < 5000; ++i) {
+            engine.Frame(0.001f);
+            const Bytes datagram = relay.Receive();
+            if (!datagram.empty() && datagram[0] == conv) return datagram;
+        }
+        return {};
+    }
+
+    engine::LogCapture log;
+    engine::Engine engine;
+    NetworkManager& network = engine.facade->AddManager<NetworkManager>("NetworkManager");
+    LoopbackServer server{LoopbackServer::Kind::Tcp};
+    LoopbackServer relay{LoopbackServer::Kind::Udp, std::chrono::milliseconds(1)};
+    bool encrypted = false;
+    std::string heard;
+};
+
+ByteBuffer Message(uint16_t id)
+{
+    ByteBuffer message;
+    message.WriteShort(id);
+    return message;
+}
+
+} // namespace
+
+TEST_F(NetworkManagerTest, TalksToTheLoginServerAndThenToTheGameServer)
+{
+    network.SendConnectLoginServer("127.0.0.1", server.Port());
+    ASSERT_TRUE(server.Accept());
+    EXPECT_EQ(Hear("101 "), "Game.ResumeMatchLoading 101 ");
+    network.SendMessage(Message(3000));
+    EXPECT_EQ(AtServer(), (Bytes{0xb8, 0x0b}));
+    FromServer({0xb8, 0x0b, 1});
+    EXPECT_EQ(Hear("3000 "), "3000 ");
+
+    // Messages to and from the game server bear the number of its last one.
+    ConnectToGame();
+    network.SendMessage(Message(3000));
+    EXPECT_EQ(AtServer(), (Bytes{0xb8, 0x0b, 0, 0}));
+    Encrypt();
+    for (uint8_t index : {1, 2})
+        FromServer({0xb8, 0x0b, index, 0});
+    EXPECT_EQ(Hear("3000 3000 "), "3000 3000 ");
+    EXPECT_EQ(log.Count(engine::LogLevel::Warning), 0u);
+    FromServer({0xb8, 0x0b, 4, 0});
+    EXPECT_EQ(Hear("3000 "), "3000 ");
+    EXPECT_TRUE(log.Contains("lose packet: from 2, to 4"));
+    network.SendMessage(Message(3000));
+    EXPECT_EQ(AtServer(), (Bytes{0xb8, 0x0b, 4, 0}));
+}
+
+TEST_F(NetworkManagerTest, AsksForANewConnectionOnlyToTheGameServer)
+{
+    network.SendConnectLoginServer("127.0.0.1", server.Port());
+    ASSERT_TRUE(server.Accept());
+    Hear("101 ");
+    server.CloseClient();
+    EXPECT_EQ(Hear("closed "), "closed ");
+
+    ConnectToGame();
+    server.CloseClient();
+    EXPECT_EQ(Hear("Message "), "closed no-heartbeat ReLoginMessage "); // nothing had come from the server
+
+    ConnectToGame();
+    FromServer({0xb8, 0x0b});
+    server.CloseClient();
+    EXPECT_EQ(Hear("Message "), "3000 closed no-heartbeat ReConnectMessage ");
+
+    network.SendConnectTo("127.0.0.1", server.Port(), true);
+    ASSERT_TRUE(server.Accept());
+    EXPECT_EQ(Hear("111 "), "111 ");
+    network.Logout = true;
+    server.CloseClient();
+    EXPECT_EQ(Hear("closed "), "closed ");
+    engine.Frame(0.1f);
+    EXPECT_EQ(heard, "");
+}
+
+TEST_F(NetworkManagerTest, OpensTheMatchChannel)
+{
+    const auto sendInput = [this] {
+        auto message = PooledByteBuffer::Allocate(16, true);
+        message.WriteShort(Protocal::PlayerInput);
+        network.SendUdpMessage(std::move(message));
+    };
+    ConnectToGame();
+    sendInput(); // goes nowhere
+    Encrypt();
+    sendInput();
+    EXPECT_EQ(AtServer(), (Bytes{105, 0, 0, 0}));
+
+    FromServer(UdpToken(1, 2));
+    const Bytes request{1, 0, 0, 0, 2, 0, 0, 0, 0xcb, 0};
+    EXPECT_EQ(AtRelay(1), request);
+    engine.Frame(1.1f); // no answer yet, so it asks again
+    EXPECT_EQ(AtRelay(1), request);
+
+    std::vector<Bytes> atRelay;
+    ReliableLink link(
+        1,
+        [this](auto bytes) {
+            relay.Send({bytes.begin(), bytes.end()});
+        },
+        [&](auto bytes) { atRelay.emplace_back(bytes.begin(), bytes.end()); });
+    for (int i = 0; i < 2; ++i) { // the second answer must not start the link anew
+        relay.Send({0xcb, 0, 1});
+        relay.Send({0xb8, 0x0b});
+        Hear("3000 ");
+        sendInput();
+        const Bytes datagram = AtRelay(1);
+        ASSERT_GT(datagram.size(), 8u);
+        EXPECT_TRUE(link.Input(std::span(datagram).subspan(8), 0));
+    }
+    EXPECT_EQ(atRelay, std::vector<Bytes>(2, {105, 0}));
+    link.Send(Bytes{106, 0}, 0);
+    EXPECT_EQ(Hear("106 "), "106 ");
+
+    FromServer(UdpToken(3, 4)); // a new address is a new start
+    EXPECT_EQ(AtRelay(3), (Bytes{3, 0, 0, 0, 4, 0, 0, 0, 0xcb, 0}));
+}
+
+TEST_F(NetworkManagerTest, KeepsMatchMessagesForTheMatchDriver)
+{
+    const auto arrive = [] {
+        for (int id : {106, 3000, 107})
+            NetworkManager::AddEvent(id, {});
+    };
+    arrive();
+    engine.Frame(0.01f);
+    EXPECT_EQ(std::exchange(heard, {}), "106 3000 107 ");
+
+    network.SetMatchRunning(true);
+    arrive();
+    engine.Frame(0.01f);
+    EXPECT_EQ(std::exchange(heard, {}), "3000 ");
+    network.Process();
+    EXPECT_EQ(std::exchange(heard, {}), "106 107 ");
+    arrive();
+    network.Process();
+    EXPECT_EQ(std::exchange(heard, {}), "106 3000 107 ");
+}
+
+TEST_F(NetworkManagerTest, DropsMessagesThatMakeNoSense)
+{
+    const auto drops = [this](Bytes frame) {
+        log.Clear();
+        NetworkManager::AddEvent(Protocal::Message, ByteBuffer(std::move(frame)));
+        network.Process();
+        return log.Count(engine::LogLevel::Error) == 1 && heard.empty();
+    };
+    EXPECT_TRUE(drops({}));
+    EXPECT_TRUE(drops({1}));
+    EXPECT_TRUE(drops({200, 0, 1, 2, 3}));
+    EXPECT_TRUE(drops({203, 0}));
+    EXPECT_TRUE(drops({204, 0, 1, 0, 0, 0, 1, 0, 0, 0, 1, 0, 0, 0, 9, 0, '1'}));
+
+    network.BeginEncrypt({1, 2, 3}, 3);
+    EXPECT_FALSE(drops({0xb8, 0x0b})); // no key, no cipher
+    EXPECT_EQ(std::exchange(heard, {}), "3000 ");
+    Encrypt();
+    EXPECT_TRUE(drops(Bytes(7)));
+    EXPECT_TRUE(drops(Bytes(8)));
+}
+
+TEST_F(NetworkManagerTest, StaysUsableWhateverArrives)
+{
+    struct Kind {
+        Bytes message;
+        size_t changeable; ///< bytes from the second on that may be anything
+    };
+    const Kind kinds[] = {{{106, 0, 1, 0, 0, 0, 1, 0, 1, 0, 0, 0, 1, 0}, 13},
+                          {{200, 0, 0, 0, 0x80, 0x3f, 1, 0}, 7},
+                          {{203, 0, 1, 1, 0}, 4},
+                          {UdpToken(1, 2), 1}}; // no other address than this test's
+    std::mt19937 random(1);
+    const auto below = [&](size_t end) { return random() % end; };
+    const auto forge = [&] {
+        auto [message, changeable] = kinds[below(std::size(kinds))];
+        for (size_t i = below(4); i > 0; --i)
+            message[below(2) * below(changeable)] = static_cast<uint8_t>(random());
+        message.resize(1 + below(2 * message.size()));
+        return message;
+    };
+
+    ConnectToGame();
+    Encrypt();
+    FromServer(UdpToken(1, 2));
+    AtRelay(1);
+    for (int i = 0; i < 200000; ++i) {
+        switch (i % 4) {
+        case 0: relay.Send(forge()); break;
+        case 1: FromServer(forge()); break;
+        case 2: NetworkManager::AddEvent(Protocal::Message, ByteBuffer(forge())); break; // not encrypted
+        case 3: NetworkManager::AddEvent(Protocal::Message, ByteBuffer(kCipher.Encrypt(forge()))); break;
+        }
+        if (i % 100 > 0) continue;
+        engine.Frame(0.01f);
+        log.Clear();
+        heard.clear();
+    }
+
+    while (!relay.Receive().empty()) {
+    }
+    FromServer({0xb8, 0x0b, 1, 0});
+    EXPECT_TRUE(Hear("3000 ").ends_with("3000 "));
+    network.SendMessage(Message(3000));
+    EXPECT_EQ(AtServer(), (Bytes{0xb8, 0x0b, 1, 0}));
+    FromServer(UdpToken(3, 4));
+    EXPECT_EQ(AtRelay(3), (Bytes{3, 0, 0, 0, 4, 0, 0, 0, 0xcb, 0}));
+}
