@@ -113,6 +113,11 @@ TEST(ConfigTable, ReadsTheFileFormat)
     ASSERT_TRUE(row);
     EXPECT_EQ(row->NormalPropType, (std::vector{7, 8, 9}));
     EXPECT_EQ(row->NormalDesc, "a\uFFFD\uFFFDz\uFFFD\uFFFD\uFFFDé");
+
+    const std::string text = Text("a\\nb\\");
+    Config::ConfigBinaryReader reader(text);
+    reader.SetUnescapeNewlines(true);
+    EXPECT_EQ(reader.ReadString(), "a\nb\\");
 }
 
 TEST(ConfigTable, RefusesDamagedFiles)
