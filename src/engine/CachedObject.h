@@ -1,0 +1,34 @@
+#pragma once
+
+#include "engine/SceneObject.h"
+
+namespace drevan::engine {
+
+/// Hides a scene object by sinking it far below everything, so that all that it does goes on and showing it costs
+/// nothing. For objects whose local height lies between -3000 and 2000.
+class CachedObject {
+public:
+    explicit CachedObject(SceneObject& object) : object(&object) {}
+
+    /// Null once the object is gone.
+    SceneObject* Object() const { return object.Get(); }
+    bool IsShown() const { return shown; }
+
+    void Show() { Move(true); }
+    void Hide() { Move(false); }
+
+private:
+    void Move(bool show)
+    {
+        constexpr float kDepth = 5000, kSunk = -3000;
+        shown = show;
+        if (!object) return;
+        float& height = object->transform.localPosition.y;
+        if (show ? height < kSunk : height > kSunk) height += show ? kDepth : -kDepth;
+    }
+
+    Handle<SceneObject> object;
+    bool shown = true;
+};
+
+} // namespace drevan::engine

@@ -1,0 +1,159 @@
+#include "presentation/SHumanoidInfo.h"
+
+#include "engine/Engine.h"
+#include "engine/Log.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace drevan {
+
+using engine::SceneObject;
+using engine::Vector3;
+
+namespace {
+
+SceneObject* FindBelow(const SceneObject& object, std::string_view name)
+{
+    for (const auto& child : object.Children()) {
+        if (child->name == name) return child.get();
+        if (SceneObject* found = FindBelow(*child, name)) return found;
+    }
+    return nullptr;
+}
+
+} // namespace
+
+void SHumanoidInfo::OnCreate()
+{
+    bones.clear();
+    for (size_t i = 0; i < nodes.size(); ++i) {
+        nodes[i] = FindBelow(Object(), kBoneNames[i]);
+        if (nodes[i])
+            bones[std::string(kBoneNames[i])] = &nodes[i]->transform;
+        else
+            engine::Log::Error("The model {} has no bone {}", Object().name, kBoneNames[i]);
+    }
+    crossLine = FindBelow(Object(), "CrossLine");
+    Object().GetScene().Create("ReplayRoot", &Object());
+}
+
+void SHumanoidInfo::GetTransforms(std::vector<SceneObject*>& list) const
+{
+    const auto first = list.insert(list.end(), nodes.begin(), nodes.end());
+    std::rotate(first + 2, first + 4, first + 5); // the neck comes before the middle
+}
+
+SceneObject* SHumanoidInfo::GetEffectRoot(EffectAttachPoint point) const
+{
+    const auto place = [](const auto& root) { return root ? root->Object() : nullptr; };
+    if (point == EffectAttachPoint::root) return place(effectRoot);
+    if (point == EffectAttachPoint::wings_root) return place(wingsRoot);
+    const auto bone = static_cast<size_t>(point);
+    return bone < nodes.size() ? nodes[bone] : nullptr;
+}
+
+void SHumanoidInfo::ShowEffectAndTalenRoot(bool show)
+{
+    for (auto* root : {&effectRoot, &talentRoot, &wingsRoot})
+        if (*root) show ? (*root)->Show() : (*root)->Hide();
+}
+
+void SHumanoidInfo::SetTouchIK(IKSide foot, Vector3 offset)
+{
+    touchFoot = foot;
+    touchOffset = offset;
+}
+
+void SHumanoidInfo::SetGroundIK(IKSide foot, float weight, bool force, float height)
+{
+    groundHeight = height;
+    if (!force) {
+        if (foot == IKSide::None && groundFoot == foot) return;
+        if (foot == IKSide::None && groundWeight > 0) {
+            constexpr float kFadePerSecond = 10;
+            groundWeight = std::max(0.0f, groundWeight - kFadePerSecond * GetEngine().clock.FrameTime());
+            groundFading = true;
+            return;
+        }
+        if (foot != groundFoot || groundFading) groundPoint.reset();
+        groundFading = false;
+    }
+    groundFoot = foot;
+    groundWeight = weight;
+}
+
+void SHumanoidInfo::SetAirIK(IKSide foot, Vector3 offset)
+{
+    airFoot = foot;
+    airOffset = offset;
+}
+
+void SHumanoidInfo::ResetIK()
+{
+    SetTouchIK(IKSide::None, {});
+    SetGroundIK(IKSide::None, 0, true, 0);
+    SetAirIK(IKSide::None, {});
+}
+
+void SHumanoidInfo::OnLateFrame()
+{
+    if (bones.size() < nodes.size()) return;
+    if (touchFoot != IKSide::None) MoveFoot(touchFoot, touchOffset);
+    if (groundFoot != IKSide::None) HoldFootOnGround();
+    if (enableAirIK && airFoot != IKSide::None) MoveFoot(airFoot, airOffset * airBias);
+}
+
+Leg SHumanoidInfo::LegOf(IKSide foot) const
+{
+    const auto thigh = foot == IKSide::Left ? EffectAttachPoint::left_thigh : EffectAttachPoint::right_thigh;
+    const auto* bone = &nodes[static_cast<size_t>(thigh)]; // knee and ankle follow
+    return {&bone[0]->transform, &bone[1]->transform, &bone[2]->transform};
+}
+
+void SHumanoidInfo::MoveFoot(IKSide foot, Vector3 way) const
+{
+    const Leg leg = LegOf(foot);
+    BendLeg(leg, leg.ankle->Position() + way);
+}
+
+void SHumanoidInfo::HoldFootOnGround()
+{
+    const Vector3 ankle = LegOf(groundFoot).ankle->Position();
+    if (!groundPoint) {
+        groundPoint = {ankle.x, groundHeight, ankle.z};
+        if (groundFoot == airFoot) { // it comes down where it was led to
+            groundPoint = *groundPoint + airOffset;
+            SetAirIK(IKSide::None, {});
+            airBias = 0;
+        }
+    }
+    constexpr float kMaxWay = 0.5f;
+    Vector3 way = (*groundPoint - ankle) * groundWeight;
+    const float length = std::sqrt(Dot(way, way));
+    if (length > kMaxWay) way = way * (kMaxWay / length);
+    MoveFoot(groundFoot, way);
+}
+
+engine::Routine SHumanoidInfo::HideCrossLine(float seconds)
+{
+    co_await engine::Seconds(seconds);
+    crossLineHidePending = false;
+    if (crossLine) crossLine->SetActive(false);
+}
+
+void SHumanoidInfo::ShowCrossLine()
+{
+    if (!crossLine || crossLine->IsActiveSelf()) return;
+    crossLine->SetActive(true);
+    StartRoutine(HideCrossLine(1.6f));
+}
+
+void SHumanoidInfo::DelayHideCrossLine(float seconds)
+{
+    if (!crossLine || !crossLine->IsActiveSelf() || crossLineHidePending) return;
+    crossLineHidePending = true;
+    StartRoutine(HideCrossLine(seconds));
+}
+
+} // namespace drevan

@@ -1,0 +1,89 @@
+#pragma once
+
+#include "animation/EffectAttachPoint.h"
+#include "animation/HumanoidAnimation.h"
+#include "engine/CachedObject.h"
+#include "engine/Component.h"
+#include "engine/Routine.h"
+#include "presentation/ApplyPose.h"
+#include "presentation/BendLeg.h"
+
+#include <array>
+#include <cstdint>
+#include <memory>
+#include <optional>
+#include <vector>
+
+namespace drevan {
+
+/// The displayed model of a person on the pitch: its bones by name, the places where effects are fixed to it, and what
+/// moves its feet after each pose. The simulation doesn't use it; that has the rig.
+class SHumanoidInfo : public engine::Component {
+public:
+    bool enableAirIK = false;
+    int32_t DataBaseID = 0;
+    int32_t TeamID = 0;
+
+    /// The bones, as ApplyPose takes them.
+    const BoneTransforms& Bones() const { return bones; }
+    /// Adds the bones in the order in which replays record them.
+    void GetTransforms(std::vector<engine::SceneObject*>& list) const;
+
+    void AddEffectRoot(engine::SceneObject& object) { effectRoot.emplace(object); }
+    void AddTalentRoot(engine::SceneObject& object) { talentRoot.emplace(object); }
+    void AddWingsRoot(engine::SceneObject& object) { wingsRoot.emplace(object); }
+    /// Null when the model has no such place.
+    engine::SceneObject* GetEffectRoot(EffectAttachPoint point) const;
+    engine::SceneObject* GetTalentRoot() const { return talentRoot ? talentRoot->Object() : nullptr; }
+    void ShowEffectAndTalenRoot(bool show);
+
+    // Until they are changed, these move the feet after each pose, in this order.
+    /// Puts a foot to the ball.
+    void SetTouchIK(IKSide foot, engine::Vector3 offset);
+    /// Holds a foot where it stands. Unless forced, a foot that is no longer held is let go little by little.
+    void SetGroundIK(IKSide foot, float weight, bool force, float height);
+    /// Puts a foot that is in the air where it is to come down; the bias is the share of the offset.
+    void SetAirIK(IKSide foot, engine::Vector3 offset);
+    void SetAirIKBias(float bias) { airBias = bias; }
+    IKSide GetAirIK() const { return airFoot; }
+    void ResetIK();
+
+    /// Shows for a moment the line along which the player aims.
+    void ShowCrossLine();
+    void DelayHideCrossLine(float seconds);
+
+    std::unique_ptr<engine::Component> Copy() const override { return std::make_unique<SHumanoidInfo>(*this); }
+
+protected:
+    void OnCreate() override;
+    void OnStart() override { crossLineHidePending = false; }
+    void OnLateFrame() override;
+
+private:
+    Leg LegOf(IKSide foot) const;
+    void MoveFoot(IKSide foot, engine::Vector3 way) const;
+    void HoldFootOnGround();
+    engine::Routine HideCrossLine(float seconds);
+
+    std::array<engine::SceneObject*, kBoneNames.size()> nodes{};
+    BoneTransforms bones;
+    std::optional<engine::CachedObject> effectRoot;
+    std::optional<engine::CachedObject> talentRoot;
+    std::optional<engine::CachedObject> wingsRoot;
+
+    engine::SceneObject* crossLine = nullptr;
+    bool crossLineHidePending = false;
+
+    IKSide touchFoot = IKSide::None;
+    engine::Vector3 touchOffset;
+    IKSide groundFoot = IKSide::None;
+    float groundWeight = 0;
+    float groundHeight = 0;
+    std::optional<engine::Vector3> groundPoint; ///< nothing until the foot is down
+    bool groundFading = false;
+    IKSide airFoot = IKSide::None;
+    engine::Vector3 airOffset;
+    float airBias = 0;
+};
+
+} // namespace drevan

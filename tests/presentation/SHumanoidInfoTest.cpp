@@ -1,0 +1,127 @@
+#include "presentation/SHumanoidInfo.h"
+#include "engine/Engine.h"
+
+#include <gtest/gtest.h>
+
+#include <cmath>
+
+using namespace drevan;
+using engine::SceneObject;
+using engine::Vector3;
+
+namespace {
+
+class SHumanoidInfoTest : public testing::Test {
+protected:
+    engine::Engine engine;
+    SceneObject& model = engine.scene.Create("Model");
+    SHumanoidInfo* info = nullptr;
+
+    /// All bones in a heap, but for legs of 0.45 m each half with slightly bent knees. The hips are 0.9 m up.
+    void SetUp() override
+    {
+        for (const std::string_view name : kBoneNames) {
+            const bool isLower = name.ends_with("knee") || name.ends_with("ankle");
+            SceneObject* parent = isLower ? last : &model;
+            last = &engine.scene.Create(std::string(name), parent);
+            last->transform.localPosition = isLower ? Vector3{0, -0.45f, 0} : Vector3{0, 0.9f, 0};
+            if (name.ends_with("knee")) last->transform.localRotation = engine::Quaternion::FromEuler({-10, 0, 0});
+        }
+        engine.scene.Create("CrossLine", &model).SetActive(false);
+        info = &model.AddComponent<SHumanoidInfo>();
+    }
+    Vector3 LeftAnkle() const { return info->GetEffectRoot(EffectAttachPoint::left_ankle)->transform.Position(); }
+
+private:
+    SceneObject* last = nullptr;
+};
+
+void ExpectNear(Vector3 a, Vector3 b)
+{
+    EXPECT_LT(std::sqrt(Dot(a - b, a - b)), 0.002f) << a.x << " " << a.y << " " << a.z;
+}
+
+} // namespace
+
+TEST_F(SHumanoidInfoTest, KnowsThePlacesOfEffects)
+{
+    const auto name = [&](int point) {
+        const SceneObject* place = info->GetEffectRoot(static_cast<EffectAttachPoint>(point));
+        return place ? place->name : "";
+    };
+    EXPECT_EQ(name(0) + name(15), "");
+    SceneObject& wings = engine.scene.Create("wings", &model);
+    info->AddEffectRoot(engine.scene.Create("effects", &model));
+    info->AddWingsRoot(wings);
+    EXPECT_EQ(name(0), "effects");
+    EXPECT_EQ(name(1), "body");
+    EXPECT_EQ(name(14), "right_ankle");
+    EXPECT_EQ(name(15), "wings");
+    EXPECT_EQ(name(16) + name(17) + name(-1), "");
+
+    info->ShowEffectAndTalenRoot(false);
+    info->ShowEffectAndTalenRoot(false);
+    EXPECT_EQ(wings.transform.localPosition.y, -5000);
+    info->ShowEffectAndTalenRoot(true);
+    EXPECT_EQ(wings.transform.localPosition.y, 0);
+
+    std::vector<SceneObject*> list;
+    info->GetTransforms(list);
+    ASSERT_EQ(list.size(), 15u);
+    EXPECT_EQ(list[2]->name + list[3]->name + list[4]->name + list[5]->name, "neckmiddlespineleft_shoulder");
+}
+
+TEST_F(SHumanoidInfoTest, BringsAFootToItsGoalAsFarAsTheLegReaches)
+{
+    const Vector3 start = LeftAnkle();
+    info->SetTouchIK(IKSide::Left, {0.1f, 0.2f, 0.3f});
+    engine.Frame(0.03f);
+    ExpectNear(LeftAnkle(), start + Vector3{0.1f, 0.2f, 0.3f});
+
+    info->SetTouchIK(IKSide::Left, {0, -5, 0});
+    engine.Frame(0.03f);
+    const Vector3 leg = LeftAnkle() - Vector3{0, 0.9f, 0};
+    EXPECT_NEAR(std::sqrt(Dot(leg, leg)), 0.89f, 0.001f);
+}
+
+TEST_F(SHumanoidInfoTest, HoldsAFootOnTheGroundAndLetsItGoLittleByLittle)
+{
+    const Vector3 start = LeftAnkle();
+    info->SetGroundIK(IKSide::Left, 1, false, 0.1f);
+    engine.Frame(0.03f);
+    ExpectNear(LeftAnkle(), {start.x, 0.1f, start.z});
+    model.transform.localPosition.z = 0.2f;
+    engine.Frame(0.03f);
+    ExpectNear(LeftAnkle(), {start.x, 0.1f, start.z});
+    model.transform.localPosition.z = 5; // too far away to stay
+    engine.Frame(0.03f);
+    EXPECT_GT(LeftAnkle().z, 4);
+
+    model.transform.localPosition.z = 0;
+    info->SetGroundIK(IKSide::Left, 0.8f, false, 0.1f);
+    int frames = 0;
+    for (Vector3 last = LeftAnkle(); frames < 10; ++frames) {
+        info->SetGroundIK(IKSide::None, 0, false, 0.1f);
+        engine.Frame(1 / 30.0f);
+        if (LeftAnkle() == last) break;
+        last = LeftAnkle();
+    }
+    EXPECT_EQ(frames, 3);
+}
+
+TEST_F(SHumanoidInfoTest, ShowsTheCrossLineForAMoment)
+{
+    const SceneObject& line = *model.Find("CrossLine");
+    const auto shownFor = [&] {
+        int frames = 0;
+        for (; line.IsActive() && frames < 100; ++frames)
+            engine.Frame(0.1f);
+        return frames;
+    };
+    info->ShowCrossLine();
+    EXPECT_NEAR(shownFor(), 16, 1);
+    info->ShowCrossLine();
+    info->DelayHideCrossLine(0.5f);
+    info->DelayHideCrossLine(0.2f);
+    EXPECT_NEAR(shownFor(), 5, 1);
+}
