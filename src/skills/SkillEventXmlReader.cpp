@@ -1,0 +1,271 @@
+#include "skills/SkillEventXmlReader.h"
+
+#include "data/ConfigMgr.h"
+#include "engine/Log.h"
+#include "engine/TextFields.h"
+#include "math/GameLog.h"
+
+#include <pugixml.hpp>
+
+#include <algorithm>
+
+namespace drevan {
+
+namespace {
+
+/// Where an action's list holds the parameters of the rule that chooses its targets.
+struct RuleParameters {
+    SkillAction action;
+    int list; ///< 0 for ActionValue, 1 to 4 for Value1 to Value4
+    size_t first;
+};
+constexpr RuleParameters kRuleParameters[] = {
+    {SkillAction::ChanegeRage, 0, 3},
+    {SkillAction::ImmuneDebuff, 0, 3},
+    {SkillAction::LockSkill, 0, 2},
+    {SkillAction::TacticChangeRage, 0, 3},
+    {SkillAction::GiveTargetRole, 0, 3},
+    {SkillAction::PlayerEffect, 2, 2},
+    {SkillAction::DeletePlayerEffect, 2, 2},
+    {SkillAction::ChanegeRageAtk, 0, 3},
+    {SkillAction::ChanegeRageDef, 0, 3},
+    {SkillAction::CalculateRage, 0, 3},
+    {SkillAction::PlayerChangeBodyCollider, 2, 2},
+    {SkillAction::CalculateTacticRage, 0, 3},
+};
+constexpr size_t kMostRuleParameters = 7;
+
+/// One ability file. The first error is kept and makes the whole file useless.
+class File {
+public:
+    File(std::string_view text, std::string_view name, const SkillEventXmlReader::KeepTime& keepTime)
+        : text(text), name(name), keepTime(keepTime)
+    {
+    }
+
+    std::vector<SkillEvent> Read();
+
+private:
+    SkillEvent ReadEvent(pugi::xml_node node);
+    SkillActionRecord ReadAction(pugi::xml_node node);
+    SkillConditionRecord ReadCondition(pugi::xml_node node);
+    void ApplyCondition(const SkillConditionRecord& condition, pugi::xml_node node, SkillEvent& event);
+    /// What actions and conditions have in common.
+    template <class Record>
+    void ReadHead(pugi::xml_node node, Record& record);
+    void LimitRuleParameters(pugi::xml_node node, SkillActionRecord& action);
+
+    pugi::xml_attribute Needed(pugi::xml_node node, const char* attribute);
+    int32_t ReadInt(pugi::xml_node node, const char* attribute, std::string_view value);
+    engine::Colour ReadColour(pugi::xml_node node);
+
+    void Fail(pugi::xml_node node, std::string_view what)
+    {
+        if (error.empty()) error = Place(node) + std::string(what);
+    }
+    std::string Place(pugi::xml_node node) const
+    {
+        const auto offset = static_cast<size_t>(std::max<ptrdiff_t>(node.offset_debug(), 0));
+        const auto line = std::ranges::count(text.substr(0, offset), '\n') + 1;
+        return fmt::format("{}, line {}: <{}> ", name, line, node.name());
+    }
+
+    const std::string_view text, name;
+    const SkillEventXmlReader::KeepTime& keepTime;
+    std::string error;
+};
+
+/// A piece that is no number counts as 0.
+std::vector<int32_t> ReadList(std::string_view text)
+{
+    std::vector<int32_t> numbers;
+    if (text.empty()) return numbers;
+    engine::TextFields pieces(text, '|');
+    for (std::string_view piece; pieces.Next(piece);)
+        engine::ParseNumber(piece, numbers.emplace_back());
+    return numbers;
+}
+
+std::vector<SkillEvent> File::Read()
+{
+    pugi::xml_document document;
+    const pugi::xml_parse_result result =
+        document.load_buffer(text.data(), text.size(), pugi::parse_default | pugi::parse_doctype);
+    if (!result) {
+        engine::Log::Error("{}: {} at byte {}", name, result.description(), result.offset);
+        return {};
+    }
+    for (const pugi::xml_node node : document) {
+        if (node.type() == pugi::node_doctype)
+            error = fmt::format("{}: has a document type", name);
+        else if (node != document.document_element())
+            Fail(node, "stands beside the root element");
+    }
+
+    struct Events : pugi::xml_tree_walker {
+        std::vector<pugi::xml_node> nodes;
+        bool for_each(pugi::xml_node& node) override
+        {
+            if (std::string_view(node.name()) == "Event") nodes.push_back(node);
+            return true;
+        }
+    } found;
+    document.document_element().traverse(found);
+
+    std::vector<SkillEvent> events;
+    for (const pugi::xml_node node : found.nodes) {
+        if (!error.empty()) break;
+        events.push_back(ReadEvent(node));
+        events.back().OrderIndex = static_cast<int32_t>(events.size()) - 1;
+    }
+    if (error.empty()) return events;
+    engine::Log::Error("{}", error);
+    return {};
+}
+
+SkillEvent File::ReadEvent(pugi::xml_node node)
+{
+    SkillEvent event;
+    event.Trigger = static_cast<SkillTrigger>(ReadInt(node, "ID", Needed(node, "ID").value()));
+    event.Name = Needed(node, "Name").value();
+    event.Comment = Needed(node, "Comment").value();
+
+    const auto readTrigger = [&](pugi::xml_node child, const char* attribute, SkillTrigger& trigger) {
+        if (const pugi::xml_attribute value = child.attribute(attribute))
+            trigger = static_cast<SkillTrigger>(ReadInt(child, attribute, value.value()));
+    };
+    for (const pugi::xml_node child : node) {
+        const std::string_view kind = child.name();
+        if (kind == "PreEvent") {
+            readTrigger(child, "PreEvent", event.PreEvent);
+        } else if (kind == "OutEvent") {
+            readTrigger(child, "OutEvent", event.OutEvent);
+        } else if (kind == "Action") {
+            event.Actions.push_back(ReadAction(child));
+        } else if (kind == "Condition") {
+            event.Conditions.push_back(ReadCondition(child));
+            ApplyCondition(event.Conditions.back(), child, event);
+        }
+    }
+    return event;
+}
+
+template <class Record>
+void File::ReadHead(pugi::xml_node node, Record& record)
+{
+    record.Kind = static_cast<decltype(record.Kind)>(ReadInt(node, "ID", Needed(node, "ID").value()));
+    record.Name = Needed(node, "Name").value();
+    record.Comment = Needed(node, "Comment").value();
+    record.EditorColor = ReadColour(node);
+    const std::string_view row = node.attribute("Row").value();
+    if (!row.empty()) record.Row = ReadInt(node, "Row", row);
+}
+
+SkillActionRecord File::ReadAction(pugi::xml_node node)
+{
+    SkillActionRecord action;
+    ReadHead(node, action);
+    action.ActionValueText = node.attribute("ActionValue").value();
+    action.ActionValues = ReadList(action.ActionValueText);
+    constexpr const char* kValues[] = {"Value1", "Value2", "Value3", "Value4"};
+    for (size_t i = 0; i < action.Values.size(); ++i) {
+        action.ValueTexts[i] = node.attribute(kValues[i]).value();
+        action.Values[i] = ReadList(action.ValueTexts[i]);
+    }
+    const std::string_view count = node.attribute("OnEventDoCount").value();
+    if (!count.empty()) action.DoCount = ReadInt(node, "OnEventDoCount", count);
+    LimitRuleParameters(node, action);
+    return action;
+}
+
+void File::LimitRuleParameters(pugi::xml_node node, SkillActionRecord& action)
+{
+    const auto* rule = std::ranges::find(kRuleParameters, action.Kind, &RuleParameters::action);
+    if (rule == std::end(kRuleParameters)) return;
+    std::vector<int32_t>& list = rule->list == 0 ? action.ActionValues : action.Values[rule->list - 1];
+    const size_t most = rule->first + kMostRuleParameters;
+    if (list.size() <= most) return;
+    list.resize(most);
+    engine::Log::Error("{}has more than {} rule parameters; the rest is left out", Place(node), kMostRuleParameters);
+}
+
+SkillConditionRecord File::ReadCondition(pugi::xml_node node)
+{
+    SkillConditionRecord condition;
+    ReadHead(node, condition);
+    condition.StrValueText = node.attribute("StrValue").value();
+    condition.Values = ReadList(condition.StrValueText);
+    return condition;
+}
+
+void File::ApplyCondition(const SkillConditionRecord& condition, pugi::xml_node node, SkillEvent& event)
+{
+    switch (condition.Kind) {
+    case SkillCondition::IsActive: event.NeedsActive = true; break;
+    case SkillCondition::EventDoCount:
+        if (condition.Values.empty())
+            Fail(node, "needs a StrValue");
+        else
+            event.DoCountLimit = condition.Values[0];
+        break;
+    case SkillCondition::ActiveStartTiming:
+        if (!keepTime) break;
+        if (condition.Values.size() == 4)
+            event.KeepTime = keepTime(std::span(condition.Values).last<3>());
+        else
+            GameLog::Log("skill {0} ActiveStartTiming Param Error", name);
+        break;
+    default: break;
+    }
+}
+
+pugi::xml_attribute File::Needed(pugi::xml_node node, const char* attribute)
+{
+    const pugi::xml_attribute found = node.attribute(attribute);
+    if (!found) Fail(node, fmt::format("has no {}", attribute));
+    return found;
+}
+
+int32_t File::ReadInt(pugi::xml_node node, const char* attribute, std::string_view value)
+{
+    int32_t number = 0;
+    if (!engine::ParseNumber(value, number)) Fail(node, fmt::format("has '{}' for its {}", value, attribute));
+    return number;
+}
+
+engine::Colour File::ReadColour(pugi::xml_node node)
+{
+    engine::TextFields pieces(Needed(node, "Color").value());
+    const auto next = [&] {
+        std::string_view piece;
+        pieces.Next(piece);
+        return static_cast<float>(ReadInt(node, "Color", piece)) / 255.0f;
+    };
+    const float red = next(), green = next(), blue = next();
+    return {red, green, blue};
+}
+
+} // namespace
+
+std::string SkillEventXmlReader::GetFileName(int32_t id, SkillKind kind)
+{
+    const char* const prefix = kind == SkillKind::TeamStrategy ? "TeamStrategy_"
+                               : kind == SkillKind::Skill      ? "SkillEvent_"
+                                                               : "TechEvent_";
+    return prefix + std::to_string(id) + ".xml";
+}
+
+std::vector<SkillEvent> SkillEventXmlReader::LoadEvents(int32_t id, SkillKind kind, const KeepTime& keepTime)
+{
+    const std::string file = GetFileName(id, kind);
+    const std::optional<std::string> text = ConfigMgr::Instance().LoadConfigXML(file);
+    return text ? ReadEvents(*text, file, keepTime) : std::vector<SkillEvent>();
+}
+
+std::vector<SkillEvent> SkillEventXmlReader::ReadEvents(std::string_view text, std::string_view fileName,
+                                                        const KeepTime& keepTime)
+{
+    return File(text, fileName, keepTime).Read();
+}
+
+} // namespace drevan
