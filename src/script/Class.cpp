@@ -1,0 +1,320 @@
+#include "script/Class.h"
+
+#include "engine/Log.h"
+#include "script/Machine.h"
+#include "script/State.h"
+
+#include <fmt/format.h>
+
+namespace drevan::script {
+
+namespace detail {
+
+/// A name that scripts call, with all C++ functions behind it.
+struct FunctionInfo {
+    Machine& machine;
+    std::string name; ///< with its class
+    bool ofObject;    ///< called with ":"
+    std::vector<Overload> overloads;
+};
+
+namespace {
+
+std::string Describe(lua_State* L, int index)
+{
+    if (lua_type(L, index) == LUA_TNUMBER) return NumberText(lua_tonumber(L, index));
+    const Object* object = ToObject(L, index);
+    if (!object) return luaL_typename(L, index);
+    return object->IsAlive() ? object->type->name : object->type->name + " that no longer exists";
+}
+
+const Overload& Choose(lua_State* L, const FunctionInfo& function)
+{
+    if (function.overloads.size() == 1) return function.overloads.front();
+    if (function.overloads.empty()) throw Error(function.name + ": scripts can't make one");
+    const int count = lua_gettop(L);
+    for (const Overload& overload : function.overloads)
+        if (overload.fewest <= count && count <= overload.most && overload.accepts(L)) return overload;
+    throw Error("invalid arguments to method: " + function.name);
+}
+
+/// What scripts call. The C++ objects of the call are gone before an error goes on to the script.
+int CallCpp(lua_State* L)
+{
+    const auto& function = *static_cast<const FunctionInfo*>(lua_touserdata(L, lua_upvalueindex(1)));
+    {
+        NativeScope scope(function.machine, L);
+        try {
+            const Overload& overload = Choose(L, function);
+            return overload.invoke(L, overload);
+        } catch (const std::exception& error) {
+            luaL_where(L, 1);
+            lua_pushstring(L, error.what());
+            lua_concat(L, 2);
+        }
+    }
+    return lua_error(L);
+}
+
+int FreeValue(lua_State* L)
+{
+    if (Object* object = ToObject(L, 1)) {
+        NativeScope scope(Machine::Of(L), L);
+        Free(*object);
+    }
+    return 0;
+}
+
+int CompareValues(lua_State* L)
+{
+    const Object* a = ToObject(L, 1);
+    const Object* b = ToObject(L, 2);
+    bool equal = false;
+    if (a && b)
+        equal = a->address == b->address ||
+                (a->type == b->type && a->type->equal && a->type->equal(a->address, b->address));
+    lua_pushboolean(L, equal);
+    return 1;
+}
+
+int TextOfValue(lua_State* L)
+{
+    NativeScope scope(Machine::Of(L), L);
+    const Object* object = ToObject(L, 1);
+    std::string text;
+    if (object && object->IsAlive() && object->type->text)
+        text = object->type->text(object->address);
+    else if (object)
+        text = fmt::format("{}: {}", Describe(L, 1), object->address);
+    lua_pushlstring(L, text.data(), text.size());
+    return 1;
+}
+
+int NewTable(lua_State* L)
+{
+    lua_newtable(L);
+    return luaL_ref(L, LUA_REGISTRYINDEX);
+}
+
+/// What a read of `derived` doesn't find is looked up in `base`.
+void Inherit(lua_State* L, int derived, int base)
+{
+    lua_rawgeti(L, LUA_REGISTRYINDEX, derived);
+    lua_newtable(L);
+    lua_rawgeti(L, LUA_REGISTRYINDEX, base);
+    lua_setfield(L, -2, "__index");
+    lua_setmetatable(L, -2);
+    lua_pop(L, 1);
+}
+
+/// Scripts compare two values only when both have the very same function for it.
+void SetSharedFunction(lua_State* L, const char* name, lua_CFunction function)
+{
+    lua_getfield(L, LUA_REGISTRYINDEX, name);
+    if (lua_isnil(L, -1)) {
+        lua_pop(L, 1);
+        lua_pushcfunction(L, function);
+        lua_pushvalue(L, -1);
+        lua_setfield(L, LUA_REGISTRYINDEX, name);
+    }
+    lua_setfield(L, -2, name);
+}
+
+/// From the reader and the writer of members on top of the stack.
+int NewMetatable(lua_State* L, bool owns)
+{
+    lua_newtable(L);
+    lua_pushvalue(L, -3);
+    lua_setfield(L, -2, "__index");
+    lua_pushvalue(L, -2);
+    lua_setfield(L, -2, "__newindex");
+    lua_pushboolean(L, false);
+    lua_setfield(L, -2, "__metatable");
+    SetSharedFunction(L, "__eq", CompareValues);
+    SetSharedFunction(L, "__tostring", TextOfValue);
+    if (owns) SetSharedFunction(L, "__gc", FreeValue);
+    return luaL_ref(L, LUA_REGISTRYINDEX);
+}
+
+ClassInfo& GetClass(lua_State* L, int typeIndex, const std::type_info& type)
+{
+    Machine& machine = Machine::Of(L);
+    if (machine.classes.size() <= static_cast<size_t>(typeIndex)) machine.classes.resize(typeIndex + 1);
+    auto& info = machine.classes[typeIndex];
+    if (info) return *info;
+
+    info = std::make_unique<ClassInfo>();
+    info->typeIndex = typeIndex;
+    info->type = &type;
+    info->name = type.name();
+    machine.classesByType[&type] = info.get();
+    info->members = NewTable(L);
+    info->getters = NewTable(L);
+    info->setters = NewTable(L);
+
+    lua_newtable(L);
+    lua_newtable(L);
+    lua_pushliteral(L, "v");
+    lua_setfield(L, -2, "__mode");
+    lua_setmetatable(L, -2);
+    info->objects = luaL_ref(L, LUA_REGISTRYINDEX);
+    return *info;
+}
+
+/// Puts the value on top of the stack under a dotted global name.
+void SetGlobal(lua_State* L, std::string_view name)
+{
+    lua_pushvalue(L, LUA_GLOBALSINDEX);
+    for (size_t dot; (dot = name.find('.')) != name.npos; name.remove_prefix(dot + 1)) {
+        lua_pushlstring(L, name.data(), dot);
+        lua_rawget(L, -2);
+        if (!lua_istable(L, -1)) {
+            lua_pop(L, 1);
+            lua_newtable(L);
+            lua_pushlstring(L, name.data(), dot);
+            lua_pushvalue(L, -2);
+            lua_rawset(L, -4);
+        }
+        lua_remove(L, -2);
+    }
+    lua_pushlstring(L, name.data(), name.size());
+    lua_pushvalue(L, -3);
+    lua_rawset(L, -3);
+    lua_pop(L, 2);
+}
+
+} // namespace
+
+void FailArgument(lua_State* L, int index, const char* expected, const Overload& overload)
+{
+    const FunctionInfo& function = *overload.function;
+    if (function.ofObject && index == 1)
+        throw Error(fmt::format("'{}' needs a {}, called with ':' (got {})", function.name, expected, Describe(L, 1)));
+    throw Error(fmt::format("bad argument #{} to '{}' ({} expected, got {})", index - function.ofObject, function.name,
+                            expected, Describe(L, index)));
+}
+
+void* FindField(lua_State* L, const Overload& overload)
+{
+    const auto place = overload.Load<Place>();
+    void* object = CastObject(ToObject(L, 1), place.typeIndex);
+    if (!object) FailArgument(L, 1, ClassName(L, place.typeIndex), overload);
+    return static_cast<char*>(object) + place.offset;
+}
+
+int PushPart(lua_State* L, const Target& part)
+{
+    const Object* whole = ToObject(L, 1);
+    if (whole->hold == Object::Hold::Tracked)
+        PushTracked(L, part, static_cast<const TrackedObject*>(whole)->target);
+    else
+        PushShared(L, part, {static_cast<const SharedObject*>(whole)->owner, part.address});
+    return 1;
+}
+
+ClassBuilder::ClassBuilder(State& state, std::string_view name, int typeIndex, const std::type_info& type)
+    : L(state.GetMachine().main), info(GetClass(L, typeIndex, type))
+{
+    info.name = name;
+    lua_rawgeti(L, LUA_REGISTRYINDEX, state.GetMachine().accessors);
+    lua_pushlstring(L, name.data(), name.size());
+    for (int table : {info.members, info.getters, info.setters})
+        lua_rawgeti(L, LUA_REGISTRYINDEX, table);
+    lua_call(L, 4, 2);
+    info.metatable = NewMetatable(L, false);
+    info.ownerMetatable = NewMetatable(L, true);
+    lua_pop(L, 2);
+
+    PushNewFunction("New", false); // so that a base's constructor isn't taken for one of this class
+    AddTo(info.members, "New");
+    lua_rawgeti(L, LUA_REGISTRYINDEX, info.members);
+    SetGlobal(L, name);
+}
+
+void ClassBuilder::AddBase(int typeIndex, const std::type_info& type, void* (*toBase)(void*))
+{
+    const ClassInfo& base = GetClass(L, typeIndex, type);
+    info.base = &base;
+    info.toBase = toBase;
+    Inherit(L, info.members, base.members);
+    Inherit(L, info.getters, base.getters);
+    Inherit(L, info.setters, base.setters);
+}
+
+FunctionInfo& ClassBuilder::PushNewFunction(std::string_view name, bool ofObject)
+{
+    Machine& machine = Machine::Of(L);
+    auto function =
+        std::make_shared<FunctionInfo>(FunctionInfo{machine, fmt::format("{}.{}", info.name, name), ofObject, {}});
+    machine.functions.push_back(function);
+    lua_pushlightuserdata(L, function.get());
+    lua_pushcclosure(L, CallCpp, 1);
+    return *function;
+}
+
+void ClassBuilder::AddTo(int table, std::string_view name)
+{
+    lua_rawgeti(L, LUA_REGISTRYINDEX, table);
+    lua_pushlstring(L, name.data(), name.size());
+    lua_pushvalue(L, -3);
+    lua_rawset(L, -3);
+    lua_pop(L, 2);
+}
+
+void ClassBuilder::AddFunction(std::string_view name, Overload overload, bool ofObject)
+{
+    lua_rawgeti(L, LUA_REGISTRYINDEX, info.members);
+    lua_pushlstring(L, name.data(), name.size());
+    lua_rawget(L, -2);
+    FunctionInfo* function = nullptr;
+    if (lua_tocfunction(L, -1) == CallCpp) {
+        lua_getupvalue(L, -1, 1);
+        function = static_cast<FunctionInfo*>(lua_touserdata(L, -1));
+        lua_pop(L, 1);
+    }
+    lua_pop(L, 2);
+    if (!function) {
+        function = &PushNewFunction(name, ofObject);
+        if (name.starts_with("__"))
+            for (int metatable : {info.metatable, info.ownerMetatable}) {
+                lua_pushvalue(L, -1);
+                AddTo(metatable, name);
+            }
+        AddTo(info.members, name);
+    }
+    overload.function = function;
+    function->overloads.push_back(overload);
+}
+
+void ClassBuilder::AddAccess(std::string_view name, Overload overload, Access access)
+{
+    const bool ofObject = access == Access::Get || access == Access::Set;
+    if (!ofObject && !info.staticGetters) {
+        info.staticGetters = NewTable(L);
+        info.staticSetters = NewTable(L);
+        lua_rawgeti(L, LUA_REGISTRYINDEX, Machine::Of(L).staticAccessors);
+        for (int table : {info.members, info.staticGetters, info.staticSetters})
+            lua_rawgeti(L, LUA_REGISTRYINDEX, table);
+        lua_call(L, 3, 0);
+    }
+    FunctionInfo& function = PushNewFunction(name, ofObject);
+    overload.function = &function;
+    function.overloads.push_back(overload);
+    const int tables[] = {info.getters, info.setters, info.staticGetters, info.staticSetters};
+    AddTo(tables[static_cast<int>(access)], name);
+}
+
+void ClassBuilder::AddConstant(std::string_view name) { AddTo(info.members, name); }
+
+} // namespace detail
+
+Enum::Enum(State& state, std::string_view name)
+{
+    lua_State* L = state.GetMachine().main;
+    lua_newtable(L);
+    lua_pushvalue(L, -1);
+    table = Table(Reference(L));
+    detail::SetGlobal(L, name);
+}
+
+} // namespace drevan::script

@@ -1,0 +1,507 @@
+#pragma once
+
+#include "script/Object.h"
+#include "script/Value.h"
+
+#include <array>
+#include <charconv>
+#include <cmath>
+#include <cstdint>
+#include <cstring>
+#include <functional>
+#include <limits>
+#include <map>
+#include <unordered_map>
+
+namespace drevan::script {
+
+// Each Convert<T> has
+//   Held                    what Read fills in; may be made without arguments
+//   Is(L, index)            whether the value may be a T, by its type alone; chooses between overloads
+//   Read(L, index, held)    false when the value is no T
+//   Get(held)               the T to hand to a function
+//   Push(L, value)          puts one value on the stack
+//   Name(L)                 what the scripts call a T
+
+namespace detail {
+
+/// The base of conversions that read a T itself.
+template <class T>
+struct ByValue {
+    using Held = T;
+    static T&& Get(T& held) { return std::move(held); }
+};
+
+/// Rounds to the nearest, halves to even. False for what doesn't fit.
+template <std::integral T>
+bool ToInteger(double number, T& value)
+{
+    constexpr double kEnd = static_cast<double>(std::numeric_limits<T>::max() / 2 + 1) * 2;
+    const double whole = std::nearbyint(number);
+    if (!(whole >= static_cast<double>(std::numeric_limits<T>::min()) && whole < kEnd)) return false;
+    value = static_cast<T>(whole);
+    return true;
+}
+/// Whether a script number can hold it.
+constexpr bool IsExact(std::integral auto number)
+{
+    constexpr int64_t kEnd = int64_t(1) << 53;
+    return std::cmp_less_equal(number, kEnd) && std::cmp_greater_equal(number, -kEnd);
+}
+/// Reads a decimal text; false when it is none or doesn't fit.
+template <std::integral T>
+bool ToInteger(std::string_view text, T& value)
+{
+    const char* end = text.data() + text.size();
+    const auto [stop, error] = std::from_chars(text.data(), end, value);
+    return error == std::errc() && stop == end;
+}
+
+inline std::string_view ReadText(lua_State* L, int index)
+{
+    size_t size = 0;
+    const char* text = lua_tolstring(L, index, &size);
+    return {text, size};
+}
+/// The number as scripts write it.
+std::string NumberText(double number);
+const char* ClassName(lua_State* L, int typeIndex);
+/// Logs that a table's entry isn't of the type that was asked for.
+void ReportEntry(lua_State* L, int index, std::string_view key, const char* expected);
+
+} // namespace detail
+
+/// The class of a C++ object that the scripts know through script::Class.
+template <class T>
+struct Convert {
+    static_assert(std::is_class_v<T>, "scripts have no such type");
+    static constexpr bool kObject = true;
+
+    using Held = T*;
+    static bool Is(lua_State* L, int index) { return detail::ReadObject<T>(L, index) != nullptr; }
+    static bool Read(lua_State* L, int index, T*& held) { return (held = detail::ReadObject<T>(L, index)) != nullptr; }
+    static T& Get(T* held) { return *held; }
+    static const char* Name(lua_State* L) { return detail::ClassName(L, detail::kTypeIndex<T>); }
+
+    /// A copy, or what was moved here.
+    template <class V>
+    static void Push(lua_State* L, V&& value)
+    {
+        if constexpr (detail::kCopied<T>) {
+            if (void* place = detail::PushCopy(L, detail::kTypeIndex<T>, sizeof(T)))
+                std::memcpy(place, &value, sizeof(T));
+        } else {
+            auto shared = std::make_shared<T>(std::forward<V>(value));
+            const detail::Target target = detail::TargetOf(shared.get());
+            detail::PushShared(L, target, std::move(shared));
+        }
+    }
+};
+
+/// An object that C++ owns; null is nil. The scripts learn when it dies.
+template <class T>
+struct Convert<T*> : detail::ByValue<T*> {
+    using Class = std::remove_const_t<T>;
+    static bool Is(lua_State* L, int index) { return lua_isnoneornil(L, index) || detail::ReadObject<Class>(L, index); }
+    static bool Read(lua_State* L, int index, T*& held)
+    {
+        held = detail::ReadObject<Class>(L, index);
+        return held || lua_isnoneornil(L, index);
+    }
+    static const char* Name(lua_State* L) { return Convert<Class>::Name(L); }
+    static void Push(lua_State* L, T* pointer)
+    {
+        static_assert(detail::Tracked<T> || detail::KnowsOwner<T>,
+                      "return a std::shared_ptr, or derive the class from engine::Tracked");
+        auto* object = const_cast<Class*>(pointer);
+        if (!object)
+            lua_pushnil(L);
+        else if constexpr (detail::Tracked<T>)
+            detail::PushTracked(L, detail::TargetOf(object), object);
+        else
+            detail::PushShared(L, detail::TargetOf(object), object->shared_from_this());
+    }
+};
+
+template <class T>
+struct Convert<std::shared_ptr<T>> : detail::ByValue<std::shared_ptr<T>> {
+    using Class = std::remove_const_t<T>;
+    static bool Is(lua_State* L, int index) { return Convert<T*>::Is(L, index); }
+    static bool Read(lua_State* L, int index, std::shared_ptr<T>& held)
+    {
+        held = std::static_pointer_cast<T>(detail::ShareObject(L, index, detail::kTypeIndex<Class>));
+        return held || lua_isnoneornil(L, index);
+    }
+    static const char* Name(lua_State* L) { return Convert<Class>::Name(L); }
+    static void Push(lua_State* L, const std::shared_ptr<T>& pointer)
+    {
+        auto shared = std::const_pointer_cast<Class>(pointer);
+        if (shared)
+            detail::PushShared(L, detail::TargetOf(shared.get()), shared);
+        else
+            lua_pushnil(L);
+    }
+};
+
+template <>
+struct Convert<bool> : detail::ByValue<bool> {
+    static bool Is(lua_State* L, int index) { return lua_type(L, index) == LUA_TBOOLEAN; }
+    static bool Read(lua_State* L, int index, bool& held)
+    {
+        held = lua_toboolean(L, index);
+        return Is(L, index);
+    }
+    static const char* Name(lua_State*) { return "boolean"; }
+    static void Push(lua_State* L, bool value) { lua_pushboolean(L, value); }
+};
+
+template <std::floating_point T>
+struct Convert<T> : detail::ByValue<T> {
+    static bool Is(lua_State* L, int index) { return lua_type(L, index) == LUA_TNUMBER; }
+    static bool Read(lua_State* L, int index, T& held)
+    {
+        held = static_cast<T>(lua_tonumber(L, index));
+        return Is(L, index);
+    }
+    static const char* Name(lua_State*) { return "number"; }
+    static void Push(lua_State* L, T value) { lua_pushnumber(L, value); }
+};
+
+/// Whole numbers. What a script number can't hold exactly passes as its decimal text.
+template <std::integral T>
+struct Convert<T> : detail::ByValue<T> {
+    static constexpr bool kLong = sizeof(T) == 8;
+
+    static bool Is(lua_State* L, int index) { return lua_type(L, index) == LUA_TNUMBER; }
+    static bool Read(lua_State* L, int index, T& held)
+    {
+        if (Is(L, index)) return detail::ToInteger(lua_tonumber(L, index), held);
+        return kLong && lua_type(L, index) == LUA_TSTRING && detail::ToInteger(detail::ReadText(L, index), held);
+    }
+    static const char* Name(lua_State*) { return kLong ? "whole number" : "32-bit number"; }
+    static void Push(lua_State* L, T value)
+    {
+        if constexpr (kLong) {
+            if (!detail::IsExact(value)) {
+                const std::string text = std::to_string(value);
+                lua_pushlstring(L, text.data(), text.size());
+                return;
+            }
+        }
+        lua_pushnumber(L, static_cast<lua_Number>(value));
+    }
+};
+
+template <class T>
+requires std::is_enum_v<T>
+struct Convert<T> : detail::ByValue<T> {
+    using Number = Convert<std::underlying_type_t<T>>;
+    static bool Is(lua_State* L, int index) { return lua_type(L, index) == LUA_TNUMBER; }
+    static bool Read(lua_State* L, int index, T& held)
+    {
+        typename Number::Held number{};
+        if (!Number::Read(L, index, number)) return false;
+        held = static_cast<T>(number);
+        return true;
+    }
+    static const char* Name(lua_State* L) { return Number::Name(L); }
+    static void Push(lua_State* L, T value) { Number::Push(L, static_cast<std::underlying_type_t<T>>(value)); }
+};
+
+/// Texts and raw bytes. Numbers count as texts, as everywhere in scripts.
+template <class T>
+requires(std::same_as<T, std::string> || std::same_as<T, std::string_view>) struct Convert<T> : detail::ByValue<T> {
+    static bool Is(lua_State* L, int index) { return lua_type(L, index) == LUA_TSTRING; }
+    static bool Read(lua_State* L, int index, T& held)
+    {
+        if (!lua_isstring(L, index)) return false;
+        held = detail::ReadText(L, index);
+        return true;
+    }
+    static const char* Name(lua_State*) { return "string"; }
+    static void Push(lua_State* L, std::string_view value) { lua_pushlstring(L, value.data(), value.size()); }
+};
+template <>
+struct Convert<const char*> {
+    static void Push(lua_State* L, const char* value) { lua_pushstring(L, value); }
+};
+
+template <>
+struct Convert<Value> : detail::ByValue<Value> {
+    static bool Is(lua_State*, int) { return true; }
+    static bool Read(lua_State* L, int index, Value& held)
+    {
+        held = Value(L, index);
+        return true;
+    }
+    static const char* Name(lua_State*) { return "value"; }
+    static void Push(lua_State* L, const Value& value) { value.Push(L); }
+};
+
+template <class T>
+requires(std::same_as<T, Table> || std::same_as<T, Function>) struct Convert<T> : detail::ByValue<T> {
+    static constexpr int kType = std::same_as<T, Table> ? LUA_TTABLE : LUA_TFUNCTION;
+    static bool Is(lua_State* L, int index) { return lua_type(L, index) == kType || lua_isnoneornil(L, index); }
+    static bool Read(lua_State* L, int index, T& held)
+    {
+        if (lua_type(L, index) != kType) return lua_isnoneornil(L, index);
+        lua_pushvalue(L, index);
+        held = T(Reference(L));
+        return true;
+    }
+    static const char* Name(lua_State*) { return kType == LUA_TTABLE ? "table" : "function"; }
+    static void Push(lua_State* L, const T& value) { value.GetReference().PushTo(L); }
+};
+
+/// An argument that may be left out.
+template <class T>
+struct Convert<std::optional<T>> : detail::ByValue<std::optional<T>> {
+    static bool Is(lua_State* L, int index) { return lua_isnoneornil(L, index) || Convert<T>::Is(L, index); }
+    static bool Read(lua_State* L, int index, std::optional<T>& held)
+    {
+        if (lua_isnoneornil(L, index)) return true;
+        typename Convert<T>::Held value{};
+        if (!Convert<T>::Read(L, index, value)) return false;
+        held.emplace(Convert<T>::Get(value));
+        return true;
+    }
+    static const char* Name(lua_State* L) { return Convert<T>::Name(L); }
+    static void Push(lua_State* L, const std::optional<T>& value)
+    {
+        if (value)
+            Convert<T>::Push(L, *value);
+        else
+            lua_pushnil(L);
+    }
+};
+
+namespace detail {
+
+/// A list passes as a table of its own: a copy both ways.
+template <class List>
+struct AsList : ByValue<List> {
+    using Entry = typename List::value_type;
+
+    static bool Is(lua_State* L, int index) { return lua_type(L, index) == LUA_TTABLE; }
+    static bool Read(lua_State* L, int index, List& held)
+    {
+        if (!Is(L, index)) return false;
+        const size_t length = lua_objlen(L, index);
+        if constexpr (requires { held.resize(length); }) held.resize(length);
+        if (length > held.size()) return false;
+        bool good = true;
+        for (size_t i = 0; good && i < length; ++i) {
+            lua_rawgeti(L, index, static_cast<int>(i) + 1);
+            typename Convert<Entry>::Held entry{};
+            good = Convert<Entry>::Read(L, lua_gettop(L), entry);
+            if (good) held[i] = Convert<Entry>::Get(entry);
+            lua_pop(L, 1);
+        }
+        return good;
+    }
+    static const char* Name(lua_State*) { return "list"; }
+    static void Push(lua_State* L, const List& value)
+    {
+        lua_createtable(L, static_cast<int>(value.size()), 0);
+        int index = 0;
+        for (const auto& entry : value) {
+            Convert<Entry>::Push(L, entry);
+            lua_rawseti(L, -2, ++index);
+        }
+    }
+};
+
+/// So does a map.
+template <class Map>
+struct AsMap : ByValue<Map> {
+    using Key = typename Map::key_type;
+    using Entry = typename Map::mapped_type;
+
+    static bool Is(lua_State* L, int index) { return lua_type(L, index) == LUA_TTABLE; }
+    static bool Read(lua_State* L, int index, Map& held)
+    {
+        if (!Is(L, index)) return false;
+        lua_pushnil(L);
+        while (lua_next(L, index)) {
+            const int top = lua_gettop(L);
+            typename Convert<Key>::Held key{};
+            typename Convert<Entry>::Held entry{};
+            // Lua goes on from the key, so a copy is read: reading a number as a text changes it in place.
+            lua_pushvalue(L, top - 1);
+            const bool good = Convert<Key>::Read(L, top + 1, key) && Convert<Entry>::Read(L, top, entry);
+            if (good) held.insert_or_assign(Convert<Key>::Get(key), Convert<Entry>::Get(entry));
+            lua_settop(L, good ? top - 1 : top - 2);
+            if (!good) return false;
+        }
+        return true;
+    }
+    static const char* Name(lua_State*) { return "table"; }
+    static void Push(lua_State* L, const Map& value)
+    {
+        lua_createtable(L, 0, static_cast<int>(value.size()));
+        for (const auto& [key, entry] : value) {
+            Convert<Key>::Push(L, key);
+            Convert<Entry>::Push(L, entry);
+            lua_rawset(L, -3);
+        }
+    }
+};
+
+} // namespace detail
+
+template <class T>
+struct Convert<std::vector<T>> : detail::AsList<std::vector<T>> {
+};
+template <class T, size_t N>
+struct Convert<std::array<T, N>> : detail::AsList<std::array<T, N>> {
+};
+template <class K, class V>
+struct Convert<std::map<K, V>> : detail::AsMap<std::map<K, V>> {
+};
+template <class K, class V>
+struct Convert<std::unordered_map<K, V>> : detail::AsMap<std::unordered_map<K, V>> {
+};
+
+/// A C++ callback made from a script function. Called on another thread it runs on the scripts' own, in the next frame.
+template <class R, class... Args>
+struct Convert<std::function<R(Args...)>> : detail::ByValue<std::function<R(Args...)>> {
+    using Callback = std::function<R(Args...)>;
+
+    static bool Is(lua_State* L, int index) { return Convert<Function>::Is(L, index); }
+    static bool Read(lua_State* L, int index, Callback& held)
+    {
+        Function function;
+        if (!Convert<Function>::Read(L, index, function)) return false;
+        if (function)
+            held = [function](Args... arguments) -> R { return Call(function, std::forward<Args>(arguments)...); };
+        return true;
+    }
+    static const char* Name(lua_State*) { return "function"; }
+
+private:
+    static R Call(const Function& function, Args... arguments)
+    {
+        if constexpr (!std::is_void_v<R>) {
+            return function.Call<R>(std::forward<Args>(arguments)...).value_or(R());
+        } else if (function.GetReference().OnScriptThread()) {
+            function.Call(std::forward<Args>(arguments)...);
+        } else {
+            function.GetReference().RunNextFrame(
+                [function, ... kept = std::decay_t<Args>(std::forward<Args>(arguments))] { function.Call(kept...); });
+        }
+    }
+};
+
+template <class T>
+T Table::TakeEntry(lua_State* L, std::string_view key, T otherwise)
+{
+    const int index = lua_gettop(L);
+    typename Convert<T>::Held held{};
+    if (!lua_isnil(L, index)) {
+        if (Convert<T>::Read(L, index, held))
+            otherwise = Convert<T>::Get(held);
+        else
+            detail::ReportEntry(L, index, key, Convert<T>::Name(L));
+    }
+    lua_settop(L, index - 1);
+    return otherwise;
+}
+
+template <class N>
+requires(std::is_arithmetic_v<N> && !std::same_as<N, bool>) Value::Value(N number)
+    : content(static_cast<double>(number))
+{
+    if constexpr (std::is_integral_v<N> && sizeof(N) == 8)
+        if (!detail::IsExact(number)) content = std::to_string(number);
+}
+
+template <class T>
+T Value::As(T otherwise) const
+{
+    if (const auto* reference = std::get_if<Reference>(&content)) {
+        if (lua_State* L = reference->Push()) {
+            const int index = lua_gettop(L);
+            typename Convert<T>::Held held{};
+            if (Convert<T>::Read(L, index, held)) otherwise = Convert<T>::Get(held);
+            lua_settop(L, index - 1);
+        }
+    } else if constexpr (std::is_enum_v<T>) {
+        return static_cast<T>(As(static_cast<std::underlying_type_t<T>>(otherwise)));
+    } else if constexpr (std::is_same_v<T, Value>) {
+        return *this;
+    } else if constexpr (std::is_same_v<T, bool>) {
+        if (const auto* truth = std::get_if<bool>(&content)) return *truth;
+    } else if constexpr (std::is_same_v<T, std::string>) {
+        if (const auto* text = std::get_if<std::string>(&content)) return *text;
+        if (const auto* number = std::get_if<double>(&content)) return detail::NumberText(*number);
+    } else if constexpr (std::is_arithmetic_v<T>) {
+        const auto* number = std::get_if<double>(&content);
+        if constexpr (std::is_floating_point_v<T>) {
+            if (number) return static_cast<T>(*number);
+        } else if (T whole{}; number ? detail::ToInteger(*number, whole)
+                                     : sizeof(T) == 8 && std::holds_alternative<std::string>(content) &&
+                                           detail::ToInteger(std::get<std::string>(content), whole))
+        {
+            return whole;
+        }
+    }
+    return otherwise;
+}
+
+namespace detail {
+
+/// Whether T, or what it refers to, is a class that scripts see as such.
+template <class T>
+inline constexpr bool kObject = requires
+{
+    Convert<std::decay_t<T>>::kObject;
+};
+
+/// A list of values is no table here: it is all the results of a call, or all its remaining arguments.
+template <class T>
+inline constexpr bool kSpread = std::is_same_v<std::decay_t<T>, std::vector<Value>>;
+
+/// Pushes it and tells how many values that were.
+template <class T>
+int PushAll(lua_State* L, T&& value)
+{
+    if constexpr (kSpread<T>) {
+        luaL_checkstack(L, static_cast<int>(value.size()), nullptr);
+        for (const Value& one : value)
+            one.Push(L);
+        return static_cast<int>(value.size());
+    } else {
+        Convert<std::decay_t<T>>::Push(L, std::forward<T>(value));
+        return 1;
+    }
+}
+
+inline std::vector<Value> ReadAll(lua_State* L, int first)
+{
+    std::vector<Value> all;
+    for (int i = first, last = lua_gettop(L); i <= last; ++i)
+        all.emplace_back(L, i);
+    return all;
+}
+
+template <class R, class... Args>
+typename ResultOf<R>::Type ScriptCall::Run(Args&&... arguments)
+{
+    if (!L) return {};
+    const int first = base + 2; // after the error handler
+    int count = 0;
+    ((count += PushAll(L, std::forward<Args>(arguments))), ...);
+    if (!Finish(count, std::is_void_v<R> ? 0 : kSpread<R> ? LUA_MULTRET : 1)) return {};
+    if constexpr (std::is_void_v<R>) {
+        return true;
+    } else if constexpr (kSpread<R>) {
+        return ReadAll(L, first);
+    } else {
+        typename Convert<R>::Held held{};
+        if (!Convert<R>::Read(L, first, held)) return {};
+        return Convert<R>::Get(held);
+    }
+}
+
+} // namespace detail
+} // namespace drevan::script

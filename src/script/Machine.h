@@ -1,0 +1,89 @@
+#pragma once
+
+#include "script/Object.h"
+
+#include <functional>
+#include <mutex>
+#include <optional>
+#include <thread>
+#include <unordered_map>
+#include <vector>
+
+namespace drevan::script::detail {
+
+/// The interpreter behind a State, and all that C++ has to know of it. Stays as long as C++ holds a script value.
+struct Machine : std::enable_shared_from_this<Machine> {
+    static Machine& Of(lua_State* L)
+    {
+        void* machine = nullptr;
+        lua_getallocf(L, &machine);
+        return *static_cast<Machine*>(machine);
+    }
+
+    void Open();
+    /// Ends the interpreter; while scripts run, as soon as the outermost call into them is over.
+    void Close();
+
+    /// Lets go what C++ held and runs what other threads handed over.
+    void FreeReleased();
+    std::vector<std::function<void()>> TakeTasks();
+
+    /// Whether so much of the thread's stack is used that no more calls can go into the scripts and back.
+    bool IsStackFull() const { return static_cast<char*>(__builtin_frame_address(0)) < stackEnd; }
+
+    lua_State* main = nullptr;
+    lua_State* current = nullptr; ///< where C++ and scripts exchange values now; null once closed
+    int depth = 0;                ///< calls into the scripts that are under way
+
+    size_t memoryUsed = 0;
+    size_t memoryLimit = size_t(1) << 30;
+    bool limitMemory = false; ///< only while a script runs: it must not fail in the middle of C++
+
+    const std::thread::id thread = std::this_thread::get_id();
+    const char* stackEnd = nullptr;
+
+    std::function<std::optional<std::string>(const std::string&)> loader; ///< see State::SetLoader
+
+    // References into the registry.
+    int traceback = 0;
+    int get = 0, set = 0;                   ///< read and write an entry of a table, with its metatable's say
+    int accessors = 0, staticAccessors = 0; ///< make the metatables of classes
+
+    std::vector<std::unique_ptr<ClassInfo>> classes; ///< by type index; null for those unknown
+    std::unordered_map<const std::type_info*, const ClassInfo*> classesByType;
+    std::vector<std::shared_ptr<const void>> functions; ///< what the C++ functions that scripts see are made of
+
+    std::mutex mutex;
+    std::vector<int> released;                ///< references that C++ has let go
+    std::vector<std::function<void()>> tasks; ///< from other threads
+
+private:
+    std::shared_ptr<Machine> closing; ///< itself, while it waits for its end
+    friend class ScriptCall;
+};
+
+/// While C++ code runs that a script has called.
+class NativeScope {
+public:
+    NativeScope(Machine& machine, lua_State* L) : machine(machine), outer(machine.current), limited(machine.limitMemory)
+    {
+        machine.current = L;
+        machine.limitMemory = false;
+    }
+    ~NativeScope()
+    {
+        machine.current = outer;
+        machine.limitMemory = limited;
+    }
+    NativeScope(const NativeScope&) = delete;
+
+private:
+    Machine& machine;
+    lua_State* const outer;
+    const bool limited;
+};
+
+/// Puts the entry of the table on top of the stack in its place; nil when that is no table.
+void ReplaceWithEntry(lua_State* L, std::string_view key);
+
+} // namespace drevan::script::detail

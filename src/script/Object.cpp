@@ -1,0 +1,159 @@
+#include "script/Object.h"
+
+#include "engine/Log.h"
+#include "script/Convert.h"
+#include "script/Machine.h"
+
+#include <new>
+
+namespace drevan::script::detail {
+
+const char Object::kMark = 0;
+
+int NextTypeIndex()
+{
+    static int count = 0;
+    return count++;
+}
+
+namespace {
+
+const ClassInfo* FindClass(const Machine& machine, int typeIndex)
+{
+    return static_cast<size_t>(typeIndex) < machine.classes.size() ? machine.classes[typeIndex].get() : nullptr;
+}
+
+/// Pushes a script value whose first bytes are an Object.
+template <class T>
+T* NewObject(lua_State* L, const ClassInfo& info, size_t size, int metatable, Object::Hold hold, void* address)
+{
+    auto* object = new (lua_newuserdata(L, size)) T();
+    object->mark = &Object::kMark;
+    object->type = &info;
+    object->address = address;
+    object->hold = hold;
+    lua_rawgeti(L, LUA_REGISTRYINDEX, metatable);
+    lua_setmetatable(L, -2);
+    return object;
+}
+
+/// Remembers the value on top of the stack as the one that stands for the object at that address.
+void Remember(lua_State* L, const ClassInfo& info, void* address)
+{
+    lua_rawgeti(L, LUA_REGISTRYINDEX, info.objects);
+    lua_pushlightuserdata(L, address);
+    lua_pushvalue(L, -3);
+    lua_rawset(L, -3);
+    lua_pop(L, 1);
+}
+
+/// Pushes the value that stands for the target already, or one that `make` pushes.
+template <class Make>
+void PushOnce(lua_State* L, const Target& target, const Make& make)
+{
+    const Machine& machine = Machine::Of(L);
+    const ClassInfo* info = FindClass(machine, target.typeIndex);
+    void* address = target.address;
+    if (target.ownType && (!info || *target.ownType != *info->type)) {
+        const auto own = machine.classesByType.find(target.ownType);
+        if (own != machine.classesByType.end()) {
+            info = own->second;
+            address = target.ownAddress;
+        }
+    }
+    if (!info) {
+        engine::Log::Error("scripts don't know the class of an object that they get");
+        lua_pushnil(L);
+        return;
+    }
+    lua_rawgeti(L, LUA_REGISTRYINDEX, info->objects);
+    lua_pushlightuserdata(L, address);
+    lua_rawget(L, -2);
+    lua_remove(L, -2);
+    // Another object may have lived at that address before.
+    const Object* known = ToObject(L, -1);
+    if (known && known->IsAlive()) return;
+    lua_pop(L, 1);
+    make(*info, address);
+    Remember(L, *info, address);
+}
+
+} // namespace
+
+bool Object::IsAlive() const { return hold != Hold::Tracked || static_cast<const TrackedObject*>(this)->target; }
+
+void* CastObject(const Object* object, int typeIndex)
+{
+    if (!object || !object->IsAlive()) return nullptr;
+    void* address = object->address;
+    for (const ClassInfo* info = object->type; info; info = info->base) {
+        if (info->typeIndex == typeIndex) return address;
+        if (info->base) address = info->toBase(address);
+    }
+    return nullptr;
+}
+
+std::shared_ptr<void> ShareObject(lua_State* L, int index, int typeIndex)
+{
+    Object* object = ToObject(L, index);
+    if (!CastObject(object, typeIndex) || object->hold == Object::Hold::Tracked) return nullptr;
+    if (object->hold == Object::Hold::Copy) {
+        // There is room for the owner in the place of the value; see PushCopy.
+        const ClassInfo& info = *object->type;
+        std::shared_ptr<void> owner = info.share(object->address);
+        object->hold = Object::Hold::Shared;
+        object->address = owner.get();
+        new (&static_cast<SharedObject*>(object)->owner) std::shared_ptr<void>(std::move(owner));
+        lua_pushvalue(L, index);
+        lua_rawgeti(L, LUA_REGISTRYINDEX, info.ownerMetatable);
+        lua_setmetatable(L, -2);
+        Remember(L, info, object->address);
+        lua_pop(L, 1);
+    }
+    return {static_cast<SharedObject*>(object)->owner, CastObject(object, typeIndex)};
+}
+
+void PushShared(lua_State* L, const Target& target, std::shared_ptr<void> owner)
+{
+    PushOnce(L, target, [&](const ClassInfo& info, void* address) {
+        NewObject<SharedObject>(L, info, sizeof(SharedObject), info.ownerMetatable, Object::Hold::Shared, address)
+            ->owner = std::move(owner);
+    });
+}
+
+void PushTracked(lua_State* L, const Target& target, engine::Handle<const engine::Tracked> tracked)
+{
+    PushOnce(L, target, [&](const ClassInfo& info, void* address) {
+        NewObject<TrackedObject>(L, info, sizeof(TrackedObject), info.ownerMetatable, Object::Hold::Tracked, address)
+            ->target = std::move(tracked);
+    });
+}
+
+void* PushCopy(lua_State* L, int typeIndex, size_t size)
+{
+    const ClassInfo* info = FindClass(Machine::Of(L), typeIndex);
+    if (!info) {
+        engine::Log::Error("scripts don't know the class of a value that they get");
+        lua_pushnil(L);
+        return nullptr;
+    }
+    // ShareObject may put an owner in the place of the value.
+    size = std::max(sizeof(Object) + size, sizeof(SharedObject));
+    auto* object = NewObject<Object>(L, *info, size, info->metatable, Object::Hold::Copy, nullptr);
+    return object->address = object + 1;
+}
+
+const char* ClassName(lua_State* L, int typeIndex)
+{
+    const ClassInfo* info = FindClass(Machine::Of(L), typeIndex);
+    return info ? info->name.c_str() : "object of an unknown class";
+}
+
+void Free(Object& object)
+{
+    if (object.hold == Object::Hold::Shared) static_cast<SharedObject&>(object).owner.~shared_ptr();
+    if (object.hold == Object::Hold::Tracked) static_cast<TrackedObject&>(object).target.~Handle();
+    object.mark = nullptr;
+}
+
+} // namespace drevan::script::detail

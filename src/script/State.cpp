@@ -1,0 +1,187 @@
+#include "script/State.h"
+
+#include "engine/Log.h"
+#include "script/Machine.h"
+#include "script/Modules.h"
+#include "script/Prelude.h"
+
+#include <algorithm>
+
+namespace drevan::script {
+
+using detail::Machine;
+
+namespace {
+
+// What scripts call without script::Class. No C++ object may live in these when they raise an error.
+
+/// Gives an error its traceback. Errors may be any value, but only texts and what converts to one say something.
+int Traceback(lua_State* L)
+{
+    if (!lua_isstring(L, 1) && !luaL_callmeta(L, 1, "__tostring"))
+        lua_pushfstring(L, "an error that is a %s", luaL_typename(L, 1));
+    luaL_traceback(L, L, lua_tostring(L, -1), 1);
+    return 1;
+}
+
+int LogError(lua_State* L)
+{
+    engine::Log::Error("{}", detail::ReadText(L, 1));
+    return 0;
+}
+
+int CheckStack(lua_State* L) { return Machine::Of(L).IsStackFull() ? luaL_error(L, "stack overflow") : 0; }
+
+/// Whether the value is nil or stands for a C++ object that no longer lives.
+int IsNull(lua_State* L)
+{
+    const detail::Object* object = detail::ToObject(L, 1);
+    lua_pushboolean(L, lua_isnoneornil(L, 1) || (object && !object->IsAlive()));
+    return 1;
+}
+
+/// Pushes the compiled script, or an error text. Only texts are scripts: compiled ones could do anything.
+bool Load(lua_State* L, std::string_view text, const std::string& name)
+{
+    return luaL_loadbufferx(L, text.data(), text.size(), ("@" + name).c_str(), "t") == 0;
+}
+
+/// How `require` finds scripts.
+int FindModule(lua_State* L)
+{
+    luaL_checkstring(L, 1);
+    bool good = true;
+    {
+        const Machine& machine = Machine::Of(L);
+        std::string name(detail::ReadText(L, 1));
+        std::replace(name.begin(), name.end(), '.', '/');
+        const auto text = machine.loader ? machine.loader(name) : std::nullopt;
+        if (text)
+            good = Load(L, *text, name);
+        else
+            lua_pushfstring(L, "\n\tno script '%s'", name.c_str());
+    }
+    return good ? 1 : lua_error(L);
+}
+
+int Panic(lua_State* L)
+{
+    engine::Log::Error("the scripts ended the program: {}", detail::ReadText(L, lua_gettop(L)));
+    return 0;
+}
+
+} // namespace
+
+State::State() : machine(std::make_shared<Machine>())
+{
+    machine->Open();
+    lua_State* L = machine->main;
+    lua_atpanic(L, Panic);
+    luaL_openlibs(L);
+    lua_register(L, "IsNull", IsNull);
+    lua_pushcfunction(L, Traceback);
+    machine->traceback = luaL_ref(L, LUA_REGISTRYINDEX);
+
+    luaL_loadbuffer(L, detail::kPrelude, std::strlen(detail::kPrelude), "=prelude");
+    lua_pushcfunction(L, LogError);
+    lua_pushcfunction(L, CheckStack);
+    lua_call(L, 2, 1);
+    const Table prelude{Reference(L)};
+    const auto keep = [&](const char* name) {
+        Convert<Function>::Push(L, prelude.Get<Function>(name));
+        return luaL_ref(L, LUA_REGISTRYINDEX);
+    };
+    machine->get = keep("get");
+    machine->set = keep("set");
+    machine->accessors = keep("accessors");
+    machine->staticAccessors = keep("staticAccessors");
+    frame = prelude.Get<Function>("frame");
+    lateFrame = prelude.Get<Function>("lateFrame");
+    fixedStep = prelude.Get<Function>("fixedStep");
+
+    OpenModules(L);
+    prelude.Get<Function>("guardMatch").Call(Globals().Get<Table>("package").Get<Table>("loaded").Get<Table>("lpeg"));
+
+    // From here on scripts come from the loader alone, and no more libraries from the disk.
+    lua_getglobal(L, "package");
+    lua_newtable(L);
+    lua_getfield(L, -2, "loaders");
+    lua_rawgeti(L, -1, 1); // what is in package.preload
+    lua_rawseti(L, -3, 1);
+    lua_pop(L, 1);
+    lua_pushcfunction(L, FindModule);
+    lua_rawseti(L, -2, 2);
+    lua_setfield(L, -2, "loaders");
+    lua_pop(L, 1);
+}
+
+State::~State() { machine->Close(); }
+
+void State::SetLoader(Loader loader) { machine->loader = std::move(loader); }
+
+bool State::Run(std::string_view text, const std::string& name)
+{
+    detail::ScriptCall call(machine.get());
+    if (!call) return false;
+    lua_State* L = machine->current;
+    if (Load(L, text, name)) return call.Run<void>();
+    engine::Log::Error("{}", detail::ReadText(L, lua_gettop(L)));
+    return false;
+}
+
+bool State::RunFile(const std::string& name)
+{
+    const auto text = machine->loader ? machine->loader(name) : std::nullopt;
+    if (text) return Run(*text, name);
+    engine::Log::Error("there is no script '{}'", name);
+    return false;
+}
+
+Table State::Globals() const
+{
+    lua_State* L = machine->current;
+    lua_pushvalue(L, LUA_GLOBALSINDEX);
+    return Table(Reference(L));
+}
+
+bool State::PushFunction(std::string_view name) const
+{
+    lua_State* L = machine->current;
+    lua_pushvalue(L, LUA_GLOBALSINDEX);
+    for (std::string_view rest = name;;) {
+        const size_t dot = rest.find('.');
+        detail::ReplaceWithEntry(L, rest.substr(0, dot));
+        if (dot == rest.npos) break;
+        rest.remove_prefix(dot + 1);
+    }
+    if (lua_isfunction(L, -1)) return true;
+    lua_pop(L, 1);
+    engine::Log::Error("Lua function {} not exists", name);
+    return false;
+}
+
+Function State::FindFunction(std::string_view name) const
+{
+    return PushFunction(name) ? Function(Reference(machine->current)) : Function();
+}
+
+void State::Frame(double seconds)
+{
+    machine->FreeReleased();
+    for (const auto& task : machine->TakeTasks())
+        task();
+    frame.Call(seconds);
+}
+
+void State::LateFrame() { lateFrame.Call(); }
+void State::FixedStep(double seconds) { fixedStep.Call(seconds); }
+
+void State::CollectGarbage()
+{
+    machine->FreeReleased();
+    lua_gc(machine->current, LUA_GCCOLLECT, 0);
+}
+
+void State::LimitMemory(size_t bytes) { machine->memoryLimit = bytes; }
+
+} // namespace drevan::script
