@@ -85,6 +85,12 @@ FixSegment GameplayUtil::GetPitchEdgeSegment(int32_t side)
     return {{x, -GameDefines::pitchHalfHL, 0}, {x, GameDefines::pitchHalfHL, 0}};
 }
 
+bool GameplayUtil::IsOutsideForwardCone(int32_t side, SVector3 from, SVector3 to)
+{
+    const SFix ahead = SFix::Max((to.x - from.x) * -Sign(side), 0) - SFix::kHalf;
+    return SFix::Abs(to.y - from.y) > SFix::kDotEight * ahead;
+}
+
 SFix GameplayUtil::AttributeChance(SFix value)
 {
     return FixMath::InverseLerp(value, SFix::kZero, SFix::kOne) + SFix::kDotTwo;

@@ -5,6 +5,7 @@
 #include "engine/Colour.h"
 #include "math/FixSegment.h"
 #include "math/FixTriangle.h"
+#include "math/SVector3.h"
 
 #include <array>
 
@@ -32,6 +33,9 @@ public:
     static FixSegment GetGoalLineSegment(int32_t side);
     /// The end of the pitch from corner to corner.
     static FixSegment GetPitchEdgeSegment(int32_t side);
+    /// Whether a point is out of the way of somebody who heads for the other side's goal: the way starts half a metre
+    /// ahead and gets 0.8 m wider to each hand with every metre.
+    static bool IsOutsideForwardCone(int32_t side, SVector3 from, SVector3 to);
 
     /// 0.2 for an attribute of 0, up to 1.2 for one of 1.
     static SFix AttributeChance(SFix value);

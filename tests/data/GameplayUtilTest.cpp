@@ -65,6 +65,22 @@ TEST(GameplayUtil, KnowsGoalsAndLinesOfThePresentPitch)
     }
 }
 
+TEST(GameplayUtil, KnowsWhoIsOutOfTheWayToGoal)
+{
+    const SVector3 from{1, 2, 0};
+    const struct {
+        int32_t side;
+        SVector3 to;
+        bool outside;
+    } cases[] = {{-1, {1, 2, 0}, true},
+                 {-1, {SFix::FromRatio(5, 2), SFix::FromRatio(27, 10), 0}, false},
+                 {-1, {SFix::FromRatio(5, 2), SFix::FromRatio(29, 10), 0}, true},
+                 {1, {SFix::FromRatio(5, 2), 2, 0}, true},
+                 {1, {-1, 1, 0}, false}};
+    for (const auto& [side, to, outside] : cases)
+        EXPECT_EQ(GameplayUtil::IsOutsideForwardCone(side, from, to), outside) << side << " " << to.ToString();
+}
+
 TEST(GameplayUtil, LetsOnlyTiredComputerPlayersFail)
 {
     EXPECT_EQ(GameplayUtil::AttributeChance(-3), SFix::kDotTwo);
