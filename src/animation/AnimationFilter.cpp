@@ -81,6 +81,7 @@ bool AnimationFilter::TurnsAwayFromDirection(const HumanoidAnimation& animation)
     if (!query.useDirection || !query.checkStartFacing || (query.useGait && query.gait == Gait::Idle)) return false;
     if (animation.StartSpeedKey() == 0) return false;
     const int64_t toEnd = animation.BackTurnL();
+    if (std::abs(toEnd) <= kSameDirection) return false;
     const int64_t toWanted = IntVector3::SignedAngleXYL(animation.StartFacing(), query.relativeDirection);
     return (toEnd > kSameDirection && toWanted > kSameDirection) ||
            (toEnd < -kSameDirection && toWanted < -kSameDirection) ||

@@ -130,6 +130,10 @@ bool IsTrack(std::string_view line)
 
 bool HumanoidAnimation::Parse(std::string_view fileName, std::string_view text)
 {
+    if (fileName.empty()) {
+        GameLog::Error("Empty Animation Name");
+        return false;
+    }
     name = fileName;
     AnimationReader reader(*this);
     if (!reader.Read(text)) {

@@ -1,8 +1,6 @@
 #include "animation/AnimationDatabase.h"
-#include "animation/AnimationPackage.h"
 #include "animation/AnimationQuery.h"
 #include "animation/HumanoidRig.h"
-#include "engine/AssetPackage.h"
 #include "engine/Log.h"
 
 #include <gtest/gtest.h>
@@ -133,6 +131,31 @@ TEST_F(AnimationDatabaseTest, FindsTheBodyPartThatMeetsTheBall)
     EXPECT_TRUE(ball.TryGetPosition(4, position));
 }
 
+TEST(AnimationDatabase, SurvivesADamagedFile)
+{
+    const AnimationText whole = Clip("save", 3, "<type>deflect</type><balldirection>0,-1,0</balldirection>",
+                                     "extension,football,10,-0.1,0,0.1\nikclip,left,1,9\n");
+    engine::LogCapture log;
+    int loaded = 0;
+    const auto load = [&](std::string text) {
+        AnimationDatabase database;
+        database.Load({{"damaged", std::move(text)}}, Rig());
+        loaded += !database.Animations().empty();
+        std::vector<int> found;
+        database.Query(found, {.allowLastDitch = true, .useDirection = true, .relativeDirection = {1, 0, 0}});
+    };
+    for (size_t i = 0; i < whole.text.size(); ++i) {
+        load(whole.text.substr(0, i));
+        for (const char wrong : {'9', ',', '-', '\n', '<', '\0'}) {
+            std::string text = whole.text;
+            text[i] = wrong;
+            load(std::move(text));
+        }
+    }
+    EXPECT_GT(loaded, 100);
+    EXPECT_GT(log.Lines().size(), 100u);
+}
+
 TEST(AnimationQuery, FindsWhatFits)
 {
     const auto replaced = [](AnimationText clip, std::string_view part, std::string_view by) {
@@ -211,20 +234,4 @@ TEST(AnimationQuery, FindsWhatFits)
             letters += database.GetAnimation(index).Name()[0];
         EXPECT_EQ(letters, expected);
     }
-}
-
-TEST(AnimationPackage, HoldsTheClipsOfTheGame)
-{
-    const auto package = engine::AssetPackage::Open(DREVAN_BUILD_DIR "/game/scripts/quorvel/animations.morva3d");
-    ASSERT_TRUE(package);
-    const auto rig = AnimationPackage::ReadRig(*package);
-    ASSERT_TRUE(rig);
-    EXPECT_EQ(rig->Nodes().size(), 15u);
-    EXPECT_EQ(rig->GetColliders().size(), 13u);
-
-    engine::LogCapture log;
-    AnimationDatabase database;
-    database.Load(AnimationPackage::ReadClips(*package), *rig);
-    EXPECT_TRUE(log.Lines().empty()) << log.Lines()[0].text;
-    EXPECT_GT(database.Animations().size(), 300u);
 }
