@@ -5,6 +5,7 @@
 
 namespace drevan::script {
 
+class State;
 class Value;
 
 /// The running scripts, as the layers below the application see them. The application registers the one host under the
@@ -13,12 +14,15 @@ class ScriptHost {
 public:
     virtual ~ScriptHost() = default;
 
-    /// Null before the scripts are hosted and after they are closed.
+    /// Null before the scripts are hosted and after the host is gone.
     static ScriptHost* Current();
+
+    /// Null once the scripts are closed. For calls that pass C++ objects.
+    virtual State* GetState() = 0;
 
     /// Calls a function by its dotted name, such as "Game.ShowLoginPanel", and gives its results. A function that
     /// doesn't exist or fails is logged and has none.
-    virtual std::vector<Value> CallFunction(std::string_view name, const std::vector<Value>& arguments) = 0;
+    std::vector<Value> CallFunction(std::string_view name, const std::vector<Value>& arguments);
 };
 
 } // namespace drevan::script
