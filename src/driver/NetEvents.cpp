@@ -2,10 +2,10 @@
 
 namespace drevan {
 
-void NetEventQueue::Add(int id, ByteBuffer buffer)
+void NetEventQueue::Add(int id, ByteBuffer buffer, int lostConnection)
 {
     std::lock_guard lock(mutex);
-    events.push_back({id, std::move(buffer)});
+    events.push_back({id, std::move(buffer), lostConnection});
 }
 
 std::optional<NetEvent> NetEventQueue::Take()

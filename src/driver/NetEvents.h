@@ -38,12 +38,13 @@ struct Protocal {
 struct NetEvent {
     int id;
     ByteBuffer buffer;
+    int lostConnection = 0; ///< number of the TCP connection whose loss this is
 };
 
 /// Brings what any thread reports to the main thread, in order.
 class NetEventQueue {
 public:
-    void Add(int id, ByteBuffer buffer = {});
+    void Add(int id, ByteBuffer buffer = {}, int lostConnection = 0);
     std::optional<NetEvent> Take();
 
 private:

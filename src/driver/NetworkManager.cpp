@@ -49,7 +49,9 @@ void NetworkManager::Process()
 void NetworkManager::DrainEvents(bool forMatchToo)
 {
     while (auto event = mEvents.Take()) {
-        if (event->id == Protocal::Message) event = ReadFrame(event->buffer);
+        // A server may close its connection just when the scripts go on to the next one.
+        if (event->lostConnection != 0 && event->lostConnection != socket.Number()) continue;
+        if (event->id == Protocal::Message) event = ReadFrame(std::move(event->buffer));
         if (!event) continue;
         if (IsForMatch(event->id) && !forMatchToo)
             matchMessages.push_back(std::move(*event));
@@ -60,9 +62,8 @@ void NetworkManager::DrainEvents(bool forMatchToo)
 }
 
 /// The message in a frame of the TCP connection, or nothing when it makes no sense.
-std::optional<NetEvent> NetworkManager::ReadFrame(const ByteBuffer& frame)
+std::optional<NetEvent> NetworkManager::ReadFrame(ByteBuffer frame)
 {
-    NetEvent event{0, frame};
     if (cipher) {
         auto plain = cipher->Decrypt(frame.ToBytes());
         if (!plain) {
@@ -70,14 +71,14 @@ std::optional<NetEvent> NetworkManager::ReadFrame(const ByteBuffer& frame)
             return {};
         }
         if (serverType == ServerType::kGameServer) TakeServerIndex(*plain);
-        event.buffer = ByteBuffer(std::move(*plain));
+        frame = ByteBuffer(std::move(*plain));
     }
-    event.id = event.buffer.ReadShort();
-    if (event.buffer.HasReadPastEnd()) {
+    const int id = frame.ReadShort();
+    if (frame.HasReadPastEnd()) {
         GameLog::Error("a message from the server is too short for a number");
         return {};
     }
-    return event;
+    return NetEvent{id, std::move(frame)};
 }
 
 /// The game server numbers its messages and puts the number behind each.

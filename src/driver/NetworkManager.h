@@ -79,7 +79,7 @@ protected:
 
 private:
     void DrainEvents(bool forMatchToo);
-    std::optional<NetEvent> ReadFrame(const ByteBuffer& frame);
+    std::optional<NetEvent> ReadFrame(ByteBuffer frame);
     void TakeServerIndex(const std::vector<uint8_t>& message);
     void Handle(NetEvent event);
     void Dispatch(NetEvent event);

@@ -22,8 +22,8 @@ using Error = asio::error_code;
 /// One connection, from the look-up of its server to its loss. It runs on the sockets' thread.
 class TcpSocketClient::Connection : public std::enable_shared_from_this<Connection> {
 public:
-    Connection(SocketThread& thread, NetEventQueue& events, bool background)
-        : events(events), background(background), resolver(thread.Context()), socket(thread.Context())
+    Connection(SocketThread& thread, NetEventQueue& events, int number, bool background)
+        : events(events), number(number), background(background), resolver(thread.Context()), socket(thread.Context())
     {
     }
 
@@ -62,7 +62,7 @@ private:
             GameLog::Error("host invalid");
         } else if (error) {
             GameLog::Error("{0}", error.message());
-            events.Add(Protocal::ConnectFailed);
+            events.Add(Protocal::ConnectFailed, {}, number);
         } else {
             asio::async_connect(socket, addresses, [self = shared_from_this()](Error error, const tcp::endpoint&) {
                 if (!self->closed) self->OnConnected(error);
@@ -72,7 +72,7 @@ private:
 
     void OnConnected(Error error)
     {
-        if (error) return events.Add(Protocal::Exception);
+        if (error) return events.Add(Protocal::Exception, {}, number);
         socket.set_option(tcp::no_delay(true), error);
         connected = true;
         events.Add(background ? Protocal::ReconnectBG : Protocal::Connect);
@@ -127,10 +127,11 @@ private:
                        kind == Protocal::Disconnect ? "Disconnect" : "Exception");
         ByteBuffer buffer;
         buffer.WriteShort(kind);
-        events.Add(kind, std::move(buffer));
+        events.Add(kind, std::move(buffer), number);
     }
 
     NetEventQueue& events;
+    const int number;
     const bool background;
     tcp::resolver resolver;
     tcp::socket socket;
@@ -145,7 +146,7 @@ void TcpSocketClient::Connect(const std::string& host, int port, bool background
 {
     Close();
     this->host = host;
-    connection = std::make_shared<Connection>(thread, events, background);
+    connection = std::make_shared<Connection>(thread, events, ++number, background);
     asio::post(thread.Context(), [connection = connection, host, port] { connection->Resolve(host, port); });
 }
 

@@ -25,6 +25,8 @@ public:
 
     bool IsConnected() const;
     const std::string& Host() const { return host; }
+    /// Counts the calls of Connect.
+    int Number() const { return number; }
     /// Whether a message has come on this connection.
     bool HasReceived() const;
 
@@ -34,6 +36,7 @@ private:
     SocketThread& thread;
     NetEventQueue& events;
     std::string host;
+    int number = 0;
     std::shared_ptr<Connection> connection; ///< the sockets' thread shares it until the last of its work is done
 };
 

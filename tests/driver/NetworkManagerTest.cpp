@@ -147,7 +147,17 @@ TEST_F(NetworkManagerTest, AsksForANewConnectionOnlyToTheGameServer)
     server.CloseClient();
     EXPECT_EQ(Hear("closed "), "closed ");
 
-    ConnectToGame();
+    // The loss of the login server comes up only when the scripts are already on their way to the game server.
+    network.SendConnectLoginServer("127.0.0.1", server.Port());
+    ASSERT_TRUE(server.Accept());
+    Hear("101 ");
+    server.CloseClient();
+    while (network.IsConnected())
+        std::this_thread::yield();
+    network.SendConnectTo("127.0.0.1", server.Port(), false);
+    ASSERT_TRUE(server.Accept());
+    EXPECT_EQ(Hear("101 "), "closed Game.ResumeMatchLoading 101 ");
+
     server.CloseClient();
     EXPECT_EQ(Hear("Message "), "closed no-heartbeat ReLoginMessage "); // nothing had come from the server
 
