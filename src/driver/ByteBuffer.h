@@ -7,6 +7,10 @@
 
 namespace drevan {
 
+namespace script {
+class State;
+}
+
 /// A message of the game servers. Writes append to it, reads go through it from its start.
 /// A read past the end gives 0 or an empty text and is remembered, so that a reader checks once, after the last field.
 class ByteBuffer {
@@ -47,5 +51,7 @@ private:
     size_t position = 0;
     bool readPastEnd = false;
 };
+
+void RegisterByteBuffer(script::State& state);
 
 } // namespace drevan

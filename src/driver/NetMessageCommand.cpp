@@ -1,7 +1,8 @@
 #include "driver/NetMessageCommand.h"
 
-#include "driver/NetworkManager.h"
-#include "engine/Facade.h"
+#include "driver/NetEvents.h"
+#include "script/ScriptHost.h"
+#include "script/State.h"
 
 namespace drevan {
 
@@ -14,8 +15,8 @@ void NetMessageCommand::Execute(const engine::Message& message)
     case Protocal::Continue:
     case Protocal::StateVerify: return; // no match is played over the network yet
     default:
-        if (auto* network = engine::Facade::Instance().GetManager<NetworkManager>("NetworkManager"))
-            network->CallMethod("OnSocket", {event->id, event->buffer});
+        if (auto* host = script::ScriptHost::Current())
+            if (auto* state = host->GetState()) state->Call("Network.OnSocket", event->id, event->buffer);
     }
 }
 

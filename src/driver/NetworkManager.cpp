@@ -5,6 +5,8 @@
 #include "engine/Facade.h"
 #include "engine/Log.h"
 #include "math/GameLog.h"
+#include "script/ScriptHost.h"
+#include "script/Value.h"
 
 namespace drevan {
 
@@ -20,15 +22,25 @@ bool IsForMatch(int id)
     return id == Protocal::RemoteInput || id == Protocal::Continue || id == Protocal::StateVerify;
 }
 
+std::vector<script::Value> CallScript(const std::string& function, const std::vector<script::Value>& arguments)
+{
+    auto* host = script::ScriptHost::Current();
+    return host ? host->CallFunction(function, arguments) : std::vector<script::Value>();
+}
+
 } // namespace
 
 NetworkManager::NetworkManager() : socket(sockets, mEvents) {}
 
 void NetworkManager::OnDestroy() { engine::Log::Info("~NetworkManager was destroy"); }
 
-void NetworkManager::CallMethod(const std::string& function, std::vector<std::any> arguments)
+void NetworkManager::OnInit() { CallMethod("Start", {}); }
+void NetworkManager::Unload() { CallMethod("Unload", {}); }
+
+std::vector<script::Value> NetworkManager::CallMethod(const std::string& function,
+                                                      const std::vector<script::Value>& arguments)
 {
-    hooks.callScript("Network." + function, std::move(arguments));
+    return CallScript("Network." + function, arguments);
 }
 
 void NetworkManager::AddEvent(int id, ByteBuffer data) { mEvents.Add(id, std::move(data)); }
@@ -94,7 +106,7 @@ void NetworkManager::Handle(NetEvent event)
 {
     ByteBuffer& body = event.buffer;
     switch (event.id) {
-    case Protocal::Connect: hooks.callScript("Game.ResumeMatchLoading", {}); [[fallthrough]];
+    case Protocal::Connect: CallScript("Game.ResumeMatchLoading", {}); [[fallthrough]];
     case Protocal::Reconnect:
     case Protocal::ReconnectBG:
         hooks.closeWait();

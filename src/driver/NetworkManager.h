@@ -9,15 +9,16 @@
 #include "engine/Component.h"
 #include "engine/Timers.h"
 
-#include <any>
 #include <functional>
 
 namespace drevan {
 
+namespace script {
+class Value;
+}
+
 /// What the network asks of the layers above it. What isn't set does nothing.
 struct NetworkHooks {
-    std::function<void(const std::string& function, std::vector<std::any> arguments)> callScript =
-        [](const std::string&, std::vector<std::any>) {};
     std::function<bool()> netAvailable = [] { return true; };
     std::function<void(const std::string&)> showTips = [](const std::string&) {};
     std::function<void()> onDisconnected = [] {}; ///< the connection to the login or game server has been closed
@@ -35,11 +36,11 @@ public:
 
     NetworkManager();
 
-    void OnInit() { CallMethod("Start"); }
-    void Unload() { CallMethod("Unload"); }
+    void OnInit();
+    void Unload();
 
     /// Calls a function of the scripts' module "Network".
-    void CallMethod(const std::string& function, std::vector<std::any> arguments = {});
+    std::vector<script::Value> CallMethod(const std::string& function, const std::vector<script::Value>& arguments);
 
     /// Any thread may call it.
     static void AddEvent(int id, ByteBuffer data);
@@ -101,5 +102,7 @@ private:
     engine::Timer pingTimer;
     engine::Timer authTimer;
 };
+
+void RegisterNetworkManager(script::State& state);
 
 } // namespace drevan

@@ -1,10 +1,13 @@
 #include "driver/NetworkManager.h"
 
 #include "driver/LoopbackServer.h"
+#include "driver/NetMessageCommand.h"
 #include "driver/ReliableLink.h"
 #include "engine/Engine.h"
 #include "engine/Facade.h"
 #include "engine/Log.h"
+#include "script/ScriptHost.h"
+#include "script/State.h"
 
 #include <gtest/gtest.h>
 
@@ -23,7 +26,6 @@ struct NetworkManagerTest : testing::Test, engine::MessageView {
     {
         network.Process(); // forgets what the test before has left
         engine.facade->controller.RegisterViewCommand(*this, {"DispatchMessage", "ReConnectMessage", "ReLoginMessage"});
-        network.hooks.callScript = [this](const std::string& name, auto) { heard += name + " "; };
         network.hooks.onDisconnected = [this] { heard += "closed "; };
         network.hooks.stopHeartBeat = [this] { heard += "no-heartbeat "; };
     }
@@ -48,7 +50,7 @@ struct NetworkManagerTest : testing::Test, engine::MessageView {
     {
         network.SendConnectTo("127.0.0.1", server.Port(), false);
         ASSERT_TRUE(server.Accept());
-        ASSERT_TRUE(Hear("101 ").ends_with("Game.ResumeMatchLoading 101 "));
+        ASSERT_TRUE(Hear("101 ").ends_with("101 "));
     }
 
     void FromServer(Bytes message)
@@ -117,7 +119,7 @@ TEST_F(NetworkManagerTest, TalksToTheLoginServerAndThenToTheGameServer)
 {
     network.SendConnectLoginServer("127.0.0.1", server.Port());
     ASSERT_TRUE(server.Accept());
-    EXPECT_EQ(Hear("101 "), "Game.ResumeMatchLoading 101 ");
+    EXPECT_EQ(Hear("101 "), "101 ");
     network.SendMessage(Message(3000));
     EXPECT_EQ(AtServer(), (Bytes{0xb8, 0x0b}));
     FromServer({0xb8, 0x0b, 1});
@@ -156,7 +158,7 @@ TEST_F(NetworkManagerTest, AsksForANewConnectionOnlyToTheGameServer)
         std::this_thread::yield();
     network.SendConnectTo("127.0.0.1", server.Port(), false);
     ASSERT_TRUE(server.Accept());
-    EXPECT_EQ(Hear("101 "), "closed Game.ResumeMatchLoading 101 ");
+    EXPECT_EQ(Hear("101 "), "closed 101 ");
 
     server.CloseClient();
     EXPECT_EQ(Hear("Message "), "closed no-heartbeat ReLoginMessage "); // nothing had come from the server
@@ -217,6 +219,40 @@ TEST_F(NetworkManagerTest, OpensTheMatchChannel)
 
     FromServer(UdpToken(3, 4)); // a new address is a new start
     EXPECT_EQ(AtRelay(3), (Bytes{3, 0, 0, 0, 4, 0, 0, 0, 0xcb, 0}));
+}
+
+TEST_F(NetworkManagerTest, TalksWithTheScripts)
+{
+    struct Host : engine::Component, script::ScriptHost {
+        script::State state;
+        script::State* GetState() override { return &state; }
+    };
+    script::State& state = engine.facade->AddManager<Host>("LuaManager").state;
+    RegisterByteBuffer(state);
+    RegisterNetworkManager(state);
+    engine.facade->RegisterCommand<NetMessageCommand>("DispatchMessage");
+    state.Globals().Set("network", &network);
+    ASSERT_TRUE(state.Run(R"(
+        heard = ""
+        Game = { ResumeMatchLoading = function() heard = heard .. "resume " end }
+        Network = {
+            Start = function()
+                local message = Quorvel.ByteBuffer.New()
+                message:WriteShort(3000)
+                message:WriteString("text")
+                network.AddEvent(101, Quorvel.ByteBuffer.New())
+                network.AddEvent(104, message)
+                network.AddEvent(106, message)
+            end,
+            OnSocket = function(id, buffer)
+                heard = heard .. id .. " "
+                if id == 3000 then heard = heard .. buffer:ReadString() .. (pcall(buffer.ReadByte, buffer) and "?" or "") end
+            end,
+        })",
+                          "test"));
+    network.OnInit();
+    engine.Frame(0.01f);
+    EXPECT_EQ(state.Globals().Get<std::string>("heard"), "resume 101 3000 text");
 }
 
 TEST_F(NetworkManagerTest, KeepsMatchMessagesForTheMatchDriver)

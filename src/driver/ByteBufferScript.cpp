@@ -1,0 +1,49 @@
+#include "driver/ByteBuffer.h"
+#include "script/Class.h"
+
+namespace drevan {
+
+namespace {
+
+/// A read that is an error for the script when nothing is left.
+template <auto Function>
+auto Read(ByteBuffer& buffer)
+{
+    auto value = (buffer.*Function)();
+    if (buffer.HasReadPastEnd()) throw script::Error("no more readable bytes");
+    return value;
+}
+
+} // namespace
+
+void RegisterByteBuffer(script::State& state)
+{
+    script::Class<ByteBuffer>(state, "Quorvel.ByteBuffer")
+        .Constructor<>()
+        .Static("New",
+                [](const std::string& bytes) {
+                    return std::make_shared<ByteBuffer>(std::vector<uint8_t>(bytes.begin(), bytes.end()));
+                })
+        .Function("WriteByte", &ByteBuffer::WriteByte)
+        .Function("WriteShort", &ByteBuffer::WriteShort)
+        .Function("WriteInt", &ByteBuffer::WriteInt)
+        .Function("WriteUInt", &ByteBuffer::WriteUInt)
+        .Function("WriteLong", &ByteBuffer::WriteLong)
+        .Function("WriteFloat", &ByteBuffer::WriteFloat)
+        .Function("WriteDouble", &ByteBuffer::WriteDouble)
+        .Function("WriteString", &ByteBuffer::WriteString)
+        .Function("ReadByte", Read<&ByteBuffer::ReadByte>)
+        .Function("ReadShort", Read<&ByteBuffer::ReadShort>)
+        .Function("ReadInt", Read<&ByteBuffer::ReadInt>)
+        .Function("ReadUInt", Read<&ByteBuffer::ReadUInt>)
+        .Function("ReadLong", Read<&ByteBuffer::ReadLong>)
+        .Function("ReadFloat", Read<&ByteBuffer::ReadFloat>)
+        .Function("ReadDouble", Read<&ByteBuffer::ReadDouble>)
+        .Function("ReadString", Read<&ByteBuffer::ReadString>)
+        .Function(
+            "ToBytes",
+            [](const ByteBuffer& buffer) { return std::string(buffer.ToBytes().begin(), buffer.ToBytes().end()); })
+        .Function("Close", &ByteBuffer::Close);
+}
+
+} // namespace drevan

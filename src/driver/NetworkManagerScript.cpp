@@ -1,0 +1,34 @@
+#include "driver/NetworkManager.h"
+#include "script/Class.h"
+
+namespace drevan {
+
+void RegisterNetworkManager(script::State& state)
+{
+    using Manager = NetworkManager;
+    script::Class<Manager>(state, "Quorvel.NetworkManager")
+        .Static("AddEvent", &Manager::AddEvent)
+        .Function("OnInit", &Manager::OnInit)
+        .Function("Unload", &Manager::Unload)
+        .Function("CallMethod", &Manager::CallMethod)
+        .Function("IsConnected", &Manager::IsConnected)
+        .Function("SendConnectLoginServer", &Manager::SendConnectLoginServer)
+        .Function("SendConnectTo", &Manager::SendConnectTo)
+        .Function("BeginEncrypt",
+                  [](Manager& manager, const std::string& key, int64_t length) {
+                      manager.BeginEncrypt({key.begin(), key.end()}, length);
+                  })
+        .Function("SendMessage", &Manager::SendMessage)
+        .Function("SendUdpConnectTo", &Manager::SendUdpConnectTo)
+        .Function("SendUdpMessage", static_cast<void (Manager::*)(ByteBuffer&)>(&Manager::SendUdpMessage))
+        .Function("AuthUdp", &Manager::AuthUdp)
+        .Function("SendPing", &Manager::SendPing)
+        .Function("ResetConnCount", &Manager::ResetConnCount)
+        .Function("ResetConnection", &Manager::ResetConnection)
+        .Field("Logout", &Manager::Logout)
+        .Field("reconnectCount", &Manager::reconnectCount)
+        .StaticProperty(
+            "Ping", [] { return Manager::Ping; }, [](float ping) { Manager::Ping = ping; });
+}
+
+} // namespace drevan
