@@ -77,7 +77,7 @@ void PoseBody(benchmark::State& state)
     int frame = 0;
     for (auto _ : state) {
         const PlacedFrame placed{
-            .animation = &Database().GetAnimation(200), .frame = frame++ % 24, .keepPosition = true};
+            .animation = &Database().GetAnimation(200), .frame = frame++ % 24, .position = IntVector3::Zero};
         for (size_t node = 0; node < Rig().Nodes().size(); ++node)
             benchmark::DoNotOptimize(pose.BoneMatrix(static_cast<int>(node), placed));
     }

@@ -8,7 +8,7 @@ namespace drevan {
 namespace {
 
 // Angles in 1/10000 rad.
-constexpr int64_t kSameDirection = 1884;
+constexpr int64_t kSameDirection = AnimationQuery::kSameDirection;
 constexpr int64_t kMaxFacingTurn = 33300;
 constexpr SFix kDefaultIncomingDeviation = SFix::Lerp(SFix::kPi, 25, 100);
 constexpr int64_t kDefaultOutgoingDeviation = 7854;

@@ -9,9 +9,6 @@ namespace drevan {
 
 namespace {
 
-/// Directions closer than this count as the same (0.06 pi).
-constexpr int64_t kSameDirection = 1884;
-
 int ActionClass(AnimationTag type)
 {
     switch (type) {
@@ -91,6 +88,7 @@ bool EndSpeedFits(const AnimationQuery& query, int64_t startKey, int64_t endKey)
 bool StartDirectionFits(const AnimationQuery& query, Gait start, int64_t startYaw)
 {
     if (!query.useDirection || (query.useGait && query.gait == Gait::Idle)) return true;
+    constexpr int64_t kSameDirection = AnimationQuery::kSameDirection;
     const bool fromIdle = start == Gait::Idle;
     const IntVector3 wanted = query.relativeDirection;
     if (!fromIdle) {

@@ -4,6 +4,7 @@
 #include "data/PlayerAction.h"
 #include "math/IntVector3.h"
 
+#include <cstdint>
 #include <string>
 
 namespace drevan {
@@ -11,6 +12,9 @@ namespace drevan {
 /// What a body needs of its next clip. Directions are seen from the body. A value behind a "use" flag only counts while
 /// the flag is set.
 struct AnimationQuery {
+    /// Directions that are no further apart count as the same; in 1/10000 rad.
+    static constexpr int64_t kSameDirection = 1884;
+
     bool useAction = false;
     PlayerAction action = PlayerAction::None;
     bool useStartFoot = false;

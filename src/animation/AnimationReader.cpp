@@ -1,6 +1,5 @@
-#include "animation/AnimationReader.h"
-
 #include "animation/HumanoidAnimation.h"
+
 #include "engine/TextFields.h"
 #include "math/AnimationValueParser.h"
 #include "math/GameLog.h"
@@ -110,14 +109,6 @@ bool ReadValue(std::string_view text, IntVector3& value)
     return true;
 }
 
-std::string InnerText(pugi::xml_node node)
-{
-    std::string text = node.value();
-    for (const pugi::xml_node child : node)
-        text += InnerText(child);
-    return text;
-}
-
 bool IsExtension(std::string_view line) { return line.starts_with("extension"); }
 bool IsIKClip(std::string_view line) { return line.starts_with("ikclip"); }
 bool IsTrack(std::string_view line)
@@ -127,6 +118,34 @@ bool IsTrack(std::string_view line)
 }
 
 } // namespace
+
+/// Reads the text of a clip file into a clip. After each other come a line for every track, "extension" lines, "ikclip"
+/// lines, and an XML block "prop" with the properties. Values in a line are separated by commas.
+class AnimationReader {
+public:
+    explicit AnimationReader(HumanoidAnimation& clip) : clip(clip) {}
+
+    /// False when the text is malformed.
+    bool Read(std::string_view text);
+
+    // What was wrong, and in which line.
+    std::string_view Complaint() const { return complaint; }
+    int Line() const { return line; }
+
+private:
+    bool ReadTrack(std::string_view text);
+    bool ReadExtension(std::string_view text);
+    bool ReadIKClips(std::string_view text);
+    bool ReadPropertyBlock(std::span<const std::string_view> block);
+    bool ReadProperty(std::string_view name, std::string_view value);
+    bool CheckContact();
+    bool Reject(std::string_view why);
+
+    HumanoidAnimation& clip;
+    int line = 0;
+    int extensionLine = 0;
+    std::string_view complaint;
+};
 
 bool HumanoidAnimation::Parse(std::string_view fileName, std::string_view text)
 {
@@ -256,7 +275,9 @@ bool AnimationReader::ReadPropertyBlock(std::span<const std::string_view> block)
 
     for (const pugi::xml_node property : root.children()) {
         if (property.type() != pugi::node_element) continue;
-        const std::string text = InnerText(property);
+        std::string text;
+        for (const pugi::xml_node part : property) // several where there are comments between
+            text += part.value();
         if (!ReadProperty(property.name(), engine::Trimmed(text)))
             return rejectAt(property.offset_debug(), "the property has an unreadable value");
     }

@@ -66,9 +66,7 @@ SMatrix4x4 SkeletonPose::LocalMatrix(int node) const
         if (posed.inPlace) pose.rotation = IntQuaternion::Identity;
         pose.rotation = (IntQuaternion::FromAngleAxis(posed.yaw, SVector3::SV001) * pose.rotation).Normalized();
     } else if (bone.name == "player") {
-        const IntVector3 ground = posed.inPlace        ? IntVector3::Zero
-                                  : posed.keepPosition ? posed.position
-                                                       : pose.position;
+        const IntVector3 ground = posed.inPlace ? IntVector3::Zero : posed.position.value_or(pose.position);
         position = {ground.x, ground.y, pose.position.z};
         scale = posed.scale.ToSVector3();
     }

@@ -5,6 +5,7 @@
 #include "math/SMatrix4x4.h"
 
 #include <cstdint>
+#include <optional>
 #include <string_view>
 #include <vector>
 
@@ -18,10 +19,9 @@ struct PlacedFrame {
     const HumanoidAnimation* animation = nullptr;
     int frame = 0;
     SFix yaw{};
-    IntVector3 position{}; ///< of the root on the ground, while keepPosition is set; its height comes from the clip
+    std::optional<IntVector3> position{}; ///< of the root on the ground; without it the root moves with the clip
     IntVector3 scale = IntVector3::One;
-    bool keepPosition = false; ///< else the root moves with the clip, from the origin
-    bool inPlace = false;      ///< the root stays above the origin and the body upright: limbs seen from the body
+    bool inPlace = false; ///< the root stays above the origin and the body upright, so limbs are seen from the body
 
     friend bool operator==(const PlacedFrame&, const PlacedFrame&) = default;
 };

@@ -13,17 +13,10 @@ namespace drevan {
 
 namespace {
 
-constexpr SFix PartOfPi(int hundredths) { return SFix::Lerp(SFix::kPi, hundredths, 100); }
+/// How far a body turns on the way, in 1/100 of pi.
+constexpr int kTurns[] = {0, 25, -25, 50, -50, 75, -75, 99, -99};
 
-constexpr SFix kTurns[] = {0,
-                           PartOfPi(25),
-                           PartOfPi(-25),
-                           SFix::kPiOver2,
-                           -SFix::kPiOver2,
-                           PartOfPi(75),
-                           PartOfPi(-75),
-                           PartOfPi(99),
-                           PartOfPi(-99)};
+constexpr SFix PartOfPi(int hundredths) { return SFix::Lerp(SFix::kPi, hundredths, 100); }
 
 /// Frames in which the root gets a key, whatever the templates have.
 constexpr int kRootFrames[] = {1, 2, 6, 10, 14, 18, 22, 23};
@@ -50,7 +43,7 @@ public:
         const bool isFast = startLevel + endLevel >= 5;
         return endLevel - startLevel < 2 && (ahead * endLevel + 5000) / 10000 - startLevel > -4 &&
                !(slowsDownHard && !(turnsWithin(to.EndYawOffset(), PartOfPi(25)) && turnsWithin(turn, PartOfPi(25)))) &&
-               !(keepsMoving && !turnsWithin(turn, SFix::kPiOver2)) && !(isFast && !turnsWithin(turn, PartOfPi(25))) &&
+               !(keepsMoving && !turnsWithin(turn, PartOfPi(50))) && !(isFast && !turnsWithin(turn, PartOfPi(25))) &&
                turnsWithin(turn + bodyTurn, SFix::kPi);
     }
 
@@ -146,8 +139,8 @@ std::vector<HumanoidAnimation> GenerateTransitions(std::span<const HumanoidAnima
     }
     for (const HumanoidAnimation& from : templates) {
         for (const HumanoidAnimation& to : templates) {
-            for (const SFix turn : kTurns) {
-                const Transition transition(from, to, turn);
+            for (const int turn : kTurns) {
+                const Transition transition(from, to, PartOfPi(turn));
                 if (!transition.IsPossible()) continue;
                 HumanoidAnimation& clip = transitions.emplace_back(templates[1]);
                 transition.Fill(clip);

@@ -37,7 +37,7 @@ Interval Around(const PoseTrack& track, float frame, int lastFrame)
     return {to - 1, to, weight};
 }
 
-Quaternion Turned(SFix yaw) { return Quaternion::FromEuler({0, -SFix::ToFloat(yaw) * kDegrees, 0}); }
+Quaternion Facing(SFix yaw) { return Quaternion::FromEuler({0, -SFix::ToFloat(yaw) * kDegrees, 0}); }
 
 float PartOfFrame(const PoseMoment& moment)
 {
@@ -128,7 +128,7 @@ Quaternion BoneRotation(const HumanoidAnimation& animation, const PoseTrack& tra
         rotation = Slerp(from->pose.rotation.ToEngineQuaternion(), to->pose.rotation.ToEngineQuaternion(), weight);
     }
     const bool isBody = track.name == "body";
-    if (isBody) rotation = QuaternionMath::Normalized(Turned(moment.yaw) * rotation);
+    if (isBody) rotation = QuaternionMath::Normalized(Facing(moment.yaw) * rotation);
     if (moment.overrides) {
         const auto by = moment.overrides->find(track.name);
         if (by != moment.overrides->end()) rotation = Overridden(rotation, by->second);
@@ -151,7 +151,7 @@ Vector3 RootPosition(const HumanoidAnimation& animation, const PoseTrack& track,
         const Vector3 start = from->pose.position.ToEngineVector();
         position = start + (to->pose.position.ToEngineVector() - start) * weight;
     }
-    position = (moment.rootOnPath ? Vector3{0, position.y, 0} : Turned(moment.yaw) * position) + moment.offset;
+    position = (moment.rootOnPath ? Vector3{0, position.y, 0} : Facing(moment.yaw) * position) + moment.offset;
     if (!memory) return position;
 
     const float freshness = Freshness(moment);

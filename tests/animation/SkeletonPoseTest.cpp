@@ -42,11 +42,10 @@ TEST_F(SkeletonPoseTest, PlacesBonesInTheWorld)
 {
     ExpectNear(Ankle({.animation = &clip}), {1000, 0, 0});
     ExpectNear(Ankle({.animation = &clip, .frame = 10}), {1000, -20000, 15000});
-    ExpectNear(Ankle({.animation = &clip, .frame = 10, .position = {70000, 0, 0}, .keepPosition = true}),
-               {71000, -10000, 15000});
-    ExpectNear(Ankle({.animation = &clip, .frame = 10, .yaw = SFix::kPiOver2, .keepPosition = true}),
+    ExpectNear(Ankle({.animation = &clip, .frame = 10, .position = {{70000, 0, 0}}}), {71000, -10000, 15000});
+    ExpectNear(Ankle({.animation = &clip, .frame = 10, .yaw = SFix::kPiOver2, .position = IntVector3::Zero}),
                {10000, 1000, 15000});
-    ExpectNear(Ankle({.animation = &clip, .frame = 10, .scale = {20000, 20000, 20000}, .keepPosition = true}),
+    ExpectNear(Ankle({.animation = &clip, .frame = 10, .position = IntVector3::Zero, .scale = {20000, 20000, 20000}}),
                {2000, -20000, 25000});
     EXPECT_EQ(pose.BoneMatrix("tail", {.animation = &clip}), SMatrix4x4::Zero);
 }
