@@ -11,8 +11,6 @@ namespace drevan::clips {
 namespace {
 
 constexpr int kColumns = 11;
-constexpr int kCellWidth = 130;
-constexpr int kCellHeight = 170;
 constexpr float kViewHeight = 2.5f;
 constexpr float kBallRadius = 0.12f;
 constexpr engine::Colour kGrass{0.33f, 0.52f, 0.28f};
@@ -76,10 +74,12 @@ void AddGround(engine::Painter& painter, engine::Vector3 middle)
 
 bool DrawSheet(std::span<const HumanoidAnimation> clips, const Skeleton& skeleton, const std::string& picturePath)
 {
-    const auto gl = engine::OffscreenGl::Create(kCellWidth, kCellHeight);
+    const int width = clips.size() < 5 ? 180 : 130; // of one pose: a few clips can be looked at more closely
+    const int height = width * 5 / 4;
+    const auto gl = engine::OffscreenGl::Create(width, height);
     if (!gl) return false;
     engine::Painter painter;
-    engine::Picture sheet(kCellWidth * kColumns, kCellHeight * 2 * int(clips.size()));
+    engine::Picture sheet(width * kColumns, height * 2 * int(clips.size()));
     int top = 0;
     for (const HumanoidAnimation& clip : clips) {
         IntVector3 place;
@@ -98,10 +98,10 @@ bool DrawSheet(std::span<const HumanoidAnimation> clips, const Skeleton& skeleto
                 if (const auto ball = BallAt(clip, figure, frame))
                     painter.AddSolid(engine::Solid::Ball(*ball, kBallRadius, frame == contact ? kMet : kWaiting));
                 const engine::Vector3 target{root.x, kViewHeight * 0.42f, root.z};
-                painter.Draw({target + from, target, kViewHeight}, kCellWidth, kCellHeight);
-                sheet.Paste(gl->Read(), column * kCellWidth, top);
+                painter.Draw({target + from, target, kViewHeight}, width, height);
+                sheet.Paste(gl->Read(), column * width, top);
             }
-            top += kCellHeight;
+            top += height;
         }
     }
     return sheet.SavePng(picturePath);
