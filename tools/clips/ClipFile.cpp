@@ -7,6 +7,7 @@ namespace drevan::clips {
 namespace {
 
 constexpr float kTolerance = 0.35f; // degrees by which a joint may be off between two keys
+constexpr int kTemplateGap = 3;
 
 /// Without zeros at the end.
 std::string Number(float value)
@@ -18,6 +19,15 @@ std::string Number(float value)
 }
 
 float AngleBetween(Quat a, Quat b) { return 2 * std::acos(std::min(std::abs(Dot(a, b)), 1.0f)) / kDegree; }
+
+/// The game blends templates with each other at all frames that have a key in one of them, so they share theirs.
+std::vector<int> TemplateFrames(int last)
+{
+    std::vector<int> frames;
+    for (int frame = 0; frame < last; frame += kTemplateGap) frames.push_back(frame);
+    frames.push_back(last);
+    return frames;
+}
 
 /// The frames whose turns are enough to restore all others. `kept` is always among them.
 std::vector<int> KeyFrames(const std::vector<Quat>& turns, int kept)
@@ -40,18 +50,19 @@ std::vector<int> KeyFrames(const std::vector<Quat>& turns, int kept)
     return frames;
 }
 
-void WriteRoot(std::string& text, const std::vector<Pose>& poses)
+void WriteRoot(std::string& text, const std::vector<Pose>& poses, bool isTemplate)
 {
+    const int last = int(poses.size()) - 1;
     const bool still = std::ranges::all_of(poses, [&](const Pose& pose) { return pose.root == poses[0].root; });
     text += "player";
-    for (size_t frame = 0; frame < poses.size(); frame += still ? poses.size() - 1 : 1) {
+    for (int frame = 0; frame <= last; frame += still ? last : isTemplate ? kTemplateGap : 1) {
         const Vec place = poses[frame].root;
         text += fmt::format(",{},{},{},{}", frame, Number(place.x), Number(place.y), Number(place.z));
     }
     text += '\n';
 }
 
-void WriteJoint(std::string& text, const std::vector<Pose>& poses, size_t joint, int kept)
+void WriteJoint(std::string& text, const std::vector<Pose>& poses, size_t joint, int kept, bool isTemplate)
 {
     std::vector<Quat> turns;
     for (const Pose& pose : poses) {
@@ -60,7 +71,7 @@ void WriteJoint(std::string& text, const std::vector<Pose>& poses, size_t joint,
         turns.push_back(turn);
     }
     text += kJointNames[joint];
-    for (const int frame : KeyFrames(turns, kept)) {
+    for (const int frame : isTemplate ? TemplateFrames(int(turns.size()) - 1) : KeyFrames(turns, kept)) {
         const Quat q = turns[frame];
         text += fmt::format(",{},{},{},{},{}", frame, Number(q.x), Number(q.y), Number(q.z), Number(q.w));
     }
@@ -79,7 +90,7 @@ void WriteStances(std::string& text, const Motion& motion)
     std::vector<Range> ranges;
     for (const Side side : {Left, Right})
         for (const Stance& stance : motion.Stances(side)) {
-            const Range range{int(std::max(stance.from, 0.0f)), int(std::min(stance.to, float(last))), side};
+            const Range range{int(std::ceil(std::max(stance.from, 0.0f))), int(std::min(stance.to, float(last))), side};
             if (range.to - range.from > 2 && range.to - range.from < last) ranges.push_back(range);
         }
     if (ranges.empty()) return;
@@ -100,9 +111,10 @@ std::string ClipText(const ClipPlan& plan, const Motion& motion)
     const int contact = plan.ball ? plan.ball->frame : -1;
 
     std::string text;
-    WriteRoot(text, poses);
+    const bool isTemplate = plan.name.find("templates") != std::string::npos;
+    WriteRoot(text, poses, isTemplate);
     for (size_t joint = 1; joint < kJoints; ++joint)
-        WriteJoint(text, poses, joint, contact);
+        WriteJoint(text, poses, joint, contact, isTemplate);
     if (plan.ball) {
         const Vec place = motion.BallPlace();
         text +=

@@ -159,7 +159,9 @@ private:
         else if (text == "turn")
             plan.turn = Number();
         else if (text == "face")
-            plan.face = Number();
+            plan.face = plan.faceEnd = Number();
+        else if (text == "faceend")
+            plan.faceEnd = Number();
         else if (text == "swing")
             plan.firstSwing = ASide();
         else if (text == "with")

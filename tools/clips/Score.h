@@ -50,11 +50,11 @@ struct Key {
     bool fromBall = false; // a place seen from the ball instead of the root
 };
 
-struct Ball {
+struct BallPlan {
     int frame = 0;
     float angle = 0;             // to the playing side of the way ahead
     std::optional<float> reach;  // from the root; what suits the speed when not given
-    std::optional<float> height; // of its centre; on the ground when not given
+    float height = 0.16f;        // of its centre; that of a ball on the ground
     std::optional<Vec> fixed;    // forward, to the side and up from the clip's start, instead of all these
 };
 
@@ -66,13 +66,14 @@ struct ClipPlan {
     float fromSpeed = 0;
     float toSpeed = 0;
     float turn = 0;          // of the way, to the left
-    float face = 0;          // of the body against the way, to the left
+    float face = 0;          // of the body against the way at the start, to the left
+    float faceEnd = 0;       // and at the end
     Side firstSwing = Right; // the foot that is in the air at the start
     Side playing = Right;    // the side of the body that plays the ball
     std::vector<int> steps;  // frames at which the body passes over the standing foot; the last ends the clip
     std::vector<std::pair<int, int>> lifted[2]; // frames in which the left and the right foot can't stand
     std::vector<std::pair<int, float>> paces;   // speeds to be had on the way
-    std::optional<Ball> ball;
+    std::optional<BallPlan> ball;
     std::vector<Key> keys[size_t(Part::Count)];
 
     int LastFrame() const { return steps.back(); }

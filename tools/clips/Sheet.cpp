@@ -12,6 +12,7 @@ namespace {
 
 constexpr int kColumns = 11;
 constexpr float kViewHeight = 2.5f;
+constexpr engine::Vector3 kViewsFrom[] = {{-12, 1.4f, 0}, {0, 1.4f, 12}}; // the right side, behind
 constexpr float kBallRadius = 0.12f;
 constexpr engine::Colour kGrass{0.33f, 0.52f, 0.28f};
 constexpr engine::Colour kGrid{0.47f, 0.64f, 0.42f};
@@ -74,35 +75,37 @@ void AddGround(engine::Painter& painter, engine::Vector3 middle)
 
 bool DrawSheet(std::span<const HumanoidAnimation> clips, const Skeleton& skeleton, const std::string& picturePath)
 {
-    const int width = clips.size() < 5 ? 180 : 130; // of one pose: a few clips can be looked at more closely
+    // The more clips, the smaller they are, and they stand side by side.
+    const int across = clips.size() > 40 ? 3 : clips.size() > 12 ? 2 : 1;
+    const int width = clips.size() < 5 ? 180 : 130 / across;
     const int height = width * 5 / 4;
+    const int rows = (int(clips.size()) + across - 1) / across;
     const auto gl = engine::OffscreenGl::Create(width, height);
     if (!gl) return false;
     engine::Painter painter;
-    engine::Picture sheet(width * kColumns, height * 2 * int(clips.size()));
-    int top = 0;
-    for (const HumanoidAnimation& clip : clips) {
+    engine::Picture sheet(width * kColumns * across, height * 2 * rows);
+    for (size_t i = 0; i < clips.size(); ++i) {
+        const HumanoidAnimation& clip = clips[i];
         IntVector3 place;
         int contact = -1;
         clip.GetExtension("football")->FirstKey(place, contact);
-        const std::vector<int> frames = FramesToShow(clip, contact);
-        engine::Log::Info("{}: {} frames{}", clip.Name(), clip.FrameCount(),
+        const int row = int(i) / across;
+        const int block = int(i) % across;
+        engine::Log::Info("row {}, {}: {}, {} frames{}", row + 1, block + 1, clip.Name(), clip.FrameCount(),
                           contact < 0 ? "" : fmt::format(", meets the ball at {}", contact));
-        for (const engine::Vector3 from : {engine::Vector3{-12, 1.4f, 0}, engine::Vector3{0, 1.4f, 12}}) {
+        const std::vector<int> frames = FramesToShow(clip, contact);
+        for (int view = 0; view < 2; ++view)
             for (int column = 0; column < kColumns; ++column) {
-                const int frame = frames[column];
-                const engine::FigurePose figure = skeleton.Place(PoseAt(clip, frame));
-                const engine::Vector3 root = figure[0].position;
-                AddGround(painter, {root.x, 0, root.z});
+                const engine::FigurePose figure = skeleton.Place(PoseAt(clip, frames[column]));
+                const engine::Vector3 root{figure[0].position.x, 0, figure[0].position.z};
+                AddGround(painter, root);
                 AddFigure(painter, figure, {});
-                if (const auto ball = BallAt(clip, figure, frame))
-                    painter.AddSolid(engine::Solid::Ball(*ball, kBallRadius, frame == contact ? kMet : kWaiting));
-                const engine::Vector3 target{root.x, kViewHeight * 0.42f, root.z};
-                painter.Draw({target + from, target, kViewHeight}, width, height);
-                sheet.Paste(gl->Read(), column * width, top);
+                if (const auto ball = BallAt(clip, figure, frames[column]))
+                    painter.AddSolid(engine::Solid::Ball(*ball, kBallRadius, frames[column] == contact ? kMet : kWaiting));
+                const engine::Vector3 target = root + engine::Vector3{0, kViewHeight * 0.42f, 0};
+                painter.Draw({target + kViewsFrom[view], target, kViewHeight}, width, height);
+                sheet.Paste(gl->Read(), (block * kColumns + column) * width, (row * 2 + view) * height);
             }
-            top += height;
-        }
     }
     return sheet.SavePng(picturePath);
 }

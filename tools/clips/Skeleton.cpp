@@ -6,15 +6,24 @@ namespace drevan::clips {
 
 namespace {
 
-/// The direction of the upper part of a limb that reaches from its root to the target and bends towards `bend`.
-Vec UpperDirection(Vec reach, Vec bend, float upper, float lower)
+constexpr float kOverGround = 0.045f; // of knees and elbows
+
+/// The direction of the upper part of a limb that reaches from its root to the target and bends towards `bend`, or
+/// as far to the side of that as the ground wants it.
+Vec UpperDirection(Vec root, Vec reach, Vec bend, float upper, float lower)
 {
     const float distance = std::clamp(Length(reach), std::abs(upper - lower) + 0.01f, (upper + lower) * 0.9995f);
     const Vec d = Unit(reach);
     const Vec p = Unit(bend - d * engine::Dot(bend, d));
+    const Vec q = engine::Cross(d, p);
     const float cosine = (upper * upper + distance * distance - lower * lower) / (2 * upper * distance);
     const float angle = std::acos(std::clamp(cosine, -1.0f, 1.0f));
-    return d * std::cos(angle) + p * std::sin(angle);
+    const float up = q.z < 0 ? -1.0f : 1.0f;
+    for (float turn = 0;; turn += 1) {
+        const Vec side = p * std::cos(turn * kDegree) + q * (up * std::sin(turn * kDegree));
+        const Vec direction = d * std::cos(angle) + side * std::sin(angle);
+        if (turn >= 180 || root.z + direction.z * upper > kOverGround) return direction;
+    }
 }
 
 Vec ToWorld(Vec v) { return {v.x, v.z, v.y}; }
@@ -41,26 +50,21 @@ Skeleton::Skeleton(const HumanoidRig& rig)
 LimbTurn Skeleton::LegTo(Vec hip, Vec ankle, Vec ahead) const
 {
     const Vec reach = ankle - hip;
-    const Vec upper = UpperDirection(reach, ahead, thigh, shin);
-    const Vec x = Unit(engine::Cross(ahead, reach));
-    const Vec knee = upper * thigh;
+    const Vec upper = UpperDirection(hip, reach, ahead, thigh, shin);
     const Vec target = Unit(reach) * std::min(Length(reach), (thigh + shin) * 0.9995f);
-    const Vec lower = Unit(target - knee);
-    return {FromAxes(x, engine::Cross(upper * -1, x), upper * -1),
-            FromAxes(x, engine::Cross(lower * -1, x), lower * -1)};
+    const Vec lower = Unit(target - upper * thigh);
+    const Vec x = Unit(engine::Cross(upper, lower)); // the knee's hinge
+    return {FromAxes(x, engine::Cross(upper * -1, x), upper * -1), FromAxes(x, engine::Cross(lower * -1, x), lower * -1)};
 }
 
 LimbTurn Skeleton::ArmTo(Vec shoulder, Vec hand, Vec out) const
 {
     const Vec reach = hand - shoulder;
-    const Vec upper = UpperDirection(reach, out, upperArm, kForearm);
-    const Vec d = Unit(reach);
-    const Vec back = Unit(out - d * engine::Dot(out, d));
-    const Vec y = Unit(back - upper * engine::Dot(back, upper));
-    const Vec x = engine::Cross(y, upper * -1);
-    const Vec target = d * std::min(Length(reach), (upperArm + kForearm) * 0.9995f);
+    const Vec upper = UpperDirection(shoulder, reach, out, upperArm, kForearm);
+    const Vec target = Unit(reach) * std::min(Length(reach), (upperArm + kForearm) * 0.9995f);
     const Vec lower = Unit(target - upper * upperArm);
-    return {FromAxes(x, y, upper * -1), FromAxes(x, engine::Cross(lower * -1, x), lower * -1)};
+    const Vec x = Unit(engine::Cross(lower, upper)); // the elbow's hinge, which closes the other way
+    return {FromAxes(x, engine::Cross(upper * -1, x), upper * -1), FromAxes(x, engine::Cross(lower * -1, x), lower * -1)};
 }
 
 engine::FigurePose Skeleton::Place(const Pose& pose) const

@@ -1,0 +1,260 @@
+#include "clips/Footwork.h"
+
+#include "clips/Curve.h"
+
+#include <limits>
+
+namespace drevan::clips {
+
+namespace {
+
+constexpr float kAnkleHeight = 0.08f;
+constexpr float kToeAhead = 0.13f; // the ball of the foot, on which it rolls, before the ankle
+constexpr float kToesOut = 6;
+constexpr float kAlways = std::numeric_limits<float>::infinity();
+
+constexpr float kStepFrames = 27;     // of a step at full run
+constexpr float kHalfReach = 0.3f;    // from passing the other leg to the widest reach, as a part of a step
+constexpr float kLongestStand = 0.6f; // before and after the middle of a stance, as a part of the step there
+constexpr float kSwingFromRest = 15;
+constexpr float kRollFrames = 7; // in which a foot comes off the ground or down on it
+
+Side Other(Side side) { return side == Left ? Right : Left; }
+
+} // namespace
+
+Footwork::Footwork(const ClipPlan& plan, const Way& way, float legLength, HipAt hipAt)
+    : plan(plan), way(way), legLength(legLength), hipAt(std::move(hipAt))
+{
+    PlanStances();
+    for (const Side side : {Left, Right})
+        for (size_t next = 0; next <= stances[side].size(); ++next)
+            swings[side].push_back(PlanSwing(side, next));
+}
+
+// ---- stances
+
+/// A run puts one foot down at each step. Who starts or ends at rest has the other one beside it.
+void Footwork::PlanStances()
+{
+    const float end = way.End();
+    std::vector<float> centres{0};
+    centres.insert(centres.end(), plan.steps.begin(), plan.steps.end());
+    const size_t last = centres.size() - 1;
+    if (plan.toSpeed == 0) centres[last] = std::min(end, std::max(way.Halt() + 6, centres[last - 1] + 14));
+
+    // A foot stands while the body passes over it, as far as its stride goes.
+    const auto stand = [&](size_t i, int direction) {
+        const float centre = centres[i];
+        const float longest = kLongestStand * std::abs(centres[i + direction] - centre);
+        const float half = way.StyleAt(centre).stride / 2;
+        float frames = 0;
+        while (frames < longest &&
+               Length(Flat(way.RootAt(centre + direction * (frames + 0.5f)) - way.RootAt(centre))) < half)
+            frames += 0.5f;
+        return centre + direction * frames;
+    };
+
+    Side side = Other(plan.firstSwing);
+    if (plan.fromSpeed == 0) AddStance(Other(side), 0, -kAlways, std::max(2.0f, stand(1, -1) - kSwingFromRest));
+    for (size_t i = 0; i <= last; ++i, side = Other(side))
+        AddStance(side, i == last ? end : centres[i], i == 0 ? -kAlways : stand(i, -1),
+                  i == last ? kAlways : stand(i, 1));
+    if (plan.toSpeed == 0) AddStance(side, end, std::min(centres[last] + 10, end - 4), kAlways);
+
+    for (const Side foot : {Left, Right}) {
+        for (const auto& [from, to] : plan.lifted[foot])
+            Lift(foot, float(from), float(to));
+        StandWithinReach(foot);
+    }
+}
+
+Stance Footwork::StanceFor(Side side, float centre, float from, float to) const
+{
+    const GaitStyle style = way.StyleAt(centre);
+    const Vec behind{-0.02f - 0.012f * style.speed, 0, 0};
+    const Vec place = way.FromRoot(OnWay({0, style.width, 0}, side, centre) + behind, side, centre);
+    // Feet point between where the body faces and where it goes, unless it goes backwards.
+    const Vec direction = way.DirectionAt(centre);
+    const float yaw = way.YawAt(centre) - 20 * direction.y * Smooth(direction.x, -0.7f, 0);
+    return {from, to, {place.x, place.y, kAnkleHeight}, yaw};
+}
+
+void Footwork::AddStance(Side side, float centre, float from, float to)
+{
+    std::vector<Stance>& list = stances[side];
+    const Stance stance = StanceFor(side, centre, from, to);
+    const bool stays = !list.empty() && Length(list.back().place - stance.place) < 0.03f &&
+                       std::abs(list.back().yaw - stance.yaw) < 10;
+    if (stays) list.back().to = to;
+    else list.push_back(stance);
+}
+
+void Footwork::Lift(Side side, float from, float to)
+{
+    std::vector<Stance> kept;
+    for (const Stance& stance : stances[side]) {
+        if (stance.from < from && from > 0)
+            kept.push_back({stance.from, std::min(stance.to, from), stance.place, stance.yaw});
+        if (stance.to <= to || to >= way.End()) continue;
+        if (stance.from < from) kept.push_back(StanceFor(side, std::min((to + stance.to) / 2, way.End()), to, stance.to));
+        else kept.push_back({std::max(stance.from, to), stance.to, stance.place, stance.yaw});
+    }
+    stances[side] = kept;
+}
+
+void Footwork::StandWithinReach(Side side)
+{
+    for (Stance& stance : stances[side]) {
+        const auto cut = [&](float& edge, float by) {
+            while (edge > 0 && edge < way.End() && stance.from + 1 < stance.to && !Standing(stance, side, edge).reaches)
+                edge += by;
+        };
+        cut(stance.from, 0.5f);
+        cut(stance.to, -0.5f);
+    }
+}
+
+size_t Footwork::NextStance(Side side, float frame) const
+{
+    size_t next = 0;
+    while (next < stances[side].size() && stances[side][next].to < frame)
+        ++next;
+    return next;
+}
+
+const Stance* Footwork::StanceAt(Side side, float frame) const
+{
+    const size_t next = NextStance(side, frame);
+    return next < stances[side].size() && stances[side][next].from <= frame ? &stances[side][next] : nullptr;
+}
+
+/// The heel rises when the leg can't reach the ground or pushes off.
+Foot Footwork::Standing(const Stance& stance, Side side, float frame) const
+{
+    const Vec hip = hipAt(side, frame);
+    const Quat yaw = TurnZ(stance.yaw + Sign(side) * kToesOut);
+    const Vec toe = stance.place + yaw * Vec{0, -kToeAhead, -kAnkleHeight};
+    float heel = 5 * Length(way.VelocityAt(frame)) * Smooth(frame, stance.to - kRollFrames, stance.to);
+    for (;; ++heel) {
+        const Quat turn = yaw * TurnX(heel);
+        const Vec ankle = toe + turn * Vec{0, kToeAhead, kAnkleHeight};
+        const bool reaches = Length(ankle - hip) < legLength * 0.992f;
+        if (reaches || heel >= 60) return {ankle, turn, reaches};
+    }
+}
+
+// ---- swings
+
+Vec Footwork::OnWay(Vec foot, Side side, float frame) const
+{
+    const Vec direction = way.DirectionAt(frame);
+    const float aside = direction.y * Sign(side);
+    const float lift = std::max(0.3f, 0.5f + 0.5f * direction.x); // one who runs backwards keeps his feet low
+    // Sideways, the foot that follows crosses in front of the other one.
+    return {foot.x * direction.x + 0.09f * aside, foot.y - foot.x * aside, kAnkleHeight + foot.z * lift};
+}
+
+/// A foot that passes the standing leg. Each clip that starts or ends in a run does so here.
+Footwork::SwingPoint Footwork::Passing(Side side, float frame) const
+{
+    const GaitStyle style = way.StyleAt(frame);
+    const Vec behind = OnWay({-style.heelBack, 0, style.heelUp}, side, frame);
+    const Vec ahead = OnWay({style.reachAhead, 0, style.reachUp}, side, frame);
+    return {frame, OnWay({style.passAhead, style.width, style.passUp}, side, frame),
+            (ahead - behind) * (1 / (2 * kHalfReach * kStepFrames))};
+}
+
+/// A foot that leaves its stance or comes down on it; `inside` points into the stance.
+Footwork::SwingPoint Footwork::Touching(const Stance& stance, Side side, float frame, float inside) const
+{
+    const Vec place = way.ToRoot(Standing(stance, side, frame).ankle, side, frame);
+    const Vec near = way.ToRoot(Standing(stance, side, frame + inside).ankle, side, frame + inside);
+    return {frame, place, (near - place) * (1 / inside)};
+}
+
+/// From the stance before `next`, or the clip's start, to that one, or the clip's end: through the keys where there are
+/// some, else as a run goes.
+Footwork::Swing Footwork::PlanSwing(Side side, size_t next) const
+{
+    const std::vector<Stance>& list = stances[side];
+    const bool isFirst = next == 0;
+    const bool isLast = next == list.size();
+    const float from = isFirst ? 0 : list[next - 1].to;
+    const float to = isLast ? way.End() : list[next].from;
+    if (from >= to) return {};
+
+    Swing keyed;
+    for (const Key& key : way.LimbKeys(Part::LeftFoot, side))
+        if (key.frame >= from && key.frame <= to) keyed.push_back({key.frame, key.value});
+
+    Swing swing;
+    if (!isFirst) swing.push_back(Touching(list[next - 1], side, from, -1));
+    else if (keyed.empty() || keyed.front().frame > from) swing.push_back(Passing(side, from));
+    if (keyed.empty()) AddRun(swing, side, next, from, to);
+    else swing.insert(swing.end(), keyed.begin(), keyed.end());
+    if (!isLast) swing.push_back(Touching(list[next], side, to, 1));
+    else if (keyed.empty() || keyed.back().frame < to) swing.push_back(Passing(side, to));
+    return swing;
+}
+
+/// The heel comes up behind, the foot passes the standing leg and reaches ahead.
+void Footwork::AddRun(Swing& swing, Side side, size_t next, float from, float to) const
+{
+    const bool isFirst = next == 0;
+    const bool isLast = next == stances[side].size();
+    float passing = isFirst ? from : isLast ? to : (from + to) / 2;
+    float before = kStepFrames;
+    float after = isFirst ? float(plan.steps[0]) : kStepFrames;
+    for (size_t i = 0; i < plan.steps.size(); ++i) {
+        const float step = float(plan.steps[i]);
+        if (isFirst || step <= from + 3 || step >= to + (isLast ? 1 : -3)) continue;
+        passing = step;
+        before = step - (i == 0 ? 0 : float(plan.steps[i - 1]));
+        if (i + 1 < plan.steps.size()) after = float(plan.steps[i + 1]) - step;
+    }
+    const GaitStyle style = way.StyleAt(passing);
+    const float behind = passing - kHalfReach * before;
+    const float ahead = passing + kHalfReach * after;
+    if (!isFirst && behind > from + 2)
+        swing.push_back({behind, OnWay({-style.heelBack, style.width, style.heelUp}, side, behind)});
+    if (!isFirst && !isLast) swing.push_back(Passing(side, passing));
+    if (!isLast && ahead < to - 2)
+        swing.push_back({ahead, OnWay({style.reachAhead, style.width, style.reachUp}, side, ahead)});
+}
+
+Vec Footwork::Swinging(Side side, float frame) const
+{
+    const Swing& points = swings[side][NextStance(side, frame)];
+    const auto velocity = [&](size_t i) {
+        if (points[i].velocity) return *points[i].velocity;
+        if (i == 0 || i + 1 == points.size()) return Vec{};
+        return (points[i + 1].place - points[i - 1].place) * (1 / (points[i + 1].frame - points[i - 1].frame));
+    };
+    size_t next = 1;
+    while (next + 1 < points.size() && points[next].frame < frame)
+        ++next;
+    if (next >= points.size()) return way.FromRoot(points[0].place, side, frame); // one key holds the foot
+    const SwingPoint& a = points[next - 1];
+    const SwingPoint& b = points[next];
+    const float span = b.frame - a.frame;
+    const float t = std::clamp((frame - a.frame) / span, 0.0f, 1.0f);
+    return way.FromRoot(Hermite(a.place, velocity(next - 1), b.place, velocity(next), span, t), side, frame);
+}
+
+Quat Footwork::SwingingTurn(Quat free, Side side, float frame) const
+{
+    const std::vector<Stance>& list = stances[side];
+    const size_t next = NextStance(side, frame);
+    if (next > 0) {
+        const float lift = list[next - 1].to;
+        free = Mix(Standing(list[next - 1], side, lift).turn, free, Smooth(frame, lift, lift + kRollFrames));
+    }
+    if (next < list.size()) {
+        const float land = list[next].from;
+        free = Mix(free, Standing(list[next], side, land).turn, Smooth(frame, land - kRollFrames, land));
+    }
+    return free;
+}
+
+} // namespace drevan::clips

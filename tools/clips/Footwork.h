@@ -1,0 +1,71 @@
+#pragma once
+
+#include "clips/Way.h"
+
+#include <functional>
+
+namespace drevan::clips {
+
+/// A foot on the ground.
+struct Stance {
+    float from;
+    float to;
+    Vec place; // of the ankle while the foot is flat
+    float yaw;
+};
+
+struct Foot {
+    Vec ankle;
+    Quat turn;
+    bool reaches = true; // the ground
+};
+
+/// Where the feet stand on the way of a clip, and how they get from one stand to the next.
+class Footwork {
+public:
+    using HipAt = std::function<Vec(Side side, float frame)>;
+
+    Footwork(const ClipPlan& plan, const Way& way, float legLength, HipAt hipAt);
+
+    const std::vector<Stance>& Stances(Side side) const { return stances[side]; }
+    /// Null while the foot is in the air.
+    const Stance* StanceAt(Side side, float frame) const;
+    Foot Standing(const Stance& stance, Side side, float frame) const;
+    /// The ankle of a foot in the air.
+    Vec Swinging(Side side, float frame) const;
+    /// The turn of a foot in the air, which is `free` except near the ground.
+    Quat SwingingTurn(Quat free, Side side, float frame) const;
+
+private:
+    /// A point through which a foot swings, seen from the root.
+    struct SwingPoint {
+        float frame;
+        Vec place;
+        std::optional<Vec> velocity{}; // a frame
+    };
+    using Swing = std::vector<SwingPoint>;
+
+    void PlanStances();
+    void AddStance(Side side, float centre, float from, float to);
+    void Lift(Side side, float from, float to);
+    void StandWithinReach(Side side);
+    Swing PlanSwing(Side side, size_t next) const;
+    void AddRun(Swing& swing, Side side, size_t next, float from, float to) const;
+    SwingPoint Passing(Side side, float frame) const;
+    SwingPoint Touching(const Stance& stance, Side side, float frame, float inside) const;
+
+    Stance StanceFor(Side side, float centre, float from, float to) const;
+    /// From where a run has a foot (ahead on the way, outward, up) to its place seen from the root.
+    Vec OnWay(Vec foot, Side side, float frame) const;
+    /// The first stance that isn't over.
+    size_t NextStance(Side side, float frame) const;
+
+    const ClipPlan& plan;
+    const Way& way;
+    float legLength;
+    HipAt hipAt;
+    std::vector<Stance> stances[2];
+    std::vector<Swing> swings[2]; // one before each stance and one behind the last
+};
+
+} // namespace drevan::clips

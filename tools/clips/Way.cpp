@@ -1,0 +1,122 @@
+#include "clips/Way.h"
+
+#include "clips/Curve.h"
+
+namespace drevan::clips {
+
+Way::Way(const Score& score, const ClipPlan& plan) : score(score), plan(plan)
+{
+    Run();
+    Shift();
+    PlaceBall();
+}
+
+void Way::Run()
+{
+    const float end = float(plan.LastFrame());
+    std::vector<std::pair<float, float>> paces{{0, plan.fromSpeed}};
+    paces.insert(paces.end(), plan.paces.begin(), plan.paces.end());
+    paces.emplace_back(end, plan.toSpeed);
+    const auto velocityAt = [&](float frame) {
+        const float turned = Smooth(frame, 2, end - 2);
+        if (plan.paces.empty()) // a sharp turn slows down by itself
+            return Mix(Vec{0, -plan.fromSpeed, 0}, TurnZ(plan.turn) * Vec{0, -plan.toSpeed, 0}, turned);
+        size_t next = 1;
+        while (next + 1 < paces.size() && frame > paces[next].first)
+            ++next;
+        const auto& [from, fromSpeed] = paces[next - 1];
+        const auto& [to, toSpeed] = paces[next];
+        const float speed = Mix(fromSpeed, toSpeed, Smooth(frame, from + 1, to - 1));
+        return TurnZ(plan.turn * turned) * Vec{0, -speed, 0};
+    };
+
+    // A ball is played before the body turns away from it.
+    const float turnFrom = plan.ball && plan.turn != 0 ? std::max(1.0f, plan.ball->frame - 8.0f) : 1.0f;
+    Vec place;
+    for (float frame = 0; frame <= end; ++frame) {
+        places.push_back(place);
+        yaws.push_back(Mix(plan.face, plan.turn + plan.faceEnd, Smooth(frame, turnFrom, end * 0.9f)));
+        place = place + velocityAt(frame + 0.5f) * 0.01f;
+    }
+}
+
+void Way::Shift()
+{
+    const std::vector<Key>& keys = plan.keys[size_t(Part::Shift)];
+    if (keys.empty()) return;
+    for (size_t frame = 0; frame < places.size(); ++frame) {
+        const Vec shift = ValueAt(keys, float(frame), End()).value;
+        places[frame] = places[frame] + Vec{Sign(plan.playing) * shift.y, -shift.x, shift.z};
+    }
+}
+
+void Way::PlaceBall()
+{
+    if (!plan.ball) return;
+    const BallPlan& wanted = *plan.ball;
+    const float side = Sign(plan.playing);
+    if (wanted.fixed) {
+        ball = {side * wanted.fixed->y, -wanted.fixed->x, wanted.fixed->z};
+        return;
+    }
+    const float speed = Length(VelocityAt(float(wanted.frame)));
+    const float reach = wanted.reach.value_or(0.34f + 0.08f * speed);
+    ball = Flat(places[wanted.frame]) + TurnZ(side * wanted.angle) * Vec{0, -reach, wanted.height};
+}
+
+Vec Way::RootAt(float frame) const
+{
+    const float at = std::clamp(frame, 0.0f, End());
+    const size_t i = std::min(size_t(at), places.size() - 2);
+    return Mix(places[i], places[i + 1], at - float(i));
+}
+
+float Way::YawAt(float frame) const
+{
+    const float at = std::clamp(frame, 0.0f, End());
+    const size_t i = std::min(size_t(at), yaws.size() - 2);
+    return Mix(yaws[i], yaws[i + 1], at - float(i));
+}
+
+Vec Way::VelocityAt(float frame) const
+{
+    const float from = std::clamp(frame - 0.5f, 0.0f, End() - 1);
+    return Flat(RootAt(from + 1) - RootAt(from)) * 100;
+}
+
+Vec Way::DirectionAt(float frame) const
+{
+    const Vec velocity = VelocityAt(frame);
+    const Vec seen = TurnZ(-YawAt(frame)) * Unit(velocity);
+    return Mix(Vec{1, 0, 0}, Vec{-seen.y, -seen.x, 0}, Smooth(Length(velocity), 0, 3));
+}
+
+float Way::Halt() const
+{
+    size_t frame = places.size() - 1;
+    while (frame > 0 && Length(Flat(places[frame - 1] - places.back())) < 0.02f &&
+           std::abs(yaws[frame - 1] - yaws.back()) < 4)
+        --frame;
+    return float(frame);
+}
+
+Vec Way::FromRoot(Vec seen, Side side, float frame) const
+{
+    return Flat(RootAt(frame)) + TurnZ(YawAt(frame)) * Vec{Sign(side) * seen.y, -seen.x, seen.z};
+}
+
+Vec Way::ToRoot(Vec place, Side side, float frame) const
+{
+    const Vec seen = TurnZ(-YawAt(frame)) * (place - Flat(RootAt(frame)));
+    return {-seen.y, Sign(side) * seen.x, seen.z};
+}
+
+std::vector<Key> Way::LimbKeys(Part left, Side side) const
+{
+    std::vector<Key> keys = plan.keys[size_t(left) + side];
+    for (Key& key : keys)
+        if (key.fromBall) key.value = key.value + ToRoot(ball, side, key.frame);
+    return keys;
+}
+
+} // namespace drevan::clips
