@@ -24,7 +24,8 @@ float AngleBetween(Quat a, Quat b) { return 2 * std::acos(std::min(std::abs(Dot(
 std::vector<int> TemplateFrames(int last)
 {
     std::vector<int> frames;
-    for (int frame = 0; frame < last; frame += kTemplateGap) frames.push_back(frame);
+    for (int frame = 0; frame < last; frame += kTemplateGap)
+        frames.push_back(frame);
     frames.push_back(last);
     return frames;
 }

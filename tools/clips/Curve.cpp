@@ -40,8 +40,7 @@ Keyed ValueAt(std::span<const Key> keys, float frame, float clipEnd)
     if (keys.empty()) return {};
     const Key& first = keys.front();
     const Key& last = keys.back();
-    if (frame < first.frame)
-        return {first.value, Smooth(frame, std::max(0.0f, first.frame - kSettingIn), first.frame)};
+    if (frame < first.frame) return {first.value, Smooth(frame, std::max(0.0f, first.frame - kSettingIn), first.frame)};
     if (frame > last.frame)
         return {last.value, 1 - Smooth(frame, last.frame, std::min(clipEnd, last.frame + kLettingGo))};
     if (keys.size() == 1) return {first.value, 1};

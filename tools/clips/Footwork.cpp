@@ -86,8 +86,10 @@ void Footwork::AddStance(Side side, float centre, float from, float to)
     const Stance stance = StanceFor(side, centre, from, to);
     const bool stays = !list.empty() && Length(list.back().place - stance.place) < 0.03f &&
                        std::abs(list.back().yaw - stance.yaw) < 10;
-    if (stays) list.back().to = to;
-    else list.push_back(stance);
+    if (stays)
+        list.back().to = to;
+    else
+        list.push_back(stance);
 }
 
 void Footwork::Lift(Side side, float from, float to)
@@ -97,8 +99,10 @@ void Footwork::Lift(Side side, float from, float to)
         if (stance.from < from && from > 0)
             kept.push_back({stance.from, std::min(stance.to, from), stance.place, stance.yaw});
         if (stance.to <= to || to >= way.End()) continue;
-        if (stance.from < from) kept.push_back(StanceFor(side, std::min((to + stance.to) / 2, way.End()), to, stance.to));
-        else kept.push_back({std::max(stance.from, to), stance.to, stance.place, stance.yaw});
+        if (stance.from < from)
+            kept.push_back(StanceFor(side, std::min((to + stance.to) / 2, way.End()), to, stance.to));
+        else
+            kept.push_back({std::max(stance.from, to), stance.to, stance.place, stance.yaw});
     }
     stances[side] = kept;
 }
@@ -189,12 +193,18 @@ Footwork::Swing Footwork::PlanSwing(Side side, size_t next) const
         if (key.frame >= from && key.frame <= to) keyed.push_back({key.frame, key.value});
 
     Swing swing;
-    if (!isFirst) swing.push_back(Touching(list[next - 1], side, from, -1));
-    else if (keyed.empty() || keyed.front().frame > from) swing.push_back(Passing(side, from));
-    if (keyed.empty()) AddRun(swing, side, next, from, to);
-    else swing.insert(swing.end(), keyed.begin(), keyed.end());
-    if (!isLast) swing.push_back(Touching(list[next], side, to, 1));
-    else if (keyed.empty() || keyed.back().frame < to) swing.push_back(Passing(side, to));
+    if (!isFirst)
+        swing.push_back(Touching(list[next - 1], side, from, -1));
+    else if (keyed.empty() || keyed.front().frame > from)
+        swing.push_back(Passing(side, from));
+    if (keyed.empty())
+        AddRun(swing, side, next, from, to);
+    else
+        swing.insert(swing.end(), keyed.begin(), keyed.end());
+    if (!isLast)
+        swing.push_back(Touching(list[next], side, to, 1));
+    else if (keyed.empty() || keyed.back().frame < to)
+        swing.push_back(Passing(side, to));
     return swing;
 }
 

@@ -3,8 +3,8 @@
 namespace drevan::clips {
 
 Motion::Motion(const Score& score, const ClipPlan& plan, const Skeleton& skeleton)
-    : plan(plan), skeleton(skeleton), way(score, plan),
-      handKeys{way.LimbKeys(Part::LeftHand, Left), way.LimbKeys(Part::LeftHand, Right)},
+    : plan(plan), skeleton(skeleton),
+      way(score, plan), handKeys{way.LimbKeys(Part::LeftHand, Left), way.LimbKeys(Part::LeftHand, Right)},
       feet(plan, way, skeleton.LegLength(), [this](Side side, float frame) { return Hip(TrunkAt(frame), side); })
 {
 }
@@ -135,8 +135,10 @@ void Motion::PoseLeg(Pose& pose, const Trunk& trunk, Side side, float frame) con
     const float s = Sign(side);
     const Stance* stance = feet.StanceAt(side, frame);
     Foot foot;
-    if (stance) foot = feet.Standing(*stance, side, frame);
-    else foot.ankle = feet.Swinging(side, frame);
+    if (stance)
+        foot = feet.Standing(*stance, side, frame);
+    else
+        foot.ankle = feet.Swinging(side, frame);
 
     const LimbTurn leg = skeleton.LegTo(Hip(trunk, side), foot.ankle, trunk.hips * Vec{s * 0.12f, -1, 0});
     if (!stance) {

@@ -52,10 +52,10 @@ struct Key {
 
 struct BallPlan {
     int frame = 0;
-    float angle = 0;             // to the playing side of the way ahead
-    std::optional<float> reach;  // from the root; what suits the speed when not given
-    float height = 0.16f;        // of its centre; that of a ball on the ground
-    std::optional<Vec> fixed;    // forward, to the side and up from the clip's start, instead of all these
+    float angle = 0;            // to the playing side of the way ahead
+    std::optional<float> reach; // from the root; what suits the speed when not given
+    float height = 0.16f;       // of its centre; that of a ball on the ground
+    std::optional<Vec> fixed;   // forward, to the side and up from the clip's start, instead of all these
 };
 
 /// One clip as it is written in the score.

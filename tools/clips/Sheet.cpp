@@ -101,7 +101,8 @@ bool DrawSheet(std::span<const HumanoidAnimation> clips, const Skeleton& skeleto
                 AddGround(painter, root);
                 AddFigure(painter, figure, {});
                 if (const auto ball = BallAt(clip, figure, frames[column]))
-                    painter.AddSolid(engine::Solid::Ball(*ball, kBallRadius, frames[column] == contact ? kMet : kWaiting));
+                    painter.AddSolid(
+                        engine::Solid::Ball(*ball, kBallRadius, frames[column] == contact ? kMet : kWaiting));
                 const engine::Vector3 target = root + engine::Vector3{0, kViewHeight * 0.42f, 0};
                 painter.Draw({target + kViewsFrom[view], target, kViewHeight}, width, height);
                 sheet.Paste(gl->Read(), (block * kColumns + column) * width, (row * 2 + view) * height);

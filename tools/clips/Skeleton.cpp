@@ -54,7 +54,8 @@ LimbTurn Skeleton::LegTo(Vec hip, Vec ankle, Vec ahead) const
     const Vec target = Unit(reach) * std::min(Length(reach), (thigh + shin) * 0.9995f);
     const Vec lower = Unit(target - upper * thigh);
     const Vec x = Unit(engine::Cross(upper, lower)); // the knee's hinge
-    return {FromAxes(x, engine::Cross(upper * -1, x), upper * -1), FromAxes(x, engine::Cross(lower * -1, x), lower * -1)};
+    return {FromAxes(x, engine::Cross(upper * -1, x), upper * -1),
+            FromAxes(x, engine::Cross(lower * -1, x), lower * -1)};
 }
 
 LimbTurn Skeleton::ArmTo(Vec shoulder, Vec hand, Vec out) const
@@ -64,7 +65,8 @@ LimbTurn Skeleton::ArmTo(Vec shoulder, Vec hand, Vec out) const
     const Vec target = Unit(reach) * std::min(Length(reach), (upperArm + kForearm) * 0.9995f);
     const Vec lower = Unit(target - upper * upperArm);
     const Vec x = Unit(engine::Cross(lower, upper)); // the elbow's hinge, which closes the other way
-    return {FromAxes(x, engine::Cross(upper * -1, x), upper * -1), FromAxes(x, engine::Cross(lower * -1, x), lower * -1)};
+    return {FromAxes(x, engine::Cross(upper * -1, x), upper * -1),
+            FromAxes(x, engine::Cross(lower * -1, x), lower * -1)};
 }
 
 engine::FigurePose Skeleton::Place(const Pose& pose) const
