@@ -42,18 +42,22 @@ void LoadAll(benchmark::State& state)
 }
 BENCHMARK(LoadAll)->Unit(benchmark::kMillisecond);
 
-/// What a running player asks for at each decision.
+/// What a body that goes straight ahead asks for.
 void Query(benchmark::State& state)
 {
-    AnimationQuery query{.useAction = true,
-                         .action = static_cast<PlayerAction>(state.range(0)),
-                         .useTargetDirection = true,
-                         .targetDirection = {6000, -8000, 0},
-                         .useGait = true,
-                         .gait = static_cast<Gait>(state.range(1)),
-                         .useDirection = true,
-                         .relativeDirection = IntVector3::NegAxisY,
-                         .checkStartFacing = true};
+    const auto action = static_cast<PlayerAction>(state.range(0));
+    const bool isMovement = action == PlayerAction::Movement;
+    const AnimationQuery query{.useAction = true,
+                               .action = action,
+                               .useTargetDirection = true,
+                               .targetDirection = {6000, -8000, 0},
+                               .useGait = true,
+                               .strictGait = isMovement || action == PlayerAction::BallControl,
+                               .gait = static_cast<Gait>(state.range(1)),
+                               .useDirection = true,
+                               .relativeDirection = IntVector3::NegAxisY,
+                               .strictStartDirection = isMovement,
+                               .checkStartFacing = !isMovement};
     std::vector<int> found;
     found.reserve(1000);
     for (auto _ : state) {

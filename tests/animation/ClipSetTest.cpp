@@ -1,0 +1,123 @@
+#include "animation/AnimationDatabase.h"
+#include "animation/AnimationPackage.h"
+#include "animation/AnimationQuery.h"
+#include "engine/AssetPackage.h"
+#include "engine/Log.h"
+
+#include <gtest/gtest.h>
+
+using namespace drevan;
+using enum PlayerAction;
+
+namespace {
+
+/// The clips of the game.
+class ClipSetTest : public testing::Test {
+protected:
+    AnimationDatabase database;
+    std::string unanswered;
+
+    void SetUp() override
+    {
+        const auto package = engine::AssetPackage::Open(DREVAN_BUILD_DIR "/game/scripts/quorvel/animations.morva3d");
+        ASSERT_TRUE(package);
+        const auto rig = AnimationPackage::ReadRig(*package);
+        ASSERT_TRUE(rig);
+        EXPECT_EQ(rig->Nodes().size(), 15u);
+        EXPECT_EQ(rig->GetColliders().size(), 13u);
+        engine::LogCapture log;
+        database.Load(AnimationPackage::ReadClips(*package), *rig);
+        EXPECT_TRUE(log.Lines().empty()) << log.Lines()[0].text;
+    }
+    void Ask(const AnimationQuery& query, std::string_view what)
+    {
+        std::vector<int> found;
+        database.Query(found, query);
+        if (found.empty())
+            unanswered += fmt::format("\naction {} at gait {}, {}", int(query.action), int(query.gait), what);
+    }
+};
+
+IntVector3 Direction(int degrees) { return IntVector3::NegAxisY.RotatedXYL(degrees * FixMath::kPiL / 180); }
+
+/// What a body asks for that wants to act while it moves. It faces where it goes, or so many degrees to the left.
+AnimationQuery Wish(PlayerAction action, Gait gait, int turned = 0)
+{
+    const bool isKick = action == ShortPass || action == HighPass || action == CrossPass || action == Shot;
+    const bool keepsGait = action == Movement || action == BallControl || action == FakeShot;
+    if (gait == Gait::Dribble && action != Movement) gait = action == Deflect ? Gait::Idle : Gait::Walk;
+    const bool isFree = keepsGait || action == Deflect;
+    return {.useAction = true,
+            .action = action,
+            .useGait = true,
+            .strictGait = keepsGait,
+            .idleStartOnlyIdle = !isFree && !isKick,
+            .noSprintStartFromDribble = !isFree,
+            .endSpeedBetween = !isFree && !isKick,
+            .gait = gait,
+            .useDirection = true,
+            .relativeDirection = Direction(turned),
+            .strictStartDirection = action == Movement,
+            .checkStartFacing = action != Movement && action != BallControl && action != Deflect};
+}
+
+} // namespace
+
+TEST_F(ClipSetTest, HasAnAnswerToAllThatBodiesAskFor)
+{
+    for (const Gait gait : {Gait::Idle, Gait::Dribble, Gait::Walk, Gait::Sprint}) {
+        // The faster a body is the less it is turned from its way.
+        const int maxTurn = gait == Gait::Dribble ? 135 : gait == Gait::Walk ? 90 : 0;
+        for (int turned = -maxTurn; turned <= maxTurn; turned += 45)
+            for (const PlayerAction action : {Movement, BallControl, Trap, ShortPass, HighPass, CrossPass, Shot,
+                                              Deflect, Interfere, Sliding, Dash, Charge, FakeShot})
+                Ask(Wish(action, gait, turned), fmt::format("turned {} degrees", turned));
+
+        for (int level = 1; level <= 3; ++level) {
+            AnimationQuery trip = Wish(Trip, gait);
+            trip.useTripLevel = true;
+            trip.tripLevel = level;
+            Ask(trip, fmt::format("level {}", level));
+        }
+        for (const Gait end : {Gait::Idle, Gait::Dribble, Gait::Walk, Gait::Sprint}) {
+            if (std::abs(int(end) - int(gait)) > 1) continue;
+            AnimationQuery change = Wish(Movement, gait);
+            change.useEndGait = true;
+            change.endGait = end;
+            Ask(change, fmt::format("to gait {}", int(end)));
+        }
+        // The ball comes, or shall go, in any direction.
+        for (int degrees = -180; degrees < 180; degrees += 15) {
+            for (const PlayerAction action : {Trap, Interfere, Deflect}) {
+                AnimationQuery catching = Wish(action, gait);
+                catching.useIncomingBallDirection = true;
+                catching.incomingBallDirection = -Direction(degrees);
+                Ask(catching, fmt::format("ball from {} degrees", degrees));
+            }
+            for (const PlayerAction action : {ShortPass, HighPass, Shot}) {
+                AnimationQuery kick = Wish(action, gait);
+                kick.useTargetDirection = true;
+                kick.targetDirection = Direction(degrees);
+                Ask(kick, fmt::format("target at {} degrees", degrees));
+            }
+        }
+    }
+    AnimationQuery held = Wish(Deflect, Gait::Idle);
+    held.touchQuality = TouchQuality::HoldBall;
+    Ask(held, "to hold the ball");
+    for (const PlayerAction action : {Movement, ShortPass, HighPass}) {
+        AnimationQuery withBall = Wish(action, Gait::Idle);
+        withBall.retainState = "right_elbow";
+        Ask(withBall, "with the ball in hand");
+    }
+    AnimationQuery card = Wish(Special, Gait::Idle);
+    card.specialVar1 = 3;
+    Ask(card, "to show a card");
+    // A body gets up from every posture in which a clip leaves it.
+    for (const HumanoidAnimation& clip : database.Animations()) {
+        AnimationQuery next = Wish(Movement, Gait::Idle);
+        next.specialState = clip.properties.outgoingSpecialState;
+        Ask(next, "after " + clip.Name());
+    }
+    EXPECT_EQ(unanswered, "");
+}
