@@ -24,7 +24,7 @@ Reference::Reference(lua_State* L)
 {
     Machine& machine = Machine::Of(L);
     machine.FreeReleased();
-    entry = std::make_shared<const Entry>(machine.shared_from_this(), luaL_ref(L, LUA_REGISTRYINDEX));
+    entry.reset(new Entry{machine.shared_from_this(), luaL_ref(L, LUA_REGISTRYINDEX)});
 }
 
 lua_State* Reference::Push() const

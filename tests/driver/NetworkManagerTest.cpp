@@ -315,6 +315,7 @@ TEST_F(NetworkManagerTest, StaysUsableWhateverArrives)
         for (size_t i = below(4); i > 0; --i)
             message[below(2) * below(changeable)] = static_cast<uint8_t>(random());
         message.resize(1 + below(2 * message.size()));
+        if (below(8) == 0) std::generate(message.begin(), message.end(), std::ref(random));
         return message;
     };
 
