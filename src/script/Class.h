@@ -7,9 +7,20 @@
 
 // How C++ classes are shown to scripts. Only the files <Class>Script.cpp include this; docs/architecture.md has an
 // example.
+namespace drevan::engine {
+class Routine;
+}
+
 namespace drevan::script {
 
 class State;
+
+/// A routine that C++ hands to a script starts at once; see State::RunRoutinesOn. The script gets what
+/// `Routine.WaitFor` takes.
+template <>
+struct Convert<engine::Routine> {
+    static void Push(lua_State* L, engine::Routine&& routine);
+};
 
 /// Thrown by a C++ function that a script has called: an error of that call, with this text. Other exceptions do the
 /// same.

@@ -36,10 +36,14 @@ struct ByValue {
 template <std::integral T>
 bool ToInteger(double number, T& value)
 {
+    constexpr double kFirst = static_cast<double>(std::numeric_limits<T>::min());
     constexpr double kEnd = static_cast<double>(std::numeric_limits<T>::max() / 2 + 1) * 2;
-    const double whole = std::nearbyint(number);
-    if (!(whole >= static_cast<double>(std::numeric_limits<T>::min()) && whole < kEnd)) return false;
-    value = static_cast<T>(whole);
+    if (!(number >= kFirst - 0.5 && number < kEnd)) return false;
+    value = static_cast<T>(number);
+    if (static_cast<double>(value) == number) return true;
+    number = std::nearbyint(number);
+    if (number == kEnd) return false;
+    value = static_cast<T>(number);
     return true;
 }
 /// Whether a script number can hold it.
@@ -488,7 +492,6 @@ template <class R, class... Args>
 typename ResultOf<R>::Type ScriptCall::Run(Args&&... arguments)
 {
     if (!L) return {};
-    const int first = base + 2; // after the error handler
     int count = 0;
     ((count += PushAll(L, std::forward<Args>(arguments))), ...);
     if (!Finish(count, std::is_void_v<R> ? 0 : kSpread<R> ? LUA_MULTRET : 1)) return {};

@@ -25,24 +25,21 @@ void* Allocate(void* owner, void* block, size_t oldSize, size_t newSize)
     return block;
 }
 
-/// Where calls from scripts into C++ and back have to stop, so that what they call still has room.
-const char* StackEnd()
-{
-    constexpr size_t kReserve = 512 * 1024;
-    pthread_attr_t attributes;
-    void* lowest = nullptr;
-    size_t size = 0;
-    if (pthread_getattr_np(pthread_self(), &attributes) != 0) return nullptr;
-    pthread_attr_getstack(&attributes, &lowest, &size);
-    pthread_attr_destroy(&attributes);
-    return static_cast<char*>(lowest) + std::min(kReserve, size / 2);
-}
-
 } // namespace
 
 void Machine::Open()
 {
-    stackEnd = StackEnd();
+    pthread_attr_t attributes;
+    void* lowest = nullptr;
+    size_t size = 0;
+    pthread_getattr_np(pthread_self(), &attributes);
+    pthread_attr_getstack(&attributes, &lowest, &size);
+    pthread_attr_destroy(&attributes);
+    // The rest is for what the deepest call does.
+    const size_t reserve = std::min(size / 2, size_t(512) << 10);
+    stackEnd = static_cast<char*>(lowest) + reserve;
+    stackRoom = size - reserve;
+
     main = current = lua_newstate(Allocate, this);
 }
 

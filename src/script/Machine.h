@@ -9,6 +9,10 @@
 #include <unordered_map>
 #include <vector>
 
+namespace drevan::engine {
+class Component;
+}
+
 namespace drevan::script::detail {
 
 /// The interpreter behind a State, and all that C++ has to know of it. Stays as long as C++ holds a script value.
@@ -28,12 +32,16 @@ struct Machine : std::enable_shared_from_this<Machine> {
     void FreeReleased();
     std::vector<std::function<void()>> TakeTasks();
 
-    /// Whether so much of the thread's stack is used that no more calls can go into the scripts and back.
-    bool IsStackFull() const { return static_cast<char*>(__builtin_frame_address(0)) < stackEnd; }
+    /// Whether this is the scripts' thread and its stack has room for more calls into the scripts and back.
+    bool HasStack() const
+    {
+        return static_cast<size_t>(static_cast<char*>(__builtin_frame_address(0)) - stackEnd) < stackRoom;
+    }
 
     lua_State* main = nullptr;
     lua_State* current = nullptr; ///< where C++ and scripts exchange values now; null once closed
     int depth = 0;                ///< calls into the scripts that are under way
+    bool atBottom = true;         ///< no script has called C++: the traceback function is the first on the stack
 
     size_t memoryUsed = 0;
     size_t memoryLimit = size_t(1) << 30;
@@ -41,8 +49,11 @@ struct Machine : std::enable_shared_from_this<Machine> {
 
     const std::thread::id thread = std::this_thread::get_id();
     const char* stackEnd = nullptr;
+    size_t stackRoom = 0;
 
     std::function<std::optional<std::string>(const std::string&)> loader; ///< see State::SetLoader
+
+    engine::Handle<engine::Component> routineHost; ///< see State::RunRoutinesOn
 
     // References into the registry.
     int traceback = 0;
@@ -65,14 +76,16 @@ private:
 /// While C++ code runs that a script has called.
 class NativeScope {
 public:
-    NativeScope(Machine& machine, lua_State* L) : machine(machine), outer(machine.current), limited(machine.limitMemory)
+    NativeScope(Machine& machine, lua_State* L)
+        : machine(machine), outer(machine.current), atBottom(machine.atBottom), limited(machine.limitMemory)
     {
         machine.current = L;
-        machine.limitMemory = false;
+        machine.atBottom = machine.limitMemory = false;
     }
     ~NativeScope()
     {
         machine.current = outer;
+        machine.atBottom = atBottom;
         machine.limitMemory = limited;
     }
     NativeScope(const NativeScope&) = delete;
@@ -80,7 +93,7 @@ public:
 private:
     Machine& machine;
     lua_State* const outer;
-    const bool limited;
+    const bool atBottom, limited;
 };
 
 /// Puts the entry of the table on top of the stack in its place; nil when that is no table.

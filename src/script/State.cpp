@@ -1,6 +1,9 @@
 #include "script/State.h"
 
+#include "engine/Component.h"
 #include "engine/Log.h"
+#include "engine/Routine.h"
+#include "script/Class.h"
 #include "script/Machine.h"
 #include "script/Modules.h"
 #include "script/Prelude.h"
@@ -26,11 +29,12 @@ int Traceback(lua_State* L)
 
 int LogError(lua_State* L)
 {
+    detail::NativeScope scope(Machine::Of(L), L);
     engine::Log::Error("{}", detail::ReadText(L, 1));
     return 0;
 }
 
-int CheckStack(lua_State* L) { return Machine::Of(L).IsStackFull() ? luaL_error(L, "stack overflow") : 0; }
+int CheckStack(lua_State* L) { return Machine::Of(L).HasStack() ? 0 : luaL_error(L, "stack overflow"); }
 
 /// Whether the value is nil or stands for a C++ object that no longer lives.
 int IsNull(lua_State* L)
@@ -52,7 +56,8 @@ int FindModule(lua_State* L)
     luaL_checkstring(L, 1);
     bool good = true;
     {
-        const Machine& machine = Machine::Of(L);
+        Machine& machine = Machine::Of(L);
+        detail::NativeScope scope(machine, L);
         std::string name(detail::ReadText(L, 1));
         std::replace(name.begin(), name.end(), '.', '/');
         const auto text = machine.loader ? machine.loader(name) : std::nullopt;
@@ -79,7 +84,8 @@ State::State() : machine(std::make_shared<Machine>())
     lua_atpanic(L, Panic);
     luaL_openlibs(L);
     lua_register(L, "IsNull", IsNull);
-    lua_pushcfunction(L, Traceback);
+    lua_pushcfunction(L, Traceback); // and there it stays
+    lua_pushvalue(L, -1);
     machine->traceback = luaL_ref(L, LUA_REGISTRYINDEX);
 
     luaL_loadbuffer(L, detail::kPrelude, std::strlen(detail::kPrelude), "=prelude");
@@ -121,7 +127,7 @@ void State::SetLoader(Loader loader) { machine->loader = std::move(loader); }
 
 bool State::Run(std::string_view text, const std::string& name)
 {
-    detail::ScriptCall call(machine.get());
+    detail::ScriptCall call(*machine);
     if (!call) return false;
     lua_State* L = machine->current;
     if (Load(L, text, name)) return call.Run<void>();
@@ -176,6 +182,8 @@ void State::Frame(double seconds)
 void State::LateFrame() { lateFrame.Call(); }
 void State::FixedStep(double seconds) { fixedStep.Call(seconds); }
 
+void State::RunRoutinesOn(engine::Component& host) { machine->routineHost = &host; }
+
 void State::CollectGarbage()
 {
     machine->FreeReleased();
@@ -183,5 +191,33 @@ void State::CollectGarbage()
 }
 
 void State::LimitMemory(size_t bytes) { machine->memoryLimit = bytes; }
+
+namespace {
+
+/// Runs the part and tells the scripts when it is over, however that comes.
+engine::Routine Follow(engine::Routine part, Table followed)
+{
+    struct End {
+        const Table& followed;
+        ~End() { followed.Set("ended", true); }
+    } end{followed};
+    co_await std::move(part);
+}
+
+} // namespace
+
+void Convert<engine::Routine>::Push(lua_State* L, engine::Routine&& routine)
+{
+    lua_newtable(L);
+    lua_pushvalue(L, -1);
+    const Table followed{Reference(L)};
+    followed.Set("ended", false);
+    if (engine::Component* host = Machine::Of(L).routineHost.Get()) {
+        host->StartRoutine(Follow(std::move(routine), followed));
+    } else {
+        engine::Log::Error("there is nothing to run a routine for the scripts on");
+        followed.Set("ended", true);
+    }
+}
 
 } // namespace drevan::script

@@ -2,6 +2,10 @@
 
 #include "script/Value.h"
 
+namespace drevan::engine {
+class Component;
+}
+
 namespace drevan::script {
 
 /// One interpreter with its scripts. It belongs to the thread that made it. Errors of scripts are logged with the place
@@ -27,7 +31,7 @@ public:
     template <class R = void, class... Args>
     typename detail::ResultOf<R>::Type Call(std::string_view name, Args&&... arguments)
     {
-        detail::ScriptCall call(machine.get());
+        detail::ScriptCall call(*machine);
         if (!call || !PushFunction(name)) return {};
         return call.Run<R>(std::forward<Args>(arguments)...);
     }
@@ -41,6 +45,9 @@ public:
     void Frame(double seconds);
     void LateFrame();
     void FixedStep(double seconds);
+
+    /// The component that runs the engine's routines for which scripts wait.
+    void RunRoutinesOn(engine::Component& host);
 
     void CollectGarbage();
     /// Scripts that want more fail with "not enough memory".

@@ -204,23 +204,32 @@ void ReportEntry(lua_State* L, int index, std::string_view key, const char* expe
                        key.empty() ? "an entry of a list" : key);
 }
 
-ScriptCall::ScriptCall(const Reference& function) : ScriptCall(function.entry ? function.entry->machine.get() : nullptr)
+ScriptCall::ScriptCall(const Reference& function)
 {
-    if (L) function.Push();
+    if (function.entry && Begin(function.entry->machine.get())) lua_rawgeti(L, LUA_REGISTRYINDEX, function.entry->id);
 }
 
-ScriptCall::ScriptCall(Machine* owner) : machine(owner), L(owner ? owner->current : nullptr)
+ScriptCall::ScriptCall(Machine& machine) { Begin(&machine); }
+
+inline bool ScriptCall::Begin(Machine* owner)
 {
-    if (!L) return;
-    if (std::this_thread::get_id() != machine->thread || machine->IsStackFull()) {
+    machine = owner;
+    lua_State* current = owner->current;
+    if (!current) return false;
+    if (!owner->HasStack()) {
         engine::Log::Error("a script function can't be called {}",
-                           machine->IsStackFull() ? "any deeper" : "from another thread");
-        L = nullptr;
-        return;
+                           owner->thread == std::this_thread::get_id() ? "any deeper" : "from another thread");
+        return false;
     }
-    ++machine->depth;
-    base = lua_gettop(L);
-    lua_rawgeti(L, LUA_REGISTRYINDEX, machine->traceback);
+    L = current;
+    ++owner->depth;
+    base = first = lua_gettop(L);
+    if (!owner->atBottom) {
+        lua_rawgeti(L, LUA_REGISTRYINDEX, owner->traceback);
+        ++first;
+    }
+    ++first;
+    return true;
 }
 
 ScriptCall::~ScriptCall()
@@ -236,7 +245,7 @@ ScriptCall::~ScriptCall()
 bool ScriptCall::Finish(int arguments, int results)
 {
     machine->limitMemory = true;
-    const int status = lua_pcall(L, arguments, results, base + 1);
+    const int status = lua_pcall(L, arguments, results, machine->atBottom ? 1 : base + 1);
     machine->limitMemory = false;
     if (status == 0) return true;
     engine::Log::Error("{}", ReadText(L, lua_gettop(L)));

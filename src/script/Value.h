@@ -122,7 +122,7 @@ class ScriptCall {
 public:
     explicit ScriptCall(const Reference& function);
     /// The caller pushes the function.
-    explicit ScriptCall(Machine* machine);
+    explicit ScriptCall(Machine& machine);
     ~ScriptCall();
     ScriptCall(const ScriptCall&) = delete;
     explicit operator bool() const { return L != nullptr; }
@@ -131,11 +131,13 @@ public:
     typename ResultOf<R>::Type Run(Args&&... arguments);
 
 private:
+    bool Begin(Machine* owner);
     bool Finish(int arguments, int results);
 
     Machine* machine;
-    lua_State* L; ///< null when the call can't be made
-    int base = 0; ///< what is on the stack beneath it
+    lua_State* L = nullptr; ///< null when the call can't be made
+    int base;               ///< how much is on the stack beneath it
+    int first;              ///< where the function stands, and then its results
 };
 
 } // namespace detail

@@ -1,0 +1,87 @@
+#include "script/Class.h"
+#include "script/Machine.h"
+#include "script/State.h"
+
+#include <benchmark/benchmark.h>
+
+using namespace drevan;
+
+// Every call through the binding stands next to the same call written by hand against the interpreter's C interface.
+namespace {
+
+struct Player {
+    int power = 3;
+    int Add(int n) { return power += n; }
+};
+
+int AddByHand(lua_State* L)
+{
+    auto* player = *static_cast<Player**>(luaL_checkudata(L, 1, "Player"));
+    lua_pushinteger(L, player->Add(static_cast<int>(luaL_checkinteger(L, 2))));
+    return 1;
+}
+
+struct Scripts {
+    Scripts()
+    {
+        script::Class<Player>(state, "Player").Function("Add", &Player::Add).Field("power", &Player::power);
+        state.Globals().Set("bound", player);
+
+        lua_State* L = state.GetMachine().main;
+        *static_cast<Player**>(lua_newuserdata(L, sizeof(Player*))) = player.get();
+        luaL_newmetatable(L, "Player");
+        lua_newtable(L);
+        lua_pushcfunction(L, AddByHand);
+        lua_setfield(L, -2, "Add");
+        lua_setfield(L, -2, "__index");
+        lua_setmetatable(L, -2);
+        lua_setglobal(L, "byHand");
+
+        state.Run("function Call(object, count) for i = 1, count do object:Add(i) end end "
+                  "function Double(n) return n * 2 end",
+                  "bench");
+    }
+
+    std::shared_ptr<Player> player = std::make_shared<Player>();
+    script::State state;
+};
+
+void ScriptToCpp(benchmark::State& run, const char* object)
+{
+    Scripts scripts;
+    const script::Function call = scripts.state.FindFunction("Call");
+    const script::Value target = scripts.state.Globals().Get<script::Value>(object);
+    constexpr int kCalls = 1000;
+    for (auto _ : run)
+        call.Call(target, kCalls);
+    run.SetItemsProcessed(run.iterations() * kCalls);
+}
+BENCHMARK_CAPTURE(ScriptToCpp, Bound, "bound");
+BENCHMARK_CAPTURE(ScriptToCpp, ByHand, "byHand");
+
+void CppToScript_Bound(benchmark::State& run)
+{
+    Scripts scripts;
+    const script::Function twice = scripts.state.FindFunction("Double");
+    for (auto _ : run)
+        benchmark::DoNotOptimize(twice.Call<int>(21));
+}
+BENCHMARK(CppToScript_Bound);
+
+void CppToScript_ByHand(benchmark::State& run)
+{
+    Scripts scripts;
+    lua_State* L = scripts.state.GetMachine().main;
+    lua_getglobal(L, "Double");
+    const int twice = luaL_ref(L, LUA_REGISTRYINDEX);
+    for (auto _ : run) {
+        lua_rawgeti(L, LUA_REGISTRYINDEX, scripts.state.GetMachine().traceback);
+        lua_rawgeti(L, LUA_REGISTRYINDEX, twice);
+        lua_pushinteger(L, 21);
+        if (lua_pcall(L, 1, 1, -3) == 0) benchmark::DoNotOptimize(lua_tointeger(L, -1));
+        lua_pop(L, 2);
+    }
+}
+BENCHMARK(CppToScript_ByHand);
+
+} // namespace
