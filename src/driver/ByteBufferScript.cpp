@@ -20,10 +20,7 @@ void RegisterByteBuffer(script::State& state)
 {
     script::Class<ByteBuffer>(state, "Quorvel.ByteBuffer")
         .Constructor<>()
-        .Static("New",
-                [](const std::string& bytes) {
-                    return std::make_shared<ByteBuffer>(std::vector<uint8_t>(bytes.begin(), bytes.end()));
-                })
+        .Constructor<std::vector<uint8_t>>()
         .Function("WriteByte", &ByteBuffer::WriteByte)
         .Function("WriteShort", &ByteBuffer::WriteShort)
         .Function("WriteInt", &ByteBuffer::WriteInt)
@@ -40,9 +37,7 @@ void RegisterByteBuffer(script::State& state)
         .Function("ReadFloat", Read<&ByteBuffer::ReadFloat>)
         .Function("ReadDouble", Read<&ByteBuffer::ReadDouble>)
         .Function("ReadString", Read<&ByteBuffer::ReadString>)
-        .Function(
-            "ToBytes",
-            [](const ByteBuffer& buffer) { return std::string(buffer.ToBytes().begin(), buffer.ToBytes().end()); })
+        .Function("ToBytes", &ByteBuffer::ToBytes)
         .Function("Close", &ByteBuffer::Close);
 }
 

@@ -208,9 +208,9 @@ void NetworkManager::ResetConnection()
 
 void NetworkManager::BeginEncrypt(const std::vector<uint8_t>& key, int64_t length)
 {
-    if (length < static_cast<int64_t>(DesCipher::kKeySize) || key.size() < DesCipher::kKeySize)
+    if (length < static_cast<int64_t>(engine::DesCipher::kKeySize) || key.size() < engine::DesCipher::kKeySize)
         return GameLog::Error("a key of {0} bytes is too short", std::min<int64_t>(length, key.size()));
-    cipher.emplace(std::span<const uint8_t>(key).first<DesCipher::kKeySize>());
+    cipher.emplace(std::span<const uint8_t>(key).first<engine::DesCipher::kKeySize>());
 }
 
 void NetworkManager::SendMessage(const ByteBuffer& message) { SendOverTcp(message.ToBytes()); }

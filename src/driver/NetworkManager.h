@@ -1,12 +1,12 @@
 #pragma once
 
-#include "driver/DesCipher.h"
 #include "driver/KcpUdpClient.h"
 #include "driver/NetEvents.h"
 #include "driver/PooledByteBuffer.h"
 #include "driver/SocketThread.h"
 #include "driver/TcpSocketClient.h"
 #include "engine/Component.h"
+#include "engine/DesCipher.h"
 #include "engine/Timers.h"
 
 #include <functional>
@@ -94,7 +94,7 @@ private:
     SocketThread sockets;
     TcpSocketClient socket;
     std::unique_ptr<KcpUdpClient> udpSocket;
-    std::optional<DesCipher> cipher;
+    std::optional<engine::DesCipher> cipher;
     ServerType serverType = ServerType::kLoginServer;
     uint16_t serverIndex = 0; ///< number of the last message from the game server
     bool matchRunning = false;

@@ -14,10 +14,7 @@ void RegisterNetworkManager(script::State& state)
         .Function("IsConnected", &Manager::IsConnected)
         .Function("SendConnectLoginServer", &Manager::SendConnectLoginServer)
         .Function("SendConnectTo", &Manager::SendConnectTo)
-        .Function("BeginEncrypt",
-                  [](Manager& manager, const std::string& key, int64_t length) {
-                      manager.BeginEncrypt({key.begin(), key.end()}, length);
-                  })
+        .Function("BeginEncrypt", &Manager::BeginEncrypt)
         .Function("SendMessage", &Manager::SendMessage)
         .Function("SendUdpConnectTo", &Manager::SendUdpConnectTo)
         .Function("SendUdpMessage", static_cast<void (Manager::*)(ByteBuffer&)>(&Manager::SendUdpMessage))

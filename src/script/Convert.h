@@ -225,6 +225,23 @@ requires(std::same_as<T, std::string> || std::same_as<T, std::string_view>) stru
     static const char* Name(lua_State*) { return "string"; }
     static void Push(lua_State* L, std::string_view value) { lua_pushlstring(L, value.data(), value.size()); }
 };
+/// Raw bytes are a script string too.
+template <>
+struct Convert<std::vector<uint8_t>> : detail::ByValue<std::vector<uint8_t>> {
+    static bool Is(lua_State* L, int index) { return lua_type(L, index) == LUA_TSTRING; }
+    static bool Read(lua_State* L, int index, std::vector<uint8_t>& held)
+    {
+        if (!lua_isstring(L, index)) return false;
+        const std::string_view bytes = detail::ReadText(L, index);
+        held.assign(bytes.begin(), bytes.end());
+        return true;
+    }
+    static const char* Name(lua_State*) { return "string"; }
+    static void Push(lua_State* L, const std::vector<uint8_t>& value)
+    {
+        lua_pushlstring(L, reinterpret_cast<const char*>(value.data()), value.size());
+    }
+};
 template <>
 struct Convert<const char*> {
     static void Push(lua_State* L, const char* value) { lua_pushstring(L, value); }

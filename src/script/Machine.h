@@ -62,7 +62,7 @@ struct Machine : std::enable_shared_from_this<Machine> {
 
     std::vector<std::unique_ptr<ClassInfo>> classes; ///< by type index; null for those unknown
     std::unordered_map<const std::type_info*, const ClassInfo*> classesByType;
-    std::vector<std::shared_ptr<const void>> functions; ///< what the C++ functions that scripts see are made of
+    std::vector<std::shared_ptr<const void>> belongings; ///< what the functions of C++ that scripts see stand on
 
     std::mutex mutex;
     std::vector<int> released;                ///< references that C++ has let go

@@ -1,20 +1,26 @@
 #include "script/Modules.h"
 
 #include "engine/Log.h"
-
-#include <lua.hpp>
+#include "script/State.h"
 
 namespace drevan::script {
 
-void OpenModules(lua_State* L)
+void OpenModules(State& state)
 {
-    for (const char* name : {"cjson", "cjson.safe", "lpeg", "socket.core"}) {
-        lua_getglobal(L, "require");
-        lua_pushstring(L, name);
-        if (lua_pcall(L, 1, 0, 0) == 0) continue;
-        engine::Log::Error("the script library {} is missing: {}", name, lua_tostring(L, -1));
-        lua_pop(L, 1);
-    }
+    const Table globals = state.Globals();
+    for (const char* name : {"cjson", "cjson.safe", "lpeg", "socket.core"})
+        if (!globals.Get<Function>("require").Call(name)) engine::Log::Error("the script library {} is missing", name);
+
+    OpenProtobuf(state);
+    OpenSproto(state);
+    OpenCrypt(state);
+    const Table loaded = globals.Get<Table>("package").Get<Table>("loaded");
+    loaded.Set("pb", globals.Get<Table>("pb"));
+    loaded.Set("protobuf.c", globals.Get<Table>("pb"));
+    loaded.Set("sproto.core", globals.Get<Table>("sproto").Get<Table>("core"));
+    loaded.Set("crypt", globals.Get<Table>("crypt"));
+    for (const char* name : {"pb", "sproto", "crypt"})
+        globals.Set(name, Value());
 }
 
 } // namespace drevan::script

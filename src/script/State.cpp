@@ -105,7 +105,7 @@ State::State() : machine(std::make_shared<Machine>())
     lateFrame = prelude.Get<Function>("lateFrame");
     fixedStep = prelude.Get<Function>("fixedStep");
 
-    OpenModules(L);
+    OpenModules(*this);
     prelude.Get<Function>("guardMatch").Call(Globals().Get<Table>("package").Get<Table>("loaded").Get<Table>("lpeg"));
 
     // From here on scripts come from the loader alone, and no more libraries from the disk.

@@ -19,7 +19,7 @@ using Bytes = std::vector<uint8_t>;
 namespace {
 
 constexpr std::array<uint8_t, 8> kKey{1, 2, 3, 4, 5, 6, 7, 8};
-const DesCipher kCipher(kKey);
+const engine::DesCipher kCipher(kKey);
 
 struct NetworkManagerTest : testing::Test, engine::MessageView {
     NetworkManagerTest()

@@ -1,11 +1,11 @@
-#include "driver/DesCipher.h"
+#include "engine/DesCipher.h"
 
 #include <openssl/evp.h>
 
 #include <algorithm>
 #include <array>
 
-namespace drevan {
+namespace drevan::engine {
 
 namespace {
 
@@ -49,4 +49,4 @@ std::optional<std::vector<uint8_t>> DesCipher::Decrypt(std::span<const uint8_t> 
 
 void DesCipher::Free::operator()(EVP_CIPHER_CTX* context) const { EVP_CIPHER_CTX_free(context); }
 
-} // namespace drevan
+} // namespace drevan::engine

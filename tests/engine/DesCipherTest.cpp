@@ -1,8 +1,8 @@
-#include "driver/DesCipher.h"
+#include "engine/DesCipher.h"
 
 #include <gtest/gtest.h>
 
-using namespace drevan;
+using namespace drevan::engine;
 using Bytes = std::vector<uint8_t>;
 
 TEST(DesCipher, IsPlainDesAndChecksWhatItDecrypts)

@@ -8,7 +8,7 @@
 
 struct evp_cipher_ctx_st;
 
-namespace drevan {
+namespace drevan::engine {
 
 /// The game servers' message cipher: DES, each block by itself, padded to whole blocks.
 class DesCipher {
@@ -30,4 +30,4 @@ private:
     Context decryptor;
 };
 
-} // namespace drevan
+} // namespace drevan::engine

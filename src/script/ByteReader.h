@@ -1,0 +1,39 @@
+#pragma once
+
+#include "script/Class.h"
+
+namespace drevan::script {
+
+/// Reads the bytes that a script got from somewhere. What isn't there is an error of the script.
+class ByteReader {
+public:
+    explicit ByteReader(std::string_view bytes) : rest(bytes) {}
+
+    bool AtEnd() const { return rest.empty(); }
+    std::string_view Bytes(uint64_t count)
+    {
+        if (count > rest.size()) throw Error("the data is cut");
+        const std::string_view bytes = rest.substr(0, count);
+        rest.remove_prefix(count);
+        return bytes;
+    }
+    /// A number as it lies in memory, which is little-endian here and in all that is read with this.
+    template <class T>
+    T Plain()
+    {
+        T value;
+        std::memcpy(&value, Bytes(sizeof value).data(), sizeof value);
+        return value;
+    }
+
+private:
+    std::string_view rest;
+};
+
+template <class T>
+void AppendPlain(std::string& out, T value)
+{
+    out.append(reinterpret_cast<const char*>(&value), sizeof value);
+}
+
+} // namespace drevan::script
