@@ -62,7 +62,9 @@ Motion::Trunk Motion::TrunkAt(float frame) const
                      0.5f;
 
     Trunk trunk;
-    trunk.root = way.RootAt(frame) + Vec{0, 0, style.bounce * stride * stride};
+    // A run is a row of small jumps; one who plays the ball stays low.
+    const float flight = plan.ball ? 0 : Smooth(std::abs(stride), 0.55f, 1);
+    trunk.root = way.RootAt(frame) + Vec{0, 0, style.bounce * flight};
     trunk.hips = TurnZ(yaw + turned.z) * TurnX(turned.x) * TurnY(turned.y);
     trunk.spine = TurnZ(bent.z) * TurnX(bent.x) * TurnY(bent.y);
     trunk.chest = trunk.hips * trunk.spine * trunk.spine;

@@ -21,6 +21,7 @@ using Words = std::vector<Word>;
 struct Block {
     std::string kind;
     std::string name;
+    int line;
     Words words;
 };
 
@@ -36,7 +37,11 @@ public:
     {
         plan.name = block.name;
         Follow(block.words);
-        if (plan.steps.empty()) Fail({"steps", block.words.empty() ? 0 : block.words[0].line}, "no steps");
+        const Word clip{block.name, block.line};
+        if (plan.steps.empty())
+            Fail(clip, "no steps");
+        else if (plan.ball && (plan.ball->frame < 1 || plan.ball->frame >= plan.LastFrame()))
+            Fail(clip, "the ball is met outside the clip");
         return std::move(plan);
     }
     bool Failed() const { return failed; }
@@ -141,58 +146,71 @@ private:
 
     void FollowOne(const Word& word)
     {
-        const std::string& text = word.text;
-        if (text == "is")
-            plan.type = Take().text;
-        else if (text == "set") {
-            const std::string name = Take().text;
-            plan.properties.emplace_back(name, Take().text);
-        } else if (text == "let") {
-            const std::string name = Take().text;
-            values[name] = Number();
-        } else if (text == "do")
-            Do(Take());
-        else if (text == "from")
-            plan.fromSpeed = Gait();
-        else if (text == "to")
-            plan.toSpeed = Gait();
-        else if (text == "turn")
-            plan.turn = Number();
-        else if (text == "face")
-            plan.face = plan.faceEnd = Number();
-        else if (text == "faceend")
-            plan.faceEnd = Number();
-        else if (text == "swing")
-            plan.firstSwing = ASide();
-        else if (text == "with")
-            plan.playing = ASide();
-        else if (text == "steps")
-            Steps();
-        else if (text == "lift" || text == "lift2" || text == "lifts") {
-            const int from = Frame();
-            const int to = Frame();
-            for (const Side side : {Left, Right})
-                if (text == "lifts" || (side == plan.playing) == (text == "lift"))
-                    plan.lifted[side].emplace_back(from, to);
-        } else if (text == "pace") {
-            const int frame = Frame();
-            plan.paces.emplace_back(frame, Number());
-        } else if (text == "ball") {
-            if (!plan.ball) plan.ball.emplace();
-            plan.ball->frame = Frame();
-            plan.ball->angle = Number();
-        } else if (text == "ballat") {
-            if (!plan.ball) plan.ball.emplace();
-            plan.ball->frame = Frame();
-            plan.ball->fixed = Triple();
-        } else if (text == "ballheight" && plan.ball)
-            plan.ball->height = Number();
-        else if (text == "ballreach" && plan.ball)
-            plan.ball->reach = Number();
-        else if (text == "at")
-            frame = Frame();
-        else if (!AddKeys(text))
+        using Action = void (*)(PlanWriter&);
+        static const std::map<std::string_view, Action> kActions{
+            {"is", [](PlanWriter& w) { w.plan.type = w.Take().text; }},
+            {"set", [](PlanWriter& w) { w.Set(); }},
+            {"let", [](PlanWriter& w) { w.Let(); }},
+            {"do", [](PlanWriter& w) { w.Do(w.Take()); }},
+            {"from", [](PlanWriter& w) { w.plan.fromSpeed = w.Gait(); }},
+            {"to", [](PlanWriter& w) { w.plan.toSpeed = w.Gait(); }},
+            {"turn", [](PlanWriter& w) { w.plan.turn = w.Number(); }},
+            {"face", [](PlanWriter& w) { w.plan.face = w.plan.faceEnd = w.Number(); }},
+            {"faceend", [](PlanWriter& w) { w.plan.faceEnd = w.Number(); }},
+            {"pace", [](PlanWriter& w) { w.Pace(); }},
+            {"steps", [](PlanWriter& w) { w.Steps(); }},
+            {"swing", [](PlanWriter& w) { w.plan.firstSwing = w.ASide(); }},
+            {"with", [](PlanWriter& w) { w.plan.playing = w.ASide(); }},
+            {"lift", [](PlanWriter& w) { w.Lift(w.plan.playing); }},
+            {"lift2", [](PlanWriter& w) { w.Lift(w.plan.playing == Left ? Right : Left); }},
+            {"lifts", [](PlanWriter& w) { w.LiftBoth(); }},
+            {"ball", [](PlanWriter& w) { w.MeetBall(); }},
+            {"ballat", [](PlanWriter& w) { w.MeetBallAt(); }},
+            {"ballreach", [](PlanWriter& w) { w.TheBall().reach = w.Number(); }},
+            {"ballheight", [](PlanWriter& w) { w.TheBall().height = w.Number(); }},
+            {"at", [](PlanWriter& w) { w.frame = w.Frame(); }},
+        };
+        if (const auto found = kActions.find(word.text); found != kActions.end())
+            found->second(*this);
+        else if (!AddKeys(word.text))
             Fail(word, "no such word here");
+    }
+
+    void Set()
+    {
+        const std::string name = Take().text;
+        plan.properties.emplace_back(name, Take().text);
+    }
+    void Let()
+    {
+        const std::string name = Take().text;
+        values[name] = Number();
+    }
+    void Pace()
+    {
+        const int at = Frame();
+        plan.paces.emplace_back(at, Number());
+    }
+    void Lift(Side foot)
+    {
+        const int from = Frame();
+        plan.lifted[foot].emplace_back(from, Frame());
+    }
+    void LiftBoth()
+    {
+        Lift(Left);
+        plan.lifted[Right].push_back(plan.lifted[Left].back());
+    }
+    BallPlan& TheBall() { return plan.ball ? *plan.ball : plan.ball.emplace(); }
+    void MeetBall()
+    {
+        TheBall().frame = Frame();
+        plan.ball->angle = Number();
+    }
+    void MeetBallAt()
+    {
+        TheBall().frame = Frame();
+        plan.ball->fixed = Triple();
     }
 
     void Do(const Word& word)
@@ -287,7 +305,7 @@ std::vector<Block> ReadBlocks(const std::string& text)
         bool first = !line.empty() && line[0] != ' ';
         while (words >> word) {
             if (first) {
-                blocks.push_back({word, "", {}});
+                blocks.push_back({word, "", number, {}});
                 words >> blocks.back().name;
             } else if (!blocks.empty()) {
                 blocks.back().words.push_back({word, number});
