@@ -1,0 +1,62 @@
+#include "engine/FileWriter.h"
+
+#include "engine/Log.h"
+
+#include <fcntl.h>
+#include <unistd.h>
+
+#include <cerrno>
+#include <cstring>
+
+namespace drevan::engine {
+
+namespace fs = std::filesystem;
+
+FileWriter::FileWriter(fs::path path, int mode) : file(std::move(path)), aside(file.string() + ".new")
+{
+    std::error_code ignored; // opening the file tells
+    fs::create_directories(file.parent_path(), ignored);
+    descriptor = open(aside.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, mode);
+    if (descriptor < 0) Fail();
+}
+
+FileWriter::~FileWriter()
+{
+    if (descriptor < 0) return;
+    close(descriptor);
+    std::error_code ignored;
+    fs::remove(aside, ignored);
+}
+
+bool FileWriter::Write(std::string_view bytes)
+{
+    while (!bytes.empty() && error.empty()) {
+        const ssize_t written = write(descriptor, bytes.data(), bytes.size());
+        if (written >= 0)
+            bytes.remove_prefix(written);
+        else if (errno != EINTR)
+            Fail();
+    }
+    return error.empty();
+}
+
+bool FileWriter::Finish(bool sync)
+{
+    if (error.empty() && sync && fsync(descriptor) != 0) Fail();
+    if (descriptor >= 0 && close(descriptor) != 0) Fail();
+    descriptor = -1;
+    if (error.empty() && rename(aside.c_str(), file.c_str()) != 0) Fail();
+    if (error.empty()) return true;
+
+    Log::Error("{} can't be written: {}", file.string(), error);
+    std::error_code ignored;
+    fs::remove(aside, ignored);
+    return false;
+}
+
+void FileWriter::Fail()
+{
+    if (error.empty()) error = std::strerror(errno);
+}
+
+} // namespace drevan::engine
