@@ -1,0 +1,117 @@
+#include "app/DownloadItem.h"
+
+#include "engine/Log.h"
+
+#include <algorithm>
+
+namespace drevan {
+
+namespace fs = std::filesystem;
+
+DownloadItem::DownloadItem(std::string url, const fs::path& folder)
+    : m_srcUrl(std::move(url)),
+      m_saveFilePath(folder / fs::path(m_srcUrl.substr(0, m_srcUrl.find_first_of("?#"))).filename())
+{
+}
+
+HttpDownloadItem::HttpDownloadItem(std::string url, const fs::path& folder)
+    : DownloadItem(std::move(url), folder), m_tempSaveFilePath(fs::path(m_saveFilePath).replace_extension(".temp"))
+{
+}
+
+std::string HttpDownloadItem::StartDownload(std::stop_token stop, Callback whenFinished)
+{
+    callback = std::move(whenFinished);
+    DownloadItemFinish = arrived = false;
+    loadLength = 0;
+    startTime = std::chrono::steady_clock::now();
+
+    std::error_code error; // writing the file tells
+    fs::create_directories(m_saveFilePath.parent_path(), error);
+    OpenTemp(std::ios::app);
+    const uintmax_t size = fs::file_size(m_tempSaveFilePath, error);
+    m_currentLength = error ? 0 : static_cast<int64_t>(size);
+
+    std::string problem = FetchRest(stop);
+    if (startOver) {
+        OpenTemp(std::ios::trunc);
+        m_currentLength = 0;
+        problem = FetchRest(stop);
+    }
+    fileStream.close();
+    if (!fileStream) problem = m_tempSaveFilePath.string() + " can't be written";
+    if (!problem.empty()) return problem;
+    m_fileLength = m_currentLength.load();
+    arrived = true;
+    return {};
+}
+
+std::string HttpDownloadItem::FetchRest(std::stop_token stop)
+{
+    startOver = false;
+    WebRequest request;
+    request.address = m_srcUrl;
+    request.firstByte = m_currentLength;
+    request.patience = patience;
+    request.stop = std::move(stop);
+    request.onHead = [this](const WebHead& head) { return OnHead(head); };
+    request.onBody = [this](std::string_view bytes) { return OnBody(bytes); };
+    return Fetch(request);
+}
+
+bool HttpDownloadItem::OnHead(const WebHead& head)
+{
+    if (head.status == WebHead::kRangeNotSatisfiable) { // all of it is there already, or it is another file by now
+        startOver = head.total != m_currentLength;
+        return false;
+    }
+    if (head.status >= 400) return true;
+    if (head.status != WebHead::kPartialContent) {
+        OpenTemp(std::ios::trunc);
+        m_currentLength = 0;
+    }
+    m_fileLength = head.length < 0 ? 0 : head.length + m_currentLength;
+    m_isStartDownload = true;
+    return true;
+}
+
+bool HttpDownloadItem::OnBody(std::string_view bytes)
+{
+    fileStream.write(bytes.data(), static_cast<std::streamsize>(bytes.size()));
+    loadLength += static_cast<int64_t>(bytes.size());
+    m_currentLength += static_cast<int64_t>(bytes.size());
+    const std::chrono::duration<float> elapsed = std::chrono::steady_clock::now() - startTime;
+    m_speed = static_cast<float>(loadLength) / 1024 / elapsed.count();
+    return fileStream.good();
+}
+
+void HttpDownloadItem::OpenTemp(std::ios::openmode mode)
+{
+    fileStream = std::ofstream(m_tempSaveFilePath, std::ios::binary | mode);
+}
+
+float HttpDownloadItem::GetProcess() const
+{
+    const int64_t length = m_fileLength;
+    if (length < 1) return 0;
+    return std::min(1.0f, static_cast<float>(m_currentLength) / static_cast<float>(length));
+}
+
+void HttpDownloadItem::FinishDownLoad()
+{
+    if (!arrived || DownloadItemFinish || m_fileLength < kShortest) return;
+    std::error_code error;
+    if (fs::exists(m_saveFilePath))
+        error = std::make_error_code(std::errc::file_exists);
+    else
+        fs::rename(m_tempSaveFilePath, m_saveFilePath, error);
+    if (error) {
+        engine::Log::Error("{} can't be put in its place: {}", m_saveFilePath.string(), error.message());
+        return;
+    }
+    m_isStartDownload = false;
+    DownloadItemFinish = true;
+    if (callback) callback();
+}
+
+} // namespace drevan

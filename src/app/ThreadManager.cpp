@@ -1,0 +1,186 @@
+#include "app/ThreadManager.h"
+
+#include "app/DownloadItem.h"
+#include "app/Util.h"
+#include "app/ZipUtility.h"
+#include "data/AppConst.h"
+#include "data/ConfigTable.h"
+#include "engine/FileWriter.h"
+#include "engine/Log.h"
+#include "engine/Text.h"
+#include "engine/TextFields.h"
+
+#include <algorithm>
+
+namespace drevan {
+
+namespace {
+constexpr float kKB = 1024;
+}
+
+void ThreadManager::AddEvent(ThreadJob job, NotiCallback callback)
+{
+    const std::lock_guard lock(mutex);
+    func = std::move(callback);
+    jobs.push_back(std::move(job));
+    added.notify_one();
+}
+
+void ThreadManager::DisposeDownLoadClient()
+{
+    const std::lock_guard lock(downloadMutex);
+    download = {}; // stops it and waits for its end
+}
+
+std::shared_ptr<DownloadItem> ThreadManager::Item() const
+{
+    const std::lock_guard lock(mutex);
+    return m_item;
+}
+
+void ThreadManager::SetItem(std::shared_ptr<DownloadItem> item)
+{
+    const std::lock_guard lock(mutex);
+    m_item = std::move(item);
+}
+
+bool ThreadManager::MyRemoteCertificateValidationCallback(const std::vector<int>& chainProblems, int sslPolicyErrors)
+{
+    constexpr int kChainErrors = 4;
+    constexpr int kRevocationUnknown = 64;
+    if (sslPolicyErrors == 0) return true;
+    return sslPolicyErrors == kChainErrors && !chainProblems.empty() &&
+           std::ranges::all_of(chainProblems, [](int problem) { return problem == kRevocationUnknown; });
+}
+
+void ThreadManager::OnStart()
+{
+    thread = std::jthread([this](const std::stop_token& stop) { Work(stop); });
+}
+
+void ThreadManager::OnDestroy()
+{
+    thread = {};
+    DisposeDownLoadClient();
+}
+
+void ThreadManager::Work(const std::stop_token& stop)
+{
+    while (true) {
+        std::unique_lock lock(mutex);
+        added.wait(lock, stop, [this] { return !jobs.empty(); });
+        if (stop.stop_requested()) return;
+        const ThreadJob job = std::move(jobs.front());
+        jobs.pop_front();
+        lock.unlock();
+        try {
+            Run(job, stop);
+        } catch (const std::exception& error) {
+            Fail(job, error.what());
+        }
+    }
+}
+
+void ThreadManager::Run(const ThreadJob& job, const std::stop_token& stop)
+{
+    if (job.key == NotiConst::UPDATE_EXTRACT)
+        Report({.key = NotiConst::UPDATE_DOWNLOAD});
+    else if (job.key == NotiConst::UPDATE_DOWNLOAD)
+        StartDownload(job);
+    else if (job.key == NotiConst::UPDATE_FileSize)
+        SumSizes(job, stop);
+    else if (job.key == NotiConst::READ_CONFIG_BIN)
+        Report({.key = job.key, .table = Config::Table::Load(job.url)});
+    else if (job.key == NotiConst::Un_Zip)
+        Unzip(job, stop);
+    else if (job.key == NotiConst::Down_Zip)
+        DownloadZip(job, stop);
+}
+
+void ThreadManager::StartDownload(const ThreadJob& job)
+{
+    const std::lock_guard lock(downloadMutex);
+    download = {};
+    download = std::jthread([this, job](const std::stop_token& stop) { Download(job, stop); });
+}
+
+void ThreadManager::Download(const ThreadJob& job, const std::stop_token& stop)
+{
+    using Clock = std::chrono::steady_clock;
+    const Clock::time_point start = Clock::now();
+    engine::FileWriter file(job.path);
+    int64_t received = 0;
+
+    WebRequest request;
+    request.address = job.url;
+    request.patience = patience;
+    request.stop = stop;
+    request.onBody = [&](std::string_view bytes) {
+        received += static_cast<int64_t>(bytes.size());
+        const float seconds = std::chrono::duration<float>(Clock::now() - start).count();
+        const float amount = static_cast<float>(received) / kKB;
+        Report({.key = NotiConst::UPDATE_DOWNLOAD_Speed,
+                .amountKB = amount,
+                .speedKBps = amount / std::max(seconds, 0.005f)});
+        return file.Write(bytes);
+    };
+    const std::string problem = Fetch(request);
+    const bool whole = problem.empty() && file.Finish();
+    if (stop.stop_requested()) return;
+    if (whole)
+        Report({.key = job.key, .path = job.path, .index = job.index});
+    else
+        Fail(job, problem);
+}
+
+void ThreadManager::SumSizes(const ThreadJob& job, const std::stop_token& stop)
+{
+    NotiData report{.key = job.key, .path = job.path};
+    engine::TextFields addresses(job.url, '|');
+    std::string_view address;
+    for (int i = 0; addresses.Next(address); ++i) {
+        const std::string lower = engine::ToLower(address);
+        if (!lower.starts_with("http://") && !lower.starts_with("https://") && !lower.starts_with("ftp://")) continue;
+
+        WebRequest request;
+        request.address = address;
+        request.patience = patience;
+        request.stop = stop;
+        int64_t bytes = 0;
+        if (const std::string problem = FetchSize(request, bytes); !problem.empty()) return Fail(job, problem);
+        report.amountKB += static_cast<float>(bytes) / kKB;
+        if (i == 1) report.secondSizeKB = static_cast<float>(bytes) / kKB;
+    }
+    Report(report);
+}
+
+void ThreadManager::Unzip(const ThreadJob& job, const std::stop_token& stop)
+{
+    if (!ZipUtility::UnzipFile(job.url, job.path, AppConst::zipFilePW, job.unzipObserver.get(), stop)) Fail(job, "");
+}
+
+void ThreadManager::DownloadZip(const ThreadJob& job, const std::stop_token& stop)
+{
+    const auto item = std::make_shared<HttpDownloadItem>(job.url, Util::DataPath());
+    item->patience = patience;
+    SetItem(item);
+    if (const std::string problem = item->StartDownload(stop, {}); !problem.empty()) Fail(job, problem);
+}
+
+void ThreadManager::Report(const NotiData& report)
+{
+    NotiCallback newest;
+    {
+        const std::lock_guard lock(mutex);
+        newest = func;
+    }
+    if (newest) newest(report);
+}
+
+void ThreadManager::Fail(const ThreadJob& job, const std::string& problem)
+{
+    if (!problem.empty()) engine::Log::Error("{}: {}", job.key, problem); // else the log has it
+    Report({.key = NotiConst::JOB_FAILED, .path = job.path, .index = job.index});
+}
+
+} // namespace drevan

@@ -1,0 +1,40 @@
+#include "data/AppConst.h"
+
+#include "Deployment.h"
+
+namespace drevan {
+
+const char* const AppConst::zipFilePW = DREVAN_ARCHIVE_PASSWORD;
+const char* const AppConst::WebUrl = DREVAN_UPDATE_ADDRESS;
+const char* const AppConst::LoginServerIP = DREVAN_LOGIN_SERVER;
+std::array<std::string, 2> AppConst::UserAgreementUrl = {DREVAN_USER_AGREEMENT, DREVAN_PRIVACY_POLICY};
+std::string AppConst::TestIP = DREVAN_TEST_SERVER;
+std::string AppConst::ServerIP2 = DREVAN_SECOND_SERVER;
+std::string AppConst::ServerIP3 = DREVAN_THIRD_SERVER;
+
+void AppConst::InitConfig()
+{
+    IsPhone = true;
+    DebugMode = false;
+    IsEditModel = false;
+}
+
+void AppConst::SetScreenParam(bool isNotchInScreen, int width, int height, float scale, float notchScaleX,
+                              float fullScale)
+{
+    IsNotchInScreen = isNotchInScreen;
+    screenWidth = width;
+    screenHeight = height;
+    screenScale = scale;
+    NotchScreenScaleX = notchScaleX;
+    FullScreenScale = fullScale;
+}
+
+void AppConst::SetFullScreenParam(int fullWidth, int fullHeight, float toDesignScale)
+{
+    screenFullWidth = fullWidth;
+    screenFullHeight = fullHeight;
+    ScreenToDesignScale = toDesignScale;
+}
+
+} // namespace drevan

@@ -1,0 +1,89 @@
+#pragma once
+
+#include <array>
+#include <string>
+
+namespace drevan {
+
+/// The constants of the application and what its screens and scripts share while it runs. Main thread only.
+struct AppConst {
+    static constexpr const char* AppName = "Scripts/Quorvel";
+    static constexpr const char* AppPrefix = "Scripts/Quorvel_TAVRIN_"; ///< before the name of every stored setting
+    static constexpr const char* ExtName = ".morva3d";                  ///< of asset packages
+    static constexpr const char* FrameworkRoot = AppName;               ///< of a developer's machine
+    static constexpr const char* AssetDir = "PackagedAssets";
+    static constexpr const char* LuaTempDir = "Lua/";
+    static constexpr const char* zipFileName = "AssetZip.zip";
+    static constexpr const char* APKNameFormat = "Drevan{0}.apk";
+    static constexpr int TimerInterval = 1;
+    static constexpr int GameFrameRate = 30;
+    static constexpr int DesignResolutionX = 1280;
+    static constexpr int DesignResolutionY = 720;
+    static constexpr bool ExampleMode = false;
+    static constexpr bool UpdateMode = false;
+    static constexpr bool LuaByteMode = false;
+    static constexpr bool LuaBundleMode = false;
+    static constexpr bool IsFlightTest = false;
+
+    // Stored settings
+    static constexpr const char* Settings_AITeamID = "Scripts/Quorvel_TAVRIN_AI_TeamID";
+    static constexpr const char* Settings_Graphics = "Scripts/Quorvel_TAVRIN_Graphics";
+    static constexpr const char* Settings_FrameRate = "Scripts/Quorvel_TAVRIN_FrameRate";
+    static constexpr const char* Settings_DeviceID = "Scripts/Quorvel_TAVRIN_Settings_Drevan_DeviceID";
+    static constexpr const char* Settings_Logined = "Scripts/Quorvel_TAVRIN_Settings_Drevan_Logined";
+    static constexpr const char* Settings_UserName = "Scripts/Quorvel_TAVRIN_Settings_Drevan_UserName";
+    static constexpr const char* Settings_UserPassWord = "Scripts/Quorvel_TAVRIN_Settings_Drevan_UserPassWord";
+
+    // What each build sets for itself; see cmake/Deployment.cmake
+    static const char* const zipFilePW;
+    static const char* const WebUrl; ///< the update server; the big version is appended to it
+    static const char* const LoginServerIP;
+    static constexpr int LoginServerPort = 12000;
+    static std::array<std::string, 2> UserAgreementUrl; ///< the user agreement and the privacy policy
+    static std::string TestIP;
+    static std::string ServerIP2;
+    static std::string ServerIP3;
+
+    // Modes
+    static inline bool DebugMode = true; ///< until the application starts
+    static inline bool IsEditModel = true;
+    static inline bool PracticeOn = false;
+    static inline bool Is_CHANNEL_SDK_Module = false;
+
+    // Language
+    static inline std::string systemLanguage = "en";
+    static inline int systemLanguageIndex = 1; ///< its column in the table of texts
+    static inline bool isKR = false;
+    static inline bool ShowLanguageKey = false; ///< show the keys of texts instead of the texts
+    static inline bool ShowKOText = false;
+
+    // Display
+    static inline std::string GCVideoName = "LoadVideo.mp4";
+    static inline int ShirtSize_Match = 256; ///< of the texture
+    static inline int NumberSize_Match = 64;
+    static inline bool IsScreenTouchBottom = false;
+
+    static inline std::string UserId;
+
+    /// The screen as the device describes it. Set through the functions below.
+    static inline bool IsNotchInScreen = false;
+    static inline int screenWidth = 0;
+    static inline int screenHeight = 0;
+    static inline int screenFullWidth = 0;
+    static inline int screenFullHeight = 0;
+    static inline float screenScale = 0;
+    static inline float NotchScreenScaleX = 0;
+    static inline float FullScreenScale = 0;
+    static inline float ScreenToDesignScale = 0;
+    static inline bool IsPhone = false;
+
+    /// Leaves the developer's modes; called when the application starts.
+    static void InitConfig();
+    static void SetScreenParam(bool isNotchInScreen, int width, int height, float scale, float notchScaleX,
+                               float fullScale);
+    static void SetFullScreenParam(int fullWidth, int fullHeight, float toDesignScale);
+    static bool NeedLoadServerList() { return true; }
+    static bool GetIsPhone() { return true; }
+};
+
+} // namespace drevan

@@ -1,0 +1,90 @@
+#include "app/DownloadItem.h"
+
+#include "app/TestFolder.h"
+#include "app/TestServer.h"
+#include "engine/Files.h"
+#include "engine/Log.h"
+
+#include <gtest/gtest.h>
+
+using namespace drevan;
+using namespace std::chrono_literals;
+
+namespace {
+
+const std::string kFile = "0123456789abcdefghij";
+
+std::string Partial(size_t from)
+{
+    return "HTTP/1.1 206 Partial Content\r\nContent-Length: " + std::to_string(kFile.size() - from) +
+           "\r\nContent-Range: bytes " + std::to_string(from) + "-19/20\r\n\r\n" + kFile.substr(from);
+}
+std::string Whole(const std::string& body = kFile) { return "HTTP/1.1 200 OK\r\nContent-Length: 20\r\n\r\n" + body; }
+
+struct Case {
+    const char* name;
+    std::string temp;   ///< what an earlier try has left
+    std::string answer; ///< to the first request
+    bool good = true;
+    std::string left = kFile; ///< in the ".temp" file
+    bool stalls = false;
+};
+
+} // namespace
+
+TEST(HttpDownloadItem, TakesWhatTheServerGives)
+{
+    const std::string unsatisfiable = "HTTP/1.1 416 Range Not Satisfiable\r\nContent-Length: 0\r\n";
+    const Case cases[] = {
+        {"afresh", "", Whole()},
+        {"goes on", kFile.substr(0, 5), Partial(5)},
+        {"the range is ignored", kFile.substr(0, 5), Whole()},
+        {"complete already", kFile, unsatisfiable + "Content-Range: bytes */20\r\n\r\n"},
+        {"longer than the file", kFile + "!", unsatisfiable + "Content-Range: bytes */20\r\n\r\n"},
+        {"no length", "", "HTTP/1.1 200 OK\r\n\r\n" + kFile},
+        {"cut", "", Whole("0123"), false, "0123"},
+        {"cut while going on", "01", Partial(2).substr(0, Partial(2).size() - 1), false, kFile.substr(0, 19)},
+        {"stalls", "", Whole("0123"), false, "0123", true},
+        {"an error page", "01", "HTTP/1.1 503 Busy\r\nContent-Length: 4\r\n\r\nbusy", false, "01"},
+        {"something else", "01", "SSH-2.0-server\r\n", false, "01"},
+    };
+    for (const Case& one : cases) {
+        SCOPED_TRACE(one.name);
+        const TestFolder folder;
+        const auto temp = folder.path / "AssetZip.temp";
+        const auto final = folder.path / "AssetZip.zip";
+        if (!one.temp.empty()) engine::WriteFile(temp, one.temp);
+        int requests = 0;
+        TestServer server([&](const std::string&, std::iostream& client) {
+            client << (requests++ ? Whole() : one.answer);
+            if (one.stalls) TestServer::Stall(client);
+        });
+
+        HttpDownloadItem item(server.Address("/AssetZip.zip?v=1"), folder.path);
+        item.patience = 100ms;
+        bool finished = false;
+        const std::string problem = item.StartDownload({}, [&] { finished = true; });
+        EXPECT_EQ(problem.empty(), one.good) << problem;
+        EXPECT_EQ(engine::ReadFile(temp), one.left);
+        EXPECT_EQ(item.GetProcess() == 1, one.good);
+
+        item.FinishDownLoad();
+        EXPECT_EQ(finished, one.good);
+        EXPECT_EQ(engine::ReadFile(final), one.good ? std::optional(kFile) : std::nullopt);
+    }
+}
+
+TEST(HttpDownloadItem, NeverReplacesAFile)
+{
+    const TestFolder folder;
+    TestServer server([](const std::string&, std::iostream& client) { client << Whole(); });
+    HttpDownloadItem item(server.Address("/a.zip"), folder.path);
+    EXPECT_EQ(item.StartDownload({}, {}), "");
+    engine::WriteFile(folder.path / "a.zip", "old");
+    engine::LogCapture log;
+    item.FinishDownLoad();
+    EXPECT_FALSE(item.IsFinished());
+    EXPECT_EQ(log.Count(engine::LogLevel::Error), 1u);
+    EXPECT_EQ(engine::ReadFile(folder.path / "a.zip"), "old");
+    EXPECT_EQ(engine::ReadFile(folder.path / "a.temp"), kFile);
+}
