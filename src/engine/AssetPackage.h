@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/Handle.h"
+
 #include <cstdint>
 #include <filesystem>
 #include <memory>
@@ -15,7 +17,7 @@ struct zip_error;
 namespace drevan::engine {
 
 /// A file of named assets: a zip archive that any archive tool opens. One thread at a time.
-class AssetPackage {
+class AssetPackage : public Tracked {
 public:
     static constexpr std::string_view kExtension = ".morva3d";
 

@@ -34,6 +34,9 @@ public:
     /// The application goes to the background or comes back.
     void Pause(bool paused);
 
+    /// Where the application keeps its files. Set before the first frame; any thread may read it then.
+    std::filesystem::path persistentFolder;
+
     Clock clock;
     Settings settings;
     Resources resources;

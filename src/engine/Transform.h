@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/Handle.h"
 #include "engine/Quaternion.h"
 
 namespace drevan::engine {
@@ -7,7 +8,7 @@ namespace drevan::engine {
 class SceneObject;
 
 /// Where a scene object stands: the fields are relative to its parent, the functions speak of the world.
-class Transform {
+class Transform : public Tracked {
 public:
     Vector3 localPosition;
     Quaternion localRotation;
@@ -21,6 +22,8 @@ public:
     Vector3 Scale() const;
     void SetScale(Vector3 scale);
 
+    SceneObject& Object() const { return *object; }
+
     Vector3 ToWorld(Vector3 localPoint) const;
     Vector3 ToLocal(Vector3 worldPoint) const;
 
@@ -28,7 +31,7 @@ private:
     friend class SceneObject;
     const Transform* Parent() const;
 
-    const SceneObject* object = nullptr;
+    SceneObject* object = nullptr;
 };
 
 } // namespace drevan::engine
