@@ -1,0 +1,31 @@
+#include "app/Base.h"
+
+#include "app/ConfigManager.h"
+#include "app/GameManager.h"
+#include "app/LuaManager.h"
+#include "app/ResourceManager.h"
+#include "app/ThreadManager.h"
+#include "driver/NetworkManager.h"
+#include "engine/Engine.h"
+
+namespace drevan {
+
+engine::Facade& Base::facade() const { return *GetEngine().facade; }
+ConfigManager* Base::ConfigManager() const { return facade().GetManager<drevan::ConfigManager>("ConfigManager"); }
+GameManager* Base::GameManager() const { return facade().GetManager<drevan::GameManager>("GameManager"); }
+LuaManager* Base::LuaManager() const { return facade().GetManager<drevan::LuaManager>("LuaManager"); }
+NetworkManager* Base::NetManager() const { return facade().GetManager<NetworkManager>("NetworkManager"); }
+ResourceManager* Base::ResManager() const { return facade().GetManager<ResourceManager>("ResourceManager"); }
+ThreadManager* Base::ThreadManager() const { return facade().GetManager<drevan::ThreadManager>("ThreadManager"); }
+
+void Base::RegisterMessage(engine::MessageView& view, const std::vector<std::string>& names)
+{
+    if (!names.empty()) engine::Controller::Instance().RegisterViewCommand(view, names);
+}
+
+void Base::RemoveMessage(engine::MessageView& view, const std::vector<std::string>& names)
+{
+    if (!names.empty()) engine::Controller::Instance().RemoveViewCommand(view, names);
+}
+
+} // namespace drevan

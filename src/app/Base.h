@@ -1,0 +1,35 @@
+#pragma once
+
+#include "engine/Component.h"
+#include "engine/Facade.h"
+
+namespace drevan {
+
+class ConfigManager;
+class GameManager;
+class LuaManager;
+class NetworkManager;
+class ResourceManager;
+class ThreadManager;
+
+/// The base of all managers and views: how they reach the application's managers. Each of these is null as long as
+/// there is none.
+class Base : public engine::Component {
+public:
+    engine::Facade& facade() const;
+    drevan::ConfigManager* ConfigManager() const;
+    drevan::GameManager* GameManager() const;
+    drevan::LuaManager* LuaManager() const;
+    drevan::NetworkManager* NetManager() const;
+    drevan::ResourceManager* ResManager() const;
+    drevan::ThreadManager* ThreadManager() const;
+
+    // A view names the messages that it wants to hear, or hears no longer.
+    static void RegisterMessage(engine::MessageView& view, const std::vector<std::string>& names);
+    static void RemoveMessage(engine::MessageView& view, const std::vector<std::string>& names);
+};
+
+/// A part of the application that lives as long as it runs.
+class Manager : public Base {};
+
+} // namespace drevan

@@ -1,0 +1,78 @@
+#include "app/LuaManager.h"
+
+#include "app/ScriptClasses.h"
+#include "engine/Engine.h"
+#include "script/State.h"
+
+namespace drevan {
+
+namespace {
+constexpr const char* kPackages[] = {"lua",
+                                     "lua_math",
+                                     "lua_system",
+                                     "lua_system_reflection",
+                                     "lua_morvaengine",
+                                     "lua_common",
+                                     "lua_logic",
+                                     "lua_module",
+                                     "lua_config",
+                                     "lua_view",
+                                     "lua_popwindow",
+                                     "lua_controller",
+                                     "lua_misc",
+                                     "lua_protobuf",
+                                     "lua_3rd_cjson",
+                                     "lua_3rd_luabitop",
+                                     "lua_3rd_pbc",
+                                     "lua_3rd_pblua",
+                                     "lua_3rd_sproto"};
+}
+
+void LuaManager::OnCreate()
+{
+    lua = std::make_shared<script::State>();
+    lua->SetLoader([this](const std::string& name) { return loader.ReadFile(name); });
+    RegisterScriptClasses(*lua);
+}
+
+bool LuaManager::InitStart()
+{
+    if (!lua) return false;
+    for (const std::string package : kPackages)
+        loader.AddBundle(std::string(LuaLoader::kFolder).append(package).append(engine::AssetPackage::kExtension));
+    loop = lua->RunFile("Main.lua") && lua->Call("Main");
+    return loop;
+}
+
+void LuaManager::DoFile(const std::string& filename)
+{
+    if (lua) lua->RunFile(filename);
+}
+
+void LuaManager::LuaGC()
+{
+    if (lua) lua->CollectGarbage();
+}
+
+void LuaManager::Close()
+{
+    loop = false;
+    lua.reset();
+}
+
+void LuaManager::OnFixedStep()
+{
+    if (const auto state = lua; loop) state->FixedStep(engine::Clock::kFixedStep);
+}
+
+void LuaManager::OnFrame()
+{
+    if (const auto state = lua; loop) state->Frame(GetEngine().clock.FrameTime());
+}
+
+void LuaManager::OnLateFrame()
+{
+    if (const auto state = lua; loop) state->LateFrame();
+}
+
+} // namespace drevan

@@ -1,0 +1,126 @@
+#include "app/MainManager.h"
+
+#include "app/ConfigManager.h"
+#include "app/GameManager.h"
+#include "app/LuaManager.h"
+#include "app/ResourceManager.h"
+#include "app/ThreadManager.h"
+#include "app/Util.h"
+#include "data/AppConst.h"
+#include "data/ConfigMgr.h"
+#include "data/PitchAreaMgr.h"
+#include "driver/NetMessageCommand.h"
+#include "driver/NetworkManager.h"
+#include "engine/AudioSource.h"
+#include "engine/Engine.h"
+#include "engine/Log.h"
+#include "hud/LTLocalization.h"
+
+#include <algorithm>
+#include <cstdlib>
+
+namespace drevan {
+
+namespace {
+
+std::string SettingKey(const char* name) { return std::string(AppConst::AppPrefix) + name; }
+
+/// The language of the machine as the configuration names it, such as "en" or "zh-CN".
+std::string DeviceLanguage()
+{
+    const char* locale = std::getenv("LANG"); // such as "ko_KR.UTF-8", or "C"
+    const std::string code(locale ? std::string_view(locale).substr(0, 2) : "");
+    if (code == "zh") return "zh-CN";
+    return code.size() == 2 && std::ranges::all_of(code, [](char c) { return c >= 'a' && c <= 'z'; }) ? code : "en";
+}
+
+} // namespace
+
+MainManager& MainManager::CreateScene(engine::Scene& scene)
+{
+    scene.Create("DontDestoryRoot");
+    scene.Create("GuiCamera").tag = "GuiCamera";
+    engine::SceneObject& root = scene.Create("GameManager");
+    root.AddComponent<engine::AudioSource>();
+    return root.AddComponent<MainManager>();
+}
+
+void MainManager::OnCreate()
+{
+    mInstance = this;
+    const engine::Settings& settings = GetEngine().settings;
+    requestPermissionsResult = settings.GetInt(SettingKey("AgreePermission"));
+    if (settings.GetInt(SettingKey("BackSound"), 1) == 0) SetAudio(false);
+}
+
+void MainManager::OnStart()
+{
+    const engine::Scene& scene = Object().GetScene();
+    DontDestoryRoot = scene.Find("DontDestoryRoot");
+    for (engine::SceneObject* object : {&Object(), DontDestoryRoot, scene.FindByTag("GuiCamera")})
+        if (object) object->SurviveLoads();
+
+    AppConst::InitConfig();
+    facade().RegisterCommand<NetMessageCommand>("DispatchMessage");
+    facade().AddManager<drevan::ConfigManager>("ConfigManager");
+    StartRoutine(Init());
+}
+
+void MainManager::OnDestroy()
+{
+    LTLocalization::Clear();
+    mInstance = nullptr;
+}
+
+engine::Routine MainManager::Init()
+{
+    co_await engine::NextFrame();
+    SetUpMgrs();
+    co_await engine::NextFrame();
+    ResManager()->Initialize();
+
+    ConfigMgr& config = ConfigMgr::Instance();
+    ConfigManager()->LoadAsset();
+    co_await engine::Until([&] { return config.Initdone() || config.Failed(); });
+    if (config.Initdone()) {
+        InitLocalLanguage();
+        LTLocalization::Init();
+        PitchAreaMgr::Init(*config.Table());
+        LoadEnd = LuaManager()->InitStart();
+    }
+    co_await engine::EndOfFrame();
+    if (whenStarted) whenStarted(LoadEnd);
+}
+
+/// A manager may use those before it as soon as it is made.
+void MainManager::SetUpMgrs()
+{
+    facade().AddManager<drevan::LuaManager>("LuaManager");
+    facade().AddManager<NetworkManager>("NetworkManager").hooks.netAvailable = Util::NetAvailable;
+    facade().AddManager<ResourceManager>("ResourceManager");
+    facade().AddManager<drevan::ThreadManager>("ThreadManager");
+    facade().AddManager<drevan::GameManager>("GameManager");
+}
+
+void MainManager::InitLocalLanguage()
+{
+    AppConst::systemLanguage = GetEngine().settings.GetString(SettingKey("SystemLanguage"), DeviceLanguage());
+    const auto& rows = ConfigMgr::Instance().Table()->StartLocalization;
+    const auto find = [&] {
+        return std::ranges::find(rows, AppConst::systemLanguage, &Config::StartLocalizationDefine::LanguageCode);
+    };
+    if (find() == rows.end()) AppConst::systemLanguage = "zh-CN";
+    if (const auto row = find(); row != rows.end()) AppConst::systemLanguageIndex = row->List;
+}
+
+void MainManager::SetAudio(bool enable)
+{
+    if (auto* audio = Object().GetComponent<engine::AudioSource>()) audio->SetEnabled(enable);
+}
+
+void MainManager::OnApplicationPause(bool paused)
+{
+    engine::Log::Error("{}", paused ? "Application is paused" : "Application is not paused");
+}
+
+} // namespace drevan

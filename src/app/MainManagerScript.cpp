@@ -1,0 +1,35 @@
+#include "app/MainManager.h"
+#include "script/Class.h"
+
+namespace drevan {
+
+void RegisterMainManager(script::State& state)
+{
+    using Root = MainManager;
+    script::Class<Root>(state, "Quorvel.MainManager")
+        .Base<Manager>()
+        .StaticProperty("Instance", &Root::Instance)
+        .Function("OnApplicationPause", &Root::OnApplicationPause)
+        .Function("SetAudio", &Root::SetAudio)
+        .Field("IP", &Root::IP)
+        .Field("port", &Root::port)
+        .Field("ServerID", &Root::ServerID)
+        .Field("ServerName", &Root::ServerName)
+        .Field("dialogSkip", &Root::dialogSkip)
+        .Field("tutorialDebug", &Root::tutorialDebug)
+        .Field("skipGuide", &Root::skipGuide)
+        .Field("recorderDefine", &Root::recorderDefine)
+        .Field("practiceDifficulty", &Root::practiceDifficulty)
+        .Field("debugSideID", &Root::debugSideID)
+        .Field("firstTimeOpen", &Root::firstTimeOpen)
+        .ReadOnlyField("projectName", &Root::projectName)
+        .ReadOnlyField("logstore", &Root::logstore)
+        .ReadOnlyField("serviceAddr", &Root::serviceAddr)
+        .ReadOnlyField("LoadEnd", &Root::LoadEnd)
+        .ReadOnlyField("IsSKIP_BATTLE", &Root::IsSKIP_BATTLE)
+        .ReadOnlyField("IsApplicationQuit", &Root::IsApplicationQuit)
+        .Property("DontDestoryRoot",
+                  [](const Root& root) { return root.DontDestoryRoot ? &root.DontDestoryRoot->transform : nullptr; });
+}
+
+} // namespace drevan

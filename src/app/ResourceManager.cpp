@@ -1,0 +1,202 @@
+#include "app/ResourceManager.h"
+
+#include "app/Util.h"
+#include "engine/Files.h"
+#include "engine/Log.h"
+#include "engine/Text.h"
+#include "math/GameLog.h"
+
+#include <algorithm>
+#include <future>
+#include <iterator>
+
+namespace drevan {
+
+using engine::AssetPackage;
+using engine::PackageManifest;
+
+namespace {
+
+constexpr const char* kStoryCommonBundle = "canvas_dialogue.morva3d";
+
+std::string FileName(std::string_view name)
+{
+    return std::string(name) + std::string(name.ends_with(AssetPackage::kExtension) ? "" : AssetPackage::kExtension);
+}
+
+/// Marks a package as being opened until that is over or given up.
+struct Mark {
+    Mark(std::set<std::string>& names, const std::string& name) : names(names), name(name) { names.insert(name); }
+    ~Mark() { names.erase(name); }
+    Mark(const Mark&) = delete;
+
+    std::set<std::string>& names;
+    const std::string& name;
+};
+
+} // namespace
+
+void ResourceManager::Initialize()
+{
+    if (manifest) return;
+    const std::string path = Util::DataPath() + std::string(PackageManifest::kPackageName);
+    const std::optional<std::string> bytes = engine::ReadFile(path);
+    if (!bytes) {
+        engine::Log::Error("{} not exist.", path);
+        return;
+    }
+    if (const auto package = AssetPackage::Open(*bytes, path)) manifest = PackageManifest::Read(*package);
+}
+
+AssetPackage* ResourceManager::LoadAssetBundle(std::string_view name)
+{
+    const std::string file = FileName(name);
+    if (!bundles.contains(file)) {
+        for (const std::string& needed : Dependencies(file))
+            Open(needed);
+        Open(file);
+    }
+    return bundles[file].get();
+}
+
+void ResourceManager::Open(const std::string& name)
+{
+    if (!bundles.contains(name)) bundles[name] = AssetPackage::Open(Util::DataPath() + name);
+}
+
+std::vector<std::string> ResourceManager::Dependencies(std::string_view name) const
+{
+    if (manifest) return manifest->AllDependencies(name);
+    engine::Log::Error("{} is loaded before it is known what it needs", name);
+    return {};
+}
+
+engine::Routine ResourceManager::OpenAsync(std::string name, Names& loading)
+{
+    const Mark mark(loading, name);
+    auto opening =
+        std::async(std::launch::async, [path = Util::DataPath() + name] { return AssetPackage::Open(path); });
+    co_await engine::Until([&] { return opening.wait_for(std::chrono::seconds(0)) == std::future_status::ready; });
+    std::unique_ptr<AssetPackage> package = opening.get();
+    if (!bundles.contains(name)) bundles[name] = std::move(package); // else somebody couldn't wait
+}
+
+engine::Routine ResourceManager::LoadAssetBundleAsync(std::string name, PackageCallback asignRlt)
+{
+    name = FileName(name);
+    if (!bundles.contains(name) && loadingBundles.contains(name)) {
+        engine::Log::Error("LoadAssetBundleAsync 加载中 : {}", name);
+        co_await engine::Until([&] { return bundles.contains(name) || !loadingBundles.contains(name); });
+    }
+    if (!bundles.contains(name)) {
+        for (const std::string& needed : Dependencies(name))
+            Open(needed);
+        co_await OpenAsync(name, loadingBundles);
+    }
+    asignRlt(bundles[name].get());
+}
+
+void ResourceManager::LoadAssetBundleASync(std::string_view name, std::function<void(float)> action, bool loadDepend,
+                                           bool isStoryBundle)
+{
+    const std::string file = FileName(engine::ToLower(name));
+    NamesCallback whenDone;
+    if (action) whenDone = [action = std::move(action)](const std::vector<std::string>&) { action(1); };
+    if (!bundles.contains(file))
+        StartRoutine(LoadBatch({file}, std::move(whenDone), loadDepend, isStoryBundle));
+    else if (whenDone)
+        whenDone({});
+}
+
+void ResourceManager::LoadCanvasPackageSync(std::vector<std::string> names, NamesCallback callback, bool loadDepend,
+                                            bool isStoryBundle)
+{
+    StartRoutine(LoadBatch(std::move(names), std::move(callback), loadDepend, isStoryBundle));
+}
+
+engine::Routine ResourceManager::LoadBatch(std::vector<std::string> names, NamesCallback callback, bool loadDepend,
+                                           bool isStoryBundle)
+{
+    std::vector<std::string> loadList;
+    for (const std::string& name : names) {
+        const std::string file = FileName(engine::ToLower(name));
+        if (loadDepend) std::ranges::copy(Dependencies(file), std::back_inserter(loadList));
+        loadList.push_back(file);
+    }
+    for (const std::string& file : loadList) {
+        if (bundles.contains(file) || loadingCanvasBundles.contains(file)) continue;
+        co_await OpenAsync(file, loadingCanvasBundles);
+        if (bundles[file]) {
+            if (isStoryBundle) storyBundles.push_back(file);
+        } else {
+            bundles.erase(file); // the next load tries again
+            GameLog::Error("<color=#9D2100>{}</color> can't be loaded", file);
+        }
+    }
+
+    // What others load now may be among it.
+    for (int tenths = 0; tenths < 50 && !loadingCanvasBundles.empty(); ++tenths)
+        co_await engine::RealSeconds(0.1);
+    for (const std::string& name : std::exchange(loadingCanvasBundles, {}))
+        engine::Log::Error("加载资源失败{}", name);
+    if (callback) callback(loadList);
+}
+
+std::optional<std::string> ResourceManager::LoadOtherAsset(std::string_view path) { return LoadByPath("", path); }
+std::optional<std::string> ResourceManager::LoadCanvasAsset(std::string_view path)
+{
+    return LoadByPath("canvas_", path);
+}
+
+std::optional<std::string> ResourceManager::LoadByPath(std::string prefix, std::string_view path)
+{
+    const size_t slash = path.rfind('/');
+    if (slash == std::string_view::npos) {
+        engine::Log::Error("The path {} names no package", path);
+        return {};
+    }
+    return LoadAsset(prefix.append(path.substr(0, slash)), path.substr(slash + 1));
+}
+
+std::optional<std::string> ResourceManager::LoadAsset(std::string_view package, std::string_view asset)
+{
+    const AssetPackage* found = LoadAssetBundle(engine::ToLower(package));
+    return found ? found->Find(asset) : std::nullopt;
+}
+
+std::vector<std::string> ResourceManager::LoadPrefab(std::string_view package, const std::vector<std::string>& assets)
+{
+    std::vector<std::string> found;
+    for (const std::string& name : assets)
+        if (std::optional<std::string> asset = LoadAsset(package, name)) found.push_back(std::move(*asset));
+    return found;
+}
+
+void ResourceManager::UnloadAssetBundle(std::string_view name) { bundles.erase(FileName(engine::ToLower(name))); }
+
+void ResourceManager::UnloadStoryBundle(std::string_view name)
+{
+    if (name == kStoryCommonBundle) return;
+    UnloadAssetBundle(name);
+    std::erase(storyBundles, FileName(engine::ToLower(name)));
+}
+
+void ResourceManager::UnloadStoryBundles(bool unloadAll)
+{
+    std::erase_if(storyBundles, [&](const std::string& name) {
+        if (!unloadAll && name == kStoryCommonBundle) return false;
+        bundles.erase(name);
+        return true;
+    });
+}
+
+void ResourceManager::Clear()
+{
+    loadingBundles.clear();
+    loadingCanvasBundles.clear();
+    storyBundles.clear();
+    bundles.clear();
+    manifest.reset();
+}
+
+} // namespace drevan

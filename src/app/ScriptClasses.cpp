@@ -1,0 +1,45 @@
+#include "app/ScriptClasses.h"
+
+namespace drevan {
+
+// A class comes after its base.
+#define DREVAN_SCRIPT_CLASSES(CLASS)                                                                                   \
+    CLASS(Vector3)                                                                                                     \
+    CLASS(Quaternion)                                                                                                  \
+    CLASS(Colour)                                                                                                      \
+    CLASS(Transform)                                                                                                   \
+    CLASS(SceneObject)                                                                                                 \
+    CLASS(Component)                                                                                                   \
+    CLASS(SFix)                                                                                                        \
+    CLASS(SVector3)                                                                                                    \
+    CLASS(IsDirtyClass)                                                                                                \
+    CLASS(ConfigTable)                                                                                                 \
+    CLASS(AppConst)                                                                                                    \
+    CLASS(ColorConst)                                                                                                  \
+    CLASS(LTLocalization)                                                                                              \
+    CLASS(ByteBuffer)                                                                                                  \
+    CLASS(Base)                                                                                                        \
+    CLASS(NetworkManager)                                                                                              \
+    CLASS(ThreadManager)                                                                                               \
+    CLASS(ResourceManager)                                                                                             \
+    CLASS(ConfigManager)                                                                                               \
+    CLASS(GameManager)                                                                                                 \
+    CLASS(LuaManager)                                                                                                  \
+    CLASS(MainManager)                                                                                                 \
+    CLASS(LuaBehaviour)                                                                                                \
+    CLASS(LuaDefine)                                                                                                   \
+    CLASS(LuaHelper)                                                                                                   \
+    CLASS(Util)
+
+#define CLASS(name) void Register##name(script::State& state);
+DREVAN_SCRIPT_CLASSES(CLASS)
+#undef CLASS
+
+void RegisterScriptClasses(script::State& state)
+{
+#define CLASS(name) Register##name(state);
+    DREVAN_SCRIPT_CLASSES(CLASS)
+#undef CLASS
+}
+
+} // namespace drevan
