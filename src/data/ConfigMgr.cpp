@@ -59,7 +59,7 @@ void ConfigMgr::Clear()
     UnLoadConfigXML();
     initDone = false;
     failed = false;
-    configTable = std::shared_ptr<Config::Table>();
+    configTable = std::make_shared<Config::Table>();
 }
 
 std::string ConfigMgr::NewLineHandle(std::string text)

@@ -20,7 +20,8 @@ public:
     bool Initdone() const { return initDone.load(std::memory_order_acquire); }
     /// The last read failed; an earlier table may still be there. Clear before the next try.
     bool Failed() const { return failed; }
-    /// The table in use, or none. Any thread may ask; keep the pointer for as long as you keep rows.
+    /// The table in use; one without rows as long as none was read. Any thread may ask; keep the pointer for as long as
+    /// you keep rows.
     std::shared_ptr<Config::Table> Table() const { return configTable; }
 
     /// Takes the result of a read: a table, or none when it failed.
@@ -39,7 +40,7 @@ public:
 private:
     std::atomic<bool> initDone = false;
     std::atomic<bool> failed = false;
-    std::atomic<std::shared_ptr<Config::Table>> configTable;
+    std::atomic<std::shared_ptr<Config::Table>> configTable = std::make_shared<Config::Table>();
     bool hasXMLPackage = false;
 };
 

@@ -140,4 +140,11 @@ float GameplayUtil::CalculatePlayerRating(const Config::Table& table, const Play
     return rating > bounds.Max ? bounds.Max : std::max(rating, bounds.Min);
 }
 
+engine::Colour GameplayUtil::ReverToColor(const std::vector<int32_t>& list)
+{
+    if (list.size() != 3) return {1, 0, 0};
+    const auto channel = [&](int i) { return static_cast<float>(list[i]) / 255.0f; };
+    return {channel(0), channel(1), channel(2)};
+}
+
 } // namespace drevan

@@ -8,6 +8,7 @@
 #include "math/SVector3.h"
 
 #include <array>
+#include <vector>
 
 namespace drevan {
 
@@ -49,6 +50,9 @@ public:
     /// How well a player has done. The result is that of his side: 0 won, 1 lost, 2 a draw.
     static float CalculatePlayerRating(const Config::Table& table, const PlayerMatchCounters& counters, int32_t result,
                                        PlayerRoleDefine role);
+
+    /// The colour that the configuration gives as red, green and blue from 0 to 255. Any other list is red.
+    static engine::Colour ReverToColor(const std::vector<int32_t>& list);
 
     // The colours in which the tutorial shows a button.
     static constexpr engine::Colour SprintPromptColor{7 / 225.0f, 216 / 225.0f, 120 / 225.0f};

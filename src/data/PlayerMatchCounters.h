@@ -13,9 +13,13 @@ enum class PlayerStateKind { None = 0, VeryGood = 1, Good = 2, Normal = 3, Bad =
 
 /// What a match changes about a player: all of his data that a rollback brings back.
 struct PlayerMatchCounters {
+    using WhiteStats = std::array<SFix, static_cast<size_t>(PlayerStat::Num)>;
+    using GreenStats = std::array<SFix, static_cast<size_t>(StatKind::Num)>;
+
     SFix ExcitedAddValue = 0;
-    std::array<SFix, static_cast<size_t>(PlayerStat::Num)> whiteAddStats = {};
-    std::array<SFix, static_cast<size_t>(StatKind::Num)> greenAddStats = {};
+    WhiteStats whiteSpecialStats = {}; ///< what abilities have added for the rest of the match
+    WhiteStats whiteAddStats = {};     ///< what buffs add for a time
+    GreenStats greenAddStats = {};
     PlayerStateKind PlayerState = PlayerStateKind::None;
     SFix FatigueFactorInv = 1;
     int32_t PreYellowCards = 0;

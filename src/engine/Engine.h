@@ -2,6 +2,7 @@
 
 #include "engine/Clock.h"
 #include "engine/DebugDrawing.h"
+#include "engine/GraphicsQuality.h"
 #include "engine/Resources.h"
 #include "engine/Scene.h"
 #include "engine/Settings.h"
@@ -44,6 +45,7 @@ public:
     Scene scene;
     const std::unique_ptr<Facade> facade;
     DebugDrawing debugDrawing;
+    GraphicsQuality quality;
 
 private:
     Engine* const outer;

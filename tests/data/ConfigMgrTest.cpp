@@ -54,7 +54,7 @@ TEST(ConfigMgr, KeepsTheLastGoodTable)
     EXPECT_TRUE(config.Initdone());
     EXPECT_FALSE(config.Failed());
     const auto table = config.Table();
-    ASSERT_TRUE(table);
+    EXPECT_FALSE(table->C.empty());
     {
         engine::LogCapture log;
         engine::WriteFile(file, bytes.substr(0, bytes.size() - 1));
@@ -63,7 +63,8 @@ TEST(ConfigMgr, KeepsTheLastGoodTable)
         EXPECT_EQ(config.Table(), table);
     }
     config.Clear();
-    EXPECT_FALSE(config.Initdone() || config.Failed() || config.Table());
+    EXPECT_FALSE(config.Initdone() || config.Failed());
+    EXPECT_TRUE(config.Table()->C.empty());
     std::filesystem::remove(file);
 }
 

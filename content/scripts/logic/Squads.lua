@@ -1,0 +1,181 @@
+-- The two squads of the demonstration, handed over as every team is: a table that TeamData.New takes.
+
+local Squads = {}
+
+-- Positions with their numbers, and their lines: 1 keeper, 2 defence, 3 midfield, 4 attack.
+local roles = {
+    GK = {id = 1, line = 1}, CB = {id = 2, line = 2}, LB = {id = 3, line = 2}, RB = {id = 4, line = 2},
+    DM = {id = 5, line = 3}, LM = {id = 6, line = 3}, RM = {id = 7, line = 3}, CM = {id = 8, line = 3},
+    AM = {id = 9, line = 3}, LWF = {id = 10, line = 4}, RWF = {id = 11, line = 4}, ST = {id = 13, line = 4},
+}
+
+-- Where each player stands, in hundredths: from the back of the formation to its front, and across it.
+local formations = {
+    ["4-3-3"] = {
+        {"GK", -100, 0}, {"LB", -60, 75}, {"CB", -75, 28}, {"CB", -75, -28}, {"RB", -60, -75},
+        {"DM", -25, 0}, {"CM", 5, 40}, {"CM", 5, -40},
+        {"LWF", 70, 70}, {"ST", 95, 0}, {"RWF", 70, -70},
+    },
+    ["4-4-2"] = {
+        {"GK", -100, 0}, {"LB", -60, 75}, {"CB", -75, 28}, {"CB", -75, -28}, {"RB", -60, -75},
+        {"LM", 10, 80}, {"CM", -15, 28}, {"CM", 0, -28}, {"RM", 10, -80},
+        {"ST", 90, 30}, {"ST", 75, -30},
+    },
+}
+
+-- Attributes that go together (PlayerStat), and what the lines are better or worse at, in hundredths.
+local groups = {
+    passing = {1, 2, 3, 35}, shooting = {4, 5, 6, 7, 8, 10}, dribbling = {24, 25, 26}, heading = {14, 20},
+    defending = {16, 17, 18, 19, 36}, attacking = {9, 37}, strength = {12, 13}, pace = {21, 22},
+    keeping = {28, 29, 30, 31, 32},
+}
+local talents = {
+    {passing = -15, shooting = -25, dribbling = -25, defending = -20, attacking = -25, pace = -15, keeping = 6},
+    {shooting = -18, dribbling = -10, heading = 4, defending = 6, attacking = -15, strength = 5, keeping = -40},
+    {passing = 6, shooting = -4, heading = -8, defending = -5, strength = -3, keeping = -40},
+    {passing = -4, shooting = 6, dribbling = 5, defending = -25, attacking = 7, pace = 5, keeping = -40},
+}
+local groupOf = {}
+for group, members in pairs(groups) do
+    for _, attribute in ipairs(members) do groupOf[attribute] = group end
+end
+
+local function clamp(value, least, most)
+    return math.max(least, math.min(most, value))
+end
+
+-- No two players are alike: up to four hundredths more or less, always the same.
+local function variation(player, attribute)
+    return (player.id * 7 + attribute * 13) % 9 - 4
+end
+
+local function whiteStats(player)
+    local stats = {}
+    for attribute = 1, 70 do
+        local value = player.rating + variation(player, attribute)
+        local talent = talents[roles[player.role].line][groupOf[attribute]] or 0
+        if attribute == 23 then value = clamp(value, 80, 90) -- agility
+        elseif attribute == 49 or attribute == 53 then value = 100 -- shot angle and stamina use as they are
+        elseif attribute > 48 then value = 0 -- changed by abilities only
+        else value = clamp(value + talent, 45, 95)
+        end
+        stats[attribute] = SFix.FromRatio(value, 100)
+    end
+    return stats
+end
+
+-- Pass, shot, body, defence, dribble, save, assault and catch in hundredths, then the stamina; no percentages.
+local function greenStats(player)
+    local talent = talents[roles[player.role].line]
+    local kinds = {"passing", "shooting", "strength", "defending", "dribbling", "keeping", "keeping", "keeping"}
+    local stats = {}
+    for kind = 1, 79 do
+        local value = 0
+        if kinds[kind] then value = 6000 + (player.rating - 75) * 40 + (talent[kinds[kind]] or 0) * 20
+        elseif kind == 9 then value = 100
+        end
+        stats[kind] = SFix.FromInt(value)
+    end
+    return stats
+end
+
+local skins = {
+    fair = Colour.New(0.95, 0.80, 0.69), olive = Colour.New(0.82, 0.63, 0.46),
+    brown = Colour.New(0.55, 0.38, 0.26), dark = Colour.New(0.36, 0.24, 0.17),
+}
+
+local function playerTable(player, order, club)
+    local role = roles[player.role]
+    return {
+        DatabaseID = player.id, LastName = player.name, Number = tostring(player.number), ClubID = club, Level = 10,
+        PlayerGroup = 0, RPPlayerID = 0,
+        whiteStats = whiteStats(player), greenStats = greenStats(player), teamBuffStats = {},
+        Height = SFix.FromInt(player.height), BodyType = player.height >= 188 and 2 or 1, SkinColor = skins[player.skin],
+        Headnum = player.id % 12 + 1, HeadIcon = "head_" .. player.id, HeadIconAtlas = "HeadAtlas",
+        CardBG = player.rating >= 84 and 3 or player.rating >= 78 and 2 or 1, BaseStat = player.rating,
+        PlayerDSP = {player.rating, player.rating, player.rating}, PlayerStyle = role.line,
+        FormationOrder = order, RoleList = {role.id}, Currole = role.id, CurroleName = player.role, AdaptValue = 100,
+        Power = player.rating * 11, BasicPower = player.rating * 10,
+        SkillID = player.skill or 0, SubSkillID = {}, InitTechID = player.tech or 0, RestrainTechID = 0,
+        TechSlotInfos = {}, PreYellowCards = 0, InjuryState = 0,
+    }
+end
+
+local function formationEntries(formation)
+    local entries = {}
+    for slot, spot in ipairs(formation) do
+        local role = roles[spot[1]]
+        local entry = FormationEntry.New()
+        entry.role, entry.roleId, entry.roleDefine = role.id, role.id, role.line
+        entry.position = SVector3.New(SFix.FromRatio(spot[2], 100), SFix.FromRatio(spot[3], 100), SFix.FromInt(0))
+        entry.databasePosition = entry.position
+        entries[slot] = entry
+    end
+    return entries
+end
+
+-- What a team table holds beside the players and what follows from them.
+local function teamTable(team)
+    local formation = formations[team.formation]
+    local players, power = {}, 0
+    for order, player in ipairs(team.players) do
+        player.role = formation[order][1]
+        players[order] = playerTable(player, order, team.club)
+        power = power + players[order].Power
+    end
+    return {
+        Side = team.side, DatabaseID = team.id, Name = team.name, Icon = team.icon, TeamPower = power,
+        TeamPowerServerInGame = power, PlayerData = players, Formation = formationEntries(formation),
+        CoachData = {{DatabaseID = team.coach, SPTactic = 0}}, onlineCoach = {team.coach}, CoachTacticRoutine = {},
+        TacticsType = {team.tactic, team.tactic}, perks = team.perks, ActivateClubTitle = team.titles,
+        ShirtIDPool = team.shirts, wings = "",
+        LeaderDatabaseID = team.captain, PenaltyPlayerDatabaseID = team.penalties,
+        FreeKickPlayerDatabaseID = team.freeKicks, LeftCornerPlayerDatabaseID = team.corners,
+        RightCornerPlayerDatabaseID = team.corners,
+    }
+end
+
+-- Aldermoor has the hero of the story matches, who is always player 1000.
+function Squads.Home()
+    return teamTable {
+        side = 0, id = 101, name = "Aldermoor Rovers", club = 1, icon = 1, formation = "4-3-3", tactic = 2, coach = 1,
+        perks = {1, 2, 3}, titles = {401}, shirts = {1, 3, 4},
+        captain = 1006, penalties = 1010, freeKicks = 1000, corners = 1008,
+        players = {
+            {id = 1001, number = 1, name = "Tavin Orsk", rating = 82, height = 193, skin = "fair", skill = 1006},
+            {id = 1002, number = 3, name = "Ilko Farrant", rating = 77, height = 176, skin = "olive"},
+            {id = 1003, number = 4, name = "Bram Odeyne", rating = 81, height = 190, skin = "dark", skill = 1004},
+            {id = 1004, number = 5, name = "Corvin Hald", rating = 79, height = 187, skin = "fair"},
+            {id = 1005, number = 2, name = "Desmo Quill", rating = 76, height = 174, skin = "brown"},
+            {id = 1006, number = 6, name = "Ansel Marrow", rating = 84, height = 182, skin = "fair", skill = 1005, tech = 2003},
+            {id = 1000, number = 8, name = "Nico Verrault", rating = 80, height = 178, skin = "olive", skill = 1002},
+            {id = 1008, number = 10, name = "Juno Takkari", rating = 87, height = 169, skin = "brown", skill = 1002, tech = 2002},
+            {id = 1009, number = 11, name = "Eiden Sallow", rating = 83, height = 172, skin = "dark", skill = 1003},
+            {id = 1010, number = 9, name = "Rasko Vennic", rating = 88, height = 185, skin = "fair", skill = 1001, tech = 2001},
+            {id = 1011, number = 7, name = "Milo Ferrande", rating = 81, height = 171, skin = "olive"},
+        },
+    }
+end
+
+function Squads.Away()
+    return teamTable {
+        side = 1, id = 102, name = "Velmont Athletic", club = 5, icon = 5, formation = "4-4-2", tactic = 3, coach = 2,
+        perks = {1, 3}, titles = {}, shirts = {2, 6, 5},
+        captain = 2003, penalties = 2010, freeKicks = 2009, corners = 2006,
+        players = {
+            {id = 2001, number = 1, name = "Osric Pelham", rating = 85, height = 198, skin = "dark", skill = 1006},
+            {id = 2002, number = 18, name = "Teodor Lusk", rating = 74, height = 179, skin = "fair"},
+            {id = 2003, number = 15, name = "Gunnar Ebbe", rating = 83, height = 194, skin = "fair", skill = 1004, tech = 2003},
+            {id = 2004, number = 23, name = "Amadi Rourke", rating = 80, height = 189, skin = "dark"},
+            {id = 2005, number = 12, name = "Lorcan Tyde", rating = 78, height = 181, skin = "fair"},
+            {id = 2006, number = 17, name = "Pavo Ilmaren", rating = 79, height = 173, skin = "olive", skill = 1003},
+            {id = 2007, number = 14, name = "Sander Voight", rating = 77, height = 184, skin = "fair", skill = 1005},
+            {id = 2008, number = 20, name = "Yorick Danso", rating = 81, height = 180, skin = "dark", skill = 1002},
+            {id = 2009, number = 22, name = "Kit Halloran", rating = 82, height = 166, skin = "brown", tech = 2002},
+            {id = 2010, number = 9, name = "Matthis Crane", rating = 86, height = 191, skin = "fair", skill = 1001},
+            {id = 2011, number = 21, name = "Zeno Abara", rating = 84, height = 175, skin = "brown", skill = 1003, tech = 2001},
+        },
+    }
+end
+
+return Squads

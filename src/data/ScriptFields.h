@@ -1,0 +1,39 @@
+#pragma once
+
+#include "math/GameLog.h"
+#include "script/Value.h"
+
+#include <span>
+#include <string>
+
+namespace drevan {
+
+/// Reads what scripts hand over in a table into the fields of an object: `read("Name", Name)`. A field that the table
+/// lacks stays as it is.
+class ScriptFields {
+public:
+    /// The name of the object serves the log.
+    ScriptFields(const script::Table& table, std::string name) : table(table), name(std::move(name)) {}
+
+    template <class T>
+    void operator()(std::string_view key, T& field) const
+    {
+        field = table.Get<T>(key, std::move(field));
+    }
+    /// A list for a fixed number of places. Entries for which there is none are left out.
+    template <class T, size_t kExtent>
+    void operator()(std::string_view key, std::span<T, kExtent> places) const
+    {
+        const auto list = table.Get<script::Table>(key);
+        const int length = list.Length(), most = static_cast<int>(places.size());
+        for (int i = 0; i < length && i < most; ++i)
+            places[i] = list.Get<T>(i + 1);
+        if (length > most) GameLog::Error("{} has {} entries in {}; only {} count", name, length, key, most);
+    }
+
+private:
+    const script::Table& table;
+    const std::string name;
+};
+
+} // namespace drevan

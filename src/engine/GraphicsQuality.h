@@ -1,0 +1,19 @@
+#pragma once
+
+#include "engine/Component.h"
+
+namespace drevan::engine {
+
+/// How much effort goes into the pictures.
+struct GraphicsQuality {
+    int level = 3;        ///< the more the better
+    int antiAliasing = 0; ///< samples for each pixel, up to 8
+    int shadows = 2;      ///< 0 for none
+    int shadowProjection = 0;
+};
+
+// What a camera does to its finished picture: the layer applies the effects of the volumes it is in.
+class PostProcessLayer : public Component {};
+class PostProcessVolume : public Component {};
+
+} // namespace drevan::engine

@@ -1,0 +1,87 @@
+#pragma once
+
+#include "data/ConfigMgr.h"
+#include "data/DemoTables.h"
+#include "data/MatchSetting.h"
+#include "engine/Engine.h"
+#include "engine/Facade.h"
+#include "engine/Files.h"
+#include "engine/Log.h"
+#include "math/RecyclePool.h"
+#include "math/SVector3.h"
+#include "script/Class.h"
+#include "script/ScriptHost.h"
+#include "script/State.h"
+
+#include <gtest/gtest.h>
+
+namespace drevan {
+
+void RegisterPlayerData(script::State& state);
+void RegisterFormationEntry(script::State& state);
+void RegisterCoachTacticRoutineInfo(script::State& state);
+void RegisterTeamData(script::State& state);
+void RegisterMatchSetting(script::State& state);
+
+/// A test with the demonstration tables and scripts that know the match data.
+class ScriptedTest : public testing::Test {
+protected:
+    class Host : public engine::Component, public script::ScriptHost {
+    public:
+        script::State* GetState() override { return state.get(); }
+        std::unique_ptr<script::State> state = std::make_unique<script::State>();
+    };
+
+    ScriptedTest() : state(*engine.facade->AddManager<Host>("LuaManager").state)
+    {
+        static const auto tables = DemoTables();
+        ConfigMgr::Instance().ReadBinDone(tables);
+        LazySingleton<MatchSetting>::Reset();
+
+        script::Class<SFix>(state, "SFix")
+            .Field("rawValue", &SFix::rawValue)
+            .Static("FromRatio", &SFix::FromRatio)
+            .Static("FromInt", &SFix::FromInt)
+            .Static("ToInt", &SFix::ToInt)
+            .Static("ToFloat", &SFix::ToFloat);
+        script::Class<SVector3>(state, "SVector3")
+            .Constructor<SFix, SFix, SFix>()
+            .Field("x", &SVector3::x)
+            .Field("y", &SVector3::y);
+        script::Class<engine::Vector3>(state, "Vector3").Field("x", &engine::Vector3::x);
+        script::Class<engine::Colour>(state, "Colour")
+            .Static("New",
+                    [](float red, float green, float blue) {
+                        return engine::Colour{red, green, blue};
+                    })
+            .Field("green", &engine::Colour::green);
+        script::Class<IsDirtyClass>(state, "IsDirtyClass").Field("IsDirty", &IsDirtyClass::IsDirty);
+        RegisterPlayerData(state);
+        RegisterFormationEntry(state);
+        RegisterCoachTacticRoutineInfo(state);
+        RegisterTeamData(state);
+        RegisterMatchSetting(state);
+        state.SetLoader([](const std::string& name) {
+            const auto text = engine::ReadFile(DREVAN_SOURCE_DIR "/content/scripts/" + name);
+            return text ? text : engine::ReadFile(DREVAN_SOURCE_DIR "/content/scripts/" + name + ".lua");
+        });
+    }
+    ~ScriptedTest() override
+    {
+        LazySingleton<MatchSetting>::Reset();
+        ConfigMgr::Instance().Clear();
+    }
+
+    /// Runs the script and gives what it returns.
+    template <class T>
+    std::shared_ptr<T> Make(const std::string& script)
+    {
+        EXPECT_TRUE(state.Run("function Make() " + script + " end", "test"));
+        return state.Call<std::shared_ptr<T>>("Make").value_or(nullptr);
+    }
+
+    engine::Engine engine;
+    script::State& state;
+};
+
+} // namespace drevan
