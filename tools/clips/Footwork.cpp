@@ -32,8 +32,6 @@ Footwork::Footwork(const ClipPlan& plan, const Way& way, float legLength, HipAt 
             swings[side].push_back(PlanSwing(side, next));
 }
 
-// ---- stances
-
 /// A run puts one foot down at each step. Who starts or ends at rest has the other one beside it.
 void Footwork::PlanStances()
 {
@@ -147,8 +145,6 @@ Foot Footwork::Standing(const Stance& stance, Side side, float frame) const
         if (reaches || heel >= 60) return {ankle, turn, reaches};
     }
 }
-
-// ---- swings
 
 Vec Footwork::OnWay(Vec foot, Side side, float frame) const
 {

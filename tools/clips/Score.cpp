@@ -62,33 +62,45 @@ private:
         return kNone;
     }
 
-    static bool ToNumber(std::string_view text, float& value)
+    /// A number, a $value, K for the frame of the ball or E for the last one.
+    bool Look(std::string_view factor, float& value) const
     {
-        const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
-        return error == std::errc{} && end == text.data() + text.size();
+        if (factor == "K" && plan.ball) {
+            value = float(plan.ball->frame);
+            return true;
+        }
+        if (factor == "E" && !plan.steps.empty()) {
+            value = float(plan.LastFrame());
+            return true;
+        }
+        if (factor.starts_with('$')) {
+            const auto found = values.find(std::string(factor.substr(1)));
+            if (found != values.end()) value = found->second;
+            return found != values.end();
+        }
+        const auto [end, error] = std::from_chars(factor.data(), factor.data() + factor.size(), value);
+        return error == std::errc{} && end == factor.data() + factor.size();
     }
 
-    /// A number, a $value or a product of them: 0.5*$reach.
-    bool Evaluate(std::string_view text, float& product) const
+    /// A sum of products, such as K+6 or -0.5*$reach.
+    bool Evaluate(std::string_view text, float& sum) const
     {
-        product = 1;
+        sum = 0;
         while (!text.empty()) {
-            const size_t end = std::min(text.find('*'), text.size());
-            std::string_view factor = text.substr(0, end);
-            text.remove_prefix(std::min(end + 1, text.size()));
-            if (factor.starts_with('-')) {
-                product = -product;
-                factor.remove_prefix(1);
+            const size_t termEnd = std::min(text.find_first_of("+-", 1), text.size());
+            std::string_view term = text.substr(0, termEnd);
+            text.remove_prefix(termEnd);
+            float product = term[0] == '-' ? -1.0f : 1.0f;
+            if (term[0] == '-' || term[0] == '+') term.remove_prefix(1);
+            for (bool more = true; more;) {
+                const size_t end = term.find('*');
+                more = end != std::string_view::npos;
+                float value = 0;
+                if (!Look(term.substr(0, end), value)) return false;
+                product *= value;
+                if (more) term.remove_prefix(end + 1);
             }
-            float value = 0;
-            if (factor.starts_with('$')) {
-                const auto found = values.find(std::string(factor.substr(1)));
-                if (found == values.end()) return false;
-                value = found->second;
-            } else if (!ToNumber(factor, value)) {
-                return false;
-            }
-            product *= value;
+            sum += product;
         }
         return true;
     }
@@ -97,28 +109,10 @@ private:
     {
         const Word& word = Take();
         float value = 0;
-        if (!Evaluate(word.text, value)) Fail(word, "not a number");
+        if (!Evaluate(word.text, value)) Fail(word, "not a number, or not known yet");
         return value;
     }
-    /// A frame: a number, or K (the contact) or E (the end) with a number added to it.
-    int Frame()
-    {
-        const Word& word = Take();
-        float base = 0;
-        std::string_view text = word.text;
-        if (text.starts_with('K') || text.starts_with('E')) {
-            if (text[0] == 'K' ? !plan.ball : plan.steps.empty())
-                Fail(word, "not known yet");
-            else
-                base = text[0] == 'K' ? float(plan.ball->frame) : float(plan.LastFrame());
-            text.remove_prefix(1);
-            if (text.starts_with('+')) text.remove_prefix(1);
-            if (text.empty()) text = "0";
-        }
-        float offset = 0;
-        if (!Evaluate(text, offset)) Fail(word, "not a frame");
-        return int(base + offset);
-    }
+    int Frame() { return int(Number()); }
     float Gait()
     {
         const Word& word = Take();

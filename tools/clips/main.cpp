@@ -2,12 +2,11 @@
 #include "animation/HumanoidRig.h"
 #include "clips/ClipFile.h"
 #include "clips/Sheet.h"
+#include "engine/Files.h"
 #include "engine/Log.h"
 
 #include <filesystem>
-#include <fstream>
 #include <set>
-#include <sstream>
 
 using namespace drevan;
 using namespace drevan::clips;
@@ -16,45 +15,34 @@ namespace fs = std::filesystem;
 namespace {
 
 constexpr const char* kUsage = R"(clips make SCORE RIG FOLDER
-    Writes a clip file into the folder for each clip of the score, and removes those that the score no longer has.
+    Writes a clip file into the folder for each clip of the score.
 clips sheet RIG FOLDER PICTURE [PART...]
     Draws the clips of the folder whose names contain one of the parts, or all of them, into a PNG.
 )";
 
-std::string ReadFile(const fs::path& path)
+/// Empty, with a line in the log, when it can't be read.
+std::string Read(const fs::path& path)
 {
-    std::ifstream file(path, std::ios::binary);
-    if (!file) engine::Log::Error("{}: not readable", path.string());
-    std::ostringstream text;
-    text << file.rdbuf();
-    return text.str();
+    if (auto text = engine::ReadFile(path)) return std::move(*text);
+    engine::Log::Error("{}: not readable", path.string());
+    return {};
 }
 
 bool Make(const Skeleton& skeleton, const std::string& scorePath, const fs::path& folder)
 {
-    const auto score = Score::Read(ReadFile(scorePath));
+    const auto score = Score::Read(Read(scorePath));
     if (!score) return false;
-    std::error_code error;
-    fs::create_directories(folder, error);
-    std::set<fs::path> written;
-    for (const ClipPlan& plan : score->clips) {
-        const fs::path path = folder / (plan.name + ".txt");
-        std::ofstream file(path, std::ios::binary);
-        if (!(file << ClipText(plan, Motion(*score, plan, skeleton)))) {
-            engine::Log::Error("{}: not written", path.string());
+    for (const ClipPlan& plan : score->clips)
+        if (!engine::WriteFile(folder / (plan.name + ".txt"), ClipText(plan, Motion(*score, plan, skeleton))))
             return false;
-        }
-        written.insert(path);
-    }
-    for (const fs::directory_entry& entry : fs::directory_iterator(folder))
-        if (!written.contains(entry.path())) fs::remove(entry.path(), error);
     return true;
 }
 
 bool Sheet(const Skeleton& skeleton, const fs::path& folder, const std::string& picture, std::span<char*> parts)
 {
     std::set<fs::path> paths; // in the order of their names
-    for (const fs::directory_entry& entry : fs::directory_iterator(folder)) {
+    std::error_code error;
+    for (const fs::directory_entry& entry : fs::directory_iterator(folder, error)) {
         const std::string name = entry.path().stem().string();
         const auto isPart = [&](const char* part) { return name.find(part) != std::string::npos; };
         if (parts.empty() || std::ranges::any_of(parts, isPart)) paths.insert(entry.path());
@@ -63,7 +51,11 @@ bool Sheet(const Skeleton& skeleton, const fs::path& folder, const std::string& 
     for (const fs::path& path : paths) {
         HumanoidAnimation clip;
         clip.AddExtension("football");
-        if (clip.Parse(path.stem().string(), ReadFile(path))) clips.push_back(std::move(clip));
+        if (clip.Parse(path.stem().string(), Read(path))) clips.push_back(std::move(clip));
+    }
+    if (clips.empty()) {
+        engine::Log::Error("{}: no such clips", folder.string());
+        return false;
     }
     return DrawSheet(clips, skeleton, picture);
 }
@@ -78,7 +70,7 @@ int main(int count, char** arguments)
         fmt::print(stderr, "{}", kUsage);
         return 2;
     }
-    const auto rig = HumanoidRig::Parse(ReadFile(words[command == "make" ? 3 : 2]));
+    const auto rig = HumanoidRig::Parse(Read(words[command == "make" ? 3 : 2]));
     if (!rig) return 1;
     const Skeleton skeleton(*rig);
     const bool done =
