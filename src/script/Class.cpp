@@ -65,27 +65,10 @@ int FreeValue(lua_State* L)
     return 0;
 }
 
-int CompareValues(lua_State* L)
-{
-    const Object* a = ToObject(L, 1);
-    const Object* b = ToObject(L, 2);
-    bool equal = false;
-    if (a && b)
-        equal = a->address == b->address ||
-                (a->type == b->type && a->type->equal && a->type->equal(a->address, b->address));
-    lua_pushboolean(L, equal);
-    return 1;
-}
-
 int TextOfValue(lua_State* L)
 {
     NativeScope scope(Machine::Of(L), L);
-    const Object* object = ToObject(L, 1);
-    std::string text;
-    if (object && object->IsAlive() && object->type->text)
-        text = object->type->text(object->address);
-    else if (object)
-        text = fmt::format("{}: {}", Describe(L, 1), object->address);
+    const std::string text = fmt::format("{}: {}", Describe(L, 1), lua_topointer(L, 1));
     lua_pushlstring(L, text.data(), text.size());
     return 1;
 }
@@ -107,19 +90,6 @@ void Inherit(lua_State* L, int derived, int base)
     lua_pop(L, 1);
 }
 
-/// Scripts compare two values only when both have the very same function for it.
-void SetSharedFunction(lua_State* L, const char* name, lua_CFunction function)
-{
-    lua_getfield(L, LUA_REGISTRYINDEX, name);
-    if (lua_isnil(L, -1)) {
-        lua_pop(L, 1);
-        lua_pushcfunction(L, function);
-        lua_pushvalue(L, -1);
-        lua_setfield(L, LUA_REGISTRYINDEX, name);
-    }
-    lua_setfield(L, -2, name);
-}
-
 /// From the reader and the writer of members on top of the stack.
 int NewMetatable(lua_State* L, bool owns)
 {
@@ -130,13 +100,16 @@ int NewMetatable(lua_State* L, bool owns)
     lua_setfield(L, -2, "__newindex");
     lua_pushboolean(L, false);
     lua_setfield(L, -2, "__metatable");
-    SetSharedFunction(L, "__eq", CompareValues);
-    SetSharedFunction(L, "__tostring", TextOfValue);
-    if (owns) SetSharedFunction(L, "__gc", FreeValue);
+    lua_pushcfunction(L, TextOfValue);
+    lua_setfield(L, -2, "__tostring");
+    if (owns) {
+        lua_pushcfunction(L, FreeValue);
+        lua_setfield(L, -2, "__gc");
+    }
     return luaL_ref(L, LUA_REGISTRYINDEX);
 }
 
-ClassInfo& GetClass(lua_State* L, int typeIndex, const std::type_info& type)
+ClassInfo& GetClass(lua_State* L, int typeIndex)
 {
     Machine& machine = Machine::Of(L);
     if (machine.classes.size() <= static_cast<size_t>(typeIndex)) machine.classes.resize(typeIndex + 1);
@@ -145,9 +118,6 @@ ClassInfo& GetClass(lua_State* L, int typeIndex, const std::type_info& type)
 
     info = std::make_unique<ClassInfo>();
     info->typeIndex = typeIndex;
-    info->type = &type;
-    info->name = type.name();
-    machine.classesByType[&type] = info.get();
     info->members = NewTable(L);
     info->getters = NewTable(L);
     info->setters = NewTable(L);
@@ -185,7 +155,7 @@ void SetGlobal(lua_State* L, std::string_view name)
 
 } // namespace
 
-void FailArgument(lua_State* L, int index, const char* expected, const Overload& overload)
+void FailArgument(lua_State* L, int index, const std::string& expected, const Overload& overload)
 {
     const FunctionInfo& function = *overload.function;
     if (function.ofObject && index == 1)
@@ -212,11 +182,13 @@ int PushPart(lua_State* L, const Target& part)
     return 1;
 }
 
-ClassBuilder::ClassBuilder(State& state, std::string_view name, int typeIndex, const std::type_info& type)
-    : L(state.GetMachine().main), info(GetClass(L, typeIndex, type))
+ClassBuilder::ClassBuilder(State& state, std::string_view name, int typeIndex)
+    : L(state.GetMachine().main), info(GetClass(L, typeIndex))
 {
+    Machine& machine = state.GetMachine();
     info.name = name;
-    lua_rawgeti(L, LUA_REGISTRYINDEX, state.GetMachine().accessors);
+    machine.classesByType[&TypeAt(typeIndex)] = &info;
+    lua_rawgeti(L, LUA_REGISTRYINDEX, machine.accessors);
     lua_pushlstring(L, name.data(), name.size());
     for (int table : {info.members, info.getters, info.setters})
         lua_rawgeti(L, LUA_REGISTRYINDEX, table);
@@ -231,9 +203,9 @@ ClassBuilder::ClassBuilder(State& state, std::string_view name, int typeIndex, c
     SetGlobal(L, name);
 }
 
-void ClassBuilder::AddBase(int typeIndex, const std::type_info& type, void* (*toBase)(void*))
+void ClassBuilder::AddBase(int typeIndex, void* (*toBase)(void*))
 {
-    const ClassInfo& base = GetClass(L, typeIndex, type);
+    const ClassInfo& base = GetClass(L, typeIndex);
     info.base = &base;
     info.toBase = toBase;
     Inherit(L, info.members, base.members);
@@ -302,6 +274,16 @@ void ClassBuilder::AddAccess(std::string_view name, Overload overload, Access ac
     function.overloads.push_back(overload);
     const int tables[] = {info.getters, info.setters, info.staticGetters, info.staticSetters};
     AddTo(tables[static_cast<int>(access)], name);
+}
+
+void ClassBuilder::AddField(std::string_view name, std::ptrdiff_t offset, Overload::Invoke* get, Overload::Invoke* set)
+{
+    Overload overload;
+    overload.Store(Place{info.typeIndex, offset});
+    overload.invoke = get;
+    AddAccess(name, overload, Access::Get);
+    overload.invoke = set;
+    if (set) AddAccess(name, overload, Access::Set);
 }
 
 void ClassBuilder::AddConstant(std::string_view name) { AddTo(info.members, name); }

@@ -2,7 +2,6 @@
 
 #include "script/Convert.h"
 
-#include <stdexcept>
 #include <tuple>
 
 // How C++ classes are shown to scripts. Only the files <Class>Script.cpp include this; docs/architecture.md has an
@@ -20,12 +19,6 @@ class State;
 template <>
 struct Convert<engine::Routine> {
     static void Push(lua_State* L, engine::Routine&& routine);
-};
-
-/// Thrown by a C++ function that a script has called: an error of that call, with this text. Other exceptions do the
-/// same.
-struct Error : std::runtime_error {
-    using std::runtime_error::runtime_error;
 };
 
 namespace detail {
@@ -57,7 +50,7 @@ struct Overload {
 };
 
 /// Throws the error that names the function and the argument.
-[[noreturn]] void FailArgument(lua_State* L, int index, const char* expected, const Overload& overload);
+[[noreturn]] void FailArgument(lua_State* L, int index, const std::string& expected, const Overload& overload);
 
 /// The argument at that place of a call, as the function takes it.
 template <int Index, class P>
@@ -221,13 +214,14 @@ struct FieldAccess {
 /// The part of a registration that is the same for all classes.
 class ClassBuilder {
 protected:
-    ClassBuilder(State& state, std::string_view name, int typeIndex, const std::type_info& type);
+    ClassBuilder(State& state, std::string_view name, int typeIndex);
 
-    void AddBase(int typeIndex, const std::type_info& type, void* (*toBase)(void*));
+    void AddBase(int typeIndex, void* (*toBase)(void*));
     void AddConstructor(Overload overload) { AddFunction("New", overload, false); }
     void AddFunction(std::string_view name, Overload overload, bool ofObject);
     enum class Access { Get, Set, StaticGet, StaticSet };
     void AddAccess(std::string_view name, Overload overload, Access access);
+    void AddField(std::string_view name, std::ptrdiff_t offset, Overload::Invoke* get, Overload::Invoke* set);
     /// Takes the value from the stack.
     void AddConstant(std::string_view name);
 
@@ -240,10 +234,15 @@ private:
     void AddTo(int table, std::string_view name);
 };
 
-template <class T>
-std::string TextOf(const void* object)
+template <class T, class... Args>
+auto New(Args... arguments)
 {
-    return static_cast<const T*>(object)->ToString();
+    if constexpr (!std::is_constructible_v<T, Args...>) // a plain struct
+        return T{std::forward<Args>(arguments)...};
+    else if constexpr (kCopied<T>)
+        return T(std::forward<Args>(arguments)...);
+    else
+        return std::make_shared<T>(std::forward<Args>(arguments)...);
 }
 
 } // namespace detail
@@ -252,43 +251,31 @@ std::string TextOf(const void* object)
 template <class T>
 class Class : detail::ClassBuilder {
 public:
-    Class(State& state, std::string_view name) : ClassBuilder(state, name, detail::kTypeIndex<T>, typeid(T))
+    Class(State& state, std::string_view name) : ClassBuilder(state, name, detail::kTypeIndex<T>)
     {
-        if constexpr (requires(const T& object) {
-                          {
-                              object.ToString()
-                              } -> std::convertible_to<std::string>;
-                      })
-            info.text = detail::TextOf<T>;
-        if constexpr (detail::kCopied<T>) {
+        if constexpr (detail::kCopied<T>)
             info.share = [](const void* object) -> std::shared_ptr<void> {
                 return std::make_shared<T>(*static_cast<const T*>(object));
             };
-            if constexpr (std::equality_comparable<T>)
-                info.equal = [](const void* a, const void* b) {
-                    return *static_cast<const T*>(a) == *static_cast<const T*>(b);
-                };
-        }
+        // Two script values for one shared object are the same anyway.
+        if constexpr (detail::kCopied<T> && std::equality_comparable<T>)
+            Static("__eq", [](const T& a, const T& b) { return a == b; });
+        if constexpr (requires(const T& object) { std::string(object.ToString()); })
+            Static("__tostring", [](const T& object) { return object.ToString(); });
     }
 
     template <class B>
     Class& Base()
     {
         static_assert(std::is_base_of_v<B, T>);
-        AddBase(detail::kTypeIndex<B>, typeid(B),
-                [](void* object) -> void* { return static_cast<B*>(static_cast<T*>(object)); });
+        AddBase(detail::kTypeIndex<B>, [](void* object) -> void* { return static_cast<B*>(static_cast<T*>(object)); });
         return *this;
     }
     /// `New(...)` for scripts. The same again with other arguments adds an overload.
     template <class... Args>
     Class& Constructor()
     {
-        if constexpr (detail::kCopied<T>)
-            AddConstructor(
-                detail::MakeOverload<T>(+[](Args... arguments) { return T(std::forward<Args>(arguments)...); }));
-        else
-            AddConstructor(detail::MakeOverload<T>(
-                +[](Args... arguments) { return std::make_shared<T>(std::forward<Args>(arguments)...); }));
+        AddConstructor(detail::MakeOverload<T>(&detail::New<T, Args...>));
         return *this;
     }
     /// A member function, or one whose first parameter is the object. The same name again adds an overload: scripts
@@ -321,13 +308,13 @@ public:
     template <class V, class C>
     Class& Field(std::string_view name, V C::*field)
     {
-        AddAccess(name, MakeField(field, &detail::FieldAccess<V>::Set), Access::Set);
-        return ReadOnlyField(name, field);
+        AddField(name, OffsetOf(field), &detail::FieldAccess<V>::Get, &detail::FieldAccess<V>::Set);
+        return *this;
     }
     template <class V, class C>
     Class& ReadOnlyField(std::string_view name, V C::*field)
     {
-        AddAccess(name, MakeField(field, &detail::FieldAccess<V>::Get), Access::Get);
+        AddField(name, OffsetOf(field), &detail::FieldAccess<V>::Get, nullptr);
         return *this;
     }
     /// Like Property, but of the class itself: `AppConst.DebugMode`.
@@ -353,16 +340,13 @@ public:
 
 private:
     template <class V, class C>
-    static detail::Overload MakeField(V C::*field, detail::Overload::Invoke* invoke)
+    static std::ptrdiff_t OffsetOf(V C::*field)
     {
         V T::*own = field;
         std::ptrdiff_t offset;
         static_assert(sizeof own == sizeof offset);
         std::memcpy(&offset, &own, sizeof offset); // that is what a pointer to a field holds
-        detail::Overload overload;
-        overload.invoke = invoke;
-        overload.Store(detail::Place{detail::kTypeIndex<T>, offset});
-        return overload;
+        return offset;
     }
 };
 

@@ -69,9 +69,10 @@ inline std::string_view ReadText(lua_State* L, int index)
 }
 /// The number as scripts write it.
 std::string NumberText(double number);
-const char* ClassName(lua_State* L, int typeIndex);
+/// What the scripts call the class; its C++ name when they don't know it.
+std::string ClassName(lua_State* L, int typeIndex);
 /// Logs that a table's entry isn't of the type that was asked for.
-void ReportEntry(lua_State* L, int index, std::string_view key, const char* expected);
+void ReportEntry(lua_State* L, int index, std::string_view key, const std::string& expected);
 
 } // namespace detail
 
@@ -85,7 +86,7 @@ struct Convert {
     static bool Is(lua_State* L, int index) { return detail::ReadObject<T>(L, index) != nullptr; }
     static bool Read(lua_State* L, int index, T*& held) { return (held = detail::ReadObject<T>(L, index)) != nullptr; }
     static T& Get(T* held) { return *held; }
-    static const char* Name(lua_State* L) { return detail::ClassName(L, detail::kTypeIndex<T>); }
+    static std::string Name(lua_State* L) { return detail::ClassName(L, detail::kTypeIndex<T>); }
 
     /// A copy, or what was moved here.
     template <class V>
@@ -112,7 +113,7 @@ struct Convert<T*> : detail::ByValue<T*> {
         held = detail::ReadObject<Class>(L, index);
         return held || lua_isnoneornil(L, index);
     }
-    static const char* Name(lua_State* L) { return Convert<Class>::Name(L); }
+    static std::string Name(lua_State* L) { return Convert<Class>::Name(L); }
     static void Push(lua_State* L, T* pointer)
     {
         static_assert(detail::Tracked<T> || detail::KnowsOwner<T>,
@@ -136,7 +137,7 @@ struct Convert<std::shared_ptr<T>> : detail::ByValue<std::shared_ptr<T>> {
         held = std::static_pointer_cast<T>(detail::ShareObject(L, index, detail::kTypeIndex<Class>));
         return held || lua_isnoneornil(L, index);
     }
-    static const char* Name(lua_State* L) { return Convert<Class>::Name(L); }
+    static std::string Name(lua_State* L) { return Convert<Class>::Name(L); }
     static void Push(lua_State* L, const std::shared_ptr<T>& pointer)
     {
         auto shared = std::const_pointer_cast<Class>(pointer);
@@ -155,7 +156,7 @@ struct Convert<bool> : detail::ByValue<bool> {
         held = lua_toboolean(L, index);
         return Is(L, index);
     }
-    static const char* Name(lua_State*) { return "boolean"; }
+    static std::string Name(lua_State*) { return "boolean"; }
     static void Push(lua_State* L, bool value) { lua_pushboolean(L, value); }
 };
 
@@ -167,7 +168,7 @@ struct Convert<T> : detail::ByValue<T> {
         held = static_cast<T>(lua_tonumber(L, index));
         return Is(L, index);
     }
-    static const char* Name(lua_State*) { return "number"; }
+    static std::string Name(lua_State*) { return "number"; }
     static void Push(lua_State* L, T value) { lua_pushnumber(L, value); }
 };
 
@@ -182,7 +183,7 @@ struct Convert<T> : detail::ByValue<T> {
         if (Is(L, index)) return detail::ToInteger(lua_tonumber(L, index), held);
         return kLong && lua_type(L, index) == LUA_TSTRING && detail::ToInteger(detail::ReadText(L, index), held);
     }
-    static const char* Name(lua_State*) { return kLong ? "whole number" : "32-bit number"; }
+    static std::string Name(lua_State*) { return kLong ? "whole number" : "32-bit number"; }
     static void Push(lua_State* L, T value)
     {
         if constexpr (kLong) {
@@ -208,7 +209,7 @@ struct Convert<T> : detail::ByValue<T> {
         held = static_cast<T>(number);
         return true;
     }
-    static const char* Name(lua_State* L) { return Number::Name(L); }
+    static std::string Name(lua_State* L) { return Number::Name(L); }
     static void Push(lua_State* L, T value) { Number::Push(L, static_cast<std::underlying_type_t<T>>(value)); }
 };
 
@@ -222,7 +223,7 @@ requires(std::same_as<T, std::string> || std::same_as<T, std::string_view>) stru
         held = detail::ReadText(L, index);
         return true;
     }
-    static const char* Name(lua_State*) { return "string"; }
+    static std::string Name(lua_State*) { return "string"; }
     static void Push(lua_State* L, std::string_view value) { lua_pushlstring(L, value.data(), value.size()); }
 };
 /// Raw bytes are a script string too.
@@ -236,7 +237,7 @@ struct Convert<std::vector<uint8_t>> : detail::ByValue<std::vector<uint8_t>> {
         held.assign(bytes.begin(), bytes.end());
         return true;
     }
-    static const char* Name(lua_State*) { return "string"; }
+    static std::string Name(lua_State*) { return "string"; }
     static void Push(lua_State* L, const std::vector<uint8_t>& value)
     {
         lua_pushlstring(L, reinterpret_cast<const char*>(value.data()), value.size());
@@ -255,7 +256,7 @@ struct Convert<Value> : detail::ByValue<Value> {
         held = Value(L, index);
         return true;
     }
-    static const char* Name(lua_State*) { return "value"; }
+    static std::string Name(lua_State*) { return "value"; }
     static void Push(lua_State* L, const Value& value) { value.Push(L); }
 };
 
@@ -270,7 +271,7 @@ requires(std::same_as<T, Table> || std::same_as<T, Function>) struct Convert<T> 
         held = T(Reference(L));
         return true;
     }
-    static const char* Name(lua_State*) { return kType == LUA_TTABLE ? "table" : "function"; }
+    static std::string Name(lua_State*) { return kType == LUA_TTABLE ? "table" : "function"; }
     static void Push(lua_State* L, const T& value) { value.GetReference().PushTo(L); }
 };
 
@@ -286,7 +287,7 @@ struct Convert<std::optional<T>> : detail::ByValue<std::optional<T>> {
         held.emplace(Convert<T>::Get(value));
         return true;
     }
-    static const char* Name(lua_State* L) { return Convert<T>::Name(L); }
+    static std::string Name(lua_State* L) { return Convert<T>::Name(L); }
     static void Push(lua_State* L, const std::optional<T>& value)
     {
         if (value)
@@ -320,7 +321,7 @@ struct AsList : ByValue<List> {
         }
         return good;
     }
-    static const char* Name(lua_State*) { return "list"; }
+    static std::string Name(lua_State* L) { return "list<" + Convert<Entry>::Name(L) + ">"; }
     static void Push(lua_State* L, const List& value)
     {
         lua_createtable(L, static_cast<int>(value.size()), 0);
@@ -356,7 +357,7 @@ struct AsMap : ByValue<Map> {
         }
         return true;
     }
-    static const char* Name(lua_State*) { return "table"; }
+    static std::string Name(lua_State*) { return "table"; }
     static void Push(lua_State* L, const Map& value)
     {
         lua_createtable(L, 0, static_cast<int>(value.size()));
@@ -397,7 +398,7 @@ struct Convert<std::function<R(Args...)>> : detail::ByValue<std::function<R(Args
             held = [function](Args... arguments) -> R { return Call(function, std::forward<Args>(arguments)...); };
         return true;
     }
-    static const char* Name(lua_State*) { return "function"; }
+    static std::string Name(lua_State*) { return "function"; }
 
 private:
     static R Call(const Function& function, Args... arguments)
@@ -482,12 +483,15 @@ inline constexpr bool kObject = requires
 template <class T>
 inline constexpr bool kSpread = std::is_same_v<std::decay_t<T>, std::vector<Value>>;
 
+/// Whether so many values fit on the stack. Logs when they don't.
+bool MakeRoom(lua_State* L, size_t count);
+
 /// Pushes it and tells how many values that were.
 template <class T>
 int PushAll(lua_State* L, T&& value)
 {
     if constexpr (kSpread<T>) {
-        luaL_checkstack(L, static_cast<int>(value.size()), nullptr);
+        if (!MakeRoom(L, value.size())) return 0;
         for (const Value& one : value)
             one.Push(L);
         return static_cast<int>(value.size());

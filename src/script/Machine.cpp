@@ -45,6 +45,7 @@ void Machine::Open()
 
 void Machine::Close()
 {
+    loader = nullptr;
     if (depth > 0) {
         closing = shared_from_this();
         return;
@@ -52,12 +53,16 @@ void Machine::Close()
     lua_State* L = std::exchange(main, nullptr);
     current = nullptr;
     if (L) lua_close(L);
-    std::lock_guard lock(mutex);
-    released.clear();
-    tasks.clear();
+    classes.clear();
+    belongings.clear();
+    {
+        std::lock_guard lock(mutex);
+        isOpen = false;
+    }
+    TakeTasks();
 }
 
-void Machine::FreeReleased()
+void Machine::FreeReleased(lua_State* L)
 {
     std::vector<int> free;
     {
@@ -65,7 +70,13 @@ void Machine::FreeReleased()
         free.swap(released);
     }
     for (int reference : free)
-        luaL_unref(main, LUA_REGISTRYINDEX, reference);
+        luaL_unref(L, LUA_REGISTRYINDEX, reference);
+}
+
+void Machine::AddTask(std::function<void()> task)
+{
+    std::lock_guard lock(mutex);
+    if (isOpen) tasks.push_back(std::move(task));
 }
 
 std::vector<std::function<void()>> Machine::TakeTasks()

@@ -28,8 +28,11 @@ struct Machine : std::enable_shared_from_this<Machine> {
     /// Ends the interpreter; while scripts run, as soon as the outermost call into them is over.
     void Close();
 
-    /// Lets go what C++ held and runs what other threads handed over.
-    void FreeReleased();
+    /// Lets go what C++ no longer holds.
+    void FreeReleased(lua_State* L);
+
+    /// Any thread may add tasks. They are for the next frame.
+    void AddTask(std::function<void()> task);
     std::vector<std::function<void()>> TakeTasks();
 
     /// Whether this is the scripts' thread and its stack has room for more calls into the scripts and back.
@@ -64,9 +67,10 @@ struct Machine : std::enable_shared_from_this<Machine> {
     std::unordered_map<const std::type_info*, const ClassInfo*> classesByType;
     std::vector<std::shared_ptr<const void>> belongings; ///< what the functions of C++ that scripts see stand on
 
-    std::mutex mutex;
-    std::vector<int> released;                ///< references that C++ has let go
-    std::vector<std::function<void()>> tasks; ///< from other threads
+    std::mutex mutex; ///< over what follows
+    std::vector<int> released;
+    std::vector<std::function<void()>> tasks;
+    bool isOpen = true;
 
 private:
     std::shared_ptr<Machine> closing; ///< itself, while it waits for its end

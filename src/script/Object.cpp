@@ -4,23 +4,29 @@
 #include "script/Convert.h"
 #include "script/Machine.h"
 
+#include <cxxabi.h>
+
 #include <new>
 
 namespace drevan::script::detail {
 
 const char Object::kMark = 0;
 
-int NextTypeIndex()
-{
-    static int count = 0;
-    return count++;
-}
-
 namespace {
 
+/// All types that this program shows to scripts, by type index.
+std::vector<const std::type_info*>& Types()
+{
+    static std::vector<const std::type_info*> types;
+    return types;
+}
+
+/// Null when scripts don't know the class.
 const ClassInfo* FindClass(const Machine& machine, int typeIndex)
 {
-    return static_cast<size_t>(typeIndex) < machine.classes.size() ? machine.classes[typeIndex].get() : nullptr;
+    if (static_cast<size_t>(typeIndex) >= machine.classes.size()) return nullptr;
+    const ClassInfo* info = machine.classes[typeIndex].get();
+    return info && !info->name.empty() ? info : nullptr;
 }
 
 /// Pushes a script value whose first bytes are an Object.
@@ -54,7 +60,7 @@ void PushOnce(lua_State* L, const Target& target, const Make& make)
     const Machine& machine = Machine::Of(L);
     const ClassInfo* info = FindClass(machine, target.typeIndex);
     void* address = target.address;
-    if (target.ownType && (!info || *target.ownType != *info->type)) {
+    if (target.ownType && target.ownType != &TypeAt(target.typeIndex)) {
         const auto own = machine.classesByType.find(target.ownType);
         if (own != machine.classesByType.end()) {
             info = own->second;
@@ -62,7 +68,7 @@ void PushOnce(lua_State* L, const Target& target, const Make& make)
         }
     }
     if (!info) {
-        engine::Log::Error("scripts don't know the class of an object that they get");
+        engine::Log::Error("scripts get an object of {}, which isn't registered", ClassName(L, target.typeIndex));
         lua_pushnil(L);
         return;
     }
@@ -79,6 +85,14 @@ void PushOnce(lua_State* L, const Target& target, const Make& make)
 }
 
 } // namespace
+
+int AddType(const std::type_info& type)
+{
+    Types().push_back(&type);
+    return static_cast<int>(Types().size()) - 1;
+}
+
+const std::type_info& TypeAt(int typeIndex) { return *Types()[typeIndex]; }
 
 bool Object::IsAlive() const { return hold != Hold::Tracked || static_cast<const TrackedObject*>(this)->target; }
 
@@ -133,7 +147,7 @@ void* PushCopy(lua_State* L, int typeIndex, size_t size)
 {
     const ClassInfo* info = FindClass(Machine::Of(L), typeIndex);
     if (!info) {
-        engine::Log::Error("scripts don't know the class of a value that they get");
+        engine::Log::Error("scripts get a {}, which isn't registered", ClassName(L, typeIndex));
         lua_pushnil(L);
         return nullptr;
     }
@@ -143,10 +157,12 @@ void* PushCopy(lua_State* L, int typeIndex, size_t size)
     return object->address = object + 1;
 }
 
-const char* ClassName(lua_State* L, int typeIndex)
+std::string ClassName(lua_State* L, int typeIndex)
 {
-    const ClassInfo* info = FindClass(Machine::Of(L), typeIndex);
-    return info ? info->name.c_str() : "object of an unknown class";
+    if (const ClassInfo* info = FindClass(Machine::Of(L), typeIndex)) return info->name;
+    const std::unique_ptr<char, decltype(&std::free)> name(
+        abi::__cxa_demangle(TypeAt(typeIndex).name(), nullptr, nullptr, nullptr), &std::free);
+    return name.get();
 }
 
 void Free(Object& object)

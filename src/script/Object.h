@@ -14,10 +14,11 @@ namespace drevan::script::detail {
 
 struct ClassInfo;
 
-int NextTypeIndex();
+int AddType(const std::type_info& type);
 /// The place of T's ClassInfo in every Machine.
 template <class T>
-inline const int kTypeIndex = NextTypeIndex();
+inline const int kTypeIndex = AddType(typeid(T));
+const std::type_info& TypeAt(int typeIndex);
 
 /// Small plain values (SFix, vectors, colours) are copied into the script value. Everything else is shared.
 template <class T>
@@ -54,16 +55,12 @@ struct TrackedObject : Object {
 /// A class as one interpreter knows it. The numbers are references into its registry.
 struct ClassInfo {
     int typeIndex;
-    const std::type_info* type;
     std::string name; ///< as the scripts call it
 
     const ClassInfo* base = nullptr;
     void* (*toBase)(void*) = nullptr;
 
-    // For classes whose objects are copied.
-    std::shared_ptr<void> (*share)(const void*) = nullptr;
-    bool (*equal)(const void*, const void*) = nullptr;
-    std::string (*text)(const void*) = nullptr;
+    std::shared_ptr<void> (*share)(const void*) = nullptr; ///< moves a copied object out of its script value
 
     int members = 0; ///< the table that scripts see under the class's name: functions and constants
     int getters = 0, setters = 0;

@@ -50,25 +50,6 @@ bool Load(lua_State* L, std::string_view text, const std::string& name)
     return luaL_loadbufferx(L, text.data(), text.size(), ("@" + name).c_str(), "t") == 0;
 }
 
-/// How `require` finds scripts.
-int FindModule(lua_State* L)
-{
-    luaL_checkstring(L, 1);
-    bool good = true;
-    {
-        Machine& machine = Machine::Of(L);
-        detail::NativeScope scope(machine, L);
-        std::string name(detail::ReadText(L, 1));
-        std::replace(name.begin(), name.end(), '.', '/');
-        const auto text = machine.loader ? machine.loader(name) : std::nullopt;
-        if (text)
-            good = Load(L, *text, name);
-        else
-            lua_pushfstring(L, "\n\tno script '%s'", name.c_str());
-    }
-    return good ? 1 : lua_error(L);
-}
-
 int Panic(lua_State* L)
 {
     engine::Log::Error("the scripts ended the program: {}", detail::ReadText(L, lua_gettop(L)));
@@ -108,17 +89,27 @@ State::State() : machine(std::make_shared<Machine>())
     OpenModules(*this);
     prelude.Get<Function>("guardMatch").Call(Globals().Get<Table>("package").Get<Table>("loaded").Get<Table>("lpeg"));
 
-    // From here on scripts come from the loader alone, and no more libraries from the disk.
-    lua_getglobal(L, "package");
-    lua_newtable(L);
-    lua_getfield(L, -2, "loaders");
-    lua_rawgeti(L, -1, 1); // what is in package.preload
-    lua_rawseti(L, -3, 1);
-    lua_pop(L, 1);
-    lua_pushcfunction(L, FindModule);
-    lua_rawseti(L, -2, 2);
-    lua_setfield(L, -2, "loaders");
-    lua_pop(L, 1);
+    TakeModulesFromLoader();
+}
+
+void State::TakeModulesFromLoader()
+{
+    const Table package = Globals().Get<Table>("package");
+    package.Get<Table>("preload").Set("ffi", Value()); // a slip with that ends the program
+    const Table loaders = package.Get<Table>("loaders");
+    for (int i = loaders.Length(); i > 2; --i)
+        loaders.Set(i, Value());
+    struct Finder {};
+    Class<Finder>(*this, "Finder").Static("Find", [machine = machine.get()](std::string name) -> Value {
+        std::replace(name.begin(), name.end(), '.', '/');
+        const auto text = machine->loader ? machine->loader(name) : std::nullopt;
+        if (!text) return "\n\tno script '" + name + "'";
+        lua_State* L = machine->current;
+        if (!Load(L, *text, name)) throw Error(std::string(detail::ReadText(L, lua_gettop(L))));
+        return Function(Reference(L));
+    });
+    loaders.Set(2, Globals().Get<Table>("Finder").Get<Function>("Find"));
+    Globals().Set("Finder", Value());
 }
 
 State::~State() { machine->Close(); }
@@ -173,10 +164,11 @@ Function State::FindFunction(std::string_view name) const
 
 void State::Frame(double seconds)
 {
-    machine->FreeReleased();
+    machine->FreeReleased(machine->current);
+    const Function next = frame; // a task may end this state
     for (const auto& task : machine->TakeTasks())
         task();
-    frame.Call(seconds);
+    next.Call(seconds);
 }
 
 void State::LateFrame() { lateFrame.Call(); }
@@ -186,7 +178,7 @@ void State::RunRoutinesOn(engine::Component& host) { machine->routineHost = &hos
 
 void State::CollectGarbage()
 {
-    machine->FreeReleased();
+    machine->FreeReleased(machine->current);
     lua_gc(machine->current, LUA_GCCOLLECT, 0);
 }
 

@@ -57,6 +57,8 @@ public:
 
 private:
     bool PushFunction(std::string_view name) const;
+    /// From then on `require` knows no other source of scripts and libraries.
+    void TakeModulesFromLoader();
 
     const std::shared_ptr<detail::Machine> machine;
     Function frame, lateFrame, fixedStep;

@@ -3,7 +3,7 @@
 #include "engine/Log.h"
 #include "script/Machine.h"
 
-#include <cmath>
+#include <climits>
 
 namespace drevan::script {
 
@@ -23,7 +23,7 @@ struct Reference::Entry {
 Reference::Reference(lua_State* L)
 {
     Machine& machine = Machine::Of(L);
-    machine.FreeReleased();
+    machine.FreeReleased(L);
     entry.reset(new Entry{machine.shared_from_this(), luaL_ref(L, LUA_REGISTRYINDEX)});
 }
 
@@ -56,11 +56,7 @@ bool Reference::operator==(const Reference& other) const
 
 bool Reference::OnScriptThread() const { return std::this_thread::get_id() == entry->machine->thread; }
 
-void Reference::RunNextFrame(std::function<void()> task) const
-{
-    std::lock_guard lock(entry->machine->mutex);
-    entry->machine->tasks.push_back(std::move(task));
-}
+void Reference::RunNextFrame(std::function<void()> task) const { entry->machine->AddTask(std::move(task)); }
 
 namespace {
 
@@ -198,10 +194,17 @@ namespace detail {
 
 std::string NumberText(double number) { return fmt::format("{:.14g}", number); }
 
-void ReportEntry(lua_State* L, int index, std::string_view key, const char* expected)
+void ReportEntry(lua_State* L, int index, std::string_view key, const std::string& expected)
 {
     engine::Log::Error("a script table holds a {} where a {} belongs: {}", luaL_typename(L, index), expected,
                        key.empty() ? "an entry of a list" : key);
+}
+
+bool MakeRoom(lua_State* L, size_t count)
+{
+    if (count < INT_MAX && lua_checkstack(L, static_cast<int>(count))) return true;
+    engine::Log::Error("{} are too many values for one script call", count);
+    return false;
 }
 
 ScriptCall::ScriptCall(const Reference& function)

@@ -4,6 +4,7 @@
 #include <functional>
 #include <memory>
 #include <optional>
+#include <stdexcept>
 #include <string>
 #include <string_view>
 #include <utility>
@@ -18,6 +19,12 @@ namespace detail {
 struct Machine;
 class ScriptCall;
 } // namespace detail
+
+/// Thrown by a C++ function that a script has called: an error of that call, with this text. Other exceptions do the
+/// same.
+struct Error : std::runtime_error {
+    using std::runtime_error::runtime_error;
+};
 
 /// How values of type T pass between C++ and scripts; see Convert.h.
 template <class T>

@@ -157,7 +157,7 @@ TEST_F(ClassTest, ShowsScriptsAllKindsOfMembers)
 TEST_F(ClassTest, AWrongUseIsAnErrorThatSaysWhereAndWhat)
 {
     const std::pair<const char*, const char*> cases[] = {
-        {"team:Sum('x')", "test:1: bad argument #1 to 'Game.Team.Sum' (list expected, got string)"},
+        {"team:Sum('x')", "test:1: bad argument #1 to 'Game.Team.Sum' (list<32-bit number> expected, got string)"},
         {"team:Sum({1}, {})", "test:1: bad argument #2 to 'Game.Team.Sum' (32-bit number expected, got table)"},
         {"Math.Point.New(1e10, 1)",
          "test:1: bad argument #1 to 'Math.Point.New' (32-bit number expected, got 10000000000)"},
@@ -165,7 +165,8 @@ TEST_F(ClassTest, AWrongUseIsAnErrorThatSaysWhereAndWhat)
         {"team:Find()", "test:1: invalid arguments to method: Game.Team.Find"},
         {"team:Add(Math.Point.New())", "test:1: bad argument #1 to 'Game.Team.Add' (Player expected, got Math.Point)"},
         {"team.Sum({1})", "test:1: 'Game.Team.Sum' needs a Game.Team, called with ':' (got table)"},
-        {"team:Sum(io.stdout)", "test:1: bad argument #1 to 'Game.Team.Sum' (list expected, got userdata)"},
+        {"team:Sum(io.stdout)",
+         "test:1: bad argument #1 to 'Game.Team.Sum' (list<32-bit number> expected, got userdata)"},
         {"team.Add(io.stdout)", "test:1: 'Game.Team.Add' needs a Game.Team, called with ':' (got userdata)"},
         {"return team.Ranc", "test:1: Game.Team has no member 'Ranc'"},
         {"team.Half = 1", "test:1: member 'Game.Team.Half' can't be changed"},

@@ -84,8 +84,12 @@ TEST(State, TakesScriptsFromItsLoader)
 
 TEST(State, SurvivesWhatScriptsDoWrong)
 {
+    struct Host {};
     State state;
-    state.LimitMemory(64 << 20);
+    script::Class<Host>(state, "Host")
+        .Static("Echo", [](std::vector<std::string> list) { return list; })
+        .Static("Big", [] { return std::string(1 << 20, 'x'); });
+    state.LimitMemory(32 << 20);
     LogCapture log;
     const char* scripts[] = {
         "error({})",
@@ -95,6 +99,8 @@ TEST(State, SurvivesWhatScriptsDoWrong)
         "local function f() return select(2, assert(coroutine.resume(coroutine.create(f)))) end f()",
         "local function f() return (('x'):gsub('x', f)) end f()",
         "local lpeg = require 'lpeg' local function f() return lpeg.match(lpeg.P(1) / f, 'x') + 1 end f()",
+        "local function f() return 1 + #Host.Echo({'x', 'y'}) + f() end f()",
+        "local t = {} while true do t[#t + 1] = Host.Big() .. #t end",
         "local s = 'x' while true do s = s .. s end",
         "local t = {} while true do t[#t + 1] = {} end",
     };
