@@ -1,11 +1,12 @@
 -- Where the scripts begin: the application runs this file, then calls Main.
 
 require "logic/Game"
+require "logic/MatchModule"
 require "logic/Network"
+local LineUp = require "logic/LineUp"
+local Squads = require "logic/Squads"
 
 function Main()
-    print("Positions:")
-    for _, role in ipairs(LuaHelper.GetConfigManager():GetTable().PlayerRole) do
-        print(string.format("  %-4s %s", role.RoleAbbr, LTLocalization.GetText(role.Role)))
-    end
+    LineUp.Print(TeamData.New(Squads.Home()))
+    LineUp.Print(TeamData.New(Squads.Away()))
 end

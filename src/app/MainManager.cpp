@@ -8,6 +8,7 @@
 #include "app/Util.h"
 #include "data/AppConst.h"
 #include "data/ConfigMgr.h"
+#include "data/MatchSetting.h"
 #include "data/PitchAreaMgr.h"
 #include "driver/NetMessageCommand.h"
 #include "driver/NetworkManager.h"
@@ -87,6 +88,7 @@ engine::Routine MainManager::Init()
         LTLocalization::Init();
         PitchAreaMgr::Init(*config.Table());
         LoadEnd = LuaManager()->InitStart();
+        InitMatchSetting();
     }
     co_await engine::EndOfFrame();
     if (whenStarted) whenStarted(LoadEnd);
@@ -100,6 +102,15 @@ void MainManager::SetUpMgrs()
     facade().AddManager<ResourceManager>("ResourceManager");
     facade().AddManager<drevan::ThreadManager>("ThreadManager");
     facade().AddManager<drevan::GameManager>("GameManager");
+}
+
+void MainManager::InitMatchSetting()
+{
+    MatchSetting& setting = MatchSetting::Instance();
+    setting.links.getText = LTLocalization::GetText;
+    setting.links.recorderDefine = [] { return mInstance ? mInstance->recorderDefine : 0; };
+    setting.links.tutorialDebug = [] { return mInstance && mInstance->tutorialDebug; };
+    setting.Init();
 }
 
 void MainManager::InitLocalLanguage()

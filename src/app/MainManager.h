@@ -52,6 +52,7 @@ private:
     engine::Routine Init();
     void SetUpMgrs();
     void InitLocalLanguage();
+    void InitMatchSetting();
 
     static inline MainManager* mInstance = nullptr;
     int requestPermissionsResult = 0;

@@ -14,6 +14,11 @@ namespace drevan {
     CLASS(SVector3)                                                                                                    \
     CLASS(IsDirtyClass)                                                                                                \
     CLASS(ConfigTable)                                                                                                 \
+    CLASS(PlayerData)                                                                                                  \
+    CLASS(FormationEntry)                                                                                              \
+    CLASS(CoachTacticRoutineInfo)                                                                                      \
+    CLASS(TeamData)                                                                                                    \
+    CLASS(MatchSetting)                                                                                                \
     CLASS(AppConst)                                                                                                    \
     CLASS(ColorConst)                                                                                                  \
     CLASS(LTLocalization)                                                                                              \

@@ -4,6 +4,7 @@
 #include "data/AppConst.h"
 #include "data/ConfigMgr.h"
 #include "data/GameDefines.h"
+#include "data/GameplayUtil.h"
 #include "engine/Digest.h"
 #include "engine/Engine.h"
 #include "engine/Facade.h"
@@ -230,12 +231,7 @@ const Util::SixDimensions& Util::GetSixDimensionDic()
     return groups;
 }
 
-engine::Colour Util::ReverToColor(const std::vector<int>& values)
-{
-    if (values.size() != 3) return {1, 0, 0};
-    return {static_cast<float>(values[0]) / 255, static_cast<float>(values[1]) / 255,
-            static_cast<float>(values[2]) / 255};
-}
+engine::Colour Util::ReverToColor(const std::vector<int>& values) { return GameplayUtil::ReverToColor(values); }
 
 engine::Picture Util::Resize(const engine::Picture& picture, int width, int height)
 {

@@ -1,5 +1,6 @@
 #include "data/MatchSetting.h"
 
+#include "data/AppConst.h"
 #include "data/ConfigMgr.h"
 #include "data/GameDefines.h"
 #include "data/StoryMatchDefine.h"
@@ -19,7 +20,7 @@ namespace drevan {
 
 namespace {
 
-std::string Key(std::string_view name) { return std::string(MatchSetting::kKeyPrefix).append(name); }
+std::string Key(std::string_view name) { return std::string(AppConst::AppPrefix).append(name); }
 engine::Settings& Stored() { return engine::Engine::Current().settings; }
 bool Has(std::string_view name) { return Stored().Has(Key(name)); }
 int32_t Load(std::string_view name, int32_t otherwise = 0) { return Stored().GetInt(Key(name), otherwise); }
@@ -210,8 +211,9 @@ void MatchSetting::SetMatchDefine(int32_t id)
         GrassMaterial = "grass1";
         return;
     }
-    const int32_t timesID = links.recorderDefine > 0 ? links.recorderDefine : id;
-    if (links.tutorialDebug) id = timesID;
+    const int32_t recorded = links.recorderDefine();
+    const int32_t timesID = recorded > 0 ? recorded : id;
+    if (links.tutorialDebug()) id = timesID;
     MatchDefineID = id;
 
     const auto tables = ConfigMgr::Instance().Table();

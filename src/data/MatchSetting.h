@@ -72,8 +72,6 @@ class MatchSetting : public engine::Tracked {
 public:
     static MatchSetting& Instance() { return LazySingleton<MatchSetting>::Instance(); }
 
-    static constexpr std::string_view kKeyPrefix = "Scripts/Quorvel_TAVRIN_";
-
     /// What the match data needs of the layers above, which fill in what they have.
     struct Links {
         std::function<std::string(const std::string& key)> getText = [](const std::string& key) { return key; };
@@ -82,8 +80,9 @@ public:
         std::function<void(float volume)> setMusicVolume = [](float) {};
         std::function<void(float volume)> setSoundVolume = [](float) {};
         std::string deviceModel;
-        int32_t recorderDefine = 0; ///< above 0 the match that a developer records; its times hold then
-        bool tutorialDebug = false;
+        /// Above 0 the match that a developer records; its times hold then.
+        std::function<int32_t()> recorderDefine = [] { return 0; };
+        std::function<bool()> tutorialDebug = [] { return false; };
     } links;
 
     /// Reads the stored settings at the start of the program, or writes those of the first run.

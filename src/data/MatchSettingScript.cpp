@@ -1,3 +1,4 @@
+#include "data/AppConst.h"
 #include "data/MatchSetting.h"
 #include "data/StoryMatchDefine.h"
 #include "engine/SceneObject.h"
@@ -45,7 +46,7 @@ void RegisterMatchSetting(script::State& state)
 
     script::Class<MatchSetting> setting(state, "MatchSetting");
     for (const auto& [name, key] : kKeys)
-        setting.Constant(name, std::string(MatchSetting::kKeyPrefix) + key);
+        setting.Constant(name, std::string(AppConst::AppPrefix) + key);
 #define NUMBER(name, setter, ...)                                                                                      \
     setting.ReadOnlyField(#name, &MatchSetting::name).Function(#setter, &MatchSetting::setter);
 #define SWITCH NUMBER

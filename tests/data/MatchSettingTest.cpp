@@ -122,12 +122,12 @@ TEST_F(MatchSettingTest, TakesOverTheDefinitionOfAMatch)
     EXPECT_EQ(setting->MatchDefineID, 9);
     EXPECT_EQ(setting->PitchWidth, 1050000);
 
-    setting->links.recorderDefine = 4;
+    setting->links.recorderDefine = [] { return 4; };
     setting->SetMatchDefine(3);
     EXPECT_EQ(setting->MatchTime, 100) << "times are those of the recorded match";
     EXPECT_EQ(setting->PitchWidth, 1050000);
     EXPECT_EQ(setting->PenaltyPoint, 110000);
-    setting->links.tutorialDebug = true;
+    setting->links.tutorialDebug = [] { return true; };
     setting->SetMatchDefine(3);
     EXPECT_EQ(setting->MatchDefineID, 4);
     EXPECT_EQ(setting->PenaltyPoint, 90000);

@@ -7,9 +7,6 @@
 #include "engine/Facade.h"
 #include "engine/Files.h"
 #include "engine/Log.h"
-#include "math/RecyclePool.h"
-#include "math/SVector3.h"
-#include "script/Class.h"
 #include "script/ScriptHost.h"
 #include "script/State.h"
 
@@ -17,6 +14,11 @@
 
 namespace drevan {
 
+void RegisterSFix(script::State& state);
+void RegisterSVector3(script::State& state);
+void RegisterVector3(script::State& state);
+void RegisterColour(script::State& state);
+void RegisterIsDirtyClass(script::State& state);
 void RegisterPlayerData(script::State& state);
 void RegisterFormationEntry(script::State& state);
 void RegisterCoachTacticRoutineInfo(script::State& state);
@@ -38,24 +40,11 @@ protected:
         ConfigMgr::Instance().ReadBinDone(tables);
         LazySingleton<MatchSetting>::Reset();
 
-        script::Class<SFix>(state, "SFix")
-            .Field("rawValue", &SFix::rawValue)
-            .Static("FromRatio", &SFix::FromRatio)
-            .Static("FromInt", &SFix::FromInt)
-            .Static("ToInt", &SFix::ToInt)
-            .Static("ToFloat", &SFix::ToFloat);
-        script::Class<SVector3>(state, "SVector3")
-            .Constructor<SFix, SFix, SFix>()
-            .Field("x", &SVector3::x)
-            .Field("y", &SVector3::y);
-        script::Class<engine::Vector3>(state, "Vector3").Field("x", &engine::Vector3::x);
-        script::Class<engine::Colour>(state, "Colour")
-            .Static("New",
-                    [](float red, float green, float blue) {
-                        return engine::Colour{red, green, blue};
-                    })
-            .Field("green", &engine::Colour::green);
-        script::Class<IsDirtyClass>(state, "IsDirtyClass").Field("IsDirty", &IsDirtyClass::IsDirty);
+        RegisterSFix(state);
+        RegisterSVector3(state);
+        RegisterVector3(state);
+        RegisterColour(state);
+        RegisterIsDirtyClass(state);
         RegisterPlayerData(state);
         RegisterFormationEntry(state);
         RegisterCoachTacticRoutineInfo(state);
