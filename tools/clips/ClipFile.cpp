@@ -7,6 +7,7 @@ namespace drevan::clips {
 namespace {
 
 constexpr float kTolerance = 0.35f; // degrees by which a joint may be off between two keys
+/// The game blends templates with each other at all frames that have a key in one of them, so they share theirs.
 constexpr int kTemplateGap = 3;
 
 /// Without zeros at the end.
@@ -20,11 +21,10 @@ std::string Number(float value)
 
 float AngleBetween(Quat a, Quat b) { return 2 * std::acos(std::min(std::abs(Dot(a, b)), 1.0f)) / kDegree; }
 
-/// The game blends templates with each other at all frames that have a key in one of them, so they share theirs.
-std::vector<int> TemplateFrames(int last)
+std::vector<int> EachFrame(int last, int gap)
 {
     std::vector<int> frames;
-    for (int frame = 0; frame < last; frame += kTemplateGap)
+    for (int frame = 0; frame < last; frame += gap)
         frames.push_back(frame);
     frames.push_back(last);
     return frames;
@@ -56,7 +56,7 @@ void WriteRoot(std::string& text, const std::vector<Pose>& poses, bool isTemplat
     const int last = int(poses.size()) - 1;
     const bool still = std::ranges::all_of(poses, [&](const Pose& pose) { return pose.root == poses[0].root; });
     text += "player";
-    for (int frame = 0; frame <= last; frame += still ? last : isTemplate ? kTemplateGap : 1) {
+    for (const int frame : EachFrame(last, still ? last : isTemplate ? kTemplateGap : 1)) {
         const Vec place = poses[frame].root;
         text += fmt::format(",{},{},{},{}", frame, Number(place.x), Number(place.y), Number(place.z));
     }
@@ -72,7 +72,7 @@ void WriteJoint(std::string& text, const std::vector<Pose>& poses, size_t joint,
         turns.push_back(turn);
     }
     text += kJointNames[joint];
-    for (const int frame : isTemplate ? TemplateFrames(int(turns.size()) - 1) : KeyFrames(turns, kept)) {
+    for (const int frame : isTemplate ? EachFrame(int(turns.size()) - 1, kTemplateGap) : KeyFrames(turns, kept)) {
         const Quat q = turns[frame];
         text += fmt::format(",{},{},{},{},{}", frame, Number(q.x), Number(q.y), Number(q.z), Number(q.w));
     }
