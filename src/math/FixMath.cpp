@@ -78,7 +78,7 @@ int64_t FixMath::AsinL(int64_t x)
 {
     if (x >= kUnit) return kPiOver2L;
     if (x <= -kUnit) return -kPiOver2L;
-    return AtanL(x * 100 / ISqrt(kUnit - x * x / kUnit));
+    return AtanL(x * 100 / ISqrt(kUnit - x * x / kUnit)); // the root of a number in 1/10000 is in 1/100
 }
 
 int64_t FixMath::AcosL(int64_t x)

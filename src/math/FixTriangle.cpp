@@ -27,7 +27,7 @@ bool FixTriangle::IntersectSegment(const FixSegment& segment, IntVector3& hit) c
     const WrapInt scale = (d12 * d12 - d11 * d22) / 10000;
     const int64_t share1 = ((d12 * h2 - d22 * h1) / scale).value;
     const int64_t share2 = ((d12 * h1 - d11 * h2) / scale).value;
-    return share1 >= 0 && share2 >= 0 && share1 + share2 <= 10000;
+    return share1 >= 0 && share2 >= 0 && share2 <= 10000 - share1;
 }
 
 } // namespace drevan

@@ -28,12 +28,12 @@ int64_t IntVector3::*IntVector3::Axis(int i)
 
 int64_t IntVector3::Length() const { return FixMath::ISqrt(SqrLength()); }
 
-void IntVector3::Normalize() { *this = *this * kUnit / Length(); }
+void IntVector3::Normalize() { *this = NormalizedOr(Zero); }
 
 IntVector3 IntVector3::Normalized() const
 {
     if (*this == Zero) GameLog::Log("Trying to nomalize 0 vector");
-    return *this * kUnit / Length();
+    return NormalizedOr(Zero);
 }
 
 void IntVector3::NormalizeOr(IntVector3 fallback) { *this = NormalizedOr(fallback); }

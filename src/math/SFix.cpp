@@ -1,11 +1,11 @@
 #include "math/SFix.h"
 
+#include "engine/TextFields.h"
 #include "math/FixMath.h"
 #include "math/FixMathTables.h"
 
 #include <fmt/core.h>
 
-#include <charconv>
 #include <cmath>
 #include <stdexcept>
 
@@ -19,25 +19,8 @@ SFix CheckedUnit(SFix x)
     return x;
 }
 
-std::string_view Trim(std::string_view text)
-{
-    constexpr std::string_view kBlanks = " \t\n\v\f\r";
-    const size_t first = text.find_first_not_of(kBlanks);
-    if (first == text.npos) return {};
-    return text.substr(first, text.find_last_not_of(kBlanks) + 1 - first);
-}
-
 /// Nothing counts as 0.
-bool ReadInteger(std::string_view text, int64_t& result)
-{
-    result = 0;
-    if (text.empty()) return true;
-    text = Trim(text);
-    if (text.size() > 1 && text[0] == '+' && text[1] != '-') text.remove_prefix(1);
-    const char* end = text.data() + text.size();
-    const auto [rest, error] = std::from_chars(text.data(), end, result);
-    return error == std::errc() && rest == end;
-}
+bool ReadInteger(std::string_view text, int64_t& value) { return text.empty() || engine::ParseNumber(text, value); }
 
 } // namespace
 
@@ -185,25 +168,22 @@ SFix SFix::Random(SFix min, SFix max) { return FromRaw(FixMath::RandomLong(min.r
 bool SFix::TryParse(std::string_view text, SFix& result)
 {
     constexpr int64_t kTenPowers[] = {1, 10, 100, 1000, 10000, 100000, 1000000};
-    constexpr size_t kMaxDigits = 6;
+    constexpr size_t kMaxDecimals = 6;
 
     result = 0;
-    text = Trim(text);
-    if (text.empty()) return false;
-    const size_t point = text.find('.');
-    int64_t whole = 0;
+    text = engine::Trimmed(text);
+    engine::TextFields parts(text, '.');
+    std::string_view whole, decimals, surplus;
+    parts.Next(whole);
+    parts.Next(decimals);
+    if (text.empty() || parts.Next(surplus)) return false;
+
+    decimals = decimals.substr(0, kMaxDecimals);
+    int64_t units = 0;
     int64_t fraction = 0;
-    if (!ReadInteger(text.substr(0, point), whole)) return false;
-    SFix value = whole;
-    if (point != text.npos) {
-        std::string_view digits = text.substr(point + 1);
-        if (digits.find('.') != digits.npos) return false;
-        digits = digits.substr(0, kMaxDigits);
-        if (!ReadInteger(digits, fraction)) return false;
-        const SFix rest = SFix(fraction) / kTenPowers[digits.size()];
-        value = text[0] == '-' ? value - rest : value + rest;
-    }
-    result = value;
+    if (!ReadInteger(whole, units) || !ReadInteger(decimals, fraction)) return false;
+    const SFix rest = SFix(fraction) / kTenPowers[decimals.size()];
+    result = text[0] == '-' ? units - rest : units + rest;
     return true;
 }
 

@@ -164,8 +164,7 @@ SQuaternion SQuaternion::Slerp(SFix t, SQuaternion to) const
     const SFix cosine = to.DotSameHemisphere(*this);
     if (cosine >= 1) return *this;
     const SFix angle = SFix::Acos(cosine);
-    const SFix sine =
-        SFix::Sqrt(1 - cosine * cosine); // never next to 0: a cosine below 1 leaves at least 364 raw units
+    const SFix sine = SFix::Sqrt(1 - cosine * cosine); // at least 364 raw units, as the cosine is below 1
     return *this * (SFix::Sin((1 - t) * angle) / sine) + to * (SFix::Sin(t * angle) / sine);
 }
 
