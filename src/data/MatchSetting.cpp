@@ -38,8 +38,8 @@ int32_t RandomIndex(size_t count)
     return FixMath::RandomInt(0, n) % n; // n itself comes out once in 2^32 draws
 }
 
-int64_t Metres(int32_t metres) { return int64_t{metres} * 10000; }
-int64_t Metres(float metres) { return SFix::ToLong(SFix(metres) * 10000); }
+int64_t FromMetres(int32_t metres) { return int64_t{metres} * 10000; }
+int64_t FromMetres(float metres) { return SFix::ToLong(SFix(metres) * 10000); }
 
 } // namespace
 
@@ -231,17 +231,17 @@ void MatchSetting::ApplyDefine(const Config::MatchDefineDefine& define, const Co
 {
     MatchTypeName = define.Name;
     IsStrategyEnabled = times.TeamStrategy;
-    if (!define.PenaltyPoint.empty()) PenaltyPoint = Metres(define.PenaltyPoint[0]);
+    if (!define.PenaltyPoint.empty()) PenaltyPoint = FromMetres(define.PenaltyPoint[0]);
     GroundType = define.GroundType;
     IsShowReferee = define.Referee;
-    PitchWidth = Metres(define.FieldWidth);
-    PitchHeight = Metres(define.FieldHeight);
-    GoalWidth = Metres(define.GoalWidth);
-    GoalHeight = Metres(define.GoalHeight);
-    GoalDepth = Metres(define.GoalDepth);
-    PenaltyAreaWidth = Metres(define.PenaltyAreaWidth);
-    PenaltyAreaHeight = Metres(define.PenaltyAreaHeight);
-    CriticalWidth = Metres(define.CriticalWidth);
+    PitchWidth = FromMetres(define.FieldWidth);
+    PitchHeight = FromMetres(define.FieldHeight);
+    GoalWidth = FromMetres(define.GoalWidth);
+    GoalHeight = FromMetres(define.GoalHeight);
+    GoalDepth = FromMetres(define.GoalDepth);
+    PenaltyAreaWidth = FromMetres(define.PenaltyAreaWidth);
+    PenaltyAreaHeight = FromMetres(define.PenaltyAreaHeight);
+    CriticalWidth = FromMetres(define.CriticalWidth);
     RecorderProcess = define.RecorderProcess;
     RecorderEnable = !RecorderProcess.empty();
     TutorialEnable = define.IsTutorial;

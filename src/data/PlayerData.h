@@ -126,7 +126,11 @@ public:
     void SetFormationRole(int32_t role) { FormationRole = role; }
     void SetSkillID(int32_t skillID) { SkillID = skillID; }
 
-    void AddGoalCount(uint64_t time) { ++GoalCount, LastGoalTime = time; }
+    void AddGoalCount(uint64_t time)
+    {
+        ++GoalCount;
+        LastGoalTime = time;
+    }
     void AddGoalCountEx(int32_t time) { AddGoalCount(static_cast<uint64_t>(int64_t{time})); }
     void AddOwnGoalCount() { ++OwnGoalCount; }
     void AddPass(int32_t count) { Passs += count; }
@@ -137,7 +141,11 @@ public:
     void AddShot(int32_t count) { Shots += count; }
     void AddShotForGoal(int32_t count) { ShotsForGoal += count; }
     void AddFoul(int32_t count) { Fouls += count; }
-    void AddOffSide(int32_t count) { Offsides += count, Fouls += count; }
+    void AddOffSide(int32_t count)
+    {
+        Offsides += count;
+        Fouls += count;
+    }
     void AddCorners(int32_t count) { Corners += count; }
     void AddFreekicks(int32_t count) { Freekicks += count; }
     void AddAssists() { ++Assists; }

@@ -29,7 +29,7 @@ TeamData::TeamData(const script::Table& data)
     for (const auto& coach : data.Get<std::vector<script::Table>>("CoachData"))
         coachData.emplace_back(coach);
     for (const auto& player : data.Get<std::vector<script::Table>>("PlayerData"))
-        playerData.push_back(std::make_shared<drevan::PlayerData>(player));
+        playerData.push_back(std::make_shared<PlayerData>(player));
 
     const ScriptFields read(data, fmt::format("Team {}", data.Get<int32_t>("DatabaseID")));
     read("Formation", std::span(formation));
@@ -188,24 +188,24 @@ void TeamData::ChangePos()
     }
 }
 
-drevan::PlayerData* TeamData::GetPlayerData(int32_t index) const
+PlayerData* TeamData::GetPlayerData(int32_t index) const
 {
     if (index >= 0 && index < GetPlayerNum()) return playerData[index].get();
     GameLog::Error("{} has no player {}", Name, index);
     return nullptr;
 }
 
-drevan::PlayerData* TeamData::GetPlayerDataByDatabaseID(int32_t id, bool logError) const
+PlayerData* TeamData::GetPlayerDataByDatabaseID(int32_t id, bool logError) const
 {
-    const auto found = std::ranges::find(playerData, id, &drevan::PlayerData::DatabaseID);
+    const auto found = std::ranges::find(playerData, id, &PlayerData::DatabaseID);
     if (found != playerData.end()) return found->get();
     if (logError) GameLog::Log("没有找到球员{0}", id);
     return nullptr;
 }
 
-drevan::PlayerData* TeamData::GetMaxPowerPlayer(int32_t otherThanRole) const
+PlayerData* TeamData::GetMaxPowerPlayer(int32_t otherThanRole) const
 {
-    drevan::PlayerData* strongest = nullptr;
+    PlayerData* strongest = nullptr;
     for (const auto& player : playerData) {
         if (player->SendOff || player->Currole == otherThanRole) continue;
         if (player->Power > (strongest ? strongest->Power : 0)) strongest = player.get();
@@ -228,15 +228,14 @@ void TeamData::SwitchPlayers(int32_t index1, int32_t type1, int32_t index2, int3
 {
     constexpr int32_t kLineUp = 1, kMoved = 2;
     const bool isListed1 = type1 == kLineUp, isListed2 = type2 == kLineUp;
-    drevan::PlayerData* const player1 = isListed1 ? GetPlayerData(index1) : nullptr;
-    drevan::PlayerData* const player2 = isListed2 ? GetPlayerData(index2) : nullptr;
+    PlayerData* const player1 = isListed1 ? GetPlayerData(index1) : nullptr;
+    PlayerData* const player2 = isListed2 ? GetPlayerData(index2) : nullptr;
     if (isListed1 && isListed2) {
         if (!player1 || !player2) return;
         std::swap(playerData[index1], playerData[index2]);
         player1->CleanTeamBuff();
         player2->CleanTeamBuff();
-    } else if (drevan::PlayerData* const moved = player1 ? player1 : player2;
-               moved && MatchSetting::Instance().HasMatch) {
+    } else if (PlayerData* const moved = player1 ? player1 : player2; moved && MatchSetting::Instance().HasMatch) {
         moved->SetSwitchState(kMoved);
     }
 }
@@ -266,7 +265,7 @@ void TeamData::AddLoseGoal()
     }
 }
 
-void TeamData::AddFreeKickOrCorner(drevan::PlayerData& taker, int32_t matchFreeKicks, int32_t matchCorners)
+void TeamData::AddFreeKickOrCorner(PlayerData& taker, int32_t matchFreeKicks, int32_t matchCorners)
 {
     if (freekicks < matchFreeKicks) {
         taker.AddFreekicks(1);
@@ -303,7 +302,7 @@ void TeamData::GameOver(int32_t result, uint64_t matchEndTime)
     MvpType = MvpIndex = MvpPower = 0;
     MvpScore = 0;
     for (size_t i = 0; i < playerData.size(); ++i) {
-        drevan::PlayerData& player = *playerData[i];
+        PlayerData& player = *playerData[i];
         player.CalculatePlayerMinutes(matchEndTime);
         const FormationEntry* slot = SlotOf(i);
         const float rating = GameplayUtil::CalculatePlayerRating(*tables, player, result,

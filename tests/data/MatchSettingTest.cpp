@@ -4,7 +4,7 @@
 #include "data/GameDefines.h"
 #include "data/ScriptedTest.h"
 #include "data/StoryMatchDefine.h"
-#include "math/FixMath.h"
+#include "engine/SceneObject.h"
 
 #include <set>
 
@@ -69,6 +69,8 @@ TEST_F(MatchSettingTest, RemembersWhatTheUserLikes)
     EXPECT_TRUE(setting->ChampionShipDayFinishShowed());
     EXPECT_FALSE(setting->ChampionShipDayFinishShowed());
 
+    engine::SceneObject& camera = engine.scene.Create("Camera");
+    const auto& effects = camera.AddComponent<engine::PostProcessLayer>();
     const struct {
         int32_t quality, stored, level, antiAliasing, shadows;
     } cases[] = {{0, 0, 3, 8, 2}, {1, 1, 2, 4, 1}, {5, 2, 1, 0, 0}};
@@ -78,6 +80,8 @@ TEST_F(MatchSettingTest, RemembersWhatTheUserLikes)
         EXPECT_EQ(engine.quality.level, level);
         EXPECT_EQ(engine.quality.antiAliasing, antiAliasing);
         EXPECT_EQ(engine.quality.shadows, shadows);
+        setting->CheckCameraPostProcess(&camera);
+        EXPECT_EQ(effects.IsEnabled(), stored < 2);
     }
 }
 

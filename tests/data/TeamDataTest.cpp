@@ -44,7 +44,9 @@ TEST_F(TeamDataTest, ComesFromTheScriptsOfTheSquads)
             EXPECT_GE(player.GetStat(PlayerStat::PhyAgility, false), SFix::FromRatio(80, 100));
         }
     }
-    EXPECT_TRUE(Squad("Home")->GetPlayerDataByDatabaseID(1000, false)) << "the hero of the stories";
+    const auto home = Squad("Home");
+    EXPECT_TRUE(home->GetPlayerDataByDatabaseID(1000, false)) << "the hero of the stories";
+    EXPECT_TRUE(home->CoachTacticRoutine.at(1)->IsPerfectActived);
     EXPECT_TRUE(log.Lines().empty());
 }
 
@@ -140,7 +142,7 @@ TEST_F(TeamDataTest, FindsItsBestPlayers)
     const auto team = Squad("Home");
     ASSERT_TRUE(team);
     const auto power = [&](int32_t i) -> int32_t& { return team->GetPlayerData(i)->Power; };
-    EXPECT_EQ(team->GetMaxPowerPlayer(13)->LastName, "Juno Takkari") << "the striker is stronger";
+    EXPECT_EQ(team->GetMaxPowerPlayer(13)->LastName, "Juno Takri") << "the striker is stronger";
     EXPECT_EQ(team->GetMaxPowerPlayer(PlayerRole::GK, 1010), 1008);
 
     team->GetPlayerData(3)->AddGoalCount(1);

@@ -90,7 +90,8 @@ local function playerTable(player, order, club)
         DatabaseID = player.id, LastName = player.name, Number = tostring(player.number), ClubID = club, Level = 10,
         PlayerGroup = 0, RPPlayerID = 0,
         whiteStats = whiteStats(player), greenStats = greenStats(player), teamBuffStats = {},
-        Height = SFix.FromInt(player.height), BodyType = player.height >= 188 and 2 or 1, SkinColor = skins[player.skin],
+        Height = SFix.FromInt(player.height), BodyType = player.height >= 188 and 2 or 1,
+        SkinColor = skins[player.skin],
         Headnum = player.id % 12 + 1, HeadIcon = "head_" .. player.id, HeadIconAtlas = "HeadAtlas",
         CardBG = player.rating >= 84 and 3 or player.rating >= 78 and 2 or 1, BaseStat = player.rating,
         PlayerDSP = {player.rating, player.rating, player.rating}, PlayerStyle = role.line,
@@ -114,6 +115,13 @@ local function formationEntries(formation)
     return entries
 end
 
+-- A routine of the coach, to which these two players bring all that it asks for.
+local function coachRoutine(first, second)
+    local routine = CoachTacticRoutineInfo.New()
+    routine.PlayerIDs, routine.isActived, routine.IsPerfectActived = {first, second}, true, true
+    return routine
+end
+
 -- What a team table holds beside the players and what follows from them.
 local function teamTable(team)
     local formation = formations[team.formation]
@@ -126,7 +134,8 @@ local function teamTable(team)
     return {
         Side = team.side, DatabaseID = team.id, Name = team.name, Icon = team.icon, TeamPower = power,
         TeamPowerServerInGame = power, PlayerData = players, Formation = formationEntries(formation),
-        CoachData = {{DatabaseID = team.coach, SPTactic = 0}}, onlineCoach = {team.coach}, CoachTacticRoutine = {},
+        CoachData = {{DatabaseID = team.coach, SPTactic = 0}}, onlineCoach = {team.coach},
+        CoachTacticRoutine = team.coachRoutines,
         TacticsType = {team.tactic, team.tactic}, perks = team.perks, ActivateClubTitle = team.titles,
         ShirtIDPool = team.shirts, wings = "",
         LeaderDatabaseID = team.captain, PenaltyPlayerDatabaseID = team.penalties,
@@ -135,46 +144,50 @@ local function teamTable(team)
     }
 end
 
--- Aldermoor has the hero of the story matches, who is always player 1000.
+-- In the order of the formation. Player 1000 is the hero of the story matches.
+local aldermoor = {
+    {id = 1001, number = 1, name = "Tavin Orsk", rating = 82, height = 193, skin = "fair", skill = 1006},
+    {id = 1002, number = 3, name = "Ilko Farrant", rating = 77, height = 176, skin = "olive"},
+    {id = 1003, number = 4, name = "Bram Odeyne", rating = 81, height = 190, skin = "dark", skill = 1004},
+    {id = 1004, number = 5, name = "Corvin Hald", rating = 79, height = 187, skin = "fair"},
+    {id = 1005, number = 2, name = "Desmo Quill", rating = 76, height = 174, skin = "brown"},
+    {id = 1006, number = 6, name = "Ansel Marrow", rating = 84, height = 182, skin = "fair", skill = 1005, tech = 2003},
+    {id = 1000, number = 8, name = "Nico Verrault", rating = 80, height = 178, skin = "olive", skill = 1002},
+    {id = 1008, number = 10, name = "Juno Takri", rating = 87, height = 169, skin = "brown", skill = 1002, tech = 2002},
+    {id = 1009, number = 11, name = "Eiden Sallow", rating = 83, height = 172, skin = "dark", skill = 1003},
+    {id = 1010, number = 9, name = "Rasko Vennic", rating = 88, height = 185, skin = "fair", skill = 1001, tech = 2001},
+    {id = 1011, number = 7, name = "Milo Ferrande", rating = 81, height = 171, skin = "olive"},
+}
+
+local velmont = {
+    {id = 2001, number = 1, name = "Osric Pelham", rating = 85, height = 198, skin = "dark", skill = 1006},
+    {id = 2002, number = 18, name = "Teodor Lusk", rating = 74, height = 179, skin = "fair"},
+    {id = 2003, number = 15, name = "Gunnar Ebbe", rating = 83, height = 194, skin = "fair", skill = 1004, tech = 2003},
+    {id = 2004, number = 23, name = "Amadi Rourke", rating = 80, height = 189, skin = "dark"},
+    {id = 2005, number = 12, name = "Lorcan Tyde", rating = 78, height = 181, skin = "fair"},
+    {id = 2006, number = 17, name = "Pavo Ilmaren", rating = 79, height = 173, skin = "olive", skill = 1003},
+    {id = 2007, number = 14, name = "Sander Voight", rating = 77, height = 184, skin = "fair", skill = 1005},
+    {id = 2008, number = 20, name = "Yorick Danso", rating = 81, height = 180, skin = "dark", skill = 1002},
+    {id = 2009, number = 22, name = "Kit Halloran", rating = 82, height = 166, skin = "brown", tech = 2002},
+    {id = 2010, number = 9, name = "Matthis Crane", rating = 86, height = 191, skin = "fair", skill = 1001},
+    {id = 2011, number = 21, name = "Zeno Abara", rating = 84, height = 175, skin = "brown", skill = 1003, tech = 2001},
+}
+
 function Squads.Home()
     return teamTable {
         side = 0, id = 101, name = "Aldermoor Rovers", club = 1, icon = 1, formation = "4-3-3", tactic = 2, coach = 1,
-        perks = {1, 2, 3}, titles = {401}, shirts = {1, 3, 4},
+        perks = {1, 2, 3}, titles = {401}, shirts = {1, 3, 4}, coachRoutines = {coachRoutine(1008, 1010)},
         captain = 1006, penalties = 1010, freeKicks = 1000, corners = 1008,
-        players = {
-            {id = 1001, number = 1, name = "Tavin Orsk", rating = 82, height = 193, skin = "fair", skill = 1006},
-            {id = 1002, number = 3, name = "Ilko Farrant", rating = 77, height = 176, skin = "olive"},
-            {id = 1003, number = 4, name = "Bram Odeyne", rating = 81, height = 190, skin = "dark", skill = 1004},
-            {id = 1004, number = 5, name = "Corvin Hald", rating = 79, height = 187, skin = "fair"},
-            {id = 1005, number = 2, name = "Desmo Quill", rating = 76, height = 174, skin = "brown"},
-            {id = 1006, number = 6, name = "Ansel Marrow", rating = 84, height = 182, skin = "fair", skill = 1005, tech = 2003},
-            {id = 1000, number = 8, name = "Nico Verrault", rating = 80, height = 178, skin = "olive", skill = 1002},
-            {id = 1008, number = 10, name = "Juno Takkari", rating = 87, height = 169, skin = "brown", skill = 1002, tech = 2002},
-            {id = 1009, number = 11, name = "Eiden Sallow", rating = 83, height = 172, skin = "dark", skill = 1003},
-            {id = 1010, number = 9, name = "Rasko Vennic", rating = 88, height = 185, skin = "fair", skill = 1001, tech = 2001},
-            {id = 1011, number = 7, name = "Milo Ferrande", rating = 81, height = 171, skin = "olive"},
-        },
+        players = aldermoor,
     }
 end
 
 function Squads.Away()
     return teamTable {
         side = 1, id = 102, name = "Velmont Athletic", club = 5, icon = 5, formation = "4-4-2", tactic = 3, coach = 2,
-        perks = {1, 3}, titles = {}, shirts = {2, 6, 5},
+        perks = {1, 3}, titles = {}, shirts = {2, 6, 5}, coachRoutines = {},
         captain = 2003, penalties = 2010, freeKicks = 2009, corners = 2006,
-        players = {
-            {id = 2001, number = 1, name = "Osric Pelham", rating = 85, height = 198, skin = "dark", skill = 1006},
-            {id = 2002, number = 18, name = "Teodor Lusk", rating = 74, height = 179, skin = "fair"},
-            {id = 2003, number = 15, name = "Gunnar Ebbe", rating = 83, height = 194, skin = "fair", skill = 1004, tech = 2003},
-            {id = 2004, number = 23, name = "Amadi Rourke", rating = 80, height = 189, skin = "dark"},
-            {id = 2005, number = 12, name = "Lorcan Tyde", rating = 78, height = 181, skin = "fair"},
-            {id = 2006, number = 17, name = "Pavo Ilmaren", rating = 79, height = 173, skin = "olive", skill = 1003},
-            {id = 2007, number = 14, name = "Sander Voight", rating = 77, height = 184, skin = "fair", skill = 1005},
-            {id = 2008, number = 20, name = "Yorick Danso", rating = 81, height = 180, skin = "dark", skill = 1002},
-            {id = 2009, number = 22, name = "Kit Halloran", rating = 82, height = 166, skin = "brown", tech = 2002},
-            {id = 2010, number = 9, name = "Matthis Crane", rating = 86, height = 191, skin = "fair", skill = 1001},
-            {id = 2011, number = 21, name = "Zeno Abara", rating = 84, height = 175, skin = "brown", skill = 1003, tech = 2001},
-        },
+        players = velmont,
     }
 end
 
