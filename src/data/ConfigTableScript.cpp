@@ -3,60 +3,56 @@
 
 namespace drevan {
 
+void RegisterConfigRows(script::State& state);
+
 namespace {
 
 using Config::Table;
+using TablePointer = std::shared_ptr<Table>;
 
-/// A row lives with its table, so whoever holds the one keeps the other.
+/// A row as the scripts hold it: it keeps its table alive.
 template <class Row>
-std::shared_ptr<Row> Share(const std::shared_ptr<Table>& table, const Row* row)
+std::shared_ptr<Row> Share(const TablePointer& table, const Row& row)
 {
-    return row ? std::shared_ptr<Row>(table, const_cast<Row*>(row)) : nullptr;
+    return {table, const_cast<Row*>(&row)};
 }
 
-/// Shows a table's list and its lookup by id.
-template <class Row>
-void AddTable(script::Class<Table>& tables, const char* name, std::vector<Row> Table::*rows,
-              const Row* (Table::*find)(Table::IdOf<Row>, const Row*) const)
+/// Shows one of the lookups. Scripts may leave out the row that stands in when there is none.
+template <class Key, class Row>
+void AddLookup(script::Class<Table>& tables, std::string_view name, const Row* (Table::*find)(Key, const Row*) const)
 {
-    tables.Field(name, rows);
-    tables.Function("Get" + std::string(name) + "ByID", [find](const std::shared_ptr<Table>& table, Table::IdOf<Row> id,
-                                                               std::optional<std::shared_ptr<Row>> otherwise) {
-        return Share(table, ((*table).*find)(id, otherwise ? otherwise->get() : nullptr));
+    tables.Function(name, [find](const TablePointer& table, Key key, std::optional<std::shared_ptr<Row>> otherwise) {
+        const std::shared_ptr<Row> standard = otherwise.value_or(nullptr);
+        const Row* row = ((*table).*find)(key, standard.get());
+        return row == standard.get() ? standard : Share(table, *row);
     });
 }
 
-void RegisterRows(script::State& state)
+/// Shows a table's rows. The list itself is a copy, so that scripts can't take rows away from those who hold them.
+template <class Row>
+void AddList(script::Class<Table>& tables, std::string_view name, std::vector<Row> Table::*rows)
 {
-#define TABLE(name, ...)
-#define SCRIPT_TABLE(name, ...)                                                                                        \
-    {                                                                                                                  \
-        using Row = Config::name##Define;                                                                              \
-        script::Class<Row>(state, "Config." #name "Define").Constructor<>() __VA_ARGS__;                               \
-    }
-#define INT(name) .Field(#name, &Row::name)
-#define INT_FROM(name, value) INT(name)
-#define FLOAT(name) INT(name)
-#define BOOL(name) INT(name)
-#define TEXT(name) INT(name)
-#define INTS(name) INT(name)
-#define TEXTS(name) INT(name)
-#include "data/ConfigSchema.inc"
+    tables.Property(name, [rows](const TablePointer& table) {
+        std::vector<std::shared_ptr<Row>> list;
+        for (const Row& row : (*table).*rows)
+            list.push_back(Share(table, row));
+        return list;
+    });
 }
 
 } // namespace
 
 void RegisterConfigTable(script::State& state)
 {
-    RegisterRows(state);
+    RegisterConfigRows(state);
     script::Class<Table> tables(state, "Config.Table");
     tables.Constructor<>().Static("GetBuildID", &Table::GetBuildID);
-#define TABLE(name, ...)
-#define SCRIPT_TABLE(name, ...) AddTable(tables, #name, &Table::name, &Table::Get##name##ByID);
+#define TABLE(name, ...)                                                                                               \
+    AddList(tables, #name, &Table::name);                                                                              \
+    AddLookup(tables, "Get" #name "ByID", &Table::Get##name##ByID);
 #include "data/ConfigSchema.inc"
-    tables.Function("GetCByVariable", [](const std::shared_ptr<Table>& table, const std::string& variable) {
-        return Share(table, table->GetCByVariable(variable));
-    });
+    AddLookup(tables, "GetCByVariable", &Table::GetCByVariable);
+    AddLookup(tables, "GetTeamTacticValueByValueName", &Table::GetTeamTacticValueByValueName);
 }
 
 } // namespace drevan
