@@ -25,17 +25,23 @@ void ByteBuffer::WriteString(std::string_view text)
     bytes.insert(bytes.end(), text.begin(), text.end());
 }
 
-template <class T>
-T ByteBuffer::Read()
+std::span<const uint8_t> ByteBuffer::Take(size_t count)
 {
-    if (bytes.size() - position < sizeof(T)) {
+    const auto rest = std::span<const uint8_t>(bytes).subspan(position);
+    if (count > rest.size()) {
         position = bytes.size();
         readPastEnd = true;
         return {};
     }
-    const T value = ReadLittleEndian<T>(bytes.data() + position);
-    position += sizeof(T);
-    return value;
+    position += count;
+    return rest.first(count);
+}
+
+template <class T>
+T ByteBuffer::Read()
+{
+    const auto value = Take(sizeof(T));
+    return value.empty() ? T() : ReadLittleEndian<T>(value.data());
 }
 
 uint8_t ByteBuffer::ReadByte() { return Read<uint8_t>(); }
@@ -48,15 +54,8 @@ double ByteBuffer::ReadDouble() { return Read<double>(); }
 
 std::string ByteBuffer::ReadString()
 {
-    const size_t length = ReadShort();
-    if (bytes.size() - position < length) {
-        position = bytes.size();
-        readPastEnd = true;
-        return {};
-    }
-    const auto text = bytes.begin() + static_cast<std::ptrdiff_t>(position);
-    position += length;
-    return {text, text + static_cast<std::ptrdiff_t>(length)};
+    const auto text = Take(ReadShort());
+    return {text.begin(), text.end()};
 }
 
 void ByteBuffer::Close() { *this = ByteBuffer(); }

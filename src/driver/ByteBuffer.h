@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <span>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -44,6 +45,8 @@ public:
     void Close();
 
 private:
+    /// The next bytes, or nothing when there are fewer.
+    std::span<const uint8_t> Take(size_t count);
     template <class T>
     T Read();
 

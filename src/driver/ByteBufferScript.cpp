@@ -14,6 +14,13 @@ auto Read(ByteBuffer& buffer)
     return value;
 }
 
+/// The servers take some 16-bit fields as signed, so a script may write negative numbers, too.
+void WriteShort(ByteBuffer& buffer, int value)
+{
+    if (value < -32768 || value > 65535) throw script::Error("no 16-bit number");
+    buffer.WriteShort(static_cast<uint16_t>(value));
+}
+
 } // namespace
 
 void RegisterByteBuffer(script::State& state)
@@ -22,7 +29,7 @@ void RegisterByteBuffer(script::State& state)
         .Constructor<>()
         .Constructor<std::vector<uint8_t>>()
         .Function("WriteByte", &ByteBuffer::WriteByte)
-        .Function("WriteShort", &ByteBuffer::WriteShort)
+        .Function("WriteShort", WriteShort)
         .Function("WriteInt", &ByteBuffer::WriteInt)
         .Function("WriteUInt", &ByteBuffer::WriteUInt)
         .Function("WriteLong", &ByteBuffer::WriteLong)

@@ -2,10 +2,10 @@
 
 namespace drevan {
 
-void NetEventQueue::Add(int id, ByteBuffer buffer, int lostConnection)
+void NetEventQueue::Add(int id, ByteBuffer buffer, int connection)
 {
     std::lock_guard lock(mutex);
-    events.push_back({id, std::move(buffer), lostConnection});
+    events.push_back({id, std::move(buffer), connection});
 }
 
 std::optional<NetEvent> NetEventQueue::Take()

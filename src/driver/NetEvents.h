@@ -38,13 +38,13 @@ struct Protocal {
 struct NetEvent {
     int id;
     ByteBuffer buffer;
-    int lostConnection = 0; ///< number of the TCP connection whose loss this is
+    int connection = 0; ///< number of the TCP connection that reports it
 };
 
 /// Brings what any thread reports to the main thread, in order.
 class NetEventQueue {
 public:
-    void Add(int id, ByteBuffer buffer = {}, int lostConnection = 0);
+    void Add(int id, ByteBuffer buffer = {}, int connection = 0);
     std::optional<NetEvent> Take();
 
 private:

@@ -61,8 +61,8 @@ void NetworkManager::Process()
 void NetworkManager::DrainEvents(bool forMatchToo)
 {
     while (auto event = mEvents.Take()) {
-        // A server may close its connection just when the scripts go on to the next one.
-        if (event->lostConnection != 0 && event->lostConnection != socket.Number()) continue;
+        // What the connection before this one still brought concerns nobody any more, and its cipher is gone.
+        if (event->connection != 0 && event->connection != socket.Number()) continue;
         if (event->id == Protocal::Message) event = ReadFrame(std::move(event->buffer));
         if (!event) continue;
         if (IsForMatch(event->id) && !forMatchToo)
@@ -116,7 +116,9 @@ void NetworkManager::Handle(NetEvent event)
     case Protocal::Exception:
     case Protocal::Disconnect: return OnConnectionLost();
     case Protocal::ConnectionClosed: return hooks.onDisconnected();
-    case Protocal::ConnectFailed: return GetEngine().facade->SendMessageCommand("ReConnectMessage");
+    case Protocal::ConnectFailed:
+        hooks.onDisconnected();
+        return GetEngine().facade->SendMessageCommand("ReConnectMessage");
 
     case Protocal::Ping: return OnPong(body);
     case Protocal::AuthUdp: return OnAuthReply(body);

@@ -21,7 +21,7 @@ class Value;
 struct NetworkHooks {
     std::function<bool()> netAvailable = [] { return true; };
     std::function<void(const std::string&)> showTips = [](const std::string&) {};
-    std::function<void()> onDisconnected = [] {}; ///< the connection to the login or game server has been closed
+    std::function<void()> onDisconnected = [] {}; ///< the connection to the login or game server is lost
     std::function<void()> stopHeartBeat = [] {};
     std::function<void()> closeWait = [] {};   ///< nobody waits for a connection any more
     std::function<void()> showNothing = [] {}; ///< the same for all that the user may be waiting for

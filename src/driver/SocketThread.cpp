@@ -15,6 +15,8 @@ SocketThread::~SocketThread()
 {
     asio::post(*context, [this] { context->stop(); });
     thread.join();
+    // The end of the context waits for a look-up that is under way, and that for an answer that may never come.
+    std::thread([context = std::move(context)] {}).detach();
 }
 
 } // namespace drevan

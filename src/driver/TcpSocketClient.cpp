@@ -44,7 +44,7 @@ public:
 
     void Close()
     {
-        if (connected.exchange(false)) events.Add(Protocal::ConnectionClosed);
+        connected = false;
         closed = true;
         Error ignored;
         socket.close(ignored);
@@ -62,7 +62,7 @@ private:
             GameLog::Error("host invalid");
         } else if (error) {
             GameLog::Error("{0}", error.message());
-            events.Add(Protocal::ConnectFailed, {}, number);
+            Report(Protocal::ConnectFailed);
         } else {
             asio::async_connect(socket, addresses, [self = shared_from_this()](Error error, const tcp::endpoint&) {
                 if (!self->closed) self->OnConnected(error);
@@ -72,10 +72,10 @@ private:
 
     void OnConnected(Error error)
     {
-        if (error) return events.Add(Protocal::Exception, {}, number);
+        if (error) return Report(Protocal::Exception);
         socket.set_option(tcp::no_delay(true), error);
         connected = true;
-        events.Add(background ? Protocal::ReconnectBG : Protocal::Connect);
+        Report(background ? Protocal::ReconnectBG : Protocal::Connect);
         Read();
     }
 
@@ -97,7 +97,7 @@ private:
                 break;
             }
             hasReceived = true;
-            events.Add(Protocal::Message, ByteBuffer(std::move(*payload)));
+            Report(Protocal::Message, ByteBuffer(std::move(*payload)));
         }
         Read();
     }
@@ -122,13 +122,16 @@ private:
     void Lose(Protocal::Id kind, const std::string& reason)
     {
         Close();
+        Report(Protocal::ConnectionClosed);
         if (!reportLoss) return;
         GameLog::Error("Connection was closed by the server:>{0} Distype:>{1}", reason,
                        kind == Protocal::Disconnect ? "Disconnect" : "Exception");
         ByteBuffer buffer;
         buffer.WriteShort(kind);
-        events.Add(kind, std::move(buffer), number);
+        Report(kind, std::move(buffer));
     }
+
+    void Report(Protocal::Id id, ByteBuffer buffer = {}) { events.Add(id, std::move(buffer), number); }
 
     NetEventQueue& events;
     const int number;

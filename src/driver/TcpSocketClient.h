@@ -16,8 +16,7 @@ public:
     TcpSocketClient(SocketThread& thread, NetEventQueue& events) : thread(thread), events(events) {}
     ~TcpSocketClient() { Close(); }
 
-    /// Takes the place of an earlier connection, which is heard of no more. A background connection reports its success
-    /// by an event of its own.
+    /// Closes an earlier connection without a word. A background connection reports its success by an event of its own.
     void Connect(const std::string& host, int port, bool background);
     /// Sends one frame.
     void Send(std::span<const uint8_t> payload);
@@ -25,7 +24,7 @@ public:
 
     bool IsConnected() const;
     const std::string& Host() const { return host; }
-    /// Counts the calls of Connect.
+    /// Counts the calls of Connect. Each event bears the number of its connection.
     int Number() const { return number; }
     /// Whether a message has come on this connection.
     bool HasReceived() const;

@@ -149,16 +149,17 @@ TEST_F(NetworkManagerTest, AsksForANewConnectionOnlyToTheGameServer)
     server.CloseClient();
     EXPECT_EQ(Hear("closed "), "closed ");
 
-    // The loss of the login server comes up only when the scripts are already on their way to the game server.
+    // The login server's last message and its loss come up only when the scripts have already gone on.
     network.SendConnectLoginServer("127.0.0.1", server.Port());
     ASSERT_TRUE(server.Accept());
     Hear("101 ");
+    FromServer({0xb8, 0x0b});
     server.CloseClient();
     while (network.IsConnected())
         std::this_thread::yield();
     network.SendConnectTo("127.0.0.1", server.Port(), false);
     ASSERT_TRUE(server.Accept());
-    EXPECT_EQ(Hear("101 "), "closed 101 ");
+    EXPECT_EQ(Hear("101 "), "101 ");
 
     server.CloseClient();
     EXPECT_EQ(Hear("Message "), "closed no-heartbeat ReLoginMessage "); // nothing had come from the server
@@ -240,19 +241,20 @@ TEST_F(NetworkManagerTest, TalksWithTheScripts)
                 local message = Quorvel.ByteBuffer.New()
                 message:WriteShort(3000)
                 message:WriteString("text")
+                message:WriteShort(-1)
                 network.AddEvent(101, Quorvel.ByteBuffer.New())
                 network.AddEvent(104, message)
                 network.AddEvent(106, message)
             end,
             OnSocket = function(id, buffer)
                 heard = heard .. id .. " "
-                if id == 3000 then heard = heard .. buffer:ReadString() .. (pcall(buffer.ReadByte, buffer) and "?" or "") end
+                if id == 3000 then heard = heard .. buffer:ReadString() .. " " .. buffer:ReadShort() .. (pcall(buffer.ReadByte, buffer) and "?" or "") end
             end,
         })",
                           "test"));
     network.OnInit();
     engine.Frame(0.01f);
-    EXPECT_EQ(state.Globals().Get<std::string>("heard"), "resume 101 3000 text");
+    EXPECT_EQ(state.Globals().Get<std::string>("heard"), "resume 101 3000 text 65535");
 }
 
 TEST_F(NetworkManagerTest, KeepsMatchMessagesForTheMatchDriver)

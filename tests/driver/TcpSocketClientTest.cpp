@@ -94,7 +94,6 @@ TEST_F(TcpSocketClientTest, ReportsALossOnce)
     EXPECT_EQ(Next(), kClosed);
     Connect();
     client.Connect("127.0.0.1", server.Port(), false);
-    EXPECT_EQ(Next(), kClosed);
     EXPECT_EQ(Next().first, Protocal::Connect);
 }
 
