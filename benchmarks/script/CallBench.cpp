@@ -21,6 +21,21 @@ int AddByHand(lua_State* L)
     return 1;
 }
 
+/// A small value; each result is a script value of its own.
+struct Number {
+    int64_t raw = 0;
+};
+
+int AddNumbersByHand(lua_State* L)
+{
+    const auto* a = static_cast<Number*>(luaL_checkudata(L, 1, "Number"));
+    const auto* b = static_cast<Number*>(luaL_checkudata(L, 2, "Number"));
+    *static_cast<Number*>(lua_newuserdata(L, sizeof(Number))) = {a->raw + b->raw};
+    luaL_getmetatable(L, "Number");
+    lua_setmetatable(L, -2);
+    return 1;
+}
+
 struct Scripts {
     Scripts()
     {
@@ -37,7 +52,19 @@ struct Scripts {
         lua_setmetatable(L, -2);
         lua_setglobal(L, "byHand");
 
-        state.Run("function Call(object, count) for i = 1, count do object:Add(i) end end "
+        script::Class<Number>(state, "Number").Static("__add", [](Number a, Number b) {
+            return Number{a.raw + b.raw};
+        });
+        state.Globals().Set("boundNumber", Number{1});
+        *static_cast<Number*>(lua_newuserdata(L, sizeof(Number))) = {1};
+        luaL_newmetatable(L, "Number");
+        lua_pushcfunction(L, AddNumbersByHand);
+        lua_setfield(L, -2, "__add");
+        lua_setmetatable(L, -2);
+        lua_setglobal(L, "numberByHand");
+
+        state.Run("function Add(number, count) local sum = number for i = 1, count do sum = sum + number end end "
+                  "function Call(object, count) for i = 1, count do object:Add(i) end end "
                   "function Double(n) return n * 2 end",
                   "bench");
     }
@@ -46,18 +73,20 @@ struct Scripts {
     script::State state;
 };
 
-void ScriptToCpp(benchmark::State& run, const char* object)
+void ScriptToCpp(benchmark::State& run, const char* function, const char* object)
 {
     Scripts scripts;
-    const script::Function call = scripts.state.FindFunction("Call");
+    const script::Function call = scripts.state.FindFunction(function);
     const script::Value target = scripts.state.Globals().Get<script::Value>(object);
     constexpr int kCalls = 1000;
     for (auto _ : run)
         call.Call(target, kCalls);
     run.SetItemsProcessed(run.iterations() * kCalls);
 }
-BENCHMARK_CAPTURE(ScriptToCpp, Bound, "bound");
-BENCHMARK_CAPTURE(ScriptToCpp, ByHand, "byHand");
+BENCHMARK_CAPTURE(ScriptToCpp, Bound, "Call", "bound");
+BENCHMARK_CAPTURE(ScriptToCpp, ByHand, "Call", "byHand");
+BENCHMARK_CAPTURE(ScriptToCpp, ValuesBound, "Add", "boundNumber");
+BENCHMARK_CAPTURE(ScriptToCpp, ValuesByHand, "Add", "numberByHand");
 
 void CppToScript_Bound(benchmark::State& run)
 {

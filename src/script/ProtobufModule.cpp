@@ -1,7 +1,7 @@
-#include "script/ByteReader.h"
 #include "script/Machine.h"
 #include "script/Modules.h"
 #include "script/State.h"
+#include "script/WireFormat.h"
 
 namespace drevan::script {
 
@@ -260,37 +260,28 @@ private:
     void EncodeValue(std::string& out, const Field& field)
     {
         switch (field.type) {
-        case Type::Double: AppendPlain(out, Get<double>(field)); break;
-        case Type::Float: AppendPlain(out, Get<float>(field)); break;
-        case Type::Int64: AppendVarint(out, Get<int64_t>(field)); break;
-        case Type::UInt64: AppendVarint(out, Get<uint64_t>(field)); break;
+        case Type::Double: AppendPlain(out, ReadTop<double>(L, field.name)); break;
+        case Type::Float: AppendPlain(out, ReadTop<float>(L, field.name)); break;
+        case Type::Int64: AppendVarint(out, ReadTop<int64_t>(L, field.name)); break;
+        case Type::UInt64: AppendVarint(out, ReadTop<uint64_t>(L, field.name)); break;
         case Type::Enum:
-        case Type::Int32: AppendVarint(out, int64_t(Get<int32_t>(field))); break;
-        case Type::UInt32: AppendVarint(out, Get<uint32_t>(field)); break;
-        case Type::SInt32: AppendVarint(out, ZigZag(Get<int32_t>(field))); break;
-        case Type::SInt64: AppendVarint(out, ZigZag(Get<int64_t>(field))); break;
-        case Type::Fixed64: AppendPlain(out, Get<uint64_t>(field)); break;
-        case Type::Fixed32: AppendPlain(out, Get<uint32_t>(field)); break;
-        case Type::SFixed32: AppendPlain(out, Get<int32_t>(field)); break;
-        case Type::SFixed64: AppendPlain(out, Get<int64_t>(field)); break;
-        case Type::Bool: AppendVarint(out, Get<bool>(field)); break;
+        case Type::Int32: AppendVarint(out, int64_t(ReadTop<int32_t>(L, field.name))); break;
+        case Type::UInt32: AppendVarint(out, ReadTop<uint32_t>(L, field.name)); break;
+        case Type::SInt32: AppendVarint(out, ZigZag(ReadTop<int32_t>(L, field.name))); break;
+        case Type::SInt64: AppendVarint(out, ZigZag(ReadTop<int64_t>(L, field.name))); break;
+        case Type::Fixed64: AppendPlain(out, ReadTop<uint64_t>(L, field.name)); break;
+        case Type::Fixed32: AppendPlain(out, ReadTop<uint32_t>(L, field.name)); break;
+        case Type::SFixed32: AppendPlain(out, ReadTop<int32_t>(L, field.name)); break;
+        case Type::SFixed64: AppendPlain(out, ReadTop<int64_t>(L, field.name)); break;
+        case Type::Bool: AppendVarint(out, ReadTop<bool>(L, field.name)); break;
         case Type::String:
-        case Type::Bytes: AppendBytes(out, Get<std::string_view>(field)); break;
+        case Type::Bytes: AppendBytes(out, ReadTop<std::string_view>(L, field.name)); break;
         case Type::Message:
             if (!lua_istable(L, -1)) throw Error("'" + field.name + "' is no table");
             AppendBytes(out, Encode(Find(field.message)));
             break;
         default: throw Error("'" + field.name + "' has a type that isn't supported");
         }
-    }
-
-    template <class T>
-    T Get(const Field& field)
-    {
-        T value{};
-        if (!Convert<T>::Read(L, lua_gettop(L), value))
-            throw Error("'" + field.name + "' is no " + Convert<T>::Name(L));
-        return value;
     }
 
     void DecodeField(ByteReader& reader, Wire wire, const Field& field)

@@ -1,7 +1,7 @@
-#include "script/ByteReader.h"
 #include "script/Machine.h"
 #include "script/Modules.h"
 #include "script/State.h"
+#include "script/WireFormat.h"
 
 #include <algorithm>
 
@@ -114,9 +114,9 @@ private:
     /// What fits into the field's word, or -1.
     int64_t SmallNumber(const Field& field)
     {
-        if (field.kind == Field::Kind::Boolean) return Get<bool>(field);
+        if (field.kind == Field::Kind::Boolean) return ReadTop<bool>(L, field.name);
         if (field.kind != Field::Kind::Integer) return -1;
-        const auto number = Get<int64_t>(field);
+        const auto number = ReadTop<int64_t>(L, field.name);
         return number < 0x7fff ? std::max<int64_t>(number, -1) : -1;
     }
 
@@ -124,9 +124,11 @@ private:
     {
         std::string out;
         switch (field.kind) {
-        case Field::Kind::Integer: AppendInteger(out, Get<int64_t>(field), IsShort(Get<int64_t>(field))); break;
-        case Field::Kind::Boolean: out += static_cast<char>(Get<bool>(field)); break;
-        case Field::Kind::Text: out = Get<std::string>(field); break;
+        case Field::Kind::Integer:
+            AppendInteger(out, ReadTop<int64_t>(L, field.name), IsShort(ReadTop<int64_t>(L, field.name)));
+            break;
+        case Field::Kind::Boolean: out += static_cast<char>(ReadTop<bool>(L, field.name)); break;
+        case Field::Kind::Text: out = ReadTop<std::string>(L, field.name); break;
         case Field::Kind::Struct:
             if (!lua_istable(L, -1)) throw Error("'" + field.name + "' is no table");
             out = Struct(*field.type);
@@ -140,7 +142,7 @@ private:
         std::string out;
         if (field.kind == Field::Kind::Integer) {
             // All have the size that the longest needs.
-            const auto numbers = Get<std::vector<int64_t>>(field);
+            const auto numbers = ReadTop<std::vector<int64_t>>(L, field.name);
             const bool isShort = std::all_of(numbers.begin(), numbers.end(), IsShort);
             if (!numbers.empty()) out += isShort ? 4 : 8;
             for (int64_t number : numbers)
@@ -165,15 +167,6 @@ private:
             AppendPlain(out, static_cast<int32_t>(number));
         else
             AppendPlain(out, number);
-    }
-
-    template <class T>
-    T Get(const Field& field)
-    {
-        T value{};
-        if (!Convert<T>::Read(L, lua_gettop(L), value))
-            throw Error("'" + field.name + "' is no " + Convert<T>::Name(L));
-        return value;
     }
 
     lua_State* const L;

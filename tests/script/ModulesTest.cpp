@@ -33,6 +33,21 @@ protected:
             EXPECT_EQ(Eval(expression), expected) << expression;
     }
 
+    /// Gives the function every beginning of the bytes, and the bytes with every one of them changed. It may fail, but
+    /// only as scripts do.
+    void Damage(const std::string& function, const std::string& bytes)
+    {
+        EXPECT_TRUE(state.Run("local f, bytes = " + function + ", " + bytes + R"(
+            for i = 1, #bytes do
+                pcall(f, bytes:sub(1, i - 1))
+                for flip = 0, 7 do
+                    local byte = require "bit".bxor(bytes:byte(i), 2 ^ flip)
+                    pcall(f, bytes:sub(1, i - 1) .. string.char(byte) .. bytes:sub(i + 1))
+                end
+            end)",
+                              "test"));
+    }
+
     script::State state;
 };
 
@@ -84,7 +99,8 @@ TEST_F(ModulesTest, TablesBecomeProtocolBuffersAndBack)
             .. member("c", 3, 1, 11, field(6, ".demo.Test")) .. member("d", 4, 3, 5, field(8, field(2, 1)))
             .. member("e", 5, 3, 18) .. member("f", 6, 1, 1) .. member("g", 7, 3, 11, field(6, ".demo.Test"))
         local file = field(2, "demo") .. field(4, message)
-        pb.load(string.char(10, #file % 128 + 128, math.floor(#file / 128)) .. file)
+        descriptors = string.char(10, #file % 128 + 128, math.floor(#file / 128)) .. file
+        pb.load(descriptors)
         function encode(t) return hex(pb.encode("demo.Test", t)) end
         function decode(text) return pb.decode("demo.Test", bytes(text)) end
     )",
@@ -112,6 +128,9 @@ TEST_F(ModulesTest, TablesBecomeProtocolBuffersAndBack)
            {"pb.load('\\255')", "the data is cut"}});
     EXPECT_EQ(Eval("(function() local t = {} t.c = t return pb.encode('demo.Test', t) end)()"),
               "the message is nested too deeply");
+    Damage("function(text) pb.decode('demo.Test', text) end",
+           "pb.encode('demo.Test', {a = 1, b = 'x', c = {a = 2}, d = {3}, e = {4}, f = 5, g = {{}, {b = 'y'}}})");
+    Damage("pb.load", "descriptors");
 }
 
 TEST_F(ModulesTest, TablesBecomeSprotoStructsAndBack)
@@ -158,4 +177,6 @@ TEST_F(ModulesTest, TablesBecomeSprotoStructsAndBack)
            {"decode('Data', '0100 0000 02000000 0901')", "'numbers' has numbers of a wrong size"},
            {"sproto.newproto {A = {x = {0, 'B'}}}", "there is no type B"},
            {"sproto.newproto {A = {x = {0, 'string'}, y = {0, 'string'}}}", "A.y has the tag of another field"}});
+    Damage("function(text) schema:decode('Person', text) end", "bytes(bob)");
+    Damage("sproto.unpack", "sproto.pack(bytes(bob))");
 }

@@ -36,4 +36,13 @@ void AppendPlain(std::string& out, T value)
     out.append(reinterpret_cast<const char*>(&value), sizeof value);
 }
 
+/// The value on top of the stack, which belongs to the named field of a message.
+template <class T>
+T ReadTop(lua_State* L, const std::string& field)
+{
+    T value{};
+    if (!Convert<T>::Read(L, lua_gettop(L), value)) throw Error("'" + field + "' is no " + Convert<T>::Name(L));
+    return value;
+}
+
 } // namespace drevan::script
