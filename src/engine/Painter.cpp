@@ -86,22 +86,19 @@ GLuint Link(const char* vertexSource)
     return program;
 }
 
-float Length(Vector3 v) { return std::sqrt(Dot(v, v)); }
-Vector3 Normalized(Vector3 v) { return v * (1 / Length(v)); }
-
 /// Any direction square to v.
 Vector3 SquareTo(Vector3 v)
 {
-    return Normalized(Cross(v, std::abs(v.y) < 0.9f * Length(v) ? Vector3{0, 1, 0} : Vector3{1, 0, 0}));
+    return Cross(v, std::abs(v.y) < 0.9f * v.Length() ? Vector3{0, 1, 0} : Vector3{1, 0, 0}).Normalized();
 }
 
 /// From the world to the screen, column by column.
 std::array<float, 16> ViewMatrix(const View& view, float aspect)
 {
     const Vector3 ahead = view.target - view.position;
-    const float distance = Length(ahead);
+    const float distance = ahead.Length();
     const Vector3 z = ahead * (1 / distance);
-    const Vector3 x = std::abs(z.y) > 0.999f ? Vector3{1, 0, 0} : Normalized(Cross({0, 1, 0}, z));
+    const Vector3 x = std::abs(z.y) > 0.999f ? Vector3{1, 0, 0} : Cross({0, 1, 0}, z).Normalized();
     const Vector3 y = Cross(z, x);
     const float sy = 2 * distance / view.height;
     const float sx = sy / aspect;
@@ -172,7 +169,7 @@ Solid Solid::Ball(Vector3 centre, float radius, Colour colour)
 Solid Solid::Rod(Vector3 from, Vector3 to, float radius, float taper, Colour colour)
 {
     const Vector3 side = SquareTo(to - from);
-    const Vector3 depth = Normalized(Cross(to - from, side));
+    const Vector3 depth = Cross(to - from, side).Normalized();
     return {from, to, side * radius, depth * radius, taper, colour};
 }
 
@@ -217,7 +214,7 @@ Painter::~Painter()
 
 void Painter::AddStrip(Vector3 from, Vector3 to, float width, Colour colour)
 {
-    const Vector3 side = Normalized(Cross({0, 1, 0}, to - from)) * (width / 2);
+    const Vector3 side = Cross({0, 1, 0}, to - from).Normalized() * (width / 2);
     for (const Vector3 corner : {from - side, from + side, to - side, to - side, from + side, to + side})
         ground.push_back({corner, colour});
 }

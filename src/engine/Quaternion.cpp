@@ -1,17 +1,43 @@
 #include "engine/Quaternion.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace drevan::engine {
 
+namespace {
+constexpr float kHalfRadians = 3.14159265358979f / 360.0f;
+}
+
 Quaternion Quaternion::FromEuler(Vector3 degrees)
 {
-    constexpr float kHalfRadians = 3.14159265358979f / 360.0f;
     const Vector3 half = degrees * kHalfRadians;
     const Quaternion x{std::sin(half.x), 0, 0, std::cos(half.x)};
     const Quaternion y{0, std::sin(half.y), 0, std::cos(half.y)};
     const Quaternion z{0, 0, std::sin(half.z), std::cos(half.z)};
     return z * y * x;
+}
+
+Quaternion Quaternion::FromAngleAxis(float degrees, Vector3 axis)
+{
+    if (axis == Vector3{}) return {};
+    const Vector3 v = axis.Normalized() * std::sin(degrees * kHalfRadians);
+    return {v.x, v.y, v.z, std::cos(degrees * kHalfRadians)};
+}
+
+Quaternion Quaternion::LookRotation(Vector3 forward, Vector3 up)
+{
+    const Vector3 z = forward.Normalized();
+    const Vector3 x = Cross(up, z).Normalized();
+    const Vector3 y = Cross(z, x);
+    // Each row is the rotation times four times one of its components. The longest row is the most exact.
+    const Quaternion rows[] = {{1 + x.x - y.y - z.z, x.y + y.x, z.x + x.z, y.z - z.y},
+                               {x.y + y.x, 1 - x.x + y.y - z.z, y.z + z.y, z.x - x.z},
+                               {z.x + x.z, y.z + z.y, 1 - x.x - y.y + z.z, x.y - y.x},
+                               {y.z - z.y, z.x - x.z, x.y - y.x, 1 + x.x + y.y + z.z}};
+    const Quaternion row = *std::ranges::max_element(rows, {}, [](Quaternion q) { return Dot(q, q); });
+    const float length = std::sqrt(Dot(row, row));
+    return {row.x / length, row.y / length, row.z / length, row.w / length};
 }
 
 Vector3 Quaternion::ToEuler() const

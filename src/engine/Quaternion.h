@@ -13,6 +13,10 @@ struct Quaternion {
 
     /// Rotates about x, then y, then z; all angles in degrees.
     static Quaternion FromEuler(Vector3 degrees);
+    /// No turn when the axis is 0.
+    static Quaternion FromAngleAxis(float degrees, Vector3 axis);
+    /// Turns z to `forward`, and y as near to `up` as that allows.
+    static Quaternion LookRotation(Vector3 forward, Vector3 up = {0, 1, 0});
     /// The angles that FromEuler takes, each in (-180, 180].
     Vector3 ToEuler() const;
 

@@ -207,6 +207,8 @@ TEST(Quaternion, TurnsIntoAnglesAndBack)
     for (const Vector3 degrees : {Vector3{30, 40, 50}, {-170, 80, 100}, {20, 90, 0}, {0, -90, 30}}) {
         const Quaternion rotation = Quaternion::FromEuler(degrees);
         EXPECT_NEAR(std::abs(Dot(rotation, Quaternion::FromEuler(rotation.ToEuler()))), 1, 1e-5);
+        const Quaternion looking = Quaternion::LookRotation(rotation * Vector3{0, 0, 2}, rotation * Vector3{0, 1, 1});
+        EXPECT_NEAR(std::abs(Dot(rotation, looking)), 1, 1e-5);
     }
     // About x first: the y axis turns to z, which the turn about y brings to x.
     const Vector3 turned = Quaternion::FromEuler({90, 90, 0}) * Vector3{0, 1, 0};
