@@ -2,9 +2,10 @@
 
 #include "engine/Engine.h"
 #include "engine/Log.h"
+#include "presentation/HeadLookController.h"
+#include "presentation/ReplayEffectPosRotHold.h"
 
 #include <algorithm>
-#include <cmath>
 
 namespace drevan {
 
@@ -28,14 +29,16 @@ void SHumanoidInfo::OnCreate()
 {
     bones.clear();
     for (size_t i = 0; i < nodes.size(); ++i) {
-        nodes[i] = FindBelow(Object(), kBoneNames[i]);
+        nodes[i] = i == 0 ? &Object() : FindBelow(Object(), kBoneNames[i]);
         if (nodes[i])
             bones[std::string(kBoneNames[i])] = &nodes[i]->transform;
         else
             engine::Log::Error("The model {} has no bone {}", Object().name, kBoneNames[i]);
     }
     crossLine = FindBelow(Object(), "CrossLine");
-    Object().GetScene().Create("ReplayRoot", &Object());
+    headLook = Object().GetComponent<HeadLookController>();
+    replayEffectRoot = &Object().GetScene().Create("ReplayRoot", &Object());
+    replayEffectRoot->AddComponent<ReplayEffectPosRotHold>(0.05f);
 }
 
 void SHumanoidInfo::GetTransforms(std::vector<SceneObject*>& list) const
@@ -89,8 +92,16 @@ void SHumanoidInfo::SetAirIK(IKSide foot, Vector3 offset)
     airOffset = offset;
 }
 
+void SHumanoidInfo::SetLookTarget(Vector3 target, float weight)
+{
+    if (!headLook) return;
+    headLook->target = target;
+    headLook->effect = weight;
+}
+
 void SHumanoidInfo::ResetIK()
 {
+    if (headLook) headLook->effect = 0;
     SetTouchIK(IKSide::None, {});
     SetGroundIK(IKSide::None, 0, true, 0);
     SetAirIK(IKSide::None, {});
@@ -130,8 +141,7 @@ void SHumanoidInfo::HoldFootOnGround()
     }
     constexpr float kMaxWay = 0.5f;
     Vector3 way = (*groundPoint - ankle) * groundWeight;
-    const float length = std::sqrt(Dot(way, way));
-    if (length > kMaxWay) way = way * (kMaxWay / length);
+    if (way.Length() > kMaxWay) way = way.Normalized() * kMaxWay;
     MoveFoot(groundFoot, way);
 }
 

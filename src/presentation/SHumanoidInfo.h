@@ -16,8 +16,11 @@
 
 namespace drevan {
 
+class HeadLookController;
+
 /// The displayed model of a person on the pitch: its bones by name, the places where effects are fixed to it, and what
-/// moves its feet after each pose. The simulation doesn't use it; that has the rig.
+/// moves its feet and head after each pose. It stands on the model's top object, which is the bone "player". The
+/// simulation doesn't use it; that has the rig.
 class SHumanoidInfo : public engine::Component {
 public:
     bool enableAirIK = false;
@@ -35,6 +38,8 @@ public:
     /// Null when the model has no such place.
     engine::SceneObject* GetEffectRoot(EffectAttachPoint point) const;
     engine::SceneObject* GetTalentRoot() const { return talentRoot ? talentRoot->Object() : nullptr; }
+    /// Where a replay shows the effects of the player.
+    engine::SceneObject* GetReplayEffectRoot() const { return replayEffectRoot; }
     void ShowEffectAndTalenRoot(bool show);
 
     // Until they are changed, these move the feet after each pose, in this order.
@@ -46,9 +51,15 @@ public:
     void SetAirIK(IKSide foot, engine::Vector3 offset);
     void SetAirIKBias(float bias) { airBias = bias; }
     IKSide GetAirIK() const { return airFoot; }
+
+    /// Turns the head toward a point of the world in this frame, if the model's head can turn.
+    void SetLookTarget(engine::Vector3 target, float weight);
+    /// Lets feet and head go.
     void ResetIK();
 
-    /// Shows for a moment the line along which the player aims.
+    /// The line on the ground along which the player aims, or null.
+    engine::SceneObject* GetCrossLine() const { return crossLine; }
+    /// Shows it for a moment.
     void ShowCrossLine();
     void DelayHideCrossLine(float seconds);
 
@@ -70,6 +81,8 @@ private:
     std::optional<engine::CachedObject> effectRoot;
     std::optional<engine::CachedObject> talentRoot;
     std::optional<engine::CachedObject> wingsRoot;
+    engine::SceneObject* replayEffectRoot = nullptr;
+    HeadLookController* headLook = nullptr;
 
     engine::SceneObject* crossLine = nullptr;
     bool crossLineHidePending = false;

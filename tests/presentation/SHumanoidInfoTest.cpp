@@ -1,5 +1,6 @@
 #include "presentation/SHumanoidInfo.h"
 #include "engine/Engine.h"
+#include "presentation/ReplayEffectPosRotHold.h"
 
 #include <gtest/gtest.h>
 
@@ -20,7 +21,7 @@ protected:
     /// All bones in a heap, but for legs of 0.45 m each half with slightly bent knees. The hips are 0.9 m up.
     void SetUp() override
     {
-        for (const std::string_view name : kBoneNames) {
+        for (const std::string_view name : std::span(kBoneNames).subspan(1)) {
             const bool isLower = name.ends_with("knee") || name.ends_with("ankle");
             SceneObject* parent = isLower ? last : &model;
             last = &engine.scene.Create(std::string(name), parent);
@@ -68,7 +69,27 @@ TEST_F(SHumanoidInfoTest, KnowsThePlacesOfEffects)
     std::vector<SceneObject*> list;
     info->GetTransforms(list);
     ASSERT_EQ(list.size(), 15u);
+    EXPECT_EQ(list[0], &model);
     EXPECT_EQ(list[2]->name + list[3]->name + list[4]->name + list[5]->name, "neckmiddlespineleft_shoulder");
+}
+
+TEST_F(SHumanoidInfoTest, KeepsReplayedEffectsOnTheGroundUnderThePlayer)
+{
+    SceneObject& effects = *info->GetReplayEffectRoot();
+    model.transform.localPosition = {3, 1, 4};
+    model.Find("body")->transform.localRotation = engine::Quaternion::FromEuler({0, 150, 0});
+    engine.Frame(0.03f);
+    ExpectNear(effects.transform.Position(), {3, 0.05f, 4});
+
+    auto& hold = *effects.GetComponent<ReplayEffectPosRotHold>();
+    hold.Show(true);
+    engine.Frame(0.03f);
+    ExpectNear(effects.transform.Rotation() * Vector3{0, 0, 1},
+               engine::Quaternion::FromEuler({0, 240, 0}) * Vector3{0, 0, 1});
+    hold.Show(false);
+    model.transform.localPosition = {};
+    engine.Frame(0.03f);
+    ExpectNear(effects.transform.Position(), {0, -0.95f, 0});
 }
 
 TEST_F(SHumanoidInfoTest, BringsAFootToItsGoalAsFarAsTheLegReaches)

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "presentation/EffectPosHold.h"
+
+namespace drevan {
+
+namespace engine {
+class SceneObject;
+}
+
+/// Does for the effects that a replay shows what its base does for others, and turns them as the body turns.
+class ReplayEffectPosRotHold : public EffectPosHold {
+public:
+    using EffectPosHold::EffectPosHold;
+
+    void Show(bool on);
+
+protected:
+    void OnLateFrame() override;
+
+private:
+    const engine::SceneObject* body = nullptr; ///< found when it is first shown
+};
+
+} // namespace drevan
