@@ -13,6 +13,8 @@ namespace {
 
 using Keys = std::vector<PoseKey>;
 
+constexpr int kFrameMs = GameDefines::kAnimIntervalMS;
+
 SFix Yaw(const PoseKey& key)
 {
     SFix ax, ay, yaw;

@@ -34,8 +34,6 @@ struct IKClipRange {
 /// ending in L give angles in 1/10000 rad.
 class HumanoidAnimation {
 public:
-    static constexpr int kFrameMs = 10;
-
     AnimationProperties properties;
     std::vector<IKClipRange> ikClips;
 

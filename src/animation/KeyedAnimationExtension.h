@@ -1,10 +1,8 @@
 #pragma once
 
-#include "math/IntQuaternion.h"
 #include "math/IntVector3.h"
 #include "math/SFix.h"
 
-#include <string_view>
 #include <vector>
 
 namespace drevan {

@@ -1,12 +1,14 @@
 #include "animation/PoseTrack.h"
 
+#include "data/GameDefines.h"
+
 #include <algorithm>
 
 namespace drevan {
 
 namespace {
 
-constexpr int kFrameMs = 10;
+constexpr int kFrameMs = GameDefines::kAnimIntervalMS;
 
 SFix TimeOf(const PoseKey& key) { return SFix(key.frame * kFrameMs); }
 
