@@ -1,8 +1,28 @@
 #include "engine/Engine.h"
 #include "engine/SceneObject.h"
 #include "script/Class.h"
+#include "script/Machine.h"
+#include "script/State.h"
 
 namespace drevan {
+
+namespace {
+
+/// The first component that the scripts know as one of that class.
+engine::Component* GetComponent(const script::detail::Machine& machine, const engine::SceneObject& object,
+                                const std::string& className)
+{
+    for (engine::Component* component : object.GetComponents<engine::Component>()) {
+        const auto own = machine.classesByType.find(&typeid(*component));
+        const script::detail::ClassInfo* type = own == machine.classesByType.end() ? nullptr : own->second;
+        while (type && type->name != className)
+            type = type->base;
+        if (type) return component;
+    }
+    return nullptr;
+}
+
+} // namespace
 
 void RegisterSceneObject(script::State& state)
 {
@@ -23,6 +43,10 @@ void RegisterSceneObject(script::State& state)
                       return index < object.Children().size() ? object.Children()[index].get() : nullptr;
                   })
         .Function("Find", &SceneObject::Find)
+        .Function("GetComponent",
+                  [&machine = state.GetMachine()](const SceneObject& object, const std::string& className) {
+                      return GetComponent(machine, object, className);
+                  })
         .Static("FindInScene", [](const std::string& path) { return engine::Engine::Current().scene.Find(path); })
         .Static("Create", [](const std::string& name) { return &engine::Engine::Current().scene.Create(name); })
         .Property("active", &SceneObject::IsActive)

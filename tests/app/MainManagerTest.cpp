@@ -1,0 +1,75 @@
+#include "app/MainManager.h"
+
+#include "app/TestApplication.h"
+#include "app/ThreadManager.h"
+#include "data/AppConst.h"
+#include "data/PitchAreaMgr.h"
+#include "engine/Log.h"
+#include "script/Value.h"
+
+#include <gtest/gtest.h>
+
+using namespace drevan;
+using engine::LogCapture;
+using engine::LogLevel;
+using script::Value;
+
+TEST(MainManager, StartsEverything)
+{
+    LogCapture log;
+    TestApplication application("local Other = require 'System/Reflection/Other'\n"
+                                "function Main() Game = {Greet = Other, OnDestroy = function() print('bye') end} end");
+    TestApplication::SaveScript("lua_system_reflection", "Other",
+                                "return function(name) return LTLocalization.GetText(name) end");
+    ASSERT_TRUE(application.Start());
+    EXPECT_EQ(Util::CallMethod("Game", "Greet", {"Hello"}), std::vector<Value>{"Good day"});
+    EXPECT_GT(PitchAreaMgr::AreaCount(), 0);
+    EXPECT_FALSE(AppConst::DebugMode || AppConst::IsEditModel);
+    EXPECT_TRUE(application.root->LoadEnd);
+    EXPECT_EQ(log.Count(LogLevel::Error), 0u);
+
+    engine::Facade& facade = *application.engine.facade;
+    const size_t components = application.root->Object().GetComponents<engine::Component>().size();
+    EXPECT_EQ(&facade.AddManager<ThreadManager>("ThreadManager"), application.root->ThreadManager());
+    EXPECT_EQ(application.root->Object().GetComponents<engine::Component>().size(), components);
+
+    application.engine.scene.Load("");
+    application.engine.Frame(0.01);
+    EXPECT_EQ(MainManager::Instance(), application.root); // and with it the managers
+    EXPECT_TRUE(application.engine.scene.Find("DontDestoryRoot"));
+}
+
+TEST(MainManager, AFailedStartSaysWhy)
+{
+    struct Case {
+        const char* name;
+        const char* script;
+        const char* file; ///< to spoil
+        const char* reason;
+    };
+    const Case cases[] = {
+        {"broken script", "function Main(", nullptr, "Main.lua:1:"},
+        {"failing script", "function Main() error('oh') end", nullptr, "Main.lua:1: oh"},
+        {"no Main", "", nullptr, "Lua function Main not exists"},
+        {"no scripts", "", "lua/lua64/lua.morva3d", "lua.morva3d is no asset package"},
+        {"no configuration", "function Main() end", "config/configdata.bin", "configdata.bin"},
+    };
+    for (const Case& one : cases) {
+        SCOPED_TRACE(one.name);
+        LogCapture log;
+        TestApplication application(one.script);
+        if (one.file) engine::WriteFile(Util::DataPath() + one.file, "spoilt");
+        EXPECT_FALSE(application.Start());
+        EXPECT_TRUE(log.Contains(one.reason));
+    }
+}
+
+TEST(MainManager, KeepsTheSoundOffWhenThePlayerWantsSo)
+{
+    for (const bool on : {true, false}) {
+        engine::Engine engine;
+        if (!on) engine.settings.SetInt("Scripts/Quorvel_TAVRIN_BackSound", 0);
+        const MainManager& root = MainManager::CreateScene(engine.scene);
+        EXPECT_EQ(root.Object().GetComponent<engine::AudioSource>()->IsEnabled(), on);
+    }
+}

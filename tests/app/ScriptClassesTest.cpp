@@ -1,0 +1,88 @@
+#include "app/LuaManager.h"
+#include "app/TestApplication.h"
+#include "engine/Log.h"
+#include "script/Convert.h"
+#include "script/Machine.h"
+#include "script/State.h"
+
+#include <gtest/gtest.h>
+
+using namespace drevan;
+using script::Reference;
+using script::Table;
+
+namespace {
+
+/// Notes which functions of a class are called, and uses its other members.
+const char* const kChecks = R"(
+    uncalled, used = {}, {}
+
+    function Watch(class, members)
+        for name, member in pairs(members) do
+            if type(member) == "function" and not name:find("^__") then
+                local full = class .. "." .. name
+                local _, message = pcall(name == "New" and member or type)
+                if not tostring(message):find("can't make one") then
+                    uncalled[full] = true
+                    members[name] = function(...)
+                        uncalled[full] = nil
+                        return member(...)
+                    end
+                end
+            end
+        end
+    end
+
+    function Use(class, getters, setters, static)
+        if not samples[class] then return end
+        local target = static and LuaHelper.GetType(class) or samples[class]
+        for name in pairs(getters) do
+            local value = target[name]
+            if rawget(setters, name) then target[name] = value end
+        end
+    end
+
+    function LeftOut()
+        local left = {}
+        for name in pairs(uncalled) do
+            if samples[name:match("(.*)%.")] then left[#left + 1] = name end
+        end
+        table.sort(left)
+        return table.concat(left, " ")
+    end
+)";
+
+} // namespace
+
+TEST(ScriptClasses, ScriptsCanUseEachMember)
+{
+    TestApplication application("function Main() end");
+    TestApplication::SaveScript("lua_misc", "Extra", "ExtraHasRun = true");
+    ASSERT_TRUE(application.Start());
+    script::State& state = *application.root->LuaManager()->GetState();
+    ASSERT_TRUE(state.Run(kChecks, "checks"));
+
+    const script::detail::Machine& machine = state.GetMachine();
+    const auto table = [&](int reference) {
+        lua_rawgeti(machine.main, LUA_REGISTRYINDEX, reference);
+        return Table(Reference(machine.main));
+    };
+    for (const auto& info : machine.classes)
+        if (info) state.Call("Watch", info->name, table(info->members));
+
+    engine::LogCapture log;
+    const auto text = [&] { return log.Lines().empty() ? "" : log.Lines().back().text; };
+    ASSERT_TRUE(state.Run(*engine::ReadFile(DREVAN_SOURCE_DIR "/tests/app/members.lua"), "members.lua")) << text();
+    for (const auto& info : machine.classes) {
+        if (!info) continue;
+        EXPECT_TRUE(state.Call("Use", info->name, table(info->getters), table(info->setters), false)) << text();
+        if (!info->staticGetters) continue;
+        EXPECT_TRUE(state.Call("Use", info->name, table(info->staticGetters), table(info->staticSetters), true))
+            << text();
+    }
+    application.RunUntil([&] { return state.Call<bool>("Finished").value_or(true); });
+    EXPECT_TRUE(state.Call("Finish")) << text();
+    application.engine.Frame(0.01);
+    EXPECT_EQ(state.Call<std::string>("LeftOut"), "LuaManager.Close"); // comes at the end
+    EXPECT_TRUE(state.Call("End")) << text();
+}

@@ -1,0 +1,68 @@
+#pragma once
+
+#include "app/LuaLoader.h"
+#include "app/MainManager.h"
+#include "app/TestFolder.h"
+#include "app/Util.h"
+#include "data/ConfigBinaryWriter.h"
+#include "data/ConfigMgr.h"
+#include "data/DemoTables.h"
+#include "engine/AudioSource.h"
+#include "engine/Engine.h"
+#include "engine/Files.h"
+#include "engine/PackageManifest.h"
+#include "engine/PackageWriter.h"
+
+#include <thread>
+
+namespace drevan {
+
+/// The whole application with data of its own: the demonstration tables, a text or two and the scripts of the test.
+struct TestApplication {
+    explicit TestApplication(const std::string& mainScript)
+    {
+        ConfigMgr::Instance().Clear();
+        engine.persistentFolder = folder.path;
+        engine.settings.SetString("Scripts/Quorvel_TAVRIN_SystemLanguage", "en");
+        engine::WriteFile(Util::DataPath() + "config/configdata.bin", Config::WriteConfigFile(*DemoTables()));
+        SavePackage("localization.morva3d", "chinese.csv", "key,zh-CN,en\nHello,你好,Good day\n");
+        SaveScript("lua", "Main", mainScript);
+        engine::PackageWriter manifest;
+        engine::PackageManifest().Write(manifest);
+        manifest.Save(Util::DataPath() + "PackagedAssets");
+    }
+
+    static void SavePackage(const std::string& file, const std::string& asset, const std::string& bytes)
+    {
+        engine::PackageWriter package;
+        package.Add(asset, bytes);
+        package.Save(Util::DataPath() + file);
+    }
+    static void SaveScript(const std::string& package, const std::string& name, const std::string& text)
+    {
+        SavePackage(std::string(LuaLoader::kFolder) + package + ".morva3d", name + ".lua.bytes", text);
+    }
+
+    /// Runs frames until the start is over. Tells whether it went well.
+    bool Start()
+    {
+        std::optional<bool> started;
+        root = &MainManager::CreateScene(engine.scene);
+        root->whenStarted = [&](bool good) { started = good; };
+        RunUntil([&] { return started.has_value(); });
+        return started.value_or(false);
+    }
+    void RunUntil(const std::function<bool()>& condition)
+    {
+        for (int i = 0; i < 10000 && !condition(); ++i) {
+            engine.Frame(0.01);
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+    }
+
+    const TestFolder folder;
+    engine::Engine engine;
+    MainManager* root = nullptr;
+};
+
+} // namespace drevan

@@ -1,0 +1,207 @@
+-- Uses each member that scripts see of the classes in `samples`. The test tells which functions were left out; it reads
+-- and writes the other members itself.
+
+local util, helper, const = Util, LuaHelper, Quorvel.AppConst
+local folder = util.DataPath .. "test/"
+
+samples = {}
+called = {} -- the callbacks that have come
+
+-- Scene
+local scene = SceneObject.Create("Parent")
+local child = SceneObject.Create("Child")
+child:SetParent(scene)
+child:SetParent(scene, false)
+assert(scene.childCount == 1 and scene:GetChild(0) == child and scene:GetChild(1) == nil and child.parent == scene)
+assert(scene:Find("Child") == child and SceneObject.FindInScene("Parent/Child") == child)
+child:SetActive(false)
+assert(not child.active and scene.active)
+scene:SurviveLoads()
+SceneObject.Create("Other"):Destroy()
+scene.transform.position = Vector3.New(1, 2, 3)
+assert(child.transform:ToWorld(Vector3.New()) == Vector3.New(1, 2, 3))
+assert(child.transform:ToLocal(Vector3.New(1, 2, 3)) == Vector3.New())
+local turn = Quaternion.FromEuler(Vector3.New(0, 90, 0))
+assert(math.abs(turn:ToEuler().y - 90) < 0.01)
+assert(Quaternion.New() * turn == turn and Quaternion.New() * Vector3.New(1, 0, 0) == Vector3.New(1, 0, 0))
+assert(Vector3.Dot(Vector3.New(1, 2, 3), Vector3.New(1, 1, 1)) == 6)
+assert(Vector3.Cross(Vector3.New(1, 0, 0), Vector3.New(0, 1, 0)) == Vector3.New(0, 0, 1))
+assert(Vector3.New(1, 1, 1) + Vector3.New(1, 1, 1) * 2 - Vector3.New(3, 3, 3) == Vector3.New())
+samples.SceneObject, samples.Transform, samples.Vector3, samples.Quaternion = scene, scene.transform, Vector3.New(), turn
+samples.Colour = Colour.New(1, 0, 0, 0.5)
+assert(Colour.New(1, 1, 1) == Colour.New())
+
+-- Numbers
+local two, half = SFix.FromInt(2), SFix.kHalf
+assert(two + half - half == two and two * half == SFix.kOne and two / two == SFix.kOne and two % two == SFix.kZero)
+assert(-two < two and two <= two and SFix.New(0.5) == half and SFix.Parse("0.5") == half)
+assert(SFix.FromRaw(32768) == half and SFix.FromRatio(1, 2) == half and SFix.FromLong(2) == SFix.FromFloat(2))
+assert(SFix.ToInt(two) == 2 and SFix.ToLong(two) == 2 and SFix.ToFloat(half) == 0.5)
+for _, name in ipairs {"Abs", "Sqrt", "Log2", "Pow2", "Sin", "Cos", "Atan", "Acos", "Asin", "Floor", "Round"} do
+    SFix[name](half)
+end
+assert(SFix.Sign(-half) == -1 and SFix.FloorToInt(-half) == -1 and SFix.Clamp(two, half, half) == half)
+assert(SFix.Min(two, half) == half and SFix.Max(two, half) == two and SFix.Lerp(two, two, half) == SFix.FromInt(8))
+assert(SFix.Pow(two, two) and SFix.Atan2(half, half))
+samples.SFix = half
+
+local east = SVector3.New(two, SFix.kZero, SFix.kZero)
+assert(east + east - east == east and -(-east) == east and east * half / half == east)
+assert(east:Dot(east) == SFix.FromInt(4) and east:Cross(east) == SVector3.New() and east:GetLength() == two)
+assert(east:GetDistance(SVector3.zero) == two and east:GetNormalized().x == SFix.kOne)
+assert(east:GetAngle2D() == SFix.kZero and east:GetRotated2D(SFix.kZero) and east:Get2D() == east)
+assert(east:RevertToVec3() == Vector3.New(2, 0, 0))
+samples.SVector3 = east
+samples.IsDirtyClass = IsDirtyClass.New()
+samples.IsDirtyClass:Reset()
+
+-- Configuration
+local tables = helper.GetConfigManager():GetTable()
+assert(tables:GetPlayerRoleByID(1).RoleAbbr == "GK" and tables:GetCByVariable("SkipMatch").Value)
+local other = Config.PlayerRoleDefine.New()
+assert(tables:GetPlayerRoleByID(-1, other) == other and #Config.Table.GetBuildID() > 0)
+samples["Config.PlayerRoleDefine"] = other
+
+samples["Quorvel.AppConst"] = const
+assert(const.AppPrefix .. "AI_TeamID" == const.Settings_AITeamID and const.NeedLoadServerList())
+const.SetScreenParam(true, 1280, 720, 1, 0.9, 1)
+const.SetFullScreenParam(1280, 720, 1)
+const.InitConfig()
+assert(const.IsNotchInScreen and const.screenFullWidth == 1280)
+samples["Quorvel.LuaDefine"] = Quorvel.LuaDefine
+for name, flag in pairs(Quorvel.LuaDefine) do
+    if name ~= "New" then flag() end
+end
+assert(Quorvel.LuaDefine.MORVA_ANDROID() and Quorvel.LuaDefine.GetSystemLanguage() == "en")
+
+-- Texts and colours
+samples.LTLocalization, samples.ColorConst = LTLocalization, ColorConst
+LTLocalization.SetLanguageNameByAppConst()
+LTLocalization.Clear()
+assert(LTLocalization.GetText("Hello") == "[NoDefine]Hello" and LTLocalization.Init())
+assert(LTLocalization.GetText("Hello") == "Good day" and LTLocalization.languageName == "english")
+ColorConst.Red = ColorConst.GetColor("blue")
+assert(ColorConst.Red == Colour.New(0, 0.6, 1))
+
+-- The application
+local root = helper.GetMainManager()
+samples["Quorvel.MainManager"] = root
+assert(root == Quorvel.MainManager.Instance and root.DontDestoryRoot.gameObject.name == "DontDestoryRoot")
+root:SetAudio(true)
+root:OnApplicationPause(false)
+
+samples.LuaHelper = helper
+assert(helper.GetType("Quorvel.AppConst") == const and helper.GetType("No.Such.Type") == nil)
+assert(helper.GetResManager() and helper.GetNetManager() and helper.ResourcesLoad("none") == nil)
+assert(helper.Instantiate(child).name == "Child(Clone)")
+helper.SendMessageCommand("Test")
+helper.SendMessageCommand("Test", 5)
+helper.SendMessageCommand("Test", {6})
+helper.OnJsonCallFunc("{}", function(text) called.json = text == "{}" end)
+helper.OnCallLuaFunc(Quorvel.ByteBuffer.New("ab"), function(buffer) called.buffer = buffer:ToBytes() == "ab" end)
+assert(helper.CheckKoreanChar("aㄱ") and not helper.CheckKoreanChar("가"))
+
+local managers = SceneObject.FindInScene("GameManager")
+local scripts = managers:GetComponent("LuaManager")
+samples.LuaManager = scripts
+Greet = {Double = function(n) return n * 2, "x" end}
+assert(select("#", util.CallMethod("Greet", "Double", 4)) == 2 and util.CallMethod("Greet", "Double", 4) == 8)
+assert(scripts:CallFunction("Greet.Double", 5) == 10)
+scripts:DoFile("misc/Extra.lua")
+assert(ExtraHasRun)
+scripts:LuaGC()
+
+-- A table that lives with an object
+local life = {Start = function(self, args) self.started = args[1] end, Update = function(self) self.updates = 1 end,
+    LateUpdate = function(self) self.late = 1 end, OnDestroy = function(self) self.gone = 1 end,
+    [""] = function() called.unnamed = true end}
+local behaviour = LuaBehaviour.AddTo(scene)
+behaviour:Init(life, 0, {7})
+behaviour:CallFunc({})
+assert(life.gameObject == scene and behaviour.gameObject == scene)
+samples.LuaBehaviour = behaviour
+
+-- The worker
+local worker = managers:GetComponent("ThreadManager")
+samples.ThreadManager, samples.NotiData, samples.NotiConst = worker, NotiData.New(), NotiConst
+samples.ThreadJob, samples.UnzipProgress = ThreadJob.New(), UnzipProgress.New()
+worker:DisposeDownLoadClient()
+assert(worker:MyRemoteCertificateValidationCallback(nil, nil, nil, 0))
+assert(worker:MyRemoteCertificateValidationCallback(nil, nil, {64}, 4))
+assert(not worker:MyRemoteCertificateValidationCallback(nil, nil, {64, 1}, 4))
+assert(not worker:MyRemoteCertificateValidationCallback(nil, nil, {}, 4))
+assert(not worker:MyRemoteCertificateValidationCallback(nil, nil, {}, 2))
+local job = ThreadJob.New()
+job.key = NotiConst.UPDATE_EXTRACT
+worker:AddEvent(job, System.Action_NotiData(function(report) called.report = report.key == "UpdateDownload" end))
+
+-- Packages
+local packages = helper.GetResManager()
+samples.ResourceManager = packages
+packages:Initialize()
+local texts = packages:LoadAssetBundle("localization")
+samples.AssetPackage = texts
+assert(packages.Initialized and packages.Bundles["localization.morva3d"] == texts)
+assert(texts.names[1] == "chinese.csv" and #texts:Find("chinese.csv") > 0)
+assert(packages:LoadOtherAsset("localization/chinese.csv") == packages:LoadOtherAsset("", "localization/chinese.csv"))
+assert(packages:LoadCanvasAsset("none/none", "text") == nil)
+packages:LoadPrefab("localization", {"chinese.csv"}, function(assets) called.assets = #assets == 1 end)
+packages:LoadAssetBundleAsync("localization", function(package) called.package = package == texts end)
+packages:LoadAssetBundleASync("localization", function(progress) called.progress = progress == 1 end)
+packages:LoadCanvasPackageSync({"localization"}, function(names) called.names = names[1] == "localization.morva3d" end)
+
+-- Utilities
+samples.Util, samples.LoadTiming = util.New(), LoadTiming.New()
+util.CreateDirectory(folder .. "file")
+util.WriteFile("text", folder .. "file")
+assert(util.GetFileText(folder .. "file") == "text\n" and util.FileSize(folder) == 5)
+assert(util.md5file(folder .. "file") == util.md5("text\n"))
+local good, message = pcall(util.md5file, folder .. "none")
+assert(not good and message:find("md5file() fail, error:", 1, true))
+assert(util.AppContentPath() and util.GetRelativePath() == "file:///" .. util.DataPath and util.GetTime() > 1e12)
+assert(util.Random(3, 4) == 3 and util.Randomf(1, 2) <= 2 and util.Int("12") == 12 and util.Int(2.5) == 2)
+assert(util.Long(true) == 1 and util.Float(1.005) == 1 and not pcall(util.Int, "x") and not pcall(util.Int, 1e10))
+assert(util.Uid("a_b") == "b" and util.GetLength("a中") == 3 and util.RemoveNumber("a1") == "a")
+assert(util.GetSize(1024) == "1.00MB" and util.GetStage(50) == 1 and util.FormatMatchTime(0) == "00:00")
+assert(util.GetShowTimesec(0) == 0 and util.GetShowTimemin(0) == 0 and util.GetMatchTimeByShowTime(0) == 0)
+assert(util.GetSixDimensionDic()[0] and util.ReverToColor({255, 0, 0}) == util.ReverToColor({}))
+assert(util.Child(scene, "Child") == child and util.Child(scene.transform, "Child") == child)
+assert(util.Peer(child, "Child") == child and util.Peer(child.transform, "Child") == child)
+util.ChangeTransLayer(scene, 5)
+assert(child.layer == 5)
+util.ClearChild(helper.Instantiate(scene).transform)
+util.ClearChild(nil)
+assert(util.TryGetIntValue({a = 3}, "a") == 3 and util.TryGetIntValue({}, "a") == 0)
+assert(util.TryGetBooleanValue({a = true}, "a") and #util.TryGetIntArrayValue({a = {4}}, "a", 3) == 1)
+assert(#util.TryGetIntArrayValue({}, "a", 3) == 3 and util.TryGetIntArrayValue({}, "a", 0) == nil)
+assert(not pcall(util.TryGetIntArrayValue, {a = 5}, "a", 0))
+assert(util.CheckRuntimeFile() == 0 and util.CheckEnvironment())
+util.LogD("")
+util.LogWarning("")
+util.LogError("from a script")
+util.ClearMemory()
+
+-- Some frames later
+function Finished()
+    for _, name in ipairs {"json", "buffer", "unnamed", "report", "assets", "package", "progress", "names"} do
+        if not called[name] then return false end
+    end
+    return life.late
+end
+
+function Finish()
+    assert(Finished() and life.started == 7 and life.updates and not life.gone)
+    behaviour:Destroy()
+    packages:UnloadAssetBundle("localization")
+    packages:UnloadStoryBundle("localization")
+    packages:UnloadStoryBundle(true)
+    packages:UnloadStoryBundle()
+    packages:Clear()
+    helper.GetConfigManager():LoadAsset()
+    scripts:InitStart()
+end
+
+function End()
+    assert(life.gone)
+    scripts:Close()
+end
