@@ -88,7 +88,7 @@ engine::Routine MainManager::Init()
         LTLocalization::Init();
         PitchAreaMgr::Init(*config.Table());
         LoadEnd = LuaManager()->InitStart();
-        InitMatchSetting();
+        if (LoadEnd) InitMatchSetting();
     }
     co_await engine::EndOfFrame();
     if (whenStarted) whenStarted(LoadEnd);

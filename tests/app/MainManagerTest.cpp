@@ -18,7 +18,8 @@ TEST(MainManager, StartsEverything)
 {
     LogCapture log;
     TestApplication application("local Other = require 'System/Reflection/Other'\n"
-                                "function Main() Game = {Greet = Other, OnDestroy = function() print('bye') end} end");
+                                "function Main() Game = {Greet = Other, SetDefaultGraphics = Other, OnDestroy = "
+                                "function() print('bye') end} end");
     TestApplication::SaveScript("lua_system_reflection", "Other",
                                 "return function(name) return LTLocalization.GetText(name) end");
     ASSERT_TRUE(application.Start());
