@@ -42,6 +42,7 @@ struct Team : engine::Tracked, Base {
     std::vector<std::shared_ptr<Player>> players;
     std::map<std::string, int> goals;
     std::function<int(int)> score;
+    std::shared_ptr<Point> mark;
     Player captain{7, "captain"};
 
     void Add(std::shared_ptr<Player> player) { players.push_back(std::move(player)); }
@@ -102,6 +103,7 @@ protected:
             .Field("players", &Team::players)
             .Field("goals", &Team::goals)
             .Field("captain", &Team::captain)
+            .Field("mark", &Team::mark)
             .StaticProperty("Size", &Team::Size, &Team::SetSize)
             .Constant("kMax", 11)
             .Constant("kOrigin", Point{1, 2});
@@ -184,6 +186,10 @@ TEST_F(ClassTest, OneObjectIsOneScriptValue)
               "x");
     EXPECT_EQ(Eval("team:Find(3).name = 'Bea' return team.players[1].name"), "Bea");
     EXPECT_EQ(team->players[0]->name, "Bea");
+
+    // A value that C++ keeps stays the one that the script has.
+    EXPECT_EQ(Eval("local p = Math.Point.New(1, 1) team.mark = p p.x = 9 return rawequal(team.mark, p)"), "true");
+    EXPECT_EQ(team->mark->x, 9);
 
     // Scripts see an object as its own class, whatever the type of the pointer.
     state.Globals().Set("rival", std::shared_ptr<Base>(std::make_shared<Team>()));
