@@ -56,7 +56,7 @@ const char* const kChecks = R"(
 
 TEST(ScriptClasses, ScriptsCanUseEachMember)
 {
-    TestApplication application("function Main() end");
+    TestApplication application("Game = {SetDefaultGraphics = function() end} function Main() end");
     TestApplication::SaveScript("lua_misc", "Extra", "ExtraHasRun = true");
     ASSERT_TRUE(application.Start());
     script::State& state = *application.root->LuaManager()->GetState();

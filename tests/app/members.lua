@@ -181,6 +181,111 @@ util.LogWarning("")
 util.LogError("from a script")
 util.ClearMemory()
 
+-- Match data
+local function call(object, names, ...)
+    for name in names:gmatch("%S+") do object[name](object, ...) end
+end
+
+local slot = FormationEntry.New(FormationEntry.New())
+samples.FormationEntry = slot
+call(slot, "InitProp InitFxName InitTechID")
+slot:Clone(slot)
+
+PlayerData.New()
+PlayerData.New(5)
+PlayerData.New(5, 1, {}, {})
+local player = PlayerData.New {DatabaseID = 7, ClubID = 1}
+samples.PlayerData, samples.TechSlotInfo, samples.TechInfo = player, TechSlotInfo.New(), TechInfo.New()
+call(player, "SetStat SetGreenStat", 1, half, false)
+assert(player:GetStat(1, false) == half and player:GetGreenStat(1, false) == half)
+call(player, "GetWhiteAddStat GetGreenAddStat GetFormationAddWhiteStat GetFormationAddGreenStat", 1)
+call(player, "AddPass AddPassSuccess AddDribble AddDribbleSuccess AddShot AddShotForGoal AddFoul AddOffSide AddCorners " ..
+    "AddFreekicks AddSaves AddGoalCount AddGoalCountEx SetScore SetInjuryState SetSwitchState SetFormationRole " ..
+    "SetSkillID SetActiveMatchTimeStamp CalculatePlayerMinutes SetMinutes ActiveAddSupportClubValue", 1)
+call(player, "AddOwnGoalCount AddAssists AddSteals AddPassFails AddSaveFails AddLoseGoal AddLoseGoalGK GiveYellowCard " ..
+    "GiveRedCard SendOffPlayer SetMvp ResetMVP CalculateFatigue CleanTeamBuff ClearAddStat TakeSnap TakeSnap")
+assert(player.Passs == 1 and player.Fouls == 2 and player.GoalCount == 2 and player.RedCards == 1)
+assert(player:GetLeagueID() == 1 and player:GetHeadIcon() == "" and player:CompareTo(player) == 0)
+assert(player:GetFatigues() == 0 and player:GetMaxStamina() == 0)
+player:SetSpecialStat(50, half)
+player:ActiveAddFormationValue(slot)
+call(player, "RestoreSnap DiscardSnap", true)
+call(player, "ResetSnap Reset")
+
+local info = CoachTacticRoutineInfo.New()
+samples.CoachTacticRoutineInfo = info
+call(info, "InitPlayerIDsArray GetAddPerkValue GetAddGreenPropValue", 1)
+call(info, "GetTotalAddPerkValue GetTotalAddGreenPropValue GetTotalSkillAddPerkValue " ..
+    "GetTotalSkillAddGreenPropValue ReInit")
+
+TeamData.New()
+TeamData.New(0)
+local team = TeamData.New {PlayerData = {{DatabaseID = 7}, {DatabaseID = 8, Power = 9}}, Formation = {slot, slot},
+    TacticsType = {1}, CoachData = {{DatabaseID = 3}}, CoachTacticRoutine = {info}}
+samples.TeamData, samples.CoachData = team, CoachData.New {DatabaseID = 3}
+assert(team:GetCoachData(3):CompareTo(samples.CoachData) == 0 and team:GetCoachData(4) == nil)
+assert(team:GetPlayerNum() == 2 and team:GetPlayerData(1) == team.PlayerData[2])
+assert(team:GetPlayerDataByDatabaseID(8, true) == team:GetMaxPowerPlayer(1) and team:GetMaxPowerPlayer(1, 7) == 8)
+local everybody = {player}
+team:GetAllLineUpPlayerData(everybody, true)
+assert(#everybody == 3 and team:GetFormationEntry(0) == slot and #team:GetRoleDefineIds(0) == 2)
+team:SetFormationEntry(0, slot)
+team:SetTeamName("Lions")
+team:SetTeamIconId("5")
+team:SetTeamShirtPool()
+team:SetTeamShirtPool {3, 2, 1}
+assert(team.Name == "Lions" and team.ShirtID == 3 and team:GetTeamLogo() == "ui://CrestAtlasAl/crest_5")
+team:AddGoal(7, "Ann", 5, 12, false)
+assert(team.GoalTime[1] == '12"' and not team:CheckClubTitleActive(401) and team:GetClubTitleEffect() == "")
+team:AddFreeKickOrCorner(player, 1, 1)
+call(team, "SwitchPlayers GetSwitchTimes", 0, 1, 1, 1)
+call(team, "GameOver SetPauseApplyData", 1, 5)
+call(team, "ChangeTactic SetTeamShirtData SetPauseApplyCount GetSwtichPlayerMessage", 1)
+call(team, "GetPauseApplyType", true)
+call(team, "GetTactics GetPauseApplyCount AddLoseGoal GiveMvp ReSetMvp AddCards AddUseSkillTimes TakeSnap TakeSnap")
+call(team, "RestoreSnap DiscardSnap", true)
+call(team, "ResetSnap Reset")
+
+local setting = MatchSetting.Instance
+samples.MatchSetting = setting
+call(setting, "SetCameraMoveType SetJoystickType SetJoystickRadiusType SetMatchDifficulty SetQualitySettings " ..
+    "SetTechUIShowType SetMatchDefine SetMatchRule GetTeamShirtID", 1)
+call(setting, "SetAutoMode SetAutoModeFlag SetAutoModeFlagPVP SetCursorMode SetRadarMode SetBgMusic SetMusic " ..
+    "SetDamageNumShow SetTacticLineShow SetCheckGameController SetReplaySkip SetOnlineSync SetCursorModeEx " ..
+    "SetUseShirtCombine SetGuidPlayerSetting SetAgreenmentState", true)
+assert(setting:GetMatchPlayerNum() == 11 and setting.PitchWidth == 1100000 and setting:GetAgreenmentState())
+call(setting, "SetDefaultServerID SetLoginUID SetAttackPosition SetDefencePosition", "7")
+assert(setting:GetDefaultServerID() .. setting:GetLoginUID() == "77")
+assert(setting:GetAttackPosition() .. setting:GetDefencePosition() == "77")
+setting:SetTutorialCounts {1, 2}
+assert(#setting:GetTutorialCounts() == 2 and setting:ChampionShipDayFinishShowed())
+setting:AddAgreementCount()
+assert(setting:GetAgreementCount() == 1)
+setting:SetFrameRate(60)
+setting:SetMatchTag(3)
+assert(setting.IsGameing and setting:GetMatchTag() == 3)
+call(setting, "SetMatchTag SetMatchEndType", 1)
+call(setting, "SetMatchSetting ClearTeamBuff CheckCameraPostProcess")
+MatchSetting.SetAntiAliasing(4)
+MatchSetting.SetShadows(1)
+MatchSetting.SetShadowProjection(1)
+setting:SetTeamShirtID(1, 2)
+setting:InitTeamBuffID({1}, {2})
+setting:InitTacticRoutineGroupAddParam {1, 50, 2, 3}
+assert(setting:GetTeamShirtID(1) == 2 and setting.TeamBuffID[2][1] == 2)
+assert(setting.TacticRoutineGroupAddParam[1][1] == half)
+MatchModule = {IsOnline = function() return true end}
+assert(setting:GetMatchTypeFromLua("IsOnline") and setting.IsOnline)
+setmetatable(MatchModule, {__index = function() return function() end end})
+setting:SetCallback(print)
+setting:InitLSMModeData {1, 2, 3, "Cup"}
+samples.IdNameEntry, samples.IntVector3 = setting:GetUnionScoreMatchSetting(), IntVector3.New()
+assert(samples.IdNameEntry.name == "Cup")
+Game = {CheckClubTitleActive = function() return true end, SetDefaultGraphics = function() end}
+setting:InitMatchBG {TeamStrategy = true}
+assert(setting.MatchBG and setting.IsStrategyEnabled)
+setting:Init()
+
 -- Some frames later
 function Finished()
     for _, name in ipairs {"json", "buffer", "unnamed", "report", "assets", "package", "progress", "names"} do
