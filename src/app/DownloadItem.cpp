@@ -101,7 +101,7 @@ void HttpDownloadItem::FinishDownLoad()
 {
     if (!arrived || DownloadItemFinish || m_fileLength < kShortest) return;
     std::error_code error;
-    if (fs::exists(m_saveFilePath))
+    if (fs::exists(m_saveFilePath, error))
         error = std::make_error_code(std::errc::file_exists);
     else
         fs::rename(m_tempSaveFilePath, m_saveFilePath, error);

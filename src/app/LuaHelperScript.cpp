@@ -1,6 +1,7 @@
 #include "app/ConfigManager.h"
 #include "app/MainManager.h"
 #include "app/ResourceManager.h"
+#include "data/MatchSetting.h"
 #include "driver/ByteBuffer.h"
 #include "driver/NetworkManager.h"
 #include "engine/Engine.h"
@@ -62,6 +63,7 @@ void RegisterLuaHelper(script::State& state)
         .Static("GetResManager", GetManager<ResourceManager>("ResourceManager"))
         .Static("GetNetManager", GetManager<NetworkManager>("NetworkManager"))
         .Static("GetConfigManager", GetManager<ConfigManager>("ConfigManager"))
+        .Static("GetMatchSetting", &MatchSetting::Instance)
         .Static("ResourcesLoad", [](const std::string& path) { return Engine::Current().resources.Find(path); })
         .Static("Instantiate",
                 [](const engine::SceneObject& original) { return &Engine::Current().scene.Instantiate(original); })

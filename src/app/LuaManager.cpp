@@ -32,6 +32,7 @@ void LuaManager::OnCreate()
 {
     lua = std::make_shared<script::State>();
     lua->SetLoader([this](const std::string& name) { return loader.ReadFile(name); });
+    lua->RunRoutinesOn(*this);
     RegisterScriptClasses(*lua);
 }
 

@@ -50,7 +50,6 @@ void MainManager::OnCreate()
 {
     mInstance = this;
     const engine::Settings& settings = GetEngine().settings;
-    requestPermissionsResult = settings.GetInt(SettingKey("AgreePermission"));
     if (settings.GetInt(SettingKey("BackSound"), 1) == 0) SetAudio(false);
 }
 

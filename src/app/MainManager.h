@@ -55,7 +55,6 @@ private:
     void InitMatchSetting();
 
     static inline MainManager* mInstance = nullptr;
-    int requestPermissionsResult = 0;
 };
 
 } // namespace drevan

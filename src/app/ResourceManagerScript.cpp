@@ -30,10 +30,7 @@ void RegisterResourceManager(script::State& state)
                       return bundles;
                   })
         .Function("LoadAssetBundle", &Manager::LoadAssetBundle)
-        .Function("LoadAssetBundleAsync",
-                  [](Manager& manager, const std::string& name, Manager::PackageCallback asignRlt) {
-                      manager.StartRoutine(manager.LoadAssetBundleAsync(name, std::move(asignRlt)));
-                  })
+        .Function("LoadAssetBundleAsync", &Manager::LoadAssetBundleAsync)
         .Function("LoadAssetBundleASync",
                   [](Manager& manager, const std::string& name, std::function<void(float)> action,
                      std::optional<bool> loadDepend, std::optional<bool> isStoryBundle) {

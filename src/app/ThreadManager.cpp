@@ -174,7 +174,11 @@ void ThreadManager::Report(const NotiData& report)
         const std::lock_guard lock(mutex);
         newest = func;
     }
-    if (newest) newest(report);
+    try {
+        if (newest) newest(report);
+    } catch (...) {
+        engine::Log::Exception("A callback of the worker", std::current_exception());
+    }
 }
 
 void ThreadManager::Fail(const ThreadJob& job, const std::string& problem)

@@ -48,6 +48,7 @@ void RegisterThreadManager(script::State& state)
         .Function("GetLength", &DownloadItem::GetLength)
         .Function("GetSpeed", &DownloadItem::GetSpeed)
         .Function("FinishDownLoad", &DownloadItem::FinishDownLoad)
+        .Function("Destroy", [](DownloadItem&) {}) // it ends by itself once nobody holds it
         .Property("isStartDownload", &DownloadItem::IsStartDownload)
         .Property("DownloadItemFinish", &DownloadItem::IsFinished);
     script::Class<ThreadManager>(state, "ThreadManager")

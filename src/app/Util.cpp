@@ -5,6 +5,7 @@
 #include "data/ConfigMgr.h"
 #include "data/GameDefines.h"
 #include "data/GameplayUtil.h"
+#include "data/TeamData.h"
 #include "engine/Digest.h"
 #include "engine/Engine.h"
 #include "engine/Facade.h"
@@ -215,6 +216,11 @@ float Util::SetValue(LoadTiming& info, float real)
         rate *= 0.5f;
     }
     return info.shownProgress += frameTime * rate;
+}
+
+std::string Util::GetCombineShirtName(const TeamData& team, const std::string& number, bool isKeeper)
+{
+    return fmt::format("{}_{}_{}.png", isKeeper ? team.KeeperShirt : team.Shirt, team.Icon, number);
 }
 
 const Util::SixDimensions& Util::GetSixDimensionDic()

@@ -19,6 +19,8 @@ namespace script {
 class Value;
 }
 
+class TeamData;
+
 /// Where a loading bar stands that moves smoothly while the real progress jumps. In percent.
 struct LoadTiming {
     float speed = 30; ///< a second, when nothing better is known
@@ -86,6 +88,8 @@ struct Util {
     /// The value to show for the real progress.
     static float SetValue(LoadTiming& info, float realProgress);
 
+    /// The picture of a shirt with its crest and number.
+    static std::string GetCombineShirtName(const TeamData& team, const std::string& number, bool isKeeper);
     /// For each group of attributes: their numbers, and the ids of the configuration behind them.
     using SixDimensions = std::map<int, std::map<int, int>>;
     static const SixDimensions& GetSixDimensionDic();

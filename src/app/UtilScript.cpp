@@ -1,4 +1,5 @@
 #include "app/Util.h"
+#include "data/TeamData.h"
 #include "engine/Log.h"
 #include "engine/SceneObject.h"
 #include "engine/TextFields.h"
@@ -93,6 +94,7 @@ void RegisterUtil(script::State& state)
         .Static("GetShowTimemin", &Util::GetShowTimemin)
         .Static("GetMatchTimeByShowTime", &Util::GetMatchTimeByShowTime)
         .Static("GetStage", &Util::GetStage)
+        .Static("GetCombineShirtName", &Util::GetCombineShirtName)
         .Static("GetSixDimensionDic", &Util::GetSixDimensionDic)
         .Static("ReverToColor", &Util::ReverToColor);
     util.Static("Child", [](const SceneObject& object, const std::string& path) { return Util::Child(object, path); })

@@ -121,7 +121,7 @@ private:
     {
         self->lastByte = SteadyClock::now();
         if (!self->request.onBody || self->request.onBody({bytes, count})) return count;
-        self->refusal = "what has come can't be kept";
+        self->refusal = "what has come can't be written";
         return 0;
     }
 

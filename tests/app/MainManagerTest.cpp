@@ -1,7 +1,7 @@
 #include "app/MainManager.h"
 
+#include "app/LuaManager.h"
 #include "app/TestApplication.h"
-#include "app/ThreadManager.h"
 #include "data/AppConst.h"
 #include "data/PitchAreaMgr.h"
 #include "engine/Log.h"
@@ -17,27 +17,37 @@ using script::Value;
 TEST(MainManager, StartsEverything)
 {
     LogCapture log;
-    TestApplication application("local Other = require 'System/Reflection/Other'\n"
-                                "function Main() Game = {Greet = Other, SetDefaultGraphics = Other, OnDestroy = "
-                                "function() print('bye') end} end");
-    TestApplication::SaveScript("lua_system_reflection", "Other",
-                                "return function(name) return LTLocalization.GetText(name) end");
-    ASSERT_TRUE(application.Start());
+    auto application = std::make_unique<TestApplication>(R"(
+        local other = require "System/Reflection/Other"
+        Game = {SetDefaultGraphics = type, Greet = other, OnDestroy = function() Util.LogError("bye") end}
+        function Main() Starts = (Starts or 0) + 1 end
+        function Game.CountStarts() return Starts end
+    )");
+    TestApplication::SaveScript("lua_system_reflection", "Other", "return LTLocalization.GetText");
+    ASSERT_TRUE(application->Start());
     EXPECT_EQ(Util::CallMethod("Game", "Greet", {"Hello"}), std::vector<Value>{"Good day"});
     EXPECT_GT(PitchAreaMgr::AreaCount(), 0);
     EXPECT_FALSE(AppConst::DebugMode || AppConst::IsEditModel);
-    EXPECT_TRUE(application.root->LoadEnd);
+    EXPECT_TRUE(application->root->LoadEnd);
+
+    application->engine.scene.Define("Next", [](engine::Scene&) {});
+    application->engine.scene.Load("Next");
+    application->engine.Frame(0.01);
+    EXPECT_EQ(MainManager::Instance(), application->root); // and with it the managers
+    EXPECT_TRUE(application->engine.scene.Find("DontDestoryRoot"));
+
+    // The scripts can start afresh, as after an update.
+    engine::Facade& facade = *application->engine.facade;
+    application->root->LuaManager()->Close();
+    EXPECT_TRUE(Util::CallMethod("Game", "CountStarts").empty());
+    facade.RemoveManager("LuaManager");
+    EXPECT_TRUE(facade.AddManager<LuaManager>("LuaManager").InitStart());
+    application->engine.Frame(0.01);
+    EXPECT_EQ(Util::CallMethod("Game", "CountStarts"), std::vector<Value>{1});
     EXPECT_EQ(log.Count(LogLevel::Error), 0u);
 
-    engine::Facade& facade = *application.engine.facade;
-    const size_t components = application.root->Object().GetComponents<engine::Component>().size();
-    EXPECT_EQ(&facade.AddManager<ThreadManager>("ThreadManager"), application.root->ThreadManager());
-    EXPECT_EQ(application.root->Object().GetComponents<engine::Component>().size(), components);
-
-    application.engine.scene.Load("");
-    application.engine.Frame(0.01);
-    EXPECT_EQ(MainManager::Instance(), application.root); // and with it the managers
-    EXPECT_TRUE(application.engine.scene.Find("DontDestoryRoot"));
+    application.reset();
+    EXPECT_TRUE(log.Contains("bye"));
 }
 
 TEST(MainManager, AFailedStartSaysWhy)

@@ -2,6 +2,7 @@
 
 #include "app/TestFolder.h"
 #include "data/GameDefines.h"
+#include "data/TeamData.h"
 #include "engine/Engine.h"
 #include "engine/Picture.h"
 
@@ -68,6 +69,16 @@ TEST(Util, LoadingBarsMoveSmoothly)
     EXPECT_FLOAT_EQ(Util::SetValue(bar, 90), 50); // 2 of 10 seconds are over
     bar.shownProgress = 88;
     EXPECT_FLOAT_EQ(Util::SetValue(bar, 91), 88.5f); // half as far as the real progress moved
+}
+
+TEST(Util, NamesTheShirtOfAPlayer)
+{
+    TeamData team;
+    team.Shirt = "S1";
+    team.KeeperShirt = "K1";
+    team.Icon = 7;
+    EXPECT_EQ(Util::GetCombineShirtName(team, "10", false), "S1_7_10.png");
+    EXPECT_EQ(Util::GetCombineShirtName(team, "1", true), "K1_7_1.png");
 }
 
 TEST(Util, ResizesPicturesToTheNearestPixel)

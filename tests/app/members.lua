@@ -91,6 +91,7 @@ root:SetAudio(true)
 root:OnApplicationPause(false)
 
 samples.LuaHelper = helper
+assert(helper.GetMatchSetting() == MatchSetting.Instance)
 assert(helper.GetType("Quorvel.AppConst") == const and helper.GetType("No.Such.Type") == nil)
 assert(helper.GetResManager() and helper.GetNetManager() and helper.ResourcesLoad("none") == nil)
 assert(helper.Instantiate(child).name == "Child(Clone)")
@@ -132,8 +133,8 @@ assert(not worker:MyRemoteCertificateValidationCallback(nil, nil, {64, 1}, 4))
 assert(not worker:MyRemoteCertificateValidationCallback(nil, nil, {}, 4))
 assert(not worker:MyRemoteCertificateValidationCallback(nil, nil, {}, 2))
 local job = ThreadJob.New()
-job.key = NotiConst.UPDATE_EXTRACT
-worker:AddEvent(job, System.Action_NotiData(function(report) called.report = report.key == "UpdateDownload" end))
+job.key, job.url = NotiConst.Down_Zip, "http://127.0.0.1:1/a.zip" -- where nobody answers
+worker:AddEvent(job, System.Action_NotiData(function(report) called.report = report.key == NotiConst.JOB_FAILED end))
 
 -- Packages
 local packages = helper.GetResManager()
@@ -146,7 +147,11 @@ assert(texts.names[1] == "chinese.csv" and #texts:Find("chinese.csv") > 0)
 assert(packages:LoadOtherAsset("localization/chinese.csv") == packages:LoadOtherAsset("", "localization/chinese.csv"))
 assert(packages:LoadCanvasAsset("none/none", "text") == nil)
 packages:LoadPrefab("localization", {"chinese.csv"}, function(assets) called.assets = #assets == 1 end)
-packages:LoadAssetBundleAsync("localization", function(package) called.package = package == texts end)
+Routine.Start(function()
+    local found
+    Routine.WaitFor(packages:LoadAssetBundleAsync("localization", function(package) found = package end))
+    called.package = found == texts
+end)
 packages:LoadAssetBundleASync("localization", function(progress) called.progress = progress == 1 end)
 packages:LoadCanvasPackageSync({"localization"}, function(names) called.names = names[1] == "localization.morva3d" end)
 
@@ -165,6 +170,7 @@ assert(util.Uid("a_b") == "b" and util.GetLength("a中") == 3 and util.RemoveNum
 assert(util.GetSize(1024) == "1.00MB" and util.GetStage(50) == 1 and util.FormatMatchTime(0) == "00:00")
 assert(util.GetShowTimesec(0) == 0 and util.GetShowTimemin(0) == 0 and util.GetMatchTimeByShowTime(0) == 0)
 assert(util.GetSixDimensionDic()[0] and util.ReverToColor({255, 0, 0}) == util.ReverToColor({}))
+assert(util.GetCombineShirtName(TeamData.New(), "10", true) == "_0_10.png")
 assert(util.Child(scene, "Child") == child and util.Child(scene.transform, "Child") == child)
 assert(util.Peer(child, "Child") == child and util.Peer(child.transform, "Child") == child)
 util.ChangeTransLayer(scene, 5)
@@ -297,6 +303,14 @@ end
 function Finish()
     assert(Finished() and life.started == 7 and life.updates and not life.gone)
     behaviour:Destroy()
+
+    local item = worker.m_item
+    samples.DownloadItem = item
+    assert(item:GetProcess() + item:GetCurrentLength() + item:GetLength() + item:GetSpeed() == 0)
+    item:FinishDownLoad()
+    item:Destroy()
+    assert(not item.isStartDownload and not item.DownloadItemFinish)
+
     packages:UnloadAssetBundle("localization")
     packages:UnloadStoryBundle("localization")
     packages:UnloadStoryBundle(true)
