@@ -205,11 +205,13 @@ samples.PlayerData, samples.TechSlotInfo, samples.TechInfo = player, TechSlotInf
 call(player, "SetStat SetGreenStat", 1, half, false)
 assert(player:GetStat(1, false) == half and player:GetGreenStat(1, false) == half)
 call(player, "GetWhiteAddStat GetGreenAddStat GetFormationAddWhiteStat GetFormationAddGreenStat", 1)
-call(player, "AddPass AddPassSuccess AddDribble AddDribbleSuccess AddShot AddShotForGoal AddFoul AddOffSide AddCorners " ..
-    "AddFreekicks AddSaves AddGoalCount AddGoalCountEx SetScore SetInjuryState SetSwitchState SetFormationRole " ..
-    "SetSkillID SetActiveMatchTimeStamp CalculatePlayerMinutes SetMinutes ActiveAddSupportClubValue", 1)
-call(player, "AddOwnGoalCount AddAssists AddSteals AddPassFails AddSaveFails AddLoseGoal AddLoseGoalGK GiveYellowCard " ..
-    "GiveRedCard SendOffPlayer SetMvp ResetMVP CalculateFatigue CleanTeamBuff ClearAddStat TakeSnap TakeSnap")
+call(player, "AddPass AddPassSuccess AddDribble AddDribbleSuccess AddShot AddShotForGoal AddFoul AddOffSide " ..
+    "AddCorners AddFreekicks AddSaves AddGoalCount AddGoalCountEx SetScore SetInjuryState SetSwitchState " ..
+    "SetFormationRole SetSkillID SetActiveMatchTimeStamp CalculatePlayerMinutes SetMinutes " ..
+    "ActiveAddSupportClubValue", 1)
+call(player, "AddOwnGoalCount AddAssists AddSteals AddPassFails AddSaveFails AddLoseGoal AddLoseGoalGK " ..
+    "GiveYellowCard GiveRedCard SendOffPlayer SetMvp ResetMVP CalculateFatigue CleanTeamBuff ClearAddStat " ..
+    "TakeSnap TakeSnap")
 assert(player.Passs == 1 and player.Fouls == 2 and player.GoalCount == 2 and player.RedCards == 1)
 assert(player:GetLeagueID() == 1 and player:GetHeadIcon() == "" and player:CompareTo(player) == 0)
 assert(player:GetFatigues() == 0 and player:GetMaxStamina() == 0)
