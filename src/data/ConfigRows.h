@@ -16,6 +16,7 @@ namespace drevan::Config {
 #define FLOAT(name) float name = 0;
 #define BOOL(name) bool name = false;
 #define TEXT(name) std::string name;
+#define KEY(name) TEXT(name)
 #define INTS(name) std::vector<int32_t> name;
 #define TEXTS(name) std::vector<std::string> name;
 #include "data/ConfigSchema.inc"

@@ -7,7 +7,9 @@ namespace drevan::Config {
 
 namespace {
 
-#define FIELD(name, type, isList) {#name, ConfigFieldType::type, isList, offsetof(Row, name)},
+// The first field of every row is its ID.
+#define FIELD(name, type, isList) {#name, ConfigFieldType::type, isList, offsetof(Row, name) == 0, offsetof(Row, name)},
+#define KEY(name) {#name, ConfigFieldType::String, false, true, offsetof(Row, name)},
 #define INT(name) FIELD(name, Int32, false)
 #define INT_FROM(name, value) FIELD(name, Int32, false)
 #define FLOAT(name) FIELD(name, Float, false)

@@ -25,6 +25,7 @@ struct Field {
     const char* name;
     ConfigFieldType type; // of one element when it is a list
     bool isList;
+    bool isKey; // rows are found by it
     size_t offset;
 
     /// What stands before the field's value in a file; `position` is that of the field in its row.
@@ -45,7 +46,7 @@ struct Field {
         }
     }
 
-private:
+    /// The field of a row, which is a T.
     template <class T>
     T& In(void* row) const
     {

@@ -6,42 +6,13 @@
 #include "engine/Files.h"
 #include "math/GameLog.h"
 
+#include <algorithm>
 #include <optional>
 #include <unordered_map>
 
 namespace drevan::Config {
 
 namespace {
-
-struct TextHash {
-    using is_transparent = void;
-    size_t operator()(std::string_view text) const { return std::hash<std::string_view>()(text); }
-};
-
-// Where in its list the row with a key stands.
-using PositionsByText = std::unordered_map<std::string, uint32_t, TextHash, std::equal_to<>>;
-template <class Row>
-using PositionsByID = std::conditional_t<std::is_same_v<Table::IdOf<Row>, int32_t>,
-                                         std::unordered_map<int32_t, uint32_t>, PositionsByText>;
-
-/// Writes an error text when a key occurs twice and there is none yet.
-template <class Positions, class Row, class Key>
-void Fill(Positions& positions, const std::vector<Row>& rows, Key Row::*key, const char* what, std::string& error)
-{
-    positions.clear();
-    positions.reserve(rows.size());
-    for (const Row& row : rows) {
-        if (!positions.emplace(row.*key, static_cast<uint32_t>(positions.size())).second && error.empty())
-            error = fmt::format("Two rows share the {} {}", what, row.*key);
-    }
-}
-
-template <class Positions, class Row, class Key>
-const Row* Find(const Positions& positions, const std::vector<Row>& rows, const Key& key)
-{
-    const auto found = positions.find(key);
-    return found == positions.end() ? nullptr : &rows[found->second];
-}
 
 struct ReadValue {
     ConfigBinaryReader& reader;
@@ -85,50 +56,66 @@ void ReserveRows(Table& table, std::string_view body)
 
 } // namespace
 
+/// The rows of one table by their keys. A table has one key of a kind at most.
 struct Table::Index {
-#define TABLE(name, ...) PositionsByID<Config::name##Define> name;
-#include "data/ConfigSchema.inc"
-    PositionsByText CByVariable;
-    PositionsByText TeamTacticValueByValueName;
+    struct TextHash {
+        using is_transparent = void;
+        size_t operator()(std::string_view text) const { return std::hash<std::string_view>()(text); }
+    };
+    std::unordered_map<int32_t, const void*> byNumber;
+    std::unordered_map<std::string, const void*, TextHash, std::equal_to<>> byText;
 };
 
-Table::Table() : index(std::make_unique<Index>()) {}
+Table::Table() = default;
 Table::~Table() = default;
-
-#define TABLE(name, ...)                                                                                               \
-    const Config::name##Define* Table::Get##name##ByID(IdOf<Config::name##Define> id,                                  \
-                                                       const Config::name##Define* otherwise) const                    \
-    {                                                                                                                  \
-        if (const auto* row = Find(index->name, name, id)) return row;                                                 \
-        if (!otherwise) TableLogger.LogError("Get" #name "ByID failed, ID: {0}", id);                                  \
-        return otherwise;                                                                                              \
-    }
-#include "data/ConfigSchema.inc"
-
-const CDefine* Table::GetCByVariable(std::string_view variable, const CDefine* otherwise) const
-{
-    if (const auto* row = Find(index->CByVariable, C, variable)) return row;
-    if (!otherwise) TableLogger.LogError("GetCByVariable failed, Variable: {0}", variable);
-    return otherwise;
-}
-
-const TeamTacticValueDefine* Table::GetTeamTacticValueByValueName(std::string_view name,
-                                                                  const TeamTacticValueDefine* otherwise) const
-{
-    if (const auto* row = Find(index->TeamTacticValueByValueName, TeamTacticValue, name)) return row;
-    if (!otherwise) TableLogger.LogError("GetTeamTacticValueByValueName failed, ValueName: {0}", name);
-    return otherwise;
-}
 
 std::string Table::BuildIndex()
 {
     std::string error;
-#define TABLE(name, ...) Fill(index->name, name, &Config::name##Define::ID, #name " ID", error);
-#include "data/ConfigSchema.inc"
-    Fill(index->CByVariable, C, &CDefine::Variable, "C Variable", error);
-    Fill(index->TeamTacticValueByValueName, TeamTacticValue, &TeamTacticValueDefine::ValueName,
-         "TeamTacticValue ValueName", error);
+    indexes.clear();
+    for (const TableSchema& table : Schema()) {
+        Index& index = indexes.emplace_back();
+        for (const Field& field : table.fields) {
+            if (!field.isKey) continue;
+            const auto add = [&](auto& rows, const auto& key, const void* row) {
+                if (!rows.emplace(key, row).second && error.empty())
+                    error = fmt::format("Two rows share the {} {} {}", table.name, field.name, key);
+            };
+            for (size_t i = 0; const void* row = table.rowAt(*this, i); ++i) {
+                if (field.type == ConfigFieldType::Int32)
+                    add(index.byNumber, field.In<int32_t>(row), row);
+                else
+                    add(index.byText, field.In<std::string>(row), row);
+            }
+        }
+    }
     return error;
+}
+
+template <class Rows, class Key>
+const void* Table::Find(Rows Index::*rows, size_t position, Key key, const void* otherwise) const
+{
+    if (position < indexes.size()) {
+        const Rows& known = indexes[position].*rows;
+        if (const auto row = known.find(key); row != known.end()) return row->second;
+    }
+    if (!otherwise) {
+        constexpr auto kType = std::is_same_v<Key, int32_t> ? ConfigFieldType::Int32 : ConfigFieldType::String;
+        const TableSchema& table = Schema()[position];
+        const auto field = std::ranges::find_if(table.fields, [](auto& f) { return f.isKey && f.type == kType; });
+        TableLogger.LogError("Get{0}By{1} failed, {1}: {2}", table.name, field->name, key);
+    }
+    return otherwise;
+}
+
+const void* Table::Find(size_t position, int32_t id, const void* otherwise) const
+{
+    return Find(&Index::byNumber, position, id, otherwise);
+}
+
+const void* Table::Find(size_t position, std::string_view key, const void* otherwise) const
+{
+    return Find(&Index::byText, position, key, otherwise);
 }
 
 bool Table::Deserialize(ConfigBinaryReader& reader)

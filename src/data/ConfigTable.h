@@ -37,12 +37,29 @@ public:
     // table's log when there is none.
 #define TABLE(name, ...)                                                                                               \
     const Config::name##Define* Get##name##ByID(IdOf<Config::name##Define> id,                                         \
-                                                const Config::name##Define* otherwise = nullptr) const;
+                                                const Config::name##Define* otherwise = nullptr) const                 \
+    {                                                                                                                  \
+        return static_cast<const Config::name##Define*>(Find(k##name, id, otherwise));                                 \
+    }
 #include "data/ConfigSchema.inc"
-    const Config::CDefine* GetCByVariable(std::string_view variable, const Config::CDefine* otherwise = nullptr) const;
+    const Config::CDefine* GetCByVariable(std::string_view variable, const Config::CDefine* otherwise = nullptr) const
+    {
+        return static_cast<const Config::CDefine*>(Find(kC, variable, otherwise));
+    }
     const Config::TeamTacticValueDefine*
-    GetTeamTacticValueByValueName(std::string_view name,
-                                  const Config::TeamTacticValueDefine* otherwise = nullptr) const;
+    GetTeamTacticValueByValueName(std::string_view name, const Config::TeamTacticValueDefine* otherwise = nullptr) const
+    {
+        return static_cast<const Config::TeamTacticValueDefine*>(Find(kTeamTacticValue, name, otherwise));
+    }
+
+    /// Where each table stands in the schema.
+    enum Position : size_t {
+#define TABLE(name, ...) k##name,
+#include "data/ConfigSchema.inc"
+    };
+    // The same lookups for code that treats all tables alike.
+    const void* Find(size_t position, int32_t id, const void* otherwise) const;
+    const void* Find(size_t position, std::string_view key, const void* otherwise) const;
 
     /// Reads a configuration file. Gives none, and an error line in the log, unless all of it is right.
     static std::shared_ptr<Table> Load(const std::string& path);
@@ -54,13 +71,16 @@ public:
     /// is then of no use.
     bool Deserialize(ConfigBinaryReader& reader);
 
-    /// Makes the present rows findable; needed after the lists were filled by hand. Gives an error text when two rows
+    /// Makes the present rows findable; needed after the lists were changed by hand. Gives an error text when two rows
     /// of a table share an id or name, else an empty one.
     std::string BuildIndex();
 
 private:
     struct Index;
-    std::unique_ptr<Index> index;
+    template <class Rows, class Key>
+    const void* Find(Rows Index::*rows, size_t position, Key key, const void* otherwise) const;
+
+    std::vector<Index> indexes; // by position
 };
 
 } // namespace drevan::Config

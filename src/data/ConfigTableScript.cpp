@@ -1,9 +1,7 @@
-#include "data/ConfigTable.h"
+#include "data/ConfigSchema.h"
 #include "script/Class.h"
 
 namespace drevan {
-
-void RegisterConfigRows(script::State& state);
 
 namespace {
 
@@ -12,47 +10,84 @@ using TablePointer = std::shared_ptr<Table>;
 
 /// A row as the scripts hold it: it keeps its table alive.
 template <class Row>
-std::shared_ptr<Row> Share(const TablePointer& table, const Row& row)
+script::AnyObject Share(const TablePointer& table, const void* row)
 {
-    return {table, const_cast<Row*>(&row)};
+    return std::shared_ptr<Row>(table, static_cast<Row*>(const_cast<void*>(row)));
 }
+
+/// One of the tables. What scripts do with rows is the same for all of them.
+struct Rows {
+    size_t position; // in the schema
+    script::AnyObject (*share)(const TablePointer& table, const void* row);
+
+    const Config::TableSchema& Schema() const { return Config::Schema()[position]; }
+};
 
 /// Shows one of the lookups. Scripts may leave out the row that stands in when there is none.
-template <class Key, class Row>
-void AddLookup(script::Class<Table>& tables, std::string_view name, const Row* (Table::*find)(Key, const Row*) const)
+template <class Key>
+void AddLookup(script::Class<Table>& tables, const std::string& name, const Rows& rows)
 {
-    tables.Function(name, [find](const TablePointer& table, Key key, std::optional<std::shared_ptr<Row>> otherwise) {
-        const std::shared_ptr<Row> standard = otherwise.value_or(nullptr);
-        const Row* row = ((*table).*find)(key, standard.get());
-        return row == standard.get() ? standard : Share(table, *row);
+    tables.Function(name, [&rows](const TablePointer& table, Key key, std::optional<script::AnyObject> otherwise) {
+        const script::AnyObject standard = otherwise.value_or(script::AnyObject());
+        const void* row = table->Find(rows.position, key, standard.pointer.get());
+        return row == standard.pointer.get() ? standard : rows.share(table, row);
     });
 }
 
-/// Shows a table's rows. The list itself is a copy, so that scripts can't take rows away from those who hold them.
-template <class Row>
-void AddList(script::Class<Table>& tables, std::string_view name, std::vector<Row> Table::*rows)
+void AddTable(script::Class<Table>& tables, const Rows& rows)
 {
-    tables.Property(name, [rows](const TablePointer& table) {
-        std::vector<std::shared_ptr<Row>> list;
-        for (const Row& row : (*table).*rows)
-            list.push_back(Share(table, row));
+    const Config::TableSchema& schema = rows.Schema();
+    // The list itself is a copy, so that scripts can't take rows away from those who hold them.
+    tables.Property(schema.name, [&rows](const TablePointer& table) {
+        std::vector<script::AnyObject> list;
+        for (size_t i = 0; const void* row = rows.Schema().rowAt(*table, i); ++i)
+            list.push_back(rows.share(table, row));
         return list;
     });
+    for (const Config::Field& field : schema.fields) {
+        if (!field.isKey) continue;
+        const std::string name = std::string("Get") + schema.name + "By" + field.name;
+        if (field.type == Config::ConfigFieldType::Int32)
+            AddLookup<int32_t>(tables, name, rows);
+        else
+            AddLookup<std::string_view>(tables, name, rows);
+    }
 }
+
+/// Makes a row for a script: the only one of a table of its own.
+struct NewRow {
+    const Rows& rows;
+
+    script::AnyObject operator()() const
+    {
+        const auto table = std::make_shared<Table>();
+        return rows.share(table, rows.Schema().addRow(*table));
+    }
+};
 
 } // namespace
 
 void RegisterConfigTable(script::State& state)
 {
-    RegisterConfigRows(state);
     script::Class<Table> tables(state, "Config.Table");
     tables.Constructor<>().Static("GetBuildID", &Table::GetBuildID);
+
 #define TABLE(name, ...)                                                                                               \
-    AddList(tables, #name, &Table::name);                                                                              \
-    AddLookup(tables, "Get" #name "ByID", &Table::Get##name##ByID);
+    {                                                                                                                  \
+        using Row = Config::name##Define;                                                                              \
+        static constexpr Rows rows{Table::k##name, Share<Row>};                                                        \
+        AddTable(tables, rows);                                                                                        \
+        script::Class<Row>(state, "Config." #name "Define").Static("New", NewRow{rows}) __VA_ARGS__;                   \
+    }
+#define INT(name) .Field(#name, &Row::name)
+#define INT_FROM(name, value) INT(name)
+#define FLOAT(name) INT(name)
+#define BOOL(name) INT(name)
+#define TEXT(name) INT(name)
+#define KEY(name) INT(name)
+#define INTS(name) INT(name)
+#define TEXTS(name) INT(name)
 #include "data/ConfigSchema.inc"
-    AddLookup(tables, "GetCByVariable", &Table::GetCByVariable);
-    AddLookup(tables, "GetTeamTacticValueByValueName", &Table::GetTeamTacticValueByValueName);
 }
 
 } // namespace drevan

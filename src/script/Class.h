@@ -21,6 +21,40 @@ struct Convert<engine::Routine> {
     static void Push(lua_State* L, engine::Routine&& routine);
 };
 
+/// An object of any class that the scripts know, for code that treats several classes alike.
+struct AnyObject {
+    AnyObject() = default;
+    template <class T>
+    AnyObject(const std::shared_ptr<T>& object) : pointer(object)
+    {
+        if (object) target = detail::TargetOf(object.get());
+    }
+
+    std::shared_ptr<void> pointer;
+    detail::Target target{};
+};
+template <>
+struct Convert<AnyObject> : detail::ByValue<AnyObject> {
+    static bool Is(lua_State* L, int index) { return lua_isnoneornil(L, index) || detail::ToObject(L, index); }
+    static bool Read(lua_State* L, int index, AnyObject& held)
+    {
+        if (const detail::Object* object = detail::ToObject(L, index)) {
+            const int type = object->type->typeIndex;
+            held.pointer = detail::ShareObject(L, index, type);
+            held.target = {type, held.pointer.get()};
+        }
+        return held.pointer || lua_isnoneornil(L, index);
+    }
+    static std::string Name(lua_State*) { return "object"; }
+    static void Push(lua_State* L, const AnyObject& object)
+    {
+        if (object.pointer)
+            detail::PushShared(L, object.target, object.pointer);
+        else
+            lua_pushnil(L);
+    }
+};
+
 namespace detail {
 
 struct FunctionInfo;

@@ -3,36 +3,41 @@
 #include "data/ConfigSchema.h"
 #include "data/GameDefines.h"
 #include "data/PitchAreaMgr.h"
+#include "engine/Files.h"
 #include "engine/Log.h"
+#include "engine/TextFields.h"
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <set>
 
 using namespace drevan;
 
 namespace {
 
-/// Collects the numbers of an int or list field; other fields have none.
+/// Collects the values of a field, or the entries of a list. Fields of other types have none.
+template <class T>
 struct Collect {
-    std::set<int32_t>& numbers;
+    std::set<T>& values;
 
-    void operator()(int32_t value) { numbers.insert(value); }
-    void operator()(const std::vector<int32_t>& list) { numbers.insert(list.begin(), list.end()); }
+    void operator()(const T& value) { values.insert(value); }
+    void operator()(const std::vector<T>& list) { values.insert(list.begin(), list.end()); }
     void operator()(const auto&) {}
 };
 
-std::set<int32_t> Numbers(const Config::Table& table, std::string_view tableName, std::string_view fieldName)
+template <class T>
+std::set<T> Values(const Config::Table& table, std::string_view tableName, std::string_view fieldName)
 {
-    std::set<int32_t> numbers;
+    std::set<T> values;
     for (const auto& schema : Config::Schema()) {
         for (const auto& field : schema.fields) {
             if (schema.name != tableName || field.name != fieldName) continue;
             for (size_t i = 0; const void* row = schema.rowAt(table, i); ++i)
-                field.Visit(row, Collect{numbers});
+                field.Visit(row, Collect<T>{values});
         }
     }
-    return numbers;
+    return values;
 }
 
 } // namespace
@@ -70,11 +75,56 @@ TEST(DemoTables, NameOnlyRowsThatExist)
         {"PlayfieldAreaDefine", "Area", "PlayfieldArea"},
     };
     for (const auto& [name, field, target] : references) {
-        const std::set<int32_t> ids = Numbers(*table, target, "ID");
-        const std::set<int32_t> named = Numbers(*table, name, field);
+        const std::set<int32_t> ids = Values<int32_t>(*table, target, "ID");
+        const std::set<int32_t> named = Values<int32_t>(*table, name, field);
         EXPECT_FALSE(named.empty()) << name << '.' << field;
         for (const int32_t id : named)
             EXPECT_TRUE(id == 0 || ids.count(id)) << name << '.' << field << ' ' << id;
+    }
+}
+
+TEST(DemoTables, NameOnlyTextsThatExist)
+{
+    const auto table = DemoTables();
+    std::set<std::string, std::less<>> keys;
+    const std::string texts = engine::ReadFile(DREVAN_SOURCE_DIR "/content/texts/chinese.csv").value_or("");
+    engine::TextFields lines(engine::Trimmed(texts), '\n');
+    for (std::string_view line; lines.Next(line);) {
+        EXPECT_EQ(std::ranges::count(line, ','), 3) << line;
+        EXPECT_TRUE(keys.emplace(line.substr(0, line.find(','))).second) << line;
+    }
+
+    const std::pair<const char*, std::vector<const char*>> keyFields[] = {
+        {"ClubHonour", {"HonourName", "Desc", "FXDesc"}},
+        {"CoachTacticRoutine", {"RoutineDesc", "PerfectDesc", "Name1", "Name2"}},
+        {"FirstMatchGuide", {"Name", "Text"}},
+        {"MatchDefine", {"Name"}},
+        {"PlayerBuff", {"BuffName"}},
+        {"PlayerRole", {"Role", "TypeName"}},
+        {"PlayerSkillList", {"Name"}},
+        {"PlayerTalentList", {"Name"}},
+        {"PlayerTechList", {"Name"}},
+        {"PropertyList", {"PropertyName"}},
+        {"PropertyListCombat", {"PropertyName"}},
+        {"RPMatchTask", {"Name", "Text"}},
+        {"TeamBuff", {"Name", "Desc"}},
+        {"TeamTactic", {"FormationName", "Desc"}},
+        {"TeamTacticRoutine", {"name"}},
+        {"TeamTacticRoutineBuff", {"BuffName"}},
+        {"TeamTacticRoutineGroup", {"GroupName", "GroupDesc", "Name", "Desc"}},
+        {"TutorialGuide", {"TextTitle", "TextDetail"}},
+    };
+    for (const auto& [name, fields] : keyFields) {
+        for (const char* field : fields) {
+            const std::set<std::string> named = Values<std::string>(*table, name, field);
+            EXPECT_FALSE(named.empty()) << name << '.' << field;
+            for (const std::string& text : named) {
+                // A hint may have several titles, and says behind each what to do.
+                engine::TextFields titles(text, ';');
+                for (std::string_view title; titles.Next(title);)
+                    EXPECT_TRUE(title.empty() || keys.contains(title.substr(0, title.find('|')))) << title;
+            }
+        }
     }
 }
 
