@@ -30,7 +30,7 @@ public:
 
     /// Two triangles that fill the mouth of a goal, a little behind the line; their normals point into the pitch.
     static std::array<FixTriangle, 2> GetGoalTriangles(int32_t side, int64_t width, int64_t height);
-    /// The goal line, from its middle toward +y; only its direction counts.
+    /// The goal line from its middle, 20 m toward +y. Seen from the side, with heights for y, it stands upright.
     static FixSegment GetGoalLineSegment(int32_t side);
     /// The end of the pitch from corner to corner.
     static FixSegment GetPitchEdgeSegment(int32_t side);
