@@ -38,6 +38,9 @@ void Write(Stats& stats, Stat stat, SFix value)
     if (place >= 0) stats[place] = value;
 }
 
+/// Green attributes are kept that many times as large as they are read.
+int32_t GreenScale(StatKind stat) { return PlayerData::IsPercentageStat(stat) ? 10000 : 100; }
+
 /// What is left of an addition while the player is injured.
 SFix InjuryFactor(int32_t injuryState) { return injuryState == 1 ? SFix::kDotEight : SFix::kOne; }
 
@@ -109,7 +112,7 @@ SFix PlayerData::GetGreenStat(StatKind stat, bool origValue) const
 {
     const int place = Place(stat);
     if (place < 0) return 0;
-    SFix value = greenStats[place] / (IsPercentageStat(stat) ? 10000 : 100);
+    SFix value = greenStats[place] / GreenScale(stat);
     if (!origValue) value += greenAddStats[place] * InjuryFactor(InjuryState);
     return value + greenAddFormationStats[place];
 }
@@ -194,7 +197,7 @@ void PlayerData::AddGreenProperty(int32_t id, int32_t value)
     }
     const auto stat = static_cast<StatKind>(row->PropertyNum);
     SFix bonus = SFix::FromRatio(value, row->PropertyType == 1 ? 100 : 10000);
-    if (row->AddType == 2) bonus *= Read(greenStats, stat);
+    if (row->AddType == 2) bonus = bonus * Read(greenStats, stat) / GreenScale(stat);
     Write(greenAddFormationStats, stat, Read(greenAddFormationStats, stat) + bonus);
 }
 
@@ -213,7 +216,7 @@ void PlayerData::ActiveAddSupportClubValue(int32_t supportClubID)
     }
     const SFix bonus = SFix::FromRatio(percent, 100);
     for (int i = static_cast<int>(StatKind::Pass); i <= static_cast<int>(StatKind::CapacityMulti); ++i)
-        greenAddFormationStats[i] += greenStats[i] * bonus / 100;
+        greenAddFormationStats[i] += greenStats[i] * bonus / GreenScale(static_cast<StatKind>(i));
 }
 
 void PlayerData::CalculateFatigue()
@@ -271,7 +274,6 @@ void PlayerData::Reset()
 {
     IsDirtyClass::Reset();
     ExcitedAddValue = 0;
-    CalculateFatigue();
     GoalCount = Passs = PassSuccess = 0;
     SendOff = false;
     SwitchState = FormationRole = 0;
@@ -283,6 +285,7 @@ void PlayerData::Reset()
     whiteSpecialStats = {};
     whiteAddFormationStats = {};
     greenAddFormationStats = {};
+    CalculateFatigue(); // by what is left of his attributes
 }
 
 } // namespace drevan

@@ -88,7 +88,6 @@ public:
     float Socre = 0;
     bool MVP = false;
     uint64_t ActiveMatchTimeStamp = 0; ///< ms + 1 at which he came on; 0 for never
-    uint32_t Minutes = 0;
 
     // Attributes. The original value is the one without what a match has added for a time. Green ones are kept in
     // hundredths, those that are percentages in ten-thousandths, and read as what they stand for. An id that is no
@@ -158,7 +157,7 @@ public:
     void SetMvp() { MVP = true; }
     void ResetMVP() { MVP = false; }
     void SetActiveMatchTimeStamp(uint64_t stamp) { ActiveMatchTimeStamp = stamp + 1; }
-    /// Finds once how long he has played, in shown seconds.
+    /// Finds once how long he has played.
     void CalculatePlayerMinutes(uint64_t matchEndTime);
     void SetMinutes(uint32_t value) { Minutes = value; }
 

@@ -47,6 +47,7 @@ struct PlayerMatchCounters {
     int32_t SaveFails = 0;
     int32_t LoseGoalCount = 0;
     int32_t LoseGoalCountGK = 0;
+    uint32_t Minutes = 0; ///< on the pitch, in shown seconds; counted when he leaves it
 
     friend bool operator==(const PlayerMatchCounters&, const PlayerMatchCounters&) = default;
 };

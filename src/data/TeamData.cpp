@@ -307,6 +307,7 @@ void TeamData::GameOver(int32_t result, uint64_t matchEndTime)
         const FormationEntry* slot = SlotOf(i);
         const float rating = GameplayUtil::CalculatePlayerRating(*tables, player, result,
                                                                  slot ? slot->roleDefine : PlayerRoleDefine::None);
+        player.SetScore(rating);
         if (rating < MvpScore || (rating == MvpScore && player.Power <= MvpPower)) continue;
         MvpType = 1;
         MvpIndex = static_cast<int32_t>(i);

@@ -57,8 +57,8 @@ TEST_F(PlayerDataTest, AddsWhatTheMatchGivesToHisAttributes)
     player.SetGreenStat(StatKind::CriRate, SFix::kDotOne, false);
     FormationEntry entry;
     entry.skillID = 1003;
-    entry.addPropID = {6, 106, 999, 202, 246};
-    entry.addPropValue = {20, 1000, 5, 300, 2000};
+    entry.addPropID = {6, 106, 999, 202, 246, 302};
+    entry.addPropValue = {20, 1000, 5, 300, 2000, 1000};
     player.ActiveAddFormationValue(entry);
     EXPECT_EQ(player.SkillID, 1003);
     EXPECT_TRUE(log.Contains("PropertyListCombat 表不包含 id = 999"));
@@ -66,7 +66,7 @@ TEST_F(PlayerDataTest, AddsWhatTheMatchGivesToHisAttributes)
     const SFix formation = SFix::FromRatio(20, 100) + SFix::kHalf * SFix::FromRatio(1000, 10000);
     EXPECT_EQ(player.GetStat(PlayerStat::TechShot, true), SFix::kHalf + formation);
     EXPECT_EQ(player.GetStat(PlayerStat::TechShot, false), SFix::kHalf + formation + 10);
-    EXPECT_EQ(player.GetGreenStat(StatKind::Shot, true), SFix(63));
+    EXPECT_EQ(player.GetGreenStat(StatKind::Shot, true), 63 + SFix::FromRatio(1000, 10000) * 60) << "a tenth of 60";
     EXPECT_EQ(player.GetGreenStat(StatKind::CriRate, false),
               SFix(1000) / 10000 + SFix::kDotOne + SFix::FromRatio(2000, 10000));
     player.SetInjuryState(1);
@@ -95,8 +95,11 @@ TEST_F(PlayerDataTest, GainsFromASupportedClub)
         PlayerData player(1);
         player.ClubID = club;
         player.SetGreenStat(StatKind::Pass, 6000, true);
+        player.SetGreenStat(StatKind::PassMulti, 1500, true);
         player.ActiveAddSupportClubValue(supported);
-        EXPECT_EQ(player.GetFormationAddGreenStat(StatKind::Pass), 6000 * SFix::FromRatio(percent, 100) / 100);
+        const SFix bonus = SFix::FromRatio(percent, 100);
+        EXPECT_EQ(player.GetFormationAddGreenStat(StatKind::Pass), 6000 * bonus / 100);
+        EXPECT_EQ(player.GetFormationAddGreenStat(StatKind::PassMulti), 1500 * bonus / 10000);
         EXPECT_EQ(log.Contains("club 表不包含id-1"), club == -1);
     }
 }
@@ -115,8 +118,12 @@ TEST_F(PlayerDataTest, KeepsHisStaminaDuringPlay)
     player.CalculateFatigue();
     EXPECT_EQ(player.FatigueFactorInv, SFix::kHalf);
     setting.SetMatchTag(MatchTag::Result);
+    FormationEntry entry;
+    entry.addPropID = {209};
+    entry.addPropValue = {100};
+    player.ActiveAddFormationValue(entry);
     player.Reset();
-    EXPECT_EQ(player.FatigueFactorInv, SFix(1));
+    EXPECT_EQ(player.FatigueFactorInv, SFix(1)) << "nothing is left of the match";
 }
 
 TEST_F(PlayerDataTest, CountsCardsAndMinutes)
