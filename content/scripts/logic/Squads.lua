@@ -96,7 +96,7 @@ local function playerTable(player, order, club)
         CardBG = player.rating >= 84 and 3 or player.rating >= 78 and 2 or 1, BaseStat = player.rating,
         PlayerDSP = {player.rating, player.rating, player.rating}, PlayerStyle = role.line,
         FormationOrder = order, RoleList = {role.id}, Currole = role.id, CurroleName = player.role, AdaptValue = 100,
-        Power = player.rating * 11, BasicPower = player.rating * 10,
+        Power = player.rating, BasicPower = player.rating,
         SkillID = player.skill or 0, SubSkillID = {}, InitTechID = player.tech or 0, RestrainTechID = 0,
         TechSlotInfos = {}, PreYellowCards = 0, InjuryState = 0,
     }
@@ -122,14 +122,15 @@ local function coachRoutine(first, second)
     return routine
 end
 
--- What a team table holds beside the players and what follows from them.
+-- What a team table holds beside the players and what follows from them. Abilities weigh the strength of a side against
+-- the attributes of an opponent, so it has to be about 6000 for each player.
 local function teamTable(team)
     local formation = formations[team.formation]
     local players, power = {}, 0
     for order, player in ipairs(team.players) do
         player.role = formation[order][1]
         players[order] = playerTable(player, order, team.club)
-        power = power + players[order].Power
+        power = power + player.rating * 75
     end
     return {
         Side = team.side, DatabaseID = team.id, Name = team.name, Icon = team.icon, TeamPower = power,
