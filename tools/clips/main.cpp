@@ -2,6 +2,7 @@
 #include "animation/HumanoidRig.h"
 #include "clips/ClipFile.h"
 #include "clips/Sheet.h"
+#include "engine/Digest.h"
 #include "engine/Files.h"
 #include "engine/Log.h"
 
@@ -14,35 +15,37 @@ namespace fs = std::filesystem;
 
 namespace {
 
-constexpr const char* kUsage = R"(clips make SCORE RIG FOLDER
-    Writes a clip file into the folder for each clip of the score.
-clips sheet RIG FOLDER PICTURE [PART...]
-    Draws the clips of the folder whose names contain one of the parts, or all of them, into a PNG.
+constexpr const char* kUsage = R"(clips make FOLDER
+    Makes the clip files in FOLDER/set from the score FOLDER/movements.txt and the rig FOLDER/rig.txt.
+clips sheet FOLDER PICTURE [PART...]
+    Draws the clips in FOLDER/set whose names contain one of the parts, or all of them, into a PNG.
 )";
 
-/// Empty, with a line in the log, when it can't be read.
-std::string Read(const fs::path& path)
+std::string ReadFile(const fs::path& path)
 {
-    if (auto text = engine::ReadFile(path)) return std::move(*text);
-    engine::Log::Error("{}: not readable", path.string());
-    return {};
+    std::optional<std::string> text = engine::ReadFile(path);
+    if (!text) engine::Log::Error("{}: not readable", path.string());
+    return text.value_or("");
 }
 
-bool Make(const Skeleton& skeleton, const std::string& scorePath, const fs::path& folder)
+/// The set is kept with the sources: floats differ a little from machine to machine, the clips of a match must not.
+bool Make(const Skeleton& skeleton, const fs::path& folder)
 {
-    const auto score = Score::Read(Read(scorePath));
+    const std::string words = ReadFile(folder / "movements.txt");
+    const auto score = Score::Read(words);
     if (!score) return false;
+    fs::remove_all(folder / "set");
+    fs::create_directories(folder / "set");
     for (const ClipPlan& plan : score->clips)
-        if (!engine::WriteFile(folder / (plan.name + ".txt"), ClipText(plan, Motion(*score, plan, skeleton))))
+        if (!engine::WriteFile(folder / "set" / (plan.name + ".txt"), ClipText(plan, Motion(*score, plan, skeleton))))
             return false;
-    return true;
+    return engine::WriteFile(folder / "set.md5", engine::Md5(words + ReadFile(folder / "rig.txt")) + "\n");
 }
 
 bool Sheet(const Skeleton& skeleton, const fs::path& folder, const std::string& picture, std::span<char*> parts)
 {
     std::set<fs::path> paths; // in the order of their names
-    std::error_code error;
-    for (const fs::directory_entry& entry : fs::directory_iterator(folder, error)) {
+    for (const fs::directory_entry& entry : fs::directory_iterator(folder / "set")) {
         const std::string name = entry.path().stem().string();
         const auto isPart = [&](const char* part) { return name.find(part) != std::string::npos; };
         if (parts.empty() || std::ranges::any_of(parts, isPart)) paths.insert(entry.path());
@@ -51,11 +54,7 @@ bool Sheet(const Skeleton& skeleton, const fs::path& folder, const std::string& 
     for (const fs::path& path : paths) {
         HumanoidAnimation clip;
         clip.AddExtension("football");
-        if (clip.Parse(path.stem().string(), Read(path))) clips.push_back(std::move(clip));
-    }
-    if (clips.empty()) {
-        engine::Log::Error("{}: no such clips", folder.string());
-        return false;
+        if (clip.Parse(path.stem().string(), ReadFile(path))) clips.push_back(std::move(clip));
     }
     return DrawSheet(clips, skeleton, picture);
 }
@@ -65,15 +64,15 @@ bool Sheet(const Skeleton& skeleton, const fs::path& folder, const std::string& 
 int main(int count, char** arguments)
 {
     const std::span<char*> words(arguments, size_t(count));
-    const std::string command = count > 4 ? words[1] : "";
-    if (command != "sheet" && (command != "make" || count != 5)) {
+    const std::string command = count > 2 ? words[1] : "";
+    const bool makes = command == "make" && count == 3;
+    if (!makes && (command != "sheet" || count < 4)) {
         fmt::print(stderr, "{}", kUsage);
         return 2;
     }
-    const auto rig = HumanoidRig::Parse(Read(words[command == "make" ? 3 : 2]));
+    const fs::path folder = words[2];
+    const auto rig = HumanoidRig::Parse(ReadFile(folder / "rig.txt"));
     if (!rig) return 1;
     const Skeleton skeleton(*rig);
-    const bool done =
-        command == "make" ? Make(skeleton, words[2], words[4]) : Sheet(skeleton, words[3], words[4], words.subspan(5));
-    return done ? 0 : 1;
+    return (makes ? Make(skeleton, folder) : Sheet(skeleton, folder, words[3], words.subspan(4))) ? 0 : 1;
 }

@@ -16,7 +16,7 @@ namespace fs = std::filesystem;
 bool PackClips(Packing& packing)
 {
     std::map<std::string, fs::path> assets; // in order, so that the package is always the same
-    for (const fs::directory_entry& entry : fs::directory_iterator(packing.made / "clips"))
+    for (const fs::directory_entry& entry : fs::directory_iterator(packing.content / "clips" / "set"))
         assets[std::string(AnimationPackage::kClipFolder) + entry.path().filename().string()] = entry.path();
     assets[std::string(AnimationPackage::kRig)] = packing.content / "clips" / "rig.txt";
 

@@ -9,7 +9,6 @@ namespace drevan {
 /// What the kinds of content work with.
 struct Packing {
     std::filesystem::path content; ///< the readable sources
-    std::filesystem::path made;    ///< what other tools have made of them: "clips"
     std::filesystem::path output;  ///< the game's data folder
     engine::PackageManifest manifest;
 

@@ -30,11 +30,11 @@ bool Packing::SavePackage(const std::string& name, const engine::PackageWriter& 
 int main(int count, char** arguments)
 {
     using namespace drevan;
-    if (count != 4) {
-        engine::Log::Error("usage: pack <content folder> <folder of made content> <output folder>");
+    if (count != 3) {
+        engine::Log::Error("usage: pack <content folder> <output folder>");
         return 2;
     }
-    Packing packing{arguments[1], arguments[2], arguments[3], {}};
+    Packing packing{arguments[1], arguments[2], {}};
     bool good = true;
     for (const auto& [name, pack] : Kinds()) {
         if (pack(packing)) continue;
