@@ -17,6 +17,7 @@ LuaManager* Base::LuaManager() const { return facade().GetManager<drevan::LuaMan
 NetworkManager* Base::NetManager() const { return facade().GetManager<NetworkManager>("NetworkManager"); }
 ResourceManager* Base::ResManager() const { return facade().GetManager<ResourceManager>("ResourceManager"); }
 ThreadManager* Base::ThreadManager() const { return facade().GetManager<drevan::ThreadManager>("ThreadManager"); }
+engine::Component* Base::TimerManager() const { return facade().GetManager<engine::Component>("TimeManager"); }
 
 void Base::RegisterMessage(engine::MessageView& view, const std::vector<std::string>& names)
 {

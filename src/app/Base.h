@@ -23,6 +23,7 @@ public:
     drevan::NetworkManager* NetManager() const;
     drevan::ResourceManager* ResManager() const;
     drevan::ThreadManager* ThreadManager() const;
+    engine::Component* TimerManager() const; ///< nobody registers one; GetEngine().timers has the timers
 
     // A view names the messages that it wants to hear, or hears no longer.
     static void RegisterMessage(engine::MessageView& view, const std::vector<std::string>& names);

@@ -2,7 +2,10 @@
 
 #include "engine/Log.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
+#include <thread>
 
 namespace drevan {
 
@@ -61,7 +64,8 @@ std::string HttpDownloadItem::FetchRest(std::stop_token stop)
 
 bool HttpDownloadItem::OnHead(const WebHead& head)
 {
-    if (head.status == WebHead::kRangeNotSatisfiable) { // all of it is there already, or it is another file by now
+    // All of it is there already, or it is another file by now.
+    if (head.status == WebHead::kRangeNotSatisfiable && m_currentLength > 0) {
         startOver = head.total != m_currentLength;
         return false;
     }
@@ -100,18 +104,35 @@ float HttpDownloadItem::GetProcess() const
 void HttpDownloadItem::FinishDownLoad()
 {
     if (!arrived || DownloadItemFinish || m_fileLength < kShortest) return;
+    if (const std::string problem = PutInPlace(); !problem.empty()) return engine::Log::Error("{}", problem);
+    m_isStartDownload = false;
+    DownloadItemFinish = true;
+    if (callback) callback();
+}
+
+std::string HttpDownloadItem::PutInPlace() const
+{
     std::error_code error;
     if (fs::exists(m_saveFilePath, error))
         error = std::make_error_code(std::errc::file_exists);
     else
         fs::rename(m_tempSaveFilePath, m_saveFilePath, error);
-    if (error) {
-        engine::Log::Error("{} can't be put in its place: {}", m_saveFilePath.string(), error.message());
-        return;
-    }
+    return error ? fmt::format("{} can't be put in its place: {}", m_saveFilePath.string(), error.message()) : "";
+}
+
+engine::Routine HttpDownloadItem::Download(Callback whenInPlace)
+{
+    std::string problem;
+    std::atomic<bool> over = false;
+    const std::jthread transfer([&](const std::stop_token& stop) {
+        problem = StartDownload(stop, {});
+        over = true;
+    });
+    co_await engine::Until([&] { return over.load(); });
     m_isStartDownload = false;
-    DownloadItemFinish = true;
-    if (callback) callback();
+    if (problem.empty()) problem = PutInPlace();
+    if (!problem.empty()) throw std::runtime_error(problem);
+    if (whenInPlace) whenInPlace();
 }
 
 } // namespace drevan

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/WebRequest.h"
+#include "engine/Routine.h"
 
 #include <atomic>
 #include <filesystem>
@@ -50,6 +51,9 @@ public:
     float GetSpeed() const override { return m_speed; }
     void FinishDownLoad() override;
 
+    /// The whole in one, for a component to run: ends when the file is in its place, or with an exception.
+    engine::Routine Download(Callback callback);
+
     std::chrono::milliseconds patience = WebRequest().patience;
 
 private:
@@ -57,6 +61,7 @@ private:
     bool OnHead(const WebHead& head);
     bool OnBody(std::string_view bytes);
     void OpenTemp(std::ios::openmode mode);
+    std::string PutInPlace() const;
 
     /// A shorter file can't be what was asked for.
     static constexpr int64_t kShortest = 11;

@@ -1,9 +1,6 @@
-#include "app/ConfigManager.h"
 #include "app/MainManager.h"
-#include "app/ResourceManager.h"
 #include "data/MatchSetting.h"
 #include "driver/ByteBuffer.h"
-#include "driver/NetworkManager.h"
 #include "engine/Engine.h"
 #include "engine/Log.h"
 #include "engine/TextFields.h"
@@ -20,11 +17,15 @@ using script::Function;
 /// What scripts get from the application.
 struct LuaHelper {};
 
-template <class T>
-auto GetManager(const char* key)
-{
-    return [key] { return Engine::Current().facade->GetManager<T>(key); };
-}
+/// The functions that get a manager, with the keys of the managers. Nil as long as there is none.
+constexpr std::pair<const char*, const char*> kManagers[] = {
+    {"GetPanelManager", "PanelManager"},         {"GetAtalsManager", "AtalsManager"},
+    {"GetResManager", "ResourceManager"},        {"GetNetManager", "NetworkManager"},
+    {"GetSoundManager", "SoundManager"},         {"GetObjectPoolManager", "ObjectPoolManager"},
+    {"GetConfigManager", "ConfigManager"},       {"GetGuideManager", "GuideManager"},
+    {"GetGameSDKManager", "GameSDKManager"},     {"GetPlayerModelManager", "PlayerModelManager"},
+    {"GetMatchDataManager", "MatchDataManager"}, {"GetLevelManager", "LevelManager"},
+};
 
 template <class Body>
 void SendMessageCommand(const std::string& name, Body body)
@@ -57,12 +58,11 @@ script::Value GetType(const script::Table& globals, std::string_view name)
 
 void RegisterLuaHelper(script::State& state)
 {
-    script::Class<LuaHelper>(state, "LuaHelper")
-        .Static("GetType", [&state](const std::string& name) { return GetType(state.Globals(), name); })
+    script::Class<LuaHelper> helper(state, "LuaHelper");
+    for (const auto& [getter, key] : kManagers)
+        helper.Static(getter, [key = key] { return Engine::Current().facade->GetManager<engine::Component>(key); });
+    helper.Static("GetType", [&state](const std::string& name) { return GetType(state.Globals(), name); })
         .Static("GetMainManager", &MainManager::Instance)
-        .Static("GetResManager", GetManager<ResourceManager>("ResourceManager"))
-        .Static("GetNetManager", GetManager<NetworkManager>("NetworkManager"))
-        .Static("GetConfigManager", GetManager<ConfigManager>("ConfigManager"))
         .Static("GetMatchSetting", &MatchSetting::Instance)
         .Static("ResourcesLoad", [](const std::string& path) { return Engine::Current().resources.Find(path); })
         .Static("Instantiate",

@@ -49,7 +49,9 @@ MainManager& MainManager::CreateScene(engine::Scene& scene)
 void MainManager::OnCreate()
 {
     mInstance = this;
-    const engine::Settings& settings = GetEngine().settings;
+    engine::Settings& settings = GetEngine().settings;
+    settings.KeepSecret(AppConst::Settings_UserPassWord);
+    requestPermissionsResult = settings.GetInt(SettingKey("AgreePermission"));
     if (settings.GetInt(SettingKey("BackSound"), 1) == 0) SetAudio(false);
 }
 
@@ -76,6 +78,7 @@ engine::Routine MainManager::Init()
 {
     co_await engine::NextFrame();
     SetUpMgrs();
+    LinkMatchSetting();
     co_await engine::NextFrame();
     ResManager()->Initialize();
 
@@ -84,11 +87,14 @@ engine::Routine MainManager::Init()
     co_await engine::Until([&] { return config.Initdone() || config.Failed(); });
     if (config.Initdone()) {
         InitLocalLanguage();
-        LTLocalization::Init();
+        const bool hasTexts = LTLocalization::Init();
         PitchAreaMgr::Init(*config.Table());
-        LoadEnd = LuaManager()->InitStart();
-        if (LoadEnd) InitMatchSetting();
+        LoadEnd = hasTexts && LuaManager()->InitStart();
     }
+    if (LoadEnd)
+        MatchSetting::Instance().Init();
+    else
+        LuaManager()->Close(); // scripts that don't run can't be called
     co_await engine::EndOfFrame();
     if (whenStarted) whenStarted(LoadEnd);
 }
@@ -103,13 +109,12 @@ void MainManager::SetUpMgrs()
     facade().AddManager<drevan::GameManager>("GameManager");
 }
 
-void MainManager::InitMatchSetting()
+void MainManager::LinkMatchSetting()
 {
-    MatchSetting& setting = MatchSetting::Instance();
-    setting.links.getText = LTLocalization::GetText;
-    setting.links.recorderDefine = [] { return mInstance ? mInstance->recorderDefine : 0; };
-    setting.links.tutorialDebug = [] { return mInstance && mInstance->tutorialDebug; };
-    setting.Init();
+    MatchSetting::Links& links = MatchSetting::Instance().links;
+    links.getText = LTLocalization::GetText;
+    links.recorderDefine = [] { return mInstance ? mInstance->recorderDefine : 0; };
+    links.tutorialDebug = [] { return mInstance && mInstance->tutorialDebug; };
 }
 
 void MainManager::InitLocalLanguage()

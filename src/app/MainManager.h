@@ -33,9 +33,15 @@ public:
     // Scripts only read these.
     std::string projectName, logstore, serviceAddr;
     bool LoadEnd = false; ///< the start is over
+    bool LoginSuc = false, ConnectGameServerSuc = false;
+    int64_t SyncClientTime = 0, SyncServerTime = 0; ///< when the clocks were last compared, in ms since 1970
+    int ServerTimeZone = 0, PingTime = 0;
     bool IsSKIP_BATTLE = false;
     bool IsApplicationQuit = false;
+    bool SDKInited = false;
     engine::SceneObject* DontDestoryRoot = nullptr; ///< whatever is put there stays when another scene is loaded
+
+    int requestPermissionsResult = 0; ///< 1 once the user has given the permissions
 
     /// Called when the start is over, with whether it went well.
     std::function<void(bool)> whenStarted;
@@ -52,7 +58,7 @@ private:
     engine::Routine Init();
     void SetUpMgrs();
     void InitLocalLanguage();
-    void InitMatchSetting();
+    static void LinkMatchSetting();
 
     static inline MainManager* mInstance = nullptr;
 };

@@ -26,8 +26,15 @@ void RegisterMainManager(script::State& state)
         .ReadOnlyField("logstore", &Root::logstore)
         .ReadOnlyField("serviceAddr", &Root::serviceAddr)
         .ReadOnlyField("LoadEnd", &Root::LoadEnd)
+        .ReadOnlyField("LoginSuc", &Root::LoginSuc)
+        .ReadOnlyField("ConnectGameServerSuc", &Root::ConnectGameServerSuc)
+        .ReadOnlyField("SyncClientTime", &Root::SyncClientTime)
+        .ReadOnlyField("SyncServerTime", &Root::SyncServerTime)
+        .ReadOnlyField("ServerTimeZone", &Root::ServerTimeZone)
+        .ReadOnlyField("PingTime", &Root::PingTime)
         .ReadOnlyField("IsSKIP_BATTLE", &Root::IsSKIP_BATTLE)
         .ReadOnlyField("IsApplicationQuit", &Root::IsApplicationQuit)
+        .ReadOnlyField("SDKInited", &Root::SDKInited)
         .Property("DontDestoryRoot",
                   [](const Root& root) { return root.DontDestoryRoot ? &root.DontDestoryRoot->transform : nullptr; });
 }

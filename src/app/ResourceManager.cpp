@@ -66,9 +66,24 @@ void ResourceManager::Open(const std::string& name)
 
 std::vector<std::string> ResourceManager::Dependencies(std::string_view name) const
 {
-    if (manifest) return manifest->AllDependencies(name);
-    engine::Log::Error("{} is loaded before it is known what it needs", name);
-    return {};
+    if (!manifest) {
+        engine::Log::Error("{} is loaded before it is known what it needs", name);
+        return {};
+    }
+    std::vector<std::string> needed = manifest->AllDependencies(name);
+    for (std::string& one : needed)
+        one = BestVariant(one);
+    return needed;
+}
+
+std::string ResourceManager::BestVariant(const std::string& name) const
+{
+    const std::vector<std::string>& variants = manifest->Variants();
+    if (!std::ranges::count(variants, name)) return name;
+    const std::string base = name.substr(0, name.find('.') + 1);
+    for (const std::string& variant : m_Variants)
+        if (std::string best = FileName(base + variant); std::ranges::count(variants, best)) return best;
+    return name;
 }
 
 engine::Routine ResourceManager::OpenAsync(std::string name, Names& loading)
@@ -76,7 +91,9 @@ engine::Routine ResourceManager::OpenAsync(std::string name, Names& loading)
     const Mark mark(loading, name);
     auto opening =
         std::async(std::launch::async, [path = Util::DataPath() + name] { return AssetPackage::Open(path); });
-    co_await engine::Until([&] { return opening.wait_for(std::chrono::seconds(0)) == std::future_status::ready; });
+    do
+        co_await engine::NextFrame(); // so that it never ends in the call that starts it
+    while (opening.wait_for(std::chrono::seconds(0)) != std::future_status::ready);
     std::unique_ptr<AssetPackage> package = opening.get();
     if (!bundles.contains(name)) bundles[name] = std::move(package); // else somebody couldn't wait
 }

@@ -53,6 +53,9 @@ public:
     /// Unloads everything and forgets which packages need which. Initialize comes next.
     void Clear();
 
+    /// Of packages that exist in several variants ("hall.hd", "hall.sd") these are taken, the best first.
+    std::vector<std::string> m_Variants;
+
 private:
     using Names = std::set<std::string>;
 
@@ -64,6 +67,7 @@ private:
     /// The same in the background; `loading` holds the name meanwhile.
     engine::Routine OpenAsync(std::string name, Names& loading);
     std::vector<std::string> Dependencies(std::string_view name) const;
+    std::string BestVariant(const std::string& name) const;
 
     std::optional<engine::PackageManifest> manifest;
     Packages bundles;

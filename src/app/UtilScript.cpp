@@ -35,6 +35,13 @@ T ToWhole(const Value& value)
     return whole;
 }
 
+int64_t FileSize(const std::string& path)
+{
+    const int64_t size = Util::FileSize(path);
+    if (size < 0) throw script::Error("'" + path + "' is neither a file nor a folder");
+    return size;
+}
+
 std::optional<std::vector<int>> TryGetIntArrayValue(const Table& table, const std::string& key, int defaultLength)
 {
     const Value value = table.Get<Value>(key);
@@ -49,30 +56,23 @@ std::optional<std::vector<int>> TryGetIntArrayValue(const Table& table, const st
 
 void RegisterUtil(script::State& state)
 {
-    script::Class<LoadTiming>(state, "LoadTiming")
-        .Constructor<>()
-        .Field("speed", &LoadTiming::speed)
-        .Field("shownProgress", &LoadTiming::shownProgress)
-        .Field("lastRealProgress", &LoadTiming::lastRealProgress)
-        .Field("catchUpTime", &LoadTiming::catchUpTime);
-
     script::Class<Util> util(state, "Util");
     util.Constructor<>()
         .StaticProperty("DataPath", &Util::DataPath)
-        .StaticProperty("DataPathMain", &Util::DataPathMain)
-        .StaticProperty("DataPathPlayerModel", &Util::DataPathPlayerModel)
-        .StaticProperty("NetAvailable", &Util::NetAvailable)
-        .StaticProperty("IsWifi", &Util::IsWifi)
         .StaticProperty(
             "StageValue", [] { return Util::StageValue; }, [](std::array<int, 6> values) { Util::StageValue = values; })
+        .Static("DataPathMain", &Util::DataPathMain)
+        .Static("DataPathPlayerModel", &Util::DataPathPlayerModel)
         .Static("AppContentPath", &Util::AppContentPath)
         .Static("GetRelativePath", &Util::GetRelativePath)
         .Static("GetFileText", &Util::GetFileText)
-        .Static("FileSize", &Util::FileSize)
+        .Static("FileSize", &FileSize)
         .Static("WriteFile", &Util::WriteFile)
         .Static("CreateDirectory", &Util::CreateDirectory)
         .Static("md5", &Util::md5)
         .Static("md5file", &Util::md5file)
+        .Static("NetAvailable", &Util::NetAvailable)
+        .Static("IsWifi", &Util::IsWifi)
         .Static("GetTime", &Util::GetTime)
         .Static("Random", &Util::Random)
         .Static("Randomf", &Util::Randomf)

@@ -98,7 +98,10 @@ private:
         long status = 0;
         curl_easy_getinfo(easy.get(), CURLINFO_RESPONSE_CODE, &status);
         const bool another = status < 200 || (status >= 300 && status < 400 && !HeadLine("Location").empty());
-        if (another) return true;
+        if (another) {
+            headBytes = 0;
+            return true;
+        }
         inBody = true;
 
         head.status = static_cast<int>(status);

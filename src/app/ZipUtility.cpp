@@ -65,12 +65,13 @@ private:
         const ZipEntry entry{stat.name, stat.comp_size};
         if (entry.name.empty() || (observer && !observer->AcceptEntry(entry))) return {};
 
-        const fs::path name = fs::path(ForwardSlashes(entry.name)).lexically_normal();
+        const std::string target = ForwardSlashes(entry.name);
+        const fs::path name = fs::path(target).lexically_normal();
         if (name.is_absolute() || *name.begin() == "..") {
             engine::Log::Warning("{} would lie outside of {} and is left out", entry.name, folder.string());
             return {};
         }
-        if (!name.has_filename()) {
+        if (target.ends_with('/')) {
             std::error_code error;
             fs::create_directories(folder / name, error);
             return error ? entry.name + ": " + error.message() : "";

@@ -2,15 +2,26 @@
 #include "engine/Engine.h"
 #include "engine/Log.h"
 
+#include <cerrno>
+#include <cstring>
+
+#include <unistd.h>
+
 /// Starts the game without a display and ends when the start is over. The folder holds all that the game keeps.
 int main(int count, char** arguments)
 {
     using namespace drevan;
+    using engine::Log;
+    Log::least = engine::LogLevel::Warning;
     if (count != 2) {
-        engine::Log::Error("usage: drevan <folder>");
+        Log::Error("usage: drevan <folder>");
         return 2;
     }
     const std::filesystem::path folder = arguments[1];
+    if (access((folder / "").c_str(), W_OK) != 0) {
+        Log::Error("{}: {}", folder.string(), std::strerror(errno));
+        return 2;
+    }
     engine::Engine engine(folder / "settings");
     engine.persistentFolder = folder;
 
@@ -20,5 +31,5 @@ int main(int count, char** arguments)
         engine.Quit();
     };
     engine.Run();
-    return started ? 0 : 1;
+    return started && engine.settings.Save() ? 0 : 1;
 }

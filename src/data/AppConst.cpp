@@ -1,6 +1,7 @@
 #include "data/AppConst.h"
 
 #include "Deployment.h"
+#include "engine/Engine.h"
 
 namespace drevan {
 
@@ -14,6 +15,9 @@ std::string AppConst::ServerIP3 = DREVAN_THIRD_SERVER;
 
 void AppConst::InitConfig()
 {
+    engine::GraphicsQuality& quality = engine::Engine::Current().quality;
+    quality.shadows = 0;
+    quality.shadowDistance = 20;
     IsPhone = true;
     DebugMode = false;
     IsEditModel = false;

@@ -77,7 +77,7 @@ struct AppConst {
     static inline float ScreenToDesignScale = 0;
     static inline bool IsPhone = false;
 
-    /// Leaves the developer's modes; called when the application starts.
+    /// Leaves the developer's modes and turns the shadows off; called when the application starts.
     static void InitConfig();
     static void SetScreenParam(bool isNotchInScreen, int width, int height, float scale, float notchScaleX,
                                float fullScale);

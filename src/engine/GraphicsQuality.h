@@ -10,6 +10,7 @@ struct GraphicsQuality {
     int antiAliasing = 0; ///< samples for each pixel, up to 8
     int shadows = 2;      ///< 0 for none
     int shadowProjection = 0;
+    float shadowDistance = 50; ///< in m; what is farther away has none
 };
 
 // What a camera does to its finished picture: the layer applies the effects of the volumes it is in.

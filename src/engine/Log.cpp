@@ -18,6 +18,7 @@ void Log::Write(LogLevel level, std::string_view text)
         capture->lines.push_back({level, std::string(text)});
         return;
     }
+    if (level < least) return;
     static constexpr const char* kPrefixes[] = {"", "warning: ", "error: "};
     fmt::print(level == LogLevel::Info ? stdout : stderr, "{}{}\n", kPrefixes[static_cast<int>(level)], text);
 }

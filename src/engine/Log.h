@@ -14,6 +14,9 @@ enum class LogLevel { Info, Warning, Error };
 /// The one log of the process. Any thread may write; lines appear whole and in order.
 class Log {
 public:
+    /// Lines below it aren't printed. Set when the program starts.
+    static inline LogLevel least = LogLevel::Info;
+
     static void Write(LogLevel level, std::string_view text);
 
     template <class... Args>

@@ -11,8 +11,8 @@ namespace drevan::engine {
 class AssetPackage;
 class PackageWriter;
 
-/// Which packages each package needs, and which exist in several variants ("hall.hd", "hall.sd"). It lies in a package
-/// of its own.
+/// Which packages each package needs, and which exist in several variants ("hall.hd.morva3d", "hall.sd.morva3d"). It
+/// lies in a package of its own.
 class PackageManifest {
 public:
     static constexpr std::string_view kPackageName = "PackagedAssets";

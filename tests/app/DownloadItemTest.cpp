@@ -2,8 +2,11 @@
 
 #include "app/TestFolder.h"
 #include "app/TestServer.h"
+#include "engine/AudioSource.h"
+#include "engine/Engine.h"
 #include "engine/Files.h"
 #include "engine/Log.h"
+#include "engine/SceneObject.h"
 
 #include <gtest/gtest.h>
 
@@ -41,6 +44,7 @@ TEST(HttpDownloadItem, TakesWhatTheServerGives)
         {"the range is ignored", kFile.substr(0, 5), Whole()},
         {"complete already", kFile, unsatisfiable + "Content-Range: bytes */20\r\n\r\n"},
         {"longer than the file", kFile + "!", unsatisfiable + "Content-Range: bytes */20\r\n\r\n"},
+        {"refused for no reason", "", unsatisfiable + "\r\n", false, ""},
         {"no length", "", "HTTP/1.1 200 OK\r\n\r\n" + kFile},
         {"cut", "", Whole("0123"), false, "0123"},
         {"cut while going on", "01", Partial(2).substr(0, Partial(2).size() - 1), false, kFile.substr(0, 19)},
@@ -61,7 +65,7 @@ TEST(HttpDownloadItem, TakesWhatTheServerGives)
         });
 
         HttpDownloadItem item(server.Address("/AssetZip.zip?v=1"), folder.path);
-        item.patience = 100ms;
+        if (one.stalls) item.patience = 500ms;
         bool finished = false;
         const std::string problem = item.StartDownload({}, [&] { finished = true; });
         EXPECT_EQ(problem.empty(), one.good) << problem;
@@ -72,6 +76,23 @@ TEST(HttpDownloadItem, TakesWhatTheServerGives)
         EXPECT_EQ(finished, one.good);
         EXPECT_EQ(engine::ReadFile(final), one.good ? std::optional(kFile) : std::nullopt);
     }
+}
+
+TEST(HttpDownloadItem, DownloadsWhileFramesPass)
+{
+    const TestFolder folder;
+    TestServer server([](const std::string&, std::iostream& client) { client << Whole(); });
+    HttpDownloadItem item(server.Address("/a.zip"), folder.path);
+    engine::Engine engine;
+    auto& owner = engine.scene.Create("Owner").AddComponent<engine::AudioSource>();
+    bool finished = false;
+    owner.StartRoutine(item.Download([&] { finished = true; }));
+    for (int i = 0; i < 10000 && !finished; ++i) {
+        engine.Frame(0.01);
+        std::this_thread::sleep_for(1ms);
+    }
+    EXPECT_TRUE(finished);
+    EXPECT_EQ(engine::ReadFile(folder.path / "a.zip"), kFile);
 }
 
 TEST(HttpDownloadItem, NeverReplacesAFile)

@@ -64,6 +64,8 @@ TEST(MainManager, AFailedStartSaysWhy)
         {"no Main", "", nullptr, "Lua function Main not exists"},
         {"no scripts", "", "lua/lua64/lua.morva3d", "lua.morva3d is no asset package"},
         {"no configuration", "function Main() end", "config/configdata.bin", "configdata.bin"},
+        {"no texts", "function Main() end", "localization.morva3d", "localization.morva3d is no asset package"},
+        {"no manifest", "function Main() end", "PackagedAssets", "PackagedAssets is no asset package"},
     };
     for (const Case& one : cases) {
         SCOPED_TRACE(one.name);
@@ -72,7 +74,21 @@ TEST(MainManager, AFailedStartSaysWhy)
         if (one.file) engine::WriteFile(Util::DataPath() + one.file, "spoilt");
         EXPECT_FALSE(application.Start());
         EXPECT_TRUE(log.Contains(one.reason));
+        log.Clear();
+        Util::CallMethod("Game", "OnDestroy"); // to scripts that don't run
+        EXPECT_TRUE(log.Lines().empty());
     }
+}
+
+TEST(MainManager, KeepsThePasswordSecret)
+{
+    const TestFolder folder;
+    {
+        engine::Engine engine(folder.path / "settings");
+        MainManager::CreateScene(engine.scene);
+        engine.settings.SetString(AppConst::Settings_UserPassWord, "open sesame");
+    }
+    EXPECT_EQ(engine::ReadFile(folder.path / "settings")->find("open sesame"), std::string::npos);
 }
 
 TEST(MainManager, KeepsTheSoundOffWhenThePlayerWantsSo)

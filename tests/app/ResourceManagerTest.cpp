@@ -144,6 +144,29 @@ TEST_F(ResourceManagerTest, AGivenUpLoadHoldsNobodyUp)
     EXPECT_EQ(second, third);
 }
 
+TEST_F(ResourceManagerTest, TakesTheBestVariant)
+{
+    for (const char* variant : {"sd", "hd"})
+        Save(std::string("hall.") + variant + ".morva3d", {{"who", variant}});
+    engine::PackageManifest manifest;
+    manifest.Add("match.morva3d", {"hall.sd.morva3d"});
+    manifest.AddVariant("hall.sd.morva3d");
+    manifest.AddVariant("hall.hd.morva3d");
+    engine::PackageWriter package;
+    manifest.Write(package);
+    package.Save(Util::DataPath() + "PackagedAssets");
+
+    const std::pair<Names, const char*> cases[] = {
+        {{}, "hall.sd.morva3d"}, {{"4k", "hd", "sd"}, "hall.hd.morva3d"}, {{"4k"}, "hall.sd.morva3d"}};
+    for (const auto& [wanted, taken] : cases) {
+        packages.Clear();
+        packages.Initialize();
+        packages.m_Variants = wanted;
+        packages.LoadAssetBundle("match");
+        EXPECT_EQ(Open(), (Names{taken, "match.morva3d"}));
+    }
+}
+
 TEST_F(ResourceManagerTest, StoriesShareAPackage)
 {
     packages.LoadAssetBundle("fonts");

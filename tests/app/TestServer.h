@@ -52,7 +52,7 @@ private:
                 else
                     answer(line, client);
             }
-            if (greeting.empty()) answer(head, client);
+            if (!head.empty()) answer(head, client); // else the client has gone
         }
     }
 

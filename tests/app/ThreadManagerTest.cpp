@@ -53,7 +53,6 @@ protected:
     ThreadManagerTest()
     {
         engine.persistentFolder = folder.path;
-        worker.patience = 100ms;
         engine.Frame(0.1);
     }
 
@@ -102,6 +101,7 @@ TEST_F(ThreadManagerTest, ADownloadIsThereWholeOrNotAtAll)
     engine::WriteFile(target, "old");
     for (const char* path : {"/cut", "/stalls", "/error"}) {
         engine::LogCapture log;
+        worker.patience = std::string(path) == "/stalls" ? 100ms : 30s;
         worker.AddEvent({.key = NotiConst::UPDATE_DOWNLOAD, .url = server.Address(path), .path = target, .index = 8},
                         reports.Callback());
         const NotiData report = reports.Next();
@@ -117,7 +117,6 @@ TEST_F(ThreadManagerTest, ADownloadIsThereWholeOrNotAtAll)
 
 TEST_F(ThreadManagerTest, AGivenUpDownloadIsSilent)
 {
-    worker.patience = 1h;
     TestServer server([&](const std::string&, std::iostream& client) {
         client << Length(10) << "01234";
         TestServer::Stall(client);
@@ -155,10 +154,10 @@ TEST_F(ThreadManagerTest, TheNewestCallbackGetsAllReports)
 TEST_F(ThreadManagerTest, SumsTheSizesOfFiles)
 {
     TestServer web([&](const std::string& request, std::iostream& client) {
-        if (request.starts_with("GET /moved"))
-            client << "HTTP/1.1 302 Found\r\nLocation: /3\r\n\r\n";
-        else
-            client << Length(1024 * std::stoi(request.substr(5)));
+        const std::string status = request.starts_with("GET /moved")
+                                       ? "302 Found\r\nLocation: /3"
+                                       : "200 OK\r\nContent-Length: " + std::to_string(1024 * request[5] - 1024 * '0');
+        client << "HTTP/1.1 " << status << "\r\nFiller: " << std::string(3000, 'x') << "\r\n\r\n";
     });
     TestServer ftp(
         [](const std::string& command, std::iostream& client) {

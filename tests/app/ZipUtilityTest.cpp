@@ -55,7 +55,8 @@ struct Observer : UnzipProgress {
 TEST(ZipUtility, UnpacksIntoItsFolderOnly)
 {
     const TestFolder folder;
-    const std::string archive = MakeArchive(folder.path / "a.zip", {{"sub/", ""},
+    const std::string archive = MakeArchive(folder.path / "a.zip", {{"./", ""},
+                                                                    {"sub/", ""},
                                                                     {"sub/one", std::string(50000, 'x')},
                                                                     {"other\\two", "2"},
                                                                     {"unwanted", "3"},

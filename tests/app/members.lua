@@ -93,7 +93,11 @@ root:OnApplicationPause(false)
 samples.LuaHelper = helper
 assert(helper.GetMatchSetting() == MatchSetting.Instance)
 assert(helper.GetType("Quorvel.AppConst") == const and helper.GetType("No.Such.Type") == nil)
-assert(helper.GetResManager() and helper.GetNetManager() and helper.ResourcesLoad("none") == nil)
+for _, name in ipairs {"Res", "Net", "Config"} do assert(helper["Get" .. name .. "Manager"]()) end
+for _, name in ipairs {"Panel", "Atals", "Sound", "ObjectPool", "Guide", "GameSDK", "PlayerModel", "MatchData", "Level"} do
+    assert(helper["Get" .. name .. "Manager"]() == nil) -- there is none yet
+end
+assert(helper.ResourcesLoad("none") == nil)
 assert(helper.Instantiate(child).name == "Child(Clone)")
 helper.SendMessageCommand("Test")
 helper.SendMessageCommand("Test", 5)
@@ -156,13 +160,15 @@ packages:LoadAssetBundleASync("localization", function(progress) called.progress
 packages:LoadCanvasPackageSync({"localization"}, function(names) called.names = names[1] == "localization.morva3d" end)
 
 -- Utilities
-samples.Util, samples.LoadTiming = util.New(), LoadTiming.New()
+samples.Util = util.New()
 util.CreateDirectory(folder .. "file")
 util.WriteFile("text", folder .. "file")
 assert(util.GetFileText(folder .. "file") == "text\n" and util.FileSize(folder) == 5)
-assert(util.md5file(folder .. "file") == util.md5("text\n"))
+assert(util.md5file(folder .. "file") == util.md5("text\n") and not pcall(util.FileSize, folder .. "none"))
 local good, message = pcall(util.md5file, folder .. "none")
 assert(not good and message:find("md5file() fail, error:", 1, true))
+assert(util.DataPathMain() == util.DataPath .. "main/" and util.DataPathPlayerModel() == util.DataPath .. "playermodel/")
+assert(not util.IsWifi() or util.NetAvailable())
 assert(util.AppContentPath() and util.GetRelativePath() == "file:///" .. util.DataPath and util.GetTime() > 1e12)
 assert(util.Random(3, 4) == 3 and util.Randomf(1, 2) <= 2 and util.Int("12") == 12 and util.Int(2.5) == 2)
 assert(util.Long(true) == 1 and util.Float(1.005) == 1 and not pcall(util.Int, "x") and not pcall(util.Int, 1e10))

@@ -19,13 +19,19 @@ local function drawPitch(team, lines)
 end
 
 function LineUp.Print(team)
-    print(string.format("\n%s, strength %d\n\n  No  Name             Role Rating Height", team.Name, team.TeamPower))
+    local function printRow(text, pitch) print(string.format("%-41s    %s", text, pitch)) end
     local players = team.PlayerData
     local pitch = drawPitch(team, #players)
+    local edge = "+" .. string.rep("-", kWidth) .. "+"
+
+    print(string.format("\n%s, strength %d\n", team.Name, team.TeamPower))
+    printRow("  No  Name             Role Rating Height", edge)
     for index, player in ipairs(players) do
-        print(string.format("%4s  %-16s %-4s %4d   %s cm  |%s|", player.Number, player.LastName, player.CurroleName,
-            player.BaseStat, SFix.ToInt(player.Height), pitch[index]))
+        local text = string.format("%4s  %-16s %-4s %4d   %s cm", player.Number, player.LastName, player.CurroleName,
+            player.BaseStat, SFix.ToInt(player.Height))
+        printRow(text, "|" .. pitch[index] .. "|")
     end
+    printRow("", edge)
 end
 
 return LineUp
