@@ -4,7 +4,7 @@
 
 namespace drevan {
 
-/// Keeps the game's files up to date, and closes the scripts at the end.
+/// Lets the scripts take their leave when the application ends, then closes them.
 class GameManager : public Manager {
 protected:
     void OnDestroy() override;

@@ -74,15 +74,15 @@ void LTLocalization::ReadTexts(std::string_view texts)
 {
     const std::string_view lineEnd = texts.find("\r\n") != std::string_view::npos ? "\r\n" : "\n";
     int number = 0;
-    for (size_t end = 0; end != std::string_view::npos;
-         texts.remove_prefix(std::min(end + lineEnd.size(), texts.size()))) {
-        end = texts.find(lineEnd);
+    while (!texts.empty()) {
+        const size_t end = std::min(texts.find(lineEnd), texts.size());
         engine::TextFields lines(texts.substr(0, end), '@');
         for (std::string_view line; lines.Next(line);) {
             if (++number == 1 || line.empty() || line == " ") continue;
             if (const std::string problem = ReadLine(line); !problem.empty())
                 return GameLog::Error("多语言表{}第{}行报错!{}", languageName, number, problem);
         }
+        texts.remove_prefix(std::min(end + lineEnd.size(), texts.size()));
     }
 }
 
