@@ -183,7 +183,7 @@ int PushPart(lua_State* L, const Target& part)
 }
 
 ClassBuilder::ClassBuilder(State& state, std::string_view name, int typeIndex)
-    : L(state.GetMachine().main), info(GetClass(L, typeIndex))
+    : L(state.GetMachine().current), info(GetClass(L, typeIndex))
 {
     Machine& machine = state.GetMachine();
     info.name = name;
@@ -292,7 +292,7 @@ void ClassBuilder::AddConstant(std::string_view name) { AddTo(info.members, name
 
 Enum::Enum(State& state, std::string_view name)
 {
-    lua_State* L = state.GetMachine().main;
+    lua_State* L = state.GetMachine().current;
     lua_newtable(L);
     lua_pushvalue(L, -1);
     table = Table(Reference(L));

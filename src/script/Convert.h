@@ -308,18 +308,20 @@ struct AsList : ByValue<List> {
     static bool Read(lua_State* L, int index, List& held)
     {
         if (!Is(L, index)) return false;
-        const size_t length = lua_objlen(L, index);
-        if constexpr (requires { held.resize(length); }) held.resize(length);
-        if (length > held.size()) return false;
-        bool good = true;
-        for (size_t i = 0; good && i < length; ++i) {
+        // A list with holes may claim any length, so it is believed entry by entry.
+        for (size_t i = 0, length = lua_objlen(L, index); i < length; ++i) {
+            if constexpr (requires { held.emplace_back(); })
+                held.emplace_back();
+            else if (i == held.size())
+                return false;
             lua_rawgeti(L, index, static_cast<int>(i) + 1);
             typename Convert<Entry>::Held entry{};
-            good = Convert<Entry>::Read(L, lua_gettop(L), entry);
+            const bool good = Convert<Entry>::Read(L, lua_gettop(L), entry);
             if (good) held[i] = Convert<Entry>::Get(entry);
             lua_pop(L, 1);
+            if (!good) return false;
         }
-        return good;
+        return true;
     }
     static std::string Name(lua_State* L) { return "list<" + Convert<Entry>::Name(L) + ">"; }
     static void Push(lua_State* L, const List& value)
@@ -357,7 +359,10 @@ struct AsMap : ByValue<Map> {
         }
         return true;
     }
-    static std::string Name(lua_State*) { return "table"; }
+    static std::string Name(lua_State* L)
+    {
+        return "table<" + Convert<Key>::Name(L) + ", " + Convert<Entry>::Name(L) + ">";
+    }
     static void Push(lua_State* L, const Map& value)
     {
         lua_createtable(L, 0, static_cast<int>(value.size()));
@@ -415,17 +420,12 @@ private:
 };
 
 template <class T>
-T Table::TakeEntry(lua_State* L, std::string_view key, T otherwise)
+T Table::ReadEntry(lua_State* L, std::string_view key, T otherwise)
 {
     const int index = lua_gettop(L);
     typename Convert<T>::Held held{};
-    if (!lua_isnil(L, index)) {
-        if (Convert<T>::Read(L, index, held))
-            otherwise = Convert<T>::Get(held);
-        else
-            detail::ReportEntry(L, index, key, Convert<T>::Name(L));
-    }
-    lua_settop(L, index - 1);
+    if (Convert<T>::Read(L, index, held)) return Convert<T>::Get(held);
+    detail::ReportEntry(L, index, key, Convert<T>::Name(L));
     return otherwise;
 }
 
@@ -441,12 +441,9 @@ template <class T>
 T Value::As(T otherwise) const
 {
     if (const auto* reference = std::get_if<Reference>(&content)) {
-        if (lua_State* L = reference->Push()) {
-            const int index = lua_gettop(L);
-            typename Convert<T>::Held held{};
-            if (Convert<T>::Read(L, index, held)) otherwise = Convert<T>::Get(held);
-            lua_settop(L, index - 1);
-        }
+        const detail::StackScope scope(*reference);
+        typename Convert<T>::Held held{};
+        if (scope && Convert<T>::Read(scope.L, lua_gettop(scope.L), held)) return Convert<T>::Get(held);
     } else if constexpr (std::is_enum_v<T>) {
         return static_cast<T>(As(static_cast<std::underlying_type_t<T>>(otherwise)));
     } else if constexpr (std::is_same_v<T, Value>) {
@@ -515,7 +512,8 @@ typename ResultOf<R>::Type ScriptCall::Run(Args&&... arguments)
     if (!L) return {};
     int count = 0;
     ((count += PushAll(L, std::forward<Args>(arguments))), ...);
-    if (!Finish(count, std::is_void_v<R> ? 0 : kSpread<R> ? LUA_MULTRET : 1)) return {};
+    const int first = Finish(count, std::is_void_v<R> ? 0 : kSpread<R> ? LUA_MULTRET : 1);
+    if (!first) return {};
     if constexpr (std::is_void_v<R>) {
         return true;
     } else if constexpr (kSpread<R>) {

@@ -2,7 +2,6 @@
 #include "script/Class.h"
 #include "script/Modules.h"
 
-#include <fmt/format.h>
 #include <openssl/evp.h>
 #include <openssl/hmac.h>
 #include <openssl/rand.h>
@@ -17,9 +16,12 @@ using Bytes = std::vector<uint8_t>;
 
 std::string HexEncode(std::string_view bytes)
 {
+    constexpr const char* kDigits = "0123456789abcdef";
     std::string text;
-    for (const char byte : bytes)
-        fmt::format_to(std::back_inserter(text), "{:02x}", static_cast<uint8_t>(byte));
+    for (const uint8_t byte : bytes) {
+        text += kDigits[byte >> 4];
+        text += kDigits[byte & 15];
+    }
     return text;
 }
 
@@ -82,7 +84,7 @@ Bytes RandomKey()
 
 /// Digests are bytes; hexencode makes a text of them.
 template <const EVP_MD* (*Algorithm)()>
-Bytes Hash(const Bytes& bytes)
+Bytes Hash(std::string_view bytes)
 {
     Bytes digest(EVP_MD_get_size(Algorithm()));
     EVP_Digest(bytes.data(), bytes.size(), digest.data(), nullptr, Algorithm(), nullptr);
@@ -90,10 +92,11 @@ Bytes Hash(const Bytes& bytes)
 }
 
 template <const EVP_MD* (*Algorithm)()>
-Bytes Hmac(const Bytes& key, const Bytes& bytes)
+Bytes Hmac(std::string_view key, std::string_view bytes)
 {
     Bytes digest(EVP_MD_get_size(Algorithm()));
-    HMAC(Algorithm(), key.data(), static_cast<int>(key.size()), bytes.data(), bytes.size(), digest.data(), nullptr);
+    HMAC(Algorithm(), key.data(), static_cast<int>(key.size()), reinterpret_cast<const uint8_t*>(bytes.data()),
+         bytes.size(), digest.data(), nullptr);
     return digest;
 }
 

@@ -17,7 +17,10 @@ void* Allocate(void* owner, void* block, size_t oldSize, size_t newSize)
         std::free(block);
     } else {
         const size_t used = machine.memoryUsed - oldSize + newSize;
-        if (machine.limitMemory && newSize > oldSize && used > machine.memoryLimit) return nullptr;
+        if (machine.limitMemory && newSize > oldSize && used > machine.memoryLimit) {
+            machine.lacksMemory = true;
+            return nullptr;
+        }
         block = std::realloc(block, newSize);
         if (!block) return nullptr;
     }

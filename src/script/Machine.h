@@ -25,7 +25,7 @@ struct Machine : std::enable_shared_from_this<Machine> {
     }
 
     void Open();
-    /// Ends the interpreter; while scripts run, as soon as the outermost call into them is over.
+    /// Ends the interpreter; while C++ is at work with the scripts, as soon as that is over.
     void Close();
 
     /// Lets go what C++ no longer holds.
@@ -43,12 +43,13 @@ struct Machine : std::enable_shared_from_this<Machine> {
 
     lua_State* main = nullptr;
     lua_State* current = nullptr; ///< where C++ and scripts exchange values now; null once closed
-    int depth = 0;                ///< calls into the scripts that are under way
+    int depth = 0;                ///< how often C++ is at work with the scripts, one time inside another
     bool atBottom = true;         ///< no script has called C++: the traceback function is the first on the stack
 
     size_t memoryUsed = 0;
     size_t memoryLimit = size_t(1) << 30;
     bool limitMemory = false; ///< only while a script runs: it must not fail in the middle of C++
+    bool lacksMemory = false; ///< a script wanted more since the last collection of garbage
 
     const std::thread::id thread = std::this_thread::get_id();
     const char* stackEnd = nullptr;
@@ -74,7 +75,7 @@ struct Machine : std::enable_shared_from_this<Machine> {
 
 private:
     std::shared_ptr<Machine> closing; ///< itself, while it waits for its end
-    friend class ScriptCall;
+    friend class StackScope;
 };
 
 /// While C++ code runs that a script has called.

@@ -112,7 +112,7 @@ std::shared_ptr<void> ShareObject(lua_State* L, int index, int typeIndex)
     Object* object = ToObject(L, index);
     if (!CastObject(object, typeIndex) || object->hold == Object::Hold::Tracked) return nullptr;
     if (object->hold == Object::Hold::Copy) {
-        // There is room for the owner in the place of the value; see PushCopy.
+        // There is room for the owner; see PushCopy.
         const ClassInfo& info = *object->type;
         std::shared_ptr<void> owner = info.share(object->address);
         object->hold = Object::Hold::Shared;
@@ -151,10 +151,10 @@ void* PushCopy(lua_State* L, int typeIndex, size_t size)
         lua_pushnil(L);
         return nullptr;
     }
-    // ShareObject may put an owner in the place of the value.
-    size = std::max(sizeof(Object) + size, sizeof(SharedObject));
+    // ShareObject may add an owner. The value stays beside it, for a call that has it already by its old address.
+    size += sizeof(SharedObject);
     auto* object = NewObject<Object>(L, *info, size, info->metatable, Object::Hold::Copy, nullptr);
-    return object->address = object + 1;
+    return object->address = reinterpret_cast<std::byte*>(object) + sizeof(SharedObject);
 }
 
 std::string ClassName(lua_State* L, int typeIndex)

@@ -1,8 +1,65 @@
 #include "script/Prelude.h"
 
 const char drevan::script::detail::kPrelude[] = R"lua(
-local logError, checkStack = ...
+local logError, traceback, checkStack = ...
 local unpack, type, ipairs = unpack, type, ipairs
+
+-- An error in one action is logged and hurts no other.
+local function try(action, ...)
+    local good, text = xpcall(action, traceback, ...)
+    if not good then logError(text) end
+end
+
+-- What reaches beneath the language is not for scripts: a slip with it ends the program.
+
+local _ = 1LL -- a number like this brings in the library ffi, once, and the interpreter needs that to the end
+debug.getregistry().ffi = package.loaded.ffi
+for _, name in ipairs {"ffi", "string.buffer"} do
+    package.preload[name], package.loaded[name] = nil, nil
+end
+package.loadlib, debug.getregistry = nil, nil
+
+-- Compiled scripts do so too, so only texts are scripts.
+
+local load, loadfile = load, loadfile
+
+function _G.load(script, name, _, environment)
+    return load(script, name, "t", environment)
+end
+loadstring = _G.load
+
+function _G.loadfile(path, _, environment)
+    return loadfile(path, "t", environment)
+end
+
+function dofile(path)
+    return assert(_G.loadfile(path))()
+end
+
+-- The collector may come in the middle of anything, so what scripts want to do then waits for the next frame.
+
+local newproxy = newproxy
+local collected = {}
+
+function _G.newproxy(from)
+    local proxy = newproxy(from)
+    if from == true then
+        setmetatable(getmetatable(proxy), {__newindex = function(meta, key, value)
+            if key == "__gc" then
+                local finish = value
+                value = function(object) collected[#collected + 1] = {finish = finish, object = object} end
+            end
+            rawset(meta, key, value)
+        end})
+    end
+    return proxy
+end
+
+local function finishCollected()
+    local all = collected
+    collected = {}
+    for _, entry in ipairs(all) do try(entry.finish, entry.object) end
+end
 
 -- Whatever calls back into a script from native code needs native stack, which a deep recursion would exhaust.
 
@@ -34,11 +91,6 @@ local function guardMatch(lpeg)
     end
 end
 
--- An error in one action is logged and hurts no other.
-local function report(message)
-    logError(debug.traceback(tostring(message), 2))
-end
-
 -- Events: `FrameEvent:Add(action, owner)` calls action(owner, ...) from the next time on, or action(...) without owner.
 
 local Event = {}
@@ -66,9 +118,9 @@ local function raise(event, ...)
     for _, handler in ipairs(event.handlers) do
         if handler.removed then -- by one before it
         elseif handler.owner ~= nil then
-            xpcall(handler.action, report, handler.owner, ...)
+            try(handler.action, handler.owner, ...)
         else
-            xpcall(handler.action, report, ...)
+            try(handler.action, ...)
         end
     end
 end
@@ -88,7 +140,7 @@ local atFrameEnd = false -- where this frame stands
 
 local function continue(routine, ...)
     local good, wait = resume(routine.thread, ...)
-    if not good then logError(debug.traceback(routine.thread, tostring(wait))) end
+    if not good then logError(traceback(wait, routine.thread)) end
     routine.ended = routine.ended or coroutine.status(routine.thread) == "dead"
     routine.atFrameEnd = wait == "end"
     routine.due = (routine.atFrameEnd and not atFrameEnd) and frame or frame + 1
@@ -182,6 +234,7 @@ return {
     staticAccessors = staticAccessors,
     frame = function(seconds)
         frame, time, atFrameEnd = frame + 1, time + seconds, false
+        finishCollected()
         raise(FrameEvent, seconds)
         continueAll()
     end,

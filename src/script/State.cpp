@@ -18,12 +18,18 @@ namespace {
 
 // What scripts call without script::Class. No C++ object may live in these when they raise an error.
 
-/// Gives an error its traceback. Errors may be any value, but only texts and what converts to one say something.
+/// Gives an error its traceback, in the thread that is the second argument, if any. Errors may be any value, but only
+/// texts and what converts to one say something. Doesn't fail.
 int Traceback(lua_State* L)
 {
-    if (!lua_isstring(L, 1) && !luaL_callmeta(L, 1, "__tostring"))
-        lua_pushfstring(L, "an error that is a %s", luaL_typename(L, 1));
-    luaL_traceback(L, L, lua_tostring(L, -1), 1);
+    lua_State* thread = lua_tothread(L, 2);
+    lua_settop(L, 1);
+    if (!lua_isstring(L, 1) && luaL_getmetafield(L, 1, "__tostring")) {
+        lua_pushvalue(L, 1);
+        lua_pcall(L, 1, 1, 0);
+    }
+    if (!lua_isstring(L, -1)) lua_pushfstring(L, "an error that is a %s", luaL_typename(L, 1));
+    luaL_traceback(L, thread ? thread : L, lua_tostring(L, -1), thread ? 0 : 1);
     return 1;
 }
 
@@ -71,8 +77,9 @@ State::State() : machine(std::make_shared<Machine>())
 
     luaL_loadbuffer(L, detail::kPrelude, std::strlen(detail::kPrelude), "=prelude");
     lua_pushcfunction(L, LogError);
+    lua_pushcfunction(L, Traceback);
     lua_pushcfunction(L, CheckStack);
-    lua_call(L, 2, 1);
+    lua_call(L, 3, 1);
     const Table prelude{Reference(L)};
     const auto keep = [&](const char* name) {
         Convert<Function>::Push(L, prelude.Get<Function>(name));
@@ -95,7 +102,6 @@ State::State() : machine(std::make_shared<Machine>())
 void State::TakeModulesFromLoader()
 {
     const Table package = Globals().Get<Table>("package");
-    package.Get<Table>("preload").Set("ffi", Value()); // a slip with that ends the program
     const Table loaders = package.Get<Table>("loaders");
     for (int i = loaders.Length(); i > 2; --i)
         loaders.Set(i, Value());
@@ -120,9 +126,8 @@ bool State::Run(std::string_view text, const std::string& name)
 {
     detail::ScriptCall call(*machine);
     if (!call) return false;
-    lua_State* L = machine->current;
-    if (Load(L, text, name)) return call.Run<void>();
-    engine::Log::Error("{}", detail::ReadText(L, lua_gettop(L)));
+    if (Load(call.L, text, name)) return call.Run<void>();
+    engine::Log::Error("{}", detail::ReadText(call.L, lua_gettop(call.L)));
     return false;
 }
 
@@ -159,7 +164,8 @@ bool State::PushFunction(std::string_view name) const
 
 Function State::FindFunction(std::string_view name) const
 {
-    return PushFunction(name) ? Function(Reference(machine->current)) : Function();
+    const detail::StackScope scope(*machine);
+    return scope && PushFunction(name) ? Function(Reference(scope.L)) : Function();
 }
 
 void State::Frame(double seconds)
@@ -178,8 +184,10 @@ void State::RunRoutinesOn(engine::Component& host) { machine->routineHost = &hos
 
 void State::CollectGarbage()
 {
-    machine->FreeReleased(machine->current);
-    lua_gc(machine->current, LUA_GCCOLLECT, 0);
+    const detail::StackScope scope(*machine);
+    if (!scope) return;
+    machine->FreeReleased(scope.L);
+    lua_gc(scope.L, LUA_GCCOLLECT, 0);
 }
 
 void State::LimitMemory(size_t bytes) { machine->memoryLimit = bytes; }

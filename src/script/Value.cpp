@@ -58,55 +58,116 @@ bool Reference::OnScriptThread() const { return std::this_thread::get_id() == en
 
 void Reference::RunNextFrame(std::function<void()> task) const { entry->machine->AddTask(std::move(task)); }
 
+namespace detail {
+
 namespace {
 
-/// Reads or writes an entry where the table's metatable has a say, which may fail. Takes the arguments from the stack.
-bool Run(lua_State* L, int function, int arguments, int results)
+[[gnu::cold]] void LogUnreachable(const Machine& machine)
 {
-    lua_rawgeti(L, LUA_REGISTRYINDEX, function);
-    lua_insert(L, -1 - arguments);
-    if (lua_pcall(L, arguments, results, 0) == 0) return true;
-    engine::Log::Error("{}", detail::ReadText(L, lua_gettop(L)));
-    lua_pop(L, 1);
-    if (results) lua_pushnil(L);
-    return false;
+    engine::Log::Error("the scripts can't be reached {}",
+                       machine.thread == std::this_thread::get_id() ? "any deeper" : "from another thread");
 }
 
-/// Stores the value on top of the stack under the key below, in the table below that, and takes all three away.
-void Store(lua_State* L)
+/// Of the error on top of the stack.
+[[gnu::cold]] void LogError(lua_State* L) { engine::Log::Error("{}", ReadText(L, lua_gettop(L))); }
+
+} // namespace
+
+inline void StackScope::Begin(Machine* owner)
 {
-    if (lua_getmetatable(L, -3)) {
-        lua_pop(L, 1);
-        Run(L, Machine::Of(L).set, 3, 0);
-    } else {
-        lua_rawset(L, -3);
-        lua_pop(L, 1);
+    if (!owner->current) return;
+    if (!owner->HasStack()) return LogUnreachable(*owner);
+    machine = owner;
+    L = owner->current;
+    ++owner->depth;
+    base = lua_gettop(L);
+}
+
+StackScope::StackScope(Machine& machine) { Begin(&machine); }
+
+StackScope::StackScope(const Reference& value)
+{
+    if (!value.entry) return;
+    Begin(value.entry->machine.get());
+    if (L) lua_rawgeti(L, LUA_REGISTRYINDEX, value.entry->id);
+}
+
+StackScope::~StackScope()
+{
+    if (!L) return;
+    lua_settop(L, base);
+    if (--machine->depth == 0 && machine->closing) {
+        const std::shared_ptr<Machine> last = std::move(machine->closing);
+        last->Close();
     }
 }
 
+namespace {
+
+/// Calls the function at that place, whose arguments lie above it. Tells where the results are; 0, and a log line, when
+/// it failed.
+int Call(Machine& machine, lua_State* L, int function, int arguments, int results)
+{
+    int traceback = 1;
+    if (!machine.atBottom) {
+        traceback = function++;
+        lua_rawgeti(L, LUA_REGISTRYINDEX, machine.traceback);
+        lua_insert(L, traceback);
+    }
+    machine.limitMemory = true;
+    const int status = lua_pcall(L, arguments, results, traceback);
+    machine.limitMemory = false;
+    if (status) LogError(L);
+    // A lack of memory alone brings no collection, and the scripts after this one would lack it too.
+    if (std::exchange(machine.lacksMemory, false)) lua_gc(L, LUA_GCCOLLECT, 0);
+    return status ? 0 : function;
+}
+
+/// Reads or writes an entry of a table whose metatable has a say. Takes the arguments and leaves the result.
+void Access(lua_State* L, int function, int arguments)
+{
+    Machine& machine = Machine::Of(L);
+    const int first = lua_gettop(L) - arguments + 1;
+    lua_rawgeti(L, LUA_REGISTRYINDEX, function);
+    lua_insert(L, first);
+    if (!Call(machine, L, first, arguments, 1)) lua_pushnil(L);
+    if (lua_gettop(L) > first) lua_replace(L, first);
+    lua_settop(L, first);
+}
+
 /// Puts the entry in the place of its table, which lies below the key on top of the stack.
-void FetchEntry(lua_State* L)
+void Fetch(lua_State* L)
 {
     lua_pushvalue(L, -1);
     lua_rawget(L, -3);
     if (lua_isnil(L, -1) && lua_getmetatable(L, -3)) {
         lua_pop(L, 2);
-        Run(L, Machine::Of(L).get, 2, 1);
+        Access(L, Machine::Of(L).get, 2);
     } else {
         lua_replace(L, -3);
         lua_pop(L, 1);
     }
 }
 
-} // namespace
+/// Stores what lies below the key on top of the stack in the table below that.
+void Store(lua_State* L)
+{
+    lua_insert(L, -2);
+    if (lua_getmetatable(L, -3)) {
+        lua_pop(L, 1);
+        Access(L, Machine::Of(L).set, 3);
+    } else {
+        lua_rawset(L, -3);
+    }
+}
 
-namespace detail {
+} // namespace
 
 void ReplaceWithEntry(lua_State* L, std::string_view key)
 {
     if (lua_istable(L, -1)) {
         lua_pushlstring(L, key.data(), key.size());
-        FetchEntry(L);
+        Fetch(L);
     } else {
         lua_pop(L, 1);
         lua_pushnil(L);
@@ -115,52 +176,40 @@ void ReplaceWithEntry(lua_State* L, std::string_view key)
 
 } // namespace detail
 
-lua_State* Table::PushEntry(std::string_view key) const
+bool Table::FetchEntry(lua_State* L, std::string_view key)
 {
-    lua_State* L = reference.Push();
-    if (L) detail::ReplaceWithEntry(L, key);
-    return L;
+    if (!L) return false;
+    lua_pushlstring(L, key.data(), key.size());
+    detail::Fetch(L);
+    return !lua_isnil(L, -1);
 }
 
-lua_State* Table::PushEntry(int index) const
+bool Table::FetchEntry(lua_State* L, int index)
 {
-    lua_State* L = reference.Push();
-    if (!L) return nullptr;
+    if (!L) return false;
     lua_pushinteger(L, index);
-    FetchEntry(L);
-    return L;
+    detail::Fetch(L);
+    return !lua_isnil(L, -1);
 }
 
-void Table::SetEntry(lua_State* L, std::string_view key)
+void Table::StoreEntry(lua_State* L, std::string_view key)
 {
     lua_pushlstring(L, key.data(), key.size());
-    lua_insert(L, -2);
-    Store(L);
+    detail::Store(L);
 }
 
-void Table::SetEntry(lua_State* L, int index)
+void Table::StoreEntry(lua_State* L, int index)
 {
     lua_pushinteger(L, index);
-    lua_insert(L, -2);
-    Store(L);
+    detail::Store(L);
 }
 
-bool Table::Has(std::string_view key) const
-{
-    lua_State* L = PushEntry(key);
-    if (!L) return false;
-    const bool has = !lua_isnil(L, -1);
-    lua_pop(L, 1);
-    return has;
-}
+bool Table::Has(std::string_view key) const { return FetchEntry(detail::StackScope(reference).L, key); }
 
 int Table::Length() const
 {
-    lua_State* L = reference.Push();
-    if (!L) return 0;
-    const auto length = static_cast<int>(lua_objlen(L, -1));
-    lua_pop(L, 1);
-    return length;
+    const detail::StackScope scope(reference);
+    return scope ? static_cast<int>(lua_objlen(scope.L, -1)) : 0;
 }
 
 Value::Value(lua_State* L, int index)
@@ -207,53 +256,7 @@ bool MakeRoom(lua_State* L, size_t count)
     return false;
 }
 
-ScriptCall::ScriptCall(const Reference& function)
-{
-    if (function.entry && Begin(function.entry->machine.get())) lua_rawgeti(L, LUA_REGISTRYINDEX, function.entry->id);
-}
-
-ScriptCall::ScriptCall(Machine& machine) { Begin(&machine); }
-
-inline bool ScriptCall::Begin(Machine* owner)
-{
-    machine = owner;
-    lua_State* current = owner->current;
-    if (!current) return false;
-    if (!owner->HasStack()) {
-        engine::Log::Error("a script function can't be called {}",
-                           owner->thread == std::this_thread::get_id() ? "any deeper" : "from another thread");
-        return false;
-    }
-    L = current;
-    ++owner->depth;
-    base = first = lua_gettop(L);
-    if (!owner->atBottom) {
-        lua_rawgeti(L, LUA_REGISTRYINDEX, owner->traceback);
-        ++first;
-    }
-    ++first;
-    return true;
-}
-
-ScriptCall::~ScriptCall()
-{
-    if (!L) return;
-    lua_settop(L, base);
-    if (--machine->depth == 0 && machine->closing) {
-        const std::shared_ptr<Machine> last = std::move(machine->closing);
-        last->Close();
-    }
-}
-
-bool ScriptCall::Finish(int arguments, int results)
-{
-    machine->limitMemory = true;
-    const int status = lua_pcall(L, arguments, results, machine->atBottom ? 1 : base + 1);
-    machine->limitMemory = false;
-    if (status == 0) return true;
-    engine::Log::Error("{}", ReadText(L, lua_gettop(L)));
-    return false;
-}
+int ScriptCall::Finish(int arguments, int results) const { return Call(*machine, L, base + 1, arguments, results); }
 
 } // namespace detail
 } // namespace drevan::script

@@ -17,7 +17,7 @@ namespace drevan::script {
 
 namespace detail {
 struct Machine;
-class ScriptCall;
+class StackScope;
 } // namespace detail
 
 /// Thrown by a C++ function that a script has called: an error of that call, with this text. Other exceptions do the
@@ -50,10 +50,35 @@ public:
     void RunNextFrame(std::function<void()> task) const;
 
 private:
-    friend class detail::ScriptCall;
+    friend class detail::StackScope;
     struct Entry;
     std::shared_ptr<const Entry> entry;
 };
+
+namespace detail {
+
+/// While C++ works with values of the scripts. Leaves their stack as it found it; until then the scripts don't end,
+/// even when what they do meanwhile closes them.
+class StackScope {
+public:
+    explicit StackScope(Machine& machine);
+    /// Pushes the value.
+    explicit StackScope(const Reference& value);
+    ~StackScope();
+    StackScope(const StackScope&) = delete;
+    explicit operator bool() const { return L != nullptr; }
+
+    lua_State* L = nullptr; ///< null when there is nothing to work with
+
+protected:
+    Machine* machine;
+    int base; ///< how much is on the stack beneath
+
+private:
+    void Begin(Machine* owner);
+};
+
+} // namespace detail
 
 /// A table of the scripts. An empty one reads as a table without entries.
 class Table {
@@ -66,31 +91,31 @@ public:
     template <class T>
     T Get(std::string_view key, T otherwise = {}) const
     {
-        lua_State* L = PushEntry(key);
-        return L ? TakeEntry(L, key, std::move(otherwise)) : otherwise;
+        const detail::StackScope scope(reference);
+        return FetchEntry(scope.L, key) ? ReadEntry(scope.L, key, std::move(otherwise)) : otherwise;
     }
     /// Entries of a list count from 1.
     template <class T>
     T Get(int index, T otherwise = {}) const
     {
-        lua_State* L = PushEntry(index);
-        return L ? TakeEntry(L, {}, std::move(otherwise)) : otherwise;
+        const detail::StackScope scope(reference);
+        return FetchEntry(scope.L, index) ? ReadEntry(scope.L, {}, std::move(otherwise)) : otherwise;
     }
     template <class T>
     void Set(std::string_view key, T&& value) const
     {
-        if (lua_State* L = reference.Push()) {
-            Convert<std::decay_t<T>>::Push(L, std::forward<T>(value));
-            SetEntry(L, key);
-        }
+        const detail::StackScope scope(reference);
+        if (!scope) return;
+        Convert<std::decay_t<T>>::Push(scope.L, std::forward<T>(value));
+        StoreEntry(scope.L, key);
     }
     template <class T>
     void Set(int index, T&& value) const
     {
-        if (lua_State* L = reference.Push()) {
-            Convert<std::decay_t<T>>::Push(L, std::forward<T>(value));
-            SetEntry(L, index);
-        }
+        const detail::StackScope scope(reference);
+        if (!scope) return;
+        Convert<std::decay_t<T>>::Push(scope.L, std::forward<T>(value));
+        StoreEntry(scope.L, index);
     }
     bool Has(std::string_view key) const;
     /// How many entries the list has.
@@ -101,12 +126,13 @@ public:
     const Reference& GetReference() const { return reference; }
 
 private:
-    lua_State* PushEntry(std::string_view key) const;
-    lua_State* PushEntry(int index) const;
-    static void SetEntry(lua_State* L, std::string_view key);
-    static void SetEntry(lua_State* L, int index);
+    // These find the table on the stack. FetchEntry puts the entry in its place; false when that is nil or L is null.
+    static bool FetchEntry(lua_State* L, std::string_view key);
+    static bool FetchEntry(lua_State* L, int index);
     template <class T>
-    static T TakeEntry(lua_State* L, std::string_view key, T otherwise);
+    static T ReadEntry(lua_State* L, std::string_view key, T otherwise);
+    static void StoreEntry(lua_State* L, std::string_view key);
+    static void StoreEntry(lua_State* L, int index);
 
     Reference reference;
 };
@@ -124,27 +150,17 @@ struct ResultOf<void> {
     using Type = bool;
 };
 
-/// One call into the scripts: what it needs on the stack comes with it and goes with it.
-class ScriptCall {
+/// One call into the scripts. Made from the function, or by pushing it.
+class ScriptCall : public StackScope {
 public:
-    explicit ScriptCall(const Reference& function);
-    /// The caller pushes the function.
-    explicit ScriptCall(Machine& machine);
-    ~ScriptCall();
-    ScriptCall(const ScriptCall&) = delete;
-    explicit operator bool() const { return L != nullptr; }
+    using StackScope::StackScope;
 
     template <class R, class... Args>
     typename ResultOf<R>::Type Run(Args&&... arguments);
 
 private:
-    bool Begin(Machine* owner);
-    bool Finish(int arguments, int results);
-
-    Machine* machine;
-    lua_State* L = nullptr; ///< null when the call can't be made
-    int base;               ///< how much is on the stack beneath it
-    int first;              ///< where the function stands, and then its results
+    /// Tells where the results are; 0 when it failed.
+    int Finish(int arguments, int results) const;
 };
 
 } // namespace detail

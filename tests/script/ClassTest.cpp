@@ -73,9 +73,11 @@ protected:
                     [](Point a, Point b) {
                         return Point{a.x + b.x, a.y + b.y};
                     })
-            .Static("__mul", [](Point a, int n) {
-                return Point{a.x * n, a.y * n};
-            });
+            .Static("__mul",
+                    [](Point a, int n) {
+                        return Point{a.x * n, a.y * n};
+                    })
+            .Static("Sum", [](const Point& a, const std::shared_ptr<Point>& b) { return a.x + b->x; });
         script::Class<Player>(state, "Player")
             .Constructor<>()
             .Constructor<int, std::string>()
@@ -132,6 +134,7 @@ TEST_F(ClassTest, ShowsScriptsAllKindsOfMembers)
         {"return Math.Point.New() == Math.Point.New(0, 0)", "true"},
         {"return Math.Point.New(2.5, 3.5)", "2,4"}, // halves go to the even neighbour
         {"local p = Math.Point.New() p.x = 5 return p", "5,0"},
+        {"local p = Math.Point.New(2, 3) return Math.Point.Sum(p, p)", "4"},
         {"return Player.New(3, 'Ann').name", "Ann"},
         {"local p = Player.New() p.place = Math.Point.New(4, 4) return p.place", "4,4"},
         {"return team:Kind()", "1"},

@@ -68,9 +68,20 @@ TEST_F(FrameTest, ScriptsFollowTheFrames)
     EXPECT_EQ(Frame(0.01), "frame late ");
 }
 
+TEST_F(FrameTest, FinalizersOfScriptsWaitForTheNextFrame)
+{
+    Run("getmetatable(newproxy(true)).__gc = function() Say('collected') error('oh') end");
+    loop.state.CollectGarbage();
+    EXPECT_EQ(loop.state.Globals().Get<std::string>("text"), "");
+    engine::LogCapture log;
+    EXPECT_EQ(Frame(), "collected ");
+    EXPECT_TRUE(log.Contains("test:1: oh"));
+}
+
 TEST_F(FrameTest, RoutinesSpreadOverFrames)
 {
     Run(R"(
+        Routine.Start(function() Routine.WaitFrame() error(setmetatable({}, {__tostring = error})) end)
         Routine.Start(function(name)
             Say(name)
             Routine.WaitFrame() Say("next")
@@ -85,7 +96,9 @@ TEST_F(FrameTest, RoutinesSpreadOverFrames)
         Routine.Stop(stopped)
         LateFrameEvent:Add(function() Say("late") end)
     )");
+    engine::LogCapture log;
     EXPECT_EQ(Frame(), "start next late end ");
+    EXPECT_TRUE(log.Contains("an error that is a table"));
     EXPECT_EQ(Frame(0.5), "late ");
     EXPECT_EQ(Frame(0.5), "second late ");
     Run("go = true");
@@ -93,9 +106,8 @@ TEST_F(FrameTest, RoutinesSpreadOverFrames)
     EXPECT_EQ(Frame(0.25), "late ");
     EXPECT_EQ(Frame(0.25), "late ");
     EXPECT_EQ(Frame(), "loaded late ");
-    engine::LogCapture log;
     EXPECT_EQ(Frame(), "inner outer late ");
-    EXPECT_TRUE(log.Contains("test:10: oh"));
+    EXPECT_TRUE(log.Contains("test:11: oh"));
     EXPECT_EQ(Frame(), "late ");
 }
 

@@ -72,6 +72,7 @@ TEST_F(ModulesTest, CryptKeepsToTheStandards)
            {"hex(crypt.sha1('abc'))", "a9993e364706816aba3e25717850c26c9cd0d89d"},
            {"hex(crypt.hmac_sha1('key', 'The quick brown fox jumps over the lazy dog'))",
             "de7c9b85b8b78aa6bc8a7a36f70a90701c9db4d9"},
+           {"hex(crypt.hmac_sha1('', ''))", "fbdb1d1b18aa6c08324b7d64b71fb76370690e1d"},
            {"hex(crypt.desencode(bytes '133457799bbcdff1', bytes '0123456789abcdef')):sub(1, 16)", "85e813540f0ab405"},
            {"crypt.desdecode('12345678', crypt.desencode('12345678', 'Ann'))", "Ann"},
            {"#crypt.randomkey() == 8 and crypt.randomkey() ~= crypt.randomkey()", "true"},

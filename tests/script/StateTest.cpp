@@ -88,6 +88,7 @@ TEST(State, SurvivesWhatScriptsDoWrong)
     State state;
     script::Class<Host>(state, "Host")
         .Static("Echo", [](std::vector<std::string> list) { return list; })
+        .Static("Read", [](const Table& table) { return table.Get<int>("x"); })
         .Static("Big", [] { return std::string(1 << 20, 'x'); });
     state.LimitMemory(32 << 20);
     LogCapture log;
@@ -103,11 +104,18 @@ TEST(State, SurvivesWhatScriptsDoWrong)
         "local t = {} while true do t[#t + 1] = Host.Big() .. #t end",
         "local s = 'x' while true do s = s .. s end",
         "local t = {} while true do t[#t + 1] = {} end",
+        "error(setmetatable({}, {__tostring = error}))",
+        "assert(loadstring(string.dump(function() end)))",
+        "local x = 1LL require 'ffi'",
     };
     for (const char* text : scripts)
         EXPECT_FALSE(state.Run(text, "test")) << text;
     EXPECT_EQ(log.Count(engine::LogLevel::Error), std::size(scripts));
-    EXPECT_TRUE(state.Run("return 1", "test"));
+    EXPECT_TRUE(state.Run("return {}", "test"));
+
+    EXPECT_TRUE(
+        state.Run("local t t = setmetatable({}, {__index = function() return Host.Read(t) end}) Host.Read(t)", "test"));
+    EXPECT_GT(log.Count(engine::LogLevel::Error), std::size(scripts));
 }
 
 TEST(State, ValuesOutliveIt)
@@ -122,14 +130,25 @@ TEST(State, ValuesOutliveIt)
     t.Set(1, 5);
 }
 
-TEST(State, MayEndInTheMiddleOfACall)
+TEST(State, MayEndInTheMiddleOfItsUse)
 {
     struct Host {};
-    auto state = std::make_unique<State>();
-    bool wentOn = false;
-    script::Class<Host>(*state, "Host").Static("Close", [&state] { state.reset(); }).Static("GoOn", [&wentOn] {
-        wentOn = true;
-    });
-    EXPECT_TRUE(state->Run("Host.Close() collectgarbage() Host.GoOn()", "test"));
-    EXPECT_TRUE(wentOn);
+    const std::function<void(State&)> uses[] = {
+        [](State& state) { state.Call("Close"); },
+        [](State& state) { state.FindFunction("t.x"); },
+        [](State& state) { EXPECT_EQ(state.Globals().Get<Table>("t").Get<int>("x"), 5); },
+    };
+    LogCapture log;
+    for (const auto& use : uses) {
+        auto state = std::make_unique<State>();
+        bool wentOn = false;
+        script::Class<Host>(*state, "Host").Static("Close", [&state] { state.reset(); }).Static("GoOn", [&wentOn] {
+            wentOn = true;
+        });
+        state->Run("function Close() Host.Close() collectgarbage() Host.GoOn() return 5 end "
+                   "t = setmetatable({}, {__index = Close})",
+                   "test");
+        use(*state);
+        EXPECT_TRUE(wentOn);
+    }
 }
