@@ -22,6 +22,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <filesystem>
 #include <random>
 #include <stdexcept>
 
@@ -53,7 +54,7 @@ bool HasNetwork(unsigned without)
 
 std::string Util::DataPath()
 {
-    return (Engine::Current().persistentFolder / engine::ToLower(AppConst::AppName) / "").string();
+    return (fs::path(Engine::Current().persistentFolder) / engine::ToLower(AppConst::AppName) / "").string();
 }
 
 std::string Util::AppContentPath()

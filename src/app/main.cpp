@@ -17,12 +17,12 @@ int main(int count, char** arguments)
         Log::Error("usage: drevan <folder>");
         return 2;
     }
-    const std::filesystem::path folder = arguments[1];
-    if (access((folder / "").c_str(), W_OK) != 0) {
-        Log::Error("{}: {}", folder.string(), std::strerror(errno));
+    const std::string folder = arguments[1];
+    if (access((folder + "/").c_str(), W_OK) != 0) {
+        Log::Error("{}: {}", folder, std::strerror(errno));
         return 2;
     }
-    engine::Engine engine(folder / "settings");
+    engine::Engine engine(folder + "/settings");
     engine.persistentFolder = folder;
 
     bool started = false;

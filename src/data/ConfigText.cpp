@@ -6,6 +6,7 @@
 #include "math/GameLog.h"
 
 #include <algorithm>
+#include <filesystem>
 
 namespace drevan::Config {
 
@@ -140,7 +141,7 @@ private:
 
 } // namespace
 
-std::shared_ptr<Table> ReadTextTables(const std::filesystem::path& folder)
+std::shared_ptr<Table> ReadTextTables(const std::string& folder)
 {
     auto table = std::make_shared<Table>();
     std::error_code unreadable;
@@ -156,7 +157,7 @@ std::shared_ptr<Table> ReadTextTables(const std::filesystem::path& folder)
     }
     std::string error = unreadable ? unreadable.message() : table->BuildIndex();
     if (error.empty()) return table;
-    GameLog::Error("{}: {}", folder.string(), error);
+    GameLog::Error("{}: {}", folder, error);
     return nullptr;
 }
 

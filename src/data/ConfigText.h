@@ -1,7 +1,7 @@
 #pragma once
 
-#include <filesystem>
 #include <memory>
+#include <string>
 
 namespace drevan::Config {
 
@@ -14,6 +14,6 @@ class Table;
 /// is turned: each line is a field, and each column after the first a row. Fields that are left out or empty keep their
 /// defaults. A cell with commas or quotes in it stands in quotes, with its own quotes doubled. Lists are separated by
 /// "|", truth values are "yes" and "no", and lines that begin with "#" are remarks.
-std::shared_ptr<Table> ReadTextTables(const std::filesystem::path& folder);
+std::shared_ptr<Table> ReadTextTables(const std::string& folder);
 
 } // namespace drevan::Config

@@ -7,13 +7,13 @@
 
 namespace drevan::engine {
 
-std::unique_ptr<AssetPackage> AssetPackage::Open(const std::filesystem::path& file)
+std::unique_ptr<AssetPackage> AssetPackage::Open(const std::string& file)
 {
     int code = 0;
     zip* archive = zip_open(file.c_str(), ZIP_RDONLY, &code);
     zip_error_t error;
     zip_error_init_with_code(&error, code);
-    return Open(archive, error, file.string(), {});
+    return Open(archive, error, file, {});
 }
 
 std::unique_ptr<AssetPackage> AssetPackage::Open(std::string bytes, std::string name)
@@ -21,7 +21,8 @@ std::unique_ptr<AssetPackage> AssetPackage::Open(std::string bytes, std::string 
     auto kept = std::make_unique<std::string>(std::move(bytes)); // the archive reads from it as long as it is open
     zip_error_t error;
     zip_error_init(&error);
-    zip_source_t* source = zip_source_buffer_create(kept->data(), kept->size(), 0, &error);
+    if (kept->empty()) zip_error_set(&error, ZIP_ER_NOZIP, 0); // the library takes it for a new archive
+    zip_source_t* source = kept->empty() ? nullptr : zip_source_buffer_create(kept->data(), kept->size(), 0, &error);
     zip* archive = source ? zip_open_from_source(source, ZIP_RDONLY, &error) : nullptr;
     if (!archive && source) zip_source_free(source);
     return Open(archive, error, std::move(name), std::move(kept));

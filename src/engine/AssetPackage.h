@@ -3,7 +3,6 @@
 #include "engine/Handle.h"
 
 #include <cstdint>
-#include <filesystem>
 #include <memory>
 #include <optional>
 #include <string>
@@ -22,7 +21,7 @@ public:
     static constexpr std::string_view kExtension = ".morva3d";
 
     /// Null, with an error line, when the file is missing, cut or something else.
-    static std::unique_ptr<AssetPackage> Open(const std::filesystem::path& file);
+    static std::unique_ptr<AssetPackage> Open(const std::string& file);
     /// The name only serves the log.
     static std::unique_ptr<AssetPackage> Open(std::string bytes, std::string name);
     ~AssetPackage();

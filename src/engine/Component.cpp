@@ -11,22 +11,22 @@ Engine& Component::GetEngine() const { return object->scene.GetEngine(); }
 
 void Component::SetEnabled(bool on)
 {
-    object->scene.CheckThread();
+    object->CheckThread();
     enabled = on;
     object->scene.Settle(*this);
 }
 
 void Component::Destroy()
 {
-    object->scene.CheckThread();
+    object->CheckThread();
     object->scene.doomedComponents.push_back(this);
 }
 
 uint64_t Component::StartRoutine(Routine routine)
 {
-    object->scene.CheckThread();
-    if (!object->IsActive()) {
-        Log::Error("{}: a routine can't start on an inactive object", object->name);
+    object->CheckThread();
+    if (!object->IsActive() || stage == Stage::Ended) {
+        Log::Error("{}: no routine can start on what is inactive or destroyed", object->name);
         return 0;
     }
     return object->scene.routines->Start(*this, std::move(routine));
@@ -34,13 +34,13 @@ uint64_t Component::StartRoutine(Routine routine)
 
 void Component::StopRoutine(uint64_t id)
 {
-    object->scene.CheckThread();
+    object->CheckThread();
     object->scene.routines->Stop(id);
 }
 
 void Component::StopRoutines()
 {
-    object->scene.CheckThread();
+    object->CheckThread();
     object->scene.routines->StopAll(*this);
 }
 

@@ -28,8 +28,8 @@ public:
     void Destroy();
 
     /// Runs the routine to its first wait, then frame by frame until it ends. Whatever ends this component or makes its
-    /// object inactive stops its routines too. Returns the number by which it can be stopped; 0 when the object is
-    /// inactive and nothing runs.
+    /// object inactive stops its routines too. Returns the number by which it can be stopped; 0, with an error line,
+    /// when the object is inactive or the component has had its OnDestroy, and nothing runs.
     uint64_t StartRoutine(Routine routine);
     void StopRoutine(uint64_t id);
     void StopRoutines();

@@ -26,7 +26,8 @@ public:
 
 class Controller;
 
-/// Hears the messages whose names it is registered for, until it is destroyed.
+/// Hears the messages whose names it is registered for, until it is destroyed. That must not happen while another
+/// thread sends it one.
 class MessageView {
 public:
     MessageView() = default;

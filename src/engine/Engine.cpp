@@ -12,7 +12,7 @@ namespace {
 Engine* current = nullptr;
 }
 
-Engine::Engine(const std::filesystem::path& settingsFile)
+Engine::Engine(const std::string& settingsFile)
     : settings(settingsFile), timers(clock), scene(*this), facade(std::make_unique<Facade>(scene)), outer(current)
 {
     current = this;

@@ -17,7 +17,7 @@ class Facade;
 class Engine {
 public:
     /// The stored settings are kept in that file; without one they end with the engine.
-    explicit Engine(const std::filesystem::path& settingsFile = {});
+    explicit Engine(const std::string& settingsFile = {});
     ~Engine();
     Engine(const Engine&) = delete;
     Engine& operator=(const Engine&) = delete;
@@ -36,7 +36,7 @@ public:
     void Pause(bool paused);
 
     /// Where the application keeps its files. Set before the first frame; any thread may read it then.
-    std::filesystem::path persistentFolder;
+    std::string persistentFolder;
 
     Clock clock;
     Settings settings;

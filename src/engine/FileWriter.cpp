@@ -7,15 +7,16 @@
 
 #include <cerrno>
 #include <cstring>
+#include <filesystem>
 
 namespace drevan::engine {
 
 namespace fs = std::filesystem;
 
-FileWriter::FileWriter(fs::path path, int mode) : file(std::move(path)), aside(file.string() + ".new")
+FileWriter::FileWriter(std::string path, int mode) : file(std::move(path)), aside(file + ".new")
 {
     std::error_code ignored; // opening the file tells
-    fs::create_directories(file.parent_path(), ignored);
+    fs::create_directories(fs::path(file).parent_path(), ignored);
     descriptor = open(aside.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, mode);
     if (descriptor < 0) Fail();
 }
@@ -48,7 +49,7 @@ bool FileWriter::Finish(bool sync)
     if (error.empty() && rename(aside.c_str(), file.c_str()) != 0) Fail();
     if (error.empty()) return true;
 
-    Log::Error("{} can't be written: {}", file.string(), error);
+    Log::Error("{} can't be written: {}", file, error);
     std::error_code ignored;
     fs::remove(aside, ignored);
     return false;

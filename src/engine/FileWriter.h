@@ -1,6 +1,5 @@
 #pragma once
 
-#include <filesystem>
 #include <string>
 #include <string_view>
 
@@ -11,7 +10,7 @@ namespace drevan::engine {
 class FileWriter {
 public:
     /// Makes the file's folder too.
-    explicit FileWriter(std::filesystem::path file, int mode = 0644);
+    explicit FileWriter(std::string file, int mode = 0644);
     ~FileWriter();
     FileWriter(const FileWriter&) = delete;
     FileWriter& operator=(const FileWriter&) = delete;
@@ -25,8 +24,8 @@ public:
 private:
     void Fail();
 
-    const std::filesystem::path file;
-    const std::filesystem::path aside;
+    const std::string file;
+    const std::string aside;
     int descriptor;
     std::string error;
 };

@@ -2,23 +2,22 @@
 
 #include "engine/FileWriter.h"
 
+#include <filesystem>
 #include <fstream>
 
 namespace drevan::engine {
 
-namespace fs = std::filesystem;
-
-std::optional<std::string> ReadFile(const fs::path& file)
+std::optional<std::string> ReadFile(const std::string& file)
 {
     std::error_code error;
-    const uintmax_t size = fs::file_size(file, error);
+    const uintmax_t size = std::filesystem::file_size(file, error);
     if (error) return {};
     std::string bytes(size, '\0');
     if (!std::ifstream(file, std::ios::binary).read(bytes.data(), static_cast<std::streamsize>(size))) return {};
     return bytes;
 }
 
-bool WriteFile(const fs::path& file, std::string_view bytes, int mode)
+bool WriteFile(const std::string& file, std::string_view bytes, int mode)
 {
     FileWriter writer(file, mode);
     writer.Write(bytes);

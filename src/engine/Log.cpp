@@ -20,7 +20,10 @@ void Log::Write(LogLevel level, std::string_view text)
     }
     if (level < least) return;
     static constexpr const char* kPrefixes[] = {"", "warning: ", "error: "};
-    fmt::print(level == LogLevel::Info ? stdout : stderr, "{}{}\n", kPrefixes[static_cast<int>(level)], text);
+    const std::string line = fmt::format("{}{}\n", kPrefixes[static_cast<int>(level)], text);
+    std::FILE* const out = level == LogLevel::Info ? stdout : stderr;
+    std::fwrite(line.data(), 1, line.size(), out); // a disk that is full of log lines is no reason to fail
+    std::fflush(out);
 }
 
 void Log::Exception(std::string_view where, const std::exception_ptr& exception)

@@ -42,7 +42,7 @@ std::optional<std::string> PackageWriter::Bytes() const
     return package;
 }
 
-bool PackageWriter::Save(const std::filesystem::path& file) const
+bool PackageWriter::Save(const std::string& file) const
 {
     const std::optional<std::string> bytes = Bytes();
     return bytes && WriteFile(file, *bytes);

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <filesystem>
 #include <optional>
 #include <string>
 #include <utility>
@@ -15,7 +14,7 @@ public:
 
     /// The whole package, as AssetPackage::Open takes it. Nothing, with an error line, when a name is there twice.
     std::optional<std::string> Bytes() const;
-    bool Save(const std::filesystem::path& file) const;
+    bool Save(const std::string& file) const;
 
 private:
     std::vector<std::pair<std::string, std::string>> assets;

@@ -3,11 +3,13 @@
 #include "engine/Files.h"
 #include "engine/Text.h"
 
+#include <filesystem>
+
 namespace drevan::engine {
 
 namespace fs = std::filesystem;
 
-void Resources::AddFolder(const fs::path& folder)
+void Resources::AddFolder(const std::string& folder)
 {
     std::error_code error;
     for (const fs::directory_entry& entry : fs::recursive_directory_iterator(folder, error))

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <filesystem>
 #include <map>
 #include <optional>
 #include <string>
@@ -12,7 +11,7 @@ namespace drevan::engine {
 class Resources {
 public:
     /// Every file below the folder becomes a resource, named by its path there without the extension.
-    void AddFolder(const std::filesystem::path& folder);
+    void AddFolder(const std::string& folder);
     void Add(std::string_view name, std::string bytes);
 
     /// The bytes of a resource such as "Audio/UI/button_select"; upper and lower case are the same.
@@ -21,7 +20,7 @@ public:
 private:
     struct Resource {
         std::string bytes;
-        std::filesystem::path file; ///< read at each use; empty when the bytes are here
+        std::string file; ///< read at each use; empty when the bytes are here
     };
     std::map<std::string, Resource> resources; ///< by lower-case name
 };

@@ -16,6 +16,8 @@ namespace drevan::engine {
 
 namespace {
 
+thread_local const char thisThread = 0; // its address tells threads apart
+
 std::string ClassName(const Component& component)
 {
     const char* mangled = typeid(component).name();
@@ -47,19 +49,15 @@ void AddComponentsBelow(const SceneObject& top, std::vector<Component*>& all)
 } // namespace
 
 Scene::Scene(Engine& engine)
-    : engine(engine), thread(std::this_thread::get_id()), root(new SceneObject(*this, "")),
-      templates(new SceneObject(*this, "")), routines(std::make_unique<Routines>(engine.clock))
+    : engine(engine), thread(&thisThread), root(new SceneObject(*this, "")), templates(new SceneObject(*this, "")),
+      routines(std::make_unique<Routines>(engine.clock))
 {
     templates->activeSelf = false;
 }
 
 Scene::~Scene() = default;
 
-void Scene::CheckThread() const
-{
-    assert(thread.load(std::memory_order_relaxed) == std::this_thread::get_id() &&
-           "the scene belongs to another thread");
-}
+void Scene::CheckThread() const { assert(thread == &thisThread && "the scene belongs to another thread"); }
 
 SceneObject& Scene::Create(std::string name, SceneObject* parent)
 {
@@ -98,6 +96,7 @@ SceneObject* Scene::FindByTag(std::string_view tag) const
 
 SceneObject* Scene::FindTemplate(std::string_view name) const
 {
+    CheckThread();
     for (const auto& object : templates->children)
         if (object->name == name) return object.get();
     return nullptr;
@@ -188,22 +187,29 @@ void Scene::Pause(bool paused) { CallAll(&Component::OnPause, paused); }
 
 void Scene::FillNext()
 {
+    Clear(false);
+    const auto fill = definitions[std::exchange(nextName, {})];
+    try {
+        fill(*this);
+    } catch (...) {
+        Log::Exception("Filling a scene", std::current_exception());
+    }
+}
+
+void Scene::Clear(bool survivorsToo)
+{
     for (const auto& object : root->children)
-        if (!object->survivesLoads) doomedObjects.push_back(object.get());
+        if (survivorsToo || !object->survivesLoads) doomedObjects.push_back(object.get());
     RemoveDoomed();
-    loadedName = std::exchange(nextName, {});
-    definitions[loadedName](*this);
 }
 
 void Scene::End()
 {
     CallAll(&Component::OnQuit);
+    Clear(false); // these may still need those that survive loads
     // The last calls may make new objects, which have to go as well; whoever never stops doing so can't keep us here.
-    for (int round = 0; round < 10 && !root->children.empty(); ++round) {
-        for (const auto& object : root->children)
-            doomedObjects.push_back(object.get());
-        RemoveDoomed();
-    }
+    for (int round = 0; round < 10 && !root->children.empty(); ++round)
+        Clear(true);
 }
 
 void Scene::Settle(SceneObject& top)
@@ -261,12 +267,12 @@ void Scene::Remove(SceneObject& object)
 {
     const auto isEnded = [](const Component* component) { return component->stage == Component::Stage::Ended; };
     std::vector<Component*> all;
-    do { // the last calls may add more
+    do { // the last calls may add more, and take others away from here
         all.clear();
         AddComponentsBelow(object, all);
         std::erase_if(all, isEnded);
         for (Component* component : all)
-            End(*component);
+            if (component->object->IsBelow(object)) End(*component);
     } while (!all.empty());
     std::erase_if(order, isEnded);
     object.parent->Release(object);

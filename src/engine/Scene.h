@@ -2,12 +2,10 @@
 
 #include "engine/Handle.h"
 
-#include <atomic>
 #include <functional>
 #include <map>
 #include <string>
 #include <string_view>
-#include <thread>
 #include <vector>
 
 namespace drevan::engine {
@@ -41,11 +39,10 @@ public:
     void Define(std::string name, std::function<void(Scene&)> fill);
     /// At the end of the frame everything goes that wasn't told to survive, and the named scene is filled.
     void Load(std::string name);
-    /// The scene that was filled last; empty at first.
-    const std::string& LoadedName() const { return loadedName; }
+    /// Load was called and its scene isn't there yet.
+    bool IsLoading() const { return !nextName.empty(); }
 
-    /// Scene calls are made on the thread that made the engine, until it lends the scene to another and waits itself.
-    void SetThread(std::thread::id id) { thread = id; }
+    /// Ends the program on any other thread than the one that made the engine: all scene calls belong there.
     void CheckThread() const;
 
 private:
@@ -67,6 +64,8 @@ private:
     SceneObject& Add(std::unique_ptr<SceneObject> object, SceneObject& parent);
     std::unique_ptr<SceneObject> CopyOf(const SceneObject& original);
     void FillNext();
+    /// Removes everything that doesn't survive loads, or everything.
+    void Clear(bool survivorsToo);
     /// Creates, enables and disables the components of an object and of all below it as its activity now asks for.
     void Settle(SceneObject& top);
     void Settle(Component& component);
@@ -76,7 +75,7 @@ private:
     void Remove(Component& component);
 
     Engine& engine;
-    std::atomic<std::thread::id> thread;
+    const void* const thread;
     std::unique_ptr<SceneObject> root;      ///< parent of all objects that have none
     std::unique_ptr<SceneObject> templates; ///< parent of all templates; never active
     std::vector<Component*> order;          ///< every living component that was created, oldest first
@@ -85,7 +84,6 @@ private:
     int64_t fixedSteps = 0;
     std::unique_ptr<Routines> routines;
     std::map<std::string, std::function<void(Scene&)>, std::less<>> definitions;
-    std::string loadedName;
     std::string nextName;
 };
 

@@ -25,14 +25,16 @@ SceneObject::SceneObject(Scene& scene, std::string name) : name(std::move(name))
 
 SceneObject::~SceneObject() = default;
 
+void SceneObject::CheckThread() const { scene.CheckThread(); }
+
 SceneObject* SceneObject::Parent() const { return parent && parent->parent ? parent : nullptr; }
 
 void SceneObject::SetParent(SceneObject* newParent, bool keepWorld)
 {
-    scene.CheckThread();
+    CheckThread();
     if (!newParent) newParent = scene.root.get();
-    for (const SceneObject* above = newParent; above; above = above->parent)
-        if (above == this) return Log::Error("{} can't become a child of its own descendant {}", name, newParent->name);
+    if (newParent->IsBelow(*this))
+        return Log::Error("{} can't become a child of its own descendant {}", name, newParent->name);
     if (newParent == parent) return;
 
     const Vector3 position = transform.Position();
@@ -49,12 +51,18 @@ void SceneObject::SetParent(SceneObject* newParent, bool keepWorld)
     scene.Settle(*this);
 }
 
+bool SceneObject::IsBelow(const SceneObject& other) const
+{
+    return this == &other || (parent && parent->IsBelow(other));
+}
+
 std::unique_ptr<Component> SceneObject::Release(Component& component) { return ReleaseFrom(components, component); }
 
 std::unique_ptr<SceneObject> SceneObject::Release(SceneObject& child) { return ReleaseFrom(children, child); }
 
 SceneObject* SceneObject::Find(std::string_view path) const
 {
+    CheckThread();
     const size_t slash = path.find('/');
     const std::string_view first = path.substr(0, slash);
     for (const auto& child : children) {
@@ -69,7 +77,7 @@ bool SceneObject::IsActive() const { return activeSelf && (!parent || parent->Is
 
 void SceneObject::SetActive(bool on)
 {
-    scene.CheckThread();
+    CheckThread();
     if (on == activeSelf) return;
     activeSelf = on;
     scene.Settle(*this);
@@ -77,12 +85,13 @@ void SceneObject::SetActive(bool on)
 
 void SceneObject::Destroy()
 {
-    scene.CheckThread();
+    CheckThread();
     scene.doomedObjects.push_back(this);
 }
 
 void SceneObject::SurviveLoads()
 {
+    CheckThread();
     SceneObject* top = this;
     while (top->Parent())
         top = top->Parent();
@@ -91,7 +100,7 @@ void SceneObject::SurviveLoads()
 
 void SceneObject::Attach(std::unique_ptr<Component> component)
 {
-    scene.CheckThread();
+    CheckThread();
     component->object = this;
     components.push_back(std::move(component));
     scene.Settle(*components.back());

@@ -56,6 +56,7 @@ public:
     template <class T>
     T* GetComponent() const
     {
+        CheckThread();
         for (const auto& component : components)
             if (auto* found = dynamic_cast<T*>(component.get())) return found;
         return nullptr;
@@ -63,6 +64,7 @@ public:
     template <class T>
     std::vector<T*> GetComponents() const
     {
+        CheckThread();
         std::vector<T*> all;
         for (const auto& component : components)
             if (auto* found = dynamic_cast<T*>(component.get())) all.push_back(found);
@@ -75,6 +77,9 @@ private:
     friend class Transform;
 
     SceneObject(Scene& scene, std::string name);
+    void CheckThread() const;
+    /// It or one of its parents is the other one.
+    bool IsBelow(const SceneObject& other) const;
     void Attach(std::unique_ptr<Component> component);
     std::unique_ptr<Component> Release(Component& component);
     std::unique_ptr<SceneObject> Release(SceneObject& child);

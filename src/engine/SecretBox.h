@@ -1,6 +1,5 @@
 #pragma once
 
-#include <filesystem>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -10,7 +9,7 @@ namespace drevan::engine {
 /// Encrypts texts with a key that lies in a file of its own, which only its owner may read.
 class SecretBox {
 public:
-    explicit SecretBox(std::filesystem::path keyFile) : keyFile(std::move(keyFile)) {}
+    explicit SecretBox(std::string keyFile) : keyFile(std::move(keyFile)) {}
 
     /// Makes the key file when there is none. Nothing when that fails.
     std::optional<std::string> Seal(std::string_view text) const;
@@ -20,7 +19,7 @@ public:
 private:
     std::optional<std::string> Key() const;
 
-    std::filesystem::path keyFile;
+    std::string keyFile;
 };
 
 } // namespace drevan::engine

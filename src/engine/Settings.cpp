@@ -6,11 +6,10 @@
 #include "engine/SecretBox.h"
 
 #include <charconv>
+#include <filesystem>
 #include <optional>
 
 namespace drevan::engine {
-
-namespace fs = std::filesystem;
 
 // The file is the digest of all that follows, then for each setting its kind, its key and its value, both as
 // "<size>:<bytes>". There are two such files with the same content, so one survives whatever happens to the other.
@@ -38,20 +37,21 @@ std::optional<std::string_view> TakePacked(std::string_view& rest)
 
 } // namespace
 
-Settings::Settings(fs::path path) : file(std::move(path)), twin(file.string() + ".last"), box(file.string() + ".key")
+Settings::Settings(std::string path) : file(std::move(path)), twin(file + ".last"), box(file + ".key")
 {
     if (file.empty() || Read(file)) return;
     if (Read(twin)) {
-        Log::Error("{} is damaged or gone; the last good settings are used", file.string());
+        Log::Error("{} is damaged or gone; the last good settings are used", file);
         changed = true;
-    } else if (std::error_code ignored; fs::exists(file, ignored) || fs::exists(twin, ignored)) {
-        Log::Error("{} is damaged; there are no stored settings", file.string());
+    } else if (std::error_code ignored;
+               std::filesystem::exists(file, ignored) || std::filesystem::exists(twin, ignored)) {
+        Log::Error("{} is damaged; there are no stored settings", file);
     }
 }
 
 Settings::~Settings() { Save(); }
 
-bool Settings::Read(const fs::path& from)
+bool Settings::Read(const std::string& from)
 {
     const std::optional<std::string> bytes = ReadFile(from);
     if (!bytes || bytes->size() < kDigestSize) return false;
@@ -75,7 +75,7 @@ bool Settings::Read(const fs::path& from)
             read.emplace(*key, std::move(*secret));
             secretKey = *key;
         } else {
-            Log::Error("{}: {} can't be decrypted and is dropped", from.string(), *key);
+            Log::Error("{}: {} can't be decrypted and is dropped", from, *key);
         }
     }
     values = std::move(read);

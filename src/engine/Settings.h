@@ -2,7 +2,6 @@
 
 #include "engine/SecretBox.h"
 
-#include <filesystem>
 #include <map>
 #include <string>
 #include <string_view>
@@ -15,7 +14,7 @@ namespace drevan::engine {
 class Settings {
 public:
     /// Reads the file when there is one. Without a path nothing is ever written.
-    explicit Settings(std::filesystem::path file = {});
+    explicit Settings(std::string file = {});
     /// Saves.
     ~Settings();
     Settings(const Settings&) = delete;
@@ -40,10 +39,10 @@ private:
     using Value = std::variant<int, std::string>;
 
     void Set(std::string_view key, Value value);
-    bool Read(const std::filesystem::path& from);
+    bool Read(const std::string& from);
 
-    std::filesystem::path file;
-    std::filesystem::path twin; ///< the same again, for when the file is damaged
+    std::string file;
+    std::string twin; ///< the same again, for when the file is damaged
     SecretBox box;
     std::map<std::string, Value, std::less<>> values;
     std::string secretKey;

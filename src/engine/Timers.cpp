@@ -1,6 +1,7 @@
 #include "engine/Timers.h"
 
 #include "engine/Clock.h"
+#include "engine/Log.h"
 
 namespace drevan::engine {
 
@@ -39,7 +40,11 @@ void Timers::Frame()
         timer->due += timer->interval;
         if (timer->due < now) timer->due = now + timer->interval; // the frame was longer than the interval
         if (timer->timesLeft > 0 && --timer->timesLeft == 0) timer->running = false;
-        timer->callback();
+        try {
+            timer->callback();
+        } catch (...) {
+            Log::Exception("A timer", std::current_exception());
+        }
     }
     std::erase_if(timers, [](const auto& timer) { return !timer->running; });
 }

@@ -483,6 +483,9 @@ inline constexpr bool kSpread = std::is_same_v<std::decay_t<T>, std::vector<Valu
 /// Whether so many values fit on the stack. Logs when they don't.
 bool MakeRoom(lua_State* L, size_t count);
 
+/// The values on the stack from `first` on.
+std::vector<Value> ReadAll(lua_State* L, int first);
+
 /// Pushes it and tells how many values that were.
 template <class T>
 int PushAll(lua_State* L, T&& value)
@@ -496,14 +499,6 @@ int PushAll(lua_State* L, T&& value)
         Convert<std::decay_t<T>>::Push(L, std::forward<T>(value));
         return 1;
     }
-}
-
-inline std::vector<Value> ReadAll(lua_State* L, int first)
-{
-    std::vector<Value> all;
-    for (int i = first, last = lua_gettop(L); i <= last; ++i)
-        all.emplace_back(L, i);
-    return all;
 }
 
 template <class R, class... Args>

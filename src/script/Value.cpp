@@ -256,6 +256,14 @@ bool MakeRoom(lua_State* L, size_t count)
     return false;
 }
 
+std::vector<Value> ReadAll(lua_State* L, int first)
+{
+    std::vector<Value> all;
+    for (int i = first, last = lua_gettop(L); i <= last; ++i)
+        all.emplace_back(L, i);
+    return all;
+}
+
 int ScriptCall::Finish(int arguments, int results) const { return Call(*machine, L, base + 1, arguments, results); }
 
 } // namespace detail

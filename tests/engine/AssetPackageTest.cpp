@@ -6,6 +6,8 @@
 
 #include <gtest/gtest.h>
 
+#include <filesystem>
+
 using namespace drevan::engine;
 namespace fs = std::filesystem;
 
@@ -29,28 +31,30 @@ TEST(AssetPackage, FindsItsAssetsByName)
     EXPECT_EQ(log.Count(LogLevel::Error), 1u);
 }
 
-TEST(AssetPackage, ADamagedFileNeverGivesWrongBytes)
+TEST(AssetPackage, ACutOrDamagedFileNeverGivesWrongBytes)
 {
     PackageWriter writer;
     const std::string text(300, 'x');
     writer.Add("text", text);
     const std::string good = *writer.Bytes();
 
-    const auto check = [&](std::string bytes) {
-        LogCapture log;
-        const auto package = AssetPackage::Open(std::move(bytes), "damaged");
-        const auto found = package ? package->Find("text") : std::nullopt;
-        EXPECT_EQ(found.value_or(text), text);
-        return package || log.Count(LogLevel::Error) == 1;
-    };
+    std::vector<std::string> foreign{"neither an archive nor empty"};
     for (size_t size = 0; size < good.size(); ++size)
-        ASSERT_TRUE(check(good.substr(0, size))) << size;
+        foreign.push_back(good.substr(0, size));
+    for (const std::string& bytes : foreign) {
+        LogCapture log;
+        ASSERT_FALSE(AssetPackage::Open(bytes, "cut")) << bytes.size();
+        ASSERT_EQ(log.Count(LogLevel::Error), 1u);
+    }
     for (size_t bit = 0; bit < good.size() * 8; ++bit) {
         std::string bytes = good;
         bytes[bit / 8] ^= 1 << bit % 8;
-        ASSERT_TRUE(check(bytes)) << bit;
+        LogCapture log;
+        const auto package = AssetPackage::Open(bytes, "damaged");
+        ASSERT_TRUE(package || log.Count(LogLevel::Error) == 1) << bit;
+        const auto found = package ? package->Find("text") : std::nullopt;
+        ASSERT_EQ(found.value_or(text), text) << bit;
     }
-    EXPECT_TRUE(check("neither an archive nor empty"));
 }
 
 TEST(PackageManifest, ListsAllThatAPackageNeeds)

@@ -5,6 +5,8 @@
 
 #include <gtest/gtest.h>
 
+#include <filesystem>
+
 using namespace drevan::engine;
 namespace fs = std::filesystem;
 using std::chrono::seconds;

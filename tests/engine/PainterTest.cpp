@@ -1,6 +1,5 @@
 #include "engine/Figure.h"
 #include "engine/OffscreenGl.h"
-#include "engine/Pitch.h"
 
 #include <gtest/gtest.h>
 
@@ -24,7 +23,7 @@ Seen Look(const Picture& picture, int x, int y)
 } // namespace
 
 /// Seen from the side line, x grows to the right; what is nearer covers what is farther.
-TEST(Painter, DrawsPitchPersonAndBallWhereTheyAre)
+TEST(Painter, DrawsGroundPersonAndBallWhereTheyAre)
 {
     constexpr int kWidth = 200, kHeight = 100;
     const auto gl = OffscreenGl::Create(kWidth, kHeight);
@@ -38,7 +37,7 @@ TEST(Painter, DrawsPitchPersonAndBallWhereTheyAre)
     for (size_t i = 0; i < person.size(); ++i)
         person[i].position = {-2, heights[i], 0};
     const auto draw = [&](float ballDistance) {
-        AddPitch(painter, 105, 68);
+        painter.AddStrip({-20, 0, 0}, {20, 0, 0}, 15, {0.3f, 0.5f, 0.3f});
         AddFigure(painter, person, {});
         painter.AddSolid(Solid::Ball({-2 + ballDistance, 1.25f, -1}, 0.3f, {1, 1, 1}));
         painter.Draw(view, kWidth, kHeight);

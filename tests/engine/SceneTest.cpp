@@ -1,5 +1,6 @@
 #include "engine/Engine.h"
 #include "engine/Log.h"
+#include "engine/Routine.h"
 #include "engine/SceneObject.h"
 
 #include <gtest/gtest.h>
@@ -143,12 +144,43 @@ TEST_F(SceneTest, LoadReplacesAllThatDoesNotSurvive)
     child->SurviveLoads();
 
     engine.scene.Load("Main");
-    EXPECT_TRUE(other);
+    EXPECT_TRUE(engine.scene.IsLoading() && other);
     engine.Frame(0);
+    EXPECT_FALSE(engine.scene.IsLoading());
     EXPECT_TRUE(root && child);
     EXPECT_FALSE(other);
     EXPECT_NE(engine.scene.Find("Menu"), nullptr);
-    EXPECT_EQ(engine.scene.LoadedName(), "Main");
+}
+
+TEST_F(SceneTest, TheLastCallMayUseWhatSurvivesLoadsAndGiveAwayAChild)
+{
+    struct Owner : Component {
+        Routine Wait() { co_await NextFrame(); }
+        void OnDestroy() override
+        {
+            child->SetParent(GetEngine().scene.Find("Pool"));
+            StartRoutine(Wait()); // never runs: there will be nobody to run it on
+        }
+        Handle<SceneObject> child;
+    };
+    LogCapture log;
+    {
+        Engine engine;
+        engine.scene.Create("Pool").SurviveLoads();
+        for (const char* name : {"a", "b"}) {
+            SceneObject& object = engine.scene.Create("Player");
+            Owner& owner = object.AddComponent<Owner>();
+            owner.child = &engine.scene.Create("Effect", &object);
+            owner.child->AddComponent<Reporter>(name);
+        }
+        engine.scene.Find("Player")->Destroy();
+        engine.Frame(0);
+        TakeCalls();
+        engine.Frame(0);
+        EXPECT_EQ(TakeCalls(), "a.frame b.frame a.late b.late ");
+    }
+    EXPECT_EQ(log.Count(LogLevel::Error), 2u);
+    EXPECT_EQ(TakeCalls(), "a.disable a.destroy b.disable b.destroy ");
 }
 
 TEST_F(SceneTest, AnExceptionInAComponentHurtsNobodyElse)
@@ -167,17 +199,10 @@ TEST_F(SceneTest, AnExceptionInAComponentHurtsNobodyElse)
     EXPECT_EQ(TakeCalls(), "a.start a.frame a.late ");
 }
 
-TEST(SceneDeathTest, BelongsToOneThreadAtATime) // suites of this name run first, while there is one thread
+TEST(SceneDeathTest, BelongsToOneThread) // suites of this name run first, while there is one thread
 {
     Engine engine;
-    const auto create = [&] { engine.scene.Create("Ball"); };
-    EXPECT_DEATH(std::thread(create).join(), "belongs to another thread");
-    std::thread([&] {
-        engine.scene.SetThread(std::this_thread::get_id());
-        create();
-    }).join();
-    engine.scene.SetThread(std::this_thread::get_id());
-    EXPECT_NE(engine.scene.Find("Ball"), nullptr);
+    EXPECT_DEATH(std::thread([&] { engine.scene.Create("Ball"); }).join(), "belongs to another thread");
 }
 
 TEST(Transform, KeepsItsPlaceInTheWorldUnderAnotherParent)

@@ -4,6 +4,10 @@
 
 #include <gtest/gtest.h>
 
+#include <csignal>
+#include <filesystem>
+#include <sys/resource.h>
+
 using namespace drevan::engine;
 namespace fs = std::filesystem;
 
@@ -55,6 +59,29 @@ TEST_F(SettingsTest, KeepsTheSecretOutOfTheFile)
     LogCapture log;
     EXPECT_FALSE(Settings(file).Has("Word"));
     EXPECT_EQ(log.Count(LogLevel::Error), 1u);
+}
+
+TEST_F(SettingsTest, AFullDiskLeavesTheOldFile)
+{
+    Settings settings(file);
+    settings.SetString("Name", std::string(1000, 'x'));
+    ASSERT_TRUE(settings.Save());
+    settings.SetInt("Music", 7);
+
+    std::signal(SIGXFSZ, SIG_IGN); // a file beyond the limit is then an error, as on a full disk
+    rlimit unlimited{};
+    getrlimit(RLIMIT_FSIZE, &unlimited);
+    const rlimit full{500, unlimited.rlim_max};
+    LogCapture log;
+    setrlimit(RLIMIT_FSIZE, &full);
+    const bool saved = settings.Save();
+    setrlimit(RLIMIT_FSIZE, &unlimited);
+
+    EXPECT_FALSE(saved);
+    EXPECT_EQ(log.Count(LogLevel::Error), 1u);
+    EXPECT_EQ(Settings(file).GetString("Name").size(), 1000u);
+    EXPECT_TRUE(settings.Save()); // once there is room again
+    EXPECT_EQ(Settings(file).GetInt("Music"), 7);
 }
 
 TEST_F(SettingsTest, ADamagedFileGivesTheLastGoodSettings)

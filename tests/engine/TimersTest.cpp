@@ -1,6 +1,9 @@
 #include "engine/Engine.h"
+#include "engine/Log.h"
 
 #include <gtest/gtest.h>
+
+#include <stdexcept>
 
 using namespace drevan::engine;
 
@@ -23,11 +26,15 @@ TEST(Timers, FireWhenDueUntilRemoved)
         replaced = engine.timers.After(0.1, [&] { fired += "s"; });
     });
 
+    const Timer broken = engine.timers.After(0.1, [] { throw std::runtime_error("out of order"); });
+    LogCapture log;
+
     engine.clock.timeScale = 0; // timers go on while the game stands still
     for (int frame = 0; frame < 10; ++frame) {
         engine.Frame(0.1);
         fired += " ";
     }
+    EXPECT_TRUE(log.Contains("out of order"));
     EXPECT_EQ(fired, "t tu ot u  u r s   ");
     EXPECT_FALSE(once.IsRunning() || thrice.IsRunning() || untilThird.IsRunning());
 }

@@ -2,10 +2,10 @@
 
 #include "engine/Painter.h"
 
-namespace drevan::engine {
+namespace drevan {
 
 /// Adds the grass, the lines and the two goals of a football pitch: its middle at the origin, its length along x. All
 /// in metres.
-void AddPitch(Painter& painter, float length, float width);
+void AddPitch(engine::Painter& painter, float length, float width);
 
-} // namespace drevan::engine
+} // namespace drevan

@@ -1,9 +1,14 @@
-#include "engine/Pitch.h"
+#include "presentation/Pitch.h"
 
 #include <cmath>
 #include <numbers>
 
-namespace drevan::engine {
+namespace drevan {
+
+using engine::Colour;
+using engine::Painter;
+using engine::Solid;
+using engine::Vector3;
 
 namespace {
 
@@ -80,4 +85,4 @@ void AddPitch(Painter& painter, float length, float width)
     AddArc(painter, {}, 0, 2 * std::numbers::pi_v<float>);
 }
 
-} // namespace drevan::engine
+} // namespace drevan

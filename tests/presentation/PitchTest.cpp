@@ -1,0 +1,36 @@
+#include "presentation/Pitch.h"
+#include "engine/OffscreenGl.h"
+
+#include <gtest/gtest.h>
+
+using namespace drevan;
+
+/// Seen from high above, where x grows to the right.
+TEST(Pitch, HasItsLinesWhereTheyBelong)
+{
+    constexpr int kWidth = 1100, kHeight = 700; // 10 pixels a metre
+    const auto gl = engine::OffscreenGl::Create(kWidth, kHeight);
+    ASSERT_TRUE(gl);
+    engine::Painter painter;
+    AddPitch(painter, 105, 68);
+    painter.Draw({{0, 1000, 0}, {0, 0, 0}, 70}, kWidth, kHeight);
+    const engine::Picture picture = gl->Read();
+
+    const auto isWhite = [&](float x, float z) { // lines are little more than a pixel wide, so its neighbours count too
+        int brightest = 0;
+        for (const int right : {-1, 0, 1})
+            for (const int down : {-1, 0, 1})
+                brightest = std::max<int>(
+                    brightest, picture.Pixel(kWidth / 2 + int(x * 10) + right, kHeight / 2 - int(z * 10) + down)[0]);
+        return brightest > 150;
+    };
+    struct {
+        float x, z;
+        bool white;
+    } const spots[] = {
+        {0, 20, true},      {0, 0, true},      {9.15f, 0, true}, {41.5f, 0, true},  {-36, 15, true},
+        {-32.35f, 0, true}, {52.5f, 30, true}, {20, 34, true},   {47, 9.16f, true}, {20, 10, false},
+    };
+    for (const auto& spot : spots)
+        EXPECT_EQ(isWhite(spot.x, spot.z), spot.white) << spot.x << ", " << spot.z;
+}
