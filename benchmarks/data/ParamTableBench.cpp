@@ -12,7 +12,7 @@ static ParamTable SixteenTactics()
     return table;
 }
 
-static void BM_ParamTableCopy(benchmark::State& state)
+static void ParamTableCopy(benchmark::State& state)
 {
     const ParamTable table = SixteenTactics();
     ParamTable copy;
@@ -21,12 +21,12 @@ static void BM_ParamTableCopy(benchmark::State& state)
         benchmark::ClobberMemory();
     }
 }
-BENCHMARK(BM_ParamTableCopy);
+BENCHMARK(ParamTableCopy);
 
-static void BM_ParamTableGetFix(benchmark::State& state)
+static void ParamTableGetFix(benchmark::State& state)
 {
     const ParamTable table = SixteenTactics();
     for (auto _ : state)
         benchmark::DoNotOptimize(table.GetFix("DribbleOffensivenessp"));
 }
-BENCHMARK(BM_ParamTableGetFix);
+BENCHMARK(ParamTableGetFix);

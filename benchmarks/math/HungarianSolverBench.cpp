@@ -8,7 +8,7 @@
 using namespace drevan;
 
 /// Players to slots as the teams do it: distances in 0.1 m, some per cent of the pairs forbidden.
-static void BM_Assign(benchmark::State& state)
+static void Assign(benchmark::State& state)
 {
     const auto size = static_cast<int32_t>(state.range(0));
     const auto forbidden = static_cast<uint32_t>(state.range(1));
@@ -26,4 +26,4 @@ static void BM_Assign(benchmark::State& state)
         benchmark::DoNotOptimize(HungarianSolver::Solve(matrix));
     }
 }
-BENCHMARK(BM_Assign)->Args({11, 0})->Args({11, 70})->Args({10, 90});
+BENCHMARK(Assign)->Args({11, 0})->Args({11, 70})->Args({10, 90});

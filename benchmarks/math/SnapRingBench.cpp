@@ -10,7 +10,7 @@
 using namespace drevan;
 
 /// One predicted tick of an object with a state of 256 bytes: a snapshot more, the oldest one dropped.
-static void BM_SnapRingTick(benchmark::State& state)
+static void SnapRingTick(benchmark::State& state)
 {
     std::array<int64_t, 32> object{};
     SnapRing<std::array<int64_t, 32>> snaps;
@@ -23,9 +23,9 @@ static void BM_SnapRingTick(benchmark::State& state)
         benchmark::ClobberMemory();
     }
 }
-BENCHMARK(BM_SnapRingTick);
+BENCHMARK(SnapRingTick);
 
-static void BM_CircularBufferAdd(benchmark::State& state)
+static void CircularBufferAdd(benchmark::State& state)
 {
     CircularBuffer<SFix> window(600);
     SFix sum;
@@ -35,9 +35,9 @@ static void BM_CircularBufferAdd(benchmark::State& state)
         benchmark::DoNotOptimize(sum += 1);
     }
 }
-BENCHMARK(BM_CircularBufferAdd);
+BENCHMARK(CircularBufferAdd);
 
-static void BM_CircularBufferCopy(benchmark::State& state)
+static void CircularBufferCopy(benchmark::State& state)
 {
     CircularBuffer<SFix> window(600), copy(600);
     for (auto _ : state) {
@@ -45,10 +45,10 @@ static void BM_CircularBufferCopy(benchmark::State& state)
         benchmark::ClobberMemory();
     }
 }
-BENCHMARK(BM_CircularBufferCopy);
+BENCHMARK(CircularBufferCopy);
 
 /// A record taken and given back while a hundred others are in use.
-static void BM_RecyclePoolGet(benchmark::State& state)
+static void RecyclePoolGet(benchmark::State& state)
 {
     RecyclePool<IsDirtyClass> pool;
     for (int i = 0; i < 100; ++i)
@@ -56,4 +56,4 @@ static void BM_RecyclePoolGet(benchmark::State& state)
     for (auto _ : state)
         pool.Get().Reset();
 }
-BENCHMARK(BM_RecyclePoolGet);
+BENCHMARK(RecyclePoolGet);
