@@ -177,7 +177,7 @@ void ThreadManager::Report(const NotiData& report)
     try {
         if (newest) newest(report);
     } catch (...) {
-        engine::Log::Exception("A callback of the worker", std::current_exception());
+        engine::Log::Exception("A callback of the worker");
     }
 }
 

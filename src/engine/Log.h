@@ -34,8 +34,9 @@ public:
     {
         Write(LogLevel::Error, fmt::format(format, std::forward<Args>(args)...));
     }
-    /// An error line: what was going on, and what the exception says.
-    static void Exception(std::string_view where, const std::exception_ptr& exception);
+    /// An error line: what was going on, and what the exception says; the one that was caught just now if none is
+    /// given.
+    static void Exception(std::string_view where, const std::exception_ptr& exception = std::current_exception());
 };
 
 /// While it lives, lines are kept here instead of being printed. Captures nest; the newest one gets the lines.

@@ -151,7 +151,7 @@ void Scene::Call(Component& component, void (Component::*hook)(Args...), Args...
     try {
         (component.*hook)(args...);
     } catch (...) {
-        Log::Exception(fmt::format("{} of {}", ClassName(component), component.object->name), std::current_exception());
+        Log::Exception(fmt::format("{} of {}", ClassName(component), component.object->name));
     }
 }
 
@@ -192,7 +192,7 @@ void Scene::FillNext()
     try {
         fill(*this);
     } catch (...) {
-        Log::Exception("Filling a scene", std::current_exception());
+        Log::Exception("Filling a scene");
     }
 }
 

@@ -73,7 +73,7 @@ bool Settings::Read(const std::string& from)
             read.emplace(*key, std::string(*value));
         } else if (std::optional<std::string> secret = box.Open(*value)) {
             read.emplace(*key, std::move(*secret));
-            secretKey = *key;
+            secrets.emplace(*key);
         } else {
             Log::Error("{}: {} can't be decrypted and is dropped", from, *key);
         }
@@ -89,7 +89,7 @@ bool Settings::Save()
     for (const auto& [key, value] : values) {
         if (const int* number = std::get_if<int>(&value)) {
             records += kNumber + Packed(key) + Packed(std::to_string(*number));
-        } else if (const std::string& text = std::get<std::string>(value); key != secretKey) {
+        } else if (const std::string& text = std::get<std::string>(value); !secrets.contains(key)) {
             records += kText + Packed(key) + Packed(text);
         } else if (const std::optional<std::string> sealed = box.Seal(text)) {
             records += kSecret + Packed(key) + Packed(*sealed);
@@ -138,9 +138,7 @@ void Settings::Delete(std::string_view key)
 
 void Settings::KeepSecret(std::string_view key)
 {
-    if (secretKey == key) return;
-    secretKey = key;
-    changed |= Has(key);
+    if (secrets.emplace(key).second) changed |= Has(key);
 }
 
 } // namespace drevan::engine

@@ -3,6 +3,7 @@
 #include "engine/SecretBox.h"
 
 #include <map>
+#include <set>
 #include <string>
 #include <string_view>
 #include <variant>
@@ -45,7 +46,7 @@ private:
     std::string twin; ///< the same again, for when the file is damaged
     SecretBox box;
     std::map<std::string, Value, std::less<>> values;
-    std::string secretKey;
+    std::set<std::string, std::less<>> secrets; ///< the keys of texts that are encrypted in the file
     bool changed = false;
 };
 

@@ -43,7 +43,7 @@ void Timers::Frame()
         try {
             timer->callback();
         } catch (...) {
-            Log::Exception("A timer", std::current_exception());
+            Log::Exception("A timer");
         }
     }
     std::erase_if(timers, [](const auto& timer) { return !timer->running; });
