@@ -19,10 +19,22 @@ public:
         WriteError(fmt::format(format, std::forward<Args>(args)...));
     }
 
-    template <class... Args> static constexpr void Log(std::string_view, const Args&...) {}
-    template <class... Args> static constexpr void Debug(std::string_view, const Args&...) {}
-    template <class... Args> static constexpr void Info(std::string_view, const Args&...) {}
-    template <class... Args> static constexpr void Trace(std::string_view, const Args&...) {}
+    template <class... Args>
+    static constexpr void Log(std::string_view, const Args&...)
+    {
+    }
+    template <class... Args>
+    static constexpr void Debug(std::string_view, const Args&...)
+    {
+    }
+    template <class... Args>
+    static constexpr void Info(std::string_view, const Args&...)
+    {
+    }
+    template <class... Args>
+    static constexpr void Trace(std::string_view, const Args&...)
+    {
+    }
     static constexpr void Assert(bool) {}
     static constexpr void LogPoint(engine::Vector3) {}
 

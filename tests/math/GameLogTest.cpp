@@ -1,5 +1,5 @@
-#include "engine/Log.h"
 #include "math/GameLog.h"
+#include "engine/Log.h"
 #include "math/LogicClock.h"
 
 #include <gtest/gtest.h>
@@ -15,8 +15,8 @@ TEST(GameLog, WritesOnlyErrorsAndStampsThem)
     GameLog::Error("x={0}", 5);
     ASSERT_EQ(log.Lines().size(), 1u);
     EXPECT_EQ(log.Lines()[0].level, engine::LogLevel::Error);
-    EXPECT_TRUE(std::regex_match(log.Lines()[0].text,
-                                 std::regex(R"( \[ \d{1,2}-\d{1,2} \d\d:\d\d:\d\d\.\d{3} \]x=5)")));
+    EXPECT_TRUE(
+        std::regex_match(log.Lines()[0].text, std::regex(R"( \[ \d{1,2}-\d{1,2} \d\d:\d\d:\d\d\.\d{3} \]x=5)")));
 }
 
 TEST(LogicClock, CountsTicksAndHandsOverTheInstance)
@@ -26,7 +26,8 @@ TEST(LogicClock, CountsTicksAndHandsOverTheInstance)
 
     LogicClock clock;
     clock.Reset();
-    for (int i = 0; i < 540000; ++i) clock.Tick();
+    for (int i = 0; i < 540000; ++i)
+        clock.Tick();
     EXPECT_EQ(LogicClock::Instance().TimeMs(), 5400000u);
 
     LogicClock::Release();
