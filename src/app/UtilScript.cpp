@@ -59,8 +59,7 @@ void RegisterUtil(script::State& state)
     script::Class<Util> util(state, "Util");
     util.Constructor<>()
         .StaticProperty("DataPath", &Util::DataPath)
-        .StaticProperty(
-            "StageValue", [] { return Util::StageValue; }, [](std::array<int, 6> values) { Util::StageValue = values; })
+        .StaticField("StageValue", &Util::StageValue)
         .Static("DataPathMain", &Util::DataPathMain)
         .Static("DataPathPlayerModel", &Util::DataPathPlayerModel)
         .Static("AppContentPath", &Util::AppContentPath)

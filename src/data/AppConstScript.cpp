@@ -3,60 +3,37 @@
 
 namespace drevan {
 
-namespace {
-
-/// Shows the static variables of AppConst.
-struct Members : script::Class<AppConst> {
-    using Class::Class;
-
-    template <class T>
-    Members& ReadOnly(const char* name, const T* variable)
-    {
-        StaticProperty(name, [variable] { return *variable; });
-        return *this;
-    }
-    template <class T>
-    Members& ReadWrite(const char* name, T* variable)
-    {
-        StaticProperty(
-            name, [variable] { return *variable; }, [variable](T value) { *variable = std::move(value); });
-        return *this;
-    }
-};
-
-} // namespace
-
 void RegisterAppConst(script::State& state)
 {
-    Members(state, "Quorvel.AppConst")
-        .ReadWrite("DebugMode", &AppConst::DebugMode)
-        .ReadWrite("PracticeOn", &AppConst::PracticeOn)
-        .ReadWrite("IsEditModel", &AppConst::IsEditModel)
-        .ReadWrite("Is_CHANNEL_SDK_Module", &AppConst::Is_CHANNEL_SDK_Module)
-        .ReadWrite("GCVideoName", &AppConst::GCVideoName)
-        .ReadWrite("ShirtSize_Match", &AppConst::ShirtSize_Match)
-        .ReadWrite("NumberSize_Match", &AppConst::NumberSize_Match)
-        .ReadWrite("UserAgreementUrl", &AppConst::UserAgreementUrl)
-        .ReadWrite("systemLanguage", &AppConst::systemLanguage)
-        .ReadWrite("systemLanguageIndex", &AppConst::systemLanguageIndex)
-        .ReadWrite("isKR", &AppConst::isKR)
-        .ReadWrite("ShowLanguageKey", &AppConst::ShowLanguageKey)
-        .ReadWrite("ShowKOText", &AppConst::ShowKOText)
-        .ReadWrite("UserId", &AppConst::UserId)
-        .ReadWrite("IsScreenTouchBottom", &AppConst::IsScreenTouchBottom)
-        .ReadWrite("TestIP", &AppConst::TestIP)
-        .ReadWrite("ServerIP2", &AppConst::ServerIP2)
-        .ReadWrite("ServerIP3", &AppConst::ServerIP3)
-        .ReadOnly("IsNotchInScreen", &AppConst::IsNotchInScreen)
-        .ReadOnly("screenWidth", &AppConst::screenWidth)
-        .ReadOnly("screenHeight", &AppConst::screenHeight)
-        .ReadOnly("screenFullWidth", &AppConst::screenFullWidth)
-        .ReadOnly("screenFullHeight", &AppConst::screenFullHeight)
-        .ReadOnly("screenScale", &AppConst::screenScale)
-        .ReadOnly("NotchScreenScaleX", &AppConst::NotchScreenScaleX)
-        .ReadOnly("FullScreenScale", &AppConst::FullScreenScale)
-        .ReadOnly("ScreenToDesignScale", &AppConst::ScreenToDesignScale)
-        .ReadOnly("IsPhone", &AppConst::IsPhone)
+    script::Class<AppConst>(state, "Quorvel.AppConst")
+        .StaticField("DebugMode", &AppConst::DebugMode)
+        .StaticField("PracticeOn", &AppConst::PracticeOn)
+        .StaticField("IsEditModel", &AppConst::IsEditModel)
+        .StaticField("Is_CHANNEL_SDK_Module", &AppConst::Is_CHANNEL_SDK_Module)
+        .StaticField("GCVideoName", &AppConst::GCVideoName)
+        .StaticField("ShirtSize_Match", &AppConst::ShirtSize_Match)
+        .StaticField("NumberSize_Match", &AppConst::NumberSize_Match)
+        .StaticField("UserAgreementUrl", &AppConst::UserAgreementUrl)
+        .StaticField("systemLanguage", &AppConst::systemLanguage)
+        .StaticField("systemLanguageIndex", &AppConst::systemLanguageIndex)
+        .StaticField("isKR", &AppConst::isKR)
+        .StaticField("ShowLanguageKey", &AppConst::ShowLanguageKey)
+        .StaticField("ShowKOText", &AppConst::ShowKOText)
+        .StaticField("UserId", &AppConst::UserId)
+        .StaticField("IsScreenTouchBottom", &AppConst::IsScreenTouchBottom)
+        .StaticField("TestIP", &AppConst::TestIP)
+        .StaticField("ServerIP2", &AppConst::ServerIP2)
+        .StaticField("ServerIP3", &AppConst::ServerIP3)
+        .ReadOnlyStaticField("IsNotchInScreen", &AppConst::IsNotchInScreen)
+        .ReadOnlyStaticField("screenWidth", &AppConst::screenWidth)
+        .ReadOnlyStaticField("screenHeight", &AppConst::screenHeight)
+        .ReadOnlyStaticField("screenFullWidth", &AppConst::screenFullWidth)
+        .ReadOnlyStaticField("screenFullHeight", &AppConst::screenFullHeight)
+        .ReadOnlyStaticField("screenScale", &AppConst::screenScale)
+        .ReadOnlyStaticField("NotchScreenScaleX", &AppConst::NotchScreenScaleX)
+        .ReadOnlyStaticField("FullScreenScale", &AppConst::FullScreenScale)
+        .ReadOnlyStaticField("ScreenToDesignScale", &AppConst::ScreenToDesignScale)
+        .ReadOnlyStaticField("IsPhone", &AppConst::IsPhone)
         .Constant("ExampleMode", AppConst::ExampleMode)
         .Constant("TimerInterval", AppConst::TimerInterval)
         .Constant("GameFrameRate", AppConst::GameFrameRate)

@@ -24,8 +24,7 @@ void RegisterNetworkManager(script::State& state)
         .Function("ResetConnection", &Manager::ResetConnection)
         .Field("Logout", &Manager::Logout)
         .Field("reconnectCount", &Manager::reconnectCount)
-        .StaticProperty(
-            "Ping", [] { return Manager::Ping; }, [](float ping) { Manager::Ping = ping; });
+        .StaticField("Ping", &Manager::Ping);
 }
 
 } // namespace drevan

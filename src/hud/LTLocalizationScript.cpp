@@ -11,10 +11,8 @@ void RegisterLTLocalization(script::State& state)
         .Static("SetLanguageNameByAppConst", &Texts::SetLanguageNameByAppConst)
         .Static("GetText", &Texts::GetText)
         .Static("Clear", &Texts::Clear)
-        .StaticProperty(
-            "languageName", [] { return Texts::languageName; }, [](std::string name) { Texts::languageName = name; })
-        .StaticProperty(
-            "UiFileName", [] { return Texts::UiFileName; }, [](std::string name) { Texts::UiFileName = name; })
+        .StaticField("languageName", &Texts::languageName)
+        .StaticField("UiFileName", &Texts::UiFileName)
         .Constant("FILE_Path", Texts::FILE_Path)
         .Constant("FILE_Name", Texts::FILE_Name)
         .Constant("FILE_NameLower", Texts::FILE_NameLower);

@@ -364,6 +364,19 @@ public:
         AddAccess(name, detail::MakeOverload<T>(setter), Access::StaticSet);
         return StaticProperty(name, getter);
     }
+
+    /// A static variable.
+    template <class V>
+    Class& StaticField(std::string_view name, V* variable)
+    {
+        return StaticProperty(
+            name, [variable] { return *variable; }, [variable](V value) { *variable = std::move(value); });
+    }
+    template <class V>
+    Class& ReadOnlyStaticField(std::string_view name, const V* variable)
+    {
+        return StaticProperty(name, [variable] { return *variable; });
+    }
     template <class V>
     Class& Constant(std::string_view name, const V& value)
     {
