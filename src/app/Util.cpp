@@ -130,8 +130,7 @@ std::vector<script::Value> Util::CallMethod(const std::string& module, const std
 std::vector<script::Value> Util::CallMethod(const std::string& module, const std::string& function,
                                             const std::vector<script::Value>& arguments)
 {
-    script::ScriptHost* host = script::ScriptHost::Current();
-    return host ? host->CallFunction(module + "." + function, arguments) : std::vector<script::Value>();
+    return script::ScriptHost::Call(module + "." + function, arguments);
 }
 
 std::string Util::Uid(std::string_view text) { return std::string(text.substr(text.rfind('_') + 1)); }

@@ -1,7 +1,6 @@
 #include "data/ConfigMgr.h"
 
 #include "engine/AssetPackage.h"
-#include "engine/Facade.h"
 #include "engine/PackageSource.h"
 #include "math/GameLog.h"
 
@@ -12,11 +11,6 @@ namespace drevan {
 namespace {
 
 const std::string kXMLPackage = "configxml" + std::string(engine::AssetPackage::kExtension);
-
-engine::PackageSource* Packages()
-{
-    return engine::Facade::Instance().GetManager<engine::PackageSource>("ResourceManager");
-}
 
 } // namespace
 
@@ -40,7 +34,7 @@ void ConfigMgr::ReadBinDone(std::shared_ptr<Config::Table> table)
 
 std::optional<std::string> ConfigMgr::LoadConfigXML(std::string_view name)
 {
-    engine::PackageSource* packages = Packages();
+    engine::PackageSource* packages = engine::PackageSource::Current();
     const engine::AssetPackage* package = packages ? packages->LoadAssetBundle(kXMLPackage) : nullptr;
     if (!package) return {};
     hasXMLPackage = true;
@@ -51,7 +45,7 @@ void ConfigMgr::UnLoadConfigXML()
 {
     if (!hasXMLPackage) return;
     hasXMLPackage = false;
-    if (engine::PackageSource* packages = Packages()) packages->UnloadAssetBundle(kXMLPackage);
+    if (engine::PackageSource* packages = engine::PackageSource::Current()) packages->UnloadAssetBundle(kXMLPackage);
 }
 
 void ConfigMgr::Clear()

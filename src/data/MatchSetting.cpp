@@ -83,11 +83,7 @@ void MatchSetting::ReadStored()
         SetTechUIShowType(0);
 }
 
-void MatchSetting::ChooseGraphics() const
-{
-    if (auto* scripts = script::ScriptHost::Current())
-        scripts->CallFunction("Game.SetDefaultGraphics", {links.deviceModel});
-}
+void MatchSetting::ChooseGraphics() const { script::ScriptHost::Call("Game.SetDefaultGraphics", {links.deviceModel}); }
 
 #define NUMBER(name, setter, key, first, least, most, effect)                                                          \
     void MatchSetting::setter(int32_t value)                                                                           \

@@ -10,9 +10,7 @@ namespace {
 
 bool IsFunctionUnlocked(int32_t function)
 {
-    script::ScriptHost* scripts = script::ScriptHost::Current();
-    if (!scripts) return false;
-    const auto results = scripts->CallFunction("Game.CheckClubTitleActive", {function});
+    const auto results = script::ScriptHost::Call("Game.CheckClubTitleActive", {function});
     return !results.empty() && results[0].As<bool>();
 }
 

@@ -8,10 +8,6 @@
 
 namespace drevan {
 
-namespace script {
-class State;
-}
-
 /// A message of the game servers. Writes append to it, reads go through it from its start.
 /// A read past the end gives 0 or an empty text and is remembered, so that a reader checks once, after the last field.
 class ByteBuffer {
@@ -54,7 +50,5 @@ private:
     size_t position = 0;
     bool readPastEnd = false;
 };
-
-void RegisterByteBuffer(script::State& state);
 
 } // namespace drevan

@@ -22,12 +22,6 @@ bool IsForMatch(int id)
     return id == Protocal::RemoteInput || id == Protocal::Continue || id == Protocal::StateVerify;
 }
 
-std::vector<script::Value> CallScript(const std::string& function, const std::vector<script::Value>& arguments)
-{
-    auto* host = script::ScriptHost::Current();
-    return host ? host->CallFunction(function, arguments) : std::vector<script::Value>();
-}
-
 } // namespace
 
 NetworkManager::NetworkManager() : socket(sockets, mEvents) {}
@@ -40,7 +34,7 @@ void NetworkManager::Unload() { CallMethod("Unload", {}); }
 std::vector<script::Value> NetworkManager::CallMethod(const std::string& function,
                                                       const std::vector<script::Value>& arguments)
 {
-    return CallScript("Network." + function, arguments);
+    return script::ScriptHost::Call("Network." + function, arguments);
 }
 
 void NetworkManager::AddEvent(int id, ByteBuffer data) { mEvents.Add(id, std::move(data)); }
@@ -106,7 +100,7 @@ void NetworkManager::Handle(NetEvent event)
 {
     ByteBuffer& body = event.buffer;
     switch (event.id) {
-    case Protocal::Connect: CallScript("Game.ResumeMatchLoading", {}); [[fallthrough]];
+    case Protocal::Connect: script::ScriptHost::Call("Game.ResumeMatchLoading", {}); [[fallthrough]];
     case Protocal::Reconnect:
     case Protocal::ReconnectBG:
         hooks.closeWait();

@@ -103,6 +103,4 @@ private:
     engine::Timer authTimer;
 };
 
-void RegisterNetworkManager(script::State& state);
-
 } // namespace drevan

@@ -6,11 +6,14 @@ namespace drevan::engine {
 
 class AssetPackage;
 
-/// Opens asset packages by name and keeps them until they are unloaded. What needs packages gets them through
-/// `Facade::Instance().GetManager<PackageSource>("ResourceManager")`.
+/// Opens asset packages by name and keeps them until they are unloaded: the application's resource manager, as the
+/// layers below it see it. It stands under the facade key "ResourceManager".
 class PackageSource {
 public:
     virtual ~PackageSource() = default;
+
+    /// Null as long as there is none.
+    static PackageSource* Current();
 
     /// The packages are in place and can be loaded.
     virtual bool Initialized() const = 0;

@@ -4,7 +4,6 @@
 #include "data/ConfigMgr.h"
 #include "engine/AssetPackage.h"
 #include "engine/Engine.h"
-#include "engine/Facade.h"
 #include "engine/Log.h"
 #include "engine/PackageSource.h"
 #include "engine/TextFields.h"
@@ -50,7 +49,7 @@ void LTLocalization::Clear()
 
 bool LTLocalization::ReadPackage()
 {
-    auto* packages = engine::Facade::Instance().GetManager<engine::PackageSource>("ResourceManager");
+    auto* packages = engine::PackageSource::Current();
     if (!packages || !packages->Initialized()) return false;
 
     const std::string name = std::string(FILE_NameLower) + AppConst::ExtName;

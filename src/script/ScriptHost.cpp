@@ -14,4 +14,10 @@ std::vector<Value> ScriptHost::CallFunction(std::string_view name, const std::ve
     return state->Call<std::vector<Value>>(name, arguments).value_or(std::vector<Value>());
 }
 
+std::vector<Value> ScriptHost::Call(std::string_view name, const std::vector<Value>& arguments)
+{
+    ScriptHost* host = Current();
+    return host ? host->CallFunction(name, arguments) : std::vector<Value>();
+}
+
 } // namespace drevan::script

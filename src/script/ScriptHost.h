@@ -23,6 +23,8 @@ public:
     /// Calls a function by its dotted name, such as "Game.ShowLoginPanel", and gives its results. A function that
     /// doesn't exist or fails is logged and has none.
     std::vector<Value> CallFunction(std::string_view name, const std::vector<Value>& arguments);
+    /// The same for who has no host at hand. As long as there is none nothing happens.
+    static std::vector<Value> Call(std::string_view name, const std::vector<Value>& arguments);
 };
 
 } // namespace drevan::script

@@ -16,6 +16,11 @@
 using namespace drevan;
 using Bytes = std::vector<uint8_t>;
 
+namespace drevan {
+void RegisterByteBuffer(script::State& state);
+void RegisterNetworkManager(script::State& state);
+} // namespace drevan
+
 namespace {
 
 constexpr std::array<uint8_t, 8> kKey{1, 2, 3, 4, 5, 6, 7, 8};
