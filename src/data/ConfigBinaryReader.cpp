@@ -1,14 +1,11 @@
 #include "data/ConfigBinaryReader.h"
 
 #include "engine/Digest.h"
+#include "engine/LittleEndian.h"
 
 #include <algorithm>
-#include <bit>
-#include <cstring>
 
 namespace drevan::Config {
-
-static_assert(std::endian::native == std::endian::little, "The file format is little-endian");
 
 namespace {
 
@@ -76,11 +73,9 @@ void ConfigBinaryReader::Fail(std::string error)
 template <class T>
 T ConfigBinaryReader::Read()
 {
-    T value{};
-    if (CheckBound(sizeof value)) {
-        std::memcpy(&value, cursor.file.data() + cursor.position, sizeof value);
-        cursor.position += sizeof value;
-    }
+    if (!CheckBound(sizeof(T))) return {};
+    const T value = engine::ReadLittleEndian<T>(cursor.file.data() + cursor.position);
+    cursor.position += sizeof(T);
     return value;
 }
 

@@ -3,6 +3,7 @@
 #include "data/ConfigBinaryReader.h"
 #include "data/ConfigSchema.h"
 #include "engine/Digest.h"
+#include "engine/LittleEndian.h"
 
 namespace drevan::Config {
 
@@ -11,7 +12,7 @@ namespace {
 template <class T>
 void Append(std::string& bytes, T value)
 {
-    bytes.append(reinterpret_cast<const char*>(&value), sizeof value);
+    engine::AppendLittleEndian(bytes, value);
 }
 
 void Append(std::string& bytes, const std::string& text)

@@ -1,11 +1,14 @@
 #include "driver/ByteBuffer.h"
 
-#include "driver/LittleEndian.h"
+#include "engine/LittleEndian.h"
 #include "math/GameLog.h"
 
 #include <limits>
 
 namespace drevan {
+
+using engine::AppendLittleEndian;
+using engine::ReadLittleEndian;
 
 void ByteBuffer::WriteByte(uint8_t value) { AppendLittleEndian(bytes, value); }
 void ByteBuffer::WriteShort(uint16_t value) { AppendLittleEndian(bytes, value); }

@@ -1,11 +1,11 @@
 #include "driver/KcpUdpClient.h"
 
-#include "driver/LittleEndian.h"
 #include "driver/NetEvents.h"
 #include "driver/PooledByteBuffer.h"
 #include "driver/ReliableLink.h"
 #include "driver/SocketThread.h"
 #include "engine/Clock.h"
+#include "engine/LittleEndian.h"
 #include "math/GameLog.h"
 
 #include <asio/ip/udp.hpp>
@@ -18,6 +18,8 @@
 namespace drevan {
 
 using asio::ip::udp;
+using engine::AppendLittleEndian;
+using engine::ReadLittleEndian;
 using Error = asio::error_code;
 using Bytes = std::span<const uint8_t>;
 

@@ -1,14 +1,17 @@
 #include "driver/NetworkManager.h"
 
-#include "driver/LittleEndian.h"
 #include "engine/Engine.h"
 #include "engine/Facade.h"
+#include "engine/LittleEndian.h"
 #include "engine/Log.h"
 #include "math/GameLog.h"
 #include "script/ScriptHost.h"
 #include "script/Value.h"
 
 namespace drevan {
+
+using engine::AppendLittleEndian;
+using engine::ReadLittleEndian;
 
 namespace {
 

@@ -1,6 +1,6 @@
 #include "driver/PooledByteBuffer.h"
 
-#include "driver/LittleEndian.h"
+#include "engine/LittleEndian.h"
 #include "math/GameLog.h"
 
 #include <algorithm>
@@ -9,6 +9,9 @@
 #include <mutex>
 
 namespace drevan {
+
+using engine::AppendLittleEndian;
+using engine::ReadLittleEndian;
 
 namespace {
 

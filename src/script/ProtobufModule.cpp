@@ -260,8 +260,8 @@ private:
     void EncodeValue(std::string& out, const Field& field)
     {
         switch (field.type) {
-        case Type::Double: AppendPlain(out, ReadTop<double>(L, field.name)); break;
-        case Type::Float: AppendPlain(out, ReadTop<float>(L, field.name)); break;
+        case Type::Double: AppendLittleEndian(out, ReadTop<double>(L, field.name)); break;
+        case Type::Float: AppendLittleEndian(out, ReadTop<float>(L, field.name)); break;
         case Type::Int64: AppendVarint(out, ReadTop<int64_t>(L, field.name)); break;
         case Type::UInt64: AppendVarint(out, ReadTop<uint64_t>(L, field.name)); break;
         case Type::Enum:
@@ -269,10 +269,10 @@ private:
         case Type::UInt32: AppendVarint(out, ReadTop<uint32_t>(L, field.name)); break;
         case Type::SInt32: AppendVarint(out, ZigZag(ReadTop<int32_t>(L, field.name))); break;
         case Type::SInt64: AppendVarint(out, ZigZag(ReadTop<int64_t>(L, field.name))); break;
-        case Type::Fixed64: AppendPlain(out, ReadTop<uint64_t>(L, field.name)); break;
-        case Type::Fixed32: AppendPlain(out, ReadTop<uint32_t>(L, field.name)); break;
-        case Type::SFixed32: AppendPlain(out, ReadTop<int32_t>(L, field.name)); break;
-        case Type::SFixed64: AppendPlain(out, ReadTop<int64_t>(L, field.name)); break;
+        case Type::Fixed64: AppendLittleEndian(out, ReadTop<uint64_t>(L, field.name)); break;
+        case Type::Fixed32: AppendLittleEndian(out, ReadTop<uint32_t>(L, field.name)); break;
+        case Type::SFixed32: AppendLittleEndian(out, ReadTop<int32_t>(L, field.name)); break;
+        case Type::SFixed64: AppendLittleEndian(out, ReadTop<int64_t>(L, field.name)); break;
         case Type::Bool: AppendVarint(out, ReadTop<bool>(L, field.name)); break;
         case Type::String:
         case Type::Bytes: AppendBytes(out, ReadTop<std::string_view>(L, field.name)); break;

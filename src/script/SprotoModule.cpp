@@ -83,7 +83,7 @@ public:
         uint16_t count = 0;
         int next = 0;
         const auto addWord = [&](int word) {
-            AppendPlain(words, static_cast<uint16_t>(word));
+            AppendLittleEndian(words, static_cast<uint16_t>(word));
             ++count;
         };
         for (const auto& [tag, field] : type.fields) {
@@ -100,14 +100,14 @@ public:
         }
         --depth;
         std::string out;
-        AppendPlain(out, count);
+        AppendLittleEndian(out, count);
         return out + words + data;
     }
 
 private:
     static void AppendBlock(std::string& out, std::string_view bytes)
     {
-        AppendPlain(out, static_cast<uint32_t>(bytes.size()));
+        AppendLittleEndian(out, static_cast<uint32_t>(bytes.size()));
         out += bytes;
     }
 
@@ -164,9 +164,9 @@ private:
     static void AppendInteger(std::string& out, int64_t number, bool isShort)
     {
         if (isShort)
-            AppendPlain(out, static_cast<int32_t>(number));
+            AppendLittleEndian(out, static_cast<int32_t>(number));
         else
-            AppendPlain(out, number);
+            AppendLittleEndian(out, number);
     }
 
     lua_State* const L;

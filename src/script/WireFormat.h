@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/LittleEndian.h"
 #include "script/Class.h"
 
 namespace drevan::script {
@@ -17,24 +18,17 @@ public:
         rest.remove_prefix(count);
         return bytes;
     }
-    /// A number as it lies in memory, which is little-endian here and in all that is read with this.
     template <class T>
     T Plain()
     {
-        T value;
-        std::memcpy(&value, Bytes(sizeof value).data(), sizeof value);
-        return value;
+        return engine::ReadLittleEndian<T>(Bytes(sizeof(T)).data());
     }
 
 private:
     std::string_view rest;
 };
 
-template <class T>
-void AppendPlain(std::string& out, T value)
-{
-    out.append(reinterpret_cast<const char*>(&value), sizeof value);
-}
+using engine::AppendLittleEndian;
 
 /// The value on top of the stack, which belongs to the named field of a message.
 template <class T>

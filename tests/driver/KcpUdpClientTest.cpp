@@ -1,16 +1,17 @@
 #include "driver/KcpUdpClient.h"
 
-#include "driver/LittleEndian.h"
 #include "driver/LoopbackServer.h"
 #include "driver/NetEvents.h"
 #include "driver/ReliableLink.h"
 #include "driver/SocketThread.h"
 #include "engine/Engine.h"
+#include "engine/LittleEndian.h"
 #include "engine/Log.h"
 
 #include <gtest/gtest.h>
 
 using namespace drevan;
+using engine::AppendLittleEndian;
 using Bytes = std::vector<uint8_t>;
 
 namespace {

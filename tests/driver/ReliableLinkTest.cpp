@@ -1,5 +1,5 @@
 #include "driver/ReliableLink.h"
-#include "driver/LittleEndian.h"
+#include "engine/LittleEndian.h"
 #include "engine/Log.h"
 
 #include <gtest/gtest.h>
@@ -8,6 +8,7 @@
 #include <random>
 
 using namespace drevan;
+using engine::AppendLittleEndian;
 
 namespace {
 
