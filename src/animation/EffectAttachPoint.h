@@ -26,7 +26,8 @@ enum class EffectAttachPoint {
     screen = 16,
 };
 
-/// The bones of a person. Those from "body" on stand at their attach points.
+/// The bones of a person as all files name them, in the order of engine::Joint. Those from "body" on stand at their
+/// attach points.
 inline constexpr std::array<std::string_view, 15> kBoneNames = {
     "player",         "body",        "middle",      "spine",      "neck",
     "left_shoulder",  "left_elbow",  "left_thigh",  "left_knee",  "left_ankle",

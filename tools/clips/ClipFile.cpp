@@ -71,7 +71,7 @@ void WriteJoint(std::string& text, const std::vector<Pose>& poses, size_t joint,
         if (!turns.empty() && Dot(turns.back(), turn) < 0) turn = {-turn.x, -turn.y, -turn.z, -turn.w};
         turns.push_back(turn);
     }
-    text += kJointNames[joint];
+    text += kBoneNames[joint];
     for (const int frame : isTemplate ? EachFrame(int(turns.size()) - 1, kTemplateGap) : KeyFrames(turns, kept)) {
         const Quat q = turns[frame];
         text += fmt::format(",{},{},{},{},{}", frame, Number(q.x), Number(q.y), Number(q.z), Number(q.w));

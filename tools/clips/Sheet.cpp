@@ -26,7 +26,7 @@ Pose PoseAt(const HumanoidAnimation& clip, int frame)
     Pose pose;
     for (size_t i = 0; i < kJoints; ++i) {
         BonePose bone;
-        clip.SampleBone(kJointNames[i], frame, bone);
+        clip.SampleBone(kBoneNames[i], frame, bone);
         const IntQuaternion q = bone.rotation;
         pose.turned[i] = Quat{q.x * 1e-4f, q.y * 1e-4f, q.z * 1e-4f, q.w * 1e-4f};
         if (i == 0) pose.root = Vec{float(bone.position.x), float(bone.position.y), float(bone.position.z)} * 1e-4f;
@@ -54,7 +54,7 @@ std::optional<engine::Vector3> BallAt(const HumanoidAnimation& clip, const engin
     const std::string& holder =
         frame < contact ? clip.properties.incomingRetainState : clip.properties.outgoingRetainState;
     for (size_t i = 0; i < kJoints; ++i)
-        if (kJointNames[i] == holder)
+        if (kBoneNames[i] == holder)
             return figure[i].position + figure[i].rotation * engine::Vector3{0, -Skeleton::kForearm, 0};
     if (met && frame <= contact) return ToWorld(place);
     return std::nullopt;

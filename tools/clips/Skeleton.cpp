@@ -34,13 +34,13 @@ Quat ToWorld(Quat q) { return {-q.x, -q.z, -q.y, q.w}; }
 Skeleton::Skeleton(const HumanoidRig& rig)
 {
     for (size_t i = 0; i < kJoints; ++i) {
-        const BodyPartRef* node = rig.GetNodeInfo(kJointNames[i]);
+        const BodyPartRef* node = rig.GetNodeInfo(kBoneNames[i]);
         const IntVector3 place = node ? node->localPosition : IntVector3{};
         offsets[i] = Vec{float(place.x), float(place.y), float(place.z)} * 1e-4f;
         parents[i] = -1;
         if (!node || node->parent < 0) continue;
         for (size_t j = 0; j < kJoints; ++j)
-            if (kJointNames[j] == rig.Nodes()[node->parent].name) parents[i] = int(j);
+            if (kBoneNames[j] == rig.Nodes()[node->parent].name) parents[i] = int(j);
     }
     upperArm = Length(Offset(Joint::LeftElbow));
     thigh = Length(Offset(Joint::LeftKnee));

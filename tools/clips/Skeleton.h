@@ -1,10 +1,10 @@
 #pragma once
 
+#include "animation/EffectAttachPoint.h"
 #include "clips/Geometry.h"
 #include "engine/Figure.h"
 
 #include <array>
-#include <string_view>
 
 namespace drevan {
 class HumanoidRig;
@@ -15,11 +15,7 @@ namespace drevan::clips {
 using engine::Joint;
 inline constexpr size_t kJoints = size_t(Joint::Count);
 
-/// Joint names as clip and rig files write them, in the order of engine::Joint.
-inline constexpr std::array<std::string_view, kJoints> kJointNames{
-    "player",         "body",        "middle",      "spine",      "neck",
-    "left_shoulder",  "left_elbow",  "left_thigh",  "left_knee",  "left_ankle",
-    "right_shoulder", "right_elbow", "right_thigh", "right_knee", "right_ankle"};
+static_assert(kJoints == kBoneNames.size());
 
 enum Side { Left, Right };
 
