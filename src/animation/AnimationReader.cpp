@@ -1,6 +1,6 @@
 #include "animation/HumanoidAnimation.h"
 
-#include "engine/TextFields.h"
+#include "engine/Text.h"
 #include "math/AnimationValueParser.h"
 #include "math/GameLog.h"
 #include "math/SQuaternion.h"
@@ -84,11 +84,9 @@ bool ReadValue(std::string_view text, int& value) { return ParseNumber(text, val
 
 bool ReadValue(std::string_view text, bool& value)
 {
-    const auto is = [text](std::string_view word) {
-        return std::ranges::equal(text, word, {}, [](char c) { return c >= 'A' && c <= 'Z' ? char(c + 32) : c; });
-    };
-    value = is("true");
-    return value || is("false");
+    const std::string word = engine::ToLower(text);
+    value = word == "true";
+    return value || word == "false";
 }
 
 bool ReadValue(std::string_view text, std::string& value)

@@ -1,6 +1,6 @@
 #include "animation/HumanoidRig.h"
 
-#include "engine/TextFields.h"
+#include "engine/Text.h"
 #include "math/GameLog.h"
 
 #include <algorithm>

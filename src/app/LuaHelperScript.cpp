@@ -3,7 +3,7 @@
 #include "driver/ByteBuffer.h"
 #include "engine/Engine.h"
 #include "engine/Log.h"
-#include "engine/TextFields.h"
+#include "engine/Text.h"
 #include "script/Class.h"
 #include "script/State.h"
 

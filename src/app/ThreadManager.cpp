@@ -8,7 +8,6 @@
 #include "engine/FileWriter.h"
 #include "engine/Log.h"
 #include "engine/Text.h"
-#include "engine/TextFields.h"
 
 #include <algorithm>
 

@@ -2,7 +2,7 @@
 #include "data/TeamData.h"
 #include "engine/Log.h"
 #include "engine/SceneObject.h"
-#include "engine/TextFields.h"
+#include "engine/Text.h"
 #include "script/Class.h"
 
 #include <cmath>

@@ -1,7 +1,6 @@
 #include "app/WebRequest.h"
 
 #include "engine/Text.h"
-#include "engine/TextFields.h"
 
 #include <curl/curl.h>
 

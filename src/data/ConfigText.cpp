@@ -2,7 +2,7 @@
 
 #include "data/ConfigSchema.h"
 #include "engine/Files.h"
-#include "engine/TextFields.h"
+#include "engine/Text.h"
 #include "math/GameLog.h"
 
 #include <algorithm>

@@ -1,15 +1,12 @@
 #include "data/ConfigVariables.h"
 
 #include "data/ConfigTable.h"
-#include "engine/TextFields.h"
+#include "engine/Text.h"
 #include "math/GameLog.h"
 
 namespace drevan::Config {
 
 namespace {
-
-using engine::ParseNumber;
-using engine::TextFields;
 
 /// Reads variables by name into values of any of the types that there are.
 class VariableReader {
@@ -34,15 +31,12 @@ public:
     }
 
 private:
-    static bool Parse(std::string_view text, int32_t& value) { return ParseNumber(text, value); }
+    static bool Parse(std::string_view text, int32_t& value) { return engine::ParseNumber(text, value); }
     static bool Parse(std::string_view text, SFix& value) { return SFix::TryParse(text, value); }
     static bool Parse(std::string_view text, std::vector<int32_t>& list)
     {
         list.clear();
-        TextFields fields(text, '|');
-        for (std::string_view field; fields.Next(field);)
-            if (!ParseNumber(field, list.emplace_back())) return false;
-        return true;
+        return !text.empty() && engine::ParseNumbers(text, list);
     }
     static bool Parse(std::string_view text, Variables::IntPair& pair)
     {

@@ -6,7 +6,7 @@
 #include "data/StoryMatchDefine.h"
 #include "engine/Engine.h"
 #include "engine/SceneObject.h"
-#include "engine/TextFields.h"
+#include "engine/Text.h"
 #include "math/FixMath.h"
 #include "math/GameLog.h"
 #include "script/ScriptHost.h"
@@ -181,11 +181,8 @@ void MatchSetting::SetDefencePosition(const std::string& order) { Store("Defence
 std::optional<std::vector<int32_t>> MatchSetting::GetTutorialCounts() const
 {
     if (!Has("TutorialCount")) return {};
-    const std::string text = LoadText("TutorialCount", "");
     std::vector<int32_t> counts;
-    engine::TextFields fields(text, '|');
-    for (std::string_view field; !text.empty() && fields.Next(field);)
-        engine::ParseNumber(field, counts.emplace_back());
+    engine::ParseNumbers(LoadText("TutorialCount", ""), counts);
     return counts;
 }
 void MatchSetting::SetTutorialCounts(const std::vector<int32_t>& counts)

@@ -1,6 +1,6 @@
 #include "data/ParamTable.h"
 
-#include "engine/TextFields.h"
+#include "engine/Text.h"
 #include "math/GameLog.h"
 
 namespace drevan {

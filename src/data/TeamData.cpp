@@ -6,7 +6,7 @@
 #include "data/ScriptFields.h"
 #include "data/TeamTacticParam.h"
 #include "engine/Log.h"
-#include "engine/TextFields.h"
+#include "engine/Text.h"
 
 #include <algorithm>
 

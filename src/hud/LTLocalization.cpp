@@ -6,7 +6,7 @@
 #include "engine/Engine.h"
 #include "engine/Log.h"
 #include "engine/PackageSource.h"
-#include "engine/TextFields.h"
+#include "engine/Text.h"
 #include "math/GameLog.h"
 
 #include <algorithm>

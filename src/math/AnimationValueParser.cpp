@@ -1,6 +1,6 @@
 #include "math/AnimationValueParser.h"
 
-#include "engine/TextFields.h"
+#include "engine/Text.h"
 #include "math/GameLog.h"
 
 namespace drevan {

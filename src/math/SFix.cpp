@@ -1,6 +1,6 @@
 #include "math/SFix.h"
 
-#include "engine/TextFields.h"
+#include "engine/Text.h"
 #include "math/FixMath.h"
 #include "math/FixMathTables.h"
 

@@ -2,7 +2,7 @@
 
 #include "data/ConfigMgr.h"
 #include "engine/Log.h"
-#include "engine/TextFields.h"
+#include "engine/Text.h"
 #include "math/GameLog.h"
 
 #include <pugixml.hpp>
@@ -74,17 +74,6 @@ private:
     const SkillEventXmlReader::KeepTime& keepTime;
     std::string error;
 };
-
-/// A piece that is no number counts as 0.
-std::vector<int32_t> ReadList(std::string_view text)
-{
-    std::vector<int32_t> numbers;
-    if (text.empty()) return numbers;
-    engine::TextFields pieces(text, '|');
-    for (std::string_view piece; pieces.Next(piece);)
-        engine::ParseNumber(piece, numbers.emplace_back());
-    return numbers;
-}
 
 std::vector<SkillEvent> File::Read()
 {
@@ -166,11 +155,11 @@ SkillActionRecord File::ReadAction(pugi::xml_node node)
     SkillActionRecord action;
     ReadHead(node, action);
     action.ActionValueText = node.attribute("ActionValue").value();
-    action.ActionValues = ReadList(action.ActionValueText);
+    engine::ParseNumbers(action.ActionValueText, action.ActionValues);
     constexpr const char* kValues[] = {"Value1", "Value2", "Value3", "Value4"};
     for (size_t i = 0; i < action.Values.size(); ++i) {
         action.ValueTexts[i] = node.attribute(kValues[i]).value();
-        action.Values[i] = ReadList(action.ValueTexts[i]);
+        engine::ParseNumbers(action.ValueTexts[i], action.Values[i]);
     }
     const std::string_view count = node.attribute("OnEventDoCount").value();
     if (!count.empty()) action.DoCount = ReadInt(node, "OnEventDoCount", count);
@@ -194,7 +183,7 @@ SkillConditionRecord File::ReadCondition(pugi::xml_node node)
     SkillConditionRecord condition;
     ReadHead(node, condition);
     condition.StrValueText = node.attribute("StrValue").value();
-    condition.Values = ReadList(condition.StrValueText);
+    engine::ParseNumbers(condition.StrValueText, condition.Values);
     return condition;
 }
 

@@ -5,7 +5,7 @@
 #include "data/PitchAreaMgr.h"
 #include "engine/Files.h"
 #include "engine/Log.h"
-#include "engine/TextFields.h"
+#include "engine/Text.h"
 
 #include <gtest/gtest.h>
 
