@@ -127,11 +127,12 @@ std::string TeamData::GetClubTitleEffect() const
     return highest ? highest->FXName : "";
 }
 
-std::shared_ptr<FormationEntry> TeamData::GetFormationEntry(int32_t slot) const
+const std::shared_ptr<FormationEntry>& TeamData::GetFormationEntry(int32_t slot) const
 {
+    static const std::shared_ptr<FormationEntry> kNone;
     if (slot >= 0 && slot < std::ssize(formation)) return formation[slot];
     GameLog::Error("teamData GetFormationEntry id{}不存在", slot);
-    return nullptr;
+    return kNone;
 }
 
 void TeamData::SetFormationEntry(int32_t slot, const FormationEntry& entry)

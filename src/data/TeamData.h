@@ -98,7 +98,7 @@ public:
     std::string GetClubTitleEffect() const;
 
     // Formation: eleven slots, the n-th for the n-th player. A number that is no slot gives none.
-    std::shared_ptr<FormationEntry> GetFormationEntry(int32_t slot) const;
+    const std::shared_ptr<FormationEntry>& GetFormationEntry(int32_t slot) const;
     void SetFormationEntry(int32_t slot, const FormationEntry& entry);
     std::vector<int32_t> GetRoleDefineIds(PlayerRoleDefine line) const;
     /// Moves field players apart whose slots are too close to each other.
