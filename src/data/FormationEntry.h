@@ -29,6 +29,8 @@ struct FormationEntry {
     void InitProp();
     void InitFxName();
     void InitTechID();
+
+    friend bool operator==(const FormationEntry&, const FormationEntry&) = default;
 };
 
 } // namespace drevan

@@ -56,6 +56,16 @@ public:
         ClearOnNextAdd = clearOnNextAdd;
     }
 
+    /// Whether both hold the same values, whatever was in them before.
+    friend bool operator==(const CircularBuffer& a, const CircularBuffer& b)
+    {
+        if (a.count != b.count) return false;
+        for (int32_t i = 0; i < a.count; ++i) {
+            if (a.GetValue(i) != b.GetValue(i)) return false;
+        }
+        return true;
+    }
+
     /// Set by the owner to start afresh with the next value.
     bool ClearOnNextAdd = false;
 

@@ -40,9 +40,15 @@ TEST(CircularBuffer, CopiesAllButTheOwnersWish)
         source.Add(i);
     target.Add(9);
     target.ClearOnNextAdd = true;
+    EXPECT_NE(target, source);
     target.CopyFrom(source);
+    EXPECT_EQ(target, source);
     EXPECT_EQ(Values(target), (std::vector{1, 2}));
     EXPECT_TRUE(target.IsFull());
     target.Add(5);
     EXPECT_EQ(Values(target), std::vector{5});
+
+    CircularBuffer<int> other(2);
+    other.Add(5);
+    EXPECT_EQ(target, other) << "what a buffer held before doesn't count";
 }
