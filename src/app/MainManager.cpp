@@ -24,8 +24,6 @@ namespace drevan {
 
 namespace {
 
-std::string SettingKey(const char* name) { return std::string(AppConst::AppPrefix) + name; }
-
 /// The language of the machine as the configuration names it, such as "en" or "zh-CN".
 std::string DeviceLanguage()
 {
@@ -51,8 +49,8 @@ void MainManager::OnCreate()
     mInstance = this;
     engine::Settings& settings = GetEngine().settings;
     settings.KeepSecret(AppConst::Settings_UserPassWord);
-    requestPermissionsResult = settings.GetInt(SettingKey("AgreePermission"));
-    if (settings.GetInt(SettingKey("BackSound"), 1) == 0) SetAudio(false);
+    requestPermissionsResult = settings.GetInt(AppConst::SettingKey("AgreePermission"));
+    if (settings.GetInt(AppConst::SettingKey("BackSound"), 1) == 0) SetAudio(false);
 }
 
 void MainManager::OnStart()
@@ -119,7 +117,7 @@ void MainManager::LinkMatchSetting()
 
 void MainManager::InitLocalLanguage()
 {
-    AppConst::systemLanguage = GetEngine().settings.GetString(SettingKey("SystemLanguage"), DeviceLanguage());
+    AppConst::systemLanguage = GetEngine().settings.GetString(AppConst::SettingKey("SystemLanguage"), DeviceLanguage());
     const auto& rows = ConfigMgr::Instance().Table()->StartLocalization;
     const auto find = [&] {
         return std::ranges::find(rows, AppConst::systemLanguage, &Config::StartLocalizationDefine::LanguageCode);

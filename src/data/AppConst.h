@@ -2,6 +2,7 @@
 
 #include <array>
 #include <string>
+#include <string_view>
 
 namespace drevan {
 
@@ -33,6 +34,9 @@ struct AppConst {
     static constexpr const char* Settings_Logined = "Scripts/Quorvel_TAVRIN_Settings_Drevan_Logined";
     static constexpr const char* Settings_UserName = "Scripts/Quorvel_TAVRIN_Settings_Drevan_UserName";
     static constexpr const char* Settings_UserPassWord = "Scripts/Quorvel_TAVRIN_Settings_Drevan_UserPassWord";
+
+    /// The key of a stored setting.
+    static std::string SettingKey(std::string_view name) { return std::string(AppPrefix).append(name); }
 
     // What each build sets for itself; see cmake/Deployment.cmake
     static const char* const zipFilePW;

@@ -20,16 +20,18 @@ namespace drevan {
 
 namespace {
 
-std::string Key(std::string_view name) { return std::string(AppConst::AppPrefix).append(name); }
 engine::Settings& Stored() { return engine::Engine::Current().settings; }
-bool Has(std::string_view name) { return Stored().Has(Key(name)); }
-int32_t Load(std::string_view name, int32_t otherwise = 0) { return Stored().GetInt(Key(name), otherwise); }
+bool Has(std::string_view name) { return Stored().Has(AppConst::SettingKey(name)); }
+int32_t Load(std::string_view name, int32_t otherwise = 0)
+{
+    return Stored().GetInt(AppConst::SettingKey(name), otherwise);
+}
 std::string LoadText(std::string_view name, std::string_view otherwise)
 {
-    return Stored().GetString(Key(name), otherwise);
+    return Stored().GetString(AppConst::SettingKey(name), otherwise);
 }
-void Store(std::string_view name, int32_t value) { Stored().SetInt(Key(name), value); }
-void Store(std::string_view name, const std::string& text) { Stored().SetString(Key(name), text); }
+void Store(std::string_view name, int32_t value) { Stored().SetInt(AppConst::SettingKey(name), value); }
+void Store(std::string_view name, const std::string& text) { Stored().SetString(AppConst::SettingKey(name), text); }
 
 /// One of the entries, by a single draw from the match's random generator.
 int32_t RandomIndex(size_t count)

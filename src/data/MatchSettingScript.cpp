@@ -46,7 +46,7 @@ void RegisterMatchSetting(script::State& state)
 
     script::Class<MatchSetting> setting(state, "MatchSetting");
     for (const auto& [name, key] : kKeys)
-        setting.Constant(name, std::string(AppConst::AppPrefix) + key);
+        setting.Constant(name, AppConst::SettingKey(key));
 #define NUMBER(name, setter, ...)                                                                                      \
     setting.ReadOnlyField(#name, &MatchSetting::name).Function(#setter, &MatchSetting::setter);
 #define SWITCH NUMBER

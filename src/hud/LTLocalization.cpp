@@ -23,7 +23,7 @@ void LTLocalization::SetLanguageNameByAppConst()
             std::ranges::find(rows, AppConst::systemLanguage, &Config::StartLocalizationDefine::LanguageCode);
         if (row != rows.end()) languageName = row->LocalizationKey;
     }
-    const std::string key = std::string(AppConst::AppPrefix) + "LocalizationKey";
+    const std::string key = AppConst::SettingKey("LocalizationKey");
     engine::Settings& settings = engine::Engine::Current().settings;
     if (settings.GetString(key) != languageName) settings.SetString(key, languageName);
 }
