@@ -6,7 +6,7 @@
 namespace drevan::engine {
 
 namespace {
-constexpr float kHalfRadians = 3.14159265358979f / 360.0f;
+constexpr float kHalfRadians = std::numbers::pi_v<float> / 360;
 }
 
 Quaternion Quaternion::FromEuler(Vector3 degrees)
@@ -42,7 +42,6 @@ Quaternion Quaternion::LookRotation(Vector3 forward, Vector3 up)
 
 Vector3 Quaternion::ToEuler() const
 {
-    constexpr float kDegrees = 180.0f / 3.14159265358979f;
     const float sineY = 2 * (w * y - x * z);
     if (std::abs(sineY) > 0.999999f) // straight up or down x and z turn about the same axis; all goes to x
         return {2 * std::atan2(x, w) * kDegrees, std::copysign(90.0f, sineY), 0};

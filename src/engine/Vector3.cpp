@@ -12,10 +12,6 @@ Vector3 Vector3::Normalized() const
     return length > 0 ? *this * (1 / length) : Vector3{};
 }
 
-float AngleBetween(Vector3 a, Vector3 b)
-{
-    constexpr float kDegrees = 180.0f / 3.14159265358979f;
-    return std::atan2(Cross(a, b).Length(), Dot(a, b)) * kDegrees;
-}
+float AngleBetween(Vector3 a, Vector3 b) { return std::atan2(Cross(a, b).Length(), Dot(a, b)) * kDegrees; }
 
 } // namespace drevan::engine

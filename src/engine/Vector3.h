@@ -1,6 +1,11 @@
 #pragma once
 
+#include <numbers>
+
 namespace drevan::engine {
+
+/// The degrees in a radian.
+inline constexpr float kDegrees = 180 / std::numbers::pi_v<float>;
 
 /// A point or direction of the displayed world: metres, y up.
 struct Vector3 {

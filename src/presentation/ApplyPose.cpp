@@ -16,7 +16,6 @@ using engine::Vector3;
 namespace {
 
 constexpr float kPi = std::numbers::pi_v<float>;
-constexpr float kDegrees = 180 / kPi;
 
 /// Two keys and where between them a time lies; above 1 when it lies behind them.
 struct Interval {
@@ -37,7 +36,7 @@ Interval Around(const PoseTrack& track, float frame, int lastFrame)
     return {to - 1, to, weight};
 }
 
-Quaternion Facing(SFix yaw) { return Quaternion::FromEuler({0, -SFix::ToFloat(yaw) * kDegrees, 0}); }
+Quaternion Facing(SFix yaw) { return Quaternion::FromEuler({0, -SFix::ToFloat(yaw) * engine::kDegrees, 0}); }
 
 float PartOfFrame(const PoseMoment& moment)
 {

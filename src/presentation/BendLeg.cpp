@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <numbers>
 
 namespace drevan {
 
@@ -15,7 +14,7 @@ namespace {
 float TriangleAngle(float a, float b, float opposite)
 {
     const float cosine = (a * a + b * b - opposite * opposite) / (2 * a * b);
-    return std::acos(std::clamp(cosine, -1.0f, 1.0f)) * 180 / std::numbers::pi_v<float>;
+    return std::acos(std::clamp(cosine, -1.0f, 1.0f)) * engine::kDegrees;
 }
 
 } // namespace

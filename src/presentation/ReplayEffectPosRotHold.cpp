@@ -3,7 +3,6 @@
 #include "engine/SceneObject.h"
 
 #include <cmath>
-#include <numbers>
 
 namespace drevan {
 
@@ -18,7 +17,7 @@ void ReplayEffectPosRotHold::OnLateFrame()
     EffectPosHold::OnLateFrame();
     if (!isActive || !body) return;
     const engine::Vector3 ahead = body->transform.localRotation * engine::Vector3{0, 0, 1};
-    const float yaw = std::atan2(ahead.x, ahead.z) * 180 / std::numbers::pi_v<float>;
+    const float yaw = std::atan2(ahead.x, ahead.z) * engine::kDegrees;
     Object().transform.localRotation = engine::Quaternion::FromEuler({0, yaw + 90, 0});
 }
 
