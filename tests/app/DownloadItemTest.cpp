@@ -1,12 +1,12 @@
 #include "app/DownloadItem.h"
 
-#include "app/TestFolder.h"
 #include "app/TestServer.h"
 #include "engine/AudioSource.h"
 #include "engine/Engine.h"
 #include "engine/Files.h"
 #include "engine/Log.h"
 #include "engine/SceneObject.h"
+#include "engine/TestFolder.h"
 
 #include <gtest/gtest.h>
 

@@ -1,11 +1,11 @@
 #include "app/ResourceManager.h"
 
-#include "app/TestFolder.h"
 #include "app/Util.h"
 #include "engine/Engine.h"
 #include "engine/Files.h"
 #include "engine/Log.h"
 #include "engine/PackageWriter.h"
+#include "engine/TestFolder.h"
 
 #include <gtest/gtest.h>
 

@@ -2,7 +2,6 @@
 
 #include "app/LuaLoader.h"
 #include "app/MainManager.h"
-#include "app/TestFolder.h"
 #include "app/Util.h"
 #include "data/ConfigBinaryWriter.h"
 #include "data/ConfigMgr.h"
@@ -12,6 +11,7 @@
 #include "engine/Files.h"
 #include "engine/PackageManifest.h"
 #include "engine/PackageWriter.h"
+#include "engine/TestFolder.h"
 
 #include <thread>
 

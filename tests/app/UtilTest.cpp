@@ -1,10 +1,10 @@
 #include "app/Util.h"
 
-#include "app/TestFolder.h"
 #include "data/GameDefines.h"
 #include "data/TeamData.h"
 #include "engine/Engine.h"
 #include "engine/Picture.h"
+#include "engine/TestFolder.h"
 
 #include <gtest/gtest.h>
 

@@ -1,8 +1,8 @@
 #include "app/ZipUtility.h"
 
-#include "app/TestFolder.h"
 #include "engine/Files.h"
 #include "engine/Log.h"
+#include "engine/TestFolder.h"
 
 #include <gtest/gtest.h>
 #include <zip.h>

@@ -9,10 +9,9 @@
 #include "engine/Log.h"
 #include "engine/PackageSource.h"
 #include "engine/PackageWriter.h"
+#include "engine/TestFolder.h"
 
 #include <gtest/gtest.h>
-
-#include <filesystem>
 
 using namespace drevan;
 
@@ -41,7 +40,8 @@ public:
 
 TEST(ConfigMgr, KeepsTheLastGoodTable)
 {
-    const auto file = std::filesystem::temp_directory_path() / "drevan_config_mgr.bin";
+    const TestFolder folder;
+    const auto file = folder.path / "configdata.bin";
     const std::string bytes = Config::WriteConfigFile(*DemoTables());
     ConfigMgr config;
     {
@@ -67,7 +67,6 @@ TEST(ConfigMgr, KeepsTheLastGoodTable)
     config.Clear();
     EXPECT_FALSE(config.Initdone() || config.Failed());
     EXPECT_TRUE(config.Table()->C.empty());
-    std::filesystem::remove(file);
 }
 
 TEST(ConfigMgr, ReadsVariablesWithTheirStandards)

@@ -2,10 +2,10 @@
 
 #include "data/ConfigTable.h"
 #include "engine/Log.h"
+#include "engine/TestFolder.h"
 
 #include <gtest/gtest.h>
 
-#include <filesystem>
 #include <fstream>
 
 using namespace drevan;
@@ -14,17 +14,13 @@ namespace {
 
 class ConfigText : public testing::Test {
 protected:
-    ConfigText() { std::filesystem::create_directories(folder); }
-    ~ConfigText() override { std::filesystem::remove_all(folder); }
-
     std::shared_ptr<Config::Table> Read(const std::string& file, const std::string& text)
     {
-        std::ofstream(folder / file) << text;
-        return Config::ReadTextTables(folder);
+        std::ofstream(folder.path / file) << text;
+        return Config::ReadTextTables(folder.path);
     }
 
-    const std::filesystem::path folder =
-        std::filesystem::temp_directory_path() / testing::UnitTest::GetInstance()->current_test_info()->name();
+    const TestFolder folder;
 };
 
 } // namespace
@@ -68,6 +64,6 @@ TEST_F(ConfigText, SaysWhatIsWrongAndWhere)
         EXPECT_FALSE(Read(file, text)) << error;
         EXPECT_EQ(log.Count(engine::LogLevel::Error), 1u);
         EXPECT_TRUE(log.Contains(error)) << error;
-        std::filesystem::remove(folder / file);
+        std::filesystem::remove(folder.path / file);
     }
 }

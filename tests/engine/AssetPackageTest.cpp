@@ -3,6 +3,7 @@
 #include "engine/Log.h"
 #include "engine/PackageManifest.h"
 #include "engine/PackageWriter.h"
+#include "engine/TestFolder.h"
 
 #include <gtest/gtest.h>
 
@@ -16,7 +17,8 @@ TEST(AssetPackage, FindsItsAssetsByName)
     PackageWriter writer;
     writer.Add("Main.lua.bytes", "print(1)");
     writer.Add("empty", "");
-    const fs::path file = fs::temp_directory_path() / ("drevan-package-" + std::to_string(getpid()));
+    const drevan::TestFolder folder;
+    const fs::path file = folder.path / "package";
     ASSERT_TRUE(writer.Save(file));
     for (const auto& package : {AssetPackage::Open(file), AssetPackage::Open(*ReadFile(file), "memory")}) {
         ASSERT_TRUE(package);

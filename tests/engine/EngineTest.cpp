@@ -2,13 +2,11 @@
 #include "engine/Files.h"
 #include "engine/ObjectPool.h"
 #include "engine/SceneObject.h"
+#include "engine/TestFolder.h"
 
 #include <gtest/gtest.h>
 
-#include <filesystem>
-
 using namespace drevan::engine;
-namespace fs = std::filesystem;
 using std::chrono::seconds;
 
 namespace {
@@ -52,16 +50,15 @@ TEST(Engine, ItsClockMovesWithTheFramesUntilItRunsInRealTime)
 
 TEST(Resources, AreNamedByTheirPathWithoutExtension)
 {
-    const fs::path folder = fs::temp_directory_path() / ("drevan-resources-" + std::to_string(getpid()));
-    WriteFile(folder / "outside.txt", "outside");
-    WriteFile(folder / "in/Audio/UI/click.wav", "sound");
+    const drevan::TestFolder folder;
+    WriteFile(folder.path / "outside.txt", "outside");
+    WriteFile(folder.path / "in/Audio/UI/click.wav", "sound");
     Resources resources;
-    resources.AddFolder(folder / "in");
+    resources.AddFolder(folder.path / "in");
     resources.Add("LoadingChinese", "text");
     EXPECT_EQ(resources.Find("audio/ui/Click"), "sound");
     EXPECT_EQ(resources.Find("LoadingChinese"), "text");
     EXPECT_EQ(resources.Find("../outside"), std::nullopt);
-    fs::remove_all(folder);
 }
 
 TEST(ObjectPool, HandsOutTheNewestReturnedObject)

@@ -1,6 +1,7 @@
 #include "engine/Settings.h"
 #include "engine/Files.h"
 #include "engine/Log.h"
+#include "engine/TestFolder.h"
 
 #include <gtest/gtest.h>
 
@@ -15,11 +16,8 @@ namespace {
 
 class SettingsTest : public testing::Test {
 protected:
-    SettingsTest() { fs::remove_all(folder); }
-    ~SettingsTest() override { fs::remove_all(folder); }
-
-    const fs::path folder = fs::temp_directory_path() / ("drevan-settings-" + std::to_string(getpid()));
-    const fs::path file = folder / "settings";
+    const drevan::TestFolder folder;
+    const fs::path file = folder.path / "settings";
 };
 
 } // namespace
@@ -50,7 +48,7 @@ TEST_F(SettingsTest, KeepsTheSecretOutOfTheFile)
         EXPECT_NE(ReadFile(file)->find("open sesame"), std::string::npos);
         settings.KeepSecret("Word");
     }
-    for (const fs::directory_entry& entry : fs::directory_iterator(folder))
+    for (const fs::directory_entry& entry : fs::directory_iterator(folder.path))
         EXPECT_EQ(ReadFile(entry.path())->find("open sesame"), std::string::npos) << entry.path();
     EXPECT_EQ(fs::status(file.string() + ".key").permissions(), fs::perms::owner_read | fs::perms::owner_write);
     EXPECT_EQ(Settings(file).GetString("Word"), "open sesame");
