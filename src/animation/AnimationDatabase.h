@@ -53,7 +53,7 @@ public:
                : speed < GameDefines::kWalkSprintSwitch  ? Gait::Walk
                                                          : Gait::Sprint;
     }
-    static constexpr SFix GaitVelocity(Gait gait) { return SFix(GaitSpeedKey(gait)) / 10000; }
+    static constexpr SFix GaitVelocity(Gait gait) { return FixMath::Unscaled(GaitSpeedKey(gait)); }
     /// The speed of its class.
     static constexpr SFix SnapSpeed(SFix speed) { return GaitVelocity(GaitOfSpeed(speed)); }
     static constexpr SFix ClampSpeed(SFix speed) { return SFix::Clamp(speed, 0, GameDefines::kSprintVelocity); }

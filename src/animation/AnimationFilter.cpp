@@ -104,7 +104,7 @@ bool AnimationFilter::OutgoingBallFits(const HumanoidAnimation& animation) const
 {
     if (!query.useOutgoingBallDirection) return true;
     const AnimationProperties& properties = animation.properties;
-    const int64_t deviation = SFix::ToInt(properties.outgoingBallDirectionMaxDeviation * 10000);
+    const int64_t deviation = FixMath::Scaled(properties.outgoingBallDirectionMaxDeviation);
     const int64_t limit = deviation == 0 ? kDefaultOutgoingDeviation : deviation * FixMath::kPiL / 10000;
     const IntVector3 ball = properties.ballDirection.Normalized();
     const IntVector3 wanted = query.outgoingBallDirection.Flat().NormalizedOr(ball);

@@ -5,6 +5,7 @@
 #include "animation/PoseTrack.h"
 #include "data/AnimationTag.h"
 #include "data/Gait.h"
+#include "math/FixMath.h"
 
 #include <map>
 #include <span>
@@ -83,8 +84,8 @@ public:
     // How the clip starts and ends. Speed keys are speeds rounded to their class.
     int64_t StartSpeedKey() const { return derived.startSpeedKey; }
     int64_t EndSpeedKey() const { return derived.endSpeedKey; }
-    SFix StartSpeed() const { return SFix(derived.startSpeedKey) / 10000; } ///< m/s, of the speed class
-    SFix EndSpeed() const { return SFix(derived.endSpeedKey) / 10000; }
+    SFix StartSpeed() const { return FixMath::Unscaled(derived.startSpeedKey); } ///< m/s, of the speed class
+    SFix EndSpeed() const { return FixMath::Unscaled(derived.endSpeedKey); }
     IntVector3 StartVelocity() const { return derived.startVelocity; }
     IntVector3 EndVelocity() const { return derived.endVelocity; }
     IntVector3 EndRootOffset() const { return derived.endRootOffset; }

@@ -112,7 +112,7 @@ private:
     {
         const IntVector3 velocity = startVelocity * (1 - weight) + endVelocity * weight;
         change *= SFix::kHalf + SFix::kHalf * velocity.Length() / 80000;
-        const SFix angle = SFix(change.Length()) / 10000 * SFix::FromRatio(1, 1000) *
+        const SFix angle = FixMath::Unscaled(change.Length()) * SFix::FromRatio(1, 1000) *
                            (SFix::kHalf + SFix::kHalf * SFix::Sin(progress * SFix::kPi));
         const SFix heading = change.NormalizedOr(IntVector3::Zero).Heading();
         return IntQuaternion::FromAngleAxis(angle, SVector3::SV010.GetRotated2D(heading));

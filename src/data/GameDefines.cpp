@@ -2,6 +2,7 @@
 
 #include "data/ConfigVariables.h"
 #include "data/PitchAreaMgr.h"
+#include "math/FixMath.h"
 
 #include <algorithm>
 
@@ -168,25 +169,23 @@ void GameDefines::CalculateMatchTime(const MatchTimes& times)
 
 void GameDefines::SetPitchSize(const PitchSize& size)
 {
-    const auto metres = [](int64_t length) { return SFix(length) / 10000; };
-
-    pitchHalfW = metres(size.width) / 2;
-    pitchHalfH = metres(size.height) / 2;
+    pitchHalfW = FixMath::Unscaled(size.width) / 2;
+    pitchHalfH = FixMath::Unscaled(size.height) / 2;
     pitchHalfWL = size.width / 2;
     pitchHalfHL = size.height / 2;
     CriticalWidthL = size.criticalWidth;
 
-    boxWidth = metres(size.penaltyAreaWidth);
-    boxHalfH = metres(size.penaltyAreaHeight) / 2;
+    boxWidth = FixMath::Unscaled(size.penaltyAreaWidth);
+    boxHalfH = FixMath::Unscaled(size.penaltyAreaHeight) / 2;
     boxWidthL = size.penaltyAreaWidth;
     boxHalfHL = size.penaltyAreaHeight / 2;
     penaltyMark = size.penaltyPoint;
     penaltyMarkPos = {pitchHalfWL - penaltyMark, 0, 0};
     goalLineCenterPos = {pitchHalfWL, 0, 0};
 
-    goalDepth = metres(size.goalDepth);
-    goalHeight = metres(size.goalHeight);
-    goalHalfWidth = metres(size.goalWidth) / 2;
+    goalDepth = FixMath::Unscaled(size.goalDepth);
+    goalHeight = FixMath::Unscaled(size.goalHeight);
+    goalHalfWidth = FixMath::Unscaled(size.goalWidth) / 2;
     goalDepthL = size.goalDepth;
     goalHeightL = size.goalHeight;
     goalHalfWidthL = size.goalWidth / 2;

@@ -40,9 +40,6 @@ int32_t RandomIndex(size_t count)
     return FixMath::RandomInt(0, n) % n; // n itself comes out once in 2^32 draws
 }
 
-int64_t FromMetres(int32_t metres) { return int64_t{metres} * 10000; }
-int64_t FromMetres(float metres) { return SFix::ToLong(SFix(metres) * 10000); }
-
 } // namespace
 
 void MatchSetting::Init()
@@ -226,17 +223,17 @@ void MatchSetting::ApplyDefine(const Config::MatchDefineDefine& define, const Co
 {
     MatchTypeName = define.Name;
     IsStrategyEnabled = times.TeamStrategy;
-    if (!define.PenaltyPoint.empty()) PenaltyPoint = FromMetres(define.PenaltyPoint[0]);
+    if (!define.PenaltyPoint.empty()) PenaltyPoint = FixMath::Scaled(define.PenaltyPoint[0]);
     GroundType = define.GroundType;
     IsShowReferee = define.Referee;
-    PitchWidth = FromMetres(define.FieldWidth);
-    PitchHeight = FromMetres(define.FieldHeight);
-    GoalWidth = FromMetres(define.GoalWidth);
-    GoalHeight = FromMetres(define.GoalHeight);
-    GoalDepth = FromMetres(define.GoalDepth);
-    PenaltyAreaWidth = FromMetres(define.PenaltyAreaWidth);
-    PenaltyAreaHeight = FromMetres(define.PenaltyAreaHeight);
-    CriticalWidth = FromMetres(define.CriticalWidth);
+    PitchWidth = FixMath::Scaled(define.FieldWidth);
+    PitchHeight = FixMath::Scaled(define.FieldHeight);
+    GoalWidth = FixMath::Scaled(define.GoalWidth);
+    GoalHeight = FixMath::Scaled(define.GoalHeight);
+    GoalDepth = FixMath::Scaled(define.GoalDepth);
+    PenaltyAreaWidth = FixMath::Scaled(define.PenaltyAreaWidth);
+    PenaltyAreaHeight = FixMath::Scaled(define.PenaltyAreaHeight);
+    CriticalWidth = FixMath::Scaled(define.CriticalWidth);
     RecorderProcess = define.RecorderProcess;
     RecorderEnable = !RecorderProcess.empty();
     TutorialEnable = define.IsTutorial;

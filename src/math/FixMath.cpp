@@ -117,7 +117,7 @@ float FixMath::SineEaseFloat(float t, float k)
 SFix FixMath::RandomRangeInt(int32_t min, int32_t max)
 {
     const auto scaled = [](int32_t n) { return static_cast<int32_t>(static_cast<uint32_t>(n) * uint32_t{kUnit}); };
-    return SFix(shared.Range(scaled(min), scaled(max))) / kUnit;
+    return Unscaled(shared.Range(scaled(min), scaled(max)));
 }
 
 int64_t FixMath::RandomLong(int64_t min, int64_t max)

@@ -16,6 +16,10 @@ public:
     /// The greatest number whose square is a 64-bit integer.
     static constexpr int64_t kMaxRoot = 3037000499;
 
+    // Between the scaled integers and SFix, such as 0.1 mm and metres. Scaled truncates toward zero.
+    static constexpr int64_t Scaled(SFix x) { return SFix::ToLong(x * kUnit); }
+    static constexpr SFix Unscaled(int64_t n) { return SFix(n) / kUnit; }
+
     static int64_t SinL(int64_t angle);
     static int64_t CosL(int64_t angle) { return SinL(angle <= 0 ? angle + kPiOver2L : angle - kPiL - kPiOver2L); }
     /// Folds an angle into the first quarter turn and tells how: mirrored in the second and the fourth quarter.
@@ -52,7 +56,7 @@ public:
     static constexpr int64_t InverseLerpL(int64_t v, int64_t min, int64_t max);
     static constexpr SFix InverseLerpToSFix(int64_t v, int64_t min, int64_t max)
     {
-        return SFix(InverseLerpL(v, min, max)) / kUnit;
+        return Unscaled(InverseLerpL(v, min, max));
     }
     static constexpr SFix InverseLerp(SFix v, SFix min, SFix max)
     {

@@ -1,5 +1,7 @@
 #include "math/FixSegment.h"
 
+#include "math/FixMath.h"
+
 namespace drevan {
 
 namespace {
@@ -36,7 +38,7 @@ IntVector3 FixSegment::IntersectLines(const FixSegment& other, SFix& t) const
     const WrapInt spread = CrossXY(way, otherWay) / 10000;
     if (spread.value == 0) return points[0];
     const WrapInt offset = CrossXY(otherWay, points[0] - other.points[0]);
-    t = SFix::FromLong((offset / spread).value) / 10000;
+    t = FixMath::Unscaled((offset / spread).value);
     return points[0] + way * t;
 }
 

@@ -32,8 +32,7 @@ int64_t DotProduct(const IntQuaternion& a, const IntQuaternion& b)
 
 IntQuaternion IntQuaternion::FromSQuaternion(const SQuaternion& q)
 {
-    const auto scaled = [](SFix s) { return SFix::ToInt(s * kUnit); };
-    return {scaled(q.x), scaled(q.y), scaled(q.z), scaled(q.w)};
+    return Of(FixMath::Scaled(q.x), FixMath::Scaled(q.y), FixMath::Scaled(q.z), FixMath::Scaled(q.w));
 }
 
 IntQuaternion IntQuaternion::FromAngleAxis(SFix angle, const SVector3& axis)
@@ -120,7 +119,7 @@ SFix IntQuaternion::AlignedDot(const IntQuaternion& other)
 {
     const int64_t dot = DotProduct(*this, other) / kUnit;
     if (dot < 0) *this = -*this;
-    return SFix(dot < 0 ? -dot : dot) / kUnit;
+    return FixMath::Unscaled(dot < 0 ? -dot : dot);
 }
 
 int64_t IntQuaternion::AngleTo(const IntQuaternion& other) const
@@ -152,14 +151,14 @@ void IntQuaternion::ToEuler(SFix& ax, SFix& ay, SFix& az) const
 {
     int64_t lx, ly, lz;
     ToEulerL(lx, ly, lz);
-    ax = SFix(lx) / kUnit;
-    ay = SFix(ly) / kUnit;
-    az = SFix(lz) / kUnit;
+    ax = FixMath::Unscaled(lx);
+    ay = FixMath::Unscaled(ly);
+    az = FixMath::Unscaled(lz);
 }
 
 SQuaternion IntQuaternion::ToSQuaternion() const
 {
-    return {SFix(x) / kUnit, SFix(y) / kUnit, SFix(z) / kUnit, SFix(w) / kUnit};
+    return {FixMath::Unscaled(x), FixMath::Unscaled(y), FixMath::Unscaled(z), FixMath::Unscaled(w)};
 }
 
 std::string IntQuaternion::ToString() const { return fmt::format("{}.0000 {}.0000 {}.0000 {}.0000", x, y, z, w); }

@@ -85,7 +85,7 @@ int64_t IntVector3::HeadingL() const
 
 SFix IntVector3::Heading() const
 {
-    const SFix angle = SFix(FixMath::Atan2L(y, x)) / kUnit;
+    const SFix angle = FixMath::Unscaled(FixMath::Atan2L(y, x));
     return angle < 0 ? angle + SFix::kPiTimes2 : angle;
 }
 
@@ -108,7 +108,7 @@ int64_t IntVector3::SignedAngleXYL(IntVector3 a, IntVector3 b)
 
 SFix IntVector3::SignedAngleXY(IntVector3 a, IntVector3 b)
 {
-    return FixMath::WrapSFix(-SFix::kPi, SFix::kPi, -SFix(TurnL(a, b)) / kUnit);
+    return FixMath::WrapSFix(-SFix::kPi, SFix::kPi, -FixMath::Unscaled(TurnL(a, b)));
 }
 
 IntVector3 IntVector3::RotatedXYL(int64_t angle) const

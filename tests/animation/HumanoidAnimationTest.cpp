@@ -133,8 +133,8 @@ TEST(HumanoidAnimation, TellsHowAClipStartsAndEnds)
         EXPECT_EQ(clip.EndSpeedKey(), endSpeedKey);
         expectNear(clip.EndMoveAngle(), endMoveAngle);
         expectNear(clip.EndYawOffset(), endYawOffset);
-        expectNear(SFix(clip.EndMoveAngleL()) / 10000, endMoveAngle);
-        expectNear(SFix(clip.EndYawOffsetL()) / 10000, endYawOffset);
+        expectNear(FixMath::Unscaled(clip.EndMoveAngleL()), endMoveAngle);
+        expectNear(FixMath::Unscaled(clip.EndYawOffsetL()), endYawOffset);
 
         HumanoidAnimation mirrored = clip;
         mirrored.Mirror();

@@ -27,7 +27,7 @@ protected:
     IntVector3 Ankle(const PlacedFrame& placed)
     {
         const SMatrix4x4& matrix = pose.BoneMatrix("left_ankle", placed);
-        return {SFix::ToLong(matrix.m03 * 10000), SFix::ToLong(matrix.m13 * 10000), SFix::ToLong(matrix.m23 * 10000)};
+        return {FixMath::Scaled(matrix.m03), FixMath::Scaled(matrix.m13), FixMath::Scaled(matrix.m23)};
     }
 };
 
