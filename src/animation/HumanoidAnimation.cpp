@@ -15,19 +15,8 @@ using Keys = std::vector<PoseKey>;
 
 constexpr int kFrameMs = GameDefines::kAnimIntervalMS;
 
-SFix Yaw(const PoseKey& key)
-{
-    SFix ax, ay, yaw;
-    key.pose.rotation.ToEuler(ax, ay, yaw);
-    return yaw;
-}
-
-int64_t YawL(const PoseKey& key)
-{
-    int64_t ax, ay, yaw;
-    key.pose.rotation.ToEulerL(ax, ay, yaw);
-    return yaw;
-}
+SFix Yaw(const PoseKey& key) { return key.pose.rotation.ToEuler().z; }
+int64_t YawL(const PoseKey& key) { return key.pose.rotation.ToEulerL().z; }
 
 SFix WrapAngle(SFix angle) { return FixMath::WrapSFix(-SFix::kPi, SFix::kPi, angle); }
 int64_t WrapAngleL(int64_t angle) { return FixMath::Wrap(-FixMath::kPiL, FixMath::kPiL, angle); }

@@ -129,32 +129,22 @@ int64_t IntQuaternion::AngleTo(const IntQuaternion& other) const
 
 void IntQuaternion::ToAngleAxis(SFix& angle, SVector3& axis) const { ToSQuaternion().ToAngleAxis(angle, axis); }
 
-void IntQuaternion::ToEulerL(int64_t& ax, int64_t& ay, int64_t& az) const
+IntVector3 IntQuaternion::ToEulerL() const
 {
     constexpr int64_t kPole = 49999000;
     const int64_t lx = x, ly = y, lz = z, lw = w;
     const int64_t test = lx * lz + ly * lw;
     if (test > kPole || test < -kPole) {
         const int side = FixMath::SignNonZeroL(test);
-        ax = 0;
-        ay = FixMath::kPiOver2L * side;
-        az = 2 * side * FixMath::Atan2L(lx, ly);
-        return;
+        return {0, FixMath::kPiOver2L * side, 2 * side * FixMath::Atan2L(lx, ly)};
     }
     constexpr int64_t kOne = kUnit * kUnit;
-    ax = FixMath::Atan2L(2 * lx * lw - 2 * lz * ly, kOne - 2 * lx * lx - 2 * ly * ly);
-    ay = FixMath::AsinL(2 * test / kUnit);
-    az = FixMath::Atan2L(2 * lz * lw - 2 * lx * ly, kOne - 2 * lz * lz - 2 * ly * ly);
+    return {FixMath::Atan2L(2 * lx * lw - 2 * lz * ly, kOne - 2 * lx * lx - 2 * ly * ly),
+            FixMath::AsinL(2 * test / kUnit),
+            FixMath::Atan2L(2 * lz * lw - 2 * lx * ly, kOne - 2 * lz * lz - 2 * ly * ly)};
 }
 
-void IntQuaternion::ToEuler(SFix& ax, SFix& ay, SFix& az) const
-{
-    int64_t lx, ly, lz;
-    ToEulerL(lx, ly, lz);
-    ax = FixMath::Unscaled(lx);
-    ay = FixMath::Unscaled(ly);
-    az = FixMath::Unscaled(lz);
-}
+SVector3 IntQuaternion::ToEuler() const { return ToEulerL().ToSVector3(); }
 
 SQuaternion IntQuaternion::ToSQuaternion() const
 {

@@ -56,8 +56,8 @@ struct IntQuaternion {
     void ToAngleAxis(SFix& angle, SVector3& axis) const;
     /// The angles about x, then y, then z. SetEuler composes in another order, so the two agree only for a turn about
     /// a single axis.
-    void ToEulerL(int64_t& ax, int64_t& ay, int64_t& az) const;
-    void ToEuler(SFix& ax, SFix& ay, SFix& az) const;
+    IntVector3 ToEulerL() const;
+    SVector3 ToEuler() const;
     SQuaternion ToSQuaternion() const;
     constexpr engine::Quaternion ToEngineQuaternion() const;
     std::string ToString() const;

@@ -99,39 +99,30 @@ void SQuaternion::SetEuler(SFix ax, SFix ay, SFix az)
     w = c2 * c3 * c1 - s2 * s3 * s1;
 }
 
-void SQuaternion::ToEuler(SFix& ax, SFix& ay, SFix& az) const
+SVector3 SQuaternion::ToEuler() const
 {
     constexpr SFix kPole = SFix::FromRatio(4999, 10000);
     const SFix test = x * z + y * w;
     if (test > kPole || test < -kPole) {
         const int side = SFix::Sign(test);
-        ax = 0;
-        ay = SFix::kPiOver2 * side;
-        az = SFix::Atan2(x, y) * 2 * side;
-        return;
+        return {0, SFix::kPiOver2 * side, SFix::Atan2(x, y) * 2 * side};
     }
     const EulerTerms terms = TermsOf(*this);
-    ax = SFix::Atan2(terms.xSine, terms.xCosine);
-    ay = SFix::Asin(terms.ySine);
-    az = SFix::Atan2(terms.zSine, terms.zCosine);
+    return {SFix::Atan2(terms.xSine, terms.xCosine), SFix::Asin(terms.ySine), SFix::Atan2(terms.zSine, terms.zCosine)};
 }
 
-void SQuaternion::ToEulerFloat(float& ax, float& ay, float& az) const
+engine::Vector3 SQuaternion::ToEulerFloat() const
 {
     constexpr double kPole = 0.49999;
     constexpr float kPiOver2 = 1.5707964f;
     const SFix test = x * z + y * w;
     if (std::abs(double{SFix::ToFloat(test)}) > kPole) {
         const float side = static_cast<float>(SFix::Sign(test));
-        ax = 0;
-        ay = kPiOver2 * side;
-        az = 2 * side * std::atan2(SFix::ToFloat(x), SFix::ToFloat(y));
-        return;
+        return {0, kPiOver2 * side, 2 * side * std::atan2(SFix::ToFloat(x), SFix::ToFloat(y))};
     }
     const EulerTerms terms = TermsOf(*this);
-    ax = std::atan2(SFix::ToFloat(terms.xSine), SFix::ToFloat(terms.xCosine));
-    ay = std::asin(SFix::ToFloat(terms.ySine));
-    az = std::atan2(SFix::ToFloat(terms.zSine), SFix::ToFloat(terms.zCosine));
+    return {std::atan2(SFix::ToFloat(terms.xSine), SFix::ToFloat(terms.xCosine)), std::asin(SFix::ToFloat(terms.ySine)),
+            std::atan2(SFix::ToFloat(terms.zSine), SFix::ToFloat(terms.zCosine))};
 }
 
 void SQuaternion::ToRotationMatrix(SMatrix3x3& m) const

@@ -62,9 +62,9 @@ struct SQuaternion {
     void ToAngleAxis(SFix& angle, SVector3& axis) const;
     void SetAngleAxis(SFix angle, SVector3 axis);
     void SetEuler(SFix ax, SFix ay, SFix az);
-    void ToEuler(SFix& ax, SFix& ay, SFix& az) const;
+    SVector3 ToEuler() const;
     /// For display only: the angles come from the machine's maths library.
-    void ToEulerFloat(float& ax, float& ay, float& az) const;
+    engine::Vector3 ToEulerFloat() const;
     /// m * v turns v as this does.
     void ToRotationMatrix(SMatrix3x3& m) const;
 

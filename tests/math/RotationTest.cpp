@@ -51,24 +51,18 @@ TEST(SQuaternion, GivesTheStatedRotations)
 
 TEST(SQuaternion, TakesRotationsApart)
 {
-    SFix ax, ay, az;
-    SQuaternion::Identity.ToEuler(ax, ay, az);
-    EXPECT_EQ(SVector3(ax, ay, az), SVector3::zero);
+    EXPECT_EQ(SQuaternion::Identity.ToEuler(), SVector3::zero);
 
     // The pole begins one raw unit above 0.4999.
-    SQuaternion(0, Raw(32761), 0, 1).ToEuler(ax, ay, az);
-    EXPECT_LT(ay, SFix::kPiOver2);
-    SQuaternion(0, Raw(32762), 0, 1).ToEuler(ax, ay, az);
-    EXPECT_EQ(ay, SFix::kPiOver2);
+    EXPECT_LT(SQuaternion(0, Raw(32761), 0, 1).ToEuler().y, SFix::kPiOver2);
+    EXPECT_EQ(SQuaternion(0, Raw(32762), 0, 1).ToEuler().y, SFix::kPiOver2);
 
-    float fx, fy, fz;
-    SQuaternion(0, -SFix::kHalf, 0, 1).ToEulerFloat(fx, fy, fz);
-    EXPECT_EQ(fx, 0);
-    EXPECT_EQ(fy, -1.5707964f);
+    const engine::Vector3 pole = SQuaternion(0, -SFix::kHalf, 0, 1).ToEulerFloat();
+    EXPECT_EQ(pole.x, 0);
+    EXPECT_EQ(pole.y, -1.5707964f);
     SQuaternion turned;
     turned.SetEuler(0, 0, SFix::kHalf);
-    turned.ToEulerFloat(fx, fy, fz);
-    EXPECT_NEAR(fz, 0.5f, 0.005f);
+    EXPECT_NEAR(turned.ToEulerFloat().z, 0.5f, 0.005f);
 }
 
 TEST(SMatrix, PosesBones)
@@ -132,16 +126,14 @@ TEST(IntQuaternion, GivesTheStatedRotations)
 
 TEST(IntQuaternion, TakesRotationsApart)
 {
-    int64_t ax, ay, az;
-    SFix fx, fy, fz;
     IntQuaternion turned;
     turned.SetEuler(0, 0, 1);
-    turned.ToEulerL(ax, ay, az);
-    EXPECT_EQ(ax, 0);
-    EXPECT_EQ(ay, 0);
-    EXPECT_NEAR(az, 10000, 100);
+    const IntVector3 angles = turned.ToEulerL();
+    EXPECT_EQ(angles.x, 0);
+    EXPECT_EQ(angles.y, 0);
+    EXPECT_NEAR(angles.z, 10000, 100);
 
-    IntQuaternion(0, -7072, 0, 7072).ToEuler(fx, fy, fz);
-    EXPECT_EQ(fx, 0);
-    EXPECT_EQ(fy.rawValue, -102943);
+    const SVector3 pole = IntQuaternion(0, -7072, 0, 7072).ToEuler();
+    EXPECT_EQ(pole.x, 0);
+    EXPECT_EQ(pole.y.rawValue, -102943);
 }
