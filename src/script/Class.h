@@ -4,8 +4,7 @@
 
 #include <tuple>
 
-// How C++ classes are shown to scripts. Only the files <Class>Script.cpp include this; docs/architecture.md has an
-// example.
+// How C++ classes are shown to scripts. Only the files <Class>Script.cpp include this; docs/scripts.md has an example.
 namespace drevan::engine {
 class Routine;
 }
