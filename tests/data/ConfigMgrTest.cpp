@@ -2,41 +2,16 @@
 
 #include "data/ConfigBinaryWriter.h"
 #include "data/DemoTables.h"
-#include "engine/AssetPackage.h"
 #include "engine/Engine.h"
 #include "engine/Facade.h"
 #include "engine/Files.h"
 #include "engine/Log.h"
-#include "engine/PackageSource.h"
-#include "engine/PackageWriter.h"
 #include "engine/TestFolder.h"
+#include "engine/TestPackages.h"
 
 #include <gtest/gtest.h>
 
 using namespace drevan;
-
-namespace {
-
-/// Has the one package "configxml.morva3d" with the one file "a.xml".
-class Packages : public engine::Component, public engine::PackageSource {
-public:
-    bool Initialized() const override { return true; }
-    engine::AssetPackage* LoadAssetBundle(std::string_view name) override
-    {
-        if (name != "configxml.morva3d") return nullptr;
-        if (!package) {
-            engine::PackageWriter writer;
-            writer.Add("a.xml", "<a/>");
-            package = engine::AssetPackage::Open(*writer.Bytes(), "test");
-        }
-        return package.get();
-    }
-    void UnloadAssetBundle(std::string_view) override { package.reset(); }
-
-    std::unique_ptr<engine::AssetPackage> package;
-};
-
-} // namespace
 
 TEST(ConfigMgr, KeepsTheLastGoodTable)
 {
@@ -104,11 +79,12 @@ TEST(ConfigMgr, ReadsXMLFilesFromTheirPackage)
     ConfigMgr config;
     EXPECT_FALSE(config.LoadConfigXML("a.xml")) << "there is no resource manager yet";
 
-    const auto& packages = engine::Facade::Instance().AddManager<Packages>("ResourceManager");
+    auto& packages = engine.facade->AddManager<TestPackages>("ResourceManager");
+    packages.contents["configxml.morva3d"].Add("a.xml", "<a/>");
     EXPECT_EQ(config.LoadConfigXML("a.xml"), "<a/>");
     EXPECT_FALSE(config.LoadConfigXML("b.xml"));
     config.Clear();
-    EXPECT_FALSE(packages.package);
+    EXPECT_TRUE(packages.open.empty());
     EXPECT_EQ(config.LoadConfigXML("a.xml"), "<a/>");
 }
 

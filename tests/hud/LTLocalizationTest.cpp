@@ -3,12 +3,10 @@
 #include "data/AppConst.h"
 #include "data/ConfigMgr.h"
 #include "data/DemoTables.h"
-#include "engine/AssetPackage.h"
 #include "engine/Engine.h"
 #include "engine/Facade.h"
 #include "engine/Log.h"
-#include "engine/PackageSource.h"
-#include "engine/PackageWriter.h"
+#include "engine/TestPackages.h"
 #include "hud/ColorConst.h"
 
 #include <gtest/gtest.h>
@@ -18,22 +16,6 @@ using engine::LogCapture;
 using engine::LogLevel;
 
 namespace {
-
-/// Has a package "localization.morva3d" with the assets that the test puts there.
-class Packages : public engine::Component, public engine::PackageSource {
-public:
-    bool Initialized() const override { return initialized; }
-    engine::AssetPackage* LoadAssetBundle(std::string_view name) override
-    {
-        if (name == "localization.morva3d") package = engine::AssetPackage::Open(*content.Bytes(), "test");
-        return package.get();
-    }
-    void UnloadAssetBundle(std::string_view) override { package.reset(); }
-
-    bool initialized = true;
-    engine::PackageWriter content;
-    std::unique_ptr<engine::AssetPackage> package;
-};
 
 class LTLocalizationTest : public testing::Test {
 protected:
@@ -46,16 +28,17 @@ protected:
     }
     ~LTLocalizationTest() override { ConfigMgr::Instance().Clear(); }
 
-    bool Read(const std::string& texts)
+    bool Read(const std::string& table)
     {
-        packages.content = {};
-        packages.content.Add("Chinese.csv", "an older name");
-        packages.content.Add("chinese.csv.bytes", texts);
+        texts = {};
+        texts.Add("Chinese.csv", "an older name");
+        texts.Add("chinese.csv.bytes", table);
         return LTLocalization::Init();
     }
 
     engine::Engine engine;
-    Packages& packages = engine.facade->AddManager<Packages>("ResourceManager");
+    engine::PackageWriter& texts =
+        engine.facade->AddManager<TestPackages>("ResourceManager").contents["localization.morva3d"];
 };
 
 } // namespace
@@ -79,15 +62,15 @@ TEST_F(LTLocalizationTest, ReportsWhatItCantRead)
 {
     const std::pair<const char*, const char*> tables[] = {{"key\na,1,one\na,1,again\nb,2,two", "english第3行"},
                                                           {"key\na,1,one\nshort,1\nb,2,two", "english第3行"}};
-    for (const auto& [texts, line] : tables) {
+    for (const auto& [table, line] : tables) {
         LogCapture log;
-        EXPECT_TRUE(Read(texts));
+        EXPECT_TRUE(Read(table));
         EXPECT_TRUE(log.Contains(line));
         EXPECT_EQ(LTLocalization::GetText("a"), "one");
         EXPECT_EQ(LTLocalization::GetText("b"), "[NoDefine]b");
     }
     LogCapture log;
-    packages.content = {};
+    texts = {};
     EXPECT_FALSE(LTLocalization::Init());
     EXPECT_EQ(log.Count(LogLevel::Error), 1u);
     EXPECT_EQ(LTLocalization::GetText("a"), "[NoDefine]a");
