@@ -40,7 +40,7 @@ bool LuaManager::InitStart()
 {
     if (!lua) return false;
     for (const std::string package : kPackages)
-        loader.AddBundle(std::string(LuaLoader::kFolder).append(package).append(engine::AssetPackage::kExtension));
+        loader.AddBundle(engine::AssetPackage::FileName(std::string(LuaLoader::kFolder) + package));
     loop = lua->RunFile("Main.lua") && lua->Call("Main");
     return loop;
 }

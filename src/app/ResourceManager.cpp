@@ -19,11 +19,6 @@ namespace {
 
 constexpr const char* kStoryCommonBundle = "canvas_dialogue.morva3d";
 
-std::string FileName(std::string_view name)
-{
-    return std::string(name) + std::string(name.ends_with(AssetPackage::kExtension) ? "" : AssetPackage::kExtension);
-}
-
 /// Marks a package as being opened until that is over or given up.
 struct Mark {
     Mark(std::set<std::string>& names, const std::string& name) : names(names), name(name) { names.insert(name); }
@@ -50,7 +45,7 @@ void ResourceManager::Initialize()
 
 AssetPackage* ResourceManager::LoadAssetBundle(std::string_view name)
 {
-    const std::string file = FileName(name);
+    const std::string file = AssetPackage::FileName(name);
     if (!bundles.contains(file)) {
         for (const std::string& needed : Dependencies(file))
             Open(needed);
@@ -82,7 +77,7 @@ std::string ResourceManager::BestVariant(const std::string& name) const
     if (!std::ranges::count(variants, name)) return name;
     const std::string base = name.substr(0, name.find('.') + 1);
     for (const std::string& variant : m_Variants)
-        if (std::string best = FileName(base + variant); std::ranges::count(variants, best)) return best;
+        if (std::string best = AssetPackage::FileName(base + variant); std::ranges::count(variants, best)) return best;
     return name;
 }
 
@@ -100,7 +95,7 @@ engine::Routine ResourceManager::OpenAsync(std::string name, Names& loading)
 
 engine::Routine ResourceManager::LoadAssetBundleAsync(std::string name, PackageCallback asignRlt)
 {
-    name = FileName(name);
+    name = AssetPackage::FileName(name);
     if (!bundles.contains(name) && loadingBundles.contains(name)) {
         engine::Log::Error("LoadAssetBundleAsync 加载中 : {}", name);
         co_await engine::Until([&] { return bundles.contains(name) || !loadingBundles.contains(name); });
@@ -116,7 +111,7 @@ engine::Routine ResourceManager::LoadAssetBundleAsync(std::string name, PackageC
 void ResourceManager::LoadAssetBundleASync(std::string_view name, std::function<void(float)> action, bool loadDepend,
                                            bool isStoryBundle)
 {
-    const std::string file = FileName(engine::ToLower(name));
+    const std::string file = AssetPackage::FileName(engine::ToLower(name));
     NamesCallback whenDone;
     if (action) whenDone = [action = std::move(action)](const std::vector<std::string>&) { action(1); };
     if (!bundles.contains(file))
@@ -136,7 +131,7 @@ engine::Routine ResourceManager::LoadBatch(std::vector<std::string> names, Names
 {
     std::vector<std::string> loadList;
     for (const std::string& name : names) {
-        const std::string file = FileName(engine::ToLower(name));
+        const std::string file = AssetPackage::FileName(engine::ToLower(name));
         if (loadDepend) std::ranges::copy(Dependencies(file), std::back_inserter(loadList));
         loadList.push_back(file);
     }
@@ -189,13 +184,16 @@ std::vector<std::string> ResourceManager::LoadPrefab(std::string_view package, c
     return found;
 }
 
-void ResourceManager::UnloadAssetBundle(std::string_view name) { bundles.erase(FileName(engine::ToLower(name))); }
+void ResourceManager::UnloadAssetBundle(std::string_view name)
+{
+    bundles.erase(AssetPackage::FileName(engine::ToLower(name)));
+}
 
 void ResourceManager::UnloadStoryBundle(std::string_view name)
 {
     if (name == kStoryCommonBundle) return;
     UnloadAssetBundle(name);
-    std::erase(storyBundles, FileName(engine::ToLower(name)));
+    std::erase(storyBundles, AssetPackage::FileName(engine::ToLower(name)));
 }
 
 void ResourceManager::UnloadStoryBundles(bool unloadAll)

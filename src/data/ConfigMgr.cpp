@@ -10,7 +10,7 @@ namespace drevan {
 
 namespace {
 
-const std::string kXMLPackage = "configxml" + std::string(engine::AssetPackage::kExtension);
+const std::string kXMLPackage = engine::AssetPackage::FileName("configxml");
 
 } // namespace
 

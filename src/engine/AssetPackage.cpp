@@ -7,6 +7,11 @@
 
 namespace drevan::engine {
 
+std::string AssetPackage::FileName(std::string_view name)
+{
+    return std::string(name).append(name.ends_with(kExtension) ? "" : kExtension);
+}
+
 std::unique_ptr<AssetPackage> AssetPackage::Open(const std::string& file)
 {
     int code = 0;

@@ -19,6 +19,8 @@ namespace drevan::engine {
 class AssetPackage : public Tracked {
 public:
     static constexpr std::string_view kExtension = ".morva3d";
+    /// The name with the extension, which it may have already.
+    static std::string FileName(std::string_view name);
 
     /// Null, with an error line, when the file is missing, cut or something else.
     static std::unique_ptr<AssetPackage> Open(const std::string& file);

@@ -52,7 +52,7 @@ bool LTLocalization::ReadPackage()
     auto* packages = engine::PackageSource::Current();
     if (!packages || !packages->Initialized()) return false;
 
-    const std::string name = std::string(FILE_NameLower) + AppConst::ExtName;
+    const std::string name = engine::AssetPackage::FileName(FILE_NameLower);
     const engine::AssetPackage* package = packages->LoadAssetBundle(name);
     if (!package) return false; // the log has it
 

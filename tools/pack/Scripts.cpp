@@ -21,7 +21,7 @@ std::string PackageOf(const fs::path& script)
     std::string name = "lua";
     for (const fs::path& folder : script.parent_path())
         name += "_" + engine::ToLower(folder.string());
-    return name + std::string(engine::AssetPackage::kExtension);
+    return engine::AssetPackage::FileName(name);
 }
 
 bool PackScripts(Packing& packing)

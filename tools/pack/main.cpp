@@ -19,7 +19,7 @@ ContentKind::ContentKind(const char* name, Pack pack) { Kinds()[name] = pack; }
 bool Packing::SavePackage(const std::string& name, const engine::PackageWriter& package,
                           std::vector<std::string> dependencies)
 {
-    const std::string file = name + std::string(engine::AssetPackage::kExtension);
+    const std::string file = engine::AssetPackage::FileName(name);
     manifest.Add(file, std::move(dependencies));
     return package.Save(output / file);
 }
