@@ -1,20 +1,28 @@
 #include "engine/Digest.h"
 
-#include <fmt/format.h>
 #include <openssl/evp.h>
+
+#include <cstdint>
 
 namespace drevan::engine {
 
+std::string Hex(std::string_view bytes)
+{
+    constexpr const char* kDigits = "0123456789abcdef";
+    std::string text;
+    for (const uint8_t byte : bytes) {
+        text += kDigits[byte >> 4];
+        text += kDigits[byte & 15];
+    }
+    return text;
+}
+
 std::string Md5(std::string_view bytes)
 {
-    unsigned char digest[EVP_MAX_MD_SIZE];
-    unsigned int size = 0;
-    EVP_Digest(bytes.data(), bytes.size(), digest, &size, EVP_md5(), nullptr);
-
-    std::string text;
-    for (unsigned int i = 0; i < size; ++i)
-        fmt::format_to(std::back_inserter(text), "{:02x}", digest[i]);
-    return text;
+    std::string digest(EVP_MD_get_size(EVP_md5()), '\0');
+    EVP_Digest(bytes.data(), bytes.size(), reinterpret_cast<unsigned char*>(digest.data()), nullptr, EVP_md5(),
+               nullptr);
+    return Hex(digest);
 }
 
 } // namespace drevan::engine

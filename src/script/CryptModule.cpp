@@ -1,4 +1,5 @@
 #include "engine/DesCipher.h"
+#include "engine/Digest.h"
 #include "script/Class.h"
 #include "script/Modules.h"
 
@@ -13,17 +14,6 @@ namespace drevan::script {
 namespace {
 
 using Bytes = std::vector<uint8_t>;
-
-std::string HexEncode(std::string_view bytes)
-{
-    constexpr const char* kDigits = "0123456789abcdef";
-    std::string text;
-    for (const uint8_t byte : bytes) {
-        text += kDigits[byte >> 4];
-        text += kDigits[byte & 15];
-    }
-    return text;
-}
 
 std::string HexDecode(std::string_view text)
 {
@@ -107,7 +97,7 @@ struct Crypt {};
 void OpenCrypt(State& state)
 {
     Class<Crypt>(state, "crypt")
-        .Static("hexencode", &HexEncode)
+        .Static("hexencode", &engine::Hex)
         .Static("hexdecode", &HexDecode)
         .Static("base64encode", &Base64Encode)
         .Static("base64decode", &Base64Decode)
