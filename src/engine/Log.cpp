@@ -1,7 +1,11 @@
 #include "engine/Log.h"
 
+#include <cxxabi.h>
+
 #include <algorithm>
 #include <cstdio>
+#include <cstdlib>
+#include <memory>
 #include <mutex>
 
 namespace drevan::engine {
@@ -10,6 +14,13 @@ namespace {
 std::mutex mutex;
 LogCapture* capture = nullptr;
 } // namespace
+
+std::string TypeName(const std::type_info& type)
+{
+    const std::unique_ptr<char, decltype(&std::free)> name(abi::__cxa_demangle(type.name(), nullptr, nullptr, nullptr),
+                                                           &std::free);
+    return name ? name.get() : type.name();
+}
 
 void Log::Write(LogLevel level, std::string_view text)
 {

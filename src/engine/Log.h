@@ -5,9 +5,13 @@
 #include <exception>
 #include <string>
 #include <string_view>
+#include <typeinfo>
 #include <vector>
 
 namespace drevan::engine {
+
+/// The name of a type as sources write it.
+std::string TypeName(const std::type_info& type);
 
 enum class LogLevel { Info, Warning, Error };
 

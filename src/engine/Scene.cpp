@@ -5,26 +5,14 @@
 #include "engine/Routines.h"
 #include "engine/SceneObject.h"
 
-#include <cxxabi.h>
-
 #include <algorithm>
 #include <cassert>
-#include <cstdlib>
-#include <typeinfo>
 
 namespace drevan::engine {
 
 namespace {
 
 thread_local const char thisThread = 0; // its address tells threads apart
-
-std::string ClassName(const Component& component)
-{
-    const char* mangled = typeid(component).name();
-    const std::unique_ptr<char, void (*)(void*)> name(abi::__cxa_demangle(mangled, nullptr, nullptr, nullptr),
-                                                      std::free);
-    return name ? name.get() : mangled;
-}
 
 /// What `match` gives for the first active object below the parent for which that isn't null, parents before children.
 template <class Match>
@@ -123,7 +111,7 @@ std::unique_ptr<SceneObject> Scene::CopyOf(const SceneObject& original)
             twin->object = copy.get();
             copy->components.push_back(std::move(twin));
         } else {
-            Log::Error("{}: its {} can't be copied", original.name, ClassName(*component));
+            Log::Error("{}: its {} can't be copied", original.name, TypeName(typeid(*component)));
         }
     }
     for (const auto& child : original.children) {
@@ -151,7 +139,7 @@ void Scene::Call(Component& component, void (Component::*hook)(Args...), Args...
     try {
         (component.*hook)(args...);
     } catch (...) {
-        Log::Exception(fmt::format("{} of {}", ClassName(component), component.object->name));
+        Log::Exception(fmt::format("{} of {}", TypeName(typeid(component)), component.object->name));
     }
 }
 

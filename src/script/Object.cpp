@@ -4,8 +4,6 @@
 #include "script/Convert.h"
 #include "script/Machine.h"
 
-#include <cxxabi.h>
-
 #include <new>
 
 namespace drevan::script::detail {
@@ -160,9 +158,7 @@ void* PushCopy(lua_State* L, int typeIndex, size_t size)
 std::string ClassName(lua_State* L, int typeIndex)
 {
     if (const ClassInfo* info = FindClass(Machine::Of(L), typeIndex)) return info->name;
-    const std::unique_ptr<char, decltype(&std::free)> name(
-        abi::__cxa_demangle(TypeAt(typeIndex).name(), nullptr, nullptr, nullptr), &std::free);
-    return name.get();
+    return engine::TypeName(TypeAt(typeIndex));
 }
 
 void Free(Object& object)
