@@ -7,8 +7,7 @@
 #include "engine/Facade.h"
 #include "engine/Files.h"
 #include "engine/Log.h"
-#include "script/ScriptHost.h"
-#include "script/State.h"
+#include "script/TestScripts.h"
 
 #include <gtest/gtest.h>
 
@@ -28,13 +27,7 @@ void RegisterMatchSetting(script::State& state);
 /// A test with the demonstration tables and scripts that know the match data.
 class ScriptedTest : public testing::Test {
 protected:
-    class Host : public engine::Component, public script::ScriptHost {
-    public:
-        script::State* GetState() override { return state.get(); }
-        std::unique_ptr<script::State> state = std::make_unique<script::State>();
-    };
-
-    ScriptedTest() : state(*engine.facade->AddManager<Host>("LuaManager").state)
+    ScriptedTest() : state(engine.facade->AddManager<TestScripts>("LuaManager").state)
     {
         static const auto tables = DemoTables();
         ConfigMgr::Instance().ReadBinDone(tables);

@@ -6,8 +6,7 @@
 #include "engine/Engine.h"
 #include "engine/Facade.h"
 #include "engine/Log.h"
-#include "script/ScriptHost.h"
-#include "script/State.h"
+#include "script/TestScripts.h"
 
 #include <gtest/gtest.h>
 
@@ -229,11 +228,7 @@ TEST_F(NetworkManagerTest, OpensTheMatchChannel)
 
 TEST_F(NetworkManagerTest, TalksWithTheScripts)
 {
-    struct Host : engine::Component, script::ScriptHost {
-        script::State state;
-        script::State* GetState() override { return &state; }
-    };
-    script::State& state = engine.facade->AddManager<Host>("LuaManager").state;
+    script::State& state = engine.facade->AddManager<TestScripts>("LuaManager").state;
     RegisterByteBuffer(state);
     RegisterNetworkManager(state);
     engine.facade->RegisterCommand<NetMessageCommand>("DispatchMessage");
