@@ -19,8 +19,6 @@ constexpr engine::Colour kGrid{0.47f, 0.64f, 0.42f};
 constexpr engine::Colour kWaiting{0.95f, 0.95f, 0.95f};
 constexpr engine::Colour kMet{1, 0.9f, 0.2f};
 
-engine::Vector3 ToWorld(IntVector3 v) { return engine::Vector3{float(v.x), float(v.z), float(v.y)} * 1e-4f; }
-
 Pose PoseAt(const HumanoidAnimation& clip, int frame)
 {
     Pose pose;
@@ -29,7 +27,7 @@ Pose PoseAt(const HumanoidAnimation& clip, int frame)
         clip.SampleBone(kBoneNames[i], frame, bone);
         const IntQuaternion q = bone.rotation;
         pose.turned[i] = Quat{q.x * 1e-4f, q.y * 1e-4f, q.z * 1e-4f, q.w * 1e-4f};
-        if (i == 0) pose.root = Vec{float(bone.position.x), float(bone.position.y), float(bone.position.z)} * 1e-4f;
+        if (i == 0) pose.root = bone.position.ToEngineVectorRaw();
     }
     return pose;
 }
@@ -56,7 +54,7 @@ std::optional<engine::Vector3> BallAt(const HumanoidAnimation& clip, const engin
     for (size_t i = 0; i < kJoints; ++i)
         if (kBoneNames[i] == holder)
             return figure[i].position + figure[i].rotation * engine::Vector3{0, -Skeleton::kForearm, 0};
-    if (met && frame <= contact) return ToWorld(place);
+    if (met && frame <= contact) return place.ToEngineVector();
     return std::nullopt;
 }
 
