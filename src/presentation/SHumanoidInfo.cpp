@@ -41,6 +41,14 @@ void SHumanoidInfo::OnCreate()
     replayEffectRoot->AddComponent<ReplayEffectPosRotHold>(0.05f);
 }
 
+std::vector<TransformSync> SHumanoidInfo::Nodes() const
+{
+    std::vector<TransformSync> list;
+    for (size_t i = 0; i < nodes.size(); ++i)
+        if (nodes[i]) list.emplace_back(nodes[i]->transform, std::string(kBoneNames[i]));
+    return list;
+}
+
 void SHumanoidInfo::GetTransforms(std::vector<SceneObject*>& list) const
 {
     const auto first = list.insert(list.end(), nodes.begin(), nodes.end());

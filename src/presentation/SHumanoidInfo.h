@@ -7,6 +7,7 @@
 #include "engine/Routine.h"
 #include "presentation/ApplyPose.h"
 #include "presentation/BendLeg.h"
+#include "presentation/TransformSync.h"
 
 #include <array>
 #include <cstdint>
@@ -29,6 +30,8 @@ public:
 
     /// The bones, as ApplyPose takes them.
     const BoneTransforms& Bones() const { return bones; }
+    /// Each bone with its name, in the order of kBoneNames.
+    std::vector<TransformSync> Nodes() const;
     /// Adds the bones in the order in which replays record them.
     void GetTransforms(std::vector<engine::SceneObject*>& list) const;
 

@@ -71,6 +71,11 @@ TEST_F(SHumanoidInfoTest, KnowsThePlacesOfEffects)
     ASSERT_EQ(list.size(), 15u);
     EXPECT_EQ(list[0], &model);
     EXPECT_EQ(list[2]->name + list[3]->name + list[4]->name + list[5]->name, "neckmiddlespineleft_shoulder");
+
+    const std::vector<TransformSync> bones = info->Nodes();
+    ASSERT_EQ(bones.size(), 15u);
+    EXPECT_EQ(bones[9].Name(), "left_ankle");
+    EXPECT_EQ(bones[9].EnginePosition(), LeftAnkle());
 }
 
 TEST_F(SHumanoidInfoTest, KeepsReplayedEffectsOnTheGroundUnderThePlayer)
