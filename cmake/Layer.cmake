@@ -32,6 +32,11 @@ function(drevan_layer name)
         target_compile_definitions(test_${name} PRIVATE
             DREVAN_SOURCE_DIR="${PROJECT_SOURCE_DIR}" DREVAN_BUILD_DIR="${PROJECT_BINARY_DIR}")
         add_test(NAME ${name} COMMAND test_${name} --gtest_brief=1)
+        if(DREVAN_SANITIZE)
+            # Threads of the OpenGL driver that end while the leak check looks at them crash it.
+            set_tests_properties(${name} PROPERTIES
+                ENVIRONMENT "LP_NUM_THREADS=0;MESA_SHADER_CACHE_DISABLE=true")
+        endif()
     endif()
 
     if(benchmarks AND NOT DREVAN_SANITIZE)
