@@ -4,6 +4,9 @@
 #include <asio/io_context.hpp>
 #include <asio/post.hpp>
 
+#include <chrono>
+#include <future>
+
 namespace drevan {
 
 SocketThread::SocketThread() : context(std::make_unique<asio::io_context>())
@@ -15,8 +18,18 @@ SocketThread::~SocketThread()
 {
     asio::post(*context, [this] { context->stop(); });
     thread.join();
+
     // The end of the context waits for a look-up that is under way, and that for an answer that may never come.
-    std::thread([context = std::move(context)] {}).detach();
+    std::promise<void> done;
+    const std::future<void> end = done.get_future();
+    std::thread ending([context = std::move(context), done = std::move(done)]() mutable {
+        context.reset();
+        done.set_value();
+    });
+    if (end.wait_for(std::chrono::milliseconds(100)) == std::future_status::ready)
+        ending.join();
+    else
+        ending.detach();
 }
 
 } // namespace drevan
