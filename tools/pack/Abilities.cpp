@@ -2,7 +2,7 @@
 
 #include "engine/Files.h"
 #include "engine/PackageWriter.h"
-#include "skills/SkillEventXmlReader.h"
+#include "match/skills/SkillEventXmlReader.h"
 
 #include <set>
 

@@ -1,4 +1,4 @@
-#include "skills/SkillEventXmlReader.h"
+#include "match/skills/SkillEventXmlReader.h"
 
 #include "data/ConfigMgr.h"
 #include "engine/Log.h"

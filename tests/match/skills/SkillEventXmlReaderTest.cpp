@@ -1,4 +1,4 @@
-#include "skills/SkillEventXmlReader.h"
+#include "match/skills/SkillEventXmlReader.h"
 
 #include "data/ConfigTable.h"
 #include "data/DemoTables.h"

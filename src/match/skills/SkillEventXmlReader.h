@@ -1,6 +1,6 @@
 #pragma once
 
-#include "skills/SkillEvent.h"
+#include "match/skills/SkillEvent.h"
 
 #include <functional>
 #include <span>
