@@ -65,7 +65,7 @@ Motion::Trunk Motion::TrunkAt(float frame) const
     // A run is a row of small jumps; one who plays the ball stays low.
     const float flight = plan.ball ? 0 : Smooth(std::abs(stride), 0.55f, 1);
     trunk.root = way.RootAt(frame) + Vec{0, 0, style.bounce * flight};
-    trunk.hips = TurnZ(yaw + turned.z) * TurnX(turned.x) * TurnY(turned.y);
+    trunk.hips = TurnZ(yaw + turned.z) * TurnY(turned.y) * TurnX(turned.x);
     trunk.spine = TurnZ(bent.z) * TurnX(bent.x) * TurnY(bent.y);
     trunk.chest = trunk.hips * trunk.spine * trunk.spine;
     trunk.chestPlace = trunk.root + skeleton.Offset(Joint::Body) + trunk.hips * skeleton.Offset(Joint::Middle) +

@@ -149,6 +149,7 @@ private:
             {"from", [](PlanWriter& w) { w.plan.fromSpeed = w.Gait(); }},
             {"to", [](PlanWriter& w) { w.plan.toSpeed = w.Gait(); }},
             {"turn", [](PlanWriter& w) { w.plan.turn = w.Number(); }},
+            {"turnby", [](PlanWriter& w) { w.plan.turnedBy = w.Frame(); }},
             {"face", [](PlanWriter& w) { w.plan.face = w.plan.faceEnd = w.Number(); }},
             {"faceend", [](PlanWriter& w) { w.plan.faceEnd = w.Number(); }},
             {"pace", [](PlanWriter& w) { w.Pace(); }},

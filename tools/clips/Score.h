@@ -68,6 +68,7 @@ struct ClipPlan {
     float turn = 0;          // of the way, to the left
     float face = 0;          // of the body against the way at the start, to the left
     float faceEnd = 0;       // and at the end
+    int turnedBy = 0;        // the frame at which all that is done; 0 for the last one
     Side firstSwing = Right; // the foot that is in the air at the start
     Side playing = Right;    // the side of the body that plays the ball
     std::vector<int> steps;  // frames at which the body passes over the standing foot; the last ends the clip

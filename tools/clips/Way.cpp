@@ -17,8 +17,9 @@ void Way::Run()
     std::vector<std::pair<float, float>> paces{{0, plan.fromSpeed}};
     paces.insert(paces.end(), plan.paces.begin(), plan.paces.end());
     paces.emplace_back(end, plan.toSpeed);
+    const float turnEnd = float(plan.turnedBy > 0 ? plan.turnedBy : plan.LastFrame());
     const auto velocityAt = [&](float frame) {
-        const float turned = Smooth(frame, 2, end - 2);
+        const float turned = Smooth(frame, 2, turnEnd - 2);
         if (plan.paces.empty()) // a sharp turn slows down by itself
             return Mix(Vec{0, -plan.fromSpeed, 0}, TurnZ(plan.turn) * Vec{0, -plan.toSpeed, 0}, turned);
         size_t next = 1;
@@ -31,11 +32,12 @@ void Way::Run()
     };
 
     // A ball is played before the body turns away from it.
-    const float turnFrom = plan.ball && plan.turn != 0 ? std::max(1.0f, plan.ball->frame - 8.0f) : 1.0f;
+    const bool ballFirst = plan.ball && plan.turn != 0 && plan.turnedBy == 0;
+    const float turnFrom = ballFirst ? std::max(1.0f, plan.ball->frame - 8.0f) : 1.0f;
     Vec place;
     for (float frame = 0; frame <= end; ++frame) {
         places.push_back(place);
-        yaws.push_back(Mix(plan.face, plan.turn + plan.faceEnd, Smooth(frame, turnFrom, end * 0.9f)));
+        yaws.push_back(Mix(plan.face, plan.turn + plan.faceEnd, Smooth(frame, turnFrom, turnEnd * 0.9f)));
         place = place + velocityAt(frame + 0.5f) * 0.01f;
     }
 }
