@@ -33,6 +33,12 @@ std::string LoadText(std::string_view name, std::string_view otherwise)
 void Store(std::string_view name, int32_t value) { Stored().SetInt(AppConst::SettingKey(name), value); }
 void Store(std::string_view name, const std::string& text) { Stored().SetString(AppConst::SettingKey(name), text); }
 
+bool AskMatchType(std::string_view name)
+{
+    const auto results = script::ScriptHost::Call(fmt::format("MatchModule.{}", name), {});
+    return !results.empty() && results[0].As<bool>();
+}
+
 /// One of the entries, by a single draw from the match's random generator.
 int32_t RandomIndex(size_t count)
 {
@@ -191,18 +197,30 @@ void MatchSetting::SetTutorialCounts(const std::vector<int32_t>& counts)
 
 void MatchSetting::SetMatchDefine(int32_t id)
 {
-    ClearMatchTypes();
     if (id == 0) {
-        MatchDefineID = 0;
-        IsOnlineSync = false;
-        MatchBG = nullptr;
-        Callback = {};
-        ClearTeamBuff();
-        IsStrategyEnabled = true;
-        MatchWeather = drevan::MatchWeather::Day;
-        GrassMaterial = "grass1";
-        return;
+        ClearDefine();
+    } else {
+        ReadDefine(id);
+        AskMatchTypes();
     }
+}
+
+void MatchSetting::ClearDefine()
+{
+    MatchDefineID = 0;
+    IsOnlineSync = false;
+    MatchBG = nullptr;
+    Callback = {};
+    ClearTeamBuff();
+    IsStrategyEnabled = true;
+    MatchWeather = drevan::MatchWeather::Day;
+    GrassMaterial = "grass1";
+#define MATCH_TYPE(name) name = false;
+#include "data/MatchSetting.inc"
+}
+
+void MatchSetting::ReadDefine(int32_t id)
+{
     const int32_t recorded = links.recorderDefine();
     const int32_t timesID = recorded > 0 ? recorded : id;
     if (links.tutorialDebug()) id = timesID;
@@ -344,13 +362,18 @@ void MatchSetting::InitLSMModeData(const script::Table& values)
                         values.Get<int32_t>(3)};
 }
 
-bool MatchSetting::GetMatchTypeFromLua(std::string_view name)
+void MatchSetting::AskMatchTypes()
 {
-    if (const auto known = matchTypes.find(name); known != matchTypes.end()) return known->second;
-    script::ScriptHost* scripts = script::ScriptHost::Current();
-    if (!scripts) return false; // ask again when there are scripts
-    const auto results = scripts->CallFunction("MatchModule." + std::string(name), {});
-    return matchTypes[std::string(name)] = !results.empty() && results[0].As<bool>();
+#define MATCH_TYPE(name) name = AskMatchType(#name);
+#include "data/MatchSetting.inc"
+}
+
+bool MatchSetting::GetMatchTypeFromLua(std::string_view name) const
+{
+#define MATCH_TYPE(known)                                                                                              \
+    if (name == #known) return known;
+#include "data/MatchSetting.inc"
+    return AskMatchType(name);
 }
 
 } // namespace drevan

@@ -220,23 +220,23 @@ public:
     engine::Vector3 NamePos{0, 2.9f, 0}, OppoNamePos{0, 2.4f, 0}, TagPos{0, 2.18f, 0};
     engine::Vector3 BarPos{0, 2.55f, 0}, OppoBarPos{0, 2.05f, 0};
 
-    /// Asks the function of that name in "MatchModule", once for each match. Any thread may ask again for what the main
-    /// thread has asked.
-    bool GetMatchTypeFromLua(std::string_view name);
-#define MATCH_TYPE(name)                                                                                               \
-    bool name() { return GetMatchTypeFromLua(#name); }
+    // What "MatchModule" says about the kind of match
+#define MATCH_TYPE(name) bool name = false;
 #include "data/MatchSetting.inc"
-    bool IsLeagueScoreMatch() { return GetMatchTypeFromLua("IsLeagueScoreMatch"); }
-    void ClearMatchTypes() { matchTypes.clear(); }
+    /// Asks for all of it: when the match is defined, and by who loads it, for the scripts may know more by then.
+    void AskMatchTypes();
+    /// One of them by its name; others are asked for.
+    bool GetMatchTypeFromLua(std::string_view name) const;
 
 private:
     void FirstRun();
     void ChooseGraphics() const;
     void ReadStored();
+    void ClearDefine();
+    void ReadDefine(int32_t id);
     void ApplyDefine(const Config::MatchDefineDefine& define, const Config::MatchDefineDefine& times);
 
     std::array<int32_t, 2> teamShirtID = {};
-    std::map<std::string, bool, std::less<>> matchTypes;
 };
 
 } // namespace drevan

@@ -50,7 +50,7 @@ void RegisterMatchSetting(script::State& state)
 #define NUMBER(name, setter, ...)                                                                                      \
     setting.ReadOnlyField(#name, &MatchSetting::name).Function(#setter, &MatchSetting::setter);
 #define SWITCH NUMBER
-#define MATCH_TYPE(name) setting.Property(#name, &MatchSetting::name);
+#define MATCH_TYPE(name) setting.ReadOnlyField(#name, &MatchSetting::name);
 #include "data/MatchSetting.inc"
     setting.StaticProperty("Instance", &MatchSetting::Instance)
         .Constant("JoyStickInputRadius", MatchSetting::JoyStickInputRadius)
@@ -109,7 +109,6 @@ void RegisterMatchSetting(script::State& state)
         .Property("IsStatistics", &MatchSetting::IsStatistics)
         .Property("IsCursorMode", &MatchSetting::IsCursorMode)
         .Property("SkipReplay", &MatchSetting::SkipReplay)
-        .Property("IsLeagueScoreMatch", &MatchSetting::IsLeagueScoreMatch)
         .Field("IsTimeEclipse", &MatchSetting::IsTimeEclipse)
         .Field("team0StartScore", &MatchSetting::team0StartScore)
         .Field("team1StartScore", &MatchSetting::team1StartScore)

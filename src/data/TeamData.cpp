@@ -297,6 +297,14 @@ void TeamData::SetPauseApplyData(uint64_t time, int32_t type)
     PauseApplyType = type;
 }
 
+bool TeamData::BeginPause(uint64_t now)
+{
+    const uint64_t begin = PauseApplyEffectTimems;
+    if (begin == 0 || begin == lastPauseBegun || begin > now) return false;
+    lastPauseBegun = begin;
+    return true;
+}
+
 void TeamData::GameOver(int32_t result, uint64_t matchEndTime)
 {
     const auto tables = ConfigMgr::Instance().Table();
@@ -329,7 +337,7 @@ void TeamData::ReSetMvp()
 
 void TeamData::Reset()
 {
-    PauseApplyEffectTimems = 0;
+    PauseApplyEffectTimems = lastPauseBegun = 0;
     PauseApplyType = pauseApply = pauseApplysHistory = 0;
     freekicks = corners = 0;
     MvpType = MvpIndex = MvpPower = 0;

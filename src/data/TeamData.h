@@ -31,6 +31,10 @@ struct TeamDataLists {
     int32_t UseSkillTimes = 0;
     int32_t freekicks = 0, corners = 0; ///< the side's counts when one was last credited to a taker
 
+    int32_t pauseApply = 0;         ///< above 0 a pause was asked for
+    int32_t pauseApplysHistory = 0; ///< pauses that the side has had
+    uint64_t lastPauseBegun = 0;    ///< when the last granted pause began
+
     friend bool operator==(const TeamDataLists&, const TeamDataLists&) = default;
 };
 
@@ -77,7 +81,8 @@ public:
     int32_t MvpIndex = 0, MvpPower = 0;
     float MvpScore = 0;
 
-    uint64_t PauseApplyEffectTimems = 0; ///< when the pause begins that was granted; 0 for none
+    // The pause that was granted from outside the match: no rollback takes it back.
+    uint64_t PauseApplyEffectTimems = 0; ///< when it begins; 0 for none
     int32_t PauseApplyType = 0;
 
     // Tactic
@@ -130,6 +135,8 @@ public:
     /// Whether the side may ask for a pause: 1 yes, 0 no, 2 it already has.
     int32_t GetPauseApplyType(bool special) const;
     void SetPauseApplyData(uint64_t time, int32_t type);
+    /// True once for each granted pause, when its time has come.
+    bool BeginPause(uint64_t now);
 
     /// Rates the players and finds the best. The result is that of this side: 0 won, 1 lost, 2 a draw.
     void GameOver(int32_t result, uint64_t matchEndTime);
@@ -156,7 +163,6 @@ private:
     std::array<std::shared_ptr<FormationEntry>, 11> formation;
     std::array<int32_t, 2> tacticsType = {};
     TeamTactics tactics;
-    int32_t pauseApply = 0, pauseApplysHistory = 0;
 
     SnapRing<TeamDataLists> snaps;
 };

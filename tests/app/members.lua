@@ -260,6 +260,7 @@ call(team, "GetTactics GetPauseApplyCount AddLoseGoal GiveMvp ReSetMvp AddCards 
 call(team, "RestoreSnap DiscardSnap", true)
 call(team, "ResetSnap Reset")
 
+MatchModule = setmetatable({IsOnline = function() return true end}, {__index = function() return function() end end})
 local setting = MatchSetting.Instance
 samples.MatchSetting = setting
 call(setting, "SetCameraMoveType SetJoystickType SetJoystickRadiusType SetMatchDifficulty SetQualitySettings " ..
@@ -288,9 +289,7 @@ setting:InitTeamBuffID({1}, {2})
 setting:InitTacticRoutineGroupAddParam {1, 50, 2, 3}
 assert(setting:GetTeamShirtID(1) == 2 and setting.TeamBuffID[2][1] == 2)
 assert(setting.TacticRoutineGroupAddParam[1][1] == half)
-MatchModule = {IsOnline = function() return true end}
 assert(setting:GetMatchTypeFromLua("IsOnline") and setting.IsOnline)
-setmetatable(MatchModule, {__index = function() return function() end end})
 setting:SetCallback(print)
 setting:InitLSMModeData {1, 2, 3, "Cup"}
 samples.IdNameEntry, samples.IntVector3 = setting:GetUnionScoreMatchSetting(), IntVector3.New()

@@ -55,7 +55,6 @@ TEST(DemoTables, NameOnlyRowsThatExist)
         {"PlayerTechList", "BuffID", "PlayerBuff"},
         {"TeamStrategySkill", "BuffID", "PlayerBuff"},
         {"TeamTactic", "BuffID", "PlayerBuff"},
-        {"PlayerBuff", "BuffPropID", "PropertyList"},
         {"PlayerRole", "Property_Atk", "PropertyList"},
         {"PlayerRole", "Property_Def", "PropertyList"},
         {"PlayerRole", "RoleAdapt", "PlayerRole"},
@@ -80,6 +79,10 @@ TEST(DemoTables, NameOnlyRowsThatExist)
         EXPECT_FALSE(named.empty()) << name << '.' << field;
         for (const int32_t id : named)
             EXPECT_TRUE(id == 0 || ids.count(id)) << name << '.' << field << ' ' << id;
+    }
+    for (const int32_t id : Values<int32_t>(*table, "PlayerBuff", "BuffPropID")) {
+        const bool isGreen = id >= GameDefines::KGreenPropStartID;
+        EXPECT_TRUE(isGreen ? !!table->GetPropertyListCombatByID(id) : !!table->GetPropertyListByID(id)) << id;
     }
 }
 

@@ -17,8 +17,6 @@ protected:
     MatchSettingTest()
     {
         state.Run(R"(
-            asked = 0
-            MatchModule = {IsOnline = function() asked = asked + 1 return true end}
             Game = {SetDefaultGraphics = function(model) MatchSetting.Instance:SetQualitySettings(#model) end,
                     CheckClubTitleActive = function(id) return id == 1 end})",
                   "test");
@@ -152,13 +150,19 @@ TEST_F(MatchSettingTest, FitsTheConstantsOfAMatch)
     EXPECT_EQ(GameDefines::penaltyMark, 110000);
 }
 
-TEST_F(MatchSettingTest, AsksTheScriptsOnceForEachMatch)
+TEST_F(MatchSettingTest, AsksTheScriptsForTheKindOfMatch)
 {
-    EXPECT_TRUE(setting->IsOnline() && setting->IsOnline());
-    EXPECT_EQ(state.Globals().Get<int>("asked"), 1);
-    setting->SetMatchDefine(0);
-    EXPECT_TRUE(setting->IsOnline());
-    EXPECT_EQ(state.Globals().Get<int>("asked"), 2);
+    ASSERT_TRUE(state.Run(R"(
+        MatchModule = {IsOnline = function() return MatchSetting.Instance.MatchDefineID == 1 end,
+                       IsOther = function() return true end})",
+                          "test"));
+    setting->SetMatchDefine(1);
+    EXPECT_TRUE(setting->IsOnline);
+    EXPECT_TRUE(setting->GetMatchTypeFromLua("IsOther")) << "what only scripts know";
+    EXPECT_TRUE(state.Run("MatchModule.IsOnline = nil", "test"));
+    EXPECT_TRUE(setting->GetMatchTypeFromLua("IsOnline")) << "a match asks no script";
+    setting->AskMatchTypes();
+    EXPECT_FALSE(setting->IsOnline);
 }
 
 TEST_F(MatchSettingTest, LetsNoPreferenceIntoALockStepMatch)

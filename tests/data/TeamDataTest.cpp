@@ -101,13 +101,18 @@ TEST_F(TeamDataTest, GoesBackToASnapshot)
     team.AddGoal(9, "Vennic", 1000, 12, false);
     team.AddGoal(4, "Hald", 2000, 45, true);
     team.AddFreeKickOrCorner(taker, 0, 1);
+    team.SetPauseApplyCount(1);
     team.TakeSnap();
     taker.TakeSnap();
+    team.SetPauseApplyData(2500, 1); // comes in after the snapshot and holds all the same
     const auto play = [&] {
         team.AddGoal(9, "Vennic", 3000, 60, false);
         team.AddFreeKickOrCorner(taker, 0, 2);
         team.AddFreeKickOrCorner(taker, 0, 2);
         team.AddCards();
+        EXPECT_EQ(team.GetPauseApplyCount(), 1);
+        EXPECT_TRUE(team.BeginPause(3000));
+        EXPECT_FALSE(team.BeginPause(3010)) << "once for each pause";
     };
     play();
     EXPECT_EQ(taker.Corners, 2) << "each corner counts once";
