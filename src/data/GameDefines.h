@@ -1,6 +1,8 @@
 #pragma once
 
 #include "data/AnimationTag.h"
+#include "data/MatchTimes.h"
+#include "data/PitchSize.h"
 #include "data/PlayerAction.h"
 #include "data/PlayerRole.h"
 #include "data/PlayerStat.h"
@@ -16,23 +18,6 @@ namespace drevan {
 namespace Config {
 struct Variables;
 }
-
-/// The lengths of a match in seconds, and where it ends before its time.
-struct MatchTimes {
-    int32_t total = 300;
-    int32_t normal = 225; // without extra time
-    std::array<int32_t, 2> delayingTrigger = {15, 30};
-    int32_t endMinute = 0; // as shown; 0 when the match is played to its end
-};
-
-/// The sizes of a pitch in 0.1 mm: width along it, height across it.
-struct PitchSize {
-    int64_t width = 1100000, height = 700000;
-    int64_t penaltyAreaWidth = 160000, penaltyAreaHeight = 400000;
-    int64_t penaltyPoint = 110000; // from the goal line
-    int64_t goalWidth = 73200, goalHeight = 24400, goalDepth = 22400;
-    int64_t criticalWidth = 250000;
-};
 
 /// The constants of a match. Lengths and speeds are in metres, or in 0.1 mm where the name ends in L. What isn't
 /// constant is set for each match before it starts, and then only read.

@@ -111,6 +111,21 @@ int32_t GameplayUtil::GaitLevel(Gait gait, bool merge)
 float GameplayUtil::CalculatePlayerRating(const Config::Table& table, const PlayerMatchCounters& counters,
                                           int32_t result, PlayerRoleDefine role)
 {
+    enum RowID {
+        Rating = 1,
+        Result,
+        Goal,
+        OwnGoal,
+        Assist,
+        ShotOnTarget,
+        Foul,
+        Pass,
+        Dribble,
+        Steal,
+        Save,
+        KeeperCleanSheet,
+        DefenderCleanSheet
+    };
     static const Config::MatchStatisticsDefine missing;
     const auto row = [&](int32_t id) -> const auto& { return *table.GetMatchStatisticsByID(id, &missing); };
 
@@ -123,20 +138,21 @@ float GameplayUtil::CalculatePlayerRating(const Config::Table& table, const Play
     const auto cleanSheet = [&](int32_t id, int32_t conceded) { return conceded == 0 ? row(id).Win : 0.0f; };
 
     float rating = 0;
-    if (role != PlayerRoleDefine::None) rating = result == 0 ? row(2).Win : result == 1 ? row(2).Lose : row(2).Draw;
-    rating += atMost(3, counters.GoalCount);
-    rating += atLeast(4, counters.OwnGoalCount);
-    rating += atMost(5, counters.Assists);
-    rating += atMost(6, counters.ShotsForGoal);
-    rating += atLeast(7, counters.Fouls);
-    rating += within(8, 2 * counters.PassSuccess - counters.Passs);
-    rating += within(9, 2 * counters.DribbleSuccess - counters.Dribble);
-    rating += atMost(10, counters.Steals);
-    rating += within(11, counters.Saves - counters.SaveFails);
-    if (role == PlayerRoleDefine::GK) rating += cleanSheet(12, counters.SaveFails);
-    if (role == PlayerRoleDefine::Back) rating += cleanSheet(13, counters.LoseGoalCount);
+    if (role != PlayerRoleDefine::None)
+        rating = result == 0 ? row(Result).Win : result == 1 ? row(Result).Lose : row(Result).Draw;
+    rating += atMost(Goal, counters.GoalCount);
+    rating += atLeast(OwnGoal, counters.OwnGoalCount);
+    rating += atMost(Assist, counters.Assists);
+    rating += atMost(ShotOnTarget, counters.ShotsForGoal);
+    rating += atLeast(Foul, counters.Fouls);
+    rating += within(Pass, 2 * counters.PassSuccess - counters.Passs);
+    rating += within(Dribble, 2 * counters.DribbleSuccess - counters.Dribble);
+    rating += atMost(Steal, counters.Steals);
+    rating += within(Save, counters.Saves - counters.SaveFails);
+    if (role == PlayerRoleDefine::GK) rating += cleanSheet(KeeperCleanSheet, counters.SaveFails);
+    if (role == PlayerRoleDefine::Back) rating += cleanSheet(DefenderCleanSheet, counters.LoseGoalCount);
 
-    const auto& bounds = row(1);
+    const auto& bounds = row(Rating);
     return rating > bounds.Max ? bounds.Max : std::max(rating, bounds.Min);
 }
 

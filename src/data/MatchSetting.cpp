@@ -210,6 +210,7 @@ void MatchSetting::ClearDefine()
     MatchDefineID = 0;
     IsOnlineSync = false;
     MatchBG = nullptr;
+    Times.endMinute = 0;
     Callback = {};
     ClearTeamBuff();
     IsStrategyEnabled = true;
@@ -241,17 +242,17 @@ void MatchSetting::ApplyDefine(const Config::MatchDefineDefine& define, const Co
 {
     MatchTypeName = define.Name;
     IsStrategyEnabled = times.TeamStrategy;
-    if (!define.PenaltyPoint.empty()) PenaltyPoint = FixMath::Scaled(define.PenaltyPoint[0]);
     GroundType = define.GroundType;
     IsShowReferee = define.Referee;
-    PitchWidth = FixMath::Scaled(define.FieldWidth);
-    PitchHeight = FixMath::Scaled(define.FieldHeight);
-    GoalWidth = FixMath::Scaled(define.GoalWidth);
-    GoalHeight = FixMath::Scaled(define.GoalHeight);
-    GoalDepth = FixMath::Scaled(define.GoalDepth);
-    PenaltyAreaWidth = FixMath::Scaled(define.PenaltyAreaWidth);
-    PenaltyAreaHeight = FixMath::Scaled(define.PenaltyAreaHeight);
-    CriticalWidth = FixMath::Scaled(define.CriticalWidth);
+    Pitch = {.width = FixMath::Scaled(define.FieldWidth),
+             .height = FixMath::Scaled(define.FieldHeight),
+             .penaltyAreaWidth = FixMath::Scaled(define.PenaltyAreaWidth),
+             .penaltyAreaHeight = FixMath::Scaled(define.PenaltyAreaHeight),
+             .penaltyPoint = define.PenaltyPoint.empty() ? Pitch.penaltyPoint : FixMath::Scaled(define.PenaltyPoint[0]),
+             .goalWidth = FixMath::Scaled(define.GoalWidth),
+             .goalHeight = FixMath::Scaled(define.GoalHeight),
+             .goalDepth = FixMath::Scaled(define.GoalDepth),
+             .criticalWidth = FixMath::Scaled(define.CriticalWidth)};
     RecorderProcess = define.RecorderProcess;
     RecorderEnable = !RecorderProcess.empty();
     TutorialEnable = define.IsTutorial;
@@ -265,11 +266,11 @@ void MatchSetting::ApplyDefine(const Config::MatchDefineDefine& define, const Co
     MatchPlayer1 = define.Player_1P;
     MatchPlayer2 = define.Player_2P;
     TimeType = define.TimeType;
-    MatchTime = times.MatchTime;
-    MatchTimeNormal = times.MatchTimeNormal;
-    MatchShowTime = times.MatchShowtime;
+    Times.total = times.MatchTime;
+    Times.normal = times.MatchTimeNormal;
     std::ranges::copy_n(times.DelayingTrigger.begin(), std::min<size_t>(times.DelayingTrigger.size(), 2),
-                        DelayingTriggerSec.begin());
+                        Times.delayingTrigger.begin());
+    MatchShowTime = times.MatchShowtime;
     ScoreUI = define.ScoreUI;
     EndUI = define.EndUI;
     ShowPlayerInfo = define.ShowPlayerInfo;
@@ -293,24 +294,6 @@ void MatchSetting::ApplyDefine(const Config::MatchDefineDefine& define, const Co
     MatchRule = Rule::None;
     for (const auto& [holds, bit] : rules)
         if (holds) MatchRule |= bit;
-}
-
-MatchTimes MatchSetting::GetMatchTimes() const
-{
-    return {MatchTime, MatchTimeNormal, DelayingTriggerSec, MatchBG ? MatchBG->EndTime : 0};
-}
-
-PitchSize MatchSetting::GetPitchSize() const
-{
-    return {.width = PitchWidth,
-            .height = PitchHeight,
-            .penaltyAreaWidth = PenaltyAreaWidth,
-            .penaltyAreaHeight = PenaltyAreaHeight,
-            .penaltyPoint = PenaltyPoint,
-            .goalWidth = GoalWidth,
-            .goalHeight = GoalHeight,
-            .goalDepth = GoalDepth,
-            .criticalWidth = CriticalWidth};
 }
 
 int32_t MatchSetting::GetTeamShirtID(int32_t side) const
@@ -354,6 +337,7 @@ void MatchSetting::InitMatchBG(const script::Table& data)
 {
     IsStrategyEnabled = data.Get<bool>("TeamStrategy");
     MatchBG = std::make_shared<StoryMatchDefine>(data);
+    Times.endMinute = MatchBG->EndTime;
 }
 
 void MatchSetting::InitLSMModeData(const script::Table& values)

@@ -1,6 +1,8 @@
 #pragma once
 
 #include "data/ConfigRows.h"
+#include "data/MatchTimes.h"
+#include "data/PitchSize.h"
 #include "engine/Handle.h"
 #include "engine/Vector3.h"
 #include "math/IntVector3.h"
@@ -20,8 +22,6 @@ namespace drevan {
 namespace engine {
 class SceneObject;
 }
-struct MatchTimes;
-struct PitchSize;
 struct StoryMatchDefine;
 
 /// Where the application is on its way through a match.
@@ -135,17 +135,13 @@ public:
     /// Takes over the definition of a match from the configuration; 0 clears it.
     void SetMatchDefine(int32_t id);
 
-    // The definition. Lengths are in 0.1 mm, times in seconds.
+    // The definition
     int32_t MatchDefineID = 0; ///< 0 for none
     std::string MatchTypeName; ///< a text key
     bool IsStrategyEnabled = true;
-    int64_t PenaltyPoint = 110000;
     int32_t GroundType = 0;
     bool IsShowReferee = false;
-    int64_t PitchWidth = 1100000, PitchHeight = 700000;
-    int64_t GoalWidth = 73200, GoalHeight = 24400, GoalDepth = 22400;
-    int64_t PenaltyAreaWidth = 160000, PenaltyAreaHeight = 400000;
-    int64_t CriticalWidth = 250000;
+    PitchSize Pitch;
     std::string RecorderProcess; ///< what a match follows that is played by a script
     bool RecorderEnable = false;
     bool TutorialEnable = false;
@@ -157,16 +153,14 @@ public:
     std::vector<int32_t> MatchPlayer1, MatchPlayer2; ///< who plays on either side, from 1 in the player list
     int32_t GetMatchPlayerNum() const { return static_cast<int32_t>(MatchPlayer1.size()); }
     int32_t TimeType = 0;
-    int32_t MatchTime = 300, MatchTimeNormal = 225, MatchShowTime = 90;
-    std::array<int32_t, 2> DelayingTriggerSec = {15, 30};
+    MatchTimes Times;
+    int32_t MatchShowTime = 90;
     int32_t ScoreUI = 0, EndUI = 0;
     bool ShowPlayerInfo = false;
     bool SkillRule = false;
     int32_t MatchRule = drevan::MatchRule::None;
     /// Adds rules; gives all that hold now.
     int32_t SetMatchRule(int32_t bits) { return MatchRule |= bits; }
-    drevan::MatchTimes GetMatchTimes() const;
-    drevan::PitchSize GetPitchSize() const;
 
     // The course of the match
     drevan::MatchTag MatchTag = drevan::MatchTag::None;

@@ -28,6 +28,18 @@ constexpr std::pair<const char*, const char*> kKeys[] = {
     {"ReplaySkipSettingKey", "ReplaySkipSetting"},
 };
 
+constexpr std::pair<const char*, int64_t PitchSize::*> kPitchSizes[] = {
+    {"PitchWidth", &PitchSize::width},
+    {"PitchHeight", &PitchSize::height},
+    {"PenaltyAreaWidth", &PitchSize::penaltyAreaWidth},
+    {"PenaltyAreaHeight", &PitchSize::penaltyAreaHeight},
+    {"PenaltyPoint", &PitchSize::penaltyPoint},
+    {"GoalWidth", &PitchSize::goalWidth},
+    {"GoalHeight", &PitchSize::goalHeight},
+    {"GoalDepth", &PitchSize::goalDepth},
+    {"CriticalWidth", &PitchSize::criticalWidth},
+};
+
 } // namespace
 
 void RegisterMatchSetting(script::State& state)
@@ -47,6 +59,8 @@ void RegisterMatchSetting(script::State& state)
     script::Class<MatchSetting> setting(state, "MatchSetting");
     for (const auto& [name, key] : kKeys)
         setting.Constant(name, AppConst::SettingKey(key));
+    for (const auto& [name, size] : kPitchSizes)
+        setting.Property(name, [size = size](const MatchSetting& setting) { return setting.Pitch.*size; });
 #define NUMBER(name, setter, ...)                                                                                      \
     setting.ReadOnlyField(#name, &MatchSetting::name).Function(#setter, &MatchSetting::setter);
 #define SWITCH NUMBER
@@ -109,6 +123,9 @@ void RegisterMatchSetting(script::State& state)
         .Property("IsStatistics", &MatchSetting::IsStatistics)
         .Property("IsCursorMode", &MatchSetting::IsCursorMode)
         .Property("SkipReplay", &MatchSetting::SkipReplay)
+        .Property("MatchTime", [](const MatchSetting& setting) { return setting.Times.total; })
+        .Property("MatchTimeNormal", [](const MatchSetting& setting) { return setting.Times.normal; })
+        .Property("DelayingTriggerSec", [](const MatchSetting& setting) { return setting.Times.delayingTrigger; })
         .Field("IsTimeEclipse", &MatchSetting::IsTimeEclipse)
         .Field("team0StartScore", &MatchSetting::team0StartScore)
         .Field("team1StartScore", &MatchSetting::team1StartScore)
@@ -122,17 +139,8 @@ void RegisterMatchSetting(script::State& state)
         .ReadOnlyField("MatchDefineID", &MatchSetting::MatchDefineID)
         .ReadOnlyField("MatchTypeName", &MatchSetting::MatchTypeName)
         .ReadOnlyField("IsStrategyEnabled", &MatchSetting::IsStrategyEnabled)
-        .ReadOnlyField("PenaltyPoint", &MatchSetting::PenaltyPoint)
         .ReadOnlyField("GroundType", &MatchSetting::GroundType)
         .ReadOnlyField("IsShowReferee", &MatchSetting::IsShowReferee)
-        .ReadOnlyField("PitchWidth", &MatchSetting::PitchWidth)
-        .ReadOnlyField("PitchHeight", &MatchSetting::PitchHeight)
-        .ReadOnlyField("GoalWidth", &MatchSetting::GoalWidth)
-        .ReadOnlyField("GoalHeight", &MatchSetting::GoalHeight)
-        .ReadOnlyField("GoalDepth", &MatchSetting::GoalDepth)
-        .ReadOnlyField("PenaltyAreaWidth", &MatchSetting::PenaltyAreaWidth)
-        .ReadOnlyField("PenaltyAreaHeight", &MatchSetting::PenaltyAreaHeight)
-        .ReadOnlyField("CriticalWidth", &MatchSetting::CriticalWidth)
         .ReadOnlyField("RecorderProcess", &MatchSetting::RecorderProcess)
         .ReadOnlyField("RecorderEnable", &MatchSetting::RecorderEnable)
         .ReadOnlyField("TutorialEnable", &MatchSetting::TutorialEnable)
@@ -144,10 +152,7 @@ void RegisterMatchSetting(script::State& state)
         .ReadOnlyField("MatchPlayer1", &MatchSetting::MatchPlayer1)
         .ReadOnlyField("MatchPlayer2", &MatchSetting::MatchPlayer2)
         .ReadOnlyField("TimeType", &MatchSetting::TimeType)
-        .ReadOnlyField("MatchTime", &MatchSetting::MatchTime)
-        .ReadOnlyField("MatchTimeNormal", &MatchSetting::MatchTimeNormal)
         .ReadOnlyField("MatchShowTime", &MatchSetting::MatchShowTime)
-        .ReadOnlyField("DelayingTriggerSec", &MatchSetting::DelayingTriggerSec)
         .ReadOnlyField("ScoreUI", &MatchSetting::ScoreUI)
         .ReadOnlyField("EndUI", &MatchSetting::EndUI)
         .ReadOnlyField("ShowPlayerInfo", &MatchSetting::ShowPlayerInfo)

@@ -204,25 +204,26 @@ PlayerData* TeamData::GetPlayerDataByDatabaseID(int32_t id, bool logError) const
     return nullptr;
 }
 
-PlayerData* TeamData::GetMaxPowerPlayer(int32_t otherThanRole) const
+PlayerData* TeamData::Strongest(auto&& fits) const
 {
     PlayerData* strongest = nullptr;
-    for (const auto& player : playerData) {
-        if (player->SendOff || player->Currole == otherThanRole) continue;
-        if (player->Power > (strongest ? strongest->Power : 0)) strongest = player.get();
-    }
+    for (const auto& player : playerData)
+        if (!player->SendOff && fits(*player) && player->Power > (strongest ? strongest->Power : 0))
+            strongest = player.get();
+    return strongest;
+}
+
+PlayerData* TeamData::GetMaxPowerPlayer(int32_t otherThanRole) const
+{
+    PlayerData* const strongest = Strongest([&](const PlayerData& player) { return player.Currole != otherThanRole; });
     return strongest || playerData.empty() ? strongest : playerData[0].get();
 }
 
 int32_t TeamData::GetMaxPowerPlayer(PlayerRole, int32_t otherThanPlayer) const
 {
-    int32_t id = 0, most = 0;
-    for (const auto& player : playerData) {
-        if (player->SendOff || player->DatabaseID == otherThanPlayer || player->Power <= most) continue;
-        id = player->DatabaseID;
-        most = player->Power;
-    }
-    return id;
+    const PlayerData* const strongest =
+        Strongest([&](const PlayerData& player) { return player.DatabaseID != otherThanPlayer; });
+    return strongest ? strongest->DatabaseID : 0;
 }
 
 void TeamData::SwitchPlayers(int32_t index1, int32_t type1, int32_t index2, int32_t type2)

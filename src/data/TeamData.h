@@ -155,6 +155,8 @@ private:
     void InitTactics();
     /// The slot that the n-th player plays; null when there is none.
     const FormationEntry* SlotOf(size_t player) const;
+    /// Of those on the pitch who fit; null when nobody of them has any power.
+    PlayerData* Strongest(auto&& fits) const;
 
     static constexpr int32_t kMostPauses = 3;
 

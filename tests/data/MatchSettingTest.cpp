@@ -106,11 +106,11 @@ TEST_F(MatchSettingTest, TakesOverTheDefinitionOfAMatch)
     ConfigMgr::Instance().ReadBinDone(tables);
 
     setting->SetMatchDefine(3);
-    EXPECT_EQ(setting->GoalWidth, 73199);
-    EXPECT_EQ(setting->PitchWidth, 1050000);
-    EXPECT_EQ(setting->PenaltyPoint, 110000) << "an empty list changes nothing";
+    EXPECT_EQ(setting->Pitch.goalWidth, 73199);
+    EXPECT_EQ(setting->Pitch.width, 1050000);
+    EXPECT_EQ(setting->Pitch.penaltyPoint, 110000) << "an empty list changes nothing";
     EXPECT_EQ(setting->MatchRule, MatchRule::ThrowIn | MatchRule::Corner | MatchRule::PauseRule);
-    EXPECT_EQ(setting->DelayingTriggerSec, (std::array{20, 30}));
+    EXPECT_EQ(setting->Times.delayingTrigger, (std::array{20, 30}));
     std::set<std::pair<int, std::string>> seen;
     for (int i = 0; i < 200; ++i) {
         setting->SetMatchDefine(3);
@@ -122,17 +122,17 @@ TEST_F(MatchSettingTest, TakesOverTheDefinitionOfAMatch)
     setting->SetMatchDefine(9);
     EXPECT_TRUE(log.Contains("MatchDefine not contain key : 9"));
     EXPECT_EQ(setting->MatchDefineID, 9);
-    EXPECT_EQ(setting->PitchWidth, 1050000);
+    EXPECT_EQ(setting->Pitch.width, 1050000);
 
     setting->links.recorderDefine = [] { return 4; };
     setting->SetMatchDefine(3);
-    EXPECT_EQ(setting->MatchTime, 100) << "times are those of the recorded match";
-    EXPECT_EQ(setting->PitchWidth, 1050000);
-    EXPECT_EQ(setting->PenaltyPoint, 110000);
+    EXPECT_EQ(setting->Times.total, 100) << "times are those of the recorded match";
+    EXPECT_EQ(setting->Pitch.width, 1050000);
+    EXPECT_EQ(setting->Pitch.penaltyPoint, 110000);
     setting->links.tutorialDebug = [] { return true; };
     setting->SetMatchDefine(3);
     EXPECT_EQ(setting->MatchDefineID, 4);
-    EXPECT_EQ(setting->PenaltyPoint, 90000);
+    EXPECT_EQ(setting->Pitch.penaltyPoint, 90000);
     EXPECT_EQ(setting->GrassMaterial, "grass1");
     EXPECT_EQ(setting->MatchWeather, MatchWeather::Night);
     setting->SetMatchDefine(0);
@@ -143,8 +143,8 @@ TEST_F(MatchSettingTest, FitsTheConstantsOfAMatch)
 {
     setting->SetMatchDefine(1);
     setting->InitMatchBG(script::Table());
-    GameDefines::CalculateMatchTime(setting->GetMatchTimes());
-    GameDefines::SetPitchSize(setting->GetPitchSize());
+    GameDefines::CalculateMatchTime(setting->Times);
+    GameDefines::SetPitchSize(setting->Pitch);
     EXPECT_EQ(GameDefines::kMatchTimeSpeed, 24);
     EXPECT_EQ(GameDefines::pitchHalfWL, 550000);
     EXPECT_EQ(GameDefines::penaltyMark, 110000);
@@ -211,5 +211,5 @@ TEST_F(MatchSettingTest, TakesWhatScriptsSayAboutTheMatch)
     ASSERT_EQ(story.Tasks.size(), 1u);
     EXPECT_EQ(story.Tasks[0].Name, "Task_CleanSheet");
     EXPECT_TRUE(story.TimeSkipMatchUnlocked);
-    EXPECT_EQ(setting->GetMatchTimes().endMinute, 90);
+    EXPECT_EQ(setting->Times.endMinute, 90);
 }
