@@ -1,0 +1,244 @@
+#pragma once
+
+#include "match/ai/PerceptionFrame.h"
+#include "match/ball/Ball.h"
+#include "match/MatchConstants.h"
+#include "match/MatchInputs.h"
+#include "match/Outbox.h"
+#include "match/referee/MatchOfficials.h"
+#include "match/referee/Referee.h"
+#include "match/skills/MatchEventCenter.h"
+#include "match/teams/MatchTeam.h"
+#include "math/CircularBuffer.h"
+
+#include <memory>
+#include <string>
+
+namespace drevan {
+
+class AnimationDatabase;
+class HumanoidRig;
+class MatchData;
+class StoryMatchDirector;
+
+/// A shot whose fate decides whether the keeper gets the credit.
+struct SaveCreditRecord {
+    static constexpr uint64_t kWindowMs = 3000;
+
+    PlayerIndex shooter = kNobody; ///< nobody while no shot is followed
+    uint64_t shotTime = 0;
+    int32_t shooterSide = 0, shooterGoals = 0;
+    PlayerIndex keeper = kNobody;
+    uint64_t keeperTouchTime = 0;
+};
+
+struct MatchState {
+    uint32_t RandomState = 1;
+    // Times in ms
+    uint64_t ShownClock = 0;  ///< what the clock shows, compressed
+    uint64_t PlayingTime = 0; ///< while the clock runs
+    uint64_t SimTime = 0;     ///< all that has been simulated
+    uint64_t DeadBallTime = 0;
+    MatchPhase Period = MatchPhase::PreMatch;
+    uint64_t TimeSinceGoal = 0, LastReplayCaptureTime = 0;
+    uint64_t LastRestartTime = 0;
+    uint32_t LastContactTime = 0; ///< of the ball with a body in its way
+
+    bool IsPaused = false; ///< while a goal is shown again
+    bool IsGameOver = false;
+    bool IsBallInPlay = false, HasKickedOff = false;
+    bool IsSetPieceRunning = false;
+    drevan::SetPieceType SetPieceType = drevan::SetPieceType::None;
+    bool IsGoalScored = false, GoalDetected = false;
+    int32_t ScoringTeamIndex = -1;
+    PlayerIndex GoalScorer = kNobody, AssistCandidate = kNobody;
+
+    // Who has the ball
+    PlayerIndex BallOwner = kNobody, ForcedBallOwner = kNobody, PreviousBallOwner = kNobody;
+    int32_t PossessingSide = -1;
+    int32_t AttackingSide = -1;
+    int32_t LastTouchTeamIndex = -1;
+    std::array<int32_t, 4> LastTouchTeamByIntent = {-1, -1, -1, -1};
+    IntVector3 BallPosition; ///< when the tick began
+    SaveCreditRecord SaveCredit;
+
+    CircularBuffer<SFix> TerritoryWindow{600};
+    SFix TerritorySum;
+    SFix PressureMeter;
+    SFix Difficulty = SFix::kHalf, BaseDifficulty;
+
+    // Slow motion
+    uint64_t SlowMotionUntil = 0;
+    SFix SlowMotionFactor = 1;
+    bool SlowMotionFlag = false;
+
+    int32_t TickCount = 0;
+    int32_t PerceptionCount = 0; ///< records taken since the last restart
+    uint64_t OutboxMark = 0;
+};
+
+/// A football match: two sides, a ball and the rules. It plays in ticks of 10 ms, each in two halves between which a
+/// snapshot may be taken, and comes out the same to the last bit wherever the same inputs go in.
+class Match : public Rollback<MatchState> {
+public:
+    /// What a match is played with; all of it outlives the match.
+    struct Parts {
+        MatchData& data;
+        const AnimationDatabase& animations;
+        const HumanoidRig& rig;
+    };
+    Match(MatchConstants constants, Parts parts);
+    ~Match();
+
+    /// Everything that a rollback brings back, of one match or of several side by side. Snapshots, comparison and check
+    /// value all follow this list.
+    template <class Visit, class... Matches>
+    static void ForEachState(Visit&& visit, Matches&... matches);
+
+    // One tick
+    void PreTick();
+    void Tick();
+    /// Lets time go on by a tick's worth; whether a tick is due then.
+    bool AdvanceTimeTarget();
+
+    void TakeSnap();
+    void RestoreSnap(bool front);
+    void DiscardSnap(bool front);
+    void ResetSnap();
+    int32_t SnapCount() const { return snaps.Count(); }
+    /// One number for the whole state.
+    uint64_t CheckValue() const;
+    /// Where this match first differs from the other; empty when it doesn't.
+    std::string Difference(const Match& other) const;
+
+    const MatchConstants constants;
+    MatchData& data;
+    const AnimationDatabase& animations;
+    const HumanoidRig& rig;
+    MatchInputs inputs;
+    Outbox outbox;
+    MatchEventCenter events;
+    Ball ball;
+    Referee referee;
+
+    // Time
+    uint64_t SimTime() const { return state.SimTime; }
+    uint64_t PlayingTime() const { return state.PlayingTime; }
+    uint64_t ShownClock() const { return state.ShownClock; }
+    uint64_t LastRestartTime() const { return state.LastRestartTime; }
+    MatchPhase Period() const { return state.Period; }
+    void SetPeriod(MatchPhase period);
+    uint64_t JumpToMinute(int32_t minute);
+    void StartSlowMotion(uint64_t until, SFix factor, bool flag);
+    void StopSlowMotion();
+
+    // Flags
+    bool IsPaused() const { return state.IsPaused; }
+    bool IsGameOver() const { return state.IsGameOver; }
+    bool IsBallInPlay() const { return state.IsBallInPlay; }
+    bool HasKickedOff() const { return state.HasKickedOff; }
+    bool IsSetPieceRunning() const { return state.IsSetPieceRunning; }
+    bool IsOpenPlay() const { return state.IsBallInPlay && !state.IsSetPieceRunning; }
+    bool IsStoppedExceptThrowIn() const;
+    bool IsAwaitingRestart() const;
+    bool IsGoalScored() const { return state.IsGoalScored; }
+    void SetBallInPlay() { state.IsBallInPlay = true; }
+    void ClearBallInPlay() { state.IsBallInPlay = false; }
+    void SetKickedOff(bool on) { state.HasKickedOff = on; }
+    bool IsLockstep() const { return isLockstep; }
+    /// The rival has gone: this client plays on alone.
+    void EndLockstep() { isLockstep = false; }
+
+    // Prediction
+    bool IsPredicting() const { return isPredicting; }
+    void SetPredicting(bool on) { isPredicting = on; }
+    bool PredictionAllowed() const { return predictionAllowed; }
+    void SetPredictionAllowed(bool on) { predictionAllowed = on; }
+
+    // Sides and players
+    MatchTeam& TeamAt(int32_t side) const { return *teams[side]; }
+    MatchTeam& UserTeam() const { return TeamAt(constants.userSide); }
+    MatchTeam& OtherTeam() const { return TeamAt(1 - constants.userSide); }
+    MatchPlayer* PlayerByIndex(PlayerIndex player) const;
+    /// Also the officials.
+    MatchPlayerBase* PersonByIndex(PlayerIndex person) const;
+    MatchOfficials& Officials() const { return *officials; }
+    void CollectActivePlayers(PlayerList& list) const; ///< side 0 first
+    InputState& LocalInput() { return inputs.devices[IsLockstep() ? constants.userSide + 1 : 0]; }
+
+    // Who has the ball
+    MatchPlayer* BallOwner() const { return PlayerByIndex(state.BallOwner); }
+    MatchPlayer* ForcedBallOwner() const { return PlayerByIndex(state.ForcedBallOwner); }
+    void SetForcedBallOwner(const MatchPlayer* player);
+    MatchPlayer* PreviousBallOwner() const { return PlayerByIndex(state.PreviousBallOwner); }
+    int32_t PossessingSide() const { return state.PossessingSide; }
+
+    // Touches
+    void RecordPossessionChange(MatchPlayer& toucher);
+    void RegisterTouch(int32_t side, TouchIntent intent);
+    int32_t LastTouchTeamIndex() const { return state.LastTouchTeamIndex; }
+    int32_t LastTouchTeamOfIntent(TouchIntent intent) const
+    {
+        return state.LastTouchTeamByIntent[static_cast<int32_t>(intent)];
+    }
+    MatchTeam& LastTouchTeam() const { return TeamAt(std::max(state.LastTouchTeamIndex, 0)); }
+    MatchPlayer* LastToucher() const { return LastTouchTeam().LastToucher(); }
+    SFix LastTouchRecency(int32_t windowMs, bool useControlTime, uint64_t at = 0) const
+    {
+        return LastTouchTeam().LastTouchRecency(windowMs, useControlTime, at);
+    }
+    void SetAssistCandidate(const MatchPlayer* player);
+
+    // Set pieces and goals
+    void BeginSetPiece(SetPieceType kind);
+    void EndSetPiece();
+    SetPieceType GetSetPieceType() const { return state.SetPieceType; }
+    void ResetSituation(IntVector3 ballPosition);
+    void StartSaveCredit(const MatchPlayer& shooter);
+    void UpdateSaveCredit(const MatchPlayer* toucher, SetPieceType restart);
+    int32_t GoalCount(int32_t side) const;
+
+    /// What somebody sees who reacts after that time.
+    PerceptionFrame PerceptionFrameAt(int32_t delayMs) const;
+
+    SFix GetDifficulty() const { return state.Difficulty; }
+    /// Where play has been lately: negative when it is pushed toward +x.
+    SFix TerritoryAverage() const;
+    SFix PressureMeter() const { return state.PressureMeter; }
+
+    // Commands from outside, between two batches of ticks
+    void AttachUserInputs();
+    void AttachInputDevice(int32_t side, int32_t device);
+    void RetryAfterDefeat();
+    bool TryPauseAtHalfTime();
+    void GameOver(MatchEndType type);
+    /// A pause between the halves was granted: nothing ticks until it is over.
+    bool WantsPause() const { return wantsPause; }
+    void EndPause() { wantsPause = false; }
+
+private:
+    Rollback& Own() { return *this; }
+    const Rollback& Own() const { return *this; }
+
+    std::array<std::unique_ptr<MatchTeam>, 2> teams;
+    std::unique_ptr<MatchOfficials> officials;
+    std::vector<PerceptionRecord> perception; // a ring, by the number of the record
+    SFix targetTime;
+    bool isLockstep = false;
+    bool isPredicting = false, predictionAllowed = false;
+    bool wantsPause = false;
+};
+
+template <class Visit, class... Matches>
+void Match::ForEachState(Visit&& visit, Matches&... matches)
+{
+    visit("match", matches.Own()...);
+    visit("match data", matches.data...);
+    visit("referee", matches.referee...);
+    visit("ball", matches.ball...);
+    visit("events", matches.events...);
+    for (int32_t side = 0; side < 2; ++side)
+        MatchTeam::ForEachState(visit, matches.TeamAt(side)...);
+}
+
+} // namespace drevan

@@ -1,0 +1,31 @@
+#include "match/MatchConstants.h"
+
+namespace drevan {
+
+MatchConstants MatchConstants::FromSettings(MatchSetting& setting)
+{
+    setting.SetMatchSetting();
+    return {
+        .isOnline = setting.IsOnline,
+        .isLockstep = setting.IsOnlineSync,
+        .defineId = setting.MatchDefineID,
+        .rules = setting.MatchRule,
+        .pitch = setting.Pitch,
+        .lineups = {setting.MatchPlayer1, setting.MatchPlayer2},
+        .story = setting.MatchBG,
+        .isClockRunning = setting.IsTimeEclipse,
+        .showsReferee = setting.IsShowReferee,
+        .skipsReplay = setting.SkipReplay(),
+        .quickPause = setting.QuickPause,
+        .isRecorded = setting.RecorderEnable,
+        .isTraining = setting.IsTraining,
+        .isPractice = setting.IsPractice,
+        .isFriendMatch = setting.IsFriendMatch,
+        .isChampionShip = setting.IsChampionShip,
+        .isChallenge = setting.IsChallenge,
+        .isRolePlay = setting.IsRolePlay,
+        .hasTasks = setting.IfHaveMatchTask,
+    };
+}
+
+} // namespace drevan

@@ -1,0 +1,45 @@
+#pragma once
+
+#include "data/GameDefines.h"
+#include "data/MatchSetting.h"
+#include "match/Words.h"
+
+#include <memory>
+#include <vector>
+
+namespace drevan {
+
+struct StoryMatchDefine;
+
+/// What holds for a match from its first tick to its last.
+struct MatchConstants {
+    uint32_t seed = 1;
+    int32_t userSide = 0;
+    bool isOnline = false;
+    bool isLockstep = false; ///< both sides follow inputs that two clients exchange
+    SFix difficulty = SFix::kHalf;
+
+    int32_t defineId = 0; ///< the row of MatchDefine, 0 for none
+    int32_t rules = 0;    ///< bits of MatchRule
+    PitchSize pitch;
+    std::vector<int32_t> lineups[2]; ///< who plays, from 1 in the player list
+    std::shared_ptr<const StoryMatchDefine> story;
+
+    bool isClockRunning = true; ///< during the whole match
+    bool showsReferee = false;
+    bool skipsReplay = true;
+    bool quickPause = false;
+    bool isRecorded = false; ///< follows a recording
+    // What the scripts say about the kind of match
+    bool isTraining = false, isPractice = false, isFriendMatch = false, isChampionShip = false, isChallenge = false;
+    bool isRolePlay = false, hasTasks = false;
+
+    bool Has(MatchRule::Bit rule) const { return rules & rule; }
+    /// Two, three or five a side.
+    bool IsSmallSided() const { return !lineups[0].empty() && lineups[0].size() < 6; }
+
+    /// What the settings say as they are now.
+    static MatchConstants FromSettings(MatchSetting& setting);
+};
+
+} // namespace drevan

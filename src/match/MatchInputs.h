@@ -1,0 +1,36 @@
+#pragma once
+
+#include "match/Words.h"
+#include "math/IntVector3.h"
+
+#include <array>
+
+namespace drevan {
+
+/// What an input device says in a tick. The driver fills it; a match only reads, but for a press that it has used up.
+struct InputState {
+    uint32_t buttons = 0, previousButtons = 0; ///< by the bits of ButtonFunction: now and one input step ago
+    std::array<int32_t, e_ButtonFunction_Size> holdMs = {}, previousHoldMs = {};
+    uint32_t doubleTaps = 0;
+    IntVector3 direction; ///< of the stick, with length 10000 or 0
+    SwipeDirection swipe = SwipeDirection::None;
+    IntVector3 selectPoint; ///< where a player was picked
+    bool manualControl = true;
+
+    bool Pressed(ButtonFunction button) const { return buttons >> button & 1; }
+    bool WasPressed(ButtonFunction button) const { return previousButtons >> button & 1; }
+    bool IsNewlyPressed(ButtonFunction button) const { return Pressed(button) && !WasPressed(button); }
+    bool DoubleTap(ButtonFunction button) const { return doubleTaps >> button & 1; }
+};
+
+/// All that comes into a match from outside while it runs.
+struct MatchInputs {
+    /// 0 is the device at hand; in step with others, 1 and 2 are those of the two sides.
+    std::array<InputState, 3> devices;
+    RecorderState recorder = RecorderState::None;
+
+    /// A recorded situation or a tutorial plays.
+    bool IsRecorderPlaying() const { return recorder == RecorderState::Playing; }
+};
+
+} // namespace drevan

@@ -1,0 +1,184 @@
+#pragma once
+
+#include "data/MatchSetting.h"
+#include "match/Words.h"
+#include "math/IntVector3.h"
+
+#include <array>
+#include <string_view>
+#include <variant>
+#include <vector>
+
+namespace drevan {
+
+// What a match tells the outside. Texts are keys or constants, so they outlive the entry.
+
+// Sound
+enum class MatchSound { Whistle, WhistleLong, WhistleEnd, Pass, Shot, AttackFailed };
+struct PlaySound {
+    MatchSound sound = MatchSound::Whistle;
+    SFix strength = 1;
+};
+struct CrowdPhase {
+    CrowdAudioPhase phase = CrowdAudioPhase::Default;
+};
+struct ShotUnderWay {
+    bool on = false;
+};
+
+// Camera
+struct CameraZoom {
+    PlayerIndex player = kNobody;
+    int32_t ms = 0;
+};
+struct CameraRestart {
+    SetPieceType kind = SetPieceType::None;
+    int32_t side = -1;
+    IntVector3 position{};
+};
+struct CameraReset {
+    IntVector3 position{};
+};
+
+// The match screen
+struct GoalScored {
+    int32_t side = -1; ///< the one that has scored
+    PlayerIndex scorer = kNobody;
+    bool ownGoal = false;
+};
+struct PlayerEvent {
+    PlayerEventKind kind = PlayerEventKind::None;
+    PlayerIndex player = kNobody;
+    uint64_t shownClock = 0;
+};
+struct StrategyEvent {
+    StrategyEventKind kind = StrategyEventKind::None;
+    PlayerIndex player = kNobody;
+    SFix before{}, after{}; ///< stamina, or the power of a strategy
+    int32_t ability = 0;
+};
+/// A line for the banner: a text key with the sides or players that it is about.
+struct Announcement {
+    std::string_view text{};
+    int32_t first = 0, second = 0;
+};
+struct AdvantageShown {
+    PlayerIndex player = kNobody;
+};
+struct PhaseShown {
+    MatchPhase phase = MatchPhase::PreMatch;
+    bool ends = false; ///< the phase before it has just ended
+};
+struct TeamLogosShown {};
+struct StrategyAhead {
+    int32_t side = -1;
+};
+struct RestartMask {
+    SetPieceType kind = SetPieceType::None;
+    bool flag = false;
+};
+struct ReplayWanted {
+    bool starts = false;
+};
+struct PauseShown {
+    int32_t kind = 0;
+    int32_t side = -1;
+};
+struct StoryProgress {
+    enum class Kind { MayEnd, MaySkip, Failed, Over } kind = Kind::MayEnd;
+    int32_t value = 0;
+};
+/// The match is over; whoever runs it calls Match::GameOver between two batches.
+struct MatchEnded {
+    MatchEndType type = MatchEndType::MatchEnd;
+};
+struct CoachedPlayer {
+    PlayerIndex player = kNobody;
+};
+struct ControlsShown {
+    bool attacking = false;
+};
+
+// Above the players
+struct FloatingText {
+    PlayerIndex player = kNobody, source = kNobody;
+    FloatingTextStyle style = FloatingTextStyle::None;
+    std::string_view text{}; ///< a name; empty for a number
+    SFix amount{};
+    bool critical = false;
+};
+
+// Effects on players, screen and ball
+struct EffectShown {
+    EffectRecordOp op = EffectRecordOp::Add;
+    std::string_view name{};
+    PlayerIndex player = kNobody; ///< nobody for the ball
+    int32_t attachPoint = 0;      ///< EffectAttachPoint
+    int32_t ms = 0;
+    int32_t owner = -1; ///< side whose colours it has
+};
+
+// Scripts
+struct ScriptCall {
+    std::string_view function{}; ///< of the module "Network"
+    std::array<int64_t, 5> arguments{};
+    int32_t count = 0;
+    bool onlineOnly = false;
+};
+
+// The driver and its devices
+struct StickFixed {
+    bool on = false; ///< the stick of the screen stands still during a corner
+};
+struct FirstAim {
+    int32_t side = -1;
+    IntVector3 direction{};
+};
+struct SwipeUsed {
+    int32_t side = -1;
+};
+struct PlayerHidden {
+    PlayerIndex player = kNobody;
+};
+
+/// One thing that a match tells the outside.
+using OutboxEntry =
+    std::variant<PlaySound, CrowdPhase, ShotUnderWay, CameraZoom, CameraRestart, CameraReset, GoalScored, PlayerEvent,
+                 StrategyEvent, Announcement, AdvantageShown, PhaseShown, TeamLogosShown, StrategyAhead, RestartMask,
+                 ReplayWanted, PauseShown, StoryProgress, MatchEnded, CoachedPlayer, ControlsShown, FloatingText,
+                 EffectShown, ScriptCall, StickFixed, FirstAim, SwipeUsed, PlayerHidden>;
+
+/// What a match has to tell the outside, in order. The main thread takes it between two batches of ticks, and only what
+/// no rollback can take back any more.
+class Outbox {
+public:
+    void Send(OutboxEntry entry)
+    {
+        if (!muted) entries.push_back(entry);
+    }
+
+    /// The number of entries ever sent; snapshots hold it.
+    uint64_t Mark() const { return taken + entries.size(); }
+    /// Forgets what was sent after the mark.
+    void Cut(uint64_t mark) { entries.resize(mark - taken); }
+    /// While players are run again, all that they say has been said.
+    void Mute(bool on) { muted = on; }
+
+    /// Hands over what was sent before the mark.
+    template <class Visit>
+    void Take(uint64_t mark, Visit&& visit)
+    {
+        const size_t count = mark > taken ? mark - taken : 0;
+        for (size_t i = 0; i < count; ++i)
+            visit(entries[i]);
+        entries.erase(entries.begin(), entries.begin() + count);
+        taken += count;
+    }
+
+private:
+    std::vector<OutboxEntry> entries;
+    uint64_t taken = 0;
+    bool muted = false;
+};
+
+} // namespace drevan

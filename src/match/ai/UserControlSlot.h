@@ -1,0 +1,33 @@
+#pragma once
+
+#include "match/ai/UserController.h"
+
+namespace drevan {
+
+struct UserSlotState {
+    PlayerIndex controlledPlayer = kNobody;
+};
+
+/// Lets one user steer one player of a side at a time.
+class UserControlSlot : public Rollback<UserSlotState> {
+public:
+    UserControlSlot(MatchTeam& team, int32_t device, UserSlotColor color);
+
+    /// Hands the controls to another player; -1 for none.
+    void SwitchTo(PlayerIndex player);
+    void Unbind();
+
+    PlayerIndex ControlledPlayerIndex() const { return state.controlledPlayer; }
+    MatchPlayer* ControlledPlayer() const;
+    UserController& Controller() { return controller; }
+    UserSlotColor SlotIndex() const { return color; }
+    int32_t Device() const { return controller.Device(); }
+    void SetDevice(int32_t device) { controller.SetDevice(device); }
+
+private:
+    MatchTeam& team;
+    UserController controller;
+    UserSlotColor color;
+};
+
+} // namespace drevan

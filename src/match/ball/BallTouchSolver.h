@@ -1,0 +1,56 @@
+#pragma once
+
+#include "match/bodies/AnimationPlan.h"
+#include "math/SVector3.h"
+
+#include <string_view>
+
+namespace drevan {
+
+class Match;
+class MatchPlayer;
+class MatchPlayerBase;
+
+/// How the ball leaves a body that plays it.
+namespace BallTouchSolver {
+
+/// What a touch has to know of the body that makes it.
+struct Touch {
+    MatchPlayer& player;
+    const AnimationPlan& plan;
+    const MotionState& motion;
+    IntVector3 pushVector;
+    IntVector3 predictedEndPosition; ///< of the clip that plays
+    SFix predictedEndYaw;
+    SFix endHeading; ///< where it goes at its end
+};
+
+/// Turns about the axes in rad/s.
+struct Spin {
+    SFix x, y, z;
+};
+
+// Velocities in m/s.
+SVector3 ControlTouchVelocity(const Touch& touch, Spin& spin);
+SVector3 DribbleTouchVelocity(const Touch& touch, SFix extraDistance, Spin& spin);
+SVector3 ShotVelocity(const Touch& touch, Spin& spin);
+
+struct ErrorFactors {
+    SFix distance, height, movement;
+};
+/// How hard a ball is to take that lies off the body by the offset, in metres.
+ErrorFactors TouchErrorFactors(const MatchPlayer& player, SVector3 offset);
+
+/// Where a dribbler has the ball, seen from his body, in metres.
+SVector3 DribbleBallOffset(SFix speed, SFix relativeYaw, SFix ballHeight);
+
+/// Of a planned path at a frame, averaged over `window` frames to either side.
+IntVector3 PathVelocity(const RootPath& path, int32_t frame, int32_t window);
+
+SFix CrossQuality(const MatchPlayer& passer, const MatchPlayer* receiver);
+void ApplyHeaderPressure(IntVector3& velocity, MatchPlayer& player, PlayerAction action);
+TouchIntent TouchIntentOfBone(std::string_view bone);
+
+} // namespace BallTouchSolver
+
+} // namespace drevan

@@ -1,0 +1,182 @@
+#pragma once
+
+#include "data/FormationEntry.h"
+#include "match/ai/AiController.h"
+#include "match/bodies/SHumanoid.h"
+#include "match/players/MatchPlayerBase.h"
+#include "match/players/PlayerEffects.h"
+#include "match/skills/EventSkill.h"
+
+#include <deque>
+
+namespace drevan {
+
+class MatchTeam;
+
+/// A footballer.
+class MatchPlayer : public MatchPlayerBase {
+public:
+    MatchPlayer(MatchTeam& team, PlayerIndex index, PlayerData& data);
+
+    /// Hands over this player's part of what a rollback brings back, of one match or of several side by side.
+    template <class Visit, class... Players>
+    static void ForEachState(Visit&& visit, Players&... players);
+
+    /// Makes him ready for the first tick: his place, his formation's gifts, his abilities.
+    void Init();
+    void Tick() override;
+    void ResetSituation(IntVector3 pointToFace) override;
+    void ResetForRetry();
+    void LeavePitch() override;
+
+    SHumanoid& Body() override { return body; }
+    ControllerBase& Controller() override;
+    const SHumanoid& Humanoid() const { return body; }
+    AiController& GetAiController() { return ai; }
+    /// Lets the user of that slot steer him; -1 gives him back to the computer.
+    void SetUserController(int32_t slot);
+
+    // His side. The formation entry is that of his number, the own one that of the slot which he fills now.
+    MatchTeam& GetTeam() const { return team; }
+    int32_t TeamIndex() const;
+    const FormationEntry& GetFormationEntry() const;
+    const FormationEntry& OwnFormationEntry() const;
+    int32_t FormationSlotNumber() const { return state.formationSlot; }
+    void SetFormationSlot(int32_t slot) { state.formationSlot = slot; }
+    bool IsGoalkeeper() const { return GetFormationEntry().role == PlayerRole::GK; }
+    PlayerIndex MarkTargetIndex() const { return state.MarkTargetIndex; }
+    void SetMarkTargetIndex(PlayerIndex player) { state.MarkTargetIndex = player; }
+    bool IsInOwnPenaltyArea() const;
+    int32_t PitchArea() const { return state.PitchArea; }
+    /// 0.1 mm/s over the last seconds.
+    int64_t RecentAverageSpeed(int32_t seconds) const;
+
+    // Reach
+    void UpdateBallReach();
+    bool HasBallInReach() const { return state.HasBallInReach; }
+    bool HasSoleBallReach() const { return state.HasSoleBallReach; }
+    bool IsFasterThanOpponents() const { return state.IsFasterThanOpponents; }
+    uint32_t BallReachTime() const { return state.BallReachTime; }
+    uint32_t BallAtReachTime() const { return state.BallAtReachTime; }
+    uint32_t PreviousBallReachTime() const { return state.PreviousBallReachTime; }
+    uint32_t ArrivalTime() const { return state.ArrivalTime; }
+    int64_t EffectiveBallReachTime() const;
+    void SetReachLock(int32_t ms) { state.ReachLock = ms; }
+    bool IsHighBallAtReach() const;
+    int32_t PossessionTime() const { return state.PossessionTime; }
+    bool IsLateForBall(bool useTeamRatio) const;
+    const MatchPlayerRangeState& RangeState() const { return state.RangeState; }
+
+    // Touches
+    void RegisterTouch(const AnimationPlan* plan, TouchIntent intent);
+    bool BallContactFlag() const { return state.BallContactFlag; }
+    void SetBallContactFlag(bool on) { state.BallContactFlag = on; }
+    bool HandContactAllowed() const { return state.HandContactAllowed; }
+    void SetHandContactAllowed(bool on) { state.HandContactAllowed = on; }
+    bool SpecialAnimFlag() const { return state.SpecialAnimFlag; }
+    void SetSpecialAnimFlag(bool on) { state.SpecialAnimFlag = on; }
+    bool IsAnimTouchPending() const { return body.IsBeforeBallContact(); }
+    bool IsHeaderAnim() const;
+    bool IsPassTarget() const { return state.IsPassTarget; }
+    void SetPassTarget(bool on) { state.IsPassTarget = on; }
+    void StartBallPerceptionOffset(IntVector3 offset);
+
+    // How well he does what
+    SFix SpeedFactor() const override;
+    SFix GetStat(PlayerStat stat, SFix staminaOffset = 0, bool raw = false) const override;
+    SFix GetPropertyValue(int32_t property, bool raw) const;
+    SFix ReceiveFactor();
+    SFix StrengthDuelFactor(bool needHeader);
+    SFix AgilityFactor() const;
+    SFix InverseAgilityFactor() const { return 1 / AgilityFactor(); }
+    SFix StaminaFactor() const;
+    SFix StaminaDrainFactor() const;
+    int64_t NearestOpponentDistance() const;
+
+    // Contests
+    /// Brings him down. 0 without an injury roll, 2 when he is hurt.
+    int32_t ResolveContest(IntVector3 direction, int32_t level, MatchPlayer& opponent);
+    void OnBodyCollision(MatchPlayer& other);
+    SFix ContestBonus() const { return state.ContestBonus; }
+    void SetContestBonus(SFix bonus) { state.ContestBonus = bonus; }
+    void GiveYellowCard(uint64_t sendOffTime);
+    void GiveRedCard(uint64_t leaveTime);
+
+    // Statistics
+    void RecordPass();
+    void RecordPassSuccess();
+    void RecordSteal();
+    void RecordSave();
+    void RecordShot();
+    void RecordShotOnGoal();
+    void RecordAssist();
+    void RecordGoal();
+    void SetDribbling(bool on);
+    void DribbleSucceeded();
+    void ConfirmShotOnGoal();
+
+    // Abilities
+    std::deque<PlayerSkill>& Skills() { return skills; }
+    std::deque<PlayerTechnique>& Techniques() { return techniques; }
+    const std::deque<PlayerSkill>& Skills() const { return skills; }
+    const std::deque<PlayerTechnique>& Techniques() const { return techniques; }
+    PlayerEffects& Effects() { return effects; }
+    const PlayerEffects& Effects() const { return effects; }
+    bool IsSkillAvailable(SkillInputKind input) const;
+    ButtonFunction ActiveSkillButton() const;
+    void SetSpecialMove(const SkillActionRecord* action, uint64_t ms);
+    SpecialMove ActiveSpecialMove() const;
+    int32_t SpecialMoveValue() const { return state.SpecialMoveValue; }
+    drevan::SpecialMoveAim GetSpecialMoveAim() const { return state.SpecialMoveAim; }
+    int32_t SpecialMoveAimParam() const { return state.SpecialMoveAimParam; }
+    void SetSpecialKickStat(int32_t slot, SFix value) { state.SpecialKickStats[slot] = value; }
+    SFix SpecialKickStat(int32_t slot) const { return state.SpecialKickStats[slot]; }
+    uint64_t SkillCooldownUntil() const { return state.SkillCooldownUntil; }
+    void ExtendSkillCooldown(uint64_t ms);
+    void TriggerTechnique(int32_t id);
+    void OnAnimStart(SpecialMove move);
+    void OnAnimEnd(SpecialMove move);
+    void OnAnimTouch(SpecialMove move);
+    void OnLineCollision(MatchPlayer& other);
+    /// The touch level with which he meets a ball that the giver has given one; -1 when it goes through him.
+    int16_t ResolveTouchLevel(int16_t incoming, MatchPlayer* giver);
+    void SetTouchLevel(int16_t level, int32_t ms);
+    void SetPierceUntil(int32_t ms);
+    void SetModelPower(SFix power, uint64_t ms);
+    void ClearModelPower();
+    void QueueStaminaRecovery(SFix amount);
+    uint64_t ForcedSprintUntilOffense() const { return state.ForcedSprintUntilOffense; }
+    uint64_t ForcedSprintUntilDefense() const { return state.ForcedSprintUntilDefense; }
+    uint64_t ForcedTeamPressureUntil() const { return state.ForcedTeamPressureUntil; }
+    void SetForcedSprintUntilOffense(uint64_t time) { state.ForcedSprintUntilOffense = time; }
+    void SetForcedSprintUntilDefense(uint64_t time) { state.ForcedSprintUntilDefense = time; }
+    void SetForcedTeamPressureUntil(uint64_t time) { state.ForcedTeamPressureUntil = time; }
+    FixedList<SkillEventRecord, 8>& SkillEventRecords() { return state.SkillEventRecords; }
+    /// The record with the lowest priority that is active, for one action or for any; null for none.
+    const SkillEventRecord* ActiveSkillEventRecord(PlayerAction action = PlayerAction::None) const;
+    std::vector<int32_t> TechniqueIds() const;
+
+private:
+    MatchTeam& team;
+    SHumanoid body;
+    AiController ai;
+    PlayerEffects effects;
+    std::deque<PlayerSkill> skills;
+    std::deque<PlayerTechnique> techniques;
+};
+
+template <class Visit, class... Players>
+void MatchPlayer::ForEachState(Visit&& visit, Players&... players)
+{
+    visit("player", players...);
+    visit("data", players.GetPlayerData()...);
+    visit("body", players.body...);
+    visit("mind", players.ai...);
+    visit("effects", players.effects...);
+    for (size_t i = 0; i < std::min({players.skills.size()...}); ++i)
+        visit("skill", players.skills[i]...);
+    for (size_t i = 0; i < std::min({players.techniques.size()...}); ++i)
+        visit("technique", players.techniques[i]...);
+}
+
+} // namespace drevan

@@ -1,0 +1,54 @@
+#pragma once
+
+#include "match/players/MatchPlayerBase.h"
+
+#include <array>
+
+namespace drevan {
+
+/// The referee's or an assistant's mind.
+class OfficialBehaviour : public ControllerBase {
+public:
+    OfficialBehaviour(Match& match, OfficialType kind) : ControllerBase(match), kind(kind) {}
+
+    void Think(ActionCandidateList& list) override;
+    void Reset() override {}
+    void RequestRushOut() override {}
+    int32_t ReactionDelayMs() const override { return 60; }
+    IntVector3 AimPoint() const override;
+    SFix WishedSpeed() const override;
+
+private:
+    OfficialType kind;
+};
+
+/// One of the three who see to it that the rules are kept. Only shown, so no rollback takes them back.
+class MatchOfficial : public MatchPlayerBase {
+public:
+    MatchOfficial(Match& match, PlayerIndex index, PlayerData& data, OfficialType kind);
+
+    void Tick() override;
+    SHumanoidBase& Body() override { return body; }
+    ControllerBase& Controller() override { return behaviour; }
+
+private:
+    SHumanoidBase body;
+    OfficialBehaviour behaviour;
+};
+
+/// The referee and his assistants, as people on the pitch.
+class MatchOfficials {
+public:
+    static constexpr PlayerIndex kFirstIndex = kMostPlayers;
+
+    explicit MatchOfficials(Match& match);
+    void Tick();
+    MatchOfficial& operator[](int32_t i) { return officials[i]; }
+
+private:
+    Match& match;
+    PlayerData data;
+    std::array<MatchOfficial, 3> officials;
+};
+
+} // namespace drevan

@@ -1,0 +1,193 @@
+#pragma once
+
+#include "data/TeamData.h"
+#include "match/ai/Evaluation.h"
+#include "match/ai/UserControlSlot.h"
+#include "match/players/MatchPlayer.h"
+#include "match/teams/TeamAi.h"
+#include "match/teams/TeamTacticRoutines.h"
+
+#include <deque>
+
+namespace drevan {
+
+struct TeamState {
+    // The last touch of this side
+    PlayerIndex lastToucher = kNobody;
+    TouchIntent lastTouchKind = TouchIntent::None;
+    PlayerAction lastTouchAction = PlayerAction::None;
+    std::array<PlayerIndex, 4> lastTouchersByKind = {kNobody, kNobody, kNobody, kNobody};
+    SFix lastTouchQuality;
+    // A pass on its way
+    PlayerIndex shortPassTarget = kNobody, passReceiver = kNobody;
+
+    // How near the ball is; times in ms ahead
+    bool hasBallInReach = false;
+    int32_t bestBallReachTime = 100, bestArrivalTime = 100;
+    SFix ballReachRatio = 1, momentum = 1;
+    PlayerIndex activePlayer = kNobody;
+    PlayerIndex lastDefender = kNobody;
+    bool isAttacking = false;
+    bool highBallFlag = false;
+
+    // Users
+    bool hasUserControl = false;
+    PlayerIndex switchCandidate = kNobody;
+    int32_t switchCooldownMs = 1000;
+    bool longPassSwitch = false;
+    FixedList<int32_t, 8> userSlotQueue;
+    TeamFocus focus = TeamFocus::focusNone;
+    int32_t focusLevel = 0;
+    uint64_t focusTime = 0;
+    TeamTacticFocus tacticStyle = TeamTacticFocus::balance;
+    uint64_t tacticStyleTime = 0;
+    PlayerIndex coachSelectedPlayer = kNobody;
+
+    // What abilities do to the other side's keeper
+    SFix keeperDamagePool;
+    bool keeperDamageExpiring = false;
+    SFix keeperTacticDamage;
+    bool keeperTacticArmed = false;
+    PlayerIndex keeperTacticTarget = kNobody;
+
+    // How long it has been wasting time
+    int32_t keeperHoldMs = 0, ownHalfHoldMs = 0;
+};
+
+/// One side of a match.
+class MatchTeam : public Rollback<TeamState> {
+public:
+    MatchTeam(Match& match, int32_t index, TeamData& data);
+
+    /// Hands over this side's part of what a rollback brings back, of one match or of several side by side.
+    template <class Visit, class... Teams>
+    static void ForEachState(Visit&& visit, Teams&... teams);
+
+    // The steps of a tick, in their order
+    void UpdateUserControl();
+    void Tick();
+    void ResetPlayerFrameFlags();
+    void ProcessPlayers();
+    void UpdateBallReach();
+    void UpdateActivePlayer();
+    /// A player of this side has touched the ball.
+    void RegisterBallTouch(MatchPlayer& player, const AnimationPlan* plan, TouchIntent kind);
+
+    /// At every restart, before the placement.
+    void ResetState(IntVector3 point);
+    void ResetForRetry();
+    void RecoverStaminaAtHalfTime(SFix ratio);
+    void AddKeeperCapacity();
+
+    Match& GetMatch() const { return match; }
+    int32_t TeamIndex() const { return index; }
+    TeamData& GetTeamData() const { return data; }
+    TeamAi& GetTeamAi() { return teamAi; }
+    const TeamAi& GetTeamAi() const { return teamAi; }
+    TeamTacticRoutines& Routines() { return routines; }
+    const TeamTacticRoutines& Routines() const { return routines; }
+    MatchTeam& Opponent() const;
+    /// Whether a person plays it, or may: in step with others both are.
+    bool IsLocalTeam() const;
+
+    // Sides change at half-time: the sign of x at the own goal, and at the one that is attacked.
+    int32_t OwnGoalSide() const;
+    int32_t AttackSide() const { return -OwnGoalSide(); }
+    IntVector3 OwnGoalVector() const { return {OwnGoalSide() * int64_t{10000}, 0, 0}; }
+
+    // Players; those who have left the pitch stay in the list.
+    const std::vector<MatchPlayer*>& Players() const { return players; }
+    MatchPlayer* PlayerByIndex(PlayerIndex player) const;
+    MatchPlayer* PlayerByDatabaseId(int32_t id) const;
+    MatchPlayer* Goalkeeper() const;
+    void CollectActivePlayers(PlayerList& list) const;
+    void CollectByRole(PlayerList& list, PlayerRole role) const;
+    void CollectByRoleDefine(PlayerList& list, PlayerRoleDefine line) const;
+    void CollectByLeague(PlayerList& list, int32_t league) const;
+    MatchPlayer* ChooseSetPieceTaker(SetPieceType kind) const;
+
+    // Around the ball
+    MatchPlayer& ActivePlayer() const;
+    MatchPlayer& BallChaser() const;
+    /// Who is to get the ball from him; null for the one who has it lets the side say.
+    MatchPlayer* BallPartner(const MatchPlayer* player) const;
+    bool HasBallInReach() const { return state.hasBallInReach; }
+    bool HasSoleBallReach() const { return state.hasBallInReach && !Opponent().state.hasBallInReach; }
+    int32_t BestBallReachTime() const { return state.bestBallReachTime; }
+    SFix BallReachRatio() const { return state.ballReachRatio; }
+    SFix Momentum() const { return state.momentum; }
+    void SetMomentum(SFix value);
+    bool IsAttacking() const { return state.isAttacking; }
+    MatchPlayer* LastToucher() const;
+    MatchPlayer* LastToucherOfIntent(TouchIntent intent) const;
+    SFix LastTouchRecency(int32_t windowMs, bool useControlTime, uint64_t at = 0) const;
+    SFix LastTouchQuality() const { return state.lastTouchQuality; }
+    void SetLastTouchQuality(SFix quality) { state.lastTouchQuality = quality; }
+    MatchPlayer* ShortPassTarget() const;
+    void SetShortPassTarget(MatchPlayer* player);
+    void SetPassReceiver(const MatchPlayer* player);
+    void FlagHighBall() { state.highBallFlag = true; }
+
+    // Users
+    void AddUserControl(int32_t device, UserSlotColor color);
+    void ReleaseUserControl(bool removeSlots);
+    void SetInputDevice(int32_t device);
+    void PassUserControlAway(MatchPlayer& player);
+    void SetActivePlayer(MatchPlayer& player);
+    bool HasUserControl() const { return state.hasUserControl; }
+    bool IsUserControlled(PlayerIndex player) const;
+    UserSlotColor UserSlotOf(PlayerIndex player) const;
+    std::deque<UserControlSlot>& UserSlots() { return userSlots; }
+    const std::deque<UserControlSlot>& UserSlots() const { return userSlots; }
+    MatchPlayer* CurrentUserPlayer() const;
+    MatchPlayer* SwitchCandidate() const;
+
+    // What its user and its coach ask for
+    TeamFocus Focus() const { return state.focus; }
+    int32_t FocusLevel() const { return state.focusLevel; }
+    void SetFocus(TeamFocus focus, int32_t level);
+    TeamTacticFocus TacticStyle() const { return state.tacticStyle; }
+    void SetTacticStyle(TeamTacticFocus style);
+    MatchPlayer* CoachSelectedPlayer() const;
+    void SetCoachSelectedPlayer(const MatchPlayer* player);
+
+    // Keeper damage
+    void AddKeeperDamage(SFix value);
+    void SetKeeperTacticDamage(SFix value, const MatchPlayer& source);
+    void ClearKeeperTacticDamage();
+    void ExpireKeeperDamage();
+    void ResolveKeeperDamageOnTouch(PlayerAction action, MatchPlayer* toucher);
+    SFix KeeperDamage() const;
+
+    // Time wasting and pauses
+    int32_t KeeperHoldMs() const { return state.keeperHoldMs; }
+    int32_t OwnHalfHoldMs() const { return state.ownHalfHoldMs; }
+    void RequestPause(bool forced);
+
+private:
+    Match& match;
+    const int32_t index;
+    TeamData& data;
+    TeamAi teamAi;
+    TeamTacticRoutines routines;
+    std::deque<MatchPlayer> playerStore;
+    std::vector<MatchPlayer*> players;
+    std::deque<UserControlSlot> userSlots;
+};
+
+template <class Visit, class... Teams>
+void MatchTeam::ForEachState(Visit&& visit, Teams&... teams)
+{
+    visit("team", teams...);
+    visit("team data", teams.data...);
+    visit("team mind", teams.teamAi...);
+    visit("routines", teams.routines...);
+    for (size_t i = 0; i < std::min({teams.userSlots.size()...}); ++i) {
+        visit("user", teams.userSlots[i]...);
+        visit("hands", teams.userSlots[i].Controller()...);
+    }
+    for (size_t i = 0; i < std::min({teams.playerStore.size()...}); ++i)
+        MatchPlayer::ForEachState(visit, teams.playerStore[i]...);
+}
+
+} // namespace drevan

@@ -1,0 +1,55 @@
+#include "match/PosedMatch.h"
+
+using namespace drevan;
+
+namespace {
+
+class MatchTest : public PosedMatch {};
+
+TEST_F(MatchTest, PlaysThroughAMinute)
+{
+    Run(6000);
+    EXPECT_EQ(match->SimTime(), 60000);
+    EXPECT_EQ(match->TeamAt(0).Players().size(), 11);
+    EXPECT_EQ(match->TeamAt(1).Players().size(), 11);
+}
+
+TEST_F(MatchTest, ComesBackToTheSame)
+{
+    Run(500);
+    match->AdvanceTimeTarget();
+    match->PreTick();
+    match->TakeSnap();
+    const auto finish = [&] {
+        match->Tick();
+        Run(300);
+        return match->CheckValue();
+    };
+    const uint64_t before = match->CheckValue();
+    const uint64_t first = finish();
+    EXPECT_NE(first, before);
+    match->RestoreSnap(true);
+    EXPECT_EQ(match->CheckValue(), before);
+    EXPECT_EQ(finish(), first);
+}
+
+TEST_F(MatchTest, IsTheSameTheSecondTimeAndSideBySide)
+{
+    const auto second = MakeMatch();
+    for (int i = 0; i < 1000; ++i) {
+        Run(*match, 1);
+        Run(*second, 1);
+        ASSERT_EQ(match->Difference(*second), "") << "after tick " << i;
+    }
+}
+
+TEST_F(MatchTest, NamesWhatDiffers)
+{
+    const auto other = MakeMatch();
+    State(other->PlayerByIndex(14)->Body()).motion.velocity.x = 5;
+    EXPECT_EQ(match->Difference(*other), "body 14.motion.velocity: 0 0 0 and 5 0 0");
+    State(other->ball).predictedPositions[120].z += 7;
+    EXPECT_TRUE(match->Difference(*other).starts_with("ball.predictedPositions[120]: ")) << match->Difference(*other);
+}
+
+} // namespace
