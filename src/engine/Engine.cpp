@@ -34,9 +34,19 @@ void Engine::Frame(double seconds)
 {
     clock.Advance(seconds);
     debugDrawing = {};
+    CallSubsystems(&Subsystem::OnInput);
     scene.Frame();
     timers.Frame();
     scene.LateFrame();
+    CallSubsystems(&Subsystem::OnDraw);
+    scene.EndFrame();
+    input.pressed.clear();
+}
+
+void Engine::CallSubsystems(void (Subsystem::*hook)())
+{
+    for (size_t i = 0; i < subsystems.size(); ++i) // a hook may ask for others
+        (*subsystems[i].second.*hook)();
 }
 
 void Engine::Run()

@@ -3,10 +3,15 @@
 #include "engine/Clock.h"
 #include "engine/DebugDrawing.h"
 #include "engine/GraphicsQuality.h"
+#include "engine/Input.h"
 #include "engine/Resources.h"
 #include "engine/Scene.h"
 #include "engine/Settings.h"
+#include "engine/Subsystem.h"
 #include "engine/Timers.h"
+
+#include <typeindex>
+#include <vector>
 
 namespace drevan::engine {
 
@@ -25,9 +30,19 @@ public:
     /// The newest engine. For classes that nobody can hand one.
     static Engine& Current();
 
-    /// Advances everything by one frame: first frames, fixed steps, frames, timers, routines, late frames, ends of
-    /// frame; then what was destroyed goes.
+    /// Advances everything by one frame: input, first frames, fixed steps, frames, timers, routines, late frames,
+    /// drawing, ends of frame; then what was destroyed goes.
     void Frame(double seconds);
+
+    /// The one part of that kind, made from the engine when there is none.
+    template <class T>
+    T& Get()
+    {
+        const std::type_index kind = typeid(T);
+        for (const auto& [of, subsystem] : subsystems)
+            if (of == kind) return static_cast<T&>(*subsystem);
+        return static_cast<T&>(*subsystems.emplace_back(kind, std::make_unique<T>(*this)).second);
+    }
 
     /// Frames in real time, as many a second as the clock's target frame rate, until Quit.
     void Run();
@@ -39,6 +54,7 @@ public:
     std::string persistentFolder;
 
     Clock clock;
+    Input input;
     Settings settings;
     Resources resources;
     Timers timers;
@@ -48,7 +64,10 @@ public:
     GraphicsQuality quality;
 
 private:
+    void CallSubsystems(void (Subsystem::*hook)());
+
     Engine* const outer;
+    std::vector<std::pair<std::type_index, std::unique_ptr<Subsystem>>> subsystems;
     bool quitting = false;
 };
 

@@ -38,6 +38,8 @@ bool OffscreenGl::Open()
     return MakeFrame(resolved, 0) && MakeFrame(drawn, 4);
 }
 
+void OffscreenGl::MakeCurrent() { eglMakeCurrent(display, EGL_NO_SURFACE, EGL_NO_SURFACE, context); }
+
 bool OffscreenGl::MakeFrame(unsigned& frame, int samples)
 {
     GLuint buffers[2];

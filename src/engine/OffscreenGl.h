@@ -7,7 +7,7 @@
 namespace drevan::engine {
 
 /// An OpenGL ES 3 context that needs no window and no display, drawing into a picture of fixed size.
-/// While it lives it is the current context of its thread.
+/// From its creation on it is the current context of its thread, until another one is made current.
 class OffscreenGl {
 public:
     /// Null, with a line in the log, on a machine without OpenGL ES 3.
@@ -16,6 +16,7 @@ public:
     OffscreenGl(const OffscreenGl&) = delete;
     OffscreenGl& operator=(const OffscreenGl&) = delete;
 
+    void MakeCurrent();
     /// What has been drawn since the context was made or the frame was cleared.
     Picture Read();
 

@@ -8,6 +8,27 @@
 
 namespace drevan::engine {
 
+std::optional<Picture> Picture::FromPng(std::string_view bytes, std::string_view name)
+{
+    constexpr uint32_t kMostAcross = 8192;
+    png_image image{};
+    image.version = PNG_IMAGE_VERSION;
+    if (!png_image_begin_read_from_memory(&image, bytes.data(), bytes.size())) {
+        Log::Error("{} is no picture: {}", name, image.message);
+        return {};
+    }
+    if (image.width > kMostAcross || image.height > kMostAcross) {
+        Log::Error("{} is too large: {} x {}", name, image.width, image.height);
+        png_image_free(&image);
+        return {};
+    }
+    image.format = PNG_FORMAT_RGBA;
+    Picture picture(int(image.width), int(image.height));
+    if (png_image_finish_read(&image, nullptr, picture.bytes.data(), 0, nullptr)) return picture;
+    Log::Error("{} is damaged: {}", name, image.message);
+    return {};
+}
+
 void Picture::Paste(const Picture& other, int x, int y)
 {
     const int left = std::max(0, -x);

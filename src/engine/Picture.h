@@ -1,7 +1,9 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <string>
+#include <string_view>
 #include <vector>
 
 namespace drevan::engine {
@@ -10,6 +12,9 @@ namespace drevan::engine {
 class Picture {
 public:
     Picture(int width, int height) : width(width), height(height), bytes(size_t(width) * height * 4) {}
+
+    /// Nothing, with an error line that begins with the name, when the bytes are no PNG picture.
+    static std::optional<Picture> FromPng(std::string_view bytes, std::string_view name);
 
     int Width() const { return width; }
     int Height() const { return height; }

@@ -166,6 +166,10 @@ void Scene::LateFrame()
 {
     routines->Resume();
     CallAll(&Component::OnLateFrame);
+}
+
+void Scene::EndFrame()
+{
     routines->ResumeAtFrameEnd();
     RemoveDoomed();
     if (!nextName.empty()) FillNext();

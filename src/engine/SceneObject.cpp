@@ -73,6 +73,15 @@ SceneObject* SceneObject::Find(std::string_view path) const
     return nullptr;
 }
 
+SceneObject* SceneObject::FindBelow(std::string_view wanted) const
+{
+    for (const auto& child : children) {
+        if (child->name == wanted) return child.get();
+        if (SceneObject* found = child->FindBelow(wanted)) return found;
+    }
+    return nullptr;
+}
+
 bool SceneObject::IsActive() const { return activeSelf && (!parent || parent->IsActive()); }
 
 void SceneObject::SetActive(bool on)

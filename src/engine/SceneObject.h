@@ -33,6 +33,8 @@ public:
     const std::vector<std::unique_ptr<SceneObject>>& Children() const { return children; }
     /// The descendant at a path of names such as "Btn/Image", active or not.
     SceneObject* Find(std::string_view path) const;
+    /// The first descendant of that name, however deep, active or not.
+    SceneObject* FindBelow(std::string_view name) const;
 
     /// Active itself and all its parents too.
     bool IsActive() const;

@@ -21,6 +21,13 @@ const Transform* Transform::Parent() const
     return object->parent ? &object->parent->transform : nullptr;
 }
 
+Matrix Transform::WorldMatrix() const
+{
+    const Matrix own = Matrix::From(localPosition, localRotation, localScale);
+    const Transform* parent = Parent();
+    return parent ? parent->WorldMatrix() * own : own;
+}
+
 Vector3 Transform::ToWorld(Vector3 localPoint) const
 {
     for (const Transform* at = this; at; at = at->Parent())

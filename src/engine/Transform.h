@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/Handle.h"
-#include "engine/Quaternion.h"
+#include "engine/Matrix.h"
 
 namespace drevan::engine {
 
@@ -24,6 +24,8 @@ public:
 
     SceneObject& Object() const { return *object; }
 
+    /// From the object's own frame to the world.
+    Matrix WorldMatrix() const;
     Vector3 ToWorld(Vector3 localPoint) const;
     Vector3 ToLocal(Vector3 worldPoint) const;
 

@@ -12,30 +12,17 @@ namespace drevan {
 using engine::SceneObject;
 using engine::Vector3;
 
-namespace {
-
-SceneObject* FindBelow(const SceneObject& object, std::string_view name)
-{
-    for (const auto& child : object.Children()) {
-        if (child->name == name) return child.get();
-        if (SceneObject* found = FindBelow(*child, name)) return found;
-    }
-    return nullptr;
-}
-
-} // namespace
-
 void SHumanoidInfo::OnCreate()
 {
     bones.clear();
     for (size_t i = 0; i < nodes.size(); ++i) {
-        nodes[i] = i == 0 ? &Object() : FindBelow(Object(), kBoneNames[i]);
+        nodes[i] = i == 0 ? &Object() : Object().FindBelow(kBoneNames[i]);
         if (nodes[i])
             bones[std::string(kBoneNames[i])] = &nodes[i]->transform;
         else
             engine::Log::Error("The model {} has no bone {}", Object().name, kBoneNames[i]);
     }
-    crossLine = FindBelow(Object(), "CrossLine");
+    crossLine = Object().FindBelow("CrossLine");
     headLook = Object().GetComponent<HeadLookController>();
     replayEffectRoot = &Object().GetScene().Create("ReplayRoot", &Object());
     replayEffectRoot->AddComponent<ReplayEffectPosRotHold>(0.05f);

@@ -1,0 +1,57 @@
+// Stands before every shader. Each is one file for both of its programs: that for CORNERS places them, the other one
+// colours the pixels between; what is PASSED goes from the first to the second.
+precision highp float;
+precision highp int;
+
+layout(std140) uniform View {
+    mat4 toPicture;   // from the world
+    vec3 eye;
+    float seconds;
+    vec3 toSun;
+    float hazePerMetre;
+    vec3 sun;
+    float shadow;
+    vec3 sky;
+    vec3 haze;
+};
+uniform vec4 colour;
+uniform sampler2D picture;
+
+vec3 Lit(vec3 normal, float openness)
+{
+    return sky * (0.78 + 0.22 * normal.y) * openness + sun * max(dot(normal, toSun), 0.0) * (0.4 + 0.6 * openness);
+}
+vec3 Hazy(vec3 seen, float distance) { return mix(haze, seen, exp2(-1.44 * hazePerMetre * distance)); }
+
+#ifdef CORNERS
+#define PASSED out
+layout(location = 0) in vec3 cornerPlace;
+layout(location = 1) in vec3 cornerNormal;
+layout(location = 2) in vec2 cornerTexture;
+layout(location = 3) in vec4 cornerColour;
+layout(location = 4) in uvec4 cornerBones;
+layout(location = 5) in vec4 cornerWeights;
+
+layout(std140) uniform Places { vec4 rows[1020]; }; // three for each place; those of one body lie together
+uniform int placesEach;                             // for each body; 0 when the corners are where they belong
+
+struct Place { vec4 x, y, z; };
+Place PlaceOfCorner()
+{
+    if (placesEach == 0) return Place(vec4(1, 0, 0, 0), vec4(0, 1, 0, 0), vec4(0, 0, 1, 0));
+    int first = gl_InstanceID * placesEach * 3;
+    if (placesEach == 1) return Place(rows[first], rows[first + 1], rows[first + 2]);
+    Place place = Place(vec4(0), vec4(0), vec4(0));
+    for (int i = 0; i < 4; ++i) {
+        int row = first + int(cornerBones[i]) * 3;
+        place.x += cornerWeights[i] * rows[row];
+        place.y += cornerWeights[i] * rows[row + 1];
+        place.z += cornerWeights[i] * rows[row + 2];
+    }
+    return place;
+}
+vec3 Put(Place place, vec4 v) { return vec3(dot(place.x, v), dot(place.y, v), dot(place.z, v)); }
+#else
+#define PASSED in
+out vec4 pixel;
+#endif

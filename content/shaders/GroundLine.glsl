@@ -1,0 +1,26 @@
+// A line on the ground as wide as it is at any distance, without jagged edges. The strip that it is drawn on is wider:
+// `across` is the distance from its middle, `halfWidth` where the line ends.
+#pragma queue 1100
+#pragma blend alpha
+#pragma depth off
+PASSED float across;
+PASSED float halfWidth;
+PASSED vec4 tint;
+
+#ifdef CORNERS
+void main()
+{
+    gl_Position = toPicture * vec4(cornerPlace, 1);
+    across = cornerTexture.x;
+    halfWidth = cornerTexture.y;
+    tint = cornerColour;
+}
+#else
+void main()
+{
+    float size = max(fwidth(across), 1e-5); // of a pixel
+    float covered = (min(across + size * 0.5, halfWidth) - max(across - size * 0.5, -halfWidth)) / size;
+    vec3 light = min(Lit(vec3(0, 1, 0), 1.0), vec3(1.05));
+    pixel = vec4(Hazy(tint.rgb * light, 1.0 / gl_FragCoord.w), tint.a * clamp(covered, 0.0, 1.0));
+}
+#endif

@@ -1,0 +1,16 @@
+// The shadow of a body on the ground, at height 0. However many parts throw one, the ground darkens once.
+#pragma queue 1200
+#pragma blend alpha
+#pragma depth off
+#pragma overlap once
+
+#ifdef CORNERS
+void main()
+{
+    vec3 place = Put(PlaceOfCorner(), vec4(cornerPlace, 1));
+    place -= toSun * (max(place.y, 0.0) / toSun.y);
+    gl_Position = toPicture * vec4(place, 1);
+}
+#else
+void main() { pixel = vec4(0, 0.02, 0.05, shadow * colour.a); }
+#endif

@@ -1,0 +1,315 @@
+#include "stage/Drawing.h"
+
+#include "stage/Shader.h"
+
+#include <algorithm>
+#include <cstddef>
+#include <cstring>
+#include <GLES3/gl3.h>
+#include <tuple>
+#include <unordered_map>
+
+namespace drevan::stage {
+
+namespace {
+
+constexpr GLuint kView = 0; // where the uniform blocks are bound, as in Shader.cpp
+constexpr GLuint kPlaces = 1;
+constexpr uint32_t kMostPlaces = 340; // in the block "Places"
+
+/// A place as the shaders read it: three rows.
+using Rows = std::array<float, 12>;
+constexpr Rows ToRows(const engine::Matrix& m)
+{
+    return {m.x.x, m.y.x, m.z.x, m.origin.x, m.x.y, m.y.y, m.z.y, m.origin.y, m.x.z, m.y.z, m.z.z, m.origin.z};
+}
+
+template <class T>
+void Fill(GLenum target, const GlObject& buffer, std::span<const T> content, GLenum usage)
+{
+    glBindBuffer(target, buffer.Id());
+    glBufferData(target, GLsizeiptr(content.size_bytes()), content.data(), usage);
+}
+
+/// Tells the bound vertex array that the bound buffer holds corners.
+void DescribeCorners()
+{
+    const struct {
+        GLint size;
+        GLenum type;
+        size_t offset;
+    } parts[] = {{3, GL_FLOAT, offsetof(Corner, place)},
+                 {3, GL_FLOAT, offsetof(Corner, normal)},
+                 {2, GL_FLOAT, offsetof(Corner, u)},
+                 {4, GL_UNSIGNED_BYTE, offsetof(Corner, colour)},
+                 {4, GL_UNSIGNED_BYTE, offsetof(Corner, bones)},
+                 {4, GL_UNSIGNED_BYTE, offsetof(Corner, weights)}};
+    for (GLuint i = 0; i < std::size(parts); ++i) {
+        const auto* offset = reinterpret_cast<const void*>(parts[i].offset);
+        glEnableVertexAttribArray(i);
+        if (parts[i].offset == offsetof(Corner, bones))
+            glVertexAttribIPointer(i, parts[i].size, parts[i].type, sizeof(Corner), offset);
+        else
+            glVertexAttribPointer(i, parts[i].size, parts[i].type, GL_TRUE, sizeof(Corner), offset);
+    }
+}
+
+void Switch(GLenum what, bool on) { on ? glEnable(what) : glDisable(what); }
+
+void Apply(const ShaderState& state)
+{
+    using Blend = ShaderState::Blend;
+    Switch(GL_BLEND, state.blend != Blend::None);
+    glBlendFuncSeparate(GL_SRC_ALPHA, state.blend == Blend::Add ? GL_ONE : GL_ONE_MINUS_SRC_ALPHA, GL_ZERO, GL_ONE);
+    Switch(GL_DEPTH_TEST, state.readsDepth || state.writesDepth);
+    glDepthFunc(state.readsDepth ? GL_LEQUAL : GL_ALWAYS);
+    glDepthMask(state.writesDepth);
+    Switch(GL_CULL_FACE, !state.hasTwoSides);
+    Switch(GL_STENCIL_TEST, state.coversOnce);
+    glStencilFunc(GL_EQUAL, 0, 255);
+    glStencilOp(GL_KEEP, GL_KEEP, GL_INCR);
+}
+
+} // namespace
+
+struct Drawing::Thing {
+    const DrawList::Item* item;
+    const Shader* shader;
+    int queue;
+    float distance; ///< 0 where the order doesn't depend on it
+    uint32_t material, mesh;
+
+    auto Order() const { return std::tuple(queue, -distance, material, mesh); }
+    /// One call can draw both.
+    bool Matches(const Thing& other) const
+    {
+        return material == other.material && mesh == other.mesh && (!item->mesh || item->count == other.item->count);
+    }
+};
+
+struct Drawing::Batch {
+    const Thing* first;
+    uint32_t count;   ///< of bodies or, without a mesh, of corner numbers
+    uintptr_t offset; ///< of what they need in the buffer of places or of corner numbers
+};
+
+Drawing::Drawing(const engine::Resources& resources)
+    : resources(resources), viewBuffer(context, GlKind::Buffer), placeBuffer(context, GlKind::Buffer),
+      corners(context, GlKind::VertexArray), cornerBuffer(context, GlKind::Buffer),
+      triangleBuffer(context, GlKind::Buffer), white(engine::Picture(1, 1))
+{
+    std::memset(white.Edit().Pixel(0, 0), 255, 4);
+    glBindVertexArray(corners.Id());
+    glBindBuffer(GL_ARRAY_BUFFER, cornerBuffer.Id());
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, triangleBuffer.Id());
+    DescribeCorners();
+}
+
+Drawing::~Drawing() = default;
+
+Drawing::Frame Drawing::MakeFrame(int frameSamples) const
+{
+    Frame made{{context, GlKind::Frame}, {context, GlKind::RenderBuffer}, {context, GlKind::RenderBuffer}};
+    glBindFramebuffer(GL_FRAMEBUFFER, made.frame.Id());
+    const auto attach = [&](const GlObject& buffer, GLenum format, GLenum attachment) {
+        glBindRenderbuffer(GL_RENDERBUFFER, buffer.Id());
+        glRenderbufferStorageMultisample(GL_RENDERBUFFER, frameSamples, format, width, height);
+        glFramebufferRenderbuffer(GL_FRAMEBUFFER, attachment, GL_RENDERBUFFER, buffer.Id());
+    };
+    attach(made.colour, GL_RGBA8, GL_COLOR_ATTACHMENT0);
+    attach(made.depth, GL_DEPTH24_STENCIL8, GL_DEPTH_STENCIL_ATTACHMENT);
+    return made;
+}
+
+void Drawing::Begin(int newWidth, int newHeight, int newSamples)
+{
+    context->DeleteUnused();
+    drawCalls = 0;
+    GLint most = 0;
+    glGetIntegerv(GL_MAX_SAMPLES, &most);
+    newSamples = newSamples < 2 ? 0 : std::min(newSamples, most);
+    if (newWidth != width || newHeight != height || newSamples != samples) {
+        width = newWidth;
+        height = newHeight;
+        samples = newSamples;
+        resolved = samples ? MakeFrame(0) : Frame();
+        drawn = MakeFrame(samples);
+    }
+    glBindFramebuffer(GL_FRAMEBUFFER, drawn.frame.Id());
+    glViewport(0, 0, width, height);
+}
+
+void Drawing::Clear(engine::Colour background)
+{
+    glDepthMask(GL_TRUE);
+    glClearColor(background.red, background.green, background.blue, background.alpha);
+    glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
+}
+
+void Drawing::Draw(const DrawList& list, const Daylight& daylight, float seconds)
+{
+    UploadView(list.view, daylight, seconds);
+    const std::vector<Thing> things = Sort(list);
+    const Shader* shader = nullptr;
+    for (const Batch& batch : Upload(list, things)) {
+        if (batch.first->shader != shader) {
+            shader = batch.first->shader;
+            shader->Use();
+            Apply(shader->state);
+        }
+        DrawBatch(batch);
+    }
+}
+
+void Drawing::UploadView(const View& view, const Daylight& daylight, float seconds)
+{
+    struct {
+        std::array<float, 16> toPicture;
+        engine::Vector3 eye;
+        float seconds;
+        Daylight daylight;
+        float unused = 0;
+    } const block{view.ToClip(), view.Eye(), seconds, daylight};
+    Fill(GL_UNIFORM_BUFFER, viewBuffer, std::span(&block, 1), GL_STREAM_DRAW);
+    glBindBufferBase(GL_UNIFORM_BUFFER, kView, viewBuffer.Id());
+}
+
+std::vector<Drawing::Thing> Drawing::Sort(const DrawList& list)
+{
+    // Numbers in the order of appearance, so that the same scene always gives the same picture.
+    std::unordered_map<const void*, uint32_t> numbers;
+    const auto number = [&](const void* asset) { return numbers.emplace(asset, numbers.size()).first->second; };
+
+    std::vector<Thing> things;
+    things.reserve(list.items.size());
+    for (const DrawList::Item& item : list.items) {
+        const Shader* shader = Find(item.material->shader);
+        if (!shader || item.count == 0 || (item.mesh && item.count > kMostPlaces)) continue;
+        const bool isFarthestFirst = shader->state.blend != ShaderState::Blend::None && shader->state.readsDepth;
+        const int queue = item.material->queue == -1 ? shader->state.queue : item.material->queue;
+        things.push_back(
+            {&item, shader, queue, isFarthestFirst ? item.distance : 0, number(item.material), number(item.mesh)});
+    }
+    std::ranges::stable_sort(things, {}, &Thing::Order);
+    return things;
+}
+
+std::vector<Drawing::Batch> Drawing::Upload(const DrawList& list, std::span<const Thing> things)
+{
+    std::vector<Rows> places;
+    std::vector<uint32_t> triangles;
+    std::vector<Batch> batches;
+    for (const Thing& thing : things) {
+        const auto& [material, mesh, first, count, distance] = *thing.item;
+        const bool joins = !batches.empty() && batches.back().first->Matches(thing) &&
+                           (!mesh || (batches.back().count + 1) * count <= kMostPlaces);
+        if (!joins) {
+            while (mesh && places.size() * sizeof(Rows) % 256 != 0) // drivers want blocks to begin there
+                places.emplace_back();
+            batches.push_back({&thing, 0, mesh ? places.size() * sizeof(Rows) : triangles.size() * sizeof(uint32_t)});
+        }
+        batches.back().count += mesh ? 1 : count;
+        if (mesh)
+            std::transform(&list.places[first], &list.places[first] + count, std::back_inserter(places), ToRows);
+        else
+            triangles.insert(triangles.end(), &list.triangles[first], &list.triangles[first] + count);
+    }
+    places.resize(places.size() + kMostPlaces); // the block of the last batch has to be whole
+
+    Fill<Rows>(GL_UNIFORM_BUFFER, placeBuffer, places, GL_STREAM_DRAW);
+    glBindVertexArray(corners.Id());
+    Fill<Corner>(GL_ARRAY_BUFFER, cornerBuffer, list.corners, GL_STREAM_DRAW);
+    Fill<uint32_t>(GL_ELEMENT_ARRAY_BUFFER, triangleBuffer, triangles, GL_STREAM_DRAW);
+    return batches;
+}
+
+void Drawing::DrawBatch(const Batch& batch)
+{
+    const auto& [material, mesh, first, placesEach, distance] = *batch.first->item;
+    const Shader& shader = *batch.first->shader;
+    const engine::Colour colour = material->colour;
+    glUniform4f(shader.colour, colour.red, colour.green, colour.blue, colour.alpha);
+    glUniform1i(shader.placesEach, mesh ? GLint(placesEach) : 0);
+    Bind(material->texture ? *material->texture : white);
+    ++drawCalls;
+    if (mesh) {
+        Bind(*mesh);
+        glBindBufferRange(GL_UNIFORM_BUFFER, kPlaces, placeBuffer.Id(), GLintptr(batch.offset),
+                          kMostPlaces * sizeof(Rows));
+        glDrawElementsInstanced(GL_TRIANGLES, GLsizei(mesh->triangles.size()), GL_UNSIGNED_INT, nullptr,
+                                GLsizei(batch.count));
+    } else {
+        glBindVertexArray(corners.Id());
+        glDrawElements(GL_TRIANGLES, GLsizei(batch.count), GL_UNSIGNED_INT,
+                       reinterpret_cast<const void*>(batch.offset));
+    }
+}
+
+const Shader* Drawing::Find(const std::string& shader)
+{
+    const auto known = shaders.find(shader);
+    return (known != shaders.end() ? known : shaders.emplace(shader, Shader::Load(resources, shader)).first)
+        ->second.get();
+}
+
+void Drawing::Bind(const Mesh& mesh)
+{
+    const bool isNew = !mesh.array.Belongs(context);
+    if (isNew) {
+        mesh.array = {context, GlKind::VertexArray};
+        mesh.cornerBuffer = {context, GlKind::Buffer};
+        mesh.triangleBuffer = {context, GlKind::Buffer};
+    }
+    glBindVertexArray(mesh.array.Id());
+    if (isNew) Fill<uint32_t>(GL_ELEMENT_ARRAY_BUFFER, mesh.triangleBuffer, mesh.triangles, GL_STATIC_DRAW);
+    if (isNew || !mesh.isUploaded) Fill<Corner>(GL_ARRAY_BUFFER, mesh.cornerBuffer, mesh.corners, GL_STATIC_DRAW);
+    if (isNew) DescribeCorners();
+    mesh.isUploaded = true;
+}
+
+void Drawing::Bind(const Texture& texture)
+{
+    const bool isNew = !texture.uploaded.Belongs(context);
+    if (isNew) texture.uploaded = {context, GlKind::Texture};
+    glBindTexture(GL_TEXTURE_2D, texture.uploaded.Id());
+    if (!isNew && texture.isUploaded) return;
+
+    const engine::Picture& picture = texture.picture;
+    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, picture.Width(), picture.Height(), 0, GL_RGBA, GL_UNSIGNED_BYTE,
+                 picture.Pixel(0, 0));
+    if (texture.hasMipmaps) glGenerateMipmap(GL_TEXTURE_2D);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, texture.hasMipmaps ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR);
+    for (const GLenum edge : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T})
+        glTexParameteri(GL_TEXTURE_2D, edge, texture.repeats ? GL_REPEAT : GL_CLAMP_TO_EDGE);
+    texture.isUploaded = true;
+}
+
+void Drawing::Resolve()
+{
+    if (samples == 0) return;
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, drawn.frame.Id());
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, resolved.frame.Id());
+    glBlitFramebuffer(0, 0, width, height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+}
+
+void Drawing::Show()
+{
+    Resolve();
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, (samples ? resolved : drawn).frame.Id());
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
+    glBlitFramebuffer(0, 0, width, height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+}
+
+engine::Picture Drawing::Read()
+{
+    Resolve();
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, (samples ? resolved : drawn).frame.Id());
+    engine::Picture upsideDown(width, height);
+    glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, upsideDown.Pixel(0, 0));
+    engine::Picture picture(width, height);
+    for (int y = 0; y < height; ++y)
+        std::memcpy(picture.Pixel(0, y), upsideDown.Pixel(0, height - 1 - y), size_t(width) * 4);
+    return picture;
+}
+
+} // namespace drevan::stage

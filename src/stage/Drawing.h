@@ -1,0 +1,79 @@
+#pragma once
+
+#include "engine/Picture.h"
+#include "engine/Resources.h"
+#include "stage/DrawList.h"
+#include "stage/Gl.h"
+
+#include <map>
+#include <memory>
+
+namespace drevan::stage {
+
+class Shader;
+
+/// What the sun and the sky do to a picture; Common.glsl reads it like this.
+struct Daylight {
+    engine::Vector3 toSun{0, 1, 0};
+    float hazePerMetre = 0;
+    engine::Vector3 sun;
+    float shadow = 0;
+    engine::Vector3 sky;
+    float unused = 0;
+    engine::Vector3 haze;
+};
+
+/// Brings draw lists into a picture with OpenGL ES 3, and keeps what the graphics driver needs for that. Every call
+/// needs the context to be current in which it was made.
+class Drawing {
+public:
+    explicit Drawing(const engine::Resources& resources);
+    ~Drawing();
+
+    /// Starts a picture. Several samples for each pixel smooth its edges.
+    void Begin(int newWidth, int newHeight, int newSamples);
+    void Clear(engine::Colour background);
+    void Draw(const DrawList& list, const Daylight& daylight, float seconds);
+    /// Copies the picture to the window whose context this is.
+    void Show();
+    engine::Picture Read();
+
+    int DrawCalls() const { return drawCalls; }
+
+private:
+    struct Frame {
+        GlObject frame, colour, depth;
+    };
+    struct Thing;
+    struct Batch;
+
+    Frame MakeFrame(int frameSamples) const;
+    /// Makes the picture one that can be read and copied.
+    void Resolve();
+
+    void UploadView(const View& view, const Daylight& daylight, float seconds);
+    /// The things of a list in the order in which they are drawn.
+    std::vector<Thing> Sort(const DrawList& list);
+    /// Brings neighbours together that one call can draw, and all that they need to the graphics driver.
+    std::vector<Batch> Upload(const DrawList& list, std::span<const Thing> things);
+    void DrawBatch(const Batch& batch);
+
+    const Shader* Find(const std::string& shader);
+    void Bind(const Mesh& mesh);
+    void Bind(const Texture& texture);
+
+    const engine::Resources& resources;
+    const std::shared_ptr<GlContext> context = std::make_shared<GlContext>();
+    std::map<std::string, std::unique_ptr<Shader>> shaders; ///< null for those that don't work
+    GlObject viewBuffer, placeBuffer;
+    GlObject corners, cornerBuffer, triangleBuffer; ///< of the list that is drawn
+    Texture white;
+    int width = 0;
+    int height = 0;
+    int samples = 0;
+    int drawCalls = 0;
+    Frame drawn;
+    Frame resolved; ///< the same with one sample a pixel; unused when it has only one anyway
+};
+
+} // namespace drevan::stage

@@ -1,0 +1,70 @@
+#pragma once
+
+#include "engine/Picture.h"
+#include "engine/Subsystem.h"
+
+#include <cstdint>
+#include <memory>
+#include <optional>
+#include <vector>
+
+namespace drevan::engine {
+class Engine;
+class OffscreenGl;
+} // namespace drevan::engine
+
+namespace drevan::stage {
+
+class Camera;
+class Drawing;
+class Light;
+class Renderer;
+class Window;
+struct Daylight;
+struct View;
+
+/// Draws what the cameras see: into the window in each frame, and into pictures for whoever asks. Without a window
+/// nothing else is drawn.
+class Graphics : public engine::Subsystem {
+public:
+    explicit Graphics(engine::Engine& engine);
+    ~Graphics() override;
+
+    /// The screen as it looks now, at any size. Nothing, with an error line, on a machine without OpenGL ES 3.
+    std::optional<engine::Picture> TakePicture(int width, int height);
+
+    /// In pixels; without a window that of the last picture.
+    int ScreenWidth() const { return width; }
+    int ScreenHeight() const { return height; }
+
+    /// How many calls of the graphics driver the last drawing took.
+    int DrawCalls() const;
+
+private:
+    friend class Camera;
+    friend class Light;
+    friend class Renderer;
+    friend class Window;
+
+    void OnInput() override;
+    void OnDraw() override;
+    void SetWindow(Window* newWindow);
+    /// Makes sure that there is something to draw with. False, with an error line, when there can't be.
+    bool Open();
+    void MakeCurrent();
+    void Close();
+    void Draw(int newWidth, int newHeight);
+    void Draw(const View& view, uint32_t layers, const Daylight& daylight);
+
+    engine::Engine& engine;
+    std::vector<Camera*> cameras;
+    std::vector<Renderer*> renderers;
+    std::vector<Light*> lights;
+    Window* window = nullptr;
+    std::unique_ptr<engine::OffscreenGl> offscreen; ///< only without a window
+    std::unique_ptr<Drawing> drawing;
+    int width = 1280;
+    int height = 720;
+};
+
+} // namespace drevan::stage

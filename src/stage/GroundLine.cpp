@@ -1,0 +1,66 @@
+#include "stage/GroundLine.h"
+
+#include "engine/SceneObject.h"
+#include "stage/DrawList.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace drevan::stage {
+
+using engine::Vector3;
+
+namespace {
+
+const Material kMaterial("GroundLine");
+
+/// To the left of the way from a to b, on the ground.
+Vector3 Side(Vector3 a, Vector3 b) { return Cross(b - a, {0, 1, 0}).Normalized(); }
+
+} // namespace
+
+std::vector<Vector3> GroundLine::Arc(Vector3 centre, float radius, float from, float to)
+{
+    const int pieces = std::max(1, int(std::ceil(std::abs(to - from) / 7.5f)));
+    std::vector<Vector3> points;
+    for (int i = 0; i <= pieces; ++i) {
+        const float angle = std::lerp(from, to, float(i) / float(pieces)) / engine::kDegrees;
+        points.push_back(centre + Vector3{std::cos(angle), 0, std::sin(angle)} * radius);
+    }
+    return points;
+}
+
+void GroundLine::Draw(DrawList& list)
+{
+    if (list.view.isScreen || points.size() < 2) return;
+    std::vector<Vector3> way;
+    for (const Vector3 point : points)
+        way.push_back(Object().transform.ToWorld(point));
+    const bool isClosed = (way.front() - way.back()).Length() < 1e-3f;
+
+    std::vector<Corner> corners;
+    std::vector<uint32_t> triangles;
+    for (size_t i = 0; i < way.size(); ++i) {
+        const Vector3 before = i > 0 ? way[i - 1] : isClosed ? way[way.size() - 2] : way[0] * 2 - way[1];
+        const Vector3 after = i + 1 < way.size() ? way[i + 1] : isClosed ? way[1] : way[i] * 2 - way[i - 1];
+        // Both pieces meet on the line that halves their angle. Sharp turns are cut off.
+        const Vector3 side = Side(before, way[i]);
+        const Vector3 half = (side + Side(way[i], after)).Normalized();
+        const float stretch = 1 / std::max(Dot(side, half), 0.25f);
+
+        const float reach = width / 2 + 0.5f; // far away a pixel is as wide
+        for (const float across : {-reach, reach}) {
+            Corner& corner = corners.emplace_back();
+            corner.place = way[i] + half * (across * stretch);
+            corner.u = across;
+            corner.v = width / 2;
+            corner.colour = ToBytes(colour);
+        }
+        if (i == 0) continue;
+        const auto last = uint32_t(i) * 2;
+        triangles.insert(triangles.end(), {last - 2, last, last - 1, last - 1, last, last + 1});
+    }
+    list.Add(kMaterial, corners, triangles, way[0]);
+}
+
+} // namespace drevan::stage

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "engine/Asset.h"
+#include "engine/Colour.h"
+#include "engine/Vector3.h"
+#include "stage/Renderer.h"
+
+#include <vector>
+
+namespace drevan::stage {
+
+class Material;
+
+/// A line on the ground through several points, measured from its object. It lies above the ground and beneath all that
+/// stands there.
+class GroundLine : public Renderer {
+public:
+    GroundLine() = default;
+    GroundLine(std::vector<engine::Vector3> points, float width, engine::Colour colour = {})
+        : points(std::move(points)), width(width), colour(colour)
+    {
+    }
+    /// A circle or, in degrees from x towards z, a part of one.
+    static std::vector<engine::Vector3> Arc(engine::Vector3 centre, float radius, float from = 0, float to = 360);
+
+    std::vector<engine::Vector3> points;
+    float width = 0.12f;
+    engine::Colour colour;
+
+    void Draw(DrawList& list) override;
+    std::unique_ptr<engine::Component> Copy() const override { return std::make_unique<GroundLine>(*this); }
+};
+
+} // namespace drevan::stage

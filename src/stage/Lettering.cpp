@@ -1,0 +1,230 @@
+#include "stage/Lettering.h"
+
+#include "engine/Engine.h"
+#include "engine/Log.h"
+
+#include <cmath>
+#include <ft2build.h>
+#include FT_FREETYPE_H
+#include <hb-ft.h>
+#include <hb.h>
+
+namespace drevan::stage {
+
+namespace {
+
+constexpr int kPageSize = 1024;
+constexpr size_t kMostPages = 4;
+
+/// The typefaces of each font, the first choice first. Korean has to come last: its typeface knows Chinese characters
+/// too, but not all.
+const std::map<std::string, std::vector<std::string>, std::less<>> kFonts = {
+    {"Regular", {"Lato-Regular", "DroidSansFallback", "NanumGothic"}},
+    {"Bold", {"Lato-Bold", "DroidSansFallback", "NanumGothicBold"}},
+    {"Black", {"Lato-Black", "DroidSansFallback", "NanumGothicBold"}},
+};
+
+/// Takes the first character off a UTF-8 text; what is none counts as U+FFFD, byte by byte.
+uint32_t TakeCharacter(std::string_view& text)
+{
+    const auto byte = [&](size_t i) { return i < text.size() ? uint8_t(text[i]) : uint8_t(0); };
+    const uint8_t first = byte(0);
+    const size_t length = first < 0x80 ? 1 : first >> 5 == 6 ? 2 : first >> 4 == 14 ? 3 : first >> 3 == 30 ? 4 : 0;
+    uint32_t character = length < 2 ? first : first & (0x7f >> length);
+    bool isGood = length > 0;
+    for (size_t i = 1; i < length; ++i) {
+        isGood &= byte(i) >> 6 == 2;
+        character = character << 6 | (byte(i) & 0x3f);
+    }
+    text.remove_prefix(isGood ? length : 1);
+    return isGood ? character : 0xfffd;
+}
+
+} // namespace
+
+/// Where a letter's picture is; without a page it shows nothing.
+struct Lettering::Glyph {
+    Page* page = nullptr;
+    int x = 0, y = 0, width = 0, height = 0;
+    int left = 0, top = 0; ///< from the pen on the base line
+};
+
+/// A font file.
+class Lettering::Typeface {
+public:
+    Typeface(FT_Library library, std::string file) : file(std::move(file))
+    {
+        const auto* bytes = reinterpret_cast<const FT_Byte*>(this->file.data());
+        if (FT_New_Memory_Face(library, bytes, FT_Long(this->file.size()), 0, &face) != 0) face = nullptr;
+        if (face) shaper = hb_ft_font_create(face, nullptr);
+    }
+    ~Typeface()
+    {
+        if (shaper) hb_font_destroy(shaper);
+        if (face) FT_Done_Face(face);
+    }
+    Typeface(const Typeface&) = delete;
+
+    bool IsGood() const { return face != nullptr; }
+    bool Has(uint32_t character) const { return FT_Get_Char_Index(face, character) != 0; }
+    void SetSize(int pixels)
+    {
+        if (pixels == size) return;
+        size = pixels;
+        FT_Set_Pixel_Sizes(face, 0, FT_UInt(size));
+        hb_ft_font_changed(shaper);
+    }
+
+    FT_Face face = nullptr;
+    hb_font_t* shaper = nullptr;
+    int size = 0;
+    std::map<std::pair<int, uint32_t>, Glyph> glyphs; ///< by size and number
+
+private:
+    const std::string file;
+};
+
+/// A picture that letters are painted on, row by row.
+class Lettering::Page {
+public:
+    Page() : material("Flat", {}, engine::Asset<Texture>::Make(engine::Picture(kPageSize, kPageSize)))
+    {
+        material.texture->hasMipmaps = false;
+    }
+
+    /// False when there is no room left.
+    bool Paint(const FT_Bitmap& letter, Glyph& glyph)
+    {
+        const int width = int(letter.width), height = int(letter.rows);
+        if (x + width + 1 > kPageSize) {
+            x = 0;
+            y += rowHeight;
+            rowHeight = 0;
+        }
+        if (x + width + 1 > kPageSize || y + height + 1 > kPageSize) return false;
+        engine::Picture& picture = material.texture->Edit();
+        for (int row = 0; row < height; ++row)
+            for (int column = 0; column < width; ++column) {
+                uint8_t* pixel = picture.Pixel(x + column, y + row);
+                pixel[0] = pixel[1] = pixel[2] = 255;
+                pixel[3] = letter.buffer[row * letter.pitch + column];
+            }
+        glyph.page = this;
+        glyph.x = x;
+        glyph.y = y;
+        x += width + 1;
+        rowHeight = std::max(rowHeight, height + 1);
+        return true;
+    }
+
+    Material material;
+
+private:
+    int x = 0, y = 0, rowHeight = 0;
+};
+
+Lettering::Lettering(engine::Engine& engine) : engine(engine)
+{
+    FT_Library made = nullptr;
+    if (FT_Init_FreeType(&made) == 0) library = made;
+}
+
+Lettering::~Lettering()
+{
+    faces.clear();
+    FT_Done_FreeType(static_cast<FT_Library>(library));
+}
+
+void Lettering::OnInput()
+{
+    if (pages.size() <= kMostPages) return;
+    pages.clear(); // what is still shown is painted again
+    for (const auto& [name, face] : faces)
+        if (face) face->glyphs.clear();
+}
+
+Lettering::Typeface* Lettering::Load(const std::string& name)
+{
+    const auto known = faces.find(name);
+    if (known != faces.end()) return known->second.get();
+    std::unique_ptr<Typeface>& face = faces[name];
+    if (std::optional<std::string> file = engine.resources.Find("Fonts/" + name))
+        face = std::make_unique<Typeface>(static_cast<FT_Library>(library), std::move(*file));
+    if (face && !face->IsGood()) face.reset();
+    if (!face) engine::Log::Error("The typeface {} can't be read", name);
+    return face.get();
+}
+
+Lettering::Typeface* Lettering::Choose(const std::string& font, uint32_t character)
+{
+    const auto names = kFonts.find(font);
+    Typeface* first = nullptr;
+    for (const std::string& name : (names == kFonts.end() ? kFonts.begin() : names)->second) {
+        Typeface* face = Load(name);
+        if (face && face->Has(character)) return face;
+        if (!first) first = face;
+    }
+    return first;
+}
+
+TextRow Lettering::Set(std::string_view text, const std::string& font, int pixelSize)
+{
+    TextRow row;
+    Typeface* face = nullptr;
+    const char* start = text.data(); // of the run that has one typeface
+    while (!text.empty()) {
+        const char* at = text.data();
+        const uint32_t character = TakeCharacter(text);
+        Typeface* next = character == ' ' && face ? face : Choose(font, character);
+        if (next == face) continue;
+        if (face) AddRun(row, *face, {start, at}, pixelSize);
+        face = next;
+        start = at;
+    }
+    if (face) AddRun(row, *face, {start, text.data()}, pixelSize);
+    return row;
+}
+
+void Lettering::AddRun(TextRow& row, Typeface& face, std::string_view text, int pixelSize)
+{
+    face.SetSize(pixelSize);
+    hb_buffer_t* buffer = hb_buffer_create();
+    hb_buffer_add_utf8(buffer, text.data(), int(text.size()), 0, int(text.size()));
+    hb_buffer_guess_segment_properties(buffer);
+    hb_shape(face.shaper, buffer, nullptr, 0);
+
+    unsigned count = 0;
+    const hb_glyph_info_t* glyphs = hb_buffer_get_glyph_infos(buffer, &count);
+    const hb_glyph_position_t* places = hb_buffer_get_glyph_positions(buffer, &count);
+    for (unsigned i = 0; i < count; ++i) {
+        const auto [known, isNew] = face.glyphs.try_emplace({pixelSize, glyphs[i].codepoint});
+        Glyph& glyph = known->second;
+        if (isNew) glyph = Paint(face, glyphs[i].codepoint);
+        const float x = std::round(row.width + float(places[i].x_offset) / 64) + float(glyph.left);
+        const float y = std::round(float(places[i].y_offset) / 64) + float(glyph.top - glyph.height);
+        constexpr float kPart = 1.0f / kPageSize;
+        if (glyph.page)
+            row.letters.push_back({&glyph.page->material, x, y, float(glyph.width), float(glyph.height),
+                                   float(glyph.x) * kPart, float(glyph.y) * kPart, float(glyph.width) * kPart,
+                                   float(glyph.height) * kPart});
+        row.width += float(places[i].x_advance) / 64;
+    }
+    hb_buffer_destroy(buffer);
+}
+
+Lettering::Glyph Lettering::Paint(Typeface& face, uint32_t number)
+{
+    Glyph glyph;
+    if (FT_Load_Glyph(face.face, number, FT_LOAD_RENDER | FT_LOAD_TARGET_LIGHT) != 0) return glyph;
+    const FT_GlyphSlot slot = face.face->glyph;
+    glyph.width = int(slot->bitmap.width);
+    glyph.height = int(slot->bitmap.rows);
+    glyph.left = slot->bitmap_left;
+    glyph.top = slot->bitmap_top;
+    if (glyph.width == 0 || (!pages.empty() && pages.back()->Paint(slot->bitmap, glyph))) return glyph;
+    pages.push_back(std::make_unique<Page>());
+    pages.back()->Paint(slot->bitmap, glyph);
+    return glyph;
+}
+
+} // namespace drevan::stage

@@ -1,0 +1,58 @@
+#pragma once
+
+#include "engine/Subsystem.h"
+#include "stage/Material.h"
+
+#include <cstdint>
+#include <map>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace drevan::engine {
+class Engine;
+}
+
+namespace drevan::stage {
+
+/// A row of letters, measured in pixels from the start of its base line, y upward.
+struct TextRow {
+    struct Letter {
+        const Material* page;        ///< the picture that it is a part of
+        float x, y, width, height;   ///< where it goes, from the bottom left
+        float u, v, uWidth, vHeight; ///< its part of the picture, from the top left
+    };
+    std::vector<Letter> letters;
+    float width = 0;
+};
+
+/// Turns texts into rows of letters, and keeps pictures of these. Typefaces are the built-in resources "Fonts/...".
+class Lettering : public engine::Subsystem {
+public:
+    explicit Lettering(engine::Engine& engine);
+    ~Lettering() override;
+
+    /// The font is "Regular", "Bold" or "Black"; others stand in for what it lacks. The letters hold until the frame
+    /// ends.
+    TextRow Set(std::string_view text, const std::string& font, int pixelSize);
+
+private:
+    class Typeface;
+    class Page;
+    struct Glyph;
+
+    void OnInput() override;
+    Typeface* Load(const std::string& name);
+    /// The first typeface of the font that has the character, or null.
+    Typeface* Choose(const std::string& font, uint32_t character);
+    void AddRun(TextRow& row, Typeface& face, std::string_view text, int pixelSize);
+    Glyph Paint(Typeface& face, uint32_t number);
+
+    engine::Engine& engine;
+    void* library = nullptr;
+    std::map<std::string, std::unique_ptr<Typeface>> faces; ///< null for those that are missing
+    std::vector<std::unique_ptr<Page>> pages;
+};
+
+} // namespace drevan::stage

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "engine/SceneObject.h"
+#include "stage/Material.h"
+#include "stage/Mesh.h"
+#include "stage/Renderer.h"
+
+#include <vector>
+
+namespace drevan::stage {
+
+/// Shows a mesh where its object is. The bones of a mesh are scene objects of the same names: those below the nearest
+/// parent that has the first of them, so all parts of a model follow one skeleton.
+class MeshRenderer : public Renderer {
+public:
+    MeshRenderer() = default;
+    MeshRenderer(engine::Asset<Mesh> mesh, std::vector<engine::Asset<Material>> materials)
+        : mesh(std::move(mesh)), materials(std::move(materials))
+    {
+    }
+
+    engine::Asset<Mesh> mesh;
+    /// The mesh is drawn with each of them; one with the shader "GroundShadow" gives it a shadow.
+    std::vector<engine::Asset<Material>> materials;
+
+    void Draw(DrawList& list) override;
+    std::unique_ptr<engine::Component> Copy() const override { return std::make_unique<MeshRenderer>(mesh, materials); }
+
+private:
+    /// Finds the bones anew when the mesh is another one.
+    void FindBones();
+
+    Mesh* posed = nullptr; ///< whose bones were found
+    std::vector<engine::Handle<engine::SceneObject>> bones;
+    std::vector<engine::Matrix> places;
+};
+
+} // namespace drevan::stage

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "engine/Component.h"
+
+namespace drevan::stage {
+
+class DrawList;
+
+/// Base of all components that show something.
+class Renderer : public engine::Component {
+public:
+    /// Adds what is to be seen of it in one picture.
+    virtual void Draw(DrawList& list) = 0;
+
+protected:
+    void OnEnable() override;
+    void OnDisable() override;
+};
+
+} // namespace drevan::stage

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "engine/Handle.h"
+#include "engine/Picture.h"
+#include "stage/Gl.h"
+
+namespace drevan::stage {
+
+/// A picture that bodies and screens are covered with.
+class Texture : public engine::Tracked {
+public:
+    explicit Texture(engine::Picture picture) : picture(std::move(picture)) {}
+
+    bool repeats = false;   ///< beyond its edges, else the edge goes on
+    bool hasMipmaps = true; ///< smaller copies, for what is drawn smaller than it is
+
+    const engine::Picture& Pixels() const { return picture; }
+    /// To change them; the next drawing shows it.
+    engine::Picture& Edit()
+    {
+        isUploaded = false;
+        return picture;
+    }
+
+private:
+    friend class Drawing;
+    engine::Picture picture;
+    mutable bool isUploaded = false;
+    mutable GlObject uploaded;
+};
+
+} // namespace drevan::stage

@@ -1,0 +1,40 @@
+#include "stage/View.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace drevan::stage {
+
+using engine::Vector3;
+
+bool View::Sees(const Sphere& sphere) const
+{
+    const Vector3 p = fromWorld * sphere.centre;
+    if (p.z + sphere.radius < near || p.z - sphere.radius > far) return false;
+    const auto isInside = [&](float side, float half) {
+        if (isFlat) return std::abs(side) - sphere.radius < half;
+        // How far it lies outside the slanted edge of the view.
+        return (std::abs(side) - p.z * half) / std::sqrt(1 + half * half) < sphere.radius;
+    };
+    return isInside(p.x, halfWidth) && isInside(p.y, halfHeight);
+}
+
+std::array<float, 16> View::ToClip() const
+{
+    const float depth = far - near;
+    // What becomes of x, y and z of the camera, and the row that distances are divided by.
+    const float x = 1 / halfWidth;
+    const float y = 1 / halfHeight;
+    const float z = isFlat ? 2 / depth : (far + near) / depth;
+    const float moved = isFlat ? -(far + near) / depth : -2 * far * near / depth;
+    const auto column = [&](Vector3 v, float w) {
+        return std::array{v.x * x, v.y * y, v.z * z + moved * w, isFlat ? w : v.z};
+    };
+    std::array<float, 16> all;
+    const Vector3 axes[] = {fromWorld.x, fromWorld.y, fromWorld.z, fromWorld.origin};
+    for (int i = 0; i < 4; ++i)
+        std::ranges::copy(column(axes[i], i == 3), all.begin() + i * 4);
+    return all;
+}
+
+} // namespace drevan::stage

@@ -1,0 +1,115 @@
+#include "stage/Window.h"
+
+#include "engine/Engine.h"
+#include "engine/Log.h"
+#include "stage/Graphics.h"
+
+#include <SDL.h>
+
+namespace drevan::stage {
+
+namespace {
+
+constexpr Uint32 kParts = SDL_INIT_VIDEO | SDL_INIT_GAMECONTROLLER;
+
+std::string PadName(const char* part) { return std::string("Pad ") + (part ? part : ""); }
+
+void ListControllers(engine::Input& input)
+{
+    input.controllers.clear();
+    for (int i = 0; i < SDL_NumJoysticks(); ++i)
+        if (const char* name = SDL_IsGameController(i) ? SDL_GameControllerNameForIndex(i) : nullptr)
+            input.controllers.emplace_back(name);
+}
+
+} // namespace
+
+std::unique_ptr<Window> Window::Open(engine::Engine& engine, const std::string& title, int width, int height)
+{
+    std::unique_ptr<Window> window(new Window(engine));
+    if (window->Create(title, width, height)) return window;
+    engine::Log::Error("There is no window: {}", SDL_GetError());
+    return nullptr;
+}
+
+bool Window::Create(const std::string& title, int width, int height)
+{
+    SDL_SetHint(SDL_HINT_JOYSTICK_ALLOW_BACKGROUND_EVENTS, "1"); // a window without a display never gets the focus
+    if (SDL_InitSubSystem(kParts) != 0) return false;
+    // Where there is no display SDL draws to nowhere by itself, which serves nobody who didn't ask for it.
+    if (std::string_view(SDL_GetCurrentVideoDriver()) == "offscreen" && !SDL_getenv("SDL_VIDEODRIVER"))
+        return SDL_SetError("no display") == 0;
+
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+    window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
+                              SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+    context = window ? SDL_GL_CreateContext(window) : nullptr;
+    if (!context) return false;
+    SDL_GL_SetSwapInterval(0); // the engine's clock sets the pace
+    engine.Get<Graphics>().SetWindow(this);
+    return true;
+}
+
+Window::~Window()
+{
+    if (context) {
+        engine.Get<Graphics>().SetWindow(nullptr);
+        SDL_GL_DeleteContext(context);
+    }
+    if (window) SDL_DestroyWindow(window);
+    SDL_QuitSubSystem(kParts);
+}
+
+void Window::MakeCurrent() { SDL_GL_MakeCurrent(window, context); }
+
+std::pair<int, int> Window::Size() const
+{
+    int width = 0, height = 0;
+    SDL_GL_GetDrawableSize(window, &width, &height);
+    return {std::max(width, 1), std::max(height, 1)};
+}
+
+void Window::Show() { SDL_GL_SwapWindow(window); }
+
+void Window::ReadInput(engine::Input& input)
+{
+    for (SDL_Event event; SDL_PollEvent(&event);) {
+        switch (event.type) {
+        case SDL_QUIT: engine.Quit(); break;
+        case SDL_WINDOWEVENT:
+            if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) input.hasFocus = true;
+            if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) input.hasFocus = false; // SDL lets the keys go
+            break;
+        case SDL_KEYDOWN: input.Press(SDL_GetScancodeName(event.key.keysym.scancode)); break;
+        case SDL_KEYUP: input.Release(SDL_GetScancodeName(event.key.keysym.scancode)); break;
+
+        case SDL_CONTROLLERDEVICEADDED:
+            SDL_GameControllerOpen(event.cdevice.which);
+            ListControllers(input);
+            break;
+        case SDL_CONTROLLERDEVICEREMOVED:
+            SDL_GameControllerClose(SDL_GameControllerFromInstanceID(event.cdevice.which));
+            input.ReleaseAll("Pad ");
+            ListControllers(input);
+            break;
+        case SDL_CONTROLLERBUTTONDOWN:
+        case SDL_CONTROLLERBUTTONUP: {
+            const auto button = SDL_GameControllerButton(event.cbutton.button);
+            const std::string name = PadName(SDL_GameControllerGetStringForButton(button));
+            event.cbutton.state == SDL_PRESSED ? input.Press(name) : input.Release(name);
+            break;
+        }
+        case SDL_CONTROLLERAXISMOTION: {
+            const auto axis = SDL_GameControllerAxis(event.caxis.axis);
+            input.SetAxis(PadName(SDL_GameControllerGetStringForAxis(axis)),
+                          std::max(event.caxis.value / 32767.0f, -1.0f));
+            break;
+        }
+        default: break;
+        }
+    }
+}
+
+} // namespace drevan::stage

@@ -1,0 +1,44 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <utility>
+
+struct SDL_Window;
+
+namespace drevan::engine {
+class Engine;
+class Input;
+} // namespace drevan::engine
+
+namespace drevan::stage {
+
+class Graphics;
+
+/// Shows in each frame what the engine's cameras see, and tells the engine what a person does. Closing it ends the
+/// program.
+class Window {
+public:
+    /// Null, with a line in the log, on a machine without a display or OpenGL ES 3.
+    static std::unique_ptr<Window> Open(engine::Engine& engine, const std::string& title, int width = 1280,
+                                        int height = 720);
+    ~Window();
+    Window(const Window&) = delete;
+    Window& operator=(const Window&) = delete;
+
+private:
+    friend class Graphics;
+
+    explicit Window(engine::Engine& engine) : engine(engine) {}
+    bool Create(const std::string& title, int width, int height);
+    void ReadInput(engine::Input& input);
+    void MakeCurrent();
+    std::pair<int, int> Size() const;
+    void Show();
+
+    engine::Engine& engine;
+    SDL_Window* window = nullptr;
+    void* context = nullptr;
+};
+
+} // namespace drevan::stage

@@ -1,0 +1,91 @@
+#include "engine/Log.h"
+#include "stage/GroundLine.h"
+#include "stage/Label.h"
+#include "stage/MeshBuilder.h"
+#include "stage/MeshRenderer.h"
+#include "stage/PictureCompare.h"
+#include "stage/TestStage.h"
+
+#include <gtest/gtest.h>
+
+using namespace drevan;
+using namespace drevan::stage;
+using engine::Asset;
+using engine::Vector3;
+
+namespace {
+
+const auto lit = Asset<Material>::Make("Lit");
+const auto shadow = Asset<Material>::Make("GroundShadow");
+
+/// A trunk and an arm that hangs from its top.
+Asset<Mesh> MakePuppet()
+{
+    MeshBuilder shapes;
+    shapes.colour = {0.8f, 0.2f, 0.2f};
+    shapes.AddRod({0, 0.2f, 0}, {0, 1.4f, 0}, 0.2f, 0.8f);
+    shapes.AddBall({0, 1.8f, 0}, 0.15f);
+    shapes.colour = {0.2f, 0.3f, 0.8f};
+    shapes.bone = 1;
+    shapes.AddRod({0.3f, 1.4f, 0}, {0.3f, 0.6f, 0}, 0.08f);
+    return shapes.Build({{"trunk", {}}, {"arm", {.origin = {-0.3f, -1.4f, 0}}}});
+}
+
+void AddGround(TestStage& stage)
+{
+    MeshBuilder shapes;
+    shapes.colour = {0.375f, 0.51f, 0.245f};
+    shapes.AddFace({Vector3{-50, 0, -50}, {50, 0, -50}, {50, 0, 50}, {-50, 0, 50}});
+    const auto grass = Asset<Material>::Make("Lit");
+    grass->queue = Material::kGround;
+    stage.Add<MeshRenderer>("Ground", {}, shapes.Build(), std::vector{grass});
+}
+
+} // namespace
+
+TEST(Graphics, ShowsPosedBodiesWithShadowsLinesAndTexts)
+{
+    TestStage stage;
+    stage.camera.Object().transform.localPosition = {0, 3, -8};
+    stage.camera.Object().transform.localRotation = engine::Quaternion::LookRotation({0, -0.25f, 1});
+    stage.camera.fieldOfView = 45;
+    AddGround(stage);
+
+    const auto puppet = MakePuppet();
+    for (int i = 0; i < 4; ++i) {
+        engine::SceneObject& body = stage.engine.scene.Create("Puppet");
+        body.transform.localPosition = {float(i) * 1.8f - 3, 0, float(i)};
+        engine::SceneObject& arm = stage.engine.scene.Create("arm", &stage.engine.scene.Create("trunk", &body));
+        arm.transform.localPosition = {0.3f, 1.4f, 0};
+        arm.transform.localRotation = engine::Quaternion::FromEuler({0, 0, float(i) * 45});
+        body.AddComponent<MeshRenderer>(puppet, std::vector{lit, shadow});
+    }
+    stage.Add<GroundLine>("Line", {}, std::vector<Vector3>{{-6, 0, -2}, {4, 0, -2}, {4, 0, 10}}, 0.12f);
+    stage.Add<GroundLine>("Ring", {0.6f, 0, 2}, GroundLine::Arc({}, 0.7f), 0.08f, engine::Colour{1, 0.82f, 0.25f});
+    stage.Add<Label>("Name", {0.6f, 2.1f, 2}, "Ann Varga", 0.3f);
+    stage.Add<Label>("Score", {10, -10, 0}, "Harbour 2 : 1 Greenfield\n你好 안녕 Привет", 40, Label::Anchor{0, 1});
+
+    EXPECT_TRUE(LooksLike(stage.Look(640, 360), "puppets"));
+    EXPECT_EQ(stage.engine.Get<Graphics>().DrawCalls(), 6); // ground, lines, bodies, shadows, both texts
+}
+
+/// As the net of a goal does when the ball touches it.
+TEST(Graphics, ShowsMovedCornersAndNothingOfWhatIsGone)
+{
+    TestStage stage;
+    stage.camera.background = {0, 0, 0};
+    MeshBuilder shapes;
+    shapes.AddFace({Vector3{-1, -1, 0}, {1, -1, 0}, {1, 1, 0}, {-1, 1, 0}});
+    Asset<Mesh> net = shapes.Build();
+    stage.Add<MeshRenderer>("Net", {0, 0, 5}, net, std::vector{Asset<Material>::Make("Flat")});
+    const auto isSeen = [&](int x) { return stage.Look(64, 64).Pixel(x, 32)[0] > 128; };
+
+    EXPECT_TRUE(isSeen(32));
+    EXPECT_FALSE(isSeen(60));
+    for (Corner& corner : net->EditCorners())
+        corner.place.x += 2.5f;
+    EXPECT_FALSE(isSeen(32));
+    EXPECT_TRUE(isSeen(60));
+    net.End();
+    EXPECT_FALSE(isSeen(60));
+}

@@ -1,0 +1,59 @@
+#include "stage/PictureCompare.h"
+
+#include "engine/Files.h"
+
+#include <algorithm>
+#include <cstdlib>
+
+namespace drevan::stage {
+
+namespace {
+
+using engine::Picture;
+
+bool AreClose(const uint8_t* a, const uint8_t* b)
+{
+    constexpr int kTolerance = 20;
+    return std::abs(a[0] - b[0]) < kTolerance && std::abs(a[1] - b[1]) < kTolerance &&
+           std::abs(a[2] - b[2]) < kTolerance;
+}
+
+/// Some pixel at the same place or beside it looks the same.
+bool HasLike(const Picture& picture, int x, int y, const uint8_t* pixel)
+{
+    for (int row = std::max(y - 1, 0); row <= std::min(y + 1, picture.Height() - 1); ++row)
+        for (int column = std::max(x - 1, 0); column <= std::min(x + 1, picture.Width() - 1); ++column)
+            if (AreClose(picture.Pixel(column, row), pixel)) return true;
+    return false;
+}
+
+} // namespace
+
+testing::AssertionResult LooksLike(const Picture& picture, const std::string& name)
+{
+    constexpr int kAllowed = 5;
+    const std::string stored = DREVAN_SOURCE_DIR "/tests/stage/pictures/" + name + ".png";
+    const std::string result = DREVAN_BUILD_DIR "/" + name;
+    const auto bytes = engine::ReadFile(stored);
+    const auto expected = bytes ? Picture::FromPng(*bytes, stored) : std::nullopt;
+    const bool isSameSize = expected && expected->Width() == picture.Width() && expected->Height() == picture.Height();
+
+    int wrong = 0;
+    Picture differences(picture.Width(), picture.Height());
+    for (int y = 0; isSameSize && y < picture.Height(); ++y)
+        for (int x = 0; x < picture.Width(); ++x) {
+            const bool isGood =
+                HasLike(*expected, x, y, picture.Pixel(x, y)) && HasLike(picture, x, y, expected->Pixel(x, y));
+            uint8_t* mark = differences.Pixel(x, y);
+            mark[0] = isGood ? picture.Pixel(x, y)[0] / 4 : 255;
+            mark[3] = 255;
+            wrong += !isGood;
+        }
+    if (isSameSize && wrong <= kAllowed) return testing::AssertionSuccess();
+    picture.SavePng(result + ".png");
+    if (!isSameSize) return testing::AssertionFailure() << result << ".png has no stored picture of its size";
+    differences.SavePng(result + "-differences.png");
+    return testing::AssertionFailure() << wrong << " pixels differ: " << result << ".png and -differences.png";
+}
+
+} // namespace drevan::stage

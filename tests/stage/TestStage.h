@@ -1,0 +1,35 @@
+#pragma once
+
+#include "engine/Engine.h"
+#include "engine/SceneObject.h"
+#include "stage/Camera.h"
+#include "stage/Graphics.h"
+#include "stage/Light.h"
+
+namespace drevan::stage {
+
+/// An engine with the built-in resources, daylight and a camera that looks along z.
+struct TestStage {
+    TestStage()
+    {
+        engine.resources.AddFolder(DREVAN_BUILD_DIR "/game/resources");
+        engine.scene.Create("Sun").AddComponent<Light>().Object().transform.localRotation =
+            engine::Quaternion::LookRotation({0.55f, -0.68f, 0.48f});
+    }
+    engine::Picture Look(int width, int height)
+    {
+        return engine.Get<Graphics>().TakePicture(width, height).value_or(engine::Picture(width, height));
+    }
+    template <class T, class... Args>
+    T& Add(std::string name, engine::Vector3 position, Args&&... args)
+    {
+        engine::SceneObject& object = engine.scene.Create(std::move(name));
+        object.transform.localPosition = position;
+        return object.AddComponent<T>(std::forward<Args>(args)...);
+    }
+
+    engine::Engine engine;
+    Camera& camera = engine.scene.Create("Camera").AddComponent<Camera>();
+};
+
+} // namespace drevan::stage
