@@ -65,6 +65,10 @@ void Engine::Run()
     }
 }
 
-void Engine::Pause(bool paused) { scene.Pause(paused); }
+void Engine::Pause(bool paused)
+{
+    scene.Pause(paused);
+    if (paused) settings.Save(); // the machine may end a paused program without a word
+}
 
 } // namespace drevan::engine

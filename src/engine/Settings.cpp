@@ -35,17 +35,25 @@ std::optional<std::string_view> TakePacked(std::string_view& rest)
     return text;
 }
 
+/// Keeps a file that can't be read for whoever can. False when there is none.
+bool PutAside(const std::string& file)
+{
+    std::error_code error;
+    std::filesystem::rename(file, file + ".damaged", error);
+    return !error;
+}
+
 } // namespace
 
 Settings::Settings(std::string path) : file(std::move(path)), twin(file + ".last"), box(file + ".key")
 {
     if (file.empty() || Read(file)) return;
+    const bool damaged = PutAside(file);
     if (Read(twin)) {
         Log::Error("{} is damaged or gone; the last good settings are used", file);
         changed = true;
-    } else if (std::error_code ignored;
-               std::filesystem::exists(file, ignored) || std::filesystem::exists(twin, ignored)) {
-        Log::Error("{} is damaged; there are no stored settings", file);
+    } else if (PutAside(twin) || damaged) {
+        Log::Error("{} is damaged and put aside; there are no stored settings", file);
     }
 }
 

@@ -48,6 +48,15 @@ TEST(Engine, ItsClockMovesWithTheFramesUntilItRunsInRealTime)
     EXPECT_EQ(Last::told, "paused resumed quit destroyed ");
 }
 
+TEST(Engine, SavesItsSettingsWhenItIsPaused)
+{
+    const drevan::TestFolder folder;
+    Engine engine(folder.path / "settings");
+    engine.settings.SetInt("Music", 7);
+    engine.Pause(true);
+    EXPECT_EQ(Settings(folder.path / "settings").GetInt("Music"), 7);
+}
+
 TEST(Resources, AreNamedByTheirPathWithoutExtension)
 {
     const drevan::TestFolder folder;

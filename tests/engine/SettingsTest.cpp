@@ -101,4 +101,12 @@ TEST_F(SettingsTest, ADamagedFileGivesTheLastGoodSettings)
         ASSERT_EQ(log.Count(LogLevel::Error), 1u);
     }
     EXPECT_EQ(ReadFile(file), good); // and it was mended
+
+    WriteFile(file, "spoilt");
+    WriteFile(folder.path / "settings.last", "too");
+    LogCapture log;
+    Settings(file).SetInt("Music", 8);
+    EXPECT_EQ(Settings(file).GetInt("Music"), 8);
+    EXPECT_EQ(ReadFile(folder.path / "settings.damaged"), "spoilt");
+    EXPECT_EQ(ReadFile(folder.path / "settings.last.damaged"), "too");
 }
