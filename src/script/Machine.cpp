@@ -1,8 +1,11 @@
 #include "script/Machine.h"
 
+#include "engine/Log.h"
+
 #include <pthread.h>
 
 #include <algorithm>
+#include <csignal>
 #include <cstdlib>
 #include <utility>
 
@@ -28,7 +31,24 @@ void* Allocate(void* owner, void* block, size_t oldSize, size_t newSize)
     return block;
 }
 
+/// Between two lines of a script, every half second that the program is busy.
+void Watch(void* watched, lua_State* L, int, int) { static_cast<Machine*>(watched)->WatchCall(L); }
+
 } // namespace
+
+void Machine::WatchCall(lua_State* L)
+{
+    const auto now = std::chrono::steady_clock::now();
+    if (watchedCall != calls) {
+        watchedCall = calls;
+        watchedSince = now;
+    } else if (now - watchedSince >= patience) {
+        watchedSince = now;
+        size_t size = 0;
+        const char* lines = luaJIT_profile_dumpstack(L, "\n\tpl", 10, &size);
+        engine::Log::Error("a script doesn't come to its end; it is at{}", std::string_view(lines, size));
+    }
+}
 
 void Machine::Open()
 {
@@ -44,11 +64,15 @@ void Machine::Open()
     stackRoom = size - reserve;
 
     main = current = lua_newstate(Allocate, this);
+
+    std::signal(SIGPROF, SIG_IGN); // which a late signal finds when the watch has ended
+    luaJIT_profile_start(main, "li500", Watch, this);
 }
 
 void Machine::Close()
 {
     loader = nullptr;
+    if (main) luaJIT_profile_stop(main); // there is one watch, and the next scripts may open before these end
     if (depth > 0) {
         closing = shared_from_this();
         return;

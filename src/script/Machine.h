@@ -2,6 +2,7 @@
 
 #include "script/Object.h"
 
+#include <chrono>
 #include <functional>
 #include <mutex>
 #include <optional>
@@ -35,6 +36,9 @@ struct Machine : std::enable_shared_from_this<Machine> {
     void AddTask(std::function<void()> task);
     std::vector<std::function<void()>> TakeTasks();
 
+    /// Tells where a call stands that takes too long.
+    void WatchCall(lua_State* L);
+
     /// Whether this is the scripts' thread and its stack has room for more calls into the scripts and back.
     bool HasStack() const
     {
@@ -50,6 +54,11 @@ struct Machine : std::enable_shared_from_this<Machine> {
     size_t memoryLimit = size_t(1) << 30;
     bool limitMemory = false; ///< only while a script runs: it must not fail in the middle of C++
     bool lacksMemory = false; ///< a script wanted more since the last collection of garbage
+
+    uint64_t calls = 0; ///< from C++, but for those that scripts have made it do
+    uint64_t watchedCall = 0;
+    std::chrono::steady_clock::time_point watchedSince;
+    std::chrono::milliseconds patience{5000};
 
     const std::thread::id thread = std::this_thread::get_id();
     const char* stackEnd = nullptr;

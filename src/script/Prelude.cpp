@@ -17,7 +17,9 @@ debug.getregistry().ffi = package.loaded.ffi
 for _, name in ipairs {"ffi", "string.buffer"} do
     package.preload[name], package.loaded[name] = nil, nil
 end
-package.loadlib, debug.getregistry = nil, nil
+package.loadlib, debug.getregistry, debug.setupvalue = nil, nil, nil
+
+os.exit = nil -- the program has things to do before its end
 
 -- Compiled scripts do so too, so only texts are scripts.
 

@@ -109,7 +109,9 @@ namespace {
 int Call(Machine& machine, lua_State* L, int function, int arguments, int results)
 {
     int traceback = 1;
-    if (!machine.atBottom) {
+    if (machine.atBottom) {
+        ++machine.calls;
+    } else {
         traceback = function++;
         lua_rawgeti(L, LUA_REGISTRYINDEX, machine.traceback);
         lua_insert(L, traceback);

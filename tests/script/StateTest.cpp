@@ -1,6 +1,7 @@
 #include "script/State.h"
 #include "engine/Log.h"
 #include "script/Class.h"
+#include "script/Machine.h"
 
 #include <gtest/gtest.h>
 
@@ -107,6 +108,8 @@ TEST(State, SurvivesWhatScriptsDoWrong)
         "error(setmetatable({}, {__tostring = error}))",
         "assert(loadstring(string.dump(function() end)))",
         "local x = 1LL require 'ffi'",
+        "os.exit()",
+        "debug.setupvalue(Host.Echo, 1, nil)",
     };
     for (const char* text : scripts)
         EXPECT_FALSE(state.Run(text, "test")) << text;
@@ -116,6 +119,22 @@ TEST(State, SurvivesWhatScriptsDoWrong)
     EXPECT_TRUE(
         state.Run("local t t = setmetatable({}, {__index = function() return Host.Read(t) end}) Host.Read(t)", "test"));
     EXPECT_GT(log.Count(engine::LogLevel::Error), std::size(scripts));
+}
+
+TEST(State, TellsWhereAnEndlessScriptRuns)
+{
+    struct Host {};
+    State state;
+    state.GetMachine().patience = {};
+    LogCapture log;
+    const auto told = [&] { return log.Contains("\n\tendless:2"); };
+    script::Class<Host>(state, "Host").Static("Told", told);
+    state.Run(R"(for _ = 1, 1000 do
+            for i = 1, 1e7 do x = i end
+            if Host.Told() then break end
+        end)",
+              "endless");
+    EXPECT_TRUE(told());
 }
 
 TEST(State, ValuesOutliveIt)
