@@ -1,6 +1,6 @@
 #include "app/LuaBehaviour.h"
 
-#include "app/Util.h"
+#include "app/LuaManager.h"
 
 namespace drevan {
 
@@ -30,7 +30,7 @@ void LuaBehaviour::OnDestroy()
     L_OnDestroy.Call(L_table);
     L_Start = L_Update = L_LateUpdate = L_OnDestroy = {};
     L_table = {};
-    Util::ClearMemory();
+    if (auto* scripts = LuaManager()) scripts->CollectSoon();
 }
 
 } // namespace drevan

@@ -2,7 +2,10 @@
 
 #include "app/ScriptClasses.h"
 #include "engine/Engine.h"
+#include "engine/Log.h"
 #include "script/State.h"
+
+#include <utility>
 
 namespace drevan {
 
@@ -38,11 +41,13 @@ void LuaManager::OnCreate()
 
 bool LuaManager::InitStart()
 {
-    if (!lua) return false;
+    const auto state = lua;
+    if (!state) return false;
     for (const std::string package : kPackages)
         loader.AddBundle(engine::AssetPackage::FileName(std::string(LuaLoader::kFolder) + package));
-    loop = lua->RunFile("Main.lua") && lua->Call("Main");
-    return loop;
+    const bool ran = state->RunFile("Main.lua") && state->Call("Main");
+    if (!lua) engine::Log::Error("the scripts closed themselves while they started");
+    return loop = ran && lua;
 }
 
 void LuaManager::DoFile(const std::string& filename)
@@ -68,6 +73,7 @@ void LuaManager::OnFixedStep()
 
 void LuaManager::OnFrame()
 {
+    if (std::exchange(garbageWaits, false)) LuaGC();
     if (const auto state = lua; loop) state->Frame(GetEngine().clock.FrameTime());
 }
 

@@ -14,6 +14,8 @@ public:
     bool InitStart();
     void DoFile(const std::string& filename);
     void LuaGC();
+    /// The same in the next frame, once for all who ask for it until then.
+    void CollectSoon() { garbageWaits = true; }
     /// Ends the scripts for good.
     void Close();
     script::State* GetState() override { return lua.get(); }
@@ -28,6 +30,7 @@ private:
     std::shared_ptr<script::State> lua; ///< null once closed, which may happen in the middle of a call
     LuaLoader loader;
     bool loop = false; ///< the scripts take part in the frames
+    bool garbageWaits = false;
 };
 
 } // namespace drevan

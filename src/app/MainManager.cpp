@@ -63,13 +63,26 @@ void MainManager::OnStart()
     AppConst::InitConfig();
     facade().RegisterCommand<NetMessageCommand>("DispatchMessage");
     facade().AddManager<drevan::ConfigManager>("ConfigManager");
-    StartRoutine(Init());
+    StartRoutine(Start());
 }
 
 void MainManager::OnDestroy()
 {
     LTLocalization::Clear();
     mInstance = nullptr;
+}
+
+engine::Routine MainManager::Start()
+{
+    try {
+        co_await Init();
+    } catch (...) {
+        engine::Log::Exception("The start");
+        LoadEnd = false;
+    }
+    if (!LoadEnd && LuaManager()) LuaManager()->Close(); // scripts that don't run can't be called
+    co_await engine::EndOfFrame();
+    if (whenStarted) whenStarted(LoadEnd);
 }
 
 engine::Routine MainManager::Init()
@@ -83,18 +96,13 @@ engine::Routine MainManager::Init()
     ConfigMgr& config = ConfigMgr::Instance();
     ConfigManager()->LoadAsset();
     co_await engine::Until([&] { return config.Initdone() || config.Failed(); });
-    if (config.Initdone()) {
-        InitLocalLanguage();
-        const bool hasTexts = LTLocalization::Init();
-        PitchAreaMgr::Init(*config.Table());
-        LoadEnd = hasTexts && LuaManager()->InitStart();
-    }
-    if (LoadEnd)
-        MatchSetting::Instance().Init();
-    else
-        LuaManager()->Close(); // scripts that don't run can't be called
-    co_await engine::EndOfFrame();
-    if (whenStarted) whenStarted(LoadEnd);
+    if (!config.Initdone()) co_return;
+
+    InitLocalLanguage();
+    const bool hasTexts = LTLocalization::Init();
+    PitchAreaMgr::Init(*config.Table());
+    LoadEnd = hasTexts && LuaManager()->InitStart();
+    if (LoadEnd) MatchSetting::Instance().Init();
 }
 
 /// A manager may use those before it as soon as it is made.

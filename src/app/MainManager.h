@@ -54,7 +54,9 @@ protected:
     void OnDestroy() override;
 
 private:
-    /// The start, over several frames.
+    /// Carries out Init and tells how it went.
+    engine::Routine Start();
+    /// The start, over several frames. LoadEnd tells whether it went well.
     engine::Routine Init();
     void SetUpMgrs();
     void InitLocalLanguage();

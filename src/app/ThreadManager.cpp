@@ -17,6 +17,8 @@ namespace {
 constexpr float kKB = 1024;
 }
 
+ThreadManager::ThreadManager() : thread([this](const std::stop_token& stop) { Work(stop); }) {}
+
 void ThreadManager::AddEvent(ThreadJob job, NotiCallback callback)
 {
     const std::lock_guard lock(mutex);
@@ -50,11 +52,6 @@ bool ThreadManager::MyRemoteCertificateValidationCallback(const std::vector<int>
     if (sslPolicyErrors == 0) return true;
     return sslPolicyErrors == kChainErrors && !chainProblems.empty() &&
            std::ranges::all_of(chainProblems, [](int problem) { return problem == kRevocationUnknown; });
-}
-
-void ThreadManager::OnStart()
-{
-    thread = std::jthread([this](const std::stop_token& stop) { Work(stop); });
 }
 
 void ThreadManager::OnDestroy()
@@ -183,7 +180,8 @@ void ThreadManager::Report(const NotiData& report)
 void ThreadManager::Fail(const ThreadJob& job, const std::string& problem)
 {
     if (!problem.empty()) engine::Log::Error("{}: {}", job.key, problem); // else the log has it
-    Report({.key = NotiConst::JOB_FAILED, .path = job.path, .index = job.index});
+    const bool knowsFailure = job.key == NotiConst::READ_CONFIG_BIN;      // its report has no table then
+    Report({.key = knowsFailure ? job.key : NotiConst::JOB_FAILED, .path = job.path, .index = job.index});
 }
 
 } // namespace drevan

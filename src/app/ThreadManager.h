@@ -16,6 +16,8 @@ class DownloadItem;
 /// The background worker: reads, downloads and unpacks files, one job after the other.
 class ThreadManager : public Manager {
 public:
+    ThreadManager();
+
     /// Puts the job at the end of the queue. From now on this callback gets all reports, also those on older jobs. It
     /// runs on a thread of the worker.
     void AddEvent(ThreadJob job, NotiCallback callback);
@@ -35,7 +37,6 @@ public:
     std::chrono::milliseconds patience{30000};
 
 protected:
-    void OnStart() override;
     void OnDestroy() override;
 
 private:

@@ -9,10 +9,31 @@
 
 #include <gtest/gtest.h>
 
+#include <atomic>
+#include <cstdlib>
+#include <new>
+
 using namespace drevan;
 using engine::LogCapture;
 using engine::LogLevel;
 using script::Value;
+
+namespace {
+
+std::atomic<size_t> freeMemory = SIZE_MAX; ///< for one object
+
+void Spoil(const char* file) { engine::WriteFile(Util::DataPath() + file, "spoilt"); }
+
+} // namespace
+
+// Inlined, these make the compiler see mismatches.
+[[gnu::noinline]] void* operator new(size_t size)
+{
+    void* memory = size <= freeMemory ? std::malloc(size) : nullptr;
+    return memory ? memory : throw std::bad_alloc();
+}
+[[gnu::noinline]] void operator delete(void* memory) noexcept { std::free(memory); }
+[[gnu::noinline]] void operator delete(void* memory, size_t) noexcept { std::free(memory); }
 
 TEST(MainManager, StartsEverything)
 {
@@ -52,32 +73,61 @@ TEST(MainManager, StartsEverything)
 
 TEST(MainManager, AFailedStartSaysWhy)
 {
+    const char* const good = "function Main() end";
     struct Case {
         const char* name;
         const char* script;
-        const char* file; ///< to spoil
+        std::function<void(engine::Facade&)> spoil;
         const char* reason;
     };
     const Case cases[] = {
-        {"broken script", "function Main(", nullptr, "Main.lua:1:"},
-        {"failing script", "function Main() error('oh') end", nullptr, "Main.lua:1: oh"},
-        {"no Main", "", nullptr, "Lua function Main not exists"},
-        {"no scripts", "", "lua/lua64/lua.morva3d", "lua.morva3d is no asset package"},
-        {"no configuration", "function Main() end", "config/configdata.bin", "configdata.bin"},
-        {"no texts", "function Main() end", "localization.morva3d", "localization.morva3d is no asset package"},
-        {"no manifest", "function Main() end", "PackagedAssets", "PackagedAssets is no asset package"},
+        {"broken script", "function Main(", {}, "Main.lua:1:"},
+        {"failing script", "function Main() error('oh') end", {}, "Main.lua:1: oh"},
+        {"script that closes all",
+         "function Main() SceneObject.FindInScene('GameManager'):GetComponent('LuaManager'):Close() end",
+         {},
+         "the scripts closed themselves"},
+        {"no Main", "", {}, "Lua function Main not exists"},
+        {"no scripts", good, [](auto&) { Spoil("lua/lua64/lua.morva3d"); }, "lua.morva3d is no asset package"},
+        {"no configuration", good, [](auto&) { Spoil("config/configdata.bin"); }, "configdata.bin"},
+        {"no memory for it", good, [](auto&) { freeMemory = 20000; }, "ReadConfigBin: std::bad_alloc"},
+        {"no texts", good, [](auto&) { Spoil("localization.morva3d"); }, "localization.morva3d is no asset package"},
+        {"no manifest", good, [](auto&) { Spoil("PackagedAssets"); }, "PackagedAssets is no asset package"},
+        {"another manager in its place", good,
+         [](engine::Facade& facade) { facade.AddManager<engine::AudioSource>("ResourceManager"); },
+         "The start: std::bad_cast"},
     };
     for (const Case& one : cases) {
         SCOPED_TRACE(one.name);
         LogCapture log;
         TestApplication application(one.script);
-        if (one.file) engine::WriteFile(Util::DataPath() + one.file, "spoilt");
+        if (one.spoil) one.spoil(*application.engine.facade);
         EXPECT_FALSE(application.Start());
+        freeMemory = SIZE_MAX;
         EXPECT_TRUE(log.Contains(one.reason));
         log.Clear();
         Util::CallMethod("Game", "OnDestroy"); // to scripts that don't run
         EXPECT_TRUE(log.Lines().empty());
     }
+}
+
+TEST(LuaBehaviour, LeavesItsGarbageForOneCollection)
+{
+    TestApplication application(R"(
+        Game = {SetDefaultGraphics = type, Left = function() return #garbage end}
+        function Main()
+            garbage = setmetatable({}, {__mode = "v"})
+            for _ = 1, 3 do
+                local object = SceneObject.Create("Panel")
+                LuaBehaviour.AddTo(object):Init({OnDestroy = function() garbage[#garbage + 1] = {} end}, 0, nil)
+                object:Destroy()
+            end
+        end
+    )");
+    ASSERT_TRUE(application.Start());
+    EXPECT_EQ(Util::CallMethod("Game", "Left"), std::vector<Value>{3});
+    application.engine.Frame(0.01);
+    EXPECT_EQ(Util::CallMethod("Game", "Left"), std::vector<Value>{0});
 }
 
 TEST(MainManager, KeepsThePasswordSecret)
