@@ -4,7 +4,6 @@
 #include "engine/Transform.h"
 #include "math/SFix.h"
 
-#include <array>
 #include <map>
 #include <string>
 
@@ -23,23 +22,35 @@ struct BoneOverride {
 };
 using BoneOverrides = std::map<std::string, BoneOverride, std::less<>>;
 
-/// What a body was last drawn like, so that it moves on from there without a jerk.
-struct PoseMemory {
-    struct Bone {
-        bool isDrawn = false;
-        engine::Quaternion drawn;
-        // The last two rotations on the way of this clip, and of the clip before it when the way goes on from there.
-        std::array<engine::Quaternion, 2> way;
-        std::array<engine::Quaternion, 2> formerWay;
-        bool goesOn = false;
-    };
-    std::map<std::string, Bone, std::less<>> bones;
-    engine::Vector3 root;
-
-    /// The next pose is of another clip.
-    void ChangeClip();
+/// How a body was drawn last. When it changes clips, it moves on from there, and the difference to the new clip fades
+/// until that meets the ball.
+class PoseMemory {
+public:
+    /// The next pose is of another clip, or of the same one from its start.
+    void ChangeClip() { isChanging = !bones.empty(); }
     /// The body was put elsewhere.
     void Clear() { *this = {}; }
+
+    // For ApplyPose: what comes next, and what to draw for each part of the clip's pose.
+    void GoTo(const HumanoidAnimation& animation, float frame);
+    engine::Quaternion Turn(const std::string& bone, engine::Quaternion rotation);
+    float Raise(float rootHeight);
+
+private:
+    struct Bone {
+        // The last two rotations that were drawn.
+        engine::Quaternion last;
+        engine::Quaternion before;
+        engine::Quaternion off; ///< from the clip when that began
+    };
+    std::map<std::string, Bone, std::less<>> bones;
+    float height = 0;
+    float heightOff = 0;
+
+    bool isChanging = false; ///< with the next pose
+    bool hasChanged = false; ///< with this one
+    float start = 0;         ///< the frame with which this clip began
+    float share = 0;         ///< of the differences that is still to be seen
 };
 
 /// A moment of a clip as it is to be drawn.
@@ -50,13 +61,8 @@ struct PoseMoment {
     engine::Vector3 offset{}; ///< of the root
     bool rootOnPath = false;  ///< the offset says where the root is on the ground, the clip only how high
     const BoneOverrides* overrides = nullptr;
-
-    // Only with a memory.
-    bool smooth = false;  ///< limit how fast bones turn and the root rises
-    int startFrame = 0;   ///< in which the clip was entered
     float elapsedMs = 10; ///< since the last pose was drawn
     float lagMs = 0;      ///< by which the root may follow later
-    float blend = 1;      ///< how much the last pose counts at the start of a clip
 };
 
 /// Poses a displayed model. Without a memory it gets just the pose of the clip.

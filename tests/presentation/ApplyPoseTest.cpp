@@ -7,7 +7,9 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <cmath>
+#include <utility>
 
 using namespace drevan;
 
@@ -41,7 +43,8 @@ float Distance(engine::Vector3 a, engine::Vector3 b) { return std::sqrt(Dot(a - 
 
 float AngleBetween(engine::Quaternion a, engine::Quaternion b)
 {
-    return 2 * std::acos(std::min(std::abs(Dot(a, b)), 1.0f));
+    const engine::Quaternion turn = a * Inverse(b);
+    return 2 * std::atan2(engine::Vector3{turn.x, turn.y, turn.z}.Length(), std::abs(turn.w));
 }
 
 } // namespace
@@ -68,27 +71,32 @@ TEST_F(ApplyPoseTest, ShowsWhatTheSimulationKnows)
 
 TEST_F(ApplyPoseTest, ChangesClipsWithoutAJerk)
 {
-    constexpr float kMaxTurn = 0.38f; // in 10 ms: 12 pi rad/s, the most that an ankle does
-    for (const bool smooth : {false, true}) {
-        PoseMemory memory;
-        std::map<std::string, engine::Quaternion> last;
-        int clips = 0;
-        for (const HumanoidAnimation& clip : database.Animations()) {
-            if (clip.properties.contactFrame > 0) continue;
-            memory.ChangeClip();
-            for (int frame = 0; frame < clip.FrameCount() - 1; ++frame) {
-                ApplyPose(clip, {.frame = frame, .subFrameMs = 0, .smooth = smooth}, bones, &memory);
-                for (const auto& [name, bone] : bones) {
-                    // Even without a limit the first pose of a clip is near the last one of the clip before.
-                    const bool isNear = smooth || (frame == 0 && name != "body");
-                    const float turned = clips > 0 && isNear ? AngleBetween(bone->localRotation, last[name]) : 0;
-                    EXPECT_LT(turned, kMaxTurn) << clip.Name() << name;
-                    last[name] = bone->localRotation;
-                }
+    using Pose = std::map<std::string, engine::Quaternion>;
+    const auto posed = [&](const HumanoidAnimation& clip, int frame, PoseMemory* memory) {
+        ApplyPose(clip, {.frame = frame, .subFrameMs = 0}, bones, memory);
+        Pose pose;
+        for (const auto& [name, bone] : bones)
+            pose[name] = bone->localRotation;
+        return pose;
+    };
+    PoseMemory memory;
+    Pose shown, plain;
+    std::map<std::string, float> turned;
+    for (const HumanoidAnimation& clip : database.Animations()) { // one after the other, whether they fit or not
+        memory.ChangeClip();
+        for (int frame = 0; frame < 14; ++frame) {
+            const Pose lastPlain = std::exchange(plain, posed(clip, frame, nullptr));
+            const Pose last = std::exchange(shown, posed(clip, frame, &memory));
+            for (const auto& [name, rotation] : shown) {
+                if (last.empty()) continue;
+                const float lastTurned = std::exchange(turned[name], AngleBetween(rotation, last.at(name)));
+                const float own = frame == 0 ? lastTurned : AngleBetween(plain[name], lastPlain.at(name));
+                const float fading = frame == 0 ? 0.02f : 0.43f; // of half a turn, at its fastest
+                ASSERT_LT(turned[name], own + fading) << clip.Name() << " frame " << frame << " " << name;
             }
-            ++clips;
         }
-        EXPECT_GT(clips, 100);
+        for (const auto& [name, rotation] : shown)
+            ASSERT_LT(AngleBetween(rotation, plain[name]), 0.01f) << clip.Name() << " " << name;
     }
 }
 
@@ -109,5 +117,31 @@ TEST_F(ApplyPoseTest, LaysOverridesOverTheClip)
         moment.overrides = &overrides;
         ApplyPose(clip, moment, bones);
         EXPECT_LT(AngleBetween(bones["neck"]->localRotation, expected), 0.01f);
+    }
+}
+
+TEST_F(ApplyPoseTest, BringsFootHandChestOrHeadToTheBall)
+{
+    constexpr float kBallRadius = 0.12f;
+    constexpr int kOutOfReach = 2;
+    PoseMemory memory;
+    for (const HumanoidAnimation& clip : database.Animations()) { // one after the other, whether they fit or not
+        const int contact = clip.properties.contactFrame;
+        memory.ChangeClip();
+        for (int frame = 0; frame <= std::max(contact, 12); ++frame)
+            ApplyPose(clip, {.frame = frame, .subFrameMs = 0}, bones, &memory);
+        if (contact <= 0 || clip.properties.failedSave == kOutOfReach) continue;
+
+        IntVector3 ball;
+        ASSERT_TRUE(clip.GetExtension("football")->TryGetPosition(contact, ball));
+        const std::string& bone = clip.properties.contactBone;
+        const int node = rig->FindNode(bone == "spine" ? "middle" : bone); // from which the chest hangs
+        const BodyPartCollider& part = *std::ranges::find(rig->GetColliders(), node, &BodyPartCollider::parent);
+        const engine::Vector3 way =
+            nodes[node]->transform.ToLocal(ball.ToEngineVector()) - part.boxCenter.ToEngineVector();
+        const engine::Vector3 size = part.boxSize.ToEngineVector();
+        const auto outside = [](float way, float size) { return std::max(std::abs(way) - size / 2, 0.0f); };
+        const engine::Vector3 gap{outside(way.x, size.x), outside(way.y, size.y), outside(way.z, size.z)};
+        EXPECT_LT(gap.Length() - kBallRadius, 0.12f) << clip.Name() << " with " << part.name;
     }
 }
