@@ -7,4 +7,12 @@ MatchData::MatchData(int32_t homeTeamId, int32_t awayTeamId)
 {
 }
 
+bool MatchData::ShotForGoalJudge(int32_t side, bool onGoal)
+{
+    if (state.shotsJudged[side] >= state.shots[side]) return false;
+    if (onGoal) ++state.shotsForGoal[side];
+    state.shotsJudged = state.shots;
+    return onGoal;
+}
+
 } // namespace drevan

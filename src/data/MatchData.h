@@ -38,6 +38,9 @@ public:
     const std::shared_ptr<TeamData>& GetTeamData(int32_t side) const { return teams[side]; }
     int32_t GetGoalCount(int32_t side) const { return state.goals[side]; }
 
+    /// Settles whether the side's latest shot was on goal. Gives false when it was settled before.
+    bool ShotForGoalJudge(int32_t side, bool onGoal);
+
 private:
     std::array<std::shared_ptr<TeamData>, 2> teams;
 };

@@ -1,12 +1,195 @@
 #include "match/ball/Ball.h"
 
+#include "data/MatchData.h"
 #include "match/Match.h"
+#include "math/FixMath.h"
 
 namespace drevan {
 
+using BallFlight::kStepMs;
+
+void Ball::Process()
+{
+    const bool isHeld = match.ForcedBallOwner();
+    if (!isHeld && Fly(false)) NoticeShotOnGoal();
+    Remember(state.now.position);
+    ExpireTouchRights();
+}
+
+/// Takes a step. Gives whether the ball goes on as it was foreseen.
+bool Ball::Fly(bool afresh)
+{
+    if (state.now.position == state.predictedPositions[0]) afresh = true; // it was put there, or lies
+    state.predictedPositions[0] = state.now.position;
+
+    BallFlight::Obstacles obstacles{.isGoal = match.State().GoalDetected};
+    BallFlight::Step(state.now, &obstacles);
+    state.rotation = BallFlight::Turned(state.rotation, state.now.spin);
+    state.touchesNet = obstacles.touchedNet;
+    state.predictedPositions[1] = state.now.position;
+
+    if (afresh || obstacles.turnedBall) {
+        LookAhead();
+        return false;
+    }
+    LookFurther();
+    return true;
+}
+
+void Ball::LookAhead()
+{
+    state.landings.clear();
+    state.endsHigh = false;
+    state.end = state.now;
+    NoteLanding(1);
+    BallMotion last, beforeLast;
+    auto& positions = state.predictedPositions;
+    for (int32_t i = 2; i < BallState::kSteps; ++i) {
+        beforeLast = std::exchange(last, state.end);
+        BallFlight::Step(state.end);
+        positions[i] = state.end.position;
+        NoteLanding(i);
+        if (state.end != beforeLast) continue;
+        // A ball at rest does the same again every two steps.
+        for (int32_t rest = i + 1; rest < BallState::kSteps; ++rest)
+            positions[rest] = positions[rest - 2];
+        if ((BallState::kSteps - i) % 2 == 0) state.end = last;
+        break;
+    }
+}
+
+void Ball::LookFurther()
+{
+    auto& positions = state.predictedPositions;
+    std::copy(positions.begin() + 3, positions.end(), positions.begin() + 2);
+    for (BallState::Landing& landing : state.landings)
+        landing.ms -= kStepMs;
+    if (!state.landings.empty() && state.landings.front().ms <= 0) state.landings.erase(state.landings.begin());
+
+    BallFlight::Step(state.end);
+    positions.back() = state.end.position;
+    NoteLanding(BallState::kSteps - 1);
+}
+
+/// Only balls that come from more than 3 m are awaited where they land.
+void Ball::NoteLanding(int32_t step)
+{
+    const IntVector3 position = state.end.position;
+    if (position.z > 30000) {
+        state.endsHigh = true;
+    } else if (state.endsHigh && position.z < BallFlight::kGroundHeight) {
+        state.endsHigh = false;
+        state.landings.push_back({position.Flat(), step * kStepMs});
+        state.hadLanding = true;
+    }
+}
+
+void Ball::NoticeShotOnGoal()
+{
+    const int32_t goal = match.LastTouchTeam().AttackSide();
+    const auto& positions = state.predictedPositions;
+    if (!match.IsBallInPlay() || positions[0].x * goal <= GameDefines::pitchHalfWL - GameDefines::boxWidthL) return;
+    const int64_t behindLine = GameDefines::pitchHalfWL + GameDefines::kGoalLineOffset;
+    const auto crossesLine = [behindLine](IntVector3 from, IntVector3 to) {
+        return std::abs(from.x) < behindLine && std::abs(to.x) > behindLine;
+    };
+    if (std::adjacent_find(positions.begin() + 1, positions.end() - 1, crossesLine) == positions.end() - 1) return;
+    if (!AiEvaluator::BallHeadingToGoal(positions[0], state.now.position, goal)) return;
+
+    MatchPlayer* shooter = match.LastToucher();
+    if (!shooter || !match.data.ShotForGoalJudge(shooter->TeamIndex(), true)) return;
+    shooter->RecordShotOnGoal();
+    match.StartSaveCredit(*shooter);
+}
+
 IntVector3 Ball::PredictL(int32_t ms) const
 {
-    return state.predictedPositions[std::clamp(ms / 10, 0, BallState::kSteps - 1)];
+    return state.predictedPositions[std::clamp(ms / kStepMs, 0, BallState::kSteps - 1)];
+}
+
+void Ball::Remember(IntVector3 position)
+{
+    auto& past = state.pastPositions;
+    for (size_t i = 0; i < BallState::kWindows.size(); ++i) {
+        const uint32_t window = BallState::kWindows[i];
+        if (state.pastCount >= window) state.pastSums[i] -= past[(state.pastCount - window) % past.size()];
+        state.pastSums[i] += position;
+    }
+    past[state.pastCount++ % past.size()] = position;
+}
+
+IntVector3 Ball::GetAveragePosition(uint32_t ms) const
+{
+    const auto& windows = BallState::kWindows;
+    const size_t i = std::lower_bound(windows.begin(), windows.end() - 1, ms,
+                                      [](uint32_t window, uint32_t wanted) { return window * kStepMs < wanted; }) -
+                     windows.begin();
+    return state.pastSums[i] / std::min(state.pastCount, windows[i]);
+}
+
+void Ball::Touch(IntVector3 velocity, PlayerAction action, MatchPlayer* player)
+{
+    BeTouched(action, player);
+    state.now.position = CurrentPos(); // the touch replaces the step of this tick
+    state.now.velocity = velocity;
+    Fly(true);
+}
+
+void Ball::Hold(IntVector3 position, PlayerAction action, MatchPlayer& player)
+{
+    BeTouched(action, &player);
+    state.now.spin = IntQuaternion::Identity;
+    SetPosition(position);
+}
+
+void Ball::BeTouched(PlayerAction action, MatchPlayer* player)
+{
+    state.lastTouchAction = action;
+    state.hadLanding = false;
+    if (action == PlayerAction::Shot)
+        match.outbox.Send(ShotUnderWay{true});
+    else
+        state.isFK = false;
+    for (int32_t side = 0; side < 2; ++side)
+        match.TeamAt(side).ResolveKeeperDamageOnTouch(action, player);
+    if (MatchPlayer* last = match.LastToucher(); last && last != player)
+        match.data.ShotForGoalJudge(last->TeamIndex(), false);
+    for (int32_t side = 0; side < 2; ++side) {
+        MatchTeam& team = match.TeamAt(side);
+        team.SetPassReceiver(nullptr);
+        if (MatchPlayer* target = team.ShortPassTarget()) target->SetPassTarget(false);
+        team.SetShortPassTarget(nullptr);
+    }
+    ResetModelPower();
+    ClearAddSkill();
+}
+
+void Ball::SetRotation(SFix x, SFix y, SFix z, SFix weight)
+{
+    using BallFlight::SpinAbout;
+    const IntQuaternion target = SpinAbout(SVector3::SVm100, x / 100) * SpinAbout(SVector3::SV010, y / 100) *
+                                 SpinAbout(SVector3::SV001, z / 100);
+    state.now.spin = state.now.spin.Slerp(target, weight);
+}
+
+void Ball::SetPosition(IntVector3 position)
+{
+    state.now.position = position;
+    state.now.velocity = {};
+    state.end = state.now;
+    state.predictedPositions.fill(position);
+    state.landings.clear();
+    state.endsHigh = false;
+
+    state.pastPositions[0] = position;
+    state.pastCount = 1;
+    state.pastSums.fill(position);
+}
+
+void Ball::ResetSituation(IntVector3 groundPoint)
+{
+    state = {};
+    SetPosition(groundPoint + IntVector3(0, 0, BallFlight::kGroundHeight));
 }
 
 } // namespace drevan

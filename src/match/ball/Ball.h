@@ -1,10 +1,9 @@
 #pragma once
 
 #include "data/PlayerAction.h"
+#include "match/ball/BallFlight.h"
 #include "match/Words.h"
 #include "math/FixedList.h"
-#include "math/IntQuaternion.h"
-#include "math/IntVector3.h"
 #include "math/Rollback.h"
 
 #include <array>
@@ -13,7 +12,6 @@ namespace drevan {
 
 class Match;
 class MatchPlayer;
-struct SkillActionRecord;
 
 /// An ability's action that hits the next opponent who touches the ball.
 struct QueuedBallSkill {
@@ -24,27 +22,26 @@ struct QueuedBallSkill {
 
 struct BallState {
     static constexpr int32_t kSteps = 300;
-    static constexpr int32_t kWindows = 5; ///< 0.5, 1, 2, 3 and 4 s
+    static constexpr std::array<uint32_t, 5> kWindows = {50, 100, 200, 300, 400}; ///< ticks of the averages
 
-    bool recomputeRequested = true;
-    IntVector3 position, velocity;
-    IntQuaternion spin, rotation; ///< the spin is the turn of one step
-    IntVector3 endVelocity;       ///< at the last predicted step
-    IntQuaternion endSpin;
+    BallMotion now; ///< after the step of this tick
+    IntQuaternion rotation = IntQuaternion::Identity;
     std::array<IntVector3, kSteps> predictedPositions = {}; ///< every 10 ms, from the start of this tick
+    BallMotion end;                                         ///< at the last of them
     bool touchesNet = false;
     PlayerAction lastTouchAction = PlayerAction::None;
 
-    FixedList<IntVector3, 401> pastPositions; ///< one a tick
-    std::array<IntVector3, kWindows> averages = {}, sums = {};
+    std::array<IntVector3, kWindows.back()> pastPositions = {}; ///< a ring, by the count of ticks
+    uint32_t pastCount = 0;
+    std::array<IntVector3, kWindows.size()> pastSums = {};
 
-    /// Where high balls will come down, with the time of each.
+    /// Where a high ball will come down.
     struct Landing {
         IntVector3 position;
-        uint64_t time = 0;
+        int32_t ms = 0; ///< from the start of this tick
     };
-    bool highFlight = false;
-    FixedList<Landing, 8> groundPoints;
+    FixedList<Landing, 4> landings;
+    bool endsHigh = false;   ///< the last of the predicted positions belong to a high flight
     bool hadLanding = false; ///< since the last touch
 
     // Who may touch it
@@ -60,14 +57,12 @@ struct BallState {
     uint64_t ModelPowerEndTime = 0;
     FixedList<QueuedBallSkill, 8> skills;
 
-    bool isFK = false; ///< a free kick with a wall is being taken
+    bool isFK = false; ///< a free kick is being taken
 };
 
 /// The ball of a match. It knows where it will be for the next three seconds, and everybody else reads that.
 class Ball : public Rollback<BallState> {
 public:
-    static constexpr int64_t kGroundHeight = 1599; ///< of its middle when it lies
-
     explicit Ball(Match& match) : match(match) {}
 
     /// One step of its flight, and the look ahead.
@@ -76,7 +71,7 @@ public:
     // Where it is and will be
     IntVector3 PredictL(int32_t ms) const;
     IntVector3 CurrentPos() const { return PredictL(0); }
-    IntVector3 GetMovementL() const { return state.velocity; }
+    IntVector3 GetMovementL() const { return state.now.velocity; }
     const std::array<IntVector3, BallState::kSteps>& Prediction() const { return state.predictedPositions; }
     /// Over the last 0.5, 1, 2, 3 or 4 s, whichever reaches so far back.
     IntVector3 GetAveragePosition(uint32_t ms) const;
@@ -85,7 +80,7 @@ public:
     /// Where a high ball will come down next; null when none is on its way.
     const IntVector3* NextLanding() const
     {
-        return state.groundPoints.empty() ? nullptr : &state.groundPoints.front().position;
+        return state.landings.empty() ? nullptr : &state.landings.front().position;
     }
     bool HadLanding() const { return state.hadLanding; }
 
@@ -93,6 +88,9 @@ public:
     void Touch(IntVector3 velocity, PlayerAction action, MatchPlayer* player);
     /// Turns about the axes in rad/s, taken over by the weight.
     void SetRotation(SFix x, SFix y, SFix z, SFix weight);
+    /// A touch that keeps it there, without spin, as long as the match has a forced owner.
+    void Hold(IntVector3 position, PlayerAction action, MatchPlayer& player);
+    /// Puts it there to lie or to fall.
     void SetPosition(IntVector3 position);
     void ResetSituation(IntVector3 groundPoint);
 
@@ -110,6 +108,18 @@ public:
     void SetFreeKick(bool on) { state.isFK = on; }
 
 private:
+    bool Fly(bool afresh);
+    void LookAhead();
+    void LookFurther();
+    void NoteLanding(int32_t step);
+    void NoticeShotOnGoal();
+    void Remember(IntVector3 position);
+    void ExpireTouchRights();
+    void BeTouched(PlayerAction action, MatchPlayer* player);
+
+    bool ResolveQueuedSkills(MatchPlayer& player);
+    bool ResolveModelPower(MatchPlayer& player);
+
     Match& match;
 };
 

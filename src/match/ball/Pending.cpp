@@ -9,18 +9,8 @@
 
 namespace drevan {
 
-void Ball::Process() {}
-IntVector3 Ball::GetAveragePosition(uint32_t ms) const { return {}; }
-void Ball::Touch(IntVector3 velocity, PlayerAction action, MatchPlayer* player) {}
-void Ball::SetRotation(SFix x, SFix y, SFix z, SFix weight) {}
-void Ball::SetPosition(IntVector3 position) {}
-void Ball::ResetSituation(IntVector3 groundPoint) {}
-bool Ball::CanTouchBall(MatchPlayer& player, bool withModelPower) { return {}; }
-void Ball::SetBallTouchState(int16_t level, const MatchPlayer* player, int32_t ms) {}
-void Ball::SetSpecialTouchLevel(const MatchPlayer& player, int32_t ms) {}
-void Ball::AddModelPower(const MatchPlayer& player, SFix power, int16_t effectType, int32_t ms) {}
-void Ball::ResetModelPower() {}
-void Ball::TryResetModelPower(const MatchPlayer& player) {}
+bool Ball::ResolveQueuedSkills(MatchPlayer& player) { return true; }
+bool Ball::ResolveModelPower(MatchPlayer& player) { return true; }
 void ResolveBallContacts(Match& match) {}
 SVector3 BallTouchSolver::ControlTouchVelocity(const Touch& touch, Spin& spin) { return {}; }
 SVector3 BallTouchSolver::DribbleTouchVelocity(const Touch& touch, SFix extraDistance, Spin& spin) { return {}; }

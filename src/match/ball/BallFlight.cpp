@@ -1,0 +1,220 @@
+#include "match/ball/BallFlight.h"
+
+#include "data/GameDefines.h"
+#include "math/FixMath.h"
+#include "math/SVector3.h"
+
+namespace drevan::BallFlight {
+
+namespace {
+
+// In metres and seconds where nothing else is said.
+constexpr SFix kGravity = SFix::FromRatio(-981, 100);
+constexpr SFix kAirDrag = SFix::FromRatio(15, 1000);
+constexpr SFix kRadius = GameDefines::kBallRadius;
+
+constexpr SFix kRestitution = SFix::FromRatio(62, 100);
+constexpr int64_t kBounceLoss = 599; // 0.1 mm/s
+
+constexpr SFix kGroundBand = SFix::FromRatio(25, 1000); // so far above the ground grass still brakes
+constexpr SFix kRollingDrag = SFix::FromRatio(15, 100);
+constexpr SFix kRollingDecel = SFix::kDotSix;
+constexpr SFix kSpinRadius = SFix::kHalf;
+
+constexpr SFix kPostReach = SFix::FromRatio(7, 100) + kRadius; // of a ball's middle
+constexpr SFix kPostSpring = SFix::FromRatio(11, 10);
+
+constexpr SFix kBoardX = SFix::FromRatio(6306, 100), kBoardY = SFix::FromRatio(402, 10);
+constexpr SFix kBoardHeight = SFix::FromRatio(117, 100);
+constexpr SFix kBoardReach = SFix::kDotOne;
+
+constexpr SFix kNetDamping = SFix::FromRatio(85, 100);
+constexpr SFix kNetStiffness = SFix::kDotThree;
+
+/// What a step of 10 ms makes of a change per second.
+constexpr auto InStep(auto perSecond) { return perSecond * kStepMs / 1000; }
+
+/// The velocity with another speed, in m/s.
+IntVector3 WithSpeed(IntVector3 velocity, SFix speed) { return velocity.NormalizedOr(IntVector3::Zero) * speed; }
+
+void Fall(IntVector3& velocity)
+{
+    velocity.z = SFix::ToLong(velocity.z + InStep(kGravity) * FixMath::kUnit);
+    const SFix speed = FixMath::Unscaled(velocity.Length());
+    velocity = WithSpeed(velocity, speed - InStep(kAirDrag * speed * speed));
+}
+
+/// Gives how hard it has hit the ground, from 0 to 1.
+SFix Bounce(BallMotion& ball)
+{
+    if (ball.position.z > kGroundHeight) return 0;
+    ball.position.z = kGroundHeight;
+    int64_t& rise = ball.velocity.z;
+    if (rise >= 0) return 0;
+    const SFix impact = FixMath::InverseLerpToSFix(-rise - 5000, 0, 120000);
+    rise = std::max<int64_t>(SFix::ToLong(-rise * kRestitution) - kBounceLoss, 0);
+    return impact;
+}
+
+/// How much the ground has to say: 1 for a ball that lies, 0 from the top of the grass on.
+SFix GroundFactor(int64_t height)
+{
+    const SFix above = (FixMath::Unscaled(height) - kRadius) / kGroundBand;
+    return SFix::Clamp(1 - FixMath::EaseInOut(SFix::Clamp(above, 0, 1)), 0, 1);
+}
+
+void Roll(IntVector3& velocity, SFix ground)
+{
+    SFix speed = FixMath::Unscaled(velocity.Flat().Length());
+    SFix drag = kRollingDrag * ground;
+    if (speed < GameDefines::kSprintVelocity) {
+        const SFix pace = FixMath::InverseLerp(speed, GameDefines::kIdleDribbleSwitch, GameDefines::kSprintVelocity);
+        drag *= pace * SFix::kDotSeven + SFix::kDotOne;
+    }
+    speed -= InStep(drag * speed * speed);
+    speed -= InStep(kRollingDecel * ground);
+    const IntVector3 rolling = WithSpeed(velocity.Flat(), SFix::Clamp(speed, 0, 100000));
+    velocity = {rolling.x, rolling.y, velocity.z};
+}
+
+/// Lets the ball bounce off a bar through that point, which runs along one axis. Gives whether it has met it.
+bool BounceOffBar(BallMotion& ball, IntVector3 bar, int64_t IntVector3::*axis, IntVector3 wayOut)
+{
+    const auto across = [axis](IntVector3 v) {
+        v.*axis = 0;
+        return v;
+    };
+    const IntVector3 away = across(ball.position) - bar;
+    if (away.Length() >= kPostReach * FixMath::kUnit) return false;
+    const IntVector3 normal = away.NormalizedOr(wayOut);
+    const int64_t along = ball.position.*axis, speedAlong = ball.velocity.*axis;
+    const IntVector3 velocity = across(ball.velocity);
+    const IntVector3 direction = (velocity.NormalizedOr(normal) + normal * kPostSpring).Normalized();
+    ball.position = bar + normal * kPostReach;
+    ball.velocity = direction * velocity.Length() * 8 / 10 / FixMath::kUnit;
+    ball.position.*axis = along;
+    ball.velocity.*axis = speedAlong;
+    return true;
+}
+
+bool MeetGoalFrame(BallMotion& ball)
+{
+    const int64_t sideX = ball.position.x < 0 ? -1 : 1, sideY = ball.position.y < 0 ? -1 : 1;
+    const int64_t line = sideX * GameDefines::pitchHalfWL;
+    bool met = false;
+    if (ball.position.z < (GameDefines::goalHeight + kPostReach) * FixMath::kUnit) {
+        const IntVector3 post{line, sideY * GameDefines::goalHalfWidthL, 0};
+        met = BounceOffBar(ball, post, &IntVector3::z, IntVector3::AxisX * -sideX);
+        if (met) ball.position.z = FixMath::Scaled(FixMath::Unscaled(ball.position.z));
+    }
+    if (std::abs(ball.position.y) < GameDefines::goalHalfWidthL + kPostReach * FixMath::kUnit) {
+        const IntVector3 crossbar{line, 0, GameDefines::goalHeightL};
+        met |= BounceOffBar(ball, crossbar, &IntVector3::y, IntVector3::AxisZ * -sideX);
+    }
+    return met;
+}
+
+bool MeetBoards(BallMotion& ball)
+{
+    if (FixMath::Unscaled(ball.position.z) > kBoardHeight + kRadius) return false;
+    // A fast ball would be through them in a step.
+    const auto turns = [](int64_t position, int64_t& velocity, SFix board) {
+        const SFix gap = SFix::Abs(FixMath::Unscaled(std::abs(position)) + kRadius - board);
+        const SFix reach = SFix::Max(kBoardReach, InStep(FixMath::Unscaled(std::abs(velocity))));
+        if (gap > reach || FixMath::SignNonZeroL(position) * velocity <= 0) return false;
+        velocity = -velocity;
+        return true;
+    };
+    if (!turns(ball.position.x, ball.velocity.x, kBoardX) && !turns(ball.position.y, ball.velocity.y, kBoardY))
+        return false;
+    ball.velocity *= SFix::kDotFour;
+    return true;
+}
+
+/// Gives whether the ball hangs in a net. After a goal they push it back inside, otherwise away from it.
+bool MeetNets(BallMotion& ball, bool isGoal)
+{
+    const int64_t x = std::abs(ball.position.x), y = std::abs(ball.position.y), z = ball.position.z;
+    const int64_t behindLine = x - GameDefines::pitchHalfWL;
+    if (behindLine <= SFix::ToLong(kPostReach * FixMath::kUnit)) return false;
+
+    const int inward = isGoal ? 1 : -1;
+    const auto push = [](int64_t& velocity, int64_t depth, int direction, SFix stiffness) {
+        const SFix stretch = SFix::Clamp(FixMath::Unscaled(std::abs(depth)), 0, 1) * direction;
+        velocity = SFix::ToLong(velocity * kNetDamping + FixMath::Scaled(stretch * stiffness));
+        return true;
+    };
+    const auto sideStiffness = [&] {
+        const int64_t excess = 2 * (std::abs(ball.velocity.x) - GameDefines::pitchHalfWL);
+        return kNetStiffness + (1 - FixMath::Unscaled(FixMath::Clamp(excess, 0, FixMath::kUnit))) * 3;
+    };
+    const int64_t depth = GameDefines::goalDepthL, width = GameDefines::goalHalfWidthL;
+    bool touched = false;
+    const bool atSide = isGoal ? y >= width - kGroundHeight
+                               : y <= width + kGroundHeight && z < GameDefines::goalHeightL + kGroundHeight &&
+                                     behindLine <= depth + kGroundHeight;
+    if (atSide)
+        touched = push(ball.velocity.y, y - width, -FixMath::SignNonZeroL(ball.position.y) * inward, sideStiffness());
+    if (isGoal && behindLine >= depth - kGroundHeight)
+        touched = push(ball.velocity.x, behindLine - depth, -FixMath::SignNonZeroL(ball.position.x), kNetStiffness);
+    if (isGoal && z >= GameDefines::goalHeightL + kGroundHeight)
+        touched = push(ball.velocity.z, z - GameDefines::goalHeightL, -1, sideStiffness());
+    return touched;
+}
+
+/// Brings the spin nearer to that of a ball which rolls without slipping.
+void Grip(BallMotion& ball, SFix ground, SFix impact)
+{
+    const auto turn = [](int64_t speed) { return FixMath::Unscaled(speed) / kSpinRadius * SFix::kDot01; };
+    const IntQuaternion rolling =
+        SpinAbout(SVector3::SV100, turn(-ball.velocity.y)) * SpinAbout(SVector3::SV010, turn(ball.velocity.x));
+    IntQuaternion change = ball.spin.RelativeTo(rolling).Normalized();
+    const SFix rate = FixMath::Unscaled(std::abs(change.AngleTo(IntQuaternion::Identity) * 100));
+    const SFix limit = SFix::kPi * ground + (impact > 0 ? SFix::kPi * 4 : 0);
+    if (rate > limit) change = change.ScaleAngle(limit / rate);
+    ball.spin = (change * ball.spin).Normalized();
+}
+
+/// Air pushes a spinning ball aside, most of all at 35 m/s.
+void Swerve(BallMotion& ball)
+{
+    const IntVector3 turn = ball.spin.ToEulerL();
+    const SFix pace = SFix::Sin(FixMath::InverseLerpToSFix(ball.velocity.Length(), 0, 700000) * SFix::kPi);
+    const IntVector3 wind = WithSpeed(ball.velocity, pace * pace) * 30;
+    ball.velocity += InStep(IntVector3::Cross(wind, -turn));
+}
+
+} // namespace
+
+void Step(BallMotion& ball, Obstacles* obstacles)
+{
+    Fall(ball.velocity);
+    const SFix impact = Bounce(ball);
+    const SFix ground = GroundFactor(ball.position.z);
+    constexpr int64_t kGrassTop = SFix::ToLong((kRadius + kGroundBand) * FixMath::kUnit);
+    if (ball.position.z < kGrassTop) Roll(ball.velocity, ground);
+    if (obstacles) {
+        obstacles->turnedBall = MeetGoalFrame(ball);
+        obstacles->turnedBall |= MeetBoards(ball);
+        obstacles->touchedNet = MeetNets(ball, obstacles->isGoal);
+    }
+    if (ball.position.z <= kGrassTop) Grip(ball, ground, impact);
+    Swerve(ball);
+    ball.position += InStep(ball.velocity);
+}
+
+IntQuaternion SpinAbout(const SVector3& axis, SFix turn)
+{
+    constexpr SFix kMost = SFix::FromRatio(49, 100) * SFix::kPi;
+    return IntQuaternion::FromAngleAxis(SFix::Clamp(turn, -kMost, kMost), axis);
+}
+
+IntQuaternion Turned(const IntQuaternion& rotation, const IntQuaternion& spin)
+{
+    const SVector3 angles = spin.ToEuler();
+    IntQuaternion turn;
+    turn.SetEuler(angles.x, angles.y, angles.z);
+    return (turn * rotation).Normalized();
+}
+
+} // namespace drevan::BallFlight
