@@ -20,6 +20,7 @@ struct InputState {
     bool Pressed(ButtonFunction button) const { return buttons >> button & 1; }
     bool WasPressed(ButtonFunction button) const { return previousButtons >> button & 1; }
     bool IsNewlyPressed(ButtonFunction button) const { return Pressed(button) && !WasPressed(button); }
+    void UseUp(ButtonFunction button) { previousButtons |= 1u << button; }
     bool DoubleTap(ButtonFunction button) const { return doubleTaps >> button & 1; }
 };
 

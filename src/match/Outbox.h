@@ -84,6 +84,11 @@ struct PauseShown {
     int32_t kind = 0;
     int32_t side = -1;
 };
+/// Outside of online matches nobody else has to agree to a pause.
+struct PauseGranted {
+    int32_t side = -1;
+    uint64_t time = 0; ///< when it begins
+};
 struct StoryProgress {
     enum class Kind { MayEnd, MaySkip, Failed, Over } kind = Kind::MayEnd;
     int32_t value = 0;
@@ -145,8 +150,8 @@ struct PlayerHidden {
 using OutboxEntry =
     std::variant<PlaySound, CrowdPhase, ShotUnderWay, CameraZoom, CameraRestart, CameraReset, GoalScored, PlayerEvent,
                  StrategyEvent, Announcement, AdvantageShown, PhaseShown, TeamLogosShown, StrategyAhead, RestartMask,
-                 ReplayWanted, PauseShown, StoryProgress, MatchEnded, CoachedPlayer, ControlsShown, FloatingText,
-                 EffectShown, ScriptCall, StickFixed, FirstAim, SwipeUsed, PlayerHidden>;
+                 ReplayWanted, PauseShown, PauseGranted, StoryProgress, MatchEnded, CoachedPlayer, ControlsShown,
+                 FloatingText, EffectShown, ScriptCall, StickFixed, FirstAim, SwipeUsed, PlayerHidden>;
 
 /// What a match has to tell the outside, in order. The main thread takes it between two batches of ticks, and only what
 /// no rollback can take back any more.

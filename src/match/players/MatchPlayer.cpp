@@ -28,12 +28,12 @@ int32_t MatchPlayer::TeamIndex() const { return team.TeamIndex(); }
 
 const FormationEntry& MatchPlayer::GetFormationEntry() const
 {
-    return *team.GetTeamData().GetFormationEntry(index % GameDefines::kPlayerNum);
+    return team.FormationSlot(index % GameDefines::kPlayerNum);
 }
 
 const FormationEntry& MatchPlayer::OwnFormationEntry() const
 {
-    return *team.GetTeamData().GetFormationEntry(state.formationSlot);
+    return team.FormationSlot(state.formationSlot);
 }
 
 } // namespace drevan

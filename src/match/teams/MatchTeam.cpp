@@ -1,21 +1,62 @@
 #include "match/teams/MatchTeam.h"
 
+#include "data/ConfigMgr.h"
+#include "data/ConfigTable.h"
+#include "data/MatchData.h"
 #include "match/Match.h"
 
 namespace drevan {
 
+namespace {
+
+constexpr int32_t kFarOff = 100000; // ms, for a side without players
+
+/// On the small pitches side 0 has places of its own.
+std::optional<FormationEntry> SmallSidedSlot(const FormationEntry& entry, int32_t slot, bool threeASide)
+{
+    struct Place {
+        PlayerRole role;
+        float x, y;
+    };
+    const std::optional<Place> place = [&]() -> std::optional<Place> {
+        switch (slot) {
+        case 2: return Place{PlayerRole::CB, -0.98f, 0};
+        case 5: return Place{PlayerRole::DM, -0.15f, threeASide ? 0 : 0.65f};
+        case 7: return Place{PlayerRole::AM, -0.15f, -0.65f};
+        case 8: return Place{PlayerRole::CF, 0.6f, 0};
+        default: return {};
+        }
+    }();
+    if (!place) return {};
+    FormationEntry result = entry;
+    result.role = place->role;
+    result.position = {SFix(place->x), SFix(place->y), 0};
+    return result;
+}
+
+} // namespace
+
 MatchTeam::MatchTeam(Match& match, int32_t index, TeamData& data)
     : match(match), index(index), data(data), teamAi(*this), routines(*this)
 {
-    for (int32_t number : match.constants.lineups[index]) {
-        PlayerData* player = data.GetPlayerData(number - 1);
-        if (!player) continue;
-        players.push_back(&playerStore.emplace_back(*this, index * GameDefines::kPlayerNum + number - 1, *player));
+    const MatchConstants& constants = match.constants;
+    for (int32_t number : constants.lineups[index]) {
+        const int32_t slot = number - 1;
+        const bool isSlot = slot >= 0 && slot < GameDefines::kPlayerNum && data.GetFormationEntry(slot);
+        if (!isSlot || slot >= data.GetPlayerNum()) {
+            GameLog::Error("{} has no player and no slot for number {} of its line-up", data.Name, number);
+            continue;
+        }
+        if (constants.IsSmallSided() && index == 0)
+            ownSlots[slot] = SmallSidedSlot(*data.GetFormationEntry(slot), slot, constants.lineups[0].size() < 5);
+        players.push_back(&playerStore.emplace_back(*this, FirstIndex() + slot, *data.GetPlayerData(slot)));
     }
     state.activePlayer = players.front()->GetPlayerIndex();
 }
 
 MatchTeam& MatchTeam::Opponent() const { return match.TeamAt(1 - index); }
+
+bool MatchTeam::IsLocalTeam() const { return match.IsLockstep() || index == match.constants.userSide; }
 
 int32_t MatchTeam::OwnGoalSide() const
 {
@@ -23,16 +64,67 @@ int32_t MatchTeam::OwnGoalSide() const
     return (index == 0) != changedEnds ? -1 : 1;
 }
 
-MatchPlayer* MatchTeam::PlayerByIndex(PlayerIndex player) const
+// The step of a tick
+
+void MatchTeam::Tick()
 {
-    for (MatchPlayer* candidate : players) {
-        if (candidate->GetPlayerIndex() == player) return candidate;
+    BeginGrantedPause();
+    if (match.IsPaused()) return;
+    AssignIdleUserSlots();
+    if (match.IsOpenPlay()) {
+        teamAi.Tick();
+        // Never both sides in one tick, nor both decisions.
+        const uint64_t time = match.SimTime() + index * 200;
+        if (time % 400 == 0) teamAi.ReassignSlots();
+        if (time % 400 == 300) teamAi.AssignMarkers();
     }
-    return nullptr;
+    FindLastDefender();
+    UpdateAttackingFlag();
+    routines.Tick();
+    CountHeldTime();
 }
 
-MatchPlayer& MatchTeam::ActivePlayer() const { return *PlayerByIndex(state.activePlayer); }
-MatchPlayer& MatchTeam::BallChaser() const { return ActivePlayer(); }
+void MatchTeam::BeginGrantedPause()
+{
+    if (!data.BeginPause(match.SimTime())) return;
+    match.outbox.Send(PauseShown{.kind = data.PauseApplyType, .side = index});
+    if (data.PauseApplyType == 1) data.SetPauseApplyCount(1);
+}
+
+void MatchTeam::FindLastDefender()
+{
+    const MatchPlayer* defender = AiEvaluator::LastDefender(*this, match.ball);
+    state.lastDefender = IndexOf(defender);
+    if (!defender) return;
+    match.events.Dispatch({.trigger = SkillTrigger::BecomeSpecialRole,
+                           .player = state.lastDefender,
+                           .role = SpecialRole::LastOneOfDefense});
+}
+
+void MatchTeam::UpdateAttackingFlag()
+{
+    constexpr int64_t kHighBall = 15000;
+    const SFix enough = (1 - LastTouchRecency(1200, true)) / 10 + SFix::kDotNine;
+    const bool isStrong = state.momentum >= enough || match.ball.CurrentPos().z >= kHighBall;
+    state.isAttacking = isStrong && (!Opponent().HasSoleBallReach() || match.PossessingSide() == index);
+}
+
+void MatchTeam::CountHeldTime()
+{
+    const MatchPlayer* owner = match.BallOwner();
+    const bool holdsInOwnHalf =
+        match.IsBallInPlay() && owner && &owner->GetTeam() == this && match.ball.CurrentPos().x * OwnGoalSide() > 0;
+    const MatchPlayer* holder = match.ForcedBallOwner();
+    const bool isKeepers = holder && holder->GetFormationEntry().roleDefine == PlayerRoleDefine::GK;
+    state.ownHalfHoldMs = holdsInOwnHalf ? state.ownHalfHoldMs + GameDefines::kLogicFrameTime : 0;
+    state.keeperHoldMs = holdsInOwnHalf && isKeepers ? state.keeperHoldMs + GameDefines::kLogicFrameTime : 0;
+}
+
+void MatchTeam::ResetPlayerFrameFlags()
+{
+    for (MatchPlayer* player : players)
+        player->SetDecisionRequested(false);
+}
 
 void MatchTeam::ProcessPlayers()
 {
@@ -40,5 +132,285 @@ void MatchTeam::ProcessPlayers()
         if (player->IsActive()) player->Tick();
     }
 }
+
+void MatchTeam::UpdateBallReach()
+{
+    for (MatchPlayer* player : players) {
+        if (player->IsActive()) player->UpdateBallReach();
+    }
+    state.hasBallInReach = false;
+    state.bestBallReachTime = state.bestArrivalTime = kFarOff;
+    for (const MatchPlayer* player : players) {
+        if (!player->IsActive()) continue;
+        state.hasBallInReach |= player->HasBallInReach();
+        state.bestBallReachTime = std::min(state.bestBallReachTime, static_cast<int32_t>(player->BallReachTime()));
+        state.bestArrivalTime = std::min(state.bestArrivalTime, static_cast<int32_t>(player->ArrivalTime()));
+    }
+
+    // Above 1 this side is the first at the ball.
+    constexpr int32_t kReaction = 1500;
+    state.ballReachRatio = SFix(Opponent().state.bestBallReachTime + kReaction) / (state.bestBallReachTime + kReaction);
+    constexpr SFix kMostStep = SFix::FromRatio(5, 1000);
+    const SFix target =
+        state.momentum * 995 / 1000 + SFix::Clamp(state.ballReachRatio, SFix::kHalf, SFix::kOneAndHalf) * 5 / 1000;
+    state.momentum += SFix::Clamp(target - state.momentum, SFix::FromRatio(-5, 1000), kMostStep);
+
+    // At a restart nobody races for the ball.
+    const MatchPlayer* holder = match.ForcedBallOwner();
+    if (match.IsOpenPlay() && !holder) return;
+    const bool isOurs = (holder ? holder->TeamIndex() : match.PossessingSide()) == index;
+    state.ballReachRatio = state.momentum = isOurs ? SFix::kOneAndHalf : SFix::kHalf;
+}
+
+void MatchTeam::SetMomentum(SFix value) { state.momentum = SFix::Clamp(value, SFix::kHalf, SFix::kOneAndHalf); }
+
+// Touches
+
+void MatchTeam::RegisterBallTouch(MatchPlayer& player, const AnimationPlan* plan, TouchIntent kind)
+{
+    match.RecordPossessionChange(player);
+    player.RegisterTouch(plan, kind);
+    if (const MatchPlayer* previous = match.LastToucher(); previous != &player) match.SetAssistCandidate(previous);
+
+    state.lastToucher = state.lastTouchersByKind[static_cast<size_t>(kind)] = player.GetPlayerIndex();
+    state.lastTouchKind = kind;
+    state.lastTouchAction = plan ? plan->action : PlayerAction::None;
+
+    match.RegisterTouch(index, kind);
+    match.UpdateSaveCredit(&player, SetPieceType::None);
+    match.events.Dispatch({.trigger = SkillTrigger::TouchBall, .player = player.GetPlayerIndex()});
+    if (kind == TouchIntent::IntentionalKicked || kind == TouchIntent::IntentionalNonkicked) {
+        for (int32_t side : {0, 1})
+            match.TeamAt(side).ExpireKeeperDamage();
+    }
+}
+
+MatchPlayer* MatchTeam::LastToucher() const { return PlayerByIndex(state.lastToucher); }
+
+MatchPlayer* MatchTeam::LastToucherOfIntent(TouchIntent intent) const
+{
+    return PlayerByIndex(state.lastTouchersByKind[static_cast<size_t>(intent)]);
+}
+
+SFix MatchTeam::LastTouchRecency(int32_t windowMs, bool useControlTime, uint64_t at) const
+{
+    const MatchPlayer* toucher = LastToucher();
+    return toucher ? toucher->TouchRecency(windowMs, useControlTime, at) : 0;
+}
+
+MatchPlayer* MatchTeam::ShortPassTarget() const { return PlayerByIndex(state.shortPassTarget); }
+
+void MatchTeam::SetShortPassTarget(MatchPlayer* player)
+{
+    if (MatchPlayer* previous = ShortPassTarget(); previous && !player) previous->SetPassTarget(false);
+    state.shortPassTarget = IndexOf(player);
+}
+
+void MatchTeam::SetPassReceiver(const MatchPlayer* player) { state.passReceiver = IndexOf(player); }
+
+// Players
+
+PlayerIndex MatchTeam::IndexOf(const MatchPlayer* player) { return player ? player->GetPlayerIndex() : kNobody; }
+
+MatchPlayer* MatchTeam::PlayerByIndex(PlayerIndex player) const
+{
+    const auto found = std::ranges::find(players, player, &MatchPlayer::GetPlayerIndex);
+    return found == players.end() ? nullptr : *found;
+}
+
+MatchPlayer* MatchTeam::PlayerByDatabaseId(int32_t id) const
+{
+    const auto idOf = [](const MatchPlayer* player) { return player->GetPlayerData().DatabaseID; };
+    const auto found = std::ranges::find(players, id, idOf);
+    return found == players.end() ? nullptr : *found;
+}
+
+MatchPlayer* MatchTeam::Goalkeeper() const
+{
+    const auto found = std::ranges::find_if(
+        players, [](const MatchPlayer* player) { return player->IsActive() && player->IsGoalkeeper(); });
+    return found == players.end() ? nullptr : *found;
+}
+
+void MatchTeam::CollectActivePlayers(PlayerList& list) const
+{
+    CollectIf(list, [](const MatchPlayer&) { return true; });
+}
+
+void MatchTeam::CollectByRole(PlayerList& list, PlayerRole role) const
+{
+    CollectIf(list, [role](const MatchPlayer& player) { return player.GetFormationEntry().role == role; });
+}
+
+void MatchTeam::CollectByRoleDefine(PlayerList& list, PlayerRoleDefine line) const
+{
+    for (int32_t slot = 0; slot < GameDefines::kPlayerNum; ++slot) {
+        MatchPlayer* player = PlayerByIndex(FirstIndex() + slot);
+        if (player && player->IsActive() && FormationSlot(slot).roleDefine == line) list.push_back(player);
+    }
+}
+
+void MatchTeam::CollectByLeague(PlayerList& list, int32_t league) const
+{
+    CollectIf(list, [league](const MatchPlayer& player) { return player.GetPlayerData().GetLeagueID() == league; });
+}
+
+void MatchTeam::CollectIf(PlayerList& list, auto&& fits) const
+{
+    for (MatchPlayer* player : players) {
+        if (player->IsActive() && fits(*player)) list.push_back(player);
+    }
+}
+
+void MatchTeam::CollectSkillIds(std::set<int32_t>& ids) const
+{
+    for (const MatchPlayer* player : players) {
+        if (const int32_t id = player->GetPlayerData().SkillID) ids.insert(id);
+    }
+}
+
+void MatchTeam::CollectTechniqueIds(std::set<int32_t>& ids) const
+{
+    for (const MatchPlayer* player : players) {
+        for (int32_t id : player->TechniqueIds()) {
+            if (id != 0) ids.insert(id);
+        }
+    }
+}
+
+const FormationEntry& MatchTeam::FormationSlot(int32_t slot) const
+{
+    return ownSlots[slot] ? *ownSlots[slot] : *data.GetFormationEntry(slot);
+}
+
+MatchPlayer& MatchTeam::ActivePlayer() const { return *PlayerByIndex(state.activePlayer); }
+
+MatchPlayer& MatchTeam::BallChaser() const
+{
+    if (MatchPlayer* receiver = PlayerByIndex(state.passReceiver)) return *receiver;
+    MatchPlayer* first = nullptr;
+    for (MatchPlayer* player : players) {
+        if (player->IsActive() && (!first || player->ArrivalTime() < first->ArrivalTime())) first = player;
+    }
+    return first ? *first : ActivePlayer();
+}
+
+MatchPlayer* MatchTeam::BallPartner(const MatchPlayer* player) const
+{
+    MatchPlayer* receiver = PlayerByIndex(state.passReceiver);
+    if (!player) return receiver;
+    for (MatchPlayer* partner : {match.BallOwner(), receiver}) {
+        if (partner && partner != player && &partner->GetTeam() == &player->GetTeam()) return partner;
+    }
+    return nullptr;
+}
+
+void MatchTeam::OnPlayerLeft(MatchPlayer& player)
+{
+    PassUserControlAway(player);
+    const PlayerIndex left = player.GetPlayerIndex();
+    if (state.shortPassTarget == left) SetShortPassTarget(nullptr);
+    for (PlayerIndex* mention : {&state.passReceiver, &state.switchCandidate, &state.coachSelectedPlayer}) {
+        if (*mention == left) *mention = kNobody;
+    }
+    if (state.activePlayer == left) state.activePlayer = BallChaser().GetPlayerIndex();
+    teamAi.OnPlayerLeft(left);
+}
+
+// Resets and stamina
+
+void MatchTeam::ResetState(IntVector3 point)
+{
+    SetShortPassTarget(nullptr);
+    const auto first = std::ranges::find_if(players, &MatchPlayer::IsActive);
+    // Users and coach keep their say, and so does what the referee counts.
+    state = {
+        .activePlayer = (first == players.end() ? players.front() : *first)->GetPlayerIndex(),
+        .highBallFlag = state.highBallFlag,
+        .hasUserControl = state.hasUserControl,
+        .userSlotQueue = state.userSlotQueue,
+        .focusTime = state.focusTime,
+        .tacticStyle = state.tacticStyle,
+        .tacticStyleTime = state.tacticStyleTime,
+        .coachSelectedPlayer = state.coachSelectedPlayer,
+        .keeperHoldMs = state.keeperHoldMs,
+        .ownHalfHoldMs = state.ownHalfHoldMs,
+    };
+    for (MatchPlayer* player : players) {
+        if (player->IsActive()) player->ResetSituation(point);
+    }
+    routines.ResetState();
+    teamAi.Reset();
+}
+
+void MatchTeam::ResetForRetry()
+{
+    for (MatchPlayer* player : players) {
+        if (player->IsActive()) player->ResetForRetry();
+    }
+    routines.ResetForRetry();
+    SetActivePlayer(ActivePlayer());
+    ClearKeeperDamage();
+}
+
+void MatchTeam::RecoverStaminaAtHalfTime(SFix ratio)
+{
+    for (MatchPlayer* player : players) {
+        if (!player->IsActive()) continue;
+        const PlayerData& stats = player->GetPlayerData();
+        player->ChangeStamina(ratio * (player->MaxStamina() - player->Stamina()) *
+                                  (1 + stats.GetGreenStat(StatKind::HealMulti, false)) +
+                              stats.GetGreenStat(StatKind::HealEXValue, false));
+    }
+}
+
+void MatchTeam::AddKeeperCapacity()
+{
+    const auto table = ConfigMgr::Instance().Table();
+    const SFix capacityShare = SFix::FromRatio(table->Variables.GoalKeeperCapacityFactor, 10000);
+    const SFix powerShare = SFix::FromRatio(table->Variables.GoalKeeperScoreFactor, 10000);
+    for (MatchPlayer* player : players) {
+        if (!player->IsActive() || !player->IsGoalkeeper()) continue;
+        const PlayerData& stats = player->GetPlayerData();
+        const SFix amount = stats.FatigueFactorInvMaxEx * capacityShare + SFix(stats.Power - 70) * powerShare;
+        player->QueueStaminaRecovery(amount * (1 + stats.GetGreenStat(StatKind::CapacityAtk, false)));
+    }
+}
+
+void MatchTeam::RequestPause(bool forced)
+{
+    const int32_t kind = data.GetPauseApplyType(forced);
+    if (kind != 1)
+        match.outbox.Send(PauseShown{.kind = kind, .side = index});
+    else if (match.constants.isOnline)
+        match.outbox.Send(ScriptCall{.function = "MatchPauseRequest"});
+    else
+        match.outbox.Send(PauseGranted{.side = index, .time = match.SimTime() + 40});
+}
+
+// What its user and its coach ask for
+
+void MatchTeam::SetFocus(TeamFocus focus, int32_t level)
+{
+    state.focus = focus;
+    state.focusLevel = std::clamp(level, 0, 100);
+    state.focusTime = match.ShownClock();
+}
+
+void MatchTeam::ClearFocus()
+{
+    state.focus = TeamFocus::focusNone;
+    state.focusLevel = 0;
+}
+
+void MatchTeam::SetTacticStyle(TeamTacticFocus style)
+{
+    state.tacticStyle = style;
+    state.tacticStyleTime = match.ShownClock();
+}
+
+MatchPlayer* MatchTeam::CoachSelectedPlayer() const { return PlayerByIndex(state.coachSelectedPlayer); }
+
+void MatchTeam::SetCoachSelectedPlayer(const MatchPlayer* player) { state.coachSelectedPlayer = IndexOf(player); }
 
 } // namespace drevan

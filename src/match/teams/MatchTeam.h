@@ -1,5 +1,6 @@
 #pragma once
 
+#include "data/GameDefines.h"
 #include "data/TeamData.h"
 #include "match/ai/Evaluation.h"
 #include "match/ai/UserControlSlot.h"
@@ -8,6 +9,8 @@
 #include "match/teams/TeamTacticRoutines.h"
 
 #include <deque>
+#include <optional>
+#include <set>
 
 namespace drevan {
 
@@ -17,7 +20,7 @@ struct TeamState {
     TouchIntent lastTouchKind = TouchIntent::None;
     PlayerAction lastTouchAction = PlayerAction::None;
     std::array<PlayerIndex, 4> lastTouchersByKind = {kNobody, kNobody, kNobody, kNobody};
-    SFix lastTouchQuality;
+    SFix lastTouchQuality = 0;
     // A pass on its way
     PlayerIndex shortPassTarget = kNobody, passReceiver = kNobody;
 
@@ -44,9 +47,9 @@ struct TeamState {
     PlayerIndex coachSelectedPlayer = kNobody;
 
     // What abilities do to the other side's keeper
-    SFix keeperDamagePool;
+    SFix keeperDamagePool = 0;
     bool keeperDamageExpiring = false;
-    SFix keeperTacticDamage;
+    SFix keeperTacticDamage = 0;
     bool keeperTacticArmed = false;
     PlayerIndex keeperTacticTarget = kNobody;
 
@@ -69,6 +72,7 @@ public:
     void ResetPlayerFrameFlags();
     void ProcessPlayers();
     void UpdateBallReach();
+    /// Finds the man who leads the side, and lets its users change players.
     void UpdateActivePlayer();
     /// A player of this side has touched the ball.
     void RegisterBallTouch(MatchPlayer& player, const AnimationPlan* plan, TouchIntent kind);
@@ -104,7 +108,13 @@ public:
     void CollectByRole(PlayerList& list, PlayerRole role) const;
     void CollectByRoleDefine(PlayerList& list, PlayerRoleDefine line) const;
     void CollectByLeague(PlayerList& list, int32_t league) const;
+    void CollectSkillIds(std::set<int32_t>& ids) const;
+    void CollectTechniqueIds(std::set<int32_t>& ids) const;
+    /// A slot of the formation, by its number from 0.
+    const FormationEntry& FormationSlot(int32_t slot) const;
     MatchPlayer* ChooseSetPieceTaker(SetPieceType kind) const;
+    /// A player is off the pitch for good: his user and the side's plans go on without him.
+    void OnPlayerLeft(MatchPlayer& player);
 
     // Around the ball
     MatchPlayer& ActivePlayer() const;
@@ -132,7 +142,6 @@ public:
     void AddUserControl(int32_t device, UserSlotColor color);
     void ReleaseUserControl(bool removeSlots);
     void SetInputDevice(int32_t device);
-    void PassUserControlAway(MatchPlayer& player);
     void SetActivePlayer(MatchPlayer& player);
     bool HasUserControl() const { return state.hasUserControl; }
     bool IsUserControlled(PlayerIndex player) const;
@@ -146,6 +155,7 @@ public:
     TeamFocus Focus() const { return state.focus; }
     int32_t FocusLevel() const { return state.focusLevel; }
     void SetFocus(TeamFocus focus, int32_t level);
+    void ClearFocus();
     TeamTacticFocus TacticStyle() const { return state.tacticStyle; }
     void SetTacticStyle(TeamTacticFocus style);
     MatchPlayer* CoachSelectedPlayer() const;
@@ -165,6 +175,28 @@ public:
     void RequestPause(bool forced);
 
 private:
+    // Parts of a tick
+    void BeginGrantedPause();
+    void FindLastDefender();
+    void UpdateAttackingFlag();
+    void CountHeldTime();
+
+    // Users
+    MatchPlayer* FreePlayerAtBall() const;
+    void AssignIdleUserSlots();
+    void TurnSlotQueue();
+    void PassUserControlAway(MatchPlayer& player);
+    void SwitchUser(UserControlSlot& slot);
+    MatchPlayer* PickSwitchCandidate() const;
+    bool HasOpponentPlayedLong(const MatchPlayer& userPlayer) const;
+    /// Whether the side should follow the chaser from now on.
+    bool IsBetterPlaced(const MatchPlayer& chaser, const MatchPlayer& active) const;
+
+    void ClearKeeperDamage();
+    PlayerIndex FirstIndex() const { return index * GameDefines::kPlayerNum; }
+    static PlayerIndex IndexOf(const MatchPlayer* player);
+    void CollectIf(PlayerList& list, auto&& fits) const;
+
     Match& match;
     const int32_t index;
     TeamData& data;
@@ -173,6 +205,7 @@ private:
     std::deque<MatchPlayer> playerStore;
     std::vector<MatchPlayer*> players;
     std::deque<UserControlSlot> userSlots;
+    std::array<std::optional<FormationEntry>, GameDefines::kPlayerNum> ownSlots; // where the formation doesn't hold
 };
 
 template <class Visit, class... Teams>

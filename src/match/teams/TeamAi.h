@@ -40,6 +40,8 @@ public:
     /// In open play.
     void Tick();
     void Reset();
+    /// Drops him from all plans.
+    void OnPlayerLeft(PlayerIndex player);
 
     // Tactic
     void RefreshTacticParams();

@@ -1,0 +1,210 @@
+// How users steer a side: a slot each, which goes from player to player as the ball does.
+
+#include "match/Match.h"
+
+namespace drevan {
+
+// Slots
+
+void MatchTeam::AddUserControl(int32_t device, UserSlotColor color)
+{
+    const auto isIdle = [](const UserControlSlot& slot) { return slot.ControlledPlayerIndex() == kNobody; };
+    auto slot = std::ranges::find_if(userSlots, isIdle);
+    if (slot == userSlots.end()) {
+        userSlots.emplace_back(*this, device, color);
+        slot = std::prev(userSlots.end());
+    }
+    const bool isActiveTaken = IsUserControlled(state.activePlayer);
+    slot->SwitchTo(isActiveTaken ? IndexOf(FreePlayerAtBall()) : state.activePlayer);
+    state.userSlotQueue.push_back(static_cast<int32_t>(slot - userSlots.begin()));
+    state.hasUserControl = true;
+}
+
+void MatchTeam::ReleaseUserControl(bool removeSlots)
+{
+    state.hasUserControl = false;
+    for (UserControlSlot& slot : userSlots)
+        slot.Unbind();
+    if (removeSlots) userSlots.clear();
+    state.userSlotQueue.clear();
+}
+
+void MatchTeam::SetInputDevice(int32_t device)
+{
+    for (UserControlSlot& slot : userSlots)
+        slot.SetDevice(device);
+}
+
+bool MatchTeam::IsUserControlled(PlayerIndex player) const
+{
+    return std::ranges::find(userSlots, player, &UserControlSlot::ControlledPlayerIndex) != userSlots.end();
+}
+
+UserSlotColor MatchTeam::UserSlotOf(PlayerIndex player) const
+{
+    const auto slot = std::ranges::find(userSlots, player, &UserControlSlot::ControlledPlayerIndex);
+    return slot == userSlots.end() ? UserSlotColor::Default : slot->SlotIndex();
+}
+
+MatchPlayer* MatchTeam::CurrentUserPlayer() const
+{
+    return userSlots.empty() ? nullptr : userSlots.front().ControlledPlayer();
+}
+
+MatchPlayer* MatchTeam::SwitchCandidate() const { return PlayerByIndex(state.switchCandidate); }
+
+MatchPlayer* MatchTeam::FreePlayerAtBall() const
+{
+    return AiEvaluator::NearestTeammate(*this, match.ball.CurrentPos().Flat(), true);
+}
+
+// Who gets which player
+
+void MatchTeam::SetActivePlayer(MatchPlayer& player)
+{
+    SetShortPassTarget(nullptr);
+    if (!IsUserControlled(player.GetPlayerIndex()) && !state.userSlotQueue.empty()) {
+        userSlots[state.userSlotQueue.front()].SwitchTo(player.GetPlayerIndex());
+        TurnSlotQueue();
+    }
+    state.activePlayer = player.GetPlayerIndex();
+}
+
+void MatchTeam::TurnSlotQueue()
+{
+    std::rotate(state.userSlotQueue.begin(), state.userSlotQueue.begin() + 1, state.userSlotQueue.end());
+}
+
+void MatchTeam::UpdateUserControl()
+{
+    const auto& queue = state.userSlotQueue;
+    if (!match.IsBallInPlay() || queue.empty()) return;
+
+    // He who steers the man on the ball gives up his turn.
+    const MatchPlayer* owner = match.BallOwner();
+    const PlayerIndex first = userSlots[queue.front()].ControlledPlayerIndex();
+    if (queue.size() > 1 && owner && owner->GetPlayerIndex() == first) TurnSlotQueue();
+
+    MatchPlayer& active = ActivePlayer();
+    if (IsUserControlled(state.activePlayer)) return;
+    const bool takesRestart = match.IsSetPieceRunning() && &active != Goalkeeper();
+    if (active.HasBallInReach() || takesRestart) SetActivePlayer(active);
+}
+
+void MatchTeam::AssignIdleUserSlots()
+{
+    if (!match.IsBallInPlay()) return;
+    for (UserControlSlot& slot : userSlots) {
+        if (slot.ControlledPlayerIndex() != kNobody || !match.inputs.devices[slot.Device()].manualControl) continue;
+        if (const MatchPlayer* player = FreePlayerAtBall()) slot.SwitchTo(player->GetPlayerIndex());
+    }
+}
+
+void MatchTeam::PassUserControlAway(MatchPlayer& player)
+{
+    for (UserControlSlot& slot : userSlots) {
+        if (slot.ControlledPlayerIndex() == player.GetPlayerIndex())
+            slot.SwitchTo(IndexOf(AiEvaluator::NearestTeammate(*this, player.Position(), true, &player)));
+    }
+}
+
+// The active player
+
+void MatchTeam::UpdateActivePlayer()
+{
+    state.switchCandidate = kNobody;
+    for (UserControlSlot& slot : userSlots) {
+        if (slot.ControlledPlayerIndex() == kNobody) continue;
+        if (match.IsBallInPlay())
+            SwitchUser(slot);
+        else
+            slot.SwitchTo(kNobody);
+    }
+    MatchPlayer& chaser = BallChaser();
+    MatchPlayer& active = ActivePlayer();
+    if (&chaser == &active) return;
+
+    const bool isPassUnderWay = state.highBallFlag || state.passReceiver != kNobody;
+    if (!isPassUnderWay && !IsBetterPlaced(chaser, active)) return;
+    chaser.GetAiController().OnActiveChanged();
+    active.GetAiController().OnActiveChanged();
+    if (isPassUnderWay) {
+        SetActivePlayer(chaser);
+        state.highBallFlag = false;
+    } else {
+        state.activePlayer = chaser.GetPlayerIndex(); // users stay where they are
+    }
+}
+
+void MatchTeam::SwitchUser(UserControlSlot& slot)
+{
+    constexpr int32_t kCooldown = 1000;
+    InputState& device = match.inputs.devices[slot.Device()];
+    const bool isPressed = device.IsNewlyPressed(e_ButtonFunction_Switch);
+    const MatchPlayer& player = *slot.ControlledPlayer();
+
+    state.switchCooldownMs = isPressed ? kCooldown : std::max(0, state.switchCooldownMs - GameDefines::kLogicFrameTime);
+    if (device.manualControl) {
+        state.switchCandidate = IndexOf(PickSwitchCandidate());
+        if (HasOpponentPlayedLong(player)) state.longPassSwitch = true;
+    }
+
+    const bool isChaser = player.GetPlayerIndex() == BallChaser().GetPlayerIndex();
+    const bool isPlacedWell =
+        isChaser && player.GetPlayerIndex() == state.activePlayer && state.ballReachRatio >= SFix::kOne;
+    if (!(state.longPassSwitch || isPressed) || isPlacedWell || player.HasSoleBallReach()) return;
+    device.UseUp(e_ButtonFunction_Switch);
+    if (state.switchCandidate != kNobody && !(state.longPassSwitch && isChaser)) slot.SwitchTo(state.switchCandidate);
+    state.longPassSwitch = false;
+    state.switchCooldownMs = kCooldown;
+}
+
+bool MatchTeam::HasOpponentPlayedLong(const MatchPlayer& userPlayer) const
+{
+    constexpr int64_t kFar = 150000;
+    const MatchPlayer* passer = match.PreviousBallOwner();
+    const MatchPlayer* owner = match.BallOwner();
+    if (!match.IsOpenPlay() || state.switchCooldownMs != 0 || !passer || !owner || passer == owner) return false;
+    return &passer->GetTeam() == &owner->GetTeam() && &owner->GetTeam() != this &&
+           IntVector3::Distance(userPlayer.Position(), passer->Position()) > kFar;
+}
+
+MatchPlayer* MatchTeam::PickSwitchCandidate() const
+{
+    const auto isFree = [this](const MatchPlayer& player) { return !IsUserControlled(player.GetPlayerIndex()); };
+    MatchPlayer* candidate = nullptr;
+    if (match.PossessingSide() == index && isFree(ActivePlayer()))
+        candidate = &ActivePlayer();
+    else if (match.PossessingSide() == index && isFree(BallChaser()))
+        candidate = &BallChaser();
+    else
+        candidate = AiEvaluator::SwitchTargetDefender(*this, true);
+    return candidate && isFree(*candidate) && candidate != Goalkeeper() ? candidate : nullptr;
+}
+
+bool MatchTeam::IsBetterPlaced(const MatchPlayer& chaser, const MatchPlayer& active) const
+{
+    constexpr int32_t kReaction = 500;
+    const auto arrival = [](const MatchPlayer& player) { return static_cast<int32_t>(player.ArrivalTime()); };
+    const auto isUsers = [this](const MatchPlayer& player) { return IsUserControlled(player.GetPlayerIndex()); };
+    const auto isControllingBall = [&] {
+        return match.LastToucher() == &active && active.LastTouchAction() == PlayerAction::BallControl &&
+               IntVector3::Distance(active.Position(), match.ball.CurrentPos()) < 20000;
+    };
+
+    SFix ratio = SFix(arrival(chaser) + kReaction) / SFix(arrival(active) + kReaction);
+    if (chaser.HasBallInReach())
+        ratio /= 2;
+    else if (active.HasBallInReach())
+        ratio *= SFix::FromRatio(24, 10);
+    else if (isControllingBall())
+        ratio *= SFix::FromRatio(16, 10);
+    if (isUsers(chaser)) ratio *= SFix::kDotEight;
+    if (isUsers(active)) ratio /= SFix::kDotEight;
+    if (arrival(active) < Opponent().state.bestArrivalTime - 100 && !isUsers(chaser))
+        ratio = (ratio + SFix::kDotTwo) * SFix::FromRatio(12, 10);
+    if (match.LastTouchTeam().State().lastTouchKind == TouchIntent::Accidental) ratio -= SFix::kDotOne;
+    return ratio < SFix::kDotEight;
+}
+
+} // namespace drevan
