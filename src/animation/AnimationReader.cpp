@@ -137,6 +137,7 @@ private:
     bool ReadPropertyBlock(std::span<const std::string_view> block);
     bool ReadProperty(std::string_view name, std::string_view value);
     bool CheckContact();
+    bool CheckLength();
     bool Reject(std::string_view why);
 
     HumanoidAnimation& clip;
@@ -175,7 +176,7 @@ bool AnimationReader::Read(std::string_view text)
     };
     return readLines(IsTrack, &AnimationReader::ReadTrack) && readLines(IsExtension, &AnimationReader::ReadExtension) &&
            readLines(IsIKClip, &AnimationReader::ReadIKClips) && ReadPropertyBlock(std::span(lines).subspan(line)) &&
-           CheckContact();
+           CheckContact() && CheckLength();
 }
 
 bool AnimationReader::ReadTrack(std::string_view text)
@@ -310,6 +311,13 @@ bool AnimationReader::CheckContact()
     if (contact >= kFirstDeflectContact) return true;
     line = extensionLine;
     return Reject("a deflect clip can't meet the ball before frame 6");
+}
+
+bool AnimationReader::CheckLength()
+{
+    if (clip.FrameCount() > 1) return true;
+    line = 1;
+    return Reject("a clip needs two frames or more");
 }
 
 bool AnimationReader::Reject(std::string_view why)

@@ -1,8 +1,6 @@
 #include "animation/AnimationPackage.h"
 #include "animation/SkeletonPose.h"
 #include "engine/AssetPackage.h"
-#include "engine/Digest.h"
-#include "engine/Files.h"
 
 #include <gtest/gtest.h>
 
@@ -117,12 +115,4 @@ TEST_F(ClipMotionTest, MeetsTheBallWithTheRightPartOfTheBody)
         EXPECT_NE(clip.properties.contactBone.find(part), std::string::npos)
             << clip.Name() << " with " << clip.properties.contactBone;
     }
-}
-
-TEST(ClipFiles, AreMadeFromThePresentMovements)
-{
-    const std::string folder = DREVAN_SOURCE_DIR "/content/clips/";
-    const auto read = [&](const char* name) { return engine::ReadFile(folder + name).value(); };
-    EXPECT_EQ(engine::Md5(read("movements.txt") + read("rig.txt")) + "\n", read("set.md5"))
-        << "run: clips make content/clips";
 }

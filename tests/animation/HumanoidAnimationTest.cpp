@@ -95,6 +95,8 @@ TEST(HumanoidAnimation, RejectsAMalformedFileAndNamesTheLine)
         {4, "player,0,0,0,0\n<prop>\n<type>shot</type>\n<steps>many</steps></prop>"},
         {3, "player,0,0,0,0\n<prop>\n<type>shot</prop>"},
         {2, "player,0,0,0,0\nextension,football,5,0,0,0\n<prop><type>deflect</type></prop>"},
+        {1, "player,0,0,0,0\n<prop></prop>"},
+        {1, "player\n<prop></prop>"},
         {2, "player,0,0,0,0"},
         {1, ""},
     };

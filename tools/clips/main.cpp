@@ -17,6 +17,8 @@ namespace {
 
 constexpr const char* kUsage = R"(clips make FOLDER
     Makes the clip files in FOLDER/set from the score FOLDER/movements.txt and the rig FOLDER/rig.txt.
+clips check FOLDER
+    Tells whether they still come from the same score, rig and program.
 clips sheet FOLDER PICTURE [PART...]
     Draws the clips in FOLDER/set whose names contain one of the parts, or all of them, into a PNG.
 )";
@@ -28,18 +30,36 @@ std::string ReadFile(const fs::path& path)
     return text.value_or("");
 }
 
+/// The digest of all from which the set is made.
+std::string Origin(const fs::path& folder)
+{
+    std::set<fs::path> sources; // in the order of their names
+    for (const fs::directory_entry& source : fs::directory_iterator(CLIPS_SOURCE_DIR))
+        sources.insert(source.path());
+    std::string all = ReadFile(folder / "movements.txt") + ReadFile(folder / "rig.txt");
+    for (const fs::path& path : sources)
+        all += ReadFile(path);
+    return engine::Md5(all) + "\n";
+}
+
+bool Check(const fs::path& folder)
+{
+    const bool isMade = ReadFile(folder / "set.md5") == Origin(folder);
+    if (!isMade) engine::Log::Error("{0}/set is out of date; run: clips make {0}", folder.string());
+    return isMade;
+}
+
 /// The set is kept with the sources: floats differ a little from machine to machine, the clips of a match must not.
 bool Make(const Skeleton& skeleton, const fs::path& folder)
 {
-    const std::string words = ReadFile(folder / "movements.txt");
-    const auto score = Score::Read(words);
+    const auto score = Score::Read(ReadFile(folder / "movements.txt"));
     if (!score) return false;
     fs::remove_all(folder / "set");
     fs::create_directories(folder / "set");
     for (const ClipPlan& plan : score->clips)
         if (!engine::WriteFile(folder / "set" / (plan.name + ".txt"), ClipText(plan, Motion(*score, plan, skeleton))))
             return false;
-    return engine::WriteFile(folder / "set.md5", engine::Md5(words + ReadFile(folder / "rig.txt")) + "\n");
+    return engine::WriteFile(folder / "set.md5", Origin(folder));
 }
 
 bool Sheet(const Skeleton& skeleton, const fs::path& folder, const std::string& picture, std::span<char*> parts)
@@ -65,14 +85,15 @@ int main(int count, char** arguments)
 {
     const std::span<char*> words(arguments, size_t(count));
     const std::string command = count > 2 ? words[1] : "";
-    const bool makes = command == "make" && count == 3;
-    if (!makes && (command != "sheet" || count < 4)) {
+    const bool isSheet = command == "sheet" && count > 3;
+    if (!isSheet && ((command != "make" && command != "check") || count != 3)) {
         fmt::print(stderr, "{}", kUsage);
         return 2;
     }
     const fs::path folder = words[2];
+    if (command == "check") return Check(folder) ? 0 : 1;
     const auto rig = HumanoidRig::Parse(ReadFile(folder / "rig.txt"));
     if (!rig) return 1;
     const Skeleton skeleton(*rig);
-    return (makes ? Make(skeleton, folder) : Sheet(skeleton, folder, words[3], words.subspan(4))) ? 0 : 1;
+    return (isSheet ? Sheet(skeleton, folder, words[3], words.subspan(4)) : Make(skeleton, folder)) ? 0 : 1;
 }
