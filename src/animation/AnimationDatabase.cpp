@@ -66,6 +66,14 @@ void FindContact(HumanoidAnimation& clip, const HumanoidRig& rig)
         LeadBallToContact(clip, pose, static_cast<int>(bone - rig.Nodes().begin()), frame, ball);
 }
 
+uint32_t WordsIn(std::string_view name)
+{
+    uint32_t words = 0;
+    for (size_t i = 0; i < kClipWords.size(); ++i)
+        words |= static_cast<uint32_t>(name.find(kClipWords[i]) != name.npos) << i;
+    return words;
+}
+
 HumanoidAnimation Mirrored(HumanoidAnimation clip)
 {
     clip.Mirror();
@@ -123,6 +131,7 @@ void AnimationDatabase::Register(HumanoidAnimation clip, const HumanoidRig& rig)
     FindContact(clip, rig);
     clip.PrecomputeAnkles(rig);
     clip.SnapEndDirection(endDirections);
+    clip.properties.words = WordsIn(clip.Name());
     clip.properties.changeScore = ChangeScore(clip);
     clip.properties.endSector = NearestSector(clip.EndVelocity());
     index.Insert(static_cast<int>(animations.size()), clip);

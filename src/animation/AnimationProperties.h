@@ -3,9 +3,17 @@
 #include "math/IntVector3.h"
 #include "math/SFix.h"
 
+#include <array>
 #include <string>
+#include <string_view>
 
 namespace drevan {
+
+/// What clips' names say of them to those who choose and play them.
+enum class ClipWord { header, head, chest, ballcontrol, straight, far, close, sprint, walk, idle, accel, decel, nondecel };
+inline constexpr std::array<std::string_view, 13> kClipWords = {
+    "header", "head", "chest", "ballcontrol", "000",   "000_far", "close",
+    "sprint", "walk", "idle",  "accel",       "decel", "nondecel"};
 
 /// What a clip's author says about it, and what the database adds when it takes the clip in.
 struct AnimationProperties {
@@ -35,10 +43,13 @@ struct AnimationProperties {
     SFix outgoingBallDirectionMaxDeviation;
     SFix incomingBallDirectionMaxDeviation;
 
+    bool Has(ClipWord word) const { return words >> static_cast<int>(word) & 1; }
+
     // Found by the database.
     std::string contactBone; ///< the bone nearest to the ball at the contact
     int contactFrame = 0;    ///< -1 when the clip never meets the ball
     int endSector = 0;       ///< id of the direction sector in which the clip ends
+    uint32_t words = 0;      ///< bits of ClipWord
     SFix changeScore;        ///< how much the clip changes speed and direction, from 0 to 1
 };
 

@@ -47,7 +47,6 @@ int64_t MoveAngleL(IntVector3 movement, int64_t bodyYaw)
     return side * kBack;
 }
 
-/// The keeper ends such saves turned by the way of his root and not by his body track.
 bool EndsFacingItsWay(AnimationTag type, std::string_view name)
 {
     const auto has = [name](std::string_view part) { return name.find(part) != name.npos; };
@@ -210,6 +209,7 @@ void HumanoidAnimation::UpdateDerived()
     const Keys& body = tracks.size() < 2 ? kNone : tracks[1].keys;
 
     Derived d;
+    d.facesItsWay = EndsFacingItsWay(type, name);
     IntVector3 lastMovement;
     if (root.size() > 1) {
         const PoseKey& last = root.back();
@@ -218,6 +218,10 @@ void HumanoidAnimation::UpdateDerived()
         d.endVelocity = RootVelocity(beforeLast, last);
         d.endRootOffset = (last.pose.position - root[0].pose.position).Flat();
         lastMovement = last.pose.position - beforeLast.pose.position;
+    }
+    if (!tracks.empty()) {
+        for (int frame = 0; frame < frameCount; ++frame)
+            d.rootPath.push_back(SampleTrack(tracks[0], frame).position.Flat());
     }
     d.startSpeedKey = AnimationDatabase::SpeedKey(d.startVelocity.Length());
     d.endSpeedKey = AnimationDatabase::SpeedKey(d.endVelocity.Length());
@@ -242,7 +246,7 @@ void HumanoidAnimation::UpdateDerived()
     } else {
         d.endMoveAngle = WrapAngle(endYaw);
         d.endMoveAngleL = WrapAngleL(endYawL);
-        if (EndsFacingItsWay(type, name))
+        if (d.facesItsWay)
             d.endMoveAngle = -IntVector3::SignedAngleXY(d.startFacing, d.endRootOffset.Normalized());
     }
     d.endMoveDirection = IntVector3::NegAxisY.RotatedXY(d.endMoveAngle);
@@ -251,7 +255,7 @@ void HumanoidAnimation::UpdateDerived()
     d.endBodyDirection = d.endMoveDirection.RotatedXY(d.endYawOffset);
     d.bodyTurnL = IntVector3::SignedAngleXYL(d.endBodyDirection, d.startFacing);
     d.backTurnL = IntVector3::SignedAngleXYL(d.startFacing, d.endFacing);
-    derived = d;
+    derived = std::move(d);
 }
 
 void HumanoidAnimation::SnapEndDirection(std::span<const IntVector3> directions)

@@ -89,6 +89,8 @@ public:
     IntVector3 StartVelocity() const { return derived.startVelocity; }
     IntVector3 EndVelocity() const { return derived.endVelocity; }
     IntVector3 EndRootOffset() const { return derived.endRootOffset; }
+    /// Where the root is on the ground in each frame.
+    const std::vector<IntVector3>& RootPath() const { return derived.rootPath; }
     SFix StartYaw() const { return derived.startYaw; }
     int64_t StartYawL() const { return derived.startYawL; }
     /// Where the root is going at the end; where the body faces when it ends at rest.
@@ -107,6 +109,8 @@ public:
     int64_t BodyTurnL() const { return derived.bodyTurnL; }
     /// From EndFacing() back to StartFacing().
     int64_t BackTurnL() const { return derived.backTurnL; }
+    /// Whether the way of the root says where the body faces, and not the body track: so it is with some saves.
+    bool FacesItsWay() const { return derived.facesItsWay; }
     /// Works out all of the above from the keys.
     void UpdateDerived();
 
@@ -127,6 +131,7 @@ private:
         IntVector3 startVelocity;
         IntVector3 endVelocity;
         IntVector3 endRootOffset;
+        std::vector<IntVector3> rootPath;
         SFix startYaw;
         int64_t startYawL = 0;
         SFix endMoveAngle;
@@ -140,6 +145,7 @@ private:
         IntVector3 endBodyDirection;
         int64_t bodyTurnL = 0;
         int64_t backTurnL = 0;
+        bool facesItsWay = false;
     };
     struct AnklePath {
         std::vector<IntVector3> positions;

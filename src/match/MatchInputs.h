@@ -1,11 +1,13 @@
 #pragma once
 
-#include "match/Words.h"
-#include "math/IntVector3.h"
+#include "match/ai/ActionCandidate.h"
 
 #include <array>
+#include <functional>
 
 namespace drevan {
+
+class MatchPlayerBase;
 
 /// What an input device says in a tick. The driver fills it; a match only reads, but for a press that it has used up.
 struct InputState {
@@ -29,6 +31,9 @@ struct MatchInputs {
     /// 0 is the device at hand; in step with others, 1 and 2 are those of the two sides.
     std::array<InputState, 3> devices;
     RecorderState recorder = RecorderState::None;
+
+    /// In a drill people do what they are told: it gives their wishes in place of their minds. False for who is free.
+    std::function<bool(const MatchPlayerBase&, ActionCandidateList&)> drill;
 
     /// A recorded situation or a tutorial plays.
     bool IsRecorderPlaying() const { return recorder == RecorderState::Playing; }

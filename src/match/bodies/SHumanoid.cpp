@@ -1,9 +1,304 @@
 #include "match/bodies/SHumanoid.h"
 
+#include "animation/EffectAttachPoint.h"
+#include "animation/HumanoidRig.h"
 #include "match/Match.h"
 
 namespace drevan {
 
-SHumanoid::SHumanoid(Match& match, MatchPlayer& player) : SHumanoidBase(match, player), player(player) {}
+using enum PlayerAction;
+
+namespace {
+
+constexpr int32_t kFrameMs = GameDefines::kAnimIntervalMS;
+constexpr int32_t kReselectLockTicks = 12;
+
+/// By how much a player of 178 cm is stretched; width and depth grow with the body's build.
+SVector3 BodyScale(const PlayerData& data)
+{
+    const SFix build = SFix::FromRatio(data.BodyType, 100);
+    const SFix height = ((data.Height - 178) / SFix::kOneAndHalf + 178) / 178;
+    return {height + build, height + build, height};
+}
+
+bool IsKick(PlayerAction action)
+{
+    return action == ShortPass || action == ThroughPass || action == ChipPass || action == HighPass ||
+           action == CrossPass || action == Shot || action == ChipShot;
+}
+
+} // namespace
+
+SHumanoid::SHumanoid(Match& match, MatchPlayer& player) : SHumanoidBase(match, player), player(player)
+{
+    modelScale = BodyScale(player.GetPlayerData());
+}
+
+void SHumanoid::Process()
+{
+    DecayPush();
+    Perceive();
+    StepMotion();
+    AdvancePlan();
+    if (state.pendingInterruption == InterruptionType::None) {
+        const HumanoidAnimation& clip = CurrentAnimation();
+        const bool waits = clip.properties.idleLevel == 2 && match.ShownClock() != 0;
+        if (state.plan.frame >= clip.FrameCount() || waits)
+            state.pendingInterruption = InterruptionType::Switch;
+        else if (PeriodicReselectDue())
+            state.pendingInterruption = InterruptionType::Interruption;
+    }
+    if (state.pendingInterruption != InterruptionType::None) SelectCommand();
+    state.interruptLockTicks = std::max(state.interruptLockTicks - 1, 0);
+    state.pendingInterruption = InterruptionType::None;
+
+    ControlledCollision();
+    if (IsContactNow()) ResolveContactTouch();
+    if (HoldsBall()) HoldBallInHands();
+    ApplyRootCorrections();
+    if (HoldsBall() && player.IsGoalkeeper() && match.IsOpenPlay()) KeepHeldBallInBox();
+}
+
+SFix SHumanoid::PlaySpeed() const { return player.AgilityFactor(); }
+
+bool SHumanoid::IsBeforeBallContact() const { return HasBallContact() && match.SimTime() < state.plan.speedChangeTime; }
+bool SHumanoid::IsContactNow() const { return HasBallContact() && match.SimTime() == state.plan.speedChangeTime; }
+bool SHumanoid::HoldsBall() const { return match.ForcedBallOwner() == &player; }
+
+bool SHumanoid::IsSlowMovement() const
+{
+    const HumanoidAnimation& clip = CurrentAnimation();
+    return CurrentAction() == Movement && clip.StartSpeedKey() < GameDefines::kIdleDribbleSwitchL &&
+           clip.EndSpeedKey() < GameDefines::kIdleDribbleSwitchL;
+}
+
+/// Only what the other side does with the ball comes as a surprise.
+void SHumanoid::Perceive()
+{
+    const bool foresees =
+        state.perceptionDelay < 0 || match.LastTouchTeamIndex() == player.TeamIndex() || player.IsGoalkeeper();
+    state.perceptionDelay = foresees ? 0 : player.Controller().ReactionDelayMs();
+}
+
+PerceptionFrame SHumanoid::Perception() const { return match.PerceptionFrameAt(state.perceptionDelay); }
+
+void SHumanoid::AdvancePlan()
+{
+    AnimationPlan& plan = state.plan;
+    const SFix speed = PlaySpeed(), before = plan.timeMs;
+    if (plan.timeScaled) { // plays faster and faster, to be in time for the ball
+        const SFix passed = static_cast<int64_t>(match.SimTime() - plan.startTime);
+        const SFix whole = static_cast<int64_t>(plan.speedChangeTime - plan.startTime);
+        plan.timeMs = plan.startFrame * kFrameMs + (1 + passed / whole / 4) * passed * speed;
+        plan.timeScaled = plan.timeMs < plan.contactFrame * kFrameMs && !IsContactNow();
+    } else {
+        plan.timeMs += speed * kFrameMs;
+    }
+    plan.playbackSpeed = (plan.timeMs - before) / kFrameMs;
+    plan.frame = IsContactNow() ? plan.contactFrame : SFix::ToInt((plan.timeMs + kFrameMs / 2) / kFrameMs);
+}
+
+/// Whether it is time to look for something better than what it does. The nearer the ball the more often, and the two
+/// sides in different ticks.
+bool SHumanoid::PeriodicReselectDue() const
+{
+    const IntVector3 soon = state.motion.position + state.motion.velocity / 10;
+    const int64_t ballDistance = IntVector3::Distance(soon, match.ball.PredictL(100).Flat());
+    const MatchTeam& team = player.GetTeam();
+    const bool keepsWatch = player.IsGoalkeeper() && (ballDistance < 200000 || player.Controller().IsRushingOut());
+    if (!keepsWatch && !team.IsUserControlled(player.GetPlayerIndex())) {
+        const auto isTurn = [&](int32_t everyMs, int32_t sideMs) {
+            return (match.SimTime() + sideMs * team.TeamIndex()) % everyMs == 0;
+        };
+        const bool isOwner = match.BallOwner() == &player;
+        if (isOwner                                    ? !isTurn(ballDistance < 30000 ? 20 : 30, 10)
+            : &team.ActivePlayer() == &player          ? !isTurn(40, 20)
+            : ballDistance < 50000 || IsSlowMovement() ? !isTurn(50, 20)
+                                                       : ballDistance > 99999 || !isTurn(80, 40))
+            return false;
+    }
+    const AnimationProperties& clip = CurrentAnimation().properties;
+    if (!clip.incomingSpecialState.empty() || !clip.outgoingSpecialState.empty()) return false;
+    if (CurrentAction() == Trap || CurrentAction() == BallControl) return true;
+    if (CurrentAction() != Movement) return false;
+    if (player.HasBallInReach() || player.IsHighBallAtReach() || IsSlowMovement()) return true;
+    const IntVector3 ball = Perception().PredictedBall(500, &player).Flat();
+    return IntVector3::Distance(ball, state.motion.position) < 160000;
+}
+
+void SHumanoid::SelectCommand()
+{
+    ActionCandidateList wishes;
+    CollectWishes(wishes);
+    bool kickSeen = false;
+    for (ActionCandidate& command : wishes) {
+        kickSeen |= IsKick(command.action);
+        if (!TryCommand(command, kickSeen)) continue;
+        OnCommandStarted(command);
+        return;
+    }
+    if (state.pendingInterruption != InterruptionType::Switch) return;
+    if (HoldsBall())
+        StartBallHoldIdle();
+    else
+        PlaceAt(state.motion.position, match.ball.CurrentPos().Flat());
+}
+
+bool SHumanoid::TryCommand(ActionCandidate& command, bool kickSeen)
+{
+    // The yaw is that of the way; this one is that of the body.
+    const MotionState& motion = state.motion;
+    const SFix bodyYaw = motion.yaw + motion.snappedRelativeAngle;
+    const bool isSave = command.action == Deflect && motion.gait == Gait::Dribble;
+    if (SelectAnim(command, isSave ? bodyYaw : motion.yaw, kickSeen)) return true;
+    return IsKick(command.action) && player.IsHighBallAtReach() && motion.gait != Gait::Idle &&
+           SelectAnim(command, bodyYaw, kickSeen);
+}
+
+void SHumanoid::OnCommandStarted(const ActionCandidate& command)
+{
+    const PlayerIndex index = player.GetPlayerIndex();
+    match.events.Dispatch({.trigger = SkillTrigger::OtherBehavior, .player = index, .action = command.action});
+    match.events.Dispatch({.trigger = SkillTrigger::OwnBehavior, .player = index, .action = command.action});
+    if (command.action == ShortPass) {
+        MatchPlayer* receiver = match.PlayerByIndex(command.target.receiver);
+        if (receiver) receiver->SetPassTarget(true);
+        player.GetTeam().SetShortPassTarget(receiver);
+    }
+    if (command.action == Deflect && command.touchQuality == TouchQuality::Miss) {
+        const int32_t side = 1 - player.TeamIndex();
+        match.outbox.Send(EffectShown{.name = "Fx_body_shield_through", .player = index, .ms = 3000, .owner = side});
+        match.outbox.Send(EffectShown{.name = "Fx_body_skill21_2scr", .player = index, .ms = 2000, .owner = side});
+    }
+    if (command.action == Shot) match.outbox.Send(CameraZoom{.player = index, .ms = 1000});
+    if (!CurrentAnimation().properties.Has(ClipWord::header)) player.SetReceiveFactorBase(-1);
+    PayForAction(command.action);
+    if (state.pendingInterruption == InterruptionType::Interruption && state.previousAction == state.plan.action)
+        state.interruptLockTicks = kReselectLockTicks;
+}
+
+/// Playing the ball costs stamina. Keepers pay for saves only.
+void SHumanoid::PayForAction(PlayerAction action)
+{
+    if (player.IsGoalkeeper() && action != Deflect) return;
+    int32_t kind = 0, times = 1; // of GameDefines::FatigueFactors
+    switch (action) {
+    case ShortPass:
+    case ThroughPass: kind = 1; break;
+    case HighPass:
+    case CrossPass: kind = 1, times = 2; break;
+    case Shot: kind = 2; break;
+    case Deflect: kind = 3; break;
+    case Sliding: kind = 4; break;
+    default: times = 0;
+    }
+    const PlayerData& data = player.GetPlayerData();
+    const SFix share = GameDefines::FatigueFV[kind] + GameDefines::FatigueFP[kind] * player.MaxStamina();
+    const SFix cost = share / GameDefines::FatigueTimeBias * player.StaminaDrainFactor() * times;
+    player.ChangeStamina(-(cost * data.GetStat(PlayerStat::SpecialRageExpend, false) +
+                           data.GetStat(PlayerStat::SpecialRageChange, false)));
+}
+
+void SHumanoid::HoldBallInHands()
+{
+    const AnimationProperties& clip = CurrentAnimation().properties;
+    const bool isAfterContact = match.SimTime() >= state.plan.speedChangeTime;
+    if ((isAfterContact ? clip.outgoingRetainState : clip.incomingRetainState).empty()) {
+        match.SetForcedBallOwner(nullptr);
+        return;
+    }
+    if (!match.ball.CanTouchBall(player, true)) return;
+    match.ball.SetRotation(0, 0, 0, 1);
+    match.ball.Touch({}, CurrentAction(), &player);
+    match.ball.SetPosition(
+        HeldBallPosition(clip.outgoingRetainState.empty() ? clip.incomingRetainState : clip.outgoingRetainState));
+    player.GetTeam().RegisterBallTouch(player, &state.plan, TouchIntent::IntentionalNonkicked);
+}
+
+IntVector3 SHumanoid::HeldBallPosition(std::string_view bone) const
+{
+    const SVector3 hand{0, 0, SFix::FromRatio(-30, 85)};
+    return IntVector3::FromSVector3(hand * GetBonePosition(bone));
+}
+
+void SHumanoid::StartBallHoldIdle()
+{
+    StandAt(state.motion.position, IntVector3::Zero, SelectIdleAnim("right_elbow"), 0);
+    match.SetForcedBallOwner(&player);
+}
+
+/// The clip's way doesn't quite lead to the ball, and its body doesn't look quite where it should. What is missing is
+/// spread over its frames.
+void SHumanoid::ApplyRootCorrections()
+{
+    AnimationPlan& plan = state.plan;
+    MotionState& motion = state.motion;
+    const int32_t frames = CurrentAnimation().FrameCount(), last = CurrentAnimation().EffectiveFrameCount();
+    const SFix played = plan.timeMs - plan.startFrame * kFrameMs;
+
+    motion.contactCorrectionVelocity = motion.driftCorrectionVelocity = {};
+    if (plan.HasBallContact() && plan.frame <= plan.contactFrame) {
+        const int32_t approachMs = (plan.contactFrame - plan.startFrame + 1) * kFrameMs;
+        const IntVector3 offset = plan.contactOffsetEnd * (played / approachMs);
+        motion.contactCorrectionVelocity = (offset - plan.contactOffset) * 100;
+        plan.contactOffset = offset;
+    }
+    if (!plan.HasBallContact() && plan.frame <= last) {
+        const SFix progress = plan.timeMs / (frames * kFrameMs);
+        const SFix weight =
+            (SFix::Cos((progress - SFix::kHalf) * SFix::kPiTimes2) + 1) * SFix::kDotOne + SFix::kDotNine;
+        const IntVector3 step = plan.driftOffsetEnd * (weight * plan.playbackSpeed) / frames;
+        motion.driftCorrectionVelocity = step * 100;
+        plan.driftOffset += step;
+    }
+
+    const auto shareOf = [&](int32_t ofFrames) {
+        return SFix::Min(1, plan.timeMs / (std::min(16, ofFrames) * kFrameMs));
+    };
+    SFix startGone = shareOf(frames), endDone = startGone;
+    if (plan.HasBallContact()) {
+        startGone = shareOf(plan.contactFrame + 1);
+        endDone = plan.frame <= plan.contactFrame
+                      ? SFix::kZero
+                      : (plan.timeMs - plan.contactFrame * kFrameMs) / ((last - plan.contactFrame) * kFrameMs);
+    }
+    plan.yawCorrectionNow = plan.yawCorrection.start * (1 - startGone) + plan.yawCorrection.end * endDone;
+}
+
+/// A keeper who has the ball in his hands may not carry it out of his penalty area, nor into his goal.
+void SHumanoid::KeepHeldBallInBox()
+{
+    constexpr int64_t kMost = 5000;
+    const IntVector3 ball = match.ball.CurrentPos();
+    const int64_t side = player.GetTeam().AttackSide();
+    const int64_t x = ball.x * side; // seen from his side: his goal line lies at a negative one
+    const int64_t front = GameDefines::boxWidthL - GameDefines::pitchHalfWL, back = kMost - GameDefines::pitchHalfWL;
+    const auto pull = [](int64_t excess) { return FixMath::Clamp(excess, -kMost, kMost); };
+    const int64_t y = FixMath::Clamp(ball.y, -GameDefines::boxHalfHL, GameDefines::boxHalfHL);
+    if (y != ball.y) Translate({0, pull(y - ball.y) * 3 / 10, 0});
+    if (x > front) Translate({pull(front - x) * side * 3 / 10, 0, 0});
+    if (x < back) Translate({pull(back - x) * side * 4 / 10, 0, 0});
+}
+
+AnimationPlayState SHumanoid::PlayState() const
+{
+    AnimationPlayState shown = SHumanoidBase::PlayState();
+    const AnimationPlan& plan = state.plan;
+    // From run to run the pose goes on by itself.
+    shown.blend =
+        plan.interruption == InterruptionType::Switch && plan.action == Movement && state.previousAction == Movement
+            ? SFix::kZero
+            : SFix::kOne;
+    if (plan.action == Shot || plan.action == ShortPass || plan.action == HighPass || plan.action == CrossPass ||
+        plan.action == Deflect || plan.action == Sliding || plan.action == BallControl || plan.action == Trap)
+        shown.blend = SFix::kDotEight;
+    if (plan.contactFrame > 0) { // jumps to meet the ball with his head
+        const int32_t end = static_cast<int32_t>(plan.positions.size()) + plan.startFrame;
+        shown.rootPosition.z = plan.timeMs <= plan.contactFrame * kFrameMs
+                                   ? plan.headerHeight * plan.frame / plan.contactFrame
+                                   : plan.headerHeight * (end - plan.frame) / (end - plan.contactFrame + 1);
+    }
+    return shown;
+}
 
 } // namespace drevan

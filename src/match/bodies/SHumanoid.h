@@ -1,10 +1,14 @@
 #pragma once
 
+#include "match/ai/PerceptionFrame.h"
 #include "match/bodies/SHumanoidBase.h"
+
+#include <optional>
 
 namespace drevan {
 
 class MatchPlayer;
+struct BallContact;
 
 /// The body of a footballer: it also meets the ball, and can hold it.
 class SHumanoid : public SHumanoidBase {
@@ -12,6 +16,10 @@ public:
     SHumanoid(Match& match, MatchPlayer& player);
 
     void Process() override;
+    SFix PlaySpeed() const override;
+    AnimationPlayState PlayState() const override;
+
+    MatchPlayer& Player() const { return player; }
 
     // The contact of the clip that plays
     int32_t ContactFrame() const { return state.plan.contactFrame; }
@@ -22,9 +30,44 @@ public:
 
     /// Stands with the ball under the arm.
     void StartBallHoldIdle();
-    void ResetSituation(IntVector3 position);
 
 private:
+    // The steps of a tick
+    void Perceive();
+    void AdvancePlan();
+    bool PeriodicReselectDue() const;
+    void SelectCommand();
+    void ControlledCollision();
+    void ResolveContactTouch();
+    void HoldBallInHands();
+    void ApplyRootCorrections();
+    void KeepHeldBallInBox();
+
+    // Answering a wish with a clip, which will start at the yaw
+    bool TryCommand(ActionCandidate& command, bool kickSeen);
+    bool SelectAnim(ActionCandidate& command, SFix yaw, bool kickSeen);
+    bool CanStartCommand(const ActionCandidate& command) const;
+    bool IsBallWorthPlaying(PlayerAction action) const;
+    bool IsWorthInterrupting(const ActionCandidate& command) const;
+    AnimationQuery BuildAnimationQuery(ActionCandidate& command, SFix yaw) const;
+    void KeepBestDirections(const ActionCandidate& command, SFix yaw);
+    int32_t IdleLevelFor(const ActionCandidate& command) const;
+    std::optional<BallContact> ChooseClip(const ActionCandidate& command, SFix yaw, bool kickSeen,
+                                          RootPath& path) const;
+    bool AllowsBallControlStart(const HumanoidAnimation& clip, const ActionCandidate& command, SFix yaw) const;
+    bool RepeatsCurrentAnim(const BallContact& contact, const RootPath& path, PlayerAction action) const;
+    void StartAnimationPlan(const ActionCandidate& command, SFix yaw, const RootPath& path, const BallContact& contact);
+    IntVector3 ComputeDribbleCorrection() const;
+    void OnCommandStarted(const ActionCandidate& command);
+    void PayForAction(PlayerAction action);
+
+    PerceptionFrame Perception() const;
+    bool IsContactNow() const;
+    bool HoldsBall() const;
+    bool IsSlowMovement() const;
+    /// The middle of a ball that is held with the bone.
+    IntVector3 HeldBallPosition(std::string_view bone) const;
+
     MatchPlayer& player;
 };
 

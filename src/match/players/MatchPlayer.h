@@ -86,6 +86,7 @@ public:
     SFix GetStat(PlayerStat stat, SFix staminaOffset = 0, bool raw = false) const override;
     SFix GetPropertyValue(int32_t property, bool raw) const;
     SFix ReceiveFactor();
+    void SetReceiveFactorBase(SFix factor) { state.ReceiveFactorBase = factor; }
     SFix StrengthDuelFactor(bool needHeader);
     SFix AgilityFactor() const;
     SFix InverseAgilityFactor() const { return 1 / AgilityFactor(); }

@@ -9,4 +9,10 @@ MatchPlayerBase::MatchPlayerBase(Match& match, PlayerIndex index, PlayerData& da
 {
 }
 
+void MatchPlayerBase::Think(ActionCandidateList& list)
+{
+    const auto& drill = match.inputs.drill;
+    if (!drill || !drill(*this, list)) Controller().Think(list);
+}
+
 } // namespace drevan

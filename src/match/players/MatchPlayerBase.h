@@ -95,7 +95,7 @@ public:
     virtual void Tick() = 0;
     virtual void ResetSituation(IntVector3 pointToFace);
     virtual void LeavePitch();
-    void Think(ActionCandidateList& list) { Controller().Think(list); }
+    void Think(ActionCandidateList& list);
 
     // The body
     IntVector3 Position() const { return Body().Position(); }

@@ -1,0 +1,98 @@
+#pragma once
+
+#include "match/ai/PerceptionFrame.h"
+#include "match/bodies/RootPath.h"
+
+#include <optional>
+
+namespace drevan {
+
+class MatchPlayer;
+class SHumanoid;
+
+/// How a clip will meet the ball.
+struct BallContact {
+    int32_t clip = 0;
+    int32_t startFrame = 0;
+    int32_t frame = -1;
+    bool timeScaled = false;     ///< only in time when the clip plays faster
+    uint64_t time = 0;           ///< 0 for a dive that misses
+    IntVector3 ballPosition{};   ///< then
+    IntVector3 ikOffset{};       ///< from where the clip would have the ball to where it will be
+    IntVector3 approachOffset{}; ///< by which the body moves over to it
+    SFix endTurn{};              ///< of the body, beyond that of the clip
+    bool usesHands = false;
+};
+
+/// Looks for the clip with which a body gets to the ball: it predicts where the ball will be when a clip, entered at a
+/// frame that goes on from the present pose, reaches its contact.
+class ContactSearch {
+public:
+    /// The clips start at that yaw. `kickSeen` says that a kick is wished for, or was wished for more.
+    ContactSearch(const SHumanoid& body, const PerceptionFrame& view, const PathPlanner& planner,
+                  const ActionCandidate& command, SFix yaw, bool kickSeen);
+
+    /// The first of the clips that gets there, and the way of the body.
+    std::optional<BallContact> ChooseBallActionAnim(std::span<const int> clips, RootPath& path);
+
+private:
+    /// The ball at a time.
+    struct BallThen {
+        IntVector3 position, velocity;
+        bool fitsHeight = false;
+    };
+    struct ContactCandidate {
+        int32_t frame = 0;
+        BallThen ball, ballWhenScaled; ///< at the clip's own speed, and when it plays faster
+        IntVector3 reach;              ///< from the root to where the clip has the ball
+        IntVector3 rootWay;            ///< of the clip until then
+    };
+    /// The body when it meets the ball.
+    struct Meeting {
+        const HumanoidAnimation& clip;
+        IntVector3 root, contact; ///< the contact is where the ball should be
+        IntVector3 velocity, endVelocity;
+        SFix endAngle;
+    };
+    struct Tolerances {
+        SFix horizontal = SFix::kDotThree, vertical{};
+    };
+
+    bool MayPlay(const HumanoidAnimation& clip) const;
+    int32_t FindPoseMatchFrame(const HumanoidAnimation& clip, int32_t frame) const;
+    void CollectContactCandidates(const HumanoidAnimation& clip, int32_t startFrame);
+    bool IsBallOutAt(int32_t frames) const;
+    BallThen BallAfter(int32_t ms, IntVector3 contact, const HumanoidAnimation& clip) const;
+    bool FitsContactHeight(int64_t ball, int64_t contact, const HumanoidAnimation& clip) const;
+    bool MeetsBall(BallContact& found, const RootPath& path, PathPlanner::End end);
+    Meeting MeetingAt(const ContactCandidate& candidate, const BallContact& found, const RootPath& path,
+                      PathPlanner::End end) const;
+    void ComputeReachTolerances(Tolerances& tolerances, int64_t ballHeight, int32_t frames) const;
+    void Complete(BallContact& contact, RootPath& path) const;
+    IntVector3 ApproachOffset(const BallContact& contact) const;
+
+    // Whether the ball is near enough: 1 when it is, else 0, or less than 1 for a save that will just miss it.
+    SFix BallControlReachScore(const Meeting& meeting, const BallThen& ball, Tolerances tolerances) const;
+    SFix ReachRadiusFactor(const Meeting& meeting, IntVector3 ball, SFix tolerance) const;
+    SFix DeflectReach(const Meeting& meeting, const BallThen& ball, IntVector3 direction, SFix radius) const;
+
+    // All places and directions are seen from the body as it is now.
+    IntVector3 FromBody(IntVector3 position) const;
+
+    const SHumanoid& body;
+    const MatchPlayer& player;
+    const Match& match;
+    const PerceptionFrame view;
+    const PathPlanner& planner;
+    const ActionCandidate& command;
+    const SFix yaw;
+    const bool kickSeen;
+    const bool isInStride; ///< the ball is met while running on, so the clip may start in its midst
+    const bool holdsBall;
+    const SFix slowness; ///< by which clips take longer with this body
+    bool acceptsMiss;    ///< a keeper dives for a ball that he can't stop any more
+
+    FixedList<ContactCandidate, 8> candidates;
+};
+
+} // namespace drevan

@@ -1,0 +1,255 @@
+#include "match/bodies/RootPath.h"
+
+#include "animation/AnimationDatabase.h"
+#include "match/Match.h"
+
+namespace drevan {
+
+namespace {
+
+constexpr int64_t kUnit = FixMath::kUnit;
+constexpr int64_t kIdleLimit = GameDefines::kIdleDribbleSwitchL;
+constexpr int32_t kFrameMs = GameDefines::kAnimIntervalMS;
+/// In the animations one sprints at this speed or faster.
+constexpr int64_t kSprintLimit = GameDefines::kWalkSprintSwitchL;
+constexpr int64_t kFastest = GameDefines::kSprintVelocityL;
+
+bool IsMoving(IntVector3 velocity) { return velocity.SqrLength() >= kIdleLimit * kIdleLimit; }
+
+/// How much the clip's velocity at its end counts against the wished one.
+int64_t EndWeight(const HumanoidAnimation& clip)
+{
+    const AnimationProperties& properties = clip.properties;
+    if (!properties.incomingSpecialState.empty() || !properties.outgoingSpecialState.empty()) return kUnit;
+    switch (clip.AnimationType()) {
+    case AnimationTag::deflect:
+    case AnimationTag::special: return kUnit;
+    case AnimationTag::trip: return kUnit / 2;
+    case AnimationTag::trap:
+    case AnimationTag::interfere:
+    case AnimationTag::sliding:
+    case AnimationTag::ballcontrol: return 0;
+    default: return properties.contactFrame > 0 ? kUnit : 0;
+    }
+}
+
+/// How far the way may leave that of the clip.
+int64_t PathSteerWeight(const HumanoidAnimation& clip)
+{
+    if (!clip.properties.incomingSpecialState.empty()) return 0;
+    switch (clip.AnimationType()) {
+    case AnimationTag::interfere: return kUnit / 2;
+    case AnimationTag::trip: return clip.properties.tripType == 1 ? kUnit / 2 : 0;
+    case AnimationTag::deflect:
+    case AnimationTag::shortpass:
+    case AnimationTag::highpass:
+    case AnimationTag::shot:
+    case AnimationTag::ballcontrol:
+    case AnimationTag::sliding:
+    case AnimationTag::special: return 0;
+    default: return kUnit;
+    }
+}
+
+int64_t PathControlFactor(const SHumanoidBase& body)
+{
+    const MatchPlayerBase& owner = body.Owner();
+    const int64_t touch = FixMath::Scaled(SFix::kDotEight - owner.GetStat(PlayerStat::TechDribble) * SFix::kDotThree);
+    const int64_t sinceTouch = owner.TouchRecencyInt(1000, owner.GetMatch().SimTime());
+    const int64_t afterTouch = kUnit - FixMath::Clamp(sinceTouch * touch / kUnit, 0, 4000);
+    const int64_t push = FixMath::Scaled(10 - owner.GetStat(PlayerStat::PhyBalance) * 5);
+    return (kUnit - FixMath::Clamp(body.PushStrength() * push / kUnit - 1000, 0, 3000)) * afterTouch / kUnit;
+}
+
+} // namespace
+
+IntVector3 SamplePath(PathView path, int32_t frame, int32_t window)
+{
+    const int32_t count = static_cast<int32_t>(path.size());
+    const auto step = [&](int32_t i) { return (path[i] - path[i - 1]).Flat() * 100; };
+    if (count < 2) return {};
+    if (frame == count - 1) return step(frame);
+    if (frame == 0) return step(1);
+    IntVector3 sum;
+    int32_t steps = 0;
+    for (int32_t i = std::max(frame - window, 1); i <= std::min(frame + window, count - 1); ++i, ++steps)
+        sum += step(i);
+    return sum / steps;
+}
+
+IntVector3 PathEndVelocity(PathView path, SFix playSpeed)
+{
+    if (path.size() < 2) return {};
+    return (path.back() - path[path.size() - 2]) * 100 * playSpeed;
+}
+
+/// A clip with what is wished of it.
+struct PathPlanner::Course {
+    const HumanoidAnimation& clip;
+    AnimationTag type;
+    bool hasContact;
+    IntVector3 clipEnd;    ///< the clip's velocity at its end; 0 where it doesn't count
+    IntVector3 end;        ///< the velocity to end with
+    int64_t steerWeight;   ///< 0 when the clip goes its own way
+    int64_t turnAngle = 0; ///< by which the way is bent in the end
+};
+
+PathPlanner::PathPlanner(const SHumanoidBase& body, SFix yaw, const ActionCandidate& command, IntVector3 endFacing)
+    : yaw(yaw), yawL(FixMath::Scaled(yaw)), velocity(body.Velocity()), facing(body.FacingDirection()),
+      playSpeed(body.PlaySpeed()), hasDirection(command.hasDirection),
+      wantedVelocity(command.desiredDirection * command.desiredSpeed), endFacing(endFacing),
+      agility(body.Owner().GetStat(PlayerStat::PhyAgility)),
+      ballControl(body.Owner().GetStat(PlayerStat::TechBallControl)), topSpeed(body.Owner().TopSpeedInt()),
+      control(PathControlFactor(body))
+{
+}
+
+PathPlanner::End PathPlanner::ComputeAnimationPath(RootPath& path, const HumanoidAnimation& clip, int32_t endMs) const
+{
+    const int64_t endWeight = EndWeight(clip);
+    const IntVector3 clipEnd = endWeight == 0 ? IntVector3::Zero : clip.EndVelocity().RotatedXYL(yawL);
+    const IntVector3 wanted = hasDirection ? wantedVelocity : clipEnd;
+    Course course{.clip = clip,
+                  .type = clip.AnimationType(),
+                  .hasContact = clip.properties.contactFrame > 0,
+                  .clipEnd = clipEnd,
+                  .end = (clipEnd * endWeight + wanted * (kUnit - endWeight)) / kUnit,
+                  .steerWeight = PathSteerWeight(clip)};
+    if (course.steerWeight > 0) course.turnAngle = PathTurnAngle(course);
+
+    IntVector3 v = path.empty() ? velocity : PathEndVelocity(path, playSpeed);
+    IntVector3 position = path.empty() ? IntVector3::Zero : path.back();
+    const SFix stepScale = 1 / playSpeed;
+    const int32_t length = clip.FrameCount() * kFrameMs;
+    for (int32_t ms = static_cast<int32_t>(path.size()) * kFrameMs; ms < (endMs < 0 ? length : endMs); ms += kFrameMs) {
+        const int64_t progress = (ms / kFrameMs + 1) * kUnit / clip.FrameCount();
+        const int64_t speed = v.Length();
+        IntVector3 change = PathStepTarget(course, progress, speed) - v;
+        LimitPathTurnRate(course, v, speed, change);
+        LimitPathAcceleration(course, speed, ms, change);
+        v += change;
+        if (ms >= length - 2 * kFrameMs) v = SnapEndGait(clip, v);
+        const IntVector3 step = v * kFrameMs / 1000;
+        // Whatever speed the clip plays at, its first tick moves the body by a whole step.
+        position += ms == 0 ? step : step * stepScale;
+        path.push_back(position);
+    }
+
+    if (clip.EndSpeedKey() != 0 && IsMoving(v))
+        return {v, IntVector3::SignedAngleXY(v.RotatedXYL(-yawL), clip.EndVelocity())};
+    return {v, FixMath::Unscaled(course.turnAngle * course.steerWeight / kUnit)};
+}
+
+/// By how much the way shall end in another direction than the clip, as far as the body can turn.
+int64_t PathPlanner::PathTurnAngle(const Course& course) const
+{
+    int64_t limits[] = {3927, 3927, 3927}; // against the turn of the body's facing, with it, without one
+    if (course.hasContact) {
+        const int64_t mean = (velocity + course.clipEnd).SqrLength() / 4;
+        const int64_t pace = FixMath::InverseLerpL(mean, 0, topSpeed * topSpeed);
+        const int64_t skill = FixMath::Scaled(SFix::kHalf * ballControl + SFix::kHalf * agility);
+        const int64_t turn = skill * (kUnit - pace * 8 / 10) / kUnit;
+        limits[0] = turn * 6283 / kUnit, limits[1] = turn * 9424 / kUnit, limits[2] = turn * 3141 / kUnit;
+    }
+    const IntVector3 from = IsMoving(course.clipEnd) ? course.clipEnd.NormalizedOr(IntVector3::Zero)
+                                                     : course.clip.EndMoveDirection().RotatedXYL(yawL);
+    const IntVector3 to = IsMoving(course.end) ? course.end.NormalizedOr(IntVector3::Zero) : endFacing.RotatedXYL(yawL);
+    const int64_t turn = IntVector3::SignedAngleXYL(to, from);
+    if (std::abs(turn) > FixMath::kPiOver2L) return 0;
+    const int64_t facingTurn = IntVector3::SignedAngleXYL(from, facing);
+    const int64_t limit = std::abs(facingTurn) < 1885                                        ? limits[2]
+                          : FixMath::SignNonZeroL(turn) == FixMath::SignNonZeroL(facingTurn) ? limits[1]
+                                                                                             : limits[0];
+    return FixMath::Clamp(turn, -limit, limit);
+}
+
+/// The velocity that the way should have there.
+IntVector3 PathPlanner::PathStepTarget(const Course& course, int64_t progress, int64_t speed) const
+{
+    const HumanoidAnimation& clip = course.clip;
+    const auto frame = static_cast<int32_t>(clip.EffectiveFrameCount() * progress / kUnit);
+    const IntVector3 own = SamplePath(clip.RootPath(), frame, 0).RotatedXYL(yawL);
+    if (course.steerWeight == 0) return own;
+
+    IntVector3 steered = own;
+    int64_t ownSpeed = own.Length();
+    const bool sprints =
+        course.type == AnimationTag::movement || course.type == AnimationTag::trap || course.type == AnimationTag::dash;
+    if (sprints && ownSpeed > kSprintLimit) {
+        ownSpeed = RemapSprintSpeed(ownSpeed);
+        steered = own.NormalizedOr(IntVector3::Zero) * ownSpeed / kUnit;
+    }
+    // Who already goes where he wants to may stay faster than the clip, less so toward its end.
+    int64_t extra = std::min(kUnit - progress, std::max<int64_t>(0, speed - ownSpeed));
+    if (extra > 0) {
+        const int64_t along = IntVector3::Dot(steered.ClampedLength(kUnit), course.end.NormalizedOr(IntVector3::Zero));
+        extra = extra * std::max<int64_t>(0, along) / kUnit;
+    }
+    const int64_t wished = clip.properties.idleLevel == 2 ? ownSpeed : course.end.Length();
+    const int64_t target =
+        FixMath::Clamp(wished, ownSpeed - (course.hasContact ? 2000 : 6000), ownSpeed + std::max<int64_t>(extra, 0));
+    steered = steered.NormalizedOr(IntVector3::Zero) * target / kUnit;
+    return steered.RotatedXYL(progress * course.turnAngle / kUnit) * course.steerWeight / kUnit +
+           own * (kUnit - course.steerWeight) / kUnit;
+}
+
+/// The clips' sprint is everybody's own fastest run.
+int64_t PathPlanner::RemapSprintSpeed(int64_t speed) const
+{
+    return kSprintLimit + (topSpeed - kSprintLimit) * (speed - kSprintLimit) / kUnit;
+}
+
+/// A turn that is too sharp costs speed.
+void PathPlanner::LimitPathTurnRate(const Course& course, IntVector3 v, int64_t speed, IntVector3& change) const
+{
+    const IntVector3 next = v + change;
+    if (speed <= kIdleLimit || next.SqrLength() <= kIdleLimit * kIdleLimit) return;
+    const int64_t turn = std::abs(IntVector3::SignedAngleXYL(v, next));
+    int64_t skill = FixMath::Scaled(SFix::kDotSeven + SFix::kDotThree * agility) * 100 / kUnit;
+    if (!course.hasContact) skill = skill * 15 / 10;
+    const int64_t limit = skill * FixMath::kPiL / kUnit * kUnit / (FixMath::InverseLerpL(speed, 0, kFastest) + 100);
+    if (turn <= limit) return;
+    const int64_t brake = FixMath::Clamp((turn - limit) * kUnit / FixMath::kPiL * 3, 0, kUnit);
+    change += -v * brake / kUnit;
+}
+
+void PathPlanner::LimitPathAcceleration(const Course& course, int64_t speed, int32_t ms, IntVector3& change) const
+{
+    const int64_t pace = FixMath::InverseLerpL(speed, 0, kFastest);
+    const int64_t startPace = course.type == AnimationTag::movement ? pace * 4 / 10 : pace;
+    const int64_t ramp = FixMath::InverseLerpL(ms * kUnit, 0, 80 * kUnit);
+    const int64_t strength = course.type == AnimationTag::trip      ? 210
+                             : course.type == AnimationTag::sliding ? 1000
+                                                                    : 300;
+    const int64_t most = (kUnit - startPace + ramp * startPace / kUnit) * strength / kUnit * (12000 - pace * 4 / 10) /
+                         kUnit * control / kUnit * 150;
+    change.ClampLength(most);
+}
+
+/// In its last two steps a way takes on the gait that the next clip will expect.
+IntVector3 PathPlanner::SnapEndGait(const HumanoidAnimation& clip, IntVector3 v) const
+{
+    const bool endsMoving = clip.EndSpeedKey() != 0;
+    if (endsMoving == IsMoving(v)) return v;
+    return endsMoving ? clip.EndVelocity().RotatedXYL(yawL).WithLength(GameDefines::kDribbleVelocityL)
+                      : IntVector3::Zero;
+}
+
+void PathPlanner::BuildWorldPath(RootPath& path, const HumanoidAnimation& clip, int32_t startFrame) const
+{
+    const PathView own = clip.RootPath();
+    const int64_t faster = velocity.Length() - SamplePath(own, startFrame, 0).Length();
+    const int32_t fade = std::min(9, clip.properties.contactFrame - startFrame);
+    IntVector3 position;
+    path.clear();
+    for (int32_t i = 0; i < clip.FrameCount() - startFrame; ++i) {
+        const IntVector3 v = SamplePath(own, startFrame + i, 0).RotatedXY(yaw);
+        const int32_t faded = std::min(fade, i);
+        const int64_t speed = SFix::ToLong(v.Length() + faster + SFix(-faster) / (fade * fade) * (faded * faded));
+        const IntVector3 step = v.NormalizedOr(IntVector3::Zero) * speed / (kUnit * 100);
+        position += i == 0 ? step : step * (1 / playSpeed);
+        path.push_back(position);
+    }
+}
+
+} // namespace drevan
