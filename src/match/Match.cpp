@@ -1,6 +1,8 @@
 #include "match/Match.h"
 
+#include "data/ConfigMgr.h"
 #include "data/MatchData.h"
+#include "data/StoryMatchDefine.h"
 #include "match/ball/BallContacts.h"
 #include "match/players/BodyContests.h"
 #include "match/StateWalk.h"
@@ -37,7 +39,7 @@ Match::Match(MatchConstants theConstants, Parts parts)
       ball(*this), referee(*this), perception(64), isLockstep(constants.isLockstep)
 {
     state.RandomState = constants.seed;
-    state.Difficulty = constants.difficulty;
+    state.Difficulty = state.BaseDifficulty = constants.difficulty;
     const RandomTurn turn(state.RandomState);
     for (int32_t side = 0; side < 2; ++side)
         teams[side] = std::make_unique<MatchTeam>(*this, side, *data.GetTeamData(side));
@@ -46,6 +48,7 @@ Match::Match(MatchConstants theConstants, Parts parts)
         for (MatchPlayer* player : team->Players())
             player->Init();
     }
+    officials->Place();
     state.BallOwner = teams[0]->Players().front()->GetPlayerIndex();
 }
 
@@ -53,32 +56,191 @@ Match::~Match() = default;
 
 bool Match::AdvanceTimeTarget()
 {
-    targetTime = SFix::FromULong(state.SimTime + GameDefines::kLogicFrameTime);
-    return true;
+    if (state.IsPaused) return true;
+    if (state.SlowMotionUntil != 0 && state.SlowMotionUntil < state.SimTime) return false; // until somebody stops it
+    if (!IsTickDue()) targetTime += timeScale * state.SlowMotionFactor * GameDefines::kLogicFrameTime;
+    return IsTickDue();
 }
 
 void Match::PreTick()
 {
+    if (state.IsGameOver) state.IsBallInPlay = false;
+    if (state.IsPaused || !IsTickDue()) return;
     const RandomTurn turn(state.RandomState);
-    if (state.IsPaused) return;
+
+    if (state.IsBallInPlay) ResolveBallContacts(*this);
+    CheckGoal();
+    UpdateSaveCredit(nullptr, SetPieceType::None);
     referee.Tick();
+    if (isPredicting && !predictionAllowed) return; // the tick is given up
+
     state.BallPosition = ball.CurrentPos();
     ball.Process();
-    perception[state.PerceptionCount++ % perception.size()].Capture(*this);
+    CapturePerception();
     for (const auto& team : teams)
         team->UpdateUserControl();
     for (const auto& team : teams)
         team->Tick();
+    AnnounceAttackingSide();
 }
 
 void Match::Tick()
 {
     const RandomTurn turn(state.RandomState);
-    if (state.IsPaused) return;
+    if (!state.IsPaused) {
+        if (!IsTickDue()) return;
+        StepPlayers();
+        UpdateBallReach();
+        UpdatePossessingSide();
+        UpdateBallOwner();
+        ResolveBodyCollisions(*this);
+        UpdatePressureMeter();
+        AdvanceClocks();
+        UpdateTerritory();
+        ++state.TickCount;
+    }
+    UpdateAdaptiveDifficulty();
+}
+
+void Match::StepPlayers()
+{
+    for (const auto& team : teams)
+        team->ResetPlayerFrameFlags();
+    events.Tick();
     for (const auto& team : teams)
         team->ProcessPlayers();
+    officials->Tick();
+}
+
+void Match::UpdateBallReach()
+{
+    for (const auto& team : teams)
+        team->UpdateBallReach();
+    for (const auto& team : teams)
+        team->UpdateActivePlayer();
+}
+
+void Match::CapturePerception() { perception[state.PerceptionCount++ % perception.size()].Capture(*this); }
+
+PerceptionFrame Match::PerceptionFrameAt(int32_t delayMs) const
+{
+    constexpr int32_t kMostFrames = 30;
+    // Nobody sees the time before the last restart.
+    const uint64_t age = std::min<uint64_t>(delayMs, state.SimTime - state.LastRestartTime);
+    const int32_t frames = SFix::ToInt(SFix::Round(SFix::FromULong(age) / GameDefines::kLogicFrameTime));
+    const int32_t index = std::clamp(frames, 0, std::clamp(state.PerceptionCount, 1, kMostFrames) - 1);
+    const size_t number = std::max(state.PerceptionCount, 1) - 1 - index;
+    return {*this, perception[number % perception.size()], index * GameDefines::kLogicFrameTime};
+}
+
+void Match::AdvanceClocks()
+{
+    const bool runs = IsOpenPlay() && constants.isClockRunning;
+    if (runs) {
+        state.ShownClock += GameDefines::kLogicFrameTime;
+        state.PlayingTime += GameDefines::kLogicFrameTime;
+        const int32_t side = BallOwner() ? BallOwner()->TeamIndex() : 0;
+        data.AddPossessionTime_10ms(side, side == state.LastTouchTeamIndex);
+    } else {
+        state.DeadBallTime += GameDefines::kLogicFrameTime;
+    }
     state.SimTime += GameDefines::kLogicFrameTime;
-    ++state.TickCount;
+    state.TimeSinceGoal =
+        state.IsGoalScored && !constants.skipsReplay ? state.TimeSinceGoal + GameDefines::kLogicFrameTime : 0;
+    if (runs) NotifyMinuteMark();
+}
+
+void Match::NotifyMinuteMark()
+{
+    if (constants.isPractice || constants.isFriendMatch) return;
+    const uint64_t unit = GameDefines::kMatchTimeSpeed == 0 ? 0 : 90000 / GameDefines::kMatchTimeSpeed;
+    struct Mark {
+        int32_t minute;
+        uint64_t clock;
+    };
+    // Half-time comes one tick early: the mark belongs to the first half.
+    const Mark marks[] = {{15, 10 * unit}, {30, 20 * unit}, {45, 30 * unit - 10}, {60, 40 * unit}, {75, 50 * unit}};
+    for (const Mark& mark : marks) {
+        if (state.ShownClock != mark.clock) continue;
+        outbox.Send(ScriptCall{"MatchEventNotify", {13, 0, 0, static_cast<uint32_t>(state.SimTime), mark.minute}, 5});
+        return;
+    }
+}
+
+int32_t Match::ShownMinute() const
+{
+    return static_cast<int32_t>(state.ShownClock * GameDefines::kMatchTimeSpeed / 60000);
+}
+
+void Match::SetPeriod(MatchPhase period)
+{
+    state.Period = period;
+    switch (period) {
+    case MatchPhase::PreMatch: break;
+    case MatchPhase::FirstHalf: state.ShownClock = 0; break;
+    case MatchPhase::SecondHalf:
+        state.ShownClock = GameDefines::kFirstHalfTime;
+        for (const auto& team : teams)
+            team->RecoverStaminaAtHalfTime(GameDefines::FatigueHalfRelexP);
+        break;
+    case MatchPhase::FirstExtraTime: state.ShownClock = GameDefines::kSecondHalfTime; break;
+    case MatchPhase::SecondExtraTime: state.ShownClock = GameDefines::kFirstExtraTime; break;
+    case MatchPhase::Penalties: state.ShownClock = GameDefines::kSecondExtraTime; break;
+    }
+}
+
+uint64_t Match::JumpToMinute(int32_t minute)
+{
+    const uint64_t time = GameDefines::GetMatchTimeByShowTime(minute) / 10 * 10; // all times are whole ticks
+    state.ShownClock = state.PlayingTime = state.SimTime = time;
+    targetTime = SFix::FromULong(time);
+    if (minute < 45)
+        state.Period = MatchPhase::FirstHalf;
+    else if (minute < 90)
+        state.Period = MatchPhase::SecondHalf;
+    else if (minute < 105)
+        state.Period = MatchPhase::FirstExtraTime;
+    else if (minute < 120)
+        state.Period = MatchPhase::SecondExtraTime;
+    return time;
+}
+
+void Match::StartSlowMotion(uint64_t until, SFix factor, bool flag)
+{
+    const bool runs = state.SlowMotionUntil != 0 && state.SlowMotionUntil >= state.SimTime;
+    if (runs || inputs.recorder == RecorderState::Recording) return;
+    state.SlowMotionUntil = until;
+    state.SlowMotionFactor = factor;
+    state.SlowMotionFlag = flag;
+}
+
+void Match::StopSlowMotion()
+{
+    state.SlowMotionUntil = 0;
+    state.SlowMotionFactor = 1;
+}
+
+void Match::UpdateAdaptiveDifficulty()
+{
+    const auto& variables = ConfigMgr::Instance().Table()->Variables;
+    const bool isCup = constants.isChampionShip && !isLockstep;
+    const bool easier = (constants.story && constants.story->BecomeEasy) || (isCup && variables.PVP_X1 == 1);
+    const bool harder = (constants.story && constants.story->BecomeHard) || (isCup && variables.PVP_X2 == 1);
+    if (!easier && !harder) return;
+    if (constants.isRecorded && state.Period <= MatchPhase::FirstHalf) return;
+
+    const auto percent = [](int32_t value) { return SFix::FromRatio(value, 100); };
+    const auto& easy = variables.BecomeEasy;
+    const auto& hard = variables.BecomeHard;
+    const SFix lead = GoalCount(constants.userSide) - GoalCount(1 - constants.userSide);
+    SFix difficulty = state.BaseDifficulty;
+    if (easier && lead < percent(easy[0]) && lead < percent(easy[4]) && state.BaseDifficulty > percent(easy[3])) {
+        const int32_t steps = SFix::ToInt(percent(easy[2]) * ShownMinute());
+        difficulty = SFix::Max(state.BaseDifficulty - percent(easy[1]) * steps, percent(easy[3]));
+    }
+    if (harder && lead >= percent(hard[3]) && difficulty < percent(hard[2]))
+        difficulty = SFix::Min(state.BaseDifficulty + percent(hard[0]) * (lead - percent(hard[1])), percent(hard[2]));
+    state.Difficulty = difficulty;
 }
 
 void Match::TakeSnap()
@@ -90,6 +252,7 @@ void Match::TakeSnap()
 void Match::RestoreSnap(bool front)
 {
     ForEachState([front](std::string_view, auto& object) { object.RestoreSnap(front); }, *this);
+    targetTime = SFix::FromULong(state.SimTime);
 }
 
 void Match::DiscardSnap(bool front)
@@ -127,7 +290,7 @@ std::string Match::Difference(const Match& other) const
 MatchPlayer* Match::PlayerByIndex(PlayerIndex player) const
 {
     MatchPlayer* found = teams[0]->PlayerByIndex(player);
-    return found ? found : teams[1]->PlayerByIndex(player);
+    return found || !teams[1] ? found : teams[1]->PlayerByIndex(player);
 }
 
 MatchPlayerBase* Match::PersonByIndex(PlayerIndex person) const
@@ -136,9 +299,16 @@ MatchPlayerBase* Match::PersonByIndex(PlayerIndex person) const
     return PlayerByIndex(person);
 }
 
-PerceptionFrame Match::PerceptionFrameAt(int32_t) const
+void Match::CollectActivePlayers(PlayerList& list) const
 {
-    return {*this, perception[(state.PerceptionCount - 1) % perception.size()], 0};
+    for (const auto& team : teams)
+        team->CollectActivePlayers(list);
+}
+
+void Match::NotifyScripts(int32_t code, int32_t first, int32_t second, int32_t last)
+{
+    const std::array<int64_t, 5> arguments = {code, first, second, static_cast<uint32_t>(state.SimTime), last};
+    outbox.Send(ScriptCall{"MatchEventNotify", arguments, 5, true});
 }
 
 } // namespace drevan

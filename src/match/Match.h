@@ -11,6 +11,7 @@
 #include "match/teams/MatchTeam.h"
 #include "math/CircularBuffer.h"
 
+#include <algorithm>
 #include <memory>
 #include <string>
 
@@ -72,6 +73,9 @@ struct MatchState {
     SFix SlowMotionFactor = 1;
     bool SlowMotionFlag = false;
 
+    /// The computer may hand a side over to its user, or take it.
+    bool AllowChangeControl = false;
+
     int32_t TickCount = 0;
     int32_t PerceptionCount = 0; ///< records taken since the last restart
     uint64_t OutboxMark = 0;
@@ -98,8 +102,10 @@ public:
     // One tick
     void PreTick();
     void Tick();
-    /// Lets time go on by a tick's worth; whether a tick is due then.
+    /// Lets time go on by a tick's worth; whether a tick is due then. In slow motion only some are.
     bool AdvanceTimeTarget();
+    /// What a tick's worth is: 1 at 30 frames a second.
+    void SetTimeScale(SFix scale) { timeScale = scale; }
 
     void TakeSnap();
     void RestoreSnap(bool front);
@@ -127,6 +133,7 @@ public:
     uint64_t ShownClock() const { return state.ShownClock; }
     uint64_t LastRestartTime() const { return state.LastRestartTime; }
     MatchPhase Period() const { return state.Period; }
+    int32_t ShownMinute() const;
     void SetPeriod(MatchPhase period);
     uint64_t JumpToMinute(int32_t minute);
     void StartSlowMotion(uint64_t until, SFix factor, bool flag);
@@ -145,6 +152,8 @@ public:
     void SetBallInPlay() { state.IsBallInPlay = true; }
     void ClearBallInPlay() { state.IsBallInPlay = false; }
     void SetKickedOff(bool on) { state.HasKickedOff = on; }
+    bool AllowChangeControl() const { return state.AllowChangeControl; }
+    void SetAllowChangeControl(bool on) { state.AllowChangeControl = on; }
     bool IsLockstep() const { return isLockstep; }
     /// The rival has gone: this client plays on alone.
     void EndLockstep() { isLockstep = false; }
@@ -193,10 +202,13 @@ public:
     void BeginSetPiece(SetPieceType kind);
     void EndSetPiece();
     SetPieceType GetSetPieceType() const { return state.SetPieceType; }
+    int32_t ScoringTeamIndex() const { return state.ScoringTeamIndex; }
     void ResetSituation(IntVector3 ballPosition);
     void StartSaveCredit(const MatchPlayer& shooter);
     void UpdateSaveCredit(const MatchPlayer* toucher, SetPieceType restart);
     int32_t GoalCount(int32_t side) const;
+    /// Tells the scripts of an online match what has happened; the codes are theirs.
+    void NotifyScripts(int32_t code, int32_t first = 0, int32_t second = 0, int32_t last = 1);
 
     /// What somebody sees who reacts after that time.
     PerceptionFrame PerceptionFrameAt(int32_t delayMs) const;
@@ -211,6 +223,8 @@ public:
     void AttachInputDevice(int32_t side, int32_t device);
     void RetryAfterDefeat();
     bool TryPauseAtHalfTime();
+    /// Whether the match has to end for a reason from outside.
+    void CheckMatchEnd();
     void GameOver(MatchEndType type);
     /// A pause between the halves was granted: nothing ticks until it is over.
     bool WantsPause() const { return wantsPause; }
@@ -220,10 +234,33 @@ private:
     Rollback& Own() { return *this; }
     const Rollback& Own() const { return *this; }
 
+    // The steps of a tick
+    bool IsTickDue() const { return targetTime > SFix::FromULong(state.SimTime); }
+    void CapturePerception();
+    void AnnounceAttackingSide();
+    void StepPlayers();
+    void UpdateBallReach();
+    void UpdatePossessingSide();
+    void UpdateBallOwner();
+    PlayerIndex PickBallOwner() const;
+    /// His pass has arrived.
+    void CreditPass(MatchPlayer& passer);
+    void UpdatePressureMeter();
+    void AdvanceClocks();
+    void UpdateTerritory();
+    void NotifyMinuteMark();
+    void UpdateAdaptiveDifficulty();
+
+    // Goals
+    void CheckGoal();
+    bool GoalLineCrossed(int32_t side) const;
+    void CreditGoal();
+
     std::array<std::unique_ptr<MatchTeam>, 2> teams;
     std::unique_ptr<MatchOfficials> officials;
     std::vector<PerceptionRecord> perception; // a ring, by the number of the record
-    SFix targetTime;
+    SFix targetTime;                          // ms up to which ticks may run
+    SFix timeScale = 1;
     bool isLockstep = false;
     bool isPredicting = false, predictionAllowed = false;
     bool wantsPause = false;

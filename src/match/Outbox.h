@@ -14,7 +14,7 @@ namespace drevan {
 // What a match tells the outside. Texts are keys or constants, so they outlive the entry.
 
 // Sound
-enum class MatchSound { Whistle, WhistleLong, WhistleEnd, Pass, Shot, AttackFailed };
+enum class MatchSound { Whistle, ThreeWhistles, Pass, Shot, HomeAttackFailed, AwayAttackFailed };
 struct PlaySound {
     MatchSound sound = MatchSound::Whistle;
     SFix strength = 1;
@@ -57,10 +57,11 @@ struct StrategyEvent {
     SFix before{}, after{}; ///< stamina, or the power of a strategy
     int32_t ability = 0;
 };
-/// A line for the banner: a text key with the sides or players that it is about.
+/// A line for the banner: a text key, and how to show it.
 struct Announcement {
     std::string_view text{};
     int32_t first = 0, second = 0;
+    bool own = false; ///< it is about the user's side
 };
 struct AdvantageShown {
     PlayerIndex player = kNobody;
@@ -69,7 +70,9 @@ struct PhaseShown {
     MatchPhase phase = MatchPhase::PreMatch;
     bool ends = false; ///< the phase before it has just ended
 };
-struct TeamLogosShown {};
+struct TeamLogosShown {
+    bool on = false;
+};
 struct StrategyAhead {
     int32_t side = -1;
 };

@@ -9,6 +9,7 @@ enum class InfluenceFalloff { Constant = 0, Variable = 1 };
 
 /// A point that draws players toward it or drives them away.
 struct FieldInfluence {
+    FieldInfluence() : FieldInfluence(0) {}
     explicit FieldInfluence(SFix exponent) : Exponent(exponent) {}
     void Reset() { *this = FieldInfluence(0); }
 

@@ -21,6 +21,7 @@ TEST_F(MatchTest, ComesBackToTheSame)
     match->PreTick();
     match->TakeSnap();
     const auto finish = [&] {
+        match->AdvanceTimeTarget();
         match->Tick();
         Run(300);
         return match->CheckValue();

@@ -1,20 +1,91 @@
 #include "match/referee/MatchOfficials.h"
 
+#include "animation/AnimationDatabase.h"
 #include "match/Match.h"
 
 namespace drevan {
 
+IntVector3 OfficialBehaviour::AimPoint() const { return Person()->FacingDirection(); }
+SFix OfficialBehaviour::WishedSpeed() const { return Person()->GaitSpeed(); }
+
+void OfficialBehaviour::Think(ActionCandidateList& list)
+{
+    const IntVector3 place = Person()->Position();
+    const bool isReferee = kind == OfficialType::e_OfficialType_Referee;
+    const Goal goal = isReferee ? RefereeGoal(place) : LinesmanGoal(place);
+    const int64_t distance = IntVector3::Distance(goal.position, place);
+    const int64_t speed = SFix::ToLong(SFix(distance) * GameDefines::kDistanceToVelocityMultiplier);
+    const int64_t wished = isReferee ? FixMath::Clamp(speed / 2, 0, GameDefines::kSprintVelocityL) : speed;
+
+    ActionCandidate move;
+    move.hasDirection = move.hasTargetPosition = true;
+    move.desiredDirection = (goal.position - place).NormalizedOr(Person()->FacingDirection());
+    move.desiredSpeed = FixMath::Unscaled(AnimationDatabase::SpeedKey(wished));
+    move.targetPosition = goal.lookAt;
+    list.push_back(move);
+}
+
+/// Level with the last defenders, beside the pitch.
+OfficialBehaviour::Goal OfficialBehaviour::LinesmanGoal(IntVector3 place) const
+{
+    constexpr int64_t kOutside = 8000;
+    const int32_t watched = place.y < 0 ? 1 : 0;
+    const int64_t line = AiEvaluator::OffsideLine(match, match.PerceptionFrameAt(0), watched, 0);
+    const int64_t y = GameDefines::pitchHalfHL + kOutside;
+    return {{line, place.y < 0 ? -y : y, 0}, {line, 0, 0}};
+}
+
+/// Near the play, out of everybody's way.
+OfficialBehaviour::Goal OfficialBehaviour::RefereeGoal(IntVector3 place) const
+{
+    FixedList<FieldInfluence, kMostPlayers + 2> influences;
+    const auto add = [&](InfluenceKind kind, IntVector3 point) {
+        FieldInfluence influence(0);
+        influence.Position = point.Flat();
+        influence.Kind = kind;
+        influence.Falloff = kind == InfluenceKind::Attract ? InfluenceFalloff::Constant : InfluenceFalloff::Variable;
+        influence.Strength = SFix::kHalf;
+        influence.Radius = kind == InfluenceKind::Attract ? 0 : 10;
+        influences.push_back(influence);
+    };
+    add(InfluenceKind::Attract, match.ball.GetAveragePosition(2000).Flat() * 6 / 10);
+    add(InfluenceKind::Repel, match.ball.PredictL(200));
+    PlayerList players;
+    match.CollectActivePlayers(players);
+    for (const MatchPlayer* player : players)
+        add(InfluenceKind::Repel, player->Position() + player->Velocity() * 4 / 10);
+    const IntVector3 way = AiEvaluator::SumInfluences({influences.begin(), influences.end()}, place, 100000);
+    return {place + way, match.ball.PredictL(60).Flat()};
+}
+
 MatchOfficial::MatchOfficial(Match& match, PlayerIndex index, PlayerData& data, OfficialType kind)
     : MatchPlayerBase(match, index, data), body(match, *this), behaviour(match, kind)
 {
+    state.IsActive = true;
     behaviour.Attach(*this);
 }
+
+void MatchOfficial::Tick() { body.Process(); }
 
 MatchOfficials::MatchOfficials(Match& match)
     : match(match), data(1), officials{{{match, kFirstIndex, data, OfficialType::e_OfficialType_Referee},
                                         {match, kFirstIndex + 1, data, OfficialType::e_OfficialType_Linesman},
                                         {match, kFirstIndex + 2, data, OfficialType::e_OfficialType_Linesman}}}
 {
+}
+
+void MatchOfficials::Place()
+{
+    const IntVector3 spots[] = {{100000, -100000, 0}, {250000, -365000, 0}, {-250000, 365000, 0}};
+    for (size_t i = 0; i < officials.size(); ++i)
+        officials[i].PlaceAt(spots[i], {});
+}
+
+void MatchOfficials::Tick()
+{
+    if (!match.constants.showsReferee) return;
+    for (MatchOfficial& official : officials)
+        official.Tick();
 }
 
 } // namespace drevan

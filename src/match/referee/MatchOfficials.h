@@ -19,6 +19,12 @@ public:
     SFix WishedSpeed() const override;
 
 private:
+    struct Goal {
+        IntVector3 position, lookAt;
+    };
+    Goal RefereeGoal(IntVector3 place) const;
+    Goal LinesmanGoal(IntVector3 place) const;
+
     OfficialType kind;
 };
 
@@ -42,6 +48,8 @@ public:
     static constexpr PlayerIndex kFirstIndex = kMostPlayers;
 
     explicit MatchOfficials(Match& match);
+    /// Sends them to their places for the first kick-off.
+    void Place();
     void Tick();
     MatchOfficial& operator[](int32_t i) { return officials[i]; }
 

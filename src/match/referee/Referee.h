@@ -7,6 +7,7 @@
 
 #include <array>
 #include <optional>
+#include <string_view>
 
 namespace drevan {
 
@@ -34,8 +35,8 @@ struct RefereeState {
     bool startsPhase = true, afterGoal = false;
 
     int32_t throwInGraceMs = 0;
-    uint64_t keeperReleaseTime = 0;
-    bool phaseStartPending = true, crowdKickOffDone = false, isMatchOver = false;
+    bool phaseStartPending = true, crowdKickOffDone = false;
+    bool isMatchOver = false; ///< nothing is restarted any more
     IntVector3 lastBallPosition;
     /// Where the players stood who were beyond the line when the ball was played.
     std::array<std::optional<IntVector3>, kMostPlayers> offsideCandidates = {};
@@ -53,8 +54,9 @@ public:
     void EndSetPiece();
     bool IsPhaseTimeUp() const;
     void ShowRestartMask(bool allowPause, bool skipPauseAfterGoal, bool skipMask, bool maskFlag);
-    /// The button that he presses for a user who doesn't restart; none when he needn't.
-    ButtonFunction ForcedRestartButton(int32_t side);
+    /// The button that he presses for a user who doesn't restart, or whose keeper doesn't let go of the ball; none when
+    /// he needn't. The device keeps since when its keeper has had the ball.
+    ButtonFunction ForcedRestartButton(int32_t side, uint64_t& keeperHoldsSince) const;
 
     void StartStoryMatch(const StoryMatchDefine& story);
     void PlaceForTutorial(TutorialPlacement placement);
@@ -72,6 +74,36 @@ public:
     void CheckOffside();
 
 private:
+    // The flow of play
+    void WatchOpenPlay();
+    void RunStoppage();
+    void CheckRestartTaken();
+    bool IsAttackNearGoal() const;
+    void CheckGoalLine();
+    void CheckTouchLine();
+    std::optional<int32_t> DelayingTeam() const;
+    /// Play stops now; it goes on `placeMs` + `resumeMs` later.
+    void Stop(SetPieceType kind, int32_t side, IntVector3 position, uint64_t placeMs, uint64_t resumeMs);
+    void StopForFoul(SetPieceType kind);
+    bool StartPhase();
+    void EndMatch(bool tellScripts);
+    void PlaceTeams();
+    void KickOffPlaced();
+    void Resume();
+    void Announce(std::string_view text, bool own = false);
+
+    // Fouls
+    void RecordFoul(int32_t level, MatchPlayer& offender, MatchPlayer& victim, bool advantage);
+    SFix TackleSeverity(const MatchPlayer& offender, const MatchPlayer& victim) const;
+    bool WhistlePendingFoul();
+    void UpdateAdvantage(bool isPenalty);
+    void DropFoul();
+    void ShowPendingCards();
+    void ShowCard(const FoulRecord& card, uint64_t sendOffMs);
+
+    // Offside
+    void RecordOffsideCandidates(int32_t side);
+
     Match& match;
 };
 

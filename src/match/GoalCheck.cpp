@@ -1,0 +1,127 @@
+// Goals, who is credited with them, and who with a save.
+
+#include "data/GameplayUtil.h"
+#include "data/MatchData.h"
+#include "data/StoryMatchDefine.h"
+#include "match/Match.h"
+
+namespace drevan {
+
+bool Match::GoalLineCrossed(int32_t side) const
+{
+    constexpr int64_t kNear = 10000, kBehind = 600;
+    if (std::abs(ball.PredictL(10).x) < GameDefines::pitchHalfWL - kNear) return false;
+    const IntVector3 from = state.BallPosition, to = ball.PredictL(0);
+    const bool wasBeside =
+        std::abs(from.y) > constants.pitch.goalWidth && std::abs(from.x) > GameDefines::pitchHalfWL - kBehind;
+    if (wasBeside) return false;
+
+    // A way that starts in the very plane of the goal doesn't pass through it, so it starts a hair earlier.
+    const FixSegment way({from.x - side, from.y, from.z}, to);
+    IntVector3 hit;
+    for (const FixTriangle& half :
+         GameplayUtil::GetGoalTriangles(side, constants.pitch.goalWidth, constants.pitch.goalHeight))
+    {
+        if (half.IntersectSegment(way, hit)) return true;
+    }
+    return false;
+}
+
+void Match::CheckGoal()
+{
+    const bool crossed[] = {GoalLineCrossed(teams[0]->OwnGoalSide()), GoalLineCrossed(teams[1]->OwnGoalSide())};
+    if (!crossed[0] && !crossed[1]) return;
+    state.GoalDetected = true;
+    if (isPredicting) {
+        predictionAllowed = false; // only a confirmed tick scores
+        return;
+    }
+    if (!state.IsBallInPlay) return;
+
+    for (int32_t conceding = 0; conceding < 2; ++conceding) {
+        if (!crossed[conceding]) continue;
+        state.ScoringTeamIndex = 1 - conceding;
+        data.AddGoalCount(state.ScoringTeamIndex);
+        state.IsGoalScored = true;
+        teams[state.ScoringTeamIndex]->GetTeamAi().RefreshTacticParams();
+    }
+    CreditGoal();
+}
+
+void Match::CreditGoal()
+{
+    const int32_t side = state.ScoringTeamIndex;
+    const MatchTeam &scoring = *teams[side], &conceding = *teams[1 - side];
+    const MatchPlayer* candidate = PlayerByIndex(state.AssistCandidate);
+
+    // An own goal is one that nobody of the scoring side meant; a keeper who touches a shot on its way in hasn't
+    // scored.
+    bool ownGoal = LastTouchTeamOfIntent(TouchIntent::IntentionalKicked) != side &&
+                   LastTouchTeamOfIntent(TouchIntent::IntentionalNonkicked) != side;
+    const MatchPlayer* unlucky = conceding.LastToucher();
+    if (ownGoal && candidate && unlucky && unlucky->IsGoalkeeper()) ownGoal = candidate->TeamIndex() != side;
+
+    MatchPlayer* scorer = ownGoal ? conceding.LastToucher() : scoring.LastToucher();
+    if (!ownGoal && candidate && candidate->TeamIndex() == side && candidate != scorer) {
+        data.AddAssists(side);
+        PlayerByIndex(state.AssistCandidate)->RecordAssist();
+    }
+    if (!scorer) scorer = LastToucher();
+    state.GoalScorer = scorer ? scorer->GetPlayerIndex() : kNobody;
+    ownGoal = ownGoal || (scorer && scorer->TeamIndex() != side);
+
+    if (scorer) {
+        PlayerData& person = scorer->GetPlayerData();
+        if (ownGoal)
+            person.AddOwnGoalCount();
+        else
+            scorer->RecordGoal();
+        teams[side]->GetTeamData().AddGoal(person.DatabaseID, person.LastName, state.PlayingTime, ShownMinute(),
+                                           ownGoal);
+    }
+    outbox.Send(GoalScored{side, state.GoalScorer, ownGoal});
+    if (constants.isPractice || constants.isFriendMatch) return;
+    const int64_t id = scorer ? scorer->GetPlayerData().DatabaseID : -1;
+    const int64_t team = scorer ? scorer->TeamIndex() : -1;
+    outbox.Send(ScriptCall{"MatchGoalNotify", {side, id, team, static_cast<uint32_t>(state.SimTime)}, 4});
+}
+
+int32_t Match::GoalCount(int32_t side) const { return data.GetGoalCount(side); }
+
+void Match::StartSaveCredit(const MatchPlayer& shooter)
+{
+    const int32_t side = shooter.TeamIndex();
+    state.SaveCredit = {.shooter = shooter.GetPlayerIndex(),
+                        .shotTime = state.SimTime,
+                        .shooterSide = side,
+                        .shooterGoals = GoalCount(side)};
+}
+
+void Match::UpdateSaveCredit(const MatchPlayer* toucher, SetPieceType restart)
+{
+    constexpr uint64_t kHeldMs = 500;
+    SaveCreditRecord& record = state.SaveCredit;
+    if (record.shooter == kNobody) return;
+    const auto finish = [&](PlayerIndex keeper) {
+        if (MatchPlayer* saver = PlayerByIndex(keeper)) saver->RecordSave();
+        record = {};
+    };
+
+    if (restart != SetPieceType::None) {
+        finish(restart == SetPieceType::KickOff ? kNobody : record.keeper);
+    } else if (toucher && toucher->IsGoalkeeper() && toucher->TeamIndex() != record.shooterSide) {
+        const PlayerIndex keeper = toucher->GetPlayerIndex();
+        if (keeper == state.ForcedBallOwner) {
+            finish(keeper);
+        } else if (record.keeper == kNobody) {
+            record.keeper = keeper;
+            record.keeperTouchTime = state.SimTime;
+        }
+    } else {
+        const bool runOut = record.shotTime + SaveCreditRecord::kWindowMs < state.SimTime;
+        const bool isSaved = record.keeper != kNobody && record.keeperTouchTime + kHeldMs < state.SimTime;
+        if (toucher || runOut || isSaved) finish(record.keeper);
+    }
+}
+
+} // namespace drevan

@@ -1,0 +1,136 @@
+// Who has the ball, who is said to have it, and where that pushes the play.
+
+#include "data/MatchData.h"
+#include "match/Match.h"
+#include "math/FixMath.h"
+
+namespace drevan {
+
+void Match::AnnounceAttackingSide()
+{
+    if (state.AttackingSide == -1) {
+        state.AttackingSide = teams[0]->IsAttacking() ? 0 : 1;
+        return;
+    }
+    const int32_t other = 1 - state.AttackingSide;
+    if (!teams[other]->IsAttacking()) return;
+    state.AttackingSide = other;
+    events.Dispatch(
+        {.trigger = SkillTrigger::BallOwnerTeamSwitch, .player = teams[other]->ActivePlayer().GetPlayerIndex()});
+}
+
+void Match::UpdatePossessingSide()
+{
+    if (const MatchPlayer* owner = ForcedBallOwner()) {
+        state.PossessingSide = owner->TeamIndex();
+        return;
+    }
+    const int32_t times[] = {teams[0]->BestBallReachTime(), teams[1]->BestBallReachTime()};
+    state.PossessingSide = times[0] == times[1] ? -1 : times[0] < times[1] ? 0 : 1;
+}
+
+PlayerIndex Match::PickBallOwner() const
+{
+    if (state.ForcedBallOwner != kNobody) return state.ForcedBallOwner;
+    const MatchPlayer& owner = *BallOwner();
+    if (state.PossessingSide == -1) return owner.GetTeam().ActivePlayer().GetPlayerIndex();
+
+    const MatchTeam& side = *teams[state.PossessingSide];
+    const MatchPlayer& candidate = side.ActivePlayer();
+    const int64_t speed = ball.GetMovementL().Length();
+    if (side.BallPartner(nullptr) && speed > 60000) return candidate.GetPlayerIndex();
+    const bool dribbles = &owner == LastToucher() && ball.GetBallTouchType() == PlayerAction::BallControl &&
+                          &owner.GetTeam() == &side && !owner.SpecialAnimFlag();
+    if (dribbles || &candidate == &owner) return owner.GetPlayerIndex();
+
+    constexpr SFix kThreshold = SFix::FromRatio(85, 100);
+    const SFix ratio = SFix::FromUInt(candidate.BallReachTime() + 10) / SFix::FromUInt(owner.BallReachTime() + 10);
+    const bool isHandicapped =
+        &owner.GetTeam() != &side && !candidate.IsGoalkeeper() && !side.IsLocalTeam() && speed > 50000;
+    const SFix threshold =
+        isHandicapped ? SFix::Clamp(kThreshold * state.Difficulty, SFix::kDotThree, kThreshold) : kThreshold;
+    return ratio < threshold ? candidate.GetPlayerIndex() : owner.GetPlayerIndex();
+}
+
+void Match::UpdateBallOwner()
+{
+    state.PreviousBallOwner = state.BallOwner;
+    state.BallOwner = PickBallOwner();
+    events.Dispatch({.trigger = SkillTrigger::BallOwnerInDistance, .player = state.BallOwner});
+    if (state.BallOwner != state.PreviousBallOwner)
+        events.Dispatch({.trigger = SkillTrigger::BallOwnerSwitch, .player = state.BallOwner});
+}
+
+void Match::SetForcedBallOwner(const MatchPlayer* player)
+{
+    state.ForcedBallOwner = player ? player->GetPlayerIndex() : kNobody;
+}
+
+void Match::SetAssistCandidate(const MatchPlayer* player)
+{
+    state.AssistCandidate = player ? player->GetPlayerIndex() : kNobody;
+}
+
+void Match::UpdatePressureMeter()
+{
+    if (state.PossessingSide < 0) return;
+    const MatchTeam& side = *teams[state.PossessingSide];
+    SFix target = SFix::kDotTwo;
+    if (state.IsGoalScored) {
+        target = 1;
+    } else if (state.IsBallInPlay) {
+        const IntVector3 goal{side.AttackSide() * GameDefines::pitchHalfWL, 0, 0};
+        const int64_t distance = IntVector3::Distance(goal, side.BallChaser().Position());
+        const SFix nearness = 1 - FixMath::Unscaled(FixMath::Clamp(distance / 80, 3000, 7000));
+        target = SFix::Pow(nearness, SFix::FromRatio(12, 10));
+    }
+    const SFix rate = target > state.PressureMeter ? SFix::FromRatio(2, 100) : SFix::FromRatio(2, 1000);
+    const SFix keep = target > state.PressureMeter ? SFix::FromRatio(98, 100) : SFix::FromRatio(998, 1000);
+    state.PressureMeter = SFix::Clamp(state.PressureMeter * keep + target * rate, 0, 1);
+}
+
+void Match::UpdateTerritory()
+{
+    if (!state.IsBallInPlay || state.PossessingSide < 0) return;
+    SFix value;
+    for (const auto& team : teams)
+        value += (team->Momentum() - SFix::kHalf) * team->OwnGoalSide();
+    if (state.TerritoryWindow.IsFull()) state.TerritorySum -= state.TerritoryWindow.Oldest();
+    state.TerritoryWindow.Add(value);
+    state.TerritorySum += value;
+}
+
+SFix Match::TerritoryAverage() const { return state.TerritorySum / state.TerritoryWindow.Count(); }
+
+void Match::RecordPossessionChange(MatchPlayer& toucher)
+{
+    MatchPlayer* last = LastToucher();
+    if (!last || last == &toucher) return;
+    if (last->TeamIndex() == toucher.TeamIndex()) {
+        CreditPass(*last);
+    } else if (state.SaveCredit.shooter != last->GetPlayerIndex()) { // a shot isn't a lost ball
+        data.AddSteals(toucher.TeamIndex());
+        toucher.RecordSteal();
+        data.AddPassFails(last->TeamIndex(), last->GetPlayerData());
+    }
+}
+
+void Match::CreditPass(MatchPlayer& passer)
+{
+    const PlayerAction action = passer.LastTouchAction();
+    const bool isPass = action == PlayerAction::ShortPass || action == PlayerAction::ThroughPass ||
+                        action == PlayerAction::HighPass || action == PlayerAction::CrossPass;
+    const PlayerData& counters = passer.GetPlayerData();
+    if (!isPass || counters.PassSuccess >= counters.Passs) return;
+    data.AddPassSuccess(passer.TeamIndex());
+    passer.RecordPassSuccess();
+}
+
+void Match::RegisterTouch(int32_t side, TouchIntent intent)
+{
+    state.LastTouchTeamByIntent[static_cast<int32_t>(intent)] = side;
+    state.LastTouchTeamIndex = side;
+    if (constants.Has(MatchRule::Offside)) referee.CheckOffside();
+}
+
+} // namespace drevan

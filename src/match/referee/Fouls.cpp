@@ -1,0 +1,170 @@
+// What counts as a foul, the advantage, and the cards.
+
+#include "data/MatchData.h"
+#include "match/Match.h"
+#include "math/FixMath.h"
+
+namespace drevan {
+
+namespace {
+
+/// Whether a point lies in the penalty area at that end, a little inside its lines.
+bool IsInPenaltyArea(const PitchSize& pitch, IntVector3 point, int32_t end)
+{
+    constexpr int64_t kMargin = 600;
+    return std::abs(point.y) < pitch.penaltyAreaHeight / 2 - kMargin &&
+           point.x * end > pitch.width / 2 - pitch.penaltyAreaWidth + kMargin;
+}
+
+} // namespace
+
+MatchPlayer* Referee::FoulOffender() const { return match.PlayerByIndex(state.foul.offender); }
+
+void Referee::RecordFoul(int32_t level, MatchPlayer& offender, MatchPlayer& victim, bool advantage)
+{
+    state.foul = {.offender = offender.GetPlayerIndex(),
+                  .victim = victim.GetPlayerIndex(),
+                  .level = level,
+                  .advantage = advantage,
+                  .time = match.SimTime(),
+                  .position = victim.Position(),
+                  .whistled = false};
+}
+
+/// How bad a slide is: the later it comes for the ball, and the more from behind.
+SFix Referee::TackleSeverity(const MatchPlayer& offender, const MatchPlayer& victim) const
+{
+    SFix late = 1;
+    const AnimationPlan& plan = offender.CurrentPlan();
+    if (plan.HasBallContact()) {
+        const SFix share = SFix(std::abs(plan.contactFrame - plan.frame)) / plan.contactFrame;
+        const int64_t missed = IntVector3::Distance(match.ball.CurrentPos(), plan.contactPosition);
+        late = SFix::Pow(SFix::Clamp(share, SFix::kHalf, 1), SFix::kDotSeven) / 2 +
+               FixMath::InverseLerpToSFix(missed, 0, 5000);
+    }
+    const SVector3 way = (victim.Position().ToSVector3() - offender.Position().ToSVector3()).GetNormalized();
+    return late + (way.Dot(victim.FacingDirection().ToSVector3()) / 2 + SFix::kHalf);
+}
+
+void Referee::JudgeContact(MatchPlayer& victim, MatchPlayer& offender, int32_t contactLevel, int32_t injuryResult)
+{
+    constexpr int32_t kHurt = 2, kHeavy = 3, kMedium = 2;
+    constexpr uint64_t kPlayedBallMs = 600;
+    if (state.active) return;
+
+    const PitchSize& pitch = match.constants.pitch;
+    const bool areOpponents = offender.TeamIndex() != victim.TeamIndex();
+    const bool inAttackedArea = IsInPenaltyArea(pitch, victim.Position(), victim.GetTeam().AttackSide());
+    const bool isJudged = state.foul.level != 0 && state.foul.offender == offender.GetPlayerIndex();
+    if (injuryResult == kHurt) RecordFoul(1, offender, victim, false);
+
+    if (contactLevel == kHeavy && areOpponents && !isJudged && offender.CurrentAction() == PlayerAction::Sliding &&
+        match.SimTime() - offender.LastTouchTime() > kPlayedBallMs)
+    {
+        const SFix severity = TackleSeverity(offender, victim);
+        if (severity > 1) {
+            const bool hasCards = match.constants.Has(MatchRule::FoulCard);
+            int32_t level = severity < SFix::FromRatio(14, 10) && inAttackedArea ? 0 : 1;
+            if (hasCards && severity > SFix::FromRatio(16, 10)) level = 2;
+            if (hasCards && severity > 2) level = 3;
+            const bool ownsBall = match.BallOwner() == &victim;
+            const bool isActive = &victim.GetTeam().ActivePlayer() == &victim;
+            RecordFoul(level, offender, victim, !ownsBall || (!isActive && severity <= 2));
+        }
+    }
+
+    const IntVector3 ball = match.ball.CurrentPos().Flat();
+    const bool tackles =
+        victim.CurrentAction() == PlayerAction::Interfere || victim.CurrentAction() == PlayerAction::Sliding;
+    if (contactLevel == kMedium && areOpponents && tackles && !inAttackedArea &&
+        victim.GetTeam().Momentum() > SFix::FromRatio(11, 10) && IntVector3::Distance(victim.Position(), ball) < 20000)
+        RecordFoul(1, offender, victim, true);
+
+    const bool inOwnArea = IsInPenaltyArea(pitch, state.foul.position, victim.GetTeam().OwnGoalSide());
+    if (state.foul.level != 0 && inOwnArea) state.foul.advantage = false;
+}
+
+bool Referee::WhistlePendingFoul()
+{
+    FoulRecord& foul = state.foul;
+    if (foul.level == 0) return false;
+    MatchPlayer &offender = *FoulOffender(), &victim = *match.PlayerByIndex(foul.victim);
+    const int32_t end = victim.GetTeam().AttackSide();
+    const bool isPenalty =
+        match.constants.Has(MatchRule::Penalty) && IsInPenaltyArea(match.constants.pitch, foul.position, end);
+    UpdateAdvantage(isPenalty);
+    if (foul.level == 0 || foul.advantage || foul.whistled) return false;
+
+    match.outbox.Send(PlaySound{});
+    const int64_t mark = GameDefines::pitchHalfWL - GameDefines::penaltyMark;
+    const IntVector3 spot = isPenalty ? IntVector3{mark * offender.GetTeam().OwnGoalSide(), 0, 0} : foul.position;
+    const IntVector3 inside{FixMath::Clamp(spot.x, -GameDefines::pitchHalfWL, GameDefines::pitchHalfWL),
+                            FixMath::Clamp(spot.y, -GameDefines::pitchHalfHL, GameDefines::pitchHalfHL), 0};
+    Stop(isPenalty ? SetPieceType::Penalty : SetPieceType::FreeKick, victim.TeamIndex(), inside,
+         foul.level >= 2 ? 2000 : 1000, 1000);
+    if (!isPenalty) match.data.AddFreekicks(victim.TeamIndex());
+    match.data.AddFoul(offender.TeamIndex());
+    offender.GetPlayerData().AddFoul(1);
+    if (foul.level >= 2) ShowCard(foul, 1000);
+    Announce(isPenalty ? "Game7" : "Game6");
+    foul.whistled = true;
+    return true;
+}
+
+void Referee::UpdateAdvantage(bool isPenalty)
+{
+    constexpr uint64_t kPenaltyMs = 800, kLeastMs = 600, kMostMs = 3000;
+    FoulRecord& foul = state.foul;
+    if (!foul.advantage) return;
+    const uint64_t since = match.SimTime() - foul.time;
+    const MatchTeam& victims = match.PlayerByIndex(foul.victim)->GetTeam();
+    if (match.IsGoalScored() || (!isPenalty && since > kMostMs)) {
+        DropFoul(); // it was worth it
+        return;
+    }
+    if (isPenalty) {
+        if (since > kPenaltyMs)
+            foul.advantage = false;
+        else
+            match.SetKickedOff(false); // no input counts until that is clear
+    } else if (since > kLeastMs && victims.Momentum() < 1) {
+        foul.advantage = false;
+    }
+    if (foul.advantage && !foul.advantageShown && !isPenalty) {
+        match.outbox.Send(AdvantageShown{foul.victim});
+        foul.advantageShown = true;
+    }
+}
+
+/// The foul is forgotten; its card isn't.
+void Referee::DropFoul()
+{
+    if (state.foul.level > 1) state.pendingCards.push_back(state.foul);
+    state.foul.offender = kNobody;
+    state.foul.level = 0;
+}
+
+void Referee::ShowPendingCards()
+{
+    for (const FoulRecord& card : state.pendingCards) {
+        if (!match.PlayerByIndex(card.offender)->IsGoalkeeper()) ShowCard(card, 40);
+    }
+    state.pendingCards.clear();
+}
+
+void Referee::ShowCard(const FoulRecord& card, uint64_t sendOffMs)
+{
+    MatchPlayer& offender = *match.PlayerByIndex(card.offender);
+    const uint64_t sendOffTime = match.SimTime() + sendOffMs;
+    PlayerEventKind kind = PlayerEventKind::RedCard;
+    if (card.level == 2) {
+        offender.GiveYellowCard(sendOffTime);
+        const bool isSecond = offender.GetPlayerData().RedCards > 0;
+        kind = isSecond ? PlayerEventKind::YellowToRed : PlayerEventKind::YellowCard;
+    } else {
+        offender.GiveRedCard(sendOffTime);
+    }
+    match.outbox.Send(PlayerEvent{kind, card.offender, match.ShownClock()});
+}
+
+} // namespace drevan

@@ -1,0 +1,420 @@
+#include "match/referee/Referee.h"
+
+#include "data/MatchData.h"
+#include "data/PitchAreaMgr.h"
+#include "data/StoryMatchDefine.h"
+#include "match/Match.h"
+#include "math/FixMath.h"
+
+namespace drevan {
+
+namespace {
+
+// Times in ms
+constexpr uint64_t kMaskLead = 400;
+constexpr uint64_t kShortBreak = 1000;
+constexpr uint64_t kGoalBreak = 3000;
+constexpr uint64_t kPhaseBreak = 1500, kQuickPhaseBreak = 200;
+constexpr uint64_t kKickOffWait = 3200;
+constexpr uint64_t kAutoKickDelay = 10000, kKeeperDelay = 3000, kAutoKickWindow = 600;
+
+constexpr int64_t kLineWidth = 600; // of the touch line; the ball is out once it is beyond
+constexpr int64_t kGoalLineWidth = 1200;
+
+} // namespace
+
+void Referee::Tick()
+{
+    if (state.isMatchOver) return;
+    if (match.IsOpenPlay()) {
+        WatchOpenPlay();
+    } else if (match.IsBallInPlay()) {
+        const uint64_t now = match.SimTime();
+        if (state.autoKickTime != 0 && now >= state.autoKickTime && now <= state.autoKickTime + 200)
+            match.SetAllowChangeControl(true);
+    } else if (state.active) {
+        RunStoppage();
+    }
+    if (match.IsPredicting() && !match.PredictionAllowed()) return;
+    if (match.IsSetPieceRunning()) CheckRestartTaken();
+    if (state.throwInGraceMs > 0) state.throwInGraceMs -= GameDefines::kLogicFrameTime;
+}
+
+/// The first reason to stop play counts; the others are left out then.
+void Referee::WatchOpenPlay()
+{
+    state.lastBallPosition = match.ball.CurrentPos();
+    if (IsPhaseTimeUp() && !IsAttackNearGoal()) {
+        if (match.IsPredicting()) {
+            match.SetPredictionAllowed(false);
+            return;
+        }
+        state.foul.advantage = false;
+        if (!WhistlePendingFoul()) NextPhase(false);
+        return;
+    }
+    CheckGoalLine();
+    if (match.IsBallInPlay() && state.throwInGraceMs == 0) CheckTouchLine();
+    if (match.IsBallInPlay()) WhistlePendingFoul();
+}
+
+void Referee::RunStoppage()
+{
+    if (match.IsPredicting()) {
+        match.SetPredictionAllowed(false);
+        return;
+    }
+    const uint64_t now = match.SimTime();
+    const bool isKickOff = state.setPieceType == SetPieceType::KickOff;
+    if (now == state.stopTime + 300 && !state.startsPhase && !isKickOff) match.outbox.Send(PlaySound{});
+    ShowPendingCards();
+    if (state.maskTime != 0 && now == state.maskTime) ShowRestartMask(true, true, false, false);
+    if (now == state.placeTime) {
+        if (state.startsPhase && !StartPhase()) return;
+        PlaceTeams();
+        if (match.constants.isTraining) { // is taken at once
+            EndSetPiece();
+            match.SetKickedOff(true);
+            match.SetBallInPlay();
+            return;
+        }
+        if (isKickOff) KickOffPlaced();
+    }
+    if (now == state.placeTime + 50) match.outbox.Send(StrategyAhead{state.side});
+    if (now >= state.placeTime + 2300 && !state.crowdKickOffDone) {
+        state.crowdKickOffDone = true;
+        match.outbox.Send(CrowdPhase{CrowdAudioPhase::KickOff});
+    }
+    if (now + 1500 == state.resumeTime && state.phaseStartPending && state.taker != kNobody) {
+        const bool own = Taker()->TeamIndex() == match.constants.userSide;
+        if (match.Period() == MatchPhase::FirstHalf) match.outbox.Send(Announcement{"Game1", 2, 0, own});
+        if (match.Period() == MatchPhase::SecondHalf) match.outbox.Send(Announcement{"Game2", 2, 0, own});
+    }
+    if (now == state.resumeTime) Resume();
+}
+
+/// False when the match is over instead.
+bool Referee::StartPhase()
+{
+    const bool isLevel = match.GoalCount(0) == match.GoalCount(1);
+    const bool isForced = GameDefines::kForceEndTime != 0 && match.ShownClock() >= GameDefines::kForceEndTime;
+    const bool isStoryStart = match.constants.story && match.PlayingTime() == state.stopTime;
+    switch (match.Period()) {
+    case MatchPhase::PreMatch: match.SetPeriod(MatchPhase::FirstHalf); break;
+    case MatchPhase::FirstExtraTime:
+        if (isStoryStart) break;
+        if (!match.constants.Has(MatchRule::Overtime)) return EndMatch(true), false;
+        if (!isLevel) return EndMatch(false), false;
+        break;
+    case MatchPhase::Penalties: return EndMatch(true), false;
+    default: break;
+    }
+    if (isForced) return EndMatch(true), false;
+    state.startsPhase = false;
+    return true;
+}
+
+void Referee::EndMatch(bool tellScripts)
+{
+    state.isMatchOver = true;
+    if (tellScripts) match.NotifyScripts(6, 0, 0, 0);
+    match.outbox.Send(MatchEnded{MatchEndType::MatchEnd});
+}
+
+void Referee::PlaceTeams()
+{
+    state.offsideCandidates = {};
+    match.ResetSituation(state.position);
+    for (int32_t side = 0; side < 2; ++side)
+        match.TeamAt(side).GetTeamAi().PlaceForSetPiece(state.setPieceType, state.side);
+    const MatchPlayer* taker = match.TeamAt(state.side).GetTeamAi().SetPieceTaker();
+    state.taker = taker ? taker->GetPlayerIndex() : kNobody;
+    if (state.side == match.constants.userSide)
+        match.outbox.Send(CameraRestart{state.setPieceType, state.side, state.position});
+}
+
+void Referee::KickOffPlaced()
+{
+    if (state.afterGoal) {
+        state.afterGoal = false;
+        match.TeamAt(state.side).AddKeeperCapacity();
+        match.events.Dispatch({.trigger = SkillTrigger::CenterKickOff});
+        match.outbox.Send(CrowdPhase{state.side != 0 ? CrowdAudioPhase::KickOff : CrowdAudioPhase::AwayGoal});
+    }
+    match.outbox.Send(PhaseShown{match.Period()});
+    if (state.phaseStartPending) match.outbox.Send(TeamLogosShown{true});
+}
+
+void Referee::Resume()
+{
+    if (state.phaseStartPending) {
+        state.phaseStartPending = false;
+        match.outbox.Send(PlaySound{});
+    }
+    match.SetBallInPlay();
+    match.SetKickedOff(true);
+    state.autoKickTime = state.resumeTime + kAutoKickDelay;
+    match.BeginSetPiece(state.setPieceType);
+}
+
+/// The taker has played the ball, or somebody else was there first.
+void Referee::CheckRestartTaken()
+{
+    const MatchPlayer* taker = Taker();
+    const MatchPlayer* toucher = match.LastTouchTeamIndex() < 0 ? nullptr : match.LastToucher();
+    const bool isKickOff = state.setPieceType == SetPieceType::KickOff;
+    const bool byTaker =
+        taker && (isKickOff ? taker == toucher : taker->Humanoid().HasBallContact() && !taker->IsAnimTouchPending());
+    if (byTaker || (toucher && toucher != taker)) EndSetPiece();
+}
+
+void Referee::EndSetPiece()
+{
+    state.active = false;
+    match.EndSetPiece();
+    match.SetPredictionAllowed(true);
+    for (int32_t side = 0; side < 2; ++side)
+        match.TeamAt(side).GetTeamAi().PlaceForSetPiece(SetPieceType::None, -1);
+    state.throwInGraceMs = 400;
+    state.foul.offender = kNobody;
+    state.foul.level = 0;
+    if (match.Period() == MatchPhase::PreMatch) match.SetPeriod(MatchPhase::FirstHalf);
+    match.SetAllowChangeControl(true);
+    match.outbox.Send(TeamLogosShown{false});
+    match.outbox.Send(CameraRestart{});
+}
+
+bool Referee::IsPhaseTimeUp() const
+{
+    const uint64_t clock = match.ShownClock();
+    const auto endOf = [](MatchPhase phase) {
+        switch (phase) {
+        case MatchPhase::FirstHalf: return GameDefines::kFirstHalfTime;
+        case MatchPhase::SecondHalf: return GameDefines::kSecondHalfTime;
+        case MatchPhase::FirstExtraTime: return GameDefines::kFirstExtraTime;
+        case MatchPhase::SecondExtraTime: return GameDefines::kSecondExtraTime;
+        default: return UINT64_MAX;
+        }
+    };
+    return clock > endOf(match.Period()) || (GameDefines::kForceEndTime != 0 && clock > GameDefines::kForceEndTime);
+}
+
+/// A phase goes on while the ball is near a goal whose defenders don't clearly have it.
+bool Referee::IsAttackNearGoal() const
+{
+    constexpr SFix kClear = SFix::FromRatio(14, 10);
+    const int64_t x = state.lastBallPosition.x;
+    if (std::abs(x) <= GameDefines::CriticalWidthL) return false;
+    const int32_t end = x > 0 ? 1 : -1;
+    const MatchTeam& defending = match.TeamAt(match.TeamAt(0).OwnGoalSide() == end ? 0 : 1);
+    return !(defending.HasSoleBallReach() && defending.Momentum() >= kClear);
+}
+
+void Referee::Stop(SetPieceType kind, int32_t side, IntVector3 position, uint64_t placeMs, uint64_t resumeMs)
+{
+    match.ClearBallInPlay();
+    state.active = true;
+    state.afterGoal = false;
+    state.setPieceType = kind;
+    state.side = side;
+    state.position = position;
+    state.taker = kNobody;
+    state.stopTime = match.SimTime();
+    state.placeTime = state.stopTime + placeMs;
+    state.maskTime = state.placeTime - kMaskLead;
+    state.resumeTime = state.placeTime + resumeMs;
+}
+
+void Referee::Announce(std::string_view text, bool own) { match.outbox.Send(Announcement{text, 2, 1, own}); }
+
+void Referee::CheckGoalLine()
+{
+    const bool isGoal = match.IsGoalScored();
+    const IntVector3 out = state.lastBallPosition;
+    if (!isGoal && std::abs(out.x) <= GameDefines::pitchHalfWL + kGoalLineWidth) return;
+    if (match.IsPredicting()) {
+        match.SetPredictionAllowed(false);
+        return;
+    }
+    state.foul.advantage = false;
+    if (isGoal) {
+        DropFoul();
+        const int32_t scoring = match.ScoringTeamIndex();
+        Stop(SetPieceType::KickOff, 1 - scoring, {}, kGoalBreak, kKickOffWait);
+        state.afterGoal = true;
+        match.outbox.Send(CrowdPhase{scoring != 0 ? CrowdAudioPhase::AwayGoal : CrowdAudioPhase::HomeGoal});
+        match.outbox.Send(ShotUnderWay{false});
+        match.UpdateSaveCredit(nullptr, SetPieceType::KickOff);
+        return;
+    }
+    if (WhistlePendingFoul()) return;
+
+    const MatchTeam& last = match.LastTouchTeam();
+    const int64_t ownGoal = last.OwnGoalSide();
+    const int32_t side = 1 - last.TeamIndex();
+    if (out.x * ownGoal > 0) {
+        const int64_t corner = out.y < 1 ? -GameDefines::pitchHalfHL : GameDefines::pitchHalfHL;
+        Stop(SetPieceType::Corner, side, {ownGoal * GameDefines::pitchHalfWL, corner, 0}, kShortBreak, kShortBreak);
+        match.data.AddCorners(side);
+        Announce("Game8");
+    } else {
+        if (match.ball.GetBallTouchType() == PlayerAction::Shot)
+            match.outbox.Send(PlaySound{last.TeamIndex() == match.constants.userSide ? MatchSound::HomeAttackFailed
+                                                                                     : MatchSound::AwayAttackFailed});
+        const IntVector3 spot{GameDefines::pitchHalfWL * 92 / 100 * -ownGoal, 0, 0};
+        Stop(SetPieceType::GoalKick, side, spot, kShortBreak, kShortBreak);
+        Announce("Game9");
+    }
+    match.UpdateSaveCredit(nullptr, state.setPieceType);
+}
+
+/// The side that wastes time: its keeper holds the ball, or it keeps to its own half. A limit of 0 is none.
+std::optional<int32_t> Referee::DelayingTeam() const
+{
+    const auto [keeperLimit, halfLimit] = GameDefines::DelayingTriggerms;
+    for (int32_t side = 0; side < 2; ++side) {
+        const MatchTeam& team = match.TeamAt(side);
+        if (keeperLimit > 0 && team.KeeperHoldMs() > keeperLimit) return side;
+        if (halfLimit > 0 && team.OwnHalfHoldMs() > halfLimit) return side;
+    }
+    return std::nullopt;
+}
+
+void Referee::CheckTouchLine()
+{
+    constexpr int64_t kFromCorner = 6000;
+    const std::optional<int32_t> delaying = DelayingTeam();
+    const IntVector3 out = state.lastBallPosition;
+    if (!delaying && std::abs(out.y) <= GameDefines::pitchHalfHL + kLineWidth) return;
+    if (match.IsPredicting()) {
+        match.SetPredictionAllowed(false);
+        return;
+    }
+    state.foul.advantage = false;
+    if (WhistlePendingFoul()) return;
+
+    const int64_t most = GameDefines::pitchHalfWL - kFromCorner;
+    const IntVector3 spot{FixMath::Clamp(out.x, -most, most),
+                          out.y < 1 ? -GameDefines::pitchHalfHL : GameDefines::pitchHalfHL, 0};
+    const int32_t side = 1 - delaying.value_or(match.LastTouchTeam().TeamIndex());
+    Stop(SetPieceType::ThrowIn, side, spot, kShortBreak, kShortBreak);
+    if (delaying)
+        match.outbox.Send(Announcement{"matchinfo7", 5, 2});
+    else
+        Announce("Game10");
+}
+
+void Referee::NextPhase(bool quick)
+{
+    const MatchPhase ended = match.Period();
+    const bool isFirst = ended == MatchPhase::FirstHalf || ended == MatchPhase::FirstExtraTime;
+    match.outbox.Send(PlaySound{MatchSound::ThreeWhistles});
+    Stop(SetPieceType::KickOff, isFirst ? 1 : 0, {},
+         1000 * state.pendingCards.size() + (quick ? kQuickPhaseBreak : kPhaseBreak), kKickOffWait);
+    state.startsPhase = state.phaseStartPending = true;
+
+    const bool hasNext = ended != MatchPhase::PreMatch && ended != MatchPhase::Penalties;
+    const MatchPhase next = hasNext ? static_cast<MatchPhase>(static_cast<int>(ended) + 1) : MatchPhase::PreMatch;
+    match.SetPeriod(next);
+    match.events.Dispatch({.trigger = SkillTrigger::MatchPhaseChange, .phase = next});
+    match.outbox.Send(PhaseShown{next, true});
+}
+
+void Referee::ShowRestartMask(bool allowPause, bool skipPauseAfterGoal, bool skipMask, bool maskFlag)
+{
+    const bool isLevel = match.GoalCount(0) == match.GoalCount(1);
+    const MatchPhase phase = match.Period();
+    const bool mayPause = allowPause && phase != MatchPhase::Penalties &&
+                          (isLevel || phase != MatchPhase::FirstExtraTime) &&
+                          (!skipPauseAfterGoal || !match.IsGoalScored());
+    if (mayPause && match.TryPauseAtHalfTime()) {
+        state.maskTime = 0;
+        return;
+    }
+    const bool isEnd = phase == MatchPhase::Penalties ||
+                       (phase == MatchPhase::FirstExtraTime && (!match.constants.Has(MatchRule::Overtime) || !isLevel));
+    if (skipMask || isEnd || match.inputs.IsRecorderPlaying()) return;
+    match.outbox.Send(RestartMask{state.setPieceType, maskFlag});
+}
+
+ButtonFunction Referee::ForcedRestartButton(int32_t side, uint64_t& keeperHoldsSince) const
+{
+    // After the delay a window opens in which he presses; then the delay begins anew.
+    const auto isOpen = [](uint64_t since, uint64_t delay) { return since % (delay + kAutoKickWindow) >= delay; };
+    const uint64_t now = match.SimTime();
+    const MatchPlayer* owner = match.BallOwner();
+    if (!owner || owner->TeamIndex() != side) return e_ButtonFunction_Size;
+    if (match.IsBallInPlay() && match.IsSetPieceRunning() && isOpen(now - state.resumeTime, kAutoKickDelay))
+        return state.setPieceType == SetPieceType::Penalty ? e_ButtonFunction_Shot : e_ButtonFunction_ShortPass;
+
+    const MatchPlayer* holder = match.ForcedBallOwner();
+    if (!holder || !holder->IsGoalkeeper()) {
+        keeperHoldsSince = 0;
+    } else if (keeperHoldsSince == 0) {
+        keeperHoldsSince = now;
+    } else if (isOpen(now - keeperHoldsSince, kKeeperDelay)) {
+        return e_ButtonFunction_ShortPass;
+    }
+    return e_ButtonFunction_Size;
+}
+
+MatchPlayer* Referee::Taker() const { return match.PlayerByIndex(state.taker); }
+
+void Referee::StartStoryMatch(const StoryMatchDefine& story)
+{
+    constexpr uint64_t kStoryWait = 3500;
+    const uint64_t time = match.JumpToMinute(story.StartMinute);
+    const int32_t minute = story.StartMinute;
+    const bool secondPeriod = (minute >= 45 && minute < 90) || (minute >= 105 && minute < 120);
+    const int32_t user = match.constants.userSide;
+    state = {};
+    state.side = story.StartSide == -1 ? secondPeriod : story.StartSide != 0 ? 1 - user : user;
+    state.stopTime = state.placeTime = time;
+    state.resumeTime = time + kStoryWait;
+
+    // Spots are drawn on the pitch of the area table, in metres.
+    const int64_t userGoal = match.UserTeam().OwnGoalSide();
+    const int64_t attackedEnd = match.TeamAt(state.side).AttackSide();
+    const auto spot = [&](int32_t along, int32_t across) {
+        const SFix x = SFix::FromRatio(2 * along, PitchAreaMgr::FieldWidth()) * GameDefines::pitchHalfWL * -userGoal;
+        const SFix y = SFix::FromRatio(2 * across, PitchAreaMgr::FieldHeight()) * GameDefines::pitchHalfHL;
+        return IntVector3{SFix::ToLong(x), SFix::ToLong(y), 0};
+    };
+    switch (story.StartSetPiece) {
+    case 1: state.setPieceType = SetPieceType::KickOff; break;
+    case 2:
+        state.setPieceType = SetPieceType::ThrowIn;
+        state.position = {spot(12, 0).x, -GameDefines::pitchHalfHL, 0};
+        break;
+    case 3:
+        state.setPieceType = SetPieceType::Corner;
+        state.position = {attackedEnd * GameDefines::pitchHalfWL, GameDefines::pitchHalfHL, 0};
+        break;
+    case 4:
+        state.setPieceType = SetPieceType::Penalty;
+        state.position = {attackedEnd * (GameDefines::pitchHalfWL - GameDefines::penaltyMark), 0, 0};
+        break;
+    case 5:
+        state.setPieceType = SetPieceType::FreeKick;
+        if (story.FreeKickSpot.size() == 2) state.position = spot(story.FreeKickSpot[0], story.FreeKickSpot[1]);
+        break;
+    case 6:
+        state.setPieceType = SetPieceType::GoalKick;
+        state.position = {GameDefines::pitchHalfWL * 92 / 100 * -attackedEnd, 0, 0};
+        break;
+    default: break;
+    }
+}
+
+void Referee::PlaceForTutorial(TutorialPlacement placement)
+{
+    IntVector3 spot{30000, 0, 0};
+    if (placement == TutorialPlacement::Shoot) spot.x = 350000;
+    if (placement == TutorialPlacement::Position) spot.x = 0;
+    match.ResetSituation(spot);
+    match.TeamAt(0).GetTeamAi().PlaceForSetPiece(SetPieceType::Tutorial, 0);
+    const MatchPlayer* taker = match.TeamAt(state.side).GetTeamAi().SetPieceTaker();
+    state.taker = taker ? taker->GetPlayerIndex() : kNobody;
+}
+
+} // namespace drevan
