@@ -3,6 +3,8 @@
 #include "engine/Log.h"
 #include "math/FixMathTables.h"
 
+#include <algorithm>
+#include <array>
 #include <cmath>
 #include <stdexcept>
 
@@ -83,10 +85,14 @@ int64_t FixMath::AsinL(int64_t x)
 
 int64_t FixMath::AcosL(int64_t x)
 {
-    if (x == 0) return kPiOver2L;
-    const int64_t sine = ISqrt((kUnit - WrapInt(x) * x / kUnit).value);
-    const int64_t angle = AtanL(sine * 1000000 / x);
-    return x < 0 ? angle + kPiL : angle;
+    // A table, because each sampled bone asks for it.
+    static const auto angles = [] {
+        std::array<int16_t, kUnit + 1> filled{kPiOver2L};
+        for (int64_t i = 1; i <= kUnit; ++i)
+            filled[i] = static_cast<int16_t>(AtanL(ISqrt(kUnit - i * i / kUnit) * 1000000 / i));
+        return filled;
+    }();
+    return x < 0 ? kPiL - angles[-std::max(x, -kUnit)] : angles[std::min(x, kUnit)];
 }
 
 int64_t FixMath::ISqrt(int64_t n)
