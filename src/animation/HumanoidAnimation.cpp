@@ -6,6 +6,7 @@
 #include "math/GameLog.h"
 
 #include <algorithm>
+#include <array>
 
 namespace drevan {
 
@@ -26,25 +27,28 @@ IntVector3 RootVelocity(const PoseKey& from, const PoseKey& to)
     return ((to.pose.position - from.pose.position) * 100 / (to.frame - from.frame)).Flat();
 }
 
-/// The yaw of a movement. Straight back is as far to the left as to the right, so the body decides on the side.
+/// Straight back is as far to the left as to the right, so the body decides on the side. The limits are those of the
+/// angles that count as ahead, within those that are possible.
+int64_t OnSideOfBody(int64_t angle, int64_t bodyYaw, const std::array<int64_t, 4>& limits)
+{
+    const auto& [right, aheadRight, aheadLeft, left] = limits;
+    if (FixMath::InRange(angle, aheadRight, aheadLeft)) return angle;
+    const int side = FixMath::SignNonZeroL(bodyYaw);
+    return FixMath::SignNonZeroL(angle) == side ? FixMath::Clamp(angle, right, left) : side * left;
+}
+
+/// The yaw of a movement.
 SFix MoveAngle(IntVector3 movement, SFix bodyYaw)
 {
-    const auto part = [](int hundredths) { return SFix::kPi * SFix::FromRatio(hundredths, 100); };
+    const auto part = [](int hundredths) { return (SFix::kPi * SFix::FromRatio(hundredths, 100)).rawValue; };
     const SFix angle = AnimationDatabase::DirectionToYaw(movement.Heading());
-    if (angle >= part(-95) && angle <= part(95)) return angle;
-    const int side = FixMath::SignNonZero(bodyYaw);
-    if (FixMath::SignNonZero(angle) == side) return SFix::Clamp(angle, part(-99), part(99));
-    return part(99) * side;
+    return SFix::FromRaw(OnSideOfBody(angle.rawValue, bodyYaw.rawValue, {part(-99), part(-95), part(95), part(99)}));
 }
 
 int64_t MoveAngleL(IntVector3 movement, int64_t bodyYaw)
 {
-    constexpr int64_t kAlmostBack = 29845, kBack = 31101;
     const int64_t angle = AnimationDatabase::DirectionToYawL(movement.HeadingL());
-    if (FixMath::InRange(angle, -kAlmostBack, kAlmostBack)) return angle;
-    const int side = FixMath::SignNonZeroL(bodyYaw);
-    if (FixMath::SignNonZeroL(angle) == side) return FixMath::Clamp(angle, -kBack, kBack);
-    return side * kBack;
+    return OnSideOfBody(angle, bodyYaw, {-31101, -29845, 29845, 31101});
 }
 
 bool EndsFacingItsWay(AnimationTag type, std::string_view name)

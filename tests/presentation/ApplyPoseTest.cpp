@@ -142,6 +142,6 @@ TEST_F(ApplyPoseTest, BringsFootHandChestOrHeadToTheBall)
         const engine::Vector3 size = part.boxSize.ToEngineVector();
         const auto outside = [](float way, float size) { return std::max(std::abs(way) - size / 2, 0.0f); };
         const engine::Vector3 gap{outside(way.x, size.x), outside(way.y, size.y), outside(way.z, size.z)};
-        EXPECT_LT(gap.Length() - kBallRadius, 0.12f) << clip.Name() << " with " << part.name;
+        EXPECT_LT(gap.Length() - kBallRadius, 0.05f) << clip.Name() << " with " << part.name;
     }
 }

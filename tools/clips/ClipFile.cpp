@@ -19,8 +19,6 @@ std::string Number(float value)
     return text == "-0" ? "0" : text;
 }
 
-float AngleBetween(Quat a, Quat b) { return 2 * std::acos(std::min(std::abs(Dot(a, b)), 1.0f)) / kDegree; }
-
 std::vector<int> EachFrame(int last, int gap)
 {
     std::vector<int> frames;
@@ -106,9 +104,7 @@ void WriteStances(std::string& text, const Motion& motion)
 
 std::string ClipText(const ClipPlan& plan, const Motion& motion)
 {
-    std::vector<Pose> poses;
-    for (int frame = 0; frame < motion.FrameCount(); ++frame)
-        poses.push_back(motion.At(frame));
+    const std::vector<Pose> poses = motion.Poses();
     const int contact = plan.ball ? plan.ball->frame : -1;
 
     std::string text;

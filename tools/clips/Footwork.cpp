@@ -48,7 +48,7 @@ void Footwork::PlanStances()
         const float half = way.StyleAt(centre).stride / 2;
         float frames = 0;
         while (frames < longest &&
-               Length(Flat(way.RootAt(centre + direction * (frames + 0.5f)) - way.RootAt(centre))) < half)
+               Flat(way.RootAt(centre + direction * (frames + 0.5f)) - way.RootAt(centre)).Length() < half)
             frames += 0.5f;
         return centre + direction * frames;
     };
@@ -82,7 +82,7 @@ void Footwork::AddStance(Side side, float centre, float from, float to)
 {
     std::vector<Stance>& list = stances[side];
     const Stance stance = StanceFor(side, centre, from, to);
-    const bool stays = !list.empty() && Length(list.back().place - stance.place) < 0.03f &&
+    const bool stays = !list.empty() && (list.back().place - stance.place).Length() < 0.03f &&
                        std::abs(list.back().yaw - stance.yaw) < 10;
     if (stays)
         list.back().to = to;
@@ -137,11 +137,11 @@ Foot Footwork::Standing(const Stance& stance, Side side, float frame) const
     const Vec hip = hipAt(side, frame);
     const Quat yaw = TurnZ(stance.yaw + Sign(side) * kToesOut);
     const Vec toe = stance.place + yaw * Vec{0, -kToeAhead, -kAnkleHeight};
-    float heel = 5 * Length(way.VelocityAt(frame)) * Smooth(frame, stance.to - kRollFrames, stance.to);
+    float heel = 5 * way.VelocityAt(frame).Length() * Smooth(frame, stance.to - kRollFrames, stance.to);
     for (;; ++heel) {
         const Quat turn = yaw * TurnX(heel);
         const Vec ankle = toe + turn * Vec{0, kToeAhead, kAnkleHeight};
-        const bool reaches = Length(ankle - hip) < legLength * 0.992f;
+        const bool reaches = (ankle - hip).Length() < legLength * 0.992f;
         if (reaches || heel >= 60) return {ankle, turn, reaches};
     }
 }

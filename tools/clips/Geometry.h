@@ -13,10 +13,6 @@ namespace drevan::clips {
 using Vec = engine::Vector3;
 using Quat = engine::Quaternion;
 
-inline constexpr float kDegree = std::numbers::pi_v<float> / 180;
-
-inline float Length(Vec v) { return std::sqrt(engine::Dot(v, v)); }
-inline Vec Unit(Vec v) { return v * (1 / std::max(Length(v), 1e-6f)); }
 inline Vec Flat(Vec v) { return {v.x, v.y, 0}; }
 inline Vec Mix(Vec a, Vec b, float t) { return a + (b - a) * t; }
 inline float Mix(float a, float b, float t) { return a + (b - a) * t; }
@@ -29,34 +25,14 @@ inline float Smooth(float at, float from, float to)
     return t * t * (3 - 2 * t);
 }
 
-inline Quat Turn(Vec axis, float degrees)
-{
-    const float half = degrees * kDegree / 2;
-    const Vec v = axis * std::sin(half);
-    return {v.x, v.y, v.z, std::cos(half)};
-}
-inline Quat TurnX(float degrees) { return Turn({1, 0, 0}, degrees); } // forward
-inline Quat TurnY(float degrees) { return Turn({0, 1, 0}, degrees); } // the head to the left
-inline Quat TurnZ(float degrees) { return Turn({0, 0, 1}, degrees); } // to the left
-
+inline Quat TurnX(float degrees) { return Quat::FromAngleAxis(degrees, {1, 0, 0}); } // forward
+inline Quat TurnY(float degrees) { return Quat::FromAngleAxis(degrees, {0, 1, 0}); } // the head to the left
+inline Quat TurnZ(float degrees) { return Quat::FromAngleAxis(degrees, {0, 0, 1}); } // to the left
 inline Quat Mix(Quat a, Quat b, float t) { return engine::Slerp(a, b, t); }
 
-/// The rotation that takes the axes to these three, which are square to each other.
-inline Quat FromAxes(Vec x, Vec y, Vec z)
+inline float AngleBetween(Quat a, Quat b)
 {
-    const float trace = x.x + y.y + z.z;
-    Quat q;
-    if (trace > 0) {
-        q = {y.z - z.y, z.x - x.z, x.y - y.x, 1 + trace};
-    } else if (x.x > y.y && x.x > z.z) {
-        q = {1 + x.x - y.y - z.z, y.x + x.y, z.x + x.z, y.z - z.y};
-    } else if (y.y > z.z) {
-        q = {y.x + x.y, 1 + y.y - x.x - z.z, z.y + y.z, z.x - x.z};
-    } else {
-        q = {z.x + x.z, z.y + y.z, 1 + z.z - x.x - y.y, x.y - y.x};
-    }
-    const float n = 1 / std::sqrt(engine::Dot(q, q));
-    return {q.x * n, q.y * n, q.z * n, q.w * n};
+    return 2 * std::acos(std::min(std::abs(engine::Dot(a, b)), 1.0f)) * engine::kDegrees;
 }
 
 } // namespace drevan::clips

@@ -9,6 +9,40 @@ Motion::Motion(const Score& score, const ClipPlan& plan, const Skeleton& skeleto
 {
 }
 
+std::vector<Pose> Motion::Poses() const
+{
+    std::vector<Pose> poses;
+    for (int frame = 0; frame < FrameCount(); ++frame)
+        poses.push_back(At(frame));
+    for (size_t joint = size_t(Joint::LeftShoulder); joint < kJoints; ++joint)
+        Calm(poses, Joint(joint));
+    return poses;
+}
+
+/// Where a joint would turn faster than people can, it begins earlier and ends later. What holds the ball or the ground
+/// stays.
+void Motion::Calm(std::vector<Pose>& poses, Joint joint) const
+{
+    constexpr float kFastest = 20; // degrees a frame
+    const Side side = joint < Joint::RightShoulder ? Left : Right;
+    const bool isLeg = joint >= (side == Left ? Joint::LeftThigh : Joint::RightThigh);
+    const auto turned = [&](int frame) -> Quat& { return poses[frame].turned[size_t(joint)]; };
+    const auto isFixed = [&](int frame) {
+        return (plan.ball && frame == plan.ball->frame) || (isLeg && feet.StanceAt(side, float(frame)));
+    };
+    bool isCalm = false;
+    for (int pass = 0; pass < 100 && !isCalm; ++pass) {
+        isCalm = true;
+        for (int frame = 1; frame + 1 < FrameCount(); ++frame) {
+            const Quat before = turned(frame - 1), after = turned(frame + 1);
+            const float fastest = std::max(AngleBetween(before, turned(frame)), AngleBetween(turned(frame), after));
+            if (fastest < kFastest || isFixed(frame)) continue;
+            turned(frame) = Mix(before, after, 0.5f);
+            isCalm = false;
+        }
+    }
+}
+
 Pose Motion::At(int frame) const
 {
     const Trunk trunk = TrunkAt(float(frame));
@@ -89,8 +123,8 @@ Quat Motion::Neck(const Trunk& trunk, float frame) const
         const float interest = 0.75f * Smooth(frame, 0, 8) * (1 - Smooth(frame, contact - 1, contact + 9));
         const Vec eyes = trunk.chestPlace + trunk.chest * (skeleton.Offset(Joint::Neck) + Vec{0, 0, 0.15f});
         const Vec seen = TurnZ(-yaw) * (way.Ball() - eyes);
-        const float aside = std::clamp(std::atan2(seen.x, -seen.y) / kDegree, -60.0f, 60.0f);
-        const float down = std::clamp(std::atan2(-seen.z, Length(Flat(seen))) / kDegree, -50.0f, 50.0f);
+        const float aside = std::clamp(std::atan2(seen.x, -seen.y) * engine::kDegrees, -60.0f, 60.0f);
+        const float down = std::clamp(std::atan2(-seen.z, Flat(seen).Length()) * engine::kDegrees, -50.0f, 50.0f);
         gaze = Mix(gaze, TurnZ(yaw + aside) * TurnX(down), interest);
     }
     const Quat neck = Mix(Quat{}, Inverse(trunk.chest) * gaze, 0.7f);
@@ -119,7 +153,7 @@ void Motion::PoseArm(Pose& pose, const Trunk& trunk, Side side, float frame) con
         const float height = (Inverse(trunk.chest) * (place - shoulder)).z;
         const Vec out = Mix(Vec{s * 0.7f, 0.3f, -0.65f}, Vec{s * 0.9f, -0.4f, 0}, Smooth(height, -0.2f, 0.25f));
         hand = Mix(hand, place, weight);
-        elbow = Mix(Unit(elbow), trunk.chest * out, weight);
+        elbow = Mix(elbow.Normalized(), trunk.chest * out, weight);
     };
     const Keyed held = KeyedAt(Part(size_t(Part::LeftHold) + side), frame);
     if (held.weight > 0)

@@ -13,7 +13,8 @@ public:
     Motion(const Motion&) = delete;
     Motion& operator=(const Motion&) = delete;
 
-    Pose At(int frame) const;
+    /// A pose for each frame.
+    std::vector<Pose> Poses() const;
     int FrameCount() const { return plan.LastFrame() + 1; }
     const std::vector<Stance>& Stances(Side side) const { return feet.Stances(side); }
     /// Where the ball is at the contact frame; only for clips with a ball.
@@ -27,6 +28,8 @@ private:
         Quat chest; // as the clip's frame sees it
         Vec chestPlace;
     };
+    Pose At(int frame) const;
+    void Calm(std::vector<Pose>& poses, Joint joint) const;
     /// The steps at a frame: how far the right leg is ahead of the left one, from -1 to 1.
     float Stride(float frame) const;
     Keyed KeyedAt(Part part, float frame) const { return ValueAt(plan.keys[size_t(part)], frame, way.End()); }

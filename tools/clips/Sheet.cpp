@@ -1,6 +1,8 @@
 #include "clips/Sheet.h"
 
 #include "animation/HumanoidAnimation.h"
+#include "animation/SkeletonPose.h"
+#include "clips/Skeleton.h"
 #include "engine/Log.h"
 #include "engine/OffscreenGl.h"
 
@@ -19,17 +21,16 @@ constexpr engine::Colour kGrid{0.47f, 0.64f, 0.42f};
 constexpr engine::Colour kWaiting{0.95f, 0.95f, 0.95f};
 constexpr engine::Colour kMet{1, 0.9f, 0.2f};
 
-Pose PoseAt(const HumanoidAnimation& clip, int frame)
+engine::FigurePose FigureAt(SkeletonPose& pose, const HumanoidAnimation& clip, int frame)
 {
-    Pose pose;
+    engine::FigurePose figure;
     for (size_t i = 0; i < kJoints; ++i) {
-        BonePose bone;
-        clip.SampleBone(kBoneNames[i], frame, bone);
-        const IntQuaternion q = bone.rotation;
-        pose.turned[i] = Quat{q.x * 1e-4f, q.y * 1e-4f, q.z * 1e-4f, q.w * 1e-4f};
-        if (i == 0) pose.root = bone.position.ToEngineVectorRaw();
+        const SMatrix4x4& bone = pose.BoneMatrix(kBoneNames[i], {.animation = &clip, .frame = frame});
+        const auto place = [&](SVector3 point) { return IntVector3::FromSVector3(point * bone).ToEngineVector(); };
+        const engine::Vector3 joint = place({0, 0, 0});
+        figure[i] = {joint, engine::Quaternion::LookRotation(place({0, 1, 0}) - joint, place({0, 0, 1}) - joint)};
     }
-    return pose;
+    return figure;
 }
 
 /// Evenly over the clip, but with the contact among them.
@@ -71,7 +72,7 @@ void AddGround(engine::Painter& painter, engine::Vector3 middle)
 
 } // namespace
 
-bool DrawSheet(std::span<const HumanoidAnimation> clips, const Skeleton& skeleton, const std::string& picturePath)
+bool DrawSheet(std::span<const HumanoidAnimation> clips, const HumanoidRig& rig, const std::string& picturePath)
 {
     // The more clips, the smaller they are, and they stand side by side.
     const int across = clips.size() > 40 ? 3 : clips.size() > 12 ? 2 : 1;
@@ -81,6 +82,7 @@ bool DrawSheet(std::span<const HumanoidAnimation> clips, const Skeleton& skeleto
     const auto gl = engine::OffscreenGl::Create(width, height);
     if (!gl) return false;
     engine::Painter painter;
+    SkeletonPose pose(rig);
     engine::Picture sheet(width * kColumns * across, height * 2 * rows);
     for (size_t i = 0; i < clips.size(); ++i) {
         const HumanoidAnimation& clip = clips[i];
@@ -94,7 +96,7 @@ bool DrawSheet(std::span<const HumanoidAnimation> clips, const Skeleton& skeleto
         const std::vector<int> frames = FramesToShow(clip, contact);
         for (int view = 0; view < 2; ++view)
             for (int column = 0; column < kColumns; ++column) {
-                const engine::FigurePose figure = skeleton.Place(PoseAt(clip, frames[column]));
+                const engine::FigurePose figure = FigureAt(pose, clip, frames[column]);
                 const engine::Vector3 root{figure[0].position.x, 0, figure[0].position.z};
                 AddGround(painter, root);
                 AddFigure(painter, figure, {});

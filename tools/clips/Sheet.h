@@ -1,18 +1,17 @@
 #pragma once
 
-#include "clips/Skeleton.h"
-
 #include <span>
 #include <string>
 
 namespace drevan {
 class HumanoidAnimation;
-}
+class HumanoidRig;
+} // namespace drevan
 
 namespace drevan::clips {
 
 /// Draws clips as rows of poses over time, each seen from the side and below that from behind, with the ball where it
 /// is to be met. False, with a line in the log, when there is no picture.
-bool DrawSheet(std::span<const HumanoidAnimation> clips, const Skeleton& skeleton, const std::string& picturePath);
+bool DrawSheet(std::span<const HumanoidAnimation> clips, const HumanoidRig& rig, const std::string& picturePath);
 
 } // namespace drevan::clips

@@ -45,15 +45,11 @@ public:
     /// Brings the middle of the hand, where a held ball has its centre, to the place; the elbow points to `out`.
     LimbTurn ArmTo(Vec shoulder, Vec hand, Vec out) const;
 
-    /// The joints in the displayed world.
-    engine::FigurePose Place(const Pose& pose) const;
-
     /// From the elbow to the middle of the hand.
     static constexpr float kForearm = 30.0f / 85;
 
 private:
     std::array<Vec, kJoints> offsets;
-    std::array<int, kJoints> parents;
     float upperArm;
     float thigh;
     float shin;

@@ -61,7 +61,7 @@ void Way::PlaceBall()
         ball = {side * wanted.fixed->y, -wanted.fixed->x, wanted.fixed->z};
         return;
     }
-    const float speed = Length(VelocityAt(float(wanted.frame)));
+    const float speed = VelocityAt(float(wanted.frame)).Length();
     const float reach = wanted.reach.value_or(0.34f + 0.08f * speed);
     ball = Flat(places[wanted.frame]) + TurnZ(side * wanted.angle) * Vec{0, -reach, wanted.height};
 }
@@ -89,14 +89,14 @@ Vec Way::VelocityAt(float frame) const
 Vec Way::DirectionAt(float frame) const
 {
     const Vec velocity = VelocityAt(frame);
-    const Vec seen = TurnZ(-YawAt(frame)) * Unit(velocity);
-    return Mix(Vec{1, 0, 0}, Vec{-seen.y, -seen.x, 0}, Smooth(Length(velocity), 0, 3));
+    const Vec seen = TurnZ(-YawAt(frame)) * velocity.Normalized();
+    return Mix(Vec{1, 0, 0}, Vec{-seen.y, -seen.x, 0}, Smooth(velocity.Length(), 0, 3));
 }
 
 float Way::Halt() const
 {
     size_t frame = places.size() - 1;
-    while (frame > 0 && Length(Flat(places[frame - 1] - places.back())) < 0.02f &&
+    while (frame > 0 && Flat(places[frame - 1] - places.back()).Length() < 0.02f &&
            std::abs(yaws[frame - 1] - yaws.back()) < 4)
         --frame;
     return float(frame);

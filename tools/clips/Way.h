@@ -17,7 +17,7 @@ public:
     Vec RootAt(float frame) const;
     float YawAt(float frame) const;
     Vec VelocityAt(float frame) const; // over the ground, in m/s
-    GaitStyle StyleAt(float frame) const { return score.StyleAt(Length(VelocityAt(frame))); }
+    GaitStyle StyleAt(float frame) const { return score.StyleAt(VelocityAt(frame).Length()); }
     /// Where the root goes as seen from the body: ahead (x) and to the right (y). Ahead for one who stands.
     Vec DirectionAt(float frame) const;
     /// The frame from which the root stays where it is.

@@ -50,10 +50,11 @@ bool Check(const fs::path& folder)
 }
 
 /// The set is kept with the sources: floats differ a little from machine to machine, the clips of a match must not.
-bool Make(const Skeleton& skeleton, const fs::path& folder)
+bool Make(const HumanoidRig& rig, const fs::path& folder)
 {
     const auto score = Score::Read(ReadFile(folder / "movements.txt"));
     if (!score) return false;
+    const Skeleton skeleton(rig);
     fs::remove_all(folder / "set");
     fs::create_directories(folder / "set");
     for (const ClipPlan& plan : score->clips)
@@ -62,7 +63,7 @@ bool Make(const Skeleton& skeleton, const fs::path& folder)
     return engine::WriteFile(folder / "set.md5", Origin(folder));
 }
 
-bool Sheet(const Skeleton& skeleton, const fs::path& folder, const std::string& picture, std::span<char*> parts)
+bool Sheet(const HumanoidRig& rig, const fs::path& folder, const std::string& picture, std::span<char*> parts)
 {
     std::set<fs::path> paths; // in the order of their names
     for (const fs::directory_entry& entry : fs::directory_iterator(folder / "set")) {
@@ -76,7 +77,7 @@ bool Sheet(const Skeleton& skeleton, const fs::path& folder, const std::string& 
         clip.AddExtension("football");
         if (clip.Parse(path.stem().string(), ReadFile(path))) clips.push_back(std::move(clip));
     }
-    return DrawSheet(clips, skeleton, picture);
+    return DrawSheet(clips, rig, picture);
 }
 
 } // namespace
@@ -94,6 +95,5 @@ int main(int count, char** arguments)
     if (command == "check") return Check(folder) ? 0 : 1;
     const auto rig = HumanoidRig::Parse(ReadFile(folder / "rig.txt"));
     if (!rig) return 1;
-    const Skeleton skeleton(*rig);
-    return (isSheet ? Sheet(skeleton, folder, words[3], words.subspan(4)) : Make(skeleton, folder)) ? 0 : 1;
+    return (isSheet ? Sheet(*rig, folder, words[3], words.subspan(4)) : Make(*rig, folder)) ? 0 : 1;
 }
