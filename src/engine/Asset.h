@@ -25,6 +25,9 @@ public:
         if (shared) shared->reset();
     }
 
+    /// Others hold it too.
+    bool IsShared() const { return shared.use_count() > 1; }
+
     T* Get() const { return shared ? shared->get() : nullptr; }
     T* operator->() const { return Get(); }
     T& operator*() const { return *Get(); }

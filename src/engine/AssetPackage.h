@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/AssetCache.h"
 #include "engine/Handle.h"
 
 #include <cstdint>
@@ -33,6 +34,13 @@ public:
     /// The bytes of an asset; upper and lower case are the same in its name. Nothing when the package has no such asset
     /// or, with an error line, when it is damaged.
     std::optional<std::string> Find(std::string_view asset) const;
+    /// The asset as something to show or play, such as a stage::Texture. It ends with the package. Empty when there is
+    /// none.
+    template <class T>
+    Asset<T> Load(std::string_view asset)
+    {
+        return assets.Load<T>(asset, this, [&] { return Find(asset); });
+    }
     /// The names of all assets in the package's order.
     const std::vector<std::string>& Names() const { return names; }
 
@@ -46,6 +54,7 @@ private:
     const std::unique_ptr<const std::string> bytes; ///< the archive itself when it was opened from memory
     std::vector<std::string> names;
     std::unordered_map<std::string, uint64_t> indices; ///< by lower-case name
+    AssetCache assets;
 };
 
 } // namespace drevan::engine

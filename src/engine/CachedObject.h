@@ -23,8 +23,9 @@ private:
         constexpr float kDepth = 5000, kSunk = -3000;
         shown = show;
         if (!object) return;
-        float& height = object->transform.localPosition.y;
-        if (show ? height < kSunk : height > kSunk) height += show ? kDepth : -kDepth;
+        Vector3 place = object->transform.LocalPosition();
+        if (show ? place.y < kSunk : place.y > kSunk) place.y += show ? kDepth : -kDepth;
+        object->transform.SetLocalPosition(place);
     }
 
     Handle<SceneObject> object;

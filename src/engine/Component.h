@@ -6,15 +6,25 @@
 
 namespace drevan::engine {
 
+struct ComponentType;
 class Engine;
 class Routine;
 class SceneObject;
+
+/// When a component's OnLateFrame is called: what comes later finds all that came before where it belongs.
+enum class LateTurn : uint8_t {
+    Bodies, ///< poses
+    Things, ///< what hangs on bodies, and all that asks for no turn
+    Cameras,
+    Followers, ///< what goes by the cameras
+};
 
 /// One behaviour of a scene object; the base of everything that lives in a scene.
 ///
 /// The engine calls the hooks below in the order in which they stand. A component is created as soon as its object is
 /// active; components of one phase are called in the order of their creation. An exception that leaves a hook is logged
-/// and hurts nobody else. In the constructor the component has no object yet: set up in OnCreate.
+/// and hurts nobody else. In the constructor the component has no object yet: set up in OnCreate. What a copy gets of
+/// it is said in ComponentType.h.
 class Component : public Tracked {
 public:
     virtual ~Component() = default;
@@ -34,12 +44,11 @@ public:
     void StopRoutine(uint64_t id);
     void StopRoutines();
 
-    /// A component that stands in templates returns a copy of itself here: `return std::make_unique<Mine>(*this);`
-    virtual std::unique_ptr<Component> Copy() const { return nullptr; }
+    Component(const Component&) = delete;
+    Component& operator=(const Component&) = delete;
 
 protected:
-    Component() = default;
-    Component(const Component& other) : Tracked(other), enabled(other.enabled) {}
+    explicit Component(LateTurn lateTurn = LateTurn::Things) : lateTurn(lateTurn) {}
 
     virtual void OnCreate() {}
     virtual void OnEnable() {}
@@ -59,7 +68,9 @@ private:
 
     enum class Stage : uint8_t { New, Created, Started, Ended };
 
+    const ComponentType* type = nullptr;
     SceneObject* object = nullptr;
+    const LateTurn lateTurn;
     Stage stage = Stage::New;
     bool enabled = true;
     bool running = false; ///< enabled, on an active object, and told so

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/AssetCache.h"
+
 #include <map>
 #include <optional>
 #include <string>
@@ -16,6 +18,14 @@ public:
 
     /// The bytes of a resource such as "Audio/UI/button_select"; upper and lower case are the same.
     std::optional<std::string> Find(std::string_view name) const;
+    /// The resource as something to show or play; empty when there is none. It lives until ClearUnused finds that
+    /// nobody holds it.
+    template <class T>
+    Asset<T> Load(std::string_view name)
+    {
+        return assets.Load<T>(name, nullptr, [&] { return Find(name); });
+    }
+    void ClearUnused() { assets.ClearUnused(); }
 
 private:
     struct Resource {
@@ -23,6 +33,7 @@ private:
         std::string file; ///< read at each use; empty when the bytes are here
     };
     std::map<std::string, Resource> resources; ///< by lower-case name
+    AssetCache assets;
 };
 
 } // namespace drevan::engine

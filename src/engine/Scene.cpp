@@ -92,30 +92,37 @@ SceneObject* Scene::FindTemplate(std::string_view name) const
 
 SceneObject& Scene::Instantiate(const SceneObject& original, SceneObject* parent)
 {
-    std::unique_ptr<SceneObject> copy = CopyOf(original);
+    Twins twins;
+    std::unique_ptr<SceneObject> copy = CopyOf(original, twins);
+    for (const auto& [from, to] : twins.components)
+        from->type->copyFields(*from, *to, twins);
     copy->name += "(Clone)";
     return Add(std::move(copy), parent ? *parent : *root);
 }
 
-std::unique_ptr<SceneObject> Scene::CopyOf(const SceneObject& original)
+std::unique_ptr<SceneObject> Scene::CopyOf(const SceneObject& original, Twins& twins)
 {
     std::unique_ptr<SceneObject> copy(new SceneObject(*this, original.name));
     copy->tag = original.tag;
     copy->layer = original.layer;
-    copy->transform.localPosition = original.transform.localPosition;
-    copy->transform.localRotation = original.transform.localRotation;
-    copy->transform.localScale = original.transform.localScale;
+    copy->transform.SetLocalPosition(original.transform.LocalPosition());
+    copy->transform.SetLocalRotation(original.transform.LocalRotation());
+    copy->transform.SetLocalScale(original.transform.LocalScale());
     copy->activeSelf = original.activeSelf;
+    twins.objects[&original] = copy.get();
     for (const auto& component : original.components) {
-        if (std::unique_ptr<Component> twin = component->Copy()) {
-            twin->object = copy.get();
-            copy->components.push_back(std::move(twin));
-        } else {
+        if (!component->type->make) {
             Log::Error("{}: its {} can't be copied", original.name, TypeName(typeid(*component)));
+            continue;
         }
+        Component& twin = *copy->components.emplace_back(component->type->make());
+        twin.type = component->type;
+        twin.object = copy.get();
+        twin.enabled = component->enabled;
+        twins.components[component.get()] = &twin;
     }
     for (const auto& child : original.children) {
-        copy->children.push_back(CopyOf(*child));
+        copy->children.push_back(CopyOf(*child, twins));
         copy->children.back()->parent = copy.get();
     }
     return copy;
@@ -165,7 +172,10 @@ void Scene::Frame()
 void Scene::LateFrame()
 {
     routines->Resume();
-    CallAll(&Component::OnLateFrame);
+    for (const LateTurn turn : {LateTurn::Bodies, LateTurn::Things, LateTurn::Cameras, LateTurn::Followers})
+        for (size_t i = 0; i < order.size(); ++i)
+            if (order[i]->lateTurn == turn && order[i]->running && order[i]->stage == Component::Stage::Started)
+                Call(*order[i], &Component::OnLateFrame);
 }
 
 void Scene::EndFrame()

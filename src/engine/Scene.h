@@ -14,6 +14,7 @@ class Component;
 class Engine;
 class Routines;
 class SceneObject;
+class Twins;
 
 /// All scene objects, and the order in which their components are called.
 class Scene {
@@ -63,7 +64,7 @@ private:
     void CallAll(void (Component::*hook)(Args...), Args... args);
 
     SceneObject& Add(std::unique_ptr<SceneObject> object, SceneObject& parent);
-    std::unique_ptr<SceneObject> CopyOf(const SceneObject& original);
+    std::unique_ptr<SceneObject> CopyOf(const SceneObject& original, Twins& twins);
     void FillNext();
     /// Removes everything that doesn't survive loads, or everything.
     void Clear(bool survivorsToo);

@@ -43,6 +43,7 @@ void SceneObject::SetParent(SceneObject* newParent, bool keepWorld)
 
     newParent->children.push_back(parent->Release(*this));
     parent = newParent;
+    transform.ForgetWorld();
     if (keepWorld) {
         transform.SetPosition(position);
         transform.SetRotation(rotation);
@@ -107,9 +108,10 @@ void SceneObject::SurviveLoads()
     top->survivesLoads = true;
 }
 
-void SceneObject::Attach(std::unique_ptr<Component> component)
+void SceneObject::Attach(std::unique_ptr<Component> component, const ComponentType& type)
 {
     CheckThread();
+    component->type = &type;
     component->object = this;
     components.push_back(std::move(component));
     scene.Settle(*components.back());

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/Component.h"
+#include "engine/ComponentType.h"
 #include "engine/Transform.h"
 
 #include <string>
@@ -51,7 +52,7 @@ public:
     {
         auto component = std::make_unique<T>(std::forward<Args>(args)...);
         T& added = *component;
-        Attach(std::move(component));
+        Attach(std::move(component), ComponentType::Of<T>());
         return added;
     }
     /// The first component of that class or interface, or null.
@@ -82,7 +83,7 @@ private:
     void CheckThread() const;
     /// It or one of its parents is the other one.
     bool IsBelow(const SceneObject& other) const;
-    void Attach(std::unique_ptr<Component> component);
+    void Attach(std::unique_ptr<Component> component, const ComponentType& type);
     std::unique_ptr<Component> Release(Component& component);
     std::unique_ptr<SceneObject> Release(SceneObject& child);
 

@@ -21,18 +21,22 @@ const Transform* Transform::Parent() const
     return object->parent ? &object->parent->transform : nullptr;
 }
 
-Matrix Transform::WorldMatrix() const
+void Transform::ForgetWorld()
 {
-    const Matrix own = Matrix::From(localPosition, localRotation, localScale);
-    const Transform* parent = Parent();
-    return parent ? parent->WorldMatrix() * own : own;
+    if (!knowsWorld) return; // then its children don't either
+    knowsWorld = false;
+    for (const auto& child : object->children)
+        child->transform.ForgetWorld();
 }
 
-Vector3 Transform::ToWorld(Vector3 localPoint) const
+const Matrix& Transform::WorldMatrix() const
 {
-    for (const Transform* at = this; at; at = at->Parent())
-        localPoint = at->localPosition + at->localRotation * Multiply(at->localScale, localPoint);
-    return localPoint;
+    if (!knowsWorld) {
+        world = Matrix::From(localPosition, localRotation, localScale);
+        if (const Transform* parent = Parent()) world = parent->WorldMatrix() * world;
+        knowsWorld = true;
+    }
+    return world;
 }
 
 Vector3 Transform::ToLocal(Vector3 worldPoint) const
@@ -44,7 +48,7 @@ Vector3 Transform::ToLocal(Vector3 worldPoint) const
 void Transform::SetPosition(Vector3 position)
 {
     const Transform* parent = Parent();
-    localPosition = parent ? parent->ToLocal(position) : position;
+    SetLocalPosition(parent ? parent->ToLocal(position) : position);
 }
 
 Quaternion Transform::Rotation() const
@@ -58,7 +62,7 @@ Quaternion Transform::Rotation() const
 void Transform::SetRotation(Quaternion rotation)
 {
     const Transform* parent = Parent();
-    localRotation = parent ? Inverse(parent->Rotation()) * rotation : rotation;
+    SetLocalRotation(parent ? Inverse(parent->Rotation()) * rotation : rotation);
 }
 
 Vector3 Transform::Scale() const
@@ -72,7 +76,7 @@ Vector3 Transform::Scale() const
 void Transform::SetScale(Vector3 scale)
 {
     const Transform* parent = Parent();
-    localScale = parent ? Divide(scale, parent->Scale()) : scale;
+    SetLocalScale(parent ? Divide(scale, parent->Scale()) : scale);
 }
 
 } // namespace drevan::engine

@@ -7,14 +7,17 @@ namespace drevan::engine {
 
 class SceneObject;
 
-/// Where a scene object stands: the fields are relative to its parent, the functions speak of the world.
+/// Where a scene object stands: relative to its parent, which is what is kept, or in the world.
 class Transform : public Tracked {
 public:
-    Vector3 localPosition;
-    Quaternion localRotation;
-    Vector3 localScale{1, 1, 1};
+    Vector3 LocalPosition() const { return localPosition; }
+    Quaternion LocalRotation() const { return localRotation; }
+    Vector3 LocalScale() const { return localScale; }
+    void SetLocalPosition(Vector3 position) { Move(localPosition, position); }
+    void SetLocalRotation(Quaternion rotation) { Move(localRotation, rotation); }
+    void SetLocalScale(Vector3 scale) { Move(localScale, scale); }
 
-    Vector3 Position() const { return ToWorld({}); }
+    Vector3 Position() const { return WorldMatrix().origin; }
     void SetPosition(Vector3 position);
     Quaternion Rotation() const;
     void SetRotation(Quaternion rotation);
@@ -24,16 +27,30 @@ public:
 
     SceneObject& Object() const { return *object; }
 
-    /// From the object's own frame to the world.
-    Matrix WorldMatrix() const;
-    Vector3 ToWorld(Vector3 localPoint) const;
+    /// From the object's own frame to the world. Worked out once after each change.
+    const Matrix& WorldMatrix() const;
+    Vector3 ToWorld(Vector3 localPoint) const { return WorldMatrix() * localPoint; }
     Vector3 ToLocal(Vector3 worldPoint) const;
 
 private:
     friend class SceneObject;
+
+    template <class T>
+    void Move(T& part, T value)
+    {
+        part = value;
+        ForgetWorld();
+    }
+    /// It or one of its parents was moved.
+    void ForgetWorld();
     const Transform* Parent() const;
 
+    Vector3 localPosition;
+    Quaternion localRotation;
+    Vector3 localScale{1, 1, 1};
     SceneObject* object = nullptr;
+    mutable Matrix world;
+    mutable bool knowsWorld = false; ///< only when its parent does too
 };
 
 } // namespace drevan::engine

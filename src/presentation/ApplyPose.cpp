@@ -97,7 +97,7 @@ void ApplyPose(const HumanoidAnimation& animation, const PoseMoment& moment, con
         position = position + moment.offset;
         if (memory) position.y = memory->Raise(position.y);
         const float ease = moment.lagMs > 0 ? moment.elapsedMs / (moment.elapsedMs + moment.lagMs) : 1;
-        root.localPosition = root.localPosition + (position - root.localPosition) * ease;
+        root.SetLocalPosition(root.LocalPosition() + (position - root.LocalPosition()) * ease);
     };
     const auto turn = [&](engine::Transform& bone, const std::string& name, Quaternion rotation) {
         if (name == "body") rotation = Facing(moment.yaw) * rotation;
@@ -105,10 +105,10 @@ void ApplyPose(const HumanoidAnimation& animation, const PoseMoment& moment, con
         if (moment.overrides)
             if (const auto by = moment.overrides->find(name); by != moment.overrides->end())
                 rotation = Overridden(rotation, by->second);
-        bone.localRotation = rotation;
+        bone.SetLocalRotation(rotation);
     };
 
-    if (const auto spine = bones.find("spine"); spine != bones.end()) spine->second->localRotation = {};
+    if (const auto spine = bones.find("spine"); spine != bones.end()) spine->second->SetLocalRotation({});
     for (const PoseTrack& track : animation.Tracks()) {
         const auto bone = bones.find(track.name);
         if (bone == bones.end()) continue;

@@ -38,9 +38,9 @@ void BendLeg(const Leg& leg, Vector3 target)
         return Quaternion::FromAngleAxis(degrees, Inverse(frame) * axis);
     };
     // First the leg gets its new length, then it swings to the target.
-    leg.thigh->localRotation =
-        leg.thigh->localRotation * turn(swing, hipRotation, swingAxis) * turn(hipBend, hipRotation, bendAxis);
-    leg.knee->localRotation = leg.knee->localRotation * turn(kneeBend, kneeRotation, bendAxis);
+    leg.thigh->SetLocalRotation(leg.thigh->LocalRotation() * turn(swing, hipRotation, swingAxis) *
+                                turn(hipBend, hipRotation, bendAxis));
+    leg.knee->SetLocalRotation(leg.knee->LocalRotation() * turn(kneeBend, kneeRotation, bendAxis));
     leg.ankle->SetRotation(ankleRotation);
 }
 

@@ -12,7 +12,7 @@ void EffectPosHold::OnLateFrame()
         const engine::Vector3 above = parent->transform.Position();
         place.SetPosition({above.x, height, above.z});
     } else {
-        place.localPosition = {};
+        place.SetLocalPosition({});
     }
 }
 

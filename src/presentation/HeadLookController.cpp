@@ -64,7 +64,7 @@ void HeadLookController::OnStart()
         chain.limits = segment;
         for (SceneObject* bone = end; bone; bone = bone == top ? nullptr : bone->Parent()) {
             chain.bones.push_back(bone);
-            chain.restRotations.push_back(bone->transform.localRotation);
+            chain.restRotations.push_back(bone->transform.LocalRotation());
         }
         const Quaternion fromModel = Inverse(RotationAbove(*chain.bones.back())) * Object().transform.Rotation();
         chain.restLook = fromModel * headLookVector.Normalized();
@@ -92,7 +92,7 @@ void HeadLookController::Bend(Chain& chain, float seconds) const
 {
     if (overrideAnimation)
         for (size_t i = 0; i < chain.bones.size(); ++i)
-            chain.bones[i]->transform.localRotation = chain.restRotations[i];
+            chain.bones[i]->transform.SetLocalRotation(chain.restRotations[i]);
 
     const Quaternion above = RotationAbove(*chain.bones.back());
     const Vector3 way = target - chain.bones.front()->transform.Position();

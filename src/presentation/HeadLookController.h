@@ -13,6 +13,8 @@ namespace drevan {
 /// as "body/middle/spine/neck"; angles are in degrees.
 class HeadLookController : public engine::Component {
 public:
+    HeadLookController() : Component(engine::LateTurn::Bodies) {}
+
     /// A chain of bones that bends.
     struct BendingSegment {
         std::string firstTransform;         ///< the top of the chain
@@ -33,7 +35,14 @@ public:
     engine::Vector3 target; ///< in the world
     float effect = 1;       ///< the weight of this frame's request; 0 once it is done
 
-    std::unique_ptr<engine::Component> Copy() const override { return std::make_unique<HeadLookController>(*this); }
+    static void Describe(auto& fields)
+    {
+        fields.Field("segments", &HeadLookController::segments)
+            .Field("nonAffectedJoints", &HeadLookController::nonAffectedJoints)
+            .Field("headLookVector", &HeadLookController::headLookVector)
+            .Field("headUpVector", &HeadLookController::headUpVector)
+            .Field("overrideAnimation", &HeadLookController::overrideAnimation);
+    }
 
 protected:
     void OnStart() override;

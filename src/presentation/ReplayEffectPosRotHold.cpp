@@ -16,9 +16,9 @@ void ReplayEffectPosRotHold::OnLateFrame()
 {
     EffectPosHold::OnLateFrame();
     if (!isActive || !body) return;
-    const engine::Vector3 ahead = body->transform.localRotation * engine::Vector3{0, 0, 1};
+    const engine::Vector3 ahead = body->transform.LocalRotation() * engine::Vector3{0, 0, 1};
     const float yaw = std::atan2(ahead.x, ahead.z) * engine::kDegrees;
-    Object().transform.localRotation = engine::Quaternion::FromEuler({0, yaw + 90, 0});
+    Object().transform.SetLocalRotation(engine::Quaternion::FromEuler({0, yaw + 90, 0}));
 }
 
 } // namespace drevan

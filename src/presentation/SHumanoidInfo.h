@@ -24,6 +24,8 @@ class HeadLookController;
 /// simulation doesn't use it; that has the rig.
 class SHumanoidInfo : public engine::Component {
 public:
+    SHumanoidInfo() : Component(engine::LateTurn::Bodies) {}
+
     bool enableAirIK = false;
     int32_t DataBaseID = 0;
     int32_t TeamID = 0;
@@ -66,7 +68,12 @@ public:
     void ShowCrossLine();
     void DelayHideCrossLine(float seconds);
 
-    std::unique_ptr<engine::Component> Copy() const override { return std::make_unique<SHumanoidInfo>(*this); }
+    static void Describe(auto& fields)
+    {
+        fields.Field("enableAirIK", &SHumanoidInfo::enableAirIK)
+            .Field("DataBaseID", &SHumanoidInfo::DataBaseID)
+            .Field("TeamID", &SHumanoidInfo::TeamID);
+    }
 
 protected:
     void OnCreate() override;

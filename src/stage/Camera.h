@@ -25,7 +25,16 @@ public:
     /// the camera; negative behind it.
     engine::Vector3 WorldToScreen(engine::Vector3 point) const;
 
-    std::unique_ptr<engine::Component> Copy() const override { return std::make_unique<Camera>(*this); }
+    static void Describe(auto& fields)
+    {
+        fields.Field("fieldOfView", &Camera::fieldOfView)
+            .Field("near", &Camera::near)
+            .Field("far", &Camera::far)
+            .Field("layers", &Camera::layers)
+            .Field("order", &Camera::order)
+            .Field("clears", &Camera::clears)
+            .Field("background", &Camera::background);
+    }
 
 protected:
     void OnEnable() override;

@@ -28,7 +28,13 @@ public:
     engine::Colour colour;
 
     void Draw(DrawList& list) override;
-    std::unique_ptr<engine::Component> Copy() const override { return std::make_unique<GroundLine>(*this); }
+
+    static void Describe(auto& fields)
+    {
+        fields.Field("points", &GroundLine::points)
+            .Field("width", &GroundLine::width)
+            .Field("colour", &GroundLine::colour);
+    }
 };
 
 } // namespace drevan::stage

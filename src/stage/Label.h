@@ -32,7 +32,15 @@ public:
     std::optional<Anchor> onScreen;
 
     void Draw(DrawList& list) override;
-    std::unique_ptr<engine::Component> Copy() const override { return std::make_unique<Label>(*this); }
+
+    static void Describe(auto& fields)
+    {
+        fields.Field("text", &Label::text)
+            .Field("size", &Label::size)
+            .Field("font", &Label::font)
+            .Field("colour", &Label::colour)
+            .Field("onScreen", &Label::onScreen);
+    }
 
 private:
     void AddRow(DrawList& list, const TextRow& row, engine::Vector3 start, engine::Vector3 right,

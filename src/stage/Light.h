@@ -14,7 +14,14 @@ public:
     float hazePerKilometre = 1.1f;
     float shadow = 0.48f; ///< how much darker the ground is in it
 
-    std::unique_ptr<engine::Component> Copy() const override { return std::make_unique<Light>(*this); }
+    static void Describe(auto& fields)
+    {
+        fields.Field("sun", &Light::sun)
+            .Field("sky", &Light::sky)
+            .Field("haze", &Light::haze)
+            .Field("hazePerKilometre", &Light::hazePerKilometre)
+            .Field("shadow", &Light::shadow);
+    }
 
 protected:
     void OnEnable() override;

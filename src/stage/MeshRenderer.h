@@ -24,7 +24,11 @@ public:
     std::vector<engine::Asset<Material>> materials;
 
     void Draw(DrawList& list) override;
-    std::unique_ptr<engine::Component> Copy() const override { return std::make_unique<MeshRenderer>(mesh, materials); }
+
+    static void Describe(auto& fields)
+    {
+        fields.Field("mesh", &MeshRenderer::mesh).Field("materials", &MeshRenderer::materials);
+    }
 
 private:
     /// Finds the bones anew when the mesh is another one.

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/AssetCache.h"
 #include "engine/Handle.h"
 #include "engine/Picture.h"
 #include "stage/Gl.h"
@@ -10,6 +11,8 @@ namespace drevan::stage {
 class Texture : public engine::Tracked {
 public:
     explicit Texture(engine::Picture picture) : picture(std::move(picture)) {}
+    /// From a PNG file.
+    static std::unique_ptr<Texture> Read(const engine::AssetFile& file);
 
     bool repeats = false;   ///< beyond its edges, else the edge goes on
     bool hasMipmaps = true; ///< smaller copies, for what is drawn smaller than it is

@@ -3,6 +3,7 @@
 #include "engine/Log.h"
 #include "engine/PackageManifest.h"
 #include "engine/PackageWriter.h"
+#include "engine/Resources.h"
 #include "engine/TestFolder.h"
 
 #include <gtest/gtest.h>
@@ -31,6 +32,39 @@ TEST(AssetPackage, FindsItsAssetsByName)
     LogCapture log;
     EXPECT_FALSE(AssetPackage::Open(file));
     EXPECT_EQ(log.Count(LogLevel::Error), 1u);
+}
+
+TEST(AssetPackage, EndsWhatWasLoadedFromIt)
+{
+    struct Word {
+        static std::unique_ptr<Word> Read(const AssetFile& file)
+        {
+            return file.bytes.empty() ? nullptr : std::make_unique<Word>(Word{file.bytes});
+        }
+        std::string text;
+    };
+    PackageWriter writer;
+    writer.Add("word", "goal");
+    writer.Add("empty", "");
+    auto package = AssetPackage::Open(*writer.Bytes(), "words");
+    const Asset<Word> word = package->Load<Word>("Word");
+    ASSERT_TRUE(word);
+    EXPECT_EQ(word->text, "goal");
+    EXPECT_EQ(package->Load<Word>("word"), word);
+    EXPECT_FALSE(package->Load<Word>("empty") || package->Load<Word>("missing"));
+    package.reset();
+    EXPECT_FALSE(word);
+
+    Resources resources;
+    resources.Add("word", "foul");
+    Asset<Word> kept = resources.Load<Word>("word");
+    resources.ClearUnused();
+    EXPECT_TRUE(kept);
+    kept = {};
+    resources.Add("word", "corner");
+    EXPECT_EQ(resources.Load<Word>("word")->text, "foul");
+    resources.ClearUnused();
+    EXPECT_EQ(resources.Load<Word>("word")->text, "corner");
 }
 
 TEST(AssetPackage, ACutOrDamagedFileNeverGivesWrongBytes)

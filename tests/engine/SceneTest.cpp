@@ -16,8 +16,9 @@ std::string calls; // of the components below, since the last look
 std::string TakeCalls() { return std::exchange(calls, {}); }
 
 struct Reporter : Component {
-    explicit Reporter(std::string name) : name(std::move(name)) {}
-    std::unique_ptr<Component> Copy() const override { return std::make_unique<Reporter>(*this); }
+    Reporter() = default;
+    explicit Reporter(std::string name, LateTurn turn = LateTurn::Things) : Component(turn), name(std::move(name)) {}
+    static void Describe(auto& fields) { fields.Field("name", &Reporter::name).Field("friends", &Reporter::friends); }
 
     void OnCreate() override { Report("create"); }
     void OnEnable() override { Report("enable"); }
@@ -30,6 +31,7 @@ struct Reporter : Component {
 
     void Report(const char* hook) { calls += name + "." + hook + " "; }
     std::string name;
+    std::vector<Handle<Reporter>> friends;
 };
 
 class SceneTest : public testing::Test {
@@ -68,6 +70,20 @@ TEST_F(SceneTest, CallsComponentsInOrder)
         EXPECT_EQ(object.GetComponents<Reporter>().size(), 1u);
     }
     EXPECT_EQ(TakeCalls(), "a.disable a.destroy ");
+}
+
+TEST_F(SceneTest, BringsBodiesThenThingsThenCamerasWhereTheyBelong)
+{
+    Engine engine;
+    SceneObject& object = engine.scene.Create("Ball");
+    object.AddComponent<Reporter>("plate", LateTurn::Followers);
+    object.AddComponent<Reporter>("camera", LateTurn::Cameras);
+    object.AddComponent<Reporter>("thing");
+    object.AddComponent<Reporter>("body", LateTurn::Bodies);
+    engine.Frame(0);
+    TakeCalls();
+    engine.Frame(0);
+    EXPECT_TRUE(TakeCalls().ends_with("body.late thing.late camera.late plate.late "));
 }
 
 TEST_F(SceneTest, ComponentsOfInactiveObjectsAreCreatedWithTheirFirstActivity)
@@ -122,8 +138,10 @@ TEST_F(SceneTest, CopiesTemplatesWithTheirComponents)
     Engine engine;
     SceneObject& original = engine.scene.CreateTemplate("Effect");
     original.layer = 10;
-    original.AddComponent<Reporter>("a");
-    engine.scene.Create("Spark", &original).AddComponent<Reporter>("b");
+    Reporter& stranger = engine.scene.Create("Stranger").AddComponent<Reporter>("c");
+    Reporter& first = original.AddComponent<Reporter>("a");
+    first.friends = {&engine.scene.Create("Spark", &original).AddComponent<Reporter>("b"), &stranger};
+    TakeCalls();
     EXPECT_EQ(TakeCalls(), "");
     EXPECT_EQ(engine.scene.Find("Effect"), nullptr);
 
@@ -131,7 +149,9 @@ TEST_F(SceneTest, CopiesTemplatesWithTheirComponents)
     EXPECT_EQ(TakeCalls(), "a.create a.enable b.create b.enable ");
     EXPECT_EQ(copy.name, "Effect(Clone)");
     EXPECT_EQ(copy.layer, 10);
-    EXPECT_NE(copy.Find("Spark"), nullptr);
+    const auto& friends = copy.GetComponent<Reporter>()->friends;
+    EXPECT_EQ(friends[0].Get(), copy.Find("Spark")->GetComponent<Reporter>());
+    EXPECT_EQ(friends[1].Get(), &stranger);
 }
 
 TEST_F(SceneTest, LoadReplacesAllThatDoesNotSurvive)
@@ -209,19 +229,22 @@ TEST(Transform, KeepsItsPlaceInTheWorldUnderAnotherParent)
 {
     Engine engine;
     SceneObject& parent = engine.scene.Create("Parent");
-    parent.transform.localPosition = {1, 2, 3};
-    parent.transform.localRotation = Quaternion::FromEuler({0, 90, 0});
-    parent.transform.localScale = {2, 2, 2};
+    parent.transform.SetLocalPosition({1, 2, 3});
+    parent.transform.SetLocalRotation(Quaternion::FromEuler({0, 90, 0}));
+    parent.transform.SetLocalScale({2, 2, 2});
     SceneObject& child = engine.scene.Create("Child");
-    child.transform.localPosition = {1, 2, 5};
+    child.transform.SetLocalPosition({1, 2, 5});
 
     child.SetParent(&parent);
     const auto expectNear = [](Vector3 a, Vector3 b) { EXPECT_LT(Dot(a - b, a - b), 1e-9f); };
     expectNear(child.transform.Position(), {1, 2, 5});
-    expectNear(child.transform.localPosition, {-1, 0, 0}); // the parent's x axis points along -z
-    expectNear(child.transform.localScale, {0.5f, 0.5f, 0.5f});
+    expectNear(child.transform.LocalPosition(), {-1, 0, 0}); // the parent's x axis points along -z
+    expectNear(child.transform.LocalScale(), {0.5f, 0.5f, 0.5f});
     expectNear(child.transform.Rotation() * Vector3{0, 0, 1}, {0, 0, 1});
     expectNear(child.transform.ToLocal(child.transform.ToWorld({4, 5, 6})), {4, 5, 6});
+
+    parent.transform.SetLocalPosition({1, 2, 4});
+    expectNear(child.transform.Position(), {1, 2, 6});
 
     child.SetParent(nullptr, false);
     expectNear(child.transform.Position(), {-1, 0, 0});

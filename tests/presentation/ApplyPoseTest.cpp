@@ -33,7 +33,7 @@ protected:
         database.Load(AnimationPackage::ReadClips(*package), *rig);
         for (const BodyPartRef& node : rig->Nodes()) { // parents come first
             nodes.push_back(&engine.scene.Create(node.name, node.parent < 0 ? nullptr : nodes[node.parent]));
-            nodes.back()->transform.localPosition = node.localPosition.ToEngineVector();
+            nodes.back()->transform.SetLocalPosition(node.localPosition.ToEngineVector());
             bones[node.name] = &nodes.back()->transform;
         }
     }
@@ -57,7 +57,7 @@ TEST_F(ApplyPoseTest, ShowsWhatTheSimulationKnows)
         for (int frame = 0; frame < clip.FrameCount(); frame += 9) {
             ApplyPose(clip, {.frame = frame, .subFrameMs = 0, .yaw = yaw}, bones);
             // The simulation leaves the root where the clip has it and only turns the body.
-            const engine::Vector3 shown = nodes[0]->transform.localPosition;
+            const engine::Vector3 shown = nodes[0]->transform.LocalPosition();
             const PlacedFrame placed{.animation = &clip, .frame = frame, .yaw = yaw};
             const engine::Vector3 root = pose.BonePosition(0, placed).ToEngineVector();
             for (size_t i = 0; i < nodes.size(); ++i) {
@@ -76,7 +76,7 @@ TEST_F(ApplyPoseTest, ChangesClipsWithoutAJerk)
         ApplyPose(clip, {.frame = frame, .subFrameMs = 0}, bones, memory);
         Pose pose;
         for (const auto& [name, bone] : bones)
-            pose[name] = bone->localRotation;
+            pose[name] = bone->LocalRotation();
         return pose;
     };
     PoseMemory memory;
@@ -105,7 +105,7 @@ TEST_F(ApplyPoseTest, LaysOverridesOverTheClip)
     const HumanoidAnimation& clip = database.GetAnimation(0);
     const PoseMoment plain{.frame = 3, .subFrameMs = 0};
     ApplyPose(clip, plain, bones);
-    const engine::Quaternion neck = bones["neck"]->localRotation;
+    const engine::Quaternion neck = bones["neck"]->LocalRotation();
     const engine::Quaternion turn = engine::Quaternion::FromEuler({0, 40, 0});
     const struct {
         BoneOverride by;
@@ -116,7 +116,7 @@ TEST_F(ApplyPoseTest, LaysOverridesOverTheClip)
         PoseMoment moment = plain;
         moment.overrides = &overrides;
         ApplyPose(clip, moment, bones);
-        EXPECT_LT(AngleBetween(bones["neck"]->localRotation, expected), 0.01f);
+        EXPECT_LT(AngleBetween(bones["neck"]->LocalRotation(), expected), 0.01f);
     }
 }
 

@@ -25,7 +25,7 @@ protected:
 
     void SetUp() override
     {
-        neck.transform.localPosition = {0, 2, 0};
+        neck.transform.SetLocalPosition({0, 2, 0});
         look.segments = {{.firstTransform = "neck", .lastTransform = "neck/head"}};
         look.nonAffectedJoints = {"neck/head/eye"};
         look.overrideAnimation = true;

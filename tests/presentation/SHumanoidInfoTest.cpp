@@ -25,8 +25,8 @@ protected:
             const bool isLower = name.ends_with("knee") || name.ends_with("ankle");
             SceneObject* parent = isLower ? last : &model;
             last = &engine.scene.Create(std::string(name), parent);
-            last->transform.localPosition = isLower ? Vector3{0, -0.45f, 0} : Vector3{0, 0.9f, 0};
-            if (name.ends_with("knee")) last->transform.localRotation = engine::Quaternion::FromEuler({-10, 0, 0});
+            last->transform.SetLocalPosition(isLower ? Vector3{0, -0.45f, 0} : Vector3{0, 0.9f, 0});
+            if (name.ends_with("knee")) last->transform.SetLocalRotation(engine::Quaternion::FromEuler({-10, 0, 0}));
         }
         engine.scene.Create("CrossLine", &model).SetActive(false);
         info = &model.AddComponent<SHumanoidInfo>();
@@ -62,9 +62,9 @@ TEST_F(SHumanoidInfoTest, KnowsThePlacesOfEffects)
 
     info->ShowEffectAndTalenRoot(false);
     info->ShowEffectAndTalenRoot(false);
-    EXPECT_EQ(wings.transform.localPosition.y, -5000);
+    EXPECT_EQ(wings.transform.LocalPosition().y, -5000);
     info->ShowEffectAndTalenRoot(true);
-    EXPECT_EQ(wings.transform.localPosition.y, 0);
+    EXPECT_EQ(wings.transform.LocalPosition().y, 0);
 
     std::vector<SceneObject*> list;
     info->GetTransforms(list);
@@ -81,8 +81,8 @@ TEST_F(SHumanoidInfoTest, KnowsThePlacesOfEffects)
 TEST_F(SHumanoidInfoTest, KeepsReplayedEffectsOnTheGroundUnderThePlayer)
 {
     SceneObject& effects = *info->GetReplayEffectRoot();
-    model.transform.localPosition = {3, 1, 4};
-    model.Find("body")->transform.localRotation = engine::Quaternion::FromEuler({0, 150, 0});
+    model.transform.SetLocalPosition({3, 1, 4});
+    model.Find("body")->transform.SetLocalRotation(engine::Quaternion::FromEuler({0, 150, 0}));
     engine.Frame(0.03f);
     ExpectNear(effects.transform.Position(), {3, 0.05f, 4});
 
@@ -92,7 +92,7 @@ TEST_F(SHumanoidInfoTest, KeepsReplayedEffectsOnTheGroundUnderThePlayer)
     ExpectNear(effects.transform.Rotation() * Vector3{0, 0, 1},
                engine::Quaternion::FromEuler({0, 240, 0}) * Vector3{0, 0, 1});
     hold.Show(false);
-    model.transform.localPosition = {};
+    model.transform.SetLocalPosition({});
     engine.Frame(0.03f);
     ExpectNear(effects.transform.Position(), {0, -0.95f, 0});
 }
@@ -116,14 +116,14 @@ TEST_F(SHumanoidInfoTest, HoldsAFootOnTheGroundAndLetsItGoLittleByLittle)
     info->SetGroundIK(IKSide::Left, 1, false, 0.1f);
     engine.Frame(0.03f);
     ExpectNear(LeftAnkle(), {start.x, 0.1f, start.z});
-    model.transform.localPosition.z = 0.2f;
+    model.transform.SetLocalPosition({0, 0, 0.2f});
     engine.Frame(0.03f);
     ExpectNear(LeftAnkle(), {start.x, 0.1f, start.z});
-    model.transform.localPosition.z = 5; // too far away to stay
+    model.transform.SetLocalPosition({0, 0, 5}); // too far away to stay
     engine.Frame(0.03f);
     EXPECT_GT(LeftAnkle().z, 4);
 
-    model.transform.localPosition.z = 0;
+    model.transform.SetLocalPosition({0, 0, 0});
     info->SetGroundIK(IKSide::Left, 0.8f, false, 0.1f);
     int frames = 0;
     for (Vector3 last = LeftAnkle(); frames < 10; ++frames) {

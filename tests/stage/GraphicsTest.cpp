@@ -46,18 +46,18 @@ void AddGround(TestStage& stage)
 TEST(Graphics, ShowsPosedBodiesWithShadowsLinesAndTexts)
 {
     TestStage stage;
-    stage.camera.Object().transform.localPosition = {0, 3, -8};
-    stage.camera.Object().transform.localRotation = engine::Quaternion::LookRotation({0, -0.25f, 1});
+    stage.camera.Object().transform.SetLocalPosition({0, 3, -8});
+    stage.camera.Object().transform.SetLocalRotation(engine::Quaternion::LookRotation({0, -0.25f, 1}));
     stage.camera.fieldOfView = 45;
     AddGround(stage);
 
     const auto puppet = MakePuppet();
     for (int i = 0; i < 4; ++i) {
         engine::SceneObject& body = stage.engine.scene.Create("Puppet");
-        body.transform.localPosition = {float(i) * 1.8f - 3, 0, float(i)};
+        body.transform.SetLocalPosition({float(i) * 1.8f - 3, 0, float(i)});
         engine::SceneObject& arm = stage.engine.scene.Create("arm", &stage.engine.scene.Create("trunk", &body));
-        arm.transform.localPosition = {0.3f, 1.4f, 0};
-        arm.transform.localRotation = engine::Quaternion::FromEuler({0, 0, float(i) * 45});
+        arm.transform.SetLocalPosition({0.3f, 1.4f, 0});
+        arm.transform.SetLocalRotation(engine::Quaternion::FromEuler({0, 0, float(i) * 45}));
         body.AddComponent<MeshRenderer>(puppet, std::vector{lit, shadow});
     }
     stage.Add<GroundLine>("Line", {}, std::vector<Vector3>{{-6, 0, -2}, {4, 0, -2}, {4, 0, 10}}, 0.12f);

@@ -13,8 +13,8 @@ struct TestStage {
     TestStage()
     {
         engine.resources.AddFolder(DREVAN_BUILD_DIR "/game/resources");
-        engine.scene.Create("Sun").AddComponent<Light>().Object().transform.localRotation =
-            engine::Quaternion::LookRotation({0.55f, -0.68f, 0.48f});
+        engine.scene.Create("Sun").AddComponent<Light>().Object().transform.SetLocalRotation(
+            engine::Quaternion::LookRotation({0.55f, -0.68f, 0.48f}));
     }
     engine::Picture Look(int width, int height)
     {
@@ -24,7 +24,7 @@ struct TestStage {
     T& Add(std::string name, engine::Vector3 position, Args&&... args)
     {
         engine::SceneObject& object = engine.scene.Create(std::move(name));
-        object.transform.localPosition = position;
+        object.transform.SetLocalPosition(position);
         return object.AddComponent<T>(std::forward<Args>(args)...);
     }
 

@@ -1,0 +1,77 @@
+#pragma once
+
+#include "engine/Asset.h"
+#include "engine/Text.h"
+
+#include <map>
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <typeindex>
+
+namespace drevan::engine {
+
+class AssetPackage;
+
+/// What an asset is read from.
+struct AssetFile {
+    std::string name;
+    std::string bytes;
+    AssetPackage* package = nullptr; ///< that it lies in; null for what comes with the program
+};
+
+/// Reads each asset once and hands it to all who ask for it, until it ends. Upper and lower case are the same in names.
+/// A class of assets has a function that makes one, or null after an error line:
+///
+///     static std::unique_ptr<Texture> Read(const AssetFile& file);
+class AssetCache {
+public:
+    AssetCache() = default;
+    ~AssetCache()
+    {
+        for (const auto& [key, entry] : entries)
+            entry->End();
+    }
+    AssetCache(const AssetCache&) = delete;
+    AssetCache& operator=(const AssetCache&) = delete;
+
+    /// `find` gives the bytes, or nothing when there is no such asset.
+    template <class T, class Find>
+    Asset<T> Load(std::string_view name, AssetPackage* package, const Find& find)
+    {
+        const Key key(ToLower(name), typeid(T));
+        if (const auto known = entries.find(key); known != entries.end())
+            return static_cast<Entry<T>&>(*known->second).asset;
+        std::optional<std::string> bytes = find();
+        if (!bytes) return {};
+        Asset<T> asset = T::Read({std::string(name), std::move(*bytes), package});
+        entries[key] = std::make_unique<Entry<T>>(asset);
+        return asset;
+    }
+    /// Ends what nobody else holds.
+    void ClearUnused()
+    {
+        const auto isUnused = [](const auto& entry) { return !entry.second->IsUsed(); };
+        while (std::erase_if(entries, isUnused) > 0) {
+        } // an asset may have been the last to hold others
+    }
+
+private:
+    struct AnyEntry {
+        virtual ~AnyEntry() = default;
+        virtual void End() = 0;
+        virtual bool IsUsed() const = 0;
+    };
+    template <class T>
+    struct Entry : AnyEntry {
+        explicit Entry(Asset<T> asset) : asset(std::move(asset)) {}
+        void End() override { asset.End(); }
+        bool IsUsed() const override { return asset.IsShared(); }
+        Asset<T> asset;
+    };
+    using Key = std::pair<std::string, std::type_index>;
+    std::map<Key, std::unique_ptr<AnyEntry>> entries;
+};
+
+} // namespace drevan::engine

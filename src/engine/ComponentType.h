@@ -1,0 +1,113 @@
+#pragma once
+
+#include "engine/Handle.h"
+
+#include <concepts>
+#include <memory>
+#include <string_view>
+#include <unordered_map>
+#include <vector>
+
+namespace drevan::engine {
+
+class Component;
+class SceneObject;
+
+/// What the parts of a copied object became in the copy.
+class Twins {
+public:
+    /// What isn't part of the original is its own twin.
+    template <class T>
+    T* Of(T* part) const
+    {
+        if constexpr (std::derived_from<T, Component>) {
+            const auto twin = components.find(part);
+            return twin == components.end() ? part : dynamic_cast<T*>(twin->second);
+        } else {
+            const auto twin = objects.find(part);
+            return twin == objects.end() ? part : twin->second;
+        }
+    }
+
+    std::unordered_map<const SceneObject*, SceneObject*> objects;
+    std::unordered_map<const Component*, Component*> components;
+};
+
+/// Gives a component the described fields of another one. A handle to a part of the original leads to its twin.
+template <class T>
+class FieldCopier {
+public:
+    FieldCopier(const T& from, T& to, const Twins& twins) : from(from), to(to), twins(twins) {}
+
+    template <class Owner, class Value>
+    FieldCopier& Field(std::string_view, Value Owner::*field)
+    {
+        to.*field = Twin(from.*field);
+        return *this;
+    }
+    template <class Get, class Set>
+    FieldCopier& Property(std::string_view, Get get, Set set)
+    {
+        (to.*set)((from.*get)());
+        return *this;
+    }
+
+private:
+    template <class Value>
+    const Value& Twin(const Value& value) const
+    {
+        return value;
+    }
+    template <class Target>
+    Handle<Target> Twin(const Handle<Target>& handle) const
+    {
+        return twins.Of(handle.Get());
+    }
+    template <class Target>
+    std::vector<Handle<Target>> Twin(std::vector<Handle<Target>> handles) const
+    {
+        for (Handle<Target>& handle : handles)
+            handle = Twin(handle);
+        return handles;
+    }
+
+    const T& from;
+    T& to;
+    const Twins& twins;
+};
+
+/// What the scene knows of the class of a component. Copies get the fields that the class describes:
+///
+///     static void Describe(auto& fields)
+///     {
+///         fields.Field("height", &KeepHeight::height);
+///     }
+///
+/// A script::Class takes the same description.
+struct ComponentType {
+    /// Null when the class can't be made without arguments.
+    std::unique_ptr<Component> (*make)() = nullptr;
+    void (*copyFields)(const Component& from, Component& to, const Twins& twins) = nullptr;
+
+    template <class T>
+    static const ComponentType& Of()
+    {
+        static const ComponentType type = Describe<T>();
+        return type;
+    }
+
+private:
+    template <class T>
+    static ComponentType Describe()
+    {
+        ComponentType type;
+        if constexpr (std::default_initializable<T>) type.make = [] { return std::unique_ptr<Component>(new T); };
+        type.copyFields = [](const Component& from, Component& to, const Twins& twins) {
+            FieldCopier<T> copier(static_cast<const T&>(from), static_cast<T&>(to), twins);
+            if constexpr (requires { T::Describe(copier); }) T::Describe(copier);
+        };
+        return type;
+    }
+};
+
+} // namespace drevan::engine
