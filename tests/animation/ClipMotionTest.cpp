@@ -98,6 +98,18 @@ TEST_F(ClipMotionTest, StandsOnTheGroundWithoutSliding)
     }
 }
 
+TEST_F(ClipMotionTest, TurnsJointsNoFasterThanPeopleDo)
+{
+    constexpr int64_t kMost = 5000; // half a radian in 10 ms
+    for (const HumanoidAnimation& clip : clips)
+        for (const PoseTrack& track : clip.Tracks())
+            for (size_t i = 1; i < track.keys.size(); ++i) {
+                const PoseKey &from = track.keys[i - 1], &to = track.keys[i];
+                EXPECT_LT(from.pose.rotation.AngleTo(to.pose.rotation), kMost * (to.frame - from.frame))
+                    << clip.Name() << " frame " << from.frame << " " << track.name;
+            }
+}
+
 TEST_F(ClipMotionTest, MeetsTheBallWithTheRightPartOfTheBody)
 {
     AnimationDatabase database;
