@@ -210,6 +210,8 @@ public:
     /// Tells the scripts of an online match what has happened; the codes are theirs.
     void NotifyScripts(int32_t code, int32_t first = 0, int32_t second = 0, int32_t last = 1);
 
+    /// Keeps how the pitch looks in this tick.
+    void CapturePerception();
     /// What somebody sees who reacts after that time.
     PerceptionFrame PerceptionFrameAt(int32_t delayMs) const;
 
@@ -236,7 +238,6 @@ private:
 
     // The steps of a tick
     bool IsTickDue() const { return targetTime > SFix::FromULong(state.SimTime); }
-    void CapturePerception();
     void AnnounceAttackingSide();
     void StepPlayers();
     void UpdateBallReach();

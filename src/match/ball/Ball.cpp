@@ -1,6 +1,7 @@
 #include "match/ball/Ball.h"
 
 #include "data/MatchData.h"
+#include "match/ai/Kicks.h"
 #include "match/Match.h"
 #include "math/FixMath.h"
 

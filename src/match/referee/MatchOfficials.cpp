@@ -1,6 +1,7 @@
 #include "match/referee/MatchOfficials.h"
 
 #include "animation/AnimationDatabase.h"
+#include "match/ai/Space.h"
 #include "match/Match.h"
 
 namespace drevan {
@@ -54,7 +55,7 @@ OfficialBehaviour::Goal OfficialBehaviour::RefereeGoal(IntVector3 place) const
     match.CollectActivePlayers(players);
     for (const MatchPlayer* player : players)
         add(InfluenceKind::Repel, player->Position() + player->Velocity() * 4 / 10);
-    const IntVector3 way = AiEvaluator::SumInfluences({influences.begin(), influences.end()}, place, 100000);
+    const IntVector3 way = AiEvaluator::SumInfluences(influences, place, 100000);
     return {place + way, match.ball.PredictL(60).Flat()};
 }
 

@@ -2,7 +2,7 @@
 
 #include "data/GameDefines.h"
 #include "data/TeamData.h"
-#include "match/ai/Evaluation.h"
+#include "match/ai/PlayersNear.h"
 #include "match/ai/UserControlSlot.h"
 #include "match/players/MatchPlayer.h"
 #include "match/teams/TeamAi.h"

@@ -1,0 +1,90 @@
+#include "match/ai/FormationMap.h"
+
+#include "data/ConfigMgr.h"
+#include "data/ConfigTable.h"
+#include "data/PitchAreaMgr.h"
+#include "match/Match.h"
+#include "math/FixMath.h"
+
+namespace drevan {
+
+namespace AiEvaluator {
+
+namespace {
+
+int64_t Blend(int64_t from, int64_t to, SFix share) { return SFix::ToLong((1 - share) * from + share * to); }
+
+/// How near a focus is to somebody in a block of that length: 1 at its place, 0 a whole block away.
+SFix Nearness(int64_t focus, int64_t at, int64_t length)
+{
+    return 1 - SFix::Clamp(SFix(std::abs(focus - at)) / std::abs(length), 0, 1);
+}
+
+/// Where somebody at the point stands whom the ball draws.
+IntVector3 DrawnToBall(IntVector3 point, IntVector3 ball, SFix strength)
+{
+    const IntVector3 way = (ball - point) * IntVector3(10000, 8000, 0);
+    const SFix distance = SFix(way.Length()) / 500000;
+    if (distance >= 1) return point;
+    // Most of all those who are some metres away from it.
+    const SFix ring = 1 - FixMath::InverseLerp(SFix::Abs(distance - SFix::FromRatio(15, 100)), 0, SFix::kOneFourth);
+    const SFix ease = FixMath::SineEase(1 - distance, SFix::kDotThree) + ring * SFix::kDotOne;
+    const SFix share = SFix::Clamp(ease, 0, 1) * strength * (1 - distance);
+    const IntVector3 target = {ball.x, ball.y * 7 / 10 + point.y * 3 / 10, ball.z};
+    return point * (1 - share) + target * share;
+}
+
+} // namespace
+
+IntVector3 MapFormationSlot(const MatchPlayer& player, const FormationBlock& block)
+{
+    const FormationEntry& entry = block.useOwnEntry ? player.OwnFormationEntry() : player.GetFormationEntry();
+    IntVector3 slot = IntVector3::FromSVector3(entry.position);
+
+    // Midfielders move toward the back or the front of the block.
+    if (block.midfieldFocusStrength > 0) {
+        const SFix middle = FixMath::Unscaled(std::clamp<int64_t>(10000 - std::abs(12 * slot.x) / 10, 0, 10000));
+        slot.x = Blend(slot.x, SFix::ToLong((block.midfieldFocus * 2 - 1) * 10000),
+                       block.midfieldFocusStrength * FixMath::SineEase(middle, 1));
+    }
+
+    const int64_t length = block.xMax - block.xMin, width = block.yMax - block.yMin;
+    const int64_t across = -player.GetTeam().OwnGoalSide() * (slot.y * 4 / 3) / 2 + 5000;
+    int64_t x = block.xMin + (slot.x / 2 + 5000) * length / 10000;
+    int64_t y = std::clamp(block.yMin + across * width / 10000, block.yMin, block.yMax);
+
+    if (length != 0 && block.focusXStrength > 0) {
+        const SFix wave = SFix::kHalf - SFix::Cos(Nearness(block.focusX, x, length) * SFix::kPi) * SFix::kHalf;
+        x = Blend(x, block.focusX, block.focusXStrength * SFix::Pow(wave, SFix::kDotEight));
+    }
+    if (width != 0 && block.focusYStrength > 0) {
+        const SFix wide = SFix(std::abs(block.focusY)) / GameDefines::pitchHalfHL;
+        y = Blend(y, block.focusY,
+                  block.focusYStrength * Nearness(block.focusY, y, width) * (SFix::kDotTwo + wide * SFix::kDotEight));
+    }
+    const IntVector3 point = {x, y, slot.z};
+    return block.microStrength > 0 ? DrawnToBall(point, block.microFocus, block.microStrength) : point;
+}
+
+int32_t ClassifyCrossZone(const MatchTeam& team)
+{
+    const auto table = ConfigMgr::Instance().Table();
+    const Config::AIConfigDefine* config = table->GetAIConfigByID(1);
+    if (!config) return 0;
+
+    // Zones are stated for one pitch size, in metres and toward the goal that is attacked.
+    const IntVector3 place = team.ActivePlayer().Position();
+    const int64_t x = place.x * team.AttackSide() * PitchAreaMgr::FieldWidth() * 10000 / (GameDefines::pitchHalfWL * 2);
+    const int64_t y = place.y * PitchAreaMgr::FieldHeight() * 10000 / (GameDefines::pitchHalfHL * 2);
+    const auto isIn = [&](const std::vector<int32_t>& corners) {
+        const auto between = [](int64_t v, int64_t a, int64_t b) {
+            return std::min(a, b) * 10000 < v && v < std::max(a, b) * 10000;
+        };
+        return corners.size() == 4 && between(x, corners[0], corners[2]) && between(y, corners[1], corners[3]);
+    };
+    return isIn(config->CrossZoneA1) ? 1 : isIn(config->CrossZoneA2) ? 2 : 0;
+}
+
+} // namespace AiEvaluator
+
+} // namespace drevan

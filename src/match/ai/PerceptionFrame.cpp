@@ -1,0 +1,89 @@
+#include "match/ai/PerceptionFrame.h"
+
+#include "match/Match.h"
+
+namespace drevan {
+
+namespace {
+
+// How far at most what somebody sees is from the truth
+constexpr int64_t kMostOffPlace = 25000;
+constexpr int64_t kMostOffVelocity = 50000;
+
+PlayerImage ImageOf(const MatchPlayer& player)
+{
+    return {
+        .playerIndex = player.GetPlayerIndex(),
+        .teamIndex = player.TeamIndex(),
+        .ownGoalSide = player.GetTeam().OwnGoalSide(),
+        .position = player.Position(),
+        .velocity = player.Velocity(),
+        .facing = player.FacingDirection(),
+        .moveDirection = player.SnappedMoveDirection(),
+        .gaitSpeed = player.GaitSpeed(),
+        .role = player.GetFormationEntry().role,
+        .ownRole = player.OwnFormationEntry().role,
+    };
+}
+
+/// Guesses how it went on with somebody since he was seen.
+void BringUpToDate(IntVector3& position, IntVector3& velocity, int32_t ageMs, const MatchPlayer& player)
+{
+    position = (position + velocity * ageMs / 1000).PullWithin(player.Position(), kMostOffPlace);
+    velocity = velocity.PullWithin(player.Velocity(), kMostOffVelocity);
+}
+
+} // namespace
+
+void PerceptionRecord::Capture(const Match& match)
+{
+    images.clear();
+    for (int32_t side = 0; side < 2; ++side) {
+        for (const MatchPlayer* player : match.TeamAt(side).Players()) {
+            if (player->IsActive()) images.push_back(ImageOf(*player));
+        }
+    }
+    ballPrediction = match.ball.Prediction();
+}
+
+IntVector3 PerceptionFrame::PredictedBall(int32_t ms, const MatchPlayerBase* viewer) const
+{
+    const IntVector3 seen = record->ballPrediction[std::min((ms + ageMs) / 10, BallState::kSteps - 1)];
+    const MatchPlayer* player = viewer ? match->PlayerByIndex(viewer->GetPlayerIndex()) : nullptr;
+    if (player && player->IsGoalkeeper()) return seen;
+    const IntVector3 guess = seen.PullWithin(match->ball.PredictL(ms), kMostOffPlace);
+    return viewer ? guess + viewer->BallPerceptionOffset() : guess;
+}
+
+PlayerImage PerceptionFrame::Image(PlayerIndex index) const
+{
+    const MatchPlayer& player = *match->PlayerByIndex(index);
+    const auto* image = std::ranges::find(record->images, index, &PlayerImage::playerIndex);
+    if (image == record->images.end()) return ImageOf(player); // he has just come on
+    PlayerImage result = *image;
+    BringUpToDate(result.position, result.velocity, ageMs, player);
+    return result;
+}
+
+PlayerImages PerceptionFrame::TeamImages(int32_t team, PlayerIndex except) const
+{
+    PlayerImages result;
+    for (const PlayerImage& image : record->images) {
+        if (image.teamIndex != team || image.playerIndex == except) continue;
+        const MatchPlayer& player = *match->PlayerByIndex(image.playerIndex);
+        if (!player.IsActive()) continue;
+        result.push_back(image);
+        BringUpToDate(result.back().position, result.back().velocity, ageMs, player);
+    }
+    return result;
+}
+
+RoleSpots PerceptionFrame::TeamRoleSpots(int32_t team, PlayerIndex except) const
+{
+    RoleSpots result;
+    for (const PlayerImage& image : TeamImages(team, except))
+        result.push_back({image.playerIndex, image.position, image.velocity, image.ownRole});
+    return result;
+}
+
+} // namespace drevan

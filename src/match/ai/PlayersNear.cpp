@@ -1,0 +1,146 @@
+#include "match/ai/PlayersNear.h"
+
+#include "match/Match.h"
+#include "math/FixMath.h"
+#include "math/ScoredIndex.h"
+
+namespace drevan {
+
+namespace AiEvaluator {
+
+namespace {
+
+/// Those for whom `keyOf` has a key, the lowest first; equal ones stay in the side's order.
+template <class KeyOf>
+PlayerList Lowest(const MatchTeam& team, size_t maxCount, KeyOf keyOf)
+{
+    FixedList<ScoredIndex, kMostPlayers> ranking;
+    const auto& players = team.Players();
+    for (size_t i = 0; i < players.size(); ++i) {
+        if (!players[i]->IsActive()) continue;
+        if (const std::optional<int64_t> key = keyOf(*players[i])) ranking.push_back({*key, static_cast<int32_t>(i)});
+    }
+    std::ranges::sort(ranking, {}, [](const ScoredIndex& entry) { return std::pair(entry.Key, entry.Index); });
+    PlayerList result;
+    for (size_t i = 0; i < std::min(maxCount, ranking.size()); ++i)
+        result.push_back(players[ranking[i].Index]);
+    return result;
+}
+
+} // namespace
+
+PlayerList PlayersWithin(const MatchTeam& team, IntVector3 point, int64_t radius)
+{
+    const int64_t reach = radius < 1000 ? radius * 10000 : radius;
+    PlayerList result;
+    for (MatchPlayer* player : team.Players()) {
+        if (!player->IsActive()) continue;
+        if (reach == 0 || (player->Position() - point).SqrLength() <= reach * reach) result.push_back(player);
+    }
+    return result;
+}
+
+MatchPlayer* NearestTeammate(const MatchTeam& team, IntVector3 point, bool skipUserControlled,
+                             const MatchPlayer* except)
+{
+    MatchPlayer* nearest = nullptr;
+    int64_t least = INT64_MAX;
+    for (MatchPlayer* player : team.Players()) {
+        if (!player->IsActive() || player == except) continue;
+        if (skipUserControlled && team.IsUserControlled(player->GetPlayerIndex())) continue;
+        const int64_t distance = (player->Position() - point).SqrLength();
+        if (distance >= least) continue;
+        least = distance;
+        nearest = player;
+    }
+    return nearest;
+}
+
+PlayerList NearestTeamPlayers(const MatchTeam& team, IntVector3 point, size_t maxCount, bool skipUserControlled,
+                              int64_t maxDistance, PlayerRole except)
+{
+    return Lowest(team, maxCount, [&](const MatchPlayer& player) -> std::optional<int64_t> {
+        if (skipUserControlled && team.IsUserControlled(player.GetPlayerIndex())) return {};
+        if (except != PlayerRole::Count && player.GetFormationEntry().role == except) return {};
+        const int64_t distance = (player.Position() - point).SqrLength();
+        if (maxDistance != 0 && distance >= maxDistance * maxDistance) return {};
+        return distance;
+    });
+}
+
+PlayerList PlayersNearestToLine(const MatchTeam& team, int64_t xInMetres, size_t maxCount, bool skipUserControlled)
+{
+    return Lowest(team, maxCount, [&](const MatchPlayer& player) -> std::optional<int64_t> {
+        if (skipUserControlled && team.IsUserControlled(player.GetPlayerIndex())) return {};
+        return (xInMetres * 10000 - player.Position().x) * FixMath::SignNonZeroL(xInMetres);
+    });
+}
+
+int64_t OffsideLine(const Match& match, const PerceptionFrame& frame, int32_t defendingTeam, int32_t lookAheadMs)
+{
+    // Depths toward the goal of those who defend.
+    const int64_t side = match.TeamAt(defendingTeam).OwnGoalSide();
+    int64_t last = INT64_MIN, line = 0;
+    for (const PlayerImage& image : frame.TeamImages(defendingTeam)) {
+        const int64_t depth = side * (image.position.x + lookAheadMs * image.velocity.x / 1000);
+        line = std::max(line, std::min(depth, last));
+        last = std::max(last, depth);
+    }
+    line = std::max(line, side * frame.PredictedBall(0, nullptr).x);
+    return side * std::min(line, GameDefines::pitchHalfWL);
+}
+
+MatchPlayer* LastDefender(const MatchTeam& team, const Ball& ball)
+{
+    if (team.IsAttacking()) return nullptr;
+    const int64_t side = team.OwnGoalSide();
+    MatchPlayer* last = nullptr;
+    for (MatchPlayer* player : team.Players()) {
+        if (!player->IsActive() || player->IsGoalkeeper()) continue;
+        if (side * player->Position().x <= side * ball.CurrentPos().x) continue;
+        if (last) return nullptr;
+        last = player;
+    }
+    return last;
+}
+
+MatchPlayer* SwitchTargetDefender(const MatchTeam& team, bool skipUserControlled)
+{
+    const Match& match = team.GetMatch();
+    const MatchPlayer* owner = match.BallOwner();
+    const IntVector3 ballSoon = match.ball.PredictL(100).Flat();
+    const IntVector3 play = owner ? owner->Position() / 2 + ballSoon / 2 : ballSoon;
+
+    // The stronger the side is at the ball, the further forward is the man whom it needs.
+    const IntVector3 centre = {play.x, play.y * 8 / 10, 0};
+    const IntVector3 eightMetresBack = team.OwnGoalVector() * 8;
+    const IntVector3 behind =
+        (centre + eightMetresBack) * SFix::kDotSix + team.ActivePlayer().Position() * SFix::kDotFour;
+    const IntVector3 ahead = centre - eightMetresBack;
+    const SFix strength =
+        (team.Momentum() - SFix::kHalf) / 5 + SFix::Clamp(team.BallReachRatio() - SFix::kHalf, 0, 1) * SFix::kDotEight;
+    const SFix forward = SFix::Clamp((strength - SFix::kHalf) * 2 + SFix::kHalf, 0, 1);
+    const SFix share = SFix::Clamp(SFix::Pow(forward, SFix::kOneAndHalf), 0, 1);
+
+    PlayerList candidates = NearestTeamPlayers(team, behind * (1 - share) + ahead * share, 2, skipUserControlled);
+    erase_if(candidates, [](const MatchPlayer* player) { return player->IsGoalkeeper(); });
+    if (candidates.empty()) return nullptr;
+
+    // An opponent with the ball needs somebody who gets between him and the goal.
+    if (owner && &owner->GetTeam() != &team) {
+        const IntVector3 goal = {team.OwnGoalSide() * GameDefines::pitchHalfWL, 0, 0};
+        const auto toGoalSoon = [&](const MatchPlayer& player) {
+            return IntVector3::Distance(goal, player.Position() + player.Velocity() / 2);
+        };
+        const int64_t ownersWay = toGoalSoon(*owner);
+        const int64_t enough = ownersWay + std::clamp<int64_t>(ownersWay / 10, 0, 30000) + 10000;
+        for (MatchPlayer* player : candidates) {
+            if (toGoalSoon(*player) <= enough) return player;
+        }
+    }
+    return candidates.front();
+}
+
+} // namespace AiEvaluator
+
+} // namespace drevan

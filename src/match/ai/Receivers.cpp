@@ -1,0 +1,164 @@
+#include "match/ai/Receivers.h"
+
+#include "animation/HumanoidAnimation.h"
+#include "match/Match.h"
+#include "math/FixMath.h"
+#include "math/FixSegment.h"
+
+namespace drevan {
+
+namespace AiEvaluator {
+
+namespace {
+
+/// How far a team-mate at the place is from what is wanted; the lowest gets the pass.
+int64_t MissOf(const PassWish& wish, int64_t side, IntVector3 place)
+{
+    // Some moves look for whoever is next to a point at the far end.
+    const int64_t end = GameDefines::pitchHalfWL * side;
+    if (wish.move == SpecialMove::DiagonalHighPass) {
+        const int64_t otherFlank = wish.from.y < 1 ? GameDefines::pitchHalfHL : -GameDefines::pitchHalfHL;
+        return IntVector3::Distance(place, {end, otherFlank, 0});
+    }
+    if (wish.move == SpecialMove::HighPassCounterAttack) return IntVector3::Distance(place, {end, 0, 0});
+
+    const IntVector3 way = (place - wish.from).NormalizedOr({});
+    SFix turn = SFix::Abs(IntVector3::SignedAngleXY(way, wish.direction)) / SFix::kPi; // 1 is behind him
+    SFix away =
+        SFix::Pow(FixMath::InverseLerpToSFix(IntVector3::Distance(place, wish.target), 0, 700000), SFix::kDotEight) / 2;
+    const bool isThrough = wish.action == PlayerAction::ThroughPass;
+    SFix turnWeight = SFix::kDotFour;
+    switch (wish.move) {
+    case SpecialMove::None:
+        if (wish.action != PlayerAction::ShortPass && !isThrough) break;
+        turn = SFix::Max(turn, SFix::kDotOne);
+        if (turn >= SFix::kDotThree) turnWeight = SFix::kDotSeven;
+        if (turn >= SFix::kDotFive) turnWeight = 2;
+        if (turn >= SFix::kDotSeven) turnWeight = 4;
+        break;
+    case SpecialMove::ThroughPass:
+    case SpecialMove::CrossPass:
+    case SpecialMove::HighPass: break;
+    default:
+        if (isThrough) away *= 2;
+        if (wish.action == PlayerAction::ShortPass)
+            turnWeight = SFix::kHalf;
+        else if (!wish.isUserKick || (!isThrough && wish.action != PlayerAction::HighPass))
+            turnWeight = 1;
+    }
+    return (away + turn * turnWeight).rawValue;
+}
+
+bool IsOutsidePitch(IntVector3 point)
+{
+    return std::abs(point.x) > GameDefines::pitchHalfWL || std::abs(point.y) > GameDefines::pitchHalfHL;
+}
+
+/// Whether an opponent beside the way can get a pass; `along` is 0 at its start and 1 at its end.
+bool IsOpenToInterception(PlayerAction action, SFix along)
+{
+    if (along < SFix::kDotOne || along > SFix::FromRatio(12, 10)) return false;
+    return action != PlayerAction::HighPass || along > SFix::FromRatio(75, 100);
+}
+
+} // namespace
+
+MatchPlayer* ChooseReceiver(const MatchPlayer& kicker, const PassWish& wish)
+{
+    MatchPlayer* best = nullptr;
+    int64_t least = INT64_MAX;
+    for (MatchPlayer* player : kicker.GetTeam().Players()) {
+        if (!player->IsActive() || player == &kicker) continue;
+        const int64_t miss = MissOf(wish, kicker.GetTeam().AttackSide(), player->Position());
+        if (miss >= least) continue;
+        least = miss;
+        best = player;
+    }
+    return best;
+}
+
+IntVector3 MeetingPoint(const MatchPlayer& kicker, IntVector3 from, const MatchPlayer& receiver)
+{
+    const IntVector3 place = receiver.Position();
+    const int64_t distance = IntVector3::Distance(place, from);
+    const SFix ballSpeed = (SFix::kHalf + FixMath::InverseLerpToSFix(distance, 50000, 300000) / 2) * 24;
+    const SFix flight = FixMath::Unscaled(distance) / ballSpeed + SFix::FromRatio(5, 100);
+    const AnimationPlan& plan = receiver.CurrentPlan();
+    const int32_t framesLeft = std::clamp(receiver.Humanoid().CurrentAnimation().FrameCount() - plan.frame, 0, 60);
+    const SFix untilNextStep = SFix::FromRatio(framesLeft + 10, 100);
+
+    // How he will run when his clip is over: at least at the pace of his speed class, unless he turns round.
+    const IntVector3 heading = receiver.SnappedMoveDirection();
+    int64_t speed = plan.pathEndVelocity.Length();
+    IntVector3 direction = plan.pathEndVelocity.NormalizedOr(receiver.FacingDirection());
+    if (speed < receiver.GaitBucketSpeed()) {
+        speed = receiver.GaitBucketSpeed();
+        if (IntVector3::Dot(direction, heading) < 0) direction = heading.NormalizedOr({});
+    }
+    const int64_t agreement = IntVector3::Dot(direction, heading);
+    if (agreement < 0) speed /= 2;
+    if (speed < 18000 && agreement > 0) speed = 18000;
+    speed = std::min<int64_t>(speed, 60000);
+
+    const SFix time = SFix::Clamp(flight, untilNextStep + SFix::kDotTwo, SFix::kDotSeven);
+    const IntVector3 velocity = direction * speed / 10000;
+    IntVector3 lead = direction / 10;
+    if (speed >= 50000)
+        lead = velocity * time;
+    else if (speed > 18000)
+        lead = velocity * ((time + untilNextStep) / 2);
+    else if (speed > 0)
+        lead = velocity * untilNextStep;
+
+    const SFix share = SFix::Clamp(time / (untilNextStep + SFix::kDotTwo), SFix::kDotSeven, 1);
+    return kicker.Position() + (place + lead - kicker.Position()) * share;
+}
+
+SFix PassLaneSafety(const MatchPlayer& kicker, IntVector3 receiver, IntVector3 target, PlayerAction action,
+                    const RoleSpots& opponents, SFix margin)
+{
+    const int64_t side = kicker.GetTeam().AttackSide();
+    const IntVector3 ball = kicker.GetMatch().ball.CurrentPos().Flat();
+    const IntVector3 place = kicker.Position();
+
+    // He can't play it through himself.
+    if (ball.x * side < place.x * side && place.x * side < target.x * side &&
+        SFix::Abs(IntVector3::SignedAngleXY(target - place, target - ball)) < 1)
+        return 0;
+
+    const int64_t length = IntVector3::Distance(target, ball);
+    const SFix speed =
+        SFix(margin < 0 ? 16 : 24) / (SFix::kOneAndHalf - FixMath::InverseLerpToSFix(length, 100000, 300000) / 2);
+    const SFix receiverTime = FixMath::Unscaled(IntVector3::Distance(target, receiver)) / GameDefines::kSprintVelocity;
+    const SFix lateness = receiverTime / (FixMath::Unscaled(length) / speed);
+    if (lateness > SFix::kOneAndHalf) return 0;
+
+    // The ball rolls on until he is there.
+    const IntVector3 end = ball + (target - ball) * SFix::Pow(SFix::Max(lateness, 1), SFix::FromRatio(12, 10));
+    if (IsOutsidePitch(end)) return 0;
+    const FixSegment lane(ball, end);
+    int64_t receiverWay = IntVector3::Distance(end, receiver) - FixMath::Scaled(margin);
+    SFix risk;
+    for (const RoleSpot& spot : opponents) {
+        const IntVector3 opponent = spot.position + spot.velocity / 5;
+        const int64_t opponentWay = IntVector3::Distance(end, opponent);
+        const bool waitsBehind = opponent.x * side > end.x * side && opponentWay < 50000;
+        if (spot.role == PlayerRole::GK || waitsBehind) receiverWay += 20000;
+        if (opponentWay < receiverWay) return 0;
+
+        SFix along;
+        const int64_t beside = lane.ClosestPoint(opponent, along);
+        const int64_t way = IntVector3::Distance(ball, ball + (end - ball) * SFix::Clamp(along, 0, 1));
+        if (beside < 14000 && way > 5000 && along < 1) return 0;
+        if (way < 14000 || !IsOpenToInterception(action, along)) continue;
+        const SFix opponentTime = FixMath::Unscaled(beside + 10000) / GameDefines::kSprintVelocity +
+                                  (1 - FixMath::InverseLerpToSFix(way, 30000, 120000)) * SFix::kDotTwo;
+        const SFix ballTime = FixMath::Unscaled(way) / speed * along;
+        risk += SFix::Clamp(ballTime - opponentTime + SFix::kDotThree, 0, SFix::kHalf);
+    }
+    return 1 - FixMath::InverseLerp(risk, 0, SFix::kHalf);
+}
+
+} // namespace AiEvaluator
+
+} // namespace drevan

@@ -1,0 +1,124 @@
+#include "match/ai/Space.h"
+
+#include "animation/AnimationDatabase.h"
+#include "data/TeamTacticParam.h"
+#include "match/ai/Kicks.h"
+#include "match/Match.h"
+#include "math/FixMath.h"
+
+namespace drevan {
+
+namespace AiEvaluator {
+
+FieldInfluence PullFrom(IntVector3 position, SFix strength)
+{
+    FieldInfluence result;
+    result.Position = position;
+    result.Strength = strength;
+    return result;
+}
+
+FieldInfluence Around(IntVector3 position, InfluenceKind kind, SFix strength, SFix radius, SFix exponent)
+{
+    FieldInfluence result(exponent);
+    result.Position = position;
+    result.Kind = kind;
+    result.Falloff = InfluenceFalloff::Variable;
+    result.Strength = strength;
+    result.Radius = radius;
+    return result;
+}
+
+IntVector3 SumInfluences(std::span<const FieldInfluence> influences, IntVector3 point, int64_t nearDistance)
+{
+    IntVector3 sum;
+    SFix total;
+    for (const FieldInfluence& influence : influences) {
+        const IntVector3 way = influence.Position - point;
+        const int64_t distance = way.Length();
+        SFix weight = influence.Strength;
+        if (influence.Falloff == InfluenceFalloff::Variable) {
+            const SFix nearness = SFix::Clamp(1 - FixMath::Unscaled(distance) / influence.Radius, 0, 1);
+            if (nearness == 0) continue;
+            weight *= influence.Exponent == 1 ? nearness : SFix::Pow(nearness, influence.Exponent);
+        }
+        IntVector3 direction = way.NormalizedOr({});
+        if (influence.Kind == InfluenceKind::Repel)
+            direction = -direction;
+        else if (distance < nearDistance)
+            direction = direction * distance / nearDistance;
+        sum += direction * weight;
+        total += weight;
+    }
+    return total == 0 ? IntVector3() : sum / total * 8;
+}
+
+SFix OpponentPressureAt(const Match& match, const PerceptionFrame& frame, int32_t team, IntVector3 point, SFix radius,
+                        SFix time, bool includeKeeper)
+{
+    // He runs on for 0.2 s before he turns to the point.
+    const int64_t run = SFix::ToLong(SFix::Clamp(time - SFix::kDotTwo, 0, 1000) * GameDefines::kSprintVelocityL);
+    SFix sum;
+    for (const RoleSpot& spot : frame.TeamRoleSpots(match.TeamAt(team).Opponent().TeamIndex())) {
+        if (spot.role == PlayerRole::GK && !includeKeeper) continue;
+        const int64_t distance = IntVector3::Distance(spot.position + spot.velocity / 5, point);
+        const SFix left = SFix::Min(FixMath::Unscaled(std::max<int64_t>(0, distance - run)), radius);
+        sum += 1 - left / radius;
+    }
+    return 1 - FixMath::InverseLerp(sum, 0, SFix::FromRatio(25, 10));
+}
+
+Course DribbleDirection(const MatchPlayer& carrier, const PerceptionFrame& frame)
+{
+    const MatchTeam& team = carrier.GetTeam();
+    const IntVector3 place = carrier.Position();
+    const IntVector3 soon = place + carrier.Velocity() / 4;
+    const auto tactic = [&](TeamTacticParam param) {
+        return team.GetTeamData().GetTactics().Params.GetFix(kTeamTacticParamNames[static_cast<size_t>(param)],
+                                                             SFix::kHalf);
+    };
+    // The computer's side minds its opponents less in an easy match.
+    const SFix difficulty = carrier.GetMatch().GetDifficulty();
+    const SFix care = team.IsLocalTeam() || difficulty >= SFix::kDotEight
+                          ? 1
+                          : FixMath::InverseLerp(difficulty, SFix::kDotOne, SFix::kDotEight);
+
+    Influences influences;
+    const SFix respect = SFix::Clamp(care, SFix::kDotThree, 1);
+    for (const MatchPlayer* opponent : NearestTeamPlayers(team.Opponent(), place, 5)) {
+        const PlayerImage image = frame.Image(opponent->GetPlayerIndex());
+        influences.push_back(
+            Around(image.position + image.velocity / 4, InfluenceKind::Repel, respect * 2, respect * 10));
+    }
+
+    // The lines push from 5 m beyond them.
+    const auto beyond = [](int64_t line, int64_t side) { return (line + 50000) * FixMath::SignNonZeroL(side); };
+    const auto pushFrom = [&](IntVector3 point) {
+        influences.push_back(Around(point, InfluenceKind::Repel, 4, 10, SFix::kDotSeven));
+    };
+    pushFrom({place.x, beyond(GameDefines::pitchHalfHL, place.y), 0});
+    pushFrom({beyond(GameDefines::pitchHalfWL, place.x), place.y, 0});
+
+    // The goal line draws him on, the closer to its middle the nearer he is to an end of the pitch.
+    const int64_t depth = std::clamp<int64_t>(std::abs(place.x) * 10000 / GameDefines::pitchHalfWL, 0, 10000);
+    const int64_t wide = (10000 - depth * depth / 10000) / 2;
+    const SFix acrossNow = (1 - tactic(TeamTacticParam::DribbleCenterMagnet)) * place.y;
+    const SFix drive = SFix::kDotSeven + tactic(TeamTacticParam::DribbleOffensiveness) / 20 +
+                       RoleAttackFactor(carrier.OwnFormationEntry().role) / 20;
+    influences.push_back(
+        PullFrom({GameDefines::pitchHalfWL * team.AttackSide(), SFix::ToLong(acrossNow * wide / 10000), 0},
+                 drive * (1 + carrier.GetStat(PlayerStat::SpecialDribbleBias) * 5)));
+
+    const IntVector3 way = SumInfluences(influences, soon, 100000);
+    const SFix pace =
+        GameDefines::kDistanceToVelocityMultiplier / 2 * SFix::Clamp(care + SFix::kDotTwo, SFix::kHalf, 1);
+    const int64_t speed = AnimationDatabase::SpeedKey(
+        std::clamp(SFix::ToLong(pace * way.Length()), GameDefines::kWalkVelocityL, GameDefines::kSprintVelocityL));
+    const bool ballIsHigh = carrier.HasBallInReach() && frame.PredictedBall(0, nullptr).z > 5000;
+    return {way.NormalizedOr(carrier.FacingDirection()),
+            ballIsHigh ? std::min(speed, GameDefines::kDribbleVelocityL) : speed};
+}
+
+} // namespace AiEvaluator
+
+} // namespace drevan

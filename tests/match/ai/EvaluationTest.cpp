@@ -1,0 +1,219 @@
+#include "match/ai/FormationMap.h"
+#include "match/ai/Interception.h"
+#include "match/ai/Kicks.h"
+#include "match/ai/MindTest.h"
+#include "match/ai/Receivers.h"
+#include "match/ai/Space.h"
+
+using namespace drevan;
+
+namespace {
+
+class EvaluationTest : public MindTest {};
+
+TEST_F(EvaluationTest, TellsWhenARunnerIsThere)
+{
+    struct Case {
+        const char* name;
+        IntVector3 velocity, point;
+        uint32_t controlMs, challengeMs;
+    };
+    const Case cases[] = {
+        {"near", {}, Metres(1.5, 0), 480, 320},
+        {"across the box", {}, Metres(5, 0), 1029, 938},
+        {"beyond all range", {}, Metres(48.5, 0), 8081, 7881},
+        {"behind somebody who leaves", Metres(2, 0), Metres(-1, 0), 550, 404},
+        {"at his feet", {}, Metres(0.1, 0), 3, 3},
+    };
+    for (const Case& c : cases) {
+        const auto times = AiEvaluator::InterceptTime({}, c.velocity, c.point, 80000, true);
+        EXPECT_EQ(times.controlMs, c.controlMs) << c.name;
+        EXPECT_EQ(times.challengeMs, c.challengeMs) << c.name;
+    }
+    // With a limit, whoever is late is judged roughly.
+    EXPECT_EQ(AiEvaluator::InterceptTime({}, {}, Metres(5, 0), 80000, true, 310).controlMs, 840);
+}
+
+TEST_F(EvaluationTest, SeesTheMatchLateButNotFarFromTheTruth)
+{
+    MatchPlayer& forward = Put(0, PlayerRole::ST, Metres(10, 0), Metres(8, 0));
+    MatchPlayer& keeper = Put(0, PlayerRole::GK, Metres(-50, 0));
+    PutBall(Metres(0, 0), Metres(10, 0));
+    PerceptionRecord record;
+    record.Capture(*match);
+    const PerceptionFrame frame(*match, record, 300);
+
+    Pose(forward.GetPlayerIndex(), Metres(16.4, 0), {}); // 4 m beyond where he seems to be
+    PutBall(Metres(20, 0));
+    EXPECT_EQ(frame.Image(forward.GetPlayerIndex()).position, Metres(13.9, 0));
+    EXPECT_EQ(frame.Image(forward.GetPlayerIndex()).velocity, Metres(5, 0));
+    EXPECT_EQ(frame.PredictedBall(200, &forward), Metres(17.5, 0));
+    EXPECT_EQ(frame.PredictedBall(200, &keeper), Metres(5, 0));
+    EXPECT_EQ(frame.PredictedBall(2999, &keeper), Metres(29.9, 0));
+
+    // Somebody who comes on is seen as he is, somebody who has gone no more.
+    MatchPlayer& substitute = Put(0, PlayerRole::DM, Metres(1, 1));
+    EXPECT_EQ(frame.Image(substitute.GetPlayerIndex()).position, Metres(1, 1));
+    State(forward).IsActive = false;
+    EXPECT_EQ(frame.TeamImages(0).size(), 1u);
+    EXPECT_EQ(frame.TeamRoleSpots(0, keeper.GetPlayerIndex()).size(), 0u);
+}
+
+TEST_F(EvaluationTest, FindsWhoIsNear)
+{
+    const MatchTeam& team = match->TeamAt(0);
+    MatchPlayer& keeper = Put(0, PlayerRole::GK, Metres(1, 0));
+    MatchPlayer& back = Put(0, PlayerRole::CB, Metres(0, 3));
+    MatchPlayer& other = Put(0, PlayerRole::CB, Metres(0, -3));
+    MatchPlayer& forward = Put(0, PlayerRole::ST, Metres(20, 0));
+    using List = std::vector<MatchPlayer*>;
+    const auto list = [](const PlayerList& players) { return List(players.begin(), players.end()); };
+    EXPECT_EQ(list(AiEvaluator::PlayersWithin(team, {}, 3)), (List{&keeper, &back, &other}));
+    EXPECT_EQ(list(AiEvaluator::PlayersWithin(team, {}, 0)).size(), 4u);
+    EXPECT_EQ(list(AiEvaluator::NearestTeamPlayers(team, {}, 2, false, 0, PlayerRole::GK)), (List{&back, &other}));
+    EXPECT_EQ(list(AiEvaluator::NearestTeamPlayers(team, {}, 9, false, 30000)), (List{&keeper}));
+    EXPECT_EQ(list(AiEvaluator::PlayersNearestToLine(team, 55, 2, false)), (List{&forward, &keeper}));
+    EXPECT_EQ(AiEvaluator::NearestTeammate(team, {}, false, &keeper), &back);
+}
+
+TEST_F(EvaluationTest, DrawsTheOffsideLine)
+{
+    const int64_t home = match->TeamAt(1).OwnGoalSide();
+    Put(1, PlayerRole::GK, Metres(54 * home, 0));
+    MatchPlayer& back = Put(1, PlayerRole::CB, Metres(30 * home, 0), Metres(5 * home, 0));
+    Put(1, PlayerRole::CB, Metres(20 * home, 0));
+    EXPECT_EQ(AiEvaluator::OffsideLine(*match, Look(), 1, 0), 300000 * home);
+    EXPECT_EQ(AiEvaluator::OffsideLine(*match, Look(), 1, 240), 312000 * home);
+    EXPECT_EQ(AiEvaluator::LastDefender(match->TeamAt(1), match->ball), nullptr);
+    PutBall(Metres(25 * home, 0));
+    EXPECT_EQ(AiEvaluator::LastDefender(match->TeamAt(1), match->ball), &back);
+    PutBall(Metres(40 * home, 0));
+    EXPECT_EQ(AiEvaluator::OffsideLine(*match, Look(), 1, 0), 400000 * home);
+    PutBall({});
+    Pose(back.GetPlayerIndex(), Metres(-5 * home, 0));
+    Pose(back.GetPlayerIndex() + 1, Metres(-5 * home, 0));
+    State(match->TeamAt(1).Players()[3][0]).IsActive = false;
+    EXPECT_EQ(AiEvaluator::OffsideLine(*match, Look(), 1, 0), 0);
+}
+
+TEST_F(EvaluationTest, WeighsSpace)
+{
+    AiEvaluator::Influences influences;
+    influences.push_back(AiEvaluator::PullFrom(Metres(20, 0), 1));
+    influences.push_back(AiEvaluator::Around(Metres(0, 3), InfluenceKind::Repel, 3, SFix::FromRatio(63, 10)));
+    EXPECT_EQ(AiEvaluator::SumInfluences(influences, {}, 50000), IntVector3(31104, -48880, 0));
+
+    MatchPlayer& opponent = Put(1, PlayerRole::CB, Metres(3, 0));
+    const auto space = [&](SFix time) {
+        return SFix::ToFloat(AiEvaluator::OpponentPressureAt(*match, Look(), 0, {}, 5, time, false));
+    };
+    EXPECT_NEAR(space(SFix::kDotOne), 0.84, 1e-3);
+    EXPECT_NEAR(space(SFix::kHalf), 0.648, 1e-3);
+    State(opponent).IsActive = false;
+    Put(1, PlayerRole::GK, {});
+    EXPECT_EQ(space(1), 1);
+}
+
+TEST_F(EvaluationTest, RatesTheWayOfAPass)
+{
+    PutBall(Metres(0.3, 0));
+    MatchPlayer& kicker = Put(0, PlayerRole::CM, {});
+    const IntVector3 receiver = Metres(20, 0);
+    const std::pair<double, double> cases[] = {{1.3, 0}, {2, 0.752}, {3, 1}};
+    for (const auto& [beside, safety] : cases) {
+        const RoleSpots opponents = {{14, Metres(10, beside), {}, PlayerRole::CB}};
+        EXPECT_NEAR(SFix::ToFloat(
+                        AiEvaluator::PassLaneSafety(kicker, receiver, receiver, PlayerAction::ShortPass, opponents, 3)),
+                    safety, 2e-3);
+    }
+    EXPECT_EQ(AiEvaluator::PassLaneSafety(kicker, receiver, Metres(20, 36), PlayerAction::ShortPass, {}, 3), 0);
+}
+
+TEST_F(EvaluationTest, PassesIntoTheWayOfARunner)
+{
+    MatchPlayer& kicker = Put(0, PlayerRole::CM, {});
+    MatchPlayer& runner = Put(0, PlayerRole::ST, {}, Metres(0, 8));
+    BodyState& body = State(runner.Body());
+    body.plan.pathEndVelocity = Metres(0, 8);
+    body.motion.snappedDirection = {0, 10000, 0};
+    for (const auto& [distance, lead] : {std::pair(5, 2.8), std::pair(20, 4.2)}) {
+        body.motion.position = Metres(distance, 0);
+        EXPECT_NEAR(AiEvaluator::MeetingPoint(kicker, {}, runner).y, lead * 10000, 20);
+    }
+}
+
+TEST_F(EvaluationTest, BuildsKicks)
+{
+    const int64_t ahead = match->TeamAt(0).AttackSide();
+    MatchPlayer& kicker = Put(0, PlayerRole::CM, {});
+    MatchPlayer& mate = Put(0, PlayerRole::ST, Metres(20 * ahead, 0));
+    const auto build = [&](PlayerAction action) {
+        ActionTarget target;
+        target.autoDirection = target.autoPower = 1;
+        target.aimDirection = {10000 * ahead, 0, 0};
+        Look();
+        AiEvaluator::BuildKick(kicker, SpecialMove::None, action, target, false, nullptr);
+        return target;
+    };
+    ActionTarget kick = build(PlayerAction::ShortPass);
+    EXPECT_EQ(kick.receiver, mate.GetPlayerIndex());
+    EXPECT_EQ(kick.launchDirection, IntVector3(9999 * ahead, 0, 199));
+    EXPECT_NEAR(SFix::ToFloat(kick.kickStrength), 0.811, 2e-3);
+    Pose(mate.GetPlayerIndex(), Metres(40 * ahead, 0));
+    kick = build(PlayerAction::HighPass);
+    EXPECT_EQ(kick.launchDirection, IntVector3(8944 * ahead, 0, 4472));
+    EXPECT_NEAR(SFix::ToFloat(kick.kickStrength), 0.504, 2e-3);
+
+    // Alone, and without help, he kicks where he aims.
+    State(mate).IsActive = false;
+    ActionTarget clearance;
+    clearance.aimDirection = {0, 10000, 0};
+    clearance.kickPower = SFix::kHalf;
+    EXPECT_EQ(AiEvaluator::BuildKick(kicker, SpecialMove::None, PlayerAction::HighPass, clearance, false, &kicker),
+              Metres(0, 25));
+    EXPECT_EQ(clearance.launchDirection.x, 0);
+}
+
+TEST_F(EvaluationTest, LeadsAThroughPass)
+{
+    const int64_t ahead = match->TeamAt(0).AttackSide();
+    PutBall(Metres(0.3 * ahead, 0));
+    MatchPlayer& kicker = Put(0, PlayerRole::CM, {});
+    MatchPlayer& forward = Put(0, PlayerRole::ST, Metres(20 * ahead, 0));
+    const auto lead = [&] {
+        ActionTarget target;
+        target.autoDirection = target.autoPower = 1;
+        Look();
+        return AiEvaluator::BuildKick(kicker, SpecialMove::None, PlayerAction::ThroughPass, target, false, &forward).x *
+                   ahead -
+               200000;
+    };
+    EXPECT_NEAR(lead(), 155000, 3000);
+    MatchPlayer& back = Put(1, PlayerRole::CB, Metres(30 * ahead, 3));
+    Put(1, PlayerRole::GK, Metres(54 * ahead, 0));
+    EXPECT_NEAR(lead(), 46000, 3000);
+    Pose(back.GetPlayerIndex(), Metres(24 * ahead, 0));
+    EXPECT_NEAR(lead(), 20000, 3000);
+}
+
+TEST_F(EvaluationTest, MapsTheFormation)
+{
+    MatchPlayer& player = Put(0, PlayerRole::CM, {});
+    AiEvaluator::FormationBlock block;
+    block.xMin = -100000, block.xMax = 100000, block.yMin = -200000, block.yMax = 200000;
+    match->TeamAt(0).GetTeamData().GetFormationEntry(player.FormationSlotNumber());
+    const int64_t fy = SFix::ToLong(player.GetFormationEntry().position.y * 10000);
+    const IntVector3 place = AiEvaluator::MapFormationSlot(player, block);
+    EXPECT_NEAR(place.y, -match->TeamAt(0).OwnGoalSide() * fy * 4 / 3 * 20, 40);
+}
+
+TEST_F(EvaluationTest, KnowsWhetherABallFliesIntoTheGoal)
+{
+    const auto heads = [](IntVector3 to) { return AiEvaluator::BallHeadingToGoal(Metres(40, 0, 1), to, 1); };
+    EXPECT_TRUE(heads(Metres(45, 1, 1)));
+    EXPECT_FALSE(heads(Metres(45, 1.5, 1)));
+    EXPECT_FALSE(heads(Metres(45, 0, 2)));
+    EXPECT_FALSE(AiEvaluator::BallHeadingToGoal(Metres(54, 0, 3), Metres(55, 0, 2), 1));
+}
+
+} // namespace
