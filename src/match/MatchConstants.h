@@ -38,6 +38,8 @@ struct MatchConstants {
     /// Two, three or five a side.
     bool IsSmallSided() const { return !lineups[0].empty() && lineups[0].size() < 6; }
 
+    bool IsOnSmallPitch() const { return defineId == 4 || defineId == 5; }
+
     /// What the settings say as they are now.
     static MatchConstants FromSettings(MatchSetting& setting);
 };

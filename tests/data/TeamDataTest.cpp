@@ -25,7 +25,7 @@ TEST_F(TeamDataTest, ComesFromTheScriptsOfTheSquads)
         ASSERT_TRUE(team);
         ASSERT_EQ(team->GetPlayerNum(), 11);
         EXPECT_EQ(team->GetRoleDefineIds(PlayerRoleDefine::GK), std::vector{0});
-        EXPECT_EQ(team->GetTactics().Params.GetFix("OffenseWidthFactor"), SFix::kHalf);
+        EXPECT_EQ(team->GetTactics().Params.GetFix("DefenseMidfieldFocusStrength"), SFix::kHalf);
         EXPECT_FALSE(team->Shirt.empty());
         for (const int32_t taker : {team->LeaderDatabaseID, team->PenaltyPlayerDatabaseID,
                                     team->FreeKickPlayerDatabaseID, team->LeftCornerPlayerDatabaseID})
@@ -147,7 +147,7 @@ TEST_F(TeamDataTest, FindsItsBestPlayers)
     const auto team = Squad("Home");
     ASSERT_TRUE(team);
     const auto power = [&](int32_t i) -> int32_t& { return team->GetPlayerData(i)->Power; };
-    EXPECT_EQ(team->GetMaxPowerPlayer(13)->LastName, "Juno Takri") << "the striker is stronger";
+    EXPECT_EQ(team->GetMaxPowerPlayer(12)->LastName, "Juno Takri") << "the striker is stronger";
     EXPECT_EQ(team->GetMaxPowerPlayer(PlayerRole::GK, 1010), 1008);
 
     team->GetPlayerData(3)->AddGoalCount(1);
@@ -169,7 +169,7 @@ TEST_F(TeamDataTest, FindsItsBestPlayers)
 
     for (const auto& player : team->GetPlayers())
         player->SendOffPlayer();
-    EXPECT_EQ(team->GetMaxPowerPlayer(13), team->GetPlayerData(0));
+    EXPECT_EQ(team->GetMaxPowerPlayer(12), team->GetPlayerData(0));
     EXPECT_EQ(team->GetMaxPowerPlayer(PlayerRole::GK, 1010), 0);
 }
 

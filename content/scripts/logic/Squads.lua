@@ -6,7 +6,8 @@ local Squads = {}
 local roles = {
     GK = {id = 1, line = 1}, CB = {id = 2, line = 2}, LB = {id = 3, line = 2}, RB = {id = 4, line = 2},
     DM = {id = 5, line = 3}, LM = {id = 6, line = 3}, RM = {id = 7, line = 3}, CM = {id = 8, line = 3},
-    AM = {id = 9, line = 3}, LWF = {id = 10, line = 4}, RWF = {id = 11, line = 4}, ST = {id = 13, line = 4},
+    AM = {id = 9, line = 3}, LWF = {id = 10, line = 4}, RWF = {id = 11, line = 4}, CF = {id = 12, line = 4},
+    ST = {id = 13, line = 4},
 }
 
 -- Where each player stands, in hundredths: from the back of the formation to its front, and across it.
@@ -14,12 +15,12 @@ local formations = {
     ["4-3-3"] = {
         {"GK", -100, 0}, {"LB", -60, 75}, {"CB", -75, 28}, {"CB", -75, -28}, {"RB", -60, -75},
         {"DM", -25, 0}, {"CM", 5, 40}, {"CM", 5, -40},
-        {"LWF", 70, 70}, {"ST", 95, 0}, {"RWF", 70, -70},
+        {"LWF", 70, 70}, {"CF", 95, 0}, {"RWF", 70, -70},
     },
     ["4-4-2"] = {
         {"GK", -100, 0}, {"LB", -60, 75}, {"CB", -75, 28}, {"CB", -75, -28}, {"RB", -60, -75},
         {"LM", 10, 80}, {"CM", -15, 28}, {"CM", 0, -28}, {"RM", 10, -80},
-        {"ST", 90, 30}, {"ST", 75, -30},
+        {"CF", 90, 30}, {"ST", 75, -30},
     },
 }
 

@@ -14,12 +14,12 @@ namespace AiEvaluator {
 struct FormationBlock {
     int64_t xMin = 0, xMax = 0, yMin = 0, yMax = 0; ///< xMin is the end toward the own goal
     int64_t focusX = 0;
-    SFix focusXStrength;
+    SFix focusXStrength = 0;
     int64_t focusY = 0;
-    SFix focusYStrength;
-    IntVector3 microFocus;
-    SFix microStrength;
-    SFix midfieldFocus, midfieldFocusStrength;
+    SFix focusYStrength = 0;
+    IntVector3 microFocus{};
+    SFix microStrength = 0;
+    SFix midfieldFocus = 0, midfieldFocusStrength = 0;
     bool useOwnEntry = false; ///< the slot that he fills now, not that of his number
 };
 IntVector3 MapFormationSlot(const MatchPlayer& player, const FormationBlock& block);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "data/FormationEntry.h"
+#include "data/GameDefines.h"
 #include "match/ai/AiController.h"
 #include "match/bodies/SHumanoid.h"
 #include "match/players/MatchPlayerBase.h"
@@ -41,6 +42,7 @@ public:
     int32_t TeamIndex() const;
     const FormationEntry& GetFormationEntry() const;
     const FormationEntry& OwnFormationEntry() const;
+    int32_t NumberSlot() const { return index % GameDefines::kPlayerNum; }
     int32_t FormationSlotNumber() const { return state.formationSlot; }
     void SetFormationSlot(int32_t slot) { state.formationSlot = slot; }
     bool IsGoalkeeper() const { return GetFormationEntry().role == PlayerRole::GK; }
@@ -79,6 +81,8 @@ public:
     bool IsHeaderAnim() const;
     bool IsPassTarget() const { return state.IsPassTarget; }
     void SetPassTarget(bool on) { state.IsPassTarget = on; }
+    /// Holds the ball for a throw-in.
+    void StartIdleAnim() { body.StartBallHoldIdle(); }
     void StartBallPerceptionOffset(IntVector3 offset);
 
     // How well he does what

@@ -192,6 +192,10 @@ private:
     /// Whether the side should follow the chaser from now on.
     bool IsBetterPlaced(const MatchPlayer& chaser, const MatchPlayer& active) const;
 
+    /// Who takes such restarts, by his DatabaseID; 0 for whoever is nearest.
+    int32_t NamedTaker(SetPieceType kind, IntVector3 ball) const;
+    int32_t DatabaseIdAtLineupNumber(int32_t number) const;
+
     void ClearKeeperDamage();
     PlayerIndex FirstIndex() const { return index * GameDefines::kPlayerNum; }
     static PlayerIndex IndexOf(const MatchPlayer* player);

@@ -9,20 +9,6 @@
 
 namespace drevan {
 
-void TeamAi::Tick() {}
-void TeamAi::Reset() {}
-void TeamAi::OnPlayerLeft(PlayerIndex player) {}
-void TeamAi::RefreshTacticParams() {}
-SFix TeamAi::TacticParam(PlayerRole role, TeamTacticParam param) const { return {}; }
-IntVector3 TeamAi::FormationTarget(const MatchPlayer& player, bool useOwnEntry) const { return {}; }
-void TeamAi::LimitToDefensiveLine(IntVector3& target) const {}
-void TeamAi::ReassignSlots() {}
-void TeamAi::AssignMarkers() {}
-void TeamAi::RequestTeamPressure() {}
-void TeamAi::StartForwardRun(MatchPlayer* runner) {}
-void TeamAi::PlaceForSetPiece(SetPieceType kind, int32_t side) {}
-MatchPlayer* TeamAi::SetPieceTaker() const { return {}; }
-void TeamAi::SetSetPieceTakerById(int32_t databaseId) {}
 void TeamTacticRoutines::Tick() {}
 void TeamTacticRoutines::ResetState() {}
 void TeamTacticRoutines::ResetForRetry() {}

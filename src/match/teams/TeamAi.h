@@ -2,6 +2,7 @@
 
 #include "data/PlayerRole.h"
 #include "data/TeamTacticParam.h"
+#include "match/ai/PlayersNear.h"
 #include "match/Words.h"
 #include "math/FixedList.h"
 #include "math/IntVector3.h"
@@ -11,6 +12,7 @@
 
 namespace drevan {
 
+class Match;
 class MatchPlayer;
 class MatchTeam;
 
@@ -20,13 +22,14 @@ using TacticValues = std::array<SFix, static_cast<size_t>(TeamTacticParam::Count
 struct TeamAiState {
     PlayerIndex setPieceTaker = kNobody;
     SetPieceType setPieceKind = SetPieceType::None;
-    TacticValues tactic = {}; ///< in force now
-    SFix teamMood = SFix::kHalf;
+    TacticValues tactic = {};    ///< in force now
+    SFix teamMood = SFix::kHalf; ///< how much it wants to go forward
     SFix momentum = 1;
     int64_t defensiveLine = 0;
-    int32_t runBudget = 0, runRefillTimer = 0, runCooldown = 0;
+    // Runs that the side may still send somebody on
+    int32_t runBudget = 3, runRefillTimer = 2000, runCooldown = 1000;
     PlayerIndex forwardRunner = kNobody;
-    FixedList<PlayerIndex, 3> headerRunners;
+    FixedList<PlayerIndex, 3> headerRunners = {};
     uint64_t teamPressureUntil = 0;
     PlayerIndex teamPressurePlayer = kNobody;
     PlayerIndex coverPlayer = kNobody;
@@ -52,6 +55,7 @@ public:
     IntVector3 FormationTarget(const MatchPlayer& player, bool useOwnEntry) const;
     void LimitToDefensiveLine(IntVector3& target) const;
     int64_t DefensiveLine() const { return state.defensiveLine; }
+    /// Lets each outfield player fill the slot that he reaches soonest.
     void ReassignSlots();
     void AssignMarkers();
 
@@ -70,7 +74,44 @@ public:
     void SetSetPieceTakerById(int32_t databaseId);
 
 private:
+    // Tactic
+    void LoadTactic();
+    /// The tactic of one player: that of his role, changed by difficulty, coach and kind of match.
+    TacticValues TacticOf(const MatchPlayer& player, bool useOwnEntry) const;
+
+    // Shape
+    void UpdateDefensiveLine();
+    /// Around which point his block lies.
+    IntVector3 BallReference(const MatchPlayer& player) const;
+    /// How much he attacks, 0 to 1.
+    SFix AttackWeight(const MatchPlayer& player, int64_t ballX) const;
+    /// To which point those near the ball are drawn.
+    IntVector3 FocusPoint(SFix attack) const;
+
+    // Marking
+    PlayerList MostDangerous(size_t count) const;
+    SFix MarkerScore(const MatchPlayer& mate, const MatchPlayer& threat) const;
+
+    // Runs and pressure
+    bool MaySendRunners() const;
+    void ForwardRunStep();
+    /// The nearest men who can be sent somewhere: no keeper, no user's player and not the one on the ball.
+    PlayerList FreeMen(IntVector3 point, size_t count) const;
+    MatchPlayer* ForwardRunCandidate() const;
+    bool IsWorthRunning(const MatchPlayer& runner) const;
+    void LoadCrossPoints();
+    void CrossRunStep();
+    void SelectHeaderRunners();
+    void ChooseCoverPlayer();
+    bool ShouldPress() const;
+
     MatchTeam& team;
+    Match& match;
+
+    // What the configuration says; the same from the first tick to the last
+    TacticValues baseTactic = {}, tacticFactors = {};
+    std::array<TacticValues, static_cast<size_t>(PlayerRole::Count)> roleOffsets = {};
+    FixedList<IntVector3, 3> crossPoints; ///< toward the goal that is attacked, by their y
 };
 
 } // namespace drevan

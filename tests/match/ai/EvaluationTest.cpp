@@ -36,7 +36,7 @@ TEST_F(EvaluationTest, TellsWhenARunnerIsThere)
 
 TEST_F(EvaluationTest, SeesTheMatchLateButNotFarFromTheTruth)
 {
-    MatchPlayer& forward = Put(0, PlayerRole::ST, Metres(10, 0), Metres(8, 0));
+    MatchPlayer& forward = Put(0, PlayerRole::CF, Metres(10, 0), Metres(8, 0));
     MatchPlayer& keeper = Put(0, PlayerRole::GK, Metres(-50, 0));
     PutBall(Metres(0, 0), Metres(10, 0));
     PerceptionRecord record;
@@ -65,7 +65,7 @@ TEST_F(EvaluationTest, FindsWhoIsNear)
     MatchPlayer& keeper = Put(0, PlayerRole::GK, Metres(1, 0));
     MatchPlayer& back = Put(0, PlayerRole::CB, Metres(0, 3));
     MatchPlayer& other = Put(0, PlayerRole::CB, Metres(0, -3));
-    MatchPlayer& forward = Put(0, PlayerRole::ST, Metres(20, 0));
+    MatchPlayer& forward = Put(0, PlayerRole::CF, Metres(20, 0));
     using List = std::vector<MatchPlayer*>;
     const auto list = [](const PlayerList& players) { return List(players.begin(), players.end()); };
     EXPECT_EQ(list(AiEvaluator::PlayersWithin(team, {}, 3)), (List{&keeper, &back, &other}));
@@ -132,7 +132,7 @@ TEST_F(EvaluationTest, RatesTheWayOfAPass)
 TEST_F(EvaluationTest, PassesIntoTheWayOfARunner)
 {
     MatchPlayer& kicker = Put(0, PlayerRole::CM, {});
-    MatchPlayer& runner = Put(0, PlayerRole::ST, {}, Metres(0, 8));
+    MatchPlayer& runner = Put(0, PlayerRole::CF, {}, Metres(0, 8));
     BodyState& body = State(runner.Body());
     body.plan.pathEndVelocity = Metres(0, 8);
     body.motion.snappedDirection = {0, 10000, 0};
@@ -146,7 +146,7 @@ TEST_F(EvaluationTest, BuildsKicks)
 {
     const int64_t ahead = match->TeamAt(0).AttackSide();
     MatchPlayer& kicker = Put(0, PlayerRole::CM, {});
-    MatchPlayer& mate = Put(0, PlayerRole::ST, Metres(20 * ahead, 0));
+    MatchPlayer& mate = Put(0, PlayerRole::CF, Metres(20 * ahead, 0));
     const auto build = [&](PlayerAction action) {
         ActionTarget target;
         target.autoDirection = target.autoPower = 1;
@@ -179,7 +179,7 @@ TEST_F(EvaluationTest, LeadsAThroughPass)
     const int64_t ahead = match->TeamAt(0).AttackSide();
     PutBall(Metres(0.3 * ahead, 0));
     MatchPlayer& kicker = Put(0, PlayerRole::CM, {});
-    MatchPlayer& forward = Put(0, PlayerRole::ST, Metres(20 * ahead, 0));
+    MatchPlayer& forward = Put(0, PlayerRole::CF, Metres(20 * ahead, 0));
     const auto lead = [&] {
         ActionTarget target;
         target.autoDirection = target.autoPower = 1;

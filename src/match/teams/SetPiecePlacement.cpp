@@ -1,0 +1,283 @@
+// Where the men of a side stand when play is restarted, and who takes the restart.
+
+#include "data/MatchData.h"
+#include "data/StoryMatchDefine.h"
+#include "match/Match.h"
+#include "match/teams/SetPieceBlocks.h"
+#include "math/FixMath.h"
+
+namespace drevan {
+
+namespace {
+
+constexpr SFix kWallDistance = SFix::FromRatio(915, 100); // metres
+
+/// Puts the men of one side in their places. Each placing draws, so its order belongs to the game.
+class Placement {
+public:
+    Placement(MatchTeam& team, const Restart& restart) : match(team.GetMatch()), team(team), restart(restart) {}
+
+    void PlaceKeepers();
+    void PlaceOutfield();
+    void BuildWall();
+    void PlaceTaker(MatchPlayer& taker);
+    /// Sends those away who are in the taker's way.
+    void ClearBall(const MatchPlayer* taker);
+
+private:
+    /// Only the taker may stand outside the pitch, and nobody stands where a team-mate does.
+    void Place(MatchPlayer& man, IntVector3 point);
+    bool IsTaken(const MatchPlayer& man, IntVector3 point) const;
+
+    IntVector3 PointFor(const MatchPlayer& man);
+    IntVector3 KickOffPoint(const MatchPlayer& man);
+    IntVector3 FreeKickPoint(IntVector3 point) const;
+    IntVector3 PenaltyPoint(IntVector3 point) const;
+    IntVector3 TakerPoint(const MatchPlayer& taker) const;
+
+    Match& match;
+    MatchTeam& team;
+    const Restart restart;
+    const IntVector3 ball = restart.ball;
+    const int32_t ownSide = restart.ownGoalSide;
+    const int64_t length = GameDefines::pitchHalfWL, width = GameDefines::pitchHalfHL;
+    PlayerList placed;
+};
+
+void Placement::Place(MatchPlayer& man, IntVector3 point)
+{
+    point.x = FixMath::Clamp(point.x, -length, length);
+    point.y = FixMath::Clamp(point.y, -width, width);
+    int64_t step = FixMath::SignNonZeroL(point.y - ball.y) * 10000;
+    while (IsTaken(man, point)) {
+        if (std::abs(point.y + step) > width) step = -step;
+        point.y += step;
+    }
+    man.PlaceAt(point, ball);
+    if (!placed.Contains(&man)) placed.push_back(&man);
+}
+
+bool Placement::IsTaken(const MatchPlayer& man, IntVector3 point) const
+{
+    return std::ranges::any_of(placed,
+                               [&](const MatchPlayer* mate) { return mate != &man && mate->Position() == point; });
+}
+
+void Placement::PlaceKeepers()
+{
+    PlayerList keepers;
+    team.CollectByRole(keepers, PlayerRole::GK);
+    const int64_t x = length * ownSide * 98 / 100;
+    for (MatchPlayer* keeper : keepers) {
+        Place(*keeper, {x, 0, 0});
+        // The wall covers the corner that is nearer to the ball.
+        if (restart.kind == SetPieceType::FreeKick && !restart.isOurs)
+            Place(*keeper, {x, -FixMath::SignNonZeroL(ball.y) * 10000, 0});
+    }
+}
+
+void Placement::PlaceOutfield()
+{
+    PlayerList men;
+    team.CollectActivePlayers(men);
+    for (MatchPlayer* man : men) {
+        if (!man->IsGoalkeeper()) Place(*man, PointFor(*man));
+    }
+}
+
+IntVector3 Placement::PointFor(const MatchPlayer& man)
+{
+    switch (restart.kind) {
+    case SetPieceType::KickOff:
+    case SetPieceType::Tutorial: return KickOffPoint(man);
+    case SetPieceType::Recording: return man.Position();
+    default: break;
+    }
+    const IntVector3 point = AiEvaluator::MapFormationSlot(man, restart.BlockFor(man.GetFormationEntry().role));
+    switch (restart.kind) {
+    case SetPieceType::FreeKick: return FreeKickPoint(point);
+    case SetPieceType::Penalty: return PenaltyPoint(point);
+    default: return point;
+    }
+}
+
+IntVector3 Placement::KickOffPoint(const MatchPlayer& man)
+{
+    match.outbox.Send(CameraReset{});
+    const int32_t breadth = restart.isOurs ? 9 : 6;
+    IntVector3 point = IntVector3::FromSVector3(man.GetFormationEntry().position) *
+                       IntVector3{-ownSide * length * 5 / 10, -ownSide * width * breadth / 10, 0};
+    const SFix jitter = FixMath::RandomRangeInt(-2, 2);
+    point.y += FixMath::Scaled(jitter);
+    // In the own half, and outside the circle.
+    point.x = point.x / 2 + length / 5 * ownSide;
+    if (point.x * ownSide < 5000) point.x = 5000 * ownSide;
+    constexpr int64_t kCircle = 98000;
+    if (point.Length() < kCircle) point = point.NormalizedOr({10000 * ownSide, 0, 0}) * SFix::FromRatio(98, 10);
+    return point;
+}
+
+IntVector3 Placement::FreeKickPoint(IntVector3 point) const
+{
+    if (IntVector3::Distance(point, ball) >= (restart.isOurs ? 88000 : 91500)) return point;
+    IntVector3 away = (point - ball).Normalized() * (restart.isOurs ? SFix::FromRatio(850, 100) : kWallDistance);
+    // Off the pitch, or offside in front of the goal, he goes to the inner side of the ball.
+    const int64_t room = restart.isOurs ? length - 65000 : length;
+    if (std::abs(ball.x + away.x) > room) away.x = -FixMath::SignNonZeroL(ball.x) * std::abs(away.x);
+    if (std::abs(ball.y + away.y) > width) away.y = -FixMath::SignNonZeroL(ball.y) * std::abs(away.y);
+    return ball + away;
+}
+
+IntVector3 Placement::PenaltyPoint(IntVector3 point) const
+{
+    // Out of the penalty area, out of the arc, and those behind it away from the middle.
+    const int32_t end = FixMath::SignNonZeroL(ball.x);
+    if (point.x * end > length - 160000) point.x = (length - 165000) * end;
+    if (IntVector3::Distance(point, ball) < 96500)
+        point = ball + (point - ball).Normalized() * SFix::FromRatio(965, 100);
+    if (point.x * end < length - 200000) point.y += point.y > 0 ? 50000 : -50000;
+    return point;
+}
+
+void Placement::BuildWall()
+{
+    const IntVector3 goal = {ownSide * length, 0, 0};
+    const int64_t distance = IntVector3::Distance(ball, goal);
+    if (distance >= 400000) return;
+    const bool isAtGoalLine = std::abs(ball.x) > length - 160000;
+    const int32_t size = isAtGoalLine || distance > 280000 ? 3 : distance > 220000 ? 4 : 5;
+
+    const IntVector3 toGoal = (goal - ball).NormalizedOr({});
+    int64_t step = 1 + FixMath::SignNonZeroL(ball.y);
+    for (MatchPlayer* man : AiEvaluator::NearestTeamPlayers(team, ball, size)) {
+        const IntVector3 direction = (toGoal + IntVector3{0, step-- * 700, 0}).Normalized();
+        if (man->IsGoalkeeper()) continue;
+        Place(*man, ball + direction * kWallDistance);
+        match.ball.SetFreeKick(true);
+    }
+}
+
+void Placement::PlaceTaker(MatchPlayer& taker)
+{
+    taker.PlaceAt(TakerPoint(taker), ball);
+    if (!placed.Contains(&taker)) placed.push_back(&taker);
+    if (restart.kind == SetPieceType::ThrowIn) taker.StartIdleAnim();
+    if (restart.kind != SetPieceType::KickOff && restart.kind != SetPieceType::Tutorial) return;
+    for (MatchPlayer* man : AiEvaluator::NearestTeamPlayers(team, ball, 2, false, 0, PlayerRole::GK)) {
+        if (man == &taker) continue;
+        Place(*man, {12000 * ownSide, 89300 * ownSide, 0});
+        break;
+    }
+}
+
+IntVector3 Placement::TakerPoint(const MatchPlayer& taker) const
+{
+    const IntVector3 outward = ball.NormalizedOr({0, -10000 * ownSide, 0});
+    switch (restart.kind) {
+    case SetPieceType::GoalKick:
+    case SetPieceType::Corner: return ball + outward * 23 / 10;
+    case SetPieceType::ThrowIn: return ball + outward * 5 / 10;
+    case SetPieceType::FreeKick: {
+        const IntVector3 fromGoal = (ball - IntVector3{-ownSide * length, 0, 0}).Normalized();
+        return ball + fromGoal.RotatedXY(-SFix::kHalf) * SFix(3);
+    }
+    case SetPieceType::Penalty: return ball + IntVector3{40000 * ownSide, 20000, 0};
+    case SetPieceType::Recording: return taker.Position();
+    default: return ball - IntVector3{0, 3000 * ownSide, 0};
+    }
+}
+
+void Placement::ClearBall(const MatchPlayer* taker)
+{
+    const int64_t distance = restart.isOurs ? 20000 : 50000;
+    PlayerList men;
+    team.CollectActivePlayers(men);
+    for (MatchPlayer* man : men) {
+        const IntVector3 away = man->Position() - ball;
+        if (man == taker || man->IsGoalkeeper() || away.Length() >= distance) continue;
+        Place(*man, man->Position() + away.NormalizedOr({}) * distance / 10000);
+    }
+}
+
+} // namespace
+
+void TeamAi::PlaceForSetPiece(SetPieceType kind, int32_t side)
+{
+    state.setPieceKind = kind;
+    if (kind == SetPieceType::None) return;
+    const bool isOurs = side == team.TeamIndex();
+    Placement placement(team, {kind, isOurs, match.ball.CurrentPos().Flat(), team.OwnGoalSide()});
+    placement.PlaceKeepers();
+    team.SetMomentum(isOurs ? SFix::kOneAndHalf : SFix::kHalf);
+    placement.PlaceOutfield();
+    if (kind == SetPieceType::FreeKick && !isOurs) placement.BuildWall();
+
+    // Whom a recording names has been set before.
+    MatchPlayer* taker = nullptr;
+    if (isOurs) taker = kind == SetPieceType::Recording ? SetPieceTaker() : team.ChooseSetPieceTaker(kind);
+    state.setPieceTaker = taker ? taker->GetPlayerIndex() : kNobody;
+    if (taker) {
+        placement.PlaceTaker(*taker);
+        match.data.AddFreeKickOrCorner(taker->TeamIndex(), taker->GetPlayerData());
+    } else if (isOurs) {
+        GameLog::Error("Nobody of {} takes the restart", team.GetTeamData().Name);
+    }
+    placement.ClearBall(taker);
+}
+
+MatchPlayer* TeamAi::SetPieceTaker() const { return team.PlayerByIndex(state.setPieceTaker); }
+
+void TeamAi::SetSetPieceTakerById(int32_t databaseId)
+{
+    PlayerList men;
+    team.CollectActivePlayers(men);
+    for (MatchPlayer* man : men) {
+        if (man->GetPlayerData().DatabaseID != databaseId) continue;
+        state.setPieceTaker = man->GetPlayerIndex();
+        team.SetActivePlayer(*man);
+    }
+    if (state.setPieceTaker == kNobody) GameLog::Log("在队伍中没找到球员  {0}", databaseId);
+}
+
+MatchPlayer* MatchTeam::ChooseSetPieceTaker(SetPieceType kind) const
+{
+    const IntVector3 ball = match.ball.CurrentPos().Flat();
+    const int32_t id = NamedTaker(kind, ball);
+    if (id != 0) {
+        for (MatchPlayer* player : players) {
+            if (player->IsActive() && player->GetPlayerData().DatabaseID == id) return player;
+        }
+        GameLog::Log("没有找到{0} 的罚球球员{1}", kind, id);
+    }
+    return AiEvaluator::NearestTeammate(*this, ball, false);
+}
+
+int32_t MatchTeam::NamedTaker(SetPieceType kind, IntVector3 ball) const
+{
+    // A story says how and with whom its match begins.
+    constexpr int32_t kStoryCodes[] = {0, 1, 6, 5, 3, 2, 4}; // by SetPieceType
+    const auto number = static_cast<size_t>(kind);
+    const StoryMatchDefine* story = match.constants.story.get();
+    if (story && story->StartBallHolder > 0 && number < std::size(kStoryCodes) &&
+        story->StartSetPiece == kStoryCodes[number])
+    {
+        if (const int32_t id = DatabaseIdAtLineupNumber(story->StartBallHolder)) return id;
+    }
+    switch (kind) {
+    case SetPieceType::Penalty: return data.PenaltyPlayerDatabaseID;
+    case SetPieceType::FreeKick: return ball.x * AttackSide() > 100000 ? data.FreeKickPlayerDatabaseID : 0;
+    case SetPieceType::Corner:
+        return ball.y * AttackSide() < 0 ? data.RightCornerPlayerDatabaseID : data.LeftCornerPlayerDatabaseID;
+    default: return 0;
+    }
+}
+
+int32_t MatchTeam::DatabaseIdAtLineupNumber(int32_t number) const
+{
+    constexpr int32_t kHero = 99, kHeroId = 1000;
+    if (number == kHero) return kHeroId;
+    const MatchPlayer* player = PlayerByIndex(FirstIndex() + number - 1);
+    return player ? player->GetPlayerData().DatabaseID : 0;
+}
+
+} // namespace drevan

@@ -1,0 +1,64 @@
+// The sixteen numbers that make up how a side plays.
+
+#include "data/ConfigMgr.h"
+#include "data/ConfigTable.h"
+#include "data/MatchData.h"
+#include "match/Match.h"
+
+namespace drevan {
+
+namespace {
+
+SFix PerTenThousand(int32_t value) { return SFix::FromRatio(value, 10000); }
+
+} // namespace
+
+void TeamAi::LoadTactic()
+{
+    const auto table = ConfigMgr::Instance().Table();
+    for (size_t i = 0; i < baseTactic.size(); ++i) {
+        const auto* row = table->GetTeamTacticValueByValueName(kTeamTacticParamNames[i]);
+        if (!row) GameLog::Error("TeamTacticValue has no {}", kTeamTacticParamNames[i]);
+        baseTactic[i] = row ? PerTenThousand(row->BaseValue) : SFix::kHalf;
+        tacticFactors[i] = row ? PerTenThousand(row->FactorValue) : 0;
+    }
+    for (const auto& row : table->TeamTacticRoleValue) {
+        if (row.TacticID != team.GetTeamData().TacticsType()) continue;
+        const bool isRole =
+            row.RoleID >= static_cast<int32_t>(PlayerRole::GK) && row.RoleID < static_cast<int32_t>(PlayerRole::Count);
+        if (!isRole || row.TacticValue.size() < baseTactic.size()) {
+            GameLog::Error("TeamTacticRoleValue {} has {}", row.ID, isRole ? "too few values" : "no role");
+            continue;
+        }
+        for (size_t i = 0; i < baseTactic.size(); ++i)
+            roleOffsets[row.RoleID][i] = PerTenThousand(row.TacticValue[i]);
+    }
+}
+
+void TeamAi::RefreshTacticParams()
+{
+    const ParamTable& choice = team.GetTeamData().GetTactics().Params;
+    for (size_t i = 0; i < baseTactic.size(); ++i) {
+        const SFix lean = choice.GetFix(kTeamTacticParamNames[i], SFix::kHalf) - SFix::kHalf;
+        state.tactic[i] = SFix::Clamp(baseTactic[i] + lean * 2 * tacticFactors[i], 0, 1);
+    }
+
+    // A side that is well behind wants to go forward, the more the later it is, and so does one that has the ball.
+    const int32_t index = team.TeamIndex();
+    const int32_t behind = match.data.GetGoalCount(1 - index) - match.data.GetGoalCount(index);
+    SFix urgency = SFix::Clamp(SFix::kHalf + SFix(behind / 4), 0, 1);
+    if (match.inputs.recorder != RecorderState::None) urgency = SFix::kHalf;
+    const SFix played = SFix(match.ShownClock()) / SFix(GameDefines::kSecondExtraTime);
+    const SFix lateness = SFix::kHalf + SFix::kHalf * SFix::Clamp(played, 0, 1);
+    const SFix drive = SFix::Clamp(SFix::kHalf + (urgency - SFix::kHalf) * lateness, 0, 1);
+    const SFix possession = 1 - SFix::Abs(match.data.GetPossessionFactor_60seconds() - index);
+    state.teamMood = drive / 2 + possession / 2;
+}
+
+SFix TeamAi::TacticParam(PlayerRole role, TeamTacticParam param) const
+{
+    const auto i = static_cast<size_t>(param);
+    return state.tactic[i] + roleOffsets[static_cast<size_t>(role)][i];
+}
+
+} // namespace drevan

@@ -1,0 +1,199 @@
+// Runs into space and into the box, cover for the man on the ball, and pressure by the whole side.
+
+#include "data/ConfigMgr.h"
+#include "data/ConfigTable.h"
+#include "data/MatchData.h"
+#include "data/PitchAreaMgr.h"
+#include "match/ai/FormationMap.h"
+#include "match/Match.h"
+#include "math/FixMath.h"
+#include "math/ScoredIndex.h"
+
+namespace drevan {
+
+namespace {
+
+bool IsWide(const MatchPlayer& player)
+{
+    const PlayerRole role = player.GetFormationEntry().role;
+    return role == PlayerRole::LM || role == PlayerRole::RM || role == PlayerRole::LWF || role == PlayerRole::RWF;
+}
+
+} // namespace
+
+bool TeamAi::MaySendRunners() const
+{
+    return team.UserSlots().size() <= 1 && match.PossessingSide() == team.TeamIndex();
+}
+
+// Forward runs
+
+void TeamAi::ForwardRunStep()
+{
+    constexpr int32_t kMostRuns = 3, kRefillMs = 3000, kCooldownMs = 1000;
+    state.runRefillTimer -= GameDefines::kLogicFrameTime;
+    state.runCooldown = std::max(state.runCooldown - GameDefines::kLogicFrameTime, 0);
+    if (state.runRefillTimer < 0) {
+        state.runRefillTimer = kRefillMs;
+        state.runBudget = std::min(state.runBudget + 1, kMostRuns);
+    }
+    if (match.SimTime() % 1000 != 0 || state.runBudget < 1 || state.runCooldown != 0 || !MaySendRunners()) return;
+
+    MatchPlayer* runner = ForwardRunCandidate();
+    if (!runner || !IsWorthRunning(*runner)) return;
+    StartForwardRun(runner);
+    state.runCooldown = kCooldownMs;
+    if (state.runBudget == kMostRuns) state.runRefillTimer = kRefillMs;
+    --state.runBudget;
+}
+
+void TeamAi::StartForwardRun(MatchPlayer* runner)
+{
+    if (!runner) runner = ForwardRunCandidate();
+    if (!runner) return;
+    state.forwardRunner = runner->GetPlayerIndex();
+    runner->SetCrossRunUntil(match.SimTime() + 5000);
+    match.events.Dispatch(
+        {.trigger = SkillTrigger::BecomeSpecialRole, .player = state.forwardRunner, .role = SpecialRole::ForwardRun});
+}
+
+MatchPlayer* TeamAi::ForwardRunCandidate() const
+{
+    const IntVector3 leader = team.ActivePlayer().Position();
+    const int32_t forward = team.AttackSide();
+    const PlayerList ahead = FreeMen(leader + IntVector3{forward * int64_t{260000}, 0, 0}, 4);
+    MatchPlayer* candidate = nullptr;
+    for (MatchPlayer* player : ahead) {
+        if (player->IsCrossRunning()) continue;
+        if (IsWide(*player)) return player;
+        candidate = player;
+    }
+    if (candidate) return candidate;
+    const PlayerList near = FreeMen(leader + IntVector3{forward * int64_t{30000}, 0, 0}, 1);
+    return near.empty() ? nullptr : near.front();
+}
+
+PlayerList TeamAi::FreeMen(IntVector3 point, size_t count) const
+{
+    PlayerList players = AiEvaluator::NearestTeamPlayers(team, point, count + 1, true, 0, PlayerRole::GK);
+    erase_if(players, [&](const MatchPlayer* player) { return player == &team.ActivePlayer(); });
+    players.resize(std::min(players.size(), count));
+    return players;
+}
+
+bool TeamAi::IsWorthRunning(const MatchPlayer& runner) const
+{
+    const IntVector3 place = runner.Position();
+    const int64_t distance = IntVector3::Distance(place, team.ActivePlayer().Position());
+    const SFix nearness = SFix::Sqrt(1 - FixMath::InverseLerpToSFix(distance, 0, 400000));
+
+    const IntVector3 ahead = {place.x + team.AttackSide() * int64_t{100000}, place.y * 8000 / 10000, 0};
+    SFix space = 1;
+    for (const MatchPlayer* opponent : AiEvaluator::NearestTeamPlayers(team.Opponent(), ahead, 4)) {
+        const SFix guard = 1 - FixMath::InverseLerpToSFix(IntVector3::Distance(opponent->Position(), ahead), 0, 150000);
+        space -= SFix::Sqrt(FixMath::SineEase(guard, 1)) * 3 / 10;
+    }
+    return nearness * space >= (IsWide(runner) ? SFix::kHalf / 10 : SFix::kHalf);
+}
+
+// Runs for a cross
+
+void TeamAi::LoadCrossPoints()
+{
+    const auto table = ConfigMgr::Instance().Table();
+    const Config::AIConfigDefine* row = table->GetAIConfigByID(1);
+    if (row) {
+        for (const auto& point : {row->CrossPointM1, row->CrossPointM2, row->CrossPointM3}) {
+            if (point.size() < 2) break;
+            // They are stated in metres for one length of the pitch.
+            const int64_t x = point[0] * int64_t{10000} * GameDefines::pitchHalfWL * 2;
+            crossPoints.push_back({x / (PitchAreaMgr::FieldWidth() * 10000), point[1] * int64_t{10000}, 0});
+        }
+    }
+    if (!crossPoints.IsFull()) {
+        GameLog::Error("Nobody will run for crosses: AIConfig 1 lacks its points");
+        crossPoints.clear();
+    }
+    std::stable_sort(crossPoints.begin(), crossPoints.end(), [](auto a, auto b) { return a.y < b.y; });
+}
+
+void TeamAi::CrossRunStep()
+{
+    if (match.SimTime() % 500 != 0 || crossPoints.empty() || !MaySendRunners()) return;
+    if (AiEvaluator::ClassifyCrossZone(team) == 0) return;
+    auto& runners = state.headerRunners;
+    const MatchPlayer* first = runners.empty() ? nullptr : team.PlayerByIndex(runners.front());
+    if (first && match.SimTime() < first->HeaderRunUntil()) return;
+    runners.clear();
+    SelectHeaderRunners();
+
+    // Their ways don't cross.
+    FixedList<ScoredIndex, kMostPlayers> acrossPitch;
+    for (PlayerIndex runner : runners)
+        acrossPitch.push_back({team.PlayerByIndex(runner)->Position().y, runner});
+    std::ranges::sort(acrossPitch, {}, [](const ScoredIndex& entry) { return std::pair(entry.Key, entry.Index); });
+    for (size_t i = 0; i < acrossPitch.size(); ++i) {
+        const IntVector3 point = crossPoints[i];
+        team.PlayerByIndex(acrossPitch[i].Index)->SetTeamAiTarget({team.AttackSide() * point.x, point.y, 0});
+    }
+}
+
+void TeamAi::SelectHeaderRunners()
+{
+    constexpr size_t kFromTheFront = 2;
+    const uint64_t now = match.SimTime();
+    const auto isFree = [&](const MatchPlayer& player) {
+        return player.CrossRunUntil() < now && player.HeaderRunUntil() < now && !player.IsGoalkeeper() &&
+               &player != &team.ActivePlayer();
+    };
+    const auto send = [&](MatchPlayer& player) {
+        player.SetHeaderRunUntil(now + 4000);
+        match.events.Dispatch({.trigger = SkillTrigger::BecomeSpecialRole,
+                               .player = player.GetPlayerIndex(),
+                               .role = SpecialRole::CrossRun});
+        state.headerRunners.push_back(player.GetPlayerIndex());
+    };
+
+    const int64_t farEnd = team.AttackSide() * 55; // metres
+    for (MatchPlayer* player : AiEvaluator::PlayersNearestToLine(team, farEnd, 5, true)) {
+        if (isFree(*player)) send(*player);
+        if (state.headerRunners.size() == kFromTheFront) break;
+    }
+    PlayerList forwards;
+    team.CollectByRole(forwards, PlayerRole::CF);
+    const auto forward = std::ranges::find_if(forwards, [&](const MatchPlayer* player) { return isFree(*player); });
+    if (forward != forwards.end()) send(**forward);
+}
+
+// Pressure
+
+bool TeamAi::ShouldPress() const
+{
+    if (match.PossessingSide() == team.TeamIndex() || team.IsLocalTeam()) return false;
+    const MatchPlayer& carrier = team.Opponent().ActivePlayer();
+    const SFix stamina = team.ActivePlayer().StaminaFactor();
+    const int64_t depth = team.OwnGoalSide() * carrier.Position().x; // toward the own goal
+    const bool isCentral = std::abs(carrier.Position().y) < 140000;
+
+    // How long he may keep the ball; the more tired the side is, the longer.
+    const int32_t patience = depth <= -100000 ? 3000 : depth < 280000 ? 2000 : 1500;
+    int32_t limit = SFix::ToInt(patience + 3000 * (1 - stamina));
+    if (isCentral) limit = SFix::ToInt(limit * SFix::kDotEight);
+
+    const bool isRoundLong =
+        match.data.State().roundPossessionMs[carrier.TeamIndex()] > GameDefines::kTeamPossesionDuringMS;
+    return carrier.PossessionTime() > limit || team.Focus() == TeamFocus::focusTeamPressure ||
+           (isRoundLong && stamina >= SFix::kDotEight && depth < -50000);
+}
+
+void TeamAi::RequestTeamPressure()
+{
+    state.teamPressureUntil = match.SimTime() + 500;
+    const MatchPlayer& carrier = team.Opponent().BallChaser();
+    const IntVector3 soon = carrier.Position() + carrier.Velocity() * 24 / 100 + team.OwnGoalVector();
+    MatchPlayer* presser = AiEvaluator::NearestTeammate(team, soon, true, team.Goalkeeper());
+    state.teamPressurePlayer = presser ? presser->GetPlayerIndex() : kNobody;
+    if (presser) presser->SetMarkTargetIndex(carrier.GetPlayerIndex());
+}
+
+} // namespace drevan

@@ -1,0 +1,216 @@
+// The block that a side forms around the ball, and the line behind which its defence doesn't drop.
+
+#include "data/PitchAreaMgr.h"
+#include "match/ai/FormationMap.h"
+#include "match/Match.h"
+#include "math/FixMath.h"
+
+namespace drevan {
+
+namespace {
+
+using enum TeamTacticParam;
+
+/// How far up the pitch the ball is: 0 as far behind the halfway line as `reach` says (in half lengths), 1 as far
+/// beyond it.
+SFix Advance(int64_t ballX, int32_t attackSide, SFix reach)
+{
+    return FixMath::InverseLerp(SFix(ballX) / GameDefines::pitchHalfWL * attackSide, -reach, reach);
+}
+
+bool IsFullBackOnSide(const MatchPlayer& player, int64_t y)
+{
+    const PlayerRole role = player.GetFormationEntry().role;
+    return (role == PlayerRole::LB || role == PlayerRole::RB) &&
+           FixMath::SignNonZeroL(player.Position().y) == FixMath::SignNonZeroL(y);
+}
+
+} // namespace
+
+// Where a player belongs
+
+IntVector3 TeamAi::FormationTarget(const MatchPlayer& player, bool useOwnEntry) const
+{
+    const int64_t length = GameDefines::pitchHalfWL, width = GameDefines::pitchHalfHL;
+    const int32_t forward = team.AttackSide();
+    const IntVector3 ball = BallReference(player);
+    const SFix attack = AttackWeight(player, ball.x);
+    const auto blend = [attack](SFix offense, SFix defense) { return offense * attack + defense * (1 - attack); };
+    const TacticValues tactic = TacticOf(player, useOwnEntry);
+    const auto value = [&](TeamTacticParam param) { return tactic[static_cast<size_t>(param)]; };
+
+    // The middle of the block lies between the ball and the side where play has been, and further up or down.
+    const SFix territory =
+        SFix::kDotTwo * (attack * 2 - 1) * forward * length + (1 - SFix::kDotTwo) * -match.TerritoryAverage() * length;
+    const SFix push =
+        SFix(-forward * length) * blend(value(OffenseOwnHalfFactor) * 2 - 1, value(DefenseOwnHalfFactor) * 2 - 1);
+    const SFix toTerritory = blend(value(OffenseSideFocusStrength), value(DefenseSideFocusStrength));
+    int64_t x = SFix::ToLong(SFix(ball.x) * (1 - toTerritory) + SFix(SFix::ToLong(territory)) * toTerritory +
+                             SFix(SFix::ToLong(push)));
+    x = FixMath::Clamp(x, -length, length);
+    if (attack > SFix::kDotSeven && IsFullBackOnSide(player, ball.y)) x += forward * 200000;
+
+    // The larger the block is, the less it follows the ball.
+    const SFix depthScale = match.constants.IsOnSmallPitch() ? SFix::FromRatio(80, 100) : SFix::FromRatio(45, 100);
+    const SFix depth = depthScale * blend(value(OffenseDepthFactor), value(DefenseDepthFactor));
+    const SFix breadth = SFix::FromRatio(95, 100) * blend(value(OffenseWidthFactor), value(DefenseWidthFactor));
+    constexpr SFix kFollow = SFix::FromRatio(95, 100);
+    x = SFix::ToLong(SFix(x) * ((1 - depth) * kFollow + (1 - kFollow)));
+    int64_t y = SFix::ToLong(SFix(FixMath::Clamp(ball.y, -width, width)) *
+                             ((1 - breadth) * SFix::kDotNine / 10 + (1 - SFix::kDotNine)));
+    y = SFix::ToLong(SFix::Clamp(y, SFix(-width) * SFix::kDotThree, SFix(width) * SFix::kDotThree));
+    AiEvaluator::FormationBlock block = {
+        .xMin = SFix::ToLong(SFix(x) - depth * length * forward),
+        .xMax = SFix::ToLong(SFix(x) + depth * length * forward),
+        .yMin = SFix::ToLong(SFix(y) - breadth * width),
+        .yMax = SFix::ToLong(SFix(y) + breadth * width),
+        .focusX = 0,
+        .focusXStrength = 0,
+        .focusY = ball.y,
+        .focusYStrength = blend(SFix::kDotFive, SFix::kDotTwo),
+        .microFocus = {},
+        .microStrength = 0,
+        .midfieldFocus = 0,
+        .midfieldFocusStrength = 0,
+        .useOwnEntry = useOwnEntry,
+    };
+
+    // Those near the ball go closer, most of all while the side attacks up front or defends at the back. They keep
+    // goal-side of it while defending.
+    const IntVector3 focus = FocusPoint(attack);
+    const int64_t aheadX = FixMath::Clamp(focus.x + forward * 10000, -length, length);
+    const int64_t behindX = -forward * FixMath::Clamp(-forward * focus.x + 20000, -length, -forward * block.xMin);
+    const int64_t focusY = focus.y * 9 / 10;
+    block.microFocus = IntVector3{aheadX, focusY, 0} * attack + IntVector3{behindX, focusY, 0} * (1 - attack);
+    const SFix advance = Advance(ball.x, forward, SFix::kDotSeven) * SFix::kDotSeven + SFix::kDotThree;
+    const SFix urgency =
+        blend(SFix::Pow(advance, SFix::FromRatio(8, 10)), SFix::Pow(1 - advance, SFix::FromRatio(6, 10)));
+    block.microStrength = blend(value(OffenseMicroFocusStrength), value(DefenseMicroFocusStrength)) *
+                          (SFix::kDotTwo + SFix::kDotEight * urgency);
+
+    block.midfieldFocus = blend(value(OffenseMidfieldFocus), 1 - value(DefenseMidfieldFocus)) * SFix::kDotSeven +
+                          Advance(ball.x, forward, SFix::kDotEight) * SFix::kDotThree;
+    block.midfieldFocusStrength = blend(value(OffenseMidfieldFocusStrength), value(DefenseMicroFocusStrength));
+
+    const IntVector3 target = AiEvaluator::MapFormationSlot(player, block);
+    return {FixMath::Clamp(target.x, -length, length), FixMath::Clamp(target.y, -width, width), target.z};
+}
+
+IntVector3 TeamAi::BallReference(const MatchPlayer& player) const
+{
+    // The nearer a player is to the ball, the less it matters to him where it was some seconds ago.
+    constexpr SFix kLongWindow = 3500, kWideWindow = 4000;
+    const int64_t distance = IntVector3::Distance(match.BallOwner()->Position(), player.Position());
+    const SFix closeness = 1 - FixMath::InverseLerpToSFix(distance, 20000, 300000);
+    const auto average = [&](SFix window, int32_t tenths) {
+        return match.ball.GetAveragePosition(SFix::ToUInt(window * (1 - closeness * tenths / 10)));
+    };
+
+    IntVector3 ball;
+    if (const IntVector3* landing = match.ball.NextLanding())
+        ball = *landing;
+    else if (match.ball.GetMovementL().z > 30000 || match.ball.CurrentPos().z > 50000)
+        ball = match.ball.PredictL(3000);
+    else
+        ball = {average(kLongWindow, 7).x, average(kWideWindow, 5).y, 0};
+    if (match.ForcedBallOwner()) ball.x = SFix::ToLong(SFix(ball.x) * SFix::kDotEight);
+    return ball;
+}
+
+SFix TeamAi::AttackWeight(const MatchPlayer& player, int64_t ballX) const
+{
+    // Centre backs and holding midfielders go along later than the others.
+    const PlayerRole role = player.OwnFormationEntry().role;
+    const bool isHolding = role == PlayerRole::CB || role == PlayerRole::DM;
+    const SFix advantage = state.momentum - SFix::kDotFive;
+    const SFix strength = isHolding ? FixMath::InverseLerp(advantage, SFix::kDotSix, 1)
+                                    : FixMath::InverseLerp(advantage, SFix::kDotThree, SFix::kDotSeven);
+    // Where momentum doesn't decide, the place of the ball does.
+    const SFix doubt = (1 - SFix::Abs(strength * 2 - 1)) * SFix::kDotFour;
+    const SFix advance = Advance(ballX, team.AttackSide(), SFix::kDotSeven);
+    const SFix mood = (state.teamMood - SFix::kDotFive) * SFix::kDotThree;
+    return SFix::Clamp(strength * (1 - doubt) + advance * doubt + mood, 0, 1);
+}
+
+IntVector3 TeamAi::FocusPoint(SFix attack) const
+{
+    if (const IntVector3* landing = match.ball.NextLanding()) return *landing;
+    const IntVector3 defended = match.ball.GetAveragePosition(2000).Flat() / 2 + match.BallOwner()->Position() / 2;
+    return match.ball.GetAveragePosition(3000).Flat() * attack + defended * (1 - attack);
+}
+
+TacticValues TeamAi::TacticOf(const MatchPlayer& player, bool useOwnEntry) const
+{
+    const PlayerRole role = (useOwnEntry ? player.OwnFormationEntry() : player.GetFormationEntry()).role;
+    TacticValues tactic = state.tactic;
+    for (size_t i = 0; i < tactic.size(); ++i)
+        tactic[i] += roleOffsets[static_cast<size_t>(role)][i];
+    const auto value = [&](TeamTacticParam param) -> SFix& { return tactic[static_cast<size_t>(param)]; };
+    const auto change = [&](TeamTacticParam param, SFix by) { value(param) = SFix::Clamp(value(param) + by, 0, 1); };
+
+    // A weak computer keeps a loose defence.
+    const SFix difficulty = match.GetDifficulty();
+    if (difficulty > 0 && difficulty < SFix::kDotEight && !team.IsLocalTeam()) {
+        const SFix least = SFix::kDotNine - SFix::kDotFive * difficulty;
+        value(DefenseMicroFocusStrength) = SFix::Clamp(value(DefenseMicroFocusStrength), 0, SFix::kDotSix * difficulty);
+        value(DefenseDepthFactor) = SFix::Clamp(value(DefenseDepthFactor), least, 1);
+        value(DefenseWidthFactor) = SFix::Clamp(value(DefenseWidthFactor), least, 1);
+    }
+
+    constexpr TeamTacticFocus kStyleOfLane[] = {TeamTacticFocus::left, TeamTacticFocus::center, TeamTacticFocus::right};
+    const int32_t lane = PitchAreaMgr::GetLane(FixMath::Unscaled(player.Position().y), team.AttackSide());
+    if (team.TacticStyle() == TeamTacticFocus::counter) {
+        change(OffenseMicroFocusStrength, -SFix::kDotTwo);
+        change(DefenseMicroFocusStrength, SFix::kDotTwo);
+        change(OffenseDepthFactor, SFix::kDotOne);
+        change(DefenseDepthFactor, -SFix::kDotOne);
+    } else if (team.TacticStyle() == kStyleOfLane[lane]) {
+        change(OffenseMicroFocusStrength, SFix::kDotTwo);
+        change(DefenseMicroFocusStrength, SFix::kDotTwo);
+    }
+
+    if (match.constants.IsOnSmallPitch())
+        value(OffenseMicroFocusStrength) = value(DefenseMicroFocusStrength) = SFix::kDotFive;
+    return tactic;
+}
+
+// The defensive line
+
+void TeamAi::UpdateDefensiveLine()
+{
+    // All in depths: distances from the halfway line toward the own goal.
+    const int32_t side = team.OwnGoalSide();
+    const int64_t goalLine = GameDefines::pitchHalfWL;
+    constexpr int64_t kMargin = 40000;
+
+    // Behind the ball, by less the nearer that is to the goal, and never too far upfield.
+    const int64_t range = SFix::ToLong((30 + 20 * state.teamMood) * 10000);
+    const int64_t gap = SFix::ToLong((20 + 10 * (1 - state.teamMood)) * 10000);
+    const int64_t ball = side * match.ball.CurrentPos().x;
+    const SFix danger = FixMath::InverseLerpToSFix(ball, goalLine - (gap + range), goalLine - 60000);
+    int64_t line = std::max(SFix::ToLong(SFix(ball) + SFix(gap) * (1 - danger)), goalLine - range);
+    line = std::max(line, side * match.ball.PredictL(700).x);
+
+    // Behind the man who leads the other side's attack.
+    const MatchPlayer& attacker = team.Opponent().ActivePlayer();
+    const int64_t speed = side * attacker.Velocity().x;
+    const int64_t attackerDepth = side * attacker.Position().x + kMargin;
+    if (attackerDepth + speed * 15 / 100 > line) line = attackerDepth + speed / 10;
+
+    const int64_t offside =
+        side * AiEvaluator::OffsideLine(match, match.PerceptionFrameAt(0), team.TeamIndex(), 0) - kMargin;
+    state.defensiveLine = side * std::max(line, offside);
+}
+
+void TeamAi::LimitToDefensiveLine(IntVector3& target) const
+{
+    // What lies up to 2 m before or behind the line is squeezed into the 2 m before it.
+    constexpr int64_t kBand = 20000;
+    const int32_t side = team.OwnGoalSide();
+    const int64_t front = side * state.defensiveLine - kBand;
+    const int64_t excess = side * target.x - front;
+    if (excess <= 0) return;
+    target.x = side * SFix::ToLong(SFix(front) + SFix(kBand) * SFix::Clamp(SFix(excess) / (SFix(kBand) * 2), 0, 1));
+}
+
+} // namespace drevan

@@ -1,0 +1,137 @@
+#include "match/PosedMatch.h"
+
+using namespace drevan;
+
+namespace {
+
+class MatchTeamTest : public PosedMatch {
+protected:
+    MatchTeamTest() { State(*match).IsBallInPlay = true; }
+
+    MatchTeam& home = match->TeamAt(0);
+    MatchTeam& away = match->TeamAt(1);
+};
+
+TEST_F(MatchTeamTest, MomentumFollowsTheRaceForTheBall)
+{
+    for (PlayerIndex i = 0; i < kMostPlayers; ++i)
+        State(Player(i)).IsActive = false; // then the side takes 100 s to the ball
+    struct {
+        int32_t othersMs;
+        SFix start;
+        int64_t settled;
+    } const cases[] = {{100000, SFix::kHalf, 65201},      {100000, SFix::kOneAndHalf, 65400},
+                       {150750, SFix::kHalf, 98001},      {150750, SFix::kOneAndHalf, 98200},
+                       {49250, SFix::kOneAndHalf, 32600}, {1000, SFix::kHalf, 32600}};
+    for (const auto& test : cases) {
+        State(home).momentum = test.start;
+        State(away).bestBallReachTime = test.othersMs;
+        for (int i = 0; i < 3000; ++i)
+            home.UpdateBallReach();
+        EXPECT_EQ(home.Momentum().rawValue, test.settled) << test.othersMs;
+    }
+}
+
+TEST_F(MatchTeamTest, FollowsAChaserWhoIsMuchNearer)
+{
+    for (const auto& [arrival, follows] : {std::pair(700u, false), std::pair(699u, true)}) {
+        for (MatchPlayer* player : home.Players())
+            State(*player).ArrivalTime = 5000;
+        State(home).activePlayer = 3;
+        State(Player(3)).ArrivalTime = 1000;
+        State(Player(7)).ArrivalTime = arrival;
+        home.UpdateActivePlayer();
+        EXPECT_EQ(home.ActivePlayer().GetPlayerIndex(), follows ? 7 : 3);
+    }
+    home.SetPassReceiver(&Player(9)); // however far he is
+    home.UpdateActivePlayer();
+    EXPECT_EQ(&home.ActivePlayer(), &Player(9));
+}
+
+TEST_F(MatchTeamTest, GoesOnWithoutWhoLeaves)
+{
+    State(home).activePlayer = 9;
+    home.SetPassReceiver(&Player(9));
+    State(home.GetTeamAi()).setPieceTaker = State(home.GetTeamAi()).coverPlayer = 9;
+    State(Player(9)).IsActive = false;
+    State(Player(4)).ArrivalTime = 10;
+    home.OnPlayerLeft(Player(9));
+    EXPECT_EQ(&home.ActivePlayer(), &Player(4));
+    EXPECT_EQ(home.BallPartner(nullptr), nullptr);
+    EXPECT_EQ(home.GetTeamAi().SetPieceTaker(), nullptr);
+    EXPECT_EQ(home.GetTeamAi().CoverPlayer(), kNobody);
+
+    State(Player(0)).IsActive = false;
+    home.ResetState({});
+    EXPECT_EQ(&home.ActivePlayer(), &Player(1));
+}
+
+TEST_F(MatchTeamTest, NumbersPlayersByTheirSlots)
+{
+    const engine::LogCapture log;
+    const auto small = MakeMatch([](MatchConstants& constants) {
+        for (auto& lineup : constants.lineups)
+            lineup = {1, 3, 6, 8, 9, 12};
+    });
+    std::vector<PlayerIndex> numbers;
+    for (int32_t side : {0, 1}) {
+        for (const MatchPlayer* player : small->TeamAt(side).Players())
+            numbers.push_back(player->GetPlayerIndex());
+    }
+    EXPECT_EQ(numbers, (std::vector{0, 2, 5, 7, 8, 11, 13, 16, 18, 19}));
+    EXPECT_EQ(log.Count(engine::LogLevel::Error), 2); // nobody has number 12
+}
+
+TEST_F(MatchTeamTest, SpecialistsTakeWhatIsNearTheGoal)
+{
+    const auto idAt = [&](SetPieceType kind, IntVector3 ball) {
+        PoseBall(ball);
+        return home.ChooseSetPieceTaker(kind)->GetPlayerData().DatabaseID;
+    };
+    Pose(3, {100000, 0, 0});
+    EXPECT_EQ(idAt(SetPieceType::FreeKick, {100000, 0, 0}), 1004);
+    EXPECT_EQ(idAt(SetPieceType::FreeKick, {100001, 0, 0}), 1000);
+    EXPECT_EQ(idAt(SetPieceType::Penalty, {440000, 0, 0}), 1010);
+    State(*home.PlayerByDatabaseId(1010)).IsActive = false;
+    Pose(3, {440000, 0, 0});
+    EXPECT_EQ(idAt(SetPieceType::Penalty, {440000, 0, 0}), 1004);
+}
+
+TEST_F(MatchTeamTest, KeeperDamageWaitsForHim)
+{
+    const MatchPlayer& keeper = *away.Goalkeeper();
+    home.AddKeeperDamage(-5);
+    home.SetKeeperTacticDamage(-3, Player(9));
+    Player(9).GetTeam().RegisterBallTouch(Player(9), nullptr, TouchIntent::Accidental);
+    home.ResolveKeeperDamageOnTouch(PlayerAction::None, &Player(keeper.GetPlayerIndex()));
+    home.RegisterBallTouch(Player(9), nullptr, TouchIntent::IntentionalKicked);
+    EXPECT_EQ(home.KeeperDamage(), -8);
+    home.RegisterBallTouch(Player(9), nullptr, TouchIntent::IntentionalNonkicked);
+    EXPECT_EQ(home.KeeperDamage(), -3); // stays counted after his touch
+
+    home.SetKeeperTacticDamage(-3, Player(9));
+    home.ResolveKeeperDamageOnTouch(PlayerAction::None, &Player(8));
+    EXPECT_EQ(home.KeeperDamage(), 0);
+}
+
+TEST_F(MatchTeamTest, ReportsAGrantedPauseOnceAlsoAfterARollback)
+{
+    home.GetTeamData().SetPauseApplyData(50, 1);
+    const auto count = [&] {
+        int reports = 0;
+        match->outbox.Take(match->outbox.Mark(),
+                           [&](const OutboxEntry& entry) { reports += std::holds_alternative<PauseShown>(entry); });
+        return reports;
+    };
+    Run(4);
+    match->TakeSnap();
+    Run(4);
+    EXPECT_EQ(count(), 1);
+    const uint64_t value = match->CheckValue();
+    match->RestoreSnap(true);
+    Run(4);
+    EXPECT_EQ(count(), 1);
+    EXPECT_EQ(match->CheckValue(), value);
+}
+
+} // namespace

@@ -1,0 +1,233 @@
+#include "match/PosedMatch.h"
+
+#include <random>
+
+using namespace drevan;
+
+namespace {
+
+class TeamAiTest : public PosedMatch {
+protected:
+    TeamAiTest()
+    {
+        State(*match).IsBallInPlay = true;
+        for (PlayerIndex i = 0; i < kMostPlayers; ++i)
+            State(Player(i)).formationSlot = Player(i).NumberSlot();
+    }
+
+    /// One step in a tick in which everything is due.
+    void Step()
+    {
+        State(*match).SimTime = 6000;
+        match->CapturePerception();
+        for (int32_t side : {0, 1})
+            match->TeamAt(side).GetTeamAi().Tick();
+    }
+    /// Side 0 plays a balanced tactic.
+    void Balance()
+    {
+        home.GetTeamData().ChangeTactic(1);
+        State(*match).Difficulty = 1;
+    }
+
+    MatchTeam& home = match->TeamAt(0);
+    TeamAi& mind = home.GetTeamAi();
+};
+
+TEST_F(TeamAiTest, WantsToGoForwardWhenBehindAndWithTheBall)
+{
+    struct {
+        int32_t possession; ///< of the last minute: 60 is side 1's
+        std::array<int32_t, 2> goals;
+        int32_t side;
+        int64_t mood;
+    } const cases[] = {{60, {0, 0}, 0, 16384}, {60, {0, 0}, 1, 49152}, {0, {0, 3}, 0, 32768}, {0, {0, 4}, 0, 40960}};
+    for (const auto& test : cases) {
+        State(match->data).momentum = test.possession;
+        State(match->data).goals = test.goals;
+        TeamAi& ai = match->TeamAt(test.side).GetTeamAi();
+        ai.RefreshTacticParams();
+        EXPECT_EQ(ai.State().teamMood.rawValue, test.mood);
+    }
+}
+
+TEST_F(TeamAiTest, DropsWithTheBallAndTheAttack)
+{
+    struct {
+        int64_t ball, attacker, speed, defence;
+        int64_t line;
+    } const cases[] = {
+        {300000, 500000, 0, 0, -150000}, {0, 500000, 0, 0, -207653},       {-300000, 500000, 0, 0, -380528},
+        {0, -250000, 0, 0, -290000},     {0, -250000, -80000, 0, -298000}, {0, 500000, 0, -400000, -360000},
+    };
+    for (const auto& test : cases) {
+        PoseBall({test.ball, 0, 0});
+        for (PlayerIndex i = 0; i < kMostPlayers; ++i)
+            Pose(i, {i < 11 ? test.defence : 500000, 0, 0});
+        Pose(match->TeamAt(1).ActivePlayer().GetPlayerIndex(), {test.attacker, 0, 0}, {test.speed, 0, 0});
+        Step();
+        EXPECT_EQ(mind.DefensiveLine(), test.line);
+    }
+    State(mind).defensiveLine = -200000;
+    for (const auto& [depth, limited] :
+         {std::pair(170000, 170000), std::pair(190000, 185000), std::pair(200000, 190000), std::pair(220000, 200000),
+          std::pair(500000, 200000)})
+    {
+        IntVector3 target = {-depth, 70000, 0};
+        mind.LimitToDefensiveLine(target);
+        EXPECT_EQ(target, IntVector3(-limited, 70000, 0));
+    }
+}
+
+TEST_F(TeamAiTest, FormsABlockAroundTheBall)
+{
+    Balance();
+    PoseBall({100000, 50000, 0});
+    for (PlayerIndex i = 0; i < kMostPlayers; ++i)
+        Pose(i, {0, 0, 0});
+    Pose(9, {100000, 50000, 0});
+    State(*match).BallOwner = 9;
+    State(home).momentum = SFix::FromRatio(13, 10);
+    Step();
+    const std::pair<PlayerIndex, IntVector3> expected[] = {
+        {2, {-28900, 88600, 0}}, {5, {65300, 19000, 0}}, {9, {340100, 14500, 0}}};
+    for (const auto& [player, target] : expected)
+        EXPECT_LT(IntVector3::Distance(mind.FormationTarget(Player(player), false), target), 100) << player;
+}
+
+TEST_F(TeamAiTest, SwapsSlotsForTheShorterWay)
+{
+    for (PlayerIndex i = 1; i < 11; ++i)
+        Pose(i, mind.FormationTarget(Player(i), false));
+    const IntVector3 place = Player(2).Position();
+    Pose(2, Player(10).Position());
+    Pose(10, place);
+    mind.ReassignSlots();
+    for (PlayerIndex i = 1; i < 11; ++i)
+        EXPECT_EQ(Player(i).FormationSlotNumber(), i == 2 ? 10 : i == 10 ? 2 : i);
+
+    // Two men must be able to swap, or one runs past the other.
+    for (PlayerIndex i = 1; i < 11; ++i)
+        State(Player(i)).IsActive = i == 2 || i == 10;
+    mind.ReassignSlots();
+    EXPECT_EQ(Player(2).FormationSlotNumber(), 10);
+}
+
+TEST_F(TeamAiTest, MarksTheThreeMostDangerous)
+{
+    for (PlayerIndex i = 0; i < kMostPlayers; ++i)
+        Pose(i, {i < 11 ? -400000 : 200000, (i % 11 - 5) * 50000, 0});
+    Pose(0, {-380000, 0, 0}); // the keeper is near but stays out of it
+    for (PlayerIndex i : {14, 17, 20})
+        Pose(i, {-370000, (i - 17) * 30000, 0});
+    mind.AssignMarkers();
+    std::set<PlayerIndex> marked;
+    for (const MatchPlayer* player : home.Players()) {
+        if (player->MarkTargetIndex() != kNobody) marked.insert(player->MarkTargetIndex());
+    }
+    EXPECT_EQ(marked, (std::set<PlayerIndex>{14, 17, 20}));
+    EXPECT_EQ(Player(0).MarkTargetIndex(), kNobody);
+}
+
+/// The pitch has no better end: the same situation turned round, with ends changed, is played in the same way.
+TEST_F(TeamAiTest, PlaysTheSameAtBothEnds)
+{
+    struct Decisions {
+        std::vector<int32_t> choices;
+        std::vector<IntVector3> targets;
+    };
+    std::minstd_rand random(3);
+    const auto any = [&](int64_t most) { return std::uniform_int_distribution<int64_t>(-most, most)(random); };
+    for (int round = 0; round < 40; ++round) {
+        std::array<std::pair<IntVector3, IntVector3>, kMostPlayers> places;
+        for (auto& [place, velocity] : places) {
+            place = {any(500000), any(330000) | 1, 0};
+            velocity = {any(60000), any(60000), 0};
+        }
+        const IntVector3 ball = {any(540000), any(340000) | 1, 0};
+        const auto owner = static_cast<PlayerIndex>((any(10) + 10) % 22);
+        const SFix momentum = SFix::FromRatio(static_cast<int32_t>(100 + any(50)), 100);
+
+        const auto decide = [&](int32_t end) {
+            State(*match).Period = end > 0 ? MatchPhase::FirstHalf : MatchPhase::SecondHalf;
+            State(*match).BallOwner = owner;
+            State(*match).PossessingSide = owner / 11;
+            for (PlayerIndex i = 0; i < kMostPlayers; ++i) {
+                Pose(i, places[i].first * end, places[i].second * end);
+                State(Player(i)).CrossRunUntil = State(Player(i)).HeaderRunUntil = 0;
+                State(Player(i)).formationSlot = Player(i).NumberSlot();
+            }
+            PoseBall(ball * end);
+            for (int32_t side : {0, 1}) {
+                MatchTeam& team = match->TeamAt(side);
+                State(team).activePlayer = owner / 11 == side ? owner : side * 11 + 6;
+                State(team).momentum = side == 0 ? momentum : 2 - momentum;
+                team.GetTeamAi().Reset();
+                State(team.GetTeamAi()).runBudget = 3;
+            }
+            Step();
+            Decisions result;
+            for (int32_t side : {0, 1}) {
+                TeamAi& ai = match->TeamAt(side).GetTeamAi();
+                ai.ReassignSlots();
+                ai.AssignMarkers();
+                const TeamAiState& plans = ai.State();
+                result.choices.insert(result.choices.end(), {plans.forwardRunner, plans.teamPressurePlayer,
+                                                             plans.coverPlayer, int32_t(plans.headerRunners.size())});
+                result.targets.push_back(IntVector3{ai.DefensiveLine(), 0, 0} * end);
+                for (const MatchPlayer* player : match->TeamAt(side).Players()) {
+                    result.choices.push_back(player->FormationSlotNumber());
+                    result.choices.push_back(player->MarkTargetIndex());
+                    if (!player->IsGoalkeeper()) result.targets.push_back(ai.FormationTarget(*player, true) * end);
+                }
+            }
+            return result;
+        };
+        const Decisions one = decide(1), other = decide(-1);
+        ASSERT_EQ(one.choices, other.choices) << "round " << round;
+        for (size_t i = 0; i < one.targets.size(); ++i)
+            ASSERT_LE(IntVector3::Distance(one.targets[i], other.targets[i]), 30) << "round " << round << ", " << i;
+    }
+}
+
+TEST_F(TeamAiTest, SendsRunnersWhereThereIsRoom)
+{
+    State(*match).PossessingSide = 0;
+    State(home).activePlayer = 5;
+    State(mind).runCooldown = 0;
+    for (PlayerIndex i = 0; i < kMostPlayers; ++i) {
+        State(Player(i)).IsActive = i == 5 || i == 9 || i >= 11;
+        Pose(i, {500000, 300000, 0});
+    }
+    Pose(5, {});
+    Pose(9, {200000, 0, 0});
+    for (PlayerIndex i = 12; i < 16; ++i)
+        Pose(i, {300000, 0, 0}); // where he would run
+    Step();
+    EXPECT_EQ(mind.State().forwardRunner, kNobody);
+
+    for (PlayerIndex i = 13; i < 16; ++i)
+        Pose(i, {500000, 300000, 0});
+    Pose(12, {350000, 0, 0});
+    Step();
+    EXPECT_EQ(mind.State().forwardRunner, 9);
+    EXPECT_EQ(Player(9).CrossRunUntil(), 11000);
+}
+
+TEST_F(TeamAiTest, RunsForACrossButNotForOnesOwn)
+{
+    State(*match).PossessingSide = 0;
+    State(home).activePlayer = 8;
+    for (PlayerIndex i = 0; i < kMostPlayers; ++i)
+        Pose(i, {i < 11 ? -100000 * i / 10 : 500000, 0, 0});
+    Pose(8, {450000, 250000, 0}); // on the wing, further up than anybody
+    Pose(9, {300000, 50000, 0});
+    Pose(10, {250000, -50000, 0});
+    Step();
+    ASSERT_EQ(mind.State().headerRunners.size(), 2);
+    EXPECT_FALSE(mind.State().headerRunners.Contains(8));
+    EXPECT_EQ(Player(10).TeamAiTarget(), IntVector3(460000, -50000, 0));
+    EXPECT_EQ(Player(9).TeamAiTarget(), IntVector3(430000, 0, 0));
+}
+
+} // namespace
