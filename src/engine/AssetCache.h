@@ -45,8 +45,9 @@ public:
             return static_cast<Entry<T>&>(*known->second).asset;
         std::optional<std::string> bytes = find();
         if (!bytes) return {};
+        entries[key] = std::make_unique<Entry<T>>(); // holds nothing for an asset that asks for itself
         Asset<T> asset = T::Read({std::string(name), std::move(*bytes), package});
-        entries[key] = std::make_unique<Entry<T>>(asset);
+        static_cast<Entry<T>&>(*entries[key]).asset = asset;
         return asset;
     }
     /// Ends what nobody else holds.
@@ -65,7 +66,6 @@ private:
     };
     template <class T>
     struct Entry : AnyEntry {
-        explicit Entry(Asset<T> asset) : asset(std::move(asset)) {}
         void End() override { asset.End(); }
         bool IsUsed() const override { return asset.IsShared(); }
         Asset<T> asset;

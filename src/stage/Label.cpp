@@ -56,7 +56,7 @@ void Label::Draw(DrawList& list)
     }
 
     const float height = float(rows.size()) * size * kRowHeight;
-    const Anchor anchor = onScreen.value_or(Anchor{0.5f, 0});
+    const engine::Vector2 anchor = onScreen.value_or(engine::Vector2{0.5f, 0});
     if (view.isScreen) {
         place.x = OnPixel(place.x + (2 * anchor.x - 1) * view.halfWidth, view.halfWidth, pixel);
         place.y = OnPixel(place.y + (2 * anchor.y - 1) * view.halfHeight, view.halfHeight, pixel);

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/Asset.h"
+#include "engine/AssetCache.h"
 #include "engine/Colour.h"
 #include "stage/Texture.h"
 
@@ -8,7 +8,8 @@
 
 namespace drevan::stage {
 
-/// What a surface looks like. Those who share one are drawn together.
+/// What a surface looks like. Those who share one are drawn together. A file holds one as
+/// `<Material shader="Lit" colour="#ffffff" texture="Ball"/>`.
 class Material : public engine::Tracked {
 public:
     /// The shader is a file in content/shaders.
@@ -16,13 +17,22 @@ public:
         : shader(std::move(shader)), colour(colour), texture(std::move(texture))
     {
     }
+    static std::unique_ptr<Material> Read(const engine::AssetFile& file);
+
+    static constexpr int kGround = 1000; ///< a queue beneath lines and shadows
 
     std::string shader;
     engine::Colour colour;          ///< multiplies that of corners and texture
     engine::Asset<Texture> texture; ///< white without one
     int queue = -1;                 ///< lower ones are drawn first; -1 for that of the shader
 
-    static constexpr int kGround = 1000; ///< beneath lines and shadows
+    static void Describe(auto& fields)
+    {
+        fields.Field("shader", &Material::shader)
+            .Field("colour", &Material::colour)
+            .Field("texture", &Material::texture)
+            .Field("queue", &Material::queue);
+    }
 };
 
 } // namespace drevan::stage

@@ -1,14 +1,90 @@
 #include "stage/Mesh.h"
 
+#include "engine/LittleEndian.h"
+#include "engine/Log.h"
+
 #include <algorithm>
+#include <cstring>
 
 namespace drevan::stage {
 
 using engine::Vector3;
 
+namespace {
+
+constexpr std::string_view kMark = "Mesh 1\n"; // how the files of this form begin
+
+template <class T>
+void Append(std::string& bytes, const std::vector<T>& values)
+{
+    engine::AppendLittleEndian(bytes, uint32_t(values.size()));
+    bytes.append(reinterpret_cast<const char*>(values.data()), values.size() * sizeof(T));
+}
+
+/// Takes an array off the bytes; false when they end too early.
+template <class T>
+bool Take(std::string_view& bytes, std::vector<T>& values)
+{
+    if (bytes.size() < sizeof(uint32_t)) return false;
+    const size_t count = engine::ReadLittleEndian<uint32_t>(bytes.data());
+    bytes.remove_prefix(sizeof(uint32_t));
+    if (bytes.size() / sizeof(T) < count) return false;
+    values.resize(count);
+    if (count > 0) std::memcpy(static_cast<void*>(values.data()), bytes.data(), count * sizeof(T));
+    bytes.remove_prefix(count * sizeof(T));
+    return true;
+}
+
+} // namespace
+
 Mesh::Mesh(std::vector<Corner> corners, std::vector<uint32_t> triangles, std::vector<Bone> bones)
     : corners(std::move(corners)), triangles(std::move(triangles)), bones(std::move(bones))
 {
+}
+
+std::string Mesh::Write() const
+{
+    std::string names;
+    std::vector<engine::Matrix> places;
+    for (const Bone& bone : bones) {
+        names += bone.name + "\n";
+        places.push_back(bone.fromMesh);
+    }
+    std::string bytes(kMark);
+    Append(bytes, corners);
+    Append(bytes, triangles);
+    Append(bytes, std::vector(names.begin(), names.end()));
+    Append(bytes, places);
+    return bytes;
+}
+
+std::unique_ptr<Mesh> Mesh::Read(const engine::AssetFile& file)
+{
+    std::string_view rest = file.bytes;
+    std::vector<Corner> corners;
+    std::vector<uint32_t> triangles;
+    std::vector<char> names;
+    std::vector<engine::Matrix> places;
+    bool isGood = rest.starts_with(kMark);
+    if (isGood) rest.remove_prefix(kMark.size());
+    isGood = isGood && Take(rest, corners) && Take(rest, triangles) && Take(rest, names) && Take(rest, places) &&
+             rest.empty() && triangles.size() % 3 == 0 && size_t(std::ranges::count(names, '\n')) == places.size();
+    isGood = isGood && std::ranges::all_of(triangles, [&](uint32_t corner) { return corner < corners.size(); });
+    for (const Corner& corner : corners)
+        isGood &= places.empty() || std::ranges::all_of(corner.bones, [&](uint8_t b) { return b < places.size(); });
+    if (!isGood) {
+        engine::Log::Error("{} is no mesh", file.name);
+        return nullptr;
+    }
+
+    std::vector<Bone> bones;
+    engine::TextFields lines({names.data(), names.size()}, '\n');
+    for (const engine::Matrix& place : places) {
+        std::string_view name;
+        lines.Next(name);
+        bones.push_back({std::string(name), place});
+    }
+    return std::make_unique<Mesh>(std::move(corners), std::move(triangles), std::move(bones));
 }
 
 const Sphere& Mesh::Bounds() const

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/Asset.h"
+#include "engine/AssetCache.h"
 #include "engine/Colour.h"
 #include "engine/Handle.h"
 #include "engine/Matrix.h"
@@ -49,6 +49,9 @@ public:
     Mesh() = default;
     /// Three corner numbers for each triangle, counter-clockwise seen from outside.
     Mesh(std::vector<Corner> corners, std::vector<uint32_t> triangles, std::vector<Bone> bones = {});
+    static std::unique_ptr<Mesh> Read(const engine::AssetFile& file);
+    /// The bytes that Read takes: plain arrays.
+    std::string Write() const;
 
     const std::vector<Corner>& Corners() const { return corners; }
     /// To move them; the next drawing shows it.

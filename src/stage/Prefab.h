@@ -1,0 +1,25 @@
+#pragma once
+
+#include "engine/AssetCache.h"
+#include "engine/Handle.h"
+#include "engine/SceneObject.h"
+
+namespace drevan::stage {
+
+/// A scene object with components and children that lies in a file, ready to be copied into the scene.
+class Prefab : public engine::Tracked {
+public:
+    static std::unique_ptr<Prefab> Read(const engine::AssetFile& file);
+    ~Prefab();
+
+    engine::SceneObject& Instantiate(engine::SceneObject* parent = nullptr) const;
+    /// What the copies are made from.
+    engine::SceneObject& Original() const { return *original; }
+
+    explicit Prefab(engine::SceneObject& original) : original(&original) {}
+
+private:
+    engine::Handle<engine::SceneObject> original;
+};
+
+} // namespace drevan::stage

@@ -1,0 +1,170 @@
+#pragma once
+
+#include "engine/AssetPackage.h"
+#include "engine/Engine.h"
+#include "engine/Log.h"
+#include "engine/SceneObject.h"
+#include "stage/FieldText.h"
+
+#include <functional>
+#include <iterator>
+#include <pugixml.hpp>
+#include <set>
+
+namespace drevan::stage {
+
+/// A file that people write, while it is read. A mistake becomes an error line that names file and line; all else
+/// holds.
+class XmlFile {
+public:
+    explicit XmlFile(const engine::AssetFile& file);
+
+    /// The outermost element; an empty one, after an error line, when the file is no XML.
+    pugi::xml_node Root() const { return document.document_element(); }
+
+    template <class... Args>
+    void Report(pugi::xml_node at, fmt::format_string<Args...> format, Args&&... args) const
+    {
+        engine::Log::Error("{}, line {}: {}", file.name, LineOf(at), fmt::format(format, std::forward<Args>(args)...));
+    }
+
+    /// What the file calls by this name: an asset of its own package, else a built-in resource.
+    template <class T>
+    engine::Asset<T> Load(std::string_view name) const
+    {
+        engine::Asset<T> asset;
+        if (file.package) asset = file.package->Load<T>(name);
+        return asset ? asset : engine::Engine::Current().resources.Load<T>(name);
+    }
+
+    /// Sets the fields of a thing that describes them (engine/ComponentType.h) from an element with attributes of the
+    /// same names. The fields of things in a list come from the element's children.
+    template <class T>
+    void ReadFields(pugi::xml_node element, T& thing)
+    {
+        ReportUnknown(element, ReadKnownFields(element, thing));
+    }
+    /// The same for a thing that isn't all of the element. Returns the names of its fields.
+    template <class T>
+    std::set<std::string_view> ReadKnownFields(pugi::xml_node element, T& thing);
+
+    /// Reports what the element has beyond the known names.
+    void ReportUnknown(pugi::xml_node element, const std::set<std::string_view>& known) const;
+
+    engine::SceneObject* top = nullptr;       ///< the outermost object that is read
+    std::vector<std::function<void()>> atEnd; ///< what can only be read once the rest is there
+
+private:
+    template <class T>
+    class FieldReader;
+
+    int LineOf(pugi::xml_node node) const;
+
+    const engine::AssetFile& file;
+    pugi::xml_document document;
+};
+
+template <class T>
+class XmlFile::FieldReader {
+public:
+    FieldReader(XmlFile& file, pugi::xml_node element, T& thing) : file(file), element(element), thing(thing) {}
+
+    template <class Owner, class Value>
+    FieldReader& Field(const char* name, Value Owner::*field)
+    {
+        Read(name, thing.*field);
+        return *this;
+    }
+    template <class Value, class Owner, class Set>
+    FieldReader& Property(const char* name, Value (Owner::*get)() const, Set set)
+    {
+        auto value = (thing.*get)();
+        if (Read(name, value)) (thing.*set)(value);
+        return *this;
+    }
+
+    std::set<std::string_view> names;
+
+private:
+    template <class Value>
+    bool Read(const char* name, Value& value)
+    {
+        names.insert(name);
+        const pugi::xml_attribute attribute = element.attribute(name);
+        if (!attribute) return false;
+        Value read{};
+        if (!ReadValue(attribute.value(), read)) {
+            file.Report(element, "{} can't be \"{}\"", name, attribute.value());
+            return false;
+        }
+        value = std::move(read);
+        return true;
+    }
+    /// Things with fields of their own.
+    template <class Value>
+    requires requires(FieldReader<Value>& fields) { Value::Describe(fields); }
+    bool Read(const char* name, std::vector<Value>& values)
+    {
+        names.insert(name);
+        const auto children = element.children(name);
+        values.resize(size_t(std::distance(children.begin(), children.end())));
+        auto value = values.begin();
+        for (const pugi::xml_node child : children)
+            file.ReadFields(child, *value++);
+        return true;
+    }
+    /// An object, or a component of one, by the object's path below the outermost one; "." for that itself.
+    template <class Target>
+    bool Read(const char* name, engine::Handle<Target>& handle)
+    {
+        names.insert(name);
+        const pugi::xml_attribute attribute = element.attribute(name);
+        if (!attribute) return false;
+        file.atEnd.push_back([&file = file, element = element, name, path = std::string(attribute.value()), &handle] {
+            engine::SceneObject* object = path == "." ? file.top : file.top->Find(path);
+            if constexpr (std::same_as<Target, engine::SceneObject>)
+                handle = object;
+            else
+                handle = object ? object->GetComponent<Target>() : nullptr;
+            if (!handle) file.Report(element, "its {} \"{}\" is missing", name, path);
+        });
+        return true;
+    }
+    template <class Value>
+    bool Read(const char* name, engine::Asset<Value>& asset)
+    {
+        names.insert(name);
+        const pugi::xml_attribute attribute = element.attribute(name);
+        return attribute && Load(name, attribute.value(), asset);
+    }
+    template <class Value>
+    bool Read(const char* name, std::vector<engine::Asset<Value>>& assets)
+    {
+        names.insert(name);
+        FieldWords words(element.attribute(name).value());
+        while (!words.IsEmpty())
+            Load(name, words.Take(), assets.emplace_back());
+        return true;
+    }
+    template <class Value>
+    bool Load(const char* name, std::string_view asset, engine::Asset<Value>& loaded) const
+    {
+        loaded = file.Load<Value>(asset);
+        if (!loaded) file.Report(element, "its {} \"{}\" is missing", name, asset);
+        return bool(loaded);
+    }
+
+    XmlFile& file;
+    const pugi::xml_node element;
+    T& thing;
+};
+
+template <class T>
+std::set<std::string_view> XmlFile::ReadKnownFields(pugi::xml_node element, T& thing)
+{
+    FieldReader<T> fields(*this, element, thing);
+    if constexpr (requires { T::Describe(fields); }) T::Describe(fields);
+    return std::move(fields.names);
+}
+
+} // namespace drevan::stage
