@@ -25,7 +25,7 @@ struct BallContact {
 };
 
 /// Looks for the clip with which a body gets to the ball: it predicts where the ball will be when a clip, entered at a
-/// frame that goes on from the present pose, reaches its contact.
+/// frame that goes on from the present pose, reaches its contact. All places and directions are seen from the body.
 class ContactSearch {
 public:
     /// The clips start at that yaw. `kickSeen` says that a kick is wished for, or was wished for more.
@@ -36,21 +36,20 @@ public:
     std::optional<BallContact> ChooseBallActionAnim(std::span<const int> clips, RootPath& path);
 
 private:
-    /// The ball at a time.
+    /// The ball when a clip has it at a contact.
     struct BallThen {
         IntVector3 position, velocity;
         bool fitsHeight = false;
     };
     struct ContactCandidate {
         int32_t frame = 0;
-        BallThen ball, ballWhenScaled; ///< at the clip's own speed, and when it plays faster
+        BallThen ball, ballWhenScaled; ///< when the clip plays at its own speed, and faster
         IntVector3 reach;              ///< from the root to where the clip has the ball
         IntVector3 rootWay;            ///< of the clip until then
     };
-    /// The body when it meets the ball.
+    /// The body when it meets the ball, and when the clip ends.
     struct Meeting {
-        const HumanoidAnimation& clip;
-        IntVector3 root, contact; ///< the contact is where the ball should be
+        IntVector3 root, contact; ///< the contact is where it wants the ball
         IntVector3 velocity, endVelocity;
         SFix endAngle;
     };
@@ -64,20 +63,25 @@ private:
     bool IsBallOutAt(int32_t frames) const;
     BallThen BallAfter(int32_t ms, IntVector3 contact, const HumanoidAnimation& clip) const;
     bool FitsContactHeight(int64_t ball, int64_t contact, const HumanoidAnimation& clip) const;
-    bool MeetsBall(BallContact& found, const RootPath& path, PathPlanner::End end);
-    Meeting MeetingAt(const ContactCandidate& candidate, const BallContact& found, const RootPath& path,
-                      PathPlanner::End end) const;
-    void ComputeReachTolerances(Tolerances& tolerances, int64_t ballHeight, int32_t frames) const;
-    void Complete(BallContact& contact, RootPath& path) const;
-    IntVector3 ApproachOffset(const BallContact& contact) const;
 
-    // Whether the ball is near enough: 1 when it is, else 0, or less than 1 for a save that will just miss it.
-    SFix BallControlReachScore(const Meeting& meeting, const BallThen& ball, Tolerances tolerances) const;
+    bool MeetsBall(BallContact& contact, RootPath& path);
+    /// Where the ball comes nearest to the contact, from a moment before to one after.
+    static IntVector3 NearestPoint(const BallThen& ball, IntVector3 contact);
+    Meeting MeetingInStride(const HumanoidAnimation& clip, const ContactCandidate& candidate, int32_t startFrame) const;
+    Meeting MeetingOnPath(const HumanoidAnimation& clip, const ContactCandidate& candidate, const RootPath& path,
+                          PathPlanner::End end) const;
+    void ComputeReachTolerances(Tolerances& tolerances, int64_t ballHeight, int32_t frame) const;
+    void Complete(BallContact& contact, const Meeting& meeting, IntVector3 ball, RootPath& path) const;
+    IntVector3 ApproachOffset(IntVector3 way, int64_t ballHeight) const;
+    void ConsiderMiss(BallContact contact, SFix score, const Meeting& meeting, IntVector3 ball, const RootPath& path);
+
+    // Whether the ball is near enough: 1 when it is, else 0; less than 1 for a dive that nearly gets it.
+    SFix BallControlReachScore(const HumanoidAnimation& clip, const Meeting& meeting, IntVector3 ball,
+                               IntVector3 ballVelocity, Tolerances tolerances) const;
     SFix ReachRadiusFactor(const Meeting& meeting, IntVector3 ball, SFix tolerance) const;
-    SFix DeflectReach(const Meeting& meeting, const BallThen& ball, IntVector3 direction, SFix radius) const;
-
-    // All places and directions are seen from the body as it is now.
-    IntVector3 FromBody(IntVector3 position) const;
+    SFix DeflectReach(const HumanoidAnimation& clip, const Meeting& meeting, IntVector3 ball, IntVector3 ballVelocity,
+                      IntVector3 direction, int64_t radius) const;
+    bool DeflectSideChange(const HumanoidAnimation& clip, IntVector3 ball, IntVector3 contact) const;
 
     const SHumanoid& body;
     const MatchPlayer& player;
@@ -89,10 +93,20 @@ private:
     const bool kickSeen;
     const bool isInStride; ///< the ball is met while running on, so the clip may start in its midst
     const bool holdsBall;
-    const SFix slowness; ///< by which clips take longer with this body
-    bool acceptsMiss;    ///< a keeper dives for a ball that he can't stop any more
+    const SFix slowness; ///< clips take so much longer with this body
+    const IntVector3 bodyVelocity;
+    struct Ankle {
+        IntVector3 position, velocity;
+    };
+    std::array<Ankle, 2> ankles; ///< right, left
 
     FixedList<ContactCandidate, 8> candidates;
+
+    // A keeper who comes too late dives all the same.
+    bool acceptsMiss;
+    bool couldSave = false;
+    std::optional<BallContact> miss;
+    RootPath missPath;
 };
 
 } // namespace drevan

@@ -2,6 +2,7 @@
 
 #include "animation/EffectAttachPoint.h"
 #include "animation/HumanoidRig.h"
+#include "match/bodies/ContactTouch.h"
 #include "match/Match.h"
 
 namespace drevan {
@@ -197,6 +198,35 @@ void SHumanoid::PayForAction(PlayerAction action)
     const SFix cost = share / GameDefines::FatigueTimeBias * player.StaminaDrainFactor() * times;
     player.ChangeStamina(-(cost * data.GetStat(PlayerStat::SpecialRageExpend, false) +
                            data.GetStat(PlayerStat::SpecialRageChange, false)));
+}
+
+/// While one only runs the ball may get away from the feet, or one falls over it.
+void SHumanoid::ControlledCollision()
+{
+    const IntVector3 now = match.ball.PredictL(0).Flat(), soon = match.ball.PredictL(200).Flat();
+    const int64_t distance = IntVector3::Distance(now, state.motion.position);
+    const int64_t soonDistance = IntVector3::Distance(soon, state.motion.position + state.motion.velocity / 5);
+    const SFix ownTouch = player.TouchRecency(1500, false);
+    const SFix othersTouch = player.GetTeam().Opponent().LastTouchRecency(240, false);
+    const bool isEscaping = ownTouch <= SFix::kDot01 && othersTouch <= SFix::kDot01 && CurrentAction() == Movement &&
+                            distance < 6000 && soonDistance > 6500 && soonDistance > distance;
+    const bool isFallenOver =
+        ownTouch <= SFix::kDotSeven && player.HasBallInReach() && CurrentAction() == Trip && distance < 4000;
+    if (match.BallOwner() == &player && match.ball.CurrentPos().z < 16000 && (isEscaping || isFallenOver))
+        player.SetBallContactFlag(true);
+
+    const bool hasContact = player.BallContactFlag();
+    player.SetBallContactFlag(false);
+    if (hasContact && (!HasBallContact() || player.HandContactAllowed())) ContactTouch(*this, state.plan).Control();
+}
+
+void SHumanoid::ResolveContactTouch()
+{
+    if (CurrentAnimation().properties.steps == 1) {
+        state.LastTouchTime = match.SimTime();
+        state.LastTouchFoot = CurrentAnimation().Foot();
+    }
+    ContactTouch(*this, state.plan).Resolve();
 }
 
 void SHumanoid::HoldBallInHands()

@@ -254,6 +254,16 @@ IntVector3 SHumanoidBase::BonePosition(std::string_view bone) const
     return IntVector3::FromSVector3(SVector3::zero * GetBonePosition(bone));
 }
 
+IntVector3 SHumanoidBase::CurrentAnklePosition(bool left) const
+{
+    return pose.AnklePosition(left, CurrentAnimation(), state.plan.frame);
+}
+
+IntVector3 SHumanoidBase::CurrentAnkleVelocity(bool left) const
+{
+    return pose.AnkleVelocity(left, CurrentAnimation(), state.plan.frame);
+}
+
 const std::vector<SHumanoidBase::ColliderBox>& SHumanoidBase::ColliderBoxes() const
 {
     const PlacedFrame frame = CurrentFrame();

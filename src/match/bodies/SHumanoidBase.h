@@ -90,6 +90,9 @@ public:
     // Where its parts are
     const SMatrix4x4& GetBonePosition(std::string_view bone) const;
     IntVector3 BonePosition(std::string_view bone) const;
+    // As seen from a body that stands upright at the origin and faces forward.
+    IntVector3 CurrentAnklePosition(bool left) const;
+    IntVector3 CurrentAnkleVelocity(bool left) const;
     struct ColliderBox {
         std::string_view name;
         IntBox box;

@@ -30,6 +30,7 @@ public:
     void ResetForRetry();
     void LeavePitch() override;
 
+    using MatchPlayerBase::Body, MatchPlayerBase::Controller;
     SHumanoid& Body() override { return body; }
     ControllerBase& Controller() override;
     const SHumanoid& Humanoid() const { return body; }

@@ -1,0 +1,134 @@
+#include "animation/AnimationDatabase.h"
+#include "match/ball/BallTouchSolver.h"
+#include "match/bodies/ContactSearch.h"
+#include "match/Match.h"
+#include "math/FixSegment.h"
+
+// Whether the ball is near enough to where a body wants it.
+
+namespace drevan {
+
+using enum PlayerAction;
+
+namespace {
+
+constexpr IntVector3 kForward = IntVector3::NegAxisY;
+constexpr int64_t kFar = 20000;
+
+SFix Metres(IntVector3 way) { return FixMath::Unscaled(way.Length()); }
+bool IsMoving(IntVector3 velocity) { return velocity.Length() >= GameDefines::kIdleDribbleSwitchL; }
+
+/// A user who has asked for a pass while he has the ball gets at it a little more easily, for a moment.
+SFix UserBonus(const MatchPlayer& player, SFix radius)
+{
+    constexpr int32_t kWindowMs = 100;
+    const Match& match = player.GetMatch();
+    if (!player.GetTeam().IsUserControlled(player.GetPlayerIndex()) || !player.HasBallInReach() ||
+        match.LastToucher() != &player)
+        return 0;
+    const int32_t sinceRelease = std::min(player.Controller().State().sinceReleaseMs, kWindowMs);
+    return (radius * 30 / 100 + SFix::kHalf) * sinceRelease / kWindowMs;
+}
+
+} // namespace
+
+SFix ContactSearch::BallControlReachScore(const HumanoidAnimation& clip, const Meeting& meeting, IntVector3 ball,
+                                          IntVector3 ballVelocity, Tolerances tolerances) const
+{
+    const AnimationProperties& properties = clip.properties;
+    const IntVector3 contact = meeting.contact.Flat();
+    const IntVector3 direction = IsMoving(meeting.endVelocity) ? meeting.endVelocity.NormalizedOr(IntVector3::Zero)
+                                                               : kForward.RotatedXY(meeting.endAngle);
+    // The ball may be off against the body's movement, the more the straighter and faster that goes on.
+    const IntVector3 lead = -(bodyVelocity / 10 + meeting.velocity / 5 + meeting.endVelocity * 7000 / 10000);
+    const SFix pace = SFix::Sqrt(FixMath::InverseLerpToSFix(lead.Length(), 0, 80000));
+    const SFix ahead = SFix::Clamp(FixMath::Unscaled(IntVector3::Dot(kForward, direction)) / 2 + SFix::kHalf, 0, 1);
+    const SFix straight = SFix::kHalf + SFix::kHalf * ahead;
+
+    const SFix reach = ReachRadiusFactor(meeting, ball, tolerances.horizontal);
+    const SFix shift = pace * straight * (reach + SFix::kDotFour * tolerances.vertical) * SFix::kHalf;
+    const IntVector3 target = contact + lead.NormalizedOr(IntVector3::Zero) * shift;
+    SFix radius = (reach + tolerances.vertical) * SFix::kHalf + SFix::kDotOne;
+    if (properties.Has(ClipWord::ballcontrol) && !properties.Has(ClipWord::straight))
+        radius *= properties.Has(ClipWord::walk) ? SFix::FromRatio(23, 10) : SFix::FromRatio(15, 10);
+    if (command.action == BallControl && properties.Has(ClipWord::far)) radius *= SFix::kHalf;
+    if (command.action != BallControl) radius += UserBonus(player, radius);
+
+    const int64_t limit = FixMath::Scaled(radius);
+    if (IntVector3::Distance(ball.Flat(), target) <= limit) return 1;
+    const bool isClose = clip.AnimationType() == AnimationTag::ballcontrol && properties.Has(ClipWord::close) &&
+                         AnimationDatabase::GaitOfSpeedKey(clip.StartSpeedKey()) == Gait::Walk;
+    if (isClose && ball.Flat().Length() <= contact.Length() && IntVector3::Distance(ball.Flat(), contact) <= 10000)
+        return 1;
+    const bool wantsHold = body.CurrentPlan().command.touchQuality == TouchQuality::HoldBall;
+    if (command.action != Deflect || !acceptsMiss || wantsHold) return 0;
+    return DeflectReach(clip, meeting, ball.Flat(), ballVelocity.Flat(), direction, limit);
+}
+
+/// More reach for a ball that lies where the body likes it, and for a slow body.
+SFix ContactSearch::ReachRadiusFactor(const Meeting& meeting, IntVector3 ball, SFix tolerance) const
+{
+    const SVector3 offset = BallTouchSolver::DribbleBallOffset(Metres(meeting.velocity), 0, FixMath::Unscaled(ball.z));
+    IntVector3 liked = IntVector3::FromSVector3(offset);
+    if (IsMoving(meeting.velocity)) liked.RotateXY(AnimationDatabase::DirectionToYaw(meeting.velocity.Heading()));
+    const IntVector3 place = meeting.root.Flat() + liked.NormalizedOr(IntVector3::Zero) / 10;
+    const auto nearness = [&](IntVector3 point, SFix ease) {
+        const SFix distance = FixMath::InverseLerp(Metres(place - point.Flat()), 0, SFix::kDotSeven);
+        return 1 - FixMath::SineEase(distance, ease);
+    };
+    const SFix ofContact = nearness(meeting.contact, SFix::kDotSeven), ofBall = nearness(ball, SFix::kDotFour);
+    const SFix pace = FixMath::InverseLerp(Metres(bodyVelocity + meeting.endVelocity) / 2, GameDefines::kIdleVelocity,
+                                           GameDefines::kSprintVelocity);
+    return tolerance * (1 + ofContact + SFix::kDotSix * ofBall + SFix::kDotEight * ofContact * ofBall + (1 - pace));
+}
+
+/// How nearly a dive gets the ball, from 0.1 to 0.5; 0 when it goes elsewhere.
+SFix ContactSearch::DeflectReach(const HumanoidAnimation& clip, const Meeting& meeting, IntVector3 ball,
+                                 IntVector3 ballVelocity, IntVector3 direction, int64_t radius) const
+{
+    if (clip.properties.Has(ClipWord::straight)) return 0;
+    const IntVector3 contact = meeting.contact.Flat();
+    IntVector3 off = ball - contact;
+    const IntVector3 look = body.Motion().snappedDirection.RotatedXY(-yaw);
+    const auto sideOf = [&](IntVector3 point) {
+        return FixMath::SignNonZeroL(IntVector3::SignedAngleXYL(point, look));
+    };
+    const bool isSameSide = sideOf(contact) == sideOf(ball);
+    const bool changesSide = isSameSide && DeflectSideChange(clip, ball, contact);
+    const bool isFarOut = contact.Length() > kFar;
+
+    bool isStretched = IntVector3::Dot(contact, off) >= 1;
+    if (isStretched && !isFarOut) {
+        const FixSegment way(ball, ball + ballVelocity);
+        SFix t;
+        isStretched = way.ClosestPoint(IntVector3::Zero, t) - contact.Length() > radius;
+    }
+    if (changesSide && off.Length() <= (isStretched ? kFar : 3000)) return SFix::kHalf;
+    if (isStretched && !changesSide && isFarOut) {
+        // Across the dive the ball has to be near; along it the arm gets far.
+        off.RotateXY(IntVector3::SignedAngleXY(kForward, meeting.velocity.NormalizedOr(direction)));
+        const SFix slow =
+            SFix::kDotSix - SFix::kDotFour * FixMath::InverseLerpToSFix(meeting.velocity.Length(), 0, 80000);
+        const SFix ease = FixMath::SineEase(1 - FixMath::InverseLerp(slow, SFix::kDotTwo, SFix::kDotSix), 1);
+        const SFix stretch = 10 + SFix::kHalf * ease;
+        const int64_t along = off.y;
+        off.x *= 10;
+        off.y = SFix::ToLong(along <= kFar ? along / stretch : kFar / stretch + (along - kFar) / (stretch * 5));
+        if (off.Length() <= kFar) return SFix::kHalf;
+    }
+    if (!isSameSide) return 0;
+    return changesSide ? isStretched ? SFix::kDotFour : SFix::kDotThree : isStretched ? SFix::kDotTwo : SFix::kDotOne;
+}
+
+/// Whether the ball passes from one side of the dive to the other before it is met.
+bool ContactSearch::DeflectSideChange(const HumanoidAnimation& clip, IntVector3 ball, IntVector3 contact) const
+{
+    const IntVector3 now = (view.PredictedBall(0, &player) - body.Position()).RotatedXY(-yaw);
+    if (clip.StartSpeedKey() == 0) return ball.y > contact.y && now.y < 0;
+    const auto sideOf = [&](IntVector3 point) {
+        return FixMath::SignNonZeroL(IntVector3::Cross(point.Flat(), contact).z);
+    };
+    return sideOf(ball) != sideOf(now);
+}
+
+} // namespace drevan

@@ -1,0 +1,336 @@
+#include "match/bodies/ContactSearch.h"
+
+#include "animation/AnimationDatabase.h"
+#include "match/Match.h"
+#include "math/FixSegment.h"
+
+namespace drevan {
+
+using enum PlayerAction;
+
+namespace {
+
+constexpr int32_t kFrameMs = GameDefines::kAnimIntervalMS;
+constexpr uint64_t kTouchCooldownMs = 400;
+
+bool IsInStride(PlayerAction action)
+{
+    return action == BallControl || action == Trap || action == ShortPass || action == ThroughPass ||
+           action == HighPass || action == CrossPass || action == Shot;
+}
+
+/// A keeper who rushes out to a ball that will be in the goal before he has it.
+bool ComesTooLate(const MatchPlayer& player)
+{
+    const IntVector3 ball = player.GetMatch().ball.PredictL(static_cast<int32_t>(player.BallReachTime()));
+    return player.Controller().IsRushingOut() && ball.x * player.GetTeam().OwnGoalSide() > GameDefines::pitchHalfWL;
+}
+
+/// The later the contact, the less exactly can it be foreseen.
+SFix Allowance(int32_t contactFrame)
+{
+    const SFix scale = SFix::Pow(SFix(contactFrame) / 15, SFix::kDotSeven);
+    return scale > 1 ? 1 + (scale - 1) / 2 : scale;
+}
+
+} // namespace
+
+ContactSearch::ContactSearch(const SHumanoid& body, const PerceptionFrame& view, const PathPlanner& planner,
+                             const ActionCandidate& command, SFix yaw, bool kickSeen)
+    : body(body), player(body.Player()), match(player.GetMatch()), view(view), planner(planner), command(command),
+      yaw(yaw), kickSeen(kickSeen), isInStride(IsInStride(command.action)),
+      holdsBall(match.ForcedBallOwner() == &player), slowness(player.InverseAgilityFactor()),
+      bodyVelocity(body.Velocity().RotatedXY(-yaw)), acceptsMiss(ComesTooLate(player))
+{
+    if (!isInStride) return;
+    for (const bool left : {false, true})
+        ankles[left] = {body.CurrentAnklePosition(left), body.CurrentAnkleVelocity(left)};
+}
+
+std::optional<BallContact> ContactSearch::ChooseBallActionAnim(std::span<const int> clips, RootPath& path)
+{
+    if (match.ForcedBallOwner() && !holdsBall) return std::nullopt;
+    for (const int index : clips) {
+        const HumanoidAnimation& clip = match.animations.GetAnimation(index);
+        if (!MayPlay(clip)) continue;
+        const int32_t contactFrame = clip.properties.contactFrame;
+        const bool mayEnterLater = isInStride && !clip.properties.Has(ClipWord::head);
+        const bool isLowPass = command.action == ShortPass || command.action == ThroughPass;
+        const int32_t end = mayEnterLater ? std::max(contactFrame - 9, 1) : 1;
+        BallContact contact{.clip = index,
+                            .startFrame = mayEnterLater && isLowPass ? std::max(0, contactFrame - 20) : 0};
+        for (;; contact.startFrame += 2) {
+            if (isInStride) contact.startFrame = FindPoseMatchFrame(clip, contact.startFrame);
+            if (contact.startFrame >= end) break;
+            if (MeetsBall(contact, path)) return contact;
+        }
+    }
+    if (!miss) return std::nullopt;
+    path = missPath;
+    miss->endTurn = planner.ComputeAnimationPath(path, match.animations.GetAnimation(miss->clip)).turn;
+    miss->usesHands = couldSave;
+    if (couldSave) miss->ikOffset.z = 0;
+    return miss;
+}
+
+/// Not twice with the same foot in a row; with head or chest only where the ball comes down from above.
+bool ContactSearch::MayPlay(const HumanoidAnimation& clip) const
+{
+    const AnimationProperties& properties = clip.properties;
+    const BodyState& state = body.State();
+    if (properties.steps == 1 && clip.Foot() == state.LastTouchFoot &&
+        match.SimTime() - state.LastTouchTime <= kTouchCooldownMs)
+        return false;
+    const bool isUpperBody = properties.Has(ClipWord::header) || properties.Has(ClipWord::chest);
+    return !isUpperBody || (match.ball.HadLanding() && !player.IsGoalkeeper());
+}
+
+/// The next frame from which the legs go on as they move now; the contact frame or more when there is none.
+int32_t ContactSearch::FindPoseMatchFrame(const HumanoidAnimation& clip, int32_t frame) const
+{
+    const int64_t limit = command.desiredSpeed > GameDefines::kWalkVelocity ? 50'000'000 : 32'000'000;
+    for (; frame < clip.properties.contactFrame; frame += 2) {
+        int64_t difference = 0;
+        for (const bool left : {true, false}) {
+            difference += (ankles[left].position - clip.AnklePosition(left, frame)).SqrLength();
+            difference += (ankles[left].velocity - clip.AnkleVelocity(left, frame)).SqrLength();
+        }
+        if (difference < limit) break;
+    }
+    return frame;
+}
+
+void ContactSearch::CollectContactCandidates(const HumanoidAnimation& clip, int32_t startFrame)
+{
+    candidates.clear();
+    const KeyedAnimationExtension& track = *clip.GetExtension("football");
+    const bool isDeflect = command.action == Deflect;
+    const SFix bodyHeight = player.GetPlayerData().Height / GameDefines::kDefaultPlayerHeight;
+    const int32_t count = track.KeyCount();
+    // From the middle key back to the first one, then the later ones.
+    for (int32_t i = 0; i < count; ++i) {
+        ContactCandidate candidate;
+        IntVector3 contact;
+        track.GetKeyAt(i <= count / 2 ? count / 2 - i : i, contact, candidate.frame);
+        const int32_t frames = candidate.frame - startFrame;
+        if (!holdsBall && !isDeflect && IsBallOutAt(frames)) continue;
+        const IntVector3 root = clip.RootPath()[candidate.frame];
+        candidate.reach = contact - root;
+        candidate.reach.z = SFix::ToLong(bodyHeight * contact.z);
+        candidate.rootWay = (root - clip.RootPath()[startFrame]) * slowness;
+        contact = candidate.rootWay + candidate.reach;
+
+        const SFix ms = slowness * (frames * kFrameMs);
+        const SFix scaledFrames = ms * GameDefines::kAnimPlaySpeedFactor / kFrameMs;
+        candidate.ball = BallAfter(SFix::ToInt(ms), contact, clip);
+        candidate.ballWhenScaled = BallAfter(SFix::ToInt(SFix::Round(scaledFrames)) * kFrameMs, contact, clip);
+        const auto isFar = [&](const BallThen& ball) { return IntVector3::Distance(ball.position, contact) > 40000; };
+        if (isDeflect && clip.StartSpeedKey() == 0 && isFar(candidate.ball) && isFar(candidate.ballWhenScaled)) return;
+        if (candidate.ball.fitsHeight || candidate.ballWhenScaled.fitsHeight || clip.properties.failedSave > 1)
+            candidates.push_back(candidate);
+    }
+}
+
+bool ContactSearch::IsBallOutAt(int32_t frames) const
+{
+    const IntVector3 ball = match.ball.PredictL(frames * kFrameMs).Abs();
+    return ball.x > GameDefines::pitchHalfWL + GameDefines::kGoalLineOffset ||
+           ball.y > GameDefines::pitchHalfHL + GameDefines::kGoalLineOffset;
+}
+
+ContactSearch::BallThen ContactSearch::BallAfter(int32_t ms, IntVector3 contact, const HumanoidAnimation& clip) const
+{
+    const IntVector3 ball = view.PredictedBall(ms, &player);
+    return {.position = (ball - body.Position()).RotatedXY(-yaw),
+            .velocity = ((view.PredictedBall(ms + kFrameMs, &player) - ball) * 100).RotatedXY(-yaw),
+            .fitsHeight = FitsContactHeight(ball.z, contact.z, clip)};
+}
+
+bool ContactSearch::FitsContactHeight(int64_t ball, int64_t contact, const HumanoidAnimation& clip) const
+{
+    if (clip.properties.Has(ClipWord::header) && contact > ball + 2000) return false;
+    if (holdsBall) return true;
+    const SFix ground = SFix::FromRatio(11, 100);
+    const SFix ballHeight = FixMath::Unscaled(ball), contactHeight = FixMath::Unscaled(contact);
+    SFix off = SFix::Abs(ballHeight - contactHeight);
+    off *= 1 - SFix::Clamp((contactHeight - ground) * SFix::kDotThree, 0, SFix::kDotTwo);
+    off *= 1 - SFix::Clamp((ballHeight - ground) * SFix::kDotFour, 0, SFix::kDotThree);
+    if (command.action == Deflect) off *= SFix::kDotEight;
+    if (ball < 5000 && clip.properties.baseAnim) off -= SFix::FromRatio(15, 100);
+    return off < SFix::FromRatio(22, 100);
+}
+
+/// Whether the ball is there when the clip, entered at its start frame, reaches one of its contacts.
+bool ContactSearch::MeetsBall(BallContact& contact, RootPath& path)
+{
+    const HumanoidAnimation& clip = match.animations.GetAnimation(contact.clip);
+    CollectContactCandidates(clip, contact.startFrame);
+    if (candidates.empty()) return false;
+    PathPlanner::End end;
+    if (!isInStride) {
+        path.clear();
+        end = planner.ComputeAnimationPath(path, clip, clip.properties.contactFrame * kFrameMs + 30);
+    }
+    const AnimationTag type = clip.AnimationType();
+    const bool wantsMiss = command.action == Deflect && command.touchQuality == TouchQuality::Miss;
+    const bool mayHurry =
+        !wantsMiss && (type == AnimationTag::trap || type == AnimationTag::deflect || type == AnimationTag::shortpass ||
+                       type == AnimationTag::shot || type == AnimationTag::highpass);
+    for (const ContactCandidate& candidate : candidates) {
+        const Meeting meeting = isInStride ? MeetingInStride(clip, candidate, contact.startFrame)
+                                           : MeetingOnPath(clip, candidate, path, end);
+        IntVector3 ball = NearestPoint(candidate.ball, meeting.contact);
+        Tolerances tolerances;
+        ComputeReachTolerances(tolerances, ball.z, candidate.frame);
+        tolerances.horizontal *= Allowance(candidate.frame);
+        SFix score = candidate.ball.fitsHeight
+                         ? BallControlReachScore(clip, meeting, ball, candidate.ball.velocity, tolerances)
+                         : SFix::kZero;
+        contact.timeScaled = false;
+        if (score < 1 && mayHurry && candidate.ballWhenScaled.fitsHeight) {
+            const BallThen& sooner = candidate.ballWhenScaled;
+            const IntVector3 soonerBall = NearestPoint(sooner, meeting.contact);
+            const SFix horizontal = tolerances.horizontal;
+            ComputeReachTolerances(tolerances, soonerBall.z, candidate.frame);
+            tolerances.horizontal = horizontal;
+            contact.timeScaled = BallControlReachScore(clip, meeting, soonerBall, sooner.velocity, tolerances) >= 1;
+            if (contact.timeScaled) ball = soonerBall;
+        }
+        contact.frame = candidate.frame;
+        if (score < 1 && !contact.timeScaled && !holdsBall) {
+            if (acceptsMiss && !miss) ConsiderMiss(contact, score, meeting, ball, path);
+        } else if (wantsMiss) {
+            couldSave |= clip.properties.failedSave == 0;
+        } else {
+            Complete(contact, meeting, ball, path);
+            return true;
+        }
+    }
+    return false;
+}
+
+IntVector3 ContactSearch::NearestPoint(const BallThen& ball, IntVector3 contact)
+{
+    const IntVector3 from = ball.position - ball.velocity * 6 / 1000, way = ball.velocity * 9 / 1000;
+    return from + way * SFix::Clamp(FixSegment(from, from + way).ProjectParameter(contact), 0, 1);
+}
+
+/// While running on, the body follows the clip's own way; what it is faster than the clip wears off until the contact.
+ContactSearch::Meeting ContactSearch::MeetingInStride(const HumanoidAnimation& clip, const ContactCandidate& candidate,
+                                                      int32_t startFrame) const
+{
+    const int64_t faster = bodyVelocity.Length() - SamplePath(clip.RootPath(), startFrame, 0).Length();
+    const SFix frames = slowness * std::min(9, candidate.frame - startFrame);
+    IntVector3 root = candidate.rootWay;
+    if (root != IntVector3::Zero) root = root.ExtendedBy(SFix::ToLong(frames * (faster * 2) / 300));
+    return {root, root + candidate.reach, SamplePath(clip.RootPath(), candidate.frame, 1), clip.EndVelocity(),
+            clip.EndMoveAngle()};
+}
+
+ContactSearch::Meeting ContactSearch::MeetingOnPath(const HumanoidAnimation& clip, const ContactCandidate& candidate,
+                                                    const RootPath& path, PathPlanner::End end) const
+{
+    const IntVector3 root = path[candidate.frame].RotatedXY(-yaw);
+    return {root, root + candidate.reach, SamplePath(path, candidate.frame, 0).RotatedXY(-yaw),
+            end.velocity.RotatedXY(-yaw), clip.EndMoveAngle() + end.turn};
+}
+
+void ContactSearch::ComputeReachTolerances(Tolerances& tolerances, int64_t ballHeight, int32_t frame) const
+{
+    SFix& horizontal = tolerances.horizontal;
+    SFix& vertical = tolerances.vertical;
+    switch (command.action) {
+    case ShortPass:
+    case ThroughPass:
+    case ChipPass:
+    case HighPass:
+    case CrossPass:
+    case Shot:
+    case ChipShot:
+        horizontal *= SFix::FromRatio(13, 10);
+        vertical += SFix::FromRatio(15, 100);
+        break;
+    case Interfere:
+    case Sliding:
+    case FakeShot:
+        horizontal *= SFix::FromRatio(14, 10);
+        vertical += SFix::kDotTwo;
+        break;
+    case Deflect: {
+        const SFix skill = 1 + (player.GetStat(PlayerStat::KeeperAssault) * 100 - 70) / 100;
+        horizontal *= SFix::FromRatio(12, 10) * skill;
+        vertical = (vertical + SFix::kDotTwo) * skill;
+        break;
+    }
+    default: break;
+    }
+    if (command.action != Deflect && ballHeight > 15000) {
+        horizontal *= SFix::FromRatio(13, 10);
+        vertical += SFix::kOneFourth;
+    }
+    if (command.specialMove != SpecialMove::None) {
+        horizontal *= SFix::kOneAndHalf;
+        vertical += SFix::kOneAndHalf;
+    }
+    if ((command.action == BallControl || command.action == Trap) && kickSeen) horizontal *= SFix::kDotThree;
+
+    // Who has just played the ball has to wait until he reaches it again.
+    const SFix recency = FixMath::SineEase(player.TouchRecency(600, false, match.SimTime() + frame * kFrameMs), 1);
+    if (recency <= 0) return;
+    const SFix skill = 1 - player.GetStat(PlayerStat::TechBallControl) * SFix::kDotOne;
+    const SFix rest = 1 - recency * SFix::FromRatio(97, 100) * skill;
+    horizontal *= rest;
+    vertical *= rest;
+}
+
+void ContactSearch::Complete(BallContact& contact, const Meeting& meeting, IntVector3 ball, RootPath& path) const
+{
+    const HumanoidAnimation& clip = match.animations.GetAnimation(contact.clip);
+    SFix frames = slowness * (contact.frame - contact.startFrame + 1);
+    if (contact.timeScaled) frames *= GameDefines::kAnimPlaySpeedFactor;
+    const int32_t ms = SFix::ToInt(frames) * kFrameMs;
+    contact.time = match.SimTime() + std::max(kFrameMs, ms);
+    contact.ballPosition = view.PredictedBall(ms, &player);
+
+    IntVector3 way = ball - meeting.contact;
+    if (isInStride) {
+        planner.BuildWorldPath(path, clip, contact.startFrame);
+        way -= path[contact.frame - contact.startFrame].RotatedXY(-yaw) - meeting.root;
+    } else {
+        contact.endTurn = planner.ComputeAnimationPath(path, clip).turn;
+    }
+    contact.ikOffset = way.RotatedXY(yaw);
+    if (!holdsBall) contact.approachOffset = ApproachOffset(contact.ikOffset.Flat(), ball.z);
+}
+
+/// How far the body moves over to the ball; the rest is left to the leg, or to the ball's error.
+IntVector3 ContactSearch::ApproachOffset(IntVector3 way, int64_t ballHeight) const
+{
+    const SFix length = FixMath::Unscaled(way.Length());
+    SFix kept = length;
+    if (command.action != Deflect && ballHeight < 15000) {
+        const SFix slack = SFix::FromRatio(2, 100) + (command.action == Interfere ? SFix::kDotOne : SFix::kZero);
+        SFix shrink = SFix::kDotFour;
+        if (command.action != BallControl) shrink *= SFix::kDotEight;
+        if (ballHeight > 5000) shrink *= SFix::kDotSeven;
+        if (ballHeight > 10000) shrink *= SFix::kDotSeven;
+        kept = SFix::Max(SFix::Max(length - slack, 0) * (1 - shrink), length - SFix::kDotTwo);
+    }
+    const SFix room = FixMath::InverseLerpToSFix(player.NearestOpponentDistance(), 6000, 12000);
+    return way.NormalizedOr(IntVector3::Zero) * (kept * (SFix::kDotSeven + SFix::kDotThree * room));
+}
+
+/// A save that just fails is better than none.
+void ContactSearch::ConsiderMiss(BallContact contact, SFix score, const Meeting& meeting, IntVector3 ball,
+                                 const RootPath& path)
+{
+    if (match.animations.GetAnimation(contact.clip).properties.failedSave < 1) return;
+    if (score == SFix::kDotOne) acceptsMiss = false;
+    const bool isNear = IntVector3::Distance(ball.Flat(), meeting.contact.Flat()) < 10000;
+    if (score != SFix::kHalf && (score < SFix::kDotThree || !isNear)) return;
+    contact.ikOffset = (ball - meeting.contact).RotatedXY(yaw);
+    miss = contact;
+    missPath = path;
+}
+
+} // namespace drevan

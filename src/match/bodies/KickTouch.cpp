@@ -1,0 +1,182 @@
+#include "match/bodies/ContactTouch.h"
+
+#include "animation/HumanoidAnimation.h"
+#include "data/GameplayUtil.h"
+#include "data/MatchData.h"
+#include "match/ai/Kicks.h"
+#include "match/Match.h"
+
+// Passes and shots.
+
+namespace drevan {
+
+namespace {
+
+constexpr int64_t kMetre = 10000;
+
+SFix Metres(IntVector3 way) { return FixMath::Unscaled(way.Length()); }
+IntVector3 Unit(IntVector3 way) { return way.NormalizedOr(IntVector3::Zero); }
+
+/// By how much a ball curls that is kicked across the way of the body, as a share of half a turn.
+SFix CurlOf(IntVector3 velocity, IntVector3 bodyDirection)
+{
+    const SFix angle = IntVector3::SignedAngleXY(bodyDirection, velocity) / SFix::kPi;
+    return SFix::Abs(angle) > SFix::kHalf ? (1 - SFix::Abs(angle)) * FixMath::SignNonZero(angle) : angle;
+}
+
+} // namespace
+
+void ContactTouch::Pass()
+{
+    const PlayerAction action = plan.action;
+    const TeamFocus focus = team.Focus();
+    if (team.FocusLevel() > 30 &&
+        (focus == TeamFocus::focusPass || focus == TeamFocus::focusThrough || focus == TeamFocus::focusDribble))
+        team.SetFocus(focus, 30);
+    ActionTarget& kick = plan.command.target;
+    const IntVector3 target =
+        AiEvaluator::BuildKick(player, plan.command.specialMove, plan.command.action, kick, player.UserSlotControlled(),
+                               match.PlayerByIndex(kick.suggestedReceiver));
+    MatchPlayer* receiver = match.PlayerByIndex(kick.receiver);
+    IntVector3 velocity = ApplyKickError(PassVelocity(kick, target));
+
+    Spin spin;
+    if (action == PlayerAction::HighPass || action == PlayerAction::CrossPass) {
+        SFix curl = CurlOf(velocity, motion.snappedDirection);
+        if (action == PlayerAction::HighPass) curl *= SFix::kDotTwo;
+        const SFix pace = FixMath::InverseLerp(Metres(velocity), 0, 70);
+        velocity.RotateXY(curl * (SFix::kDotFour + SFix::kDotSix * pace));
+        spin.z = curl * -100;
+    }
+    const SFix roll =
+        SFix::Clamp(Metres(velocity), 0, 15) * (action == PlayerAction::HighPass ? SFix(1) : -SFix::kDotFour);
+    const SVector3 direction = Unit(velocity).ToSVector3();
+    spin.x = direction.y * roll;
+    spin.y = direction.x * roll;
+
+    if (!ball.CanTouchBall(player, true)) return;
+    BallTouchSolver::ApplyHeaderPressure(velocity, player, action);
+    velocity = Boosted(velocity);
+    if (action == PlayerAction::ShortPass || action == PlayerAction::ThroughPass)
+        velocity = AiEvaluator::AdjustPassTarget(velocity, target, player, receiver);
+    Send(velocity, spin, action == PlayerAction::ShortPass ? SFix(1) : SFix::kDotNine * (1 - error));
+
+    const bool isHigh = action == PlayerAction::HighPass || action == PlayerAction::CrossPass;
+    if (match.ForcedBallOwner() != &player) AnnounceKick(MatchSound::Pass, velocity, SFix::kDotSeven);
+    player.Controller().OnActiveChanged();
+    LeaveHead();
+    if (receiver && !isHigh) team.SetPassReceiver(receiver);
+    RegisterTouch(BallTouchSolver::TouchIntentOfBone(clip.properties.contactBone));
+    team.Routines().RecordPass(player, action, receiver);
+    team.SetLastTouchQuality(BallTouchSolver::CrossQuality(player, receiver));
+    if (isHigh) {
+        team.Opponent().FlagHighBall();
+        team.FlagHighBall();
+    }
+    if (match.LastToucher() == &player) player.DribbleSucceeded();
+}
+
+/// The ball goes to the target, or along the launch direction when it can be kicked from the ground.
+IntVector3 ContactTouch::PassVelocity(const ActionTarget& kick, IntVector3 target) const
+{
+    SFix power = kick.kickStrength;
+    if (plan.action == PlayerAction::ChipPass || plan.action == PlayerAction::ChipShot)
+        power *= SFix::kHalf;
+    else if (!team.IsUserControlled(player.GetPlayerIndex()) && match.IsSetPieceRunning() &&
+             match.GetSetPieceType() == SetPieceType::Corner && team.GetTeamAi().SetPieceTaker() == &player)
+        power *= SFix::kDotEight;
+    SFix base = SFix::kOneFourth;
+    if (plan.action == PlayerAction::ShortPass) {
+        const int64_t teamPower = team.GetTeamData().TeamPower / 10000;
+        base += SFix::kDotOne * FixMath::InverseLerpToSFix(teamPower, 1, 30);
+        base += SFix::FromRatio(5, 100) * FixMath::InverseLerpToSFix(teamPower, 30, 1000);
+    }
+
+    int64_t speed = 36;
+    IntVector3 direction = kick.launchDirection;
+    if (ballPosition.z >= 15000) {
+        const auto wayAt = [&](int64_t height) { return IntVector3{target.x, target.y, height} - ballPosition; };
+        const IntVector3 way = wayAt(wayAt(1500).Length() <= 20 * kMetre ? 1500 : 4000);
+        speed = way.Length() >= 3 * kMetre ? 18 : 8;
+        if (player.IsGoalkeeper()) speed = speed * 3 / 2;
+        direction = Unit(way);
+    }
+    IntVector3 velocity = direction * speed * (power * SFix::kOneAndHalf + base);
+    if (ballPosition.z > 3000 && ballPosition.z < 15000) {
+        velocity *= SFix::kDotEight;
+        velocity.z = SFix::ToLong(velocity.z * SFix::kDotThree);
+    }
+    return velocity;
+}
+
+IntVector3 ContactTouch::CapKickPower(IntVector3 velocity, SFix maxSpeed)
+{
+    const SFix excess = Metres(velocity) - maxSpeed;
+    if (excess <= 0) return velocity;
+    velocity = Unit(velocity) * maxSpeed;
+    velocity.z += SFix::ToLong(SFix::Clamp(excess, 0, 10) * 2500);
+    return velocity;
+}
+
+IntVector3 ContactTouch::ApplyKickError(IntVector3 velocity) const
+{
+    const bool isHigh = plan.action == PlayerAction::HighPass || plan.action == PlayerAction::CrossPass;
+    const SFix power = clip.properties.touchMaxPowerFactor == 0 ? SFix(1) : clip.properties.touchMaxPowerFactor;
+    const SFix push = FixMath::Unscaled(body.PushStrength());
+    const SFix most = (isHigh ? 42 : 30) * (SFix::kDotSeven * power + SFix::kDotThree) *
+                          (1 - SFix::Clamp(push * SFix::FromRatio(5, 2), 0, SFix::kOneFourth)) +
+                      SFix::kDotThree * Metres(ballVelocity);
+    velocity = CapKickPower(velocity, most);
+
+    SFix difficulty = clip.properties.touchDifficultyFactor;
+    if (isHigh)
+        difficulty *= 1 - SFix::kDotNine * player.GetStat(PlayerStat::TechHighPass);
+    else if (plan.action != PlayerAction::ChipShot)
+        difficulty *= SFix::Clamp(1 - player.GetStat(PlayerStat::TechShortPass), 0, SFix::kDotTwo);
+    const SFix chance = match.IsLockstep() ? SFix(1) : GameplayUtil::AttributeChance(match.GetDifficulty());
+    const BallTouchSolver::ErrorFactors errors =
+        BallTouchSolver::TouchErrorFactors(player, body.State().pushVector.ToSVector3());
+    const SFix distance = errors.distance * chance, height = errors.height * chance;
+    velocity *= 1 - SFix::kDotThree * distance;
+    velocity.z += SFix::ToLong(distance * 15000);
+    velocity.z += FixMath::Scaled(FixMath::Unscaled(ballVelocity.z) * height * SFix::kHalf + height);
+    const SFix slip = SFix::Random(SFix::kDotTwo, 1);
+    velocity.z += FixMath::Scaled(difficulty * chance * 5 * slip);
+    return velocity;
+}
+
+void ContactTouch::Shoot()
+{
+    plan.command.target.launchDirection = AiEvaluator::ResolveShotTarget(player, plan.command);
+    Spin spin;
+    const IntVector3 wanted = IntVector3::FromSVector3(BallTouchSolver::ShotVelocity(SolverTouch(), spin));
+    IntVector3 velocity = wanted * (1 - error / 3) + ballVelocity * error / 3;
+    player.GetAiController().ClearTeamFocus();
+    if (!ball.CanTouchBall(player, true)) return;
+    LeaveHead();
+    if (match.IsSetPieceRunning() && match.GetSetPieceType() == SetPieceType::Penalty &&
+        team.GetTeamAi().SetPieceTaker() == &player)
+        velocity.z = SFix::ToLong(velocity.z * SFix::kDotSeven);
+    Send(velocity, spin, SFix::kDotSeven * (1 - error));
+
+    AnnounceKick(MatchSound::Shot, velocity, SFix::kDotNine);
+    if (match.LastToucher() == &player) player.DribbleSucceeded();
+    RegisterTouch(BallTouchSolver::TouchIntentOfBone(clip.properties.contactBone));
+    match.data.AddShot(player.TeamIndex());
+    player.RecordShot();
+}
+
+void ContactTouch::AnnounceKick(MatchSound sound, IntVector3 velocity, SFix exponent)
+{
+    const SFix strength = SFix::Pow(FixMath::InverseLerp(Metres(velocity), 4, 40), exponent);
+    match.outbox.Send(PlaySound{sound, strength});
+}
+
+/// A header is not stopped by the heads around it.
+void ContactTouch::LeaveHead()
+{
+    if (clip.properties.Has(ClipWord::header))
+        ball.SetCollisionNeg(match.SimTime() + GameDefines::kHighBallCollisionNeg);
+}
+
+} // namespace drevan
