@@ -43,6 +43,7 @@ function(drevan_layer name)
     if(benchmarks AND NOT DREVAN_SANITIZE)
         add_executable(bench_${name} ${benchmarks})
         target_link_libraries(bench_${name} PRIVATE drevan_${name} benchmark::benchmark_main)
+        target_include_directories(bench_${name} PRIVATE ${PROJECT_SOURCE_DIR}/tests)
         target_compile_definitions(bench_${name} PRIVATE
             DREVAN_SOURCE_DIR="${PROJECT_SOURCE_DIR}" DREVAN_BUILD_DIR="${PROJECT_BINARY_DIR}")
     endif()

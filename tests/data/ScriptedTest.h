@@ -1,69 +1,11 @@
 #pragma once
 
-#include "data/ConfigMgr.h"
-#include "data/DemoTables.h"
-#include "data/MatchSetting.h"
-#include "engine/Engine.h"
-#include "engine/Facade.h"
-#include "engine/Files.h"
-#include "engine/Log.h"
-#include "script/TestScripts.h"
+#include "data/DemoScripts.h"
 
 #include <gtest/gtest.h>
 
 namespace drevan {
 
-void RegisterSFix(script::State& state);
-void RegisterSVector3(script::State& state);
-void RegisterVector3(script::State& state);
-void RegisterColour(script::State& state);
-void RegisterIsDirtyClass(script::State& state);
-void RegisterPlayerData(script::State& state);
-void RegisterFormationEntry(script::State& state);
-void RegisterCoachTacticRoutineInfo(script::State& state);
-void RegisterTeamData(script::State& state);
-void RegisterMatchSetting(script::State& state);
-
-/// A test with the demonstration tables and scripts that know the match data.
-class ScriptedTest : public testing::Test {
-protected:
-    ScriptedTest() : state(engine.facade->AddManager<TestScripts>("LuaManager").state)
-    {
-        static const auto tables = DemoTables();
-        ConfigMgr::Instance().ReadBinDone(tables);
-        LazySingleton<MatchSetting>::Reset();
-
-        RegisterSFix(state);
-        RegisterSVector3(state);
-        RegisterVector3(state);
-        RegisterColour(state);
-        RegisterIsDirtyClass(state);
-        RegisterPlayerData(state);
-        RegisterFormationEntry(state);
-        RegisterCoachTacticRoutineInfo(state);
-        RegisterTeamData(state);
-        RegisterMatchSetting(state);
-        state.SetLoader([](const std::string& name) {
-            const auto text = engine::ReadFile(DREVAN_SOURCE_DIR "/content/scripts/" + name);
-            return text ? text : engine::ReadFile(DREVAN_SOURCE_DIR "/content/scripts/" + name + ".lua");
-        });
-    }
-    ~ScriptedTest() override
-    {
-        LazySingleton<MatchSetting>::Reset();
-        ConfigMgr::Instance().Clear();
-    }
-
-    /// Runs the script and gives what it returns.
-    template <class T>
-    std::shared_ptr<T> Make(const std::string& script)
-    {
-        EXPECT_TRUE(state.Run("function Make() " + script + " end", "test"));
-        return state.Call<std::shared_ptr<T>>("Make").value_or(nullptr);
-    }
-
-    engine::Engine engine;
-    script::State& state;
-};
+class ScriptedTest : public testing::Test, public DemoScripts {};
 
 } // namespace drevan

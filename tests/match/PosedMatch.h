@@ -1,95 +1,14 @@
 #pragma once
 
-#include "animation/AnimationDatabase.h"
-#include "animation/AnimationPackage.h"
-#include "data/MatchData.h"
-#include "data/ScriptedTest.h"
-#include "engine/AssetPackage.h"
-#include "match/Match.h"
+#include "match/DemoMatch.h"
 
-#include <optional>
+#include <gtest/gtest.h>
 
 namespace drevan {
 
-/// What all matches of a test program are played with.
-struct MatchContent {
-    std::optional<HumanoidRig> rig;
-    AnimationDatabase animations;
-
-    static const MatchContent& Instance()
-    {
-        static const MatchContent content = [] {
-            MatchContent result;
-            const auto package =
-                engine::AssetPackage::Open(DREVAN_BUILD_DIR "/game/scripts/quorvel/animations.morva3d");
-            result.rig = AnimationPackage::ReadRig(*package);
-            result.animations.Load(AnimationPackage::ReadClips(*package), *result.rig);
-            return result;
-        }();
-        return content;
-    }
-};
-
-/// A real match of the two demonstration squads, in which a test puts anybody anywhere.
-class PosedMatch : public ScriptedTest {
+class PosedMatch : public testing::Test, public DemoMatch {
 protected:
-    PosedMatch() : match(MakeMatch()) {}
-
-    /// Another one, with squads of its own.
-    std::unique_ptr<Match> MakeMatch(const std::function<void(MatchConstants&)>& change = [](MatchConstants&) {})
-    {
-        EXPECT_TRUE(state.Run("require('logic.MatchModule')", "test"));
-        MatchSetting& setting = MatchSetting::Instance();
-        setting.SetMatchDefine(1);
-        GameDefines::CalculateMatchTime(setting.Times);
-        GameDefines::SetPitchSize(setting.Pitch);
-        GameDefines::InitFatigueFactor(ConfigMgr::Instance().Table()->Variables);
-        MatchConstants constants = MatchConstants::FromSettings(setting);
-        constants.seed = 7;
-        change(constants);
-        datas.push_back(std::make_unique<MatchData>(Squad("Home"), Squad("Away")));
-        const MatchContent& content = MatchContent::Instance();
-        return std::make_unique<Match>(constants, Match::Parts{*datas.back(), content.animations, *content.rig});
-    }
-    std::shared_ptr<TeamData> Squad(const std::string& which)
-    {
-        return Make<TeamData>("return TeamData.New(require('logic.Squads')." + which + "())");
-    }
-
-    static void Run(Match& match, int ticks)
-    {
-        for (int i = 0; i < ticks; ++i) {
-            match.AdvanceTimeTarget();
-            match.PreTick();
-            match.Tick();
-        }
-    }
-    void Run(int ticks) { Run(*match, ticks); }
-
-    MatchPlayer& Player(PlayerIndex index) { return *match->PlayerByIndex(index); }
-    template <class Object>
-    static auto& State(Object& object)
-    {
-        return StateAccess::Of(object);
-    }
-    /// Puts a player there; he goes on with that velocity as long as nothing else moves him.
-    void Pose(PlayerIndex index, IntVector3 position, IntVector3 velocity = {})
-    {
-        Player(index).PlaceAt(position, position + velocity.NormalizedOr(IntVector3::AxisX));
-        State(Player(index).Body()).motion.velocity = velocity;
-        State(Player(index).Body()).motion.speed = FixMath::Unscaled(velocity.Length());
-    }
-    void PoseBall(IntVector3 position, IntVector3 velocity = {})
-    {
-        match->ball.SetPosition(position);
-        if (velocity != IntVector3()) match->ball.Touch(velocity, PlayerAction::None, nullptr);
-    }
-
-private:
-    std::vector<std::unique_ptr<MatchData>> datas;
-
-protected:
-    std::unique_ptr<Match> match;
+    using DemoMatch::Run; // a test has one, too
 };
 
 } // namespace drevan

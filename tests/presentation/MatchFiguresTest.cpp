@@ -1,0 +1,28 @@
+#include "presentation/MatchFigures.h"
+#include "engine/OffscreenGl.h"
+#include "match/PosedMatch.h"
+
+using namespace drevan;
+
+class MatchFiguresTest : public PosedMatch {};
+
+/// Seen from high above, where x grows to the right.
+TEST_F(MatchFiguresTest, StandWhereTheMatchHasThem)
+{
+    constexpr int kWidth = 1100, kHeight = 700; // 10 pixels a metre
+    const auto gl = engine::OffscreenGl::Create(kWidth, kHeight);
+    ASSERT_TRUE(gl);
+    Pose(5, {400000, 200000, 0});
+    Pose(17, {-400000, -200000, 0});
+    engine::Painter painter;
+    AddMatch(painter, *match);
+    painter.Draw({{0, 1000, 0}, {0, 0, 0}, 70}, kWidth, kHeight);
+    const engine::Picture picture = gl->Read();
+    for (const PlayerIndex player : {5, 17}) {
+        const IntVector3 edge = Player(player).Position() + IntVector3{7000, 0, 0}; // of his disc
+        const uint8_t* pixel = picture.Pixel(kWidth / 2 + int(edge.x / 1000), kHeight / 2 - int(edge.y / 1000));
+        const engine::Colour shirt = Player(player).GetTeam().GetTeamData().ShirtColor;
+        EXPECT_NEAR(pixel[0], shirt.red * 255, 3);
+        EXPECT_NEAR(pixel[2], shirt.blue * 255, 3);
+    }
+}

@@ -1,0 +1,131 @@
+#include "engine/OffscreenGl.h"
+#include "engine/Text.h"
+#include "match/DemoMatch.h"
+#include "presentation/MatchFigures.h"
+#include "presentation/Pitch.h"
+
+#include <span>
+
+using namespace drevan;
+
+namespace {
+
+constexpr const char* kUsage = R"(situation PICTURE [STEP...]
+    Draws a match of the demonstration squads from above, into a PNG. Before that it does the steps, in their order:
+tactics:A:B
+    Begins anew, with these rows of TeamTactic for the two sides.
+ball:X:Y
+    Puts the ball there, in metres from the centre spot. Side 0 attacks to the right.
+restart:KIND:SIDE
+    Places all for a kick-off, goal-kick, free-kick, corner, throw-in or penalty of that side.
+shape:MOMENTUM
+    Sends all to where their sides want them when side 0 has that momentum: 0.5 defends, 1.5 attacks.
+run:SECONDS
+    Plays on.
+near:METRES
+    Shows only so much around the ball, and that from the side.
+)";
+
+class Situation : public DemoMatch {
+public:
+    /// False when the step isn't understood.
+    bool Do(std::string_view step);
+    bool Draw(const std::string& path) const;
+
+private:
+    void BeginWith(const std::array<int32_t, 2>& tactics);
+    void TakeUpShape(SFix momentum);
+
+    float shown = 0; // metres around the ball; 0 for all
+};
+
+bool Situation::Do(std::string_view step)
+{
+    engine::TextFields words(step, ':');
+    std::string_view name, word;
+    words.Next(name);
+    const auto number = [&] {
+        double value = 0;
+        return words.Next(word) && engine::ParseNumber(word, value) ? value : 0;
+    };
+    if (name == "tactics") {
+        const auto home = static_cast<int32_t>(number());
+        BeginWith({home, static_cast<int32_t>(number())});
+    } else if (name == "ball") {
+        const auto x = static_cast<int64_t>(number() * 10000);
+        PoseBall({x, static_cast<int64_t>(number() * 10000), 0});
+    } else if (name == "restart") {
+        constexpr std::string_view kKinds[] = {"kick-off", "goal-kick", "free-kick", "corner", "throw-in", "penalty"};
+        words.Next(word);
+        const auto kind = std::ranges::find(kKinds, word);
+        if (kind == std::end(kKinds)) return false;
+        const auto taking = static_cast<int32_t>(number());
+        for (int32_t side : {0, 1})
+            match->TeamAt(side).GetTeamAi().PlaceForSetPiece(static_cast<SetPieceType>(kind - kKinds + 1), taking);
+    } else if (name == "shape") {
+        TakeUpShape(static_cast<float>(number()));
+    } else if (name == "run") {
+        Run(static_cast<int>(number() * 100));
+    } else if (name == "near") {
+        shown = static_cast<float>(number());
+    } else {
+        return false;
+    }
+    return true;
+}
+
+void Situation::BeginWith(const std::array<int32_t, 2>& tactics)
+{
+    for (int32_t side : {0, 1})
+        match->data.GetTeamData(side)->ChangeTactic(tactics[side]);
+    match = std::make_unique<Match>(match->constants, Match::Parts{match->data, match->animations, match->rig});
+}
+
+void Situation::TakeUpShape(SFix momentum)
+{
+    const IntVector3 ball = match->ball.CurrentPos().Flat();
+    State(*match).BallOwner = match->TeamAt(0).Players().back()->GetPlayerIndex();
+    Pose(State(*match).BallOwner, ball);
+    for (int32_t side : {0, 1}) {
+        MatchTeam& team = match->TeamAt(side);
+        State(team.GetTeamAi()).momentum = side == 0 ? momentum : 2 - momentum;
+        for (const MatchPlayer* player : team.Players()) {
+            Pose(player->GetPlayerIndex(),
+                 player->IsGoalkeeper() ? team.OwnGoalVector() * 50 : team.GetTeamAi().FormationTarget(*player, false));
+        }
+    }
+}
+
+bool Situation::Draw(const std::string& path) const
+{
+    constexpr int kWidth = 1640, kHeight = 1120;
+    const float length = SFix::ToFloat(GameDefines::pitchHalfW) * 2;
+    const float width = SFix::ToFloat(GameDefines::pitchHalfH) * 2;
+    const auto gl = engine::OffscreenGl::Create(kWidth, kHeight);
+    if (!gl) return false;
+    engine::Painter painter;
+    AddPitch(painter, length, width);
+    AddMatch(painter, *match);
+    const engine::Vector3 ball = match->ball.CurrentPos().ToEngineVector();
+    const engine::View near = {ball + engine::Vector3{0, 20, -35}, ball, shown};
+    const engine::View all = {{0, 1000, 0}, {0, 0, 0}, width + 10};
+    painter.Draw(shown > 0 ? near : all, kWidth, kHeight);
+    return gl->Read().SavePng(path);
+}
+
+} // namespace
+
+int main(int count, char** arguments)
+{
+    if (count < 2) {
+        fmt::print("{}", kUsage);
+        return 1;
+    }
+    Situation situation;
+    for (const char* step : std::span(arguments + 2, count - 2)) {
+        if (situation.Do(step)) continue;
+        fmt::print(stderr, "There is no step {}\n\n{}", step, kUsage);
+        return 1;
+    }
+    return situation.Draw(arguments[1]) ? 0 : 1;
+}
