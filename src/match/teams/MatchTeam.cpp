@@ -11,47 +11,45 @@ namespace {
 
 constexpr int32_t kFarOff = 100000; // ms, for a side without players
 
-/// On the small pitches side 0 has places of its own.
-std::optional<FormationEntry> SmallSidedSlot(const FormationEntry& entry, int32_t slot, bool threeASide)
-{
-    struct Place {
-        PlayerRole role;
-        float x, y;
-    };
-    const std::optional<Place> place = [&]() -> std::optional<Place> {
-        switch (slot) {
-        case 2: return Place{PlayerRole::CB, -0.98f, 0};
-        case 5: return Place{PlayerRole::DM, -0.15f, threeASide ? 0 : 0.65f};
-        case 7: return Place{PlayerRole::AM, -0.15f, -0.65f};
-        case 8: return Place{PlayerRole::CF, 0.6f, 0};
-        default: return {};
-        }
-    }();
-    if (!place) return {};
-    FormationEntry result = entry;
-    result.role = place->role;
-    result.position = {SFix(place->x), SFix(place->y), 0};
-    return result;
-}
-
 } // namespace
 
 MatchTeam::MatchTeam(Match& match, int32_t index, TeamData& data)
     : match(match), index(index), data(data), teamAi(*this), routines(*this)
 {
-    const MatchConstants& constants = match.constants;
-    for (int32_t number : constants.lineups[index]) {
+    for (int32_t number : match.constants.lineups[index]) {
         const int32_t slot = number - 1;
         const bool isSlot = slot >= 0 && slot < GameDefines::kPlayerNum && data.GetFormationEntry(slot);
-        if (!isSlot || slot >= data.GetPlayerNum()) {
-            GameLog::Error("{} has no player and no slot for number {} of its line-up", data.Name, number);
+        if (!isSlot || slot >= data.GetPlayerNum() || bySlot[slot]) {
+            GameLog::Error("{} can't field number {} of its line-up", data.Name, number);
             continue;
         }
-        if (constants.IsSmallSided() && index == 0)
-            ownSlots[slot] = SmallSidedSlot(*data.GetFormationEntry(slot), slot, constants.lineups[0].size() < 5);
-        players.push_back(&playerStore.emplace_back(*this, FirstIndex() + slot, *data.GetPlayerData(slot)));
+        bySlot[slot] = &playerStore.emplace_back(*this, FirstIndex() + slot, *data.GetPlayerData(slot));
+        players.push_back(bySlot[slot]);
     }
     state.activePlayer = players.front()->GetPlayerIndex();
+    if (match.constants.IsSmallSided() && index == 0) TakeSmallSidedPlaces();
+}
+
+void MatchTeam::TakeSmallSidedPlaces()
+{
+    constexpr struct {
+        int32_t slot;
+        PlayerRole role;
+        SFix x, y;
+    } kPlaces[] = {
+        {2, PlayerRole::CB, -0.98f, 0},
+        {5, PlayerRole::DM, -0.15f, 0.65f},
+        {7, PlayerRole::AM, -0.15f, -0.65f},
+        {8, PlayerRole::CF, 0.6f, 0},
+    };
+    for (const auto& place : kPlaces) {
+        if (!bySlot[place.slot]) continue;
+        FormationEntry& entry = ownSlots[place.slot].emplace(*data.GetFormationEntry(place.slot));
+        entry.role = place.role;
+        entry.position = {place.x, place.y, 0};
+        const bool isAlone = place.role == PlayerRole::DM && players.size() < 5; // three a side
+        if (isAlone) entry.position.y = 0;
+    }
 }
 
 MatchTeam& MatchTeam::Opponent() const { return match.TeamAt(1 - index); }
@@ -214,8 +212,8 @@ PlayerIndex MatchTeam::IndexOf(const MatchPlayer* player) { return player ? play
 
 MatchPlayer* MatchTeam::PlayerByIndex(PlayerIndex player) const
 {
-    const auto found = std::ranges::find(players, player, &MatchPlayer::GetPlayerIndex);
-    return found == players.end() ? nullptr : *found;
+    const PlayerIndex slot = player - FirstIndex();
+    return slot >= 0 && slot < GameDefines::kPlayerNum ? bySlot[slot] : nullptr;
 }
 
 MatchPlayer* MatchTeam::PlayerByDatabaseId(int32_t id) const
@@ -245,7 +243,7 @@ void MatchTeam::CollectByRole(PlayerList& list, PlayerRole role) const
 void MatchTeam::CollectByRoleDefine(PlayerList& list, PlayerRoleDefine line) const
 {
     for (int32_t slot = 0; slot < GameDefines::kPlayerNum; ++slot) {
-        MatchPlayer* player = PlayerByIndex(FirstIndex() + slot);
+        MatchPlayer* player = bySlot[slot];
         if (player && player->IsActive() && FormationSlot(slot).roleDefine == line) list.push_back(player);
     }
 }

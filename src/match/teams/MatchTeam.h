@@ -175,6 +175,9 @@ public:
     void RequestPause(bool forced);
 
 private:
+    /// On the small pitches side 0 stands in other places than its formation says.
+    void TakeSmallSidedPlaces();
+
     // Parts of a tick
     void BeginGrantedPause();
     void FindLastDefender();
@@ -207,9 +210,10 @@ private:
     TeamAi teamAi;
     TeamTacticRoutines routines;
     std::deque<MatchPlayer> playerStore;
-    std::vector<MatchPlayer*> players;
-    std::deque<UserControlSlot> userSlots;
+    std::vector<MatchPlayer*> players; // in the order of the line-up
+    std::array<MatchPlayer*, GameDefines::kPlayerNum> bySlot = {};
     std::array<std::optional<FormationEntry>, GameDefines::kPlayerNum> ownSlots; // where the formation doesn't hold
+    std::deque<UserControlSlot> userSlots;
 };
 
 template <class Visit, class... Teams>

@@ -2,6 +2,7 @@
 
 #include "data/PlayerRole.h"
 #include "data/TeamTacticParam.h"
+#include "match/ai/FormationMap.h"
 #include "match/ai/PlayersNear.h"
 #include "match/Words.h"
 #include "math/FixedList.h"
@@ -80,7 +81,11 @@ private:
     TacticValues TacticOf(const MatchPlayer& player, bool useOwnEntry) const;
 
     // Shape
+    struct Stance;
     void UpdateDefensiveLine();
+    int64_t BlockMiddle(const Stance& stance, int64_t ballX) const;
+    AiEvaluator::FormationBlock BlockAround(const Stance& stance, int64_t middle, int64_t ballY) const;
+    void DrawTowardBall(AiEvaluator::FormationBlock& block, const Stance& stance, int64_t ballX) const;
     /// Around which point his block lies.
     IntVector3 BallReference(const MatchPlayer& player) const;
     /// How much he attacks, 0 to 1.

@@ -4,7 +4,6 @@
 #include "data/ConfigTable.h"
 #include "data/MatchData.h"
 #include "data/PitchAreaMgr.h"
-#include "match/ai/FormationMap.h"
 #include "match/Match.h"
 #include "math/FixMath.h"
 #include "math/ScoredIndex.h"

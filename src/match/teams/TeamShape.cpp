@@ -1,7 +1,6 @@
 // The block that a side forms around the ball, and the line behind which its defence doesn't drop.
 
 #include "data/PitchAreaMgr.h"
-#include "match/ai/FormationMap.h"
 #include "match/Match.h"
 #include "math/FixMath.h"
 
@@ -18,82 +17,102 @@ SFix Advance(int64_t ballX, int32_t attackSide, SFix reach)
     return FixMath::InverseLerp(SFix(ballX) / GameDefines::pitchHalfWL * attackSide, -reach, reach);
 }
 
-bool IsFullBackOnSide(const MatchPlayer& player, int64_t y)
-{
-    const PlayerRole role = player.GetFormationEntry().role;
-    return (role == PlayerRole::LB || role == PlayerRole::RB) &&
-           FixMath::SignNonZeroL(player.Position().y) == FixMath::SignNonZeroL(y);
-}
-
 } // namespace
+
+/// How one player of the side plays now.
+struct TeamAi::Stance {
+    SFix attack; ///< how much he attacks, 0 to 1
+    TacticValues tactic;
+
+    SFix Of(TeamTacticParam param) const { return tactic[static_cast<size_t>(param)]; }
+    SFix Blend(SFix offense, SFix defense) const { return offense * attack + defense * (1 - attack); }
+    SFix Blend(TeamTacticParam offense, TeamTacticParam defense) const { return Blend(Of(offense), Of(defense)); }
+};
 
 // Where a player belongs
 
 IntVector3 TeamAi::FormationTarget(const MatchPlayer& player, bool useOwnEntry) const
 {
-    const int64_t length = GameDefines::pitchHalfWL, width = GameDefines::pitchHalfHL;
-    const int32_t forward = team.AttackSide();
     const IntVector3 ball = BallReference(player);
-    const SFix attack = AttackWeight(player, ball.x);
-    const auto blend = [attack](SFix offense, SFix defense) { return offense * attack + defense * (1 - attack); };
-    const TacticValues tactic = TacticOf(player, useOwnEntry);
-    const auto value = [&](TeamTacticParam param) { return tactic[static_cast<size_t>(param)]; };
+    const Stance stance = {AttackWeight(player, ball.x), TacticOf(player, useOwnEntry)};
 
-    // The middle of the block lies between the ball and the side where play has been, and further up or down.
-    const SFix territory =
-        SFix::kDotTwo * (attack * 2 - 1) * forward * length + (1 - SFix::kDotTwo) * -match.TerritoryAverage() * length;
-    const SFix push =
-        SFix(-forward * length) * blend(value(OffenseOwnHalfFactor) * 2 - 1, value(DefenseOwnHalfFactor) * 2 - 1);
-    const SFix toTerritory = blend(value(OffenseSideFocusStrength), value(DefenseSideFocusStrength));
-    int64_t x = SFix::ToLong(SFix(ball.x) * (1 - toTerritory) + SFix(SFix::ToLong(territory)) * toTerritory +
-                             SFix(SFix::ToLong(push)));
-    x = FixMath::Clamp(x, -length, length);
-    if (attack > SFix::kDotSeven && IsFullBackOnSide(player, ball.y)) x += forward * 200000;
+    int64_t middle = BlockMiddle(stance, ball.x);
+    const PlayerRole role = player.GetFormationEntry().role;
+    const bool isFullBack = role == PlayerRole::LB || role == PlayerRole::RB;
+    const bool isOnBallSide = FixMath::SignNonZeroL(player.Position().y) == FixMath::SignNonZeroL(ball.y);
+    if (isFullBack && isOnBallSide && stance.attack > SFix::kDotSeven) middle += team.AttackSide() * 200000;
 
-    // The larger the block is, the less it follows the ball.
-    const SFix depthScale = match.constants.IsOnSmallPitch() ? SFix::FromRatio(80, 100) : SFix::FromRatio(45, 100);
-    const SFix depth = depthScale * blend(value(OffenseDepthFactor), value(DefenseDepthFactor));
-    const SFix breadth = SFix::FromRatio(95, 100) * blend(value(OffenseWidthFactor), value(DefenseWidthFactor));
-    constexpr SFix kFollow = SFix::FromRatio(95, 100);
-    x = SFix::ToLong(SFix(x) * ((1 - depth) * kFollow + (1 - kFollow)));
-    int64_t y = SFix::ToLong(SFix(FixMath::Clamp(ball.y, -width, width)) *
-                             ((1 - breadth) * SFix::kDotNine / 10 + (1 - SFix::kDotNine)));
-    y = SFix::ToLong(SFix::Clamp(y, SFix(-width) * SFix::kDotThree, SFix(width) * SFix::kDotThree));
-    AiEvaluator::FormationBlock block = {
-        .xMin = SFix::ToLong(SFix(x) - depth * length * forward),
-        .xMax = SFix::ToLong(SFix(x) + depth * length * forward),
-        .yMin = SFix::ToLong(SFix(y) - breadth * width),
-        .yMax = SFix::ToLong(SFix(y) + breadth * width),
-        .focusX = 0,
-        .focusXStrength = 0,
-        .focusY = ball.y,
-        .focusYStrength = blend(SFix::kDotFive, SFix::kDotTwo),
-        .microFocus = {},
-        .microStrength = 0,
-        .midfieldFocus = 0,
-        .midfieldFocusStrength = 0,
-        .useOwnEntry = useOwnEntry,
-    };
-
-    // Those near the ball go closer, most of all while the side attacks up front or defends at the back. They keep
-    // goal-side of it while defending.
-    const IntVector3 focus = FocusPoint(attack);
-    const int64_t aheadX = FixMath::Clamp(focus.x + forward * 10000, -length, length);
-    const int64_t behindX = -forward * FixMath::Clamp(-forward * focus.x + 20000, -length, -forward * block.xMin);
-    const int64_t focusY = focus.y * 9 / 10;
-    block.microFocus = IntVector3{aheadX, focusY, 0} * attack + IntVector3{behindX, focusY, 0} * (1 - attack);
-    const SFix advance = Advance(ball.x, forward, SFix::kDotSeven) * SFix::kDotSeven + SFix::kDotThree;
-    const SFix urgency =
-        blend(SFix::Pow(advance, SFix::FromRatio(8, 10)), SFix::Pow(1 - advance, SFix::FromRatio(6, 10)));
-    block.microStrength = blend(value(OffenseMicroFocusStrength), value(DefenseMicroFocusStrength)) *
-                          (SFix::kDotTwo + SFix::kDotEight * urgency);
-
-    block.midfieldFocus = blend(value(OffenseMidfieldFocus), 1 - value(DefenseMidfieldFocus)) * SFix::kDotSeven +
-                          Advance(ball.x, forward, SFix::kDotEight) * SFix::kDotThree;
-    block.midfieldFocusStrength = blend(value(OffenseMidfieldFocusStrength), value(DefenseMicroFocusStrength));
+    AiEvaluator::FormationBlock block = BlockAround(stance, middle, ball.y);
+    block.useOwnEntry = useOwnEntry;
+    DrawTowardBall(block, stance, ball.x);
+    const SFix advance = Advance(ball.x, team.AttackSide(), SFix::kDotEight);
+    block.midfieldFocus =
+        stance.Blend(stance.Of(OffenseMidfieldFocus), 1 - stance.Of(DefenseMidfieldFocus)) * SFix::kDotSeven +
+        advance * SFix::kDotThree;
+    block.midfieldFocusStrength = stance.Blend(OffenseMidfieldFocusStrength, DefenseMicroFocusStrength);
 
     const IntVector3 target = AiEvaluator::MapFormationSlot(player, block);
+    const int64_t length = GameDefines::pitchHalfWL, width = GameDefines::pitchHalfHL;
     return {FixMath::Clamp(target.x, -length, length), FixMath::Clamp(target.y, -width, width), target.z};
+}
+
+int64_t TeamAi::BlockMiddle(const Stance& stance, int64_t ballX) const
+{
+    // Between the ball and the end where play has been, and as far up or down the pitch as the tactic wants.
+    const int64_t length = GameDefines::pitchHalfWL;
+    const int32_t forward = team.AttackSide();
+    const SFix territory = SFix::kDotTwo * (stance.attack * 2 - 1) * forward * length +
+                           (1 - SFix::kDotTwo) * -match.TerritoryAverage() * length;
+    const SFix push = SFix(-forward * length) *
+                      stance.Blend(stance.Of(OffenseOwnHalfFactor) * 2 - 1, stance.Of(DefenseOwnHalfFactor) * 2 - 1);
+    const SFix toTerritory = stance.Blend(OffenseSideFocusStrength, DefenseSideFocusStrength);
+    const SFix x =
+        SFix(ballX) * (1 - toTerritory) + SFix(SFix::ToLong(territory)) * toTerritory + SFix(SFix::ToLong(push));
+    return FixMath::Clamp(SFix::ToLong(x), -length, length);
+}
+
+AiEvaluator::FormationBlock TeamAi::BlockAround(const Stance& stance, int64_t middle, int64_t ballY) const
+{
+    const int64_t length = GameDefines::pitchHalfWL, width = GameDefines::pitchHalfHL;
+    const SFix depthScale = match.constants.IsOnSmallPitch() ? SFix::FromRatio(80, 100) : SFix::FromRatio(45, 100);
+    const SFix depth = depthScale * stance.Blend(OffenseDepthFactor, DefenseDepthFactor);
+    const SFix breadth = SFix::FromRatio(95, 100) * stance.Blend(OffenseWidthFactor, DefenseWidthFactor);
+
+    // The larger the block is, the less it follows the ball.
+    constexpr SFix kFollow = SFix::FromRatio(95, 100);
+    const int64_t x = SFix::ToLong(SFix(middle) * ((1 - depth) * kFollow + (1 - kFollow)));
+    int64_t y = SFix::ToLong(SFix(FixMath::Clamp(ballY, -width, width)) *
+                             ((1 - breadth) * SFix::kDotNine / 10 + (1 - SFix::kDotNine)));
+    y = SFix::ToLong(SFix::Clamp(y, SFix(-width) * SFix::kDotThree, SFix(width) * SFix::kDotThree));
+
+    const SFix forward = depth * length * team.AttackSide(), across = breadth * width;
+    return {
+        .xMin = SFix::ToLong(SFix(x) - forward),
+        .xMax = SFix::ToLong(SFix(x) + forward),
+        .yMin = SFix::ToLong(SFix(y) - across),
+        .yMax = SFix::ToLong(SFix(y) + across),
+        .focusY = ballY,
+        .focusYStrength = stance.Blend(SFix::kDotFive, SFix::kDotTwo),
+    };
+}
+
+void TeamAi::DrawTowardBall(AiEvaluator::FormationBlock& block, const Stance& stance, int64_t ballX) const
+{
+    // Attackers go ahead of the ball, defenders stay goal-side of it.
+    const int64_t length = GameDefines::pitchHalfWL;
+    const int32_t forward = team.AttackSide();
+    const IntVector3 focus = FocusPoint(stance.attack);
+    const int64_t y = focus.y * 9 / 10;
+    const int64_t ahead = FixMath::Clamp(focus.x + forward * 10000, -length, length);
+    const int64_t behind = -forward * FixMath::Clamp(-forward * focus.x + 20000, -length, -forward * block.xMin);
+    block.microFocus = IntVector3{ahead, y, 0} * stance.attack + IntVector3{behind, y, 0} * (1 - stance.attack);
+
+    // Most of all up front while attacking, and at the back while defending.
+    const SFix advance = Advance(ballX, forward, SFix::kDotSeven) * SFix::kDotSeven + SFix::kDotThree;
+    const SFix urgency =
+        stance.Blend(SFix::Pow(advance, SFix::FromRatio(8, 10)), SFix::Pow(1 - advance, SFix::FromRatio(6, 10)));
+    block.microStrength = stance.Blend(OffenseMicroFocusStrength, DefenseMicroFocusStrength) *
+                          (SFix::kDotTwo + SFix::kDotEight * urgency);
 }
 
 IntVector3 TeamAi::BallReference(const MatchPlayer& player) const

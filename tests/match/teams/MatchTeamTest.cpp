@@ -82,6 +82,25 @@ TEST_F(MatchTeamTest, NumbersPlayersByTheirSlots)
     EXPECT_EQ(log.Count(engine::LogLevel::Error), 2); // nobody has number 12
 }
 
+TEST_F(MatchTeamTest, PlaysInAnyNumber)
+{
+    for (const std::vector<int32_t>& lineup :
+         {std::vector{1, 10}, {1, 3, 6}, {1, 3, 6, 8, 9}, {2, 3, 4, 5, 6, 7, 8, 9, 10, 11}, {2}}) {
+        const auto small = MakeMatch([&](MatchConstants& constants) {
+            for (auto& numbers : constants.lineups)
+                numbers = lineup;
+        });
+        Run(*small, 2000);
+        EXPECT_EQ(small->SimTime(), 20000);
+    }
+    for (PlayerIndex i : {0, 3, 9, 10}) { // down to seven, in the middle of a match
+        State(Player(i)).IsActive = false;
+        home.OnPlayerLeft(Player(i));
+        Run(500);
+    }
+    EXPECT_EQ(match->SimTime(), 20000);
+}
+
 TEST_F(MatchTeamTest, SpecialistsTakeWhatIsNearTheGoal)
 {
     const auto idAt = [&](SetPieceType kind, IntVector3 ball) {
