@@ -242,6 +242,14 @@ void TeamData::SwitchPlayers(int32_t index1, int32_t type1, int32_t index2, int3
     }
 }
 
+void TeamData::SwapPlayers(int32_t databaseId1, int32_t databaseId2)
+{
+    const auto place = [this](int32_t id) {
+        return std::ranges::find(playerData, id, &PlayerData::DatabaseID) - playerData.begin();
+    };
+    SwitchPlayers(place(databaseId1), 1, place(databaseId2), 1);
+}
+
 const CoachData* TeamData::GetCoachData(int32_t coachID) const
 {
     const auto found = std::ranges::find(coachData, coachID, &CoachData::DatabaseID);

@@ -120,6 +120,8 @@ public:
     int32_t GetMaxPowerPlayer(PlayerRole role, int32_t otherThanPlayer) const;
     /// Type 1 is the list of players. Others are of no list here: the player only notes that he was moved.
     void SwitchPlayers(int32_t index1, int32_t type1, int32_t index2, int32_t type2);
+    /// Lets two players of the list change places.
+    void SwapPlayers(int32_t databaseId1, int32_t databaseId2);
     const CoachData* GetCoachData(int32_t coachID) const;
 
     // What happens in the match

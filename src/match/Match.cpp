@@ -4,7 +4,6 @@
 #include "data/MatchData.h"
 #include "data/StoryMatchDefine.h"
 #include "match/ball/BallContacts.h"
-#include "match/players/BodyContests.h"
 #include "match/StateWalk.h"
 #include "math/FixMath.h"
 
@@ -36,7 +35,7 @@ const TeamDataLists& StateOf(const TeamData& data) { return data; }
 
 Match::Match(MatchConstants theConstants, Parts parts)
     : constants(std::move(theConstants)), data(parts.data), animations(parts.animations), rig(parts.rig), events(*this),
-      ball(*this), referee(*this), perception(64), isLockstep(constants.isLockstep)
+      ball(*this), referee(*this), bodyContests(*this), perception(64), isLockstep(constants.isLockstep)
 {
     state.RandomState = constants.seed;
     state.Difficulty = state.BaseDifficulty = constants.difficulty;
@@ -93,7 +92,7 @@ void Match::Tick()
         UpdateBallReach();
         UpdatePossessingSide();
         UpdateBallOwner();
-        ResolveBodyCollisions(*this);
+        bodyContests.Resolve();
         UpdatePressureMeter();
         AdvanceClocks();
         UpdateTerritory();

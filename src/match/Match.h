@@ -5,6 +5,7 @@
 #include "match/MatchConstants.h"
 #include "match/MatchInputs.h"
 #include "match/Outbox.h"
+#include "match/players/BodyContests.h"
 #include "match/referee/MatchOfficials.h"
 #include "match/referee/Referee.h"
 #include "match/skills/MatchEventCenter.h"
@@ -43,7 +44,6 @@ struct MatchState {
     MatchPhase Period = MatchPhase::PreMatch;
     uint64_t TimeSinceGoal = 0, LastReplayCaptureTime = 0;
     uint64_t LastRestartTime = 0;
-    uint32_t LastContactTime = 0; ///< of the ball with a body in its way
 
     bool IsPaused = false; ///< while a goal is shown again
     bool IsGameOver = false;
@@ -126,6 +126,7 @@ public:
     MatchEventCenter events;
     Ball ball;
     Referee referee;
+    BodyContests bodyContests;
 
     // Time
     uint64_t SimTime() const { return state.SimTime; }
@@ -203,6 +204,12 @@ public:
     void EndSetPiece();
     SetPieceType GetSetPieceType() const { return state.SetPieceType; }
     int32_t ScoringTeamIndex() const { return state.ScoringTeamIndex; }
+    /// The restart that is being taken: it is over in the tick of the kick, and only then the ball leaves the foot.
+    drevan::SetPieceType RestartBeingTaken() const
+    {
+        const bool isNow = state.IsSetPieceRunning || state.LastRestartTime == state.SimTime;
+        return isNow ? state.SetPieceType : SetPieceType::None;
+    }
     void ResetSituation(IntVector3 ballPosition);
     void StartSaveCredit(const MatchPlayer& shooter);
     void UpdateSaveCredit(const MatchPlayer* toucher, SetPieceType restart);

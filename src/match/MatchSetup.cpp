@@ -42,7 +42,6 @@ void Match::ResetSituation(IntVector3 ballPosition)
     state.LastTouchTeamIndex = state.PossessingSide = state.AttackingSide = -1;
     state.TerritoryWindow.Clear();
     state.TerritorySum = state.PressureMeter = 0;
-    state.LastContactTime = 0;
     state.LastRestartTime = 0;
     state.BallPosition = {};
 

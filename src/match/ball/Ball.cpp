@@ -156,10 +156,8 @@ void Ball::BeTouched(PlayerAction action, MatchPlayer* player)
     if (MatchPlayer* last = match.LastToucher(); last && last != player)
         match.data.ShotForGoalJudge(last->TeamIndex(), false);
     for (int32_t side = 0; side < 2; ++side) {
-        MatchTeam& team = match.TeamAt(side);
-        team.SetPassReceiver(nullptr);
-        if (MatchPlayer* target = team.ShortPassTarget()) target->SetPassTarget(false);
-        team.SetShortPassTarget(nullptr);
+        match.TeamAt(side).SetPassReceiver(nullptr);
+        match.TeamAt(side).SetShortPassTarget(nullptr);
     }
     ResetModelPower();
     ClearAddSkill();

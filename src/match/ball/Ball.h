@@ -45,7 +45,8 @@ struct BallState {
     bool hadLanding = false; ///< since the last touch
 
     // Who may touch it
-    uint64_t CollisionNeg = 0; ///< until then it meets no body
+    uint64_t CollisionNeg = 0;    ///< until then it meets no body
+    uint64_t LastContactTime = 0; ///< when it bounced off one
     int16_t TouchLevel = 0;
     uint64_t TouchLevelEndtime = 0;
     PlayerIndex SetTouchLevelPlayer = kNobody;
@@ -99,12 +100,16 @@ public:
     bool CanTouchBall(MatchPlayer& player, bool withModelPower);
     void SetBallTouchState(int16_t level, const MatchPlayer* player, int32_t ms);
     void SetSpecialTouchLevel(const MatchPlayer& player, int32_t ms);
+    uint64_t CollisionNeg() const { return state.CollisionNeg; }
     void SetCollisionNeg(uint64_t until) { state.CollisionNeg = until; }
+    uint64_t LastContactTime() const { return state.LastContactTime; }
+    void SetLastContactTime(uint64_t time) { state.LastContactTime = time; }
     void AddModelPower(const MatchPlayer& player, SFix power, int16_t effectType, int32_t ms);
     void ResetModelPower();
     void TryResetModelPower(const MatchPlayer& player);
     void AddSkill(QueuedBallSkill skill) { state.skills.push_back(skill); }
     void ClearAddSkill() { state.skills.clear(); }
+    bool IsFreeKick() const { return state.isFK; }
     void SetFreeKick(bool on) { state.isFK = on; }
 
 private:

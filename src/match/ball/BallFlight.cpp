@@ -1,6 +1,7 @@
 #include "match/ball/BallFlight.h"
 
 #include "data/GameDefines.h"
+#include "math/FixLiteral.h"
 #include "math/FixMath.h"
 #include "math/SVector3.h"
 
@@ -9,27 +10,27 @@ namespace drevan::BallFlight {
 namespace {
 
 // In metres and seconds where nothing else is said.
-constexpr SFix kGravity = SFix::FromRatio(-981, 100);
-constexpr SFix kAirDrag = SFix::FromRatio(15, 1000);
+constexpr SFix kGravity = -9.81_fix;
+constexpr SFix kAirDrag = 0.015_fix;
 constexpr SFix kRadius = GameDefines::kBallRadius;
 
-constexpr SFix kRestitution = SFix::FromRatio(62, 100);
+constexpr SFix kRestitution = 0.62_fix;
 constexpr int64_t kBounceLoss = 599; // 0.1 mm/s
 
-constexpr SFix kGroundBand = SFix::FromRatio(25, 1000); // so far above the ground grass still brakes
-constexpr SFix kRollingDrag = SFix::FromRatio(15, 100);
-constexpr SFix kRollingDecel = SFix::kDotSix;
-constexpr SFix kSpinRadius = SFix::kHalf;
+constexpr SFix kGroundBand = 0.025_fix; // so far above the ground grass still brakes
+constexpr SFix kRollingDrag = 0.15_fix;
+constexpr SFix kRollingDecel = 0.6_fix;
+constexpr SFix kSpinRadius = 0.5_fix;
 
-constexpr SFix kPostReach = SFix::FromRatio(7, 100) + kRadius; // of a ball's middle
-constexpr SFix kPostSpring = SFix::FromRatio(11, 10);
+constexpr SFix kPostReach = 0.07_fix + kRadius; // of a ball's middle
+constexpr SFix kPostSpring = 1.1_fix;
 
-constexpr SFix kBoardX = SFix::FromRatio(6306, 100), kBoardY = SFix::FromRatio(402, 10);
-constexpr SFix kBoardHeight = SFix::FromRatio(117, 100);
-constexpr SFix kBoardReach = SFix::kDotOne;
+constexpr SFix kBoardX = 63.06_fix, kBoardY = 40.2_fix;
+constexpr SFix kBoardHeight = 1.17_fix;
+constexpr SFix kBoardReach = 0.1_fix;
 
-constexpr SFix kNetDamping = SFix::FromRatio(85, 100);
-constexpr SFix kNetStiffness = SFix::kDotThree;
+constexpr SFix kNetDamping = 0.85_fix;
+constexpr SFix kNetStiffness = 0.3_fix;
 
 /// What a step of 10 ms makes of a change per second.
 constexpr auto InStep(auto perSecond) { return perSecond * kStepMs / 1000; }
@@ -69,7 +70,7 @@ void Roll(IntVector3& velocity, SFix ground)
     SFix drag = kRollingDrag * ground;
     if (speed < GameDefines::kSprintVelocity) {
         const SFix pace = FixMath::InverseLerp(speed, GameDefines::kIdleDribbleSwitch, GameDefines::kSprintVelocity);
-        drag *= pace * SFix::kDotSeven + SFix::kDotOne;
+        drag *= pace * 0.7_fix + 0.1_fix;
     }
     speed -= InStep(drag * speed * speed);
     speed -= InStep(kRollingDecel * ground);
@@ -127,7 +128,7 @@ bool MeetBoards(BallMotion& ball)
     };
     if (!turns(ball.position.x, ball.velocity.x, kBoardX) && !turns(ball.position.y, ball.velocity.y, kBoardY))
         return false;
-    ball.velocity *= SFix::kDotFour;
+    ball.velocity *= 0.4_fix;
     return true;
 }
 
@@ -165,7 +166,7 @@ bool MeetNets(BallMotion& ball, bool isGoal)
 /// Brings the spin nearer to that of a ball which rolls without slipping.
 void Grip(BallMotion& ball, SFix ground, SFix impact)
 {
-    const auto turn = [](int64_t speed) { return FixMath::Unscaled(speed) / kSpinRadius * SFix::kDot01; };
+    const auto turn = [](int64_t speed) { return FixMath::Unscaled(speed) / kSpinRadius * 0.01_fix; };
     const IntQuaternion rolling =
         SpinAbout(SVector3::SV100, turn(-ball.velocity.y)) * SpinAbout(SVector3::SV010, turn(ball.velocity.x));
     IntQuaternion change = ball.spin.RelativeTo(rolling).Normalized();
@@ -205,7 +206,7 @@ void Step(BallMotion& ball, Obstacles* obstacles)
 
 IntQuaternion SpinAbout(const SVector3& axis, SFix turn)
 {
-    constexpr SFix kMost = SFix::FromRatio(49, 100) * SFix::kPi;
+    constexpr SFix kMost = 0.49_fix * SFix::kPi;
     return IntQuaternion::FromAngleAxis(SFix::Clamp(turn, -kMost, kMost), axis);
 }
 

@@ -47,8 +47,16 @@ SVector3 DribbleBallOffset(SFix speed, SFix relativeYaw, SFix ballHeight);
 /// Of a planned path at a frame, averaged over `window` frames to either side.
 IntVector3 PathVelocity(const RootPath& path, int32_t frame, int32_t window);
 
+/// How steeply a shot rises with its power, and how much of that its distance lets through.
+SFix ShotCurve(SFix power, SFix distanceFactor);
+SFix ShotDistanceFactor(int64_t distance);
+
+/// What a pass promises to the man who heads it.
 SFix CrossQuality(const MatchPlayer& passer, const MatchPlayer* receiver);
-void ApplyHeaderPressure(IntVector3& velocity, MatchPlayer& player, PlayerAction action);
+/// Spoils a header that an opponent contests.
+void ApplyHeaderPressure(IntVector3& velocity, MatchPlayer& player);
+/// How much a man with the ball is put off by an opponent close to him, 0 to 1.
+SFix Unrest(const MatchPlayer& player);
 TouchIntent TouchIntentOfBone(std::string_view bone);
 
 } // namespace BallTouchSolver

@@ -55,7 +55,7 @@ void ContactTouch::Pass()
     spin.y = direction.x * roll;
 
     if (!ball.CanTouchBall(player, true)) return;
-    BallTouchSolver::ApplyHeaderPressure(velocity, player, action);
+    BallTouchSolver::ApplyHeaderPressure(velocity, player);
     velocity = Boosted(velocity);
     if (action == PlayerAction::ShortPass || action == PlayerAction::ThroughPass)
         velocity = AiEvaluator::AdjustPassTarget(velocity, target, player, receiver);
@@ -82,8 +82,7 @@ IntVector3 ContactTouch::PassVelocity(const ActionTarget& kick, IntVector3 targe
     SFix power = kick.kickStrength;
     if (plan.action == PlayerAction::ChipPass || plan.action == PlayerAction::ChipShot)
         power *= SFix::kHalf;
-    else if (!team.IsUserControlled(player.GetPlayerIndex()) && match.IsSetPieceRunning() &&
-             match.GetSetPieceType() == SetPieceType::Corner && team.GetTeamAi().SetPieceTaker() == &player)
+    else if (!team.IsUserControlled(player.GetPlayerIndex()) && match.RestartBeingTaken() == SetPieceType::Corner)
         power *= SFix::kDotEight;
     SFix base = SFix::kOneFourth;
     if (plan.action == PlayerAction::ShortPass) {
@@ -154,9 +153,7 @@ void ContactTouch::Shoot()
     player.GetAiController().ClearTeamFocus();
     if (!ball.CanTouchBall(player, true)) return;
     LeaveHead();
-    if (match.IsSetPieceRunning() && match.GetSetPieceType() == SetPieceType::Penalty &&
-        team.GetTeamAi().SetPieceTaker() == &player)
-        velocity.z = SFix::ToLong(velocity.z * SFix::kDotSeven);
+    if (match.RestartBeingTaken() == SetPieceType::Penalty) velocity.z = SFix::ToLong(velocity.z * SFix::kDotSeven);
     Send(velocity, spin, SFix::kDotSeven * (1 - error));
 
     AnnounceKick(MatchSound::Shot, velocity, SFix::kDotNine);

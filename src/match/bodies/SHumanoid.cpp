@@ -238,10 +238,8 @@ void SHumanoid::HoldBallInHands()
         return;
     }
     if (!match.ball.CanTouchBall(player, true)) return;
-    match.ball.SetRotation(0, 0, 0, 1);
-    match.ball.Touch({}, CurrentAction(), &player);
-    match.ball.SetPosition(
-        HeldBallPosition(clip.outgoingRetainState.empty() ? clip.incomingRetainState : clip.outgoingRetainState));
+    const std::string& bone = clip.outgoingRetainState.empty() ? clip.incomingRetainState : clip.outgoingRetainState;
+    match.ball.Hold(HeldBallPosition(bone), CurrentAction(), player);
     player.GetTeam().RegisterBallTouch(player, &state.plan, TouchIntent::IntentionalNonkicked);
 }
 

@@ -1,6 +1,7 @@
 #include "match/players/MatchPlayer.h"
 
 #include "match/Match.h"
+#include "math/FixMath.h"
 
 namespace drevan {
 
@@ -12,10 +13,13 @@ MatchPlayer::MatchPlayer(MatchTeam& team, PlayerIndex index, PlayerData& data)
 void MatchPlayer::Init()
 {
     state.IsActive = true;
+    state.homeSlot = state.formationSlot = index % GameDefines::kPlayerNum;
     ai.Attach(*this);
-    const IntVector3 slot = IntVector3::FromSVector3(GetFormationEntry().position) * 25;
-    const int64_t side = team.OwnGoalSide();
-    body.PlaceAt({slot.x * -side, slot.y * -side, 0}, {});
+    const FormationEntry& slot = GetFormationEntry();
+    const IntVector3 place = IntVector3::FromSVector3(slot.position).Flat() * 25 * team.AttackSide();
+    body.PlaceAt(place, {});
+    data.ActiveAddFormationValue(slot);
+    data.SetActiveMatchTimeStamp(match.ShownClock());
 }
 
 ControllerBase& MatchPlayer::Controller()
@@ -24,16 +28,107 @@ ControllerBase& MatchPlayer::Controller()
     return ai;
 }
 
-int32_t MatchPlayer::TeamIndex() const { return team.TeamIndex(); }
-
-const FormationEntry& MatchPlayer::GetFormationEntry() const
+void MatchPlayer::SetUserController(int32_t slot)
 {
-    return team.FormationSlot(index % GameDefines::kPlayerNum);
+    state.userSlot = slot;
+    Controller().Reset();
+    if (slot < 0) return;
+    Controller().Attach(*this);
+    // Who takes over a defender presses buttons to win the ball, not to pass it.
+    if (!team.IsAttacking() && !(match.IsBallInPlay() && match.IsSetPieceRunning()))
+        state.UserPassLockUntil = match.SimTime() + 300;
 }
 
-const FormationEntry& MatchPlayer::OwnFormationEntry() const
+int32_t MatchPlayer::TeamIndex() const { return team.TeamIndex(); }
+
+const FormationEntry& MatchPlayer::GetFormationEntry() const { return team.FormationSlot(state.homeSlot); }
+
+const FormationEntry& MatchPlayer::OwnFormationEntry() const { return team.FormationSlot(state.formationSlot); }
+
+void MatchPlayer::ResetSituation(IntVector3 pointToFace)
 {
-    return team.FormationSlot(state.formationSlot);
+    MatchPlayerBase::ResetSituation(pointToFace);
+    if (UserSlotControlled()) ai.Reset();
+
+    state.formationSlot = state.homeSlot;
+    state.MarkTargetIndex = kNobody;
+    state.PitchArea = 0;
+    state.RangeState = {};
+    state.LastContest = {};
+    state.ReceiveFactorBase = -1;
+
+    constexpr uint32_t kFarMs = 1000;
+    SetReachTimes(kFarMs);
+    state.PreviousBallReachTime = kFarMs;
+    state.HasBallInReach = state.IsFasterThanOpponents = state.HasSoleBallReach = false;
+    state.PossessionTime = state.ReachLock = 0;
+    state.BallContactFlag = state.IsPassTarget = false;
+    state.BallPerceptionOffset = {};
+    state.ReactionDelay = 0;
+
+    state.StaminaRecoveryTime = 0;
+    state.StaminaRecoveryAmount = 0;
+    state.EffectsTickCountdown = 3;
+    state.SkillEventRecords.clear();
+    ClearModelPower();
+    for (PlayerSkill& skill : skills)
+        skill.ResetSituation();
+    for (PlayerTechnique& technique : techniques)
+        technique.ResetSituation();
+    effects.ResetSituation();
+}
+
+void MatchPlayer::ResetForRetry()
+{
+    data.Reset();
+    data.FatigueFactorInv = data.FatigueFactorInvMax;
+    state.TouchLevel = 0;
+    state.TouchLevelUntil = 0;
+    ClearModelPower();
+    for (PlayerSkill& skill : skills)
+        skill.ResetForRecording();
+    for (PlayerTechnique& technique : techniques)
+        technique.ResetForRecording();
+    effects.ResetForRecording();
+}
+
+bool MatchPlayer::IsSentOff() const { return data.RedCards > 0 && match.SimTime() >= state.SendOffTime; }
+
+bool MatchPlayer::MustBeReplaced() const { return data.InjuryState == 2 && match.SimTime() >= state.InjuryLeaveTime; }
+
+void MatchPlayer::SendOff()
+{
+    FixMath::RandomRangeInt(0, 3); // says nothing, but everybody draws after it
+    const bool wasKeeper = IsGoalkeeper();
+    LeavePitch();
+    data.SendOffPlayer();
+    if (wasKeeper) HandOverGoal();
+}
+
+/// The strongest of those who are left takes his place, also in the squad's list.
+void MatchPlayer::HandOverGoal()
+{
+    MatchPlayer* keeper = nullptr;
+    for (MatchPlayer* mate : team.Players())
+        if (mate->IsActive() && (!keeper || mate->data.Power > keeper->data.Power)) keeper = mate;
+    if (!keeper) return;
+    std::swap(state.homeSlot, keeper->state.homeSlot);
+    keeper->state.formationSlot = keeper->state.homeSlot;
+
+    const int32_t gone = data.DatabaseID, successor = keeper->data.DatabaseID;
+    if (match.IsLockstep())
+        match.outbox.Send(ScriptCall{"SwitchTeamPlayerRequest", {gone, successor}, 2});
+    else
+        team.GetTeamData().SwapPlayers(gone, successor);
+}
+
+void MatchPlayer::LeavePitch()
+{
+    MatchPlayerBase::LeavePitch();
+    if (match.ForcedBallOwner() == this) match.SetForcedBallOwner(nullptr);
+    team.OnPlayerLeft(*this);
+    data.CalculatePlayerMinutes(match.ShownClock());
+    state.SkillEventRecords.clear();
 }
 
 } // namespace drevan

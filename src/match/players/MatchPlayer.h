@@ -53,6 +53,8 @@ public:
     int32_t PitchArea() const { return state.PitchArea; }
     /// 0.1 mm/s over the last seconds.
     int64_t RecentAverageSpeed(int32_t seconds) const;
+    /// The time has come for a man with a red card or a bad injury to go. No tick in which that is so is predicted.
+    bool IsDueToLeave() const { return IsSentOff() || MustBeReplaced(); }
 
     // Reach
     void UpdateBallReach();
@@ -97,10 +99,12 @@ public:
     SFix InverseAgilityFactor() const { return 1 / AgilityFactor(); }
     SFix StaminaFactor() const;
     SFix StaminaDrainFactor() const;
+    /// What a tick of open play in which he covers that way does to his stamina.
+    SFix StaminaChange(int64_t distance) const;
     int64_t NearestOpponentDistance() const;
 
     // Contests
-    /// Brings him down. 0 without an injury roll, 2 when he is hurt.
+    /// Brings him down. 0 without an injury roll, 2 when he is badly hurt.
     int32_t ResolveContest(IntVector3 direction, int32_t level, MatchPlayer& opponent);
     void OnBodyCollision(MatchPlayer& other);
     SFix ContestBonus() const { return state.ContestBonus; }
@@ -146,6 +150,7 @@ public:
     void OnLineCollision(MatchPlayer& other);
     /// The touch level with which he meets a ball that the giver has given one; -1 when it goes through him.
     int16_t ResolveTouchLevel(int16_t incoming, MatchPlayer* giver);
+    int16_t TouchLevel() const { return state.TouchLevel; }
     void SetTouchLevel(int16_t level, int32_t ms);
     void SetPierceUntil(int32_t ms);
     void SetModelPower(SFix power, uint64_t ms);
@@ -163,6 +168,39 @@ public:
     std::vector<int32_t> TechniqueIds() const;
 
 private:
+    // The steps of a tick
+    void RecoverQueuedStamina();
+    void CountDownReactions();
+    int32_t DeviceForAi() const;
+    void LeaveTrail();
+    void UpdatePossessionTime();
+    void UpdateRangeState();
+    void TickAbilities();
+    void EndSpecialRoles();
+    void ExpireRights();
+
+    // Leaving the pitch
+    bool IsSentOff() const;
+    bool MustBeReplaced() const;
+    void SendOff();
+    void HandOverGoal();
+
+    // Reach
+    void SetReachTimes(uint32_t ms);
+    uint32_t RoughReachTime() const;
+    uint32_t ReactionToBall() const;
+    void ScanBallReach();
+    bool IsCaughtOut() const;
+    void UpdateReachFlags();
+
+    // Contests
+    int32_t TryInjure(MatchPlayer& opponent);
+    MatchPlayer* NearestOpponent() const;
+    MatchPlayer* DuelOpponent(bool needHeader) const;
+    SFix BoxBonus() const;
+
+    void Raise(SkillTrigger trigger);
+
     MatchTeam& team;
     SHumanoid body;
     AiController ai;

@@ -1,6 +1,9 @@
 #include "match/players/MatchPlayerBase.h"
 
+#include "animation/AnimationDatabase.h"
 #include "match/Match.h"
+#include "math/FixLiteral.h"
+#include "math/FixMath.h"
 
 namespace drevan {
 
@@ -14,5 +17,59 @@ void MatchPlayerBase::Think(ActionCandidateList& list)
     const auto& drill = match.inputs.drill;
     if (!drill || !drill(*this, list)) Controller().Think(list);
 }
+
+void MatchPlayerBase::ResetSituation(IntVector3 pointToFace)
+{
+    state.Trail.clear();
+    state.LastTouchTime = state.LastControlTime = 0;
+    state.LastTouchIntent = TouchIntent::None;
+    state.AnimationAnchor = state.TeamAiTarget = {};
+    state.CrossRunUntil = state.HeaderRunUntil = state.TargetRoleUntil = 0;
+    state.UserPassLockUntil = 0;
+    if (state.IsActive) Body().FaceTowards(pointToFace);
+    Controller().Reset();
+}
+
+void MatchPlayerBase::LeavePitch()
+{
+    state.IsActive = false;
+    match.outbox.Send(PlayerHidden{index});
+}
+
+SFix MatchPlayerBase::GaitSpeed() const { return AnimationDatabase::GaitVelocity(CurrentGait()); }
+int64_t MatchPlayerBase::GaitBucketSpeed() const { return AnimationDatabase::GaitSpeedKey(CurrentGait()); }
+
+SFix MatchPlayerBase::SpeedFactor() const
+{
+    return 0.8_fix + SFix::Clamp(GetStat(PlayerStat::PhyVelocity) - 0.4_fix, 0, 1) * 0.5_fix;
+}
+
+SFix MatchPlayerBase::TopSpeed() const { return SpeedFactor() * GameDefines::kSprintVelocity; }
+int64_t MatchPlayerBase::TopSpeedInt() const { return SFix::ToLong(SpeedFactor() * GameDefines::kSprintVelocityL); }
+
+SFix MatchPlayerBase::GetStat(PlayerStat stat, SFix, bool) const { return data.GetStat(stat, false); }
+
+SFix MatchPlayerBase::ChangeStamina(SFix delta)
+{
+    const SFix before = Stamina();
+    data.FatigueFactorInv = SFix::Clamp(before + delta, 0.01_fix, MaxStamina());
+    return Stamina() - before;
+}
+
+SFix MatchPlayerBase::TouchRecency(int32_t windowMs, bool useControlTime, uint64_t at) const
+{
+    if (windowMs < 1) return 0;
+    if (at == 0) at = match.SimTime();
+    const uint64_t since = at - (useControlTime ? state.LastControlTime : state.LastTouchTime);
+    return 1 - SFix::Clamp(SFix(since) / windowMs, 0, 1);
+}
+
+int64_t MatchPlayerBase::TouchRecencyInt(int32_t windowMs, uint64_t at) const
+{
+    if (windowMs < 1) return 0;
+    return 10000 - FixMath::ClampULong((at - state.LastTouchTime) * 10000 / windowMs, 0, 10000);
+}
+
+bool MatchPlayerBase::IsCrossRunning() const { return match.SimTime() < state.CrossRunUntil; }
 
 } // namespace drevan

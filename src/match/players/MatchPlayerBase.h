@@ -39,7 +39,8 @@ struct PlayerState {
 
     // Footballers only. Reach times are ms ahead.
     PlayerIndex MarkTargetIndex = kNobody;
-    int32_t formationSlot = 0; ///< the slot that he fills now, by the number of the player whose it is
+    int32_t homeSlot = 0;      ///< of the formation; his number's, unless he has taken over the goal
+    int32_t formationSlot = 0; ///< the one that he fills now
     MatchPlayerTimedTarget LastContest;
     bool HasBallInReach = false, IsFasterThanOpponents = false, HasSoleBallReach = false;
     int32_t PossessionTime = 0;
@@ -109,6 +110,7 @@ public:
     SFix GaitSpeed() const;          ///< m/s, of the class
     int64_t GaitBucketSpeed() const; ///< 0.1 mm/s, of the class
     void PlaceAt(IntVector3 position, IntVector3 pointToFace) { Body().PlaceAt(position, pointToFace); }
+    void Translate(IntVector3 offset) { Body().Translate(offset); }
     void RequestTrip(IntVector3 direction, int32_t level) { Body().RequestTrip(direction, level); }
 
     // Speed

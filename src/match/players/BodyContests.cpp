@@ -1,0 +1,280 @@
+#include "match/players/BodyContests.h"
+
+#include "animation/HumanoidAnimation.h"
+#include "data/ConfigMgr.h"
+#include "match/Match.h"
+#include "math/FixLiteral.h"
+#include "math/FixMath.h"
+
+namespace drevan {
+
+namespace {
+
+// Distances between two players
+constexpr int64_t kBodyRadius = 2879, kInfluenceRange = 4319;
+constexpr int64_t kOverlap = 2 * kBodyRadius;
+constexpr int64_t kClose = 2 * (kBodyRadius + kInfluenceRange);
+constexpr int64_t kTackleReach = 20000;
+
+bool IsTackling(const MatchPlayer& player)
+{
+    const int32_t frame = player.CurrentPlan().frame;
+    return player.CurrentAction() == PlayerAction::Charge ||
+           (player.CurrentAction() == PlayerAction::Sliding && frame >= 6 && frame <= 27);
+}
+
+/// What his way to go for others adds to the danger that they fall.
+SFix Aggression(const MatchPlayer& player)
+{
+    if (player.CurrentAction() == PlayerAction::Interfere) return 0.1_fix;
+    const bool isHard = player.CurrentAction() == PlayerAction::Sliding ||
+                        player.ActiveSpecialMove() & SpecialMove::Charge ||
+                        player.ActiveSpecialMove() & SpecialMove::Pressure;
+    return isHard ? 0.3_fix : SFix::kZero;
+}
+
+int32_t FallLevel(SFix score) { return score > 0.95_fix ? 3 : score > 0.5_fix ? 2 : score > 0.3_fix ? 1 : 0; }
+
+} // namespace
+
+BodyContests::BodyContests(Match& match) : match(match)
+{
+    const auto& factors = ConfigMgr::Instance().Table()->Variables.CollisionResultFactor;
+    std::tie(attackFactor, defenceFactor, skillFactor, strengthFactor, teamFactor, staminaFactor, averageStat) =
+        std::tuple_cat(factors);
+}
+
+void BodyContests::Resolve()
+{
+    PlayerList players;
+    match.CollectActivePlayers(players);
+    std::array<Contestant, kMostPlayers> contestants;
+    for (size_t i = 0; i < players.size(); ++i)
+        contestants[i].player = players[i];
+
+    for (size_t i = 0; i < players.size(); ++i) {
+        for (size_t j = i + 1; j < players.size(); ++j) {
+            MatchPlayer &a = *players[i], &b = *players[j];
+            const IntVector3 way = a.Position() - b.Position();
+            if (way.SqrLength() >= kTackleReach * kTackleReach) continue;
+            const int64_t distance = way.Length();
+            if (distance < kClose && !Jostle(contestants[i], contestants[j], distance)) continue;
+            if (IsTackling(a) && !IsTackling(b)) Tackle(a, b);
+            if (IsTackling(b) && !IsTackling(a)) Tackle(b, a);
+        }
+    }
+
+    // Everybody is dragged along a little by those who touch him.
+    for (const Contestant& contestant : contestants) {
+        SFix total;
+        for (const Contact& contact : contestant.contacts)
+            total += contact.weight;
+        if (total <= 0) continue;
+        IntVector3 drag;
+        for (const Contact& contact : contestant.contacts)
+            drag +=
+                (contact.other->Velocity() - contestant.player->Velocity()) * contact.weight * (contact.weight / total);
+        contestant.player->Translate(drag / 100);
+    }
+}
+
+/// Gives false when an ability lets one of them through.
+bool BodyContests::Jostle(Contestant& first, Contestant& second, int64_t distance)
+{
+    MatchPlayer &a = *first.player, &b = *second.player;
+    const bool firstAttacks = a.TeamIndex() == match.PossessingSide();
+    MatchPlayer &attacker = firstAttacks ? a : b, &defender = firstAttacks ? b : a;
+    const int16_t level = attacker.TouchLevel();
+    if (defender.ResolveTouchLevel(level, &attacker) < level) return false;
+
+    Meeting meeting{a, b, distance, (a.Position() - b.Position()).NormalizedOr(IntVector3::NegAxisY), {}, {}};
+    meeting.balance = Balance(meeting);
+    const bool hasDrained = DrainStamina(meeting);
+    meeting.share = a.IsFasterThanOpponents()   ? SFix::kOne
+                    : b.IsFasterThanOpponents() ? SFix::kZero
+                                                : meeting.balance / 2 + 0.5_fix;
+    if (distance < kOverlap) Separate(meeting);
+
+    const SFix gap = SFix(std::max<int64_t>(distance - kOverlap, 0)) / (2 * kInfluenceRange);
+    const SFix weight = SFix::Pow(SFix::Clamp(1 - gap, 0, 1), 0.2_fix) * 0.25_fix;
+    first.contacts.push_back({&b, weight * (1 - meeting.share)});
+    second.contacts.push_back({&a, weight * meeting.share});
+
+    const bool isHard = hasDrained || distance < kOverlap;
+    if (isHard && !a.IsHighBallAtReach() && !b.IsHighBallAtReach()) BringDown(meeting, hasDrained);
+    return true;
+}
+
+SFix BodyContests::Balance(const Meeting& meeting) const
+{
+    const MatchPlayer &a = meeting.a, &b = meeting.b;
+    if (a.CurrentAction() == PlayerAction::Trip) return -1;
+    if (b.CurrentAction() == PlayerAction::Trip) return 1;
+
+    const auto turnedAway = [](const MatchPlayer& player, IntVector3 away) {
+        const IntVector3 front = player.FacingDirection().RotatedXY(player.SnappedMoveAngle() * 7 / 10);
+        return SFix::Clamp(SFix(IntVector3::Dot(front, away)) / 10000 / 2 + 0.5_fix, 0, 1);
+    };
+    SFix balance = turnedAway(b, -meeting.away) * 3 / 10 - turnedAway(a, meeting.away) * 3 / 10;
+    const SFix haste = (a.GaitSpeed() - b.GaitSpeed()) / GameDefines::kSprintVelocity / 10;
+    balance -= SFix::Clamp(haste, -0.2_fix, 0.2_fix);
+    balance += StrengthShare(a, b) * 2 - 1;
+    if (a.ActiveSpecialMove() & SpecialMove::Charge) balance -= 0.2_fix;
+    if (b.ActiveSpecialMove() & SpecialMove::Charge) balance += 0.2_fix;
+    balance = SFix::Clamp(balance, -1, 1);
+
+    const bool aHeads = a.IsHeaderAnim(), bHeads = b.IsHeaderAnim();
+    if (aHeads && bHeads) return FixMath::SignNonZero(balance);
+    return aHeads ? SFix(1) : bHeads ? SFix(-1) : balance;
+}
+
+/// Lets abilities answer a hard collision. Gives whether that has cost somebody stamina.
+bool BodyContests::DrainStamina(const Meeting& meeting)
+{
+    MatchPlayer &a = meeting.a, &b = meeting.b;
+    if (a.TeamIndex() == b.TeamIndex() || meeting.distance > 10076) return false;
+    const SFix staminaA = a.Stamina(), staminaB = b.Stamina();
+    const auto collide = [this](const MatchPlayer& player, const MatchPlayer& other) {
+        constexpr SFix kMuch = 1.1_fix;
+        if (player.GetTeam().Momentum() < kMuch) return false;
+        match.events.Dispatch({.trigger = SkillTrigger::BodyCollisionSP,
+                               .player = player.GetPlayerIndex(),
+                               .other = other.GetPlayerIndex()});
+        return true;
+    };
+    if (!collide(a, b)) collide(b, a);
+    return a.Stamina() != staminaA || b.Stamina() != staminaB;
+}
+
+void BodyContests::Separate(const Meeting& meeting)
+{
+    constexpr int64_t kMostPush = 800;
+    const int64_t overlap = kBodyRadius - meeting.distance / 2;
+    // Whoever runs into the man with the ball is led around him.
+    const auto stepAround = [this](const MatchPlayer& player, const MatchPlayer& owner) {
+        const auto beside = [&owner](SFix angle) {
+            return owner.Position() + owner.FacingDirection().RotatedXY(angle) * kBodyRadius * 2 / 10000;
+        };
+        const IntVector3 position = player.Position();
+        const IntVector3 left = beside(0.3_fix * SFix::kPi), right = beside(-0.3_fix * SFix::kPi);
+        const bool isLeft = IntVector3::Distance(position, left) < IntVector3::Distance(position, right);
+        const IntVector3 way = ((isLeft ? left : right) - position).ClampedLength(100);
+        return way * player.GetStat(PlayerStat::TechDribble) * 3 / 10;
+    };
+    const auto hasBall = [this](const MatchPlayer& player) {
+        return match.BallOwner() == &player && player.HasBallInReach();
+    };
+
+    MatchPlayer &a = meeting.a, &b = meeting.b;
+    IntVector3 pushA = meeting.away * overlap * (1 - meeting.share) * 2 / 10000;
+    IntVector3 pushB = -meeting.away * overlap * meeting.share * 2 / 10000;
+    if (hasBall(b))
+        pushA += stepAround(a, b);
+    else if (hasBall(a))
+        pushB += stepAround(b, a);
+    a.Translate(pushA.ClampedLength(kMostPush));
+    b.Translate(pushB.ClampedLength(kMostPush));
+}
+
+void BodyContests::BringDown(const Meeting& meeting, bool hasDrained)
+{
+    MatchPlayer &a = meeting.a, &b = meeting.b;
+    const auto soon = [](const MatchPlayer& player) { return player.Position() + player.Velocity() * 3 / 100; };
+    const SFix closeness = 1 - FixMath::InverseLerpToSFix(IntVector3::Distance(soon(a), soon(b)), 0, kOverlap);
+    const auto danger = [&](MatchPlayer& player, const MatchPlayer& other, SFix weakness) {
+        const SFix push = SFix::Clamp(SFix(player.Body().PushStrength()) / 10000 * 5, 0, 1);
+        const SFix impact = (push + SFix::Pow(closeness, 0.4_fix) * 2) / SFix(3);
+        return impact * FixMath::SineEase(weakness, 1) + Aggression(other);
+    };
+    const SFix advantage = (meeting.balance + 1) / 2;
+    SFix scoreA = danger(a, b, 1 - advantage), scoreB = danger(b, a, advantage);
+    if (a.TeamIndex() == b.TeamIndex()) {
+        scoreA -= 0.2_fix;
+        scoreB -= 0.2_fix;
+    } else {
+        a.OnBodyCollision(b);
+        b.OnBodyCollision(a);
+        scoreA += a.ContestBonus();
+        scoreB += b.ContestBonus();
+    }
+    a.SetContestBonus(0);
+    b.SetContestBonus(0);
+
+    // Only one of them falls.
+    const bool isAWorse = scoreA > scoreB;
+    int32_t levelA = FallLevel(scoreA), levelB = FallLevel(scoreB);
+    if (levelA > 0 && levelB > 0) (isAWorse ? levelB : levelA) = 0;
+    if (hasDrained) (isAWorse ? levelA : levelB) = 2;
+
+    const auto directionOf = [](const MatchPlayer& player, const MatchPlayer& other, IntVector3 away) {
+        return (player.Velocity() / 10 + other.Velocity() * 6 / 100 + away).NormalizedOr(away);
+    };
+    const auto levelOf = [](const MatchPlayer& player, int32_t level) {
+        return level == 1 && player.IsFasterThanOpponents() ? 2 : level;
+    };
+    if (levelA > 0) Fall(a, directionOf(a, b, meeting.away), levelOf(a, levelA), b);
+    if (levelB > 0) Fall(b, directionOf(b, a, -meeting.away), levelOf(b, levelB), a);
+    if (levelA > 0 || levelB > 0) return;
+
+    // Who has just lost the ball stumbles over the man who gets it. That is no foul.
+    const MatchPlayer* toucher = match.LastToucher();
+    const auto winsBall = [toucher](const MatchPlayer& player) {
+        return toucher && toucher->TeamIndex() != player.TeamIndex() && player.IsFasterThanOpponents();
+    };
+    if (winsBall(a)) b.ResolveContest(directionOf(b, a, -meeting.away), 2, a);
+    if (winsBall(b)) a.ResolveContest(directionOf(a, b, meeting.away), 2, b);
+}
+
+void BodyContests::Fall(MatchPlayer& player, IntVector3 direction, int32_t level, MatchPlayer& opponent)
+{
+    const int32_t injury = player.ResolveContest(direction, level, opponent);
+    match.referee.JudgeContact(player, opponent, level, injury);
+}
+
+/// A slide or charge brings the victim down with each part of the body that hits him.
+void BodyContests::Tackle(MatchPlayer& attacker, MatchPlayer& victim)
+{
+    const int32_t frame = attacker.CurrentPlan().frame;
+    const bool isInTime = frame >= 11 && frame < attacker.Humanoid().CurrentAnimation().FrameCount() - 6;
+    if (!isInTime) return;
+    const int32_t level = attacker.CurrentAction() == PlayerAction::Sliding ? 3 : 2;
+    const auto& boxes = victim.Humanoid().ColliderBoxes();
+    for (const auto& part : attacker.Humanoid().ColliderBoxes()) {
+        const auto hits = [&part](const auto& other) { return part.box.Intersects(other.box); };
+        if (std::ranges::any_of(boxes, hits)) Fall(victim, victim.FacingDirection(), level, attacker);
+    }
+}
+
+/// How a's strength compares with that of both together.
+SFix BodyContests::StrengthShare(const MatchPlayer& a, const MatchPlayer& b) const
+{
+    const SFix powerA = Power(a, b), powerB = Power(b, a);
+    const auto weight = [this](const MatchPlayer& player, SFix power, SFix otherPower) {
+        const SFix stamina = SFix::Max(0, player.Stamina() - otherPower) / player.MaxStamina();
+        return power * (stamina + staminaFactor);
+    };
+    const SFix weightA = weight(a, powerA, powerB), weightB = weight(b, powerB, powerA);
+    return SFix::Clamp(weightA / (weightA + weightB), 0, 1);
+}
+
+/// How well he stands up to the other: as an attacker when his side has the momentum, else as a defender.
+SFix BodyContests::Power(const MatchPlayer& player, const MatchPlayer& other) const
+{
+    const MatchTeam& team = player.GetTeam();
+    const bool attacks = team.Momentum() >= team.Opponent().Momentum();
+    const auto rating = [&player](StatKind kind) { return player.GetPlayerData().GetGreenStat(kind, false); };
+    const auto stat = [&](PlayerStat which) { return player.GetStat(which, 0, true) - averageStat / 100; };
+
+    const StatKind kind = attacks ? StatKind::Dribble : StatKind::Defence;
+    SFix power = rating(kind) * 2;
+    if ((attacks ? player : other).IsHeaderAnim())
+        power = rating(attacks ? StatKind::Shot : StatKind::Defence) + rating(StatKind::Body);
+    power *= attacks ? attackFactor : defenceFactor;
+
+    const PlayerStat withBall = attacks ? PlayerStat::TechBallControl : PlayerStat::TechStandingTackle;
+    const SFix skill = stat((attacks ? player : other).HasBallInReach() ? withBall : PlayerStat::PhyBalance);
+    power *= 1 + skill * skillFactor + stat(PlayerStat::Phystrength) * strengthFactor;
+    return power + teamFactor * team.GetTeamData().TeamPower / 100000;
+}
+
+} // namespace drevan

@@ -1,0 +1,163 @@
+// How a footballer fares against others: duels, falls, injuries, cards.
+
+#include "animation/HumanoidAnimation.h"
+#include "data/TeamData.h"
+#include "match/Match.h"
+#include "math/FixLiteral.h"
+#include "math/FixMath.h"
+
+namespace drevan {
+
+namespace {
+
+constexpr int64_t kDuelDistance = 20000;
+
+/// Tells the scripts of an online match what has happened to a player.
+void NotifyScripts(MatchPlayer& player, int32_t code)
+{
+    Match& match = player.GetMatch();
+    const auto time = static_cast<uint32_t>(match.SimTime());
+    match.outbox.Send(ScriptCall{
+        "MatchEventNotify", {code, player.GetPlayerData().DatabaseID, player.TeamIndex(), time, 1}, 5, true});
+}
+
+} // namespace
+
+int32_t MatchPlayer::ResolveContest(IntVector3 direction, int32_t level, MatchPlayer& opponent)
+{
+    constexpr uint64_t kBetweenRollsMs = 2000;
+    RequestTrip(direction, level);
+    const bool isSameAgain =
+        opponent.index == state.LastContest.player || match.SimTime() - state.LastContest.time <= kBetweenRollsMs;
+    if (level < 2 || isSameAgain || &opponent.team == &team) return 0;
+    state.LastContest = {match.SimTime(), opponent.index};
+    return TryInjure(opponent);
+}
+
+/// Gives 1 when nothing bad has happened or he is slightly hurt, 2 when he is badly hurt.
+int32_t MatchPlayer::TryInjure(MatchPlayer& opponent)
+{
+    SFix chance = 0.04_fix;
+    if (opponent.CurrentAction() == PlayerAction::Sliding) chance += 0.03_fix;
+    const auto hurts = [](const SkillEventRecord& record) { return record.move == SkillMoveKind::hurt; };
+    chance += 0.3_fix * erase_if(opponent.state.SkillEventRecords, hurts);
+    chance = SFix::Max(chance - GetStat(PlayerStat::PhyInvaliding) / 10, 0);
+    const SFix luck = SFix::Random(0, 1);
+    if (luck > chance) return 1;
+
+    const SFix harm = SFix::Random(0, 10);
+    const bool isBad = harm <= 1 || data.InjuryState == 1;
+    data.SetInjuryState(1);
+    state.InjuryLeaveTime = match.SimTime() + 500;
+    NotifyScripts(*this, 2);
+    match.outbox.Send(PlayerEvent{PlayerEventKind::MinorInjury, index, match.ShownClock()});
+    return isBad ? 2 : 1;
+}
+
+void MatchPlayer::OnBodyCollision(MatchPlayer& other)
+{
+    match.events.Dispatch({.trigger = SkillTrigger::BodyCollision, .player = index, .other = other.index});
+}
+
+void MatchPlayer::GiveYellowCard(uint64_t sendOffTime)
+{
+    data.GiveYellowCard();
+    team.GetTeamData().AddCards();
+    state.SendOffTime = sendOffTime;
+    NotifyScripts(*this, 4);
+}
+
+void MatchPlayer::GiveRedCard(uint64_t leaveTime)
+{
+    data.GiveRedCard();
+    team.GetTeamData().AddCards();
+    state.SendOffTime = leaveTime;
+    NotifyScripts(*this, 5);
+}
+
+bool MatchPlayer::IsHeaderAnim() const { return body.CurrentAnimation().properties.Has(ClipWord::header); }
+
+MatchPlayer* MatchPlayer::NearestOpponent() const
+{
+    return AiEvaluator::NearestTeammate(team.Opponent(), Position(), false);
+}
+
+int64_t MatchPlayer::NearestOpponentDistance() const
+{
+    const MatchPlayer* opponent = NearestOpponent();
+    return opponent ? IntVector3::Distance(Position(), opponent->Position()) : 1000000;
+}
+
+/// Who keeps him from playing the ball: the nearest opponent, when he is close and, if asked for, heads it too.
+MatchPlayer* MatchPlayer::DuelOpponent(bool needHeader) const
+{
+    MatchPlayer* opponent = NearestOpponent();
+    if (!opponent || IntVector3::Distance(Position(), opponent->Position()) > kDuelDistance) return nullptr;
+    return needHeader && !opponent->IsHeaderAnim() ? nullptr : opponent;
+}
+
+SFix MatchPlayer::StrengthDuelFactor(bool needHeader)
+{
+    const MatchPlayer* opponent = DuelOpponent(needHeader);
+    if (!opponent) return 1;
+    const SFix strength = GetStat(PlayerStat::Phystrength) - opponent->GetStat(PlayerStat::Phystrength);
+    const bool isUnequal = strength < -0.2_fix || strength >= 0.2_fix;
+    const SFix jumpWeight = isUnequal ? 0.6_fix : 0.8_fix;
+    const SFix opponentJumpWeight = isUnequal ? SFix::kOne : 0.8_fix;
+
+    const SFix taller = (data.Height - opponent->data.Height) / 200;
+    SFix factor = SFix::Clamp(taller, -0.1_fix, 0.1_fix);
+    const SFix better = GetStat(PlayerStat::TechHeader) + GetStat(PlayerStat::PhyJump) * jumpWeight -
+                        opponent->GetStat(PlayerStat::TechHeader) -
+                        opponent->GetStat(PlayerStat::PhyJump) * opponentJumpWeight;
+    factor += SFix::Clamp(better, -0.2_fix, 0.2_fix) / 2;
+
+    // Defenders close by make it harder for the side that has played the ball, and easier for the other.
+    const bool isAttacker = match.LastTouchTeamIndex() == TeamIndex();
+    const MatchTeam& defence = isAttacker ? team.Opponent() : team;
+    const IntVector3 place = (isAttacker ? opponent : this)->Position();
+    SFix support;
+    for (const MatchPlayer* defender : AiEvaluator::NearestTeamPlayers(defence, place, 2, false, 50000, PlayerRole::GK))
+        support += (defender->GetStat(PlayerStat::TechHeader) + defender->GetStat(PlayerStat::PhyJump)) / 12;
+    support = SFix::Min(support, 0.4_fix);
+    factor += isAttacker ? team.LastTouchQuality() - support : support - team.Opponent().LastTouchQuality();
+
+    const bool headsFirst =
+        IsHeaderAnim() && opponent->IsHeaderAnim() && CurrentPlan().frame < opponent->CurrentPlan().frame;
+    return factor + (headsFirst ? -0.1_fix : 0.1_fix);
+}
+
+SFix MatchPlayer::ReceiveFactor()
+{
+    MatchPlayer* opponent = DuelOpponent(true);
+    SFix& factor = state.ReceiveFactorBase;
+    if (!opponent || factor > -1) return factor;
+    SFix& opponentFactor = opponent->state.ReceiveFactorBase;
+    if (opponentFactor > -1) return factor = 1 - opponentFactor;
+
+    const SFix duel = StrengthDuelFactor(true);
+    SFix luck = SFix::Random(0, 1);
+    luck += BoxBonus();
+    factor = SFix::Clamp(luck - SFix::Clamp(duel, -0.3_fix, 0.3_fix) / 2, 0, 1);
+
+    // Who meets the ball higher can't come off worse.
+    constexpr int64_t kClearlyHigher = 2000;
+    const int64_t lead = CurrentPlan().contactPosition.z - opponent->CurrentPlan().contactPosition.z;
+    if (lead < -kClearlyHigher && factor < 0.5_fix) factor = 0.6_fix;
+    if (lead > kClearlyHigher && factor > 0.5_fix) factor = 0.4_fix;
+    opponentFactor = 1 - factor;
+    return factor;
+}
+
+/// Headers are harder near the goal that he attacks, and easier near his own.
+SFix MatchPlayer::BoxBonus() const
+{
+    constexpr int64_t kLine = GameDefines::kLineHalfWL;
+    const IntVector3 position = Position();
+    if (std::abs(position.y) >= GameDefines::boxHalfHL - kLine) return 0;
+    const int64_t boxEdge = GameDefines::pitchHalfWL - GameDefines::boxWidthL + kLine;
+    const int64_t advance = position.x * team.AttackSide();
+    return boxEdge < advance ? 0.25_fix : boxEdge < -advance ? -0.25_fix : SFix::kZero;
+}
+
+} // namespace drevan

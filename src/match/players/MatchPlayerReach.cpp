@@ -1,0 +1,169 @@
+// How soon a footballer can play the ball.
+
+#include "data/MatchData.h"
+#include "match/ai/Interception.h"
+#include "match/Match.h"
+#include "math/FixLiteral.h"
+#include "math/FixMath.h"
+
+namespace drevan {
+
+namespace {
+
+/// A pass or shot, after which the ball is gone.
+bool IsKick(PlayerAction action)
+{
+    switch (action) {
+    case PlayerAction::ShortPass:
+    case PlayerAction::ThroughPass:
+    case PlayerAction::ChipPass:
+    case PlayerAction::HighPass:
+    case PlayerAction::CrossPass:
+    case PlayerAction::Shot:
+    case PlayerAction::ChipShot: return true;
+    default: return false;
+    }
+}
+
+} // namespace
+
+void MatchPlayer::UpdateBallReach()
+{
+    state.PreviousBallReachTime = state.BallReachTime;
+    SetReachTimes(RoughReachTime());
+    ScanBallReach();
+    if (body.HasBallContact() && IsAnimTouchPending()) {
+        const uint64_t untilTouch = CurrentPlan().speedChangeTime - match.SimTime();
+        SetReachTimes(std::min<uint64_t>(state.BallReachTime, untilTouch));
+    }
+    constexpr uint32_t kCloseMs = 80;
+    if (state.BallReachTime < kCloseMs) {
+        const IntVector3 soon = Position() + Velocity() * kCloseMs / 1000;
+        const int64_t distance = IntVector3::Distance(soon, match.ball.PredictL(kCloseMs).Flat());
+        SetReachTimes(SFix::ToUInt(FixMath::InverseLerpToSFix(distance, 0, 6000) * kCloseMs));
+    }
+    UpdateReachFlags();
+}
+
+void MatchPlayer::SetReachTimes(uint32_t ms) { state.BallReachTime = state.BallAtReachTime = state.ArrivalTime = ms; }
+
+/// For a ball that he won't get within the time that the ball foresees.
+uint32_t MatchPlayer::RoughReachTime() const
+{
+    const int64_t distance = IntVector3::Distance(match.ball.PredictL(2990).Flat(), Position() + Velocity() / 5);
+    return static_cast<uint32_t>(std::max<int64_t>(3000, distance * 1000 / (3 * TopSpeedInt() / 4)));
+}
+
+/// How long it takes him at least to turn to the ball.
+uint32_t MatchPlayer::ReactionToBall() const
+{
+    if (IsKick(CurrentAction()) && !IsAnimTouchPending()) return 300;
+    const MatchPlayer* toucher = match.LastToucher();
+    if (!toucher || &toucher->team == &team || team.IsLocalTeam()) return 0;
+    return SFix::ToUInt(200 + SFix::Clamp(1 - match.GetDifficulty(), 0, 1) * 500);
+}
+
+/// Goes ahead in time in large steps until he would get to the ball, then from the last moment at which he wouldn't in
+/// small ones.
+void MatchPlayer::ScanBallReach()
+{
+    constexpr uint32_t kFineStep = 10;
+    const int64_t topSpeed = TopSpeedInt();
+    const int64_t headHeight = SFix::ToLong(data.Height / 100 * 10000);
+    const bool isActivePlayer = &team.ActivePlayer() == this;
+    const auto coarseStep = [&](uint32_t ms) {
+        const int64_t distance = IntVector3::Distance(Position(), match.ball.PredictL(ms).Flat());
+        const int32_t step = SFix::ToInt(SFix::Round(SFix(distance + 2000) / 500000 * 1000));
+        return std::clamp(step, 10, 500) / 10 * 10;
+    };
+
+    uint32_t lastMiss = 0;
+    bool isFine = false;
+    for (uint32_t ms = ReactionToBall(); ms < 3000; ms = lastMiss + (isFine ? kFineStep : coarseStep(lastMiss))) {
+        const IntVector3 ball = match.ball.PredictL(ms);
+        if (ball.z >= headHeight) {
+            lastMiss = ms;
+            continue;
+        }
+        const AiEvaluator::InterceptTimes times =
+            AiEvaluator::InterceptTime(Position(), Velocity(), ball.Flat(), topSpeed, isActivePlayer, ms);
+        if (times.challengeMs <= ms) state.BallAtReachTime = std::min(state.BallAtReachTime, ms);
+        if (times.controlMs > ms) {
+            lastMiss = ms;
+        } else if (!isFine) {
+            isFine = true;
+        } else {
+            state.ArrivalTime = times.controlMs;
+            state.BallReachTime = ms;
+            if (IsCaughtOut()) state.BallReachTime += 600;
+            return;
+        }
+    }
+}
+
+/// Whoever isn't there to defend is slow to chase a ball that his side has lost.
+bool MatchPlayer::IsCaughtOut() const
+{
+    return !team.HasBallInReach() && team.Momentum() < 0.6_fix && GetFormationEntry().role > PlayerRole::DM;
+}
+
+void MatchPlayer::UpdateReachFlags()
+{
+    const bool hasKicked = IsKick(CurrentAction()) && !IsAnimTouchPending();
+    const MatchTeam& opponents = team.Opponent();
+    state.HasBallInReach = !hasKicked && AiEvaluator::BallInReach(match.ball, *this);
+    state.IsFasterThanOpponents =
+        state.HasBallInReach && state.BallReachTime < static_cast<uint32_t>(opponents.BestBallReachTime());
+    state.HasSoleBallReach = state.HasBallInReach && !opponents.HasBallInReach();
+
+    const MatchPlayer* holder = match.ForcedBallOwner();
+    if (!holder) return;
+    state.HasBallInReach = state.IsFasterThanOpponents = state.HasSoleBallReach = holder == this;
+    if (holder == this) state.BallReachTime = state.BallAtReachTime = state.ReachLock = 1;
+}
+
+int64_t MatchPlayer::EffectiveBallReachTime() const
+{
+    return FixMath::Clamp(state.ReachLock, state.BallReachTime, 1000000);
+}
+
+bool MatchPlayer::IsHighBallAtReach() const
+{
+    return &team.ActivePlayer() == this &&
+           match.ball.PredictL(state.BallReachTime).z > (data.Height - 20) * 10000 / 100;
+}
+
+bool MatchPlayer::IsLateForBall(bool useTeamRatio) const
+{
+    if (useTeamRatio && team.BallReachRatio() < 1) return true;
+    return SFix(state.BallAtReachTime) * 1.7_fix + 800 < state.BallReachTime;
+}
+
+void MatchPlayer::RegisterTouch(const AnimationPlan* plan, TouchIntent intent)
+{
+    state.LastTouchTime = match.SimTime();
+    state.LastTouchIntent = intent;
+    state.LastTouchAction = plan ? plan->action : PlayerAction::None;
+    // A ball in the hands is touched all the time.
+    if (!plan || (match.ForcedBallOwner() == this && plan->frame != plan->contactFrame)) return;
+    switch (plan->action) {
+    case PlayerAction::CrossPass:
+    case PlayerAction::ThroughPass:
+    case PlayerAction::HighPass:
+    case PlayerAction::ShortPass:
+        RecordPass();
+        match.data.AddPass(TeamIndex());
+        break;
+    case PlayerAction::BallControl:
+    case PlayerAction::Trap: state.LastControlTime = match.SimTime(); break;
+    default: break;
+    }
+}
+
+void MatchPlayer::StartBallPerceptionOffset(IntVector3 offset)
+{
+    state.BallPerceptionOffset = offset;
+    state.ReactionDelay = ai.ReactionDelayMs();
+}
+
+} // namespace drevan

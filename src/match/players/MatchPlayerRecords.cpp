@@ -1,0 +1,72 @@
+// What a footballer has to his credit.
+
+#include "match/Match.h"
+
+namespace drevan {
+
+void MatchPlayer::Raise(SkillTrigger trigger) { match.events.Dispatch({.trigger = trigger, .player = index}); }
+
+void MatchPlayer::RecordPass() { data.AddPass(1); }
+
+void MatchPlayer::RecordPassSuccess()
+{
+    data.AddPassSuccess(1);
+    Raise(SkillTrigger::PasssSccess);
+}
+
+void MatchPlayer::RecordSteal()
+{
+    data.AddSteals();
+    Raise(SkillTrigger::DefenseSccess);
+}
+
+void MatchPlayer::RecordSave()
+{
+    data.AddSaves(1);
+    Raise(SkillTrigger::SaveSccess);
+}
+
+void MatchPlayer::RecordAssist() { data.AddAssists(); }
+
+void MatchPlayer::RecordShot()
+{
+    state.LastShotTime = match.SimTime();
+    data.AddShot(1);
+}
+
+void MatchPlayer::RecordShotOnGoal()
+{
+    state.LastShotTime = 0;
+    data.AddShotForGoal(1);
+    Raise(SkillTrigger::ShotSccess);
+}
+
+void MatchPlayer::RecordGoal()
+{
+    data.AddGoalCount(match.PlayingTime());
+    ConfirmShotOnGoal();
+    Raise(SkillTrigger::GoalEvent);
+    match.outbox.Send(PlayerEvent{PlayerEventKind::Goal, index, match.ShownClock()});
+}
+
+void MatchPlayer::ConfirmShotOnGoal()
+{
+    if (state.LastShotTime == 0 || match.SimTime() - state.LastShotTime >= 2000) return;
+    state.LastShotTime = 0;
+    data.AddShotForGoal(1);
+}
+
+void MatchPlayer::SetDribbling(bool on)
+{
+    if (state.IsDribbling && !on) data.AddDribble(1);
+    state.IsDribbling = on;
+}
+
+void MatchPlayer::DribbleSucceeded()
+{
+    if (!state.IsDribbling) return;
+    SetDribbling(false);
+    data.AddDribbleSuccess(1);
+}
+
+} // namespace drevan

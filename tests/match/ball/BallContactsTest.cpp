@@ -1,0 +1,52 @@
+#include "match/ball/BallContacts.h"
+#include "match/PosedMatch.h"
+
+using namespace drevan;
+
+namespace {
+
+class BallContactsTest : public PosedMatch {
+protected:
+    /// An opponent has just shot at a man who stands at the middle of the pitch.
+    void ShootAt(MatchPlayer& player)
+    {
+        State(*match).SimTime = 10000;
+        State(*match).LastTouchTeamIndex = 1;
+        State(match->TeamAt(1)).lastToucher = 20;
+        State(Player(20)).LastTouchTime = match->SimTime() - 100;
+        Pose(player.GetPlayerIndex(), {0, 0, 0});
+        PoseBall({-10000, 0, 9000}, {200000, 0, 0});
+        for (int tick = 0; tick < 10; ++tick) {
+            ResolveBallContacts(*match);
+            match->ball.Process();
+            State(*match).SimTime += 10;
+        }
+    }
+};
+
+TEST_F(BallContactsTest, StopAShot)
+{
+    MatchPlayer& player = Player(5);
+    ShootAt(player);
+    EXPECT_LT(match->ball.GetMovementL().x, 0);
+    EXPECT_EQ(player.LastTouchIntent(), TouchIntent::Accidental);
+    EXPECT_GT(match->ball.LastContactTime(), 10000);
+}
+
+TEST_F(BallContactsTest, LeaveOutWhoMeansToPlayIt)
+{
+    State(Player(5)).HasSoleBallReach = true;
+    ShootAt(Player(5));
+    EXPECT_GT(match->ball.GetMovementL().x, 190000);
+}
+
+TEST_F(BallContactsTest, MakeTheBallFasterOnlyBySliding)
+{
+    const IntVector3 shot{200000, 0, 0}, back{-10000, 0, 0};
+    EXPECT_EQ(DeflectedVelocity(shot, back, 1, false), IntVector3(-139999, 0, 0));
+    EXPECT_EQ(DeflectedVelocity(shot, back, SFix::kDotOne, false), IntVector3(-30994, 0, 0));
+    EXPECT_EQ(DeflectedVelocity({}, back, 1, false), IntVector3());
+    EXPECT_LT(DeflectedVelocity(shot, back, 1, true).x, -170000);
+}
+
+} // namespace
