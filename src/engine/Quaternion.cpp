@@ -68,4 +68,10 @@ Quaternion Slerp(Quaternion a, Quaternion b, float t)
     return {sum.x / length, sum.y / length, sum.z / length, sum.w / length};
 }
 
+float AngleBetween(Quaternion a, Quaternion b)
+{
+    const Quaternion turn = b * Inverse(a);
+    return 2 * std::atan2(Vector3{turn.x, turn.y, turn.z}.Length(), std::abs(turn.w)) * kDegrees;
+}
+
 } // namespace drevan::engine

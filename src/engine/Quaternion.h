@@ -39,5 +39,7 @@ constexpr float Dot(Quaternion a, Quaternion b) { return a.x * b.x + a.y * b.y +
 /// The rotation at t on the shorter way from a (0) to b (1); other values of t go on along it.
 Quaternion Slerp(Quaternion a, Quaternion b, float t);
 constexpr Quaternion Inverse(Quaternion q) { return {-q.x, -q.y, -q.z, q.w}; }
+/// In degrees, from 0 to 180.
+float AngleBetween(Quaternion a, Quaternion b);
 
 } // namespace drevan::engine

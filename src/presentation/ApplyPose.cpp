@@ -62,7 +62,7 @@ void PoseMemory::GoTo(const HumanoidAnimation& animation, float frame)
     constexpr float kFadeFrames = 12;
     const float toContact = animation.properties.contactFrame - start;
     const float fade = toContact > 0 ? std::min(toContact, kFadeFrames) : kFadeFrames;
-    share = FixMath::SineEaseFloat(1 - std::min((frame - start) / fade, 1.0f), 1);
+    share = FixMath::SineEaseFloat(1 - std::clamp((frame - start) / fade, 0.0f, 1.0f), 1);
 }
 
 Quaternion PoseMemory::Turn(const std::string& name, Quaternion rotation)

@@ -30,9 +30,4 @@ inline Quat TurnY(float degrees) { return Quat::FromAngleAxis(degrees, {0, 1, 0}
 inline Quat TurnZ(float degrees) { return Quat::FromAngleAxis(degrees, {0, 0, 1}); } // to the left
 inline Quat Mix(Quat a, Quat b, float t) { return engine::Slerp(a, b, t); }
 
-inline float AngleBetween(Quat a, Quat b)
-{
-    return 2 * std::acos(std::min(std::abs(engine::Dot(a, b)), 1.0f)) * engine::kDegrees;
-}
-
 } // namespace drevan::clips

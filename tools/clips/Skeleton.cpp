@@ -14,24 +14,23 @@ enum class Fold { Knee, Elbow };
 /// that as the ground wants it.
 LimbTurn Reach(Vec root, Vec target, Vec bend, float upperLength, float lowerLength, Fold fold)
 {
-    const float longest = (upperLength + lowerLength) * 0.9995f;
-    const float distance = std::clamp((target - root).Length(), std::abs(upperLength - lowerLength) + 0.01f, longest);
-    const Vec d = (target - root).Normalized();
-    const Vec p = (bend - d * engine::Dot(bend, d)).Normalized();
-    const Vec q = engine::Cross(d, p);
+    const Vec along = (target - root).Normalized();
+    const float distance = std::clamp((target - root).Length(), std::abs(upperLength - lowerLength) + 0.01f,
+                                      (upperLength + lowerLength) * 0.9995f);
     const float cosine =
         (upperLength * upperLength + distance * distance - lowerLength * lowerLength) / (2 * upperLength * distance);
     const float angle = std::acos(std::clamp(cosine, -1.0f, 1.0f));
-    const float up = q.z < 0 ? -1.0f : 1.0f;
+
+    const Vec wanted = (bend - along * engine::Dot(bend, along)).Normalized();
+    const float up = engine::Cross(along, wanted).z < 0 ? -1.0f : 1.0f;
     Vec side, upper;
     for (float turn = 0; turn <= 180; turn += 1) {
-        const float radians = turn / engine::kDegrees;
-        side = p * std::cos(radians) + q * (up * std::sin(radians));
-        upper = d * std::cos(angle) + side * std::sin(angle);
+        side = Quat::FromAngleAxis(up * turn, along) * wanted;
+        upper = along * std::cos(angle) + side * std::sin(angle);
         if (root.z + upper.z * upperLength > kOverGround) break;
     }
-    const Vec lower = (d * distance - upper * upperLength).Normalized();
-    const Vec hinge = fold == Fold::Knee ? engine::Cross(side, d) : engine::Cross(d, side);
+    const Vec lower = (along * distance - upper * upperLength).Normalized();
+    const Vec hinge = fold == Fold::Knee ? engine::Cross(side, along) : engine::Cross(along, side);
     const auto hanging = [&](Vec down) { return Quat::LookRotation(down * -1, engine::Cross(hinge, down)); };
     return {hanging(upper), hanging(lower)};
 }
