@@ -1,5 +1,6 @@
 #include "app/DownloadItem.h"
 
+#include "engine/Files.h"
 #include "engine/Log.h"
 
 #include <fmt/format.h>
@@ -18,7 +19,8 @@ DownloadItem::DownloadItem(std::string url, const fs::path& folder)
 }
 
 HttpDownloadItem::HttpDownloadItem(std::string url, const fs::path& folder)
-    : DownloadItem(std::move(url), folder), m_tempSaveFilePath(fs::path(m_saveFilePath).replace_extension(".temp"))
+    : DownloadItem(std::move(url), folder), m_tempSaveFilePath(fs::path(m_saveFilePath).replace_extension(".temp")),
+      originFile(m_tempSaveFilePath.string() + ".origin")
 {
 }
 
@@ -34,6 +36,7 @@ std::string HttpDownloadItem::StartDownload(std::stop_token stop, Callback whenF
     OpenTemp(std::ios::app);
     const uintmax_t size = fs::file_size(m_tempSaveFilePath, error);
     m_currentLength = error ? 0 : static_cast<int64_t>(size);
+    origin = engine::ReadFile(originFile).value_or("");
 
     std::string problem = FetchRest(stop);
     if (startOver) {
@@ -42,7 +45,11 @@ std::string HttpDownloadItem::StartDownload(std::stop_token stop, Callback whenF
         problem = FetchRest(stop);
     }
     fileStream.close();
-    if (!fileStream) problem = m_tempSaveFilePath.string() + " can't be written";
+    if (!fileStream) { // a full disk needs the room
+        problem = m_tempSaveFilePath.string() + " can't be written";
+        fs::remove(m_tempSaveFilePath, error);
+        fs::remove(originFile, error);
+    }
     if (!problem.empty()) return problem;
     m_fileLength = m_currentLength.load();
     arrived = true;
@@ -55,11 +62,17 @@ std::string HttpDownloadItem::FetchRest(std::stop_token stop)
     WebRequest request;
     request.address = m_srcUrl;
     request.firstByte = m_currentLength;
+    request.tag = origin.substr(origin.find(' ') + 1);
     request.patience = patience;
     request.stop = std::move(stop);
     request.onHead = [this](const WebHead& head) { return OnHead(head); };
     request.onBody = [this](std::string_view bytes) { return OnBody(bytes); };
     return Fetch(request);
+}
+
+std::string HttpDownloadItem::Origin(int64_t length, const std::string& tag)
+{
+    return fmt::format("{} {}", length, tag);
 }
 
 bool HttpDownloadItem::OnHead(const WebHead& head)
@@ -70,9 +83,14 @@ bool HttpDownloadItem::OnHead(const WebHead& head)
         return false;
     }
     if (head.status >= 400) return true;
-    if (head.status != WebHead::kPartialContent) {
+    if (head.status == WebHead::kPartialContent && m_currentLength > 0) {
+        const bool sameFile = origin.empty() || origin == Origin(head.total, head.tag);
+        startOver = !sameFile || head.firstByte != m_currentLength;
+        if (startOver) return false;
+    } else {
         OpenTemp(std::ios::trunc);
         m_currentLength = 0;
+        engine::WriteFile(originFile, Origin(head.length, head.tag));
     }
     m_fileLength = head.length < 0 ? 0 : head.length + m_currentLength;
     m_isStartDownload = true;
@@ -117,6 +135,7 @@ std::string HttpDownloadItem::PutInPlace() const
         error = std::make_error_code(std::errc::file_exists);
     else
         fs::rename(m_tempSaveFilePath, m_saveFilePath, error);
+    if (!error) fs::remove(originFile, error);
     return error ? fmt::format("{} can't be put in its place: {}", m_saveFilePath.string(), error.message()) : "";
 }
 

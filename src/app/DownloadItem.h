@@ -39,7 +39,8 @@ protected:
     std::atomic<bool> DownloadItemFinish = false;
 };
 
-/// Downloads over HTTP. What has arrived waits in a ".temp" file, so that the next try goes on where this one ended.
+/// Downloads over HTTP. What has arrived waits in a ".temp" file, so that the next try goes on where this one ended,
+/// unless the server has another file by then.
 class HttpDownloadItem : public DownloadItem {
 public:
     HttpDownloadItem(std::string url, const std::filesystem::path& folder);
@@ -58,6 +59,8 @@ public:
 
 private:
     std::string FetchRest(std::stop_token stop);
+    /// By which the file on the server is known again.
+    static std::string Origin(int64_t length, const std::string& tag);
     bool OnHead(const WebHead& head);
     bool OnBody(std::string_view bytes);
     void OpenTemp(std::ios::openmode mode);
@@ -67,6 +70,8 @@ private:
     static constexpr int64_t kShortest = 11;
 
     std::filesystem::path m_tempSaveFilePath;
+    std::string originFile; ///< keeps the origin of what is in the ".temp" file
+    std::string origin;
     std::ofstream fileStream;
     Callback callback;
     std::chrono::steady_clock::time_point startTime;

@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <memory>
+#include <stop_token>
 #include <string>
 
 namespace drevan {
@@ -41,6 +42,7 @@ struct NotiData {
     float speedKBps = 0;
     std::shared_ptr<Config::Table> table{};
     int index = 0;
+    std::stop_token unwanted{}; ///< has a stop once the download is given up that it reports on
 };
 
 using NotiCallback = std::function<void(const NotiData&)>;

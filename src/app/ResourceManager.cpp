@@ -84,13 +84,17 @@ std::string ResourceManager::BestVariant(const std::string& name) const
 engine::Routine ResourceManager::OpenAsync(std::string name, Names& loading)
 {
     const Mark mark(loading, name);
+    const int cleared = timesCleared;
     auto opening =
         std::async(std::launch::async, [path = Util::DataPath() + name] { return AssetPackage::Open(path); });
     do
         co_await engine::NextFrame(); // so that it never ends in the call that starts it
     while (opening.wait_for(std::chrono::seconds(0)) != std::future_status::ready);
     std::unique_ptr<AssetPackage> package = opening.get();
-    if (!bundles.contains(name)) bundles[name] = std::move(package); // else somebody couldn't wait
+    if (cleared != timesCleared)
+        Open(name);                   // there may be another file by now
+    else if (!bundles.contains(name)) // else somebody couldn't wait
+        bundles[name] = std::move(package);
 }
 
 engine::Routine ResourceManager::LoadAssetBundleAsync(std::string name, PackageCallback asignRlt)
@@ -207,6 +211,7 @@ void ResourceManager::UnloadStoryBundles(bool unloadAll)
 
 void ResourceManager::Clear()
 {
+    ++timesCleared;
     loadingBundles.clear();
     loadingCanvasBundles.clear();
     storyBundles.clear();

@@ -71,6 +71,7 @@ private:
 
     std::optional<engine::PackageManifest> manifest;
     Packages bundles;
+    int timesCleared = 0;
     Names loadingBundles;       ///< by LoadAssetBundleAsync
     Names loadingCanvasBundles; ///< by the others that work in the background
     std::vector<std::string> storyBundles;

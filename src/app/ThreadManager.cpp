@@ -30,6 +30,7 @@ void ThreadManager::AddEvent(ThreadJob job, NotiCallback callback)
 void ThreadManager::DisposeDownLoadClient()
 {
     const std::lock_guard lock(downloadMutex);
+    givenUp.request_stop();
     download = {}; // stops it and waits for its end
 }
 
@@ -72,7 +73,7 @@ void ThreadManager::Work(const std::stop_token& stop)
         try {
             Run(job, stop);
         } catch (const std::exception& error) {
-            Fail(job, error.what());
+            Fail(job, error.what(), stop);
         }
     }
 }
@@ -97,6 +98,7 @@ void ThreadManager::StartDownload(const ThreadJob& job)
 {
     const std::lock_guard lock(downloadMutex);
     download = {};
+    givenUp = {};
     download = std::jthread([this, job](const std::stop_token& stop) { Download(job, stop); });
 }
 
@@ -117,16 +119,16 @@ void ThreadManager::Download(const ThreadJob& job, const std::stop_token& stop)
         const float amount = static_cast<float>(received) / kKB;
         Report({.key = NotiConst::UPDATE_DOWNLOAD_Speed,
                 .amountKB = amount,
-                .speedKBps = amount / std::max(seconds, 0.005f)});
+                .speedKBps = amount / std::max(seconds, 0.005f),
+                .unwanted = givenUp.get_token()});
         return file.Write(bytes);
     };
     const std::string problem = Fetch(request);
     const bool whole = problem.empty() && file.Finish();
-    if (stop.stop_requested()) return;
-    if (whole)
-        Report({.key = job.key, .path = job.path, .index = job.index});
+    if (whole && !stop.stop_requested())
+        Report({.key = job.key, .path = job.path, .index = job.index, .unwanted = givenUp.get_token()});
     else
-        Fail(job, problem);
+        Fail(job, problem, stop);
 }
 
 void ThreadManager::SumSizes(const ThreadJob& job, const std::stop_token& stop)
@@ -143,7 +145,7 @@ void ThreadManager::SumSizes(const ThreadJob& job, const std::stop_token& stop)
         request.patience = patience;
         request.stop = stop;
         int64_t bytes = 0;
-        if (const std::string problem = FetchSize(request, bytes); !problem.empty()) return Fail(job, problem);
+        if (const std::string problem = FetchSize(request, bytes); !problem.empty()) return Fail(job, problem, stop);
         report.amountKB += static_cast<float>(bytes) / kKB;
         if (i == 1) report.secondSizeKB = static_cast<float>(bytes) / kKB;
     }
@@ -152,7 +154,8 @@ void ThreadManager::SumSizes(const ThreadJob& job, const std::stop_token& stop)
 
 void ThreadManager::Unzip(const ThreadJob& job, const std::stop_token& stop)
 {
-    if (!ZipUtility::UnzipFile(job.url, job.path, AppConst::zipFilePW, job.unzipObserver.get(), stop)) Fail(job, "");
+    if (!ZipUtility::UnzipFile(job.url, job.path, AppConst::zipFilePW, job.unzipObserver.get(), stop))
+        Fail(job, "", stop);
 }
 
 void ThreadManager::DownloadZip(const ThreadJob& job, const std::stop_token& stop)
@@ -160,7 +163,7 @@ void ThreadManager::DownloadZip(const ThreadJob& job, const std::stop_token& sto
     const auto item = std::make_shared<HttpDownloadItem>(job.url, Util::DataPath());
     item->patience = patience;
     SetItem(item);
-    if (const std::string problem = item->StartDownload(stop, {}); !problem.empty()) Fail(job, problem);
+    if (const std::string problem = item->StartDownload(stop, {}); !problem.empty()) Fail(job, problem, stop);
 }
 
 void ThreadManager::Report(const NotiData& report)
@@ -177,8 +180,9 @@ void ThreadManager::Report(const NotiData& report)
     }
 }
 
-void ThreadManager::Fail(const ThreadJob& job, const std::string& problem)
+void ThreadManager::Fail(const ThreadJob& job, const std::string& problem, const std::stop_token& stop)
 {
+    if (stop.stop_requested()) return;                                    // it was given up
     if (!problem.empty()) engine::Log::Error("{}: {}", job.key, problem); // else the log has it
     const bool knowsFailure = job.key == NotiConst::READ_CONFIG_BIN;      // its report has no table then
     Report({.key = knowsFailure ? job.key : NotiConst::JOB_FAILED, .path = job.path, .index = job.index});

@@ -49,7 +49,7 @@ private:
     void DownloadZip(const ThreadJob& job, const std::stop_token& stop);
 
     void Report(const NotiData& report);
-    void Fail(const ThreadJob& job, const std::string& problem);
+    void Fail(const ThreadJob& job, const std::string& problem, const std::stop_token& stop);
 
     mutable std::mutex mutex; ///< guards what follows; never held while a job or a callback runs
     std::condition_variable_any added;
@@ -58,6 +58,7 @@ private:
     std::shared_ptr<DownloadItem> m_item;
 
     std::mutex downloadMutex; ///< held while a download begins or ends
+    std::stop_source givenUp; ///< tells those who have reports on the download but haven't read them yet
     std::jthread download;    ///< goes on beside the jobs
     std::jthread thread;
 };

@@ -7,6 +7,21 @@
 
 namespace drevan {
 
+namespace {
+
+/// Reports reach scripts in the next frame, unless they are on a download that was given up until then.
+void AddEvent(ThreadManager& worker, ThreadJob job, const script::Function& callback)
+{
+    worker.AddEvent(std::move(job), [callback](const NotiData& report) {
+        if (!callback) return;
+        callback.GetReference().RunNextFrame([callback, report] {
+            if (!report.unwanted.stop_requested()) callback.Call(report);
+        });
+    });
+}
+
+} // namespace
+
 void RegisterThreadManager(script::State& state)
 {
     script::Class<NotiConst>(state, "NotiConst")
@@ -53,7 +68,7 @@ void RegisterThreadManager(script::State& state)
         .Property("DownloadItemFinish", &DownloadItem::IsFinished);
     script::Class<ThreadManager>(state, "ThreadManager")
         .Base<Manager>()
-        .Function("AddEvent", &ThreadManager::AddEvent)
+        .Function("AddEvent", &AddEvent)
         .Function("DisposeDownLoadClient", &ThreadManager::DisposeDownLoadClient)
         .Function("MyRemoteCertificateValidationCallback",
                   [](ThreadManager&, const script::Value& /*sender*/, const script::Value& /*certificate*/,

@@ -28,7 +28,11 @@ public:
         Set(CURLOPT_HEADERFUNCTION, &OnHeadLine);
         Set(CURLOPT_WRITEDATA, this);
         Set(CURLOPT_WRITEFUNCTION, &OnBody);
-        if (request.firstByte > 0) Set(CURLOPT_RANGE, (std::to_string(request.firstByte) + "-").c_str());
+        if (request.firstByte == 0) return;
+        Set(CURLOPT_RANGE, (std::to_string(request.firstByte) + "-").c_str());
+        if (request.tag.empty()) return;
+        lines.reset(curl_slist_append(nullptr, ("If-Range: " + request.tag).c_str()));
+        Set(CURLOPT_HTTPHEADER, lines.get());
     }
 
     template <class Value>
@@ -106,7 +110,10 @@ private:
         head.status = static_cast<int>(status);
         engine::ParseNumber(HeadLine("Content-Length"), head.length);
         const std::string_view range = HeadLine("Content-Range"); // "bytes 5-9/10" or "bytes */10"
+        const std::string_view first = range.substr(0, range.find('-'));
+        engine::ParseNumber(first.substr(first.find(' ') + 1), head.firstByte);
         engine::ParseNumber(range.substr(range.rfind('/') + 1), head.total);
+        head.tag = HeadLine("ETag");
 
         enough = request.onHead && !request.onHead(head);
         if (!enough && status >= 400) refusal = "the server answers with status " + std::to_string(status);
@@ -130,6 +137,7 @@ private:
     const WebRequest& request;
     const std::unique_ptr<CURLM, decltype(&curl_multi_cleanup)> multi{curl_multi_init(), &curl_multi_cleanup};
     const std::unique_ptr<CURL, decltype(&curl_easy_cleanup)> easy{curl_easy_init(), &curl_easy_cleanup};
+    std::unique_ptr<curl_slist, decltype(&curl_slist_free_all)> lines{nullptr, &curl_slist_free_all};
     char message[CURL_ERROR_SIZE] = "";
     SteadyClock::time_point lastByte = SteadyClock::now();
     size_t headBytes = 0;

@@ -15,14 +15,17 @@ struct WebHead {
     static constexpr int kRangeNotSatisfiable = 416;
 
     int status = 0;
-    int64_t length = -1; ///< of the body; -1 when the server doesn't tell
-    int64_t total = -1;  ///< of the whole file, when only a part of it was asked for
+    int64_t length = -1;    ///< of the body; -1 when the server doesn't tell
+    int64_t firstByte = -1; ///< of the part that is sent, when only a part was asked for
+    int64_t total = -1;     ///< of the whole file then
+    std::string tag;        ///< changes with the file; empty when the server doesn't tell
 };
 
 /// A request for a file on a web server.
 struct WebRequest {
     std::string address;
-    int64_t firstByte = 0;                     ///< more than 0 asks for the rest of the file only
+    int64_t firstByte = 0;                     ///< more than 0 asks for the rest of the file only,
+    std::string tag;                           ///< or for all of it when it doesn't bear this tag any more
     std::chrono::milliseconds patience{30000}; ///< how long the server may send nothing
     size_t longestHead = 1 << 18;              ///< in bytes
     std::stop_token stop;

@@ -31,6 +31,7 @@ struct Case {
     bool good = true;
     std::string left = kFile; ///< in the ".temp" file
     bool stalls = false;
+    std::string origin{}; ///< of what an earlier try has left
 };
 
 } // namespace
@@ -45,6 +46,9 @@ TEST(HttpDownloadItem, TakesWhatTheServerGives)
         {"complete already", kFile, unsatisfiable + "Content-Range: bytes */20\r\n\r\n"},
         {"longer than the file", kFile + "!", unsatisfiable + "Content-Range: bytes */20\r\n\r\n"},
         {"refused for no reason", "", unsatisfiable + "\r\n", false, ""},
+        {"another file's rest", "ab", Partial(2), true, kFile, false, "20 \"its tag\""},
+        {"a longer file's rest", "ab", Partial(2), true, kFile, false, "30 "},
+        {"not the rest", "01", Partial(3)},
         {"no length", "", "HTTP/1.1 200 OK\r\n\r\n" + kFile},
         {"cut", "", Whole("0123"), false, "0123"},
         {"cut while going on", "01", Partial(2).substr(0, Partial(2).size() - 1), false, kFile.substr(0, 19)},
@@ -58,6 +62,7 @@ TEST(HttpDownloadItem, TakesWhatTheServerGives)
         const auto temp = folder.path / "AssetZip.temp";
         const auto final = folder.path / "AssetZip.zip";
         if (!one.temp.empty()) engine::WriteFile(temp, one.temp);
+        if (!one.origin.empty()) engine::WriteFile(temp.string() + ".origin", one.origin);
         int requests = 0;
         TestServer server([&](const std::string&, std::iostream& client) {
             client << (requests++ ? Whole() : one.answer);
@@ -76,6 +81,35 @@ TEST(HttpDownloadItem, TakesWhatTheServerGives)
         EXPECT_EQ(finished, one.good);
         EXPECT_EQ(engine::ReadFile(final), one.good ? std::optional(kFile) : std::nullopt);
     }
+}
+
+TEST(HttpDownloadItem, AsksForTheRestOfTheSameFile)
+{
+    const TestFolder folder;
+    std::vector<std::string> requests;
+    TestServer server([&](const std::string& request, std::iostream& client) {
+        requests.push_back(request);
+        const std::string answer = requests.size() == 1 ? Whole("0123") : Partial(4);
+        client << std::string(answer).insert(answer.find('\n') + 1, "ETag: \"a\"\r\n");
+    });
+    HttpDownloadItem item(server.Address("/a.zip"), folder.path);
+    EXPECT_NE(item.StartDownload({}, {}), "");
+    EXPECT_EQ(item.StartDownload({}, {}), "");
+    EXPECT_NE(requests.at(1).find("Range: bytes=4-\r\n"), std::string::npos);
+    EXPECT_NE(requests.at(1).find("If-Range: \"a\"\r\n"), std::string::npos);
+    item.FinishDownLoad();
+    EXPECT_EQ(engine::ReadFile(folder.path / "a.zip"), kFile);
+    EXPECT_EQ(std::distance(std::filesystem::directory_iterator(folder.path), {}), 1);
+}
+
+TEST(HttpDownloadItem, GivesAFullDiskItsRoomBack)
+{
+    const TestFolder folder;
+    TestServer server([](const std::string&, std::iostream& client) { client << Whole(); });
+    HttpDownloadItem item(server.Address("/a.zip"), folder.path);
+    std::filesystem::create_symlink("/dev/full", folder.path / "a.temp");
+    EXPECT_NE(item.StartDownload({}, {}), "");
+    EXPECT_TRUE(std::filesystem::is_empty(folder.path));
 }
 
 TEST(HttpDownloadItem, DownloadsWhileFramesPass)

@@ -144,6 +144,18 @@ TEST_F(ResourceManagerTest, AGivenUpLoadHoldsNobodyUp)
     EXPECT_EQ(second, third);
 }
 
+TEST_F(ResourceManagerTest, AnUpdateReplacesWhatIsBeingOpened)
+{
+    const AssetPackage* match = nullptr;
+    packages.StartRoutine(packages.LoadAssetBundleAsync("match", [&](const AssetPackage* found) { match = found; }));
+    std::this_thread::sleep_for(std::chrono::milliseconds(10)); // the old file is open
+    Save("match.morva3d", {{"who", "new"}});
+    packages.Clear();
+    packages.Initialize();
+    EXPECT_TRUE(Reaches([&] { return match; }));
+    EXPECT_EQ(match->Find("who"), "new");
+}
+
 TEST_F(ResourceManagerTest, TakesTheBestVariant)
 {
     for (const char* variant : {"sd", "hd"})

@@ -1,12 +1,14 @@
 #include "app/ThreadManager.h"
 
 #include "app/DownloadItem.h"
+#include "app/TestApplication.h"
 #include "app/TestServer.h"
 #include "app/ZipUtility.h"
 #include "engine/Engine.h"
 #include "engine/Files.h"
 #include "engine/Log.h"
 #include "engine/TestFolder.h"
+#include "script/Value.h"
 
 #include <gtest/gtest.h>
 
@@ -134,6 +136,31 @@ TEST_F(ThreadManagerTest, AGivenUpDownloadIsSilent)
     EXPECT_FALSE(report.table);
     EXPECT_EQ(log.Count(engine::LogLevel::Error), 1u); // about the configuration
     EXPECT_FALSE(std::filesystem::exists(target));
+}
+
+TEST(ThreadManager, ScriptsHearNoMoreOfADownloadThatTheyGaveUp)
+{
+    TestServer server([](const std::string&, std::iostream& client) { client << Length(4) << "text"; });
+    TestApplication application(R"(
+        heard = ""
+        Game = {SetDefaultGraphics = type, Heard = function() return heard end}
+        function Main() end
+        function Game.Download(url, path)
+            local job = ThreadJob.New()
+            job.key, job.url, job.path = NotiConst.UPDATE_DOWNLOAD, url, path
+            local worker = SceneObject.FindInScene("GameManager"):GetComponent("ThreadManager")
+            worker:AddEvent(job, function(report) heard = heard .. report.key end)
+        end
+    )");
+    ASSERT_TRUE(application.Start());
+    const std::string target = application.folder.path / "new";
+    Util::CallMethod("Game", "Download", {server.Address("/a"), target});
+    while (!engine::ReadFile(target))
+        std::this_thread::yield();
+    std::this_thread::sleep_for(10ms); // for the report, which scripts get in the next frame
+    application.root->ThreadManager()->DisposeDownLoadClient();
+    application.engine.Frame(0.01);
+    EXPECT_EQ(Util::CallMethod("Game", "Heard"), std::vector<script::Value>{""});
 }
 
 TEST_F(ThreadManagerTest, TheNewestCallbackGetsAllReports)
