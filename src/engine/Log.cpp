@@ -13,6 +13,10 @@ namespace drevan::engine {
 namespace {
 std::mutex mutex;
 LogCapture* capture = nullptr;
+
+size_t lastLine = 0;  ///< its hash
+int64_t repeated = 0; ///< how often it came in a row
+int64_t nextWritten = 1;
 } // namespace
 
 std::string TypeName(const std::type_info& type)
@@ -22,16 +26,24 @@ std::string TypeName(const std::type_info& type)
     return name ? name.get() : type.name();
 }
 
-void Log::Write(LogLevel level, std::string_view text)
+void Log::Write(LogLevel level, std::string_view text, std::string_view stamp)
 {
     std::lock_guard lock(mutex);
     if (capture) {
-        capture->lines.push_back({level, std::string(text)});
+        capture->lines.push_back({level, fmt::format("{}{}", stamp, text)});
         return;
     }
     if (level < least) return;
+    if (const size_t hash = std::hash<std::string_view>()(text); hash != lastLine) {
+        lastLine = hash;
+        repeated = 0;
+        nextWritten = 1;
+    }
+    if (++repeated < nextWritten) return;
+    nextWritten *= 10;
     static constexpr const char* kPrefixes[] = {"", "warning: ", "error: "};
-    const std::string line = fmt::format("{}{}\n", kPrefixes[static_cast<int>(level)], text);
+    const std::string count = repeated > 1 ? fmt::format(" ({} times)", repeated) : "";
+    const std::string line = fmt::format("{}{}{}{}\n", kPrefixes[static_cast<int>(level)], stamp, text, count);
     std::FILE* const out = level == LogLevel::Info ? stdout : stderr;
     std::fwrite(line.data(), 1, line.size(), out); // a disk that is full of log lines is no reason to fail
     std::fflush(out);

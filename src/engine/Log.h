@@ -21,7 +21,9 @@ public:
     /// Lines below it aren't printed. Set when the program starts.
     static inline LogLevel least = LogLevel::Info;
 
-    static void Write(LogLevel level, std::string_view text);
+    /// A line that repeats the one before it, but for its stamp, is counted; only its 10th, 100th and so on are
+    /// written.
+    static void Write(LogLevel level, std::string_view text, std::string_view stamp = {});
 
     template <class... Args>
     static void Info(fmt::format_string<Args...> format, Args&&... args)

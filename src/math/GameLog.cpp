@@ -14,8 +14,9 @@ void GameLog::WriteError(std::string_view text)
     const std::time_t seconds = std::chrono::system_clock::to_time_t(now);
     std::tm local{};
     localtime_r(&seconds, &local);
-    engine::Log::Error(" [ {}-{} {:02}:{:02}:{:02}.{:03} ]{}", local.tm_mon + 1, local.tm_mday, local.tm_hour,
-                       local.tm_min, local.tm_sec, ms, text);
+    const std::string stamp = fmt::format(" [ {}-{} {:02}:{:02}:{:02}.{:03} ]", local.tm_mon + 1, local.tm_mday,
+                                          local.tm_hour, local.tm_min, local.tm_sec, ms);
+    engine::Log::Write(engine::LogLevel::Error, text, stamp);
 }
 
 } // namespace drevan
