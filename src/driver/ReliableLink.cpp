@@ -16,7 +16,10 @@ constexpr int32_t kFirstTimeout = 200;
 constexpr int32_t kMinTimeout = 30;
 constexpr int32_t kMaxTimeout = 60000;
 constexpr int kSkipsBeforeResend = 2;
-constexpr int kSendsBeforeDead = 20;
+constexpr int32_t kPatience = 8000;
+constexpr int32_t kLongestPause = 1000;
+constexpr int kMostRepeated = 4;
+constexpr size_t kSmallDatagram = 200;
 constexpr int32_t kFirstAskInterval = 7000;
 constexpr int32_t kMaxAskInterval = 120000;
 
@@ -56,7 +59,15 @@ void ReliableLink::Append(Bytes data, uint8_t fragmentsToCome)
     segment.data.assign(data.begin(), data.end());
     segment.fragmentsToCome = fragmentsToCome;
     segment.acknowledged = false;
-    segment.sends = 0;
+}
+
+void ReliableLink::Update(uint32_t now)
+{
+    const bool wasAway = Ahead(now, lastUpdate) > kLongestPause; // a program that slept has heard nobody
+    if (wasAway || oldest == nextToSend) silentSince = now;
+    lastUpdate = now;
+    dead = dead || Ahead(now, silentSince) >= kPatience;
+    Flush(now);
 }
 
 void ReliableLink::Flush(uint32_t now)
@@ -104,11 +115,25 @@ void ReliableLink::ResendLost(uint32_t now)
 void ReliableLink::SendWaiting(uint32_t now)
 {
     const uint32_t room = std::min(kWindow, peerWindow);
+    const uint32_t firstNew = nextToSend;
     while (nextToSend != end && nextToSend - oldest < room) {
         Outgoing& segment = OutgoingAt(nextToSend);
         segment.firstSent = now;
         segment.timeout = timeout;
         SendSegment(nextToSend++, now);
+    }
+    if (nextToSend != firstNew) RepeatBefore(firstNew, now);
+}
+
+/// A small datagram takes along the small segments before it that may be lost, so that the peer needn't wait for them.
+void ReliableLink::RepeatBefore(uint32_t number, uint32_t now)
+{
+    for (int left = kMostRepeated; left > 0 && number != oldest;) {
+        const Outgoing& segment = OutgoingAt(--number);
+        if (segment.acknowledged || segment.lastSent == now) continue;
+        if (datagram.size() + kHeaderSize + segment.data.size() > kSmallDatagram) return;
+        SendSegment(number, now);
+        --left;
     }
 }
 
@@ -117,7 +142,6 @@ void ReliableLink::SendSegment(uint32_t number, uint32_t now)
     Outgoing& segment = OutgoingAt(number);
     segment.lastSent = now;
     segment.skips = 0;
-    if (++segment.sends >= kSendsBeforeDead) dead = true;
     Write(Command::Push, {number, now}, segment.fragmentsToCome, segment.data);
 }
 
@@ -146,6 +170,7 @@ void ReliableLink::SendDatagram()
 bool ReliableLink::Input(Bytes datagram, uint32_t now)
 {
     if (!IsWellFormed(datagram)) return false;
+    silentSince = now;
     std::optional<Stamp> newestArrival;
     while (!datagram.empty()) {
         const Header header = HeaderOf(datagram);

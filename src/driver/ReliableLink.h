@@ -33,9 +33,9 @@ public:
     bool Input(Bytes datagram, uint32_t now);
 
     /// Sends again what was lost. To be called every frame.
-    void Update(uint32_t now) { Flush(now); }
+    void Update(uint32_t now);
 
-    /// Whether a segment went out so often without an answer that the peer must be taken for gone.
+    /// Whether the peer has been silent for so long, although it owes answers, that it must be taken for gone.
     bool IsDead() const { return dead; }
 
 private:
@@ -57,7 +57,6 @@ private:
         std::vector<uint8_t> data;
         uint8_t fragmentsToCome;
         bool acknowledged;
-        int sends;
         int skips; ///< datagrams that acknowledged a later segment since this one was last sent
         uint32_t firstSent;
         uint32_t lastSent;
@@ -83,6 +82,7 @@ private:
     void Flush(uint32_t now);
     void AskForClosedWindow(uint32_t now);
     void SendWaiting(uint32_t now);
+    void RepeatBefore(uint32_t number, uint32_t now);
     void ResendLost(uint32_t now);
     void SendSegment(uint32_t number, uint32_t now);
     void Write(Command command, Stamp stamp, uint8_t fragmentsToCome = 0, Bytes data = {});
@@ -114,6 +114,8 @@ private:
     uint32_t peerWindow = kWindow;
     int32_t askInterval = 0; ///< 0 while the peer's window is open
     uint32_t lastAsked = 0;
+    uint32_t lastUpdate = 0;
+    uint32_t silentSince = 0; ///< when the peer was last heard, or first owed an answer
     bool dead = false;
 
     // Receiving: the ring holds the segments that came before their turn.

@@ -9,6 +9,7 @@
 
 using namespace drevan;
 using engine::AppendLittleEndian;
+using engine::ReadLittleEndian;
 
 namespace {
 
@@ -175,10 +176,39 @@ TEST(ReliableLink, SendsAgainWhatIsLost)
     ASSERT_EQ(probe.sent.size(), 4u);
     EXPECT_EQ(probe.sent[3], Segment(kPush, 0, 128, 3059, 1, 0, "b"));
 
+    // The peer is gone after some seconds of silence, but not when it was this end that slept.
+    for (uint32_t now = 600000; now < 606000; now += 10)
+        probe.link.Update(now);
     EXPECT_FALSE(probe.link.IsDead());
-    for (uint32_t now = 4000; now < 600000; now += 10)
+    for (uint32_t now = 606000; now < 610000; now += 10)
         probe.link.Update(now);
     EXPECT_TRUE(probe.link.IsDead());
+}
+
+TEST(ReliableLink, SmallMessagesHardlyWaitForLostOnes)
+{
+    constexpr int kMessages = 20000;
+    constexpr uint32_t kInterval = 33;
+    Pair pair;
+    std::mt19937 random(1);
+    int datagrams = 0;
+    pair.carry = [&](int to, Bytes datagram) {
+        datagrams += to;
+        if (random() % 10 > 0) pair.Deliver(to, datagram, 30);
+    };
+    int late = 0;
+    pair.onMessage = [&](int, Bytes message) {
+        late += pair.now - ReadLittleEndian<uint32_t>(message.data()) > 3 * kInterval;
+    };
+    for (int i = 0; i < kMessages; ++i) {
+        Datagram message;
+        AppendLittleEndian(message, pair.now);
+        message.resize(32);
+        pair.links[0].Send(message, pair.now);
+        pair.Step(kInterval);
+    }
+    EXPECT_LT(late, kMessages / 100);
+    EXPECT_LT(datagrams, kMessages * 1.02);
 }
 
 TEST(ReliableLink, AsksAClosedWindowInGrowingIntervals)
