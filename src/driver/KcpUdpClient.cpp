@@ -34,7 +34,7 @@ constexpr float kStatsInterval = 5;
 class KcpUdpClient::Channel : public std::enable_shared_from_this<Channel> {
 public:
     Channel(SocketThread& thread, NetEventQueue& events, const engine::Clock& clock)
-        : thread(thread), events(events), clock(clock)
+        : number(events.NewConnection()), thread(thread), events(events), clock(clock)
     {
     }
 
@@ -67,7 +67,8 @@ public:
     {
         std::lock_guard lock(mutex);
         link = std::make_unique<ReliableLink>(
-            conv, [this](Bytes block) { SendDatagram(token, block); }, [this](Bytes message) { Post(message); });
+            conv, [this](Bytes block) { SendDatagram(token, block); },
+            [this](Bytes message) { Post(NetPath::Link, message); });
     }
 
     void Send(Bytes message)
@@ -88,7 +89,9 @@ public:
         std::lock_guard lock(mutex);
         const bool wasDead = link->IsDead();
         link->Update(Now());
-        if (link->IsDead() && !wasDead) GameLog::Error("the match relay doesn't answer any more");
+        if (!link->IsDead() || wasDead) return;
+        GameLog::Error("the match relay doesn't answer any more");
+        events.Add(Protocal::RelayLost, {}, number);
     }
 
     void SendStatistics(Bytes statistics)
@@ -97,6 +100,7 @@ public:
         SendDatagram(0, statistics);
     }
 
+    const int number;
     std::atomic<uint32_t> conv = 0;
     std::atomic<uint32_t> token = 0;
 
@@ -138,7 +142,8 @@ private:
             std::lock_guard lock(self->mutex);
             if (socket != self->socket) return;
             // An error only tells that the relay didn't get something. The link will send it again.
-            if (!error) self->Take(Bytes(socket->received).first(size));
+            // What finds the queue full is lost, as on the way.
+            if (!error && !self->events.IsFull()) self->Take(Bytes(socket->received).first(size));
             self->Receive();
         };
         socket->socket.async_receive(asio::buffer(socket->received), onReceived);
@@ -153,17 +158,16 @@ private:
         }
         // The relay may use the link before the main thread has heard of it. It will send this again.
         if (datagram.size() >= ReliableLink::kHeaderSize && ReadLittleEndian<uint32_t>(datagram.data()) == conv) return;
-        Post(datagram);
+        Post(NetPath::Datagram, datagram);
     }
 
-    void Post(Bytes message)
+    void Post(NetPath path, Bytes message)
     {
         ByteBuffer buffer({message.begin(), message.end()});
         const int id = buffer.ReadShort();
-        // Protocal::Message stands for a frame of the TCP connection, which no datagram can bring.
-        if (buffer.HasReadPastEnd() || id == Protocal::Message)
+        if (buffer.HasReadPastEnd() || !MayBring(path, id))
             return GameLog::Error("a match message of {0} bytes makes no sense", message.size());
-        events.Add(id, std::move(buffer));
+        events.Add(id, std::move(buffer), number);
     }
 
     void SendDatagram(uint32_t token, Bytes payload)
@@ -209,6 +213,7 @@ void KcpUdpClient::Connect(const std::string& host, int port)
     rtt = {};
 }
 
+int KcpUdpClient::Number() const { return channel->number; }
 void KcpUdpClient::SetConv(uint32_t conv) { channel->conv = conv; }
 void KcpUdpClient::SetToken(uint32_t token) { channel->token = token; }
 void KcpUdpClient::StartLink() { channel->StartLink(); }

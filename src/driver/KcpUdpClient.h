@@ -23,6 +23,9 @@ public:
     KcpUdpClient(SocketThread& thread, NetEventQueue& events, const engine::Clock& clock);
     ~KcpUdpClient();
 
+    /// The number that its events bear.
+    int Number() const;
+
     /// A second call replaces the socket; a link goes on over the new one.
     void Connect(const std::string& host, int port);
 

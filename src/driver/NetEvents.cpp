@@ -2,6 +2,24 @@
 
 namespace drevan {
 
+bool MayBring(NetPath path, int id)
+{
+    switch (id) {
+    case Protocal::Connect:
+    case Protocal::Exception:
+    case Protocal::Disconnect:
+    case Protocal::Message:
+    case Protocal::Reconnect:
+    case Protocal::ReconnectBG: return false; // only the program itself knows
+    case Protocal::Continue:
+    case Protocal::UdpToken:
+    case Protocal::UdpClose: return path == NetPath::Tcp;
+    case Protocal::Ping:
+    case Protocal::AuthUdp: return true;
+    default: return path != NetPath::Datagram;
+    }
+}
+
 void NetEventQueue::Add(int id, ByteBuffer buffer, int connection)
 {
     std::lock_guard lock(mutex);
@@ -15,6 +33,12 @@ std::optional<NetEvent> NetEventQueue::Take()
     NetEvent event = std::move(events.front());
     events.pop_front();
     return event;
+}
+
+size_t NetEventQueue::Size() const
+{
+    std::lock_guard lock(mutex);
+    return events.size();
 }
 
 } // namespace drevan

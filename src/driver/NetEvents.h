@@ -2,6 +2,7 @@
 
 #include "driver/ByteBuffer.h"
 
+#include <atomic>
 #include <deque>
 #include <mutex>
 #include <optional>
@@ -29,16 +30,23 @@ struct Protocal {
         UdpToken = 204,
         UdpClose = 205,
 
-        // What the TCP client reports to the manager alone; no 16-bit message number can be mistaken for these.
+        // What the program tells itself; no 16-bit message number can be mistaken for these.
         ConnectFailed = 0x10000,
         ConnectionClosed,
+        RelayLost, ///< the match relay doesn't answer any more; its channel is over
     };
 };
+
+/// The ways on which a message reaches the program. A datagram beside the link doesn't prove who sent it.
+enum class NetPath { Tcp, Link, Datagram };
+
+/// Whether that path may bring that message.
+bool MayBring(NetPath path, int id);
 
 struct NetEvent {
     int id;
     ByteBuffer buffer;
-    int connection = 0; ///< number of the TCP connection that reports it
+    int connection = 0; ///< number of the connection that reports it, if any
 };
 
 /// Brings what any thread reports to the main thread, in order.
@@ -47,9 +55,19 @@ public:
     void Add(int id, ByteBuffer buffer = {}, int connection = 0);
     std::optional<NetEvent> Take();
 
+    size_t Size() const;
+    /// Who reads from a network rests meanwhile, or a flood would fill the memory.
+    bool IsFull() const { return Size() >= kFull; }
+
+    /// A number for a new connection.
+    int NewConnection() { return ++connections; }
+
 private:
-    std::mutex mutex;
+    static constexpr size_t kFull = 1000;
+
+    mutable std::mutex mutex;
     std::deque<NetEvent> events;
+    std::atomic<int> connections = 0;
 };
 
 } // namespace drevan

@@ -13,7 +13,8 @@ void NetMessageCommand::Execute(const engine::Message& message)
     switch (event->id) {
     case Protocal::RemoteInput:
     case Protocal::Continue:
-    case Protocal::StateVerify: return; // no match is played over the network yet
+    case Protocal::StateVerify:
+    case Protocal::RelayLost: return; // no match is played over the network yet
     default:
         if (auto* host = script::ScriptHost::Current())
             if (auto* state = host->GetState()) state->Call("Network.OnSocket", event->id, event->buffer);

@@ -22,7 +22,8 @@ NetEventQueue mEvents;
 
 bool IsForMatch(int id)
 {
-    return id == Protocal::RemoteInput || id == Protocal::Continue || id == Protocal::StateVerify;
+    return id == Protocal::RemoteInput || id == Protocal::Continue || id == Protocal::StateVerify ||
+           id == Protocal::RelayLost;
 }
 
 } // namespace
@@ -51,15 +52,23 @@ void NetworkManager::SetMatchRunning(bool running)
 void NetworkManager::Process()
 {
     for (NetEvent& event : std::exchange(matchMessages, {}))
-        Dispatch(std::move(event));
+        if (IsCurrent(event)) Handle(std::move(event));
     DrainEvents(true);
+}
+
+/// What a connection still brought when another took its place concerns nobody any more.
+bool NetworkManager::IsCurrent(const NetEvent& event) const
+{
+    return event.connection == 0 || event.connection == socket.Number() ||
+           (udpSocket && event.connection == udpSocket->Number());
 }
 
 void NetworkManager::DrainEvents(bool forMatchToo)
 {
-    while (auto event = mEvents.Take()) {
-        // What the connection before this one still brought concerns nobody any more, and its cipher is gone.
-        if (event->connection != 0 && event->connection != socket.Number()) continue;
+    // What comes meanwhile is for the next frame: there may be no end of it.
+    for (size_t waiting = mEvents.Size(); waiting > 0; --waiting) {
+        std::optional<NetEvent> event = mEvents.Take();
+        if (!event || !IsCurrent(*event)) continue;
         if (event->id == Protocal::Message) event = ReadFrame(std::move(event->buffer));
         if (!event) continue;
         if (IsForMatch(event->id) && !forMatchToo)
@@ -83,8 +92,8 @@ std::optional<NetEvent> NetworkManager::ReadFrame(ByteBuffer frame)
         frame = ByteBuffer(std::move(*plain));
     }
     const int id = frame.ReadShort();
-    if (frame.HasReadPastEnd()) {
-        GameLog::Error("a message from the server is too short for a number");
+    if (frame.HasReadPastEnd() || !MayBring(NetPath::Tcp, id)) {
+        GameLog::Error("a message of {0} bytes from the server makes no sense", frame.ToBytes().size());
         return {};
     }
     return NetEvent{id, std::move(frame)};
@@ -121,6 +130,7 @@ void NetworkManager::Handle(NetEvent event)
     case Protocal::AuthUdp: return OnAuthReply(body);
     case Protocal::UdpToken: return OnUdpToken(body);
     case Protocal::UdpClose: return udpSocket.reset();
+    case Protocal::RelayLost: udpSocket.reset(); return Dispatch(std::move(event));
     default: return Dispatch(std::move(event));
     }
 }

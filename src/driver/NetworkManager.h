@@ -80,6 +80,7 @@ protected:
 
 private:
     void DrainEvents(bool forMatchToo);
+    bool IsCurrent(const NetEvent& event) const;
     std::optional<NetEvent> ReadFrame(ByteBuffer frame);
     void TakeServerIndex(const std::vector<uint8_t>& message);
     void Handle(NetEvent event);

@@ -8,7 +8,10 @@
 #include <asio/connect.hpp>
 #include <asio/ip/tcp.hpp>
 #include <asio/post.hpp>
+#include <asio/steady_timer.hpp>
 #include <asio/write.hpp>
+
+#include <netinet/tcp.h>
 
 #include <array>
 #include <atomic>
@@ -19,17 +22,24 @@ namespace drevan {
 using asio::ip::tcp;
 using Error = asio::error_code;
 
+namespace {
+constexpr std::chrono::milliseconds kRest{10}; ///< until the main thread may have taken some of what waits
+}
+
 /// One connection, from the look-up of its server to its loss. It runs on the sockets' thread.
 class TcpSocketClient::Connection : public std::enable_shared_from_this<Connection> {
 public:
-    Connection(SocketThread& thread, NetEventQueue& events, int number, bool background)
-        : events(events), number(number), background(background), resolver(thread.Context()), socket(thread.Context())
+    Connection(SocketThread& thread, NetEventQueue& events, int number, bool background,
+               std::chrono::milliseconds patience)
+        : events(events), number(number), background(background), patience(patience), resolver(thread.Context()),
+          socket(thread.Context()), timer(thread.Context())
     {
     }
 
     void Resolve(const std::string& host, int port)
     {
         if (port != static_cast<uint16_t>(port)) return Connect(asio::error::invalid_argument, {});
+        After(2 * patience, [](Connection& self) { self.OnConnected(asio::error::timed_out); });
         resolver.async_resolve(host, std::to_string(port),
                                [self = shared_from_this()](Error error, tcp::resolver::results_type addresses) {
                                    self->Connect(error, addresses);
@@ -49,6 +59,7 @@ public:
         Error ignored;
         socket.close(ignored);
         resolver.cancel();
+        timer.cancel();
     }
 
     std::atomic<bool> connected = false;
@@ -58,6 +69,7 @@ private:
     void Connect(Error error, const tcp::resolver::results_type& addresses)
     {
         if (closed) return;
+        if (error) Close();
         if (error == asio::error::host_not_found || error == asio::error::no_data) {
             GameLog::Error("host invalid");
         } else if (error) {
@@ -72,15 +84,33 @@ private:
 
     void OnConnected(Error error)
     {
-        if (error) return Report(Protocal::Exception);
+        if (error) {
+            Close();
+            return Report(Protocal::Exception);
+        }
+        timer.cancel();
         socket.set_option(tcp::no_delay(true), error);
+        NoticeDeadServer();
         connected = true;
         Report(background ? Protocal::ReconnectBG : Protocal::Connect);
         Read();
     }
 
+    /// The system would wait for a quarter of an hour.
+    void NoticeDeadServer()
+    {
+        const auto set = [this](int level, int option, int value) {
+            setsockopt(socket.native_handle(), level, option, &value, sizeof value);
+        };
+        set(IPPROTO_TCP, TCP_USER_TIMEOUT, static_cast<int>(patience.count()));
+        set(SOL_SOCKET, SO_KEEPALIVE, 1); // asks a silent one
+        set(IPPROTO_TCP, TCP_KEEPIDLE, 2);
+        set(IPPROTO_TCP, TCP_KEEPINTVL, 1);
+    }
+
     void Read()
     {
+        if (events.IsFull()) return After(kRest, [](Connection& self) { self.Read(); });
         socket.async_read_some(asio::buffer(readBuffer), [self = shared_from_this()](Error error, size_t size) {
             if (!self->closed) self->OnRead(error, size);
         });
@@ -131,13 +161,23 @@ private:
         Report(kind, std::move(buffer));
     }
 
+    void After(std::chrono::milliseconds time, void (*action)(Connection&))
+    {
+        timer.expires_after(time);
+        timer.async_wait([self = shared_from_this(), action](Error error) {
+            if (!error && !self->closed) action(*self);
+        });
+    }
+
     void Report(Protocal::Id id, ByteBuffer buffer = {}) { events.Add(id, std::move(buffer), number); }
 
     NetEventQueue& events;
     const int number;
     const bool background;
+    const std::chrono::milliseconds patience;
     tcp::resolver resolver;
     tcp::socket socket;
+    asio::steady_timer timer;
     bool closed = false;
     bool reportLoss = true;
     std::array<uint8_t, 8192> readBuffer;
@@ -149,7 +189,8 @@ void TcpSocketClient::Connect(const std::string& host, int port, bool background
 {
     Close();
     this->host = host;
-    connection = std::make_shared<Connection>(thread, events, ++number, background);
+    number = events.NewConnection();
+    connection = std::make_shared<Connection>(thread, events, number, background, patience);
     asio::post(thread.Context(), [connection = connection, host, port] { connection->Resolve(host, port); });
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <chrono>
 #include <cstdint>
 #include <memory>
 #include <span>
@@ -24,10 +25,13 @@ public:
 
     bool IsConnected() const;
     const std::string& Host() const { return host; }
-    /// Counts the calls of Connect. Each event bears the number of its connection.
+    /// The number of the newest connection, which its events bear.
     int Number() const { return number; }
     /// Whether a message has come on this connection.
     bool HasReceived() const;
+
+    /// How long the server may leave something unanswered. To connect may take twice as long.
+    std::chrono::milliseconds patience{4500};
 
 private:
     class Connection;

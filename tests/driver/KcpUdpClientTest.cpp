@@ -90,10 +90,27 @@ TEST_F(KcpUdpClientTest, CarriesMessagesWithAndWithoutTheLink)
     // The shortest segment is longer than any message that comes beside the link.
     relay.Send({1});
     relay.Send(Bytes(16, 106));
-    relay.Send({104, 0, 3, 4, 5, 6});
-    relay.Send({106, 0, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12});
-    EXPECT_EQ(Next(), std::pair(106, Bytes{3, 4, 5, 6, 7, 8, 9, 10, 11, 12}));
+    relay.Send({106, 0, 3, 4, 5, 6}); // anybody may have sent it
+    relay.Send({200, 0, 3, 4, 5, 6});
+    EXPECT_EQ(Next(), std::pair(200, Bytes{3, 4, 5, 6}));
     EXPECT_EQ(log.Count(engine::LogLevel::Error), 3u);
+}
+
+TEST_F(KcpUdpClientTest, ReportsARelayThatIsGone)
+{
+    client.StartLink();
+    client.Send(Wire<uint16_t>(105));
+    std::vector<double> reported;
+    while (engine.clock.RealTime() < 30) {
+        engine.Frame(0.5);
+        client.Update(0);
+        if (const auto event = events.Take()) {
+            EXPECT_EQ(event->id, Protocal::RelayLost);
+            reported.push_back(engine.clock.RealTime());
+        }
+    }
+    ASSERT_EQ(reported.size(), 1u);
+    EXPECT_LE(reported[0], 10);
 }
 
 TEST_F(KcpUdpClientTest, ReportsTheRoundTripToTheRelay)

@@ -39,6 +39,7 @@ struct NetworkManagerTest : testing::Test, engine::MessageView {
     {
         const auto* event = std::any_cast<NetEvent>(&message.body);
         heard += (event ? std::to_string(event->id) : message.name) + " ";
+        if (whenHeard) whenHeard();
     }
 
     /// Runs frames until the manager has sent on so much, and returns all of it.
@@ -108,6 +109,7 @@ struct NetworkManagerTest : testing::Test, engine::MessageView {
     LoopbackServer relay{LoopbackServer::Kind::Udp, std::chrono::milliseconds(1)};
     bool encrypted = false;
     std::string heard;
+    std::function<void()> whenHeard;
 };
 
 ByteBuffer Message(uint16_t id)
@@ -209,21 +211,35 @@ TEST_F(NetworkManagerTest, OpensTheMatchChannel)
             relay.Send({bytes.begin(), bytes.end()});
         },
         [&](auto bytes) { atRelay.emplace_back(bytes.begin(), bytes.end()); });
-    for (int i = 0; i < 2; ++i) { // the second answer must not start the link anew
+    uint32_t now = 0;
+    for (size_t i = 1; i <= 2; ++i) { // the second answer must not start the link anew
         relay.Send({0xcb, 0, 1});
-        relay.Send({0xb8, 0x0b});
-        Hear("3000 ");
+        link.Send(Bytes{106, 0}, now);
+        for (; heard.empty() && now < 100000; now += 10) {
+            link.Update(now); // until the client uses the link, too
+            engine.Frame(0.0001f);
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+        EXPECT_EQ(std::exchange(heard, {}), "106 ");
         sendInput();
-        const Bytes datagram = AtRelay(1);
-        ASSERT_GT(datagram.size(), 8u);
-        EXPECT_TRUE(link.Input(std::span(datagram).subspan(8), 0));
+        while (atRelay.size() < i) {
+            const Bytes datagram = AtRelay(1);
+            ASSERT_GT(datagram.size(), 8u);
+            EXPECT_TRUE(link.Input(std::span(datagram).subspan(8), now));
+        }
     }
     EXPECT_EQ(atRelay, std::vector<Bytes>(2, {105, 0}));
-    link.Send(Bytes{106, 0}, 0);
-    EXPECT_EQ(Hear("106 "), "106 ");
 
-    FromServer(UdpToken(3, 4)); // a new address is a new start
+    // A new address is a new start. What the old relay still brought comes up no more.
+    network.SetMatchRunning(true);
+    link.Send(Bytes{106, 0}, now);
+    while (relay.Receive().empty()) { // the acknowledgement
+    }
+    engine.Frame(0.001f);
+    FromServer(UdpToken(3, 4));
     EXPECT_EQ(AtRelay(3), (Bytes{3, 0, 0, 0, 4, 0, 0, 0, 0xcb, 0}));
+    network.Process();
+    EXPECT_EQ(heard, "");
 }
 
 TEST_F(NetworkManagerTest, TalksWithTheScripts)
@@ -278,6 +294,15 @@ TEST_F(NetworkManagerTest, KeepsMatchMessagesForTheMatchDriver)
     EXPECT_EQ(std::exchange(heard, {}), "106 3000 107 ");
 }
 
+TEST_F(NetworkManagerTest, AFrameTakesNoMoreThanWhatWaits)
+{
+    whenHeard = [] { NetworkManager::AddEvent(3000, {}); };
+    whenHeard();
+    whenHeard();
+    engine.Frame(0.01f);
+    EXPECT_EQ(heard, "3000 3000 ");
+}
+
 TEST_F(NetworkManagerTest, DropsMessagesThatMakeNoSense)
 {
     const auto drops = [this](Bytes frame) {
@@ -288,6 +313,8 @@ TEST_F(NetworkManagerTest, DropsMessagesThatMakeNoSense)
     };
     EXPECT_TRUE(drops({}));
     EXPECT_TRUE(drops({1}));
+    for (uint8_t id : {101, 102, 103, 104, 110, 111}) // the program tells these itself
+        EXPECT_TRUE(drops({id, 0}));
     EXPECT_TRUE(drops({200, 0, 1, 2, 3}));
     EXPECT_TRUE(drops({203, 0}));
     EXPECT_TRUE(drops({204, 0, 1, 0, 0, 0, 1, 0, 0, 0, 1, 0, 0, 0, 9, 0, '1'}));

@@ -109,3 +109,36 @@ TEST_F(TcpSocketClientTest, ReportsAServerThatCannotBeReached)
         std::this_thread::yield();
     EXPECT_FALSE(events.Take());
 }
+
+TEST_F(TcpSocketClientTest, LetsAFloodWait)
+{
+    Connect();
+    constexpr int kMessages = 30000;
+    Bytes flood;
+    for (int i = 0; i < kMessages; ++i)
+        flood.insert(flood.end(), {0, 1, 'x'});
+    const std::jthread flooding([&] { server.Send(flood); });
+    std::this_thread::sleep_for(std::chrono::milliseconds(100));
+    EXPECT_LT(events.Size(), 5000u);
+    for (int i = 0; i < kMessages; ++i)
+        ASSERT_EQ(Next(), Message({'x'}));
+}
+
+TEST_F(TcpSocketClientTest, ReportsAServerThatIsSilent)
+{
+    client.patience = std::chrono::milliseconds(500);
+    Connect();
+    for (int i = 0; i < 1000; ++i) // more than the system keeps for a server that doesn't read
+        client.Send(Bytes(32767));
+    EXPECT_EQ(Next(), kClosed);
+    const int loss = Next().first; // depends on whether a write or a read notices it
+    EXPECT_TRUE(loss == Protocal::Exception || loss == Protocal::Disconnect);
+
+    std::deque<TcpSocketClient> crowd; // more than the server lets in, so that it doesn't answer the next one
+    for (int i = 0; i < 9; ++i) {
+        crowd.emplace_back(thread, events).Connect("127.0.0.1", server.Port(), false);
+        EXPECT_EQ(Next().first, Protocal::Connect);
+    }
+    client.Connect("127.0.0.1", server.Port(), false);
+    EXPECT_EQ(Next(), std::pair(int(Protocal::Exception), Bytes()));
+}
