@@ -1,0 +1,84 @@
+#include "match/Drill.h"
+
+#include <benchmark/benchmark.h>
+
+using namespace drevan;
+using enum PlayerAction;
+
+namespace {
+
+/// One who runs on with the clip that he plays.
+void BodyTick(benchmark::State& state)
+{
+    Drill drill;
+    drill.Fall(0);
+    SHumanoid& body = drill.Player(Drill::kFirst).Body();
+    const SFix playPosition = body.CurrentPlan().timeMs;
+    Drill::State(*drill.match).SimTime = 100010; // nothing is decided
+    for (auto _ : state) {
+        Drill::State(body).plan.timeMs = playPosition;
+        body.Process();
+    }
+}
+BENCHMARK(BodyTick);
+
+/// Asks a body for one thing in each tick.
+void Try(benchmark::State& state, Drill& drill, MatchPlayer& player, const ActionCandidate& wish)
+{
+    drill.match->inputs.drill = [&](const MatchPlayerBase&, ActionCandidateList& list) {
+        list.push_back(wish);
+        return true;
+    };
+    SHumanoid& body = player.Body();
+    const BodyState before = body.State();
+    int64_t started = 0;
+    for (auto _ : state) {
+        Drill::State(body) = before;
+        Drill::State(body).pendingInterruption = InterruptionType::Switch;
+        player.GetPlayerData().FatigueFactorInv = 1;
+        body.Process();
+        started += body.CurrentAction() == wish.action;
+    }
+    state.counters["started"] = benchmark::Counter(static_cast<double>(started), benchmark::Counter::kAvgIterations);
+}
+
+/// With the ball at his feet.
+void TryCommand(benchmark::State& state)
+{
+    Drill drill;
+    drill.Play(0, 1);
+    while (drill.Touches(Drill::kFirst) < 2)
+        drill.Step();
+    for (int i = 0; i < 16; ++i)
+        drill.Step();
+    MatchPlayer& player = drill.Player(Drill::kFirst);
+    const auto action = static_cast<PlayerAction>(state.range(0));
+    const bool isKick = action == ShortPass || action == HighPass || action == Shot;
+    Try(state, drill, player,
+        isKick ? drill.Kick(action, player, action == Shot ? nullptr : &drill.Player(Drill::kSecond))
+               : Drill::Wish(action, player, IntVector3::AxisX, 5));
+}
+BENCHMARK(TryCommand)
+    ->Arg(int(Movement))
+    ->Arg(int(BallControl))
+    ->Arg(int(Trap))
+    ->Arg(int(ShortPass))
+    ->Arg(int(HighPass))
+    ->Arg(int(Shot))
+    ->Arg(int(Interfere))
+    ->Arg(int(Sliding));
+
+void TrySave(benchmark::State& state)
+{
+    Drill drill;
+    drill.Save(state.range(0), 8000, 25);
+    drill.match->inputs.drill = [](const MatchPlayerBase&, ActionCandidateList&) { return true; };
+    for (int i = 0; i < 15; ++i)
+        drill.Step();
+    ActionCandidate save;
+    save.action = Deflect;
+    Try(state, drill, drill.Player(Drill::kKeeper), save);
+}
+BENCHMARK(TrySave)->Arg(5000)->Arg(25000)->Arg(60000);
+
+} // namespace

@@ -1,0 +1,218 @@
+#pragma once
+
+#include "match/ai/Kicks.h"
+#include "match/DemoMatch.h"
+
+namespace drevan {
+
+/// Scenes for one or two players who do as they are told, with nobody else on the pitch.
+class Drill : public DemoMatch {
+public:
+    using enum PlayerAction;
+    static constexpr PlayerIndex kKeeper = 0, kFirst = 5, kSecond = 9;
+
+    /// A planned meeting of a body and the ball.
+    struct Contact {
+        PlayerIndex player;
+        PlayerAction action;
+        std::string clip, bone;
+        double distance; ///< of the bone and the ball, in metres
+        bool touched;
+    };
+    std::vector<Contact> contacts;
+
+    /// One tick; notes who meets the ball.
+    void Step()
+    {
+        const uint64_t now = match->SimTime();
+        Run(1);
+        for (const PlayerIndex index : cast) {
+            const MatchPlayer& player = Player(index);
+            const AnimationPlan& plan = player.CurrentPlan();
+            if (!plan.HasBallContact() || plan.speedChangeTime != now) continue;
+            const HumanoidAnimation& clip = player.Humanoid().CurrentAnimation();
+            const std::string& bone = clip.properties.contactBone;
+            const int64_t way = IntVector3::Distance(player.Humanoid().BonePosition(bone), match->ball.CurrentPos());
+            contacts.push_back({index, plan.action, clip.Name(), bone, static_cast<double>(way) / 10000,
+                                player.LastTouchTime() == now});
+        }
+    }
+    int32_t Touches(PlayerIndex player, PlayerAction action = None) const
+    {
+        return static_cast<int32_t>(std::ranges::count_if(contacts, [=](const Contact& contact) {
+            return contact.touched && contact.player == player && (action == None || contact.action == action);
+        }));
+    }
+
+    /// Where there is most to see: the player nearest to the ball.
+    IntVector3 Focus()
+    {
+        const auto distance = [this](PlayerIndex player) {
+            return IntVector3::Distance(Player(player).Position(), match->ball.CurrentPos());
+        };
+        return Player(*std::ranges::min_element(cast, {}, distance)).Position();
+    }
+
+    // The scenes
+
+    /// One runs to a rolling ball, takes it along, turns and passes to another, who shoots. All of it can be turned.
+    void Play(int64_t heading, SFix agility)
+    {
+        const IntVector3 ahead = IntVector3::AxisX.RotatedXYL(heading), aside = IntVector3::AxisY.RotatedXYL(heading);
+        Begin({kFirst, kSecond}, [=, this](MatchPlayer& player, ActionCandidateList& list) {
+            const MatchPlayer &first = Player(kFirst), &second = Player(kSecond);
+            const bool isFirst = &player == &first, passed = Touches(kFirst, ShortPass) > 0;
+            const int32_t touches = Touches(kFirst);
+            if (isFirst ? passed : !passed || Touches(kSecond, Shot) > 0) {
+                const IntVector3 other = (isFirst ? second : first).Position() - player.Position();
+                return list.push_back(Wish(Movement, player, other.NormalizedOr(ahead), 0));
+            }
+            if (isFirst && touches > 4) list.push_back(Kick(ShortPass, player, &second));
+            if (!isFirst && player.HasBallInReach()) list.push_back(Kick(Shot, player, nullptr));
+            const IntVector3 way = isFirst && touches > 2 ? aside : ahead;
+            const SFix speed = !isFirst ? 3 : touches < 2 ? 5 : 8;
+            list.push_back(Wish(player.HasBallInReach() ? BallControl : Trap, player, way, speed));
+            list.push_back(Chase(player));
+        });
+        for (const PlayerIndex player : cast)
+            Player(player).GetPlayerData().SetStat(PlayerStat::PhyAgility, agility, true);
+        Player(kFirst).PlaceAt(ahead * -8, {});
+        Player(kSecond).PlaceAt(ahead * 14 + aside * 24, {});
+        PoseBall({0, 0, BallFlight::kGroundHeight}, aside * 3 - ahead);
+    }
+
+    /// A shot from 16 m at the place beside and above the middle of the goal, 0.1 mm.
+    void Save(int64_t aside, int64_t height, int32_t speed)
+    {
+        Begin({kKeeper}, [](MatchPlayer& player, ActionCandidateList& list) {
+            ActionCandidate deflect;
+            deflect.action = Deflect;
+            list.push_back(deflect);
+            list.push_back(Wish(Movement, player, IntVector3::AxisX * -player.GetTeam().OwnGoalSide(), 0));
+        });
+        const IntVector3 goal{GameDefines::pitchHalfWL * Player(kKeeper).GetTeam().OwnGoalSide(), 0, 0};
+        const IntVector3 out = -goal.NormalizedOr({}),
+                         from = goal + out * 16 + IntVector3(0, 0, BallFlight::kGroundHeight);
+        Player(kKeeper).PlaceAt(goal + out * 8 / 10, {});
+        PoseBall(from, KickTo(from, goal + out * 8 / 10 + IntVector3(0, aside, height), speed));
+    }
+
+    /// A throw-in.
+    void Throw()
+    {
+        Begin({kFirst, kSecond}, [this](MatchPlayer& player, ActionCandidateList& list) {
+            const MatchPlayer& other = Player(&player == &Player(kFirst) ? kSecond : kFirst);
+            if (match->ForcedBallOwner() == &player && match->SimTime() > 300)
+                list.push_back(Kick(HighPass, player, &other));
+            list.push_back(Wish(Movement, player, (other.Position() - player.Position()).NormalizedOr({}), 0));
+        });
+        Player(kFirst).PlaceAt({0, GameDefines::pitchHalfHL, 0}, {});
+        Player(kSecond).PlaceAt({20000, GameDefines::pitchHalfHL - 120000, 0}, {});
+        Player(kFirst).Body().StartBallHoldIdle();
+    }
+
+    /// A slide at a ball that rolls by.
+    void Slide()
+    {
+        Begin({kFirst}, [this](MatchPlayer& player, ActionCandidateList& list) {
+            const IntVector3 way = match->ball.PredictL(300).Flat() - player.Position();
+            if (way.Length() < 18000 && Touches(kFirst) == 0)
+                list.push_back(Wish(Sliding, player, way.NormalizedOr({}), 8));
+            list.push_back(Chase(player));
+        });
+        Player(kFirst).PlaceAt({-100000, 0, 0}, {});
+        PoseBall({0, -30000, BallFlight::kGroundHeight}, {0, 30000, 0});
+    }
+
+    /// Brought down from the side while running.
+    void Fall(int32_t level)
+    {
+        Begin({kFirst}, [](MatchPlayer& player, ActionCandidateList& list) {
+            list.push_back(Wish(Movement, player, IntVector3::AxisX, 8));
+        });
+        Player(kFirst).PlaceAt({-100000, 0, 0}, {});
+        PoseBall({0, 200000, BallFlight::kGroundHeight});
+        for (int tick = 0; tick < 150; ++tick)
+            Step();
+        Player(kFirst).RequestTrip(IntVector3::AxisY, level);
+    }
+
+    // What players can be told to do
+
+    static ActionCandidate Wish(PlayerAction action, const MatchPlayer& player, IntVector3 direction, SFix speed)
+    {
+        ActionCandidate wish;
+        wish.action = action;
+        wish.hasDirection = wish.hasTargetPosition = true;
+        wish.desiredDirection = direction;
+        wish.desiredSpeed = speed;
+        wish.targetPosition = player.Position() + direction * 10;
+        return wish;
+    }
+    /// A pass to the receiver, or a shot.
+    ActionCandidate Kick(PlayerAction action, MatchPlayer& player, const MatchPlayer* receiver)
+    {
+        const IntVector3 goal{GameDefines::pitchHalfWL * player.GetTeam().AttackSide(), 0, 0};
+        const IntVector3 way = (receiver ? receiver->Position() : goal) - player.Position();
+        ActionCandidate wish = Wish(action, player, way.NormalizedOr(IntVector3::AxisX), 5);
+        wish.target.aimDirection = wish.target.launchDirection = wish.desiredDirection;
+        wish.target.kickPower = wish.target.kickStrength = SFix::kDotSix;
+        wish.target.autoDirection = wish.target.autoPower = 1;
+        if (receiver) {
+            wish.target.suggestedReceiver = receiver->GetPlayerIndex();
+            AiEvaluator::BuildKick(player, SpecialMove::None, action, wish.target, false, receiver);
+        }
+        return wish;
+    }
+
+private:
+    using Wishes = std::function<void(MatchPlayer&, ActionCandidateList&)>;
+
+    void Begin(std::vector<PlayerIndex> players, Wishes wishes)
+    {
+        cast = std::move(players);
+        contacts.clear();
+        match = MakeMatch();
+        State(*match).IsBallInPlay = true;
+        State(*match).ShownClock = 1000;
+        for (PlayerIndex player = 0; player < kMostPlayers; ++player)
+            State(Player(player)).IsActive = std::ranges::find(cast, player) != cast.end();
+        match->inputs.drill = [this, wishes](const MatchPlayerBase& person, ActionCandidateList& list) {
+            if (person.GetPlayerIndex() >= kMostPlayers) return false;
+            wishes(Player(person.GetPlayerIndex()), list);
+            return true;
+        };
+    }
+
+    /// Runs to where he can meet the ball.
+    ActionCandidate Chase(const MatchPlayer& player)
+    {
+        constexpr int64_t kSpeed = 70; // 0.1 mm in a millisecond
+        const auto ballAt = [this](int32_t ms) { return match->ball.PredictL(ms).Flat(); };
+        int32_t ms = 0;
+        while (ms < 2900 && IntVector3::Distance(ballAt(ms), player.Position()) > kSpeed * ms)
+            ms += 50;
+        const IntVector3 way = ballAt(ms) - player.Position();
+        return Wish(Movement, player, way.NormalizedOr(IntVector3::AxisX), way.Length() < 8000 ? 3 : 8);
+    }
+
+    /// The kick of that speed that comes nearest to the place.
+    static IntVector3 KickTo(IntVector3 from, IntVector3 to, int32_t speed)
+    {
+        IntVector3 best;
+        int64_t least = INT64_MAX;
+        for (int64_t rise = 0; rise < 120000; rise += 5000) {
+            const IntVector3 kick = (to - from).Flat().NormalizedOr({}) * speed + IntVector3(0, 0, rise);
+            BallMotion ball{from, kick};
+            while ((ball.position - from).SqrLength() < (to - from).Flat().SqrLength())
+                BallFlight::Step(ball);
+            const int64_t off = IntVector3::Distance(ball.position, to);
+            if (off < least) least = off, best = kick;
+        }
+        return best;
+    }
+
+    std::vector<PlayerIndex> cast;
+};
+
+} // namespace drevan

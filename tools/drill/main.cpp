@@ -1,0 +1,87 @@
+#include "engine/OffscreenGl.h"
+#include "engine/Text.h"
+#include "match/Drill.h"
+#include "presentation/MatchFigures.h"
+#include "presentation/Pitch.h"
+
+using namespace drevan;
+
+namespace {
+
+constexpr const char* kUsage = R"(drill PICTURE SCENE
+    Draws how people move and meet the ball, as rows of pictures, into a PNG. The scenes:
+play            One runs to a ball, takes it along, turns and passes to another, who shoots.
+save:Y:Z:SPEED  A shot of that speed at a place beside and above the middle of the goal, in metres.
+throw           A throw-in.
+slide           A slide at a ball that rolls by.
+fall:LEVEL      A fall, from a stumble (1) to a hard one (3).
+)";
+
+struct Film {
+    int ticks, step; // how long it is, and from picture to picture
+};
+
+/// Sets the scene up; false when there is none of that name.
+bool Begin(Drill& drill, std::string_view scene, Film& film)
+{
+    engine::TextFields words(scene, ':');
+    std::string_view name, word;
+    words.Next(name);
+    const auto number = [&] {
+        double value = 0;
+        return words.Next(word) && engine::ParseNumber(word, value) ? value : 0;
+    };
+    film = {100, 5};
+    if (name == "play") {
+        drill.Play(0, 1);
+        film = {480, 8};
+    } else if (name == "save") {
+        const auto aside = static_cast<int64_t>(number() * 10000), height = static_cast<int64_t>(number() * 10000);
+        drill.Save(aside, height, static_cast<int32_t>(number()));
+    } else if (name == "throw") {
+        drill.Throw();
+    } else if (name == "slide") {
+        drill.Slide();
+        film = {260, 7};
+    } else if (name == "fall") {
+        drill.Fall(static_cast<int32_t>(number()));
+        film = {180, 6};
+    } else {
+        return false;
+    }
+    return true;
+}
+
+bool Draw(Drill& drill, Film film, const std::string& path)
+{
+    constexpr int kWidth = 240, kHeight = 220, kColumns = 10;
+    constexpr engine::Vector3 kFrom{3, 4, -9};
+    const int count = film.ticks / film.step, rows = (count + kColumns - 1) / kColumns;
+    const auto gl = engine::OffscreenGl::Create(kWidth, kHeight);
+    if (!gl) return false;
+    engine::Painter painter;
+    engine::Picture sheet(kWidth * kColumns, kHeight * rows);
+    for (int i = 0; i < count; ++i) {
+        for (int tick = 0; tick < film.step; ++tick)
+            drill.Step();
+        AddPitch(painter, SFix::ToFloat(GameDefines::pitchHalfW) * 2, SFix::ToFloat(GameDefines::pitchHalfH) * 2);
+        AddMatch(painter, *drill.match);
+        const engine::Vector3 middle = drill.Focus().ToEngineVector() + engine::Vector3{0, 0.9f, 0};
+        painter.Draw({middle + kFrom, middle, 3.4f}, kWidth, kHeight);
+        sheet.Paste(gl->Read(), i % kColumns * kWidth, i / kColumns * kHeight);
+    }
+    return sheet.SavePng(path);
+}
+
+} // namespace
+
+int main(int count, char** arguments)
+{
+    Drill drill;
+    Film film;
+    if (count != 3 || !Begin(drill, arguments[2], film)) {
+        fmt::print("{}", kUsage);
+        return 1;
+    }
+    return Draw(drill, film, arguments[1]) ? 0 : 1;
+}
