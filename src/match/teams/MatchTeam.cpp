@@ -242,10 +242,7 @@ void MatchTeam::CollectByRole(PlayerList& list, PlayerRole role) const
 
 void MatchTeam::CollectByRoleDefine(PlayerList& list, PlayerRoleDefine line) const
 {
-    for (int32_t slot = 0; slot < GameDefines::kPlayerNum; ++slot) {
-        MatchPlayer* player = bySlot[slot];
-        if (player && player->IsActive() && FormationSlot(slot).roleDefine == line) list.push_back(player);
-    }
+    CollectIf(list, [line](const MatchPlayer& player) { return player.GetFormationEntry().roleDefine == line; });
 }
 
 void MatchTeam::CollectByLeague(PlayerList& list, int32_t league) const

@@ -85,7 +85,8 @@ TEST_F(MatchTeamTest, NumbersPlayersByTheirSlots)
 TEST_F(MatchTeamTest, PlaysInAnyNumber)
 {
     for (const std::vector<int32_t>& lineup :
-         {std::vector{1, 10}, {1, 3, 6}, {1, 3, 6, 8, 9}, {2, 3, 4, 5, 6, 7, 8, 9, 10, 11}, {2}}) {
+         {std::vector{1, 10}, {1, 3, 6}, {1, 3, 6, 8, 9}, {2, 3, 4, 5, 6, 7, 8, 9, 10, 11}, {2}})
+    {
         const auto small = MakeMatch([&](MatchConstants& constants) {
             for (auto& numbers : constants.lineups)
                 numbers = lineup;
@@ -133,23 +134,23 @@ TEST_F(MatchTeamTest, KeeperDamageWaitsForHim)
     EXPECT_EQ(home.KeeperDamage(), 0);
 }
 
-TEST_F(MatchTeamTest, ReportsAGrantedPauseOnceAlsoAfterARollback)
+TEST_F(MatchTeamTest, PlaysOnAfterARollbackAndReportsAPauseOnce)
 {
-    home.GetTeamData().SetPauseApplyData(50, 1);
-    const auto count = [&] {
-        int reports = 0;
+    const auto reports = [&] {
+        int count = 0;
         match->outbox.Take(match->outbox.Mark(),
-                           [&](const OutboxEntry& entry) { reports += std::holds_alternative<PauseShown>(entry); });
-        return reports;
+                           [&](const OutboxEntry& entry) { count += std::holds_alternative<PauseShown>(entry); });
+        return count;
     };
-    Run(4);
+    Run(400); // the ball is in play
     match->TakeSnap();
-    Run(4);
-    EXPECT_EQ(count(), 1);
+    home.GetTeamData().SetPauseApplyData(5000, 1);
+    Run(300);
+    EXPECT_EQ(reports(), 1);
     const uint64_t value = match->CheckValue();
     match->RestoreSnap(true);
-    Run(4);
-    EXPECT_EQ(count(), 1);
+    Run(300);
+    EXPECT_EQ(reports(), 1);
     EXPECT_EQ(match->CheckValue(), value);
 }
 
