@@ -152,7 +152,7 @@ void Ball::BeTouched(PlayerAction action, MatchPlayer* player)
     else
         state.isFK = false;
     for (int32_t side = 0; side < 2; ++side)
-        match.TeamAt(side).ResolveKeeperDamageOnTouch(action, player);
+        match.TeamAt(side).ResolveKeeperDamageOnTouch(player);
     if (MatchPlayer* last = match.LastToucher(); last && last != player)
         match.data.ShotForGoalJudge(last->TeamIndex(), false);
     for (int32_t side = 0; side < 2; ++side) {

@@ -37,9 +37,6 @@ struct Strike {
     }
 };
 
-/// In the first lessons shots are easier.
-bool IsLesson(const Match& match) { return match.constants.defineId == 4 || match.constants.defineId == 5; }
-
 IntVector3 ClipVelocity(const HumanoidAnimation& clip, int32_t frame)
 {
     const int32_t to = std::max(frame, 1);
@@ -141,7 +138,7 @@ IntVector3 Aim(const Strike& strike, SFix error, SFix speed)
     SFix spread = 3.5_fix + SFix::Clamp(1 - error / skill, 0, 1);
     const IntVector3 goal{strike.AttackSide() * GameDefines::pitchHalfWL, 0, 0};
     if (IntVector3::Distance(goal, strike.ball) > 150000) spread *= 1.3_fix;
-    if (IsLesson(match)) spread *= 2;
+    if (match.constants.IsOnSmallPitch()) spread *= 2;
     if (strike.isFreeKick) {
         const SFix luck = SFix::Random(1, 1.2_fix);
         spread = luck + (SFix::Clamp(skill - 0.2_fix, 0.3_fix, 1) + 0.5_fix) * 0.4_fix;
@@ -181,7 +178,7 @@ SFix Elevation(const Strike& strike)
     const SFix height = SFix::Clamp(ShotCurve(strike.power, far) * most, 1, most) * far;
     SFix angle = SFix::Atan(height / (strike.goalDistance / 10000));
     if (strike.ball.z > 15000) angle = -angle / 2; // he volleys it down
-    if (IsLesson(strike.GetMatch())) angle *= 0.4_fix;
+    if (strike.GetMatch().constants.IsOnSmallPitch()) angle *= 0.4_fix;
     return strike.isFreeKick ? angle * 1.3_fix : angle;
 }
 

@@ -43,7 +43,7 @@ public:
     int32_t TeamIndex() const;
     const FormationEntry& GetFormationEntry() const;
     const FormationEntry& OwnFormationEntry() const;
-    int32_t NumberSlot() const { return index % GameDefines::kPlayerNum; }
+    int32_t HomeSlotNumber() const { return state.homeSlot; }
     int32_t FormationSlotNumber() const { return state.formationSlot; }
     void SetFormationSlot(int32_t slot) { state.formationSlot = slot; }
     bool IsGoalkeeper() const { return GetFormationEntry().role == PlayerRole::GK; }

@@ -31,7 +31,7 @@ void MatchTeam::ClearKeeperTacticDamage()
     state.keeperTacticTarget = kNobody;
 }
 
-void MatchTeam::ResolveKeeperDamageOnTouch(PlayerAction, MatchPlayer* toucher)
+void MatchTeam::ResolveKeeperDamageOnTouch(const MatchPlayer* toucher)
 {
     if (!state.keeperTacticArmed) return;
     if (IndexOf(toucher) == state.keeperTacticTarget)

@@ -1,6 +1,7 @@
 // Who marks whom.
 
 #include "match/Match.h"
+#include "math/FixLiteral.h"
 #include "math/FixMath.h"
 #include "math/FixSegment.h"
 #include "math/ScoredPlayer.h"
@@ -43,9 +44,9 @@ PlayerList TeamAi::MostDangerous(size_t count) const
     FixedList<ScoredPlayer, kMostPlayers> ranking;
     for (MatchPlayer* player : players) {
         const int64_t distance = IntVector3::Distance(player->Position(), danger);
-        const SFix score = (1 - FixMath::InverseLerpToSFix(distance, 0, 2 * length)) * SFix::FromRatio(95, 100);
+        const SFix score = (1 - FixMath::InverseLerpToSFix(distance, 0, 2 * length)) * 0.95_fix;
         const bool leads = player == &opponent.ActivePlayer();
-        ranking.push_back({player, score + (leads ? SFix::FromRatio(5, 100) : 0)});
+        ranking.push_back({player, score + (leads ? 0.05_fix : 0)});
     }
     std::ranges::sort(
         ranking, {}, [](const ScoredPlayer& entry) { return std::pair(-entry.Score, entry.Player->GetPlayerIndex()); });
@@ -77,10 +78,10 @@ SFix TeamAi::MarkerScore(const MatchPlayer& mate, const MatchPlayer& threat) con
     // And he bars the way to the goal.
     const IntVector3 toMarked = (marked - marker).NormalizedOr(IntVector3::AxisZ);
     const int64_t cosine = IntVector3::Dot(toMarked, (goal - marked).Normalized());
-    const SFix openness = SFix::Sqrt(SFix::Max(FixMath::Unscaled(cosine) / 2 + SFix::kHalf, 0));
+    const SFix openness = SFix::Sqrt(SFix::Max(FixMath::Unscaled(cosine) / 2 + 0.5_fix, 0));
 
     SFix score = SFix::Clamp(1 - farness / 2 - sideways / 2 - openness / 5, 0, 1);
-    if (!isGoalSide) score *= SFix::kDotSix;
+    if (!isGoalSide) score *= 0.6_fix;
     const int64_t between = IntVector3::Distance(marker, marked);
     const SFix closeness = 1 - FixMath::InverseLerpToSFix(between, 0, 2 * GameDefines::pitchHalfWL);
     return score * 8 / 10 + closeness * 2 / 10;

@@ -4,6 +4,7 @@
 #include "data/ConfigTable.h"
 #include "data/MatchData.h"
 #include "match/Match.h"
+#include "math/FixLiteral.h"
 
 namespace drevan {
 
@@ -102,7 +103,7 @@ void MatchTeam::FindLastDefender()
 void MatchTeam::UpdateAttackingFlag()
 {
     constexpr int64_t kHighBall = 15000;
-    const SFix enough = (1 - LastTouchRecency(1200, true)) / 10 + SFix::kDotNine;
+    const SFix enough = (1 - LastTouchRecency(1200, true)) / 10 + 0.9_fix;
     const bool isStrong = state.momentum >= enough || match.ball.CurrentPos().z >= kHighBall;
     state.isAttacking = isStrong && (!Opponent().HasSoleBallReach() || match.PossessingSide() == index);
 }
@@ -148,19 +149,18 @@ void MatchTeam::UpdateBallReach()
     // Above 1 this side is the first at the ball.
     constexpr int32_t kReaction = 1500;
     state.ballReachRatio = SFix(Opponent().state.bestBallReachTime + kReaction) / (state.bestBallReachTime + kReaction);
-    constexpr SFix kMostStep = SFix::FromRatio(5, 1000);
-    const SFix target =
-        state.momentum * 995 / 1000 + SFix::Clamp(state.ballReachRatio, SFix::kHalf, SFix::kOneAndHalf) * 5 / 1000;
-    state.momentum += SFix::Clamp(target - state.momentum, SFix::FromRatio(-5, 1000), kMostStep);
+    constexpr SFix kMostStep = 0.005_fix;
+    const SFix target = state.momentum * 995 / 1000 + SFix::Clamp(state.ballReachRatio, 0.5_fix, 1.5_fix) * 5 / 1000;
+    state.momentum += SFix::Clamp(target - state.momentum, -kMostStep, kMostStep);
 
     // At a restart nobody races for the ball.
     const MatchPlayer* holder = match.ForcedBallOwner();
     if (match.IsOpenPlay() && !holder) return;
     const bool isOurs = (holder ? holder->TeamIndex() : match.PossessingSide()) == index;
-    state.ballReachRatio = state.momentum = isOurs ? SFix::kOneAndHalf : SFix::kHalf;
+    state.ballReachRatio = state.momentum = isOurs ? 1.5_fix : 0.5_fix;
 }
 
-void MatchTeam::SetMomentum(SFix value) { state.momentum = SFix::Clamp(value, SFix::kHalf, SFix::kOneAndHalf); }
+void MatchTeam::SetMomentum(SFix value) { state.momentum = SFix::Clamp(value, 0.5_fix, 1.5_fix); }
 
 // Touches
 

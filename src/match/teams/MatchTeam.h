@@ -166,7 +166,7 @@ public:
     void SetKeeperTacticDamage(SFix value, const MatchPlayer& source);
     void ClearKeeperTacticDamage();
     void ExpireKeeperDamage();
-    void ResolveKeeperDamageOnTouch(PlayerAction action, MatchPlayer* toucher);
+    void ResolveKeeperDamageOnTouch(const MatchPlayer* toucher);
     SFix KeeperDamage() const;
 
     // Time wasting and pauses

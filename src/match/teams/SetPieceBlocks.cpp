@@ -1,6 +1,7 @@
 #include "match/teams/SetPieceBlocks.h"
 
 #include "data/GameDefines.h"
+#include "math/FixLiteral.h"
 #include "math/FixMath.h"
 
 namespace drevan {
@@ -8,9 +9,6 @@ namespace drevan {
 namespace {
 
 using AiEvaluator::FormationBlock;
-
-constexpr SFix Tenths(int32_t n) { return SFix::FromRatio(n, 10); }
-constexpr SFix Percent(int32_t n) { return SFix::FromRatio(n, 100); }
 
 /// Half the pitch, and shares of it and of other lengths.
 int64_t Length() { return GameDefines::pitchHalfWL; }
@@ -22,10 +20,10 @@ FormationBlock GoalKick(const Restart& restart)
 {
     const int64_t ownGoal = restart.ownGoalSide * Length();
     return {
-        .xMin = Share(ownGoal, restart.isOurs ? SFix::kDotSix : SFix::kDotThree),
-        .xMax = Share(ownGoal, restart.isOurs ? -SFix::kDotOne : -SFix::kDotThree),
-        .yMin = Share(-Width(), SFix::kDotSeven),
-        .yMax = Share(Width(), SFix::kDotSeven),
+        .xMin = Share(ownGoal, restart.isOurs ? 0.6_fix : 0.3_fix),
+        .xMax = Share(ownGoal, restart.isOurs ? -0.1_fix : -0.3_fix),
+        .yMin = Share(-Width(), 0.7_fix),
+        .yMax = Share(Width(), 0.7_fix),
     };
 }
 
@@ -34,23 +32,23 @@ FormationBlock FreeKick(const Restart& restart)
 {
     const int64_t ownGoal = restart.ownGoalSide * Length();
     // 0 with the ball on the own goal line, 1 on the other one
-    const SFix advance = SFix::Clamp(SFix(restart.ball.x * -restart.ownGoalSide) / Length(), -1, 1) / 2 + SFix::kHalf;
+    const SFix advance = SFix::Clamp(SFix(restart.ball.x * -restart.ownGoalSide) / Length(), -1, 1) / 2 + 0.5_fix;
     FormationBlock block = {
-        .yMin = -7 * Width() / 10, .yMax = 7 * Width() / 10, .microFocus = restart.ball, .microStrength = Tenths(4)};
+        .yMin = -7 * Width() / 10, .yMax = 7 * Width() / 10, .microFocus = restart.ball, .microStrength = 0.4_fix};
     if (restart.isOurs) {
-        block.xMin = Within(Share(ownGoal, Tenths(7) - advance * Tenths(7)), Length());
-        block.xMax = Within(Share(ownGoal, -Tenths(1) - advance * Tenths(7)), Length());
+        block.xMin = Within(Share(ownGoal, 0.7_fix - advance * 0.7_fix), Length());
+        block.xMax = Within(Share(ownGoal, -0.1_fix - advance * 0.7_fix), Length());
         block.focusX = Within(restart.ball.x - 100000 * restart.ownGoalSide, Length());
-        block.focusXStrength = SFix::kHalf + advance * 2 / 10;
+        block.focusXStrength = 0.5_fix + advance * 2 / 10;
         block.focusY = restart.ball.y * 4 / 10;
-        block.focusYStrength = Tenths(6) + advance * 2 / 10;
+        block.focusYStrength = 0.6_fix + advance * 2 / 10;
     } else {
-        block.xMin = Within(Share(ownGoal, 1 - advance * Tenths(7)), Length());
-        block.xMax = Within(Share(ownGoal, SFix::kHalf - advance * Tenths(8)), Length());
+        block.xMin = Within(Share(ownGoal, 1 - advance * 0.7_fix), Length());
+        block.xMax = Within(Share(ownGoal, 0.5_fix - advance * 0.8_fix), Length());
         block.focusX = Within(restart.ball.x + 200000 * restart.ownGoalSide, Length());
-        block.focusXStrength = Tenths(6) - advance * Tenths(4);
+        block.focusXStrength = 0.6_fix - advance * 0.4_fix;
         block.focusY = restart.ball.y / 5;
-        block.focusYStrength = Tenths(8) - advance * Tenths(4);
+        block.focusYStrength = 0.8_fix - advance * 0.4_fix;
     }
     return block;
 }
@@ -64,31 +62,31 @@ FormationBlock Corner(const Restart& restart, PlayerRole role)
         role == PlayerRole::LWF || role == PlayerRole::RWF || role == PlayerRole::LM || role == PlayerRole::RM;
     const int64_t ownGoal = restart.ownGoalSide * Length();
     FormationBlock block = {
-        .focusXStrength = SFix::kDotEight,
-        .microFocus = {Share(restart.ball.x, SFix::kDotNine), Share(restart.ball.y, SFix::kDotFive), 0},
-        .microStrength = SFix::kDotSix,
-        .midfieldFocus = SFix::kDotEight,
+        .focusXStrength = 0.8_fix,
+        .microFocus = {Share(restart.ball.x, 0.9_fix), Share(restart.ball.y, 0.5_fix), 0},
+        .microStrength = 0.6_fix,
+        .midfieldFocus = 0.8_fix,
     };
     if (restart.isOurs) {
-        const SFix breadth = isDefender ? SFix::kDotSeven : SFix::kDotTwo;
-        block.xMin = Share(-ownGoal, isFullBack ? SFix::kDotSix : SFix::kDotOne);
-        block.xMax = Share(-ownGoal, Percent(93));
+        const SFix breadth = isDefender ? 0.7_fix : 0.2_fix;
+        block.xMin = Share(-ownGoal, isFullBack ? 0.6_fix : 0.1_fix);
+        block.xMax = Share(-ownGoal, 0.93_fix);
         block.yMin = Share(-Width(), breadth);
         block.yMax = Share(Width(), breadth);
-        block.focusX = Share(block.xMax, Percent(90));
-        block.focusY = Share(-restart.ball.y, SFix::kDotOne);
-        block.focusYStrength = SFix::kDotSeven;
-        block.midfieldFocusStrength = SFix::kDotFive;
+        block.focusX = Share(block.xMax, 0.9_fix);
+        block.focusY = Share(-restart.ball.y, 0.1_fix);
+        block.focusYStrength = 0.7_fix;
+        block.midfieldFocusStrength = 0.5_fix;
     } else {
-        const SFix shift = isWide ? SFix(restart.ball.y) * SFix::kDotOne : 0;
-        block.xMin = Share(ownGoal, Percent(95));
-        block.xMax = Share(ownGoal, role == PlayerRole::CF ? SFix::kDotThree : SFix::kDotFive);
-        block.yMin = SFix::ToLong(SFix(-Width()) * SFix::kDotFour + shift);
-        block.yMax = SFix::ToLong(SFix(Width()) * SFix::kDotFour + shift);
-        block.focusX = Share(block.xMin, Percent(92));
-        block.focusY = Share(restart.ball.y, SFix::kDotTwo);
-        block.focusYStrength = SFix::kDotNine;
-        block.midfieldFocusStrength = SFix::kDotSeven;
+        const SFix shift = isWide ? SFix(restart.ball.y) * 0.1_fix : 0;
+        block.xMin = Share(ownGoal, 0.95_fix);
+        block.xMax = Share(ownGoal, role == PlayerRole::CF ? 0.3_fix : 0.5_fix);
+        block.yMin = SFix::ToLong(SFix(-Width()) * 0.4_fix + shift);
+        block.yMax = SFix::ToLong(SFix(Width()) * 0.4_fix + shift);
+        block.focusX = Share(block.xMin, 0.92_fix);
+        block.focusY = Share(restart.ball.y, 0.2_fix);
+        block.focusYStrength = 0.9_fix;
+        block.midfieldFocusStrength = 0.7_fix;
     }
     return block;
 }
@@ -97,42 +95,42 @@ FormationBlock Corner(const Restart& restart, PlayerRole role)
 FormationBlock ThrowIn(const Restart& restart)
 {
     const int32_t side = restart.ownGoalSide;
-    const int64_t limit = Share(Length(), SFix::kDotNine);
-    const int64_t ballX = Within(restart.ball.x, Share(Length(), SFix::kDotEight));
+    const int64_t limit = Share(Length(), 0.9_fix);
+    const int64_t ballX = Within(restart.ball.x, Share(Length(), 0.8_fix));
     const auto fromBall = [&](SFix share) { return SFix::ToLong(SFix(ballX) + SFix(side * Length()) * share); };
     const auto excess = [&](SFix share) { return std::max<int64_t>(std::abs(fromBall(share)) - limit, 0) * side; };
-    const int64_t frontExcess = excess(-SFix::kDotFour), backExcess = excess(SFix::kDotSix);
+    const int64_t frontExcess = excess(-0.4_fix), backExcess = excess(0.6_fix);
 
     FormationBlock block = {
         .yMin = restart.ball.y * 25 / 100 - Width() * 60 / 100,
         .yMax = restart.ball.y * 25 / 100 + Width() * 60 / 100,
         .microFocus = {ballX, restart.ball.y, 0},
-        .microStrength = SFix::kDotSix,
+        .microStrength = 0.6_fix,
     };
     if (restart.isOurs) {
-        block.xMin = Within(fromBall(SFix::kDotSix), limit) + frontExcess * 5 / 10;
-        block.xMax = Within(fromBall(-SFix::kDotFour), limit) - backExcess * 6 / 10;
+        block.xMin = Within(fromBall(0.6_fix), limit) + frontExcess * 5 / 10;
+        block.xMax = Within(fromBall(-0.4_fix), limit) - backExcess * 6 / 10;
         block.focusX = Within(ballX - 40000 * side, limit);
-        block.focusXStrength = SFix::kDotSix;
+        block.focusXStrength = 0.6_fix;
         block.focusY = restart.ball.y * 92 / 100;
-        block.focusYStrength = SFix::kDotSeven;
+        block.focusYStrength = 0.7_fix;
         return block;
     }
-    block.xMin = Within(fromBall(SFix::kDotFive), limit);
-    block.xMax = Within(fromBall(-SFix::kDotThree), limit);
-    block.focusX = Within(fromBall(SFix::kDotThree), limit);
-    block.focusXStrength = SFix::kDotFive;
-    block.focusY = Share(restart.ball.y, SFix::kDotNine);
-    block.focusYStrength = SFix::kDotSix;
+    block.xMin = Within(fromBall(0.5_fix), limit);
+    block.xMax = Within(fromBall(-0.3_fix), limit);
+    block.focusX = Within(fromBall(0.3_fix), limit);
+    block.focusXStrength = 0.5_fix;
+    block.focusY = Share(restart.ball.y, 0.9_fix);
+    block.focusYStrength = 0.6_fix;
     if (frontExcess != 0) {
-        const SFix back = SFix(side * Length()) * SFix::kDotTwo;
+        const SFix back = SFix(side * Length()) * 0.2_fix;
         block.xMin = SFix::ToLong(SFix(block.xMin + frontExcess) + back);
         block.xMax = SFix::ToLong(SFix(block.xMax) + back);
         block.focusX = SFix::ToLong(SFix(block.focusX) + back);
     }
     if (backExcess != 0) {
         block.xMax -= backExcess * 5 / 10;
-        block.focusY = Share(restart.ball.y, SFix::kDotTwo);
+        block.focusY = Share(restart.ball.y, 0.2_fix);
     }
     return block;
 }
@@ -146,7 +144,7 @@ FormationBlock Penalty(const Restart& restart)
         .yMin = -7 * Width() / 10,
         .yMax = 7 * Width() / 10,
         .focusX = restart.ball.x,
-        .focusXStrength = restart.isOurs ? SFix::kDotSix : 1,
+        .focusXStrength = restart.isOurs ? 0.6_fix : 1,
         .focusY = 0,
         .focusYStrength = 1,
     };

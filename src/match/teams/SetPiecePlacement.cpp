@@ -4,13 +4,14 @@
 #include "data/StoryMatchDefine.h"
 #include "match/Match.h"
 #include "match/teams/SetPieceBlocks.h"
+#include "math/FixLiteral.h"
 #include "math/FixMath.h"
 
 namespace drevan {
 
 namespace {
 
-constexpr SFix kWallDistance = SFix::FromRatio(915, 100); // metres
+constexpr SFix kWallDistance = 9.15_fix; // metres
 
 /// Puts the men of one side in their places. Each placing draws, so its order belongs to the game.
 class Placement {
@@ -113,14 +114,14 @@ IntVector3 Placement::KickOffPoint(const MatchPlayer& man)
     point.x = point.x / 2 + length / 5 * ownSide;
     if (point.x * ownSide < 5000) point.x = 5000 * ownSide;
     constexpr int64_t kCircle = 98000;
-    if (point.Length() < kCircle) point = point.NormalizedOr({10000 * ownSide, 0, 0}) * SFix::FromRatio(98, 10);
+    if (point.Length() < kCircle) point = point.NormalizedOr({10000 * ownSide, 0, 0}) * 9.8_fix;
     return point;
 }
 
 IntVector3 Placement::FreeKickPoint(IntVector3 point) const
 {
     if (IntVector3::Distance(point, ball) >= (restart.isOurs ? 88000 : 91500)) return point;
-    IntVector3 away = (point - ball).Normalized() * (restart.isOurs ? SFix::FromRatio(850, 100) : kWallDistance);
+    IntVector3 away = (point - ball).Normalized() * (restart.isOurs ? 8.5_fix : kWallDistance);
     // Off the pitch, or offside in front of the goal, he goes to the inner side of the ball.
     const int64_t room = restart.isOurs ? length - 65000 : length;
     if (std::abs(ball.x + away.x) > room) away.x = -FixMath::SignNonZeroL(ball.x) * std::abs(away.x);
@@ -133,8 +134,7 @@ IntVector3 Placement::PenaltyPoint(IntVector3 point) const
     // Out of the penalty area, out of the arc, and those behind it away from the middle.
     const int32_t end = FixMath::SignNonZeroL(ball.x);
     if (point.x * end > length - 160000) point.x = (length - 165000) * end;
-    if (IntVector3::Distance(point, ball) < 96500)
-        point = ball + (point - ball).Normalized() * SFix::FromRatio(965, 100);
+    if (IntVector3::Distance(point, ball) < 96500) point = ball + (point - ball).Normalized() * 9.65_fix;
     if (point.x * end < length - 200000) point.y += point.y > 0 ? 50000 : -50000;
     return point;
 }
@@ -179,7 +179,7 @@ IntVector3 Placement::TakerPoint(const MatchPlayer& taker) const
     case SetPieceType::ThrowIn: return ball + outward * 5 / 10;
     case SetPieceType::FreeKick: {
         const IntVector3 fromGoal = (ball - IntVector3{-ownSide * length, 0, 0}).Normalized();
-        return ball + fromGoal.RotatedXY(-SFix::kHalf) * SFix(3);
+        return ball + fromGoal.RotatedXY(-0.5_fix) * SFix(3);
     }
     case SetPieceType::Penalty: return ball + IntVector3{40000 * ownSide, 20000, 0};
     case SetPieceType::Recording: return taker.Position();
@@ -208,7 +208,7 @@ void TeamAi::PlaceForSetPiece(SetPieceType kind, int32_t side)
     const bool isOurs = side == team.TeamIndex();
     Placement placement(team, {kind, isOurs, match.ball.CurrentPos().Flat(), team.OwnGoalSide()});
     placement.PlaceKeepers();
-    team.SetMomentum(isOurs ? SFix::kOneAndHalf : SFix::kHalf);
+    team.SetMomentum(isOurs ? 1.5_fix : 0.5_fix);
     placement.PlaceOutfield();
     if (kind == SetPieceType::FreeKick && !isOurs) placement.BuildWall();
 

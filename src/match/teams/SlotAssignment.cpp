@@ -52,7 +52,7 @@ void TeamAi::ReassignSlots()
     }
     for (int32_t slot = 0; slot < count; ++slot) {
         for (int32_t i = 0; i < count; ++i) {
-            if (matrix.marks[slot][i]) players[i]->SetFormationSlot(players[slot]->NumberSlot());
+            if (matrix.marks[slot][i]) players[i]->SetFormationSlot(players[slot]->HomeSlotNumber());
         }
     }
 }

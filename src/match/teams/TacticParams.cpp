@@ -4,6 +4,7 @@
 #include "data/ConfigTable.h"
 #include "data/MatchData.h"
 #include "match/Match.h"
+#include "math/FixLiteral.h"
 
 namespace drevan {
 
@@ -19,7 +20,7 @@ void TeamAi::LoadTactic()
     for (size_t i = 0; i < baseTactic.size(); ++i) {
         const auto* row = table->GetTeamTacticValueByValueName(kTeamTacticParamNames[i]);
         if (!row) GameLog::Error("TeamTacticValue has no {}", kTeamTacticParamNames[i]);
-        baseTactic[i] = row ? PerTenThousand(row->BaseValue) : SFix::kHalf;
+        baseTactic[i] = row ? PerTenThousand(row->BaseValue) : 0.5_fix;
         tacticFactors[i] = row ? PerTenThousand(row->FactorValue) : 0;
     }
     for (const auto& row : table->TeamTacticRoleValue) {
@@ -39,18 +40,18 @@ void TeamAi::RefreshTacticParams()
 {
     const ParamTable& choice = team.GetTeamData().GetTactics().Params;
     for (size_t i = 0; i < baseTactic.size(); ++i) {
-        const SFix lean = choice.GetFix(kTeamTacticParamNames[i], SFix::kHalf) - SFix::kHalf;
+        const SFix lean = choice.GetFix(kTeamTacticParamNames[i], 0.5_fix) - 0.5_fix;
         state.tactic[i] = SFix::Clamp(baseTactic[i] + lean * 2 * tacticFactors[i], 0, 1);
     }
 
     // A side that is well behind wants to go forward, the more the later it is, and so does one that has the ball.
     const int32_t index = team.TeamIndex();
     const int32_t behind = match.data.GetGoalCount(1 - index) - match.data.GetGoalCount(index);
-    SFix urgency = SFix::Clamp(SFix::kHalf + SFix(behind / 4), 0, 1);
-    if (match.inputs.recorder != RecorderState::None) urgency = SFix::kHalf;
+    SFix urgency = SFix::Clamp(0.5_fix + SFix(behind / 4), 0, 1);
+    if (match.inputs.recorder != RecorderState::None) urgency = 0.5_fix;
     const SFix played = SFix(match.ShownClock()) / SFix(GameDefines::kSecondExtraTime);
-    const SFix lateness = SFix::kHalf + SFix::kHalf * SFix::Clamp(played, 0, 1);
-    const SFix drive = SFix::Clamp(SFix::kHalf + (urgency - SFix::kHalf) * lateness, 0, 1);
+    const SFix lateness = 0.5_fix + 0.5_fix * SFix::Clamp(played, 0, 1);
+    const SFix drive = SFix::Clamp(0.5_fix + (urgency - 0.5_fix) * lateness, 0, 1);
     const SFix possession = 1 - SFix::Abs(match.data.GetPossessionFactor_60seconds() - index);
     state.teamMood = drive / 2 + possession / 2;
 }

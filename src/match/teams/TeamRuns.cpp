@@ -5,6 +5,7 @@
 #include "data/MatchData.h"
 #include "data/PitchAreaMgr.h"
 #include "match/Match.h"
+#include "math/FixLiteral.h"
 #include "math/FixMath.h"
 #include "math/ScoredIndex.h"
 
@@ -92,7 +93,7 @@ bool TeamAi::IsWorthRunning(const MatchPlayer& runner) const
         const SFix guard = 1 - FixMath::InverseLerpToSFix(IntVector3::Distance(opponent->Position(), ahead), 0, 150000);
         space -= SFix::Sqrt(FixMath::SineEase(guard, 1)) * 3 / 10;
     }
-    return nearness * space >= (IsWide(runner) ? SFix::kHalf / 10 : SFix::kHalf);
+    return nearness * space >= (IsWide(runner) ? 0.5_fix / 10 : 0.5_fix);
 }
 
 // Runs for a cross
@@ -177,12 +178,12 @@ bool TeamAi::ShouldPress() const
     // How long he may keep the ball; the more tired the side is, the longer.
     const int32_t patience = depth <= -100000 ? 3000 : depth < 280000 ? 2000 : 1500;
     int32_t limit = SFix::ToInt(patience + 3000 * (1 - stamina));
-    if (isCentral) limit = SFix::ToInt(limit * SFix::kDotEight);
+    if (isCentral) limit = SFix::ToInt(limit * 0.8_fix);
 
     const bool isRoundLong =
         match.data.State().roundPossessionMs[carrier.TeamIndex()] > GameDefines::kTeamPossesionDuringMS;
     return carrier.PossessionTime() > limit || team.Focus() == TeamFocus::focusTeamPressure ||
-           (isRoundLong && stamina >= SFix::kDotEight && depth < -50000);
+           (isRoundLong && stamina >= 0.8_fix && depth < -50000);
 }
 
 void TeamAi::RequestTeamPressure()

@@ -2,6 +2,7 @@
 
 #include "data/PitchAreaMgr.h"
 #include "match/Match.h"
+#include "math/FixLiteral.h"
 #include "math/FixMath.h"
 
 namespace drevan {
@@ -40,15 +41,14 @@ IntVector3 TeamAi::FormationTarget(const MatchPlayer& player, bool useOwnEntry) 
     const PlayerRole role = player.GetFormationEntry().role;
     const bool isFullBack = role == PlayerRole::LB || role == PlayerRole::RB;
     const bool isOnBallSide = FixMath::SignNonZeroL(player.Position().y) == FixMath::SignNonZeroL(ball.y);
-    if (isFullBack && isOnBallSide && stance.attack > SFix::kDotSeven) middle += team.AttackSide() * 200000;
+    if (isFullBack && isOnBallSide && stance.attack > 0.7_fix) middle += team.AttackSide() * 200000;
 
     AiEvaluator::FormationBlock block = BlockAround(stance, middle, ball.y);
     block.useOwnEntry = useOwnEntry;
     DrawTowardBall(block, stance, ball.x);
-    const SFix advance = Advance(ball.x, team.AttackSide(), SFix::kDotEight);
-    block.midfieldFocus =
-        stance.Blend(stance.Of(OffenseMidfieldFocus), 1 - stance.Of(DefenseMidfieldFocus)) * SFix::kDotSeven +
-        advance * SFix::kDotThree;
+    const SFix advance = Advance(ball.x, team.AttackSide(), 0.8_fix);
+    block.midfieldFocus = stance.Blend(stance.Of(OffenseMidfieldFocus), 1 - stance.Of(DefenseMidfieldFocus)) * 0.7_fix +
+                          advance * 0.3_fix;
     block.midfieldFocusStrength = stance.Blend(OffenseMidfieldFocusStrength, DefenseMicroFocusStrength);
 
     const IntVector3 target = AiEvaluator::MapFormationSlot(player, block);
@@ -61,8 +61,8 @@ int64_t TeamAi::BlockMiddle(const Stance& stance, int64_t ballX) const
     // Between the ball and the end where play has been, and as far up or down the pitch as the tactic wants.
     const int64_t length = GameDefines::pitchHalfWL;
     const int32_t forward = team.AttackSide();
-    const SFix territory = SFix::kDotTwo * (stance.attack * 2 - 1) * forward * length +
-                           (1 - SFix::kDotTwo) * -match.TerritoryAverage() * length;
+    const SFix territory =
+        0.2_fix * (stance.attack * 2 - 1) * forward * length + (1 - 0.2_fix) * -match.TerritoryAverage() * length;
     const SFix push = SFix(-forward * length) *
                       stance.Blend(stance.Of(OffenseOwnHalfFactor) * 2 - 1, stance.Of(DefenseOwnHalfFactor) * 2 - 1);
     const SFix toTerritory = stance.Blend(OffenseSideFocusStrength, DefenseSideFocusStrength);
@@ -74,16 +74,15 @@ int64_t TeamAi::BlockMiddle(const Stance& stance, int64_t ballX) const
 AiEvaluator::FormationBlock TeamAi::BlockAround(const Stance& stance, int64_t middle, int64_t ballY) const
 {
     const int64_t length = GameDefines::pitchHalfWL, width = GameDefines::pitchHalfHL;
-    const SFix depthScale = match.constants.IsOnSmallPitch() ? SFix::FromRatio(80, 100) : SFix::FromRatio(45, 100);
+    const SFix depthScale = match.constants.IsOnSmallPitch() ? 0.8_fix : 0.45_fix;
     const SFix depth = depthScale * stance.Blend(OffenseDepthFactor, DefenseDepthFactor);
-    const SFix breadth = SFix::FromRatio(95, 100) * stance.Blend(OffenseWidthFactor, DefenseWidthFactor);
+    const SFix breadth = 0.95_fix * stance.Blend(OffenseWidthFactor, DefenseWidthFactor);
 
     // The larger the block is, the less it follows the ball.
-    constexpr SFix kFollow = SFix::FromRatio(95, 100);
-    const int64_t x = SFix::ToLong(SFix(middle) * ((1 - depth) * kFollow + (1 - kFollow)));
-    int64_t y = SFix::ToLong(SFix(FixMath::Clamp(ballY, -width, width)) *
-                             ((1 - breadth) * SFix::kDotNine / 10 + (1 - SFix::kDotNine)));
-    y = SFix::ToLong(SFix::Clamp(y, SFix(-width) * SFix::kDotThree, SFix(width) * SFix::kDotThree));
+    const int64_t x = SFix::ToLong(SFix(middle) * ((1 - depth) * 0.95_fix + (1 - 0.95_fix)));
+    int64_t y =
+        SFix::ToLong(SFix(FixMath::Clamp(ballY, -width, width)) * ((1 - breadth) * 0.9_fix / 10 + (1 - 0.9_fix)));
+    y = SFix::ToLong(SFix::Clamp(y, SFix(-width) * 0.3_fix, SFix(width) * 0.3_fix));
 
     const SFix forward = depth * length * team.AttackSide(), across = breadth * width;
     return {
@@ -92,7 +91,7 @@ AiEvaluator::FormationBlock TeamAi::BlockAround(const Stance& stance, int64_t mi
         .yMin = SFix::ToLong(SFix(y) - across),
         .yMax = SFix::ToLong(SFix(y) + across),
         .focusY = ballY,
-        .focusYStrength = stance.Blend(SFix::kDotFive, SFix::kDotTwo),
+        .focusYStrength = stance.Blend(0.5_fix, 0.2_fix),
     };
 }
 
@@ -108,11 +107,10 @@ void TeamAi::DrawTowardBall(AiEvaluator::FormationBlock& block, const Stance& st
     block.microFocus = IntVector3{ahead, y, 0} * stance.attack + IntVector3{behind, y, 0} * (1 - stance.attack);
 
     // Most of all up front while attacking, and at the back while defending.
-    const SFix advance = Advance(ballX, forward, SFix::kDotSeven) * SFix::kDotSeven + SFix::kDotThree;
-    const SFix urgency =
-        stance.Blend(SFix::Pow(advance, SFix::FromRatio(8, 10)), SFix::Pow(1 - advance, SFix::FromRatio(6, 10)));
-    block.microStrength = stance.Blend(OffenseMicroFocusStrength, DefenseMicroFocusStrength) *
-                          (SFix::kDotTwo + SFix::kDotEight * urgency);
+    const SFix advance = Advance(ballX, forward, 0.7_fix) * 0.7_fix + 0.3_fix;
+    const SFix urgency = stance.Blend(SFix::Pow(advance, 0.8_fix), SFix::Pow(1 - advance, 0.6_fix));
+    block.microStrength =
+        stance.Blend(OffenseMicroFocusStrength, DefenseMicroFocusStrength) * (0.2_fix + 0.8_fix * urgency);
 }
 
 IntVector3 TeamAi::BallReference(const MatchPlayer& player) const
@@ -132,7 +130,7 @@ IntVector3 TeamAi::BallReference(const MatchPlayer& player) const
         ball = match.ball.PredictL(3000);
     else
         ball = {average(kLongWindow, 7).x, average(kWideWindow, 5).y, 0};
-    if (match.ForcedBallOwner()) ball.x = SFix::ToLong(SFix(ball.x) * SFix::kDotEight);
+    if (match.ForcedBallOwner()) ball.x = SFix::ToLong(SFix(ball.x) * 0.8_fix);
     return ball;
 }
 
@@ -141,13 +139,13 @@ SFix TeamAi::AttackWeight(const MatchPlayer& player, int64_t ballX) const
     // Centre backs and holding midfielders go along later than the others.
     const PlayerRole role = player.OwnFormationEntry().role;
     const bool isHolding = role == PlayerRole::CB || role == PlayerRole::DM;
-    const SFix advantage = state.momentum - SFix::kDotFive;
-    const SFix strength = isHolding ? FixMath::InverseLerp(advantage, SFix::kDotSix, 1)
-                                    : FixMath::InverseLerp(advantage, SFix::kDotThree, SFix::kDotSeven);
+    const SFix advantage = state.momentum - 0.5_fix;
+    const SFix strength =
+        isHolding ? FixMath::InverseLerp(advantage, 0.6_fix, 1) : FixMath::InverseLerp(advantage, 0.3_fix, 0.7_fix);
     // Where momentum doesn't decide, the place of the ball does.
-    const SFix doubt = (1 - SFix::Abs(strength * 2 - 1)) * SFix::kDotFour;
-    const SFix advance = Advance(ballX, team.AttackSide(), SFix::kDotSeven);
-    const SFix mood = (state.teamMood - SFix::kDotFive) * SFix::kDotThree;
+    const SFix doubt = (1 - SFix::Abs(strength * 2 - 1)) * 0.4_fix;
+    const SFix advance = Advance(ballX, team.AttackSide(), 0.7_fix);
+    const SFix mood = (state.teamMood - 0.5_fix) * 0.3_fix;
     return SFix::Clamp(strength * (1 - doubt) + advance * doubt + mood, 0, 1);
 }
 
@@ -169,9 +167,9 @@ TacticValues TeamAi::TacticOf(const MatchPlayer& player, bool useOwnEntry) const
 
     // A weak computer keeps a loose defence.
     const SFix difficulty = match.GetDifficulty();
-    if (difficulty > 0 && difficulty < SFix::kDotEight && !team.IsLocalTeam()) {
-        const SFix least = SFix::kDotNine - SFix::kDotFive * difficulty;
-        value(DefenseMicroFocusStrength) = SFix::Clamp(value(DefenseMicroFocusStrength), 0, SFix::kDotSix * difficulty);
+    if (difficulty > 0 && difficulty < 0.8_fix && !team.IsLocalTeam()) {
+        const SFix least = 0.9_fix - 0.5_fix * difficulty;
+        value(DefenseMicroFocusStrength) = SFix::Clamp(value(DefenseMicroFocusStrength), 0, 0.6_fix * difficulty);
         value(DefenseDepthFactor) = SFix::Clamp(value(DefenseDepthFactor), least, 1);
         value(DefenseWidthFactor) = SFix::Clamp(value(DefenseWidthFactor), least, 1);
     }
@@ -179,17 +177,16 @@ TacticValues TeamAi::TacticOf(const MatchPlayer& player, bool useOwnEntry) const
     constexpr TeamTacticFocus kStyleOfLane[] = {TeamTacticFocus::left, TeamTacticFocus::center, TeamTacticFocus::right};
     const int32_t lane = PitchAreaMgr::GetLane(FixMath::Unscaled(player.Position().y), team.AttackSide());
     if (team.TacticStyle() == TeamTacticFocus::counter) {
-        change(OffenseMicroFocusStrength, -SFix::kDotTwo);
-        change(DefenseMicroFocusStrength, SFix::kDotTwo);
-        change(OffenseDepthFactor, SFix::kDotOne);
-        change(DefenseDepthFactor, -SFix::kDotOne);
+        change(OffenseMicroFocusStrength, -0.2_fix);
+        change(DefenseMicroFocusStrength, 0.2_fix);
+        change(OffenseDepthFactor, 0.1_fix);
+        change(DefenseDepthFactor, -0.1_fix);
     } else if (team.TacticStyle() == kStyleOfLane[lane]) {
-        change(OffenseMicroFocusStrength, SFix::kDotTwo);
-        change(DefenseMicroFocusStrength, SFix::kDotTwo);
+        change(OffenseMicroFocusStrength, 0.2_fix);
+        change(DefenseMicroFocusStrength, 0.2_fix);
     }
 
-    if (match.constants.IsOnSmallPitch())
-        value(OffenseMicroFocusStrength) = value(DefenseMicroFocusStrength) = SFix::kDotFive;
+    if (match.constants.IsOnSmallPitch()) value(OffenseMicroFocusStrength) = value(DefenseMicroFocusStrength) = 0.5_fix;
     return tactic;
 }
 

@@ -1,6 +1,7 @@
 // How users steer a side: a slot each, which goes from player to player as the ball does.
 
 #include "match/Match.h"
+#include "math/FixLiteral.h"
 
 namespace drevan {
 
@@ -196,15 +197,15 @@ bool MatchTeam::IsBetterPlaced(const MatchPlayer& chaser, const MatchPlayer& act
     if (chaser.HasBallInReach())
         ratio /= 2;
     else if (active.HasBallInReach())
-        ratio *= SFix::FromRatio(24, 10);
+        ratio *= 2.4_fix;
     else if (isControllingBall())
-        ratio *= SFix::FromRatio(16, 10);
-    if (isUsers(chaser)) ratio *= SFix::kDotEight;
-    if (isUsers(active)) ratio /= SFix::kDotEight;
+        ratio *= 1.6_fix;
+    if (isUsers(chaser)) ratio *= 0.8_fix;
+    if (isUsers(active)) ratio /= 0.8_fix;
     if (arrival(active) < Opponent().state.bestArrivalTime - 100 && !isUsers(chaser))
-        ratio = (ratio + SFix::kDotTwo) * SFix::FromRatio(12, 10);
-    if (match.LastTouchTeam().State().lastTouchKind == TouchIntent::Accidental) ratio -= SFix::kDotOne;
-    return ratio < SFix::kDotEight;
+        ratio = (ratio + 0.2_fix) * 1.2_fix;
+    if (match.LastTouchTeam().State().lastTouchKind == TouchIntent::Accidental) ratio -= 0.1_fix;
+    return ratio < 0.8_fix;
 }
 
 } // namespace drevan

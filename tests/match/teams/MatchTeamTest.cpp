@@ -123,14 +123,14 @@ TEST_F(MatchTeamTest, KeeperDamageWaitsForHim)
     home.AddKeeperDamage(-5);
     home.SetKeeperTacticDamage(-3, Player(9));
     Player(9).GetTeam().RegisterBallTouch(Player(9), nullptr, TouchIntent::Accidental);
-    home.ResolveKeeperDamageOnTouch(PlayerAction::None, &Player(keeper.GetPlayerIndex()));
+    home.ResolveKeeperDamageOnTouch(&Player(keeper.GetPlayerIndex()));
     home.RegisterBallTouch(Player(9), nullptr, TouchIntent::IntentionalKicked);
     EXPECT_EQ(home.KeeperDamage(), -8);
     home.RegisterBallTouch(Player(9), nullptr, TouchIntent::IntentionalNonkicked);
     EXPECT_EQ(home.KeeperDamage(), -3); // stays counted after his touch
 
     home.SetKeeperTacticDamage(-3, Player(9));
-    home.ResolveKeeperDamageOnTouch(PlayerAction::None, &Player(8));
+    home.ResolveKeeperDamageOnTouch(&Player(8));
     EXPECT_EQ(home.KeeperDamage(), 0);
 }
 

@@ -12,7 +12,7 @@ protected:
     {
         State(*match).IsBallInPlay = true;
         for (PlayerIndex i = 0; i < kMostPlayers; ++i)
-            State(Player(i)).formationSlot = Player(i).NumberSlot();
+            State(Player(i)).formationSlot = Player(i).HomeSlotNumber();
     }
 
     /// One step in a tick in which everything is due.
@@ -155,7 +155,7 @@ TEST_F(TeamAiTest, PlaysTheSameAtBothEnds)
             for (PlayerIndex i = 0; i < kMostPlayers; ++i) {
                 Pose(i, places[i].first * end, places[i].second * end);
                 State(Player(i)).CrossRunUntil = State(Player(i)).HeaderRunUntil = 0;
-                State(Player(i)).formationSlot = Player(i).NumberSlot();
+                State(Player(i)).formationSlot = Player(i).HomeSlotNumber();
             }
             PoseBall(ball * end);
             for (int32_t side : {0, 1}) {
