@@ -35,7 +35,7 @@ const TeamDataLists& StateOf(const TeamData& data) { return data; }
 
 Match::Match(MatchConstants theConstants, Parts parts)
     : constants(std::move(theConstants)), data(parts.data), animations(parts.animations), rig(parts.rig), events(*this),
-      ball(*this), referee(*this), bodyContests(*this), perception(64), isLockstep(constants.isLockstep)
+      ball(*this), referee(*this), bodyContests(*this), perception(512), isLockstep(constants.isLockstep)
 {
     state.RandomState = constants.seed;
     state.Difficulty = state.BaseDifficulty = constants.difficulty;

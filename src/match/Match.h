@@ -266,7 +266,7 @@ private:
 
     std::array<std::unique_ptr<MatchTeam>, 2> teams;
     std::unique_ptr<MatchOfficials> officials;
-    std::vector<PerceptionRecord> perception; // a ring, by the number of the record
+    std::vector<PerceptionRecord> perception; // a ring by number, longer than any rollback
     SFix targetTime;                          // ms up to which ticks may run
     SFix timeScale = 1;
     bool isLockstep = false;

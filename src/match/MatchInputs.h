@@ -31,6 +31,7 @@ struct MatchInputs {
     /// 0 is the device at hand; in step with others, 1 and 2 are those of the two sides.
     std::array<InputState, 3> devices;
     RecorderState recorder = RecorderState::None;
+    bool forbidsPasses = false; ///< the tutorial has the computer's players keep the ball
 
     /// In a drill people do what they are told: it gives their wishes in place of their minds. False for who is free.
     std::function<bool(const MatchPlayerBase&, ActionCandidateList&)> drill;

@@ -79,6 +79,11 @@ constexpr SpecialMove operator|(SpecialMove a, SpecialMove b)
 {
     return static_cast<SpecialMove>(static_cast<uint32_t>(a) | static_cast<uint32_t>(b));
 }
+/// The moves that both have.
+constexpr SpecialMove Common(SpecialMove a, SpecialMove b)
+{
+    return static_cast<SpecialMove>(static_cast<uint32_t>(a) & static_cast<uint32_t>(b));
+}
 /// Whether both have a move in common.
 constexpr bool operator&(SpecialMove a, SpecialMove b)
 {

@@ -10,13 +10,13 @@ namespace drevan {
 
 /// A kick: what is wanted of it, and what becomes of it.
 struct ActionTarget {
-    IntVector3 aimDirection; ///< on the ground
-    SFix kickPower;          ///< 0 to 1
+    IntVector3 aimDirection{}; ///< on the ground
+    SFix kickPower{};          ///< 0 to 1
     // How far the game aims by itself, 0 to 1
-    SFix autoDirection;
-    SFix autoPower;
-    IntVector3 launchDirection; ///< of the ball, with its elevation
-    SFix kickStrength;
+    SFix autoDirection{};
+    SFix autoPower{};
+    IntVector3 launchDirection{}; ///< of the ball, with its elevation
+    SFix kickStrength{};
     PlayerIndex receiver = kNobody;
     PlayerIndex suggestedReceiver = kNobody;
 };
@@ -25,17 +25,17 @@ struct ActionTarget {
 struct ActionCandidate {
     PlayerAction action = PlayerAction::Movement;
     bool hasDirection = false;
-    IntVector3 desiredDirection;
+    IntVector3 desiredDirection{};
     TriState exactDirection = TriState::Dynamic; ///< of an Interfere: True keeps to the direction's sector
-    SFix desiredSpeed;                           ///< m/s
+    SFix desiredSpeed{};                         ///< m/s
     bool hasTargetPosition = false;
-    IntVector3 targetPosition;
-    ActionTarget target;
+    IntVector3 targetPosition{};
+    ActionTarget target{};
     TouchQuality touchQuality = TouchQuality::Normal;
     bool hasTripLevel = false;
     int32_t tripLevel = 1;
     bool hasBumpDirection = false;
-    SVector3 bumpDirection;
+    SVector3 bumpDirection{};
     bool hasSpecialVar1 = false;
     int32_t specialVar1 = 0;
     bool hasSpecialVar2 = false;

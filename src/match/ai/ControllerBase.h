@@ -1,6 +1,7 @@
 #pragma once
 
 #include "match/ai/ActionCandidate.h"
+#include "match/ai/Course.h"
 #include "math/Rollback.h"
 
 namespace drevan {
@@ -8,51 +9,40 @@ namespace drevan {
 class Match;
 class MatchPlayerBase;
 
+/// What a user asks of a player whom the computer plays.
+enum class UserOrder { None, ShortPass, ThroughPass, Shoot, Dribble, Press, Slide };
+
+/// What a user's button has started, until the body has done it.
+struct ButtonAction {
+    enum class Mode { None, Defending, Attacking } mode = Mode::None;
+    ButtonFunction button = e_ButtonFunction_Size;
+    int32_t sinceReleaseMs = 0;
+    SwipeDirection swipe = SwipeDirection::None;
+    int32_t crossIntent = -1; ///< 1 when he wants a cross, 0 when not, -1 when he said nothing
+    UserOrder order = UserOrder::None;
+
+    // A kick
+    int32_t chargeMs = 0;
+    IntVector3 aim{};               ///< zero until he aims
+    PlayerIndex receiver = kNobody; ///< whom the first try has found
+    bool isIssued = false;
+};
+
 /// All that minds keep from tick to tick, whoever's they are.
 struct ControllerState {
     PlayerIndex person = kNobody; ///< whom it controls
-    int32_t crossIntent = -1;     ///< 1 when the user wants a cross, 0 when not, -1 when he said nothing
-    SFix keeperDamage;            ///< what the shot that is being saved costs
+    int32_t perceptionMs = 0;     ///< how late he sees the match
     bool rushingOut = false;
-
-    // What it knows about the ball, and where it wants to go
-    IntVector3 moveDirection{0, -10000, 0};
-    SFix moveSpeed;
-    PlayerIndex opponentChaser = kNobody;
-    SFix ownReachTime;
-    uint64_t controlStartMs = 4294966296;
-    uint32_t controlFadeMs = 0;
-    bool hasBallInReach = false, hasSoleBallReach = false;
-    bool teamHasBallInReach = false, teamHasSoleBallReach = false;
-    bool opponentHasBallInReach = false, opponentHasSoleBallReach = false;
-    bool controlsBall = false, ownSidePossesses = false;
-    SFix reachAdvantage = SFix::kDotNine, teamReachRatio = 1, momentum = 1;
-    int32_t ownReachMs = 100, opponentReachMs = 100;
-    bool isActivePlayer = false;
+    ButtonAction action{};
 
     // The computer's
-    IntVector3 lastDirection;
-    int64_t lastSpeed = 0;
+    Course lastCourse{};
     PlayerAction setPieceAction = PlayerAction::None;
-    IntVector3 setPieceTarget;
-    int32_t orderState = 0; ///< 1 a defensive, 2 an attacking order of the user
-    int32_t orderAgeMs = 0;
-    ButtonFunction orderButton = e_ButtonFunction_Up;
-    bool orderHoldStopped = false;
-    SwipeDirection orderSwipe = SwipeDirection::None;
-    bool shortPassOrder = false, throughPassOrder = false, shootOrder = false, dribbleOrder = false, pressOrder = false,
-         slideOrder = false;
+    IntVector3 setPieceTarget{};
 
     // A user's
-    int32_t mode = 0; ///< 1 defending, 2 attacking
-    ButtonFunction button = e_ButtonFunction_ShortPass;
-    int32_t sinceReleaseMs = 0, chargeMs = 0;
-    IntVector3 stickDirection{0, -10000, 0}, kickAim;
-    PlayerIndex receiver = kNobody;
-    bool kickIssued = false, stickIdle = false;
-    SwipeDirection swipe = SwipeDirection::None;
-
-    bool highPassAllowed = true, shortPassAllowed = true, longPassAllowed = true, shotAllowed = true;
+    int64_t controlStartMs = 0; ///< when he took the player over
+    bool hasSentRunner = false; ///< since he pressed the button
 };
 
 /// Decides what a person does. It sees all of the match and changes nothing but itself, save for a few requests.
@@ -78,7 +68,7 @@ public:
     virtual void RequestRushOut() { state.rushingOut = true; }
     void SetRushingOut(bool on) { state.rushingOut = on; }
     bool IsRushingOut() const { return state.rushingOut; }
-    int32_t CrossIntent() const { return state.crossIntent; }
+    int32_t CrossIntent() const { return state.action.crossIntent; }
 
     /// The device by which a user steers; -1 for none.
     int32_t Device() const { return device; }

@@ -24,9 +24,9 @@ bool BallInReach(const Ball& ball, const MatchPlayer& player);
 
 /// How to run for a ball.
 struct Steering {
-    IntVector3 direction;
-    SFix speed;           ///< m/s
-    IntVector3 aim;       ///< where he turns to
+    IntVector3 direction{};
+    SFix speed{};         ///< m/s
+    IntVector3 aim{};     ///< where he turns to
     int32_t reachMs = -1; ///< ms ahead at which he meets the ball
 };
 /// Leads a runner to where he meets the ball: as early as he can when he chases it, else where it suits his way best.

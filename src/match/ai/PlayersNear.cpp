@@ -1,5 +1,6 @@
 #include "match/ai/PlayersNear.h"
 
+#include "data/PitchAreaMgr.h"
 #include "match/Match.h"
 #include "math/FixMath.h"
 #include "math/ScoredIndex.h"
@@ -74,6 +75,11 @@ PlayerList PlayersNearestToLine(const MatchTeam& team, int64_t xInMetres, size_t
         if (skipUserControlled && team.IsUserControlled(player.GetPlayerIndex())) return {};
         return (xInMetres * 10000 - player.Position().x) * FixMath::SignNonZeroL(xInMetres);
     });
+}
+
+bool IsInAreas(const MatchPlayer& player, int32_t areaSet)
+{
+    return PitchAreaMgr::IsAreaInSet(player.PitchArea(), player.GetTeam().OwnGoalSide(), areaSet);
 }
 
 int64_t OffsideLine(const Match& match, const PerceptionFrame& frame, int32_t defendingTeam, int32_t lookAheadMs)

@@ -28,6 +28,9 @@ PlayerList NearestTeamPlayers(const MatchTeam& team, IntVector3 point, size_t ma
 /// Those nearest to a line across the pitch, the first being the one furthest beyond it, seen from the middle.
 PlayerList PlayersNearestToLine(const MatchTeam& team, int64_t xInMetres, size_t maxCount, bool skipUserControlled);
 
+/// Whether he stands in one of those areas of the pitch (PitchAreaMgr), seen from his side.
+bool IsInAreas(const MatchPlayer& player, int32_t areaSet);
+
 /// The x of the line that a side's last man but one gives to those who attack it.
 int64_t OffsideLine(const Match& match, const PerceptionFrame& frame, int32_t defendingTeam, int32_t lookAheadMs);
 /// The only outfield player between ball and own goal; null when there are several, and for a side that attacks.

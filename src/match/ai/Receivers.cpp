@@ -159,6 +159,42 @@ SFix PassLaneSafety(const MatchPlayer& kicker, IntVector3 receiver, IntVector3 t
     return 1 - FixMath::InverseLerp(risk, 0, SFix::kHalf);
 }
 
+SFix TargetPassSafety(const MatchPlayer& kicker, IntVector3 target, PlayerAction action, const RoleSpots& opponents,
+                      SFix scale)
+{
+    const IntVector3 start = kicker.Position() + kicker.Velocity() * 12 / 100;
+    const FixSegment lane(start, target);
+    const bool isGround = action == PlayerAction::ShortPass || action == PlayerAction::ThroughPass;
+    const SFix slow = isGround ? FixMath::InverseLerpToSFix(lane.Length(), 150000, 250000) * SFix::kDotFour : 0;
+    const SFix end = SFix::FromRatio(action == PlayerAction::ThroughPass ? 15 : 12, 10);
+
+    // In an easy match the computer's side plays out from the back without fear.
+    SFix fear = SFix::kDotTwo;
+    const MatchTeam& team = kicker.GetTeam();
+    const SFix difficulty = kicker.GetMatch().GetDifficulty();
+    const bool isAtBack = kicker.Position().x * team.OwnGoalSide() * 10 < GameDefines::pitchHalfWL * 3;
+    if (!team.IsLocalTeam() && difficulty < SFix::kDotEight && isAtBack)
+        fear = FixMath::InverseLerp(difficulty, SFix::kDotThree, SFix::kDotEight) - 1;
+
+    SFix risk;
+    for (const RoleSpot& spot : opponents) {
+        SFix along;
+        const int64_t beside = lane.ClosestPoint(spot.position + spot.velocity / 5, along);
+        if (along < 0 || along > end) continue;
+        const bool isHigh = action == PlayerAction::HighPass;
+        if (isHigh && along >= SFix::kDotOne && along <= SFix::FromRatio(65, 100)) continue;
+
+        const int64_t way = IntVector3::Distance(start, start + (target - start) * SFix::Clamp(along, 0, 1));
+        SFix opponentTime = FixMath::Unscaled(beside + 10000) / 8;
+        if (beside > 25000) opponentTime += (1 - FixMath::InverseLerpToSFix(way, 50000, 150000)) / 2;
+        const SFix ballTime = SFix::kDotSeven + FixMath::Unscaled(way) * along * SFix::FromRatio(4, 100) +
+                              (isHigh && along > SFix::kHalf ? SFix::kHalf : slow);
+        risk += SFix::Clamp(ballTime / scale - opponentTime + fear, 0, 1);
+    }
+    if (action == PlayerAction::HighPass) risk += SFix::kDotThree;
+    return 1 - FixMath::InverseLerp(risk, 0, 1);
+}
+
 } // namespace AiEvaluator
 
 } // namespace drevan

@@ -28,6 +28,11 @@ IntVector3 MeetingPoint(const MatchPlayer& kicker, IntVector3 from, const MatchP
 SFix PassLaneSafety(const MatchPlayer& kicker, IntVector3 receiver, IntVector3 target, PlayerAction action,
                     const RoleSpots& opponents, SFix margin);
 
+/// How likely a kick gets past the opponents, 0 to 1, as somebody with the ball sees it. The greater the scale, the
+/// less they count.
+SFix TargetPassSafety(const MatchPlayer& kicker, IntVector3 target, PlayerAction action, const RoleSpots& opponents,
+                      SFix scale);
+
 } // namespace AiEvaluator
 
 } // namespace drevan

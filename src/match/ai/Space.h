@@ -1,5 +1,6 @@
 #pragma once
 
+#include "match/ai/Course.h"
 #include "math/FieldInfluence.h"
 #include "math/FixedList.h"
 
@@ -27,11 +28,6 @@ IntVector3 SumInfluences(std::span<const FieldInfluence> influences, IntVector3 
 SFix OpponentPressureAt(const Match& match, const PerceptionFrame& frame, int32_t team, IntVector3 point, SFix radius,
                         SFix time, bool includeKeeper);
 
-/// A way on the ground.
-struct Course {
-    IntVector3 direction;
-    int64_t speed = 0; ///< 0.1 mm/s
-};
 /// Where a man with the ball should go, and how fast.
 Course DribbleDirection(const MatchPlayer& carrier, const PerceptionFrame& frame);
 

@@ -15,7 +15,7 @@ public:
 
     /// Hands the controls to another player; -1 for none.
     void SwitchTo(PlayerIndex player);
-    void Unbind();
+    void Unbind() { SwitchTo(kNobody); }
 
     PlayerIndex ControlledPlayerIndex() const { return state.controlledPlayer; }
     MatchPlayer* ControlledPlayer() const;
@@ -25,6 +25,8 @@ public:
     void SetDevice(int32_t device) { controller.SetDevice(device); }
 
 private:
+    int32_t Number() const; ///< among the slots of the side
+
     MatchTeam& team;
     UserController controller;
     UserSlotColor color;

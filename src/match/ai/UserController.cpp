@@ -1,7 +1,201 @@
 #include "match/ai/UserController.h"
 
+#include "data/GameplayUtil.h"
+#include "match/Match.h"
+#include "math/FixMath.h"
+
 namespace drevan {
 
-UserController::UserController(Match& match, int32_t device) : PlayerController(match) { SetDevice(device); }
+using Mode = ButtonAction::Mode;
+
+namespace {
+
+/// A time after all others.
+constexpr int64_t kAlwaysFresh = INT64_MAX;
+
+} // namespace
+
+void UserController::Attach(MatchPlayerBase& person)
+{
+    PlayerController::Attach(person);
+    state.controlStartMs = static_cast<int64_t>(match.SimTime());
+}
+
+void UserController::Tick()
+{
+    LookAround();
+    if (!match.IsOpenPlay()) state.controlStartMs = kAlwaysFresh;
+    ButtonAction& action = state.action;
+    if (action.aim == IntVector3() && action.chargeMs > 0) action.aim = AimPoint();
+    if (action.mode == Mode::Defending && Pressed(e_ButtonFunction_ShortPass)) OnActiveChanged();
+    if (action.mode == Mode::None && (!match.IsSetPieceRunning() || IsSetPieceTaker())) ReadButtons();
+    if (action.mode == Mode::Attacking) {
+        if (Pressed(action.button) && !action.isIssued) {
+            action.chargeMs = std::clamp(action.chargeMs + (IsCorner() ? 3 : 10), 10, 1000);
+            WatchHeldKick();
+        } else {
+            action.sinceReleaseMs += GameDefines::kLogicFrameTime;
+        }
+    }
+
+    const bool wantsRunner = Pressed(e_ButtonFunction_Switch) && Player().HasBallInReach();
+    if (wantsRunner && !state.hasSentRunner) Team().GetTeamAi().StartForwardRun(nullptr);
+    state.hasSentRunner = Pressed(e_ButtonFunction_Switch) && (wantsRunner || state.hasSentRunner);
+}
+
+void UserController::ReadButtons()
+{
+    if (StartSkillAction()) return;
+    const MatchPlayer& player = Player();
+    if (!IsAttackLayout()) {
+        if (match.IsSetPieceRunning()) return;
+        for (const auto button : {e_ButtonFunction_Pressure, e_ButtonFunction_Sliding, e_ButtonFunction_TeamPressure}) {
+            if (IsNewlyPressed(button)) StartAction(Mode::Defending, button);
+        }
+        return;
+    }
+    const bool mayPass = player.IsSkillAvailable(SkillInputKind::Pass);
+    const bool isThrowIn = IsSetPieceTaker() && match.GetSetPieceType() == SetPieceType::ThrowIn;
+    StartKick(e_ButtonFunction_ShortPass, mayPass);
+    StartKick(e_ButtonFunction_LongPass, mayPass && match.SimTime() >= player.State().UserPassLockUntil);
+    StartKick(e_ButtonFunction_HighPass, mayPass);
+    StartKick(e_ButtonFunction_Shot, player.IsSkillAvailable(SkillInputKind::Shot) && !isThrowIn);
+}
+
+void UserController::StartKick(ButtonFunction button, bool isAllowed)
+{
+    if (!isAllowed || !IsNewlyPressed(button)) return;
+    StartAction(Mode::Attacking, button);
+    if (button != e_ButtonFunction_HighPass) match.outbox.Send(SwipeUsed{.side = Team().TeamIndex()});
+}
+
+SFix UserController::ControlFreshness() const
+{
+    const int64_t sinceStart = static_cast<int64_t>(match.SimTime()) - state.controlStartMs;
+    return 1 - FixMath::InverseLerpToSFix(sinceStart, 0, 300);
+}
+
+IntVector3 UserController::StickDirection() const
+{
+    return Player().IsSkillAvailable(SkillInputKind::Direction) ? Input().direction : Player().FacingDirection();
+}
+
+IntVector3 UserController::AimPoint() const { return StickDirection().NormalizedOr(Player().FacingDirection()); }
+SFix UserController::WishedSpeed() const { return FixMath::Unscaled(ReadStick().speed); }
+bool UserController::IsStickIdle() const { return StickDirection().Length() < GameDefines::kAnalogStickDeadzoneL; }
+bool UserController::IsCorner() const
+{
+    return match.IsSetPieceRunning() && match.GetSetPieceType() == SetPieceType::Corner;
+}
+
+Course UserController::ReadStick() const
+{
+    const MatchPlayer& player = Player();
+    Course course = {player.FacingDirection(), 0};
+    if (!IsStickIdle()) {
+        IntVector3 stick = StickDirection();
+        if (!match.IsSetPieceRunning())
+            GameplayUtil::SnapToQuantizedDirection(stick, GameplayUtil::GetQuantizedDirectionBias());
+        const bool sprints = Pressed(e_ButtonFunction_Sprint) && player.IsSkillAvailable(SkillInputKind::DribbleSprint);
+        const bool stops = Pressed(e_ButtonFunction_Switch) && match.BallOwner() == &player;
+        course = {stick.NormalizedOr(course.direction),
+                  sprints || Pressed(e_ButtonFunction_Pressure) ? GameDefines::kSprintVelocityL
+                  : Pressed(e_ButtonFunction_Dribble)           ? GameDefines::kDribbleVelocityL
+                  : stops                                       ? 0
+                                                                : GameDefines::kWalkVelocityL};
+    }
+    // Whoever has just been taken over keeps half of his run for a moment.
+    const SFix freshness = ControlFreshness();
+    if (freshness == 0) return course;
+    const SFix kept = SFix::Pow(freshness, SFix::kDotSeven) / 2;
+    const IntVector3 velocity = player.FacingDirection() * player.GaitBucketSpeed() / 10000 * kept +
+                                course.direction * course.speed / 10000 * (1 - kept);
+    return {velocity.NormalizedOr(course.direction), velocity.Length()};
+}
+
+void UserController::Think(ActionCandidateList& list)
+{
+    MatchPlayer& player = Player();
+    player.SetReachLock(0);
+    const Course wish = ReadStick();
+    if (IsActionOver()) OnActiveChanged();
+    if (state.action.mode == Mode::Defending) Defend(list, wish);
+    if (state.action.mode == Mode::Attacking) Attack(list, wish);
+
+    if (match.IsSetPieceRunning()) {
+        const bool isWaiting = state.action.mode != Mode::Attacking || Pressed(state.action.button);
+        const MatchPlayer* holder = match.ForcedBallOwner();
+        if (IsSetPieceTaker() ? isWaiting || holder == &player : !holder) {
+            const Course still = {player.FacingDirection(), 0};
+            if (holder == &player) return AddRunCandidate(list, still, player.Position() + wish.direction * 10);
+            return AddRunCandidate(list, still);
+        }
+    }
+    if (match.IsOpenPlay()) AddBallCandidates(list, wish);
+    AddUserMovement(list, wish);
+}
+
+void UserController::AddBallCandidates(ActionCandidateList& list, Course wish) const
+{
+    const MatchPlayer& player = Player();
+    const bool isCareful = Pressed(e_ButtonFunction_Dribble);
+    const bool knocksOn =
+        (isCareful && Pressed(e_ButtonFunction_Sprint)) || player.ActiveSpecialMove() & SpecialMove::KnockOn;
+    const Course run = wish;
+    if (state.action.mode == Mode::Attacking) {
+        // Before a kick he goes on as he runs, the slower the more it turns him.
+        const SFix agreement =
+            FixMath::Unscaled(IntVector3::Dot(player.FacingDirection(), wish.direction)) / 2 + SFix::kHalf;
+        const SFix pace = SFix::Pow(agreement, SFix::kOneAndHalf) * SFix::kDotEight + SFix::kDotTwo;
+        if (player.CurrentGait() != Gait::Idle) wish.direction = player.FacingDirection();
+        wish.speed = FixMath::Scaled(player.GaitSpeed() * pace * SFix::kDotNine);
+    }
+    AddDribbleCandidate(list, wish, isCareful, true);
+    AddTrapCandidate(list, wish, isCareful, knocksOn);
+    if (Team().BallPartner(nullptr) != &player && match.LastToucher() != &player)
+        AddInterfereCandidate(list, run, Pressed(e_ButtonFunction_Pressure));
+}
+
+void UserController::AddUserMovement(ActionCandidateList& list, const Course& wish) const
+{
+    const MatchPlayer& player = Player();
+    const IntVector3 toBall = match.ball.CurrentPos() - player.Position();
+    const bool isKicking = state.action.mode == Mode::Attacking;
+    const bool hasHolder = match.ForcedBallOwner();
+    const bool isPressing = Pressed(e_ButtonFunction_Pressure) && !isKicking && !hasHolder;
+    const bool isLed = player.ActiveSpecialMove() & SpecialMove::Pressure || isKicking || IsChasingLooseBall() ||
+                       toBall.Length() < 10000;
+    const bool steersHimself = hasHolder || !isLed;
+
+    // Even then he may run away from the ball.
+    const SFix turn = SFix::Abs(IntVector3::SignedAngleXY(StickDirection(), toBall));
+    const bool runsAway = steersHimself && isPressing && !IsStickIdle() && !player.HasBallInReach() &&
+                          turn > SFix::kPiOver2 - SFix::kHalf && toBall.Length() > 10000;
+    AddMovementCandidate(list, wish, !steersHimself || isPressing, runsAway);
+
+    const bool knocksOn = Pressed(e_ButtonFunction_Dribble) && Pressed(e_ButtonFunction_Sprint);
+    if (!knocksOn || ControlsBall()) return;
+    list.back().desiredDirection = wish.direction;
+    list.back().desiredSpeed = FixMath::Unscaled(wish.speed);
+}
+
+/// He has just lost the ball, and his side is still on top.
+bool UserController::IsChasingLooseBall() const
+{
+    const MatchPlayer& player = Player();
+    return player.TouchRecency(2000, false) > 0 && !OwnSidePossesses() &&
+           IntVector3::Distance(match.ball.CurrentPos(), player.Position()) <= 50000 &&
+           Team().Momentum() >= SFix::FromRatio(11, 10);
+}
+
+bool UserController::RewriteSnap(int32_t i)
+{
+    ControllerState& old = snaps.GetAt(i);
+    if (old.person != state.person) return false;
+    if (old.action.mode != state.action.mode && Pressed(e_ButtonFunction_TeamPressure)) return false;
+    old = state;
+    Tick();
+    return true;
+}
 
 } // namespace drevan

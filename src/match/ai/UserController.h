@@ -4,24 +4,45 @@
 
 namespace drevan {
 
-/// A user's hands on one footballer.
+/// A user's hands on one footballer: the stick steers him, and held buttons charge his kicks.
 class UserController : public PlayerController {
 public:
-    UserController(Match& match, int32_t device);
+    UserController(Match& match, int32_t device) : PlayerController(match) { SetDevice(device); }
 
     void Tick() override;
     void Think(ActionCandidateList& list) override;
     void Attach(MatchPlayerBase& person) override;
-    void Reset() override;
-    void OnActiveChanged() override;
     IntVector3 AimPoint() const override;
     SFix WishedSpeed() const override;
 
-    int32_t PassButtonReleasedMs() const { return state.sinceReleaseMs; }
+    int32_t PassButtonReleasedMs() const { return state.action.sinceReleaseMs; }
     /// How far the kick is charged, 0 to 1; below 0 when none is.
     SFix ShownCharge() const;
     /// Writes the state of now over the i-th snapshot; false when that belongs to another player.
     bool RewriteSnap(int32_t i);
+
+private:
+    struct Kick;
+
+    SFix ControlFreshness() const override;
+    IntVector3 StickDirection() const;
+    bool IsStickIdle() const;
+    Course ReadStick() const;
+    SFix ChargeFraction() const;
+    bool IsCorner() const;
+
+    void ReadButtons();
+    void StartKick(ButtonFunction button, bool isAllowed);
+
+    void Defend(ActionCandidateList& list, const Course& wish);
+    void Attack(ActionCandidateList& list, const Course& wish);
+    const Kick* ChooseKick(SpecialMove move) const;
+    void AddKick(ActionCandidateList& list, const Kick& kick, SpecialMove move);
+    void AddShot(ActionCandidateList& list, const Course& wish, SpecialMove move) const;
+    void AddSlidingCandidate(ActionCandidateList& list, const Course& wish, SpecialMove move) const;
+    void AddBallCandidates(ActionCandidateList& list, Course wish) const;
+    void AddUserMovement(ActionCandidateList& list, const Course& wish) const;
+    bool IsChasingLooseBall() const;
 };
 
 } // namespace drevan

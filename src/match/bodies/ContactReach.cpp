@@ -26,7 +26,7 @@ SFix UserBonus(const MatchPlayer& player, SFix radius)
     if (!player.GetTeam().IsUserControlled(player.GetPlayerIndex()) || !player.HasBallInReach() ||
         match.LastToucher() != &player)
         return 0;
-    const int32_t sinceRelease = std::min(player.Controller().State().sinceReleaseMs, kWindowMs);
+    const int32_t sinceRelease = std::min(player.Controller().State().action.sinceReleaseMs, kWindowMs);
     return (radius * 30 / 100 + SFix::kHalf) * sinceRelease / kWindowMs;
 }
 

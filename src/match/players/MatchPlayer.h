@@ -70,6 +70,8 @@ public:
     bool IsHighBallAtReach() const;
     int32_t PossessionTime() const { return state.PossessionTime; }
     bool IsLateForBall(bool useTeamRatio) const;
+    /// Finds out how much room he has.
+    void UpdateRangeState();
     const MatchPlayerRangeState& RangeState() const { return state.RangeState; }
 
     // Touches
@@ -174,7 +176,6 @@ private:
     int32_t DeviceForAi() const;
     void LeaveTrail();
     void UpdatePossessionTime();
-    void UpdateRangeState();
     void TickAbilities();
     void EndSpecialRoles();
     void ExpireRights();

@@ -7,13 +7,19 @@ namespace drevan {
 
 inline void PrintTo(const IntVector3& v, std::ostream* out) { *out << v.ToString(); }
 
-/// A pitch with nobody on it but those whom a test puts there. Places and speeds are in metres.
+/// A pitch with nobody on it but those whom a test puts there, in open play. Everybody is fresh, and 0.7 in all that he
+/// can do. Side 0 is a user's and attacks toward +x. Places and speeds are in metres.
 class MindTest : public PosedMatch {
 protected:
     MindTest()
     {
-        for (PlayerIndex i = 0; i < kMostPlayers; ++i)
+        for (PlayerIndex i = 0; i < kMostPlayers; ++i) {
             State(Player(i)).IsActive = false;
+            for (int stat = 1; stat < static_cast<int>(PlayerStat::SpecialShotAngle); ++stat)
+                Player(i).GetPlayerData().SetStat(static_cast<PlayerStat>(stat), SFix::kDotSeven, true);
+        }
+        State(*match).IsBallInPlay = true;
+        State(*match).Difficulty = 1;
         PutBall({});
     }
 
@@ -23,6 +29,13 @@ protected:
             return static_cast<int64_t>(metres * 10000 + (metres < 0 ? -0.5 : 0.5));
         };
         return {scaled(x), scaled(y), scaled(z)};
+    }
+
+    /// Lets him be that good now, whatever weakens or helps him.
+    void SetStat(MatchPlayer& player, PlayerStat stat, float value)
+    {
+        player.GetPlayerData().SetStat(stat, 1, true);
+        player.GetPlayerData().SetStat(stat, value / player.GetStat(stat), true);
     }
 
     /// Somebody of that side with that role who isn't on the pitch yet; his clip is over.
@@ -48,6 +61,30 @@ protected:
         ball.now.velocity = velocity;
         for (int32_t i = 0; i < BallState::kSteps; ++i)
             ball.predictedPositions[i] = position + velocity * i / 100;
+    }
+
+    /// He has the ball at his feet, for that long.
+    void GiveBall(MatchPlayer& player, int32_t ms = 0)
+    {
+        PutBall(player.Position() + player.FacingDirection() * 3 / 10);
+        State(*match).BallOwner = player.GetPlayerIndex();
+        State(*match).PossessingSide = State(*match).LastTouchTeamIndex = player.TeamIndex();
+        TeamState& side = State(player.GetTeam());
+        side.activePlayer = side.lastToucher = player.GetPlayerIndex();
+        State(player).PossessionTime = ms;
+    }
+
+    /// Finds out who gets to the ball, and how much room everybody has.
+    void Judge()
+    {
+        Look();
+        for (const int32_t side : {0, 1, 0}) {
+            const SFix momentum = match->TeamAt(side).Momentum();
+            match->TeamAt(side).UpdateBallReach();
+            State(match->TeamAt(side)).momentum = momentum;
+            for (MatchPlayer* player : match->TeamAt(side).Players())
+                if (player->IsActive()) player->UpdateRangeState();
+        }
     }
 
     /// Everybody sees the pitch as it is.

@@ -1,0 +1,77 @@
+#include "match/ai/AiController.h"
+
+#include "data/GameplayUtil.h"
+#include "match/ai/Kicks.h"
+#include "match/ai/RoleBehaviour.h"
+#include "match/Match.h"
+#include "math/FixMath.h"
+
+namespace drevan {
+
+SFix AiController::WishedSpeed() const { return FixMath::Unscaled(state.lastCourse.speed); }
+SFix AiController::AttackFactor() const { return AiEvaluator::RoleAttackFactor(Player().OwnFormationEntry().role); }
+
+bool AiController::ReactsInTime() const
+{
+    return GameplayUtil::PassesAttributeRoll(Team().IsLocalTeam(), Player().StaminaFactor());
+}
+
+void AiController::Think(ActionCandidateList& list)
+{
+    MatchPlayer& player = Player();
+    LookAround();
+    player.SetReachLock(0);
+    if (IsOrderOver()) OnActiveChanged();
+    if (!match.IsOpenPlay() || match.ForcedBallOwner() == &player) return AddDeadBallCandidates(list);
+    state.setPieceAction = PlayerAction::None;
+
+    // What he does with the ball, or where he goes without it
+    Course course = {player.FacingDirection(), 0};
+    std::optional<Course> keeperWay;
+    const bool isHigh = player.IsHighBallAtReach();
+    if (player.IsGoalkeeper()) {
+        course = KeeperDecision(list, keeperWay);
+    } else if (isHigh || IsOnBall()) {
+        // A user kicks the ball himself, unless it comes down to somebody else.
+        if (player.BallReachTime() <= 999 && (isHigh || !Team().HasUserControl())) course = ScoreOnBall(list, isHigh);
+    } else {
+        course = RoleBehaviour::Of(player.GetFormationEntry().role).ComputeMove(*this);
+    }
+    AddClearance(list);
+    state.lastCourse = course;
+
+    if (player.HasBallInReach() || ReactsInTime()) AddDribbleCandidate(list, course, false, false);
+    if (!player.IsGoalkeeper() && ReactsInTime()) AddTrapCandidate(list, course, false, false);
+    if (ReactsInTime() && Team().BallPartner(nullptr) != &player) AddInterfereCandidate(list, course, false);
+    const bool isAskedToSlide = state.action.order == UserOrder::Slide;
+    if (ReactsInTime() || isAskedToSlide) AddSlidingCandidate(list, isAskedToSlide);
+
+    if (keeperWay)
+        AddRunCandidate(list, *keeperWay);
+    else
+        AddMovementTail(list, course, ShouldRunToBall());
+    if (state.action.mode == ButtonAction::Mode::Defending) state.action = {};
+}
+
+bool AiController::IsOnBall() const
+{
+    return match.BallOwner() == &Player() || (match.PossessingSide() == -1 && IsActivePlayer());
+}
+
+/// The side has sent him to the ball, or he has just lost it.
+bool AiController::ShouldRunToBall() const
+{
+    const MatchPlayer& player = Player();
+    const TeamAi& side = Team().GetTeamAi();
+    if (match.ForcedBallOwner()) return false;
+    if (player.TargetRoleUntil() > match.SimTime()) return true;
+    if (OwnSidePossesses()) return false;
+    const bool isSent = match.SimTime() < side.TeamPressureUntil() &&
+                        side.TeamPressurePlayer() == player.GetPlayerIndex() && match.BallOwner() != &player;
+    if (isSent && !player.IsGoalkeeper()) return true;
+    return player.TouchRecency(2000, false) > 0 &&
+           IntVector3::Distance(player.Position(), match.ball.CurrentPos()) <= 50000 &&
+           (player.StaminaFactor() >= SFix::kDotEight || !Opponent().HasBallInReach());
+}
+
+} // namespace drevan

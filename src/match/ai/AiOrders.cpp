@@ -1,0 +1,153 @@
+// What a user asks of a side that the computer plays for him: his buttons give orders to the man who leads it, and set
+// what all of them look for.
+
+#include "animation/EffectAttachPoint.h"
+#include "match/ai/AiController.h"
+#include "match/ai/PlayersNear.h"
+#include "match/Match.h"
+
+namespace drevan {
+
+using Mode = ButtonAction::Mode;
+
+void AiController::Tick()
+{
+    if (Device() < 0 || Team().HasUserControl() || !IsActivePlayer()) return;
+    if (state.action.mode == Mode::None && (!match.IsSetPieceRunning() || IsSetPieceTaker())) ReadOrders();
+    ReadTeamFocus();
+    ReadCoach();
+    if (state.action.mode != Mode::Attacking) return;
+    if (Pressed(state.action.button))
+        WatchHeldKick();
+    else
+        state.action.sinceReleaseMs += GameDefines::kLogicFrameTime;
+}
+
+void AiController::ReadOrders()
+{
+    if (StartSkillAction()) return;
+    const MatchPlayer& player = Player();
+    const auto holdOrder = [this](ButtonFunction button, UserOrder order) {
+        if (Pressed(button))
+            Order(order);
+        else if (state.action.order == order)
+            state.action.order = UserOrder::None;
+    };
+    if (!IsAttackLayout()) {
+        holdOrder(e_ButtonFunction_Pressure, UserOrder::Press);
+        if (match.IsSetPieceRunning()) return;
+        if (IsNewlyPressed(e_ButtonFunction_Sliding)) {
+            StartAction(Mode::Defending, e_ButtonFunction_Sliding);
+            Order(UserOrder::Slide);
+        }
+        if (IsNewlyPressed(e_ButtonFunction_TeamPressure)) StartAction(Mode::Defending, e_ButtonFunction_TeamPressure);
+        return;
+    }
+
+    const bool mayPass = player.IsSkillAvailable(SkillInputKind::Pass);
+    const bool isThrowIn = IsSetPieceTaker() && match.GetSetPieceType() == SetPieceType::ThrowIn;
+    const bool mayShoot = player.IsSkillAvailable(SkillInputKind::Shot) && !isThrowIn;
+    const auto startKick = [this](ButtonFunction button, bool isAllowed, UserOrder order) {
+        if (!isAllowed || !IsNewlyPressed(button)) return;
+        StartAction(Mode::Attacking, button);
+        if (order == UserOrder::None) return;
+        match.outbox.Send(SwipeUsed{.side = Team().TeamIndex()});
+        Order(order);
+    };
+    startKick(e_ButtonFunction_ShortPass, mayPass, UserOrder::ShortPass);
+    startKick(e_ButtonFunction_LongPass, mayPass, UserOrder::ThroughPass);
+    startKick(e_ButtonFunction_HighPass, mayPass, UserOrder::None);
+    startKick(e_ButtonFunction_Shot, mayShoot, UserOrder::Shoot);
+    holdOrder(e_ButtonFunction_Sprint, UserOrder::Dribble);
+}
+
+/// Shows an order when it is given.
+void AiController::Order(UserOrder order)
+{
+    if (state.action.order == order) return;
+    state.action.order = order;
+    const std::string_view effect = order == UserOrder::ShortPass                            ? "Fx_body_buff5_blue"
+                                    : order == UserOrder::Dribble                            ? "Fx_body_buff5_green"
+                                    : order == UserOrder::Shoot || order == UserOrder::Slide ? "Fx_body_buff5_red"
+                                                                                             : "Fx_body_buff5_yellow";
+    match.outbox.Send(EffectShown{
+        .name = effect,
+        .player = Player().GetPlayerIndex(),
+        .attachPoint = static_cast<int32_t>(EffectAttachPoint::root),
+        .ms = 1000,
+        .owner = Team().TeamIndex(),
+    });
+}
+
+bool AiController::IsOrderOver() const
+{
+    if (Device() < 0) return false;
+    const MatchPlayer& player = Player();
+    const bool hasLostBall = state.action.mode == Mode::Attacking && !match.IsSetPieceRunning() &&
+                             player.BallReachTime() > player.PreviousBallReachTime() + 700;
+    return IsActionOver() || hasLostBall;
+}
+
+namespace {
+
+bool IsDefensive(TeamFocus focus) { return focus >= TeamFocus::focusPressure; }
+
+} // namespace
+
+/// Buttons also tell the whole side what to look for; pressed again, the more.
+void AiController::ReadTeamFocus()
+{
+    MatchTeam& team = Team();
+    const uint64_t age = match.ShownClock() - team.State().focusTime;
+    if (age <= 100) return;
+    const SFix settled = (1 - team.LastTouchRecency(1200, false)) / 4 + SFix::FromRatio(75, 100);
+    const bool isAttacking = team.IsAttacking() || team.Momentum() >= settled;
+    const TeamFocus focus = team.Focus();
+    const bool isShort = focus == TeamFocus::focusDribble || focus == TeamFocus::focusTeamPressure;
+    const bool isOver = match.IsSetPieceRunning() || isAttacking == IsDefensive(focus) || (isShort && age > 2000);
+    if (focus != TeamFocus::focusNone && isOver) team.ClearFocus();
+
+    const std::pair<ButtonFunction, TeamFocus> buttons[] = {
+        {e_ButtonFunction_ShortPass, TeamFocus::focusPass},
+        {e_ButtonFunction_LongPass, TeamFocus::focusThrough},
+        {e_ButtonFunction_Shot, TeamFocus::focusShoot},
+        {e_ButtonFunction_Sprint, team.IsAttacking() ? TeamFocus::focusDribble : TeamFocus::focusTeamPressure},
+        {e_ButtonFunction_Pressure, TeamFocus::focusPressure},
+        {e_ButtonFunction_Sliding, TeamFocus::focusSliding},
+    };
+    for (const auto& [button, wanted] : buttons) {
+        if (Pressed(button)) team.SetFocus(wanted, team.Focus() == wanted ? 100 : 30);
+    }
+}
+
+/// The coach says where the play should go, and who should get the ball.
+void AiController::ReadCoach()
+{
+    MatchTeam& team = Team();
+    const std::pair<ButtonFunction, TeamTacticFocus> buttons[] = {
+        {e_ButtonFunction_Coach_1, TeamTacticFocus::balance}, {e_ButtonFunction_Coach_2, TeamTacticFocus::left},
+        {e_ButtonFunction_Coach_3, TeamTacticFocus::right},   {e_ButtonFunction_Coach_4, TeamTacticFocus::counter},
+        {e_ButtonFunction_Coach_5, TeamTacticFocus::center},
+    };
+    for (const auto& [button, style] : buttons) {
+        if (Pressed(button)) team.SetTacticStyle(style);
+    }
+    if (!Pressed(e_ButtonFunction_PlayerSelect)) return;
+    const MatchPlayer* chosen = AiEvaluator::NearestTeammate(team, Input().selectPoint, false);
+    if (!chosen || chosen == team.CoachSelectedPlayer()) return;
+    team.SetCoachSelectedPlayer(chosen);
+    match.outbox.Send(CoachedPlayer{chosen->GetPlayerIndex()});
+}
+
+uint64_t AiController::CoachOrderAge() const { return match.ShownClock() - Team().State().tacticStyleTime; }
+
+bool AiController::IsCoachShapeActive() const
+{
+    const TeamTacticFocus style = Team().TacticStyle();
+    return style != TeamTacticFocus::balance && style != TeamTacticFocus::counter &&
+           CoachOrderAge() <= GameDefines::tacticActiveTime;
+}
+
+void AiController::ClearTeamFocus() { Team().ClearFocus(); }
+
+} // namespace drevan

@@ -1,0 +1,257 @@
+// Where the computer's players go without the ball, and how they press and mark.
+
+#include "animation/AnimationDatabase.h"
+#include "data/GameplayUtil.h"
+#include "match/ai/AiController.h"
+#include "match/ai/PlayersNear.h"
+#include "match/ai/Space.h"
+#include "match/Match.h"
+#include "math/FixMath.h"
+#include "math/FixSegment.h"
+
+namespace drevan {
+
+namespace {
+
+SFix Percent(int32_t n) { return SFix::FromRatio(n, 100); }
+
+/// How much a role keeps away from opponents.
+SFix RoomWanted(PlayerRole role)
+{
+    switch (role) {
+    case PlayerRole::CB:
+    case PlayerRole::LB:
+    case PlayerRole::RB: return Percent(220);
+    case PlayerRole::DM: return 2;
+    case PlayerRole::CM: return Percent(160);
+    case PlayerRole::AM: return Percent(120);
+    default: return 1;
+    }
+}
+
+IntVector3 Soon(const PlayerImage& image) { return image.position + image.velocity / 10; }
+IntVector3 Soon(const MatchPlayer& player) { return player.Position() + player.Velocity() / 10; }
+
+} // namespace
+
+void AiController::AddMovementTail(ActionCandidateList& list, Course wish, bool runsToBall) const
+{
+    const MatchPlayer& player = Player();
+    const MatchPlayer& carrier = Opponent().ActivePlayer();
+    const int64_t ballHeight = match.ball.CurrentPos().z;
+    if (runsToBall && match.BallOwner() != &player) {
+        wish = {(OwnGoal() - player.Position()).NormalizedOr(player.FacingDirection()), 0};
+    } else if (match.BallOwner() != &player && carrier.IsActive() && !match.ForcedBallOwner() &&
+               CanReachCarrier(carrier)) {
+        if (ShouldHardPress()) runsToBall = true;
+        if (ballHeight < 15000) MarkCarrier(carrier, wish);
+    }
+    const bool isBallFree = !Opponent().HasBallInReach() && ReachAdvantage() > SFix::kDotNine;
+    if (isBallFree && ballHeight > 10000 && IsActivePlayer() && !player.IsGoalkeeper()) runsToBall = true;
+    if (state.action.order == UserOrder::Press) runsToBall = true;
+    wish.speed = AnimationDatabase::SpeedKey(wish.speed);
+    AddMovementCandidate(list, wish, runsToBall, false);
+}
+
+/// Whether he is near enough to press, and free to.
+bool AiController::CanReachCarrier(const MatchPlayer& carrier) const
+{
+    const MatchPlayer& player = Player();
+    if (OwnSidePossesses() || player.MarkTargetIndex() != kNobody) return false;
+    const IntVector3 there = carrier.Position() + carrier.Velocity() * 12 / 100;
+    const IntVector3 here = player.Position() + player.Velocity() * 4 / 100;
+    return IntVector3::Distance(there, here) < FixMath::Scaled(PressDistance());
+}
+
+/// In metres: the further back he plays and the fresher he is, the more.
+SFix AiController::PressDistance() const
+{
+    const MatchPlayer& player = Player();
+    const SFix rested = 1 - FixMath::InverseLerpToSFix(player.RecentAverageSpeed(10), 18000, 80000);
+    const SFix distance = (20 - AttackFactor() * 10) * (player.Stamina() / player.MaxStamina() * SFix::kDotFour +
+                                                        rested * SFix::kDotFour + SFix::kDotTwo);
+    return Team().IsLocalTeam() ? distance : distance * (SFix::kDotTwo + player.StaminaFactor() * SFix::kDotEight);
+}
+
+bool AiController::ShouldHardPress() const
+{
+    const MatchPlayer& player = Player();
+    if (!IsActivePlayer()) return false;
+    const SFix tired = 1 - player.StaminaFactor();
+    const SFix least = SFix::kDotEight + (1 - SFix::Abs(AttackFactor() - SFix::kHalf)) / 5 -
+                       player.GetStat(PlayerStat::PhyAggres) * SFix::kDotTwo + tired * tired;
+    return ReachAdvantage() > least;
+}
+
+/// The one who is nearest to the carrier gets between him and the goal, unless he is already on that way.
+void AiController::MarkCarrier(const MatchPlayer& carrier, Course& wish) const
+{
+    const MatchPlayer& player = Player();
+    if (AiEvaluator::NearestTeammate(Team(), Soon(carrier), false) != &player) return;
+    const IntVector3 mark = MarkingPosition(carrier);
+    const bool isAside =
+        GameplayUtil::IsOutsideForwardCone(Team().OwnGoalSide(), carrier.Position().ToSVector3(), mark.ToSVector3());
+    if (!isAside || !ReactsInTime()) return;
+    const IntVector3 way = mark - player.Position();
+    const int64_t speed = SFix::ToLong(GameDefines::kDistanceToVelocityMultiplier * way.Length());
+    wish = {way.NormalizedOr(wish.direction), std::clamp<int64_t>(speed, 0, GameDefines::kSprintVelocityL)};
+}
+
+/// Goal-side of an opponent, and a little ahead of him.
+IntVector3 AiController::MarkingPosition(const MatchPlayer& opponent) const
+{
+    const PlayerImage image = Perception().Image(opponent.GetPlayerIndex());
+    return image.position + (OwnGoal() - image.position).NormalizedOr({}) * 8 / 10 + image.velocity * 14 / 100;
+}
+
+void AiController::PullTowardMark(IntVector3& target, SFix weight) const
+{
+    const MatchPlayer& player = Player();
+    const MatchPlayer* opponent = match.PlayerByIndex(player.MarkTargetIndex());
+    if (!opponent || !opponent->IsActive() || !match.IsOpenPlay() || player.IsGoalkeeper()) return;
+    const IntVector3 goal = OwnGoal();
+    const PlayerImage image = Perception().Image(opponent->GetPlayerIndex());
+    const IntVector3 place = image.position + image.velocity / 2;
+
+    // He defends a point on the opponent's way, before the goal and the defensive line, and may be no further from it.
+    const int64_t room = match.BallOwner() == opponent ? 240000 : 80000;
+    int64_t gap = std::clamp<int64_t>(IntVector3::Distance(goal, place) - room, 4000, GameDefines::pitchHalfWL);
+    const IntVector3 toGoal = (goal - place).NormalizedOr({});
+    IntVector3 mark = place + toGoal * gap / 10000;
+    const int64_t line = Team().GetTeamAi().DefensiveLine(), home = Team().OwnGoalSide();
+    if (line * home < mark.x * home) {
+        const FixSegment lineAcross({line, -GameDefines::pitchHalfHL, 0}, {line, GameDefines::pitchHalfHL, 0});
+        mark = FixSegment(place, goal).IntersectLines(lineAcross);
+        gap = IntVector3::Distance(mark, place);
+    }
+
+    IntVector3 pulled = target;
+    const int64_t away = IntVector3::Distance(mark, target);
+    if (away - gap + 40000 > 0) pulled += (mark - target).NormalizedOr({}) * std::min(away - gap + 40000, away) / 10000;
+    const int64_t behind = IntVector3::Distance(mark, player.Position() + player.Velocity() * 14 / 100) - gap;
+    if (behind > 0) pulled += (goal - pulled).NormalizedOr({}) * (behind * 7 / 10) / 10000;
+
+    if (!Team().IsLocalTeam()) weight *= GameplayUtil::AttributeChance(player.StaminaFactor());
+    target = target * (1 - weight) + pulled * weight;
+}
+
+IntVector3 AiController::PositionTarget(IntVector3 target, Run run) const
+{
+    const MatchPlayer& player = Player();
+    const MatchPlayer& leader = Team().ActivePlayer();
+    const PerceptionFrame frame = Perception();
+    const int64_t ahead = Team().AttackSide();
+    const IntVector3 here = Soon(player), ball = Soon(leader);
+    const SFix attackFactor = AttackFactor();
+    const SFix momentum = Team().Momentum();
+    AiEvaluator::Influences influences;
+    const auto add = [&](IntVector3 point, InfluenceKind kind, SFix weight, SFix radius, SFix exponent = 1) {
+        influences.push_back(AiEvaluator::Around(point, kind, weight, radius, exponent));
+    };
+
+    // His place, further ahead for an attacker on the other flank
+    if (Team().GetTeamAi().CoverPlayer() == player.GetPlayerIndex()) {
+        target.x += SFix::ToLong((SFix::kDotThree + attackFactor * SFix::kDotSeven) * (120000 * ahead));
+    } else {
+        const int64_t otherFlank = -80000 * FixMath::SignNonZeroL(ball.y);
+        const SFix near = 1 - FixMath::InverseLerpToSFix(std::abs(otherFlank - here.y), 0, 300000);
+        target.x +=
+            SFix::ToLong(SFix::Pow(attackFactor, SFix::kOneAndHalf) * FixMath::SineEase(near, 1) * (220000 * ahead));
+    }
+    const SFix away = FixMath::InverseLerpToSFix(IntVector3::Distance(target, here), 0, 200000);
+    influences.push_back(AiEvaluator::PullFrom(target, (SFix::kDotThree + away * SFix::kDotSeven) * SFix::kDotSeven));
+    if (run == Run::Cross) influences.push_back(AiEvaluator::PullFrom(player.TeamAiTarget(), 2));
+    if (run == Run::Forward)
+        influences.push_back(AiEvaluator::PullFrom({ahead * GameDefines::pitchHalfWL, here.y / 2, 0}, 2));
+
+    // Room: from opponents, from team-mates while his side is on top, and from the ball's way
+    SFix wanted = RoomWanted(player.GetFormationEntry().role) * SFix::kDotSeven;
+    if (run != Run::None) wanted /= 2;
+    const IntVector3 between = ball * SFix::kDotThree + here * SFix::kDotSeven;
+    for (const MatchPlayer* opponent : AiEvaluator::NearestTeamPlayers(Opponent(), between, 3)) {
+        const IntVector3 place = Soon(frame.Image(opponent->GetPlayerIndex()));
+        add(place + (place - ball).NormalizedOr({}) * 2, InfluenceKind::Repel, wanted, run == Run::None ? 5 : 2,
+            SFix::kDotSeven);
+    }
+    if (momentum >= Percent(102)) {
+        for (const MatchPlayer* mate : AiEvaluator::NearestTeamPlayers(Team(), here, 6)) {
+            if (mate != &player) add(Soon(frame.Image(mate->GetPlayerIndex())), InfluenceKind::Repel, 3, Percent(630));
+        }
+    }
+    if (&leader != &player) {
+        for (const int32_t ms : {200, 350, 500, 650}) {
+            if (momentum >= Percent(106))
+                add(BallSeen(ms).Flat(), InfluenceKind::Repel, SFix::kDotEight, 2, SFix::kHalf);
+        }
+        // Near the one with the ball, but not at his feet
+        add(ball, InfluenceKind::Attract, 1, Percent(1260));
+        add(ball, InfluenceKind::Repel, 1, Percent(720));
+    }
+
+    // Never offside
+    IntVector3 point = here + AiEvaluator::SumInfluences(influences, here, 70000);
+    const int64_t line = AiEvaluator::OffsideLine(match, frame, Opponent().TeamIndex(), 240) * ahead - 10000;
+    point.x = std::min(point.x * ahead, line) * ahead;
+    point.x = std::clamp(point.x, -GameDefines::pitchHalfWL, GameDefines::pitchHalfWL);
+    point.y = std::clamp(point.y, -GameDefines::pitchHalfHL, GameDefines::pitchHalfHL);
+    return point;
+}
+
+int64_t AiController::RunSpeed(int64_t wished) const
+{
+    const MatchPlayer& player = Player();
+    const SFix stamina = player.Stamina();
+    const auto metres = [](SFix n) { return FixMath::Scaled(n); };
+    const SFix away = FixMath::InverseLerpToSFix(
+        IntVector3::Distance(Opponent().ActivePlayer().Position(), player.Position()),
+        metres((stamina * SFix::kDotEight + SFix::kDotTwo) * 20), metres((stamina / 2 + SFix::kHalf) * 65));
+    const SFix attackFactor = AttackFactor();
+    const SFix idle = attackFactor + SFix::Clamp(Momentum() - SFix::kHalf, 0, 1) * (1 - attackFactor * 2) + 1 -
+                      GameplayUtil::AttributeChance(player.StaminaFactor());
+    const SFix ease = away * (SFix::kHalf + SFix::Clamp(idle, 0, 1) / 2);
+
+    constexpr int64_t kSprint = GameDefines::kSprintVelocityL, kJog = GameDefines::kDribbleVelocityL;
+    const int64_t asked = wished <= kSprint ? wished : (wished - kSprint) / 10 + kSprint;
+    int64_t speed = SFix::ToLong((1 - ease) * asked);
+    if (wished >= kJog) speed = std::max(speed, kJog);
+
+    // Who has run much lately slows down.
+    const SFix rested = 1 - FixMath::InverseLerpToSFix(player.RecentAverageSpeed(10), 0, kSprint);
+    const SFix exponent = SFix::kDotEight - player.GetStat(PlayerStat::MentalWorkrate) * SFix::kDotTwo;
+    const SFix able = SFix::Clamp(SFix::Pow(rested, exponent) * 12 / 10, 0, 1) * ease + (1 - ease);
+    return std::min(speed, SFix::ToLong(able * kSprint));
+}
+
+void AiController::AddSlidingCandidate(ActionCandidateList& list, bool isForced) const
+{
+    const MatchPlayer& player = Player();
+    const MatchPlayer* opponent = OpponentChaser();
+    if (match.ForcedBallOwner() || !opponent) return;
+    const bool shouldChallenge = !OwnSidePossesses() && ReachAdvantage() < SFix::kDotSix &&
+                                 match.BallOwner() != &player && Opponent().HasBallInReach();
+    if (!isForced && (!shouldChallenge || InterfereUrgency() < SFix::kDotSeven)) return;
+
+    const IntVector3 ball = match.PerceptionFrameAt(20).PredictedBall(200, &player);
+    const IntVector3 soon = player.Position() + player.Velocity() / 5;
+    const int64_t distance = IntVector3::Distance(soon, ball);
+    const SFix chance = SFix::Random(0, 1);
+    const bool dares = distance > 7000 && distance < 16000 && chance >= AttackFactor() * SFix::kDotNine &&
+                       Opponent().BestBallReachTime() > 500;
+    const PlayerAction action = opponent->CurrentAction();
+    const bool isShooting =
+        (action == PlayerAction::Shot || action == PlayerAction::FakeShot) && opponent->IsAnimTouchPending();
+    const bool mustStop = distance > 6000 && distance < 18000 && (isForced || isShooting);
+    if (!dares && !mustStop) return;
+
+    const IntVector3 direction = (ball.Flat() + opponent->Velocity() / 5 - soon).NormalizedOr(AttackVector());
+    list.push_back({
+        .action = PlayerAction::Sliding,
+        .hasDirection = true,
+        .desiredDirection = direction,
+        .desiredSpeed = GameDefines::kSprintVelocity,
+        .hasTargetPosition = true,
+        .targetPosition = Soon(player) + direction * 10,
+    });
+}
+
+} // namespace drevan

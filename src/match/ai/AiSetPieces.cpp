@@ -1,0 +1,183 @@
+// What the computer's players do while the ball is dead or a restart is taken.
+
+#include "animation/AnimationDatabase.h"
+#include "match/ai/AiController.h"
+#include "match/ai/Interception.h"
+#include "match/ai/Kicks.h"
+#include "match/ai/PlayersNear.h"
+#include "match/ai/Receivers.h"
+#include "match/Match.h"
+#include "math/FixMath.h"
+
+namespace drevan {
+
+void AiController::AddDeadBallCandidates(ActionCandidateList& list)
+{
+    const bool isTaker = IsSetPieceTaker() || match.ForcedBallOwner() == &Player();
+    if (match.IsBallInPlay() && isTaker)
+        TakeSetPiece(list);
+    else if (match.IsBallInPlay() || match.IsAwaitingRestart())
+        AddRunCandidate(list, {Player().FacingDirection(), 0});
+    else if (match.IsGoalScored())
+        Celebrate(list);
+    else
+        WalkBack(list);
+}
+
+/// The scorer runs to the corner, and those who are near run after him.
+void AiController::Celebrate(ActionCandidateList& list) const
+{
+    const MatchPlayer& player = Player();
+    const IntVector3 place = player.Position(), facing = player.FacingDirection();
+    const MatchPlayer* scorer = Team().LastToucher();
+    const int64_t end = match.ball.CurrentPos().x > 0 ? 1 : -1;
+    const int64_t flank = scorer ? (scorer->Position().y > 0 ? 1 : -1) : Team().OwnGoalSide();
+    const IntVector3 corner = {GameDefines::pitchHalfWL * end, GameDefines::pitchHalfHL * flank, 0};
+
+    const bool hasScored = match.State().ScoringTeamIndex == Team().TeamIndex();
+    const IntVector3 toCorner = corner - place;
+    Course course = {toCorner.NormalizedOr(facing),
+                     hasScored ? AnimationDatabase::ClampSpeedKey(toCorner.Length() / 4) : 0};
+    IntVector3 look = place + facing * 1000;
+    if (hasScored && scorer) {
+        look = place + scorer->FacingDirection() * 100;
+        const IntVector3 toScorer = scorer->Position() - place;
+        if (scorer == &player)
+            course.speed = GameDefines::kSprintVelocityL;
+        else if (toScorer.Length() < 200000)
+            course = {toScorer.NormalizedOr(facing), AnimationDatabase::ClampSpeedKey(toScorer.Length() / 2)};
+        else
+            course.speed = 0;
+    }
+    AddRunCandidate(list, course, look);
+}
+
+/// Between a stoppage and its restart he trots toward the middle.
+void AiController::WalkBack(ActionCandidateList& list) const
+{
+    const MatchPlayer& player = Player();
+    const IntVector3 facing = player.FacingDirection();
+    const IntVector3 toCentre = (-player.Position()).NormalizedOr(facing);
+    Course course = {match.ForcedBallOwner() == &player ? toCentre : facing, 0};
+    if (!match.IsSetPieceRunning()) {
+        const SFix slower = SFix::Random(0, SFix::FromRatio(32, 10));
+        const SFix speed = AnimationDatabase::ClampSpeed(player.GaitSpeed() * 95 / 100 - slower);
+        course.direction = (facing * SFix::kDotSix + toCentre * SFix::kDotFour).NormalizedOr(facing);
+        if (Team().GetTeamAi().SetPieceTaker() != &player) course.speed = FixMath::Scaled(speed);
+    }
+    AddRunCandidate(list, course);
+}
+
+void AiController::TakeSetPiece(ActionCandidateList& list)
+{
+    const MatchPlayer& player = Player();
+    const SetPieceType kind = Team().GetTeamAi().SetPieceKind();
+    const bool holdsBall = match.ForcedBallOwner() == &player;
+    const std::optional<ActionCandidate> kick = kind == SetPieceType::Penalty ? ShootPenalty() : PlaySetPiece(kind);
+    if (kick) list.push_back(*kick);
+
+    // Somebody with the ball in his hands turns to where he plays it, others run up to it.
+    const IntVector3 facing = player.FacingDirection();
+    if (holdsBall) {
+        const IntVector3 toCentre = (-player.Position()).NormalizedOr(facing);
+        const IntVector3 direction = kick ? kick->target.launchDirection.Flat().NormalizedOr(toCentre) : toCentre;
+        AddRunCandidate(list, {direction, 0}, player.Position() + direction * 10);
+    } else {
+        const auto steering = AiEvaluator::DribbleTouchSteer(Perception(), player, GameDefines::kWalkVelocity);
+        AddRunCandidate(list, {steering.direction, FixMath::Scaled(steering.speed)},
+                        player.Position() + steering.aim * 10);
+    }
+}
+
+ActionCandidate AiController::ShootPenalty() const
+{
+    const MatchPlayer& player = Player();
+    const SFix aside = FixMath::RandomRangeInt(-5, 5);
+    const SFix strength = SFix::Random(SFix::kDotTwo, SFix::kDotSix);
+    const IntVector3 aim = {GameDefines::pitchHalfWL * Team().AttackSide(), FixMath::Scaled(aside), 0};
+    ActionCandidate shot = {.action = PlayerAction::Shot};
+    shot.target.launchDirection = shot.target.aimDirection = (aim - player.Position()).NormalizedOr(AttackVector());
+    shot.target.kickStrength = strength;
+    return shot;
+}
+
+/// The taker keeps to what he has once chosen, but for a kick-off.
+std::optional<ActionCandidate> AiController::PlaySetPiece(SetPieceType kind)
+{
+    MatchPlayer& player = Player();
+    const MatchPlayer* receiver = nullptr;
+    if (state.setPieceAction == PlayerAction::None || kind == SetPieceType::KickOff) {
+        const SetPieceKick chosen = ChooseKick(kind);
+        if (chosen.isFromHands) {
+            receiver = AiEvaluator::NearestTeammate(Team(), chosen.target, false, &player);
+            if (!receiver || !IsPassSafe(*receiver)) return {};
+        }
+        state.setPieceAction = chosen.action;
+        state.setPieceTarget = chosen.target;
+    }
+    if (!receiver) receiver = AiEvaluator::NearestTeammate(Team(), state.setPieceTarget, false, &player);
+
+    ActionCandidate kick = {.action = state.setPieceAction};
+    kick.target = {
+        .aimDirection = player.FacingDirection(),
+        .kickPower = SFix::kHalf,
+        .autoDirection = 1,
+        .autoPower = 1,
+        .suggestedReceiver = receiver ? receiver->GetPlayerIndex() : kNobody,
+    };
+    AiEvaluator::BuildKick(player, SpecialMove::None, kick.action, kick.target, false, receiver);
+    return kick;
+}
+
+AiController::SetPieceKick AiController::ChooseKick(SetPieceType kind) const
+{
+    const IntVector3 place = Player().Position();
+    const int64_t home = Team().OwnGoalSide();
+    const int64_t length = GameDefines::pitchHalfWL * 2, width = GameDefines::pitchHalfHL * 2;
+    const auto anywhereAcross = [width] { return FixMath::RandomLong(-width / 2, width / 2); };
+    const auto nearMiddle = [] { return FixMath::Scaled(FixMath::RandomRangeInt(-10, 10)); };
+    switch (kind) {
+    case SetPieceType::GoalKick: {
+        const SFix chance = SFix::Random(0, 1);
+        if (chance <= SFix::kDotFour || Team().IsLocalTeam())
+            return {PlayerAction::ShortPass, {place.x * 9 / 10, anywhereAcross(), 0}};
+        const int64_t x = FixMath::RandomLong(0, length / 10) * home;
+        return {PlayerAction::HighPass, {x, anywhereAcross(), 0}};
+    }
+    case SetPieceType::KickOff: {
+        const int64_t x = FixMath::RandomLong(0, length / 6) * home;
+        const int64_t y = home > 0 ? FixMath::RandomLong(0, width / 4) : FixMath::RandomLong(-width / 4, 0);
+        return {PlayerAction::ShortPass, {x, y, 0}};
+    }
+    case SetPieceType::FreeKick: {
+        const SFix chance = SFix::Random(0, 1);
+        if (chance <= SFix::kHalf)
+            return {PlayerAction::ShortPass, place + IntVector3(-home * 100000, nearMiddle(), 0)};
+        return {PlayerAction::HighPass, {-home * length / 2, nearMiddle(), 0}};
+    }
+    case SetPieceType::Corner: {
+        const SFix depth = SFix::FromRatio(99, 100) - SFix::Random(0, SFix::FromRatio(12, 100));
+        return {PlayerAction::HighPass, {SFix::ToLong(depth * (-home * length / 2)), nearMiddle(), 0}};
+    }
+    case SetPieceType::ThrowIn: return {PlayerAction::ShortPass, place};
+    default: break;
+    }
+    if (match.ForcedBallOwner() != &Player()) return {PlayerAction::ShortPass, state.setPieceTarget};
+    return {PlayerAction::HighPass, {home * length / 2 * 6 / 10, anywhereAcross(), 0}, true};
+}
+
+/// Whether somebody with the ball in his hands should play it: after a while he dares more.
+bool AiController::IsPassSafe(const MatchPlayer& receiver) const
+{
+    const MatchPlayer& player = Player();
+    const int64_t near = match.constants.IsSmallSided() ? 40000 : 80000;
+    if (IntVector3::Distance(receiver.Position(), player.Position()) <= near) return false;
+    const RoleSpots opponents = match.PerceptionFrameAt(10).TeamRoleSpots(Opponent().TeamIndex());
+    SFix safety = AiEvaluator::PassLaneSafety(player, receiver.Position(), receiver.Position(), PlayerAction::ShortPass,
+                                              opponents, -3);
+    if (receiver.GaitBucketSpeed() > GameDefines::kWalkSprintSwitchL) safety -= SFix::kDotThree;
+    const int32_t heldMs = player.PossessionTime();
+    return safety == 1 || heldMs > 5000 || (heldMs > 3000 && safety > SFix::kHalf);
+}
+
+} // namespace drevan

@@ -1,0 +1,96 @@
+// What buttons start, be it that a user steers a player himself or gives orders to one whom the computer plays.
+
+#include "data/PitchAreaMgr.h"
+#include "match/ai/PlayerController.h"
+#include "match/ai/PlayersNear.h"
+#include "match/Match.h"
+
+namespace drevan {
+
+using Mode = ButtonAction::Mode;
+
+const InputState& PlayerController::Input() const { return match.inputs.devices[Device()]; }
+bool PlayerController::Pressed(ButtonFunction button) const { return Input().Pressed(button); }
+bool PlayerController::IsNewlyPressed(ButtonFunction button) const { return Input().IsNewlyPressed(button); }
+
+void PlayerController::OnActiveChanged()
+{
+    state.action = {};
+    Player().SetDecisionRequested(true);
+}
+
+bool PlayerController::IsAttackLayout() const
+{
+    const MatchPlayer& player = Player();
+    if (player.IsHighBallAtReach() || (match.BallOwner() == &player && Team().Momentum() > 1)) return true;
+    const auto isAnyPressed = [this](auto... buttons) { return (Pressed(buttons) || ...); };
+    if (isAnyPressed(e_ButtonFunction_ShortPass, e_ButtonFunction_LongPass, e_ButtonFunction_Shot)) return true;
+    if (isAnyPressed(e_ButtonFunction_Pressure, e_ButtonFunction_Sliding, e_ButtonFunction_TeamPressure)) return false;
+    const SFix highBall = match.ball.CurrentPos().z > 15000 ? SFix::kDotTwo : 0;
+    return ReachAdvantage() + highBall >= 1;
+}
+
+void PlayerController::StartAction(Mode mode, ButtonFunction button)
+{
+    state.action = {.mode = mode, .button = button};
+}
+
+/// The button of an ability stands for another one.
+bool PlayerController::StartSkillAction()
+{
+    if (!IsNewlyPressed(e_ButtonFunction_Skill)) return false;
+    const ButtonFunction button = Player().ActiveSkillButton();
+    switch (button) {
+    case e_ButtonFunction_LongPass:
+    case e_ButtonFunction_HighPass:
+    case e_ButtonFunction_ShortPass:
+    case e_ButtonFunction_Shot: StartAction(Mode::Attacking, button); break;
+    case e_ButtonFunction_KeeperRush:
+    case e_ButtonFunction_Sliding:
+    case e_ButtonFunction_Pressure:
+    case e_ButtonFunction_TeamPressure: StartAction(Mode::Defending, button); break;
+    default: break;
+    }
+    return true;
+}
+
+bool PlayerController::IsActionOver() const
+{
+    const ButtonAction& action = state.action;
+    const PlayerAction now = Player().CurrentAction();
+    const bool isDone = !Player().IsAnimTouchPending();
+    if (action.mode == Mode::Defending) {
+        const bool isDefence = now == PlayerAction::Sliding || now == PlayerAction::Interfere;
+        return isDefence && isDone;
+    }
+    if (action.mode != Mode::Attacking) return false;
+    switch (now) {
+    case PlayerAction::ShortPass:
+    case PlayerAction::ThroughPass:
+    case PlayerAction::HighPass:
+    case PlayerAction::CrossPass:
+    case PlayerAction::Shot:
+    case PlayerAction::Dash:
+        if (isDone) return true;
+        break;
+    default: break;
+    }
+    if (match.IsSetPieceRunning()) return false;
+    // A pass takes back a shot or a lob.
+    const bool isLob = action.button == e_ButtonFunction_Shot || action.button == e_ButtonFunction_HighPass;
+    if (isLob && Pressed(e_ButtonFunction_ShortPass)) return true;
+    const bool isStale = action.sinceReleaseMs > 2000 || now == PlayerAction::Interfere;
+    return isStale && !(Player().ActiveSpecialMove() & SpecialMove::PowerShot);
+}
+
+void PlayerController::WatchHeldKick()
+{
+    ButtonAction& action = state.action;
+    action.sinceReleaseMs = 0;
+    if (action.swipe == SwipeDirection::None) action.swipe = Input().swipe;
+    const bool isLobbed = Pressed(e_ButtonFunction_ShortPass) && action.swipe == SwipeDirection::Up;
+    if (isLobbed || Pressed(e_ButtonFunction_HighPass))
+        action.crossIntent = AiEvaluator::IsInAreas(Player(), PitchAreaMgr::kCrossPass);
+}
+
+} // namespace drevan

@@ -1,0 +1,13 @@
+#pragma once
+
+#include "math/IntVector3.h"
+
+namespace drevan {
+
+/// Where somebody wants to go, and how fast.
+struct Course {
+    IntVector3 direction{}; ///< of length 10000
+    int64_t speed = 0;      ///< 0.1 mm/s
+};
+
+} // namespace drevan

@@ -1,0 +1,143 @@
+#include "match/ai/GoalkeeperBehaviour.h"
+
+#include "data/GameplayUtil.h"
+#include "match/ai/AiController.h"
+#include "match/ai/PlayersNear.h"
+#include "match/Match.h"
+#include "math/FixMath.h"
+#include "math/FixSegment.h"
+
+namespace drevan {
+
+namespace {
+
+IntVector3 In(const MatchPlayer& player, int64_t ms) { return player.Position() + player.Velocity() * ms / 1000; }
+
+} // namespace
+
+GoalkeeperBehaviour::GoalkeeperBehaviour(const AiController& mind)
+    : mind(mind), keeper(mind.Player()), home(mind.Team().OwnGoalSide())
+{
+    const Ball& ball = keeper.GetMatch().ball;
+    if (ball.PredictL(1200).x * home <= GameDefines::pitchHalfWL) return;
+    if (IntVector3::Distance(ball.PredictL(250), keeper.Position()) >= 320000) return;
+    const FixSegment way(ball.CurrentPos().Flat(), ball.PredictL(800).Flat());
+    const int64_t y = way.IntersectLines(GameplayUtil::GetPitchEdgeSegment(static_cast<int32_t>(home))).y;
+
+    // Who reads the game well knows sooner that a ball goes wide.
+    const SFix insight = keeper.GetStat(PlayerStat::MentalDefensive) * SFix::kDotSix +
+                         keeper.GetStat(PlayerStat::MentalVision) * SFix::kDotFour;
+    const SFix doubt = SFix::FromRatio(13, 10) + (1 - insight) / 2;
+    if (std::abs(y) <= SFix::ToLong(doubt * GameDefines::goalHalfWidthL)) shotCrossingY = y;
+}
+
+Course GoalkeeperBehaviour::ComputeMove() const
+{
+    const bool isElsewhere = mind.BallSeen(0).x * home < 1;
+    const Target target = isElsewhere    ? Target{BeforeGoal(100000), GameDefines::kSprintVelocityL}
+                          : ShotOnGoal() ? MeetShot()
+                                         : CloseAngle();
+    const int64_t line = GameDefines::pitchHalfWL - 2000;
+    const IntVector3 point = {std::clamp(target.point.x, -line, line), target.point.y, 0};
+    const IntVector3 way = point - keeper.Position();
+    const int64_t speed = SFix::ToLong(GameDefines::kDistanceToVelocityMultiplier * way.Length());
+    return {way.NormalizedOr(keeper.FacingDirection()), std::clamp<int64_t>(speed, 0, target.topSpeed)};
+}
+
+GoalkeeperBehaviour::Target GoalkeeperBehaviour::MeetShot() const
+{
+    const PlayerAction kick = keeper.GetMatch().ball.GetBallTouchType();
+    const bool isShot = kick == PlayerAction::Shot || kick == PlayerAction::ChipShot;
+    const IntVector3 ball = mind.BallSeen(10).Flat();
+    // Too late: a dive has to do.
+    if (isShot && mind.BallSeen(static_cast<int32_t>(keeper.BallReachTime())).x * home > GameDefines::pitchHalfWL)
+        return {ball, 0};
+
+    const IntVector3 crossing = BeforeGoal(0, *shotCrossingY);
+    const FixSegment way(ball, crossing + (ball - crossing).NormalizedOr({}) * 4 / 10);
+    const SFix along = SFix::Clamp(way.ProjectParameter(In(keeper, 50)), 0, 1);
+    return {way.GetPoint(0) + (way.GetPoint(1) - way.GetPoint(0)) * along, GameDefines::kSprintVelocityL};
+}
+
+/// Stands between the play and the goal, the further out the less his side covers him.
+GoalkeeperBehaviour::Target GoalkeeperBehaviour::CloseAngle() const
+{
+    const Match& match = keeper.GetMatch();
+    const IntVector3 ball = mind.BallSeen(0);
+    const MatchPlayer* owner = match.BallOwner();
+    const IntVector3 threat = owner ? ball.Flat() * SFix::kDotThree +
+                                          mind.Perception().Image(owner->GetPlayerIndex()).position * SFix::kDotSeven
+                                    : ball.Flat();
+    const IntVector3 guard = GuardPoint(threat);
+
+    const MatchPlayer& attacker = mind.Opponent().ActivePlayer();
+    const SFix momentum = mind.Momentum();
+    IntVector3 from = threat;
+    SFix advance = FixMath::InverseLerp(momentum, 1, SFix::kOneAndHalf) * SFix::kDotThree;
+    bool isCalm = true;
+    if (ball.z < 5000 && momentum < 1 && attacker.IsActive()) {
+        const bool hasBall = attacker.HasBallInReach();
+        const bool isOutside = mind.IsBallOutsideOwnBox();
+        const int32_t soon = static_cast<int32_t>(keeper.BallReachTime()) / 5 + 600;
+        from = hasBall ? attacker.Position() * SFix::kDotSix + mind.BallSeen(soon).Flat() * SFix::kDotFour
+                       : mind.BallSeen(static_cast<int32_t>(attacker.BallReachTime())).Flat();
+        advance = AdvanceAgainst(attacker, from);
+        if (isOutside) {
+            const SFix toBoxEdge = SFix(GameDefines::boxWidthL - 10000) / IntVector3::Distance(from, guard);
+            advance = SFix::Min(advance, toBoxEdge);
+        }
+        isCalm = hasBall && isOutside;
+    }
+
+    const int64_t length = std::max<int64_t>(IntVector3::Distance(from, guard) - 5000, 0);
+    const int64_t distance = std::clamp<int64_t>(SFix::ToLong(advance * length), 20000, GameDefines::pitchHalfWL);
+    const SFix along = FixSegment(from, guard).ProjectParameter(keeper.Position());
+    const bool isBetween = along > 0 && along < 1;
+    return {guard + (from - guard).NormalizedOr({}) * distance / 10000,
+            isCalm || isBetween ? GameDefines::kWalkVelocityL : GameDefines::kSprintVelocityL};
+}
+
+/// The point near the goal line from which both posts are equally far, seen from the threat.
+IntVector3 GoalkeeperBehaviour::GuardPoint(IntVector3 threat) const
+{
+    const IntVector3 toPost = BeforeGoal(0, GameDefines::goalHalfWidthL) - threat;
+    const IntVector3 toOther = BeforeGoal(0, -GameDefines::goalHalfWidthL) - threat;
+    const IntVector3 between =
+        toPost.RotatedXY(IntVector3::SignedAngleXY(toOther, toPost) / 2).NormalizedOr(mind.Team().OwnGoalVector());
+    const FixSegment guardLine(BeforeGoal(7000, -GameDefines::pitchHalfHL), BeforeGoal(7000, GameDefines::pitchHalfHL));
+    const IntVector3 point = FixSegment(threat, threat + between).IntersectLines(guardLine);
+    return {point.x, std::clamp<int64_t>(point.y, -37000, 37000), 0};
+}
+
+/// How far he comes out, from 0 to 1. He does when no team-mate stands in the attacker's way; another opponent who is
+/// free as well holds him back.
+SFix GoalkeeperBehaviour::AdvanceAgainst(const MatchPlayer& attacker, IntVector3 from) const
+{
+    const IntVector3 goal = BeforeGoal(0);
+    const auto coverDistance = [&](const MatchPlayer& opponent, int64_t full) {
+        const int64_t distance = IntVector3::Distance(goal, In(opponent, 320));
+        const int64_t half = SFix::ToLong(FixMath::InverseLerpToSFix(distance, 0, full) * (full / 2));
+        return std::clamp<int64_t>(distance - half, 0, GameDefines::pitchHalfWL);
+    };
+    const auto nearestCover = [&](IntVector3 toward, int64_t distance) {
+        const IntVector3 point = goal + (toward - goal).NormalizedOr({}) * distance / 10000;
+        const MatchPlayer* mate = AiEvaluator::NearestTeammate(mind.Team(), point, false, &keeper);
+        return mate ? IntVector3::Distance(In(*mate, 240), point) : INT32_MAX;
+    };
+
+    const int64_t depth = coverDistance(attacker, 400000);
+    if (nearestCover(from, depth) <= depth + 10000) return 0;
+    const MatchPlayer* other = AiEvaluator::NearestTeammate(mind.Opponent(), goal, false, &attacker);
+    if (!other) return 1;
+    const int64_t otherDepth = coverDistance(*other, 480000);
+    const SFix freedom = FixMath::InverseLerpToSFix(nearestCover(other->Position(), otherDepth) - otherDepth, 0, 20000);
+    const SFix nearness = 1 - FixMath::InverseLerp(SFix(otherDepth) / (depth + 10000), 1, SFix::kOneAndHalf);
+    return SFix::Clamp(1 - freedom * nearness * SFix::kDotSeven, 0, SFix::kDotNine);
+}
+
+IntVector3 GoalkeeperBehaviour::BeforeGoal(int64_t distance, int64_t y) const
+{
+    return {home * (GameDefines::pitchHalfWL - distance), y, 0};
+}
+
+} // namespace drevan

@@ -1,0 +1,371 @@
+// What the computer's players do with the ball: keep it, pass it or shoot.
+
+#include "data/PitchAreaMgr.h"
+#include "match/ai/AiController.h"
+#include "match/ai/Kicks.h"
+#include "match/ai/PlayersNear.h"
+#include "match/ai/Receivers.h"
+#include "match/ai/Space.h"
+#include "match/Match.h"
+#include "math/FixMath.h"
+
+namespace drevan {
+
+namespace {
+
+constexpr SFix Percent(int32_t n) { return SFix::FromRatio(n, 100); }
+SFix Square(SFix x) { return x * x; }
+
+/// Any of the two.
+bool IsInBox(const MatchPlayer& player) { return AiEvaluator::IsInAreas(player, PitchAreaMgr::kForbidden); }
+
+} // namespace
+
+/// Weighs what somebody can do with the ball. What a player is worth follows from the room that he has and from how
+/// near the goal is; the longer the ball has been kept, the more readily it is passed.
+class AiController::OnBall {
+public:
+    OnBall(AiController& mind, ActionCandidateList& list, bool isHigh);
+    Course Decide();
+
+private:
+    struct Pass {
+        const MatchPlayer* receiver = nullptr;
+        PlayerAction kind = PlayerAction::None;
+        SFix safety{}, score{};
+    };
+
+    void ConsiderFocus();
+    void ConsiderShot();
+    void ConsiderHighBall();
+    void ConsiderKeeping();
+    void RateTeammate(const MatchPlayer& mate);
+    Pass BestKind(const MatchPlayer& mate, SFix cross) const;
+    bool IsCoachsChoice(const MatchPlayer& mate) const;
+    void ClearIfPressed();
+    void Shoot();
+
+    SFix Worth(const MatchPlayer& mate) const;
+    SFix SafetyFor(const MatchPlayer& mate, PlayerAction kind) const;
+    bool IsAheadInBox() const { return place.x * ahead > 0 && isInBox; }
+
+    AiController& mind;
+    ActionCandidateList& list;
+    const bool isHigh;
+    const Match& match;
+    const MatchPlayer& player;
+    const IntVector3 place;
+    const int64_t ahead; ///< the side that he attacks
+    const PerceptionFrame frame;
+    const RoleSpots opponents;
+    const bool isInBox;
+    const SFix attackFactor; ///< 0 for the back of the side, 1 for its front
+    const bool isDeep;       ///< pressed near his own goal
+
+    SFix haste; ///< 1 when he has had the ball for long
+    SFix aheadWeight, hereWeight, goalWeight;
+    SFix margin;                  ///< by which a team-mate has to be worth more than he is himself
+    SFix hold;                    ///< what keeping the ball is worth
+    SFix leastSafety, leastScore; ///< of a pass
+    SFix difficulty;              ///< of a pass with a ball that he hardly controls
+    int64_t ballHeight = 0;       ///< when he gets to it
+    int64_t shotRange = 0;
+    SFix shotChance;
+    int64_t offsideLine = 0;
+    Pass best;
+};
+
+AiController::OnBall::OnBall(AiController& mind, ActionCandidateList& list, bool isHigh)
+    : mind(mind), list(list), isHigh(isHigh), match(mind.match), player(mind.Player()), place(player.Position()),
+      ahead(mind.Team().AttackSide()), frame(mind.Perception()),
+      opponents(frame.TeamRoleSpots(mind.Opponent().TeamIndex())), isInBox(IsInBox(player)),
+      attackFactor(mind.AttackFactor()),
+      isDeep(player.RangeState().PressureHere < 1 && -place.x * ahead * 10 > GameDefines::pitchHalfWL * 7)
+{
+    const int64_t sooner = SFix::ToLong((1 - attackFactor) * 2000);
+    haste = FixMath::InverseLerpToSFix(player.PossessionTime(), 3000 - sooner, 6000 - sooner);
+    const SFix calm = Square(1 - haste);
+    aheadWeight = SFix::kDotOne + calm * SFix::kDotFour;
+    hereWeight = SFix::kDotOne + calm * SFix::kDotTwo;
+    goalWeight = 1 + (2 + attackFactor) * (1 - haste);
+    leastSafety = (SFix::kOneAndHalf - attackFactor) / 4 - Square(haste) / 10;
+    leastScore = Percent(13) - Square(haste) * Percent(5);
+
+    const int64_t slip = IntVector3::Distance(match.ball.GetMovementL(), player.Velocity());
+    difficulty = FixMath::InverseLerpToSFix(slip, 30000, 200000) *
+                 (1 - (player.GetStat(PlayerStat::TechShortPass) - SFix::kDotTwo) * SFix::kDotSeven);
+    if (place.x * ahead < 0 && !isInBox) difficulty *= 3;
+}
+
+Course AiController::OnBall::Decide()
+{
+    ConsiderFocus();
+    ConsiderShot();
+    ConsiderHighBall();
+    ConsiderKeeping();
+
+    offsideLine = AiEvaluator::OffsideLine(match, frame, mind.Opponent().TeamIndex(), 0);
+    for (const MatchPlayer* mate : mind.Team().Players()) {
+        if (mate->IsActive() && mate != &player) RateTeammate(*mate);
+    }
+    if (attackFactor < SFix::kOneFourth) ClearIfPressed();
+    if (best.receiver) mind.PlayPass(list, *best.receiver, best.kind);
+    if (shotChance > SFix::kDotOne) Shoot();
+    return AiEvaluator::DribbleDirection(player, frame);
+}
+
+/// What the user and the coach want decides how readily he passes.
+void AiController::OnBall::ConsiderFocus()
+{
+    const MatchTeam& team = mind.Team();
+    const SFix level = Percent(team.FocusLevel());
+    margin = Percent(6) * (1 - attackFactor);
+    if (team.Focus() == TeamFocus::focusPass || team.Focus() == TeamFocus::focusThrough) {
+        margin = margin * (1 - level) - SFix::kDotOne;
+    } else if (mind.IsCoachShapeActive()) {
+        margin = margin / 2 - SFix::kDotOne;
+    } else if (mind.state.action.order == UserOrder::Shoot) {
+        margin *= 1 + level;
+        shotRange += team.FocusLevel() * 1000 + 50000;
+    } else if (mind.state.action.order == UserOrder::Dribble) {
+        margin += level;
+    }
+    margin += (player.GetStat(PlayerStat::SpecialDribbleBias) + player.GetStat(PlayerStat::SpecialShotBias)) / 5;
+}
+
+void AiController::OnBall::ConsiderShot()
+{
+    // From 10 to 16 m in front of a point near the goal, less when he has room to go on
+    const SFix power = FixMath::InverseLerp(player.GetStat(PlayerStat::PhyShotPower), SFix::kHalf, SFix::kDotNine);
+    shotRange += SFix::ToLong(160000 - (1 - power) * 60000);
+    const MatchPlayerRangeState& room = player.RangeState();
+    if (room.PressureAhead > SFix::kHalf && room.PressureHere > SFix::kDotThree) shotRange -= 20000;
+    shotRange += SFix::ToLong(player.GetStat(PlayerStat::SpecialShotBias) * 100000);
+    if (match.constants.IsSmallSided()) shotRange /= 2;
+
+    const IntVector3 beforeGoal = {ahead * (GameDefines::pitchHalfWL - 70000), 0, 0};
+    shotChance = 1 - FixMath::InverseLerpToSFix(IntVector3::Distance(beforeGoal, place), 0, shotRange);
+}
+
+void AiController::OnBall::ConsiderHighBall()
+{
+    ballHeight = frame.PredictedBall(static_cast<int32_t>(player.EffectiveBallReachTime()), &player).z;
+    if (ballHeight <= 15000) return;
+    difficulty = 0;
+    if (IsAheadInBox()) {
+        margin -= SFix::kDotTwo;
+        if (mind.Player().StrengthDuelFactor(false) < SFix::kDotSix)
+            margin -= SFix::kDotTwo;
+        else
+            shotChance += SFix::kDotOne;
+    } else if (IntVector3::Distance(match.ball.PredictL(10), place) < 20000) {
+        margin -= SFix::kDotTwo;
+    }
+}
+
+void AiController::OnBall::ConsiderKeeping()
+{
+    if (shotChance <= SFix::kDotOne && mind.state.action.order == UserOrder::Shoot)
+        mind.state.action.order = UserOrder::None;
+    hold = Worth(player) / (aheadWeight + hereWeight + goalWeight);
+    if (attackFactor < SFix::kOneFourth || isDeep) {
+        leastScore /= 2;
+        leastSafety += SFix::kDotOne;
+        hold *= SFix::kDotNine;
+        if (isInBox) difficulty = 0;
+    }
+    if (isHigh && mind.Opponent().BestBallReachTime() < mind.Team().BestBallReachTime() + 200)
+        leastScore = leastSafety = hold = 0;
+    if (!isInBox) {
+        const SFix offensive =
+            mind.Team().GetTeamAi().TacticParam(player.GetFormationEntry().role, TeamTacticParam::DribbleOffensiveness);
+        hold *= SFix::kDotNine + SFix::Clamp(offensive, 0, 1) * SFix::kDotTwo;
+    }
+}
+
+/// Takes the pass to him for the best one if it is. What he makes easier stays so for those who are rated after him.
+void AiController::OnBall::RateTeammate(const MatchPlayer& mate)
+{
+    const IntVector3 spot = mate.Position();
+    if (ahead * (spot.x - offsideLine) > 15000) return;
+    const int64_t cosine = IntVector3::Dot((spot - place).NormalizedOr({}), player.FacingDirection());
+    if (cosine < 0 && isHigh) return;
+    if (cosine < -5000 && mind.Team().Momentum() < SFix::FromRatio(14, 10)) return;
+
+    const int64_t distance = IntVector3::Distance(place, spot);
+    const bool canCross = IsInBox(mate) && AiEvaluator::IsInAreas(player, PitchAreaMgr::kCrossPass);
+    const SFix cross = canCross ? SFix::kDotTwo + haste * SFix::kDotTwo : 0;
+    const SFix central = 1 - FixMath::InverseLerpToSFix(std::abs(spot.y), 0, GameDefines::pitchHalfHL);
+    SFix worth = (Worth(mate) + cross * central) / (aheadWeight + hereWeight + goalWeight + cross);
+    if (mate.IsGoalkeeper()) worth /= 2;
+    if (mate.GetFormationEntry().role == PlayerRole::CB) worth *= SFix::kDotNine;
+    const auto prefer = [&](SFix bonus) {
+        worth += bonus;
+        leastSafety = Percent(1);
+        difficulty = 0;
+    };
+    if (isDeep && -spot.x * ahead * 10 < GameDefines::pitchHalfWL * 3 && distance > 300000) prefer(SFix::kHalf);
+    if (place.x * ahead < spot.x * ahead + 30000) {
+        if (IsCoachsChoice(mate)) prefer(SFix::kDotThree);
+        if (mind.Team().CoachSelectedPlayer() == &mate) worth += SFix::kDotOne;
+    }
+    if (worth <= hold + margin) return;
+
+    Pass pass = BestKind(mate, cross);
+    if (pass.kind == PlayerAction::None) return;
+    const SFix gainWeight = 1 + Square(attackFactor) * 10;
+    pass.score = SFix::Clamp(worth - hold, 0, 1) * gainWeight + pass.safety - difficulty;
+    if (match.SimTime() < mate.LastTouchTime() + 1500) pass.score *= SFix::kDotEight;
+    pass.score /= gainWeight + 1;
+    if (pass.score <= best.score) return;
+    const bool isGood = pass.safety > leastSafety && pass.score > leastScore;
+    if (isGood || mind.state.action.order == UserOrder::ShortPass) best = pass;
+}
+
+/// The safest way to play it to him.
+AiController::OnBall::Pass AiController::OnBall::BestKind(const MatchPlayer& mate, SFix cross) const
+{
+    const int64_t distance = IntVector3::Distance(place, mate.Position());
+    const bool isFar = distance > 300000;
+    SFix shortPass = SafetyFor(mate, PlayerAction::ShortPass);
+    SFix through = SafetyFor(mate, PlayerAction::ThroughPass);
+    SFix high = isFar ? SafetyFor(mate, PlayerAction::HighPass) : 0;
+    if (isFar && isDeep) high = high * 2 + Percent(2);
+
+    const auto favour = [](SFix& kind) { kind = kind * 2 + Percent(1); };
+    const bool canRun = mate.Position().x * ahead > 150000 && mate.RangeState().PressureAhead > SFix::kHalf;
+    if (mind.state.action.order == UserOrder::ShortPass) {
+        favour(shortPass);
+        cross /= 2, through /= 2, high /= 2;
+    } else if (mind.state.action.order == UserOrder::ThroughPass) {
+        favour(through);
+        cross /= 2, shortPass /= 2, high /= 2;
+    } else if (canRun && distance < 250000 && through != 0) {
+        favour(through);
+    }
+    if (isFar) shortPass /= 2, through /= 2;
+
+    const auto pass = [&](PlayerAction kind, SFix safety, PlayerStat bias) {
+        return Pass{&mate, kind, safety + mate.GetStat(bias), 0};
+    };
+    if (cross > shortPass) return pass(PlayerAction::CrossPass, cross, PlayerStat::SpecialCrossingTargetBias);
+    if (shortPass != 0 && shortPass >= through && shortPass >= high)
+        return pass(PlayerAction::ShortPass, shortPass, PlayerStat::SpecialShortPassTargetBias);
+    if (through != 0 && through >= high)
+        return pass(PlayerAction::ThroughPass, through, PlayerStat::SpecialThroughPassTargetBias);
+    if (high != 0) return pass(PlayerAction::HighPass, high, PlayerStat::SpecialHighPassTargetBias);
+    return {.receiver = &mate};
+}
+
+/// The coach wants the play to go there.
+bool AiController::OnBall::IsCoachsChoice(const MatchPlayer& mate) const
+{
+    const bool isFresh = mind.CoachOrderAge() <= GameDefines::tacticActiveTime;
+    const IntVector3 goal = {GameDefines::pitchHalfWL * ahead, 0, 0};
+    if (IntVector3::Distance(mate.Position(), goal) < 250000 && !isFresh) return false;
+
+    const int64_t from = place.y * ahead, to = mate.Position().y * ahead;
+    int32_t lane = 1;
+    switch (mind.Team().TacticStyle()) {
+    case TeamTacticFocus::center:
+        if (std::abs(from) <= std::abs(to)) return false;
+        break;
+    case TeamTacticFocus::right:
+        if (from <= to) return false;
+        lane = 2;
+        break;
+    case TeamTacticFocus::left:
+        if (from >= to) return false;
+        lane = 0;
+        break;
+    default: return false;
+    }
+    return isFresh || PitchAreaMgr::GetLane(FixMath::Unscaled(place.y), static_cast<int32_t>(ahead)) != lane;
+}
+
+/// At the back nobody risks anything with a high ball.
+void AiController::OnBall::ClearIfPressed()
+{
+    if (player.IsGoalkeeper()) {
+        if (mind.ReachAdvantage() < 3) mind.HeadOrClear(list);
+        return;
+    }
+    const SFix danger = mind.DangerAtHome(160000);
+    if (best.receiver && best.safety >= danger) return;
+    if (mind.ReachAdvantage() < SFix::kDotNine + danger * SFix::kDotEight) mind.HeadOrClear(list);
+}
+
+void AiController::OnBall::Shoot()
+{
+    const int64_t post = GameDefines::goalHalfWidthL, depth = ahead * (GameDefines::pitchHalfWL + 10000);
+    const auto safety = [&](int64_t y) {
+        return AiEvaluator::TargetPassSafety(player, {depth, y, 0}, PlayerAction::Shot, opponents, 3);
+    };
+    SFix safest = safety(0);
+    int64_t corner = 0;
+    for (const int64_t side : {-1, 1}) {
+        const SFix here = safety(side * (post - 1000));
+        if (here <= safest) continue;
+        safest = here;
+        corner = side * (post - 2000);
+    }
+
+    SFix courage = SFix::Random(SFix::kDotOne, SFix::kHalf);
+    courage += player.GetStat(PlayerStat::SpecialShotBias) / 2;
+    if (mind.state.action.order == UserOrder::Dribble) courage = 0;
+    if (mind.state.action.order == UserOrder::Shoot) courage = SFix::kDotSix;
+    const IntVector3 goal = {ahead * GameDefines::pitchHalfWL, 0, 0};
+    const SFix far = FixMath::InverseLerpToSFix(IntVector3::Distance(goal, place), 0, 320000);
+    if (SFix::Sqrt(safest) + courage <= (far > SFix::kDotSix ? SFix::kDotEight : SFix::kHalf)) return;
+
+    const SFix clumsiness = 1 - player.GetStat(PlayerStat::TechShot);
+    const SFix error = clumsiness > 0 ? SFix::Random(-clumsiness, clumsiness) : 0;
+    const bool isThreeASide = match.constants.lineups[0].size() == 3;
+    const SFix least = isThreeASide ? SFix::kDotOne : SFix::Min(SFix::kDotOne + far / 2, SFix::kHalf);
+    const SFix strength = SFix::Random(least, isThreeASide ? SFix::kDotThree : SFix::kDotSeven);
+
+    // What he runs pulls the ball along, so he aims against it.
+    const IntVector3 aim = IntVector3(depth, corner + FixMath::Scaled(error), 0) - (place + player.Velocity() / 5);
+    const IntVector3 run = player.FacingDirection() * (player.GaitSpeed() / player.TopSpeed());
+    ActionCandidate shot = {.action = PlayerAction::Shot};
+    shot.target.aimDirection = (aim.NormalizedOr(mind.AttackVector()) * 7 / 10 - run * 3 / 10).NormalizedOr({});
+    shot.target.launchDirection = shot.target.aimDirection;
+    shot.target.autoDirection = 1;
+    shot.target.kickStrength = strength;
+    list.push_back(shot);
+}
+
+SFix AiController::OnBall::Worth(const MatchPlayer& mate) const
+{
+    const MatchPlayerRangeState& range = mate.RangeState();
+    return range.PressureAhead * aheadWeight + range.PressureHere * hereWeight + range.GoalCloseness * goalWeight;
+}
+
+SFix AiController::OnBall::SafetyFor(const MatchPlayer& mate, PlayerAction kind) const
+{
+    const int64_t distance = IntVector3::Distance(place, mate.Position());
+    SFix safety;
+    if (kind != PlayerAction::HighPass || distance >= 100000) {
+        IntVector3 target = mate.Position() + mate.Velocity() / 2;
+        if (kind == PlayerAction::ThroughPass) target.x += distance * ahead / 5;
+        safety = AiEvaluator::TargetPassSafety(player, target, kind, opponents, 1);
+    }
+    return safety + Square(haste);
+}
+
+Course AiController::ScoreOnBall(ActionCandidateList& list, bool isHigh)
+{
+    return OnBall(*this, list, isHigh).Decide();
+}
+
+void AiController::PlayPass(ActionCandidateList& list, const MatchPlayer& receiver, PlayerAction kind) const
+{
+    if (match.inputs.forbidsPasses) return;
+    ActionCandidate pass = {.action = kind};
+    pass.target.autoDirection = pass.target.autoPower = 1;
+    pass.target.suggestedReceiver = receiver.GetPlayerIndex();
+    AiEvaluator::BuildKick(Player(), SpecialMove::None, kind, pass.target, false, &receiver);
+    list.push_back(pass);
+}
+
+} // namespace drevan

@@ -1,0 +1,93 @@
+#include "match/ai/RoleBehaviour.h"
+
+#include "match/ai/AiController.h"
+#include "match/ai/PlayersNear.h"
+#include "match/Match.h"
+#include "math/FixMath.h"
+
+namespace drevan {
+
+namespace {
+
+constexpr SFix Tenths(int32_t n) { return SFix::FromRatio(n, 10); }
+
+constexpr RoleBehaviour kDefender = {
+    .slotShare = 1,
+    .runFrom = Tenths(2),
+    .runFull = Tenths(9),
+    .forwardRunFrom = Tenths(9),
+    .markUntil = Tenths(19),
+    .markExponent = Tenths(7),
+    .isDefender = true,
+};
+constexpr RoleBehaviour kMidfielder = {
+    .slotShare = Tenths(9),
+    .runFrom = Tenths(1),
+    .runFull = Tenths(7),
+    .forwardRunFrom = Tenths(9),
+    .markUntil = Tenths(15),
+    .markExponent = Tenths(17),
+};
+constexpr RoleBehaviour kForward = {
+    .slotShare = Tenths(8),
+    .runFrom = Tenths(1),
+    .runFull = Tenths(6),
+    .forwardRunFrom = Tenths(7),
+    .markUntil = Tenths(13),
+    .markExponent = Tenths(7),
+    .keepsLine = false,
+};
+
+} // namespace
+
+const RoleBehaviour& RoleBehaviour::Of(PlayerRole role)
+{
+    return role <= PlayerRole::RB ? kDefender : role <= PlayerRole::AM ? kMidfielder : kForward;
+}
+
+Course RoleBehaviour::ComputeMove(const AiController& mind) const
+{
+    const MatchPlayer& player = mind.Player();
+    const Match& match = player.GetMatch();
+    const TeamAi& side = mind.Team().GetTeamAi();
+    const IntVector3 place = player.Position();
+    const auto blend = [](IntVector3 from, IntVector3 to, SFix share) { return from * (1 - share) + to * share; };
+
+    // Near the ball he keeps to the slot that he fills, elsewhere to that of his number.
+    IntVector3 target = side.FormationTarget(player, false);
+    if (player.GetFormationEntry().role != player.OwnFormationEntry().role) {
+        const MatchPlayer* owner = match.BallOwner();
+        const int64_t distance = owner ? IntVector3::Distance(place, owner->Position()) : INT32_MAX;
+        const SFix far = FixMath::InverseLerpToSFix(distance, 150000, 200000);
+        target = blend(side.FormationTarget(player, true), target, FixMath::SineEase(far * slotShare, 1));
+    }
+
+    // The better his side does, the more he joins in.
+    const SFix momentum = mind.Momentum();
+    SFix attack = FixMath::InverseLerp(momentum - SFix::kHalf, runFrom, runFull);
+    if (isDefender) {
+        attack += player.GetStat(PlayerStat::SpecialAtkBias);
+        if (attack > 1) attack -= 1;
+    }
+    if (attack > 0) {
+        const auto run = attack > forwardRunFrom && player.IsCrossRunning() ? AiController::Run::Forward
+                         : match.SimTime() < player.HeaderRunUntil()        ? AiController::Run::Cross
+                                                                            : AiController::Run::None;
+        target = blend(target, mind.PositionTarget(target, run), attack);
+    }
+    if (isDefender) {
+        const MatchPlayer* mate = AiEvaluator::NearestTeammate(mind.Team(), target, false, &player);
+        if (mate && IntVector3::Distance(mate->Position(), target) < 30000)
+            target.y += side.FormationTarget(*mate, false).y < target.y ? 30000 : -30000;
+    }
+    const SFix mark = SFix::Clamp(markUntil - mind.AttackFactor() - momentum, 0, 1);
+    mind.PullTowardMark(target, SFix::Pow(mark, markExponent));
+    if (keepsLine) side.LimitToDefensiveLine(target);
+
+    const IntVector3 way = target - place;
+    const int64_t speed = SFix::ToLong(GameDefines::kDistanceToVelocityMultiplier * way.Length());
+    return {way.NormalizedOr(player.FacingDirection()),
+            std::clamp<int64_t>(mind.RunSpeed(speed), 0, GameDefines::kSprintVelocityL)};
+}
+
+} // namespace drevan

@@ -1,0 +1,177 @@
+// What the held and released buttons of a user make of his player: passes, shots and tackles.
+
+#include "data/AssistSettings.h"
+#include "match/ai/Kicks.h"
+#include "match/ai/UserController.h"
+#include "match/Match.h"
+#include "math/FixMath.h"
+
+namespace drevan {
+
+using Mode = ButtonAction::Mode;
+
+/// How a kind of kick follows from the time for which its button was held: a power of the charge, within limits. The
+/// settings say how much the game helps with the aim.
+struct UserController::Kick {
+    PlayerAction action;
+    SFix exponent, least, most;
+    std::string_view directionKey;
+    SFix direction;
+    std::string_view powerKey;
+    SFix power;
+};
+
+namespace {
+
+constexpr SFix Percent(int32_t n) { return SFix::FromRatio(n, 100); }
+
+constexpr SpecialMove kShots = SpecialMove::PowerShot | SpecialMove::Shot | SpecialMove::SwervingShot |
+                               SpecialMove::BackShot | SpecialMove::HeadShot;
+constexpr SpecialMove kCrosses = SpecialMove::CrossPass | SpecialMove::CrossGroudPass;
+constexpr SpecialMove kHighPasses =
+    SpecialMove::DiagonalHighPass | SpecialMove::HighPass | SpecialMove::HighPassCounterAttack | kCrosses;
+constexpr SpecialMove kKicks = SpecialMove::ThroughPass | kHighPasses | kShots;
+
+constexpr int32_t kTapMs = 60;
+
+} // namespace
+
+SFix UserController::ChargeFraction() const
+{
+    // At a corner it grows more slowly.
+    const int32_t full = IsCorner() ? 700 : GameDefines::passPressInputMS;
+    return FixMath::InverseLerpToSFix(state.action.chargeMs, kTapMs, full);
+}
+
+SFix UserController::ShownCharge() const
+{
+    return state.action.mode == Mode::Attacking && !state.action.isIssued ? ChargeFraction() : -1;
+}
+
+void UserController::Defend(ActionCandidateList& list, const Course& wish)
+{
+    const SpecialMove move = Player().ActiveSpecialMove();
+    if (!Pressed(state.action.button) && move == SpecialMove::None) {
+        state.action.mode = Mode::None;
+    } else if (move & (SpecialMove::Charge | SpecialMove::PowerSliding) || Pressed(e_ButtonFunction_Sliding)) {
+        AddSlidingCandidate(list, wish, move);
+    } else if (Pressed(e_ButtonFunction_TeamPressure)) {
+        Team().GetTeamAi().RequestTeamPressure();
+    }
+}
+
+void UserController::AddSlidingCandidate(ActionCandidateList& list, const Course& wish, SpecialMove move) const
+{
+    const MatchPlayer& player = Player();
+    const bool charges = move & SpecialMove::Charge;
+    const IntVector3 toBall = Perception().PredictedBall(500, nullptr).Flat() - player.Position();
+    const IntVector3 direction = charges ? player.FacingDirection() : toBall.NormalizedOr(AttackVector());
+    list.push_back({
+        .action = charges ? PlayerAction::Movement : PlayerAction::Sliding,
+        .hasDirection = true,
+        .desiredDirection = direction,
+        .desiredSpeed = charges ? GameDefines::kSprintVelocity : FixMath::Unscaled(wish.speed),
+        .hasTargetPosition = true,
+        .targetPosition = player.Position() + player.Velocity() / 10 + direction * 10,
+        .specialMove = charges ? SpecialMove::Charge : Common(move, SpecialMove::PowerSliding),
+    });
+}
+
+void UserController::Attack(ActionCandidateList& list, const Course& wish)
+{
+    ButtonAction& action = state.action;
+    const SpecialMove move = Common(Player().ActiveSpecialMove(), kKicks);
+    // A button that is held too long lets go by itself, but at a corner there is time.
+    const bool isPatient = action.chargeMs <= GameDefines::passPressInputMS ||
+                           (action.button == e_ButtonFunction_ShortPass && IsCorner() && action.crossIntent != 1 &&
+                            Player().IsSkillAvailable(SkillInputKind::Pass));
+    const bool canWait = Player().HasBallInReach() || match.IsSetPieceRunning() || action.sinceReleaseMs < 1;
+    if (Pressed(action.button) && move == SpecialMove::None && isPatient && canWait) return;
+
+    action.isIssued = true;
+    if (action.aim == IntVector3()) action.aim = Player().FacingDirection();
+    if (const Kick* kick = ChooseKick(move))
+        AddKick(list, *kick, move);
+    else if (action.button == e_ButtonFunction_Shot || move & kShots)
+        AddShot(list, wish, move);
+}
+
+/// Null for a shot, and for a button that kicks nothing.
+const UserController::Kick* UserController::ChooseKick(SpecialMove move) const
+{
+    constexpr std::string_view kShortDirection = "gameplay_shortpass_autodirection";
+    constexpr std::string_view kShortPower = "gameplay_shortpass_autopower";
+    constexpr std::string_view kThroughDirection = "gameplay_throughpass_autodirection";
+    constexpr std::string_view kThroughPower = "gameplay_throughpass_autopower";
+    constexpr std::string_view kHighDirection = "gameplay_highpass_autodirection";
+    constexpr std::string_view kHighPower = "gameplay_highpass_autopower";
+    static constexpr Kick kKickOff = {PlayerAction::ShortPass, Percent(70), Percent(1),  Percent(50),
+                                      kShortDirection,         1,           kShortPower, Percent(40)};
+    static constexpr Kick kShort = {PlayerAction::ShortPass, Percent(70), Percent(1),  1,
+                                    kShortDirection,         1,           kShortPower, Percent(40)};
+    static constexpr Kick kThrough = {PlayerAction::ThroughPass, Percent(65), Percent(10),   Percent(60),
+                                      kThroughDirection,         Percent(30), kThroughPower, Percent(40)};
+    static constexpr Kick kChip = {PlayerAction::ChipPass, Percent(65), Percent(10),   Percent(60),
+                                   kThroughDirection,      Percent(30), kThroughPower, Percent(40)};
+    static constexpr Kick kHigh = {PlayerAction::HighPass, Percent(55), Percent(1), 1,
+                                   kHighDirection,         Percent(70), kHighPower, Percent(90)};
+    static constexpr Kick kCross = {PlayerAction::CrossPass, Percent(55), Percent(1), 1,
+                                    kHighDirection,          Percent(70), kHighPower, Percent(50)};
+
+    const ButtonAction& action = state.action;
+    const bool isUp = action.swipe == SwipeDirection::Up;
+    const Kick* high = action.crossIntent == 1 || move & kCrosses ? &kCross : &kHigh;
+    if (IsSetPieceTaker() && match.GetSetPieceType() == SetPieceType::KickOff) return &kKickOff;
+    if (action.button == e_ButtonFunction_ChipPass) return &kChip;
+    if (action.button == e_ButtonFunction_LongPass) return isUp ? &kChip : &kThrough;
+    if (move & SpecialMove::ThroughPass) return &kThrough;
+    if (action.button == e_ButtonFunction_ShortPass && isUp) return high;
+    if (IsCorner() && action.chargeMs >= 100) return high;
+    if (action.button == e_ButtonFunction_HighPass || move & kHighPasses) return high;
+    return action.button == e_ButtonFunction_ShortPass ? &kShort : nullptr;
+}
+
+void UserController::AddKick(ActionCandidateList& list, const Kick& kick, SpecialMove move)
+{
+    MatchPlayer& player = Player();
+    const bool isKickOff = match.IsSetPieceRunning() && match.GetSetPieceType() == SetPieceType::KickOff;
+    const bool isCross = kick.action == PlayerAction::CrossPass;
+    const ParamTable& settings = AssistSettings::Instance().Params;
+    // An ability may give the charge.
+    const int32_t given = player.SpecialMoveValue();
+    const SFix charge = given != 0 ? SFix::FromRatio(given, 500) : ChargeFraction();
+
+    ActionCandidate candidate = {.action = kick.action};
+    if (kick.action != PlayerAction::ShortPass && kick.action != PlayerAction::ChipPass) candidate.specialMove = move;
+    if (kick.action == PlayerAction::ShortPass && !isKickOff) candidate.skillEvent = SkillEventFor(kick.action);
+    ActionTarget& target = candidate.target;
+    target.aimDirection = state.action.aim;
+    if (isCross)
+        target.aimDirection = IntVector3(0, player.Position().y < 0 ? 10000 : -10000, 0) + state.action.aim / 10;
+    target.kickPower = SFix::Clamp(SFix::Pow(charge, kick.exponent), kick.least, kick.most);
+    target.autoDirection = settings.GetFix(kick.directionKey, kick.direction);
+    target.autoPower = settings.GetFix(kick.powerKey, kick.power);
+    const MatchPlayer* suggested = isKickOff ? nullptr : match.PlayerByIndex(state.action.receiver);
+    AiEvaluator::BuildKick(player, candidate.specialMove, kick.action, target, true, suggested);
+    if (state.action.receiver == kNobody) state.action.receiver = target.receiver;
+    list.push_back(candidate);
+}
+
+/// From his own half a shot is just a way to get the ball away.
+void UserController::AddShot(ActionCandidateList& list, const Course& wish, SpecialMove move) const
+{
+    const MatchPlayer& player = Player();
+    if (match.ball.CurrentPos().x * Team().OwnGoalSide() >= 10000) return AddClearanceCandidates(list, SFix::kDotSix);
+    const int32_t given = player.SpecialMoveValue();
+    const SFix charge = given != 0 ? SFix::FromRatio(given, 500) : ChargeFraction();
+    const SFix least = match.constants.lineups[0].size() == 3 ? Percent(1) : Percent(10);
+    ActionCandidate shot = {.action = PlayerAction::Shot, .desiredSpeed = FixMath::Unscaled(wish.speed)};
+    shot.specialMove = move;
+    shot.target.aimDirection = state.action.aim;
+    shot.target.autoDirection = AssistSettings::Instance().Params.GetFix("gameplay_shot_autodirection", 1);
+    shot.target.kickStrength = SFix::Clamp(SFix::Pow(charge, SFix::kDotSeven), least, 1);
+    shot.target.launchDirection = AiEvaluator::ResolveShotTarget(player, shot);
+    list.push_back(shot);
+}
+
+} // namespace drevan

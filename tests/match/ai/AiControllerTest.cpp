@@ -1,0 +1,177 @@
+#include "match/ai/MindTest.h"
+#include "match/ai/Receivers.h"
+
+using namespace drevan;
+
+namespace {
+
+using Actions = std::vector<PlayerAction>;
+
+/// What the computer's players want in set situations. Side 0 attacks toward +x.
+class AiControllerTest : public MindTest {
+protected:
+    ActionCandidateList Think(MatchPlayer& player)
+    {
+        Judge();
+        ActionCandidateList list;
+        player.GetAiController().Think(list);
+        return list;
+    }
+    Actions Kicks(MatchPlayer& player)
+    {
+        Actions kicks;
+        for (const ActionCandidate& candidate : Think(player)) {
+            const PlayerAction action = candidate.action;
+            if (action >= PlayerAction::ShortPass && action <= PlayerAction::ChipShot) kicks.push_back(action);
+        }
+        return kicks;
+    }
+};
+
+TEST_F(AiControllerTest, ShootsNearTheGoalAlone)
+{
+    MatchPlayer& striker = Put(0, PlayerRole::CF, Metres(43, 0));
+    Put(1, PlayerRole::GK, Metres(54.5, 0));
+    GiveBall(striker);
+    EXPECT_EQ(Kicks(striker), Actions{PlayerAction::Shot});
+    Pose(striker.GetPlayerIndex(), Metres(37, 0));
+    GiveBall(striker);
+    EXPECT_EQ(Kicks(striker), Actions{});
+}
+
+TEST_F(AiControllerTest, PassesWhereNobodyStandsInTheWay)
+{
+    MatchPlayer& midfielder = Put(0, PlayerRole::CM, {});
+    Put(0, PlayerRole::CF, Metres(20, 0));
+    Put(1, PlayerRole::GK, Metres(54, 0));
+    Put(1, PlayerRole::LB, Metres(30, -30));
+    MatchPlayer& opponent = Put(1, PlayerRole::CB, Metres(10, 0));
+    GiveBall(midfielder);
+    EXPECT_EQ(Kicks(midfielder), Actions{});
+    Pose(opponent.GetPlayerIndex(), Metres(10, 8));
+    EXPECT_EQ(Kicks(midfielder), Actions{PlayerAction::ThroughPass});
+    Pose(opponent.GetPlayerIndex(), Metres(10, 0));
+    GiveBall(midfielder, 4000);
+    EXPECT_EQ(Kicks(midfielder).size(), 1u);
+}
+
+TEST_F(AiControllerTest, ClearsHighBallsAtTheBack)
+{
+    MatchPlayer& back = Put(0, PlayerRole::CB, Metres(-45, 0));
+    Put(0, PlayerRole::GK, Metres(-54, 0));
+    MatchPlayer& rival = Put(1, PlayerRole::CF, Metres(-44, 1));
+    GiveBall(rival);
+    PutBall(Metres(-44, 0, 1.8));
+    const ActionCandidateList list = Think(back);
+    ASSERT_GE(list.size(), 2u);
+    EXPECT_EQ(list[0].action, PlayerAction::HighPass);
+    EXPECT_EQ(list[1].action, PlayerAction::ThroughPass);
+    EXPECT_GT(list[0].target.launchDirection.x, 0);
+}
+
+TEST_F(AiControllerTest, KeepsTheGoal)
+{
+    MatchPlayer& keeper = Put(0, PlayerRole::GK, Metres(-50, 0));
+    MatchPlayer& attacker = Put(1, PlayerRole::CF, Metres(-30, 0));
+    const auto goal = [&] {
+        // He stands where he wants to be when he goes no further.
+        for (int i = 0; i < 200; ++i) {
+            const ActionCandidate run = Think(keeper).back();
+            const IntVector3 step = run.desiredDirection * run.desiredSpeed / 10;
+            Pose(keeper.GetPlayerIndex(), keeper.Position() + step);
+        }
+        return FixMath::Unscaled(keeper.Position().x);
+    };
+    GiveBall(attacker);
+    State(match->TeamAt(0)).momentum = SFix::kDotSix;
+    EXPECT_NEAR(SFix::ToFloat(goal()), -39, 1) << "the edge of his box";
+    Pose(attacker.GetPlayerIndex(), Metres(20, 0));
+    GiveBall(attacker);
+    EXPECT_NEAR(SFix::ToFloat(goal()), -45, 0.5) << "10 m before his line";
+}
+
+TEST_F(AiControllerTest, HoldsTheBallUntilAPassIsSafe)
+{
+    MatchPlayer& keeper = Put(0, PlayerRole::GK, Metres(-50, 0));
+    Put(0, PlayerRole::CB, Metres(-35, 0));
+    Put(1, PlayerRole::CF, Metres(-36, 1));
+    GiveBall(keeper);
+    State(*match).ForcedBallOwner = keeper.GetPlayerIndex();
+    for (const int32_t heldMs : {10, 1000, 2900, 4900}) {
+        State(keeper).PossessionTime = heldMs;
+        EXPECT_EQ(Kicks(keeper), Actions{}) << heldMs;
+    }
+    State(keeper).PossessionTime = 5100;
+    EXPECT_EQ(Kicks(keeper), Actions{PlayerAction::HighPass});
+}
+
+TEST_F(AiControllerTest, LeavesTheRestartToItsTaker)
+{
+    MatchPlayer& taker = Put(0, PlayerRole::CM, Metres(10, 34));
+    MatchPlayer& mate = Put(0, PlayerRole::CF, Metres(20, 20));
+    MatchPlayer& opponent = Put(1, PlayerRole::CB, Metres(20, 25));
+    GiveBall(taker);
+    State(*match).IsSetPieceRunning = true;
+    State(*match).SetPieceType = SetPieceType::ThrowIn;
+    State(match->TeamAt(0).GetTeamAi()).setPieceKind = SetPieceType::ThrowIn;
+    State(match->TeamAt(0).GetTeamAi()).setPieceTaker = taker.GetPlayerIndex();
+    EXPECT_EQ(Kicks(taker), Actions{PlayerAction::ShortPass});
+    for (MatchPlayer* other : {&mate, &opponent}) {
+        const ActionCandidateList list = Think(*other);
+        ASSERT_EQ(list.size(), 1u);
+        EXPECT_EQ(list[0].action, PlayerAction::Movement);
+        EXPECT_EQ(list[0].desiredSpeed, 0);
+    }
+}
+
+TEST_F(AiControllerTest, ReactsFasterTheBetterHeIs)
+{
+    MatchPlayer& keeper = Put(0, PlayerRole::GK, {});
+    MatchPlayer& back = Put(0, PlayerRole::CB, {});
+    const auto delay = [this](MatchPlayer& player, std::initializer_list<std::pair<PlayerStat, float>> stats) {
+        for (const auto& [stat, value] : stats)
+            SetStat(player, stat, value);
+        return player.GetAiController().ReactionDelayMs();
+    };
+    EXPECT_EQ(delay(keeper, {{PlayerStat::KeeperSave, 0.9f}, {PlayerStat::PhyReaction, 0.8f}}), 135);
+    EXPECT_EQ(
+        delay(back,
+              {{PlayerStat::TechMarking, 0.5f}, {PlayerStat::PhyAgility, 0.5f}, {PlayerStat::PhyReaction, 0.25f}}),
+        332);
+    EXPECT_EQ(delay(back, {{PlayerStat::TechMarking, 1}, {PlayerStat::PhyAgility, 1}, {PlayerStat::PhyReaction, 1}}),
+              82);
+}
+
+/// Saves are seen in the wish of a keeper who doesn't hold the ball.
+TEST_F(AiControllerTest, SavesAsWellAsHeCan)
+{
+    MatchPlayer& keeper = Put(0, PlayerRole::GK, Metres(-54, 0));
+    MatchPlayer& shooter = Put(1, PlayerRole::CF, Metres(-46, 0));
+    GiveBall(shooter);
+    const auto save = [&](double aside, SFix stamina) {
+        keeper.GetPlayerData().FatigueFactorInv = keeper.MaxStamina() * stamina;
+        SetStat(keeper, PlayerStat::PhyReaction, 0.8f);
+        SetStat(keeper, PlayerStat::KeeperCatch, 0.7f);
+        PutBall(Metres(-46, aside), Metres(-28, 0));
+        for (const ActionCandidate& candidate : Think(keeper)) {
+            if (candidate.action == PlayerAction::Deflect) return candidate.touchQuality;
+        }
+        return TouchQuality::HoldBall;
+    };
+    EXPECT_EQ(save(1, 1), TouchQuality::Normal);
+    EXPECT_EQ(save(1, SFix::kHalf), TouchQuality::Miss);
+    EXPECT_EQ(save(3, 1), TouchQuality::Touch);
+}
+
+TEST_F(AiControllerTest, SeesHowDangerousAPassIs)
+{
+    MatchPlayer& kicker = Put(0, PlayerRole::CM, {});
+    for (const auto& [beside, safety] : {std::pair(0, 0.0), std::pair(3, 0.45), std::pair(6, 0.825)}) {
+        const RoleSpots opponents = {{14, Metres(10, beside), {}, PlayerRole::CB}};
+        EXPECT_NEAR(
+            SFix::ToFloat(AiEvaluator::TargetPassSafety(kicker, Metres(20, 0), PlayerAction::ShortPass, opponents, 1)),
+            safety, 2e-3);
+    }
+}
+
+} // namespace

@@ -1,0 +1,68 @@
+#include "match/PosedMatch.h"
+
+using namespace drevan;
+
+namespace {
+
+/// Matches that play by themselves, from the kick-off on.
+class PlayTest : public PosedMatch {};
+
+TEST_F(PlayTest, BothSidesPlayFootball)
+{
+    match = MakeMatch([](MatchConstants& constants) { constants.isLockstep = true; }); // neither side is weaker
+    Run(24000);
+    int shots = 0;
+    for (const int32_t side : {0, 1}) {
+        int passes = 0, received = 0, steals = 0;
+        for (const MatchPlayer* player : match->TeamAt(side).Players()) {
+            const PlayerMatchCounters& counters = player->GetPlayerData();
+            passes += counters.Passs;
+            received += counters.PassSuccess;
+            steals += counters.Steals;
+            shots += counters.Shots;
+        }
+        EXPECT_GT(passes, 15);
+        EXPECT_GT(received, passes / 2);
+        EXPECT_GT(steals, 2);
+    }
+    EXPECT_GT(shots, 2);
+}
+
+TEST_F(PlayTest, ComesBackToTheSameWhileAUserPlays)
+{
+    match->TeamAt(0).AddUserControl(0, UserSlotColor::Blue);
+    // He runs about, holds buttons and lets them go; the inputs of an input step last three ticks.
+    const auto play = [this](int ticks) {
+        for (int i = 0; i < ticks; ++i) {
+            InputState& input = match->inputs.devices[0];
+            const uint64_t step = match->SimTime() / 30;
+            constexpr ButtonFunction kButtons[] = {
+                e_ButtonFunction_ShortPass, e_ButtonFunction_Sprint,   e_ButtonFunction_Shot,   e_ButtonFunction_Switch,
+                e_ButtonFunction_LongPass,  e_ButtonFunction_Pressure, e_ButtonFunction_Sliding};
+            const auto buttons = [&](uint64_t at) { return at % 13 < 9 ? 1u << kButtons[at / 13 % 7] : 0; };
+            input.buttons = buttons(step);
+            input.previousButtons = buttons(step - 1);
+            input.direction = IntVector3::AxisX.RotatedXYL(step / 20 * 9000 % FixMath::kPiTimes2L);
+            Run(1);
+        }
+    };
+
+    int switches = 0, rushes = 0;
+    for (int i = 0; i < 60; ++i) {
+        const PlayerIndex before = match->TeamAt(0).UserSlots().front().ControlledPlayerIndex();
+        match->TakeSnap();
+        play(100);
+        const uint64_t first = match->CheckValue();
+        match->RestoreSnap(true);
+        match->ResetSnap();
+        play(100);
+        ASSERT_EQ(match->CheckValue(), first) << "at " << match->SimTime();
+        switches += match->TeamAt(0).UserSlots().front().ControlledPlayerIndex() != before;
+        for (const int32_t side : {0, 1})
+            rushes += match->TeamAt(side).Goalkeeper()->Controller().IsRushingOut();
+    }
+    EXPECT_GT(switches, 5);
+    EXPECT_GT(rushes, 0);
+}
+
+} // namespace

@@ -1,0 +1,97 @@
+#include "match/ai/MindTest.h"
+
+using namespace drevan;
+
+namespace {
+
+/// What a user's buttons and stick make of his player.
+class UserControllerTest : public MindTest {
+protected:
+    UserControllerTest() : player(Put(0, PlayerRole::CM, Metres(10, 0)))
+    {
+        GiveBall(player);
+        match->TeamAt(0).AddUserControl(0, UserSlotColor::Blue);
+        match->TeamAt(0).UserSlots().front().SwitchTo(player.GetPlayerIndex());
+        State(*match).SimTime = 10000;
+    }
+
+    UserController& Hands() { return match->TeamAt(0).UserSlots().front().Controller(); }
+
+    /// Holds a button for that time, in steps of three ticks, and lets it go; gives the first kick that comes of it.
+    ActionCandidate Kick(ButtonFunction button, int heldMs, int* issuedMs = nullptr)
+    {
+        InputState& input = match->inputs.devices[0];
+        for (int ms = 0; ms < heldMs + 60; ms += 10) {
+            if (ms % 30 == 0) {
+                input.previousButtons = input.buttons;
+                input.buttons = ms < heldMs ? 1u << button : 0;
+            }
+            State(*match).SimTime += 10;
+            Judge();
+            Hands().Tick();
+            ActionCandidateList list;
+            Hands().Think(list);
+            for (const ActionCandidate& candidate : list) {
+                if (candidate.action < PlayerAction::ShortPass || candidate.action > PlayerAction::ChipShot) continue;
+                if (issuedMs) *issuedMs = ms;
+                return candidate;
+            }
+        }
+        return {};
+    }
+
+    MatchPlayer& player;
+};
+
+TEST_F(UserControllerTest, ChargesKicksWhileTheButtonIsHeld)
+{
+    const struct {
+        ButtonFunction button;
+        int heldMs;
+        PlayerAction action;
+        double power;
+    } cases[] = {
+        {e_ButtonFunction_ShortPass, 60, PlayerAction::ShortPass, 0.01},
+        {e_ButtonFunction_ShortPass, 270, PlayerAction::ShortPass, 0.596},
+        {e_ButtonFunction_LongPass, 60, PlayerAction::ThroughPass, 0.1},
+        {e_ButtonFunction_LongPass, 270, PlayerAction::ThroughPass, 0.6},
+    };
+    for (const auto& [button, heldMs, action, power] : cases) {
+        const ActionCandidate kick = Kick(button, heldMs);
+        EXPECT_EQ(kick.action, action);
+        EXPECT_NEAR(SFix::ToFloat(kick.target.kickPower), power, 0.001) << heldMs;
+        Hands().OnActiveChanged();
+    }
+}
+
+TEST_F(UserControllerTest, KicksByItselfWhenHeldForLong)
+{
+    int issuedMs = 0;
+    EXPECT_EQ(Kick(e_ButtonFunction_ShortPass, 2000, &issuedMs).target.kickPower, 1);
+    EXPECT_NEAR(issuedMs, 500, 20);
+}
+
+TEST_F(UserControllerTest, ShootsAtTheGoalAndClearsFromHisOwnHalf)
+{
+    const ActionCandidate shot = Kick(e_ButtonFunction_Shot, 300);
+    EXPECT_EQ(shot.action, PlayerAction::Shot);
+    EXPECT_GT(shot.target.launchDirection.x, 9900);
+    Hands().OnActiveChanged();
+    Pose(player.GetPlayerIndex(), Metres(-20, 0));
+    GiveBall(player);
+    EXPECT_EQ(Kick(e_ButtonFunction_Shot, 300).action, PlayerAction::HighPass);
+}
+
+TEST_F(UserControllerTest, KeepsHalfOfTheRunOfWhomHeTakesOver)
+{
+    MatchPlayer& other = Put(0, PlayerRole::CF, Metres(20, 0), Metres(8, 0));
+    State(other.Body()).motion.gait = Gait::Sprint;
+    match->inputs.devices[0].direction = {0, 10000, 0};
+    match->TeamAt(0).UserSlots().front().SwitchTo(other.GetPlayerIndex());
+    EXPECT_EQ(match->TeamAt(0).UserSlots().front().ControlledPlayer(), &other);
+    EXPECT_NEAR(SFix::ToFloat(Hands().WishedSpeed()), std::hypot(4, 2.5), 1e-3);
+    State(*match).SimTime += 300;
+    EXPECT_EQ(Hands().WishedSpeed(), 5);
+}
+
+} // namespace
