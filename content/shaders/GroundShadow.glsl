@@ -4,11 +4,15 @@
 #pragma depth off
 #pragma overlap once
 
+uniform vec4 turn; // quarters by which the light is turned: at night it comes from four sides
+
 #ifdef CORNERS
 void main()
 {
-    vec3 place = Put(PlaceOfCorner(), vec4(cornerPlace, 1));
-    place -= toSun * (max(place.y, 0.0) / toSun.y);
+    vec3 place = Put(PlaceOfCorner(), vec4(cornerPlace, 1)), from = toSun;
+    for (float i = 0.0; i < turn.x; ++i)
+        from.xz = vec2(-from.z, from.x);
+    place -= from * (max(place.y, 0.0) / from.y);
     gl_Position = toPicture * vec4(place, 1);
 }
 #else

@@ -227,8 +227,7 @@ void Drawing::DrawBatch(const Batch& batch)
 {
     const auto& [material, mesh, first, placesEach, distance] = *batch.first->item;
     const Shader& shader = *batch.first->shader;
-    const engine::Colour colour = material->colour;
-    glUniform4f(shader.colour, colour.red, colour.green, colour.blue, colour.alpha);
+    shader.Apply(*material);
     glUniform1i(shader.placesEach, mesh ? GLint(placesEach) : 0);
     Bind(material->texture ? *material->texture : white);
     ++drawCalls;

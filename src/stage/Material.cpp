@@ -2,6 +2,8 @@
 
 #include "stage/XmlFile.h"
 
+#include <algorithm>
+
 namespace drevan::stage {
 
 std::unique_ptr<Material> Material::Read(const engine::AssetFile& source)
@@ -11,6 +13,15 @@ std::unique_ptr<Material> Material::Read(const engine::AssetFile& source)
     auto material = std::make_unique<Material>();
     file.ReadFields(file.Root(), *material);
     return material;
+}
+
+void Material::Set(std::string_view name, std::vector<float> is)
+{
+    const auto value = std::ranges::find(values, name, &Value::name);
+    if (value == values.end())
+        values.push_back({std::string(name), std::move(is)});
+    else
+        value->is = std::move(is);
 }
 
 } // namespace drevan::stage

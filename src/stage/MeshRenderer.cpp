@@ -15,19 +15,33 @@ void MeshRenderer::FindBones()
     posed = mesh.Get();
     bones.clear();
     if (mesh->Bones().empty()) return;
+    const std::string& first = mesh->Bones()[0].name;
     SceneObject* top = &Object();
-    while (top && !top->FindBelow(mesh->Bones()[0].name))
+    while (top && !top->FindBelow(first))
         top = top->Parent();
+    if (!top) engine::Log::Error("{}: the bone {} of its mesh is nowhere", Object().name, first);
     for (const Mesh::Bone& bone : mesh->Bones()) {
         SceneObject* found = top ? top->FindBelow(bone.name) : nullptr;
-        if (!found) engine::Log::Error("{}: its mesh has a bone {}, which is nowhere", Object().name, bone.name);
+        if (top && !found) engine::Log::Error("{} has no bone {}", top->name, bone.name);
         bones.emplace_back(found ? found : &Object());
     }
+}
+
+Material& MeshRenderer::Own(size_t material)
+{
+    engine::Asset<Material>& shown = materials.at(material);
+    if (!std::ranges::count(owned, shown)) {
+        shown = shown ? engine::Asset<Material>::Make(*shown) : engine::Asset<Material>::Make();
+        owned.push_back(shown);
+    }
+    return *shown;
 }
 
 void MeshRenderer::Draw(DrawList& list)
 {
     if (list.view.isScreen || !mesh) return;
+    const float scale = list.view.PixelsPerMetre((list.view.fromWorld * Object().transform.Position()).z);
+    if (scale < fromScale || scale >= toScale) return;
     if (mesh.Get() != posed) FindBones();
 
     places.clear();
@@ -38,8 +52,8 @@ void MeshRenderer::Draw(DrawList& list)
     const Sphere& own = mesh->Bounds();
     Sphere bounds{places[0] * own.centre, 0};
     for (const Matrix& place : places) {
-        const float scale = std::max({place.x.Length(), place.y.Length(), place.z.Length()});
-        bounds.radius = std::max(bounds.radius, (place * own.centre - bounds.centre).Length() + own.radius * scale);
+        const float reach = own.radius * std::max({place.x.Length(), place.y.Length(), place.z.Length()});
+        bounds.radius = std::max(bounds.radius, (place * own.centre - bounds.centre).Length() + reach);
     }
     bounds.radius *= 2; // its shadow lies beside it
     if (!list.view.Sees(bounds)) return;

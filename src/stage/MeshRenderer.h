@@ -5,6 +5,7 @@
 #include "stage/Mesh.h"
 #include "stage/Renderer.h"
 
+#include <limits>
 #include <vector>
 
 namespace drevan::stage {
@@ -22,18 +23,28 @@ public:
     engine::Asset<Mesh> mesh;
     /// The mesh is drawn with each of them; one with the shader "GroundShadow" gives it a shadow.
     std::vector<engine::Asset<Material>> materials;
+    /// Levels of detail: it is shown only where a metre is at least and at most so many pixels.
+    float fromScale = 0;
+    float toScale = std::numeric_limits<float>::max();
+
+    /// The material as one of this renderer alone: changing it changes nobody else.
+    Material& Own(size_t material = 0);
 
     void Draw(DrawList& list) override;
 
     static void Describe(auto& fields)
     {
-        fields.Field("mesh", &MeshRenderer::mesh).Field("materials", &MeshRenderer::materials);
+        fields.Field("mesh", &MeshRenderer::mesh)
+            .Field("materials", &MeshRenderer::materials)
+            .Field("fromScale", &MeshRenderer::fromScale)
+            .Field("toScale", &MeshRenderer::toScale);
     }
 
 private:
     /// Finds the bones anew when the mesh is another one.
     void FindBones();
 
+    std::vector<engine::Asset<Material>> owned;
     Mesh* posed = nullptr; ///< whose bones were found
     std::vector<engine::Handle<engine::SceneObject>> bones;
     std::vector<engine::Matrix> places;

@@ -2,7 +2,10 @@
 
 #include "engine/Log.h"
 #include "engine/Text.h"
+#include "stage/Material.h"
 
+#include <algorithm>
+#include <array>
 #include <GLES3/gl3.h>
 
 namespace drevan::stage {
@@ -99,6 +102,29 @@ Shader::Shader(unsigned program, const ShaderState& state)
     for (GLuint i = 0; i < 2; ++i) {
         const GLuint block = glGetUniformBlockIndex(program, blocks[i]);
         if (block != GL_INVALID_INDEX) glUniformBlockBinding(program, block, i);
+    }
+    GLint count = 0;
+    glGetProgramiv(program, GL_ACTIVE_UNIFORMS, &count);
+    for (GLuint i = 0; i < GLuint(count); ++i) {
+        char name[64] = "";
+        GLint size = 0;
+        GLenum type = 0;
+        glGetActiveUniform(program, i, sizeof name, nullptr, &size, &type, name);
+        const GLint place = glGetUniformLocation(program, name);
+        if (type == GL_FLOAT_VEC4 && place >= 0 && place != colour) own.push_back({name, place});
+    }
+}
+
+void Shader::Apply(const Material& material) const
+{
+    const engine::Colour c = material.colour;
+    glUniform4f(colour, c.red, c.green, c.blue, c.alpha);
+    for (const auto& [name, place] : own) {
+        const auto value = std::ranges::find(material.values, name, &Material::Value::name);
+        std::array<float, 4> numbers{};
+        if (value != material.values.end())
+            std::copy_n(value->is.begin(), std::min(value->is.size(), numbers.size()), numbers.begin());
+        glUniform4fv(place, 1, numbers.data());
     }
 }
 

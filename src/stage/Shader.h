@@ -4,8 +4,11 @@
 
 #include <memory>
 #include <string>
+#include <vector>
 
 namespace drevan::stage {
+
+class Material;
 
 /// How the triangles of a shader join the picture. The file says what differs from this.
 struct ShaderState {
@@ -27,14 +30,23 @@ public:
     ~Shader();
 
     void Use() const;
+    /// Gives its uniforms the material's values.
+    void Apply(const Material& material) const;
 
     const ShaderState state;
     const int colour; ///< where uniforms are
     const int placesEach;
 
 private:
+    /// A uniform that only this shader has.
+    struct Own {
+        std::string name;
+        int place;
+    };
     Shader(unsigned program, const ShaderState& state);
+
     const unsigned program;
+    std::vector<Own> own;
 };
 
 } // namespace drevan::stage

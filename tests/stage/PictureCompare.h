@@ -1,15 +1,59 @@
 #pragma once
 
+#include "engine/Files.h"
 #include "engine/Picture.h"
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
+#include <cstdlib>
 #include <string>
 
 namespace drevan::stage {
 
+inline bool AreClose(const uint8_t* a, const uint8_t* b)
+{
+    constexpr int kTolerance = 20;
+    return std::abs(a[0] - b[0]) < kTolerance && std::abs(a[1] - b[1]) < kTolerance &&
+           std::abs(a[2] - b[2]) < kTolerance;
+}
+
+/// Some pixel at the same place or beside it looks the same.
+inline bool HasLike(const engine::Picture& picture, int x, int y, const uint8_t* pixel)
+{
+    for (int row = std::max(y - 1, 0); row <= std::min(y + 1, picture.Height() - 1); ++row)
+        for (int column = std::max(x - 1, 0); column <= std::min(x + 1, picture.Width() - 1); ++column)
+            if (AreClose(picture.Pixel(column, row), pixel)) return true;
+    return false;
+}
+
 /// Whether a picture looks like the stored one, tests/stage/pictures/<name>.png. Shades may differ slightly, and edges
 /// by a pixel. When it doesn't, the build folder gets the picture and one that shows where they differ.
-testing::AssertionResult LooksLike(const engine::Picture& picture, const std::string& name);
+inline testing::AssertionResult LooksLike(const engine::Picture& picture, const std::string& name)
+{
+    constexpr int kAllowed = 5;
+    const std::string stored = DREVAN_SOURCE_DIR "/tests/stage/pictures/" + name + ".png";
+    const std::string result = DREVAN_BUILD_DIR "/" + name;
+    const auto bytes = engine::ReadFile(stored);
+    const auto expected = bytes ? engine::Picture::FromPng(*bytes, stored) : std::nullopt;
+    const bool isSameSize = expected && expected->Width() == picture.Width() && expected->Height() == picture.Height();
+
+    int wrong = 0;
+    engine::Picture differences(picture.Width(), picture.Height());
+    for (int y = 0; isSameSize && y < picture.Height(); ++y)
+        for (int x = 0; x < picture.Width(); ++x) {
+            const bool isGood =
+                HasLike(*expected, x, y, picture.Pixel(x, y)) && HasLike(picture, x, y, expected->Pixel(x, y));
+            uint8_t* mark = differences.Pixel(x, y);
+            mark[0] = isGood ? picture.Pixel(x, y)[0] / 4 : 255;
+            mark[3] = 255;
+            wrong += !isGood;
+        }
+    if (isSameSize && wrong <= kAllowed) return testing::AssertionSuccess();
+    picture.SavePng(result + ".png");
+    if (!isSameSize) return testing::AssertionFailure() << result << ".png has no stored picture of its size";
+    differences.SavePng(result + "-differences.png");
+    return testing::AssertionFailure() << wrong << " pixels differ: " << result << ".png and -differences.png";
+}
 
 } // namespace drevan::stage

@@ -8,8 +8,9 @@ namespace drevan {
 
 /// What the kinds of content work with.
 struct Packing {
-    std::filesystem::path content; ///< the readable sources
-    std::filesystem::path output;  ///< the game's data folder
+    std::filesystem::path content;   ///< the readable sources
+    std::filesystem::path output;    ///< the game's data folder
+    std::filesystem::path resources; ///< what comes with the program itself
     engine::PackageManifest manifest;
 
     /// Writes "<name>.morva3d" and lists it in the manifest. The name is in lower case.
@@ -24,5 +25,8 @@ struct ContentKind {
     using Pack = bool (*)(Packing& packing);
     ContentKind(const char* name, Pack pack);
 };
+
+/// Copies a file as it is. False, with an error line, when that fails.
+bool CopyTo(const std::filesystem::path& file, const std::filesystem::path& folder);
 
 } // namespace drevan

@@ -31,10 +31,12 @@ int main(int count, char** arguments)
 {
     using namespace drevan;
     if (count != 3) {
-        engine::Log::Error("usage: pack <content folder> <output folder>");
+        engine::Log::Error("usage: pack <content folder> <game folder>");
         return 2;
     }
-    Packing packing{arguments[1], arguments[2], {}};
+    const std::filesystem::path game = arguments[2];
+    Packing packing{arguments[1], game / "scripts" / "quorvel", game / "resources", {}};
+    std::filesystem::remove_all(packing.resources); // what has no source any more would still be found
     bool good = true;
     for (const auto& [name, pack] : Kinds()) {
         if (pack(packing)) continue;

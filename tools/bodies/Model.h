@@ -1,0 +1,27 @@
+#pragma once
+
+#include "bodies/Surface.h"
+
+namespace drevan::bodies {
+
+/// The parts that get materials of their own.
+enum class Part { Skin, Kit, Head };
+inline constexpr std::string_view kPartNames[] = {"body", "shirt", "head"};
+
+/// One part at one level of detail, ready for a file.
+struct Model {
+    struct Corner {
+        Vec place, normal;
+        float u, v;  ///< in the part's picture, from the top left
+        float shade; ///< less where other parts are near
+        std::array<uint8_t, 4> joints;
+        std::array<float, 4> weights;
+    };
+    std::vector<Corner> corners;
+    std::vector<std::array<uint32_t, 3>> triangles;
+};
+
+/// The level is 0 for the finest.
+Model MakeModel(const Body& body, const Surface& surface, Part part, int level);
+
+} // namespace drevan::bodies

@@ -1,0 +1,59 @@
+#include "Pack.h"
+#include "Svg.h"
+
+#include "engine/Files.h"
+#include "engine/Log.h"
+#include "engine/Text.h"
+
+namespace drevan {
+
+namespace {
+
+namespace fs = std::filesystem;
+
+constexpr int kWidth = 256;
+
+/// Draws a picture for each row of a table: in the SVG the heads of the columns, in capitals, stand for the values. The
+/// name of the picture is in the first column.
+bool DrawVariants(const fs::path& svgFile, const fs::path& tableFile, const fs::path& folder)
+{
+    const auto svg = engine::ReadFile(svgFile), table = engine::ReadFile(tableFile);
+    if (!svg || !table) {
+        engine::Log::Error("{} or {} can't be read", svgFile.string(), tableFile.string());
+        return false;
+    }
+    std::vector<std::string> heads;
+    bool isGood = true;
+    engine::TextFields lines(*table, '\n');
+    for (std::string_view line; lines.Next(line);) {
+        if (line.empty() || line.starts_with('#')) continue;
+        std::vector<std::string> values;
+        engine::TextFields fields(line);
+        for (std::string_view field; fields.Next(field);)
+            values.emplace_back(engine::Trimmed(field));
+        if (heads.empty()) {
+            heads = values;
+            continue;
+        }
+        std::string picture = *svg;
+        for (size_t i = 1; i < std::min(heads.size(), values.size()); ++i) {
+            std::string mark = heads[i];
+            for (char& letter : mark)
+                letter = char(std::toupper(letter));
+            for (size_t at; (at = picture.find(mark)) != std::string::npos;)
+                picture.replace(at, mark.size(), values[i]);
+        }
+        isGood &= DrawSvg(picture, kWidth, folder / (values[0] + ".png"));
+    }
+    return isGood;
+}
+
+const ContentKind kits("kits", [](Packing& packing) {
+    const fs::path sources = packing.content / "models" / "kits", models = packing.resources / "PlayerModel";
+    return DrawVariants(sources / "Kit.svg", sources / "kits.csv", models / "Shirt" / "Low_n") &&
+           DrawVariants(sources / "Head.svg", sources / "heads.csv", models / "Head" / "Low");
+});
+
+} // namespace
+
+} // namespace drevan

@@ -1,0 +1,40 @@
+#include "Pack.h"
+
+#include "engine/Log.h"
+
+namespace drevan {
+
+namespace fs = std::filesystem;
+
+bool CopyTo(const fs::path& from, const fs::path& folder)
+{
+    std::error_code error;
+    fs::create_directories(folder, error);
+    if (fs::copy_file(from, folder / from.filename(), fs::copy_options::overwrite_existing, error)) return true;
+    engine::Log::Error("{} can't be copied: {}", from.string(), error.message());
+    return false;
+}
+
+namespace {
+
+const ContentKind shaders("shaders", [](Packing& packing) {
+    bool isGood = true;
+    for (const fs::directory_entry& shader : fs::directory_iterator(packing.content / "shaders"))
+        isGood &= CopyTo(shader.path(), packing.resources / "Shaders");
+    return isGood;
+});
+
+/// They come with the distribution.
+const ContentKind fonts("fonts", [](Packing& packing) {
+    bool isGood = true;
+    for (const char* font :
+         {"truetype/lato/Lato-Regular.ttf", "truetype/lato/Lato-Bold.ttf", "truetype/lato/Lato-Black.ttf",
+          "truetype/nanum/NanumGothic.ttf", "truetype/nanum/NanumGothicBold.ttf",
+          "../fonts-droid-fallback/truetype/DroidSansFallback.ttf"})
+        isGood &= CopyTo(fs::path("/usr/share/fonts") / font, packing.resources / "Fonts");
+    return isGood;
+});
+
+} // namespace
+
+} // namespace drevan
