@@ -117,6 +117,16 @@ TEST_F(MatchTeamTest, SpecialistsTakeWhatIsNearTheGoal)
     EXPECT_EQ(idAt(SetPieceType::Penalty, {440000, 0, 0}), 1004);
 }
 
+TEST_F(MatchTeamTest, ComfortsTheKeeperAfterAGoal)
+{
+    for (const auto& [power, points] : {std::pair(70, 9), std::pair(80, 10), std::pair(82, 11)}) {
+        Player(0).GetPlayerData().Power = power;
+        State(Player(0)).StaminaRecoveryAmount = 0;
+        home.AddKeeperCapacity();
+        EXPECT_EQ(SFix::ToInt(State(Player(0)).StaminaRecoveryAmount), points);
+    }
+}
+
 TEST_F(MatchTeamTest, KeeperDamageWaitsForHim)
 {
     const MatchPlayer& keeper = *away.Goalkeeper();
@@ -142,6 +152,7 @@ TEST_F(MatchTeamTest, PlaysOnAfterARollbackAndReportsAPauseOnce)
                            [&](const OutboxEntry& entry) { count += std::holds_alternative<PauseShown>(entry); });
         return count;
     };
+    home.AddUserControl(0, UserSlotColor::Blue);
     Run(400); // the ball is in play
     match->TakeSnap();
     home.GetTeamData().SetPauseApplyData(5000, 1);

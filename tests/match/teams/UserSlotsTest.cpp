@@ -1,0 +1,105 @@
+#include "match/PosedMatch.h"
+
+using namespace drevan;
+
+namespace {
+
+class UserSlotsTest : public PosedMatch {
+protected:
+    UserSlotsTest()
+    {
+        State(*match).IsBallInPlay = true;
+        for (MatchPlayer* player : home.Players()) {
+            Pose(player->GetPlayerIndex(), {player->GetPlayerIndex() * -50000, 0, 0});
+            State(*player).ArrivalTime = 1000;
+        }
+        PoseBall({});
+        State(home).activePlayer = 3;
+    }
+    PlayerIndex Controlled(size_t slot) const { return home.UserSlots()[slot].ControlledPlayerIndex(); }
+    void Press(bool on) { match->inputs.devices[0].buttons = uint32_t{on} << e_ButtonFunction_Switch; }
+
+    MatchTeam& home = match->TeamAt(0);
+};
+
+TEST_F(UserSlotsTest, GoWithTheActivePlayer)
+{
+    home.AddUserControl(0, UserSlotColor::Blue);
+    home.AddUserControl(0, UserSlotColor::Green);
+    EXPECT_EQ(Controlled(0), 3);
+    EXPECT_EQ(Controlled(1), 0); // the nearest to the ball who is free
+    EXPECT_EQ(home.UserSlotOf(0), UserSlotColor::Green);
+    EXPECT_EQ(home.UserSlotOf(5), UserSlotColor::Default);
+
+    // He who steers the man on the ball gives up his turn.
+    State(*match).BallOwner = 3;
+    State(home).activePlayer = 7;
+    State(Player(7)).HasBallInReach = true;
+    home.UpdateUserControl();
+    EXPECT_EQ(Controlled(0), 3);
+    EXPECT_EQ(Controlled(1), 7);
+}
+
+TEST_F(UserSlotsTest, RestWhileTheBallDoes)
+{
+    home.AddUserControl(0, UserSlotColor::Blue);
+    State(*match).IsBallInPlay = false;
+    home.UpdateActivePlayer();
+    EXPECT_EQ(Controlled(0), kNobody);
+    EXPECT_EQ(home.CurrentUserPlayer(), nullptr);
+    State(*match).IsBallInPlay = true;
+    home.Tick();
+    EXPECT_EQ(Controlled(0), 0);
+}
+
+TEST_F(UserSlotsTest, ChangePlayersByTheButton)
+{
+    home.AddUserControl(0, UserSlotColor::Blue);
+    State(*match).PossessingSide = 0;
+    State(home).activePlayer = 5;
+    home.UpdateActivePlayer();
+    EXPECT_EQ(home.SwitchCandidate(), &Player(5));
+    EXPECT_EQ(Controlled(0), 3);
+    Press(true);
+    home.UpdateActivePlayer();
+    EXPECT_EQ(Controlled(0), 5);
+    // The press is used up.
+    State(home).activePlayer = 6;
+    home.UpdateActivePlayer();
+    EXPECT_EQ(Controlled(0), 5);
+}
+
+TEST_F(UserSlotsTest, ChangePlayersAfterALongPassOfTheOthers)
+{
+    home.AddUserControl(0, UserSlotColor::Blue);
+    State(*match).PossessingSide = 0;
+    State(home).activePlayer = 5;
+    State(*match).PreviousBallOwner = 14;
+    State(*match).BallOwner = 15;
+    struct {
+        int32_t cooldown;
+        int64_t distance;
+        PlayerIndex then;
+    } const cases[] = {{500, 160000, 3}, {10, 150000, 3}, {10, 150001, 5}};
+    for (const auto& test : cases) {
+        State(home).switchCooldownMs = test.cooldown;
+        State(home).activePlayer = 5;
+        Pose(14, Player(3).Position() + IntVector3{0, test.distance, 0});
+        home.UpdateActivePlayer();
+        EXPECT_EQ(Controlled(0), test.then) << test.cooldown << ", " << test.distance;
+    }
+}
+
+TEST_F(UserSlotsTest, PassOnFromWhoLeaves)
+{
+    home.AddUserControl(0, UserSlotColor::Blue);
+    State(Player(3)).IsActive = false;
+    home.OnPlayerLeft(Player(3));
+    EXPECT_EQ(Controlled(0), 2);
+    for (MatchPlayer* player : home.Players())
+        State(*player).IsActive = player == &Player(2);
+    home.OnPlayerLeft(Player(2));
+    EXPECT_EQ(Controlled(0), kNobody);
+}
+
+} // namespace
