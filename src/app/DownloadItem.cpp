@@ -40,7 +40,6 @@ std::string HttpDownloadItem::StartDownload(std::stop_token stop, Callback whenF
 
     std::string problem = FetchRest(stop);
     if (startOver) {
-        OpenTemp(std::ios::trunc);
         m_currentLength = 0;
         problem = FetchRest(stop);
     }
@@ -135,7 +134,8 @@ std::string HttpDownloadItem::PutInPlace() const
         error = std::make_error_code(std::errc::file_exists);
     else
         fs::rename(m_tempSaveFilePath, m_saveFilePath, error);
-    if (!error) fs::remove(originFile, error);
+    std::error_code ignored;
+    if (!error) fs::remove(originFile, ignored);
     return error ? fmt::format("{} can't be put in its place: {}", m_saveFilePath.string(), error.message()) : "";
 }
 

@@ -65,7 +65,8 @@ void Machine::Open()
 
     main = current = lua_newstate(Allocate, this);
 
-    std::signal(SIGPROF, SIG_IGN); // which a late signal finds when the watch has ended
+    // Once, before the first watch, so that a late signal does no harm when the watch has ended.
+    [[maybe_unused]] static const auto otherwise = std::signal(SIGPROF, SIG_IGN);
     luaJIT_profile_start(main, "li500", Watch, this);
 }
 

@@ -113,6 +113,7 @@ TEST(MainManager, AFailedStartSaysWhy)
 
 TEST(LuaBehaviour, LeavesItsGarbageForOneCollection)
 {
+    LogCapture log;
     TestApplication application(R"(
         Game = {SetDefaultGraphics = type, Left = function() return #garbage end}
         function Main()

@@ -141,6 +141,7 @@ TEST_F(ThreadManagerTest, AGivenUpDownloadIsSilent)
 TEST(ThreadManager, ScriptsHearNoMoreOfADownloadThatTheyGaveUp)
 {
     TestServer server([](const std::string&, std::iostream& client) { client << Length(4) << "text"; });
+    engine::LogCapture log;
     TestApplication application(R"(
         heard = ""
         Game = {SetDefaultGraphics = type, Heard = function() return heard end}
