@@ -4,6 +4,7 @@
 #include "match/ai/Kicks.h"
 #include "match/ai/RoleBehaviour.h"
 #include "match/Match.h"
+#include "math/FixLiteral.h"
 #include "math/FixMath.h"
 
 namespace drevan {
@@ -71,7 +72,7 @@ bool AiController::ShouldRunToBall() const
     if (isSent && !player.IsGoalkeeper()) return true;
     return player.TouchRecency(2000, false) > 0 &&
            IntVector3::Distance(player.Position(), match.ball.CurrentPos()) <= 50000 &&
-           (player.StaminaFactor() >= SFix::kDotEight || !Opponent().HasBallInReach());
+           (player.StaminaFactor() >= 0.8_fix || !Opponent().HasBallInReach());
 }
 
 } // namespace drevan

@@ -5,6 +5,7 @@
 #include "match/ai/AiController.h"
 #include "match/ai/GoalkeeperBehaviour.h"
 #include "match/Match.h"
+#include "math/FixLiteral.h"
 #include "math/FixMath.h"
 #include "math/FixSegment.h"
 
@@ -15,16 +16,15 @@ namespace {
 /// How well a keeper of that freshness holds a shot that costs him that share of his stamina.
 SFix StaminaSaveFactor(SFix cost, SFix stamina)
 {
-    const auto percent = [](int32_t n) { return SFix::FromRatio(n, 100); };
-    if (stamina <= percent(1)) return percent(60);
-    const bool isFresh = stamina >= percent(80);
-    if (cost >= percent(150)) return isFresh ? percent(80) : percent(60);
-    if (cost >= percent(60)) return isFresh ? percent(100) : stamina >= percent(50) ? percent(80) : percent(60);
-    const bool isHard = cost > percent(15);
-    if (isFresh) return isHard ? percent(110) : percent(130);
-    if (stamina < percent(25)) return isHard ? percent(60) : percent(80);
-    if (stamina < percent(60)) return isHard ? percent(80) : percent(100);
-    return isHard ? percent(100) : percent(115);
+    if (stamina <= 0.01_fix) return 0.6_fix;
+    const bool isFresh = stamina >= 0.8_fix;
+    if (cost >= 1.5_fix) return isFresh ? 0.8_fix : 0.6_fix;
+    if (cost >= 0.6_fix) return isFresh ? 1.0_fix : stamina >= 0.5_fix ? 0.8_fix : 0.6_fix;
+    const bool isHard = cost > 0.15_fix;
+    if (isFresh) return isHard ? 1.1_fix : 1.3_fix;
+    if (stamina < 0.25_fix) return isHard ? 0.6_fix : 0.8_fix;
+    if (stamina < 0.6_fix) return isHard ? 0.8_fix : 1.0_fix;
+    return isHard ? 1.0_fix : 1.15_fix;
 }
 
 } // namespace
@@ -39,8 +39,8 @@ Course AiController::KeeperDecision(ActionCandidateList& list, std::optional<Cou
     if (state.rushingOut || !ownsBall) way = behaviour.ComputeMove();
 
     const SFix advantage = ReachAdvantage();
-    if (!player.HasSoleBallReach() || advantage < SFix::FromRatio(34, 10))
-        AddDeflectCandidate(list, !state.rushingOut && advantage > SFix::FromRatio(13, 10));
+    if (!player.HasSoleBallReach() || advantage < 3.4_fix)
+        AddDeflectCandidate(list, !state.rushingOut && advantage > 1.3_fix);
     if (ownsBall && player.BallReachTime() <= 999 && match.LastToucher() == &player) return ScoreOnBall(list, false);
     return {player.FacingDirection(), 0};
 }
@@ -91,25 +91,24 @@ TouchQuality AiController::SaveQuality() const
     if (isPenalty) damage *= 2;
     const SFix cost = SFix::Abs(damage / player.GetPlayerData().FatigueFactorInvMaxEx);
 
-    const SFix reach = FixMath::InverseLerp(seconds, SFix::kOneFourth, 1) * SFix::kDotNine +
-                       player.GetStat(PlayerStat::PhyReaction) * SFix::kDotOne;
-    const SFix placement = SFix::Max(1 - FixMath::InverseLerpToSFix(aside, 0, 35000), SFix::kDotThree);
-    SFix quality = (SFix::FromRatio(35, 100) + reach * placement) *
-                   StaminaSaveFactor(cost, player.Stamina() / player.MaxStamina());
-    SFix least = SFix::FromRatio(46, 100);
+    const SFix reach =
+        FixMath::InverseLerp(seconds, 0.25_fix, 1) * 0.9_fix + player.GetStat(PlayerStat::PhyReaction) * 0.1_fix;
+    const SFix placement = SFix::Max(1 - FixMath::InverseLerpToSFix(aside, 0, 35000), 0.3_fix);
+    SFix quality = (0.35_fix + reach * placement) * StaminaSaveFactor(cost, player.Stamina() / player.MaxStamina());
+    SFix least = 0.46_fix;
     if (!Team().IsLocalTeam()) {
-        const SFix ease = 1 - FixMath::InverseLerp(match.GetDifficulty(), SFix::kDotTwo, SFix::kDotSeven);
-        least += ease * SFix::FromRatio(14, 100);
+        const SFix ease = 1 - FixMath::InverseLerp(match.GetDifficulty(), 0.2_fix, 0.7_fix);
+        least += ease * 0.14_fix;
     }
     if (quality < least) return TouchQuality::Miss;
 
     // A harder shot than he can hold slips from his hands.
     const SFix force =
         shooter->GetStat(PlayerStat::PhyShotPower) - player.GetStat(PlayerStat::KeeperCatch, damage / 100);
-    const SFix slip = SFix::Clamp(force, 0, SFix::kDotThree) * (1 - reach) * SFix::kDotTwo;
-    quality -= SFix::Min(slip, SFix::FromRatio(5, 100));
+    const SFix slip = SFix::Clamp(force, 0, 0.3_fix) * (1 - reach) * 0.2_fix;
+    quality -= SFix::Min(slip, 0.05_fix);
     if (quality < least) return TouchQuality::BadTouch;
-    const bool isClear = quality >= least + SFix::FromRatio(5, 100) || seconds >= SFix::FromRatio(35, 100);
+    const bool isClear = quality >= least + 0.05_fix || seconds >= 0.35_fix;
     return isClear ? TouchQuality::Normal : TouchQuality::Touch;
 }
 
@@ -124,7 +123,7 @@ void AiController::AddClearance(ActionCandidateList& list) const
     const MatchPlayer& player = Player();
     const bool isCentralDefender = player.GetFormationEntry().role == PlayerRole::CB;
     if (!isCentralDefender || match.BallOwner() == &player || player.BallReachTime() > 999) return;
-    if (ReachAdvantage() < SFix::kDotNine + DangerAtHome(250000) * SFix::kDotEight) HeadOrClear(list);
+    if (ReachAdvantage() < 0.9_fix + DangerAtHome(250000) * 0.8_fix) HeadOrClear(list);
 }
 
 /// Gets rid of a high ball: to a team-mate ahead, or just away.
@@ -138,7 +137,7 @@ void AiController::HeadOrClear(ActionCandidateList& list) const
     };
     const MatchPlayer* receiver = nullptr;
     int64_t least = INT64_MAX;
-    if (player.StrengthDuelFactor(false) > SFix::kDotFour) {
+    if (player.StrengthDuelFactor(false) > 0.4_fix) {
         for (const MatchPlayer* mate : Team().Players()) {
             if (!mate->IsActive() || mate == &player || isInBox(mate->Position())) continue;
             const IntVector3 way = mate->Position() - player.Position();
@@ -151,7 +150,7 @@ void AiController::HeadOrClear(ActionCandidateList& list) const
     if (receiver)
         PlayPass(list, *receiver, PlayerAction::ShortPass);
     else
-        AddClearanceCandidates(list, SFix::kDotSeven);
+        AddClearanceCandidates(list, 0.7_fix);
 }
 
 } // namespace drevan

@@ -5,6 +5,7 @@
 #include "match/ai/AiController.h"
 #include "match/ai/PlayersNear.h"
 #include "match/Match.h"
+#include "math/FixLiteral.h"
 
 namespace drevan {
 
@@ -100,7 +101,7 @@ void AiController::ReadTeamFocus()
     MatchTeam& team = Team();
     const uint64_t age = match.ShownClock() - team.State().focusTime;
     if (age <= 100) return;
-    const SFix settled = (1 - team.LastTouchRecency(1200, false)) / 4 + SFix::FromRatio(75, 100);
+    const SFix settled = (1 - team.LastTouchRecency(1200, false)) / 4 + 0.75_fix;
     const bool isAttacking = team.IsAttacking() || team.Momentum() >= settled;
     const TeamFocus focus = team.Focus();
     const bool isShort = focus == TeamFocus::focusDribble || focus == TeamFocus::focusTeamPressure;

@@ -6,6 +6,7 @@
 #include "match/ai/PlayersNear.h"
 #include "match/ai/Space.h"
 #include "match/Match.h"
+#include "math/FixLiteral.h"
 #include "math/FixMath.h"
 #include "math/FixSegment.h"
 
@@ -13,18 +14,16 @@ namespace drevan {
 
 namespace {
 
-SFix Percent(int32_t n) { return SFix::FromRatio(n, 100); }
-
 /// How much a role keeps away from opponents.
 SFix RoomWanted(PlayerRole role)
 {
     switch (role) {
     case PlayerRole::CB:
     case PlayerRole::LB:
-    case PlayerRole::RB: return Percent(220);
+    case PlayerRole::RB: return 2.2_fix;
     case PlayerRole::DM: return 2;
-    case PlayerRole::CM: return Percent(160);
-    case PlayerRole::AM: return Percent(120);
+    case PlayerRole::CM: return 1.6_fix;
+    case PlayerRole::AM: return 1.2_fix;
     default: return 1;
     }
 }
@@ -46,7 +45,7 @@ void AiController::AddMovementTail(ActionCandidateList& list, Course wish, bool 
         if (ShouldHardPress()) runsToBall = true;
         if (ballHeight < 15000) MarkCarrier(carrier, wish);
     }
-    const bool isBallFree = !Opponent().HasBallInReach() && ReachAdvantage() > SFix::kDotNine;
+    const bool isBallFree = !Opponent().HasBallInReach() && ReachAdvantage() > 0.9_fix;
     if (isBallFree && ballHeight > 10000 && IsActivePlayer() && !player.IsGoalkeeper()) runsToBall = true;
     if (state.action.order == UserOrder::Press) runsToBall = true;
     wish.speed = AnimationDatabase::SpeedKey(wish.speed);
@@ -68,9 +67,9 @@ SFix AiController::PressDistance() const
 {
     const MatchPlayer& player = Player();
     const SFix rested = 1 - FixMath::InverseLerpToSFix(player.RecentAverageSpeed(10), 18000, 80000);
-    const SFix distance = (20 - AttackFactor() * 10) * (player.Stamina() / player.MaxStamina() * SFix::kDotFour +
-                                                        rested * SFix::kDotFour + SFix::kDotTwo);
-    return Team().IsLocalTeam() ? distance : distance * (SFix::kDotTwo + player.StaminaFactor() * SFix::kDotEight);
+    const SFix distance =
+        (20 - AttackFactor() * 10) * (player.Stamina() / player.MaxStamina() * 0.4_fix + rested * 0.4_fix + 0.2_fix);
+    return Team().IsLocalTeam() ? distance : distance * (0.2_fix + player.StaminaFactor() * 0.8_fix);
 }
 
 bool AiController::ShouldHardPress() const
@@ -78,8 +77,8 @@ bool AiController::ShouldHardPress() const
     const MatchPlayer& player = Player();
     if (!IsActivePlayer()) return false;
     const SFix tired = 1 - player.StaminaFactor();
-    const SFix least = SFix::kDotEight + (1 - SFix::Abs(AttackFactor() - SFix::kHalf)) / 5 -
-                       player.GetStat(PlayerStat::PhyAggres) * SFix::kDotTwo + tired * tired;
+    const SFix least = 0.8_fix + (1 - SFix::Abs(AttackFactor() - 0.5_fix)) / 5 -
+                       player.GetStat(PlayerStat::PhyAggres) * 0.2_fix + tired * tired;
     return ReachAdvantage() > least;
 }
 
@@ -151,41 +150,39 @@ IntVector3 AiController::PositionTarget(IntVector3 target, Run run) const
 
     // His place, further ahead for an attacker on the other flank
     if (Team().GetTeamAi().CoverPlayer() == player.GetPlayerIndex()) {
-        target.x += SFix::ToLong((SFix::kDotThree + attackFactor * SFix::kDotSeven) * (120000 * ahead));
+        target.x += SFix::ToLong((0.3_fix + attackFactor * 0.7_fix) * (120000 * ahead));
     } else {
         const int64_t otherFlank = -80000 * FixMath::SignNonZeroL(ball.y);
         const SFix near = 1 - FixMath::InverseLerpToSFix(std::abs(otherFlank - here.y), 0, 300000);
-        target.x +=
-            SFix::ToLong(SFix::Pow(attackFactor, SFix::kOneAndHalf) * FixMath::SineEase(near, 1) * (220000 * ahead));
+        target.x += SFix::ToLong(SFix::Pow(attackFactor, 1.5_fix) * FixMath::SineEase(near, 1) * (220000 * ahead));
     }
     const SFix away = FixMath::InverseLerpToSFix(IntVector3::Distance(target, here), 0, 200000);
-    influences.push_back(AiEvaluator::PullFrom(target, (SFix::kDotThree + away * SFix::kDotSeven) * SFix::kDotSeven));
+    influences.push_back(AiEvaluator::PullFrom(target, (0.3_fix + away * 0.7_fix) * 0.7_fix));
     if (run == Run::Cross) influences.push_back(AiEvaluator::PullFrom(player.TeamAiTarget(), 2));
     if (run == Run::Forward)
         influences.push_back(AiEvaluator::PullFrom({ahead * GameDefines::pitchHalfWL, here.y / 2, 0}, 2));
 
     // Room: from opponents, from team-mates while his side is on top, and from the ball's way
-    SFix wanted = RoomWanted(player.GetFormationEntry().role) * SFix::kDotSeven;
+    SFix wanted = RoomWanted(player.GetFormationEntry().role) * 0.7_fix;
     if (run != Run::None) wanted /= 2;
-    const IntVector3 between = ball * SFix::kDotThree + here * SFix::kDotSeven;
+    const IntVector3 between = ball * 0.3_fix + here * 0.7_fix;
     for (const MatchPlayer* opponent : AiEvaluator::NearestTeamPlayers(Opponent(), between, 3)) {
         const IntVector3 place = Soon(frame.Image(opponent->GetPlayerIndex()));
         add(place + (place - ball).NormalizedOr({}) * 2, InfluenceKind::Repel, wanted, run == Run::None ? 5 : 2,
-            SFix::kDotSeven);
+            0.7_fix);
     }
-    if (momentum >= Percent(102)) {
+    if (momentum >= 1.02_fix) {
         for (const MatchPlayer* mate : AiEvaluator::NearestTeamPlayers(Team(), here, 6)) {
-            if (mate != &player) add(Soon(frame.Image(mate->GetPlayerIndex())), InfluenceKind::Repel, 3, Percent(630));
+            if (mate != &player) add(Soon(frame.Image(mate->GetPlayerIndex())), InfluenceKind::Repel, 3, 6.3_fix);
         }
     }
     if (&leader != &player) {
         for (const int32_t ms : {200, 350, 500, 650}) {
-            if (momentum >= Percent(106))
-                add(BallSeen(ms).Flat(), InfluenceKind::Repel, SFix::kDotEight, 2, SFix::kHalf);
+            if (momentum >= 1.06_fix) add(BallSeen(ms).Flat(), InfluenceKind::Repel, 0.8_fix, 2, 0.5_fix);
         }
         // Near the one with the ball, but not at his feet
-        add(ball, InfluenceKind::Attract, 1, Percent(1260));
-        add(ball, InfluenceKind::Repel, 1, Percent(720));
+        add(ball, InfluenceKind::Attract, 1, 12.6_fix);
+        add(ball, InfluenceKind::Repel, 1, 7.2_fix);
     }
 
     // Never offside
@@ -202,13 +199,13 @@ int64_t AiController::RunSpeed(int64_t wished) const
     const MatchPlayer& player = Player();
     const SFix stamina = player.Stamina();
     const auto metres = [](SFix n) { return FixMath::Scaled(n); };
-    const SFix away = FixMath::InverseLerpToSFix(
-        IntVector3::Distance(Opponent().ActivePlayer().Position(), player.Position()),
-        metres((stamina * SFix::kDotEight + SFix::kDotTwo) * 20), metres((stamina / 2 + SFix::kHalf) * 65));
+    const SFix away =
+        FixMath::InverseLerpToSFix(IntVector3::Distance(Opponent().ActivePlayer().Position(), player.Position()),
+                                   metres((stamina * 0.8_fix + 0.2_fix) * 20), metres((stamina / 2 + 0.5_fix) * 65));
     const SFix attackFactor = AttackFactor();
-    const SFix idle = attackFactor + SFix::Clamp(Momentum() - SFix::kHalf, 0, 1) * (1 - attackFactor * 2) + 1 -
+    const SFix idle = attackFactor + SFix::Clamp(Momentum() - 0.5_fix, 0, 1) * (1 - attackFactor * 2) + 1 -
                       GameplayUtil::AttributeChance(player.StaminaFactor());
-    const SFix ease = away * (SFix::kHalf + SFix::Clamp(idle, 0, 1) / 2);
+    const SFix ease = away * (0.5_fix + SFix::Clamp(idle, 0, 1) / 2);
 
     constexpr int64_t kSprint = GameDefines::kSprintVelocityL, kJog = GameDefines::kDribbleVelocityL;
     const int64_t asked = wished <= kSprint ? wished : (wished - kSprint) / 10 + kSprint;
@@ -217,7 +214,7 @@ int64_t AiController::RunSpeed(int64_t wished) const
 
     // Who has run much lately slows down.
     const SFix rested = 1 - FixMath::InverseLerpToSFix(player.RecentAverageSpeed(10), 0, kSprint);
-    const SFix exponent = SFix::kDotEight - player.GetStat(PlayerStat::MentalWorkrate) * SFix::kDotTwo;
+    const SFix exponent = 0.8_fix - player.GetStat(PlayerStat::MentalWorkrate) * 0.2_fix;
     const SFix able = SFix::Clamp(SFix::Pow(rested, exponent) * 12 / 10, 0, 1) * ease + (1 - ease);
     return std::min(speed, SFix::ToLong(able * kSprint));
 }
@@ -227,15 +224,15 @@ void AiController::AddSlidingCandidate(ActionCandidateList& list, bool isForced)
     const MatchPlayer& player = Player();
     const MatchPlayer* opponent = OpponentChaser();
     if (match.ForcedBallOwner() || !opponent) return;
-    const bool shouldChallenge = !OwnSidePossesses() && ReachAdvantage() < SFix::kDotSix &&
-                                 match.BallOwner() != &player && Opponent().HasBallInReach();
-    if (!isForced && (!shouldChallenge || InterfereUrgency() < SFix::kDotSeven)) return;
+    const bool shouldChallenge = !OwnSidePossesses() && ReachAdvantage() < 0.6_fix && match.BallOwner() != &player &&
+                                 Opponent().HasBallInReach();
+    if (!isForced && (!shouldChallenge || InterfereUrgency() < 0.7_fix)) return;
 
     const IntVector3 ball = match.PerceptionFrameAt(20).PredictedBall(200, &player);
     const IntVector3 soon = player.Position() + player.Velocity() / 5;
     const int64_t distance = IntVector3::Distance(soon, ball);
     const SFix chance = SFix::Random(0, 1);
-    const bool dares = distance > 7000 && distance < 16000 && chance >= AttackFactor() * SFix::kDotNine &&
+    const bool dares = distance > 7000 && distance < 16000 && chance >= AttackFactor() * 0.9_fix &&
                        Opponent().BestBallReachTime() > 500;
     const PlayerAction action = opponent->CurrentAction();
     const bool isShooting =

@@ -7,6 +7,7 @@
 #include "match/ai/PlayersNear.h"
 #include "match/ai/Receivers.h"
 #include "match/Match.h"
+#include "math/FixLiteral.h"
 #include "math/FixMath.h"
 
 namespace drevan {
@@ -60,9 +61,9 @@ void AiController::WalkBack(ActionCandidateList& list) const
     const IntVector3 toCentre = (-player.Position()).NormalizedOr(facing);
     Course course = {match.ForcedBallOwner() == &player ? toCentre : facing, 0};
     if (!match.IsSetPieceRunning()) {
-        const SFix slower = SFix::Random(0, SFix::FromRatio(32, 10));
+        const SFix slower = SFix::Random(0, 3.2_fix);
         const SFix speed = AnimationDatabase::ClampSpeed(player.GaitSpeed() * 95 / 100 - slower);
-        course.direction = (facing * SFix::kDotSix + toCentre * SFix::kDotFour).NormalizedOr(facing);
+        course.direction = (facing * 0.6_fix + toCentre * 0.4_fix).NormalizedOr(facing);
         if (Team().GetTeamAi().SetPieceTaker() != &player) course.speed = FixMath::Scaled(speed);
     }
     AddRunCandidate(list, course);
@@ -83,9 +84,8 @@ void AiController::TakeSetPiece(ActionCandidateList& list)
         const IntVector3 direction = kick ? kick->target.launchDirection.Flat().NormalizedOr(toCentre) : toCentre;
         AddRunCandidate(list, {direction, 0}, player.Position() + direction * 10);
     } else {
-        const auto steering = AiEvaluator::DribbleTouchSteer(Perception(), player, GameDefines::kWalkVelocity);
-        AddRunCandidate(list, {steering.direction, FixMath::Scaled(steering.speed)},
-                        player.Position() + steering.aim * 10);
+        const auto steering = AiEvaluator::DribbleTouchSteer(Perception(), player, GameDefines::kWalkVelocityL);
+        AddRunCandidate(list, steering.course, player.Position() + steering.aim * 10);
     }
 }
 
@@ -93,7 +93,7 @@ ActionCandidate AiController::ShootPenalty() const
 {
     const MatchPlayer& player = Player();
     const SFix aside = FixMath::RandomRangeInt(-5, 5);
-    const SFix strength = SFix::Random(SFix::kDotTwo, SFix::kDotSix);
+    const SFix strength = SFix::Random(0.2_fix, 0.6_fix);
     const IntVector3 aim = {GameDefines::pitchHalfWL * Team().AttackSide(), FixMath::Scaled(aside), 0};
     ActionCandidate shot = {.action = PlayerAction::Shot};
     shot.target.launchDirection = shot.target.aimDirection = (aim - player.Position()).NormalizedOr(AttackVector());
@@ -120,7 +120,7 @@ std::optional<ActionCandidate> AiController::PlaySetPiece(SetPieceType kind)
     ActionCandidate kick = {.action = state.setPieceAction};
     kick.target = {
         .aimDirection = player.FacingDirection(),
-        .kickPower = SFix::kHalf,
+        .kickPower = 0.5_fix,
         .autoDirection = 1,
         .autoPower = 1,
         .suggestedReceiver = receiver ? receiver->GetPlayerIndex() : kNobody,
@@ -139,7 +139,7 @@ AiController::SetPieceKick AiController::ChooseKick(SetPieceType kind) const
     switch (kind) {
     case SetPieceType::GoalKick: {
         const SFix chance = SFix::Random(0, 1);
-        if (chance <= SFix::kDotFour || Team().IsLocalTeam())
+        if (chance <= 0.4_fix || Team().IsLocalTeam())
             return {PlayerAction::ShortPass, {place.x * 9 / 10, anywhereAcross(), 0}};
         const int64_t x = FixMath::RandomLong(0, length / 10) * home;
         return {PlayerAction::HighPass, {x, anywhereAcross(), 0}};
@@ -151,12 +151,11 @@ AiController::SetPieceKick AiController::ChooseKick(SetPieceType kind) const
     }
     case SetPieceType::FreeKick: {
         const SFix chance = SFix::Random(0, 1);
-        if (chance <= SFix::kHalf)
-            return {PlayerAction::ShortPass, place + IntVector3(-home * 100000, nearMiddle(), 0)};
+        if (chance <= 0.5_fix) return {PlayerAction::ShortPass, place + IntVector3(-home * 100000, nearMiddle(), 0)};
         return {PlayerAction::HighPass, {-home * length / 2, nearMiddle(), 0}};
     }
     case SetPieceType::Corner: {
-        const SFix depth = SFix::FromRatio(99, 100) - SFix::Random(0, SFix::FromRatio(12, 100));
+        const SFix depth = 0.99_fix - SFix::Random(0, 0.12_fix);
         return {PlayerAction::HighPass, {SFix::ToLong(depth * (-home * length / 2)), nearMiddle(), 0}};
     }
     case SetPieceType::ThrowIn: return {PlayerAction::ShortPass, place};
@@ -175,9 +174,9 @@ bool AiController::IsPassSafe(const MatchPlayer& receiver) const
     const RoleSpots opponents = match.PerceptionFrameAt(10).TeamRoleSpots(Opponent().TeamIndex());
     SFix safety = AiEvaluator::PassLaneSafety(player, receiver.Position(), receiver.Position(), PlayerAction::ShortPass,
                                               opponents, -3);
-    if (receiver.GaitBucketSpeed() > GameDefines::kWalkSprintSwitchL) safety -= SFix::kDotThree;
+    if (receiver.GaitBucketSpeed() > GameDefines::kWalkSprintSwitchL) safety -= 0.3_fix;
     const int32_t heldMs = player.PossessionTime();
-    return safety == 1 || heldMs > 5000 || (heldMs > 3000 && safety > SFix::kHalf);
+    return safety == 1 || heldMs > 5000 || (heldMs > 3000 && safety > 0.5_fix);
 }
 
 } // namespace drevan

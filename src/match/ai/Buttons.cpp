@@ -4,6 +4,7 @@
 #include "match/ai/PlayerController.h"
 #include "match/ai/PlayersNear.h"
 #include "match/Match.h"
+#include "math/FixLiteral.h"
 
 namespace drevan {
 
@@ -26,7 +27,7 @@ bool PlayerController::IsAttackLayout() const
     const auto isAnyPressed = [this](auto... buttons) { return (Pressed(buttons) || ...); };
     if (isAnyPressed(e_ButtonFunction_ShortPass, e_ButtonFunction_LongPass, e_ButtonFunction_Shot)) return true;
     if (isAnyPressed(e_ButtonFunction_Pressure, e_ButtonFunction_Sliding, e_ButtonFunction_TeamPressure)) return false;
-    const SFix highBall = match.ball.CurrentPos().z > 15000 ? SFix::kDotTwo : 0;
+    const SFix highBall = match.ball.CurrentPos().z > 15000 ? 0.2_fix : 0;
     return ReachAdvantage() + highBall >= 1;
 }
 

@@ -57,7 +57,7 @@ public:
     virtual void Think(ActionCandidateList& list) { (void)list; }
 
     virtual void Attach(MatchPlayerBase& person);
-    virtual void Reset() { state.rushingOut = false; }
+    virtual void Reset() {}
     /// The ball has been played, or the side has another active player.
     virtual void OnActiveChanged() {}
 
@@ -65,8 +65,6 @@ public:
     virtual IntVector3 AimPoint() const { return {}; }
     virtual SFix WishedSpeed() const { return 0; } ///< m/s
 
-    virtual void RequestRushOut() { state.rushingOut = true; }
-    void SetRushingOut(bool on) { state.rushingOut = on; }
     bool IsRushingOut() const { return state.rushingOut; }
     int32_t CrossIntent() const { return state.action.crossIntent; }
 

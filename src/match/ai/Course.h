@@ -8,6 +8,8 @@ namespace drevan {
 struct Course {
     IntVector3 direction{}; ///< of length 10000
     int64_t speed = 0;      ///< 0.1 mm/s
+
+    constexpr IntVector3 Velocity() const { return direction * speed / 10000; }
 };
 
 } // namespace drevan

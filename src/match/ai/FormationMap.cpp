@@ -4,6 +4,7 @@
 #include "data/ConfigTable.h"
 #include "data/PitchAreaMgr.h"
 #include "match/Match.h"
+#include "math/FixLiteral.h"
 #include "math/FixMath.h"
 
 namespace drevan {
@@ -27,8 +28,8 @@ IntVector3 DrawnToBall(IntVector3 point, IntVector3 ball, SFix strength)
     const SFix distance = SFix(way.Length()) / 500000;
     if (distance >= 1) return point;
     // Most of all those who are some metres away from it.
-    const SFix ring = 1 - FixMath::InverseLerp(SFix::Abs(distance - SFix::FromRatio(15, 100)), 0, SFix::kOneFourth);
-    const SFix ease = FixMath::SineEase(1 - distance, SFix::kDotThree) + ring * SFix::kDotOne;
+    const SFix ring = 1 - FixMath::InverseLerp(SFix::Abs(distance - 0.15_fix), 0, 0.25_fix);
+    const SFix ease = FixMath::SineEase(1 - distance, 0.3_fix) + ring * 0.1_fix;
     const SFix share = SFix::Clamp(ease, 0, 1) * strength * (1 - distance);
     const IntVector3 target = {ball.x, ball.y * 7 / 10 + point.y * 3 / 10, ball.z};
     return point * (1 - share) + target * share;
@@ -54,13 +55,13 @@ IntVector3 MapFormationSlot(const MatchPlayer& player, const FormationBlock& blo
     int64_t y = std::clamp(block.yMin + across * width / 10000, block.yMin, block.yMax);
 
     if (length != 0 && block.focusXStrength > 0) {
-        const SFix wave = SFix::kHalf - SFix::Cos(Nearness(block.focusX, x, length) * SFix::kPi) * SFix::kHalf;
-        x = Blend(x, block.focusX, block.focusXStrength * SFix::Pow(wave, SFix::kDotEight));
+        const SFix wave = 0.5_fix - SFix::Cos(Nearness(block.focusX, x, length) * SFix::kPi) * 0.5_fix;
+        x = Blend(x, block.focusX, block.focusXStrength * SFix::Pow(wave, 0.8_fix));
     }
     if (width != 0 && block.focusYStrength > 0) {
         const SFix wide = SFix(std::abs(block.focusY)) / GameDefines::pitchHalfHL;
         y = Blend(y, block.focusY,
-                  block.focusYStrength * Nearness(block.focusY, y, width) * (SFix::kDotTwo + wide * SFix::kDotEight));
+                  block.focusYStrength * Nearness(block.focusY, y, width) * (0.2_fix + wide * 0.8_fix));
     }
     const IntVector3 point = {x, y, slot.z};
     return block.microStrength > 0 ? DrawnToBall(point, block.microFocus, block.microStrength) : point;

@@ -4,6 +4,7 @@
 #include "match/ai/AiController.h"
 #include "match/ai/PlayersNear.h"
 #include "match/Match.h"
+#include "math/FixLiteral.h"
 #include "math/FixMath.h"
 #include "math/FixSegment.h"
 
@@ -25,9 +26,9 @@ GoalkeeperBehaviour::GoalkeeperBehaviour(const AiController& mind)
     const int64_t y = way.IntersectLines(GameplayUtil::GetPitchEdgeSegment(static_cast<int32_t>(home))).y;
 
     // Who reads the game well knows sooner that a ball goes wide.
-    const SFix insight = keeper.GetStat(PlayerStat::MentalDefensive) * SFix::kDotSix +
-                         keeper.GetStat(PlayerStat::MentalVision) * SFix::kDotFour;
-    const SFix doubt = SFix::FromRatio(13, 10) + (1 - insight) / 2;
+    const SFix insight =
+        keeper.GetStat(PlayerStat::MentalDefensive) * 0.6_fix + keeper.GetStat(PlayerStat::MentalVision) * 0.4_fix;
+    const SFix doubt = 1.3_fix + (1 - insight) / 2;
     if (std::abs(y) <= SFix::ToLong(doubt * GameDefines::goalHalfWidthL)) shotCrossingY = y;
 }
 
@@ -65,21 +66,21 @@ GoalkeeperBehaviour::Target GoalkeeperBehaviour::CloseAngle() const
     const Match& match = keeper.GetMatch();
     const IntVector3 ball = mind.BallSeen(0);
     const MatchPlayer* owner = match.BallOwner();
-    const IntVector3 threat = owner ? ball.Flat() * SFix::kDotThree +
-                                          mind.Perception().Image(owner->GetPlayerIndex()).position * SFix::kDotSeven
-                                    : ball.Flat();
+    const IntVector3 threat =
+        owner ? ball.Flat() * 0.3_fix + mind.Perception().Image(owner->GetPlayerIndex()).position * 0.7_fix
+              : ball.Flat();
     const IntVector3 guard = GuardPoint(threat);
 
     const MatchPlayer& attacker = mind.Opponent().ActivePlayer();
     const SFix momentum = mind.Momentum();
     IntVector3 from = threat;
-    SFix advance = FixMath::InverseLerp(momentum, 1, SFix::kOneAndHalf) * SFix::kDotThree;
+    SFix advance = FixMath::InverseLerp(momentum, 1, 1.5_fix) * 0.3_fix;
     bool isCalm = true;
     if (ball.z < 5000 && momentum < 1 && attacker.IsActive()) {
         const bool hasBall = attacker.HasBallInReach();
         const bool isOutside = mind.IsBallOutsideOwnBox();
         const int32_t soon = static_cast<int32_t>(keeper.BallReachTime()) / 5 + 600;
-        from = hasBall ? attacker.Position() * SFix::kDotSix + mind.BallSeen(soon).Flat() * SFix::kDotFour
+        from = hasBall ? attacker.Position() * 0.6_fix + mind.BallSeen(soon).Flat() * 0.4_fix
                        : mind.BallSeen(static_cast<int32_t>(attacker.BallReachTime())).Flat();
         advance = AdvanceAgainst(attacker, from);
         if (isOutside) {
@@ -131,8 +132,8 @@ SFix GoalkeeperBehaviour::AdvanceAgainst(const MatchPlayer& attacker, IntVector3
     if (!other) return 1;
     const int64_t otherDepth = coverDistance(*other, 480000);
     const SFix freedom = FixMath::InverseLerpToSFix(nearestCover(other->Position(), otherDepth) - otherDepth, 0, 20000);
-    const SFix nearness = 1 - FixMath::InverseLerp(SFix(otherDepth) / (depth + 10000), 1, SFix::kOneAndHalf);
-    return SFix::Clamp(1 - freedom * nearness * SFix::kDotSeven, 0, SFix::kDotNine);
+    const SFix nearness = 1 - FixMath::InverseLerp(SFix(otherDepth) / (depth + 10000), 1, 1.5_fix);
+    return SFix::Clamp(1 - freedom * nearness * 0.7_fix, 0, 0.9_fix);
 }
 
 IntVector3 GoalkeeperBehaviour::BeforeGoal(int64_t distance, int64_t y) const

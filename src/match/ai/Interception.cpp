@@ -3,6 +3,7 @@
 #include "animation/AnimationDatabase.h"
 #include "data/GameplayUtil.h"
 #include "match/Match.h"
+#include "math/FixLiteral.h"
 #include "math/FixMath.h"
 #include "math/FixSegment.h"
 
@@ -14,7 +15,7 @@ namespace {
 
 constexpr int64_t kControlRadius = 2800;
 constexpr int64_t kChallengeRadius = 9000;
-/// In this time a runner's old way fades out and he comes up to speed on the new one.
+/// In this time a runner's old way fades out, and he comes up to speed on the new one.
 constexpr int64_t kTurnMs = 700;
 
 /// The smallest whole T from 1 on with a T² + b T + c = 0; -1 for none. Without a square that is the linear root.
@@ -41,74 +42,52 @@ InterceptTimes InterceptTime(IntVector3 runner, IntVector3 velocity, IntVector3 
     const int64_t roughly = (WrapInt(IntVector3::Distance(point, runner + velocity / 5)) * 1333 / topSpeed).value;
     if (distance > (wide ? 480000 : 160000)) return times(roughly, roughly - 200);
 
-    // He is seen a moment later and a tenth of a metre on.
+    // He starts a tenth of a metre on.
     const bool runs = velocity.Length() > 18000;
     const IntVector3 start = runs ? runner + velocity.NormalizedOr({}) / 10 + velocity / 100
                                   : runner + (point - runner).NormalizedOr({}) / 10;
     const int64_t away = IntVector3::Distance(start, point);
-    const int64_t leaving =
-        away == 0 ? velocity.Length() : IntVector3::Dot(start - point, velocity) * 10000 / away; // 0.1 mm/s
+    const int64_t leaving = // the speed with which he runs away from it
+        away == 0 ? velocity.Length() : IntVector3::Dot(start - point, velocity) * 10000 / away;
     const int64_t awaySoon = std::abs(away + leaving / 100);
     if (awaySoon < kControlRadius) {
         const int64_t soon = std::clamp<int64_t>(10 * distance / kControlRadius, 0, 10);
         return times(soon, soon);
     }
 
-    // On the way to the point he loses what he has in the other direction and gains his speed.
     const int64_t fullSpeed = topSpeed * 85 / 100;
     const auto timeTo = [&](int64_t radius) {
         return SmallestPositiveRoot(fullSpeed + leaving, -2 * kTurnMs * leaving, (radius - away) * 2 * kTurnMs * 1000);
     };
-    const auto fromFullSpeed = [&](int64_t since, int64_t way) {
-        return since + (WrapInt(std::max<int64_t>(0, way)) * 1000 / fullSpeed).value;
+    const int64_t lastMs = limit == -1 ? kTurnMs : std::min<int64_t>(limit, kTurnMs);
+    std::optional<int64_t> challenge;
+    if (awaySoon < kChallengeRadius)
+        challenge = 0;
+    else if (const int64_t time = timeTo(kChallengeRadius); time >= 1 && time < lastMs)
+        challenge = time;
+
+    // The root is a little early where he doesn't run straight at the point. So he is followed from there until he has
+    // turned, and from then on he just runs.
+    const int64_t early = timeTo(kControlRadius);
+    int64_t ms = early < 0 || early > kTurnMs ? kTurnMs : early / 10 * 10;
+    IntVector3 place = start + velocity * ms / 1000 - velocity * ms / kTurnMs * ms / 2000; // by his old way alone
+    int64_t run = fullSpeed * ms / kTurnMs * ms / 2000;                                    // on his new one
+    const auto left = [&] { return IntVector3::Distance(point, place) - run; };
+    for (; ms < kTurnMs; ms += 10) {
+        const int64_t share = ms * 10000 / kTurnMs;
+        place += velocity * (10000 - share) / 1000000;
+        run += fullSpeed * 10 * share / 10000000;
+        if (left() < kControlRadius || (limit != -1 && ms > limit)) break;
+    }
+    const auto runFor = [&](int64_t way) {
+        return ms < kTurnMs ? 0 : (WrapInt(std::max<int64_t>(0, way)) * 1000 / fullSpeed).value;
     };
-
-    // The challenge: worked out at once when it falls into the time of turning and within the limit.
-    bool challengeKnown = awaySoon < kChallengeRadius;
-    int64_t challenge = 0;
-    if (!challengeKnown) {
-        const int64_t time = timeTo(kChallengeRadius);
-        challengeKnown = time >= 1 && time < kTurnMs && (limit == -1 || time < limit);
-        if (challengeKnown) challenge = time;
-    }
-
-    int64_t control = timeTo(kControlRadius);
-    int64_t reached = kTurnMs; // the time up to which he has been followed
-    if (control < 0 || control > kTurnMs) {
-        const int64_t way = IntVector3::Distance(point, start + velocity * kTurnMs / 2000) - fullSpeed * kTurnMs / 2000;
-        control = fromFullSpeed(kTurnMs, way - kControlRadius);
-        if (!challengeKnown) challenge = fromFullSpeed(kTurnMs, way - kChallengeRadius);
-    } else {
-        // The root is a little early, since he doesn't run straight at the point: follow him from there.
-        reached = control / 10 * 10;
-        IntVector3 place = start + velocity * reached / 1000 - velocity * reached / kTurnMs * reached / 2000;
-        int64_t run = fullSpeed * reached / kTurnMs * reached / 2000;
-        const auto isThere = [&] {
-            const int64_t radius = kControlRadius + run;
-            return (point - place).SqrLength() < radius * radius;
-        };
-        for (;; reached += 10) {
-            const int64_t share = std::clamp<int64_t>(reached * 10000 / kTurnMs, 0, 10000);
-            if (share == 10000) {
-                const int64_t way = IntVector3::Distance(point, place) - run;
-                control = fromFullSpeed(reached, way - kControlRadius);
-                if (!challengeKnown) challenge = fromFullSpeed(reached, way - kChallengeRadius);
-                break;
-            }
-            place += velocity * (10000 - share) / 1000000;
-            run += fullSpeed * 10 * share / 10000000;
-            if (isThere() || (limit != -1 && reached > limit)) {
-                control = reached;
-                if (!challengeKnown) challenge = reached;
-                break;
-            }
-        }
-    }
-    if (limit != -1 && limit < reached) {
+    int64_t control = ms + runFor(left() - kControlRadius);
+    if (limit != -1 && limit < ms)
         control = std::max<int64_t>(roughly, 2 * limit + 220);
-        if (!challengeKnown) challenge = control;
-    }
-    return times(control, challenge);
+    else if (!challenge)
+        challenge = ms + runFor(left() - kChallengeRadius);
+    return times(control, challenge.value_or(control));
 }
 
 bool BallInReach(const Ball& ball, const MatchPlayer& player)
@@ -151,9 +130,9 @@ struct Meeting {
 /// Walks along the ball's way in search of the best place to meet it.
 class MeetingSearch {
 public:
-    MeetingSearch(const PerceptionFrame& frame, const MatchPlayer& player, IntVector3 direction, SFix speed)
-        : frame(frame), player(player), direction(direction), wish(direction * speed), from(player.Position()),
-          topSpeed(player.TopSpeedInt()), reachMs(static_cast<int32_t>(player.BallReachTime()))
+    MeetingSearch(const PerceptionFrame& frame, const MatchPlayer& player, const Course& wish)
+        : frame(frame), player(player), direction(wish.direction), wishedVelocity(wish.Velocity()),
+          from(player.Position()), topSpeed(player.TopSpeedInt()), reachMs(static_cast<int32_t>(player.BallReachTime()))
     {
         ballDirection = (Ball(reachMs + 10) - Ball(reachMs)).Flat().NormalizedOr(direction);
         const FixSegment nextSecond(Ball(0).Flat(), Ball(1000).Flat());
@@ -178,7 +157,7 @@ public:
             const IntVector3 point = ball.Flat();
             const int32_t controlMs =
                 static_cast<int32_t>(InterceptTime(from, player.Velocity(), point, topSpeed, true, ms).controlMs);
-            step = 10 * std::clamp(SFix::ToInt(SFix::Round(SFix(controlMs - ms) * SFix::FromRatio(5, 100))) - 5, 1, 10);
+            step = 10 * std::clamp(SFix::ToInt(SFix::Round(SFix(controlMs - ms) * 0.05_fix)) - 5, 1, 10);
             if (controlMs > ms) {
                 if (!isLast) continue;
                 return bestScore == -10000 ? Meeting{ms, ms} : best;
@@ -205,17 +184,17 @@ private:
         const int64_t speed =
             std::clamp<int64_t>(SFix::ToLong(GameDefines::kDistanceToVelocityMultiplier * way.Length()), 0, topSpeed);
         const IntVector3 velocity = way.NormalizedOr({}) * speed / 10000;
-        const int64_t change = FixMath::InverseLerpL(IntVector3::Distance(wish, velocity), 0, topSpeed);
+        const int64_t change = FixMath::InverseLerpL(IntVector3::Distance(wishedVelocity, velocity), 0, topSpeed);
         const SFix turn = SFix::Abs(IntVector3::SignedAngleXY(direction, velocity.NormalizedOr(direction)));
         const SFix along = 1 - FixMath::InverseLerp(turn, 0, SFix::kPiOver2);
         const SFix suits = FixMath::Unscaled(SFix::ToLong((along * 60000 + 4 * (10000 - change)) / 10));
         const SFix near = 1 - FixMath::InverseLerpToSFix(IntVector3::Distance(nearPath, point), 0, 160000);
-        return suits + near * SFix::kDotOne;
+        return suits + near * 0.1_fix;
     }
 
     const PerceptionFrame& frame;
     const MatchPlayer& player;
-    const IntVector3 direction, wish, from;
+    const IntVector3 direction, wishedVelocity, from;
     const int64_t topSpeed;
     const int32_t reachMs;
     IntVector3 ballDirection;
@@ -224,68 +203,56 @@ private:
 
 } // namespace
 
-Steering InterceptSteer(const PerceptionFrame& frame, const MatchPlayer& player, IntVector3 direction, SFix speed,
-                        bool chases)
+Steering InterceptSteer(const PerceptionFrame& frame, const MatchPlayer& player, const Course& wish, bool chases)
 {
     const auto ball = [&](int32_t ms) { return frame.PredictedBall(ms, &player); };
     const IntVector3 from = player.Position();
-    const IntVector3 wish = SnapToBallPath(direction, ball(0).Flat(), ball(1000).Flat());
-    const Meeting meeting = MeetingSearch(frame, player, wish, speed).Run(chases);
-
-    Steering result;
-    result.reachMs = meeting.ballMs;
+    const IntVector3 direction = SnapToBallPath(wish.direction, ball(0).Flat(), ball(1000).Flat());
+    const Meeting meeting = MeetingSearch(frame, player, {direction, wish.speed}).Run(chases);
     const IntVector3 meetingPoint = ball(meeting.ballMs);
     const bool isHigh = meetingPoint.z > 10000;
-    result.direction = (meetingPoint.Flat() - from).NormalizedOr(player.FacingDirection());
 
     // He arrives just in time; under a high ball a little earlier.
     SFix pace = 1;
     if (isHigh) {
         if (meeting.ballMs < 700) pace = FixMath::SineEase(FixMath::InverseLerpToSFix(meeting.controlMs, 0, 700), 1);
-        pace *= SFix::FromRatio(12, 10);
+        pace *= 1.2_fix;
     }
     const int64_t topSpeed = player.TopSpeedInt();
     const int64_t inTime = SFix::ToLong(pace * topSpeed * meeting.controlMs / meeting.ballMs);
-    result.speed = FixMath::Unscaled(std::clamp<int64_t>(inTime, 0, topSpeed));
-    if (meeting.ballMs > 250)
-        result.speed = result.speed * SFix::FromRatio(97, 100) + player.GaitSpeed() * SFix::FromRatio(3, 100);
+    int64_t speed = std::clamp<int64_t>(inTime, 0, topSpeed);
+    if (meeting.ballMs > 250) speed = (speed * 97 + player.GaitBucketSpeed() * 3) / 100;
+    const Course course = {(meetingPoint.Flat() - from).NormalizedOr(player.FacingDirection()), speed};
 
     // Meanwhile he looks where he wants to go, but not far away from the ball.
-    const IntVector3 toBall = (ball(20).Flat() - from).NormalizedOr(wish);
-    IntVector3 look = wish;
-    if (!isHigh && meeting.ballMs >= 100 && AnimationDatabase::GaitOfSpeed(result.speed) != Gait::Idle)
-        look = wish.ClampDirectionBetween(toBall, result.direction);
+    const IntVector3 toBall = (ball(20).Flat() - from).NormalizedOr(direction);
+    IntVector3 look = direction;
+    if (!isHigh && meeting.ballMs >= 100 && AnimationDatabase::GaitOfSpeedKey(speed) != Gait::Idle)
+        look = direction.ClampDirectionBetween(toBall, course.direction);
     constexpr SFix kEighthTurn = SFix::kPi / 4;
-    result.aim = toBall.RotatedXY(SFix::Clamp(IntVector3::SignedAngleXY(look, toBall), -kEighthTurn, kEighthTurn));
-    return result;
+    const SFix turn = SFix::Clamp(IntVector3::SignedAngleXY(look, toBall), -kEighthTurn, kEighthTurn);
+    return {course, toBall.RotatedXY(turn), meeting.ballMs};
 }
 
-Steering DribbleTouchSteer(const PerceptionFrame& frame, const MatchPlayer& player, SFix speed)
+Steering DribbleTouchSteer(const PerceptionFrame& frame, const MatchPlayer& player, int64_t speed)
 {
     const IntVector3 facing = player.FacingDirection();
     const IntVector3 toBall = frame.PredictedBall(330, &player).Flat() - player.Position();
     const int64_t distance = toBall.Length();
-
-    Steering result;
-    result.reachMs = static_cast<int32_t>(player.BallReachTime());
     const SFix turn = distance < 4000 ? SFix::Sqrt(FixMath::InverseLerpToSFix(distance, 2000, 4000)) : 1;
-    result.direction = (toBall.NormalizedOr(facing) * turn + facing * (1 - turn)).NormalizedOr(facing);
-    result.aim = result.direction;
+    const IntVector3 direction = (toBall.NormalizedOr(facing) * turn + facing * (1 - turn)).NormalizedOr(facing);
 
     const SFix urge =
-        FixMath::InverseLerp(speed, GameDefines::kDribbleVelocity, GameDefines::kSprintVelocity) * SFix::kDotThree +
-        SFix::kDotSeven;
-    result.speed = FixMath::Unscaled(SFix::ToLong(GameDefines::kDistanceToVelocityMultiplier * urge * distance));
-    if (result.speed < GameDefines::kDribbleVelocity) return result;
-
-    // Close to a speed class he runs at the speed of the class.
-    SFix& pace = result.speed;
-    pace = SFix::Clamp(speed, pace, pace + 8);
-    const SFix slower = AnimationDatabase::SnapSpeed(pace);
-    if (slower < pace) pace = pace * SFix::kDotNine + slower * SFix::kDotOne;
-    const SFix faster = AnimationDatabase::SnapSpeed(pace);
-    if (faster > pace) pace = pace * SFix::kDotOne + faster * SFix::kDotNine;
-    return result;
+        FixMath::InverseLerpToSFix(speed, GameDefines::kDribbleVelocityL, GameDefines::kSprintVelocityL) * 0.3_fix +
+        0.7_fix;
+    int64_t pace = SFix::ToLong(GameDefines::kDistanceToVelocityMultiplier * urge * distance);
+    if (pace >= GameDefines::kDribbleVelocityL) {
+        // Close to a speed class he runs at the speed of the class.
+        pace = std::clamp(speed, pace, pace + 80000);
+        if (const int64_t slower = AnimationDatabase::SpeedKey(pace); slower < pace) pace = (pace * 9 + slower) / 10;
+        if (const int64_t faster = AnimationDatabase::SpeedKey(pace); faster > pace) pace = (pace + faster * 9) / 10;
+    }
+    return {{direction, pace}, direction, static_cast<int32_t>(player.BallReachTime())};
 }
 
 } // namespace AiEvaluator

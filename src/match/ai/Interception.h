@@ -1,6 +1,6 @@
 #pragma once
 
-#include "math/IntVector3.h"
+#include "match/ai/Course.h"
 
 namespace drevan {
 
@@ -24,16 +24,14 @@ bool BallInReach(const Ball& ball, const MatchPlayer& player);
 
 /// How to run for a ball.
 struct Steering {
-    IntVector3 direction{};
-    SFix speed{};         ///< m/s
+    Course course{};
     IntVector3 aim{};     ///< where he turns to
     int32_t reachMs = -1; ///< ms ahead at which he meets the ball
 };
 /// Leads a runner to where he meets the ball: as early as he can when he chases it, else where it suits his way best.
-Steering InterceptSteer(const PerceptionFrame& frame, const MatchPlayer& player, IntVector3 direction, SFix speed,
-                        bool chases);
+Steering InterceptSteer(const PerceptionFrame& frame, const MatchPlayer& player, const Course& wish, bool chases);
 /// Keeps somebody behind the ball that he has at his feet.
-Steering DribbleTouchSteer(const PerceptionFrame& frame, const MatchPlayer& player, SFix speed);
+Steering DribbleTouchSteer(const PerceptionFrame& frame, const MatchPlayer& player, int64_t speed);
 
 } // namespace AiEvaluator
 

@@ -4,6 +4,7 @@
 #include "match/ai/Interception.h"
 #include "match/ai/Receivers.h"
 #include "match/Match.h"
+#include "math/FixLiteral.h"
 #include "math/FixMath.h"
 #include "math/FixSegment.h"
 
@@ -13,7 +14,7 @@ namespace AiEvaluator {
 
 namespace {
 
-/// How far the game aims by itself, from 0 to 1: by the way of the user's own aim.
+/// How much of a kick's aim is the game's, from 0 to 1; the rest is the kicker's.
 struct Assistance {
     SFix direction, power;
 };
@@ -28,11 +29,11 @@ Assistance AdjustAssistance(Assistance wanted, IntVector3 automatic, IntVector3 
                        move == SpecialMove::HighPassCounterAttack;
     if (isLed || (fullDirection && fullPower) || (hasSuggestion && !isLong)) {
         const bool isGround = action == PlayerAction::ShortPass || action == PlayerAction::ThroughPass;
-        return {1, isGround ? SFix::kDotNine : SFix::kOne};
+        return {1, isGround ? 0.9_fix : SFix::kOne};
     }
 
     const SFix apart = FixMath::Unscaled(IntVector3::Distance(automatic, users)) / 50;
-    const SFix agree = 1 - SFix::Pow(SFix::Clamp(apart, 0, 1), SFix::kOneAndHalf);
+    const SFix agree = 1 - SFix::Pow(SFix::Clamp(apart, 0, 1), 1.5_fix);
     const SFix near = SFix::Sqrt(1 - FixMath::InverseLerpToSFix(automatic.Length(), 0, 120000));
     Assistance result = {1, 1};
     if (!fullDirection && action != PlayerAction::ShortPass && action != PlayerAction::ChipPass)
@@ -50,8 +51,8 @@ IntVector3 ThroughLead(const MatchPlayer& kicker, const MatchPlayer& receiver, I
     const IntVector3 place = receiver.Position();
     const int64_t goalSide = place.x * side < 0 ? -side : side;
     const int64_t toGoal = IntVector3::Distance(place, {GameDefines::pitchHalfWL * goalSide, 0, 0});
-    const SFix share = SFix::kDotThree + FixMath::InverseLerpToSFix(toGoal, 100000, GameDefines::pitchHalfWL) / 3;
-    const SFix drive = RoleAttackFactor(receiver.GetFormationEntry().role) + SFix::kOneFourth;
+    const SFix share = 0.3_fix + FixMath::InverseLerpToSFix(toGoal, 100000, GameDefines::pitchHalfWL) / 3;
+    const SFix drive = RoleAttackFactor(receiver.GetFormationEntry().role) + 0.25_fix;
     int64_t lead = SFix::ToLong(share * toGoal * drive + FixMath::InverseLerpToSFix(toGoal, 50000, 100000) * 20000);
     int64_t step = lead >= 150000 ? lead / 15 : 10000;
     if (action == PlayerAction::ChipPass) {
@@ -65,8 +66,7 @@ IntVector3 ThroughLead(const MatchPlayer& kicker, const MatchPlayer& receiver, I
         return PassLaneSafety(kicker, place, aim + IntVector3(ahead * side, 0, 0), PlayerAction::ThroughPass, opponents,
                               3);
     };
-    const SFix enough =
-        SFix::Max(safety(0) * (aim.x * side > 100000 ? SFix::kDotThree : SFix::kDotSeven), SFix::kDotThree);
+    const SFix enough = SFix::Max(safety(0) * (aim.x * side > 100000 ? 0.3_fix : 0.7_fix), 0.3_fix);
     const int64_t least = std::min<int64_t>(20000, 4 * (GameDefines::pitchHalfWL - place.x * side) / 10);
     while (lead > least && safety(lead) <= enough)
         lead -= step;
@@ -82,24 +82,48 @@ struct KickShape {
 KickShape ShapeOf(PlayerAction action, SpecialMove move, int64_t length)
 {
     const auto upTo = [length](int64_t metres) { return FixMath::InverseLerpToSFix(length, 0, metres * 10000); };
-    const auto percent = [](int32_t n) { return SFix::FromRatio(n, 100); };
     const SFix farSquare = upTo(35) * upTo(35);
-    const SFix extra = SFix::kDotTwo - farSquare * SFix::kDotFour;
-    const SFix steep = 1 - upTo(20) * SFix::kHalf;
-    const SFix flat = percent(6) - upTo(25) * percent(5);
+    const SFix extra = 0.2_fix - farSquare * 0.4_fix;
+    const SFix steep = 1 - upTo(20) * 0.5_fix;
+    const SFix flat = 0.06_fix - upTo(25) * 0.05_fix;
     switch (action) {
-    case PlayerAction::ShortPass: return {flat, percent(180), percent(115), 40};
-    case PlayerAction::ThroughPass: return {flat, percent(180) * SFix::kDotSeven, percent(115), 40};
+    case PlayerAction::ShortPass: return {flat, 1.8_fix, 1.15_fix, 40};
+    case PlayerAction::ThroughPass: return {flat, 1.8_fix * 0.7_fix, 1.15_fix, 40};
     case PlayerAction::ChipPass:
-    case PlayerAction::ChipShot: return {steep, SFix::kDotSix, percent(130), 30};
+    case PlayerAction::ChipShot: return {steep, 0.6_fix, 1.3_fix, 30};
     case PlayerAction::HighPass:
-        if (move == SpecialMove::DiagonalHighPass) return {percent(35), SFix::kDotSix, SFix::kDotEight, 70};
-        return {percent(65) - farSquare * percent(15), percent(230) * (SFix::kDotEight + extra), percent(180), 70};
+        if (move == SpecialMove::DiagonalHighPass) return {0.35_fix, 0.6_fix, 0.8_fix, 70};
+        return {0.65_fix - farSquare * 0.15_fix, 2.3_fix * (0.8_fix + extra), 1.8_fix, 70};
     case PlayerAction::CrossPass:
-        if (move == SpecialMove::CrossGroudPass) return {SFix::kDotOne, SFix::kDotNine, SFix::kDotSeven, 30};
-        return {steep, percent(125) * (SFix::kDotNine + extra), percent(130), 70};
-    default: return {percent(7), percent(180), percent(120), 60};
+        if (move == SpecialMove::CrossGroudPass) return {0.1_fix, 0.9_fix, 0.7_fix, 30};
+        return {steep, 1.25_fix * (0.9_fix + extra), 1.3_fix, 70};
+    default: return {0.07_fix, 1.8_fix, 1.2_fix, 60};
     }
+}
+
+void Launch(ActionTarget& target, IntVector3 kick, PlayerAction action, SpecialMove move)
+{
+    const int64_t length = kick.Length();
+    const KickShape shape = ShapeOf(action, move, length);
+    target.launchDirection = (kick.NormalizedOr({}) + IntVector3(0, 0, FixMath::Scaled(shape.rise))).NormalizedOr({});
+    target.kickStrength =
+        SFix::Pow(FixMath::InverseLerpToSFix(length, 0, shape.fullMetres * 10000), shape.exponent) * shape.scale;
+}
+
+/// Where the ball is when he kicks it.
+IntVector3 KickPoint(const MatchPlayer& kicker, bool isSuggested)
+{
+    if (kicker.Humanoid().HasBallContact()) return kicker.Humanoid().ContactPosition().Flat();
+    return isSuggested ? kicker.Position() : kicker.Position() + kicker.Velocity().NormalizedOr({}) / 5;
+}
+
+/// How far the kicker's own aim reaches, in metres.
+SFix Reach(const MatchPlayer& kicker, PlayerAction action, SFix power)
+{
+    const Match& match = kicker.GetMatch();
+    const bool isHeader = match.IsOpenPlay() && match.ball.CurrentPos().z >= 15000 && !kicker.IsGoalkeeper();
+    const int32_t full = action == PlayerAction::HighPass || action == PlayerAction::CrossPass ? 50 : 30;
+    return SFix::Clamp(power * (isHeader ? full / 2 : full), 5, 100);
 }
 
 } // namespace
@@ -111,13 +135,13 @@ SFix RoleAttackFactor(PlayerRole role)
     case PlayerRole::CB: return 0;
     case PlayerRole::LB:
     case PlayerRole::RB:
-    case PlayerRole::DM: return SFix::kOneFourth;
-    case PlayerRole::AM: return SFix::FromRatio(75, 100);
+    case PlayerRole::DM: return 0.25_fix;
+    case PlayerRole::AM: return 0.75_fix;
     case PlayerRole::LWF:
     case PlayerRole::RWF:
     case PlayerRole::CF:
     case PlayerRole::ST: return 1;
-    default: return SFix::kHalf;
+    default: return 0.5_fix;
     }
 }
 
@@ -125,36 +149,27 @@ IntVector3 BuildKick(MatchPlayer& kicker, SpecialMove move, PlayerAction action,
                      const MatchPlayer* suggestedReceiver)
 {
     const Match& match = kicker.GetMatch();
-    const IntVector3 ball = match.ball.CurrentPos().Flat();
-    const IntVector3 running = kicker.Velocity().NormalizedOr({});
-    const bool isShot = action == PlayerAction::ChipShot;
     const MatchPlayer* receiver = suggestedReceiver == &kicker ? nullptr : suggestedReceiver;
     const bool isSuggested = receiver;
-
-    IntVector3 from = kicker.Position();
-    if (kicker.Humanoid().HasBallContact())
-        from = kicker.Humanoid().ContactPosition().Flat();
-    else if (!isSuggested)
-        from += running / 5;
+    const IntVector3 from = KickPoint(kicker, isSuggested);
 
     // Where the kicker wants it
+    const bool isChipShot = action == PlayerAction::ChipShot;
     const IntVector3 goal = {GameDefines::pitchHalfWL * kicker.GetTeam().AttackSide(), 0, 0};
-    if (isShot)
+    if (isChipShot)
         target.aimDirection = (goal - from).NormalizedOr({});
     else if (target.aimDirection == IntVector3() && kicker.UserSlotControlled())
-        target.aimDirection = running;
-    int32_t reach = action == PlayerAction::HighPass || action == PlayerAction::CrossPass ? 50 : 30;
-    if (match.IsOpenPlay() && match.ball.CurrentPos().z >= 15000 && !kicker.IsGoalkeeper()) reach /= 2;
-    IntVector3 wished = from + target.aimDirection * SFix::Clamp(target.kickPower * reach, 5, 100);
+        target.aimDirection = kicker.Velocity().NormalizedOr({});
+    IntVector3 wished = from + target.aimDirection * Reach(kicker, action, target.kickPower);
 
     // Where the game would kick it
-    IntVector3 aim = isShot ? goal : wished;
+    IntVector3 aim = isChipShot ? goal : wished;
     const bool isAlone = !NearestTeammate(kicker.GetTeam(), from, false, &kicker);
     const bool isUsersCorner = action == PlayerAction::HighPass && isUserKick && match.IsSetPieceRunning() &&
                                match.GetSetPieceType() == SetPieceType::Corner;
     if (isAlone) {
         receiver = &kicker;
-    } else if (!isShot && !isUsersCorner) {
+    } else if (!isChipShot && !isUsersCorner) {
         if (!isSuggested)
             receiver = ChooseReceiver(kicker, {action, move, from, wished, target.aimDirection, isUserKick});
         aim = isSuggested ? MeetingPoint(kicker, from, *receiver) : receiver->Position();
@@ -162,15 +177,15 @@ IntVector3 BuildKick(MatchPlayer& kicker, SpecialMove move, PlayerAction action,
     }
     target.receiver = receiver ? receiver->GetPlayerIndex() : kNobody;
 
-    // Both are ways from the ball; whoever asked for no help gets his own.
-    IntVector3 automatic = aim - ball;
+    // Both as ways of the ball. Who doesn't want any help gets his own.
+    IntVector3 automatic = aim - match.ball.CurrentPos().Flat();
     const bool isUnaided = target.autoDirection == 0 && target.autoPower == 0;
     IntVector3 own = kicker.UserSlotControlled() || isUnaided ? wished - from : automatic;
     const Assistance wanted = isAlone ? Assistance{} : Assistance{target.autoDirection, target.autoPower};
-    const Assistance assistance = AdjustAssistance(wanted, automatic, own, action, move, isSuggested);
-    const bool runsOnto = action == PlayerAction::ThroughPass || action == PlayerAction::ChipPass ||
-                          (action == PlayerAction::HighPass && move == SpecialMove::DiagonalHighPass);
-    if (runsOnto && receiver && !isAlone) {
+    const Assistance help = AdjustAssistance(wanted, automatic, own, action, move, isSuggested);
+    const bool isIntoRun = action == PlayerAction::ThroughPass || action == PlayerAction::ChipPass ||
+                           (action == PlayerAction::HighPass && move == SpecialMove::DiagonalHighPass);
+    if (isIntoRun && receiver && !isAlone && !isUnaided) {
         const IntVector3 lead = ThroughLead(kicker, *receiver, aim, action);
         automatic += lead;
         own += lead;
@@ -178,16 +193,11 @@ IntVector3 BuildKick(MatchPlayer& kicker, SpecialMove move, PlayerAction action,
     }
 
     const IntVector3 direction =
-        automatic.NormalizedOr({}) * assistance.direction + own.NormalizedOr({}) * (1 - assistance.direction);
-    const SFix distance = FixMath::Unscaled(automatic.Length()) * assistance.power +
-                          FixMath::Unscaled(own.Length()) * (1 - assistance.power);
+        automatic.NormalizedOr({}) * help.direction + own.NormalizedOr({}) * (1 - help.direction);
+    const SFix distance =
+        FixMath::Unscaled(automatic.Length()) * help.power + FixMath::Unscaled(own.Length()) * (1 - help.power);
     const IntVector3 kick = direction.NormalizedOr(kicker.FacingDirection()) * distance;
-
-    const int64_t length = kick.Length();
-    const KickShape shape = ShapeOf(action, move, length);
-    target.launchDirection = (kick.NormalizedOr({}) + IntVector3(0, 0, FixMath::Scaled(shape.rise))).NormalizedOr({});
-    target.kickStrength =
-        SFix::Pow(FixMath::InverseLerpToSFix(length, 0, shape.fullMetres * 10000), shape.exponent) * shape.scale;
+    Launch(target, kick, action, move);
     return from + kick;
 }
 
@@ -200,9 +210,9 @@ IntVector3 AdjustPassTarget(IntVector3 ballVelocity, IntVector3 target, const Ma
         InterceptTime(receiver->Position(), receiver->Velocity(), target, receiver->TopSpeedInt(), true).controlMs;
     const SFix arrivalMs = (1 - FixMath::InverseLerpToSFix(distance, 30000, 150000)) * 100 + run + 100;
     // It gets a little slower on its way.
-    const SFix pace = 1 - FixMath::InverseLerpToSFix(distance, 0, 100000) * SFix::kDotThree;
+    const SFix pace = 1 - FixMath::InverseLerpToSFix(distance, 0, 100000) * 0.3_fix;
     const int64_t roll = SFix::ToLong(pace * ballVelocity.Length() / 1000 * arrivalMs);
-    return roll > distance ? ballVelocity * SFix::Clamp(SFix(distance) / roll, SFix::kDotEight, 1) : ballVelocity;
+    return roll > distance ? ballVelocity * SFix::Clamp(SFix(distance) / roll, 0.8_fix, 1) : ballVelocity;
 }
 
 IntVector3 ResolveShotTarget(const MatchPlayer& shooter, const ActionCandidate& shot)
@@ -223,11 +233,11 @@ IntVector3 ResolveShotTarget(const MatchPlayer& shooter, const ActionCandidate& 
 
     // A person's shot goes neither wide nor, with a good shooter, straight at the keeper.
     if (team.IsLocalTeam()) {
-        const SFix skill = 1 - FixMath::InverseLerp(1 - shooter.GetStat(PlayerStat::TechShot), 0, SFix::kHalf);
-        const SFix least = SFix::Sqrt(skill) * SFix::kDotSix;
-        off = off > 0 ? SFix::Clamp(off, least, SFix::kDotSeven) : SFix::Clamp(off, -SFix::kDotSeven, -least);
+        const SFix skill = 1 - FixMath::InverseLerp(1 - shooter.GetStat(PlayerStat::TechShot), 0, 0.5_fix);
+        const SFix least = SFix::Sqrt(skill) * 0.6_fix;
+        off = off > 0 ? SFix::Clamp(off, least, 0.7_fix) : SFix::Clamp(off, -0.7_fix, -least);
     }
-    const SFix share = SFix::Pow(SFix::Abs(off), SFix::kDotSeven) * shooter.GetStat(PlayerStat::SpecialShotAngle);
+    const SFix share = SFix::Pow(SFix::Abs(off), 0.7_fix) * shooter.GetStat(PlayerStat::SpecialShotAngle);
     const int64_t y = -side * FixMath::SignNonZero(off) * SFix::ToLong(share * GameDefines::goalHalfWidthL * 9 / 10);
     const SFix help = shot.target.autoDirection;
     return (aim * (1 - help) + toGoalLine(y) * help).NormalizedOr(aim);

@@ -7,13 +7,13 @@
 #include "match/ai/Receivers.h"
 #include "match/ai/Space.h"
 #include "match/Match.h"
+#include "math/FixLiteral.h"
 #include "math/FixMath.h"
 
 namespace drevan {
 
 namespace {
 
-constexpr SFix Percent(int32_t n) { return SFix::FromRatio(n, 100); }
 SFix Square(SFix x) { return x * x; }
 
 /// Any of the two.
@@ -85,15 +85,15 @@ AiController::OnBall::OnBall(AiController& mind, ActionCandidateList& list, bool
     const int64_t sooner = SFix::ToLong((1 - attackFactor) * 2000);
     haste = FixMath::InverseLerpToSFix(player.PossessionTime(), 3000 - sooner, 6000 - sooner);
     const SFix calm = Square(1 - haste);
-    aheadWeight = SFix::kDotOne + calm * SFix::kDotFour;
-    hereWeight = SFix::kDotOne + calm * SFix::kDotTwo;
+    aheadWeight = 0.1_fix + calm * 0.4_fix;
+    hereWeight = 0.1_fix + calm * 0.2_fix;
     goalWeight = 1 + (2 + attackFactor) * (1 - haste);
-    leastSafety = (SFix::kOneAndHalf - attackFactor) / 4 - Square(haste) / 10;
-    leastScore = Percent(13) - Square(haste) * Percent(5);
+    leastSafety = (1.5_fix - attackFactor) / 4 - Square(haste) / 10;
+    leastScore = 0.13_fix - Square(haste) * 0.05_fix;
 
     const int64_t slip = IntVector3::Distance(match.ball.GetMovementL(), player.Velocity());
     difficulty = FixMath::InverseLerpToSFix(slip, 30000, 200000) *
-                 (1 - (player.GetStat(PlayerStat::TechShortPass) - SFix::kDotTwo) * SFix::kDotSeven);
+                 (1 - (player.GetStat(PlayerStat::TechShortPass) - 0.2_fix) * 0.7_fix);
     if (place.x * ahead < 0 && !isInBox) difficulty *= 3;
 }
 
@@ -108,9 +108,9 @@ Course AiController::OnBall::Decide()
     for (const MatchPlayer* mate : mind.Team().Players()) {
         if (mate->IsActive() && mate != &player) RateTeammate(*mate);
     }
-    if (attackFactor < SFix::kOneFourth) ClearIfPressed();
+    if (attackFactor < 0.25_fix) ClearIfPressed();
     if (best.receiver) mind.PlayPass(list, *best.receiver, best.kind);
-    if (shotChance > SFix::kDotOne) Shoot();
+    if (shotChance > 0.1_fix) Shoot();
     return AiEvaluator::DribbleDirection(player, frame);
 }
 
@@ -118,12 +118,12 @@ Course AiController::OnBall::Decide()
 void AiController::OnBall::ConsiderFocus()
 {
     const MatchTeam& team = mind.Team();
-    const SFix level = Percent(team.FocusLevel());
-    margin = Percent(6) * (1 - attackFactor);
+    const SFix level = SFix::FromRatio(team.FocusLevel(), 100);
+    margin = 0.06_fix * (1 - attackFactor);
     if (team.Focus() == TeamFocus::focusPass || team.Focus() == TeamFocus::focusThrough) {
-        margin = margin * (1 - level) - SFix::kDotOne;
+        margin = margin * (1 - level) - 0.1_fix;
     } else if (mind.IsCoachShapeActive()) {
-        margin = margin / 2 - SFix::kDotOne;
+        margin = margin / 2 - 0.1_fix;
     } else if (mind.state.action.order == UserOrder::Shoot) {
         margin *= 1 + level;
         shotRange += team.FocusLevel() * 1000 + 50000;
@@ -136,10 +136,10 @@ void AiController::OnBall::ConsiderFocus()
 void AiController::OnBall::ConsiderShot()
 {
     // From 10 to 16 m in front of a point near the goal, less when he has room to go on
-    const SFix power = FixMath::InverseLerp(player.GetStat(PlayerStat::PhyShotPower), SFix::kHalf, SFix::kDotNine);
+    const SFix power = FixMath::InverseLerp(player.GetStat(PlayerStat::PhyShotPower), 0.5_fix, 0.9_fix);
     shotRange += SFix::ToLong(160000 - (1 - power) * 60000);
     const MatchPlayerRangeState& room = player.RangeState();
-    if (room.PressureAhead > SFix::kHalf && room.PressureHere > SFix::kDotThree) shotRange -= 20000;
+    if (room.PressureAhead > 0.5_fix && room.PressureHere > 0.3_fix) shotRange -= 20000;
     shotRange += SFix::ToLong(player.GetStat(PlayerStat::SpecialShotBias) * 100000);
     if (match.constants.IsSmallSided()) shotRange /= 2;
 
@@ -153,25 +153,24 @@ void AiController::OnBall::ConsiderHighBall()
     if (ballHeight <= 15000) return;
     difficulty = 0;
     if (IsAheadInBox()) {
-        margin -= SFix::kDotTwo;
-        if (mind.Player().StrengthDuelFactor(false) < SFix::kDotSix)
-            margin -= SFix::kDotTwo;
+        margin -= 0.2_fix;
+        if (mind.Player().StrengthDuelFactor(false) < 0.6_fix)
+            margin -= 0.2_fix;
         else
-            shotChance += SFix::kDotOne;
+            shotChance += 0.1_fix;
     } else if (IntVector3::Distance(match.ball.PredictL(10), place) < 20000) {
-        margin -= SFix::kDotTwo;
+        margin -= 0.2_fix;
     }
 }
 
 void AiController::OnBall::ConsiderKeeping()
 {
-    if (shotChance <= SFix::kDotOne && mind.state.action.order == UserOrder::Shoot)
-        mind.state.action.order = UserOrder::None;
+    if (shotChance <= 0.1_fix && mind.state.action.order == UserOrder::Shoot) mind.state.action.order = UserOrder::None;
     hold = Worth(player) / (aheadWeight + hereWeight + goalWeight);
-    if (attackFactor < SFix::kOneFourth || isDeep) {
+    if (attackFactor < 0.25_fix || isDeep) {
         leastScore /= 2;
-        leastSafety += SFix::kDotOne;
-        hold *= SFix::kDotNine;
+        leastSafety += 0.1_fix;
+        hold *= 0.9_fix;
         if (isInBox) difficulty = 0;
     }
     if (isHigh && mind.Opponent().BestBallReachTime() < mind.Team().BestBallReachTime() + 200)
@@ -179,7 +178,7 @@ void AiController::OnBall::ConsiderKeeping()
     if (!isInBox) {
         const SFix offensive =
             mind.Team().GetTeamAi().TacticParam(player.GetFormationEntry().role, TeamTacticParam::DribbleOffensiveness);
-        hold *= SFix::kDotNine + SFix::Clamp(offensive, 0, 1) * SFix::kDotTwo;
+        hold *= 0.9_fix + SFix::Clamp(offensive, 0, 1) * 0.2_fix;
     }
 }
 
@@ -190,24 +189,24 @@ void AiController::OnBall::RateTeammate(const MatchPlayer& mate)
     if (ahead * (spot.x - offsideLine) > 15000) return;
     const int64_t cosine = IntVector3::Dot((spot - place).NormalizedOr({}), player.FacingDirection());
     if (cosine < 0 && isHigh) return;
-    if (cosine < -5000 && mind.Team().Momentum() < SFix::FromRatio(14, 10)) return;
+    if (cosine < -5000 && mind.Team().Momentum() < 1.4_fix) return;
 
     const int64_t distance = IntVector3::Distance(place, spot);
     const bool canCross = IsInBox(mate) && AiEvaluator::IsInAreas(player, PitchAreaMgr::kCrossPass);
-    const SFix cross = canCross ? SFix::kDotTwo + haste * SFix::kDotTwo : 0;
+    const SFix cross = canCross ? 0.2_fix + haste * 0.2_fix : 0;
     const SFix central = 1 - FixMath::InverseLerpToSFix(std::abs(spot.y), 0, GameDefines::pitchHalfHL);
     SFix worth = (Worth(mate) + cross * central) / (aheadWeight + hereWeight + goalWeight + cross);
     if (mate.IsGoalkeeper()) worth /= 2;
-    if (mate.GetFormationEntry().role == PlayerRole::CB) worth *= SFix::kDotNine;
+    if (mate.GetFormationEntry().role == PlayerRole::CB) worth *= 0.9_fix;
     const auto prefer = [&](SFix bonus) {
         worth += bonus;
-        leastSafety = Percent(1);
+        leastSafety = 0.01_fix;
         difficulty = 0;
     };
-    if (isDeep && -spot.x * ahead * 10 < GameDefines::pitchHalfWL * 3 && distance > 300000) prefer(SFix::kHalf);
+    if (isDeep && -spot.x * ahead * 10 < GameDefines::pitchHalfWL * 3 && distance > 300000) prefer(0.5_fix);
     if (place.x * ahead < spot.x * ahead + 30000) {
-        if (IsCoachsChoice(mate)) prefer(SFix::kDotThree);
-        if (mind.Team().CoachSelectedPlayer() == &mate) worth += SFix::kDotOne;
+        if (IsCoachsChoice(mate)) prefer(0.3_fix);
+        if (mind.Team().CoachSelectedPlayer() == &mate) worth += 0.1_fix;
     }
     if (worth <= hold + margin) return;
 
@@ -215,7 +214,7 @@ void AiController::OnBall::RateTeammate(const MatchPlayer& mate)
     if (pass.kind == PlayerAction::None) return;
     const SFix gainWeight = 1 + Square(attackFactor) * 10;
     pass.score = SFix::Clamp(worth - hold, 0, 1) * gainWeight + pass.safety - difficulty;
-    if (match.SimTime() < mate.LastTouchTime() + 1500) pass.score *= SFix::kDotEight;
+    if (match.SimTime() < mate.LastTouchTime() + 1500) pass.score *= 0.8_fix;
     pass.score /= gainWeight + 1;
     if (pass.score <= best.score) return;
     const bool isGood = pass.safety > leastSafety && pass.score > leastScore;
@@ -230,10 +229,10 @@ AiController::OnBall::Pass AiController::OnBall::BestKind(const MatchPlayer& mat
     SFix shortPass = SafetyFor(mate, PlayerAction::ShortPass);
     SFix through = SafetyFor(mate, PlayerAction::ThroughPass);
     SFix high = isFar ? SafetyFor(mate, PlayerAction::HighPass) : 0;
-    if (isFar && isDeep) high = high * 2 + Percent(2);
+    if (isFar && isDeep) high = high * 2 + 0.02_fix;
 
-    const auto favour = [](SFix& kind) { kind = kind * 2 + Percent(1); };
-    const bool canRun = mate.Position().x * ahead > 150000 && mate.RangeState().PressureAhead > SFix::kHalf;
+    const auto favour = [](SFix& kind) { kind = kind * 2 + 0.01_fix; };
+    const bool canRun = mate.Position().x * ahead > 150000 && mate.RangeState().PressureAhead > 0.5_fix;
     if (mind.state.action.order == UserOrder::ShortPass) {
         favour(shortPass);
         cross /= 2, through /= 2, high /= 2;
@@ -292,7 +291,7 @@ void AiController::OnBall::ClearIfPressed()
     }
     const SFix danger = mind.DangerAtHome(160000);
     if (best.receiver && best.safety >= danger) return;
-    if (mind.ReachAdvantage() < SFix::kDotNine + danger * SFix::kDotEight) mind.HeadOrClear(list);
+    if (mind.ReachAdvantage() < 0.9_fix + danger * 0.8_fix) mind.HeadOrClear(list);
 }
 
 void AiController::OnBall::Shoot()
@@ -310,19 +309,19 @@ void AiController::OnBall::Shoot()
         corner = side * (post - 2000);
     }
 
-    SFix courage = SFix::Random(SFix::kDotOne, SFix::kHalf);
+    SFix courage = SFix::Random(0.1_fix, 0.5_fix);
     courage += player.GetStat(PlayerStat::SpecialShotBias) / 2;
     if (mind.state.action.order == UserOrder::Dribble) courage = 0;
-    if (mind.state.action.order == UserOrder::Shoot) courage = SFix::kDotSix;
+    if (mind.state.action.order == UserOrder::Shoot) courage = 0.6_fix;
     const IntVector3 goal = {ahead * GameDefines::pitchHalfWL, 0, 0};
     const SFix far = FixMath::InverseLerpToSFix(IntVector3::Distance(goal, place), 0, 320000);
-    if (SFix::Sqrt(safest) + courage <= (far > SFix::kDotSix ? SFix::kDotEight : SFix::kHalf)) return;
+    if (SFix::Sqrt(safest) + courage <= (far > 0.6_fix ? 0.8_fix : 0.5_fix)) return;
 
     const SFix clumsiness = 1 - player.GetStat(PlayerStat::TechShot);
     const SFix error = clumsiness > 0 ? SFix::Random(-clumsiness, clumsiness) : 0;
     const bool isThreeASide = match.constants.lineups[0].size() == 3;
-    const SFix least = isThreeASide ? SFix::kDotOne : SFix::Min(SFix::kDotOne + far / 2, SFix::kHalf);
-    const SFix strength = SFix::Random(least, isThreeASide ? SFix::kDotThree : SFix::kDotSeven);
+    const SFix least = isThreeASide ? 0.1_fix : SFix::Min(0.1_fix + far / 2, 0.5_fix);
+    const SFix strength = SFix::Random(least, isThreeASide ? 0.3_fix : 0.7_fix);
 
     // What he runs pulls the ball along, so he aims against it.
     const IntVector3 aim = IntVector3(depth, corner + FixMath::Scaled(error), 0) - (place + player.Velocity() / 5);

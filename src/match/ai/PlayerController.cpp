@@ -2,6 +2,7 @@
 
 #include "animation/AnimationDatabase.h"
 #include "match/Match.h"
+#include "math/FixLiteral.h"
 #include "math/FixMath.h"
 
 namespace drevan {
@@ -33,7 +34,7 @@ SFix PlayerController::ReachAdvantage() const
 SFix PlayerController::Momentum() const
 {
     const SFix ratio = Team().BallReachRatio();
-    if (ratio >= SFix::kDotFour) return Team().Momentum();
+    if (ratio >= 0.4_fix) return Team().Momentum();
     const int64_t distance = IntVector3::Distance(match.ball.PredictL(300).Flat(), Player().Position());
     const SFix far = FixMath::InverseLerpToSFix(distance, 30000, 200000);
     return Team().Momentum() * (far * far) + ratio * (1 - far * far);
@@ -94,7 +95,7 @@ void PlayerController::AddDribbleCandidate(ActionCandidateList& list, const Cour
     const IntVector3 ball = match.ball.GetMovementL();
     const bool isFast = ball.z > 150000 || IntVector3::Distance(ball.Flat(), player.Velocity()) > 150000;
     if (isFast && !player.HasBallInReach() && !player.IsLateForBall(true)) return;
-    if (match.BallOwner() != &player && !(IsActivePlayer() && InterfereUrgency() >= SFix::kOneFourth)) return;
+    if (match.BallOwner() != &player && !(IsActivePlayer() && InterfereUrgency() >= 0.25_fix)) return;
 
     IntVector3 direction = wish.direction;
     if (facesGoal && AnimationDatabase::GaitOfSpeedKey(wish.speed) == Gait::Idle) direction = AttackVector();
@@ -104,7 +105,7 @@ void PlayerController::AddDribbleCandidate(ActionCandidateList& list, const Cour
     {
         const IntVector3 facing = player.FacingDirection();
         const SFix turn = IntVector3::SignedAngleXY(direction, facing);
-        if (SFix::Abs(turn) > SFix::kPi / 8 && SFix::Abs(turn) < SFix::kPi * SFix::kDotSeven)
+        if (SFix::Abs(turn) > SFix::kPi / 8 && SFix::Abs(turn) < SFix::kPi * 0.7_fix)
             direction = facing.RotatedXY(SFix::kPi / 4 * SFix::Sign(turn));
     }
 
@@ -130,7 +131,7 @@ void PlayerController::AddTrapCandidate(ActionCandidateList& list, const Course&
     if (match.BallOwner() != &player) {
         const bool isHis = IsActivePlayer() && player.BallAtReachTime() <= 999 &&
                            Opponent().BestBallReachTime() > 400 && !Opponent().HasBallInReach();
-        if (!isHis || InterfereUrgency() < SFix::kHalf) return;
+        if (!isHis || InterfereUrgency() < 0.5_fix) return;
     }
 
     Course course = wish;
@@ -152,7 +153,7 @@ void PlayerController::AddTrapCandidate(ActionCandidateList& list, const Course&
 void PlayerController::AddInterfereCandidate(ActionCandidateList& list, const Course& wish, bool isForced) const
 {
     if (IsBallFarAway() || match.ForcedBallOwner() || OwnSidePossesses()) return;
-    if (!isForced && InterfereUrgency() < SFix::kDotTwo) return;
+    if (!isForced && InterfereUrgency() < 0.2_fix) return;
     list.push_back({
         .action = PlayerAction::Interfere,
         .hasDirection = true,
@@ -165,8 +166,8 @@ void PlayerController::AddInterfereCandidate(ActionCandidateList& list, const Co
 void PlayerController::AddClearanceCandidates(ActionCandidateList& list, SFix highPower) const
 {
     const IntVector3 facing = Player().FacingDirection();
-    const SFix along = SFix::Random(0, SFix::kHalf);
-    const SFix aside = SFix::Random(0, SFix::kDotThree);
+    const SFix along = SFix::Random(0, 0.5_fix);
+    const SFix aside = SFix::Random(0, 0.3_fix);
     const IntVector3 way = (facing * IntVector3(5000, 3000, 0)).NormalizedOr({}) * along + AttackVector() / 2 +
                            IntVector3(0, FixMath::SignNonZeroL(facing.y) * FixMath::Scaled(aside), 0);
     const IntVector3 direction = (way.NormalizedOr({}) + IntVector3(0, 0, 3000)).NormalizedOr(facing);
@@ -177,7 +178,7 @@ void PlayerController::AddClearanceCandidates(ActionCandidateList& list, SFix hi
         list.push_back(kick);
     };
     add(PlayerAction::HighPass, highPower);
-    add(PlayerAction::ThroughPass, SFix::kDotEight);
+    add(PlayerAction::ThroughPass, 0.8_fix);
 }
 
 int32_t PlayerController::SkillEventFor(PlayerAction action) const

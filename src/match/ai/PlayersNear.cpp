@@ -2,6 +2,7 @@
 
 #include "data/PitchAreaMgr.h"
 #include "match/Match.h"
+#include "math/FixLiteral.h"
 #include "math/FixMath.h"
 #include "math/ScoredIndex.h"
 
@@ -120,13 +121,12 @@ MatchPlayer* SwitchTargetDefender(const MatchTeam& team, bool skipUserControlled
     // The stronger the side is at the ball, the further forward is the man whom it needs.
     const IntVector3 centre = {play.x, play.y * 8 / 10, 0};
     const IntVector3 eightMetresBack = team.OwnGoalVector() * 8;
-    const IntVector3 behind =
-        (centre + eightMetresBack) * SFix::kDotSix + team.ActivePlayer().Position() * SFix::kDotFour;
+    const IntVector3 behind = (centre + eightMetresBack) * 0.6_fix + team.ActivePlayer().Position() * 0.4_fix;
     const IntVector3 ahead = centre - eightMetresBack;
     const SFix strength =
-        (team.Momentum() - SFix::kHalf) / 5 + SFix::Clamp(team.BallReachRatio() - SFix::kHalf, 0, 1) * SFix::kDotEight;
-    const SFix forward = SFix::Clamp((strength - SFix::kHalf) * 2 + SFix::kHalf, 0, 1);
-    const SFix share = SFix::Clamp(SFix::Pow(forward, SFix::kOneAndHalf), 0, 1);
+        (team.Momentum() - 0.5_fix) / 5 + SFix::Clamp(team.BallReachRatio() - 0.5_fix, 0, 1) * 0.8_fix;
+    const SFix forward = SFix::Clamp((strength - 0.5_fix) * 2 + 0.5_fix, 0, 1);
+    const SFix share = SFix::Clamp(SFix::Pow(forward, 1.5_fix), 0, 1);
 
     PlayerList candidates = NearestTeamPlayers(team, behind * (1 - share) + ahead * share, 2, skipUserControlled);
     erase_if(candidates, [](const MatchPlayer* player) { return player->IsGoalkeeper(); });

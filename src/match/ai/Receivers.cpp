@@ -2,6 +2,7 @@
 
 #include "animation/HumanoidAnimation.h"
 #include "match/Match.h"
+#include "math/FixLiteral.h"
 #include "math/FixMath.h"
 #include "math/FixSegment.h"
 
@@ -24,17 +25,16 @@ int64_t MissOf(const PassWish& wish, int64_t side, IntVector3 place)
 
     const IntVector3 way = (place - wish.from).NormalizedOr({});
     SFix turn = SFix::Abs(IntVector3::SignedAngleXY(way, wish.direction)) / SFix::kPi; // 1 is behind him
-    SFix away =
-        SFix::Pow(FixMath::InverseLerpToSFix(IntVector3::Distance(place, wish.target), 0, 700000), SFix::kDotEight) / 2;
+    SFix away = SFix::Pow(FixMath::InverseLerpToSFix(IntVector3::Distance(place, wish.target), 0, 700000), 0.8_fix) / 2;
     const bool isThrough = wish.action == PlayerAction::ThroughPass;
-    SFix turnWeight = SFix::kDotFour;
+    SFix turnWeight = 0.4_fix;
     switch (wish.move) {
     case SpecialMove::None:
         if (wish.action != PlayerAction::ShortPass && !isThrough) break;
-        turn = SFix::Max(turn, SFix::kDotOne);
-        if (turn >= SFix::kDotThree) turnWeight = SFix::kDotSeven;
-        if (turn >= SFix::kDotFive) turnWeight = 2;
-        if (turn >= SFix::kDotSeven) turnWeight = 4;
+        turn = SFix::Max(turn, 0.1_fix);
+        if (turn >= 0.3_fix) turnWeight = 0.7_fix;
+        if (turn >= 0.5_fix) turnWeight = 2;
+        if (turn >= 0.7_fix) turnWeight = 4;
         break;
     case SpecialMove::ThroughPass:
     case SpecialMove::CrossPass:
@@ -42,7 +42,7 @@ int64_t MissOf(const PassWish& wish, int64_t side, IntVector3 place)
     default:
         if (isThrough) away *= 2;
         if (wish.action == PlayerAction::ShortPass)
-            turnWeight = SFix::kHalf;
+            turnWeight = 0.5_fix;
         else if (!wish.isUserKick || (!isThrough && wish.action != PlayerAction::HighPass))
             turnWeight = 1;
     }
@@ -57,8 +57,8 @@ bool IsOutsidePitch(IntVector3 point)
 /// Whether an opponent beside the way can get a pass; `along` is 0 at its start and 1 at its end.
 bool IsOpenToInterception(PlayerAction action, SFix along)
 {
-    if (along < SFix::kDotOne || along > SFix::FromRatio(12, 10)) return false;
-    return action != PlayerAction::HighPass || along > SFix::FromRatio(75, 100);
+    if (along < 0.1_fix || along > 1.2_fix) return false;
+    return action != PlayerAction::HighPass || along > 0.75_fix;
 }
 
 } // namespace
@@ -81,8 +81,8 @@ IntVector3 MeetingPoint(const MatchPlayer& kicker, IntVector3 from, const MatchP
 {
     const IntVector3 place = receiver.Position();
     const int64_t distance = IntVector3::Distance(place, from);
-    const SFix ballSpeed = (SFix::kHalf + FixMath::InverseLerpToSFix(distance, 50000, 300000) / 2) * 24;
-    const SFix flight = FixMath::Unscaled(distance) / ballSpeed + SFix::FromRatio(5, 100);
+    const SFix ballSpeed = (0.5_fix + FixMath::InverseLerpToSFix(distance, 50000, 300000) / 2) * 24;
+    const SFix flight = FixMath::Unscaled(distance) / ballSpeed + 0.05_fix;
     const AnimationPlan& plan = receiver.CurrentPlan();
     const int32_t framesLeft = std::clamp(receiver.Humanoid().CurrentAnimation().FrameCount() - plan.frame, 0, 60);
     const SFix untilNextStep = SFix::FromRatio(framesLeft + 10, 100);
@@ -100,7 +100,7 @@ IntVector3 MeetingPoint(const MatchPlayer& kicker, IntVector3 from, const MatchP
     if (speed < 18000 && agreement > 0) speed = 18000;
     speed = std::min<int64_t>(speed, 60000);
 
-    const SFix time = SFix::Clamp(flight, untilNextStep + SFix::kDotTwo, SFix::kDotSeven);
+    const SFix time = SFix::Clamp(flight, untilNextStep + 0.2_fix, 0.7_fix);
     const IntVector3 velocity = direction * speed / 10000;
     IntVector3 lead = direction / 10;
     if (speed >= 50000)
@@ -110,7 +110,7 @@ IntVector3 MeetingPoint(const MatchPlayer& kicker, IntVector3 from, const MatchP
     else if (speed > 0)
         lead = velocity * untilNextStep;
 
-    const SFix share = SFix::Clamp(time / (untilNextStep + SFix::kDotTwo), SFix::kDotSeven, 1);
+    const SFix share = SFix::Clamp(time / (untilNextStep + 0.2_fix), 0.7_fix, 1);
     return kicker.Position() + (place + lead - kicker.Position()) * share;
 }
 
@@ -127,14 +127,13 @@ SFix PassLaneSafety(const MatchPlayer& kicker, IntVector3 receiver, IntVector3 t
         return 0;
 
     const int64_t length = IntVector3::Distance(target, ball);
-    const SFix speed =
-        SFix(margin < 0 ? 16 : 24) / (SFix::kOneAndHalf - FixMath::InverseLerpToSFix(length, 100000, 300000) / 2);
+    const SFix speed = SFix(margin < 0 ? 16 : 24) / (1.5_fix - FixMath::InverseLerpToSFix(length, 100000, 300000) / 2);
     const SFix receiverTime = FixMath::Unscaled(IntVector3::Distance(target, receiver)) / GameDefines::kSprintVelocity;
     const SFix lateness = receiverTime / (FixMath::Unscaled(length) / speed);
-    if (lateness > SFix::kOneAndHalf) return 0;
+    if (lateness > 1.5_fix) return 0;
 
     // The ball rolls on until he is there.
-    const IntVector3 end = ball + (target - ball) * SFix::Pow(SFix::Max(lateness, 1), SFix::FromRatio(12, 10));
+    const IntVector3 end = ball + (target - ball) * SFix::Pow(SFix::Max(lateness, 1), 1.2_fix);
     if (IsOutsidePitch(end)) return 0;
     const FixSegment lane(ball, end);
     int64_t receiverWay = IntVector3::Distance(end, receiver) - FixMath::Scaled(margin);
@@ -152,11 +151,11 @@ SFix PassLaneSafety(const MatchPlayer& kicker, IntVector3 receiver, IntVector3 t
         if (beside < 14000 && way > 5000 && along < 1) return 0;
         if (way < 14000 || !IsOpenToInterception(action, along)) continue;
         const SFix opponentTime = FixMath::Unscaled(beside + 10000) / GameDefines::kSprintVelocity +
-                                  (1 - FixMath::InverseLerpToSFix(way, 30000, 120000)) * SFix::kDotTwo;
+                                  (1 - FixMath::InverseLerpToSFix(way, 30000, 120000)) * 0.2_fix;
         const SFix ballTime = FixMath::Unscaled(way) / speed * along;
-        risk += SFix::Clamp(ballTime - opponentTime + SFix::kDotThree, 0, SFix::kHalf);
+        risk += SFix::Clamp(ballTime - opponentTime + 0.3_fix, 0, 0.5_fix);
     }
-    return 1 - FixMath::InverseLerp(risk, 0, SFix::kHalf);
+    return 1 - FixMath::InverseLerp(risk, 0, 0.5_fix);
 }
 
 SFix TargetPassSafety(const MatchPlayer& kicker, IntVector3 target, PlayerAction action, const RoleSpots& opponents,
@@ -165,16 +164,16 @@ SFix TargetPassSafety(const MatchPlayer& kicker, IntVector3 target, PlayerAction
     const IntVector3 start = kicker.Position() + kicker.Velocity() * 12 / 100;
     const FixSegment lane(start, target);
     const bool isGround = action == PlayerAction::ShortPass || action == PlayerAction::ThroughPass;
-    const SFix slow = isGround ? FixMath::InverseLerpToSFix(lane.Length(), 150000, 250000) * SFix::kDotFour : 0;
-    const SFix end = SFix::FromRatio(action == PlayerAction::ThroughPass ? 15 : 12, 10);
+    const SFix slow = isGround ? FixMath::InverseLerpToSFix(lane.Length(), 150000, 250000) * 0.4_fix : 0;
+    const SFix end = action == PlayerAction::ThroughPass ? 1.5_fix : 1.2_fix;
 
     // In an easy match the computer's side plays out from the back without fear.
-    SFix fear = SFix::kDotTwo;
+    SFix fear = 0.2_fix;
     const MatchTeam& team = kicker.GetTeam();
     const SFix difficulty = kicker.GetMatch().GetDifficulty();
     const bool isAtBack = kicker.Position().x * team.OwnGoalSide() * 10 < GameDefines::pitchHalfWL * 3;
-    if (!team.IsLocalTeam() && difficulty < SFix::kDotEight && isAtBack)
-        fear = FixMath::InverseLerp(difficulty, SFix::kDotThree, SFix::kDotEight) - 1;
+    if (!team.IsLocalTeam() && difficulty < 0.8_fix && isAtBack)
+        fear = FixMath::InverseLerp(difficulty, 0.3_fix, 0.8_fix) - 1;
 
     SFix risk;
     for (const RoleSpot& spot : opponents) {
@@ -182,16 +181,16 @@ SFix TargetPassSafety(const MatchPlayer& kicker, IntVector3 target, PlayerAction
         const int64_t beside = lane.ClosestPoint(spot.position + spot.velocity / 5, along);
         if (along < 0 || along > end) continue;
         const bool isHigh = action == PlayerAction::HighPass;
-        if (isHigh && along >= SFix::kDotOne && along <= SFix::FromRatio(65, 100)) continue;
+        if (isHigh && along >= 0.1_fix && along <= 0.65_fix) continue;
 
         const int64_t way = IntVector3::Distance(start, start + (target - start) * SFix::Clamp(along, 0, 1));
         SFix opponentTime = FixMath::Unscaled(beside + 10000) / 8;
         if (beside > 25000) opponentTime += (1 - FixMath::InverseLerpToSFix(way, 50000, 150000)) / 2;
-        const SFix ballTime = SFix::kDotSeven + FixMath::Unscaled(way) * along * SFix::FromRatio(4, 100) +
-                              (isHigh && along > SFix::kHalf ? SFix::kHalf : slow);
+        const SFix ballTime =
+            0.7_fix + FixMath::Unscaled(way) * along * 0.04_fix + (isHigh && along > 0.5_fix ? 0.5_fix : slow);
         risk += SFix::Clamp(ballTime / scale - opponentTime + fear, 0, 1);
     }
-    if (action == PlayerAction::HighPass) risk += SFix::kDotThree;
+    if (action == PlayerAction::HighPass) risk += 0.3_fix;
     return 1 - FixMath::InverseLerp(risk, 0, 1);
 }
 

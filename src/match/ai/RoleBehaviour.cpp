@@ -3,38 +3,37 @@
 #include "match/ai/AiController.h"
 #include "match/ai/PlayersNear.h"
 #include "match/Match.h"
+#include "math/FixLiteral.h"
 #include "math/FixMath.h"
 
 namespace drevan {
 
 namespace {
 
-constexpr SFix Tenths(int32_t n) { return SFix::FromRatio(n, 10); }
-
 constexpr RoleBehaviour kDefender = {
     .slotShare = 1,
-    .runFrom = Tenths(2),
-    .runFull = Tenths(9),
-    .forwardRunFrom = Tenths(9),
-    .markUntil = Tenths(19),
-    .markExponent = Tenths(7),
+    .runFrom = 0.2_fix,
+    .runFull = 0.9_fix,
+    .forwardRunFrom = 0.9_fix,
+    .markUntil = 1.9_fix,
+    .markExponent = 0.7_fix,
     .isDefender = true,
 };
 constexpr RoleBehaviour kMidfielder = {
-    .slotShare = Tenths(9),
-    .runFrom = Tenths(1),
-    .runFull = Tenths(7),
-    .forwardRunFrom = Tenths(9),
-    .markUntil = Tenths(15),
-    .markExponent = Tenths(17),
+    .slotShare = 0.9_fix,
+    .runFrom = 0.1_fix,
+    .runFull = 0.7_fix,
+    .forwardRunFrom = 0.9_fix,
+    .markUntil = 1.5_fix,
+    .markExponent = 1.7_fix,
 };
 constexpr RoleBehaviour kForward = {
-    .slotShare = Tenths(8),
-    .runFrom = Tenths(1),
-    .runFull = Tenths(6),
-    .forwardRunFrom = Tenths(7),
-    .markUntil = Tenths(13),
-    .markExponent = Tenths(7),
+    .slotShare = 0.8_fix,
+    .runFrom = 0.1_fix,
+    .runFull = 0.6_fix,
+    .forwardRunFrom = 0.7_fix,
+    .markUntil = 1.3_fix,
+    .markExponent = 0.7_fix,
     .keepsLine = false,
 };
 
@@ -64,7 +63,7 @@ Course RoleBehaviour::ComputeMove(const AiController& mind) const
 
     // The better his side does, the more he joins in.
     const SFix momentum = mind.Momentum();
-    SFix attack = FixMath::InverseLerp(momentum - SFix::kHalf, runFrom, runFull);
+    SFix attack = FixMath::InverseLerp(momentum - 0.5_fix, runFrom, runFull);
     if (isDefender) {
         attack += player.GetStat(PlayerStat::SpecialAtkBias);
         if (attack > 1) attack -= 1;

@@ -4,6 +4,7 @@
 #include "data/TeamTacticParam.h"
 #include "match/ai/Kicks.h"
 #include "match/Match.h"
+#include "math/FixLiteral.h"
 #include "math/FixMath.h"
 
 namespace drevan {
@@ -57,7 +58,7 @@ SFix OpponentPressureAt(const Match& match, const PerceptionFrame& frame, int32_
                         SFix time, bool includeKeeper)
 {
     // He runs on for 0.2 s before he turns to the point.
-    const int64_t run = SFix::ToLong(SFix::Clamp(time - SFix::kDotTwo, 0, 1000) * GameDefines::kSprintVelocityL);
+    const int64_t run = SFix::ToLong(SFix::Clamp(time - 0.2_fix, 0, 1000) * GameDefines::kSprintVelocityL);
     SFix sum;
     for (const RoleSpot& spot : frame.TeamRoleSpots(match.TeamAt(team).Opponent().TeamIndex())) {
         if (spot.role == PlayerRole::GK && !includeKeeper) continue;
@@ -65,7 +66,7 @@ SFix OpponentPressureAt(const Match& match, const PerceptionFrame& frame, int32_
         const SFix left = SFix::Min(FixMath::Unscaled(std::max<int64_t>(0, distance - run)), radius);
         sum += 1 - left / radius;
     }
-    return 1 - FixMath::InverseLerp(sum, 0, SFix::FromRatio(25, 10));
+    return 1 - FixMath::InverseLerp(sum, 0, 2.5_fix);
 }
 
 Course DribbleDirection(const MatchPlayer& carrier, const PerceptionFrame& frame)
@@ -75,16 +76,15 @@ Course DribbleDirection(const MatchPlayer& carrier, const PerceptionFrame& frame
     const IntVector3 soon = place + carrier.Velocity() / 4;
     const auto tactic = [&](TeamTacticParam param) {
         return team.GetTeamData().GetTactics().Params.GetFix(kTeamTacticParamNames[static_cast<size_t>(param)],
-                                                             SFix::kHalf);
+                                                             0.5_fix);
     };
     // The computer's side minds its opponents less in an easy match.
     const SFix difficulty = carrier.GetMatch().GetDifficulty();
-    const SFix care = team.IsLocalTeam() || difficulty >= SFix::kDotEight
-                          ? 1
-                          : FixMath::InverseLerp(difficulty, SFix::kDotOne, SFix::kDotEight);
+    const SFix care =
+        team.IsLocalTeam() || difficulty >= 0.8_fix ? 1 : FixMath::InverseLerp(difficulty, 0.1_fix, 0.8_fix);
 
     Influences influences;
-    const SFix respect = SFix::Clamp(care, SFix::kDotThree, 1);
+    const SFix respect = SFix::Clamp(care, 0.3_fix, 1);
     for (const MatchPlayer* opponent : NearestTeamPlayers(team.Opponent(), place, 5)) {
         const PlayerImage image = frame.Image(opponent->GetPlayerIndex());
         influences.push_back(
@@ -94,7 +94,7 @@ Course DribbleDirection(const MatchPlayer& carrier, const PerceptionFrame& frame
     // The lines push from 5 m beyond them.
     const auto beyond = [](int64_t line, int64_t side) { return (line + 50000) * FixMath::SignNonZeroL(side); };
     const auto pushFrom = [&](IntVector3 point) {
-        influences.push_back(Around(point, InfluenceKind::Repel, 4, 10, SFix::kDotSeven));
+        influences.push_back(Around(point, InfluenceKind::Repel, 4, 10, 0.7_fix));
     };
     pushFrom({place.x, beyond(GameDefines::pitchHalfHL, place.y), 0});
     pushFrom({beyond(GameDefines::pitchHalfWL, place.x), place.y, 0});
@@ -103,15 +103,14 @@ Course DribbleDirection(const MatchPlayer& carrier, const PerceptionFrame& frame
     const int64_t depth = std::clamp<int64_t>(std::abs(place.x) * 10000 / GameDefines::pitchHalfWL, 0, 10000);
     const int64_t wide = (10000 - depth * depth / 10000) / 2;
     const SFix acrossNow = (1 - tactic(TeamTacticParam::DribbleCenterMagnet)) * place.y;
-    const SFix drive = SFix::kDotSeven + tactic(TeamTacticParam::DribbleOffensiveness) / 20 +
+    const SFix drive = 0.7_fix + tactic(TeamTacticParam::DribbleOffensiveness) / 20 +
                        RoleAttackFactor(carrier.OwnFormationEntry().role) / 20;
     influences.push_back(
         PullFrom({GameDefines::pitchHalfWL * team.AttackSide(), SFix::ToLong(acrossNow * wide / 10000), 0},
                  drive * (1 + carrier.GetStat(PlayerStat::SpecialDribbleBias) * 5)));
 
     const IntVector3 way = SumInfluences(influences, soon, 100000);
-    const SFix pace =
-        GameDefines::kDistanceToVelocityMultiplier / 2 * SFix::Clamp(care + SFix::kDotTwo, SFix::kHalf, 1);
+    const SFix pace = GameDefines::kDistanceToVelocityMultiplier / 2 * SFix::Clamp(care + 0.2_fix, 0.5_fix, 1);
     const int64_t speed = AnimationDatabase::SpeedKey(
         std::clamp(SFix::ToLong(pace * way.Length()), GameDefines::kWalkVelocityL, GameDefines::kSprintVelocityL));
     const bool ballIsHigh = carrier.HasBallInReach() && frame.PredictedBall(0, nullptr).z > 5000;

@@ -2,6 +2,7 @@
 
 #include "data/GameplayUtil.h"
 #include "match/Match.h"
+#include "math/FixLiteral.h"
 #include "math/FixMath.h"
 
 namespace drevan {
@@ -107,7 +108,7 @@ Course UserController::ReadStick() const
     // Whoever has just been taken over keeps half of his run for a moment.
     const SFix freshness = ControlFreshness();
     if (freshness == 0) return course;
-    const SFix kept = SFix::Pow(freshness, SFix::kDotSeven) / 2;
+    const SFix kept = SFix::Pow(freshness, 0.7_fix) / 2;
     const IntVector3 velocity = player.FacingDirection() * player.GaitBucketSpeed() / 10000 * kept +
                                 course.direction * course.speed / 10000 * (1 - kept);
     return {velocity.NormalizedOr(course.direction), velocity.Length()};
@@ -145,10 +146,10 @@ void UserController::AddBallCandidates(ActionCandidateList& list, Course wish) c
     if (state.action.mode == Mode::Attacking) {
         // Before a kick he goes on as he runs, the slower the more it turns him.
         const SFix agreement =
-            FixMath::Unscaled(IntVector3::Dot(player.FacingDirection(), wish.direction)) / 2 + SFix::kHalf;
-        const SFix pace = SFix::Pow(agreement, SFix::kOneAndHalf) * SFix::kDotEight + SFix::kDotTwo;
+            FixMath::Unscaled(IntVector3::Dot(player.FacingDirection(), wish.direction)) / 2 + 0.5_fix;
+        const SFix pace = SFix::Pow(agreement, 1.5_fix) * 0.8_fix + 0.2_fix;
         if (player.CurrentGait() != Gait::Idle) wish.direction = player.FacingDirection();
-        wish.speed = FixMath::Scaled(player.GaitSpeed() * pace * SFix::kDotNine);
+        wish.speed = FixMath::Scaled(player.GaitSpeed() * pace * 0.9_fix);
     }
     AddDribbleCandidate(list, wish, isCareful, true);
     AddTrapCandidate(list, wish, isCareful, knocksOn);
@@ -170,7 +171,7 @@ void UserController::AddUserMovement(ActionCandidateList& list, const Course& wi
     // Even then he may run away from the ball.
     const SFix turn = SFix::Abs(IntVector3::SignedAngleXY(StickDirection(), toBall));
     const bool runsAway = steersHimself && isPressing && !IsStickIdle() && !player.HasBallInReach() &&
-                          turn > SFix::kPiOver2 - SFix::kHalf && toBall.Length() > 10000;
+                          turn > SFix::kPiOver2 - 0.5_fix && toBall.Length() > 10000;
     AddMovementCandidate(list, wish, !steersHimself || isPressing, runsAway);
 
     const bool knocksOn = Pressed(e_ButtonFunction_Dribble) && Pressed(e_ButtonFunction_Sprint);
@@ -184,8 +185,7 @@ bool UserController::IsChasingLooseBall() const
 {
     const MatchPlayer& player = Player();
     return player.TouchRecency(2000, false) > 0 && !OwnSidePossesses() &&
-           IntVector3::Distance(match.ball.CurrentPos(), player.Position()) <= 50000 &&
-           Team().Momentum() >= SFix::FromRatio(11, 10);
+           IntVector3::Distance(match.ball.CurrentPos(), player.Position()) <= 50000 && Team().Momentum() >= 1.1_fix;
 }
 
 bool UserController::RewriteSnap(int32_t i)

@@ -4,6 +4,7 @@
 #include "match/ai/Kicks.h"
 #include "match/ai/UserController.h"
 #include "match/Match.h"
+#include "math/FixLiteral.h"
 #include "math/FixMath.h"
 
 namespace drevan {
@@ -22,8 +23,6 @@ struct UserController::Kick {
 };
 
 namespace {
-
-constexpr SFix Percent(int32_t n) { return SFix::FromRatio(n, 100); }
 
 constexpr SpecialMove kShots = SpecialMove::PowerShot | SpecialMove::Shot | SpecialMove::SwervingShot |
                                SpecialMove::BackShot | SpecialMove::HeadShot;
@@ -105,18 +104,18 @@ const UserController::Kick* UserController::ChooseKick(SpecialMove move) const
     constexpr std::string_view kThroughPower = "gameplay_throughpass_autopower";
     constexpr std::string_view kHighDirection = "gameplay_highpass_autodirection";
     constexpr std::string_view kHighPower = "gameplay_highpass_autopower";
-    static constexpr Kick kKickOff = {PlayerAction::ShortPass, Percent(70), Percent(1),  Percent(50),
-                                      kShortDirection,         1,           kShortPower, Percent(40)};
-    static constexpr Kick kShort = {PlayerAction::ShortPass, Percent(70), Percent(1),  1,
-                                    kShortDirection,         1,           kShortPower, Percent(40)};
-    static constexpr Kick kThrough = {PlayerAction::ThroughPass, Percent(65), Percent(10),   Percent(60),
-                                      kThroughDirection,         Percent(30), kThroughPower, Percent(40)};
-    static constexpr Kick kChip = {PlayerAction::ChipPass, Percent(65), Percent(10),   Percent(60),
-                                   kThroughDirection,      Percent(30), kThroughPower, Percent(40)};
-    static constexpr Kick kHigh = {PlayerAction::HighPass, Percent(55), Percent(1), 1,
-                                   kHighDirection,         Percent(70), kHighPower, Percent(90)};
-    static constexpr Kick kCross = {PlayerAction::CrossPass, Percent(55), Percent(1), 1,
-                                    kHighDirection,          Percent(70), kHighPower, Percent(50)};
+    static constexpr Kick kKickOff = {PlayerAction::ShortPass, 0.7_fix, 0.01_fix,    0.5_fix,
+                                      kShortDirection,         1,       kShortPower, 0.4_fix};
+    static constexpr Kick kShort = {PlayerAction::ShortPass, 0.7_fix, 0.01_fix,    1,
+                                    kShortDirection,         1,       kShortPower, 0.4_fix};
+    static constexpr Kick kThrough = {PlayerAction::ThroughPass, 0.65_fix, 0.1_fix,       0.6_fix,
+                                      kThroughDirection,         0.3_fix,  kThroughPower, 0.4_fix};
+    static constexpr Kick kChip = {PlayerAction::ChipPass, 0.65_fix, 0.1_fix,       0.6_fix,
+                                   kThroughDirection,      0.3_fix,  kThroughPower, 0.4_fix};
+    static constexpr Kick kHigh = {PlayerAction::HighPass, 0.55_fix, 0.01_fix,   1,
+                                   kHighDirection,         0.7_fix,  kHighPower, 0.9_fix};
+    static constexpr Kick kCross = {PlayerAction::CrossPass, 0.55_fix, 0.01_fix,   1,
+                                    kHighDirection,          0.7_fix,  kHighPower, 0.5_fix};
 
     const ButtonAction& action = state.action;
     const bool isUp = action.swipe == SwipeDirection::Up;
@@ -161,15 +160,15 @@ void UserController::AddKick(ActionCandidateList& list, const Kick& kick, Specia
 void UserController::AddShot(ActionCandidateList& list, const Course& wish, SpecialMove move) const
 {
     const MatchPlayer& player = Player();
-    if (match.ball.CurrentPos().x * Team().OwnGoalSide() >= 10000) return AddClearanceCandidates(list, SFix::kDotSix);
+    if (match.ball.CurrentPos().x * Team().OwnGoalSide() >= 10000) return AddClearanceCandidates(list, 0.6_fix);
     const int32_t given = player.SpecialMoveValue();
     const SFix charge = given != 0 ? SFix::FromRatio(given, 500) : ChargeFraction();
-    const SFix least = match.constants.lineups[0].size() == 3 ? Percent(1) : Percent(10);
+    const SFix least = match.constants.lineups[0].size() == 3 ? 0.01_fix : 0.1_fix;
     ActionCandidate shot = {.action = PlayerAction::Shot, .desiredSpeed = FixMath::Unscaled(wish.speed)};
     shot.specialMove = move;
     shot.target.aimDirection = state.action.aim;
     shot.target.autoDirection = AssistSettings::Instance().Params.GetFix("gameplay_shot_autodirection", 1);
-    shot.target.kickStrength = SFix::Clamp(SFix::Pow(charge, SFix::kDotSeven), least, 1);
+    shot.target.kickStrength = SFix::Clamp(SFix::Pow(charge, 0.7_fix), least, 1);
     shot.target.launchDirection = AiEvaluator::ResolveShotTarget(player, shot);
     list.push_back(shot);
 }

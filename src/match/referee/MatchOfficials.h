@@ -12,8 +12,6 @@ public:
     OfficialBehaviour(Match& match, OfficialType kind) : ControllerBase(match), kind(kind) {}
 
     void Think(ActionCandidateList& list) override;
-    void Reset() override {}
-    void RequestRushOut() override {}
     int32_t ReactionDelayMs() const override { return 60; }
     IntVector3 AimPoint() const override;
     SFix WishedSpeed() const override;
