@@ -51,8 +51,9 @@ PlayerList TeamAi::MostDangerous(size_t count) const
     std::ranges::sort(
         ranking, {}, [](const ScoredPlayer& entry) { return std::pair(-entry.Score, entry.Player->GetPlayerIndex()); });
 
-    players.resize(std::min(count, ranking.size()));
-    std::ranges::transform(ranking.begin(), ranking.begin() + players.size(), players.begin(), &ScoredPlayer::Player);
+    players.clear();
+    for (size_t i = 0; i < std::min(count, ranking.size()); ++i)
+        players.push_back(ranking[i].Player);
     return players;
 }
 
@@ -63,7 +64,8 @@ SFix TeamAi::MarkerScore(const MatchPlayer& mate, const MatchPlayer& threat) con
     const IntVector3 toGoal = team.OwnGoalVector();
     const IntVector3 goal = {team.OwnGoalSide() * GameDefines::pitchHalfWL, 0, 0};
 
-    // Best he stands 2 m goal-side, straight behind the opponent: seen from a line across the pitch through the marker.
+    // He stands best 2 m behind the opponent, on the straight way to the goal. A line across the pitch through the
+    // marker tells how far he is from that.
     const int64_t reach = FixMath::Clamp(IntVector3::Distance(goal, marker), 40000, 140000);
     const IntVector3 middle = marker - toGoal / 2;
     const IntVector3 across = {0, team.OwnGoalSide() * reach, 0};

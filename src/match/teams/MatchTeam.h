@@ -119,7 +119,7 @@ public:
     // Around the ball
     MatchPlayer& ActivePlayer() const;
     MatchPlayer& BallChaser() const;
-    /// Who is to get the ball from him; null for the one who has it lets the side say.
+    /// The team-mate who has the ball or is about to get it; without a player, the receiver of the side's pass.
     MatchPlayer* BallPartner(const MatchPlayer* player) const;
     bool HasBallInReach() const { return state.hasBallInReach; }
     bool HasSoleBallReach() const { return state.hasBallInReach && !Opponent().state.hasBallInReach; }

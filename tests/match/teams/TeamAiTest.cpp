@@ -8,12 +8,7 @@ namespace {
 
 class TeamAiTest : public PosedMatch {
 protected:
-    TeamAiTest()
-    {
-        State(*match).IsBallInPlay = true;
-        for (PlayerIndex i = 0; i < kMostPlayers; ++i)
-            State(Player(i)).formationSlot = Player(i).HomeSlotNumber();
-    }
+    TeamAiTest() { State(*match).IsBallInPlay = true; }
 
     /// One step in a tick in which everything is due.
     void Step()
@@ -22,12 +17,6 @@ protected:
         match->CapturePerception();
         for (int32_t side : {0, 1})
             match->TeamAt(side).GetTeamAi().Tick();
-    }
-    /// Side 0 plays a balanced tactic.
-    void Balance()
-    {
-        home.GetTeamData().ChangeTactic(1);
-        State(*match).Difficulty = 1;
     }
 
     MatchTeam& home = match->TeamAt(0);
@@ -81,7 +70,7 @@ TEST_F(TeamAiTest, DropsWithTheBallAndTheAttack)
 
 TEST_F(TeamAiTest, FormsABlockAroundTheBall)
 {
-    Balance();
+    home.GetTeamData().ChangeTactic(1); // a balanced one
     PoseBall({100000, 50000, 0});
     for (PlayerIndex i = 0; i < kMostPlayers; ++i)
         Pose(i, {0, 0, 0});
