@@ -71,7 +71,8 @@ void Match::PreTick()
     CheckGoal();
     UpdateSaveCredit(nullptr, SetPieceType::None);
     referee.Tick();
-    if (isPredicting && !predictionAllowed) return; // the tick is given up
+    if (isPredicting && IsSomebodyLeaving()) predictionAllowed = false; // only a confirmed tick lets them go
+    if (isPredicting && !predictionAllowed) return;                     // the tick is given up
 
     state.BallPosition = ball.CurrentPos();
     ball.Process();
@@ -117,6 +118,13 @@ void Match::UpdateBallReach()
         team->UpdateBallReach();
     for (const auto& team : teams)
         team->UpdateActivePlayer();
+}
+
+bool Match::IsSomebodyLeaving() const
+{
+    PlayerList players;
+    CollectActivePlayers(players);
+    return std::ranges::any_of(players, &MatchPlayer::IsDueToLeave);
 }
 
 void Match::CapturePerception() { perception[state.PerceptionCount++ % perception.size()].Capture(*this); }

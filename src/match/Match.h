@@ -218,6 +218,7 @@ public:
     void NotifyScripts(int32_t code, int32_t first = 0, int32_t second = 0, int32_t last = 1);
 
     /// Keeps how the pitch looks in this tick.
+    bool IsSomebodyLeaving() const;
     void CapturePerception();
     /// What somebody sees who reacts after that time.
     PerceptionFrame PerceptionFrameAt(int32_t delayMs) const;

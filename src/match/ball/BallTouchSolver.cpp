@@ -47,26 +47,13 @@ ErrorFactors TouchErrorFactors(const MatchPlayer& player, SVector3 offset)
     return {scaled(factors.distance), scaled(factors.height), scaled(factors.movement)};
 }
 
-IntVector3 PathVelocity(const RootPath& path, int32_t frame, int32_t window)
-{
-    const auto stepTo = [&path](int32_t i) { return (path[i] - path[i - 1]).Flat(); };
-    const int32_t count = static_cast<int32_t>(path.size());
-    if (count < 2) return {};
-    if (frame == 0 || frame == count - 1) return stepTo(std::max(frame, 1)) * 100;
-    IntVector3 sum;
-    int32_t steps = 0;
-    for (int32_t i = std::max(frame - window, 1); i <= std::min(frame + window, count - 1); ++i, ++steps)
-        sum += stepTo(i);
-    return sum * 100 / steps;
-}
-
 SFix CrossQuality(const MatchPlayer& passer, const MatchPlayer* receiver)
 {
     if (!receiver) return 0;
     const Match& match = passer.GetMatch();
     const auto stat = [&passer](PlayerStat which) { return passer.GetStat(which); };
     const bool isUserCross = passer.UserSlotControlled() && passer.Controller().CrossIntent() == 1;
-    const SetPieceType restart = match.IsSetPieceRunning() ? match.GetSetPieceType() : SetPieceType::None;
+    const SetPieceType restart = match.RestartBeingTaken();
     const bool isSetPieceCross = (restart == SetPieceType::Corner || restart == SetPieceType::FreeKick) &&
                                  IsInBoxOf(passer.GetTeam(), receiver->Position());
     if (!isUserCross && !isSetPieceCross) return 0;
@@ -79,7 +66,7 @@ SFix CrossQuality(const MatchPlayer& passer, const MatchPlayer* receiver)
     if (isUserCross) quality += -0.4_fix * Unrest(passer);
     quality += 0.2_fix * FixMath::InverseLerp(stat(PlayerStat::TechCrossing), 0.4_fix, 1.2_fix);
     quality += 0.16_fix * FixMath::InverseLerp(stat(PlayerStat::TechCurve), 0.4_fix, 1.2_fix);
-    if (match.IsSetPieceRunning())
+    if (restart != SetPieceType::None)
         quality += 0.2_fix * FixMath::InverseLerp(stat(PlayerStat::TechKick), 0.4_fix, 1.2_fix);
     return quality;
 }

@@ -9,7 +9,6 @@ namespace drevan {
 
 class Match;
 class MatchPlayer;
-class MatchPlayerBase;
 
 /// How the ball leaves a body that plays it.
 namespace BallTouchSolver {
@@ -43,9 +42,6 @@ ErrorFactors TouchErrorFactors(const MatchPlayer& player, SVector3 offset);
 
 /// Where a dribbler has the ball, seen from his body, in metres.
 SVector3 DribbleBallOffset(SFix speed, SFix relativeYaw, SFix ballHeight);
-
-/// Of a planned path at a frame, averaged over `window` frames to either side.
-IntVector3 PathVelocity(const RootPath& path, int32_t frame, int32_t window);
 
 /// How steeply a shot rises with its power, and how much of that its distance lets through.
 SFix ShotCurve(SFix power, SFix distanceFactor);

@@ -115,6 +115,30 @@ IntVector3 AimOfComputer(const Strike& strike, SFix error, int64_t side)
     return strike.Toward(SFix::ToLong(aside * match.constants.pitch.goalWidth / 2 * 8 / 10 * side));
 }
 
+/// By how much an aim may miss the goal and still count as one at it, in widths of the goal.
+SFix AimTolerance(const Strike& strike, SFix error, SFix skill)
+{
+    if (strike.isFreeKick) {
+        const SFix luck = SFix::Random(1, 1.2_fix);
+        return luck + (SFix::Clamp(skill - 0.2_fix, 0.3_fix, 1) + 0.5_fix) * 0.4_fix;
+    }
+    constexpr int64_t kFar = 150000;
+    SFix tolerance = 3.5_fix + SFix::Clamp(1 - error / skill, 0, 1);
+    const IntVector3 goal{strike.AttackSide() * GameDefines::pitchHalfWL, 0, 0};
+    if (IntVector3::Distance(goal, strike.ball) > kFar) tolerance *= 1.3_fix;
+    return strike.GetMatch().constants.IsOnSmallPitch() ? tolerance * 2 : tolerance;
+}
+
+/// How near to the post a shot goes that was aimed past it: 1 at it, 0 in the middle.
+SFix BesideKeeper(const Strike& strike, SFix error, SFix skill)
+{
+    const MatchPlayer* keeper = strike.player.GetTeam().Opponent().Goalkeeper();
+    if (!keeper) return 0.5_fix;
+    const SFix duel = (1 - error) * skill / keeper->GetStat(PlayerStat::KeeperCatch);
+    const SFix luck = SFix::Random(0, 0.2_fix);
+    return FixMath::InverseLerp(duel, 0.7_fix, 1.3_fix) * 0.5_fix + luck;
+}
+
 /// Gives the velocity on the ground.
 IntVector3 Aim(const Strike& strike, SFix error, SFix speed)
 {
@@ -124,48 +148,35 @@ IntVector3 Aim(const Strike& strike, SFix error, SFix speed)
     const SFix wish = IntVector3::SignedAngleXY(middle, strike.target.aimDirection);
     const int32_t side = FixMath::SignNonZero(wish) * ownSide; // of the goal, along y
     const IntVector3 post = strike.Toward(side * GameDefines::goalHalfWidthL);
+    const auto between = [&](SFix aside) { return middle * (1 - aside) + post * aside; };
 
     SFix skill = SFix::Clamp(strike.Stat(PlayerStat::TechShot), 0.2_fix, 1);
     if (strike.isHeader) skill = skill * 0.4_fix + strike.Stat(PlayerStat::TechHeader) * 0.6_fix;
     if (match.RestartBeingTaken() == SetPieceType::Penalty) {
         const SFix luck = SFix::Random(0.1_fix, 0.3_fix / skill);
-        const SFix aside = SFix::Abs(wish) * 0.8_fix + luck;
-        return (middle * (1 - aside) + post * aside) * speed;
+        return between(SFix::Abs(wish) * 0.8_fix + luck) * speed;
     }
 
-    // How far the aim lies off the middle: up to 1 it is within the goal
+    const SFix tolerance = AimTolerance(strike, error, skill);
     const SFix opening = SFix::Abs(IntVector3::SignedAngleXY(middle, post));
-    SFix spread = 3.5_fix + SFix::Clamp(1 - error / skill, 0, 1);
-    const IntVector3 goal{strike.AttackSide() * GameDefines::pitchHalfWL, 0, 0};
-    if (IntVector3::Distance(goal, strike.ball) > 150000) spread *= 1.3_fix;
-    if (match.constants.IsOnSmallPitch()) spread *= 2;
-    if (strike.isFreeKick) {
-        const SFix luck = SFix::Random(1, 1.2_fix);
-        spread = luck + (SFix::Clamp(skill - 0.2_fix, 0.3_fix, 1) + 0.5_fix) * 0.4_fix;
-        const SFix technique = SFix::Clamp(strike.Stat(PlayerStat::TechKick) - 0.2_fix, 0, 1);
-        speed *= 0.7_fix + technique * 0.1_fix;
-    }
-    const SFix aim = wish / SFix::Max(opening * spread, spread * 0.2_fix);
+    const SFix aim = wish / SFix::Max(opening * tolerance, tolerance * 0.2_fix);
     const SFix offset = SFix::Abs(aim);
-
     const int64_t goalWidth = match.constants.pitch.goalWidth;
+    if (strike.isFreeKick) speed *= 0.7_fix + SFix::Clamp(strike.Stat(PlayerStat::TechKick) - 0.2_fix, 0, 1) * 0.1_fix;
     IntVector3 direction;
     if (offset <= 1) {
         direction = strike.Toward(SFix::ToLong(aim * goalWidth / 2 * 8 / 10 * ownSide));
     } else if (strike.isFreeKick) {
         direction = strike.Toward(SFix::ToLong((offset * 0.4_fix + 0.5_fix) * goalWidth * side));
     } else {
-        SFix aside = 0.5_fix;
-        if (const MatchPlayer* keeper = strike.player.GetTeam().Opponent().Goalkeeper()) {
-            const SFix duel = (1 - error) * skill / keeper->GetStat(PlayerStat::KeeperCatch);
-            aside = FixMath::InverseLerp(duel, 0.7_fix, 1.3_fix) * 0.5_fix;
-            aside += SFix::Random(0, 0.2_fix);
-        }
-        direction = middle * (1 - aside) + post * aside;
+        direction = between(BesideKeeper(strike, error, skill));
         speed *= 0.9_fix;
     }
     if (!strike.player.UserSlotControlled()) direction = AimOfComputer(strike, error, side);
-    if (offset > 0.8_fix && offset < 1.2_fix && SFix::Random(0, 1) < 0.4_fix) direction = post;
+    if (offset > 0.8_fix && offset < 1.2_fix) {
+        const SFix luck = SFix::Random(0, 1);
+        if (luck < 0.4_fix) direction = post;
+    }
     return direction * speed;
 }
 

@@ -52,30 +52,36 @@ void BodyContests::Resolve()
     for (size_t i = 0; i < players.size(); ++i)
         contestants[i].player = players[i];
 
-    for (size_t i = 0; i < players.size(); ++i) {
-        for (size_t j = i + 1; j < players.size(); ++j) {
-            MatchPlayer &a = *players[i], &b = *players[j];
-            const IntVector3 way = a.Position() - b.Position();
-            if (way.SqrLength() >= kTackleReach * kTackleReach) continue;
-            const int64_t distance = way.Length();
-            if (distance < kClose && !Jostle(contestants[i], contestants[j], distance)) continue;
-            if (IsTackling(a) && !IsTackling(b)) Tackle(a, b);
-            if (IsTackling(b) && !IsTackling(a)) Tackle(b, a);
-        }
-    }
+    for (size_t i = 0; i < players.size(); ++i)
+        for (size_t j = i + 1; j < players.size(); ++j)
+            Meet(contestants[i], contestants[j]);
+    for (const Contestant& contestant : contestants)
+        DragAlong(contestant);
+}
 
-    // Everybody is dragged along a little by those who touch him.
-    for (const Contestant& contestant : contestants) {
-        SFix total;
-        for (const Contact& contact : contestant.contacts)
-            total += contact.weight;
-        if (total <= 0) continue;
-        IntVector3 drag;
-        for (const Contact& contact : contestant.contacts)
-            drag +=
-                (contact.other->Velocity() - contestant.player->Velocity()) * contact.weight * (contact.weight / total);
-        contestant.player->Translate(drag / 100);
-    }
+void BodyContests::Meet(Contestant& first, Contestant& second)
+{
+    MatchPlayer &a = *first.player, &b = *second.player;
+    const IntVector3 way = a.Position() - b.Position();
+    if (way.SqrLength() >= kTackleReach * kTackleReach) return;
+    const int64_t distance = way.Length();
+    if (distance < kClose && !Jostle(first, second, distance)) return;
+    if (IsTackling(a) && !IsTackling(b)) Tackle(a, b);
+    if (IsTackling(b) && !IsTackling(a)) Tackle(b, a);
+}
+
+/// Those who touch him take him along a little.
+void BodyContests::DragAlong(const Contestant& contestant)
+{
+    SFix total;
+    for (const Contact& contact : contestant.contacts)
+        total += contact.weight;
+    if (total <= 0) return;
+    MatchPlayer& player = *contestant.player;
+    IntVector3 drag;
+    for (const Contact& contact : contestant.contacts)
+        drag += (contact.other->Velocity() - player.Velocity()) * contact.weight * (contact.weight / total);
+    player.Translate(drag / 100);
 }
 
 /// Gives false when an ability lets one of them through.

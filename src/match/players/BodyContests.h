@@ -31,6 +31,8 @@ private:
         SFix share;      ///< of the room that b has to give
     };
 
+    void Meet(Contestant& first, Contestant& second);
+    static void DragAlong(const Contestant& contestant);
     bool Jostle(Contestant& first, Contestant& second, int64_t distance);
     SFix Balance(const Meeting& meeting) const;
     bool DrainStamina(const Meeting& meeting);

@@ -19,6 +19,7 @@ void MatchPlayer::Init()
     const IntVector3 place = IntVector3::FromSVector3(slot.position).Flat() * 25 * team.AttackSide();
     body.PlaceAt(place, {});
     data.ActiveAddFormationValue(slot);
+    BuildAbilities();
     data.SetActiveMatchTimeStamp(match.ShownClock());
 }
 

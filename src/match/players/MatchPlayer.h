@@ -1,7 +1,6 @@
 #pragma once
 
 #include "data/FormationEntry.h"
-#include "data/GameDefines.h"
 #include "match/ai/AiController.h"
 #include "match/bodies/SHumanoid.h"
 #include "match/players/MatchPlayerBase.h"
@@ -200,6 +199,7 @@ private:
     MatchPlayer* DuelOpponent(bool needHeader) const;
     SFix BoxBonus() const;
 
+    void BuildAbilities();
     void Raise(SkillTrigger trigger);
 
     MatchTeam& team;

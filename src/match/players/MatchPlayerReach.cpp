@@ -32,7 +32,7 @@ void MatchPlayer::UpdateBallReach()
     state.PreviousBallReachTime = state.BallReachTime;
     SetReachTimes(RoughReachTime());
     ScanBallReach();
-    if (body.HasBallContact() && IsAnimTouchPending()) {
+    if (IsAnimTouchPending()) {
         const uint64_t untilTouch = CurrentPlan().speedChangeTime - match.SimTime();
         SetReachTimes(std::min<uint64_t>(state.BallReachTime, untilTouch));
     }

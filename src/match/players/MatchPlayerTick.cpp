@@ -103,7 +103,7 @@ void MatchPlayer::UpdateRangeState()
     state.RangeState.PressureAhead = freedom({goal * GameDefines::kSprintVelocityL, 0, 0}, 0.5_fix);
     state.RangeState.PressureHere = freedom(Velocity(), 0.1_fix);
 
-    // Seen from 6 m before the goal line; from near it a place far out counts as more central.
+    // Seen from 6 m before the goal line. From afar it matters less how far aside he is.
     const int64_t half = GameDefines::pitchHalfWL;
     const SFix farness = FixMath::InverseLerpToSFix(std::abs(goal * half - position.x), 160000, 320000);
     const IntVector3 place{position.x, SFix::ToLong(position.y / (1 + farness)), position.z};

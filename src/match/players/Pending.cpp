@@ -8,6 +8,7 @@
 
 namespace drevan {
 
+void MatchPlayer::BuildAbilities() {}
 bool MatchPlayer::IsSkillAvailable(SkillInputKind input) const { return true; }
 ButtonFunction MatchPlayer::ActiveSkillButton() const { return {}; }
 void MatchPlayer::SetSpecialMove(const SkillActionRecord* action, uint64_t ms) {}
