@@ -56,6 +56,7 @@ local function whiteStats(player)
         local value = player.rating + variation(player, attribute)
         local talent = talents[roles[player.role].line][groupOf[attribute]] or 0
         if attribute == 23 then value = clamp(value, 80, 90) -- agility
+        elseif attribute == 42 then value = clamp(value - 60, 10, 30) -- nobody is safe from injuries
         elseif attribute == 49 or attribute == 53 then value = 100 -- shot angle and stamina use as they are
         elseif attribute > 48 then value = 0 -- changed by abilities only
         else value = clamp(value + talent, 45, 95)
