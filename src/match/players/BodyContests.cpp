@@ -157,7 +157,7 @@ void BodyContests::Separate(const Meeting& meeting)
     constexpr int64_t kMostPush = 800;
     const int64_t overlap = kBodyRadius - meeting.distance / 2;
     // Whoever runs into the man with the ball is led around him.
-    const auto stepAround = [this](const MatchPlayer& player, const MatchPlayer& owner) {
+    const auto stepAround = [](const MatchPlayer& player, const MatchPlayer& owner) {
         const auto beside = [&owner](SFix angle) {
             return owner.Position() + owner.FacingDirection().RotatedXY(angle) * kBodyRadius * 2 / 10000;
         };

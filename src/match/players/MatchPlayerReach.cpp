@@ -68,11 +68,12 @@ uint32_t MatchPlayer::ReactionToBall() const
 void MatchPlayer::ScanBallReach()
 {
     constexpr uint32_t kFineStep = 10;
+    const IntVector3 position = Position(), velocity = Velocity();
     const int64_t topSpeed = TopSpeedInt();
     const int64_t headHeight = SFix::ToLong(data.Height / 100 * 10000);
     const bool isActivePlayer = &team.ActivePlayer() == this;
     const auto coarseStep = [&](uint32_t ms) {
-        const int64_t distance = IntVector3::Distance(Position(), match.ball.PredictL(ms).Flat());
+        const int64_t distance = IntVector3::Distance(position, match.ball.PredictL(ms).Flat());
         const int32_t step = SFix::ToInt(SFix::Round(SFix(distance + 2000) / 500000 * 1000));
         return std::clamp(step, 10, 500) / 10 * 10;
     };
@@ -86,7 +87,7 @@ void MatchPlayer::ScanBallReach()
             continue;
         }
         const AiEvaluator::InterceptTimes times =
-            AiEvaluator::InterceptTime(Position(), Velocity(), ball.Flat(), topSpeed, isActivePlayer, ms);
+            AiEvaluator::InterceptTime(position, velocity, ball.Flat(), topSpeed, isActivePlayer, ms);
         if (times.challengeMs <= ms) state.BallAtReachTime = std::min(state.BallAtReachTime, ms);
         if (times.controlMs > ms) {
             lastMiss = ms;
