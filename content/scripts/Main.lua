@@ -3,10 +3,12 @@
 require "logic/Game"
 require "logic/MatchModule"
 require "logic/Network"
-local LineUp = require "logic/LineUp"
 local Squads = require "logic/Squads"
 
+-- Prepares a friendly match between the two squads.
 function Main()
-    LineUp.Print(TeamData.New(Squads.Home()))
-    LineUp.Print(TeamData.New(Squads.Away()))
+    local home, away = Squads.Home(), Squads.Away()
+    home.Side, away.Side = 0, 1
+    MatchSetting.Instance:SetMatchDefine(1)
+    LuaHelper.GetMatchDataManager():InitMatchTeamData(home, away)
 end

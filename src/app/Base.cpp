@@ -3,6 +3,7 @@
 #include "app/ConfigManager.h"
 #include "app/GameManager.h"
 #include "app/LuaManager.h"
+#include "app/MatchDataManager.h"
 #include "app/ResourceManager.h"
 #include "app/ThreadManager.h"
 #include "driver/NetworkManager.h"
@@ -14,6 +15,10 @@ engine::Facade& Base::facade() const { return *GetEngine().facade; }
 ConfigManager* Base::ConfigManager() const { return facade().GetManager<drevan::ConfigManager>("ConfigManager"); }
 GameManager* Base::GameManager() const { return facade().GetManager<drevan::GameManager>("GameManager"); }
 LuaManager* Base::LuaManager() const { return facade().GetManager<drevan::LuaManager>("LuaManager"); }
+MatchDataManager* Base::MatchDataManager() const
+{
+    return facade().GetManager<drevan::MatchDataManager>("MatchDataManager");
+}
 NetworkManager* Base::NetManager() const { return facade().GetManager<NetworkManager>("NetworkManager"); }
 ResourceManager* Base::ResManager() const { return facade().GetManager<ResourceManager>("ResourceManager"); }
 ThreadManager* Base::ThreadManager() const { return facade().GetManager<drevan::ThreadManager>("ThreadManager"); }

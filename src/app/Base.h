@@ -8,6 +8,7 @@ namespace drevan {
 class ConfigManager;
 class GameManager;
 class LuaManager;
+class MatchDataManager;
 class NetworkManager;
 class ResourceManager;
 class ThreadManager;
@@ -20,6 +21,7 @@ public:
     drevan::ConfigManager* ConfigManager() const;
     drevan::GameManager* GameManager() const;
     drevan::LuaManager* LuaManager() const;
+    drevan::MatchDataManager* MatchDataManager() const;
     drevan::NetworkManager* NetManager() const;
     drevan::ResourceManager* ResManager() const;
     drevan::ThreadManager* ThreadManager() const;

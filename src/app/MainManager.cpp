@@ -3,6 +3,7 @@
 #include "app/ConfigManager.h"
 #include "app/GameManager.h"
 #include "app/LuaManager.h"
+#include "app/MatchDataManager.h"
 #include "app/ResourceManager.h"
 #include "app/ThreadManager.h"
 #include "app/Util.h"
@@ -113,6 +114,7 @@ void MainManager::SetUpMgrs()
     facade().AddManager<ResourceManager>("ResourceManager");
     facade().AddManager<drevan::ThreadManager>("ThreadManager");
     facade().AddManager<drevan::GameManager>("GameManager");
+    facade().AddManager<drevan::MatchDataManager>("MatchDataManager");
 }
 
 void MainManager::LinkMatchSetting()

@@ -18,6 +18,7 @@ namespace drevan {
     CLASS(FormationEntry)                                                                                              \
     CLASS(CoachTacticRoutineInfo)                                                                                      \
     CLASS(TeamData)                                                                                                    \
+    CLASS(MatchData)                                                                                                   \
     CLASS(MatchSetting)                                                                                                \
     CLASS(AppConst)                                                                                                    \
     CLASS(ColorConst)                                                                                                  \
@@ -29,6 +30,7 @@ namespace drevan {
     CLASS(ResourceManager)                                                                                             \
     CLASS(ConfigManager)                                                                                               \
     CLASS(GameManager)                                                                                                 \
+    CLASS(MatchDataManager)                                                                                            \
     CLASS(LuaManager)                                                                                                  \
     CLASS(MainManager)                                                                                                 \
     CLASS(LuaBehaviour)                                                                                                \

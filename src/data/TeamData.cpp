@@ -148,6 +148,16 @@ const FormationEntry* TeamData::SlotOf(size_t player) const
     return player < formation.size() ? formation[player].get() : nullptr;
 }
 
+std::shared_ptr<TeamData> TeamData::Copy() const
+{
+    auto copy = std::make_shared<TeamData>(*this);
+    for (auto& player : copy->playerData)
+        player = std::make_shared<PlayerData>(*player);
+    for (auto& entry : copy->formation)
+        if (entry) entry = std::make_shared<FormationEntry>(*entry);
+    return copy;
+}
+
 std::vector<int32_t> TeamData::GetRoleDefineIds(PlayerRoleDefine line) const
 {
     std::vector<int32_t> slots;

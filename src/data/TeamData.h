@@ -45,6 +45,8 @@ public:
     TeamData();
     explicit TeamData(int32_t teamDatabaseID);
     explicit TeamData(const script::Table& data);
+    /// A team of its own with all that this one has now.
+    std::shared_ptr<TeamData> Copy() const;
 
     /// The scripts have changed the team, so that it must be fetched again.
     bool IsDirty = true;

@@ -1,10 +1,15 @@
 #include "match/MatchConstants.h"
 
+#include "data/ConfigMgr.h"
+
 namespace drevan {
 
 MatchConstants MatchConstants::FromSettings(MatchSetting& setting)
 {
     setting.SetMatchSetting();
+    GameDefines::CalculateMatchTime(setting.Times);
+    GameDefines::SetPitchSize(setting.Pitch);
+    GameDefines::InitFatigueFactor(ConfigMgr::Instance().Table()->Variables);
     return {
         .isOnline = setting.IsOnline,
         .isLockstep = setting.IsOnlineSync,

@@ -40,7 +40,7 @@ struct MatchConstants {
 
     bool IsOnSmallPitch() const { return defineId == 4 || defineId == 5; }
 
-    /// What the settings say as they are now.
+    /// What the settings say as they are now. The pitch and the lengths of the match hold for all that ask GameDefines.
     static MatchConstants FromSettings(MatchSetting& setting);
 };
 

@@ -10,7 +10,7 @@
 
 namespace drevan {
 
-constinit FixRandom FixMath::shared{1697321};
+thread_local constinit FixRandom FixMath::shared{1697321};
 
 int64_t FixMath::ClampSinValueL(int64_t angle, bool& mirrored, bool& secondHalf)
 {

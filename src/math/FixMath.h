@@ -68,7 +68,7 @@ public:
     /// SineEase for the presentation.
     static float SineEaseFloat(float t, float k);
 
-    // All draws come from the one shared generator; only the simulation may draw from it.
+    // All draws come from the one generator that the match which ticks on this thread has put there.
     static FixRandom& SharedRandom() { return shared; }
     static void SetRandomSeed(uint32_t seed) { shared.SetState(seed); }
     /// A value in [min, max].
@@ -79,7 +79,7 @@ public:
     static int64_t RandomLong(int64_t min, int64_t max);
 
 private:
-    static FixRandom shared;
+    static thread_local constinit FixRandom shared;
 };
 
 constexpr int64_t FixMath::Wrap(int64_t min, int64_t max, int64_t v)

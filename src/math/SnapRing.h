@@ -12,6 +12,9 @@ template <class T>
 class SnapRing {
 public:
     SnapRing() { items.push_back(std::make_unique<T>()); }
+    /// A copy of an object has no snapshots yet.
+    SnapRing(const SnapRing&) : SnapRing() {}
+    SnapRing& operator=(const SnapRing&) = delete;
 
     /// The record for the newest snapshot. It still holds what was last written to it.
     T& Push()

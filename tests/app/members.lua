@@ -94,7 +94,7 @@ samples.LuaHelper = helper
 assert(helper.GetMatchSetting() == MatchSetting.Instance)
 assert(helper.GetType("Quorvel.AppConst") == const and helper.GetType("No.Such.Type") == nil)
 for _, name in ipairs {"Res", "Net", "Config"} do assert(helper["Get" .. name .. "Manager"]()) end
-for _, name in ipairs {"Panel", "Atals", "Sound", "ObjectPool", "Guide", "GameSDK", "PlayerModel", "MatchData", "Level"} do
+for _, name in ipairs {"Panel", "Atals", "Sound", "ObjectPool", "Guide", "GameSDK", "PlayerModel", "Level"} do
     assert(helper["Get" .. name .. "Manager"]() == nil) -- there is none yet
 end
 assert(helper.ResourcesLoad("none") == nil)
@@ -259,6 +259,47 @@ call(team, "GetPauseApplyType", true)
 call(team, "GetTactics GetPauseApplyCount AddLoseGoal GiveMvp ReSetMvp AddCards AddUseSkillTimes TakeSnap TakeSnap")
 call(team, "RestoreSnap DiscardSnap", true)
 call(team, "ResetSnap Reset")
+
+local data = MatchData.New(1, 2)
+samples.MatchData = data
+data:SetTeamData(0, team)
+assert(data:GetTeamData(0) == team)
+call(data, "AddGoalCount AddAssists AddPass AddPassSuccess AddSteals AddShot AddShotForGoal AddFoul AddOffSide " ..
+    "AddCorners AddFreekicks ResetForRecording", 0)
+data:SetGoalCount(1, 3)
+assert(data:GetGoalCount(0) == 1 and data:GetGoalCount(1) == 3 and data:GetFoul(0) == 2 and data:GetFoul(1) == 0)
+call(data, "AddPassFails AddFreeKickOrCorner", 0, player)
+data:AddPossessionTime_10ms(0, true)
+data:AddPossessionTime_ms(1, 10)
+assert(data:ShotForGoalJudge(0, true) and data:GetShotForGoal(0) == 2)
+call(data, "GetPass GetPassSuccess GetSteals GetShots GetOffSide GetCorners GetFreekicks GetAttackRounds " ..
+    "GetPossessionTime_ms GetRoundPossessionTime_ms GetRoundTouchPossessionTime_ms GetTeamPossessionPercent", 0)
+call(data, "GetPossessionFactor_60seconds GetUnionScoreDamage TakeSnap TakeSnap")
+call(data, "RestoreSnap DiscardSnap SetSendMGCallBack", true)
+data:SetMatchEndTime(0, 1)
+data:GameOver(0, 1, 5)
+assert(data.WinTeamID == 1)
+call(data, "ReGameOver ResetSituation ResetSnap")
+data:Reset(false)
+
+local manager = helper.GetMatchDataManager()
+samples["Quorvel.MatchDataManager"] = manager
+local function side(id, number) return {DatabaseID = id, Side = number, Name = "Team " .. id, PlayerData = {{DatabaseID = id}}} end
+assert(manager:GetUserTeamName() == "NoName" and manager:GetTeamData(0) == nil)
+manager:InitMatchTeamData(side(5, 1), side(6, 0))
+assert(manager:GetMySideID() == 1 and manager:GetTeamID(1) == 5 and manager:GetUserTeamName() == "Team 5")
+Game.CreateNPCTeamData = side
+manager:ChangeTeamID(9, 0)
+assert(manager:GetTeamID(0) == 9 and manager:GetTeamData(0).IsDirty)
+manager:ChangeTeamShirt({1, 2, 3}, 0)
+manager:SwitchPlayersIndex(0, 0, 1, 0, 1)
+manager:SwitchPlayers(0, 9, 8)
+manager:ChangeTeamData({})
+assert(#manager:GetAllLineUpPlayerData(0, true) == 1 and #manager:GetMatchEndTeamStatistical() == 12)
+assert(manager:GetMatchActualTimeMs() == 0 and manager:GetFormatMatchTimeMs() == "90:00")
+manager:GetTeamLogoUrl(1)
+manager:GetBattleHeadAtlas({})
+call(manager, "CheckTeamData InitTeamColor ResetDefaultTeamData ResetMatchData InitMatchData UnloadData")
 
 MatchModule = setmetatable({IsOnline = function() return true end}, {__index = function() return function() end end})
 local setting = MatchSetting.Instance

@@ -1,34 +1,20 @@
 #pragma once
 
-#include "animation/AnimationDatabase.h"
-#include "animation/AnimationPackage.h"
 #include "data/MatchData.h"
 #include "data/DemoScripts.h"
-#include "engine/AssetPackage.h"
 #include "match/Match.h"
+#include "match/MatchContent.h"
 
 #include <optional>
 
 namespace drevan {
 
-/// What all matches of a program are played with.
-struct MatchContent {
-    std::optional<HumanoidRig> rig;
-    AnimationDatabase animations;
-
-    static const MatchContent& Instance()
-    {
-        static const MatchContent content = [] {
-            MatchContent result;
-            const auto package =
-                engine::AssetPackage::Open(DREVAN_BUILD_DIR "/game/scripts/quorvel/animations.morva3d");
-            result.rig = AnimationPackage::ReadRig(*package);
-            result.animations.Load(AnimationPackage::ReadClips(*package), *result.rig);
-            return result;
-        }();
-        return content;
-    }
-};
+/// What all matches of a test program are played with.
+inline const MatchContent& DemoContent()
+{
+    static const auto content = MatchContent::Read(DREVAN_BUILD_DIR "/game/scripts/quorvel/animations.morva3d");
+    return *content;
+}
 
 /// A real match of the two demonstration squads, in which anybody can be put anywhere.
 class DemoMatch : public DemoScripts {
@@ -41,15 +27,12 @@ public:
         state.Run("require('logic.MatchModule')", "test");
         MatchSetting& setting = MatchSetting::Instance();
         setting.SetMatchDefine(1);
-        GameDefines::CalculateMatchTime(setting.Times);
-        GameDefines::SetPitchSize(setting.Pitch);
-        GameDefines::InitFatigueFactor(ConfigMgr::Instance().Table()->Variables);
         MatchConstants constants = MatchConstants::FromSettings(setting);
         constants.seed = 7;
         change(constants);
         datas.push_back(std::make_unique<MatchData>(Squad("Home"), Squad("Away")));
-        const MatchContent& content = MatchContent::Instance();
-        return std::make_unique<Match>(constants, Match::Parts{*datas.back(), content.animations, *content.rig});
+        const MatchContent& content = DemoContent();
+        return std::make_unique<Match>(constants, Match::Parts{*datas.back(), content.animations, content.rig});
     }
     std::shared_ptr<TeamData> Squad(const std::string& which)
     {

@@ -1,0 +1,74 @@
+#include "data/MatchData.h"
+#include "script/Class.h"
+
+namespace drevan {
+
+void RegisterMatchData(script::State& state)
+{
+    // The counters of one side, as scripts ask for them.
+    const auto get = [](auto MatchStats::*counter) {
+        return [counter](const MatchData& data, int32_t side) { return (data.State().*counter)[side == 1]; };
+    };
+    script::Class<MatchData>(state, "MatchData")
+        .Constructor<int32_t, int32_t>()
+        .Function("GetTeamData", &MatchData::GetTeamData)
+        .Function("SetTeamData", &MatchData::SetTeamData)
+        .Function("AddGoalCount", &MatchData::AddGoalCount)
+        .Function("SetGoalCount", &MatchData::SetGoalCount)
+        .Function("AddAssists", &MatchData::AddAssists)
+        .Function("AddPass", &MatchData::AddPass)
+        .Function("AddPassSuccess", &MatchData::AddPassSuccess)
+        .Function("AddPassFails", &MatchData::AddPassFails)
+        .Function("AddSteals", &MatchData::AddSteals)
+        .Function("AddShot", &MatchData::AddShot)
+        .Function("AddShotForGoal", &MatchData::AddShotForGoal)
+        .Function("AddFoul", &MatchData::AddFoul)
+        .Function("AddOffSide", &MatchData::AddOffSide)
+        .Function("AddCorners", &MatchData::AddCorners)
+        .Function("AddFreekicks", &MatchData::AddFreekicks)
+        .Function("AddFreeKickOrCorner", &MatchData::AddFreeKickOrCorner)
+        .Function("AddPossessionTime_ms", &MatchData::AddPossessionTime_ms)
+        .Function("ShotForGoalJudge", &MatchData::ShotForGoalJudge)
+        .Function("GetGoalCount", &MatchData::GetGoalCount)
+        .Function("GetPass", get(&MatchStats::pass))
+        .Function("GetPassSuccess", get(&MatchStats::passSuccess))
+        .Function("GetSteals", get(&MatchStats::steals))
+        .Function("GetShots", get(&MatchStats::shots))
+        .Function("GetShotForGoal", get(&MatchStats::shotsForGoal))
+        .Function("GetFoul", get(&MatchStats::fouls))
+        .Function("GetOffSide", get(&MatchStats::offsides))
+        .Function("GetCorners", get(&MatchStats::corners))
+        .Function("GetFreekicks", get(&MatchStats::freekicks))
+        .Function("GetAttackRounds", get(&MatchStats::attackRounds))
+        .Function("GetPossessionTime_ms", get(&MatchStats::possessionMs))
+        .Function("GetRoundPossessionTime_ms", get(&MatchStats::roundPossessionMs))
+        .Function("GetRoundTouchPossessionTime_ms", get(&MatchStats::roundTouchPossessionMs))
+        .Function("GetPossessionFactor_60seconds", &MatchData::GetPossessionFactor_60seconds)
+        .Function("GetTeamPossessionPercent", &MatchData::GetTeamPossessionPercent)
+        .Function("AddPossessionTime_10ms", &MatchData::AddPossessionTime_10ms)
+        .Function("GetUnionScoreDamage",
+                  [](const MatchData& data) {
+                      const MatchStats& stats = data.State();
+                      return std::vector<int32_t>{SFix::FloorToInt(stats.maxDamage),
+                                                  SFix::FloorToInt(stats.totalDamage), stats.hitCount};
+                  })
+        .Function("TakeSnap", [](MatchData& data) { data.TakeSnap(); })
+        .Function("RestoreSnap", [](MatchData& data, bool front) { data.RestoreSnap(front); })
+        .Function("DiscardSnap", [](MatchData& data, bool front) { data.DiscardSnap(front); })
+        .Function("ResetSnap", [](MatchData& data) { data.ResetSnap(); })
+        .Function("SetMatchEndTime", &MatchData::SetMatchEndTime)
+        .Function("SetSendMGCallBack", [](MatchData& data, bool on) { data.SendResultToLua = on; })
+        .Function("GameOver", [](MatchData& data, int32_t side, int32_t type,
+                                 uint64_t time) { data.GameOver(side, static_cast<MatchEndType>(type), time); })
+        .Function("ReGameOver", &MatchData::ReGameOver)
+        .Function("ResetSituation", &MatchData::ResetSituation)
+        .Function("ResetForRecording", &MatchData::ResetForRecording)
+        .Function("Reset", &MatchData::Reset)
+        .ReadOnlyField("WinTeamID", &MatchData::WinTeamID)
+        .ReadOnlyField("MVPSideID", &MatchData::MVPSideID)
+        .Field("matchEndTimems", &MatchData::matchEndTimems)
+        .Field("FakeTeamPossessionPercent", &MatchData::FakeTeamPossessionPercent)
+        .Field("FakeTeamPassPercent", &MatchData::FakeTeamPassPercent);
+}
+
+} // namespace drevan
