@@ -36,7 +36,7 @@ PlayedMatch PlayMatch(const MatchContent& content, MatchConstants constants, con
         match.AdvanceTimeTarget();
         match.PreTick();
         match.Tick();
-        if (match.State().SlowMotionFlag && match.State().SlowMotionUntil < match.SimTime()) match.StopSlowMotion();
+        if (match.IsSlowMotionOver()) match.StopSlowMotion();
         if (match.IsSetPieceRunning() && !wasRestarting) {
             const size_t kind = static_cast<size_t>(match.GetSetPieceType());
             if (kind < played.restarts.size()) ++played.restarts[kind];
@@ -152,7 +152,8 @@ bool ReportMatches(const MatchDataManager& manager, uint32_t seed, int32_t count
     const auto content = MatchContent::Read(Util::DataPath() + "animations.morva3d");
     if (!content || !manager.MatchData()) return false;
     MatchConstants constants = MatchConstants::FromSettings(MatchSetting::Instance());
-    constants.isLockstep = true; // neither side gets a handicap
+    constants.isLockstep = true;  // neither side gets a handicap
+    constants.skipsReplay = true; // nobody watches
 
     std::vector<PlayedMatch> matches(count);
     std::atomic<int32_t> next = 0, done = 0;

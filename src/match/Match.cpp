@@ -11,6 +11,8 @@ namespace drevan {
 
 namespace {
 
+constexpr uint64_t kReplayAfterMs = 3000; ///< from the goal
+
 /// Puts the match's generator in the place of the one that everybody draws from, and takes it back in the end, so that
 /// matches can tick in turn.
 class RandomTurn {
@@ -56,7 +58,7 @@ Match::~Match() = default;
 bool Match::AdvanceTimeTarget()
 {
     if (state.IsPaused) return true;
-    if (state.SlowMotionUntil != 0 && state.SlowMotionUntil < state.SimTime) return false; // until somebody stops it
+    if (IsSlowMotionOver()) return false;
     if (!IsTickDue()) targetTime += timeScale * state.SlowMotionFactor * GameDefines::kLogicFrameTime;
     return IsTickDue();
 }
@@ -98,8 +100,25 @@ void Match::Tick()
         AdvanceClocks();
         UpdateTerritory();
         ++state.TickCount;
+        if (state.TimeSinceGoal == kReplayAfterMs) StartReplay();
     }
     UpdateAdaptiveDifficulty();
+}
+
+void Match::StartReplay()
+{
+    state.IsPaused = true;
+    outbox.Send(ReplayWanted{true});
+}
+
+void Match::EndReplay()
+{
+    if (!state.IsPaused) return;
+    const RandomTurn turn(state.RandomState);
+    state.IsPaused = false;
+    const bool hasPhaseEnded = referee.IsPhaseTimeUp();
+    if (hasPhaseEnded) referee.NextPhase(true);
+    referee.ShowRestartMask(true, false, hasPhaseEnded, true);
 }
 
 void Match::StepPlayers()
@@ -252,7 +271,7 @@ void Match::UpdateAdaptiveDifficulty()
 
 void Match::TakeSnap()
 {
-    state.OutboxMark = outbox.Mark();
+    outboxMarks.Push() = outbox.Mark();
     ForEachState([](std::string_view, auto& object) { object.TakeSnap(); }, *this);
 }
 
@@ -260,16 +279,19 @@ void Match::RestoreSnap(bool front)
 {
     ForEachState([front](std::string_view, auto& object) { object.RestoreSnap(front); }, *this);
     targetTime = SFix::FromULong(state.SimTime);
+    outbox.Cut(outboxMarks.Peek(front));
 }
 
 void Match::DiscardSnap(bool front)
 {
     ForEachState([front](std::string_view, auto& object) { object.DiscardSnap(front); }, *this);
+    outboxMarks.Drop(front);
 }
 
 void Match::ResetSnap()
 {
     ForEachState([](std::string_view, auto& object) { object.ResetSnap(); }, *this);
+    outboxMarks.Clear();
 }
 
 uint64_t Match::CheckValue() const

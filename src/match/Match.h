@@ -78,7 +78,6 @@ struct MatchState {
 
     int32_t TickCount = 0;
     int32_t PerceptionCount = 0; ///< records taken since the last restart
-    uint64_t OutboxMark = 0;
 };
 
 /// A football match: two sides, a ball and the rules. It plays in ticks of 10 ms, each in two halves between which a
@@ -112,6 +111,9 @@ public:
     void DiscardSnap(bool front);
     void ResetSnap();
     int32_t SnapCount() const { return snaps.Count(); }
+    /// What was sent before this mark no rollback can take back.
+    uint64_t ConfirmedOutboxMark() { return SnapCount() > 0 ? outboxMarks.Peek(true) : outbox.Mark(); }
+    uint64_t ConfirmedTime() { return SnapCount() > 0 ? snaps.Peek(true).SimTime : state.SimTime; }
     /// One number for the whole state.
     uint64_t CheckValue() const;
     /// Where this match first differs from the other; empty when it doesn't.
@@ -139,6 +141,10 @@ public:
     uint64_t JumpToMinute(int32_t minute);
     void StartSlowMotion(uint64_t until, SFix factor, bool flag);
     void StopSlowMotion();
+    /// It has run out: nothing ticks until it is stopped.
+    bool IsSlowMotionOver() const { return state.SlowMotionUntil != 0 && state.SlowMotionUntil < state.SimTime; }
+    bool IsSlowMotion() const { return state.SlowMotionUntil != 0; }
+    SFix SlowMotionFactor() const { return state.SlowMotionFactor; }
 
     // Flags
     bool IsPaused() const { return state.IsPaused; }
@@ -217,8 +223,8 @@ public:
     /// Tells the scripts of an online match what has happened; the codes are theirs.
     void NotifyScripts(int32_t code, int32_t first = 0, int32_t second = 0, int32_t last = 1);
 
-    /// Keeps how the pitch looks in this tick.
     bool IsSomebodyLeaving() const;
+    /// Keeps how the pitch looks in this tick.
     void CapturePerception();
     /// What somebody sees who reacts after that time.
     PerceptionFrame PerceptionFrameAt(int32_t delayMs) const;
@@ -229,6 +235,10 @@ public:
     SFix PressureMeter() const { return state.PressureMeter; }
 
     // Commands from outside, between two batches of ticks
+    /// Draws begin anew.
+    void Reseed() { state.RandomState = constants.seed; }
+    /// The goal that was shown again has been seen.
+    void EndReplay();
     void AttachUserInputs();
     void AttachInputDevice(int32_t side, int32_t device);
     void RetryAfterDefeat();
@@ -259,6 +269,7 @@ private:
     void UpdateTerritory();
     void NotifyMinuteMark();
     void UpdateAdaptiveDifficulty();
+    void StartReplay();
 
     // Goals
     void CheckGoal();
@@ -268,6 +279,7 @@ private:
     std::array<std::unique_ptr<MatchTeam>, 2> teams;
     std::unique_ptr<MatchOfficials> officials;
     std::vector<PerceptionRecord> perception; // a ring by number, longer than any rollback
+    SnapRing<uint64_t> outboxMarks;           // where the outbox was when each snapshot was taken
     SFix targetTime;                          // ms up to which ticks may run
     SFix timeScale = 1;
     bool isLockstep = false;
@@ -279,6 +291,7 @@ template <class Visit, class... Matches>
 void Match::ForEachState(Visit&& visit, Matches&... matches)
 {
     visit("match", matches.Own()...);
+    visit("inputs", matches.inputs.devices...);
     visit("match data", matches.data...);
     visit("referee", matches.referee...);
     visit("ball", matches.ball...);

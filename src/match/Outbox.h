@@ -160,17 +160,12 @@ using OutboxEntry =
 /// no rollback can take back any more.
 class Outbox {
 public:
-    void Send(OutboxEntry entry)
-    {
-        if (!muted) entries.push_back(entry);
-    }
+    void Send(OutboxEntry entry) { entries.push_back(entry); }
 
     /// The number of entries ever sent; snapshots hold it.
     uint64_t Mark() const { return taken + entries.size(); }
-    /// Forgets what was sent after the mark.
-    void Cut(uint64_t mark) { entries.resize(mark - taken); }
-    /// While players are run again, all that they say has been said.
-    void Mute(bool on) { muted = on; }
+    /// Forgets what was sent after the mark and is still here.
+    void Cut(uint64_t mark) { entries.resize(mark > taken ? mark - taken : 0); }
 
     /// Hands over what was sent before the mark.
     template <class Visit>
@@ -186,7 +181,6 @@ public:
 private:
     std::vector<OutboxEntry> entries;
     uint64_t taken = 0;
-    bool muted = false;
 };
 
 } // namespace drevan

@@ -29,6 +29,7 @@ public:
         setting.SetMatchDefine(1);
         MatchConstants constants = MatchConstants::FromSettings(setting);
         constants.seed = 7;
+        constants.skipsReplay = true; // nobody is there to watch
         change(constants);
         datas.push_back(std::make_unique<MatchData>(Squad("Home"), Squad("Away")));
         const MatchContent& content = DemoContent();

@@ -78,7 +78,8 @@ SFix UserController::ControlFreshness() const
 
 IntVector3 UserController::StickDirection() const
 {
-    return Player().IsSkillAvailable(SkillInputKind::Direction) ? Input().direction : Player().FacingDirection();
+    return Player().IsSkillAvailable(SkillInputKind::Direction) ? match.inputs.devices.Stick(Device())
+                                                                : Player().FacingDirection();
 }
 
 IntVector3 UserController::AimPoint() const { return StickDirection().NormalizedOr(Player().FacingDirection()); }
@@ -186,16 +187,6 @@ bool UserController::IsChasingLooseBall() const
     const MatchPlayer& player = Player();
     return player.TouchRecency(2000, false) > 0 && !OwnSidePossesses() &&
            IntVector3::Distance(match.ball.CurrentPos(), player.Position()) <= 50000 && Team().Momentum() >= 1.1_fix;
-}
-
-bool UserController::RewriteSnap(int32_t i)
-{
-    ControllerState& old = snaps.GetAt(i);
-    if (old.person != state.person) return false;
-    if (old.action.mode != state.action.mode && Pressed(e_ButtonFunction_TeamPressure)) return false;
-    old = state;
-    Tick();
-    return true;
 }
 
 } // namespace drevan

@@ -18,8 +18,6 @@ public:
     int32_t PassButtonReleasedMs() const { return state.action.sinceReleaseMs; }
     /// How far the kick is charged, 0 to 1; below 0 when none is.
     SFix ShownCharge() const;
-    /// Writes the state of now over the i-th snapshot; false when that belongs to another player.
-    bool RewriteSnap(int32_t i);
 
 private:
     struct Kick;

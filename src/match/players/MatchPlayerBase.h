@@ -35,7 +35,6 @@ struct PlayerState {
     uint64_t CrossRunUntil = 0, HeaderRunUntil = 0, TargetRoleUntil = 0;
     IntVector3 TeamAiTarget, AnimationAnchor;
     bool DecisionRequested = false;
-    uint32_t RngState = 0; ///< the generator when his turn came, for running him again
 
     // Footballers only. Reach times are ms ahead.
     PlayerIndex MarkTargetIndex = kNobody;

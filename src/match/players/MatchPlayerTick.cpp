@@ -14,7 +14,6 @@ void MatchPlayer::Tick()
     if (!state.IsActive) return;
     const uint64_t now = match.SimTime();
     if (state.StaminaRecoveryTime != 0 && state.StaminaRecoveryTime == now) RecoverQueuedStamina();
-    if (match.IsPredicting()) snaps.Peek(false).RngState = FixMath::SharedRandom().GetState();
     CountDownReactions();
     if (!UserSlotControlled()) ai.SetDevice(DeviceForAi());
     Controller().Tick();

@@ -1,0 +1,66 @@
+#include "driver/Lockstep.h"
+#include "match/DemoMatch.h"
+
+#include <benchmark/benchmark.h>
+
+using namespace drevan;
+
+namespace {
+
+/// A match in step, in the middle of play.
+struct Client : DemoMatch {
+    Client()
+    {
+        match = MakeMatch([](MatchConstants& constants) { constants.isLockstep = true; });
+        match->AttachUserInputs();
+        lockstep.emplace(*match);
+        lockstep->Begin({true, true});
+        while (match->SimTime() < 9000)
+            Step({});
+    }
+    void Step(const Lockstep::Inputs& inputs)
+    {
+        lockstep->Add(inputs);
+        lockstep->Reconcile();
+        Guess();
+    }
+    void Guess()
+    {
+        for (int i = 0; i < 3; ++i)
+            lockstep->RunTick();
+    }
+
+    std::optional<Lockstep> lockstep;
+};
+
+void Snapshot(benchmark::State& state)
+{
+    Client client;
+    for (auto _ : state) {
+        client.match->TakeSnap();
+        client.match->DiscardSnap(true);
+    }
+}
+BENCHMARK(Snapshot);
+
+/// Three guessed steps of which the first was wrong are taken back and played again.
+void GoBackAndPlayAgain(benchmark::State& state)
+{
+    Client client;
+    Lockstep::Inputs inputs;
+    for (auto _ : state) {
+        state.PauseTiming();
+        for (int i = 0; i < 3; ++i)
+            client.Guess();
+        inputs[0].buttons ^= 1u << e_ButtonFunction_Sprint;
+        for (int i = 0; i < 3; ++i)
+            client.lockstep->Add(inputs);
+        state.ResumeTiming();
+        client.lockstep->Reconcile();
+        for (int i = 0; i < 3; ++i)
+            client.Guess();
+    }
+}
+BENCHMARK(GoBackAndPlayAgain)->Unit(benchmark::kMillisecond)->Iterations(200);
+
+} // namespace

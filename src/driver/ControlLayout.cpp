@@ -1,0 +1,30 @@
+#include "driver/ControlLayout.h"
+
+#include "match/Match.h"
+#include "math/FixLiteral.h"
+
+namespace drevan {
+
+void ControlLayout::Update(const Match& match)
+{
+    const RefereeState& restart = match.referee.State();
+    const bool isRestart = type == ControlType::OwnRestart || type == ControlType::RivalKickOff;
+    if (restart.active) {
+        if (isRestart) return;
+        if (restart.side == match.constants.userSide)
+            type = ControlType::OwnRestart;
+        else if (restart.setPieceType == SetPieceType::KickOff)
+            type = ControlType::RivalKickOff;
+        return;
+    }
+
+    const MatchTeam& team = match.UserTeam();
+    const SFix enough = (1 - team.LastTouchRecency(1200, true)) / 4 + 0.75_fix;
+    const bool isInOwnHalf = match.ball.CurrentPos().x * team.OwnGoalSide() >= 10000;
+    if (!team.IsAttacking() && team.Momentum() < enough)
+        type = ControlType::Defending;
+    else
+        type = isInOwnHalf ? ControlType::Clearing : ControlType::Attacking;
+}
+
+} // namespace drevan

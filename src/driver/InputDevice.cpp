@@ -1,0 +1,118 @@
+#include "driver/InputDevice.h"
+
+#include "data/GameDefines.h"
+
+#include <cctype>
+#include <cmath>
+
+namespace drevan {
+
+namespace {
+
+bool IsDown(const engine::Input& input, std::string_view name)
+{
+    return !name.empty() && (input.IsHeld(name) || input.WasPressed(name));
+}
+
+/// The engine's name of a key; the numbers are those of the characters, and some more.
+std::string KeyName(int32_t id)
+{
+    switch (id) {
+    case 0: return {};
+    case ' ': return "Space";
+    case 273: return "Up";
+    case 274: return "Down";
+    case 275: return "Right";
+    case 276: return "Left";
+    default: return std::string(1, static_cast<char>(std::toupper(id)));
+    }
+}
+
+const std::array<std::string, e_ButtonFunction_Size>& Keys()
+{
+    static const auto keys = [] {
+        std::array<std::string, e_ButtonFunction_Size> names;
+        for (size_t i = 0; i < names.size(); ++i)
+            names[i] = KeyName(GameDefines::kDefaultKeyIDs[i]);
+        return names;
+    }();
+    return keys;
+}
+
+/// Some keys have one meaning in attack and another one in defence.
+bool Counts(int32_t button, bool isAttack)
+{
+    if (button >= e_ButtonFunction_LongPass && button <= e_ButtonFunction_Shot) return isAttack;
+    if (button >= e_ButtonFunction_Sliding && button <= e_ButtonFunction_TeamPressure) return !isAttack;
+    return button < e_ButtonFunction_Coach_1 || button > e_ButtonFunction_Coach_5;
+}
+
+constexpr struct {
+    std::string_view part;
+    ButtonFunction attack, defence;
+} kPadButtons[] = {
+    {"Pad a", e_ButtonFunction_ShortPass, e_ButtonFunction_Pressure},
+    {"Pad b", e_ButtonFunction_Shot, e_ButtonFunction_Sliding},
+    {"Pad x", e_ButtonFunction_HighPass, e_ButtonFunction_Size},
+    {"Pad y", e_ButtonFunction_LongPass, e_ButtonFunction_Size},
+    {"Pad leftshoulder", e_ButtonFunction_Size, e_ButtonFunction_Switch},
+    {"Pad rightshoulder", e_ButtonFunction_Sprint, e_ButtonFunction_Sprint},
+};
+
+} // namespace
+
+InputFrame InputDevice::Step(const engine::Input& input, bool isAttack)
+{
+    InputFrame frame = Read(input, isAttack);
+    frame.buttons |= std::exchange(touched, 0);
+    return frame;
+}
+
+bool KeyboardInputDevice::IsTouched(const engine::Input& input) const
+{
+    return std::ranges::any_of(Keys(), [&](const std::string& key) { return input.WasPressed(key); });
+}
+
+InputFrame KeyboardInputDevice::Read(const engine::Input& input, bool isAttack) const
+{
+    InputFrame frame;
+    for (int32_t i = 0; i < e_ButtonFunction_Size; ++i)
+        if (Counts(i, isAttack) && IsDown(input, Keys()[i])) frame.Press(static_cast<ButtonFunction>(i));
+
+    const auto isHeld = [&](ButtonFunction button) { return int64_t{input.IsHeld(Keys()[button])}; };
+    const int64_t x = isHeld(e_ButtonFunction_Right) - isHeld(e_ButtonFunction_Left);
+    const int64_t y = isHeld(e_ButtonFunction_Up) - isHeld(e_ButtonFunction_Down);
+    frame.direction = IntVector3(x * 10000, y * 10000, 0).NormalizedOr({});
+    return frame;
+}
+
+bool GamepadInputDevice::IsTouched(const engine::Input& input) const
+{
+    return std::ranges::any_of(kPadButtons, [&](const auto& button) { return input.WasPressed(button.part); }) ||
+           ReadStick(input) != IntVector3();
+}
+
+InputFrame GamepadInputDevice::Read(const engine::Input& input, bool isAttack) const
+{
+    InputFrame frame;
+    for (const auto& [part, attack, defence] : kPadButtons) {
+        const ButtonFunction button = isAttack ? attack : defence;
+        if (button != e_ButtonFunction_Size && IsDown(input, part)) frame.Press(button);
+    }
+    if (input.Axis("Pad lefttrigger") > 0.5f) frame.Press(e_ButtonFunction_Skill);
+    // Who has the ball needs no other player: the button lifts his kicks.
+    if (isAttack && IsDown(input, "Pad leftshoulder")) frame.swipe = SwipeDirection::Up;
+    frame.direction = ReadStick(input);
+    return frame;
+}
+
+IntVector3 GamepadInputDevice::ReadStick(const engine::Input& input)
+{
+    constexpr int64_t kStep = 1000, kDeadZone = 2000;
+    const auto read = [&](std::string_view axis) { return std::lround(input.Axis(axis) * 10000) / kStep * kStep; };
+    const int64_t x = read("Pad leftx"), y = -read("Pad lefty"); // the engine's points down
+    if (std::abs(x) < kDeadZone && std::abs(y) < kDeadZone) return {};
+    return IntVector3(x, y, 0).NormalizedOr({});
+}
+
+} // namespace drevan

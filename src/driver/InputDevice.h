@@ -1,0 +1,48 @@
+#pragma once
+
+#include "driver/InputFrame.h"
+#include "engine/Input.h"
+
+namespace drevan {
+
+/// A kind of device by which a person plays. It turns what his hands do into input steps.
+class InputDevice {
+public:
+    virtual ~InputDevice() = default;
+
+    /// To be called in each frame: a press may begin and end between two steps.
+    void Watch(const engine::Input& input, bool isAttack) { touched |= Read(input, isAttack).buttons; }
+    /// What was pressed so far was meant for somebody else.
+    void Forget() { touched = 0; }
+    /// The next step. Its direction is that of the stick, of length 10000 or 0.
+    InputFrame Step(const engine::Input& input, bool isAttack);
+    /// Whether somebody has taken it into his hands since the last frame.
+    virtual bool IsTouched(const engine::Input& input) const = 0;
+
+protected:
+    virtual InputFrame Read(const engine::Input& input, bool isAttack) const = 0;
+
+private:
+    uint32_t touched = 0; ///< buttons pressed since the last step
+};
+
+class KeyboardInputDevice : public InputDevice {
+public:
+    bool IsTouched(const engine::Input& input) const override;
+
+protected:
+    InputFrame Read(const engine::Input& input, bool isAttack) const override;
+};
+
+class GamepadInputDevice : public InputDevice {
+public:
+    bool IsTouched(const engine::Input& input) const override;
+
+protected:
+    InputFrame Read(const engine::Input& input, bool isAttack) const override;
+
+private:
+    static IntVector3 ReadStick(const engine::Input& input);
+};
+
+} // namespace drevan

@@ -1,0 +1,119 @@
+#include "driver/InputFrame.h"
+
+#include "data/GameplayUtil.h"
+#include "match/Match.h"
+
+namespace drevan {
+
+namespace {
+
+// The flags word of the match messages; the buttons come first.
+constexpr uint32_t kButtons = (1u << e_ButtonFunction_Size) - 1;
+constexpr uint32_t kHasDirection = 1u << 23;
+constexpr int kDirectionShift = 24;
+constexpr uint32_t kSwipeUp = 1u << 29;
+constexpr uint32_t kSwipeDown = 1u << 30;
+
+void TakeButtons(InputState& state, uint32_t buttons)
+{
+    constexpr int32_t kStepMs = InputFrame::kMs;
+    state.previousButtons = std::exchange(state.buttons, buttons);
+    state.previousHoldMs = state.holdMs;
+    state.doubleTaps = 0;
+    for (int32_t i = 0; i < e_ButtonFunction_Size; ++i) {
+        const auto button = static_cast<ButtonFunction>(i);
+        if (!state.Pressed(button)) {
+            state.holdMs[i] = 0;
+            continue;
+        }
+        state.holdMs[i] = state.WasPressed(button) ? state.holdMs[i] + kStepMs : kStepMs;
+        // A button that is held was last pressed a step ago, which is too soon for a tap.
+        const uint64_t since = state.deviceClock - state.lastPressClock[i];
+        if (state.lastPressClock[i] != 0 && since > 40 && since <= 250) state.doubleTaps |= 1u << i;
+        state.lastPressClock[i] = state.deviceClock;
+    }
+    state.deviceClock += kStepMs;
+}
+
+/// Whether the user or the computer plays: the user as long as he does something, or asks for it.
+void CheckIdle(InputState& state, bool isBallInPlay, bool mayIdle)
+{
+    const auto setManual = [&] {
+        state.idleTimer = InputState::kIdleSteps;
+        state.manualControl = state.manualRequest = true;
+    };
+    constexpr uint32_t kActions = kButtons & ~0xFu; // all but the four of the stick
+    if (state.manualRequest != state.manualControl) {
+        if (state.manualRequest) return setManual();
+        state.idleTimer = 0;
+    } else if (state.manualControl && state.buttons & kActions) {
+        return setManual();
+    }
+
+    if (!isBallInPlay && state.manualControl) {
+        state.idleTimer = InputState::kIdleSteps;
+        return;
+    }
+    if (state.idleTimer > 0 && (!state.manualControl || --state.idleTimer > 0)) return;
+    if (mayIdle) state.manualControl = state.manualRequest = false;
+}
+
+bool SteersTaker(const Match& match, int32_t device)
+{
+    const MatchPlayer* taker = match.PlayerByIndex(match.referee.State().taker);
+    if (!match.IsSetPieceRunning() || !taker || !taker->UserSlotControlled()) return false;
+    const auto& slots = taker->GetTeam().UserSlots();
+    return std::ranges::any_of(slots, [&](const UserControlSlot& slot) {
+        return slot.ControlledPlayer() == taker && slot.Device() == device;
+    });
+}
+
+} // namespace
+
+bool InputFrame::HasSameButtons(const InputFrame& other) const
+{
+    InputFrame turned = *this;
+    turned.direction = other.direction;
+    return turned == other;
+}
+
+uint32_t InputFrame::ToFlags() const
+{
+    uint32_t flags = buttons & kButtons;
+    if (direction != IntVector3())
+        flags |= kHasDirection | GameplayUtil::QuantizeDirectionIndex(direction) << kDirectionShift;
+    if (swipe == SwipeDirection::Up) flags |= kSwipeUp;
+    if (swipe == SwipeDirection::Down) flags |= kSwipeDown;
+    return flags;
+}
+
+InputFrame InputFrame::FromFlags(uint32_t flags)
+{
+    InputFrame frame = {.buttons = flags & kButtons};
+    if (flags & kHasDirection)
+        frame.direction = GameplayUtil::QuantizedDirection(flags >> kDirectionShift & 0xF).Flat();
+    if (flags & kSwipeDown) frame.swipe = SwipeDirection::Down;
+    if (flags & kSwipeUp) frame.swipe = SwipeDirection::Up;
+    return frame;
+}
+
+void StepDevice(Match& match, int32_t side, int32_t device, const InputFrame& frame, bool mayIdle)
+{
+    InputState& state = match.inputs.devices[device];
+    state.direction = frame.direction;
+    state.swipe = frame.swipe;
+    if (frame.manual >= 0) state.manualRequest = frame.manual == 1;
+    // Whoever takes a restart may leave that to the computer.
+    if (frame.manual == 0 && SteersTaker(match, device)) match.SetAllowChangeControl(true);
+    TakeButtons(state, frame.buttons);
+    CheckIdle(state, match.IsBallInPlay(), mayIdle);
+
+    if (!match.AllowChangeControl() || state.manualControl == state.appliedManualControl) return;
+    state.appliedManualControl = state.manualControl;
+    if (state.manualControl)
+        match.AttachInputDevice(side, device);
+    else
+        match.TeamAt(side).ReleaseUserControl(false);
+}
+
+} // namespace drevan

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "data/GameDefines.h"
+#include "match/MatchInputs.h"
+
+namespace drevan {
+
+class ByteBuffer;
+class Match;
+
+/// What one side's hands say for 30 ms of a match: read from a device, sent, guessed and compared in this form.
+struct InputFrame {
+    static constexpr uint64_t kMs = 3 * GameDefines::kLogicFrameTime;
+
+    uint32_t buttons = 0; ///< by the bits of ButtonFunction
+    IntVector3 direction{};
+    SwipeDirection swipe = SwipeDirection::None;
+    int16_t manual =
+        -1; ///< 1 when the user wants to play himself from now on, 0 when the computer shall, -1 for neither
+
+    bool operator==(const InputFrame&) const = default;
+    /// Whether the stick alone may differ.
+    bool HasSameButtons(const InputFrame& other) const;
+
+    void Press(ButtonFunction button) { buttons |= 1u << button; }
+
+    /// How it travels. The stick has 16 directions there, and only the swipes up and down are sent.
+    uint32_t ToFlags() const;
+    static InputFrame FromFlags(uint32_t flags);
+};
+
+/// Gives a device's next step to the match, and the side to its user or to the computer where that has changed.
+/// An idle user loses his side only where `mayIdle` says so.
+void StepDevice(Match& match, int32_t side, int32_t device, const InputFrame& frame, bool mayIdle);
+
+} // namespace drevan

@@ -1,0 +1,325 @@
+#include "driver/Launch.h"
+
+#include "data/AppConst.h"
+#include "data/ConfigMgr.h"
+#include "data/MatchData.h"
+#include "data/StoryMatchDefine.h"
+#include "driver/NetworkManager.h"
+#include "engine/Engine.h"
+#include "engine/Facade.h"
+#include "engine/Log.h"
+#include "script/ScriptHost.h"
+
+#include <cmath>
+
+namespace drevan {
+
+namespace {
+
+constexpr int32_t kFrameRate = 30; ///< at which a frame has three ticks
+
+SFix DifficultyOf(const MatchSetting& setting, int32_t level)
+{
+    if (setting.IsPractice) return SFix::kHalf;
+    if (setting.IsChallenge && setting.MatchBG) level = setting.MatchBG->Difficult;
+    return level >= 5 ? SFix::FromRatio(level, 100) : SFix(level);
+}
+
+} // namespace
+
+// Life
+
+void Launch::OnCreate()
+{
+    instance = this;
+    engine::Settings& settings = GetEngine().settings;
+    const int rate = settings.GetInt(AppConst::Settings_FrameRate);
+    if (rate != 30 && rate != 60) {
+        engine::Log::Error("a match can't run at the stored {} frames a second", rate);
+        settings.SetInt(AppConst::Settings_FrameRate, kFrameRate);
+        settings.Save();
+    }
+    GetEngine().clock.targetFrameRate = kFrameRate;
+
+    auto* network = GetEngine().facade->GetManager<NetworkManager>("NetworkManager");
+    if (!network) return;
+    line.send = [network](PooledByteBuffer message) { network->SendUdpMessage(std::move(message)); };
+    line.receive = [network] { network->Process(); };
+    line.sendTcp = [network](const ByteBuffer& message) { network->SendMessage(message); };
+}
+
+void Launch::OnDestroy()
+{
+    Leave();
+    if (instance == this) instance = nullptr;
+}
+
+void Launch::Leave()
+{
+    thread.reset();
+    lockstep.reset();
+    match.reset();
+    actions.clear();
+    hasStarted = isOver = isSetting = isHalfTime = false;
+    MatchSetting::Instance().HasMatch = MatchSetting::Instance().HasPlayingTime = false;
+    if (auto* network = GetEngine().facade->GetManager<NetworkManager>("NetworkManager"))
+        network->SetMatchRunning(false);
+}
+
+void Launch::InitGame(Match::Parts parts, const LaunchOptions& theOptions)
+{
+    Leave();
+    options = theOptions;
+    MatchSetting& setting = MatchSetting::Instance();
+    setting.AskMatchTypes();
+    MatchConstants constants = MatchConstants::FromSettings(setting);
+    constants.seed = options.seed;
+    constants.userSide = options.mySide;
+    constants.difficulty = DifficultyOf(setting, options.difficulty);
+    match = std::make_unique<Match>(std::move(constants), parts);
+    lockstep.emplace(*match);
+    if (!options.isWatched) match->AttachUserInputs();
+    setting.HasMatch = true;
+}
+
+void Launch::GameStart()
+{
+    if (!match || hasStarted) return;
+    layout = {};
+    stick = {};
+    lastStep = keeperHoldsSince = 0;
+    framesOwed = sendsOwed = 0;
+    lastHeard = GetEngine().clock.UnscaledTime();
+    if (match->IsLockstep() && !options.isWatched) {
+        std::array<bool, 2> mayIdle = {options.otherSideAuto, options.otherSideAuto};
+        mayIdle[options.mySide] = MatchSetting::Instance().AutoMode;
+        lockstep->Begin(mayIdle);
+        lockstep->Restart({{}}); // nobody waits for the first inputs
+    }
+    if (auto* network = GetEngine().facade->GetManager<NetworkManager>("NetworkManager"))
+        network->SetMatchRunning(true);
+    thread = std::make_unique<BatchThread>([this] { lockstep->RunBatch(GetEngine().clock.RealTime()); }, threaded);
+    hasStarted = true;
+}
+
+// Frames
+
+void Launch::OnFrame()
+{
+    if (!hasStarted || isOver) return;
+    const engine::Input& input = GetEngine().input;
+    for (InputDevice* device : {static_cast<InputDevice*>(&keyboard), static_cast<InputDevice*>(&gamepad)})
+        if (device != hands && device->IsTouched(input)) hands = device;
+    if (input.controllers.empty() || !MatchSetting::Instance().CheckGameController) hands = &keyboard;
+    hands->Watch(input, layout.IsAttack());
+
+    for (int32_t frames = FramesDue(); frames > 0 && !isOver; --frames)
+        HandOver();
+}
+
+/// A picture that takes longer than a frame makes up for it, or a slow machine would play in slow motion.
+int32_t Launch::FramesDue()
+{
+    constexpr double kMost = 10;
+    const engine::Clock& clock = GetEngine().clock;
+    framesOwed = std::min(framesOwed + clock.UnscaledFrameTime() * clock.targetFrameRate, kMost);
+    const double frames = std::round(framesOwed);
+    framesOwed -= frames;
+    return static_cast<int32_t>(frames);
+}
+
+void Launch::HandOver()
+{
+    thread->Wait();
+    isHalfTime = match->WantsPause();
+    if (IsPaused() || match->IsPaused()) hands->Forget();
+    if (IsPaused()) return TellNews();
+
+    match->SetTimeScale(SFix(kFrameRate) / SFix(GetEngine().clock.targetFrameRate));
+    Try("reading the hands", [this] { ReadHands(); });
+    if (match->IsSlowMotionOver()) match->StopSlowMotion();
+    if (line.receive) Try("reading messages", line.receive);
+    WatchLine();
+    lockstep->Reconcile();
+    match->CheckMatchEnd();
+    TellNews();
+    for (size_t i = 0; i < actions.size(); ++i)
+        Try("an action", [action = std::move(actions[i]), this] { action(*match); });
+    actions.clear();
+    for (const auto& listener : onHandOver)
+        Try("a listener", [&] { listener(*match); });
+    if (!isOver && !IsPaused()) thread->Start();
+}
+
+void Launch::Try(const char* what, const std::function<void()>& action)
+{
+    try {
+        action();
+    } catch (const std::exception& error) {
+        engine::Log::Error("{} failed between two batches of ticks: {}", what, error.what());
+    }
+}
+
+void Launch::Pause(bool on)
+{
+    isSetting = on;
+    if (!on && std::exchange(isHalfTime, false)) match->EndPause();
+}
+
+void Launch::ForceMatchEnd()
+{
+    Do([](Match& ended) { ended.NotifyScripts(7, 0, 0, 0); });
+}
+
+// Hands
+
+void Launch::ReadHands()
+{
+    if (options.isWatched) return;
+    if (lockstep->IsOn()) {
+        // Nothing is sent while a goal is shown again, so no input from before it can be taken for one from after it.
+        if (match->IsPaused()) return;
+        sendsOwed += double{kFrameRate} / GetEngine().clock.targetFrameRate;
+        if (sendsOwed < 1) return;
+        sendsOwed -= 1;
+        return SendLocalInput(NextStep());
+    }
+    const bool isDue = match->SimTime() - lastStep >= InputFrame::kMs;
+    if (!match->HasKickedOff() || match->IsPaused() || !isDue) return;
+    lastStep = match->SimTime();
+    const InputFrame frame = NextStep();
+    if (frame.manual == 0) match->SetAllowChangeControl(true);
+    StepDevice(*match, options.mySide, 0, frame, MatchSetting::Instance().AutoMode);
+}
+
+InputFrame Launch::NextStep()
+{
+    layout.Update(*match);
+    InputFrame frame = hands->Step(GetEngine().input, layout.IsAttack());
+    frame.direction = stick.Map(frame.direction, view, *match);
+    if (pendingSwitch) frame.manual = *std::exchange(pendingSwitch, std::nullopt);
+    // Who keeps the others waiting at a restart has his kick taken.
+    const ButtonFunction forced = match->referee.ForcedRestartButton(options.mySide, keeperHoldsSince);
+    if (forced != e_ButtonFunction_Size) frame.Press(forced);
+    return frame;
+}
+
+// In step with a rival
+
+void Launch::SendLocalInput(const InputFrame& frame)
+{
+    PooledByteBuffer message = PooledByteBuffer::Allocate(16, true);
+    message.WriteUShort(Protocal::PlayerInput);
+    message.WriteInt(static_cast<int32_t>(match->PlayingTime() / GameDefines::kLogicFrameTime));
+    message.WriteUInt(frame.ToFlags());
+    message.WriteShort(frame.manual);
+    if (const std::optional<uint8_t> value = lockstep->TakeCheckValue()) message.WriteByte(*value);
+    if (line.send) line.send(std::move(message));
+}
+
+void Launch::OnPlayerInput(ByteBuffer message)
+{
+    Lockstep::Inputs inputs;
+    for (InputFrame& frame : inputs) {
+        frame = InputFrame::FromFlags(message.ReadUInt());
+        frame.manual = static_cast<int16_t>(message.ReadShort());
+    }
+    if (message.HasReadPastEnd() || !lockstep || !lockstep->IsOn()) return;
+    lastHeard = GetEngine().clock.UnscaledTime();
+    lockstep->Add(inputs);
+}
+
+void Launch::WatchLine()
+{
+    constexpr double kLongWait = 0.5, kGone = 10;
+    constexpr double kReplayGone = 15; // the relay itself waits ten seconds for who watches
+    const double now = GetEngine().clock.UnscaledTime();
+    if (!lockstep->IsOn()) return;
+    if (match->IsPaused() && !hasSeenReplay) lastHeard = now;
+    if (now - lastHeard >= (match->IsPaused() ? kReplayGone : kGone)) return EndLockstep();
+    ShowWaitRival(now - lastHeard >= kLongWait);
+}
+
+void Launch::ShowWaitRival(bool on)
+{
+    if (std::exchange(isWaiting, on) != on)
+        GetEngine().facade->controller.ExecuteCommand({"ShowWaitRival", on ? 10 : 0});
+}
+
+void Launch::CloseReplay()
+{
+    Do([this](Match& shown) {
+        if (!lockstep->IsOn()) return shown.EndReplay();
+        hasSeenReplay = true;
+        ByteBuffer message;
+        message.WriteShort(Protocal::Continue);
+        if (line.sendTcp) line.sendTcp(message);
+    });
+}
+
+void Launch::Continue()
+{
+    if (!hasStarted || !match->IsPaused()) return;
+    match->Reseed();
+    lockstep->Restart();
+    match->EndReplay();
+    hasSeenReplay = false;
+}
+
+void Launch::EndLockstep()
+{
+    if (!lockstep || !lockstep->IsOn()) return;
+    lockstep->End();
+    match->EndLockstep();
+    match->AttachUserInputs();
+    if (std::exchange(hasSeenReplay, false)) match->EndReplay();
+    ShowWaitRival(false);
+}
+
+// News
+
+void Launch::TellNews()
+{
+    news.clear();
+    match->outbox.Take(match->ConfirmedOutboxMark(), [this](const OutboxEntry& entry) { news.push_back(entry); });
+    for (const OutboxEntry& entry : news) {
+        Try("telling the scripts", [&] { Tell(entry); });
+        for (const auto& listener : onNews)
+            Try("a listener", [&] { listener(entry); });
+    }
+    MatchSetting::Instance().HasPlayingTime = match->PlayingTime() > 0;
+}
+
+void Launch::Tell(const OutboxEntry& entry)
+{
+    if (const auto* call = std::get_if<ScriptCall>(&entry)) {
+        if (call->onlineOnly && !match->constants.isOnline) return;
+        const std::vector<script::Value> arguments(call->arguments.begin(), call->arguments.begin() + call->count);
+        script::ScriptHost::Call("Network." + std::string(call->function), arguments);
+    } else if (const auto* aim = std::get_if<FirstAim>(&entry)) {
+        if (aim->side == options.mySide) stick.SetAim(aim->direction);
+    } else if (const auto* end = std::get_if<MatchEnded>(&entry)) {
+        EndMatch(end->type);
+    } else if (std::holds_alternative<ReplayWanted>(entry) && !showsReplays) {
+        CloseReplay();
+    }
+}
+
+void Launch::EndMatch(MatchEndType type)
+{
+    if (std::exchange(isOver, true)) return;
+    MatchSetting& setting = MatchSetting::Instance();
+    setting.SetMatchTag(MatchTag::Stats);
+    // Who leaves loses, whatever the score was.
+    if (type == MatchEndType::MatchForceEnd || type == MatchEndType::MatchOppoForceEnd) {
+        const auto [winner, loser] = ConfigMgr::Instance().Table()->Variables.ConcedeFailure;
+        const bool hasLost = type == MatchEndType::MatchForceEnd;
+        match->data.SetGoalCount(options.mySide, hasLost ? loser : winner);
+        match->data.SetGoalCount(1 - options.mySide, hasLost ? winner : loser);
+    }
+    match->GameOver(type);
+    setting.SetMatchEndType(type);
+    script::ScriptHost::Call("Network.OnCSGameResult", {type != MatchEndType::MatchEnd, static_cast<int32_t>(type)});
+}
+
+} // namespace drevan

@@ -1,0 +1,129 @@
+#pragma once
+
+#include "driver/BatchThread.h"
+#include "driver/ControlLayout.h"
+#include "driver/InputDevice.h"
+#include "driver/Lockstep.h"
+#include "driver/PooledByteBuffer.h"
+#include "driver/StickMapping.h"
+#include "engine/Component.h"
+#include "match/Match.h"
+
+#include <memory>
+#include <optional>
+
+namespace drevan {
+
+/// How a match is started.
+struct LaunchOptions {
+    int32_t mySide = 0;
+    int32_t difficulty = 50;   ///< percent
+    bool otherSideAuto = true; ///< the computer may take over from an idle rival
+    uint32_t seed = 1;
+    bool isWatched = false; ///< the computer plays both sides
+};
+
+/// Drives a match: for each frame it lets some ticks run on a thread of their own. Between two such batches it hands
+/// over: the user's hands and the network bring in what is new, and what the match has to say goes out.
+class Launch : public engine::Component {
+public:
+    /// The one that lives; null without one.
+    static Launch* Instance() { return instance; }
+
+    // What others do at each hand-over, on the main thread and while the match stands still. One that fails is logged.
+    /// Copies what is drawn beside the ticks, and may change the match.
+    std::vector<std::function<void(Match&)>> onHandOver;
+    /// Hears all that the match says, once no rollback can take it back.
+    std::vector<std::function<void(const OutboxEntry&)>> onNews;
+
+    /// Makes the match that the settings describe, in place of the one before.
+    void InitGame(Match::Parts parts, const LaunchOptions& options);
+    void GameStart();
+    /// Null before InitGame. To be touched at a hand-over only.
+    Match* GetMatch() const { return match.get(); }
+    bool IsOver() const { return isOver; }
+
+    // What its user does beside playing
+    /// While a menu holds the match, nothing ticks. Going on also ends the pause between the halves.
+    void Pause(bool on);
+    bool IsPaused() const { return isSetting || isHalfTime; }
+    /// From now on he plays himself, or the computer does it for him.
+    void ModeSwitched(bool isManual) { pendingSwitch = isManual; }
+    /// A goal has been shown again. In step with a rival the match goes on when both have seen it.
+    void CloseReplay();
+    /// Asks the server to end the match.
+    void ForceMatchEnd();
+    /// Does that at the next hand-over.
+    void Do(std::function<void(Match&)> action) { actions.push_back(std::move(action)); }
+
+    // His hands
+    const ControlLayout& Layout() const { return layout; }
+    StickMapping stick;
+    PitchView view; ///< from where he sees the pitch
+    bool UseJoystick() const { return hands == &gamepad; }
+
+    // Messages of the relay
+    void OnPlayerInput(ByteBuffer message);
+    void Continue();
+    /// The rival or the relay has gone: the match goes on against the computer.
+    void EndLockstep();
+
+    /// The way to the relay; set in a test, else that of the NetworkManager.
+    struct Line {
+        std::function<void(PooledByteBuffer)> send;
+        std::function<void()> receive;           ///< has the messages above called
+        std::function<void(ByteBuffer)> sendTcp; ///< to the game server
+    } line;
+    /// Whether the ticks have a thread of their own; to be set before InitGame.
+    bool threaded = true;
+    /// Somebody shows goals again, and calls CloseReplay.
+    bool showsReplays = false;
+
+protected:
+    void OnCreate() override;
+    void OnFrame() override;
+    void OnDestroy() override;
+
+private:
+    int32_t FramesDue();
+    void HandOver();
+    void ReadHands();
+    InputFrame NextStep();
+    void SendLocalInput(const InputFrame& frame);
+    void WatchLine();
+    void ShowWaitRival(bool isWaiting);
+    void TellNews();
+    void Tell(const OutboxEntry& entry);
+    void EndMatch(MatchEndType type);
+    void Leave();
+    /// Whatever fails there, the next batch starts all the same.
+    void Try(const char* what, const std::function<void()>& action);
+
+    static inline Launch* instance = nullptr;
+
+    std::unique_ptr<Match> match;
+    std::optional<Lockstep> lockstep;
+    LaunchOptions options;
+    bool hasStarted = false, isOver = false;
+    bool isSetting = false;  ///< a menu holds the match
+    bool isHalfTime = false; ///< the match itself wants a pause
+    std::vector<std::function<void(Match&)>> actions;
+    std::vector<OutboxEntry> news;
+
+    double framesOwed = 0; ///< part of a frame that has not been played yet
+    double sendsOwed = 0;  ///< the same of the messages to the relay
+    KeyboardInputDevice keyboard;
+    GamepadInputDevice gamepad;
+    InputDevice* hands = &keyboard;
+    ControlLayout layout;
+    uint64_t lastStep = 0; ///< match time of the last input step offline
+    uint64_t keeperHoldsSince = 0;
+    std::optional<bool> pendingSwitch;
+
+    double lastHeard = 0; ///< when inputs came last
+    bool isWaiting = false;
+    bool hasSeenReplay = false;          ///< and waits for the rival, who may still watch it
+    std::unique_ptr<BatchThread> thread; ///< uses all above
+};
+
+} // namespace drevan

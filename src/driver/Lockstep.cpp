@@ -1,0 +1,225 @@
+#include "driver/Lockstep.h"
+
+#include "data/ConfigMgr.h"
+#include "match/Match.h"
+
+namespace drevan {
+
+void Lockstep::Begin(std::array<bool, 2> theMayIdle)
+{
+    mayIdle = theMayIdle;
+    isOn = true;
+}
+
+void Lockstep::End()
+{
+    isOn = false;
+    match.ResetSnap();
+    match.SetPredicting(false);
+    guesses.clear();
+    sticksRead.clear();
+    arrived.clear();
+    checkValues.clear();
+    ticksPerFrame = kStepTicks;
+}
+
+void Lockstep::Restart(const std::vector<Inputs>& first)
+{
+    arrived = first;
+    stepTick = 0;
+    last = {};
+}
+
+// Ticks
+
+void Lockstep::RunBatch(double seconds)
+{
+    now = seconds;
+    // The pace that the last step asks for holds from the next frame on, but a higher one at once.
+    int32_t ticks = ticksPerFrame;
+    for (int32_t i = 0; i < ticks && RunTick(); ++i)
+        ticks = std::max(ticks, ticksPerFrame);
+}
+
+bool Lockstep::RunTick()
+{
+    const bool isDue = match.AdvanceTimeTarget();
+    if (match.IsPaused() || !isDue) {
+        match.Tick();
+        return true;
+    }
+    const bool beginsStep = isOn && stepTick == 0;
+    if (beginsStep && !isHalfway && !ChooseInputs()) return false;
+    const bool isGuess = isOn && (beginsStep ? arrived.empty() : !guesses.empty());
+    match.SetPredicting(isGuess);
+
+    if (!isHalfway && !RunFirstHalf(isGuess)) return false;
+    if (beginsStep) TakeInputs();
+    if (isOn) stepTick = (stepTick + 1) % kStepTicks;
+    match.Tick();
+    isHalfway = false;
+    if (!isGuess && match.IsOpenPlay()) match.SetPredictionAllowed(true); // what couldn't be guessed has happened
+    if (isOn) KeepCheckValue();
+    return !match.WantsPause() && !match.referee.State().isMatchOver;
+}
+
+/// Whether the next step can run. In slow motion it uses up several inputs, of which only the first count.
+bool Lockstep::ChooseInputs()
+{
+    ChoosePace();
+    const int32_t needed = std::max(1, SFix::ToInt(1 / match.SlowMotionFactor()));
+    if (static_cast<int32_t>(arrived.size()) >= needed) {
+        arrived.erase(arrived.begin() + 1, arrived.begin() + needed);
+        return true;
+    }
+    return !match.IsSlowMotion() && guesses.size() < kMostGuesses && match.PredictionAllowed();
+}
+
+/// A tick that can't be a guess is given up and leaves no trace; it runs when the inputs are there.
+bool Lockstep::RunFirstHalf(bool isGuess)
+{
+    if (!isGuess) {
+        match.PreTick();
+        return true;
+    }
+    match.TakeSnap();
+    match.PreTick();
+    const bool canStay = match.PredictionAllowed();
+    if (!canStay) match.RestoreSnap(false);
+    match.DiscardSnap(false);
+    if (canStay) KeepSnap();
+    return canStay;
+}
+
+void Lockstep::KeepSnap()
+{
+    const uint32_t read = match.inputs.devices.TakeSticksRead();
+    if (!sticksRead.empty()) sticksRead.back() |= read;
+    sticksRead.push_back(0);
+    match.TakeSnap();
+}
+
+void Lockstep::TakeInputs()
+{
+    if (arrived.empty()) {
+        guesses.push_back(last);
+    } else {
+        last = arrived.front();
+        arrived.erase(arrived.begin());
+    }
+    for (int32_t side = 0; side < 2; ++side) {
+        StepDevice(match, side, side + 1, last[side], mayIdle[side]);
+        last[side].manual = -1; // asked for once
+    }
+}
+
+// Guesses
+
+void Lockstep::Reconcile()
+{
+    if (!guesses.empty()) sticksRead.back() |= match.inputs.devices.TakeSticksRead();
+    while (!guesses.empty() && !arrived.empty()) {
+        const int32_t ticks = GuessedTicks();
+        const int32_t right = RightTicks(guesses.front(), arrived.front());
+        for (int32_t i = 0; i < right; ++i)
+            match.DiscardSnap(true);
+        if (right < ticks) return GoBack(right);
+
+        last = arrived.front();
+        arrived.erase(arrived.begin());
+        guesses.erase(guesses.begin());
+        sticksRead.erase(sticksRead.begin(), sticksRead.begin() + ticks);
+        if (guesses.empty()) TurnSticks(last);
+    }
+}
+
+int32_t Lockstep::GuessedTicks() const
+{
+    const bool isRunning = guesses.size() == 1 && stepTick != 0;
+    return isRunning ? stepTick : kStepTicks;
+}
+
+/// A wrong stick does no harm before somebody asks for it; any other difference may.
+int32_t Lockstep::RightTicks(const Inputs& guess, const Inputs& actual) const
+{
+    uint32_t turned = 0;
+    for (int32_t side = 0; side < 2; ++side) {
+        if (!guess[side].HasSameButtons(actual[side])) return 0;
+        if (guess[side] != actual[side]) turned |= 2u << side;
+    }
+    const int32_t ticks = GuessedTicks();
+    const auto wrong = std::find_if(sticksRead.begin(), sticksRead.begin() + ticks,
+                                    [turned](uint32_t read) { return (read & turned) != 0; });
+    return static_cast<int32_t>(wrong - sticksRead.begin());
+}
+
+/// To the middle of that tick of the oldest guessed step, whose inputs have arrived.
+void Lockstep::GoBack(int32_t tick)
+{
+    match.RestoreSnap(true);
+    match.ResetSnap();
+    std::erase_if(checkValues, [&](const CheckValue& value) { return value.time > match.SimTime(); });
+    guesses.clear();
+    sticksRead.clear();
+    stepTick = tick;
+    isHalfway = true;
+    if (tick == 0) return;
+    last = arrived.front();
+    arrived.erase(arrived.begin());
+    TurnSticks(last);
+}
+
+void Lockstep::TurnSticks(const Inputs& inputs)
+{
+    for (int32_t side = 0; side < 2; ++side)
+        match.inputs.devices[side + 1].direction = inputs[side].direction;
+}
+
+// Pace
+
+/// The more inputs wait, the more ticks a frame has. A line that lets the queue run dry gets some that wait.
+void Lockstep::ChoosePace()
+{
+    constexpr double kWindowSeconds = 5;
+    constexpr int32_t kMostAllowance = 5;
+    const auto waiting = static_cast<int32_t>(arrived.size());
+    if (now - windowStart > kWindowSeconds) {
+        windowStart = now;
+        const bool ranDry = shortest == 0 && shortestSeen > 10;
+        const int32_t change = shortest >= 2 ? -shortest : ranDry ? 1 : 0;
+        lagAllowance = std::clamp(lagAllowance + change, 0, kMostAllowance);
+        shortest = -1;
+        shortestSeen = 0;
+    } else {
+        if (shortest == -1 || waiting < shortest) {
+            shortest = waiting;
+            shortestSeen = 0;
+        }
+        if (waiting == shortest) ++shortestSeen;
+    }
+
+    const std::vector<int32_t>& paces = ConfigMgr::Instance().Table()->Variables.FrameIndexStrategy;
+    const int32_t index = SFix::ToInt(SFix(waiting) * match.SlowMotionFactor() - lagAllowance);
+    const int32_t most = static_cast<int32_t>(paces.size()) - 1;
+    ticksPerFrame = most < 0 ? kStepTicks : std::max(1, paces[std::clamp(index, 0, most)]);
+}
+
+// Check values
+
+void Lockstep::KeepCheckValue()
+{
+    constexpr uint64_t kInterval = 100;
+    if (match.SimTime() % kInterval != 0) return;
+    const IntVector3 ball = match.ball.PredictL(0);
+    checkValues.push_back({match.SimTime(), static_cast<uint8_t>(ball.x + ball.y)});
+}
+
+std::optional<uint8_t> Lockstep::TakeCheckValue()
+{
+    if (checkValues.empty() || checkValues.front().time > match.ConfirmedTime()) return std::nullopt;
+    const uint8_t value = checkValues.front().value;
+    checkValues.erase(checkValues.begin());
+    return value;
+}
+
+} // namespace drevan

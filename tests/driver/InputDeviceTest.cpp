@@ -1,0 +1,174 @@
+#include "driver/InputDevice.h"
+#include "driver/ControlLayout.h"
+#include "driver/StickMapping.h"
+#include "match/PosedMatch.h"
+
+using namespace drevan;
+
+namespace {
+
+uint32_t Bits(std::initializer_list<ButtonFunction> buttons)
+{
+    InputFrame frame;
+    for (const ButtonFunction button : buttons)
+        frame.Press(button);
+    return frame.buttons;
+}
+
+TEST(InputDeviceTest, KeysAndPadMeanWhatTheSituationAsksFor)
+{
+    struct Case {
+        const char* name;
+        uint32_t attack, defence;
+    };
+    const Case keys[] = {
+        {"S", Bits({e_ButtonFunction_ShortPass}), Bits({e_ButtonFunction_Pressure})},
+        {"D", Bits({e_ButtonFunction_Shot}), 0},
+        {"R", 0, Bits({e_ButtonFunction_TeamPressure})},
+        {"E", Bits({e_ButtonFunction_Sprint}), Bits({e_ButtonFunction_Sprint})},
+        {"1", 0, 0},
+    };
+    const Case pad[] = {
+        {"Pad a", Bits({e_ButtonFunction_ShortPass}), Bits({e_ButtonFunction_Pressure})},
+        {"Pad b", Bits({e_ButtonFunction_Shot}), Bits({e_ButtonFunction_Sliding})},
+        {"Pad leftshoulder", 0, Bits({e_ButtonFunction_Switch})},
+    };
+    KeyboardInputDevice keyboard;
+    GamepadInputDevice gamepad;
+    const auto check = [](InputDevice& device, const Case& that) {
+        engine::Input input;
+        input.Press(that.name);
+        EXPECT_TRUE(device.IsTouched(input)) << that.name;
+        EXPECT_EQ(device.Step(input, true).buttons, that.attack) << that.name;
+        EXPECT_EQ(device.Step(input, false).buttons, that.defence) << that.name;
+    };
+    for (const Case& that : keys)
+        check(keyboard, that);
+    for (const Case& that : pad)
+        check(gamepad, that);
+}
+
+TEST(InputDeviceTest, KeepsAPressThatEndedBeforeTheStep)
+{
+    KeyboardInputDevice keyboard;
+    engine::Input pressed, released;
+    pressed.Press("S");
+    pressed.Release("S");
+    keyboard.Watch(pressed, true);
+    EXPECT_EQ(keyboard.Step(released, true).buttons, Bits({e_ButtonFunction_ShortPass}));
+    EXPECT_EQ(keyboard.Step(released, true).buttons, 0);
+}
+
+TEST(InputDeviceTest, StickHasADeadZone)
+{
+    const auto read = [](float x, float y) {
+        engine::Input input;
+        input.SetAxis("Pad leftx", x);
+        input.SetAxis("Pad lefty", y);
+        return GamepadInputDevice().Step(input, true).direction;
+    };
+    EXPECT_EQ(read(0.15f, 0.05f), IntVector3());
+    EXPECT_EQ(read(0.25f, 0), IntVector3(10000, 0, 0));
+    EXPECT_EQ(read(0, -1), IntVector3(0, 10000, 0)) << "up";
+}
+
+TEST(InputFrameTest, TravelsAsFlags)
+{
+    InputFrame frame = {.direction = {0, 10000, 0}, .swipe = SwipeDirection::Up};
+    frame.buttons = Bits({e_ButtonFunction_ShortPass, e_ButtonFunction_Sprint});
+    EXPECT_EQ(frame.ToFlags(), 0x24808080u);
+    const InputFrame back = InputFrame::FromFlags(frame.ToFlags());
+    EXPECT_TRUE(back.HasSameButtons(frame));
+    EXPECT_LT(IntVector3::Distance(back.direction, frame.direction), 10);
+    EXPECT_EQ(InputFrame::FromFlags(1u << 29), (InputFrame{.swipe = SwipeDirection::Up}));
+}
+
+class StepDeviceTest : public PosedMatch {
+protected:
+    InputState& Step(uint32_t buttons, int16_t manual = -1)
+    {
+        StepDevice(*match, 0, 0, {.buttons = buttons, .manual = manual}, mayIdle);
+        return match->inputs.devices[0];
+    }
+    bool mayIdle = true;
+};
+
+TEST_F(StepDeviceTest, TellsDoubleTapsByTheTimeBetweenThem)
+{
+    const uint32_t sprint = Bits({e_ButtonFunction_Sprint});
+    for (const auto& [released, isDouble] : {std::pair(1, true), {7, true}, {8, false}}) {
+        Step(sprint);
+        EXPECT_EQ(Step(sprint).holdMs[e_ButtonFunction_Sprint], 60);
+        for (int i = 0; i < released; ++i)
+            Step(0);
+        EXPECT_EQ(Step(sprint).DoubleTap(e_ButtonFunction_Sprint), isDouble) << released;
+        for (int i = 0; i < 20; ++i)
+            Step(0);
+    }
+}
+
+TEST_F(StepDeviceTest, HandsAnIdleSideToTheComputerAndBack)
+{
+    match->AttachInputDevice(0, 0);
+    Run(400); // the ball is in play
+    match->SetAllowChangeControl(true);
+    ASSERT_TRUE(match->IsBallInPlay());
+    for (int i = 1; i < InputState::kIdleSteps; ++i)
+        Step(0);
+    EXPECT_TRUE(match->TeamAt(0).HasUserControl());
+    Step(0);
+    EXPECT_FALSE(match->TeamAt(0).HasUserControl());
+    Step(0, 1);
+    EXPECT_TRUE(match->TeamAt(0).HasUserControl());
+
+    mayIdle = false;
+    Step(0, 0);
+    EXPECT_TRUE(match->TeamAt(0).HasUserControl());
+    mayIdle = true;
+    Step(0);
+    EXPECT_FALSE(match->TeamAt(0).HasUserControl()) << "he has asked for it";
+}
+
+class StickMappingTest : public PosedMatch {};
+
+TEST_F(StickMappingTest, TurnsTheStickWithTheView)
+{
+    const IntVector3 up = {0, 10000, 0};
+    const int64_t ahead = 10000 * match->UserTeam().AttackSide();
+    StickMapping stick;
+    EXPECT_EQ(stick.Map(up, {}, *match), up);
+    EXPECT_EQ(stick.Map(up, {PitchView::Vertical}, *match), IntVector3(ahead, 0, 0));
+    EXPECT_EQ(stick.Map(up, {PitchView::Penalty, 1}, *match), IntVector3(10000, 0, 0));
+
+    // A corner's aim stays within its quadrant, and where it was left.
+    stick.SetAim({-3162, -9486, 0});
+    for (int64_t angle = 0; angle < 62832; angle += 2000) {
+        const IntVector3 aim = stick.Map(up.RotatedXYL(angle), {PitchView::Corner}, *match);
+        EXPECT_LE(aim.x, 1);
+        EXPECT_LE(aim.y, 1);
+        EXPECT_EQ(stick.Map({}, {PitchView::Corner}, *match), aim);
+    }
+}
+
+TEST_F(StickMappingTest, ButtonsFollowTheSituation)
+{
+    ControlLayout layout;
+    layout.Update(*match);
+    Run(1); // the teams take their places
+    layout.Update(*match);
+    EXPECT_EQ(layout.Type(), match->referee.State().side == 0 ? ControlType::OwnRestart : ControlType::RivalKickOff);
+    State(match->referee).active = false;
+    State(match->TeamAt(0)).isAttacking = true;
+    PoseBall(match->TeamAt(0).OwnGoalVector() * 20);
+    layout.Update(*match);
+    EXPECT_EQ(layout.Type(), ControlType::Clearing);
+    PoseBall(-match->TeamAt(0).OwnGoalVector() * 20);
+    layout.Update(*match);
+    EXPECT_EQ(layout.Type(), ControlType::Attacking);
+    State(match->TeamAt(0)).isAttacking = false;
+    State(match->TeamAt(0)).momentum = 0;
+    layout.Update(*match);
+    EXPECT_EQ(layout.Type(), ControlType::Defending);
+}
+
+} // namespace

@@ -1,0 +1,92 @@
+#include "driver/Launch.h"
+#include "match/PosedMatch.h"
+
+using namespace drevan;
+
+namespace {
+
+class LaunchTest : public PosedMatch {
+protected:
+    LaunchTest()
+    {
+        state.Run("Network = {OnCSGameResult = function(left, kind) result = tostring(left) .. kind end}", "test");
+        MatchSetting::Instance().SetReplaySkip(true);
+    }
+
+    Match::Parts NewParts()
+    {
+        datas.push_back(std::make_unique<MatchData>(Squad("Home"), Squad("Away")));
+        return {*datas.back(), DemoContent().animations, DemoContent().rig};
+    }
+    Launch& Start(bool threaded, bool isWatched = false)
+    {
+        Launch& launch = engine.scene.Create("Launch").AddComponent<Launch>();
+        launch.threaded = threaded;
+        launch.InitGame(NewParts(), {.seed = 7, .isWatched = isWatched});
+        launch.GameStart();
+        return launch;
+    }
+
+    std::vector<std::unique_ptr<MatchData>> datas;
+};
+
+/// One list of inputs by match time gives one match, however it is run.
+TEST_F(LaunchTest, PlaysTheSameHoweverItRuns)
+{
+    const auto play = [this](bool threaded, int framesPerSecond) {
+        Launch& launch = Start(threaded);
+        std::map<uint64_t, uint64_t> values;
+        int steered = 0;
+        launch.onHandOver.push_back([&](Match& now) {
+            values[now.SimTime()] = now.CheckValue();
+            const MatchPlayer* player = now.UserTeam().CurrentUserPlayer();
+            steered += player && player->Velocity().x > 20000;
+        });
+        const auto hold = [this](const char* key, bool on) {
+            if (on != engine.input.IsHeld(key)) on ? engine.input.Press(key) : engine.input.Release(key);
+        };
+        for (int picture = 0; picture < 20 * framesPerSecond; ++picture) {
+            const int tenths = picture * 10 / framesPerSecond;
+            hold("Right", tenths % 40 < 30);
+            hold("E", tenths % 50 < 20);
+            hold("S", tenths % 25 < 4);
+            engine.Frame(1.0 / framesPerSecond);
+        }
+        EXPECT_GT(steered, 20);
+        launch.Destroy();
+        engine.Frame(0);
+        return values;
+    };
+    const auto first = play(false, 30);
+    EXPECT_EQ(first.size(), 600);
+    EXPECT_EQ(play(true, 30), first);
+    EXPECT_EQ(play(true, 10), first);
+}
+
+TEST_F(LaunchTest, PausesAndTellsTheScriptsHowItEnds)
+{
+    Launch& launch = Start(true);
+    launch.onHandOver.push_back([](Match&) { throw std::runtime_error("a bad listener"); });
+    uint64_t time = 0;
+    launch.onHandOver.push_back([&](Match& now) { time = now.SimTime(); });
+    const auto run = [this](int frames) {
+        for (int i = 0; i < frames; ++i)
+            engine.Frame(1 / 30.0);
+    };
+    run(31);
+    EXPECT_EQ(time, 900);
+    launch.Pause(true);
+    run(30);
+    EXPECT_EQ(time, 900);
+    launch.Pause(false);
+    run(1);
+    EXPECT_EQ(time, 930);
+
+    datas.back()->SetMatchEndTime(2000, static_cast<int32_t>(MatchEndType::MatchOppoForceEnd));
+    run(60);
+    EXPECT_TRUE(launch.IsOver());
+    EXPECT_EQ(datas.back()->GetGoalCount(0), 3);
+    EXPECT_EQ(state.Globals().Get<std::string>("result"), "true3");
+}
+
+} // namespace

@@ -1,0 +1,111 @@
+#include "driver/Lockstep.h"
+#include "data/ConfigMgr.h"
+#include "match/PosedMatch.h"
+
+#include <random>
+
+using namespace drevan;
+
+namespace {
+
+using Inputs = Lockstep::Inputs;
+
+/// A client that takes part in a match in step, without its window.
+struct Client {
+    explicit Client(DemoMatch& world)
+        : match(world.MakeMatch([](MatchConstants& constants) { constants.isLockstep = true; }))
+    {
+        match->AttachUserInputs();
+        lockstep.Begin({true, true});
+    }
+    void Frame() { lockstep.RunBatch(time += 1 / 30.0); }
+    /// With inputs that are there in time.
+    void Step(const Inputs& inputs)
+    {
+        lockstep.Add(inputs);
+        for (int i = 0; i < 3; ++i)
+            lockstep.RunTick();
+    }
+
+    std::unique_ptr<Match> match;
+    Lockstep lockstep{*match};
+    double time = 0;
+};
+
+class LockstepTest : public PosedMatch {
+protected:
+    /// In open play, and nobody presses anything.
+    std::unique_ptr<Client> AtPlay()
+    {
+        auto client = std::make_unique<Client>(*this);
+        for (int i = 0; i < 300; ++i) {
+            Inputs inputs;
+            if (client->match->IsSetPieceRunning() && i % 20 < 5) inputs[0].Press(e_ButtonFunction_ShortPass);
+            client->Step(inputs);
+        }
+        EXPECT_TRUE(client->match->IsOpenPlay() && client->match->PredictionAllowed());
+        return client;
+    }
+};
+
+TEST_F(LockstepTest, GuessesThreeStepsAndGoesBackToTheFirstWrongOne)
+{
+    const auto playing = AtPlay();
+    Client& client = *playing;
+    const uint64_t start = client.match->SimTime();
+    for (const int guessed : {30, 60, 90, 90}) {
+        client.Frame();
+        EXPECT_EQ(client.match->SimTime(), start + guessed);
+        EXPECT_EQ(client.match->SnapCount(), guessed / 10);
+    }
+    const uint64_t reached = client.match->CheckValue();
+    client.lockstep.Add({});
+    client.lockstep.Reconcile();
+    EXPECT_EQ(client.match->SnapCount(), 6);
+    EXPECT_EQ(client.match->CheckValue(), reached);
+
+    Inputs pressed;
+    pressed[1].Press(e_ButtonFunction_Sprint);
+    client.lockstep.Add(pressed);
+    client.lockstep.Reconcile();
+    EXPECT_EQ(client.match->SimTime(), start + 30);
+    EXPECT_EQ(client.match->SnapCount(), 0);
+}
+
+/// Inputs come up to three steps late and often other than guessed, with any number of ticks in a frame.
+TEST_F(LockstepTest, EndsLikeAClientThatNeverGuesses)
+{
+    Client guessing(*this), waiting(*this);
+    std::mt19937 random(5);
+    const auto chance = [&](int percent) { return static_cast<int>(random() % 100) < percent; };
+    std::deque<Inputs> onTheWay;
+    Inputs hands;
+    int late = 0, back = 0;
+    while (guessing.match->SimTime() < 60000 && !HasFailure()) {
+        for (InputFrame& hand : hands) {
+            if (chance(20)) hand.direction = IntVector3::AxisX.RotatedXYL(random() % 62832);
+            if (chance(10)) hand.buttons = 1u << random() % (e_ButtonFunction_Dribble + 1);
+            if (chance(20)) hand.buttons = 0;
+            hand.manual = static_cast<int16_t>(chance(1) ? random() % 2 : -1);
+        }
+        onTheWay.push_back(hands);
+        for (size_t delay = random() % 4; onTheWay.size() > delay; onTheWay.pop_front()) {
+            guessing.lockstep.Add(onTheWay.front());
+            waiting.lockstep.Add(onTheWay.front());
+        }
+        const uint64_t before = guessing.match->SimTime();
+        guessing.lockstep.Reconcile();
+        back += guessing.match->SimTime() < before;
+        for (size_t ticks = 1 + random() % 9; ticks > 0 && guessing.lockstep.RunTick(); --ticks) {
+        }
+        late += guessing.match->SnapCount() > 0;
+        if (guessing.match->SnapCount() > 0) continue;
+        while (waiting.match->SimTime() < guessing.match->SimTime())
+            ASSERT_TRUE(waiting.lockstep.RunTick());
+        ASSERT_EQ(guessing.match->Difference(*waiting.match), "") << "at " << guessing.match->SimTime();
+    }
+    EXPECT_GT(late, 100);
+    EXPECT_GT(back, 20);
+}
+
+} // namespace
