@@ -2,6 +2,7 @@
 
 #include "app/MatchDataManager.h"
 #include "app/Util.h"
+#include "driver/Lockstep.h"
 #include "match/Match.h"
 #include "match/MatchContent.h"
 
@@ -31,11 +32,10 @@ PlayedMatch PlayMatch(const MatchContent& content, MatchConstants constants, con
     PlayedMatch played;
     played.data = std::make_shared<MatchData>(prepared.GetTeamData(0)->Copy(), prepared.GetTeamData(1)->Copy());
     Match match(std::move(constants), {*played.data, content.animations, content.rig});
+    Lockstep ticks(match);
     bool wasRestarting = false;
     while (!played.hasEnded && match.SimTime() < kMostMs) {
-        match.AdvanceTimeTarget();
-        match.PreTick();
-        match.Tick();
+        ticks.RunTick();
         if (match.IsSlowMotionOver()) match.StopSlowMotion();
         if (match.IsSetPieceRunning() && !wasRestarting) {
             const size_t kind = static_cast<size_t>(match.GetSetPieceType());

@@ -25,6 +25,17 @@ SFix DifficultyOf(const MatchSetting& setting, int32_t level)
     return level >= 5 ? SFix::FromRatio(level, 100) : SFix(level);
 }
 
+/// Whatever fails between two batches of ticks, the next one starts all the same.
+template <class Action>
+void Try(const char* what, const Action& action)
+{
+    try {
+        action();
+    } catch (const std::exception& error) {
+        engine::Log::Error("{} failed between two batches of ticks: {}", what, error.what());
+    }
+}
+
 } // namespace
 
 // Life
@@ -35,7 +46,8 @@ void Launch::OnCreate()
     engine::Settings& settings = GetEngine().settings;
     const int rate = settings.GetInt(AppConst::Settings_FrameRate);
     if (rate != 30 && rate != 60) {
-        engine::Log::Error("a match can't run at the stored {} frames a second", rate);
+        if (settings.Has(AppConst::Settings_FrameRate))
+            engine::Log::Error("a match can't run at the stored {} frames a second", rate);
         settings.SetInt(AppConst::Settings_FrameRate, kFrameRate);
         settings.Save();
     }
@@ -149,15 +161,6 @@ void Launch::HandOver()
     for (const auto& listener : onHandOver)
         Try("a listener", [&] { listener(*match); });
     if (!isOver && !IsPaused()) thread->Start();
-}
-
-void Launch::Try(const char* what, const std::function<void()>& action)
-{
-    try {
-        action();
-    } catch (const std::exception& error) {
-        engine::Log::Error("{} failed between two batches of ticks: {}", what, error.what());
-    }
 }
 
 void Launch::Pause(bool on)
@@ -274,6 +277,11 @@ void Launch::EndLockstep()
     match->AttachUserInputs();
     if (std::exchange(hasSeenReplay, false)) match->EndReplay();
     ShowWaitRival(false);
+}
+
+void Launch::SetRemoteAutoMode(int32_t side, bool mayIdle)
+{
+    Do([=, this](Match&) { lockstep->SetMayIdle(side, mayIdle); });
 }
 
 // News

@@ -36,7 +36,7 @@ public:
     /// Hears all that the match says, once no rollback can take it back.
     std::vector<std::function<void(const OutboxEntry&)>> onNews;
 
-    /// Makes the match that the settings describe, in place of the one before.
+    /// Makes the match that the settings describe, in place of the one before. Not to be called at a hand-over.
     void InitGame(Match::Parts parts, const LaunchOptions& options);
     void GameStart();
     /// Null before InitGame. To be touched at a hand-over only.
@@ -67,6 +67,8 @@ public:
     void Continue();
     /// The rival or the relay has gone: the match goes on against the computer.
     void EndLockstep();
+    /// Whether the computer may take over when that side's user idles. All clients are told the same.
+    void SetRemoteAutoMode(int32_t side, bool mayIdle);
 
     /// The way to the relay; set in a test, else that of the NetworkManager.
     struct Line {
@@ -96,8 +98,6 @@ private:
     void Tell(const OutboxEntry& entry);
     void EndMatch(MatchEndType type);
     void Leave();
-    /// Whatever fails there, the next batch starts all the same.
-    void Try(const char* what, const std::function<void()>& action);
 
     static inline Launch* instance = nullptr;
 

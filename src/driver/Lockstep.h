@@ -18,6 +18,7 @@ public:
 
     /// From now on the match waits for inputs. A side that idles goes to the computer only where that is allowed.
     void Begin(std::array<bool, 2> mayIdle);
+    void SetMayIdle(int32_t side, bool on) { mayIdle[side == 1] = on; }
     /// The rival has gone: the ticks need nobody any more.
     void End();
     bool IsOn() const { return isOn; }

@@ -65,6 +65,7 @@ TEST_F(LaunchTest, PlaysTheSameHoweverItRuns)
 
 TEST_F(LaunchTest, PausesAndTellsTheScriptsHowItEnds)
 {
+    const engine::LogCapture log;
     Launch& launch = Start(true);
     launch.onHandOver.push_back([](Match&) { throw std::runtime_error("a bad listener"); });
     uint64_t time = 0;
@@ -75,6 +76,7 @@ TEST_F(LaunchTest, PausesAndTellsTheScriptsHowItEnds)
     };
     run(31);
     EXPECT_EQ(time, 900);
+    EXPECT_TRUE(log.Contains("a bad listener"));
     launch.Pause(true);
     run(30);
     EXPECT_EQ(time, 900);

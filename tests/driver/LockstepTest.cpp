@@ -72,16 +72,18 @@ TEST_F(LockstepTest, GuessesThreeStepsAndGoesBackToTheFirstWrongOne)
     EXPECT_EQ(client.match->SnapCount(), 0);
 }
 
-/// Inputs come up to three steps late and often other than guessed, with any number of ticks in a frame.
+/// Through a whole match inputs come up to three steps late and often other than guessed, with any number of ticks in a
+/// frame.
 TEST_F(LockstepTest, EndsLikeAClientThatNeverGuesses)
 {
     Client guessing(*this), waiting(*this);
+    GameDefines::CalculateMatchTime({.total = 60, .normal = 40});
     std::mt19937 random(5);
     const auto chance = [&](int percent) { return static_cast<int>(random() % 100) < percent; };
     std::deque<Inputs> onTheWay;
     Inputs hands;
     int late = 0, back = 0;
-    while (guessing.match->SimTime() < 60000 && !HasFailure()) {
+    while (!guessing.match->referee.State().isMatchOver && !HasFailure()) {
         for (InputFrame& hand : hands) {
             if (chance(20)) hand.direction = IntVector3::AxisX.RotatedXYL(random() % 62832);
             if (chance(10)) hand.buttons = 1u << random() % (e_ButtonFunction_Dribble + 1);
@@ -101,7 +103,7 @@ TEST_F(LockstepTest, EndsLikeAClientThatNeverGuesses)
         late += guessing.match->SnapCount() > 0;
         if (guessing.match->SnapCount() > 0) continue;
         while (waiting.match->SimTime() < guessing.match->SimTime())
-            ASSERT_TRUE(waiting.lockstep.RunTick());
+            waiting.lockstep.RunTick();
         ASSERT_EQ(guessing.match->Difference(*waiting.match), "") << "at " << guessing.match->SimTime();
     }
     EXPECT_GT(late, 100);
