@@ -36,7 +36,8 @@ const TeamDataLists& StateOf(const TeamData& data) { return data; }
 } // namespace
 
 Match::Match(MatchConstants theConstants, Parts parts)
-    : constants(std::move(theConstants)), data(parts.data), animations(parts.animations), rig(parts.rig), events(*this),
+    : constants(std::move(theConstants)), data(parts.data), animations(parts.animations), rig(parts.rig),
+      skillConstants(constants, data), events(*this),
       ball(*this), referee(*this), bodyContests(*this), perception(512), isLockstep(constants.isLockstep)
 {
     state.RandomState = constants.seed;

@@ -9,6 +9,7 @@
 #include "match/referee/MatchOfficials.h"
 #include "match/referee/Referee.h"
 #include "match/skills/MatchEventCenter.h"
+#include "match/skills/SkillConstants.h"
 #include "match/teams/MatchTeam.h"
 #include "math/CircularBuffer.h"
 
@@ -123,6 +124,7 @@ public:
     MatchData& data;
     const AnimationDatabase& animations;
     const HumanoidRig& rig;
+    const SkillConstants skillConstants;
     MatchInputs inputs;
     Outbox outbox;
     MatchEventCenter events;
@@ -203,6 +205,7 @@ public:
     {
         return LastTouchTeam().LastTouchRecency(windowMs, useControlTime, at);
     }
+    MatchPlayer* AssistCandidate() const { return PlayerByIndex(state.AssistCandidate); }
     void SetAssistCandidate(const MatchPlayer* player);
 
     // Set pieces and goals

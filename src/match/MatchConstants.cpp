@@ -30,6 +30,8 @@ MatchConstants MatchConstants::FromSettings(MatchSetting& setting)
         .isChallenge = setting.IsChallenge,
         .isRolePlay = setting.IsRolePlay,
         .hasTasks = setting.IfHaveMatchTask,
+        .hasStrategies = setting.IsStrategyEnabled,
+        .teamBuffs = {setting.TeamBuffID[0], setting.TeamBuffID[1]},
     };
 }
 

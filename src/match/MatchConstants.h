@@ -33,6 +33,8 @@ struct MatchConstants {
     // What the scripts say about the kind of match
     bool isTraining = false, isPractice = false, isFriendMatch = false, isChampionShip = false, isChallenge = false;
     bool isRolePlay = false, hasTasks = false;
+    bool hasStrategies = true;
+    std::vector<int32_t> teamBuffs[2];
 
     bool Has(MatchRule::Bit rule) const { return rules & rule; }
     /// Two, three or five a side.

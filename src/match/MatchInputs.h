@@ -64,6 +64,7 @@ struct MatchInputs {
     InputDevices devices;
     RecorderState recorder = RecorderState::None;
     bool forbidsPasses = false; ///< the tutorial has the computer's players keep the ball
+    bool forbidsRoutines = false;
 
     /// In a drill people do what they are told: it gives their wishes in place of their minds. False for who is free.
     std::function<bool(const MatchPlayerBase&, ActionCandidateList&)> drill;

@@ -1,7 +1,9 @@
 #pragma once
 
 #include "data/MatchSetting.h"
+#include "match/skills/SkillKinds.h"
 #include "match/Words.h"
+#include "math/FixedList.h"
 #include "math/IntVector3.h"
 
 #include <array>
@@ -122,8 +124,41 @@ struct EffectShown {
     std::string_view name{};
     PlayerIndex player = kNobody; ///< nobody for the ball
     int32_t attachPoint = 0;      ///< EffectAttachPoint
-    int32_t ms = 0;
-    int32_t owner = -1; ///< side whose colours it has
+    int32_t ms = 0;               ///< 0 until it is taken away
+    int32_t owner = -1;           ///< side whose colours it has
+    PlayerIndex linked = kNobody; ///< to whom a line leads
+    int32_t scaleMode = 0, scale = 0;
+    bool isReplayed = true;
+};
+
+// Abilities
+/// A tip about an ability of the user's player.
+struct SkillTip {
+    PlayerIndex player = kNobody;
+    std::string_view name{};
+    int32_t ms = 0, kind = 0;
+    bool on = true;
+};
+/// A tactic routine has come off.
+struct RoutineShown {
+    struct Step {
+        PlayerIndex player = kNobody, receiver = kNobody;
+        SFix value{};
+        int32_t skill = 0;
+    };
+    int32_t side = -1;
+    int32_t routine = 0, group = 0;
+    SFix power{};
+    FixedList<Step, 4> steps{}; ///< the one who finishes it last
+};
+/// Something that listeners outside the match have asked for.
+struct EventHeard {
+    SkillTrigger trigger = SkillTrigger::None;
+    PlayerIndex player = kNobody;
+    SpecialMove move = SpecialMove::None;
+    // In a match that is scored by damage
+    SFix mostDamage{}, totalDamage{};
+    int32_t hitCount = 0;
 };
 
 // Scripts
@@ -154,7 +189,8 @@ using OutboxEntry =
     std::variant<PlaySound, CrowdPhase, ShotUnderWay, CameraZoom, CameraRestart, CameraReset, GoalScored, PlayerEvent,
                  StrategyEvent, Announcement, AdvantageShown, PhaseShown, TeamLogosShown, StrategyAhead, RestartMask,
                  ReplayWanted, PauseShown, PauseGranted, StoryProgress, MatchEnded, CoachedPlayer, ControlsShown,
-                 FloatingText, EffectShown, ScriptCall, StickFixed, FirstAim, SwipeUsed, PlayerHidden>;
+                 FloatingText, EffectShown, SkillTip, RoutineShown, EventHeard, ScriptCall, StickFixed, FirstAim,
+                 SwipeUsed, PlayerHidden>;
 
 /// What a match has to tell the outside, in order. The main thread takes it between two batches of ticks, and only what
 /// no rollback can take back any more.

@@ -1,10 +1,12 @@
 #pragma once
 
-#include "data/MatchData.h"
 #include "data/DemoScripts.h"
+#include "data/MatchData.h"
+#include "engine/TestPackages.h"
 #include "match/Match.h"
 #include "match/MatchContent.h"
 
+#include <filesystem>
 #include <optional>
 
 namespace drevan {
@@ -21,9 +23,24 @@ class DemoMatch : public DemoScripts {
 public:
     DemoMatch() : match(MakeMatch()) {}
 
+    /// The ability files, from which each match reads what its players can do.
+    engine::PackageWriter& AbilityFiles()
+    {
+        const char* const key = "ResourceManager";
+        auto* packages = engine.facade->GetManager<TestPackages>(key);
+        if (!packages) {
+            packages = &engine.facade->AddManager<TestPackages>(key);
+            for (const auto& file : std::filesystem::directory_iterator(DREVAN_SOURCE_DIR "/content/abilities"))
+                packages->contents["configxml.morva3d"].Add(file.path().filename().string(),
+                                                            *engine::ReadFile(file.path().string()));
+        }
+        return packages->contents["configxml.morva3d"];
+    }
+
     /// Another one, with squads of its own.
     std::unique_ptr<Match> MakeMatch(const std::function<void(MatchConstants&)>& change = [](MatchConstants&) {})
     {
+        AbilityFiles();
         state.Run("require('logic.MatchModule')", "test");
         MatchSetting& setting = MatchSetting::Instance();
         setting.SetMatchDefine(1);
@@ -43,6 +60,7 @@ public:
     static void Run(Match& match, int ticks)
     {
         for (int i = 0; i < ticks; ++i) {
+            match.StopSlowMotion(); // nobody watches
             match.AdvanceTimeTarget();
             match.PreTick();
             match.Tick();

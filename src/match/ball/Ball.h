@@ -16,8 +16,8 @@ class MatchPlayer;
 /// An ability's action that hits the next opponent who touches the ball.
 struct QueuedBallSkill {
     PlayerIndex player = kNobody;
-    int32_t skill = 0;
-    int32_t event = 0, action = 0; ///< where the action stands in the ability
+    int32_t ability = 0;           ///< its number in the match
+    int32_t event = 0, action = 0; ///< where the action stands in it
 };
 
 struct BallState {
@@ -107,7 +107,10 @@ public:
     void AddModelPower(const MatchPlayer& player, SFix power, int16_t effectType, int32_t ms);
     void ResetModelPower();
     void TryResetModelPower(const MatchPlayer& player);
-    void AddSkill(QueuedBallSkill skill) { state.skills.push_back(skill); }
+    void AddSkill(QueuedBallSkill skill)
+    {
+        if (!state.skills.IsFull()) state.skills.push_back(skill);
+    }
     void ClearAddSkill() { state.skills.clear(); }
     bool IsFreeKick() const { return state.isFK; }
     void SetFreeKick(bool on) { state.isFK = on; }

@@ -1,8 +1,15 @@
 // Who may touch the ball.
 
 #include "match/Match.h"
+#include "match/skills/SkillUtil.h"
 
 namespace drevan {
+
+namespace {
+
+constexpr int32_t kPierceMs = 500; // for which a ball that has gone through somebody is the kicker's
+
+} // namespace
 
 bool Ball::CanTouchBall(MatchPlayer& player, bool withModelPower)
 {
@@ -18,6 +25,50 @@ bool Ball::CanTouchBall(MatchPlayer& player, bool withModelPower)
         if (level < state.TouchLevel) return false;
     }
     return ResolveQueuedSkills(player) && (!withModelPower || ResolveModelPower(player));
+}
+
+/// What abilities have put on it hits the first opponent; who is weak then can't keep it from going through.
+bool Ball::ResolveQueuedSkills(MatchPlayer& player)
+{
+    if (state.skills.empty()) return true;
+    const MatchPlayer* source = nullptr;
+    SFix threshold = GameDefines::FatigueWeakValue;
+    for (const QueuedBallSkill& queued : state.skills) {
+        const MatchPlayer* caster = match.PlayerByIndex(queued.player);
+        if (player.IsGoalkeeper() || !caster || !caster->IsActive() || caster->TeamIndex() == player.TeamIndex())
+            continue;
+        source = caster;
+        const EventSkill& ability = match.events.Ability(queued.ability);
+        const SkillActionRecord& action = ability.Events()[queued.event].Actions[queued.action];
+        threshold = SFix::Max(threshold, SFix::FromRatio(SkillUtil::At(action.ActionValues, 1), 100));
+        bool critical = false;
+        const SFix damage = SkillUtil::GetValueByFunctype(ability.Id(), action, *caster, critical, player);
+        SkillUtil::ChangeStamina(player, damage);
+        SkillUtil::ShowNumber(player, damage, FloatingTextStyle::Yellow, *caster);
+    }
+    ClearAddSkill();
+    if (!source || player.Stamina() > player.MaxStamina() * threshold) return true;
+    SkillUtil::ShowPiercing(player);
+    SetSpecialTouchLevel(*source, kPierceMs);
+    return false;
+}
+
+/// The power of a tactic routine does the same.
+bool Ball::ResolveModelPower(MatchPlayer& player)
+{
+    constexpr int32_t kPiercesFurther = 2;
+    MatchPlayer* source = match.PlayerByIndex(state.ModelSourcePlayer);
+    if (state.ModelPower == 0 || player.IsGoalkeeper() || !source || !source->IsActive() ||
+        source->TeamIndex() == player.TeamIndex())
+        return true;
+    const bool isPierced = SkillUtil::ApplyStunDamage(*source, state.ModelPower, player);
+    source->ClearModelPower();
+    if (isPierced) {
+        SetSpecialTouchLevel(*source, kPierceMs);
+        if (state.ModelEffectType == kPiercesFurther) source->SetPierceUntil(kPierceMs);
+    }
+    ResetModelPower();
+    return !isPierced;
 }
 
 void Ball::SetBallTouchState(int16_t level, const MatchPlayer* player, int32_t ms)

@@ -137,7 +137,9 @@ public:
     ButtonFunction ActiveSkillButton() const;
     void SetSpecialMove(const SkillActionRecord* action, uint64_t ms);
     SpecialMove ActiveSpecialMove() const;
-    int32_t SpecialMoveValue() const { return state.SpecialMoveValue; }
+    /// The charge that an ability gives his kicks, in ms of a held button; 0 for none.
+    int32_t SpecialMoveValue() const;
+    void SetSpecialMoveValue(int32_t value, uint64_t ms);
     drevan::SpecialMoveAim GetSpecialMoveAim() const { return state.SpecialMoveAim; }
     int32_t SpecialMoveAimParam() const { return state.SpecialMoveAimParam; }
     void SetSpecialKickStat(int32_t slot, SFix value) { state.SpecialKickStats[slot] = value; }

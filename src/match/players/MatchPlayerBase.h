@@ -61,7 +61,8 @@ struct PlayerState {
     int32_t EffectsTickCountdown = 3;
     SpecialMove specialMove = SpecialMove::None;
     uint64_t SpecialMoveUntil = 0;
-    int32_t SpecialMoveValue = 0;
+    int32_t SpecialMoveValue = 0; ///< the charge that his kicks have, in ms of a held button
+    uint64_t SpecialMoveValueUntil = 0;
     drevan::SpecialMoveAim SpecialMoveAim = drevan::SpecialMoveAim::None;
     int32_t SpecialMoveAimParam = 0;
     std::array<SFix, 7> SpecialKickStats = {};

@@ -1,27 +1,258 @@
 #include "match/skills/EventSkill.h"
 
-#include "match/Match.h"
+#include "match/skills/SkillEventXmlReader.h"
+#include "match/skills/SkillMoment.h"
+#include "match/skills/SkillUtil.h"
+#include "math/GameLog.h"
 
 namespace drevan {
 
-EventSkill::EventSkill(MatchTeam& team, PlayerIndex owner, int32_t id, SkillKind kind) : team(team), id(id), kind(kind)
+EventSkill::EventSkill(MatchTeam& team, PlayerIndex owner, AbilityProfile theProfile)
+    : team(team), match(team.GetMatch()), profile(std::move(theProfile))
 {
     state.owner = owner;
+    if (profile.initCooldown != 0) state.cooldownEnd = Now() + profile.initCooldown;
 }
 
-PlayerSkill::PlayerSkill(MatchPlayer& player, int32_t id)
-    : EventSkill(player.GetTeam(), player.GetPlayerIndex(), id, SkillKind::Skill)
+MatchPlayer* EventSkill::Owner() const
 {
+    MatchPlayer* owner = team.PlayerByIndex(state.owner);
+    return owner && owner->IsActive() ? owner : nullptr;
 }
 
-PlayerTechnique::PlayerTechnique(MatchPlayer& player, int32_t id)
-    : EventSkill(player.GetTeam(), player.GetPlayerIndex(), id, SkillKind::Technich)
+uint64_t EventSkill::Now() const { return match.PlayingTime(); }
+
+void EventSkill::LoadEvents()
 {
+    SkillEventXmlReader::KeepTime keepTime;
+    if (const MatchPlayer* owner = team.PlayerByIndex(state.owner))
+        keepTime = [owner](SkillUtil::Parameters p) { return SkillUtil::GetKeepTime(*owner, p); };
+    TakeEvents(SkillEventXmlReader::LoadEvents(profile.id, profile.kind, keepTime));
 }
 
-TeamStrategySkill::TeamStrategySkill(MatchTeam& team, int32_t id)
-    : EventSkill(team, kNobody, id, SkillKind::TeamStrategy)
+void EventSkill::TakeEvents(std::vector<SkillEvent> newEvents)
 {
+    events = std::move(newEvents);
+    state.eventRuns.assign(events.size(), {});
+    hasConstantEvents = std::ranges::find(events, SkillTrigger::ConstantBuff, &SkillEvent::Trigger) != events.end();
+    number = match.events.Add(*this);
+}
+
+// Events
+
+bool EventSkill::HearsTemporary(SkillTrigger trigger) const
+{
+    return state.hearsTemporarily || (trigger == SkillTrigger::LineCollision && IsActiveTimeRunning());
+}
+
+bool EventSkill::Hears(const SkillEvent& event) const
+{
+    if (event.PreEvent == SkillTrigger::None) return false;
+    return !event.IsTemporary() || MatchEventCenter::IsAlwaysHeard(event.Trigger) || HearsTemporary(event.Trigger);
+}
+
+void EventSkill::Hear(const MatchEvent& event)
+{
+    if (profile.kind != SkillKind::TeamStrategy && !Owner()) return;
+    switch (event.trigger) {
+    case SkillTrigger::ClickButton:
+        if (!IsPressedByUser()) return;
+        break;
+    case SkillTrigger::EndStrategy:
+        if (state.activeUntil == 0) return;
+        state.activeUntil = 0;
+        break;
+    case SkillTrigger::BodyCollisionSP: return MeetOpponent(event);
+    default: break;
+    }
+    DoEvent(event, true);
+}
+
+bool EventSkill::IsPressedByUser() const
+{
+    const MatchPlayer* owner = Owner();
+    return owner && owner->UserSlotControlled() && Now() >= owner->SkillCooldownUntil() && IsButtonTriggered() &&
+           owner->StaminaPercent() > owner->GetPlayerData().FatigueFactorInvOneFourthMaxEx;
+}
+
+SkillMoment EventSkill::MomentOf(const SkillEvent& event, const MatchEvent& cause)
+{
+    return {*this, state, event, state.eventRuns[event.OrderIndex], cause, match, team, Owner()};
+}
+
+void EventSkill::DoEvent(const MatchEvent& cause, bool isFromOutside)
+{
+    MatchEventCenter::Chain chain(match.events);
+    for (const SkillEvent& event : events) {
+        SkillEventRun& run = state.eventRuns[event.OrderIndex];
+        if (event.Trigger != cause.trigger || !run.Armed || (isFromOutside && !Hears(event))) continue;
+        if (chain.IsCut()) return;
+        const SkillMoment moment = MomentOf(event, cause);
+        if (!SkillConditions::AllHold(moment)) continue;
+
+        chain.Grow(*this);
+        if (++run.FireCount == 1) run.FirstFireTime = Now();
+        run.LastFireTime = Now();
+        const bool isDone = event.DoCountLimit == 1 || event.DoCountLimit == run.FireCount;
+        if (event.IsTemporary() && isDone) run.Armed = false;
+
+        const bool hitsPlayer =
+            cause.trigger == SkillTrigger::LineCollision || cause.trigger == SkillTrigger::PiercedEvent;
+        SkillActions::Run(moment, hitsPlayer ? moment.Player() : nullptr);
+        FireOutEvent(event, cause.player, cause.move);
+    }
+}
+
+void EventSkill::FireOutEvent(const SkillEvent& event, PlayerIndex player, SpecialMove move)
+{
+    const SkillTrigger next = event.OutEvent;
+    switch (next) {
+    case SkillTrigger::Active: return OnActive();
+    case SkillTrigger::EventEnd: DoEvent({.trigger = next}, false); return EndActivation();
+    case SkillTrigger::BallOwnerInDistance: return DoEvent({.trigger = next, .player = player}, false);
+    case SkillTrigger::AtkDefState:
+    case SkillTrigger::PerfectPreActive: return DoEvent({.trigger = next, .player = state.owner}, false);
+    case SkillTrigger::PerfectActive: return DoEvent({.trigger = next, .player = player, .move = move}, false);
+    case SkillTrigger::PreActive:
+    case SkillTrigger::RageInspect:
+    case SkillTrigger::DoActiveAction: return DoEvent({.trigger = next}, false);
+    default: return;
+    }
+}
+
+/// A hard contest with an opponent, who is the one that it hits.
+void EventSkill::MeetOpponent(const MatchEvent& event)
+{
+    constexpr int32_t kShoulderCharge = 998;
+    const SkillEvent* answer = FindEvent(event.trigger);
+    MatchEventCenter::Chain chain(match.events);
+    if (!answer || chain.IsCut()) return;
+    const MatchEvent cause = {.trigger = event.trigger, .other = event.other};
+    const SkillMoment moment = MomentOf(*answer, cause);
+    MatchPlayer* opponent = moment.Other();
+    if (!opponent || !SkillConditions::AllHold(moment)) return;
+    const bool isWithKeeper = moment.owner->IsGoalkeeper() || opponent->IsGoalkeeper();
+    if (profile.kind == SkillKind::Technich && profile.id == kShoulderCharge && isWithKeeper) return;
+    chain.Grow(*this);
+    SkillActions::Run(moment, opponent);
+    FireOutEvent(*answer, state.owner, SpecialMove::None);
+}
+
+const SkillEvent* EventSkill::FindEvent(SkillTrigger trigger) const
+{
+    const auto found = std::ranges::find(events, trigger, &SkillEvent::Trigger);
+    return found == events.end() ? nullptr : &*found;
+}
+
+// Its life
+
+void EventSkill::Tick()
+{
+    if (state.activeUntil != 0 && state.activeUntil <= Now() + GameDefines::kLogicFrameTime) {
+        state.activeUntil = 0;
+        EndActivation();
+        DoEvent({.trigger = SkillTrigger::ActiveTimeEnd, .player = state.owner}, true);
+        match.events.Dispatch({.trigger = SkillTrigger::SkillEnd, .player = state.owner, .skill = profile.id});
+    }
+    if (hasConstantEvents) RunConstantEvents();
+}
+
+/// They may fire in every tick and don't count how often: a condition spaces them.
+void EventSkill::RunConstantEvents()
+{
+    const MatchEvent cause = {.trigger = SkillTrigger::ConstantBuff, .player = state.owner};
+    MatchEventCenter::Chain chain(match.events);
+    for (const SkillEvent& event : events) {
+        SkillEventRun& run = state.eventRuns[event.OrderIndex];
+        if (event.Trigger != cause.trigger || !run.Armed || !Hears(event)) continue;
+        const SkillMoment moment = MomentOf(event, cause);
+        if (!SkillConditions::AllHold(moment)) continue;
+        if (run.FirstFireTime == 0) run.FirstFireTime = Now();
+        run.LastFireTime = Now();
+        chain.Grow(*this);
+        SkillActions::Run(moment, nullptr);
+        FireOutEvent(event, state.owner, SpecialMove::None);
+    }
+}
+
+void EventSkill::OnActive()
+{
+    MatchEventCenter::Chain chain(match.events);
+    if (chain.IsCut() || !BecomeReady()) return;
+    const SkillEvent* event = FindEvent(SkillTrigger::Active);
+    if (!event) return GameLog::Log("{0} 不包含激活事件", profile.id);
+    const MatchEvent cause = {.trigger = SkillTrigger::Active};
+    const SkillMoment moment = MomentOf(*event, cause);
+    if (!SkillConditions::AllHold(moment)) return;
+
+    chain.Grow(*this);
+    if (moment.owner) moment.owner->SetDecisionRequested(true);
+    StartCooldownAndActiveTime();
+    SkillActions::Run(moment, nullptr);
+    FireOutEvent(*event, state.owner, SpecialMove::None);
+    state.hearsTemporarily = true;
+    ResetRuns();
+}
+
+void EventSkill::StartCooldownAndActiveTime()
+{
+    state.activationTime = Now();
+    state.cooldownEnd = Now() + profile.cooldown;
+    state.activeUntil = Now() + profile.activeTime;
+    state.buttonWindowEnd = 0;
+}
+
+bool EventSkill::BecomeReady()
+{
+    if (!IsReady()) return false;
+    if (state.cooldownEnd != 0) {
+        EndActivation();
+        state.cooldownEnd = 0;
+    }
+    return true;
+}
+
+float EventSkill::CooldownRemainingRatio() const
+{
+    if (IsReady()) return 0;
+    const uint64_t whole = profile.initCooldown >= Now() ? profile.initCooldown : profile.cooldown;
+    return whole == 0 ? 1 : std::min(static_cast<float>(state.cooldownEnd - Now()) / static_cast<float>(whole), 1.0f);
+}
+
+bool EventSkill::IsInputLocked(SkillInputKind input) const
+{
+    const uint64_t until = state.inputLocks[static_cast<size_t>(input)];
+    return until != 0 && until >= Now();
+}
+
+void EventSkill::EndActivation()
+{
+    state.foundTeammate = kNobody;
+    state.eventFrameCount = 0;
+    state.inputLocks = {};
+    state.hearsTemporarily = false;
+    ResetRuns();
+}
+
+void EventSkill::ResetRuns()
+{
+    for (const SkillEvent& event : events)
+        if (event.PreEvent != SkillTrigger::None) state.eventRuns[event.OrderIndex] = {};
+}
+
+void EventSkill::ResetSituation()
+{
+    if (MatchPlayer* owner = Owner()) owner->SetSpecialMove(nullptr, 0);
+    state.hearsTemporarily = false;
+    ResetRuns();
+}
+
+void EventSkill::ResetForRecording()
+{
+    EndActivation();
+    state.cooldownEnd = state.activationTime = state.activeUntil = 0;
+    state.buttonWindowEnd = state.useTipsWindowEnd = 0;
+    state.routinePower = 0;
 }
 
 } // namespace drevan

@@ -7,24 +7,28 @@
 #include "math/Rollback.h"
 #include "math/SFix.h"
 
+#include <functional>
 #include <span>
+#include <vector>
 
 namespace drevan {
 
+class EventSkill;
 class Match;
+struct EventHeard;
 
-/// What an ability has done to the stamina of one player.
+/// What an ability has done to the stamina of one player, in percent points.
 struct RageChange {
     PlayerIndex target = kNobody;
-    SFix change;
+    SFix change{};
 };
 
 /// A tactic routine that has just come off. Abilities may change the bonuses, one for each participant.
 struct RoutineActivation {
     int32_t team = 0;
     int32_t poolGroup = 0;
-    FixedList<PlayerIndex, 4> participants; ///< the one who finishes it last
-    FixedList<SFix, 4> bonuses;
+    FixedList<PlayerIndex, 4> participants{}; ///< the one who finishes it last
+    FixedList<SFix, 4> bonuses{};
     BehaviorKind kind = BehaviorKind::None;
 };
 
@@ -45,19 +49,67 @@ struct EventCenterState {
     int32_t periodicCountdown = 3;
 };
 
-/// Lets abilities hear what happens.
+/// Lets abilities hear what happens, at once, and listeners outside the match some of it later.
 class MatchEventCenter : public Rollback<EventCenterState> {
 public:
-    explicit MatchEventCenter(Match& match) : match(match) {}
+    explicit MatchEventCenter(Match& match);
 
     void Tick();
     void Dispatch(const MatchEvent& event);
-    void RaiseClickButton();
+    void RaiseClickButton() { Dispatch({.trigger = SkillTrigger::ClickButton}); }
     /// After a restart the periodic events come in the next tick.
     void ResetTickPhase() { state.periodicCountdown = 0; }
 
+    /// Whether also temporary events of that trigger hear of it at any time.
+    static bool IsAlwaysHeard(SkillTrigger trigger);
+    /// Abilities hear of an event in the order in which they were added. Gives the number of this one.
+    int32_t Add(EventSkill& ability);
+    EventSkill& Ability(int32_t number) const { return *abilities[number]; }
+
+    /// Abilities answer each other. What began with one trigger ends when it has fired too many events.
+    class Chain {
+    public:
+        explicit Chain(MatchEventCenter& center) : center(center) { ++center.chainDepth; }
+        ~Chain()
+        {
+            if (--center.chainDepth == 0) center.chainLength = 0;
+        }
+        Chain(const Chain&) = delete;
+        Chain& operator=(const Chain&) = delete;
+
+        bool IsCut() const { return center.chainLength >= kMost; }
+        /// One more event fires.
+        void Grow(const EventSkill& ability);
+
+    private:
+        static constexpr int32_t kMost = 256;
+        MatchEventCenter& center;
+    };
+
+    // Listeners outside hear of touches, goals, set pieces, skills and score damage when the outbox is emptied.
+    using Listener = std::function<void(const EventHeard&)>;
+    int32_t Subscribe(SkillTrigger trigger, Listener listener);
+    void Unsubscribe(int32_t subscription);
+    void TellOutside(const EventHeard& event);
+
 private:
+    struct Hearer {
+        EventSkill* ability;
+        bool isAlways; ///< between two activations too
+    };
+    struct Subscription {
+        int32_t id;
+        SkillTrigger trigger;
+        Listener listener;
+    };
+
     Match& match;
+    std::vector<EventSkill*> abilities;
+    std::vector<std::vector<Hearer>> hearers; // by trigger
+    std::vector<EventSkill*> called;          // by the events under way, the innermost last
+    int32_t chainDepth = 0, chainLength = 0;
+    std::vector<Subscription> subscriptions;
+    int32_t subscriptionCount = 0;
 };
 
 } // namespace drevan

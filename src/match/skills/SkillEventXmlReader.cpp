@@ -3,6 +3,7 @@
 #include "data/ConfigMgr.h"
 #include "engine/Log.h"
 #include "engine/Text.h"
+#include "match/skills/SkillMoment.h"
 #include "math/GameLog.h"
 
 #include <pugixml.hpp>
@@ -12,28 +13,6 @@
 namespace drevan {
 
 namespace {
-
-/// Where an action's list holds the parameters of the rule that chooses its targets.
-struct RuleParameters {
-    SkillAction action;
-    int list; ///< 0 for ActionValue, 1 to 4 for Value1 to Value4
-    size_t first;
-};
-constexpr RuleParameters kRuleParameters[] = {
-    {SkillAction::ChanegeRage, 0, 3},
-    {SkillAction::ImmuneDebuff, 0, 3},
-    {SkillAction::LockSkill, 0, 2},
-    {SkillAction::TacticChangeRage, 0, 3},
-    {SkillAction::GiveTargetRole, 0, 3},
-    {SkillAction::PlayerEffect, 2, 2},
-    {SkillAction::DeletePlayerEffect, 2, 2},
-    {SkillAction::ChanegeRageAtk, 0, 3},
-    {SkillAction::ChanegeRageDef, 0, 3},
-    {SkillAction::CalculateRage, 0, 3},
-    {SkillAction::PlayerChangeBodyCollider, 2, 2},
-    {SkillAction::CalculateTacticRage, 0, 3},
-};
-constexpr size_t kMostRuleParameters = 7;
 
 /// One ability file. The first error is kept and makes the whole file useless.
 class File {
@@ -53,7 +32,6 @@ private:
     /// What actions and conditions have in common.
     template <class Record>
     void ReadHead(pugi::xml_node node, Record& record);
-    void LimitRuleParameters(pugi::xml_node node, SkillActionRecord& action);
 
     pugi::xml_attribute Needed(pugi::xml_node node, const char* attribute);
     int32_t ReadInt(pugi::xml_node node, const char* attribute, std::string_view value);
@@ -62,6 +40,11 @@ private:
     void Fail(pugi::xml_node node, std::string_view what)
     {
         if (error.empty()) error = Place(node) + std::string(what);
+    }
+    /// The rest of the file can be used.
+    void Warn(pugi::xml_node node, const std::string& what)
+    {
+        if (!what.empty()) warnings.push_back(Place(node) + what);
     }
     std::string Place(pugi::xml_node node) const
     {
@@ -73,6 +56,7 @@ private:
     const std::string_view text, name;
     const SkillEventXmlReader::KeepTime& keepTime;
     std::string error;
+    std::vector<std::string> warnings;
 };
 
 std::vector<SkillEvent> File::Read()
@@ -107,9 +91,13 @@ std::vector<SkillEvent> File::Read()
         events.push_back(ReadEvent(node));
         events.back().OrderIndex = static_cast<int32_t>(events.size()) - 1;
     }
-    if (error.empty()) return events;
-    engine::Log::Error("{}", error);
-    return {};
+    if (!error.empty()) {
+        engine::Log::Error("{}", error);
+        return {};
+    }
+    for (const std::string& warning : warnings)
+        engine::Log::Error("{}", warning);
+    return events;
 }
 
 SkillEvent File::ReadEvent(pugi::xml_node node)
@@ -163,19 +151,8 @@ SkillActionRecord File::ReadAction(pugi::xml_node node)
     }
     const std::string_view count = node.attribute("OnEventDoCount").value();
     if (!count.empty()) action.DoCount = ReadInt(node, "OnEventDoCount", count);
-    LimitRuleParameters(node, action);
+    Warn(node, SkillActions::Prepare(action));
     return action;
-}
-
-void File::LimitRuleParameters(pugi::xml_node node, SkillActionRecord& action)
-{
-    const auto* rule = std::ranges::find(kRuleParameters, action.Kind, &RuleParameters::action);
-    if (rule == std::end(kRuleParameters)) return;
-    std::vector<int32_t>& list = rule->list == 0 ? action.ActionValues : action.Values[rule->list - 1];
-    const size_t most = rule->first + kMostRuleParameters;
-    if (list.size() <= most) return;
-    list.resize(most);
-    engine::Log::Error("{}has more than {} rule parameters; the rest is left out", Place(node), kMostRuleParameters);
 }
 
 SkillConditionRecord File::ReadCondition(pugi::xml_node node)
@@ -184,6 +161,7 @@ SkillConditionRecord File::ReadCondition(pugi::xml_node node)
     ReadHead(node, condition);
     condition.StrValueText = node.attribute("StrValue").value();
     engine::ParseNumbers(condition.StrValueText, condition.Values);
+    Warn(node, SkillConditions::Prepare(condition));
     return condition;
 }
 

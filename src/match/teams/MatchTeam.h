@@ -223,6 +223,8 @@ void MatchTeam::ForEachState(Visit&& visit, Teams&... teams)
     visit("team data", teams.data...);
     visit("team mind", teams.teamAi...);
     visit("routines", teams.routines...);
+    for (size_t i = 0; i < std::min({teams.routines.Strategies().size()...}); ++i)
+        visit("strategy", teams.routines.Strategies()[i]...);
     for (size_t i = 0; i < std::min({teams.userSlots.size()...}); ++i) {
         visit("user", teams.userSlots[i]...);
         visit("hands", teams.userSlots[i].Controller()...);

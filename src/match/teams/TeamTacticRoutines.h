@@ -1,15 +1,22 @@
 #pragma once
 
 #include "data/PlayerAction.h"
+#include "match/skills/EventSkill.h"
 #include "match/Words.h"
 #include "math/FixedList.h"
 #include "math/Rollback.h"
 #include "math/SFix.h"
 
+#include <deque>
+#include <vector>
+
 namespace drevan {
 
 class MatchPlayer;
 class MatchTeam;
+namespace Config {
+struct TeamTacticRoutineDefine;
+}
 
 /// Something that a player did and of which routines are made.
 struct RoutineBehaviorRecord {
@@ -20,7 +27,7 @@ struct RoutineBehaviorRecord {
     int32_t skillId = 0; ///< the ability that made it; 0 for plain play
     PlayerAction action = PlayerAction::None;
     BehaviorKind kind = BehaviorKind::None;
-    SFix value;
+    SFix value{};
 };
 
 struct RoutineBuffRecord {
@@ -34,17 +41,27 @@ struct RoutinesState {
     BehaviorKind pendingKind = BehaviorKind::None;
     int32_t tickCountdown = 3;
     FixedList<RoutineBehaviorRecord, 4> history; ///< oldest first, one for each player
-    RoutineBehaviorRecord key;                   ///< the behaviour that may finish a routine
-    bool hasKey = false;
-    uint64_t historyChangedAt = 0, activationShownAt = 0;
+    RoutineBehaviorRecord key;                   ///< the behaviour that may finish a routine; nobody's for none
+    uint64_t historyChangedAt = 0;
     FixedList<RoutineBuffRecord, 8> buffs;
     std::array<uint64_t, 6> cooldownEnds = {}; ///< by perk, in playing time
+};
+
+/// A routine that a side knows.
+struct TacticRoutineSlot {
+    const Config::TeamTacticRoutineDefine* routine = nullptr;
+    int32_t groupId = 0;
+    int32_t poolGroup = 0; ///< the pool times 100 plus the group's number in it
+    size_t perk = 0;       ///< its place among those of the side
+    int32_t cooldown = 0;
+    uint64_t areas = 0; ///< where it can be finished, as the side sees them that attacks +x
+    std::vector<TeamStrategySkill*> strategies{};
 };
 
 /// Watches how a side plays; a combination that it knows sets off strategies.
 class TeamTacticRoutines : public Rollback<RoutinesState> {
 public:
-    explicit TeamTacticRoutines(MatchTeam& team) : team(team) {}
+    explicit TeamTacticRoutines(MatchTeam& team);
 
     void Tick();
     void ResetState();
@@ -53,12 +70,44 @@ public:
     void RecordPass(MatchPlayer& passer, PlayerAction action, MatchPlayer* receiver);
     void RecordBallAction(MatchPlayer& player, PlayerAction action, MatchPlayer* target);
     void RecordDeflect(MatchPlayer& keeper);
-    void RecordSkillBehaviour(MatchPlayer& player, int32_t skill, SFix value);
+    void RecordSkillBehaviour(MatchPlayer& player, const AbilityProfile& skill, SFix value);
     void ApplyRoutineBuff(int32_t buff, int32_t ms);
+    /// Also of a group that another one has replaced.
     uint64_t GetRoutineCooldownEnd(int32_t group) const;
 
+    const std::vector<TacticRoutineSlot>& Slots() const { return slots; }
+    std::deque<TeamStrategySkill>& Strategies() { return strategies; }
+    const std::deque<TeamStrategySkill>& Strategies() const { return strategies; }
+
 private:
+    // What the side brings along
+    std::vector<int32_t> TeamBuffs() const;
+    void ReplacePerks();
+    void AddGroup(size_t perk);
+    void AddRoutine(const TacticRoutineSlot& slot);
+
+    // What it has done
+    void AddToHistory(const RoutineBehaviorRecord& record);
+    void SetKey(const MatchPlayer& player, PlayerAction action, BehaviorKind kind, const MatchPlayer* receiver);
+    void SetKeyAndRemember(const MatchPlayer& player, PlayerAction action, BehaviorKind kind,
+                           const MatchPlayer* receiver);
+    void ClearHistory();
+    bool IsInHistory(PlayerIndex player) const;
+    bool HasWonBallFrom(const MatchPlayer& player) const;
+    bool HasCutOffPass(const MatchPlayer& player) const;
+
+    // What comes of it
+    bool UpdateAttackState();
+    bool IsActivationAllowed() const;
+    bool Matches(const TacticRoutineSlot& slot) const;
+    bool MatchesSteps(const TacticRoutineSlot& slot) const;
+    void Activate(const TacticRoutineSlot& slot);
+
     MatchTeam& team;
+    Match& match;
+    std::array<int32_t, 6> perks = {}, replacedPerks = {}; ///< groups of routines
+    std::vector<TacticRoutineSlot> slots;                  // the highest number first
+    std::deque<TeamStrategySkill> strategies;
 };
 
 } // namespace drevan

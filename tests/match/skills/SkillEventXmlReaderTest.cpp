@@ -50,7 +50,7 @@ TEST(SkillEventXmlReader, ReadsEvents)
     EXPECT_EQ(event.Comment, "a < b");
     EXPECT_EQ(event.PreEvent, SkillTrigger::Active);
     EXPECT_EQ(event.OutEvent, SkillTrigger::EventEnd);
-    EXPECT_TRUE(event.NeedsActive && event.Armed);
+    EXPECT_TRUE(event.NeedsActive);
     EXPECT_EQ(event.DoCountLimit, 3);
     ASSERT_EQ(event.Conditions.size(), 2u);
     EXPECT_EQ(event.Conditions[1].Row, 4);
@@ -106,12 +106,12 @@ TEST(SkillEventXmlReader, TakesNothingFromAWrongFile)
 TEST(SkillEventXmlReader, LeavesOutSurplusRuleParameters)
 {
     engine::LogCapture log;
-    const auto lock = Read(Action("ID='22' ActionValue='3|4|1|2|3|4|5|6|7|8|9'"));
+    const auto lock = Read(Action("ID='22' Value1='5' ActionValue='3|4|1|2|3|4|5|6|7|8|9'"));
     EXPECT_EQ(lock.at(0).Actions[0].ActionValues, (std::vector{3, 4, 1, 2, 3, 4, 5, 6, 7}));
     EXPECT_TRUE(log.Contains("test.xml, line 1: <Action>"));
-    const auto effect = Read(Action("ID='33' ActionValue='a' Value2='3|4|1|2|3|4|5|6|7|8'"));
+    const auto effect = Read(Action("ID='33' ActionValue='a' Value1='1|0|1' Value2='3|4|1|2|3|4|5|6|7|8'"));
     EXPECT_EQ(effect.at(0).Actions[0].Values[1].size(), 9u);
-    const auto locks = Read(Action("ID='35' ActionValue='0|1|2|3|4|5|6|7|8|9|10|11'"));
+    const auto locks = Read(Action("ID='35' ActionValue='0|1|2|3|4|5|6|7|8|9|10|0'"));
     EXPECT_EQ(locks.at(0).Actions[0].ActionValues.size(), 12u) << "inputs are no rule parameters";
     EXPECT_EQ(log.Lines().size(), 2u);
 }

@@ -1,0 +1,184 @@
+#include "match/players/PlayerEffects.h"
+
+#include "data/MatchData.h"
+#include "match/Match.h"
+#include "match/skills/SkillUtil.h"
+#include "math/GameLog.h"
+
+namespace drevan {
+
+namespace {
+
+constexpr int32_t kHarmful = 2; // BuffTpye
+
+} // namespace
+
+Match& PlayerEffects::GetMatch() const { return owner.GetMatch(); }
+
+uint64_t PlayerEffects::Now() const { return GetMatch().PlayingTime(); }
+
+void PlayerEffects::Tick()
+{
+    TickBuffs();
+    TickLinks();
+}
+
+void PlayerEffects::AddBuff(int32_t id, const MatchPlayer& source, int32_t skill, SFix value)
+{
+    const BuffDefinition* buff = GetMatch().skillConstants.FindBuff(id);
+    if (!buff || (buff->row->BuffTpye == kHarmful && Now() < state.immuneUntil)) return;
+    if (!TakeBuff(*buff, source, skill, value)) return;
+    const std::string& effect = buff->row->EffectPrefab;
+    if (effect.empty() || effect == "0") return;
+    const uint64_t end = FindBuff(id)->endTime;
+    GetMatch().outbox.Send(EffectShown{.name = effect,
+                                       .player = owner.GetPlayerIndex(),
+                                       .ms = end == 0 ? 0 : static_cast<int32_t>(end - Now()),
+                                       .owner = source.TeamIndex()});
+}
+
+void PlayerEffects::RemoveBuff(int32_t id)
+{
+    if (erase_if(state.buffs, [id](const BuffRecord& record) { return record.buffId == id; }) == 0) return;
+    const std::string& effect = GetMatch().skillConstants.FindBuff(id)->row->EffectPrefab;
+    if (!effect.empty() && effect != "0")
+        GetMatch().outbox.Send(
+            EffectShown{.op = EffectRecordOp::Delete, .name = effect, .player = owner.GetPlayerIndex()});
+}
+
+bool PlayerEffects::HasBuff(int32_t id) const { return const_cast<PlayerEffects*>(this)->FindBuff(id); }
+
+BuffRecord* PlayerEffects::FindBuff(int32_t id)
+{
+    const auto found = std::ranges::find(state.buffs, id, &BuffRecord::buffId);
+    return found == state.buffs.end() ? nullptr : found;
+}
+
+void PlayerEffects::CleanseAndImmunize(int32_t ms)
+{
+    const auto buffs = state.buffs;
+    for (const BuffRecord& record : buffs)
+        if (GetMatch().skillConstants.FindBuff(record.buffId)->row->BuffTpye == kHarmful) RemoveBuff(record.buffId);
+    state.immuneUntil = Now() + std::max(ms, 0);
+}
+
+/// Adds a buff, or strengthens the one that he has. False when it is refused.
+bool PlayerEffects::TakeBuff(const BuffDefinition& buff, const MatchPlayer& source, int32_t skill, SFix value)
+{
+    const Config::PlayerBuffDefine& row = *buff.row;
+    if (BuffRecord* same = FindBuff(row.ID)) {
+        if (row.BuffStack == 0) return false;
+        StartBuff(*same, buff);
+        same->stacks = std::min(same->stacks + 1, row.BuffStack);
+        return true;
+    }
+    if (!MakeRoomInGroup(buff) || state.buffs.IsFull()) return false;
+    BuffRecord record = {.buffId = row.ID, .source = source.GetPlayerIndex(), .skillId = skill};
+    StartBuff(record, buff);
+    if (buff.isTransformed) {
+        constexpr int32_t kOfSource = 1, kOfAbility = 3;
+        const std::vector<int32_t>& transform = row.PropTransform;
+        const MatchPlayer& whose = transform[0] == kOfSource ? source : owner;
+        const SFix base = transform[0] == kOfAbility ? value / 100 : whose.GetPropertyValue(transform[1], false);
+        record.transformedValue = SFix::ToInt(base * transform[2]);
+    }
+    state.buffs.push_back(record);
+    return true;
+}
+
+/// A full group lets its least important buff go, of equals the oldest, for one that is worth as much. A lone buff
+/// gives way only to a more important one.
+bool PlayerEffects::MakeRoomInGroup(const BuffDefinition& buff)
+{
+    const Config::PlayerBuffDefine& row = *buff.row;
+    const BuffRecord* victim = nullptr;
+    int32_t members = 0, least = 0;
+    for (const BuffRecord& record : state.buffs) {
+        const Config::PlayerBuffDefine& other = *GetMatch().skillConstants.FindBuff(record.buffId)->row;
+        if (other.BuffGroupID != row.BuffGroupID) continue;
+        ++members;
+        const bool isOlder = victim && other.BuffGroupPriority == least && record.startTime < victim->startTime;
+        if (victim && other.BuffGroupPriority >= least && !isOlder) continue;
+        victim = &record;
+        least = other.BuffGroupPriority;
+    }
+    if (members == 0) return true;
+    if (row.BuffGroupStack == 0) return false;
+    if (members < row.BuffGroupStack) return true;
+    const int32_t worth = row.BuffGroupPriority;
+    if (row.BuffGroupStack == 1 ? worth <= least : worth < least) return false;
+    RemoveBuff(victim->buffId);
+    return true;
+}
+
+/// It lasts for a time, to the end of the phase, or for some attacks.
+void PlayerEffects::StartBuff(BuffRecord& record, const BuffDefinition& buff) const
+{
+    constexpr int32_t kThisPhase = 45, kShownSeconds = 5400;
+    const Config::PlayerBuffDefine& row = *buff.row;
+    const Match& match = GetMatch();
+    int64_t ms = 0;
+    if (row.MatchTime == kThisPhase)
+        record.phase = match.Period();
+    else if (row.MatchTime != 0)
+        ms = row.MatchTime * static_cast<int64_t>(GameDefines::kSecondHalfTime) / kShownSeconds;
+    else
+        ms = SkillUtil::GetKeepTime(owner, row.BuffPropTime);
+    record.startTime = Now();
+    record.endTime = ms > 0 ? Now() + ms : 0;
+    const int32_t side = owner.TeamIndex();
+    record.roundsAtStart = {match.data.GetAttackRounds(side), match.data.GetAttackRounds(1 - side)};
+}
+
+bool PlayerEffects::IsBuffOver(const BuffRecord& record, const BuffDefinition& buff) const
+{
+    const Match& match = GetMatch();
+    if (record.endTime != 0 && Now() >= record.endTime) return true;
+    if (record.phase != MatchPhase::PreMatch && record.phase != match.Period()) return true;
+    const std::vector<int32_t>& limit = buff.row->BuffPropTurn;
+    if (limit.size() != 2 || limit[0] < 1) return false;
+    constexpr int32_t kAll = 1, kOwn = 2, kOther = 3;
+    const int32_t side = owner.TeamIndex();
+    const int32_t own = match.data.GetAttackRounds(side) - record.roundsAtStart[0];
+    const int32_t other = match.data.GetAttackRounds(1 - side) - record.roundsAtStart[1];
+    const int32_t passed = limit[0] == kAll     ? own + other
+                           : limit[0] == kOwn   ? own
+                           : limit[0] == kOther ? other
+                                                : limit[1];
+    return passed >= limit[1];
+}
+
+void PlayerEffects::ApplyBuff(const BuffRecord& record, const BuffDefinition& buff)
+{
+    PlayerData& data = owner.GetPlayerData();
+    for (const BuffProperty& property : buff.properties) {
+        const bool isTransformed = buff.isTransformed && &property == &buff.properties.front();
+        SFix amount = SFix::FromRatio(isTransformed ? record.transformedValue : property.value, property.divisor);
+        if (property.isGreen) {
+            const auto stat = static_cast<StatKind>(property.stat);
+            if (property.isFactor) amount *= data.GetGreenStat(stat, true);
+            data.SetGreenStat(stat, data.GetGreenAddStat(stat) + record.stacks * amount, false);
+        } else {
+            const auto stat = static_cast<PlayerStat>(property.stat);
+            if (property.isFactor) amount *= data.GetStat(stat, true);
+            data.SetStat(stat, data.GetWhiteAddStat(stat) + record.stacks * amount, false);
+        }
+    }
+}
+
+/// Works out anew what all buffs together add.
+void PlayerEffects::TickBuffs()
+{
+    owner.GetPlayerData().ClearAddStat();
+    const auto buffs = state.buffs;
+    for (const BuffRecord& record : buffs) {
+        if (record.startTime >= Now()) continue;
+        const BuffDefinition& buff = *GetMatch().skillConstants.FindBuff(record.buffId);
+        if (IsBuffOver(record, buff))
+            RemoveBuff(record.buffId);
+        else
+            ApplyBuff(record, buff);
+    }
+}
+
+} // namespace drevan

@@ -1,0 +1,175 @@
+#include "match/skills/MatchEventCenter.h"
+
+#include "data/MatchData.h"
+#include "match/Match.h"
+#include "math/GameLog.h"
+
+namespace drevan {
+
+namespace {
+
+using enum SkillTrigger;
+
+/// By whose doing an ability hears of an event.
+enum class By { Anybody, Owner, Others, OwnSide };
+/// Whom the ability then takes for the player of the event.
+enum class About { Nobody, Player, Owner, Other, PlayerAsOther };
+
+struct TriggerRow {
+    SkillTrigger trigger;
+    By by = By::Anybody;
+    About about = About::Nobody;
+    bool isToldOutside = false;
+};
+
+constexpr TriggerRow kTriggers[] = {
+    {BallOwnerInDistance, By::Anybody, About::Player},
+    {ClickButton, By::Anybody, About::Owner},
+    {TouchBall, By::Anybody, About::Player, true},
+    {BallOwnerSwitch},
+    {BallOwnerTeamSwitch},
+    {GoalEvent, By::Anybody, About::Player, true},
+    {BodyCollision, By::Owner, About::Owner},
+    {OwnBehavior, By::Owner, About::Owner},
+    {OtherBehavior, By::Others, About::Player},
+    {AtkDefState, By::Anybody, About::Owner},
+    {ShotSccess, By::Owner, About::Owner},
+    {RageInspect},
+    {PasssSccess, By::Owner, About::Owner},
+    {DefenseSccess, By::Owner, About::Owner},
+    {HeaderSccess, By::Anybody, About::Player},
+    {SaveSccess, By::Owner, About::Owner},
+    {AnimationBegin, By::Owner, About::Owner},
+    {AnimationEnd, By::Owner, About::Owner},
+    {LineCollision, By::Owner, About::Other},
+    {PiercedEvent, By::Anybody, About::Player},
+    {StartStrategy},
+    {CenterKickOff},
+    {EndStrategy, By::OwnSide},
+    {BodyCollisionSP, By::Owner, About::Owner},
+    {RoutineActivated},
+    {RageChange, By::Anybody, About::PlayerAsOther},
+    {Restrain},
+    {OwnSkill, By::Owner, About::Nobody, true},
+    {OtherSkill, By::Others},
+    {SkillEnd, By::Anybody, About::PlayerAsOther},
+    {UnionScoreDamageChange, By::Anybody, About::Nobody, true},
+    {SetPiece, By::Anybody, About::Nobody, true},
+};
+constexpr size_t kTriggerCount = 102;
+
+/// Null when no ability ever hears of it.
+const TriggerRow* RowOf(SkillTrigger trigger)
+{
+    static constexpr auto kRows = [] {
+        std::array<const TriggerRow*, kTriggerCount> rows = {};
+        for (const TriggerRow& row : kTriggers)
+            rows[static_cast<size_t>(row.trigger)] = &row;
+        return rows;
+    }();
+    const auto place = static_cast<size_t>(trigger);
+    return place < kRows.size() ? kRows[place] : nullptr;
+}
+
+bool Concerns(const TriggerRow& row, const MatchEvent& event, const EventSkill& ability)
+{
+    switch (row.by) {
+    case By::Anybody: return true;
+    case By::Owner: return event.player == ability.State().owner;
+    case By::Others: return event.player != ability.State().owner;
+    case By::OwnSide: return ability.Team().PlayerByIndex(event.player);
+    }
+    return false;
+}
+
+MatchEvent AsHeard(const TriggerRow& row, MatchEvent event, const EventSkill& ability)
+{
+    switch (row.about) {
+    case About::Nobody: event.player = kNobody; break;
+    case About::Player: break;
+    case About::Owner: event.player = ability.State().owner; break;
+    case About::Other: event.player = event.other; break;
+    case About::PlayerAsOther: event.other = std::exchange(event.player, kNobody); break;
+    }
+    return event;
+}
+
+} // namespace
+
+MatchEventCenter::MatchEventCenter(Match& match) : match(match), hearers(kTriggerCount) { called.reserve(256); }
+
+bool MatchEventCenter::IsAlwaysHeard(SkillTrigger trigger)
+{
+    return trigger == ClickButton || trigger == AtkDefState || trigger == RageInspect;
+}
+
+int32_t MatchEventCenter::Add(EventSkill& ability)
+{
+    for (const SkillEvent& event : ability.Events()) {
+        if (event.PreEvent == None || !RowOf(event.Trigger)) continue;
+        std::vector<Hearer>& list = hearers[static_cast<size_t>(event.Trigger)];
+        if (list.empty() || list.back().ability != &ability) list.push_back({&ability, false});
+        if (!event.IsTemporary() || IsAlwaysHeard(event.Trigger)) list.back().isAlways = true;
+    }
+    abilities.push_back(&ability);
+    return static_cast<int32_t>(abilities.size()) - 1;
+}
+
+void MatchEventCenter::Tick()
+{
+    RaiseClickButton();
+    if (--state.periodicCountdown > 0) return;
+    state.periodicCountdown = 3;
+    Dispatch({.trigger = RageInspect});
+    Dispatch({.trigger = AtkDefState});
+}
+
+void MatchEventCenter::Dispatch(const MatchEvent& event)
+{
+    const TriggerRow* row = RowOf(event.trigger);
+    if (!row) return;
+    // Who hears is settled before anybody answers.
+    const size_t first = called.size();
+    for (const Hearer& hearer : hearers[static_cast<size_t>(event.trigger)]) {
+        const EventSkill& ability = *hearer.ability;
+        if (Concerns(*row, event, ability) && (hearer.isAlways || ability.HearsTemporary(event.trigger)))
+            called.push_back(hearer.ability);
+    }
+    const size_t end = called.size();
+    for (size_t i = first; i < end; ++i) {
+        EventSkill& ability = *called[i];
+        ability.Hear(AsHeard(*row, event, ability));
+    }
+    called.resize(first);
+
+    if (!row->isToldOutside) return;
+    const MatchStats& stats = match.data.State();
+    match.outbox.Send(
+        EventHeard{event.trigger, event.player, event.move, stats.maxDamage, stats.totalDamage, stats.hitCount});
+}
+
+void MatchEventCenter::Chain::Grow(const EventSkill& ability)
+{
+    if (++center.chainLength == kMost)
+        GameLog::Error("Ability {} and what it answers would go on for ever; it is cut", ability.Id());
+}
+
+int32_t MatchEventCenter::Subscribe(SkillTrigger trigger, Listener listener)
+{
+    subscriptions.push_back({++subscriptionCount, trigger, std::move(listener)});
+    return subscriptionCount;
+}
+
+void MatchEventCenter::Unsubscribe(int32_t subscription)
+{
+    std::erase_if(subscriptions, [&](const Subscription& candidate) { return candidate.id == subscription; });
+}
+
+void MatchEventCenter::TellOutside(const EventHeard& event)
+{
+    const std::vector<Subscription> present = subscriptions; // who listens may leave or bring others
+    for (const Subscription& subscription : present)
+        if (subscription.trigger == event.trigger) subscription.listener(event);
+}
+
+} // namespace drevan

@@ -1,0 +1,421 @@
+// What an event of an ability can do, one row for each action.
+
+#include "animation/EffectAttachPoint.h"
+#include "engine/Text.h"
+#include "match/skills/StaminaActions.h"
+#include "math/FixLiteral.h"
+
+namespace drevan {
+
+namespace {
+
+using enum SkillAction;
+using Deed = SkillDeed;
+using SkillUtil::AreIds, SkillUtil::At, SkillUtil::TargetList;
+
+/// An action of the ability's player.
+template <void (*act)(const Deed&, MatchPlayer& owner)>
+void Owned(const Deed& d)
+{
+    if (d.owner) act(d, *d.owner);
+}
+
+void Nothing(const Deed&) {}
+
+constexpr uint64_t kWindowMs = 70; // for which a button or a tip is offered
+
+// Texts and effects
+
+void ShowText(const Deed& d, FloatingTextStyle style, std::string_view text)
+{
+    if (d.owner) d.match.outbox.Send(FloatingText{.player = d.owner->GetPlayerIndex(), .style = style, .text = text});
+}
+
+void ShowName(const Deed& d)
+{
+    const std::string_view name = d.ability.DisplayName();
+    switch (d.Value(0)) {
+    case 1:
+        ShowText(d, FloatingTextStyle::SkillText, name);
+        return d.match.outbox.Send(CameraZoom{.player = d.state.owner, .ms = 15});
+    case 2: return ShowText(d, FloatingTextStyle::TechText, name);
+    case 3: return ShowText(d, FloatingTextStyle::MiniText, name);
+    default: return;
+    }
+}
+
+/// The text is a name, or a name, a time in ms and a kind.
+void ShowTip(const Deed& d, bool on)
+{
+    constexpr int32_t kUsualKind = 10;
+    SkillTip tip = {.player = d.state.owner, .ms = d.Profile().activeTime, .kind = kUsualKind, .on = on};
+    engine::TextFields pieces(d.action.ActionValueText, '|');
+    pieces.Next(tip.name);
+    std::string_view piece;
+    if (pieces.Next(piece)) engine::ParseNumber(piece, tip.ms);
+    if (pieces.Next(piece)) engine::ParseNumber(piece, tip.kind);
+    if (!tip.name.empty()) d.match.outbox.Send(tip);
+}
+
+void ShowStrategy(const Deed& d)
+{
+    d.match.outbox.Send(StrategyEvent{.kind = StrategyEventKind::StrategyActive,
+                                      .player = d.state.owner,
+                                      .after = d.state.routinePower,
+                                      .ability = d.Profile().id});
+}
+
+EffectShown EffectOf(const Deed& d, std::string_view name, int32_t ms, EffectAttachPoint place)
+{
+    return {.name = name,
+            .player = d.state.owner,
+            .attachPoint = static_cast<int32_t>(place),
+            .ms = ms,
+            .owner = d.team.TeamIndex()};
+}
+
+void ShowPlayerEffect(const Deed& d)
+{
+    const auto& [shape, rule, unrecorded, unused] = d.action.Values;
+    EffectShown effect = EffectOf(d, d.action.ActionValueText, shape[0], EffectAttachPoint::root);
+    if (d.action.Kind == DeletePlayerEffect) effect.op = EffectRecordOp::Delete;
+    effect.scaleMode = shape[1];
+    effect.scale = shape[2];
+    effect.isReplayed = At(unrecorded, 0) != 1;
+    TargetList targets;
+    if (d.target)
+        targets.push_back(d.target);
+    else
+        targets = RuleTargets(d, rule, 0);
+    for (const MatchPlayer* target : targets) {
+        effect.player = target->GetPlayerIndex();
+        d.match.outbox.Send(effect);
+    }
+}
+
+void ShowBallEffect(const Deed& d)
+{
+    EffectShown effect = EffectOf(d, d.action.ActionValueText, d.Profile().activeTime, EffectAttachPoint::root);
+    effect.player = kNobody;
+    d.match.outbox.Send(effect);
+}
+
+void ShowScreenEffect(const Deed& d)
+{
+    d.match.outbox.Send(EffectOf(d, d.action.ActionValueText, d.First(0), EffectAttachPoint::screen));
+}
+
+void ShowWings(const Deed& d)
+{
+    const std::string& wings = d.team.GetTeamData().Wings;
+    if (!wings.empty()) d.match.outbox.Send(EffectOf(d, wings, d.Value(0), EffectAttachPoint::wings_root));
+}
+
+// Skills, input and moves
+
+void ChangeCooldown(const Deed& d)
+{
+    d.state.cooldownEnd = SkillUtil::ChangeCooldown(d.state.cooldownEnd, d.Profile().cooldown, d.Value(0), d.Value(1));
+}
+
+void GrantMove(const Deed& d, MatchPlayer& owner)
+{
+    if (d.action.DoCount == 0 || d.action.DoCount == d.run.FireCount)
+        owner.SetSpecialMove(&d.action, d.Profile().activeTime);
+}
+
+void GiveCharge(const Deed& d, MatchPlayer& owner) { owner.SetSpecialMoveValue(d.Value(0), d.Profile().activeTime); }
+
+void DelaySkills(const Deed& d)
+{
+    for (MatchPlayer* target : RuleTargets(d, d.Values(), 0))
+        target->ExtendSkillCooldown(std::max(d.First(0), 0));
+}
+
+void LockInputs(const Deed& d)
+{
+    const uint64_t until = d.action.Kind == LockInput ? d.Now() + d.Profile().activeTime : 0;
+    for (const int32_t input : d.Values())
+        d.state.inputLocks[input] = until;
+}
+
+// Contests and roles
+
+void ChangeTouchLevels(const Deed& d)
+{
+    TargetList targets = RuleTargets(d, d.action.Values[1], 0);
+    if (d.target && !targets.IsFull()) targets.push_back(d.target);
+    for (MatchPlayer* target : targets)
+        target->SetTouchLevel(static_cast<int16_t>(d.Value(0)), d.Value(1));
+}
+
+void TripOpponent(const Deed& d)
+{
+    if (MatchPlayer* opponent = d.Other()) opponent->SetContestBonus(d.Value(0) * SFix::kDotThree);
+}
+
+void FindMate(const Deed& d, MatchPlayer& owner)
+{
+    const MatchPlayer* mate = SkillUtil::FindTeammateByRule(owner, d.Value(0));
+    d.state.foundTeammate = mate ? mate->GetPlayerIndex() : kNobody;
+}
+
+void Link(const Deed& d, MatchPlayer& owner)
+{
+    const std::string& name = d.action.ActionValueText;
+    const std::string_view effect = name.empty() ? std::string_view("Fx_chain3") : name;
+    if (d.state.foundTeammate != kNobody)
+        owner.Effects().AddTeammateLinkEffect(effect, d.Profile().activeTime,
+                                              d.team.PlayerByIndex(d.state.foundTeammate));
+    else
+        owner.Effects().AddOpponentLinkEffect(effect, d.Profile().activeTime, &d.team.Opponent().BallChaser());
+}
+
+void GiveRole(const Deed& d)
+{
+    constexpr int32_t kForwardRunner = 1, kMarker = 2, kBallWinner = 3;
+    for (MatchPlayer* target : RuleTargets(d, d.Values(), 1)) {
+        const int32_t role = d.Value(0);
+        if (role == kForwardRunner) d.team.GetTeamAi().StartForwardRun(target);
+        if (role == kMarker) target->SetMarkTargetIndex(d.team.Opponent().BallChaser().GetPlayerIndex());
+        if (role == kBallWinner) target->SetTargetRoleUntil(d.match.SimTime() + 2000);
+    }
+}
+
+// Attributes and buffs
+
+PlayerStat SpecialStatOf(const Deed& d) { return static_cast<PlayerStat>(d.Value(0) + 48); }
+
+/// What buffs and the formation add isn't part of what is written back.
+void ChangeSpecialProperty(const Deed& d, MatchPlayer& owner)
+{
+    PlayerData& data = owner.GetPlayerData();
+    const PlayerStat stat = SpecialStatOf(d);
+    const SFix own = data.GetStat(stat, true) - data.GetFormationAddWhiteStat(stat);
+    data.SetSpecialStat(stat, own + SkillUtil::SpecialPropertyChange(d.action, owner));
+}
+
+void ChangeKickStat(const Deed& d, MatchPlayer& owner)
+{
+    const SFix now = owner.GetPlayerData().GetStat(SpecialStatOf(d), false);
+    owner.SetSpecialKickStat(d.Value(0), now + SkillUtil::SpecialPropertyChange(d.action, owner));
+}
+
+void Immunize(const Deed& d)
+{
+    for (MatchPlayer* target : RuleTargets(d, d.Values(), 1))
+        target->Effects().CleanseAndImmunize(d.Value(0));
+}
+
+void GiveBuffs(const Deed& d, MatchPlayer& owner)
+{
+    const SFix value = d.action.Kind == RoutineBuff ? d.state.routinePower : SFix();
+    for (const int32_t buff : d.Values()) {
+        TargetList targets;
+        if (d.target)
+            targets.push_back(d.target);
+        else
+            SkillUtil::GetEffectedPlayers(owner, targets, buff);
+        for (MatchPlayer* target : targets)
+            target->Effects().AddBuff(buff, owner, d.Profile().id, value);
+    }
+}
+
+void TakeBuffs(const Deed& d, MatchPlayer& owner)
+{
+    for (const int32_t buff : d.Values()) {
+        TargetList targets;
+        SkillUtil::GetEffectedPlayers(owner, targets, buff);
+        for (MatchPlayer* target : targets)
+            target->Effects().RemoveBuff(buff);
+    }
+}
+
+// The ball and tactic routines
+
+void PutOnBall(const Deed& d, MatchPlayer& owner)
+{
+    const auto place = static_cast<int32_t>(&d.action - d.event.Actions.data());
+    d.match.ball.AddSkill({owner.GetPlayerIndex(), d.ability.Number(), d.event.OrderIndex, place});
+}
+
+void PutPowerOnBall(const Deed& d, MatchPlayer& owner)
+{
+    constexpr int32_t kAlsoOfPlayer = 2;
+    SFix power = d.state.routinePower;
+    if (!d.action.Values[0].empty()) power *= SFix::FromRatio(d.First(0), 10000);
+    d.match.ball.AddModelPower(owner, power, static_cast<int16_t>(d.Value(0)), d.Profile().activeTime);
+    if (d.Value(0) == kAlsoOfPlayer) owner.SetModelPower(power, d.Profile().activeTime);
+}
+
+void ChangeRoutinePower(const Deed& d)
+{
+    RoutineActivation* routine = d.cause.routine;
+    if (!routine) return;
+    const SFix bonus = SFix::FromRatio(d.First(0), 100);
+    const bool isOwn = routine->team == d.team.TeamIndex();
+    const int32_t mode = d.Value(0);
+    if ((mode == 0 && isOwn) || (mode == 1 && !isOwn)) {
+        for (SFix& each : routine->bonuses)
+            each += bonus;
+    }
+    if (mode != 2 || !isOwn || !d.owner) return;
+    const auto& players = routine->participants;
+    const auto place = std::find(players.begin(), players.end(), d.owner->GetPlayerIndex()) - players.begin();
+    if (place < static_cast<ptrdiff_t>(players.size())) routine->bonuses[place] = bonus;
+}
+
+void GiveRoutineBuffs(const Deed& d)
+{
+    constexpr int32_t kLastOwn = 3; // the others are for the other side
+    for (size_t i = 0; i < d.Values().size(); ++i) {
+        const int32_t buff = d.Value(i);
+        MatchTeam& side = buff > kLastOwn ? d.team.Opponent() : d.team;
+        side.Routines().ApplyRoutineBuff(buff, d.action.Values[0][i]);
+    }
+}
+
+// What must be right about the values of an action
+
+using Record = SkillActionRecord;
+
+bool HasFormula(const Record& action)
+{
+    return !action.Values[0].empty() && std::ranges::all_of(action.Values, [](const std::vector<int32_t>& group) {
+        return group.empty() ||
+               (group.size() == 3 && group[0] == 1 && AreIds({group[1]}, &Config::Table::PropertyList));
+    });
+}
+bool HasSpecialProperty(const Record& action)
+{
+    return action.ActionValues[0] >= 1 && action.ActionValues[0] <= 6 && HasFormula(action);
+}
+bool HasOneValue(const Record& action) { return action.Values[0].size() == 1; }
+bool HasText(const Record& action) { return !action.ActionValueText.empty(); }
+bool HasEffect(const Record& action)
+{
+    return HasText(action) && action.Values[0].size() == 3 && action.Values[1].size() > 1;
+}
+bool HasMove(const Record& action)
+{
+    return std::ranges::all_of(action.Values, [](const std::vector<int32_t>& row) {
+        return row.empty() || row.size() >= (row[0] == 1 ? 2u : 3u);
+    });
+}
+bool HasInputs(const Record& action)
+{
+    return std::ranges::all_of(action.ActionValues, [](int32_t n) { return n >= 0 && n < kSkillInputKinds; });
+}
+bool HasBuffs(const Record& action) { return AreIds(action.ActionValues, &Config::Table::PlayerBuff); }
+bool HasRoutineBuffs(const Record& action)
+{
+    return action.ActionValues.size() == action.Values[0].size() &&
+           AreIds(action.ActionValues, &Config::Table::TeamTacticRoutineBuff);
+}
+
+/// Where the numbers of the rule begin that chooses an action's targets: after how many values of which list, 0 for
+/// ActionValue and 1 to 4 for Value1 to Value4.
+struct Rule {
+    int8_t list = -1;
+    uint8_t first = 0;
+};
+
+struct Row {
+    SkillAction kind;
+    size_t least; ///< values in ActionValue
+    void (*act)(const Deed&);
+    bool (*isRight)(const Record&) = nullptr;
+    Rule rule = {};
+};
+
+constexpr Row kRows[] = {
+    {SkillAction::None, 0, Nothing},
+    {EnableSkillButton, 0, [](const Deed& d) { d.state.buttonWindowEnd = d.Now() + kWindowMs; }},
+    {ShowTechName, 1, ShowName},
+    {ShowSkillName, 0, [](const Deed& d) { ShowText(d, FloatingTextStyle::SkillText, d.ability.DisplayName()); }},
+    {ShowSpecialUI, 0, [](const Deed& d) { ShowTip(d, true); }},
+    {ShowUseTips, 0, [](const Deed& d) { d.state.useTipsWindowEnd = d.Now() + kWindowMs; }},
+    {ShowPerfectUI, 0, [](const Deed& d) { ShowText(d, FloatingTextStyle::Perfect, d.action.ActionValueText); }},
+    {ChangeColddown, 2, ChangeCooldown},
+    {ChanegeRage, 1, StaminaActions::Change, HasFormula, {0, 3}},
+    {ChoosedAnimation, 1, Owned<GrantMove>, HasMove},
+    {CancelChoosedAnimation, 0, Owned<[](const Deed&, MatchPlayer& owner) { owner.SetSpecialMove(nullptr, 0); }>},
+    {EventFrameCount, 1, [](const Deed& d) { d.state.eventFrameCount = d.Value(0); }},
+    {ChangeBodyCollider, 2, Owned<[](const Deed& d, MatchPlayer& owner) {
+         owner.SetTouchLevel(static_cast<int16_t>(d.Value(0)), d.Value(1));
+     }>},
+    {ChangeBallCollider, 2,
+     [](const Deed& d) { d.match.ball.SetBallTouchState(static_cast<int16_t>(d.Value(0)), d.owner, d.Value(1)); }},
+    {SpecialProperty, 1, Owned<ChangeSpecialProperty>, HasSpecialProperty},
+    {ImmuneDebuff, 3, Immunize, nullptr, {0, 3}},
+    {TriggerProbabilityChange, 0, Nothing},
+    {BallEffect, 0, ShowBallEffect, HasText},
+    {CancelChangeBodyCollider, 0, Nothing},
+    {CancelChangeBallCollider, 0, Nothing},
+    {SpecialPropertyFake, 1, Owned<ChangeKickStat>, HasSpecialProperty},
+    {CancelShowSpecialUI, 0, [](const Deed& d) { ShowTip(d, false); }},
+    {LockSkill, 2, DelaySkills, HasOneValue, {0, 2}},
+    {UnlockSkill, 0, Nothing},
+    {DispelBuff, 1, Owned<TakeBuffs>, HasBuffs},
+    {TacticChangeRage, 3, StaminaActions::ChangeByRoutine, HasFormula, {0, 3}},
+    {FindTeammate, 1, Owned<FindMate>},
+    {GiveTargetRole, 3, GiveRole, nullptr, {0, 3}},
+    {LinkTarget, 0, Owned<Link>},
+    {ForcePressBtn, 2, Nothing},
+    {PressureTime, 1, Owned<GiveCharge>},
+    {CancelForcePressBtn, 2, Nothing},
+    {Buff, 1, Owned<GiveBuffs>, HasBuffs},
+    {PlayerEffect, 0, ShowPlayerEffect, HasEffect, {2, 2}},
+    {DeletePlayerEffect, 0, ShowPlayerEffect, HasEffect, {2, 2}},
+    {LockInput, 1, LockInputs, HasInputs},
+    {UnlockInput, 1, LockInputs, HasInputs},
+    {ChanegeRageAtk, 3, StaminaActions::ChangeByTarget, HasFormula, {0, 3}},
+    {ChanegeRageDef, 3, StaminaActions::Change, HasFormula, {0, 3}},
+    {EndStrategy, 0, Nothing},
+    {UseStrategyLevel, 0, Nothing},
+    {ShowStrategyUI, 0, Nothing},
+    {CalculateRage, 3, StaminaActions::Calculate, HasFormula, {0, 3}},
+    {ShowStrategyName, 0, ShowStrategy},
+    {AddRageParamByBall, 1, Owned<PutOnBall>, HasFormula},
+    {VoluationRoutine, 1, Owned<PutPowerOnBall>},
+    {RoutineBuff, 1, Owned<GiveBuffs>, HasBuffs},
+    {PlayerChangeBodyCollider, 2, ChangeTouchLevels, nullptr, {2, 2}},
+    {ModifyRoutinePower, 1, ChangeRoutinePower, HasOneValue},
+    {TripOpp, 1, TripOpponent},
+    {SuperArmor, 1,
+     Owned<[](const Deed& d, MatchPlayer& owner) { owner.SetContestBonus(-d.Value(0) * SFix::kDotThree); }>},
+    {WingEffect, 1, ShowWings},
+    {TacticBuff, 1, GiveRoutineBuffs, HasRoutineBuffs},
+    {ScreenEffect, 0, ShowScreenEffect, HasText},
+    {ActiveTechnich, 1, Owned<[](const Deed& d, MatchPlayer& owner) { owner.TriggerTechnique(d.Value(0)); }>},
+    {CalculateTacticRage, 3, StaminaActions::CalculateByRoutine, HasFormula, {0, 3}},
+};
+
+std::string LimitRuleParameters(Record& action, Rule rule)
+{
+    constexpr size_t kMost = 7;
+    std::vector<int32_t>& list = rule.list == 0 ? action.ActionValues : action.Values[rule.list - 1];
+    if (list.size() <= rule.first + kMost) return "";
+    list.resize(rule.first + kMost);
+    return "has more than " + std::to_string(kMost) + " rule parameters; the rest is left out";
+}
+
+} // namespace
+
+std::string SkillActions::Prepare(SkillActionRecord& action)
+{
+    const auto row = std::ranges::find(kRows, action.Kind, &Row::kind);
+    if (row == std::end(kRows)) return "is of no known kind";
+    if (action.ActionValues.size() < row->least) return "has too few values for its kind";
+    if (row->isRight && !row->isRight(action)) return "has values that its kind can't use";
+    action.Do = row->act;
+    return row->rule.list >= 0 ? LimitRuleParameters(action, row->rule) : "";
+}
+
+void SkillActions::Run(const SkillMoment& moment, MatchPlayer* target)
+{
+    for (const SkillActionRecord& action : moment.event.Actions)
+        if (action.Do) action.Do({moment, action, target});
+}
+
+} // namespace drevan

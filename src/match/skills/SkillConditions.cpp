@@ -1,0 +1,477 @@
+// What an event of an ability can ask before it fires, one row for each condition.
+
+#include "animation/HumanoidAnimation.h"
+#include "data/BitMask.h"
+#include "data/ConfigMgr.h"
+#include "data/MatchData.h"
+#include "data/PitchAreaMgr.h"
+#include "match/skills/SkillMoment.h"
+#include "match/skills/SkillUtil.h"
+#include "math/FixMath.h"
+
+namespace drevan {
+
+namespace {
+
+using enum SkillCondition;
+using SkillUtil::At, SkillUtil::From, SkillUtil::TargetList;
+using Check = SkillCheck;
+
+bool Always(const Check&) { return true; }
+bool Never(const Check&) { return false; }
+/// A test about the ability's player.
+template <bool (*test)(const Check&, const MatchPlayer& owner)>
+bool Owned(const Check& c)
+{
+    return c.owner && test(c, *c.owner);
+}
+
+/// With 0 nobody may have been found, else at least so many.
+bool IsEnough(size_t found, int32_t wanted) { return wanted == 0 ? found == 0 : static_cast<int64_t>(found) >= wanted; }
+
+// The ability and the time
+
+/// Between the least that it needs and the share of his stamina that it allows.
+bool IsRageEnoughFor(const Check& c, const MatchPlayer& owner)
+{
+    const auto& [least, leastShare, mostShare] = c.Profile().rageRequire;
+    const SFix percent = owner.StaminaPercent(), most = owner.MaxStamina();
+    return !SkillUtil::IsWeak(owner) && percent >= least && percent >= most * leastShare && percent <= most * mostShare;
+}
+
+int64_t SinceActivation(const Check& c) { return static_cast<int64_t>(c.Now() - c.state.activationTime); }
+
+bool IsInTime(const Check& c)
+{
+    const SkillEventRun& run = c.run;
+    const bool isPaced = run.LastFireTime == 0 || static_cast<int64_t>(c.Now() - run.LastFireTime) >= c.Value(0);
+    return isPaced && static_cast<int64_t>(run.LastFireTime - run.FirstFireTime) < c.event.KeepTime;
+}
+
+bool HasPlayed(const Check& c)
+{
+    constexpr int32_t kShownSeconds = 5400;
+    return static_cast<int64_t>(c.Now()) >=
+           c.Value(0) * static_cast<int64_t>(GameDefines::kSecondHalfTime) / kShownSeconds;
+}
+
+bool IsNotSilent(const Check&, const MatchPlayer& owner)
+{
+    return owner.GetPlayerData().GetStat(PlayerStat::Silent, false) <= 0;
+}
+
+bool IsLucky(const Check& c, const MatchPlayer& owner)
+{
+    SFix chance = SFix::FromRatio(c.Value(0), 100);
+    if (const int32_t property = c.Value(1)) {
+        const int32_t better = SFix::ToInt(owner.GetPropertyValue(property, false) * 100 - 90); // than 90
+        chance += SFix::Atan(SFix::FromRatio(better, 50)) * c.Value(2) / 100;
+    }
+    const SFix luck = SFix::Random(0, 1);
+    return luck <= chance;
+}
+
+// The ball and the score
+
+bool IsInDistance(const Check& c, const MatchPlayer& owner)
+{
+    const MatchPlayer* holder = c.match.BallOwner();
+    if (!holder || holder == &owner) return false;
+    const bool isNear = SkillUtil::IsWithinDistance(owner, *holder, c.Value(1));
+    return c.Value(0) == 1 ? isNear : c.Value(0) == 2 && !isNear;
+}
+
+bool IsBallOwnerAsSaid(const Check& c, const MatchPlayer& owner)
+{
+    constexpr int64_t kNear = 20000;
+    const bool hasBall = c.match.BallOwner() == &owner;
+    const bool fits = c.Value(0) == 1 ? hasBall : c.Value(0) == 2 && !hasBall;
+    return fits && IntVector3::Distance(owner.Position(), c.match.ball.CurrentPos()) <= kNear;
+}
+
+bool IsAtBallDistance(const Check& c, const MatchPlayer& owner)
+{
+    const int64_t distance = IntVector3::Distance(owner.Position(), c.match.ball.CurrentPos().Flat());
+    const int64_t limit = int64_t{c.Value(1)} * 10000;
+    return c.Value(0) == 1 ? distance <= limit : c.Value(0) != 2 || distance >= limit;
+}
+
+bool IsBallFast(const Check& c)
+{
+    const int32_t metresPerSecond = c.match.skillConstants.table->Variables.FatigueDamageMinSpeed;
+    return c.match.ball.GetMovementL().Length() >= int64_t{metresPerSecond} * 10000;
+}
+
+bool IsMomentum(const Check& c)
+{
+    const int32_t mode = c.Value(0);
+    if (c.Values().size() != 2) return mode == 1 || mode == 2;
+    const SFix momentum = c.team.Momentum() * 10000;
+    return mode == 1 ? momentum >= c.Value(1) : mode == 2 && momentum <= c.Value(1);
+}
+
+bool IsScore(const Check& c)
+{
+    const int32_t lead =
+        c.match.data.GetGoalCount(c.team.TeamIndex()) - c.match.data.GetGoalCount(c.team.Opponent().TeamIndex());
+    switch (c.Value(0)) {
+    case 0: return lead == 0;
+    case 1: return lead > 0;
+    case 2: return lead < 0;
+    default: return true;
+    }
+}
+
+bool IsGoalOf(const Check& c)
+{
+    const int32_t scorer = c.match.ScoringTeamIndex(), own = c.team.TeamIndex();
+    if (scorer == -1) return false;
+    return c.Value(0) == 1 ? scorer == own : c.Value(0) != 2 || scorer != own;
+}
+
+bool HasScored(const Check& c, const MatchPlayer& owner)
+{
+    const uint64_t goal = owner.GetPlayerData().LastGoalTime;
+    return c.Value(0) == 0 ? goal < c.state.activationTime : c.Value(0) == 1 && c.state.activationTime < goal;
+}
+
+// Places
+
+bool IsInAreas(const Check& c, const MatchPlayer* player)
+{
+    return player && c.Value(0) != 0 && IsBitSet(c.condition.AreaMasks[c.team.OwnGoalSide() == 1], player->PitchArea());
+}
+
+bool IsPartnerInAreas(const Check& c, const MatchPlayer& owner) { return IsInAreas(c, c.team.BallPartner(&owner)); }
+
+bool IsInHalf(const Check& c, const MatchPlayer& owner)
+{
+    const int64_t x = owner.Position().x * c.team.OwnGoalSide();
+    return c.Value(0) == 1 ? x < 0 : c.Value(0) == 2 && x > 0;
+}
+
+bool ArePlayersInFront(const Check& c, const MatchPlayer& owner)
+{
+    TargetList found;
+    SkillUtil::CollectTargetsByRule(owner, found, c.Value(2), c.Values());
+    return IsEnough(found.size(), c.Value(3));
+}
+
+bool ArePlayersInFrontOrBehind(const Check& c, const MatchPlayer& owner)
+{
+    TargetList found;
+    SkillUtil::CollectAreaTargets(owner, found, c.Value(3), c.Values());
+    return IsEnough(found.size(), c.Value(4));
+}
+
+bool ArePlayersInHalf(const Check& c, const MatchPlayer& owner)
+{
+    TargetList found;
+    SkillUtil::GetPlayerInArea(owner, found, c.Value(0), static_cast<SkillTargetSide>(c.Value(1)));
+    return IsEnough(found.size(), c.Value(2));
+}
+
+bool ArePlayersInRectangle(const Check& c, const MatchPlayer& owner)
+{
+    constexpr int32_t kInRectangle = 12;
+    IntVector3 start, end;
+    if (!SkillUtil::GetRectPointsByAreaParam(owner, c.Values(), start, end)) return false;
+    TargetList found;
+    SkillUtil::FindTargets(owner, found, static_cast<SkillTargetSide>(c.Value(4)), kInRectangle,
+                           SkillUtil::Parameters(c.Values()).first(4));
+    return IsEnough(found.size(), c.Value(5));
+}
+
+/// The angle between where he stands, seen from the middle of the pitch, and its long axis.
+bool IsMoveDirection(const Check& c, const MatchPlayer& owner)
+{
+    const IntVector3 place = owner.Position();
+    const int64_t outward = place.y * owner.FacingDirection().y;
+    if ((c.Value(1) == 1 && outward > 0) || (c.Value(1) == 2 && outward < 0)) return false;
+    const IntVector3 axis = place.x >= 1 ? IntVector3::AxisX : IntVector3::NegAxisX;
+    SFix angle = SFix::Abs(IntVector3::SignedAngleXY(place, axis) * 180 / SFix::kPi);
+    if (angle > 180) angle -= 180;
+    return angle > c.Value(2) && angle < c.Value(3);
+}
+
+// Players
+
+/// Pairs of whose man he may be (1 the ability's own, 2 a team-mate, 3 an opponent) and in what role.
+bool IsInRole(const Check& c, SkillUtil::Parameters pairs, const MatchPlayer* player)
+{
+    constexpr int32_t kAnybody = 3, kKeeper = 9;
+    if (!player) return false;
+    const bool isOwnSide = &player->GetTeam() == &c.team;
+    for (; pairs.size() >= 2; pairs = pairs.subspan(2)) {
+        const int32_t role = pairs[1];
+        const bool isOther = role == 1 || role == 11;
+        if (pairs[0] == 1 && player == c.owner) return true;
+        if (pairs[0] == 2 && isOwnSide && (role == kAnybody || (isOther && player != c.owner))) return true;
+        if (pairs[0] != 3 || isOwnSide) continue;
+        if (role == kAnybody || (role == 1 && c.match.BallOwner() == player)) return true;
+        if (role == kKeeper && player->IsGoalkeeper()) return true;
+    }
+    return false;
+}
+
+bool HasBuffInRole(const Check& c)
+{
+    const MatchPlayer* player = c.Player();
+    return player && player->Effects().HasBuff(c.Value(0)) && IsInRole(c, From(c.Values(), 1), player);
+}
+
+bool IsBehavior(const Check& c, int32_t code)
+{
+    using enum PlayerAction;
+    const PlayerAction action = c.cause.action;
+    const MatchPlayer* player = c.Player();
+    const auto plays = [&](ClipWord word) {
+        return player && player->Humanoid().CurrentAnimation().properties.Has(word);
+    };
+    const bool hasBall = player && c.match.BallOwner() == player;
+    switch (code) {
+    case 0: return true;
+    case 1: return action == ShortPass;
+    case 2: return action == HighPass;
+    case 3: return action == CrossPass;
+    case 4: return action != Shot && plays(ClipWord::head);
+    case 5: return action == ThroughPass;
+    case 7: return action == Shot && player && !plays(ClipWord::head);
+    case 8: return action == Shot && plays(ClipWord::head);
+    case 11: return hasBall && (action == Movement || action == BallControl);
+    case 12: return hasBall && plays(ClipWord::sprint);
+    case 13: return player && !hasBall && action == Movement;
+    case 14: return !hasBall && plays(ClipWord::sprint);
+    case 15: return plays(ClipWord::sprint);
+    case 17: return action == Sliding;
+    case 19: return action == Deflect;
+    case 28: return action == SkillActive;
+    default: return false;
+    }
+}
+
+bool IsAnyBehavior(const Check& c)
+{
+    constexpr int32_t kPressure = 16; // nobody can tell, and what follows isn't asked
+    for (const int32_t code : c.Values()) {
+        if (code == kPressure) return false;
+        if (IsBehavior(c, code)) return true;
+    }
+    return false;
+}
+
+bool IsControlledAsSaid(const Check& c)
+{
+    const MatchPlayer* player = c.ability.ConditionPlayer();
+    if (!player) return false;
+    const bool isUsers = c.team.IsUserControlled(player->GetPlayerIndex());
+    return c.Value(0) == 0 ? isUsers : c.Value(0) != 1 || !isUsers;
+}
+
+bool PlaysHisRole(const Check& c, const MatchPlayer& owner)
+{
+    const PlayerData& data = owner.GetPlayerData();
+    const auto& roles = c.Values();
+    return data.AdaptValue != c.match.skillConstants.table->Variables.unadaptRole_devalue &&
+           (roles.empty() || std::ranges::find(roles, data.Currole) != roles.end());
+}
+
+bool Compares(int32_t mode, SFix value, SFix limit)
+{
+    return mode == 0 ? value == limit : mode == 1 ? value > limit : value < limit;
+}
+
+bool IsFatigue(const Check& c)
+{
+    const MatchPlayer* player = c.Value(0) != 0 ? c.Other() : c.owner;
+    return player && Compares(c.Value(1), player->Stamina() / player->MaxStamina(), SFix::FromRatio(c.Value(2), 100));
+}
+
+// Tactic routines and other abilities
+
+bool IsRoutineType(const Check& c)
+{
+    const RoutineActivation* routine = c.cause.routine;
+    if (!routine) return false;
+    const bool isOwn = routine->team == c.team.TeamIndex();
+    const int32_t side = c.Value(0), pool = c.Value(1), group = c.Value(2);
+    return (side == 0 ? isOwn : side != 1 || !isOwn) && (pool == 0 || pool == routine->poolGroup / 100) &&
+           (group == 0 || group == routine->poolGroup % 100);
+}
+
+bool IsRoutinePlayer(const Check& c, const MatchPlayer& owner)
+{
+    const RoutineActivation* routine = c.cause.routine;
+    if (!routine || routine->participants.empty()) return false;
+    const auto end = routine->participants.end() - (c.Value(0) == 0); // without the one who finishes it
+    return std::find(routine->participants.begin(), end, owner.GetPlayerIndex()) != end;
+}
+
+bool IsRoutineFinisher(const Check& c, const MatchPlayer& owner)
+{
+    const RoutineActivation* routine = c.cause.routine;
+    return routine && !routine->participants.empty() && routine->participants.back() == owner.GetPlayerIndex();
+}
+
+bool IsRoutineKind(const Check& c)
+{
+    return c.cause.routine && static_cast<int32_t>(c.cause.routine->kind) == c.Value(0);
+}
+
+bool HasRoutine(const Check& c)
+{
+    const auto fits = [&](const TacticRoutineSlot& slot) {
+        const std::vector<int32_t>& steps = slot.routine->Step;
+        const auto isAsSaid = [&](size_t i, int32_t value) { return c.Value(i) == 0 || c.Value(i) == value; };
+        return steps.size() > 1 && isAsSaid(0, slot.poolGroup / 100) && isAsSaid(1, slot.poolGroup % 100) &&
+               isAsSaid(2, steps[0]) && isAsSaid(3, steps[1]);
+    };
+    return std::ranges::any_of(c.team.Routines().Slots(), fits);
+}
+
+/// Whether his abilities have changed the stamina of others so much, or others' abilities his.
+bool IsRageChange(const Check& c, const MatchPlayer& owner)
+{
+    const int32_t who = c.Value(0);
+    if ((who == 0) != (c.Other() == &owner)) return false;
+    return std::ranges::any_of(c.cause.changes, [&](const RageChange& change) {
+        if (who != 0 && change.target != owner.GetPlayerIndex()) return false;
+        const MatchPlayer* target = c.match.PlayerByIndex(change.target);
+        const SFix size = c.Value(1) != 0 ? -change.change : change.change;
+        return target && size > 0 &&
+               Compares(c.Value(2), size / target->GetPlayerData().FatigueFactorInvMaxEx,
+                        SFix::FromRatio(c.Value(3), 100));
+    });
+}
+
+/// An opponent whose skill is active, if it is one of those.
+bool IsRestrained(const Check& c, const MatchPlayer* player, SkillUtil::Parameters ids)
+{
+    if (!player || &player->GetTeam() == &c.team || player->Skills().empty()) return false;
+    const PlayerSkill& skill = player->Skills().front();
+    return skill.IsActiveTimeRunning() && std::ranges::find(ids, skill.Profile().restrainId) != ids.end();
+}
+
+bool IsRestrainedNear(const Check& c, const MatchPlayer& owner)
+{
+    PlayerList opponents;
+    c.team.Opponent().CollectActivePlayers(opponents);
+    return std::ranges::any_of(opponents, [&](const MatchPlayer* opponent) {
+        return SkillUtil::IsWithinDistance(owner, *opponent, c.Value(0)) &&
+               IsRestrained(c, opponent, From(c.Values(), 1));
+    });
+}
+
+bool IsSkill(const Check& c)
+{
+    return c.cause.trigger == SkillTrigger::SkillEnd && (c.Value(2) == 0 || c.Value(2) == c.cause.skill) &&
+           IsInRole(c, c.Values(), c.Other());
+}
+
+/// How many values a condition takes.
+struct Count {
+    size_t least, most;
+};
+constexpr Count kAny = {0, SIZE_MAX};
+constexpr Count Exactly(size_t n) { return {n, n}; }
+constexpr Count AtLeast(size_t n) { return {n, SIZE_MAX}; }
+
+struct Row {
+    SkillCondition kind;
+    Count count;
+    bool (*holds)(const Check&);
+};
+
+constexpr Row kRows[] = {
+    {None, kAny, Always},
+    {IsRageEnough, Exactly(2), Owned<IsRageEnoughFor>},
+    {IsReady, kAny, [](const Check& c) { return c.ability.BecomeReady(); }},
+    {InArea, AtLeast(1), [](const Check& c) { return IsInAreas(c, c.Player()); }},
+    {ButtonActive, kAny, Always},
+    {IsActive, kAny, [](const Check& c) { return c.ability.IsActiveTimeRunning(); }},
+    {AtkDefState, AtLeast(1), IsMomentum},
+    {OwnBehavior, AtLeast(1), IsAnyBehavior},
+    {OtherBehavior, AtLeast(1), IsAnyBehavior},
+    {InDistance, Exactly(2), Owned<IsInDistance>},
+    {IsBallOwner, AtLeast(1), Owned<IsBallOwnerAsSaid>},
+    {PitchArea, AtLeast(1), Owned<IsInHalf>},
+    {PassTargetIsArea, AtLeast(1), Owned<IsPartnerInAreas>},
+    {BeforeActiveTime, AtLeast(1), [](const Check& c) { return SinceActivation(c) <= c.Value(0); }},
+    {AfterActiveTime, AtLeast(1), [](const Check& c) { return SinceActivation(c) >= c.Value(0); }},
+    {EventDoCount, AtLeast(1), [](const Check& c) { return c.run.FireCount < c.event.DoCountLimit; }},
+    {TouchBallRole, AtLeast(2), [](const Check& c) { return IsInRole(c, c.Values(), c.Player()); }},
+    {AnimModifyID, AtLeast(1),
+     [](const Check& c) { return SkillUtil::AnimationCommandBit(c.Value(0)) == c.cause.move; }},
+    {PlayerInFront, Exactly(4), Owned<ArePlayersInFront>},
+    {MoveDirection, Exactly(4), Owned<IsMoveDirection>},
+    {ActiveStartTiming, Exactly(4), IsInTime},
+    {IsGoal, AtLeast(1), Owned<HasScored>},
+    {PlayerInArea, Exactly(3), Owned<ArePlayersInHalf>},
+    {TriggerProbability, Exactly(3), Owned<IsLucky>},
+    {HeaderPosition, kAny, Always},
+    {SilentCheck, kAny, Always},
+    {PlayerInRectangle, Exactly(6), Owned<ArePlayersInRectangle>},
+    {PlayerInBuff, Exactly(3), HasBuffInRole},
+    {SpeciaScene, kAny, Always},
+    {EventFrameCount, Exactly(1), [](const Check& c) { return c.state.eventFrameCount == c.Value(0); }},
+    {Controler, Exactly(1), IsControlledAsSaid},
+    {StartStrategy, Exactly(3), Never},
+    {StrategyLevel, Exactly(4), Never},
+    {GoalTeam, Exactly(1), IsGoalOf},
+    {PlayerPosition, kAny, Owned<PlaysHisRole>},
+    {BallDistance, Exactly(2), Owned<IsAtBallDistance>},
+    {BallSpeed, kAny, IsBallFast},
+    {MatchTime, AtLeast(1), HasPlayed},
+    {HalfTime, AtLeast(1), [](const Check& c) { return static_cast<int32_t>(c.match.Period()) == c.Value(0); }},
+    {IsBuff, AtLeast(1), [](const Check& c) { return c.owner && c.owner->Effects().HasBuff(c.Value(0)); }},
+    {GetPlayerInFrontOrBehind, Exactly(5), Owned<ArePlayersInFrontOrBehind>},
+    {CheckRoutineType, AtLeast(3), IsRoutineType},
+    {IsRoutineComboPlayer, AtLeast(1), Owned<IsRoutinePlayer>},
+    {IsRoutineFinishPlayer, kAny, Owned<IsRoutineFinisher>},
+    {CheckRoutineBehavior, AtLeast(1), IsRoutineKind},
+    {CheckFatigue, AtLeast(3), IsFatigue},
+    {CheckEquipedRoutine, AtLeast(4), HasRoutine},
+    {CheckRageChange, AtLeast(4), Owned<IsRageChange>},
+    {Score, Exactly(1), IsScore},
+    {IsTeamGoal, kAny, [](const Check& c) { return c.team.GetTeamData().LastGoalTime >= c.state.activationTime; }},
+    {RestrainTouchBall, AtLeast(1),
+     [](const Check& c) { return IsRestrained(c, c.match.AssistCandidate(), c.Values()); }},
+    {RestrainCollision, AtLeast(1), [](const Check& c) { return IsRestrained(c, c.Other(), c.Values()); }},
+    {RestrainArea, AtLeast(2), Owned<IsRestrainedNear>},
+    {SkillID, AtLeast(3), IsSkill},
+    {Silent, kAny, Owned<IsNotSilent>},
+};
+
+/// The numbers of the areas, as seen from the other end.
+std::vector<int32_t> Mirrored(std::vector<int32_t> areas)
+{
+    for (int32_t& area : areas)
+        area = PitchAreaMgr::AreaCount() - area + 1;
+    return areas;
+}
+
+} // namespace
+
+std::string SkillConditions::Prepare(SkillConditionRecord& condition)
+{
+    const auto row = std::ranges::find(kRows, condition.Kind, &Row::kind);
+    if (row == std::end(kRows)) return "is of no known kind";
+    const std::vector<int32_t>& values = condition.Values;
+    if (values.size() < row->count.least || values.size() > row->count.most)
+        return "has too few or too many values for its kind";
+    if (condition.Kind == TriggerProbability && values[1] != 0 &&
+        !SkillUtil::AreIds({values[1]}, &Config::Table::PropertyList))
+        return "names an attribute that doesn't exist";
+    condition.Holds = row->holds;
+    condition.AreaMasks = {ToBitMask(values), ToBitMask(Mirrored(values))};
+    return "";
+}
+
+bool SkillConditions::AllHold(const SkillMoment& moment)
+{
+    return std::ranges::all_of(moment.event.Conditions, [&](const SkillConditionRecord& condition) {
+        return condition.Holds && condition.Holds({moment, condition});
+    });
+}
+
+} // namespace drevan

@@ -1,0 +1,54 @@
+#pragma once
+
+#include "data/ConfigMgr.h"
+#include "math/SFix.h"
+
+#include <array>
+#include <map>
+#include <memory>
+#include <vector>
+
+namespace drevan {
+
+class MatchData;
+struct MatchConstants;
+
+/// What a buff adds to one attribute.
+struct BuffProperty {
+    bool isGreen = false;
+    int32_t stat = 0;      ///< PlayerStat, or StatKind of a green one
+    bool isFactor = false; ///< of what the player has
+    int32_t divisor = 100; ///< of the value as it is kept
+    int32_t value = 0;     ///< when the table says it
+};
+
+struct BuffDefinition {
+    const Config::PlayerBuffDefine* row;
+    std::vector<BuffProperty> properties; ///< the one that is worked out when the buff is given comes first
+    bool isTransformed = false;           ///< there is such a one
+};
+
+/// What the tables say about abilities, as a match needs it.
+struct SkillConstants {
+    struct Region {
+        SFix least, most;
+        SFix Limit(SFix value) const { return SFix::Clamp(value, least, most); }
+    };
+
+    SkillConstants(const MatchConstants& constants, const MatchData& data);
+
+    std::shared_ptr<const Config::Table> table;
+    SFix defenseFactor, critBaseEffect, damagePercentLowerLimit;
+    Region damagePercentRegion, critDamagePercentRegion, campDamagePercentRegion;
+    std::array<SFix, 2> teamPowerFactor = {}; ///< by side
+    std::map<int32_t, BuffDefinition> buffs;
+
+    const BuffDefinition* FindBuff(int32_t id) const
+    {
+        const auto found = buffs.find(id);
+        return found == buffs.end() ? nullptr : &found->second;
+    }
+    static SFix TeamPowerFactor(int32_t ownPower, int32_t otherPower, const Config::MatchDefineDefine& row);
+};
+
+} // namespace drevan

@@ -1,0 +1,184 @@
+// Whom an ability reaches: a side, a rule and its numbers name the players.
+
+#include "match/Match.h"
+#include "match/skills/SkillUtil.h"
+
+namespace drevan::SkillUtil {
+
+namespace {
+
+void Add(TargetList& list, MatchPlayer* player)
+{
+    if (player && player->IsActive() && !list.IsFull()) list.push_back(player);
+}
+void Add(TargetList& list, const PlayerList& players, auto&& fits)
+{
+    for (MatchPlayer* player : players)
+        if (fits(*player)) Add(list, player);
+}
+void Add(TargetList& list, const PlayerList& players)
+{
+    Add(list, players, [](const MatchPlayer&) { return true; });
+}
+
+PlayerList ActivePlayers(const MatchTeam& team)
+{
+    PlayerList players;
+    team.CollectActivePlayers(players);
+    return players;
+}
+
+/// The freshest or the weariest of those around him; of equals the first.
+void AddByStamina(TargetList& list, PlayerList players, int32_t count, bool freshestFirst)
+{
+    const auto isBefore = [freshestFirst](const MatchPlayer* a, const MatchPlayer* b) {
+        const SFix first = a->Stamina() / a->MaxStamina(), second = b->Stamina() / b->MaxStamina();
+        return freshestFirst ? first > second : first < second;
+    };
+    for (; count > 0 && !players.empty(); --count) {
+        MatchPlayer** next = std::min_element(players.begin(), players.end(), isBefore);
+        Add(list, *next);
+        players.erase(next);
+    }
+}
+
+/// To whom he passes now.
+MatchPlayer* PassTarget(const MatchPlayer& caster)
+{
+    MatchPlayer* partner = caster.GetTeam().BallPartner(&caster);
+    return partner ? partner : caster.GetMatch().PlayerByIndex(caster.CurrentPlan().command.target.receiver);
+}
+
+void AddByRule(TargetList& list, const MatchPlayer& caster, const MatchTeam& team, int32_t rule, Parameters p)
+{
+    const Match& match = caster.GetMatch();
+    const bool isOwnSide = &team == &caster.GetTeam();
+    const IntVector3 place = caster.Position();
+    const MatchPlayer* partner = caster.GetTeam().BallPartner(&caster);
+    const auto isOther = [&](const MatchPlayer& player) { return &player != &caster; };
+    const auto sharesLaneWith = [](const MatchPlayer& player) {
+        return [lane = LaneOf(player)](const MatchPlayer& other) { return LaneOf(other) == lane; };
+    };
+    PlayerList found;
+    switch (rule) {
+    case 1:
+        if (isOwnSide)
+            Add(list, PassTarget(caster));
+        else if (match.BallOwner() == &team.ActivePlayer())
+            Add(list, match.BallOwner());
+        return;
+    case 2: return Add(list, AiEvaluator::PlayersWithin(team, place, At(p, 0)));
+    case 3: return Add(list, ActivePlayers(team));
+    case 4:
+        for (const int32_t role : p) {
+            found.clear();
+            if (role != 0) team.CollectByRole(found, static_cast<PlayerRole>(role));
+            Add(list, found);
+        }
+        return;
+    case 5: team.CollectByRoleDefine(found, PlayerRoleDefine::Mid); return Add(list, found);
+    case 6: team.CollectByRoleDefine(found, PlayerRoleDefine::Back); return Add(list, found);
+    case 7:
+        if (partner) Add(list, AiEvaluator::PlayersWithin(team, partner->Position(), At(p, 0)));
+        return;
+    case 8: return Add(list, ActivePlayers(team), sharesLaneWith(caster));
+    case 9: return Add(list, team.Goalkeeper());
+    case 10: return Add(list, AiEvaluator::NearestTeammate(team, place, false, &caster));
+    case 11:
+        if (isOwnSide)
+            Add(list, ActivePlayers(team), isOther);
+        else
+            CollectAreaTargets(caster, list, 3, p);
+        return;
+    case 12: {
+        IntVector3 start, end;
+        if (!GetRectPointsByAreaParam(caster, p, start, end)) return;
+        const SFix halfWidth = int64_t{At(p, 2)} * 10000 / 200;
+        return Add(list, ActivePlayers(team), [&](const MatchPlayer& player) {
+            return isOther(player) && PointInArea(player.Position(), start, end, halfWidth);
+        });
+    }
+    case 13:
+        if (partner) Add(list, ActivePlayers(team), sharesLaneWith(*partner));
+        return;
+    case 14: return Add(list, team.LastToucher());
+    case 15:
+    case 16: team.CollectByLeague(found, At(p, 0)); return Add(list, found);
+    case 17: return AddByStamina(list, AiEvaluator::PlayersWithin(team, place, At(p, 0)), At(p, 1), At(p, 2) == 1);
+    case 18:
+        if (!isOwnSide) Add(list, &team.ActivePlayer());
+        return;
+    default: return;
+    }
+}
+
+/// The nearest who is steered by no user, keeps no goal and isn't the caster.
+MatchPlayer* NearestHelper(const MatchPlayer& caster, IntVector3 point)
+{
+    for (MatchPlayer* mate : AiEvaluator::NearestTeamPlayers(caster.GetTeam(), point, 2, true, 0, PlayerRole::GK))
+        if (mate != &caster) return mate;
+    return nullptr;
+}
+
+MatchPlayer* NearestInList(const PlayerList& players, IntVector3 point)
+{
+    return *std::ranges::min_element(
+        players, {}, [point](const MatchPlayer* player) { return (player->Position() - point).SqrLength(); });
+}
+
+/// Whoever is best placed to close the way to the own goal, if possible on the other side of the ball.
+MatchPlayer* NearestCover(const MatchPlayer& caster)
+{
+    const Match& match = caster.GetMatch();
+    PlayerList near = AiEvaluator::PlayersWithin(caster.GetTeam(), caster.Position(), 20);
+    erase_if(near, [&](const MatchPlayer* mate) { return mate == &caster || mate->IsGoalkeeper(); });
+    if (near.empty()) return NearestHelper(caster, caster.Position());
+
+    const IntVector3 ball = match.BallOwner() ? match.BallOwner()->Position() : match.ball.CurrentPos();
+    const int64_t goal = caster.GetTeam().OwnGoalSide();
+    PlayerList behindBall, across;
+    for (MatchPlayer* mate : near) {
+        const IntVector3 place = mate->Position();
+        if (place.x * goal <= ball.x * goal) continue;
+        behindBall.push_back(mate);
+        if ((ball.y - caster.Position().y) * (ball.y - place.y) < 0) across.push_back(mate);
+    }
+    return NearestInList(!across.empty() ? across : !behindBall.empty() ? behindBall : near, ball);
+}
+
+} // namespace
+
+void FindTargets(const MatchPlayer& caster, TargetList& list, SkillTargetSide side, int32_t rule, Parameters p)
+{
+    const MatchTeam& team = caster.GetTeam();
+    if (side == SkillTargetSide::own) Add(list, caster.GetMatch().PlayerByIndex(caster.GetPlayerIndex()));
+    if (side == SkillTargetSide::teamMate) AddByRule(list, caster, team, rule, p);
+    if (side == SkillTargetSide::Opponent) AddByRule(list, caster, team.Opponent(), rule, p);
+}
+
+void GetEffectedPlayers(const MatchPlayer& caster, TargetList& list, int32_t buff)
+{
+    const BuffDefinition* definition = caster.GetMatch().skillConstants.FindBuff(buff);
+    if (!definition) return;
+    const Config::PlayerBuffDefine& row = *definition->row;
+    FindTargets(caster, list, static_cast<SkillTargetSide>(Config::First(row.TargetType)), Config::First(row.TargetVal),
+                row.TargetBuffZone);
+}
+
+MatchPlayer* FindTeammateByRule(const MatchPlayer& caster, int32_t rule)
+{
+    if (rule == 2) return NearestCover(caster);
+    if (rule != 1) return nullptr;
+    // Just goal side of where the opponent with the ball will be.
+    const MatchTeam& team = caster.GetTeam();
+    const MatchPlayer& chaser = team.Opponent().BallChaser();
+    return NearestHelper(caster, chaser.Position() + chaser.Velocity() * 24 / 100 + team.OwnGoalVector());
+}
+
+int32_t LaneOf(const MatchPlayer& player)
+{
+    const int64_t edge = GameDefines::pitchHalfHL * 13 / 33, y = player.Position().y;
+    return y > edge ? -1 : y < -edge ? 1 : 0;
+}
+
+} // namespace drevan::SkillUtil

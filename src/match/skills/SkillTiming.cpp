@@ -1,0 +1,42 @@
+// How long abilities last, and what a player puts into a routine with them.
+
+#include "match/Match.h"
+#include "match/skills/SkillUtil.h"
+#include "math/GameLog.h"
+
+namespace drevan::SkillUtil {
+
+int32_t GetKeepTime(const MatchPlayer& player, Parameters p)
+{
+    if (p.size() != 3) return 0;
+    const int32_t base = p[0], weight = p[2];
+    if (base == 0 || weight == 0) return std::max(base, 0);
+    const int32_t better = SFix::ToInt(player.GetPropertyValue(p[1], false) * 100 - 70); // than 70
+    const SFix factor = 1 + SFix::Atan(SFix::FromRatio(better, 30)) * weight / 100;
+    return std::max(SFix::ToInt(SFix(base) * factor), 0);
+}
+
+SFix GetStrategyEnergy(const MatchPlayer& player, Parameters factors)
+{
+    constexpr int32_t kByLevel = 0, kByProperty = 1;
+    SFix energy;
+    for (; factors.size() >= 3; factors = factors.subspan(3)) {
+        const int32_t a = factors[1], b = factors[2];
+        switch (factors[0]) {
+        case kByProperty: energy += player.GetPropertyValue(a, false) * b / 100; break;
+        case kByLevel: energy += a + (player.GetPlayerData().Level - 1) * b / 100; break;
+        default: GameLog::Error("An ability's energy can't come from {}", factors[0]);
+        }
+    }
+    return energy;
+}
+
+uint64_t ChangeCooldown(uint64_t cooldownEnd, uint64_t cooldownLength, int32_t mode, int32_t amount)
+{
+    const auto size = static_cast<uint64_t>(std::abs(int64_t{amount}));
+    const uint64_t change = mode == 1 ? size : cooldownLength * size / 100;
+    if (amount >= 0) return cooldownEnd + change;
+    return change > cooldownEnd ? 0 : cooldownEnd - change;
+}
+
+} // namespace drevan::SkillUtil

@@ -1,0 +1,143 @@
+// Whether what a side has done is one of its tactic routines, and what comes of it.
+
+#include "data/BitMask.h"
+#include "data/PitchAreaMgr.h"
+#include "match/Match.h"
+#include "math/FixLiteral.h"
+
+namespace drevan {
+
+void TeamTacticRoutines::Tick()
+{
+    if (--state.tickCountdown > 0) return;
+    state.tickCountdown = 3;
+    if (match.inputs.forbidsRoutines || slots.empty() || UpdateAttackState()) return;
+    erase_if(state.buffs, [now = match.PlayingTime()](const auto& buff) { return buff.endTime <= now; });
+    if (!match.IsBallInPlay()) return ClearHistory();
+    for (TeamStrategySkill& strategy : strategies)
+        strategy.Tick();
+    if (state.pendingKind == BehaviorKind::None || state.key.player == kNobody) return;
+    if (IsActivationAllowed()) {
+        const auto slot = std::ranges::find_if(slots, [this](const auto& each) { return Matches(each); });
+        if (slot != slots.end()) Activate(*slot);
+    }
+    state.pendingKind = BehaviorKind::None;
+}
+
+/// Right after a touch it takes much to change it. Gives whether it has changed.
+bool TeamTacticRoutines::UpdateAttackState()
+{
+    const SFix slack = (1 - team.LastTouchRecency(1200, true)) / 4;
+    const bool starts = !state.isAttacking && team.Momentum() >= 1.25_fix - slack;
+    const bool ends = state.isAttacking && team.Momentum() <= 0.75_fix + slack;
+    if (!starts && !ends) return false;
+    state.isAttacking = starts;
+    ClearHistory();
+    return true;
+}
+
+/// A routine takes others than the one who finishes it.
+bool TeamTacticRoutines::IsActivationAllowed() const
+{
+    const auto count = static_cast<int32_t>(state.history.size());
+    const int32_t least = match.skillConstants.table->Variables.UseTeamTacticRoutineStepMin;
+    return count > least || (count == least && !IsInHistory(state.key.player));
+}
+
+bool TeamTacticRoutines::Matches(const TacticRoutineSlot& slot) const
+{
+    if (slot.routine->Type != static_cast<int32_t>(state.pendingKind)) return false;
+    const int32_t area = team.OwnGoalSide() == 1 ? PitchAreaMgr::AreaCount() - state.key.area + 1 : state.key.area;
+    return IsBitSet(slot.areas, area) && MatchesSteps(slot);
+}
+
+bool TeamTacticRoutines::MatchesSteps(const TacticRoutineSlot& slot) const
+{
+    const size_t steps = slot.routine->PreStep.size(), done = state.history.size();
+    if (done < steps || (done == steps && IsInHistory(state.key.player))) return false;
+    if (match.PlayingTime() < state.cooldownEnds[slot.perk]) return false;
+
+    const MatchPlayer& active = team.ActivePlayer();
+    const int32_t range = match.skillConstants.table->Variables.DribbleRoutineTriggerRange;
+    if (slot.routine->Type == static_cast<int32_t>(BehaviorKind::Dribble) &&
+        AiEvaluator::PlayersWithin(team.Opponent(), active.Position(), range).empty())
+        return false;
+
+    const RoutineBehaviorRecord& key = state.key;
+    const FormationEntry& place = active.GetFormationEntry();
+    const auto isInSet = [&](int32_t area, int32_t set) {
+        return PitchAreaMgr::IsAreaInSet(area, team.OwnGoalSide(), set);
+    };
+    const auto holds = [&](size_t step, int32_t value) {
+        switch (step) {
+        case 0: return static_cast<int32_t>(key.kind) == value;
+        case 1: return key.action == PlayerAction::None || static_cast<int32_t>(key.action) == value;
+        case 4: return isInSet(key.area, value);
+        case 5: return key.skillId == value;
+        case 8: return static_cast<int32_t>(place.roleDefine) == value;
+        case 10: return isInSet(key.receiverArea, value);
+        case 11: return place.roleId == value;
+        case 12: return key.receiverRole == value;
+        default: return true;
+        }
+    };
+    const std::vector<int32_t>& values = slot.routine->Step;
+    for (size_t i = 0; i < values.size(); ++i)
+        if (values[i] != 0 && !holds(i, values[i])) return false;
+    return active.GetPlayerData().GetStat(PlayerStat::Seal, false) <= 0;
+}
+
+void TeamTacticRoutines::Activate(const TacticRoutineSlot& slot)
+{
+    const Config::TeamTacticRoutineDefine& routine = *slot.routine;
+    const auto worth = [&](PlayerIndex player, size_t step) {
+        const MatchPlayer* participant = team.PlayerByIndex(player);
+        return participant ? SFix::ToInt(participant->GetPropertyValue(routine.PreStep[step], false) * 100) : 0;
+    };
+    // The best for each step but the last, from there back; of equals whoever did his part first.
+    struct Participant {
+        RoutineBehaviorRecord record;
+        int32_t value = 0;
+    };
+    FixedList<Participant, 4> participants;
+    RoutineActivation activation = {.team = team.TeamIndex(), .poolGroup = slot.poolGroup, .kind = state.key.kind};
+    const auto takePart = [&](const Participant& participant) {
+        participants.push_back(participant);
+        activation.participants.push_back(participant.record.player);
+        activation.bonuses.push_back(0);
+    };
+    for (size_t step = routine.PreStep.size() - 1; step-- > 0;) {
+        Participant best;
+        for (const RoutineBehaviorRecord& record : state.history) {
+            if (record.player == state.key.player || activation.participants.Contains(record.player)) continue;
+            const int32_t value = worth(record.player, step);
+            if (value > best.value) best = {record, value};
+        }
+        if (best.value > 0) takePart(best);
+    }
+    takePart({state.key, worth(state.key.player, routine.PreStep.size() - 1)});
+    match.events.Dispatch({.trigger = SkillTrigger::RoutineActivated, .routine = &activation});
+
+    RoutineShown shown = {.side = team.TeamIndex(), .routine = routine.ID, .group = slot.groupId};
+    const SFix factor = SFix::FromRatio(routine.EnergyFactor, 1000);
+    for (size_t i = 0; i < participants.size(); ++i) {
+        const auto& [record, value] = participants[i];
+        const SFix power = SFix(value) * (1 + activation.bonuses[i]) * factor;
+        shown.power += power;
+        shown.steps.push_back({record.player, record.receiver, power, record.skillId});
+        match.outbox.Send(
+            EffectShown{.name = routine.EffectPrefab, .player = record.player, .ms = 1500, .owner = team.TeamIndex()});
+    }
+    match.outbox.Send(shown);
+
+    MatchPlayer* finisher = team.PlayerByIndex(activation.participants.back());
+    for (TeamStrategySkill* strategy : slot.strategies)
+        strategy->ActivateWith(*finisher, shown.power);
+    if (routine.SlowMotion.size() >= 2)
+        match.StartSlowMotion(match.SimTime() + routine.SlowMotion[0], SFix::FromRatio(routine.SlowMotion[1], 100),
+                              true);
+    ClearHistory();
+    state.cooldownEnds[slot.perk] = match.PlayingTime() + slot.cooldown;
+}
+
+} // namespace drevan
