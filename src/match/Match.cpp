@@ -37,8 +37,8 @@ const TeamDataLists& StateOf(const TeamData& data) { return data; }
 
 Match::Match(MatchConstants theConstants, Parts parts)
     : constants(std::move(theConstants)), data(parts.data), animations(parts.animations), rig(parts.rig),
-      skillConstants(constants, data), events(*this),
-      ball(*this), referee(*this), bodyContests(*this), perception(512), isLockstep(constants.isLockstep)
+      skillConstants(constants, data), events(*this), ball(*this), referee(*this), bodyContests(*this), perception(512),
+      isLockstep(constants.isLockstep)
 {
     state.RandomState = constants.seed;
     state.Difficulty = state.BaseDifficulty = constants.difficulty;
@@ -155,7 +155,8 @@ PerceptionFrame Match::PerceptionFrameAt(int32_t delayMs) const
     // Nobody sees the time before the last restart.
     const uint64_t age = std::min<uint64_t>(delayMs, state.SimTime - state.LastRestartTime);
     const int32_t frames = SFix::ToInt(SFix::Round(SFix::FromULong(age) / GameDefines::kLogicFrameTime));
-    const int32_t index = std::clamp(frames, 0, std::clamp(state.PerceptionCount, 1, kMostFrames) - 1);
+    const int32_t known = state.PerceptionCount - state.PerceptionsDropped;
+    const int32_t index = std::clamp(frames, 0, std::clamp(known, 1, kMostFrames) - 1);
     const size_t number = std::max(state.PerceptionCount, 1) - 1 - index;
     return {*this, perception[number % perception.size()], index * GameDefines::kLogicFrameTime};
 }

@@ -22,6 +22,7 @@ namespace drevan {
 class AnimationDatabase;
 class HumanoidRig;
 class MatchData;
+enum class DamageCategory;
 class StoryMatchDirector;
 
 /// A shot whose fate decides whether the keeper gets the credit.
@@ -78,7 +79,8 @@ struct MatchState {
     bool AllowChangeControl = false;
 
     int32_t TickCount = 0;
-    int32_t PerceptionCount = 0; ///< records taken since the last restart
+    int32_t PerceptionCount = 0;    ///< records ever taken
+    int32_t PerceptionsDropped = 0; ///< those from before the last restart
 };
 
 /// A football match: two sides, a ball and the rules. It plays in ticks of 10 ms, each in two halves between which a
@@ -207,6 +209,9 @@ public:
     }
     MatchPlayer* AssistCandidate() const { return PlayerByIndex(state.AssistCandidate); }
     void SetAssistCandidate(const MatchPlayer* player);
+
+    /// In a match that is scored by damage.
+    void AddScoreDamage(DamageCategory category, SFix damage);
 
     // Set pieces and goals
     void BeginSetPiece(SetPieceType kind);

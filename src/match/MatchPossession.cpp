@@ -126,6 +126,11 @@ void Match::CreditPass(MatchPlayer& passer)
     passer.RecordPassSuccess();
 }
 
+void Match::AddScoreDamage(DamageCategory category, SFix damage)
+{
+    if (data.AddScoreDamage(category, damage)) events.Dispatch({.trigger = SkillTrigger::UnionScoreDamageChange});
+}
+
 void Match::RegisterTouch(int32_t side, TouchIntent intent)
 {
     state.LastTouchTeamByIntent[static_cast<int32_t>(intent)] = side;

@@ -37,7 +37,7 @@ void Match::ResetSituation(IntVector3 ballPosition)
 {
     state.ForcedBallOwner = state.AssistCandidate = state.GoalScorer = state.PreviousBallOwner = kNobody;
     state.IsGoalScored = state.GoalDetected = false;
-    state.PerceptionCount = 0;
+    state.PerceptionsDropped = state.PerceptionCount;
     state.LastTouchTeamByIntent = {-1, -1, -1, -1};
     state.LastTouchTeamIndex = state.PossessingSide = state.AttackingSide = -1;
     state.TerritoryWindow.Clear();

@@ -250,6 +250,12 @@ void ContactTouch::TakeAlong()
     player.UpdateBallReach();
 }
 
+void ContactTouch::RegisterKick()
+{
+    if (plan.command.specialMove != SpecialMove::None) player.OnAnimTouch(plan.command.specialMove);
+    RegisterTouch(BallTouchSolver::TouchIntentOfBone(clip.properties.contactBone));
+}
+
 void ContactTouch::RegisterTouch(TouchIntent intent) { team.RegisterBallTouch(player, &plan, intent); }
 
 } // namespace drevan

@@ -52,6 +52,7 @@ private:
     void TakeAlong();
     void LeaveHead();
     void AnnounceKick(MatchSound sound, IntVector3 velocity, SFix exponent);
+    void RegisterKick();
     void RegisterTouch(TouchIntent intent);
 
     SHumanoid& body;

@@ -66,7 +66,7 @@ void ContactTouch::Pass()
     player.Controller().OnActiveChanged();
     LeaveHead();
     if (receiver && !isHigh) team.SetPassReceiver(receiver);
-    RegisterTouch(BallTouchSolver::TouchIntentOfBone(clip.properties.contactBone));
+    RegisterKick();
     team.Routines().RecordPass(player, action, receiver);
     team.SetLastTouchQuality(BallTouchSolver::CrossQuality(player, receiver));
     if (isHigh) {
@@ -158,7 +158,8 @@ void ContactTouch::Shoot()
 
     AnnounceKick(MatchSound::Shot, velocity, SFix::kDotNine);
     if (match.LastToucher() == &player) player.DribbleSucceeded();
-    RegisterTouch(BallTouchSolver::TouchIntentOfBone(clip.properties.contactBone));
+    RegisterKick();
+    if (team.IsLocalTeam()) match.AddScoreDamage(DamageCategory::Shot, SFix::Abs(team.KeeperDamage()));
     match.data.AddShot(player.TeamIndex());
     player.RecordShot();
 }

@@ -174,10 +174,12 @@ void PlayerEffects::TickBuffs()
     for (const BuffRecord& record : buffs) {
         if (record.startTime >= Now()) continue;
         const BuffDefinition& buff = *GetMatch().skillConstants.FindBuff(record.buffId);
-        if (IsBuffOver(record, buff))
-            RemoveBuff(record.buffId);
-        else
+        if (!IsBuffOver(record, buff))
             ApplyBuff(record, buff);
+        else if (record.endTime != 0 && Now() >= record.endTime)
+            state.buffs.erase(FindBuff(record.buffId)); // so does its effect
+        else
+            RemoveBuff(record.buffId);
     }
 }
 

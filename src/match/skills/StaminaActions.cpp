@@ -43,9 +43,7 @@ SFix Apply(const MatchPlayer& source, MatchPlayer& target, SFix value, FloatingT
 /// Losses of the computer's players count in matches that are scored by them.
 void CountDamage(const MatchPlayer& target, SFix value, DamageCategory category)
 {
-    Match& match = target.GetMatch();
-    if (value >= 0 || target.GetTeam().IsLocalTeam() || !match.data.AddScoreDamage(category, -value)) return;
-    match.events.Dispatch({.trigger = SkillTrigger::UnionScoreDamageChange});
+    if (value < 0 && !target.GetTeam().IsLocalTeam()) target.GetMatch().AddScoreDamage(category, -value);
 }
 
 void ChangeStamina(const SkillDeed& deed, const MatchPlayer* source, MatchPlayer* target)

@@ -92,7 +92,9 @@ void TeamTacticRoutines::Activate(const TacticRoutineSlot& slot)
     const Config::TeamTacticRoutineDefine& routine = *slot.routine;
     const auto worth = [&](PlayerIndex player, size_t step) {
         const MatchPlayer* participant = team.PlayerByIndex(player);
-        return participant ? SFix::ToInt(participant->GetPropertyValue(routine.PreStep[step], false) * 100) : 0;
+        return participant && participant->IsActive()
+                   ? SFix::ToInt(participant->GetPropertyValue(routine.PreStep[step], false) * 100)
+                   : 0;
     };
     // The best for each step but the last, from there back; of equals whoever did his part first.
     struct Participant {

@@ -32,7 +32,8 @@ TEST_F(PlayTest, ComesBackToTheSameWhileAUserPlays)
 {
     match->TeamAt(0).AddUserControl(0, UserSlotColor::Blue);
     // He runs about, holds buttons and lets them go; the inputs of an input step last three ticks.
-    const auto play = [this](int ticks) {
+    int switches = 0, rushes = 0;
+    const auto play = [&](int ticks) {
         for (int i = 0; i < ticks; ++i) {
             InputState& input = match->inputs.devices[0];
             const uint64_t step = match->SimTime() / 30;
@@ -44,10 +45,11 @@ TEST_F(PlayTest, ComesBackToTheSameWhileAUserPlays)
             input.previousButtons = buttons(step - 1);
             input.direction = IntVector3::AxisX.RotatedXYL(step / 20 * 9000 % FixMath::kPiTimes2L);
             Run(1);
+            for (const int32_t side : {0, 1})
+                rushes += match->TeamAt(side).Goalkeeper()->Controller().IsRushingOut();
         }
     };
 
-    int switches = 0, rushes = 0;
     for (int i = 0; i < 60; ++i) {
         const PlayerIndex before = match->TeamAt(0).UserSlots().front().ControlledPlayerIndex();
         match->TakeSnap();
@@ -58,8 +60,6 @@ TEST_F(PlayTest, ComesBackToTheSameWhileAUserPlays)
         play(100);
         ASSERT_EQ(match->CheckValue(), first) << "at " << match->SimTime();
         switches += match->TeamAt(0).UserSlots().front().ControlledPlayerIndex() != before;
-        for (const int32_t side : {0, 1})
-            rushes += match->TeamAt(side).Goalkeeper()->Controller().IsRushingOut();
     }
     EXPECT_GT(switches, 5);
     EXPECT_GT(rushes, 0);

@@ -1,0 +1,76 @@
+#include "match/DemoMatch.h"
+
+#include <benchmark/benchmark.h>
+
+using namespace drevan;
+
+namespace {
+
+/// A match in open play, with one user.
+struct AbilitiesAtPlay : DemoMatch {
+    AbilitiesAtPlay()
+    {
+        match->AttachUserInputs();
+        Run(600);
+    }
+
+    void Tick()
+    {
+        match->events.Tick();
+        match->events.Dispatch({.trigger = SkillTrigger::BallOwnerInDistance, .player = match->State().BallOwner});
+        const bool isThird = match->State().TickCount % 3 == 0;
+        for (const int32_t side : {0, 1}) {
+            for (MatchPlayer* player : match->TeamAt(side).Players()) {
+                for (PlayerSkill& skill : player->Skills())
+                    skill.Tick();
+                for (PlayerTechnique& technique : player->Techniques())
+                    technique.Tick();
+                if (isThird) player->Effects().Tick();
+            }
+            match->TeamAt(side).Routines().Tick();
+        }
+        auto& state = State(*match);
+        state.PlayingTime += 10, state.SimTime += 10, ++state.TickCount;
+    }
+
+    template <class Visit>
+    void ForEachAbility(Visit&& visit)
+    {
+        for (PlayerIndex i = 0; i < kMostPlayers; ++i) {
+            for (PlayerSkill& skill : Player(i).Skills())
+                visit(skill);
+            for (PlayerTechnique& technique : Player(i).Techniques())
+                visit(technique);
+            visit(Player(i).Effects());
+        }
+        for (const int32_t side : {0, 1}) {
+            visit(match->TeamAt(side).Routines());
+            for (TeamStrategySkill& strategy : match->TeamAt(side).Routines().Strategies())
+                visit(strategy);
+        }
+    }
+};
+
+} // namespace
+
+/// All abilities, buffs and routines of both sides in a tick.
+static void AbilitiesTick(benchmark::State& state)
+{
+    AbilitiesAtPlay play;
+    for (auto _ : state) {
+        play.Tick();
+        if (play.match->State().TickCount % 5000 == 0)
+            play.match->outbox.Take(play.match->outbox.Mark(), [](const auto&) {});
+    }
+}
+BENCHMARK(AbilitiesTick);
+
+static void AbilitiesSnap(benchmark::State& state)
+{
+    AbilitiesAtPlay play;
+    for (auto _ : state) {
+        play.ForEachAbility([](auto& object) { object.TakeSnap(); });
+        play.ForEachAbility([](auto& object) { object.DiscardSnap(true); });
+    }
+}
+BENCHMARK(AbilitiesSnap);
