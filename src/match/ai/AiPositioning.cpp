@@ -82,15 +82,15 @@ bool AiController::ShouldHardPress() const
     return ReachAdvantage() > least;
 }
 
-/// The one who is nearest to the carrier gets between him and the goal, unless he is already on that way.
+/// The one who is nearest to the carrier gets between him and the goal, unless that one runs back.
 void AiController::MarkCarrier(const MatchPlayer& carrier, Course& wish) const
 {
     const MatchPlayer& player = Player();
     if (AiEvaluator::NearestTeammate(Team(), Soon(carrier), false) != &player) return;
     const IntVector3 mark = MarkingPosition(carrier);
-    const bool isAside =
+    const bool isGoalSide =
         GameplayUtil::IsOutsideForwardCone(Team().OwnGoalSide(), carrier.Position().ToSVector3(), mark.ToSVector3());
-    if (!isAside || !ReactsInTime()) return;
+    if (!isGoalSide || !ReactsInTime()) return;
     const IntVector3 way = mark - player.Position();
     const int64_t speed = SFix::ToLong(GameDefines::kDistanceToVelocityMultiplier * way.Length());
     wish = {way.NormalizedOr(wish.direction), std::clamp<int64_t>(speed, 0, GameDefines::kSprintVelocityL)};

@@ -216,4 +216,43 @@ TEST_F(EvaluationTest, KnowsWhetherABallFliesIntoTheGoal)
     EXPECT_FALSE(AiEvaluator::BallHeadingToGoal(Metres(54, 0, 3), Metres(55, 0, 2), 1));
 }
 
+TEST_F(EvaluationTest, AimsShotsOffTheKeeper)
+{
+    const auto offCentre = [this](int32_t side) {
+        const int64_t ahead = match->TeamAt(side).AttackSide();
+        MatchPlayer& shooter = Put(side, PlayerRole::CF, Metres(40 * ahead, 0));
+        SetStat(shooter, PlayerStat::TechShot, 0.8f);
+        ActionCandidate shot;
+        shot.target.aimDirection = {10000 * ahead, 0, 0};
+        shot.target.autoDirection = 1;
+        const IntVector3 way = AiEvaluator::ResolveShotTarget(shooter, shot);
+        return std::abs(15.0 * way.y / way.x);
+    };
+    EXPECT_NEAR(offCentre(0), 1.93, 0.01);
+    EXPECT_EQ(offCentre(1), 0);
+}
+
+TEST_F(EvaluationTest, KnowsFromWhereCrossesCome)
+{
+    for (const int32_t side : {0, 1}) {
+        const int64_t ahead = match->TeamAt(side).AttackSide();
+        MatchPlayer& winger = Put(side, PlayerRole::CF, {});
+        State(match->TeamAt(side)).activePlayer = winger.GetPlayerIndex();
+        for (const auto& [x, y, zone] : {std::tuple(40, 25, 1), {40, -25, 2}, {40, 0, 0}, {-40, 25, 0}}) {
+            Pose(winger.GetPlayerIndex(), Metres(x * ahead, y));
+            EXPECT_EQ(AiEvaluator::ClassifyCrossZone(match->TeamAt(side)), zone) << x << " " << y;
+        }
+    }
+}
+
+TEST_F(EvaluationTest, GivesAUserWhoeverCanStopTheAttacker)
+{
+    MatchPlayer& attacker = Put(1, PlayerRole::CF, Metres(-20, 0));
+    GiveBall(attacker);
+    Put(0, PlayerRole::GK, Metres(-54, 0));
+    State(match->TeamAt(0)).activePlayer = Put(0, PlayerRole::CM, Metres(-12, 0)).GetPlayerIndex();
+    const MatchPlayer& back = Put(0, PlayerRole::CB, Metres(-30, 10));
+    EXPECT_EQ(AiEvaluator::SwitchTargetDefender(match->TeamAt(0), false), &back);
+}
+
 } // namespace
