@@ -27,6 +27,7 @@ private:
     bool IsStickIdle() const;
     Course ReadStick() const;
     SFix ChargeFraction() const;
+    SFix KickCharge() const;
     bool IsCorner() const;
 
     void ReadButtons();

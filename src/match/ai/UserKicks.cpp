@@ -11,17 +11,6 @@ namespace drevan {
 
 using Mode = ButtonAction::Mode;
 
-/// How a kind of kick follows from the time for which its button was held: a power of the charge, within limits. The
-/// settings say how much the game helps with the aim.
-struct UserController::Kick {
-    PlayerAction action;
-    SFix exponent, least, most;
-    std::string_view directionKey;
-    SFix direction;
-    std::string_view powerKey;
-    SFix power;
-};
-
 namespace {
 
 constexpr SpecialMove kShots = SpecialMove::PowerShot | SpecialMove::Shot | SpecialMove::SwervingShot |
@@ -33,7 +22,30 @@ constexpr SpecialMove kKicks = SpecialMove::ThroughPass | kHighPasses | kShots;
 
 constexpr int32_t kTapMs = 60;
 
+/// How much the game helps with the aim: settings by their names, and what holds without them.
+struct Help {
+    std::string_view directionKey;
+    SFix direction;
+    std::string_view powerKey;
+    SFix power;
+};
+constexpr Help kShortHelp = {"gameplay_shortpass_autodirection", GameDefines::kDefaultShortPassAutoDirection,
+                             "gameplay_shortpass_autopower", GameDefines::kDefaultShortPassAutoPower};
+constexpr Help kThroughHelp = {"gameplay_throughpass_autodirection", GameDefines::kDefaultThroughPassAutoDirection,
+                               "gameplay_throughpass_autopower", GameDefines::kDefaultThroughPassAutoPower};
+constexpr Help kHighHelp = {"gameplay_highpass_autodirection", GameDefines::kDefaultHighPassAutoDirection,
+                            "gameplay_highpass_autopower", GameDefines::kDefaultHighPassAutoPower};
+constexpr Help kCrossHelp = {"gameplay_highpass_autodirection", GameDefines::kDefaultHighPassAutoDirection,
+                             "gameplay_highpass_autopower", 0.5_fix};
+
 } // namespace
+
+/// A kind of kick. Its power is a power of the charge, within limits.
+struct UserController::Kick {
+    PlayerAction action;
+    SFix exponent, least, most;
+    Help help;
+};
 
 SFix UserController::ChargeFraction() const
 {
@@ -98,24 +110,12 @@ void UserController::Attack(ActionCandidateList& list, const Course& wish)
 /// Null for a shot, and for a button that kicks nothing.
 const UserController::Kick* UserController::ChooseKick(SpecialMove move) const
 {
-    constexpr std::string_view kShortDirection = "gameplay_shortpass_autodirection";
-    constexpr std::string_view kShortPower = "gameplay_shortpass_autopower";
-    constexpr std::string_view kThroughDirection = "gameplay_throughpass_autodirection";
-    constexpr std::string_view kThroughPower = "gameplay_throughpass_autopower";
-    constexpr std::string_view kHighDirection = "gameplay_highpass_autodirection";
-    constexpr std::string_view kHighPower = "gameplay_highpass_autopower";
-    static constexpr Kick kKickOff = {PlayerAction::ShortPass, 0.7_fix, 0.01_fix,    0.5_fix,
-                                      kShortDirection,         1,       kShortPower, 0.4_fix};
-    static constexpr Kick kShort = {PlayerAction::ShortPass, 0.7_fix, 0.01_fix,    1,
-                                    kShortDirection,         1,       kShortPower, 0.4_fix};
-    static constexpr Kick kThrough = {PlayerAction::ThroughPass, 0.65_fix, 0.1_fix,       0.6_fix,
-                                      kThroughDirection,         0.3_fix,  kThroughPower, 0.4_fix};
-    static constexpr Kick kChip = {PlayerAction::ChipPass, 0.65_fix, 0.1_fix,       0.6_fix,
-                                   kThroughDirection,      0.3_fix,  kThroughPower, 0.4_fix};
-    static constexpr Kick kHigh = {PlayerAction::HighPass, 0.55_fix, 0.01_fix,   1,
-                                   kHighDirection,         0.7_fix,  kHighPower, 0.9_fix};
-    static constexpr Kick kCross = {PlayerAction::CrossPass, 0.55_fix, 0.01_fix,   1,
-                                    kHighDirection,          0.7_fix,  kHighPower, 0.5_fix};
+    static constexpr Kick kKickOff = {PlayerAction::ShortPass, 0.7_fix, 0.01_fix, 0.5_fix, kShortHelp};
+    static constexpr Kick kShort = {PlayerAction::ShortPass, 0.7_fix, 0.01_fix, 1, kShortHelp};
+    static constexpr Kick kThrough = {PlayerAction::ThroughPass, 0.65_fix, 0.1_fix, 0.6_fix, kThroughHelp};
+    static constexpr Kick kChip = {PlayerAction::ChipPass, 0.65_fix, 0.1_fix, 0.6_fix, kThroughHelp};
+    static constexpr Kick kHigh = {PlayerAction::HighPass, 0.55_fix, 0.01_fix, 1, kHighHelp};
+    static constexpr Kick kCross = {PlayerAction::CrossPass, 0.55_fix, 0.01_fix, 1, kCrossHelp};
 
     const ButtonAction& action = state.action;
     const bool isUp = action.swipe == SwipeDirection::Up;
@@ -134,26 +134,31 @@ void UserController::AddKick(ActionCandidateList& list, const Kick& kick, Specia
 {
     MatchPlayer& player = Player();
     const bool isKickOff = match.IsSetPieceRunning() && match.GetSetPieceType() == SetPieceType::KickOff;
-    const bool isCross = kick.action == PlayerAction::CrossPass;
-    const ParamTable& settings = AssistSettings::Instance().Params;
-    // An ability may give the charge.
-    const int32_t given = player.SpecialMoveValue();
-    const SFix charge = given != 0 ? SFix::FromRatio(given, 500) : ChargeFraction();
-
     ActionCandidate candidate = {.action = kick.action};
     if (kick.action != PlayerAction::ShortPass && kick.action != PlayerAction::ChipPass) candidate.specialMove = move;
     if (kick.action == PlayerAction::ShortPass && !isKickOff) candidate.skillEvent = SkillEventFor(kick.action);
+
     ActionTarget& target = candidate.target;
+    const ParamTable& settings = AssistSettings::Instance().Params;
     target.aimDirection = state.action.aim;
-    if (isCross)
-        target.aimDirection = IntVector3(0, player.Position().y < 0 ? 10000 : -10000, 0) + state.action.aim / 10;
-    target.kickPower = SFix::Clamp(SFix::Pow(charge, kick.exponent), kick.least, kick.most);
-    target.autoDirection = settings.GetFix(kick.directionKey, kick.direction);
-    target.autoPower = settings.GetFix(kick.powerKey, kick.power);
+    if (kick.action == PlayerAction::CrossPass) {
+        const IntVector3 inside = {0, player.Position().y < 0 ? 10000 : -10000, 0};
+        target.aimDirection = inside + state.action.aim / 10;
+    }
+    target.kickPower = SFix::Clamp(SFix::Pow(KickCharge(), kick.exponent), kick.least, kick.most);
+    target.autoDirection = settings.GetFix(kick.help.directionKey, kick.help.direction);
+    target.autoPower = settings.GetFix(kick.help.powerKey, kick.help.power);
     const MatchPlayer* suggested = isKickOff ? nullptr : match.PlayerByIndex(state.action.receiver);
     AiEvaluator::BuildKick(player, candidate.specialMove, kick.action, target, true, suggested);
     if (state.action.receiver == kNobody) state.action.receiver = target.receiver;
     list.push_back(candidate);
+}
+
+/// An ability may give the charge.
+SFix UserController::KickCharge() const
+{
+    const int32_t givenMs = Player().SpecialMoveValue();
+    return givenMs != 0 ? SFix::FromRatio(givenMs, 500) : ChargeFraction();
 }
 
 /// From his own half a shot is just a way to get the ball away.
@@ -161,14 +166,13 @@ void UserController::AddShot(ActionCandidateList& list, const Course& wish, Spec
 {
     const MatchPlayer& player = Player();
     if (match.ball.CurrentPos().x * Team().OwnGoalSide() >= 10000) return AddClearanceCandidates(list, 0.6_fix);
-    const int32_t given = player.SpecialMoveValue();
-    const SFix charge = given != 0 ? SFix::FromRatio(given, 500) : ChargeFraction();
     const SFix least = match.constants.lineups[0].size() == 3 ? 0.01_fix : 0.1_fix;
     ActionCandidate shot = {.action = PlayerAction::Shot, .desiredSpeed = FixMath::Unscaled(wish.speed)};
     shot.specialMove = move;
     shot.target.aimDirection = state.action.aim;
-    shot.target.autoDirection = AssistSettings::Instance().Params.GetFix("gameplay_shot_autodirection", 1);
-    shot.target.kickStrength = SFix::Clamp(SFix::Pow(charge, 0.7_fix), least, 1);
+    shot.target.autoDirection =
+        AssistSettings::Instance().Params.GetFix("gameplay_shot_autodirection", GameDefines::kDefaultShotAutoDirection);
+    shot.target.kickStrength = SFix::Clamp(SFix::Pow(KickCharge(), 0.7_fix), least, 1);
     shot.target.launchDirection = AiEvaluator::ResolveShotTarget(player, shot);
     list.push_back(shot);
 }
