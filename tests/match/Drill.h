@@ -125,11 +125,12 @@ public:
     }
 
     /// Brought down from the side while running.
-    void Fall(int32_t level)
+    void Fall(int32_t level, SFix agility = 1)
     {
         Begin({kFirst}, [](MatchPlayer& player, ActionCandidateList& list) {
             list.push_back(Wish(Movement, player, IntVector3::AxisX, 8));
         });
+        Player(kFirst).GetPlayerData().SetStat(PlayerStat::PhyAgility, agility, true);
         Player(kFirst).PlaceAt({-100000, 0, 0}, {});
         PoseBall({0, 200000, BallFlight::kGroundHeight});
         for (int tick = 0; tick < 150; ++tick)

@@ -240,6 +240,16 @@ bool SHumanoid::IsBallWorthPlaying(PlayerAction action) const
     return HoldsBall() || IntVector3::Distance(seen(1000), match.ball.PredictL(1000)) <= 20000;
 }
 
+/// Whether one who stands looks elsewhere than he should, and his clip doesn't change that.
+bool SHumanoid::TurnsOnTheSpot(const ActionCandidate& command) const
+{
+    if (!command.hasTargetPosition || state.motion.gait != Gait::Idle || CurrentAnimation().EndSpeedKey() != 0 ||
+        AnimationDatabase::GaitOfSpeed(command.desiredSpeed) != Gait::Idle)
+        return false;
+    const IntVector3 look = kForward.RotatedXY(state.predictedEndYaw);
+    return SFix::Abs(IntVector3::SignedAngleXY(look, command.targetPosition - state.motion.position)) > SFix::kPi / 4;
+}
+
 /// Whether to cut short for it what is being done.
 bool SHumanoid::IsWorthInterrupting(const ActionCandidate& command) const
 {
@@ -255,6 +265,7 @@ bool SHumanoid::IsWorthInterrupting(const ActionCandidate& command) const
     if (plan.action == Movement && action == Movement) {
         if (player.HasBallInReach() || isAboutToEnd || state.interruptLockTicks > 0) return false;
         if (isFarFromBall && !player.IsGoalkeeper() && !IsSlowMovement()) return false;
+        if (TurnsOnTheSpot(command)) return true;
     }
     if (plan.action == Movement && action == BallControl) {
         const bool goesOn =

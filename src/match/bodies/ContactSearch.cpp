@@ -283,12 +283,16 @@ void ContactSearch::ComputeReachTolerances(Tolerances& tolerances, int64_t ballH
     vertical *= rest;
 }
 
+int32_t ContactSearch::MsToContact(int32_t frames, SFix slowness, bool timeScaled)
+{
+    const SFix ticks = slowness * frames;
+    return SFix::ToInt(timeScaled ? ticks * GameDefines::kAnimPlaySpeedFactor : ticks) * kFrameMs;
+}
+
 void ContactSearch::Complete(BallContact& contact, const Meeting& meeting, IntVector3 ball, RootPath& path) const
 {
     const HumanoidAnimation& clip = match.animations.GetAnimation(contact.clip);
-    SFix frames = slowness * (contact.frame - contact.startFrame + 1);
-    if (contact.timeScaled) frames *= GameDefines::kAnimPlaySpeedFactor;
-    const int32_t ms = SFix::ToInt(frames) * kFrameMs;
+    const int32_t ms = MsToContact(contact.frame - contact.startFrame + 1, slowness, contact.timeScaled);
     contact.time = match.SimTime() + std::max(kFrameMs, ms);
     contact.ballPosition = view.PredictedBall(ms, &player);
 

@@ -35,6 +35,9 @@ public:
     /// The first of the clips that gets there, and the way of the body.
     std::optional<BallContact> ChooseBallActionAnim(std::span<const int> clips, RootPath& path);
 
+    /// How long a body takes for so many frames, in whole ticks; less when it hurries.
+    static int32_t MsToContact(int32_t frames, SFix slowness, bool timeScaled);
+
 private:
     /// The ball when a clip has it at a contact.
     struct BallThen {

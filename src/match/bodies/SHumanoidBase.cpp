@@ -239,7 +239,7 @@ PlacedFrame SHumanoidBase::CurrentFrame() const
 {
     return {.animation = &CurrentAnimation(),
             .frame = state.plan.frame,
-            .yaw = state.baseYaw,
+            .yaw = state.baseYaw + state.plan.yawCorrectionNow,
             .position = state.motion.position,
             .scale = IntVector3::FromSVector3(modelScale)};
 }
