@@ -248,36 +248,37 @@ void Scene::End(Component& component)
     if (wasCreated) Call(component, &Component::OnDestroy);
 }
 
+bool Scene::IsEnded(const Component* component) { return component->stage == Component::Stage::Ended; }
+
+bool Scene::End(SceneObject& object)
+{
+    object.ended = true;
+    std::vector<Component*> all;
+    AddComponentsBelow(object, all);
+    std::erase_if(all, IsEnded);
+    for (Component* component : all) // the last calls may take others away from here
+        if (!IsEnded(component) && component->object->IsBelow(object)) End(*component);
+    return !all.empty();
+}
+
 void Scene::RemoveDoomed()
 {
     while (!doomedComponents.empty() || !doomedObjects.empty()) { // the last calls may doom more
-        for (const auto& component : std::exchange(doomedComponents, {}))
-            if (component) Remove(*component);
-        for (const auto& object : std::exchange(doomedObjects, {}))
-            if (object) Remove(*object);
+        const auto components = std::exchange(doomedComponents, {});
+        const auto objects = std::exchange(doomedObjects, {});
+        for (const auto& component : components)
+            if (component && !IsEnded(component.Get())) End(*component);
+        for (bool more = true; std::exchange(more, false);) // they may also add some
+            for (const auto& object : objects)
+                if (object) more |= End(*object);
+
+        // All leave the lists together; each by itself would take as long as its list is.
+        std::erase_if(order, IsEnded);
+        for (const auto& component : components)
+            if (component) component->object->Release(*component);
+        for (const auto& object : objects)
+            if (object) object->parent->RemoveEnded();
     }
-}
-
-void Scene::Remove(Component& component)
-{
-    End(component);
-    std::erase(order, &component);
-    component.object->Release(component);
-}
-
-void Scene::Remove(SceneObject& object)
-{
-    const auto isEnded = [](const Component* component) { return component->stage == Component::Stage::Ended; };
-    std::vector<Component*> all;
-    do { // the last calls may add more, and take others away from here
-        all.clear();
-        AddComponentsBelow(object, all);
-        std::erase_if(all, isEnded);
-        for (Component* component : all)
-            if (component->object->IsBelow(object)) End(*component);
-    } while (!all.empty());
-    std::erase_if(order, isEnded);
-    object.parent->Release(object);
 }
 
 } // namespace drevan::engine

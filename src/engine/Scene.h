@@ -71,10 +71,11 @@ private:
     /// Creates, enables and disables the components of an object and of all below it as its activity now asks for.
     void Settle(SceneObject& top);
     void Settle(Component& component);
+    static bool IsEnded(const Component* component);
     void End(Component& component);
+    /// Ends the components of an object and of all below it; false when there are none.
+    bool End(SceneObject& object);
     void RemoveDoomed();
-    void Remove(SceneObject& object);
-    void Remove(Component& component);
 
     Engine& engine;
     const void* const thread;

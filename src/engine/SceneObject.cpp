@@ -61,6 +61,15 @@ std::unique_ptr<Component> SceneObject::Release(Component& component) { return R
 
 std::unique_ptr<SceneObject> SceneObject::Release(SceneObject& child) { return ReleaseFrom(children, child); }
 
+void SceneObject::RemoveEnded()
+{
+    const auto first =
+        std::stable_partition(children.begin(), children.end(), [](const auto& child) { return !child->ended; });
+    const std::vector<std::unique_ptr<SceneObject>> removed(std::make_move_iterator(first),
+                                                            std::make_move_iterator(children.end()));
+    children.erase(first, children.end());
+}
+
 SceneObject* SceneObject::Find(std::string_view path) const
 {
     CheckThread();

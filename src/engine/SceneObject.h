@@ -86,6 +86,8 @@ private:
     void Attach(std::unique_ptr<Component> component, const ComponentType& type);
     std::unique_ptr<Component> Release(Component& component);
     std::unique_ptr<SceneObject> Release(SceneObject& child);
+    /// Deletes the children that have ended.
+    void RemoveEnded();
 
     Scene& scene;
     SceneObject* parent = nullptr; ///< null only for the scene's own roots
@@ -93,6 +95,7 @@ private:
     std::vector<std::unique_ptr<Component>> components;
     bool activeSelf = true;
     bool survivesLoads = false;
+    bool ended = false; ///< its components have had their last calls
 };
 
 } // namespace drevan::engine

@@ -203,6 +203,28 @@ TEST_F(SceneTest, TheLastCallMayUseWhatSurvivesLoadsAndGiveAwayAChild)
     EXPECT_EQ(TakeCalls(), "a.disable a.destroy b.disable b.destroy ");
 }
 
+TEST_F(SceneTest, TheLastCallMayAddToWhatGoesTooAndDestroyItAgain)
+{
+    struct Last : Component {
+        void OnDestroy() override
+        {
+            other->AddComponent<Reporter>("a").Destroy();
+            other->Destroy();
+        }
+        Handle<SceneObject> other;
+    };
+    Engine engine;
+    SceneObject& other = engine.scene.Create("Other");
+    other.Destroy();
+    SceneObject& object = engine.scene.Create("Ball");
+    object.AddComponent<Last>().other = &other;
+    object.Destroy();
+    engine.Frame(0);
+    EXPECT_EQ(TakeCalls(), "a.create a.enable a.disable a.destroy ");
+    engine.Frame(0);
+    EXPECT_EQ(TakeCalls(), "");
+}
+
 TEST_F(SceneTest, AnExceptionInAComponentHurtsNobodyElse)
 {
     struct Broken : Component {
