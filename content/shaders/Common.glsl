@@ -12,7 +12,13 @@ layout(std140) uniform View {
     vec3 sun;
     float shadow;
     vec3 sky;
+    float buildings;
     vec3 haze;
+    float clouds;
+    vec3 zenith;
+    float wetness;
+    vec3 grass;
+    float lamps;
 };
 uniform vec4 colour;
 uniform sampler2D picture;

@@ -168,7 +168,6 @@ void Drawing::UploadView(const View& view, const Daylight& daylight, float secon
         engine::Vector3 eye;
         float seconds;
         Daylight daylight;
-        float unused = 0;
     } const block{view.ToClip(), view.Eye(), seconds, daylight};
     Fill(GL_UNIFORM_BUFFER, viewBuffer, std::span(&block, 1), GL_STREAM_DRAW);
     glBindBufferBase(GL_UNIFORM_BUFFER, kView, viewBuffer.Id());

@@ -12,15 +12,20 @@ namespace drevan::stage {
 
 class Shader;
 
-/// What the sun and the sky do to a picture; Common.glsl reads it like this.
+/// What the sun, the sky and the weather do to a picture; Common.glsl reads it like this.
 struct Daylight {
     engine::Vector3 toSun{0, 1, 0};
     float hazePerMetre = 0;
     engine::Vector3 sun;
     float shadow = 0;
     engine::Vector3 sky;
-    float unused = 0;
+    float buildings = 1;
     engine::Vector3 haze;
+    float clouds = 0;
+    engine::Vector3 zenith;
+    float wetness = 0;
+    engine::Vector3 grass{1, 1, 1};
+    float lamps = 0;
 };
 
 /// Brings draw lists into a picture with OpenGL ES 3, and keeps what the graphics driver needs for that. Every call

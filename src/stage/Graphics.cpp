@@ -29,6 +29,12 @@ Daylight DaylightOf(const Light& light)
     daylight.haze = vector(light.haze);
     daylight.hazePerMetre = light.hazePerKilometre / 1000;
     daylight.shadow = light.shadow;
+    daylight.buildings = light.buildings;
+    daylight.clouds = light.clouds;
+    daylight.zenith = vector(light.zenith);
+    daylight.wetness = light.wetness;
+    daylight.grass = vector(light.grass);
+    daylight.lamps = light.lamps;
     return daylight;
 }
 

@@ -5,22 +5,34 @@
 
 namespace drevan::stage {
 
-/// The sun and the sky. It shines where its object's z points; a scene has one.
+/// The sun, the sky and the weather. It shines where its object's z points; a scene has one.
 class Light : public engine::Component {
 public:
     engine::Colour sun{0.95f, 0.87f, 0.72f};
     engine::Colour sky{0.52f, 0.57f, 0.66f};  ///< comes from everywhere
-    engine::Colour haze{0.74f, 0.82f, 0.90f}; ///< the colour of what is far away
+    engine::Colour haze{0.74f, 0.82f, 0.90f}; ///< the colour of what is far away, and of the sky near the ground
+    engine::Colour zenith{0.24f, 0.47f, 0.80f};
+    engine::Colour grass; ///< multiplies its colour
     float hazePerKilometre = 1.1f;
-    float shadow = 0.48f; ///< how much darker the ground is in it
+    float shadow = 0.48f;   ///< how much darker the ground is in it
+    float buildings = 0.95f; ///< how much of the light they get
+    float clouds = 0.6f;
+    float wetness = 0;
+    float lamps = 0; ///< how much they glow
 
     static void Describe(auto& fields)
     {
         fields.Field("sun", &Light::sun)
             .Field("sky", &Light::sky)
             .Field("haze", &Light::haze)
+            .Field("zenith", &Light::zenith)
+            .Field("grass", &Light::grass)
             .Field("hazePerKilometre", &Light::hazePerKilometre)
-            .Field("shadow", &Light::shadow);
+            .Field("shadow", &Light::shadow)
+            .Field("buildings", &Light::buildings)
+            .Field("clouds", &Light::clouds)
+            .Field("wetness", &Light::wetness)
+            .Field("lamps", &Light::lamps);
     }
 
 protected:

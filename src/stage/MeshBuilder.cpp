@@ -13,12 +13,14 @@ void MeshBuilder::AddCorner(Vector3 place, Vector3 normal, float u, float v)
     corners.push_back({place, normal.Normalized(), u, v, ToBytes(colour), {bone}});
 }
 
-void MeshBuilder::AddFace(const std::array<Vector3, 4>& places)
+void MeshBuilder::AddFace(const std::array<Vector3, 4>& places, const std::array<engine::Colour, 4>& colours)
 {
     const auto first = uint32_t(corners.size());
     const Vector3 normal = Cross(places[2] - places[0], places[1] - places[0]);
-    for (int i = 0; i < 4; ++i)
+    for (int i = 0; i < 4; ++i) {
         AddCorner(places[i], normal, i == 1 || i == 2, i < 2);
+        corners.back().colour = ToBytes(colours[i]);
+    }
     for (const uint32_t corner : {0, 1, 2, 0, 2, 3})
         triangles.push_back(first + corner);
 }

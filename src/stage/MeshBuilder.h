@@ -11,7 +11,8 @@ public:
     uint8_t bone = 0;      ///< that they follow
 
     /// Four corners, counter-clockwise seen from the front. The texture begins at the first one: the bottom left.
-    void AddFace(const std::array<engine::Vector3, 4>& places);
+    void AddFace(const std::array<engine::Vector3, 4>& places) { AddFace(places, {colour, colour, colour, colour}); }
+    void AddFace(const std::array<engine::Vector3, 4>& places, const std::array<engine::Colour, 4>& colours);
     void AddBox(engine::Vector3 least, engine::Vector3 most);
 
     /// A rounded solid between two points: limbs, heads and posts are made of it. `side` and `depth` are half its width

@@ -14,7 +14,7 @@ public:
     /// From a PNG file.
     static std::unique_ptr<Texture> Read(const engine::AssetFile& file);
 
-    bool repeats = false;   ///< beyond its edges, else the edge goes on
+    bool repeats = true;    ///< beyond its edges, else the edge goes on
     bool hasMipmaps = true; ///< smaller copies, for what is drawn smaller than it is
 
     const engine::Picture& Pixels() const { return picture; }

@@ -1,0 +1,22 @@
+// What is made of flat faces and pictures: stands, boards, trees. Where the corners' alpha is 0 they glow by themselves.
+// Clear parts of a picture are left out.
+PASSED vec3 tint;
+PASSED vec2 at;
+
+#ifdef CORNERS
+void main()
+{
+    Place place = PlaceOfCorner();
+    gl_Position = toPicture * vec4(Put(place, vec4(cornerPlace, 1)), 1);
+    at = cornerTexture;
+    vec3 light = Lit(normalize(Put(place, vec4(cornerNormal, 0))), 1.0) * buildings;
+    tint = colour.rgb * cornerColour.rgb * mix(vec3(1), light, cornerColour.a);
+}
+#else
+void main()
+{
+    vec4 seen = texture(picture, at);
+    if (seen.a < 0.5) discard;
+    pixel = vec4(Hazy(seen.rgb * tint, 1.0 / gl_FragCoord.w), 1);
+}
+#endif

@@ -1,0 +1,25 @@
+// The ground of a stadium. The picture holds patches (red, 32 m wide) and blades (green, 2 m); where the corners' alpha is
+// 0 there is no grass. Rain makes it shine far away.
+#pragma queue 1000
+PASSED vec4 tint;
+PASSED vec3 place;
+
+#ifdef CORNERS
+void main()
+{
+    place = Put(PlaceOfCorner(), vec4(cornerPlace, 1));
+    gl_Position = toPicture * vec4(place, 1);
+    tint = cornerColour;
+}
+#else
+void main()
+{
+    float blades = texture(picture, place.xz * 0.55).g, patches = texture(picture, place.xz * 0.031).r;
+    vec3 seen = tint.rgb * (1.0 + tint.a * (blades - 0.5) * 0.62 + (patches - 0.5) * 0.3);
+    seen *= grass * Lit(vec3(0, 1, 0), 1.0) * mix(buildings * buildings, 1.0, tint.a);
+    vec3 ray = place - eye;
+    float flatness = 1.0 + ray.y * inversesqrt(dot(ray, ray)); // 1 along the ground
+    seen = mix(seen, haze, wetness * 0.24 * flatness * flatness * (0.6 + 0.8 * patches));
+    pixel = vec4(Hazy(seen, 1.0 / gl_FragCoord.w), 1);
+}
+#endif

@@ -1,0 +1,235 @@
+#include "presentation/Stadium.h"
+
+#include "data/GameDefines.h"
+#include "engine/Engine.h"
+#include "engine/SceneObject.h"
+#include "stage/GroundLine.h"
+#include "stage/MeshBuilder.h"
+#include "stage/MeshRenderer.h"
+#include "stage/Prefab.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace drevan {
+
+using engine::Colour;
+using engine::SceneObject;
+using engine::Vector3;
+using stage::GroundLine;
+
+namespace {
+
+/// The laws' measures, in metres; the rest is in GameDefines.
+constexpr float kLineWidth = 0.12f, kCircle = 9.15f, kSpotToGoal = 11, kCorner = 1;
+constexpr struct {
+    float depth, halfWidth;
+} kAreas[] = {{16.5f, 20.16f}, {5.5f, 9.16f}};
+constexpr Colour kPaint{0.93f, 0.95f, 0.92f, 0.88f};
+constexpr Colour kWhite{0.97f, 0.97f, 0.97f};
+
+class Builder {
+public:
+    explicit Builder(engine::Scene& scene)
+        : resources(scene.GetEngine().resources), court(scene.Create("Court_New")),
+          halfLength(SFix::ToFloat(GameDefines::pitchHalfW)), halfWidth(SFix::ToFloat(GameDefines::pitchHalfH))
+    {
+    }
+
+    SceneObject& Build()
+    {
+        AddGrass();
+        AddLines();
+        for (const float side : {-1.0f, 1.0f}) {
+            AddGoal(side);
+            AddNet(side);
+        }
+        AddPrefab("Stands");
+        return court;
+    }
+
+private:
+    SceneObject& Add(std::string name) { return court.GetScene().Create(std::move(name), &court); }
+    void AddPrefab(const std::string& name)
+    {
+        if (const auto prefab = resources.Load<stage::Prefab>("Stadium/" + name)) prefab->Instantiate(&court);
+    }
+    engine::Asset<stage::Material> Material(const std::string& name) const
+    {
+        return resources.Load<stage::Material>(name);
+    }
+
+    Colour GrassAt(float x, float z, bool isMown) const;
+    void AddGrass();
+    void AddLine(std::vector<Vector3> points)
+    {
+        Add("Line").AddComponent<GroundLine>(std::move(points), kLineWidth, kPaint);
+    }
+    void AddLines();
+    void AddGoal(float side);
+    void AddNet(float side);
+
+    engine::Resources& resources;
+    SceneObject& court;
+    const float halfLength, halfWidth;
+};
+
+/// Worn in the goal mouths, around the spots and along the lines.
+Colour Builder::GrassAt(float x, float z, bool isMown) const
+{
+    constexpr Colour kWorn{0.45f, 0.44f, 0.22f};
+    const Colour fresh = isMown ? Colour{0.375f, 0.51f, 0.245f} : Colour{0.305f, 0.435f, 0.2f};
+    const auto wornAround = [&](float px, float pz, float rx, float rz) {
+        const float t =
+            std::clamp((std::hypot((std::abs(x) - px) / rx, (std::abs(z) - pz) / rz) - 0.2f) / 0.8f, 0.0f, 1.0f);
+        return 1 - t * t * (3 - 2 * t);
+    };
+    const float worn =
+        std::min(0.5f * wornAround(halfLength - 2, 0, 6, 5) + 0.28f * wornAround(halfLength - kSpotToGoal, 0, 4, 4) +
+                     0.16f * wornAround(0, 0, 9, 9) + 0.22f * wornAround(0, halfWidth, halfLength * 1.1f, 2.2f),
+                 0.6f);
+    return {std::lerp(fresh.red, kWorn.red, worn), std::lerp(fresh.green, kWorn.green, worn),
+            std::lerp(fresh.blue, kWorn.blue, worn)};
+}
+
+void Builder::AddGrass()
+{
+    // What the stands leave free, a track and a yard; the mown stripes fit the pitch.
+    constexpr float kGrassX = 58.5f, kGrassZ = 38.5f, kYard = 455;
+    constexpr int kStripes = 20, kAlong = 28, kAcross = 2; // faces in a stripe
+    constexpr Colour kTrack{0.33f, 0.35f, 0.36f, 0}, kGround{0.30f, 0.31f, 0.31f, 0};
+    stage::MeshBuilder mesh;
+    const auto addFace = [&](float x0, float z0, float x1, float z1, const auto& colourAt) {
+        mesh.AddFace({Vector3{x0, 0, z0}, {x1, 0, z0}, {x1, 0, z1}, {x0, 0, z1}},
+                     {colourAt(x0, z0), colourAt(x1, z0), colourAt(x1, z1), colourAt(x0, z1)});
+    };
+    const auto edges = [](float half, float end, int count) { // of the faces, with one more beyond each line
+        std::vector<float> places{-end};
+        for (int i = 0; i <= count; ++i)
+            places.push_back(half * (2 * float(i) / float(count) - 1));
+        places.push_back(end);
+        return places;
+    };
+    const std::vector<float> xs = edges(halfLength, kGrassX, kStripes * kAcross),
+                             zs = edges(halfWidth, kGrassZ, kAlong);
+    for (size_t i = 0; i + 1 < xs.size(); ++i)
+        for (size_t j = 0; j + 1 < zs.size(); ++j) {
+            const bool isMown = (i + kAcross - 1) / kAcross % 2 == 0;
+            addFace(xs[i], zs[j], xs[i + 1], zs[j + 1], [&](float x, float z) { return GrassAt(x, z, isMown); });
+        }
+    const auto addRing = [&](float x0, float z0, float x1, float z1, Colour colour) {
+        const auto all = [&](float, float) { return colour; };
+        addFace(-x1, z0, x1, z1, all);
+        addFace(-x1, -z1, x1, -z0, all);
+        addFace(x0, -z0, x1, z0, all);
+        addFace(-x1, -z0, -x0, z0, all);
+    };
+    addRing(kGrassX, kGrassZ, kGrassX + 9.5f, kGrassZ + 9.5f, kTrack);
+    addRing(kGrassX + 9.5f, kGrassZ + 9.5f, kYard, kYard, kGround);
+    Add("zqc_dacaoping")
+        .AddComponent<stage::MeshRenderer>(mesh.Build(), std::vector{Material("Stadium/GrassMaterial")});
+}
+
+void Builder::AddLines()
+{
+    const float x = halfLength - kLineWidth / 2, z = halfWidth - kLineWidth / 2; // lines belong to the pitch
+    AddLine({{-x, 0, -z}, {x, 0, -z}, {x, 0, z}, {-x, 0, z}, {-x, 0, -z}});
+    AddLine({{0, 0, -z}, {0, 0, z}});
+    AddLine(GroundLine::Arc({}, kCircle - kLineWidth / 2));
+    const auto addSpot = [&](float at) { AddLine({{at - kLineWidth / 2, 0, 0}, {at + kLineWidth / 2, 0, 0}}); };
+    addSpot(0);
+    for (const float side : {-1.0f, 1.0f}) {
+        for (const auto& [depth, halfArea] : kAreas) {
+            const float front = side * (x - depth + kLineWidth), end = halfArea - kLineWidth / 2;
+            AddLine({{side * x, 0, -end}, {front, 0, -end}, {front, 0, end}, {side * x, 0, end}});
+        }
+        const float spot = side * (halfLength - kSpotToGoal), inward = side > 0 ? 180 : 0;
+        const float reach = std::acos((kAreas[0].depth - kSpotToGoal) / kCircle) * engine::kDegrees;
+        addSpot(spot);
+        AddLine(GroundLine::Arc({spot, 0, 0}, kCircle - kLineWidth / 2, inward - reach, inward + reach));
+        for (const float end : {-1.0f, 1.0f}) {
+            const float start = side > 0 ? (end > 0 ? 180 : 90) : (end > 0 ? 270 : 0);
+            AddLine(GroundLine::Arc({side * x, 0, end * z}, kCorner - kLineWidth / 2, start, start + 90));
+        }
+    }
+}
+
+/// Posts and bar, the frame behind them, and the flags of that end.
+void Builder::AddGoal(float side)
+{
+    constexpr float kPost = 0.06f, kRod = 0.025f, kFlag = 1.6f;
+    const float x = side * halfLength, height = SFix::ToFloat(GameDefines::goalHeight) + kPost;
+    const float z = SFix::ToFloat(GameDefines::goalHalfWidth) + kPost,
+                back = x + side * SFix::ToFloat(GameDefines::goalDepth);
+    stage::MeshBuilder mesh;
+    mesh.colour = kWhite;
+    mesh.AddRod({x, height, -z}, {x, height, z}, kPost);
+    for (const float end : {-z, z}) {
+        mesh.AddRod({x, 0, end}, {x, height, end}, kPost);
+        const Vector3 top{x + side * 0.9f, height - kPost, end};
+        mesh.AddRod({x, height, end}, top, kRod);
+        mesh.AddRod(top, {back, 0, end}, kRod);
+    }
+    for (const float end : {-halfWidth, halfWidth}) {
+        mesh.colour = {0.95f, 0.90f, 0.35f};
+        mesh.AddRod({x, 0, end}, {x, kFlag, end}, kRod);
+        mesh.colour = {0.92f, 0.17f, 0.14f};
+        const std::array<Vector3, 4> cloth{Vector3{x, kFlag - 0.4f, end},
+                                           {x + 0.43f, kFlag - 0.33f, end + 0.1f},
+                                           {x + 0.45f, kFlag - 0.08f, end + 0.12f},
+                                           {x, kFlag, end}};
+        mesh.AddFace(cloth);
+        mesh.AddFace({cloth[1], cloth[0], cloth[3], cloth[2]});
+    }
+    Add("Goal").AddComponent<stage::MeshRenderer>(
+        mesh.Build(),
+        std::vector{engine::Asset<stage::Material>::Make("Lit"), Material("PlayerModel/Materials/Shadow/FakeShadow")});
+}
+
+/// Its corners are close together, so that it can bulge.
+void Builder::AddNet(float side)
+{
+    constexpr float kMesh = 0.12f, kStep = 0.36f;
+    const float x = side * halfLength, height = SFix::ToFloat(GameDefines::goalHeight);
+    const float z = SFix::ToFloat(GameDefines::goalHalfWidth), depth = SFix::ToFloat(GameDefines::goalDepth);
+    std::vector<stage::Corner> corners;
+    std::vector<uint32_t> triangles;
+    const auto addCloth = [&](Vector3 a, Vector3 b, Vector3 c, Vector3 d) { // a to b is one edge, d to c the other
+        const float width = (b - a).Length(), length = std::max((d - a).Length(), (c - b).Length());
+        const int columns = std::max(1, int(width / kStep)), rows = std::max(1, int(length / kStep));
+        const auto first = uint32_t(corners.size());
+        for (int row = 0; row <= rows; ++row)
+            for (int column = 0; column <= columns; ++column) {
+                const float right = float(column) / float(columns), down = float(row) / float(rows);
+                const Vector3 upper = a + (b - a) * right, lower = d + (c - d) * right;
+                corners.push_back({upper + (lower - upper) * down, {}, right * width / kMesh, down * length / kMesh});
+                if (row == 0 || column == 0) continue;
+                const uint32_t at = first + uint32_t(row * (columns + 1) + column), above = at - uint32_t(columns) - 1;
+                triangles.insert(triangles.end(), {above - 1, above, at, above - 1, at, at - 1});
+            }
+    };
+    // The back sags: from the rear of the roof down to the ground.
+    const float away[] = {0.9f, 0.65f * depth, 0.86f * depth, depth};
+    const float up[] = {height - 0.06f, 0.6f * height, 0.24f * height, 0};
+    const auto at = [&](int i, float end) { return Vector3{x + side * away[i], up[i], end}; };
+    addCloth({x, height, -z}, {x, height, z}, at(0, z), at(0, -z));
+    for (int i = 0; i < 3; ++i) {
+        addCloth(at(i, -z), at(i, z), at(i + 1, z), at(i + 1, -z));
+        for (const float end : {-z, z})
+            addCloth({x, up[i], end}, at(i, end), at(i + 1, end), {x, up[i + 1], end});
+    }
+    Add(side < 0 ? "GoalNetR" : "GoalNetL")
+        .AddComponent<stage::MeshRenderer>(engine::Asset<stage::Mesh>::Make(std::move(corners), std::move(triangles)),
+                                           std::vector{Material("Stadium/NetMaterial")});
+}
+
+} // namespace
+
+SceneObject& CreateStadium(engine::Scene& scene, const std::string& weather)
+{
+    if (const auto light = scene.GetEngine().resources.Load<stage::Prefab>("Stadium/Light_" + weather))
+        light->Instantiate();
+    return Builder(scene).Build();
+}
+
+} // namespace drevan
