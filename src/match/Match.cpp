@@ -275,13 +275,11 @@ void Match::TakeSnap()
 {
     outboxMarks.Push() = outbox.Mark();
     ForEachState([](std::string_view, auto& object) { object.TakeSnap(); }, *this);
-    state.OutboxMark = 0; // who predicts is in the same state as who doesn't
 }
 
 void Match::RestoreSnap(bool front)
 {
     ForEachState([front](std::string_view, auto& object) { object.RestoreSnap(front); }, *this);
-    outbox.Cut(std::exchange(state.OutboxMark, 0));
     targetTime = SFix::FromULong(state.SimTime);
     outbox.Cut(outboxMarks.Peek(front));
 }
