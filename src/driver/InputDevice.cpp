@@ -64,7 +64,7 @@ constexpr struct {
 InputFrame InputDevice::Step(const engine::Input& input, bool isAttack)
 {
     InputFrame frame = Read(input, isAttack);
-    frame.buttons |= std::exchange(touched, 0);
+    frame.buttons |= std::exchange(touched, {})[isAttack];
     return frame;
 }
 

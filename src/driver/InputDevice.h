@@ -3,6 +3,8 @@
 #include "driver/InputFrame.h"
 #include "engine/Input.h"
 
+#include <array>
+
 namespace drevan {
 
 /// A kind of device by which a person plays. It turns what his hands do into input steps.
@@ -11,9 +13,13 @@ public:
     virtual ~InputDevice() = default;
 
     /// To be called in each frame: a press may begin and end between two steps.
-    void Watch(const engine::Input& input, bool isAttack) { touched |= Read(input, isAttack).buttons; }
+    void Watch(const engine::Input& input)
+    {
+        for (const bool isAttack : {false, true})
+            touched[isAttack] |= Read(input, isAttack).buttons;
+    }
     /// What was pressed so far was meant for somebody else.
-    void Forget() { touched = 0; }
+    void Forget() { touched = {}; }
     /// The next step. Its direction is that of the stick, of length 10000 or 0.
     InputFrame Step(const engine::Input& input, bool isAttack);
     /// Whether somebody has taken it into his hands since the last frame.
@@ -23,7 +29,8 @@ protected:
     virtual InputFrame Read(const engine::Input& input, bool isAttack) const = 0;
 
 private:
-    uint32_t touched = 0; ///< buttons pressed since the last step
+    /// Buttons pressed since the last step, as they count in defence and in attack: which holds is known at the step.
+    std::array<uint32_t, 2> touched = {};
 };
 
 class KeyboardInputDevice : public InputDevice {

@@ -123,7 +123,7 @@ void Launch::OnFrame()
     for (InputDevice* device : {static_cast<InputDevice*>(&keyboard), static_cast<InputDevice*>(&gamepad)})
         if (device != hands && device->IsTouched(input)) hands = device;
     if (input.controllers.empty() || !MatchSetting::Instance().CheckGameController) hands = &keyboard;
-    hands->Watch(input, layout.IsAttack());
+    hands->Watch(input);
 
     for (int32_t frames = FramesDue(); frames > 0 && !isOver; --frames)
         HandOver();

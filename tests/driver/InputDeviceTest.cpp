@@ -54,7 +54,7 @@ TEST(InputDeviceTest, KeepsAPressThatEndedBeforeTheStep)
     engine::Input pressed, released;
     pressed.Press("S");
     pressed.Release("S");
-    keyboard.Watch(pressed, true);
+    keyboard.Watch(pressed);
     EXPECT_EQ(keyboard.Step(released, true).buttons, Bits({e_ButtonFunction_ShortPass}));
     EXPECT_EQ(keyboard.Step(released, true).buttons, 0);
 }
