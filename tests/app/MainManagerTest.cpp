@@ -32,6 +32,10 @@ void Spoil(const char* file) { engine::WriteFile(Util::DataPath() + file, "spoil
     void* memory = size <= freeMemory ? std::malloc(size) : nullptr;
     return memory ? memory : throw std::bad_alloc();
 }
+[[gnu::noinline]] void* operator new(size_t size, const std::nothrow_t&) noexcept
+{
+    return size <= freeMemory ? std::malloc(size) : nullptr;
+}
 [[gnu::noinline]] void operator delete(void* memory) noexcept { std::free(memory); }
 [[gnu::noinline]] void operator delete(void* memory, size_t) noexcept { std::free(memory); }
 
