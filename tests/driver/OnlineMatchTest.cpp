@@ -212,12 +212,18 @@ TEST_F(OnlineMatchTest, BothClientsSeeOneMatchOverABadLine)
 
 TEST_F(OnlineMatchTest, GoesOnAloneWhenTheRivalFallsSilent)
 {
+    struct View : engine::MessageView {
+        void OnMessage(const engine::Message& message) override { waits.push_back(std::any_cast<int>(message.body)); }
+        std::vector<int> waits;
+    } view;
+    clients[0].engine.facade->controller.RegisterViewCommand(view, {"ShowWaitRival"});
     Start();
     for (int i = 0; i < 300; ++i)
         Frame();
     relay.isSilent[1] = true;
     for (int i = 0; i < 600; ++i)
         Frame();
+    EXPECT_EQ(view.waits, (std::vector{10, 0})) << "until the relay goes on without him";
     EXPECT_FALSE(clients[0].launch->GetMatch()->IsLockstep());
     EXPECT_GT(clients[0].last, 25000);
 }
