@@ -9,6 +9,7 @@
 #include <algorithm>
 #include <atomic>
 #include <cstdio>
+#include <mutex>
 #include <thread>
 
 #include <unistd.h>
@@ -31,7 +32,11 @@ PlayedMatch PlayMatch(const MatchContent& content, MatchConstants constants, con
     constexpr uint64_t kMostMs = 600000; // a match takes half of it
     PlayedMatch played;
     played.data = std::make_shared<MatchData>(prepared.GetTeamData(0)->Copy(), prepared.GetTeamData(1)->Copy());
+    // Its players' abilities come out of a package, which one thread at a time may read.
+    static std::mutex reading;
+    std::unique_lock lock(reading);
     Match match(std::move(constants), {*played.data, content.animations, content.rig});
+    lock.unlock();
     Lockstep ticks(match);
     bool wasRestarting = false;
     while (!played.hasEnded && match.SimTime() < kMostMs) {

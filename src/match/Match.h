@@ -249,7 +249,6 @@ public:
     void EndReplay();
     void AttachUserInputs();
     void AttachInputDevice(int32_t side, int32_t device);
-    void RetryAfterDefeat();
     bool TryPauseAtHalfTime();
     /// Whether the match has to end for a reason from outside.
     void CheckMatchEnd();

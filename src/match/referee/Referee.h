@@ -60,7 +60,6 @@ public:
 
     void StartStoryMatch(const StoryMatchDefine& story);
     void PlaceForTutorial(TutorialPlacement placement);
-    void StartRecordedSituation(IntVector3 ball, int32_t taker, uint64_t time, int32_t userSide, bool coachMode);
 
     MatchPlayer* Taker() const;
     void ClearTaker() { state.taker = kNobody; }
