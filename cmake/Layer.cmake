@@ -1,3 +1,19 @@
+# drevan_precompile(target first): compiles what most sources include only once, for all targets that name the same first
+# one. A target whose sources share more names that in <target>_headers and has it for itself.
+set(common_headers <algorithm> <functional> <map> <memory> <optional> <string> <vector> <fmt/core.h>)
+set(drevan_engine_headers ${common_headers})
+set(test_engine_headers ${common_headers} <gtest/gtest.h>)
+function(drevan_precompile target first)
+    if(${target}_headers)
+        target_precompile_headers(${target} PRIVATE ${${target}_headers})
+    else()
+        target_precompile_headers(${target} REUSE_FROM ${first})
+    endif()
+    if(CMAKE_CXX_COMPILER_ID STREQUAL GNU) # g++ 12 forgets where precompiled headers of its library switch these off
+        target_compile_options(${target} PRIVATE -Wno-array-bounds -Wno-stringop-overflow -Wno-stringop-overread)
+    endif()
+endfunction()
+
 # drevan_layer(name links...): the library of src/<name>, the test program of tests/<name> and the
 # benchmark program of benchmarks/<name>, each from all the sources in its folder.
 function(drevan_layer name)
@@ -20,6 +36,7 @@ function(drevan_layer name)
         add_library(drevan_${name} STATIC ${sources})
         target_link_libraries(drevan_${name} PUBLIC ${links})
         target_include_directories(drevan_${name} PUBLIC ${PROJECT_SOURCE_DIR}/src)
+        drevan_precompile(drevan_${name} drevan_engine)
     else()
         add_library(drevan_${name} INTERFACE)
         target_link_libraries(drevan_${name} INTERFACE ${links})
@@ -32,6 +49,8 @@ function(drevan_layer name)
         target_include_directories(test_${name} PRIVATE ${PROJECT_SOURCE_DIR}/tests)
         target_compile_definitions(test_${name} PRIVATE
             DREVAN_SOURCE_DIR="${PROJECT_SOURCE_DIR}" DREVAN_BUILD_DIR="${PROJECT_BINARY_DIR}")
+        target_compile_options(test_${name} PRIVATE $<$<CONFIG:Release>:-O0>) # quicker made, and quick enough
+        drevan_precompile(test_${name} test_engine)
         add_test(NAME ${name} COMMAND test_${name} --gtest_brief=1)
         if(DREVAN_SANITIZE)
             # Threads of the OpenGL driver that end while the leak check looks at them crash it.
@@ -46,5 +65,6 @@ function(drevan_layer name)
         target_include_directories(bench_${name} PRIVATE ${PROJECT_SOURCE_DIR}/tests)
         target_compile_definitions(bench_${name} PRIVATE
             DREVAN_SOURCE_DIR="${PROJECT_SOURCE_DIR}" DREVAN_BUILD_DIR="${PROJECT_BINARY_DIR}")
+        drevan_precompile(bench_${name} drevan_engine)
     endif()
 endfunction()
