@@ -39,7 +39,7 @@ public:
         zip_source_t* source = zip_source_filep_create(stream, 0, -1, &error);
         if (!source)
             std::fclose(stream);
-        else if (!(archive = zip_open_from_source(source, ZIP_RDONLY, &error)))
+        else if (!(archive = zip_open_from_source(source, ZIP_RDONLY | ZIP_CHECKCONS, &error)))
             zip_source_free(source);
         const std::string text = archive ? "" : zip_error_strerror(&error);
         zip_error_fini(&error);

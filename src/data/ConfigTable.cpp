@@ -73,21 +73,27 @@ std::string Table::BuildIndex()
 {
     std::string error;
     indexes.clear();
-    for (const TableSchema& table : Schema()) {
-        Index& index = indexes.emplace_back();
-        for (const Field& field : table.fields) {
-            if (!field.isKey) continue;
-            const auto add = [&](auto& rows, const auto& key, const void* row) {
-                if (!rows.emplace(key, row).second && error.empty())
-                    error = fmt::format("Two rows share the {} {} {}", table.name, field.name, key);
-            };
-            for (size_t i = 0; const void* row = table.rowAt(*this, i); ++i) {
-                if (field.type == ConfigFieldType::Int32)
-                    add(index.byNumber, field.In<int32_t>(row), row);
-                else
-                    add(index.byText, field.In<std::string>(row), row);
-            }
-        }
+    indexes.resize(Schema().size());
+    for (size_t position = 0; position < indexes.size(); ++position)
+        for (size_t i = 0; const void* row = Schema()[position].rowAt(*this, i); ++i)
+            if (std::string shared = AddToIndex(position, row); error.empty()) error = std::move(shared);
+    return error;
+}
+
+std::string Table::AddToIndex(size_t position, const void* row)
+{
+    const TableSchema& table = Schema()[position];
+    std::string error;
+    for (const Field& field : table.fields) {
+        if (!field.isKey) continue;
+        const auto add = [&](auto& rows, const auto& key) {
+            if (!rows.emplace(key, row).second && error.empty())
+                error = fmt::format("Two rows share the {} {} {}", table.name, field.name, key);
+        };
+        if (field.type == ConfigFieldType::Int32)
+            add(indexes[position].byNumber, field.In<int32_t>(row));
+        else
+            add(indexes[position].byText, field.In<std::string>(row));
     }
     return error;
 }
@@ -121,15 +127,18 @@ const void* Table::Find(size_t position, std::string_view key, const void* other
 bool Table::Deserialize(ConfigBinaryReader& reader)
 {
     const auto tables = Schema();
-    ReserveRows(*this, reader.Rest());
+    ReserveRows(*this, reader.Rest()); // no row moves from here on
+    if (std::string error = BuildIndex(); !error.empty()) reader.Fail(std::move(error));
     for (int32_t tag; (tag = reader.TryReadTag()) != -1;) {
         const auto position = static_cast<uint32_t>(tag - kFirstRecordTag);
         if (position >= tables.size()) continue;
         const TableSchema& table = tables[position];
-        reader.ReadObject([&](ConfigBinaryReader& record) { ReadRow(table.fields, table.addRow(*this), record); });
-    }
-    if (reader.Error().empty()) {
-        if (std::string error = BuildIndex(); !error.empty()) reader.Fail(std::move(error));
+        reader.ReadObject([&](ConfigBinaryReader& record) {
+            void* row = table.addRow(*this);
+            ReadRow(table.fields, row, record);
+            // Checked at once: a small file can hold more empty rows than there is memory.
+            if (std::string error = AddToIndex(position, row); !error.empty()) record.Fail(std::move(error));
+        });
     }
     return reader.Error().empty();
 }

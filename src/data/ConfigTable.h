@@ -77,6 +77,8 @@ public:
 
 private:
     struct Index;
+    /// Makes a row findable; an error text when another one has its id or name.
+    std::string AddToIndex(size_t position, const void* row);
     template <class Rows, class Key>
     const void* Find(Rows Index::*rows, size_t position, Key key, const void* otherwise) const;
 

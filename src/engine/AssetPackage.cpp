@@ -7,6 +7,12 @@
 
 namespace drevan::engine {
 
+namespace {
+/// Each entry has its name twice in the archive. Unless both are the same, an asset would be missing under its name.
+constexpr int kFlags = ZIP_RDONLY | ZIP_CHECKCONS;
+constexpr size_t kMostBytes = 64 << 20; // of an asset: a small file can unpack to more than there is memory
+} // namespace
+
 std::string AssetPackage::FileName(std::string_view name)
 {
     return std::string(name).append(name.ends_with(kExtension) ? "" : kExtension);
@@ -15,7 +21,7 @@ std::string AssetPackage::FileName(std::string_view name)
 std::unique_ptr<AssetPackage> AssetPackage::Open(const std::string& file)
 {
     int code = 0;
-    zip* archive = zip_open(file.c_str(), ZIP_RDONLY, &code);
+    zip* archive = zip_open(file.c_str(), kFlags, &code);
     zip_error_t error;
     zip_error_init_with_code(&error, code);
     return Open(archive, error, file, {});
@@ -28,7 +34,7 @@ std::unique_ptr<AssetPackage> AssetPackage::Open(std::string bytes, std::string 
     zip_error_init(&error);
     if (kept->empty()) zip_error_set(&error, ZIP_ER_NOZIP, 0); // the library takes it for a new archive
     zip_source_t* source = kept->empty() ? nullptr : zip_source_buffer_create(kept->data(), kept->size(), 0, &error);
-    zip* archive = source ? zip_open_from_source(source, ZIP_RDONLY, &error) : nullptr;
+    zip* archive = source ? zip_open_from_source(source, kFlags, &error) : nullptr;
     if (!archive && source) zip_source_free(source);
     return Open(archive, error, std::move(name), std::move(kept));
 }
@@ -66,12 +72,12 @@ std::optional<std::string> AssetPackage::Find(std::string_view asset) const
     char block[1 << 16];
     zip_int64_t size = -1;
     if (zip_file_t* file = zip_fopen_index(archive, index->second, 0)) {
-        while ((size = zip_fread(file, block, sizeof block)) > 0)
+        while (content.size() <= kMostBytes && (size = zip_fread(file, block, sizeof block)) > 0)
             content.append(block, size);
         zip_fclose(file);
     }
-    if (size < 0) {
-        Log::Error("{} in {} is damaged", asset, name);
+    if (size != 0) {
+        Log::Error("{} in {} is {}", asset, name, size < 0 ? "damaged" : "too large");
         return {};
     }
     return content;

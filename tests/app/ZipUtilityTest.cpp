@@ -85,6 +85,9 @@ TEST(ZipUtility, TellsFailuresOnce)
     std::string cut = *engine::ReadFile(archive);
     cut.resize(cut.size() / 2);
     engine::WriteFile(folder.path / "cut.zip", cut);
+    std::string renamed = *engine::ReadFile(archive);
+    renamed[renamed.rfind("two")] ^= 1;
+    engine::WriteFile(folder.path / "renamed.zip", renamed);
     const std::string out = folder.path / "out";
 
     struct Case {
@@ -93,8 +96,9 @@ TEST(ZipUtility, TellsFailuresOnce)
     };
     for (const Case& one :
          {Case{archive, out, "wrong", true}, Case{archive, out, "", true},
-          Case{folder.path / "cut.zip", out, kPassword, true}, Case{folder.path / "missing.zip", out, kPassword, true},
-          Case{archive, "", kPassword, false}, Case{"", out, kPassword, false}})
+          Case{folder.path / "cut.zip", out, kPassword, true}, Case{folder.path / "renamed.zip", out, kPassword, true},
+          Case{folder.path / "missing.zip", out, kPassword, true}, Case{archive, "", kPassword, false},
+          Case{"", out, kPassword, false}})
     {
         Observer observer;
         engine::LogCapture log;

@@ -148,6 +148,13 @@ TEST(ConfigTable, RefusesDamagedFiles)
     for (const auto& [bytes, error] : cases)
         EXPECT_EQ(Read(bytes), error);
 
+    std::string empty;
+    for (int i = 0; i < 1000; ++i)
+        empty += Int(kC) + Int(0);
+    Config::Table table;
+    EXPECT_EQ(Read(File(empty), table), "Two rows share the C ID 0");
+    EXPECT_EQ(table.C.size(), 2u) << "no memory for what is refused";
+
     // Damage anywhere is found; in a file whose digest fits nevertheless it at least does no harm.
     for (size_t i = 0; i < file.size(); ++i) {
         EXPECT_NE(Read(file.substr(0, i)), "") << "cut at " << i;

@@ -87,10 +87,21 @@ TEST(AssetPackage, ACutOrDamagedFileNeverGivesWrongBytes)
         bytes[bit / 8] ^= 1 << bit % 8;
         LogCapture log;
         const auto package = AssetPackage::Open(bytes, "damaged");
-        ASSERT_TRUE(package || log.Count(LogLevel::Error) == 1) << bit;
+        ASSERT_TRUE(package ? package->Names() == std::vector<std::string>{"text"} : log.Count(LogLevel::Error) == 1)
+            << bit;
         const auto found = package ? package->Find("text") : std::nullopt;
         ASSERT_EQ(found.value_or(text), text) << bit;
     }
+}
+
+TEST(AssetPackage, FillsNoMemoryWithOneAsset)
+{
+    PackageWriter writer;
+    writer.Add("bomb", std::string((64 << 20) + 1, '\0'));
+    const auto package = AssetPackage::Open(*writer.Bytes(), "small");
+    LogCapture log;
+    EXPECT_EQ(package->Find("bomb"), std::nullopt);
+    EXPECT_TRUE(log.Contains("bomb in small is too large"));
 }
 
 TEST(PackageManifest, ListsAllThatAPackageNeeds)

@@ -6,172 +6,193 @@
 #include "match/skills/SkillMoment.h"
 #include "math/GameLog.h"
 
-#include <pugixml.hpp>
+#include <expat.h>
 
 #include <algorithm>
+#include <memory>
 
 namespace drevan {
 
 namespace {
 
-/// One ability file. The first error is kept and makes the whole file useless.
+/// An element as its start tag shows it.
+struct Element {
+    std::string_view name;
+    const char* const* attributes = nullptr; ///< name and value by turns, then null
+
+    const char* Find(std::string_view attribute) const
+    {
+        for (const auto* at = attributes; *at; at += 2)
+            if (attribute == *at) return at[1];
+        return nullptr;
+    }
+    std::string_view Text(std::string_view attribute) const
+    {
+        const char* text = Find(attribute);
+        return text ? text : "";
+    }
+};
+
+/// One ability file, read element by element. The first error is kept and makes the whole file useless.
 class File {
 public:
-    File(std::string_view text, std::string_view name, const SkillEventXmlReader::KeepTime& keepTime)
-        : text(text), name(name), keepTime(keepTime)
-    {
-    }
+    File(std::string_view name, const SkillEventXmlReader::KeepTime& keepTime) : name(name), keepTime(keepTime) {}
 
-    std::vector<SkillEvent> Read();
+    std::vector<SkillEvent> Read(std::string_view text);
 
 private:
-    SkillEvent ReadEvent(pugi::xml_node node);
-    SkillActionRecord ReadAction(pugi::xml_node node);
-    SkillConditionRecord ReadCondition(pugi::xml_node node);
-    void ApplyCondition(const SkillConditionRecord& condition, pugi::xml_node node, SkillEvent& event);
+    void Start();
+    void ReadEvent(SkillEvent& event);
+    void ReadChild(SkillEvent& event);
+    SkillActionRecord ReadAction();
+    SkillConditionRecord ReadCondition();
+    void ApplyCondition(const SkillConditionRecord& condition, SkillEvent& event);
     /// What actions and conditions have in common.
     template <class Record>
-    void ReadHead(pugi::xml_node node, Record& record);
+    void ReadHead(Record& record);
 
-    pugi::xml_attribute Needed(pugi::xml_node node, const char* attribute);
-    int32_t ReadInt(pugi::xml_node node, const char* attribute, std::string_view value);
-    engine::Colour ReadColour(pugi::xml_node node);
+    std::string_view Needed(const char* attribute);
+    int32_t ReadInt(const char* attribute, std::string_view value);
+    engine::Colour ReadColour();
 
-    void Fail(pugi::xml_node node, std::string_view what)
-    {
-        if (error.empty()) error = Place(node) + std::string(what);
-    }
+    void Fail(std::string_view what);
     /// The rest of the file can be used.
-    void Warn(pugi::xml_node node, const std::string& what)
+    void Warn(const std::string& what)
     {
-        if (!what.empty()) warnings.push_back(Place(node) + what);
+        if (!what.empty()) warnings.push_back(Place() + what);
     }
-    std::string Place(pugi::xml_node node) const
+    std::string Place() const
     {
-        const auto offset = static_cast<size_t>(std::max<ptrdiff_t>(node.offset_debug(), 0));
-        const auto line = std::ranges::count(text.substr(0, offset), '\n') + 1;
-        return fmt::format("{}, line {}: <{}> ", name, line, node.name());
+        return fmt::format("{}, line {}: <{}> ", name, XML_GetCurrentLineNumber(parser.get()), element.name);
     }
 
-    const std::string_view text, name;
+    const std::string_view name;
     const SkillEventXmlReader::KeepTime& keepTime;
+    const std::unique_ptr<XML_ParserStruct, decltype(&XML_ParserFree)> parser{XML_ParserCreate(nullptr),
+                                                                              &XML_ParserFree};
+    Element element;                     ///< the one that has just started
+    std::vector<std::ptrdiff_t> parents; ///< the elements around it: the position of an event, -1 for another one
+    std::vector<SkillEvent> events;
     std::string error;
     std::vector<std::string> warnings;
 };
 
-std::vector<SkillEvent> File::Read()
+std::vector<SkillEvent> File::Read(std::string_view text)
 {
-    pugi::xml_document document;
-    const pugi::xml_parse_result result =
-        document.load_buffer(text.data(), text.size(), pugi::parse_default | pugi::parse_doctype);
-    if (!result) {
-        engine::Log::Error("{}: {} at byte {}", name, result.description(), result.offset);
-        return {};
+    XML_SetUserData(parser.get(), this);
+    XML_SetElementHandler(
+        parser.get(),
+        [](void* file, const char* name, const char** attributes) {
+            static_cast<File*>(file)->element = {name, attributes};
+            static_cast<File*>(file)->Start();
+        },
+        [](void* file, const char*) { static_cast<File*>(file)->parents.pop_back(); });
+    XML_SetStartDoctypeDeclHandler(parser.get(), [](void* file, const char* name, const char*, const char*, int) {
+        static_cast<File*>(file)->element = {name};
+        static_cast<File*>(file)->Fail("has a document type");
+    });
+    const XML_Status status = XML_Parse(parser.get(), text.data(), static_cast<int>(text.size()), true);
+    if (error.empty() && status == XML_STATUS_OK) {
+        for (const std::string& warning : warnings)
+            engine::Log::Error("{}", warning);
+        return std::move(events);
     }
-    for (const pugi::xml_node node : document) {
-        if (node.type() == pugi::node_doctype)
-            error = fmt::format("{}: has a document type", name);
-        else if (node != document.document_element())
-            Fail(node, "stands beside the root element");
-    }
-
-    struct Events : pugi::xml_tree_walker {
-        std::vector<pugi::xml_node> nodes;
-        bool for_each(pugi::xml_node& node) override
-        {
-            if (std::string_view(node.name()) == "Event") nodes.push_back(node);
-            return true;
-        }
-    } found;
-    document.document_element().traverse(found);
-
-    std::vector<SkillEvent> events;
-    for (const pugi::xml_node node : found.nodes) {
-        if (!error.empty()) break;
-        events.push_back(ReadEvent(node));
-        events.back().OrderIndex = static_cast<int32_t>(events.size()) - 1;
-    }
-    if (!error.empty()) {
-        engine::Log::Error("{}", error);
-        return {};
-    }
-    for (const std::string& warning : warnings)
-        engine::Log::Error("{}", warning);
-    return events;
+    if (error.empty())
+        error = fmt::format("{}, line {}: {}", name, XML_GetCurrentLineNumber(parser.get()),
+                            XML_ErrorString(XML_GetErrorCode(parser.get())));
+    engine::Log::Error("{}", error);
+    return {};
 }
 
-SkillEvent File::ReadEvent(pugi::xml_node node)
+void File::Fail(std::string_view what)
 {
-    SkillEvent event;
-    event.Trigger = static_cast<SkillTrigger>(ReadInt(node, "ID", Needed(node, "ID").value()));
-    event.Name = Needed(node, "Name").value();
-    event.Comment = Needed(node, "Comment").value();
+    if (error.empty()) error = Place().append(what);
+    XML_StopParser(parser.get(), false);
+}
 
-    const auto readTrigger = [&](pugi::xml_node child, const char* attribute, SkillTrigger& trigger) {
-        if (const pugi::xml_attribute value = child.attribute(attribute))
-            trigger = static_cast<SkillTrigger>(ReadInt(child, attribute, value.value()));
-    };
-    for (const pugi::xml_node child : node) {
-        const std::string_view kind = child.name();
-        if (kind == "PreEvent") {
-            readTrigger(child, "PreEvent", event.PreEvent);
-        } else if (kind == "OutEvent") {
-            readTrigger(child, "OutEvent", event.OutEvent);
-        } else if (kind == "Action") {
-            event.Actions.push_back(ReadAction(child));
-        } else if (kind == "Condition") {
-            event.Conditions.push_back(ReadCondition(child));
-            ApplyCondition(event.Conditions.back(), child, event);
-        }
+void File::Start()
+{
+    const bool isRoot = parents.empty();
+    const std::ptrdiff_t parent = isRoot ? -1 : parents.back();
+    parents.push_back(-1);
+    if (element.name == "Event" && !isRoot) {
+        parents.back() = std::ssize(events);
+        ReadEvent(events.emplace_back());
+    } else if (parent >= 0) {
+        ReadChild(events[parent]);
     }
-    return event;
+}
+
+void File::ReadEvent(SkillEvent& event)
+{
+    event.OrderIndex = static_cast<int32_t>(events.size()) - 1;
+    event.Trigger = static_cast<SkillTrigger>(ReadInt("ID", Needed("ID")));
+    event.Name = Needed("Name");
+    event.Comment = Needed("Comment");
+}
+
+void File::ReadChild(SkillEvent& event)
+{
+    const auto readTrigger = [&](const char* attribute, SkillTrigger& trigger) {
+        if (const char* value = element.Find(attribute)) trigger = static_cast<SkillTrigger>(ReadInt(attribute, value));
+    };
+    if (element.name == "PreEvent") {
+        readTrigger("PreEvent", event.PreEvent);
+    } else if (element.name == "OutEvent") {
+        readTrigger("OutEvent", event.OutEvent);
+    } else if (element.name == "Action") {
+        event.Actions.push_back(ReadAction());
+    } else if (element.name == "Condition") {
+        event.Conditions.push_back(ReadCondition());
+        ApplyCondition(event.Conditions.back(), event);
+    }
 }
 
 template <class Record>
-void File::ReadHead(pugi::xml_node node, Record& record)
+void File::ReadHead(Record& record)
 {
-    record.Kind = static_cast<decltype(record.Kind)>(ReadInt(node, "ID", Needed(node, "ID").value()));
-    record.Name = Needed(node, "Name").value();
-    record.Comment = Needed(node, "Comment").value();
-    record.EditorColor = ReadColour(node);
-    const std::string_view row = node.attribute("Row").value();
-    if (!row.empty()) record.Row = ReadInt(node, "Row", row);
+    record.Kind = static_cast<decltype(record.Kind)>(ReadInt("ID", Needed("ID")));
+    record.Name = Needed("Name");
+    record.Comment = Needed("Comment");
+    record.EditorColor = ReadColour();
+    const std::string_view row = element.Text("Row");
+    if (!row.empty()) record.Row = ReadInt("Row", row);
 }
 
-SkillActionRecord File::ReadAction(pugi::xml_node node)
+SkillActionRecord File::ReadAction()
 {
     SkillActionRecord action;
-    ReadHead(node, action);
-    action.ActionValueText = node.attribute("ActionValue").value();
+    ReadHead(action);
+    action.ActionValueText = element.Text("ActionValue");
     engine::ParseNumbers(action.ActionValueText, action.ActionValues);
     constexpr const char* kValues[] = {"Value1", "Value2", "Value3", "Value4"};
     for (size_t i = 0; i < action.Values.size(); ++i) {
-        action.ValueTexts[i] = node.attribute(kValues[i]).value();
+        action.ValueTexts[i] = element.Text(kValues[i]);
         engine::ParseNumbers(action.ValueTexts[i], action.Values[i]);
     }
-    const std::string_view count = node.attribute("OnEventDoCount").value();
-    if (!count.empty()) action.DoCount = ReadInt(node, "OnEventDoCount", count);
-    Warn(node, SkillActions::Prepare(action));
+    const std::string_view count = element.Text("OnEventDoCount");
+    if (!count.empty()) action.DoCount = ReadInt("OnEventDoCount", count);
+    Warn(SkillActions::Prepare(action));
     return action;
 }
 
-SkillConditionRecord File::ReadCondition(pugi::xml_node node)
+SkillConditionRecord File::ReadCondition()
 {
     SkillConditionRecord condition;
-    ReadHead(node, condition);
-    condition.StrValueText = node.attribute("StrValue").value();
+    ReadHead(condition);
+    condition.StrValueText = element.Text("StrValue");
     engine::ParseNumbers(condition.StrValueText, condition.Values);
-    Warn(node, SkillConditions::Prepare(condition));
+    Warn(SkillConditions::Prepare(condition));
     return condition;
 }
 
-void File::ApplyCondition(const SkillConditionRecord& condition, pugi::xml_node node, SkillEvent& event)
+void File::ApplyCondition(const SkillConditionRecord& condition, SkillEvent& event)
 {
     switch (condition.Kind) {
     case SkillCondition::IsActive: event.NeedsActive = true; break;
     case SkillCondition::EventDoCount:
         if (condition.Values.empty())
-            Fail(node, "needs a StrValue");
+            Fail("needs a StrValue");
         else
             event.DoCountLimit = condition.Values[0];
         break;
@@ -186,27 +207,26 @@ void File::ApplyCondition(const SkillConditionRecord& condition, pugi::xml_node 
     }
 }
 
-pugi::xml_attribute File::Needed(pugi::xml_node node, const char* attribute)
+std::string_view File::Needed(const char* attribute)
 {
-    const pugi::xml_attribute found = node.attribute(attribute);
-    if (!found) Fail(node, fmt::format("has no {}", attribute));
-    return found;
+    if (!element.Find(attribute)) Fail(fmt::format("has no {}", attribute));
+    return element.Text(attribute);
 }
 
-int32_t File::ReadInt(pugi::xml_node node, const char* attribute, std::string_view value)
+int32_t File::ReadInt(const char* attribute, std::string_view value)
 {
     int32_t number = 0;
-    if (!engine::ParseNumber(value, number)) Fail(node, fmt::format("has '{}' for its {}", value, attribute));
+    if (!engine::ParseNumber(value, number)) Fail(fmt::format("has '{}' for its {}", value, attribute));
     return number;
 }
 
-engine::Colour File::ReadColour(pugi::xml_node node)
+engine::Colour File::ReadColour()
 {
-    engine::TextFields pieces(Needed(node, "Color").value());
+    engine::TextFields pieces(Needed("Color"));
     const auto next = [&] {
         std::string_view piece;
         pieces.Next(piece);
-        return static_cast<float>(ReadInt(node, "Color", piece)) / 255.0f;
+        return static_cast<float>(ReadInt("Color", piece)) / 255.0f;
     };
     const float red = next(), green = next(), blue = next();
     return {red, green, blue};
@@ -232,7 +252,7 @@ std::vector<SkillEvent> SkillEventXmlReader::LoadEvents(int32_t id, SkillKind ki
 std::vector<SkillEvent> SkillEventXmlReader::ReadEvents(std::string_view text, std::string_view fileName,
                                                         const KeepTime& keepTime)
 {
-    return File(text, fileName, keepTime).Read();
+    return File(fileName, keepTime).Read(text);
 }
 
 } // namespace drevan

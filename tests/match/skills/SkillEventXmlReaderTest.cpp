@@ -87,8 +87,9 @@ TEST(SkillEventXmlReader, TakesNothingFromAWrongFile)
         {Action("ID='1' OnEventDoCount='-'"), "OnEventDoCount"},
         {Condition("ID='1' Row='a'"), "Row"},
         {Condition("ID='15'"), "needs a StrValue"},
-        {"</Ability><Ability>", "stands beside the root"},
-        {"<Event", "at byte"},
+        {"</Ability><Ability>", "test.xml, line 1: junk after document element"},
+        {"<Event", "not well-formed"},
+        {Condition("ID='1' ID='5'"), "duplicate attribute"},
     };
     for (const auto& [events, error] : cases) {
         engine::LogCapture log;
@@ -135,8 +136,8 @@ TEST(SkillEventXmlReader, SurvivesDamagedFiles)
         const bool readable = !SkillEventXmlReader::ReadEvents(text->substr(0, i), "test.xml").empty();
         EXPECT_EQ(readable, i == text->size() - 1) << i; // only the last line end may be gone
         std::string flipped = *text;
-        flipped[i] = static_cast<char>(~flipped[i]);
-        EXPECT_LE(SkillEventXmlReader::ReadEvents(flipped, "test.xml").size(), whole.size());
+        flipped[i] = static_cast<char>(~flipped[i]); // no UTF-8 any more
+        EXPECT_TRUE(SkillEventXmlReader::ReadEvents(flipped, "test.xml").empty()) << i;
     }
 }
 
