@@ -11,6 +11,7 @@
 #include "engine/Facade.h"
 #include "engine/Files.h"
 #include "engine/Log.h"
+#include "engine/PackageManifest.h"
 #include "engine/Picture.h"
 #include "engine/Text.h"
 #include "script/Value.h"
@@ -60,7 +61,8 @@ std::string Util::DataPath()
 std::string Util::AppContentPath()
 {
     std::error_code error;
-    return (fs::read_symlink("/proc/self/exe", error).parent_path() / AppConst::AssetDir / "").string();
+    return (fs::read_symlink("/proc/self/exe", error).parent_path() / engine::PackageManifest::kPackageName / "")
+        .string();
 }
 
 std::string Util::GetFileText(const std::string& path)

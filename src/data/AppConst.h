@@ -10,9 +10,7 @@ namespace drevan {
 struct AppConst {
     static constexpr const char* AppName = "Scripts/Quorvel";
     static constexpr const char* AppPrefix = "Scripts/Quorvel_TAVRIN_"; ///< before the name of every stored setting
-    static constexpr const char* ExtName = ".morva3d";                  ///< of asset packages
     static constexpr const char* FrameworkRoot = AppName;               ///< of a developer's machine
-    static constexpr const char* AssetDir = "PackagedAssets";
     static constexpr const char* LuaTempDir = "Lua/";
     static constexpr const char* zipFileName = "AssetZip.zip";
     static constexpr const char* APKNameFormat = "Drevan{0}.apk";

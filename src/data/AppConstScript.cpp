@@ -1,4 +1,6 @@
 #include "data/AppConst.h"
+#include "engine/AssetPackage.h"
+#include "engine/PackageManifest.h"
 #include "script/Class.h"
 
 namespace drevan {
@@ -45,8 +47,8 @@ void RegisterAppConst(script::State& state)
         .Constant("DesignResolutionY", AppConst::DesignResolutionY)
         .Constant("AppName", AppConst::AppName)
         .Constant("AppPrefix", AppConst::AppPrefix)
-        .Constant("ExtName", AppConst::ExtName)
-        .Constant("AssetDir", AppConst::AssetDir)
+        .Constant("ExtName", engine::AssetPackage::kExtension)
+        .Constant("AssetDir", engine::PackageManifest::kPackageName)
         .Constant("LuaTempDir", AppConst::LuaTempDir)
         .Constant("FrameworkRoot", AppConst::FrameworkRoot)
         .Constant("APKNameFormat", AppConst::APKNameFormat)

@@ -15,6 +15,7 @@ class PackageWriter;
 /// lies in a package of its own.
 class PackageManifest {
 public:
+    /// Also the name of the folder that holds the packages beside the program.
     static constexpr std::string_view kPackageName = "PackagedAssets";
 
     /// Nothing, with an error line, when the package holds no manifest.
