@@ -73,6 +73,12 @@ bool KeyboardInputDevice::IsTouched(const engine::Input& input) const
     return std::ranges::any_of(Keys(), [&](const std::string& key) { return input.WasPressed(key); });
 }
 
+bool KeyboardInputDevice::IsKickPressed(const engine::Input& input) const
+{
+    return std::any_of(&Keys()[e_ButtonFunction_LongPass], &Keys()[e_ButtonFunction_KeeperRush],
+                       [&](const std::string& key) { return input.WasPressed(key); });
+}
+
 InputFrame KeyboardInputDevice::Read(const engine::Input& input, bool isAttack) const
 {
     InputFrame frame;
@@ -90,6 +96,14 @@ bool GamepadInputDevice::IsTouched(const engine::Input& input) const
 {
     return std::ranges::any_of(kPadButtons, [&](const auto& button) { return input.WasPressed(button.part); }) ||
            ReadStick(input) != IntVector3();
+}
+
+bool GamepadInputDevice::IsKickPressed(const engine::Input& input) const
+{
+    return std::ranges::any_of(kPadButtons, [&](const auto& button) {
+        return button.attack >= e_ButtonFunction_LongPass && button.attack <= e_ButtonFunction_Shot &&
+               input.WasPressed(button.part);
+    });
 }
 
 InputFrame GamepadInputDevice::Read(const engine::Input& input, bool isAttack) const

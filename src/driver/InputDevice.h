@@ -24,6 +24,8 @@ public:
     InputFrame Step(const engine::Input& input, bool isAttack);
     /// Whether somebody has taken it into his hands since the last frame.
     virtual bool IsTouched(const engine::Input& input) const = 0;
+    /// Whether a button was pressed that kicks the ball.
+    virtual bool IsKickPressed(const engine::Input& input) const = 0;
 
 protected:
     virtual InputFrame Read(const engine::Input& input, bool isAttack) const = 0;
@@ -36,6 +38,7 @@ private:
 class KeyboardInputDevice : public InputDevice {
 public:
     bool IsTouched(const engine::Input& input) const override;
+    bool IsKickPressed(const engine::Input& input) const override;
 
 protected:
     InputFrame Read(const engine::Input& input, bool isAttack) const override;
@@ -44,6 +47,7 @@ protected:
 class GamepadInputDevice : public InputDevice {
 public:
     bool IsTouched(const engine::Input& input) const override;
+    bool IsKickPressed(const engine::Input& input) const override;
 
 protected:
     InputFrame Read(const engine::Input& input, bool isAttack) const override;

@@ -195,6 +195,8 @@ void Launch::ReadHands()
     StepDevice(*match, options.mySide, 0, frame, MatchSetting::Instance().AutoMode);
 }
 
+bool Launch::IsKickPressed() const { return hands->IsKickPressed(GetEngine().input); }
+
 InputFrame Launch::NextStep()
 {
     layout.Update(*match);

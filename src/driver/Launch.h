@@ -61,6 +61,8 @@ public:
     StickMapping stick;
     PitchView view; ///< from where he sees the pitch
     bool UseJoystick() const { return hands == &gamepad; }
+    /// Whether a button was pressed in this frame that kicks the ball; it also ends what is shown between play.
+    bool IsKickPressed() const;
 
     // Messages of the relay
     void OnPlayerInput(ByteBuffer message);

@@ -227,9 +227,10 @@ void Builder::AddNet(float side)
 
 SceneObject& CreateStadium(engine::Scene& scene, const std::string& weather)
 {
+    SceneObject& court = Builder(scene).Build();
     if (const auto light = scene.GetEngine().resources.Load<stage::Prefab>("Stadium/Light_" + weather))
-        light->Instantiate();
-    return Builder(scene).Build();
+        light->Instantiate(&court);
+    return court;
 }
 
 } // namespace drevan

@@ -86,6 +86,8 @@ public:
     virtual SFix PlaySpeed() const { return 1; }
     bool IsBallHigh() const;
     virtual AnimationPlayState PlayState() const;
+    /// By how much the people of the clips are stretched to be like this one.
+    const SVector3& ModelScale() const { return modelScale; }
 
     // Where its parts are
     const SMatrix4x4& GetBonePosition(std::string_view bone) const;

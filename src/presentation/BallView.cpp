@@ -1,0 +1,46 @@
+#include "presentation/BallView.h"
+
+#include "data/GameDefines.h"
+#include "engine/Engine.h"
+#include "engine/SceneObject.h"
+#include "match/ball/Ball.h"
+#include "math/SQuaternion.h"
+#include "presentation/TransformSync.h"
+#include "stage/Prefab.h"
+
+namespace drevan {
+
+namespace {
+
+engine::SceneObject& CreateBall(engine::SceneObject& parent)
+{
+    const auto prefab = parent.GetScene().GetEngine().resources.Load<stage::Prefab>("Stadium/Ball");
+    engine::SceneObject& ball = prefab ? prefab->Instantiate(&parent) : parent.GetScene().Create("", &parent);
+    ball.name = "Ball";
+    ball.transform.SetLocalScale(GameDefines::kBallNormalScale);
+    return ball;
+}
+
+} // namespace
+
+BallView::BallView(engine::SceneObject& parent) : object(CreateBall(parent)) {}
+
+void BallView::PreparePutBuffers(const Ball& ball, uint64_t time)
+{
+    constexpr int64_t kLeap = 50000; // no kick drives it so far between two hand-overs
+    if (IntVector3::Distance(ball.CurrentPos(), last) > kLeap) {
+        positions.Clear();
+        rotations.Clear();
+    }
+    last = ball.CurrentPos();
+    positions.Add(last, time);
+    rotations.Add(ball.State().rotation, time);
+}
+
+void BallView::Put(uint64_t time)
+{
+    TransformSync(object.transform, object.name)
+        .Apply(positions.GetValue(time, 0).ToSVector3(), rotations.GetValue(time, 0).ToSQuaternion());
+}
+
+} // namespace drevan

@@ -1,0 +1,172 @@
+#include "presentation/BodyView.h"
+
+#include "engine/SceneObject.h"
+#include "match/Match.h"
+#include "presentation/SHumanoidInfo.h"
+
+#include <algorithm>
+#include <cmath>
+#include <fmt/format.h>
+
+namespace drevan {
+
+using engine::Vector3;
+
+namespace {
+
+constexpr float kTickMs = GameDefines::kAnimIntervalMS;
+
+PersonLook LookOf(const MatchPlayerBase& person)
+{
+    const PlayerData& data = person.GetPlayerData();
+    const auto* player = dynamic_cast<const MatchPlayer*>(&person);
+    if (!player) return {.shirt = "official"};
+    const TeamData& team = player->GetTeam().GetTeamData();
+    const bool isKeeper = player->IsGoalkeeper();
+    return {.isKeeper = isKeeper,
+            .shirt = isKeeper ? team.KeeperShirt : team.Shirt,
+            .name = data.LastName,
+            .number = data.Number,
+            .letters = isKeeper ? team.KeeperShirtNoColor : team.ShirtNoColor,
+            .head = data.Headnum,
+            .skin = data.Skincolor,
+            .scale = player->Body().ModelScale().RevertToVec3()};
+}
+
+bool IsKeeper(const MatchPlayerBase& person)
+{
+    const auto* player = dynamic_cast<const MatchPlayer*>(&person);
+    return player && player->IsGoalkeeper();
+}
+
+/// By their number and role, as scripts and replays know them.
+std::string NameOf(const MatchPlayerBase& person)
+{
+    const auto* player = dynamic_cast<const MatchPlayer*>(&person);
+    if (!player) return "Official_" + std::to_string(person.GetPlayerIndex() - kMostPlayers);
+    const int32_t number = -(player->GetPlayerIndex() + 1) * player->GetTeam().OwnGoalSide();
+    return fmt::format("{}_{}", number, GameDefines::GetRoleNameFromRole(player->GetFormationEntry().role));
+}
+
+} // namespace
+
+BodyView::BodyView(engine::SceneObject& parent, const MatchPlayerBase& person)
+    : parent(parent), info(&CreatePersonModel(parent, NameOf(person), LookOf(person))), isKeeper(IsKeeper(person))
+{
+}
+
+engine::SceneObject& BodyView::Object() const { return info->Object(); }
+
+bool BodyView::BeginVisualTick(const MatchPlayerBase& person, uint64_t time)
+{
+    const bool hasNewRole = isKeeper != IsKeeper(person);
+    if (hasNewRole) { // he has taken over the goal
+        isKeeper = !isKeeper;
+        Object().Destroy();
+        Object().SetActive(false);
+        info = &CreatePersonModel(parent, NameOf(person), LookOf(person));
+        memory.Clear();
+    }
+    previous = latest;
+    const SHumanoidBase& body = person.Body();
+    const AnimationPlan& plan = body.CurrentPlan();
+    latest = {.time = time,
+              .play = body.PlayState(),
+              .isOnPitch = person.IsActive(),
+              .speed = SFix::ToFloat(body.Motion().speed),
+              .contactFrame = plan.contactFrame,
+              .touchOffset = (plan.contactIkOffset - plan.contactOffsetEnd).ToEngineVector()};
+    UpdateLookWeight(person, static_cast<int32_t>(time - std::min(previous.time, time)) / GameDefines::kAnimIntervalMS);
+
+    // Nobody runs that fast: he was put elsewhere.
+    constexpr float kFastest = 12, kLeap = 0.3f;
+    const Vector3 way = latest.play.rootPosition.ToEngineVector() - previous.play.rootPosition.ToEngineVector();
+    const float seconds = static_cast<float>(latest.time - std::min(previous.time, time)) / 1000;
+    if (!previous.play.animation || way.Length() > kLeap + kFastest * seconds || latest.time < previous.time) {
+        previous = latest;
+        memory.Clear();
+        shownClip = nullptr;
+    }
+    return hasNewRole;
+}
+
+void BodyView::UpdateLookWeight(const MatchPlayerBase& person, int32_t ticks)
+{
+    const auto change = [&](float aTick, float least, float most) {
+        lookWeight = std::clamp(lookWeight + aTick * static_cast<float>(ticks), least, most);
+    };
+    const auto* player = dynamic_cast<const MatchPlayer*>(&person);
+    if (player && &player->GetTeam().ActivePlayer() == player) {
+        const bool isPartner = player->GetTeam().BallPartner(nullptr) == player;
+        return change(player->IsAnimTouchPending() ? 0.01f : isPartner ? 0.0f : -0.04f, 0.1f, 0.6f);
+    }
+    const IntVector3 ball = person.GetMatch().ball.CurrentPos() - person.Position();
+    const bool isBehind = SFix::Abs(IntVector3::SignedAngleXY(person.FacingDirection(), ball)) > SFix::kPiOver2;
+    change(isBehind ? -0.06f : 0.04f, 0, 1);
+}
+
+void BodyView::ApplyPose(double time, Vector3 ball)
+{
+    if (Object().IsActiveSelf() != latest.isOnPitch) Object().SetActive(latest.isOnPitch);
+    if (!latest.isOnPitch || !latest.play.animation) return;
+
+    // A clip is seen from the end of the tick on in which it began.
+    const bool hasBegun = time >= static_cast<double>(latest.play.startTime) + kTickMs;
+    const Moment& shown = hasBegun ? latest : previous;
+    const AnimationPlayState& play = shown.play;
+    if (play.animation != shownClip || play.startTime != shownStart) memory.ChangeClip();
+    shownClip = play.animation;
+    shownStart = play.startTime;
+
+    const float since = static_cast<float>(time - static_cast<double>(shown.time));
+    const float ms = std::max(SFix::ToFloat(play.timeMs) + SFix::ToFloat(play.playbackSpeed) * since,
+                              static_cast<float>(play.startFrame) * kTickMs);
+    const double whole = std::max(static_cast<double>(latest.time - previous.time), 1.0);
+    const float share = std::clamp(static_cast<float>((time - static_cast<double>(previous.time)) / whole), 0.0f, 1.0f);
+    const Vector3 from = previous.play.rootPosition.ToEngineVector(), to = latest.play.rootPosition.ToEngineVector();
+
+    const float frame = ms / kTickMs;
+    drevan::ApplyPose(*play.animation,
+                      {.frame = static_cast<int>(frame),
+                       .subFrameMs = ms - std::floor(frame) * kTickMs,
+                       .yaw = play.yaw,
+                       .offset = from + (to - from) * share,
+                       .rootOnPath = true,
+                       .overrides = &boneOverrides},
+                      info->Bones(), &memory);
+    UpdateFeet(shown, frame);
+    info->SetLookTarget(ball, lookWeight);
+}
+
+void BodyView::UpdateFeet(const Moment& shown, float frame)
+{
+    const HumanoidAnimation& clip = *shown.play.animation;
+    IKSide foot = IKSide::None;
+    float weight = 0;
+    if (shown.contactFrame > 0 && clip.properties.contactBone.ends_with("ankle")) {
+        const float contact = static_cast<float>(shown.contactFrame);
+        const float near = frame < contact ? frame / contact : 1 - 0.125f * (frame - contact);
+        if (near > 0) {
+            weight = FixMath::SineEaseFloat(near, 0.5f);
+            foot = clip.properties.contactBone.starts_with("left") ? IKSide::Left : IKSide::Right;
+        }
+    }
+    info->SetTouchIK(foot, shown.touchOffset * weight);
+}
+
+void BodyView::SetBoneOverride(const std::string& bone, float weight, engine::Quaternion rotation, bool isAdditive)
+{
+    const auto known = boneOverrides.find(bone);
+    if (weight != 0)
+        boneOverrides[bone] = {weight, rotation, isAdditive};
+    else if (known != boneOverrides.end())
+        known->second.weight = 0;
+}
+
+void BodyView::ResetIK()
+{
+    lookWeight = 0;
+    info->ResetIK();
+}
+
+} // namespace drevan

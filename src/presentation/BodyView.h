@@ -1,0 +1,62 @@
+#pragma once
+
+#include "match/bodies/SHumanoidBase.h"
+#include "presentation/ApplyPose.h"
+#include "presentation/PersonModel.h"
+
+#include <string>
+
+namespace drevan {
+
+class MatchPlayerBase;
+
+/// Shows one person of a running match. It copies at each hand-over what there is to see of his body, and poses his
+/// model as he was at any moment between the last two.
+class BodyView {
+public:
+    BodyView(engine::SceneObject& parent, const MatchPlayerBase& person);
+
+    /// At a hand-over; the time is that of the match in ms. True when he has got another model.
+    bool BeginVisualTick(const MatchPlayerBase& person, uint64_t time);
+    /// Poses the model as it was at that time, and has it look at the ball.
+    void ApplyPose(double time, engine::Vector3 ball);
+
+    /// Gives a bone another rotation, or turns it further, until its weight is 0.
+    void SetBoneOverride(const std::string& bone, float weight, engine::Quaternion rotation, bool isAdditive);
+    /// Lets feet and head go.
+    void ResetIK();
+
+    SHumanoidInfo& Info() const { return *info; }
+    engine::SceneObject& Object() const;
+    bool IsOnPitch() const { return latest.isOnPitch; }
+
+private:
+    /// What there is to see of him at a hand-over.
+    struct Moment {
+        uint64_t time = 0;
+        AnimationPlayState play;
+        bool isOnPitch = false;
+        float speed = 0; ///< m/s
+        // Where a foot has to go beside its clip, to meet the ball
+        int32_t contactFrame = -1;
+        engine::Vector3 touchOffset;
+    };
+
+    /// The ball draws his eyes the more the longer he has had it before him.
+    void UpdateLookWeight(const MatchPlayerBase& person, int32_t ticks);
+    void UpdateFeet(const Moment& shown, float frame);
+
+    engine::SceneObject& parent;
+    SHumanoidInfo* info;
+    bool isKeeper;
+    Moment previous, latest;
+
+    // How he was drawn last
+    PoseMemory memory;
+    BoneOverrides boneOverrides;
+    const HumanoidAnimation* shownClip = nullptr;
+    uint64_t shownStart = 0;
+    float lookWeight = 0;
+};
+
+} // namespace drevan

@@ -1,0 +1,61 @@
+#include "presentation/GoalNet.h"
+
+#include "data/GameDefines.h"
+#include "engine/SceneObject.h"
+#include "stage/MeshRenderer.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+namespace drevan {
+
+using engine::Vector3;
+
+GoalNet::GoalNet(engine::SceneObject& net) : net(net)
+{
+    for (const stage::Corner& corner : net.GetComponent<stage::MeshRenderer>()->mesh->Corners())
+        rest.push_back(corner.place);
+}
+
+void GoalNet::Deform(Vector3 ball)
+{
+    const float line = SFix::ToFloat(GameDefines::pitchHalfW), width = SFix::ToFloat(GameDefines::goalHalfWidth);
+    const Vector3 corner{line + SFix::ToFloat(GameDefines::goalDepth), SFix::ToFloat(GameDefines::goalHeight), width};
+    const auto share = [](float value) { return std::clamp(value, 0.0f, 1.0f); };
+    const engine::Transform& place = net.transform;
+
+    float nearest = 100000;
+    for (const Vector3 point : rest)
+        nearest = std::min(nearest, (place.ToWorld(point) - ball).Length());
+
+    const auto corners = net.GetComponent<stage::MeshRenderer>()->mesh->EditCorners();
+    for (size_t i = 0; i < rest.size(); ++i) {
+        const Vector3 from = place.ToWorld(rest[i]);
+        constexpr float kTiny = 0.00001f;
+        const float near = std::pow(share((nearest + kTiny) / ((from - ball).Length() + kTiny)) + 0.1f, 1.5f);
+        const float behindLine = share((std::abs(from.x) - line) * 2);
+        const Vector3 mirrored{std::abs(from.x), from.y, std::abs(from.z)}; // both back corners in one
+        const float fromCorner = share((mirrored - corner).Length());
+        const float aboveGround = share(std::sqrt(std::abs(from.y)));
+        const float give =
+            std::sin((near * fromCorner * behindLine * aboveGround - 0.5f) * std::numbers::pi_v<float>) * 0.5f + 0.5f;
+        if (give <= 0) continue;
+        Vector3 to = from * (1 - give) + ball * give;
+        const bool isInward = std::abs(to.x) <= std::abs(from.x) && std::abs(to.y) <= std::abs(from.y) &&
+                              std::abs(to.z) <= std::abs(from.z);
+        corners[i].place = isInward ? rest[i] : place.ToLocal(to);
+    }
+    isDeformed = true;
+}
+
+void GoalNet::Rest()
+{
+    if (!isDeformed) return;
+    const auto corners = net.GetComponent<stage::MeshRenderer>()->mesh->EditCorners();
+    for (size_t i = 0; i < rest.size(); ++i)
+        corners[i].place = rest[i];
+    isDeformed = false;
+}
+
+} // namespace drevan

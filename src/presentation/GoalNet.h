@@ -1,0 +1,29 @@
+#pragma once
+
+#include "engine/Vector3.h"
+
+#include <vector>
+
+namespace drevan {
+
+namespace engine {
+class SceneObject;
+}
+
+/// The net of a goal, which gives way to the ball.
+class GoalNet {
+public:
+    explicit GoalNet(engine::SceneObject& net);
+
+    /// Pulls the cloth out to the ball, the more the nearer it is. The frame and the ground hold its edges.
+    void Deform(engine::Vector3 ball);
+    /// Lets it hang as before.
+    void Rest();
+
+private:
+    engine::SceneObject& net;
+    std::vector<engine::Vector3> rest;
+    bool isDeformed = false;
+};
+
+} // namespace drevan

@@ -1,0 +1,71 @@
+#pragma once
+
+#include "engine/Handle.h"
+#include "math/CircularBuffer.h"
+#include "math/RecordCircularBuffer.h"
+
+#include <span>
+#include <vector>
+
+namespace drevan {
+
+namespace engine {
+class SceneObject;
+}
+
+/// Where something was shown at one moment.
+struct NetPieceTransform {
+    uint64_t time = 0;
+    engine::Vector3 position;
+    engine::Quaternion rotation;
+
+    void Set(uint64_t stamp, engine::Vector3 at, engine::Quaternion turned, PlayerEffectRecord* /*effect*/)
+    {
+        *this = {stamp, at, turned};
+    }
+    void Clear() { *this = {}; }
+};
+
+/// What a replay moves: a player's model, one of its bones or the ball.
+struct GoalNetRecord {
+    enum class Kind { Player, Bone, Ball };
+
+    GoalNetRecord(engine::SceneObject& object, Kind kind, int32_t capacity);
+
+    engine::Handle<engine::SceneObject> object;
+    Kind kind;
+    RecordCircularBuffer<NetPieceTransform> samples;
+    bool wasActive = true; ///< at the last capture
+};
+
+/// Records how the last seconds looked, and shows them again.
+class GoalReplay {
+public:
+    explicit GoalReplay(int32_t frameRate);
+
+    /// Records these from now on: for each player his model with its bones, as SHumanoidInfo lists them, and the ball.
+    void BuildReplayTracks(std::span<engine::SceneObject* const> players, engine::SceneObject& ball);
+    /// Keeps how all of it looks; the time is that of the match in ms.
+    void CaptureReplaySample(uint64_t time, bool touchesNet);
+    int32_t ReplaySampleCount() const;
+
+    /// False when there is nothing to be seen.
+    bool Start();
+    /// Goes on by so many frames, and shows what was seen there. False when that was the end.
+    bool ReplayProcess(float frames);
+    void ApplyReplaySample(float position);
+    float Position() const { return position; }
+    bool TouchesNet() const { return touchesNow; }
+    /// Everybody is again on the pitch or off it as before; what follows is recorded anew.
+    void End();
+
+private:
+    const int32_t size; ///< samples of each track
+    std::vector<GoalNetRecord> tracks;
+    CircularBuffer<uint8_t> netTouches;
+    int32_t last = 0; ///< sample that is to be shown
+    float position = 0;
+    bool touchesNow = false;
+};
+
+} // namespace drevan

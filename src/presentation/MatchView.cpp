@@ -1,0 +1,263 @@
+#include "presentation/MatchView.h"
+
+#include "data/GameDefines.h"
+#include "engine/Engine.h"
+#include "match/Match.h"
+#include "presentation/SHumanoidInfo.h"
+#include "presentation/Stadium.h"
+#include "stage/Camera.h"
+#include "stage/GroundLine.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace drevan {
+
+using engine::SceneObject;
+using engine::Vector3;
+using stage::GroundLine;
+
+namespace {
+
+constexpr engine::Colour kSun = engine::Colour::FromHex(0xffd23f), kNight{0.04f, 0.11f, 0.14f, 0.75f};
+
+std::string WeatherName(MatchWeather weather)
+{
+    switch (weather) {
+    case MatchWeather::Cloudy: return "Cloudy";
+    case MatchWeather::Night: return "Night";
+    default: return "Day";
+    }
+}
+
+SceneObject& AddMark(SceneObject& parent, const char* name)
+{
+    SceneObject& mark = parent.GetScene().Create(name, &parent);
+    mark.SetActive(false);
+    return mark;
+}
+
+SceneObject& AddRing(SceneObject& parent)
+{
+    SceneObject& ring = AddMark(parent, "Ring");
+    ring.AddComponent<GroundLine>(GroundLine::Arc({}, 1.16f), 0.38f, kNight);
+    ring.AddComponent<GroundLine>(GroundLine::Arc({}, 1.16f), 0.25f, kSun);
+    return ring;
+}
+
+/// A dashed arrow along z.
+SceneObject& AddAim(SceneObject& parent)
+{
+    constexpr float kFrom = 1.2f, kStep = 1.2f, kDash = 0.75f, kWidth = 0.2f, kTip = 0.6f;
+    constexpr int kDashes = 5;
+    SceneObject& aim = AddMark(parent, "Aim");
+    const auto add = [&](std::vector<Vector3> points) {
+        aim.AddComponent<GroundLine>(std::move(points), kWidth, kSun);
+    };
+    float at = kFrom;
+    for (int i = 0; i < kDashes; ++i, at += kStep)
+        add({{0, 0, at}, {0, 0, at + kDash}});
+    add({{-kTip, 0, at - kTip}, {0, 0, at}, {kTip, 0, at - kTip}});
+    return aim;
+}
+
+} // namespace
+
+template <class T>
+struct MatchView::Listener {
+    MatchView* view;
+    void (MatchView::*hear)(T);
+    void operator()(T what) const { (view->*hear)(what); }
+
+    static void TakeOff(auto& listeners, const MatchView* view)
+    {
+        std::erase_if(listeners, [&](const auto& listener) {
+            const auto* own = listener.template target<Listener>();
+            return own && own->view == view;
+        });
+    }
+};
+
+MatchView& MatchView::Create(engine::Scene& scene, Launch& launch)
+{
+    return scene.Create("MatchView").AddComponent<MatchView>(launch);
+}
+
+void MatchView::OnCreate()
+{
+    Build(*launch->GetMatch());
+    launch->view = {PitchView::Plain};
+    launch->showsReplays = true;
+    launch->onHandOver.emplace_back(Listener<Match&>{this, &MatchView::HandOver});
+    launch->onNews.emplace_back(Listener<const OutboxEntry&>{this, &MatchView::Hear});
+}
+
+void MatchView::OnDestroy()
+{
+    if (!launch) return;
+    Listener<Match&>::TakeOff(launch->onHandOver, this);
+    Listener<const OutboxEntry&>::TakeOff(launch->onNews, this);
+    launch->showsReplays = false;
+    if (isReplaying && !isReplayOver) launch->CloseReplay();
+}
+
+void MatchView::Build(Match& match)
+{
+    SceneObject& court = CreateStadium(Object().GetScene(), WeatherName(MatchSetting::Instance().MatchWeather));
+    court.SetParent(&Object());
+    for (const char* name : {"GoalNetR", "GoalNetL"})
+        nets.emplace_back(*court.Find(name));
+
+    const int32_t count = kMostPlayers + (match.constants.showsReferee ? 3 : 0);
+    for (PlayerIndex i = 0; i < count; ++i) {
+        const MatchPlayerBase* person = match.PersonByIndex(i);
+        people.push_back(person ? std::make_unique<BodyView>(Object(), *person) : nullptr);
+    }
+    ball.emplace(Object());
+    replay.emplace(GetEngine().clock.targetFrameRate);
+    BuildReplayTracks();
+
+    camera = &Object().GetScene().Create("Camera", &Object()).AddComponent<stage::Camera>();
+    view.emplace(*camera);
+    ring = &AddRing(Object());
+    aim = &AddAim(Object());
+    HandOver(match);
+}
+
+void MatchView::BuildReplayTracks()
+{
+    std::vector<SceneObject*> players;
+    for (PlayerIndex i = 0; i < kMostPlayers; ++i)
+        if (people[i]) players.push_back(&people[i]->Object());
+    replay->BuildReplayTracks(players, ball->Object());
+}
+
+BodyView* MatchView::Player(PlayerIndex index) const
+{
+    return index >= 0 && index < static_cast<PlayerIndex>(people.size()) ? people[index].get() : nullptr;
+}
+
+// At a hand-over
+
+void MatchView::HandOver(Match& match)
+{
+    if (isReplayOver && !match.IsPaused()) {
+        isReplaying = isReplayOver = false;
+        replay->End();
+        view->Reset();
+    }
+    isPaused = match.IsPaused();
+    const uint64_t time = match.SimTime();
+    // A prediction was wrong: what was seen already isn't shown once more.
+    constexpr uint64_t kLongestPrediction = 1000;
+    if (time <= latestTime && time + kLongestPrediction > latestTime && latestTime != 0) return;
+    previousTime = time > latestTime ? latestTime : time;
+    latestTime = time;
+    isNew = true;
+    pace = match.IsSlowMotion() ? SFix::ToFloat(match.SlowMotionFactor()) : 1;
+
+    bool hasNewModel = false;
+    for (size_t i = 0; i < people.size(); ++i)
+        if (people[i])
+            hasNewModel |= people[i]->BeginVisualTick(*match.PersonByIndex(static_cast<PlayerIndex>(i)), time);
+    if (hasNewModel) BuildReplayTracks();
+    ball->PreparePutBuffers(match.ball, time);
+    touchesNet = match.ball.BallTouchesNet();
+    constexpr uint64_t kShownAfterGoal = 2000;
+    canBeReplayed = match.State().TimeSinceGoal <= kShownAfterGoal;
+
+    const MatchPlayer* player = match.UserTeam().CurrentUserPlayer();
+    userPlayer = player ? player->GetPlayerIndex() : kNobody;
+    aimDirection.reset();
+    const RefereeState& restart = match.referee.State();
+    const IntVector3 stick = match.LocalInput().direction;
+    if (player && restart.active && restart.side == match.constants.userSide && match.IsBallInPlay() &&
+        restart.taker == userPlayer && stick != IntVector3())
+        aimDirection = stick.ToEngineVector();
+}
+
+void MatchView::Hear(const OutboxEntry& news)
+{
+    const auto* wanted = std::get_if<ReplayWanted>(&news);
+    if (!wanted || !wanted->starts) return;
+    isReplaying = true;
+    isReplayOver = false;
+    for (const auto& person : people)
+        if (person) person->ResetIK();
+    if (replay->Start()) return;
+    isReplayOver = true;
+    launch->CloseReplay();
+}
+
+// For each picture
+
+void MatchView::OnFrame()
+{
+    if (isReplaying) return PlayReplay();
+    // What was drawn last is recorded, with all that has moved its feet and heads since.
+    if (std::exchange(isNew, false) && canBeReplayed) replay->CaptureReplaySample(latestTime, touchesNet);
+    AdvanceTime();
+    ShowMatch();
+}
+
+void MatchView::AdvanceTime()
+{
+    constexpr double kMsPerSecond = 900; // thirty times three ticks
+    shownTime += GetEngine().clock.UnscaledFrameTime() * kMsPerSecond * pace;
+    shownTime = std::clamp(shownTime, static_cast<double>(previousTime), static_cast<double>(latestTime));
+}
+
+void MatchView::ShowMatch()
+{
+    ball->Put(static_cast<uint64_t>(shownTime));
+    const Vector3 seen = ball->Object().transform.Position();
+    for (const auto& person : people)
+        if (person) person->ApplyPose(shownTime, seen);
+    ShowNets(touchesNet);
+    ShowMarks();
+    const BodyView* player = Player(userPlayer);
+    const auto place = player ? std::optional(player->Object().transform.Position()) : std::nullopt;
+    view->Follow(seen, place, GetEngine().clock.UnscaledFrameTime());
+}
+
+void MatchView::PlayReplay()
+{
+    const engine::Clock& clock = GetEngine().clock;
+    if (!isReplayOver) {
+        const float frames = clock.UnscaledFrameTime() * static_cast<float>(clock.targetFrameRate);
+        isReplayOver = !replay->ReplayProcess(frames) || launch->IsKickPressed();
+        if (isReplayOver) launch->CloseReplay();
+    }
+    ShowNets(replay->TouchesNet());
+    ring->SetActive(false);
+    aim->SetActive(false);
+    view->Follow(ball->Object().transform.Position(), {}, clock.UnscaledFrameTime());
+}
+
+void MatchView::ShowNets(bool isTouched)
+{
+    const Vector3 seen = ball->Object().transform.Position();
+    for (const size_t i : {0, 1}) {
+        if (isTouched && (seen.x < 0) == (i == 0))
+            nets[i].Deform(seen);
+        else
+            nets[i].Rest();
+    }
+}
+
+void MatchView::ShowMarks()
+{
+    const BodyView* player = Player(userPlayer);
+    ring->SetActive(player && player->IsOnPitch());
+    if (player) {
+        const Vector3 place = player->Object().transform.Position();
+        ring->transform.SetLocalPosition({place.x, 0, place.z});
+    }
+    aim->SetActive(aimDirection.has_value());
+    if (!aimDirection) return;
+    const Vector3 from = ball->Object().transform.Position();
+    aim->transform.SetLocalPosition({from.x, 0, from.z});
+    aim->transform.SetLocalRotation(engine::Quaternion::LookRotation(*aimDirection));
+}
+
+} // namespace drevan

@@ -1,0 +1,82 @@
+#pragma once
+
+#include "driver/Launch.h"
+#include "engine/SceneObject.h"
+#include "presentation/BallView.h"
+#include "presentation/BodyView.h"
+#include "presentation/GoalNet.h"
+#include "presentation/GoalReplay.h"
+#include "presentation/TouchLineCamera.h"
+
+#include <memory>
+#include <optional>
+#include <vector>
+
+namespace drevan {
+
+namespace engine {
+class Scene;
+}
+
+/// The picture of a running match: the stadium, everybody on the pitch, the ball, and the camera that follows them. It
+/// copies at each hand-over what there is to see, draws what lies between the last two, and shows goals again. Nothing
+/// of it goes back into the match.
+class MatchView : public engine::Component {
+public:
+    /// Shows the match that the launch has made, until the view's object is destroyed. Another match needs another
+    /// view. To be called between InitGame and GameStart.
+    static MatchView& Create(engine::Scene& scene, Launch& launch);
+
+    explicit MatchView(Launch& launch) : launch(&launch) {}
+
+    bool IsReplaying() const { return isReplaying; }
+    /// Null when there is no such player.
+    BodyView* Player(PlayerIndex index) const;
+    BallView& GetBall() { return *ball; }
+    stage::Camera& GetCamera() { return *camera; }
+
+protected:
+    void OnCreate() override;
+    void OnFrame() override;
+    void OnDestroy() override;
+
+private:
+    template <class T>
+    struct Listener; ///< what the launch calls
+
+    void Build(Match& match);
+    void BuildReplayTracks();
+    void HandOver(Match& match);
+    void Hear(const OutboxEntry& news);
+
+    void AdvanceTime();
+    void PlayReplay();
+    void ShowMatch();
+    void ShowNets(bool isTouched);
+    void ShowMarks();
+
+    engine::Handle<Launch> launch;
+    std::vector<std::unique_ptr<BodyView>> people; ///< footballers by their numbers, then the officials
+    std::optional<BallView> ball;
+    std::vector<GoalNet> nets; ///< that at -x first
+    std::optional<GoalReplay> replay;
+    stage::Camera* camera = nullptr;
+    std::optional<TouchLineCamera> view;
+    engine::SceneObject* ring = nullptr; ///< lies under the user's player
+    engine::SceneObject* aim = nullptr;  ///< where he aims at a restart
+
+    // Copies from the hand-overs
+    uint64_t previousTime = 0, latestTime = 0;
+    float pace = 1; ///< of the match: less in slow motion
+    bool touchesNet = false;
+    bool isPaused = false;
+    bool canBeReplayed = true;
+    PlayerIndex userPlayer = kNobody;
+    std::optional<engine::Vector3> aimDirection;
+
+    double shownTime = 0; ///< of the match in ms, between the last two hand-overs
+    bool isNew = false;   ///< there was a hand-over since the last picture
+    bool isReplaying = false, isReplayOver = false;
+};
+
+} // namespace drevan

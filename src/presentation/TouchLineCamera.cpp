@@ -1,0 +1,60 @@
+#include "presentation/TouchLineCamera.h"
+
+#include "data/GameDefines.h"
+#include "engine/SceneObject.h"
+#include "stage/Camera.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace drevan {
+
+using engine::Vector3;
+
+namespace {
+
+constexpr Vector3 kBase{0, 20, -51};
+constexpr float kDown = 22, kFieldOfView = 22; // degrees
+
+Vector3 PlaceFor(Vector3 ball)
+{
+    constexpr float kMostX = 46, kMostZ = 25;
+    return kBase + Vector3{std::clamp(ball.x, -kMostX, kMostX), std::clamp(ball.z, -kMostZ, kMostZ) * 0.16f,
+                           std::clamp(ball.z, -kMostZ - 4, kMostZ) * 0.24f};
+}
+
+/// Wider where the play is near, narrower where it is far away.
+float FieldOfViewFor(Vector3 ball)
+{
+    constexpr float kMiddle = 5, kFull = 21;
+    const float share = std::clamp((std::abs(ball.z) - kMiddle) / kFull, 0.0f, 1.0f);
+    return kFieldOfView + share * (ball.z < 0 ? 6 : -5);
+}
+
+} // namespace
+
+void TouchLineCamera::Follow(Vector3 ball, std::optional<Vector3> player, float seconds)
+{
+    const auto share = [&](float aSecond) { return isThere ? std::min(aSecond * seconds, 1.0f) : 1.0f; };
+    followed = followed + (ball - followed) * share(2);
+    place = place + (PlaceFor(followed) - place) * share(2);
+    camera.fieldOfView += (FieldOfViewFor(followed) - camera.fieldOfView) * share(0.8f);
+    const engine::Quaternion turned = engine::Quaternion::FromEuler({kDown, 0, 0});
+
+    constexpr float kEdge = 0.85f, kMostBack = 30;
+    constexpr float kWide = 16.0f / 9;
+    const float high = std::tan(camera.fieldOfView / 2 / engine::kDegrees) * kEdge, wide = high * kWide;
+    float wanted = 0;
+    for (const std::optional<Vector3>& point : {std::optional(ball), player}) {
+        if (!point) continue;
+        const Vector3 seen = Inverse(turned) * (*point - place);
+        wanted = std::max({wanted, std::abs(seen.x) / wide - seen.z, std::abs(seen.y) / high - seen.z});
+    }
+    back += (std::min(wanted, kMostBack) - back) * share(3);
+
+    camera.Object().transform.SetLocalPosition(place + turned * Vector3{0, 0, -back});
+    camera.Object().transform.SetLocalRotation(turned);
+    isThere = true;
+}
+
+} // namespace drevan

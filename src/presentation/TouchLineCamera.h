@@ -1,0 +1,31 @@
+#pragma once
+
+#include "engine/Vector3.h"
+
+#include <optional>
+
+namespace drevan {
+
+namespace stage {
+class Camera;
+}
+
+/// The plain view of a match: from the stand at one touch line, moving along with the play.
+class TouchLineCamera {
+public:
+    explicit TouchLineCamera(stage::Camera& camera) : camera(camera) {}
+
+    /// Follows the ball, and goes back as far as it takes to see the player, too.
+    void Follow(engine::Vector3 ball, std::optional<engine::Vector3> player, float seconds);
+    /// The play goes on elsewhere: with the next call it is there at once.
+    void Reset() { isThere = false; }
+
+private:
+    stage::Camera& camera;
+    bool isThere = false;
+    engine::Vector3 followed; ///< goes after the ball smoothly
+    engine::Vector3 place;
+    float back = 0; ///< metres
+};
+
+} // namespace drevan

@@ -1,0 +1,72 @@
+#include "presentation/GoalReplay.h"
+#include "engine/Engine.h"
+#include "engine/SceneObject.h"
+
+#include <gtest/gtest.h>
+
+using namespace drevan;
+
+namespace {
+
+/// A ball that rolls a metre from sample to sample.
+class GoalReplayTest : public testing::Test {
+protected:
+    GoalReplayTest() { replay.BuildReplayTracks({}, ball); }
+
+    void Capture(int count, uint64_t gapMs = 30)
+    {
+        for (int i = 0; i < count; ++i) {
+            ball.transform.SetLocalPosition({static_cast<float>(i), 0, 0});
+            replay.CaptureReplaySample(gapMs * i, i > 50);
+        }
+    }
+    /// Where the ball is at the end, and how many pictures that took.
+    std::pair<float, int> Watch(float framesEach)
+    {
+        int pictures = 1;
+        while (replay.ReplayProcess(framesEach))
+            ++pictures;
+        return {ball.transform.LocalPosition().x, pictures};
+    }
+
+    engine::LogCapture log;
+    engine::Engine engine;
+    engine::SceneObject& ball = engine.scene.Create("Ball");
+    GoalReplay replay{30};
+};
+
+} // namespace
+
+TEST_F(GoalReplayTest, ShowsAllButTheLastMoments)
+{
+    Capture(101);
+    ASSERT_TRUE(replay.Start());
+    EXPECT_EQ(Watch(1), std::pair(94.0f, 94));
+    EXPECT_TRUE(replay.TouchesNet());
+    replay.ApplyReplaySample(4.5f);
+    EXPECT_EQ(ball.transform.LocalPosition().x, 4.5f);
+    EXPECT_FALSE(replay.TouchesNet());
+
+    replay.End();
+    Capture(1000); // only the last ten seconds are kept
+    EXPECT_EQ(replay.ReplaySampleCount(), 300);
+    ASSERT_TRUE(replay.Start());
+    replay.ApplyReplaySample(0);
+    EXPECT_EQ(ball.transform.LocalPosition().x, 700);
+}
+
+TEST_F(GoalReplayTest, KeepsThePaceOfPlayWhateverThePictureRateWas)
+{
+    Capture(101, 90);
+    ASSERT_TRUE(replay.Start());
+    EXPECT_NEAR(Watch(1).second, 94 * 3, 3);
+}
+
+TEST_F(GoalReplayTest, HasNothingToShowWithoutTwoSamples)
+{
+    for (const int count : {0, 1}) {
+        Capture(count);
+        EXPECT_FALSE(replay.Start());
+        replay.End();
+    }
+}

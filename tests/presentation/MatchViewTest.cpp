@@ -1,0 +1,62 @@
+#include "presentation/MatchView.h"
+#include "match/PosedMatch.h"
+
+using namespace drevan;
+
+namespace {
+
+class MatchViewTest : public PosedMatch {
+protected:
+    MatchViewTest()
+    {
+        engine.resources.AddFolder(DREVAN_BUILD_DIR "/game/resources");
+        state.Run("Network = {OnCSGameResult = function() end}", "test");
+    }
+    Launch& Start()
+    {
+        datas.push_back(std::make_unique<MatchData>(Squad("Home"), Squad("Away")));
+        Launch& launch = engine.scene.Create("Launch").AddComponent<Launch>();
+        launch.InitGame({*datas.back(), DemoContent().animations, DemoContent().rig}, {.seed = 7});
+        return launch;
+    }
+
+    std::vector<std::unique_ptr<MatchData>> datas;
+};
+
+/// Whoever watches changes nothing, whether he sees a goal again or not.
+TEST_F(MatchViewTest, LeavesTheMatchAsItIs)
+{
+    enum class Viewer { None, Watches, Skips };
+    int replayed = 0; // pictures
+    const auto play = [&](Viewer viewer) {
+        Launch& launch = Start();
+        MatchView* view = viewer == Viewer::None ? nullptr : &MatchView::Create(engine.scene, launch);
+        std::map<uint64_t, uint64_t> values;
+        launch.onHandOver.push_back([&](Match& now) {
+            if (now.SimTime() == 6000) { // on its way into the goal, far from the keeper
+                now.ball.SetPosition({GameDefines::pitchHalfWL - 20000, 30000, 2000});
+                now.ball.Touch({250000, 0, 0}, PlayerAction::None, nullptr);
+            }
+            values[now.SimTime()] = now.CheckValue();
+        });
+        launch.GameStart();
+        replayed = 0;
+        while (values.empty() || values.rbegin()->first < 14000) {
+            if (view && view->IsReplaying() && ++replayed == 20 && viewer == Viewer::Skips) engine.input.Press("S");
+            engine.Frame(1 / 30.0);
+            engine.input.Release("S");
+        }
+        EXPECT_EQ(datas.back()->GetGoalCount(0) + datas.back()->GetGoalCount(1), 1);
+        if (view) view->Object().Destroy();
+        launch.Destroy();
+        engine.Frame(0);
+        return values;
+    };
+    const auto alone = play(Viewer::None);
+    EXPECT_EQ(play(Viewer::Watches), alone);
+    EXPECT_GT(replayed, 200);
+    EXPECT_EQ(play(Viewer::Skips), alone);
+    EXPECT_LT(replayed, 25);
+}
+
+} // namespace

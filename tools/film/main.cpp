@@ -1,0 +1,198 @@
+#include "engine/Text.h"
+#include "match/DemoMatch.h"
+#include "presentation/MatchView.h"
+#include "presentation/SHumanoidInfo.h"
+#include "stage/Camera.h"
+#include "stage/Graphics.h"
+
+#include <chrono>
+#include <span>
+
+using namespace drevan;
+
+namespace {
+
+constexpr const char* kUsage = R"(film NAME [STEP...]
+    Plays a match of the demonstration squads with its picture, and does the steps in their order:
+seed:N          Begins anew with that seed.
+play            Begins anew; side 0 has a user who does nothing, else the computer plays both.
+run:SECONDS     Plays on.
+until:WHAT      Plays on until there is a kick-off, goal-kick, free-kick, corner, throw-in, penalty, shot, save, goal
+                or replay.
+near:METRES     Looks at the ball from so far away, from now on; 0 for the view of the game.
+at:PLAYER       Looks at that player instead; -1 for the ball.
+take:N:FRAMES   Takes N pictures, one after so many frames each, into one file, NAME-1.png and so on.
+time            Tells how long pictures take.
+)";
+
+class Film : public DemoMatch {
+public:
+    Film() { Begin(); }
+
+    /// False when the step isn't understood.
+    bool Do(std::string_view step, const std::string& name);
+
+private:
+    void Begin();
+    void Frame() { engine.Frame(1 / 30.0); }
+    void RunUntil(std::string_view what);
+    engine::Picture Look(int width, int height);
+    bool Take(int count, int frames, const std::string& path);
+    void MeasureTime();
+
+    uint32_t seed = 7;
+    bool isWatched = true;
+    float near = 0;
+    PlayerIndex target = kNobody;
+    int sheets = 0;
+    std::shared_ptr<MatchData> data;
+    Launch* launch = nullptr;
+    MatchView* view = nullptr;
+    std::vector<std::string> events; ///< of the last frame
+};
+
+void Film::Begin()
+{
+    static const bool hasResources = (engine.resources.AddFolder(DREVAN_BUILD_DIR "/game/resources"), true);
+    (void)hasResources;
+    if (launch) {
+        view->Object().Destroy();
+        launch->Object().Destroy();
+        Frame();
+    }
+    state.Run("Network = {OnCSGameResult = function() end}", "test");
+    launch = &engine.scene.Create("Launch").AddComponent<Launch>();
+    launch->threaded = false;
+    data = std::make_shared<MatchData>(Squad("Home"), Squad("Away"));
+    const MatchContent& content = DemoContent();
+    launch->InitGame({*data, content.animations, content.rig}, {.seed = seed, .isWatched = isWatched});
+    view = &MatchView::Create(engine.scene, *launch);
+    launch->onNews.push_back([this](const OutboxEntry& entry) {
+        if (const auto* sound = std::get_if<PlaySound>(&entry); sound && sound->sound == MatchSound::Shot)
+            events.emplace_back("shot");
+        if (std::holds_alternative<GoalScored>(entry)) events.emplace_back("goal");
+        if (std::holds_alternative<ReplayWanted>(entry)) events.emplace_back("replay");
+    });
+    launch->onHandOver.push_back([this, last = SetPieceType::None](Match& now) mutable {
+        constexpr std::string_view kKinds[] = {"",       "kick-off", "goal-kick", "free-kick",
+                                               "corner", "throw-in", "penalty"};
+        const SetPieceType kind = now.IsSetPieceRunning() ? now.GetSetPieceType() : SetPieceType::None;
+        if (kind != last && static_cast<size_t>(kind) < std::size(kKinds))
+            events.emplace_back(kKinds[static_cast<size_t>(kind)]);
+        last = kind;
+        for (const int32_t side : {0, 1}) {
+            const MatchPlayer* keeper = now.TeamAt(side).Goalkeeper();
+            if (keeper && keeper->CurrentAction() == PlayerAction::Deflect && now.IsOpenPlay())
+                events.emplace_back("save");
+        }
+    });
+    launch->GameStart();
+}
+
+void Film::RunUntil(std::string_view what)
+{
+    constexpr int kMost = 30 * 600;
+    for (int i = 0; i < kMost; ++i) {
+        events.clear();
+        Frame();
+        if (std::ranges::count(events, what)) return;
+    }
+    fmt::print(stderr, "There was no {}\n", what);
+}
+
+engine::Picture Film::Look(int width, int height)
+{
+    if (near > 0) {
+        engine::Transform& camera = view->GetCamera().Object().transform;
+        const BodyView* player = view->Player(target);
+        const engine::Vector3 at = player ? player->Object().transform.Position() + engine::Vector3{0, 0.9f, 0}
+                                          : view->GetBall().Object().transform.Position();
+        const engine::Vector3 way = engine::Vector3{0.2f, 0.35f, -1}.Normalized();
+        camera.SetPosition(at + way * near);
+        camera.SetRotation(engine::Quaternion::LookRotation(way * -1));
+        view->GetCamera().fieldOfView = 40;
+    }
+    return *engine.Get<stage::Graphics>().TakePicture(width, height);
+}
+
+bool Film::Take(int count, int frames, const std::string& path)
+{
+    const int columns = count == 1 ? 1 : count <= 4 ? 2 : count <= 9 ? 3 : 5;
+    const int width = 1920 / columns / 16 * 16, height = width * 9 / 16;
+    engine::Picture sheet(width * columns, height * ((count + columns - 1) / columns));
+    for (int i = 0; i < count; ++i) {
+        for (int frame = 0; frame < frames; ++frame)
+            Frame();
+        sheet.Paste(Look(width, height), i % columns * width, i / columns * height);
+    }
+    return sheet.SavePng(path);
+}
+
+void Film::MeasureTime()
+{
+    using Clock = std::chrono::steady_clock;
+    constexpr int kCount = 60;
+    std::vector<double> frames, pictures;
+    for (int i = 0; i < kCount; ++i) {
+        const auto start = Clock::now();
+        Frame();
+        const auto middle = Clock::now();
+        engine.Get<stage::Graphics>().TakePicture(1280, 720);
+        frames.push_back(std::chrono::duration<double, std::milli>(middle - start).count());
+        pictures.push_back(std::chrono::duration<double, std::milli>(Clock::now() - middle).count());
+    }
+    for (auto* times : {&frames, &pictures})
+        std::ranges::sort(*times);
+    fmt::print("{:.1f} ms for a frame with its ticks, {:.1f} ms for a picture of 1280 x 720, {} draw calls\n",
+               frames[kCount / 2], pictures[kCount / 2], engine.Get<stage::Graphics>().DrawCalls());
+}
+
+bool Film::Do(std::string_view step, const std::string& name)
+{
+    engine::TextFields words(step, ':');
+    std::string_view kind, word;
+    words.Next(kind);
+    const auto number = [&] {
+        double value = 0;
+        return words.Next(word) && engine::ParseNumber(word, value) ? value : 0;
+    };
+    if (kind == "seed" || kind == "play") {
+        if (kind == "seed") seed = static_cast<uint32_t>(number());
+        isWatched &= kind == "seed";
+        Begin();
+    } else if (kind == "run") {
+        for (int i = static_cast<int>(number() * 30); i > 0; --i)
+            Frame();
+    } else if (kind == "until") {
+        words.Next(word);
+        RunUntil(word);
+    } else if (kind == "near") {
+        near = static_cast<float>(number());
+    } else if (kind == "at") {
+        target = static_cast<PlayerIndex>(number());
+    } else if (kind == "take") {
+        const int count = std::max(1, static_cast<int>(number()));
+        return Take(count, std::max(1, static_cast<int>(number())), name + "-" + std::to_string(++sheets) + ".png");
+    } else if (kind == "time") {
+        MeasureTime();
+    } else {
+        return false;
+    }
+    return true;
+}
+
+} // namespace
+
+int main(int count, char** arguments)
+{
+    if (count < 2) {
+        fmt::print("{}", kUsage);
+        return 1;
+    }
+    Film film;
+    for (const char* step : std::span(arguments + 2, count - 2)) {
+        if (film.Do(step, arguments[1])) continue;
+        fmt::print(stderr, "There is no step {}\n\n{}", step, kUsage);
+        return 1;
+    }
+}
