@@ -25,16 +25,18 @@ engine::SceneObject& CreateBall(engine::SceneObject& parent)
 
 BallView::BallView(engine::SceneObject& parent) : object(CreateBall(parent)) {}
 
-void BallView::PreparePutBuffers(const Ball& ball, uint64_t time)
+bool BallView::PreparePutBuffers(const Ball& ball, uint64_t time)
 {
     constexpr int64_t kLeap = 50000; // no kick drives it so far between two hand-overs
-    if (IntVector3::Distance(ball.CurrentPos(), last) > kLeap) {
+    const bool hasLeapt = IntVector3::Distance(ball.CurrentPos(), last) > kLeap;
+    if (hasLeapt) {
         positions.Clear();
         rotations.Clear();
     }
     last = ball.CurrentPos();
     positions.Add(last, time);
     rotations.Add(ball.State().rotation, time);
+    return hasLeapt;
 }
 
 void BallView::Put(uint64_t time)

@@ -26,8 +26,8 @@ class BallView {
 public:
     explicit BallView(engine::SceneObject& parent);
 
-    /// At a hand-over; the time is that of the match in ms.
-    void PreparePutBuffers(const Ball& ball, uint64_t time);
+    /// At a hand-over; the time is that of the match in ms. True when the ball was put elsewhere.
+    bool PreparePutBuffers(const Ball& ball, uint64_t time);
     void Put(uint64_t time);
 
     engine::SceneObject& Object() const { return object; }

@@ -85,6 +85,7 @@ bool BodyView::BeginVisualTick(const MatchPlayerBase& person, uint64_t time)
     if (!previous.play.animation || way.Length() > kLeap + kFastest * seconds || latest.time < previous.time) {
         previous = latest;
         memory.Clear();
+        info->ResetIK();
         shownClip = nullptr;
     }
     return hasNewRole;
@@ -107,8 +108,9 @@ void BodyView::UpdateLookWeight(const MatchPlayerBase& person, int32_t ticks)
 
 void BodyView::ApplyPose(double time, Vector3 ball)
 {
-    if (Object().IsActiveSelf() != latest.isOnPitch) Object().SetActive(latest.isOnPitch);
-    if (!latest.isOnPitch || !latest.play.animation) return;
+    const bool isShown = latest.isOnPitch && !isHidden;
+    if (Object().IsActiveSelf() != isShown) Object().SetActive(isShown);
+    if (!isShown) return;
 
     // A clip is seen from the end of the tick on in which it began.
     const bool hasBegun = time >= static_cast<double>(latest.play.startTime) + kTickMs;
@@ -141,17 +143,26 @@ void BodyView::ApplyPose(double time, Vector3 ball)
 void BodyView::UpdateFeet(const Moment& shown, float frame)
 {
     const HumanoidAnimation& clip = *shown.play.animation;
-    IKSide foot = IKSide::None;
-    float weight = 0;
-    if (shown.contactFrame > 0 && clip.properties.contactBone.ends_with("ankle")) {
-        const float contact = static_cast<float>(shown.contactFrame);
-        const float near = frame < contact ? frame / contact : 1 - 0.125f * (frame - contact);
-        if (near > 0) {
-            weight = FixMath::SineEaseFloat(near, 0.5f);
-            foot = clip.properties.contactBone.starts_with("left") ? IKSide::Left : IKSide::Right;
-        }
+    const auto standing = std::ranges::find_if(clip.ikClips, [&](const IKClipRange& range) {
+        return frame >= static_cast<float>(range.firstFrame) && frame <= static_cast<float>(range.lastFrame);
+    });
+    if (standing != clip.ikClips.end()) {
+        const float gone = (frame - static_cast<float>(standing->firstFrame)) /
+                           static_cast<float>(std::max(standing->lastFrame - standing->firstFrame, 1));
+        const float most = shown.speed > SFix::ToFloat(GameDefines::kWalkSprintSwitch) ? 0.6f : 0.9f;
+        info->SetGroundIK(standing->side, most * (1 - 0.3f * gone), false);
+    } else {
+        info->SetGroundIK(IKSide::None, 0, false);
     }
-    info->SetTouchIK(foot, shown.touchOffset * weight);
+
+    const std::string& bone = clip.properties.contactBone;
+    float near = 0;
+    if (shown.contactFrame > 0 && bone.ends_with("ankle")) {
+        const float contact = static_cast<float>(shown.contactFrame);
+        near = std::max(frame < contact ? frame / contact : 1 - 0.125f * (frame - contact), 0.0f);
+    }
+    const IKSide foot = near == 0 ? IKSide::None : bone.starts_with("left") ? IKSide::Left : IKSide::Right;
+    info->SetTouchIK(foot, shown.touchOffset * FixMath::SineEaseFloat(near, 0.5f));
 }
 
 void BodyView::SetBoneOverride(const std::string& bone, float weight, engine::Quaternion rotation, bool isAdditive)

@@ -29,6 +29,8 @@ public:
     SHumanoidInfo& Info() const { return *info; }
     engine::SceneObject& Object() const;
     bool IsOnPitch() const { return latest.isOnPitch; }
+    /// Leaves him out of the picture, wherever he is.
+    void SetHidden(bool on) { isHidden = on; }
 
 private:
     /// What there is to see of him at a hand-over.
@@ -49,6 +51,7 @@ private:
     engine::SceneObject& parent;
     SHumanoidInfo* info;
     bool isKeeper;
+    bool isHidden = false;
     Moment previous, latest;
 
     // How he was drawn last

@@ -24,6 +24,9 @@ void GoalNet::Deform(Vector3 ball)
     const Vector3 corner{line + SFix::ToFloat(GameDefines::goalDepth), SFix::ToFloat(GameDefines::goalHeight), width};
     const auto share = [](float value) { return std::clamp(value, 0.0f, 1.0f); };
     const engine::Transform& place = net.transform;
+    // The cloth goes around the ball, not through its middle.
+    const Vector3 middle{std::copysign(line + corner.x, ball.x) / 2, corner.y / 2, 0};
+    const Vector3 pull = ball + (ball - middle).Normalized() * SFix::ToFloat(GameDefines::kBallRadius);
 
     float nearest = 100000;
     for (const Vector3 point : rest)
@@ -41,7 +44,7 @@ void GoalNet::Deform(Vector3 ball)
         const float give =
             std::sin((near * fromCorner * behindLine * aboveGround - 0.5f) * std::numbers::pi_v<float>) * 0.5f + 0.5f;
         if (give <= 0) continue;
-        Vector3 to = from * (1 - give) + ball * give;
+        const Vector3 to = from * (1 - give) + pull * give;
         const bool isInward = std::abs(to.x) <= std::abs(from.x) && std::abs(to.y) <= std::abs(from.y) &&
                               std::abs(to.z) <= std::abs(from.z);
         corners[i].place = isInward ? rest[i] : place.ToLocal(to);

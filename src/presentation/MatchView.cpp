@@ -161,7 +161,8 @@ void MatchView::HandOver(Match& match)
         if (people[i])
             hasNewModel |= people[i]->BeginVisualTick(*match.PersonByIndex(static_cast<PlayerIndex>(i)), time);
     if (hasNewModel) BuildReplayTracks();
-    ball->PreparePutBuffers(match.ball, time);
+    HideOfficials(match);
+    if (ball->PreparePutBuffers(match.ball, time)) view->Reset();
     touchesNet = match.ball.BallTouchesNet();
     constexpr uint64_t kShownAfterGoal = 2000;
     canBeReplayed = match.State().TimeSinceGoal <= kShownAfterGoal;
@@ -176,14 +177,29 @@ void MatchView::HandOver(Match& match)
         aimDirection = stick.ToEngineVector();
 }
 
+/// At a corner the assistants would stand in its way.
+void MatchView::HideOfficials(const Match& match)
+{
+    constexpr uint64_t kAfterRestart = 2000;
+    const bool isCorner = match.IsBallInPlay()
+                              ? match.IsSetPieceRunning() && match.GetSetPieceType() == SetPieceType::Corner
+                              : match.referee.State().setPieceType == SetPieceType::Corner;
+    if (!isCorner && match.SimTime() - match.LastRestartTime() <= kAfterRestart) return;
+    for (size_t i = kMostPlayers + 1; i < people.size(); ++i)
+        people[i]->SetHidden(isCorner);
+}
+
 void MatchView::Hear(const OutboxEntry& news)
 {
     const auto* wanted = std::get_if<ReplayWanted>(&news);
     if (!wanted || !wanted->starts) return;
     isReplaying = true;
     isReplayOver = false;
+    view->Reset();
     for (const auto& person : people)
         if (person) person->ResetIK();
+    for (size_t i = kMostPlayers; i < people.size(); ++i)
+        people[i]->Object().SetActive(false);
     if (replay->Start()) return;
     isReplayOver = true;
     launch->CloseReplay();

@@ -46,6 +46,7 @@ private:
 
     void Build(Match& match);
     void BuildReplayTracks();
+    void HideOfficials(const Match& match);
     void HandOver(Match& match);
     void Hear(const OutboxEntry& news);
 
@@ -56,7 +57,7 @@ private:
     void ShowMarks();
 
     engine::Handle<Launch> launch;
-    std::vector<std::unique_ptr<BodyView>> people; ///< footballers by their numbers, then the officials
+    std::vector<std::unique_ptr<BodyView>> people; ///< footballers by their numbers, then referee and assistants
     std::optional<BallView> ball;
     std::vector<GoalNet> nets; ///< that at -x first
     std::optional<GoalReplay> replay;

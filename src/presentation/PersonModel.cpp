@@ -22,64 +22,58 @@ namespace {
 
 constexpr int kDefaultHead = 100001;
 
-/// The same picture at a larger size, smoothly.
-Picture Enlarged(const Picture& small, int factor)
-{
-    Picture large(small.Width() * factor, small.Height() * factor);
-    const auto split = [factor](int at, int size) {
-        const float place = std::clamp((float(at) + 0.5f) / float(factor) - 0.5f, 0.0f, float(size - 1));
-        return std::pair(std::min(int(place), size - 2), place - std::min(std::floor(place), float(size - 2)));
-    };
-    for (int y = 0; y < large.Height(); ++y) {
-        const auto [row, down] = split(y, small.Height());
-        for (int x = 0; x < large.Width(); ++x) {
-            const auto [column, right] = split(x, small.Width());
-            const uint8_t *upper = small.Pixel(column, row), *lower = small.Pixel(column, row + 1);
-            for (int part = 0; part < 4; ++part)
-                large.Pixel(x, y)[part] =
-                    uint8_t(std::lerp(std::lerp(float(upper[part]), float(upper[part + 4]), right),
-                                      std::lerp(float(lower[part]), float(lower[part + 4]), right), down) +
-                            0.5f);
-        }
-    }
-    return large;
-}
+/// Letters that stand out from any pattern.
+struct Print {
+    std::string text;
+    int size, widest; ///< of the letters and of all of it, in the pixels of Kit.svg
+    int middle, base; ///< of its base line
+};
 
-/// Paints a row of letters whose base line has its middle there.
-void PaintText(Picture& picture, stage::Lettering& lettering, const std::string& text, int size, int middle, int base,
-               engine::Colour colour)
+void Paint(Picture& picture, const stage::TextRow& row, float left, float base, const float (&ink)[3])
 {
-    const stage::TextRow row = lettering.Set(text, "Black", size);
-    const float start = float(middle) - row.width / 2;
-    const float ink[] = {colour.red * 255, colour.green * 255, colour.blue * 255};
     for (const stage::TextRow::Letter& letter : row.letters) {
         const Picture& page = letter.page->texture->Pixels();
-        const int u = int(std::lround(letter.u * float(page.Width()))),
-                  v = int(std::lround(letter.v * float(page.Height())));
-        const int left = int(std::lround(start + letter.x));
-        const int top = int(std::lround(float(base) - letter.y - letter.height));
-        for (int y = 0; y < int(letter.height); ++y)
-            for (int x = 0; x < int(letter.width); ++x) {
-                if (left + x < 0 || left + x >= picture.Width() || top + y < 0 || top + y >= picture.Height()) continue;
+        const auto pixelOf = [](float place) { return static_cast<int>(std::lround(place)); };
+        const int u = pixelOf(letter.u * float(page.Width())), v = pixelOf(letter.v * float(page.Height()));
+        const int x0 = pixelOf(left + letter.x), y0 = pixelOf(base - letter.y - letter.height);
+        for (int y = std::max(0, -y0); y < std::min(int(letter.height), picture.Height() - y0); ++y)
+            for (int x = std::max(0, -x0); x < std::min(int(letter.width), picture.Width() - x0); ++x) {
                 const float cover = float(page.Pixel(u + x, v + y)[3]) / 255;
-                uint8_t* pixel = picture.Pixel(left + x, top + y);
+                uint8_t* pixel = picture.Pixel(x0 + x, y0 + y);
                 for (int part = 0; part < 3; ++part)
                     pixel[part] = uint8_t(std::lerp(float(pixel[part]), ink[part], cover));
             }
     }
 }
 
-/// The shirt with the player's name and number; where they go is said in Kit.svg.
-engine::Asset<Texture> Lettered(const engine::Asset<Texture>& shirt, const PersonLook& look,
-                                stage::Lettering& lettering)
+void Paint(Picture& picture, const Print& print, engine::Colour colour, stage::Lettering& lettering)
+{
+    constexpr int kKitSize = 2048;
+    const float scale = float(picture.Width()) / kKitSize;
+    stage::TextRow row = lettering.Set(print.text, "Black", int(float(print.size) * scale));
+    const float widest = float(print.widest) * scale;
+    if (row.width > widest)
+        row = lettering.Set(print.text, "Black", int(float(print.size) * scale * widest / row.width));
+    const float left = float(print.middle) * scale - row.width / 2, base = float(print.base) * scale;
+
+    const bool isLight = colour.red + colour.green + colour.blue > 1.5f;
+    const float edge = isLight ? 25 : 245;
+    const float ink[] = {colour.red * 255, colour.green * 255, colour.blue * 255};
+    const float thick = std::max(1.0f, float(print.size) * scale * 0.04f);
+    for (const auto& [x, y] : {std::pair(-1, -1), {0, -1}, {1, -1}, {-1, 0}, {1, 0}, {-1, 1}, {0, 1}, {1, 1}})
+        Paint(picture, row, left + thick * float(x), base + thick * float(y), {edge, edge, edge});
+    Paint(picture, row, left, base, ink);
+}
+
+/// The shirt with the player's name and number; Kit.svg says where the chest and the back are.
+engine::Asset<Texture> Printed(const engine::Asset<Texture>& shirt, const PersonLook& look, stage::Lettering& lettering)
 {
     if (!shirt || look.number.empty()) return shirt;
-    constexpr int kEnlarged = 2;
-    Picture picture = Enlarged(shirt->Pixels(), kEnlarged);
-    const auto at = [&](int place) { return place * picture.Width() / 2048; };
-    PaintText(picture, lettering, look.number, at(390), at(1133), at(1080), look.letters);
-    PaintText(picture, lettering, look.name, at(100), at(1133), at(700), look.letters);
-    PaintText(picture, lettering, look.number, at(110), at(300), at(760), look.letters);
+    Picture picture = shirt->Pixels();
+    const std::string surname = look.name.substr(look.name.rfind(' ') + 1);
+    for (const Print& print : {Print{look.number, 390, 420, 1133, 1080}, Print{surname, 100, 430, 1133, 690},
+                               Print{look.number, 130, 160, 300, 760}})
+        Paint(picture, print, look.letters, lettering);
     return engine::Asset<Texture>::Make(std::move(picture));
 }
 
@@ -91,7 +85,7 @@ public:
 
     void Dress()
     {
-        const auto shirt = Lettered(Load("Shirt/Low_n/" + look.shirt), look, engine.Get<stage::Lettering>());
+        const auto shirt = Printed(Load("Shirt/Low_n/" + look.shirt), look, engine.Get<stage::Lettering>());
         auto head = Load("Head/Low/" + std::to_string(look.head));
         if (!head) head = Load("Head/Low/" + std::to_string(kDefaultHead));
         Cover("Position/body_LOD", look.skin, {});

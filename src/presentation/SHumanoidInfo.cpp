@@ -63,9 +63,8 @@ void SHumanoidInfo::SetTouchIK(IKSide foot, Vector3 offset)
     touchOffset = offset;
 }
 
-void SHumanoidInfo::SetGroundIK(IKSide foot, float weight, bool force, float height)
+void SHumanoidInfo::SetGroundIK(IKSide foot, float weight, bool force)
 {
-    groundHeight = height;
     if (!force) {
         if (foot == IKSide::None && groundFoot == foot) return;
         if (foot == IKSide::None && groundWeight > 0) {
@@ -98,7 +97,7 @@ void SHumanoidInfo::ResetIK()
 {
     if (headLook) headLook->effect = 0;
     SetTouchIK(IKSide::None, {});
-    SetGroundIK(IKSide::None, 0, true, 0);
+    SetGroundIK(IKSide::None, 0, true);
     SetAirIK(IKSide::None, {});
 }
 
@@ -125,9 +124,10 @@ void SHumanoidInfo::MoveFoot(IKSide foot, Vector3 way) const
 
 void SHumanoidInfo::HoldFootOnGround()
 {
-    const Vector3 ankle = LegOf(groundFoot).ankle->Position();
+    constexpr Vector3 kBallOfFoot{0, -0.08f, -0.13f}; // seen from the ankle
+    const Vector3 standing = LegOf(groundFoot).ankle->ToWorld(kBallOfFoot);
     if (!groundPoint) {
-        groundPoint = {ankle.x, groundHeight, ankle.z};
+        groundPoint = standing;
         if (groundFoot == airFoot) { // it comes down where it was led to
             groundPoint = *groundPoint + airOffset;
             SetAirIK(IKSide::None, {});
@@ -135,7 +135,8 @@ void SHumanoidInfo::HoldFootOnGround()
         }
     }
     constexpr float kMaxWay = 0.5f;
-    Vector3 way = (*groundPoint - ankle) * groundWeight;
+    Vector3 way = (*groundPoint - standing) * groundWeight;
+    way.y = 0;
     if (way.Length() > kMaxWay) way = way.Normalized() * kMaxWay;
     MoveFoot(groundFoot, way);
 }

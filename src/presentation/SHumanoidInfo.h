@@ -50,8 +50,9 @@ public:
     // Until they are changed, these move the feet after each pose, in this order.
     /// Puts a foot to the ball.
     void SetTouchIK(IKSide foot, engine::Vector3 offset);
-    /// Holds a foot where it stands. Unless forced, a foot that is no longer held is let go little by little.
-    void SetGroundIK(IKSide foot, float weight, bool force, float height);
+    /// Holds a foot where it stands, while its heel may rise. Unless forced, a foot that is no longer held is let go
+    /// little by little.
+    void SetGroundIK(IKSide foot, float weight, bool force);
     /// Puts a foot that is in the air where it is to come down; the bias is the share of the offset.
     void SetAirIK(IKSide foot, engine::Vector3 offset);
     void SetAirIKBias(float bias) { airBias = bias; }
@@ -101,7 +102,6 @@ private:
     engine::Vector3 touchOffset;
     IKSide groundFoot = IKSide::None;
     float groundWeight = 0;
-    float groundHeight = 0;
     std::optional<engine::Vector3> groundPoint; ///< nothing until the foot is down
     bool groundFading = false;
     IKSide airFoot = IKSide::None;

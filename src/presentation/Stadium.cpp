@@ -166,7 +166,7 @@ void Builder::AddGoal(float side)
     mesh.AddRod({x, height, -z}, {x, height, z}, kPost);
     for (const float end : {-z, z}) {
         mesh.AddRod({x, 0, end}, {x, height, end}, kPost);
-        const Vector3 top{x + side * 0.9f, height - kPost, end};
+        const Vector3 top{back, height, end};
         mesh.AddRod({x, height, end}, top, kRod);
         mesh.AddRod(top, {back, 0, end}, kRod);
     }
@@ -208,16 +208,12 @@ void Builder::AddNet(float side)
                 triangles.insert(triangles.end(), {above - 1, above, at, above - 1, at, at - 1});
             }
     };
-    // The back sags: from the rear of the roof down to the ground.
-    const float away[] = {0.9f, 0.65f * depth, 0.86f * depth, depth};
-    const float up[] = {height - 0.06f, 0.6f * height, 0.24f * height, 0};
-    const auto at = [&](int i, float end) { return Vector3{x + side * away[i], up[i], end}; };
-    addCloth({x, height, -z}, {x, height, z}, at(0, z), at(0, -z));
-    for (int i = 0; i < 3; ++i) {
-        addCloth(at(i, -z), at(i, z), at(i + 1, z), at(i + 1, -z));
-        for (const float end : {-z, z})
-            addCloth({x, up[i], end}, at(i, end), at(i + 1, end), {x, up[i + 1], end});
-    }
+    // It hangs where the ball is stopped.
+    const float back = x + side * depth;
+    addCloth({x, height, -z}, {x, height, z}, {back, height, z}, {back, height, -z});
+    addCloth({back, height, -z}, {back, height, z}, {back, 0, z}, {back, 0, -z});
+    for (const float end : {-z, z})
+        addCloth({x, height, end}, {back, height, end}, {back, 0, end}, {x, 0, end});
     Add(side < 0 ? "GoalNetR" : "GoalNetL")
         .AddComponent<stage::MeshRenderer>(engine::Asset<stage::Mesh>::Make(std::move(corners), std::move(triangles)),
                                            std::vector{Material("Stadium/NetMaterial")});

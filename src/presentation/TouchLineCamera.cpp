@@ -36,12 +36,12 @@ float FieldOfViewFor(Vector3 ball)
 void TouchLineCamera::Follow(Vector3 ball, std::optional<Vector3> player, float seconds)
 {
     const auto share = [&](float aSecond) { return isThere ? std::min(aSecond * seconds, 1.0f) : 1.0f; };
-    followed = followed + (ball - followed) * share(2);
-    place = place + (PlaceFor(followed) - place) * share(2);
+    followed = followed + (ball - followed) * share(4);
+    place = place + (PlaceFor(followed) - place) * share(4);
     camera.fieldOfView += (FieldOfViewFor(followed) - camera.fieldOfView) * share(0.8f);
     const engine::Quaternion turned = engine::Quaternion::FromEuler({kDown, 0, 0});
 
-    constexpr float kEdge = 0.85f, kMostBack = 30;
+    constexpr float kEdge = 0.85f, kMostBack = 14;
     constexpr float kWide = 16.0f / 9;
     const float high = std::tan(camera.fieldOfView / 2 / engine::kDegrees) * kEdge, wide = high * kWide;
     float wanted = 0;

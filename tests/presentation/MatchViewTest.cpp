@@ -1,5 +1,6 @@
 #include "presentation/MatchView.h"
 #include "match/PosedMatch.h"
+#include "presentation/SHumanoidInfo.h"
 
 using namespace drevan;
 
@@ -57,6 +58,37 @@ TEST_F(MatchViewTest, LeavesTheMatchAsItIs)
     EXPECT_GT(replayed, 200);
     EXPECT_EQ(play(Viewer::Skips), alone);
     EXPECT_LT(replayed, 25);
+}
+
+/// However pictures and ticks fall together, nobody jerks, and nobody sinks into the ground.
+TEST_F(MatchViewTest, MovesPeopleSmoothly)
+{
+    constexpr float kPicture = 1 / 60.0f, kFastest = 12, kTurn = 40;
+    constexpr engine::Vector3 kBallOfFoot{0, -0.08f, -0.13f};
+    Launch& launch = Start();
+    const MatchView& view = MatchView::Create(engine.scene, launch);
+    launch.GameStart();
+    std::map<const engine::Transform*, engine::Quaternion> turned;
+    std::map<const BodyView*, engine::Vector3> places;
+    for (int picture = 0; picture < 20 * 60; ++picture) {
+        engine.Frame(kPicture);
+        for (PlayerIndex i = 0; i < kMostPlayers; ++i) {
+            const BodyView* player = view.Player(i);
+            const engine::Vector3 place = player->Object().transform.Position(), last = places[player];
+            places[player] = place;
+            const float way = (place - last).Length();
+            const bool wasPlaced = way > 1;
+            EXPECT_TRUE(wasPlaced || way < kFastest * kPicture) << "player " << i << " in picture " << picture;
+            for (const auto& [name, bone] : player->Info().Bones()) {
+                const engine::Quaternion before = turned[bone];
+                turned[bone] = bone->LocalRotation();
+                EXPECT_TRUE(wasPlaced || AngleBetween(before, turned[bone]) < kTurn)
+                    << name << " of player " << i << " in picture " << picture;
+                const bool isDeep = name.ends_with("ankle") && bone->ToWorld(kBallOfFoot).y < -0.1f;
+                EXPECT_FALSE(isDeep) << name << " of player " << i << " in picture " << picture;
+            }
+        }
+    }
 }
 
 } // namespace

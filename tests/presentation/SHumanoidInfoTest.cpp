@@ -18,7 +18,7 @@ protected:
     SceneObject& model = engine.scene.Create("Model");
     SHumanoidInfo* info = nullptr;
 
-    /// All bones in a heap, but for legs of 0.45 m each half with slightly bent knees. The hips are 0.9 m up.
+    /// All bones in a heap, but for legs of 0.45 m each half with bent knees. The hips are 0.9 m up.
     void SetUp() override
     {
         for (const std::string_view name : std::span(kBoneNames).subspan(1)) {
@@ -26,7 +26,7 @@ protected:
             SceneObject* parent = isLower ? last : &model;
             last = &engine.scene.Create(std::string(name), parent);
             last->transform.SetLocalPosition(isLower ? Vector3{0, -0.45f, 0} : Vector3{0, 0.9f, 0});
-            if (name.ends_with("knee")) last->transform.SetLocalRotation(engine::Quaternion::FromEuler({-10, 0, 0}));
+            if (name.ends_with("knee")) last->transform.SetLocalRotation(engine::Quaternion::FromEuler({-30, 0, 0}));
         }
         engine.scene.Create("CrossLine", &model).SetActive(false);
         info = &model.AddComponent<SHumanoidInfo>();
@@ -113,21 +113,21 @@ TEST_F(SHumanoidInfoTest, BringsAFootToItsGoalAsFarAsTheLegReaches)
 TEST_F(SHumanoidInfoTest, HoldsAFootOnTheGroundAndLetsItGoLittleByLittle)
 {
     const Vector3 start = LeftAnkle();
-    info->SetGroundIK(IKSide::Left, 1, false, 0.1f);
+    info->SetGroundIK(IKSide::Left, 1, false);
     engine.Frame(0.03f);
-    ExpectNear(LeftAnkle(), {start.x, 0.1f, start.z});
+    ExpectNear(LeftAnkle(), start);
     model.transform.SetLocalPosition({0, 0, 0.2f});
     engine.Frame(0.03f);
-    ExpectNear(LeftAnkle(), {start.x, 0.1f, start.z});
+    ExpectNear(LeftAnkle(), start);
     model.transform.SetLocalPosition({0, 0, 5}); // too far away to stay
     engine.Frame(0.03f);
     EXPECT_GT(LeftAnkle().z, 4);
 
-    model.transform.SetLocalPosition({0, 0, 0});
-    info->SetGroundIK(IKSide::Left, 0.8f, false, 0.1f);
+    model.transform.SetLocalPosition({0, 0, 0.3f});
+    info->SetGroundIK(IKSide::Left, 0.8f, false);
     int frames = 0;
     for (Vector3 last = LeftAnkle(); frames < 10; ++frames) {
-        info->SetGroundIK(IKSide::None, 0, false, 0.1f);
+        info->SetGroundIK(IKSide::None, 0, false);
         engine.Frame(1 / 30.0f);
         if (LeftAnkle() == last) break;
         last = LeftAnkle();

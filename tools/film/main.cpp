@@ -6,6 +6,7 @@
 #include "stage/Graphics.h"
 
 #include <chrono>
+#include <ctime>
 #include <span>
 
 using namespace drevan;
@@ -17,6 +18,7 @@ constexpr const char* kUsage = R"(film NAME [STEP...]
 seed:N          Begins anew with that seed.
 play            Begins anew; side 0 has a user who does nothing, else the computer plays both.
 run:SECONDS     Plays on.
+hold:KEY        The user holds that key, such as Up or S, until it is named again.
 until:WHAT      Plays on until there is a kick-off, goal-kick, free-kick, corner, throw-in, penalty, shot, save, goal
                 or replay.
 near:METRES     Looks at the ball from so far away, from now on; 0 for the view of the game.
@@ -132,19 +134,22 @@ void Film::MeasureTime()
 {
     using Clock = std::chrono::steady_clock;
     constexpr int kCount = 60;
-    std::vector<double> frames, pictures;
+    std::vector<double> frames, pictures, work;
     for (int i = 0; i < kCount; ++i) {
         const auto start = Clock::now();
         Frame();
         const auto middle = Clock::now();
+        const std::clock_t worked = std::clock();
         engine.Get<stage::Graphics>().TakePicture(1280, 720);
         frames.push_back(std::chrono::duration<double, std::milli>(middle - start).count());
         pictures.push_back(std::chrono::duration<double, std::milli>(Clock::now() - middle).count());
+        work.push_back(1000.0 * static_cast<double>(std::clock() - worked) / CLOCKS_PER_SEC);
     }
-    for (auto* times : {&frames, &pictures})
+    for (auto* times : {&frames, &pictures, &work})
         std::ranges::sort(*times);
-    fmt::print("{:.1f} ms for a frame with its ticks, {:.1f} ms for a picture of 1280 x 720, {} draw calls\n",
-               frames[kCount / 2], pictures[kCount / 2], engine.Get<stage::Graphics>().DrawCalls());
+    fmt::print("{:.1f} ms for a frame with its ticks; {:.1f} ms for a picture of 1280 x 720, which takes {:.1f} ms of "
+               "all cores together and {} draw calls\n",
+               frames[kCount / 2], pictures[kCount / 2], work[kCount / 2], engine.Get<stage::Graphics>().DrawCalls());
 }
 
 bool Film::Do(std::string_view step, const std::string& name)
@@ -163,6 +168,9 @@ bool Film::Do(std::string_view step, const std::string& name)
     } else if (kind == "run") {
         for (int i = static_cast<int>(number() * 30); i > 0; --i)
             Frame();
+    } else if (kind == "hold") {
+        words.Next(word);
+        engine.input.IsHeld(word) ? engine.input.Release(word) : engine.input.Press(word);
     } else if (kind == "until") {
         words.Next(word);
         RunUntil(word);

@@ -11,11 +11,11 @@ namespace {
 
 namespace fs = std::filesystem;
 
-constexpr int kWidth = 256;
+constexpr int kKitWidth = 512, kHeadWidth = 256;
 
 /// Draws a picture for each row of a table: in the SVG the heads of the columns, in capitals, stand for the values. The
 /// name of the picture is in the first column.
-bool DrawVariants(const fs::path& svgFile, const fs::path& tableFile, const fs::path& folder)
+bool DrawVariants(const fs::path& svgFile, const fs::path& tableFile, int width, const fs::path& folder)
 {
     const auto svg = engine::ReadFile(svgFile), table = engine::ReadFile(tableFile);
     if (!svg || !table) {
@@ -43,15 +43,15 @@ bool DrawVariants(const fs::path& svgFile, const fs::path& tableFile, const fs::
             for (size_t at; (at = picture.find(mark)) != std::string::npos;)
                 picture.replace(at, mark.size(), values[i]);
         }
-        isGood &= DrawSvg(picture, kWidth, folder / (values[0] + ".png"));
+        isGood &= DrawSvg(picture, width, folder / (values[0] + ".png"));
     }
     return isGood;
 }
 
 const ContentKind kits("kits", [](Packing& packing) {
     const fs::path sources = packing.content / "models" / "kits", models = packing.resources / "PlayerModel";
-    return DrawVariants(sources / "Kit.svg", sources / "kits.csv", models / "Shirt" / "Low_n") &&
-           DrawVariants(sources / "Head.svg", sources / "heads.csv", models / "Head" / "Low");
+    return DrawVariants(sources / "Kit.svg", sources / "kits.csv", kKitWidth, models / "Shirt" / "Low_n") &&
+           DrawVariants(sources / "Head.svg", sources / "heads.csv", kHeadWidth, models / "Head" / "Low");
 });
 
 } // namespace
