@@ -60,6 +60,7 @@ public:
         clip.ClearKeys();
         for (size_t i = 0; i < clip.Tracks().size(); ++i)
             FillTrack(clip, static_cast<int>(i));
+        clip.ikClips = to.ikClips;
         clip.UpdateDerived();
     }
 

@@ -8,7 +8,12 @@
 #include "presentation/TransformSync.h"
 #include "stage/Prefab.h"
 
+#include <algorithm>
+#include <cmath>
+
 namespace drevan {
+
+using engine::Vector3;
 
 namespace {
 
@@ -43,6 +48,16 @@ void BallView::Put(uint64_t time)
 {
     TransformSync(object.transform, object.name)
         .Apply(positions.GetValue(time, 0).ToSVector3(), rotations.GetValue(time, 0).ToSQuaternion());
+    object.transform.SetPosition(StoppedByBoards(object.transform.Position()));
+}
+
+Vector3 BallView::StoppedByBoards(Vector3 place)
+{
+    constexpr float kX = 58.8f, kZ = 38.8f, kHeight = 0.9f; // where the ball touches them
+    const bool isInside = std::abs(place.x) <= kX && std::abs(place.z) <= kZ;
+    isOverBoards = !isInside && (isOverBoards || place.y > kHeight);
+    if (isInside || isOverBoards) return place;
+    return {std::clamp(place.x, -kX, kX), place.y, std::clamp(place.z, -kZ, kZ)};
 }
 
 } // namespace drevan

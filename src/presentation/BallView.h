@@ -34,9 +34,13 @@ public:
 
 private:
     engine::SceneObject& object;
+    /// The match lets it roll on through what stands around the pitch.
+    engine::Vector3 StoppedByBoards(engine::Vector3 place);
+
     PositionHistory positions;
     RotationHistory rotations;
     IntVector3 last;
+    bool isOverBoards = false;
 };
 
 } // namespace drevan

@@ -7,6 +7,7 @@
 #include "presentation/Stadium.h"
 #include "stage/Camera.h"
 #include "stage/GroundLine.h"
+#include "stage/MeshRenderer.h"
 
 #include <algorithm>
 #include <cmath>
@@ -28,6 +29,21 @@ std::string WeatherName(MatchWeather weather)
     case MatchWeather::Night: return "Night";
     default: return "Day";
     }
+}
+
+/// At night the light comes from four sides.
+void ThrowNightShadows(SceneObject& object)
+{
+    engine::Resources& resources = object.GetScene().GetEngine().resources;
+    for (auto* renderer : object.GetComponents<stage::MeshRenderer>()) {
+        const auto isShadow = [](const auto& material) { return material && material->shader == "GroundShadow"; };
+        if (std::erase_if(renderer->materials, isShadow) == 0) continue;
+        for (const char* side : {"1", "2", "3", "4"})
+            renderer->materials.push_back(
+                resources.Load<stage::Material>(std::string("PlayerModel/Materials/Shadow/FakeShadow_Night_") + side));
+    }
+    for (const auto& child : object.Children())
+        ThrowNightShadows(*child);
 }
 
 SceneObject& AddMark(SceneObject& parent, const char* name)
@@ -116,6 +132,8 @@ void MatchView::Build(Match& match)
     ball.emplace(Object());
     replay.emplace(GetEngine().clock.targetFrameRate);
     BuildReplayTracks();
+
+    if (MatchSetting::Instance().MatchWeather == MatchWeather::Night) ThrowNightShadows(Object());
 
     camera = &Object().GetScene().Create("Camera", &Object()).AddComponent<stage::Camera>();
     view.emplace(*camera);

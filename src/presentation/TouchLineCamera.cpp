@@ -31,12 +31,21 @@ float FieldOfViewFor(Vector3 ball)
     return kFieldOfView + share * (ball.z < 0 ? 6 : -5);
 }
 
+/// Half way to the player, but not too far from the ball.
+Vector3 Between(Vector3 ball, Vector3 player)
+{
+    constexpr float kMost = 10;
+    const Vector3 way = (player - ball) * 0.5f;
+    return ball + (way.Length() > kMost ? way.Normalized() * kMost : way);
+}
+
 } // namespace
 
 void TouchLineCamera::Follow(Vector3 ball, std::optional<Vector3> player, float seconds)
 {
     const auto share = [&](float aSecond) { return isThere ? std::min(aSecond * seconds, 1.0f) : 1.0f; };
-    followed = followed + (ball - followed) * share(4);
+    const Vector3 middle = player ? Between(ball, *player) : ball;
+    followed = followed + (middle - followed) * share(4);
     place = place + (PlaceFor(followed) - place) * share(4);
     camera.fieldOfView += (FieldOfViewFor(followed) - camera.fieldOfView) * share(0.8f);
     const engine::Quaternion turned = engine::Quaternion::FromEuler({kDown, 0, 0});

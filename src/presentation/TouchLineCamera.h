@@ -23,7 +23,7 @@ public:
 private:
     stage::Camera& camera;
     bool isThere = false;
-    engine::Vector3 followed; ///< goes after the ball smoothly
+    engine::Vector3 followed; ///< goes after the play smoothly
     engine::Vector3 place;
     float back = 0; ///< metres
 };

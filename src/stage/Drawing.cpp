@@ -302,11 +302,11 @@ engine::Picture Drawing::Read()
 {
     Resolve();
     glBindFramebuffer(GL_READ_FRAMEBUFFER, (samples ? resolved : drawn).frame.Id());
-    engine::Picture upsideDown(width, height);
-    glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, upsideDown.Pixel(0, 0));
     engine::Picture picture(width, height);
-    for (int y = 0; y < height; ++y)
-        std::memcpy(picture.Pixel(0, y), upsideDown.Pixel(0, height - 1 - y), size_t(width) * 4);
+    glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, picture.Pixel(0, 0));
+    for (int y = 0; y < height / 2; ++y) // it came upside down
+        std::swap_ranges(picture.Pixel(0, y), picture.Pixel(0, y) + size_t(width) * 4,
+                         picture.Pixel(0, height - 1 - y));
     return picture;
 }
 

@@ -16,6 +16,7 @@ namespace {
 constexpr const char* kUsage = R"(film NAME [STEP...]
     Plays a match of the demonstration squads with its picture, and does the steps in their order:
 seed:N          Begins anew with that seed.
+weather:KIND    Begins anew: 1 by day, 2 under clouds, 3 at night.
 play            Begins anew; side 0 has a user who does nothing, else the computer plays both.
 run:SECONDS     Plays on.
 hold:KEY        The user holds that key, such as Up or S, until it is named again.
@@ -161,7 +162,10 @@ bool Film::Do(std::string_view step, const std::string& name)
         double value = 0;
         return words.Next(word) && engine::ParseNumber(word, value) ? value : 0;
     };
-    if (kind == "seed" || kind == "play") {
+    if (kind == "weather") {
+        MatchSetting::Instance().MatchWeather = static_cast<MatchWeather>(number());
+        Begin();
+    } else if (kind == "seed" || kind == "play") {
         if (kind == "seed") seed = static_cast<uint32_t>(number());
         isWatched &= kind == "seed";
         Begin();
