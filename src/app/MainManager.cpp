@@ -123,6 +123,7 @@ void MainManager::LinkMatchSetting()
     links.getText = LTLocalization::GetText;
     links.recorderDefine = [] { return mInstance ? mInstance->recorderDefine : 0; };
     links.tutorialDebug = [] { return mInstance && mInstance->tutorialDebug; };
+    links.practiceDifficulty = [] { return mInstance ? mInstance->practiceDifficulty : 0; };
 }
 
 void MainManager::InitLocalLanguage()

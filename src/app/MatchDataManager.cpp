@@ -3,8 +3,8 @@
 #include "app/Util.h"
 #include "data/AppConst.h"
 #include "data/ConfigMgr.h"
+#include "driver/Launch.h"
 #include "engine/Engine.h"
-#include "match/Match.h"
 #include "script/Value.h"
 
 #include <cmath>
@@ -42,9 +42,9 @@ void MatchDataManager::UnloadData()
 void MatchDataManager::ResetMatchData()
 {
     if (!matchData) return;
+    matchData->GiveTeamBack(mySideID);
     if (mySideID == 1) matchData->SetTeamData(0, matchData->GetTeamData(1));
     mySideID = 0;
-    matchData->GetTeamData(0)->Reset();
     matchData->Reset(true);
 }
 
@@ -104,7 +104,10 @@ void MatchDataManager::ChangeTeamShirt(const std::vector<int32_t>& pool, int32_t
 
 void MatchDataManager::InitTeamColor()
 {
-    if (GetTeamID(0) == 0 || GetTeamID(1) == 0) return;
+    if (GetTeamID(0) == 0 || GetTeamID(1) == 0) {
+        GameLog::Log("初始化球队颜色需要两支队伍都有合法ID");
+        return;
+    }
     const int32_t other = 1 - mySideID;
     const Shirts shirts = CalculateTeamShirtType(GetTeamData(mySideID)->ShirtIDPool, GetTeamData(other)->ShirtIDPool);
     MatchSetting::Instance().SetTeamShirtID(mySideID, shirts.own);
@@ -114,7 +117,10 @@ void MatchDataManager::InitTeamColor()
 MatchDataManager::Shirts MatchDataManager::CalculateTeamShirtType(const std::vector<int32_t>& own,
                                                                   const std::vector<int32_t>& other)
 {
-    if (own.size() < 2 || other.size() < 2) return {};
+    if (own.size() < 2 || other.size() < 2) {
+        GameLog::Log("队伍队伍数据错误！");
+        return {};
+    }
     const auto table = ConfigMgr::Instance().Table();
     const auto typeOf = [&](int32_t shirt) {
         const Config::TeamShirtDefine* row = table->GetTeamShirtByID(shirt);
@@ -137,9 +143,11 @@ void MatchDataManager::SwitchPlayersIndex(int32_t side, int32_t index1, int32_t 
 void MatchDataManager::SwitchPlayers(int32_t side, int32_t databaseID1, int32_t databaseID2)
 {
     const auto team = GetTeamData(side);
-    if (team && team->GetPlayerDataByDatabaseID(databaseID1, true) &&
-        team->GetPlayerDataByDatabaseID(databaseID2, true))
+    if (!team) return;
+    if (team->GetPlayerDataByDatabaseID(databaseID1, false) && team->GetPlayerDataByDatabaseID(databaseID2, false))
         team->SwapPlayers(databaseID1, databaseID2);
+    else
+        GameLog::Log("队伍{} 18人大名单不包含{} 和{}", side, databaseID1, databaseID2);
 }
 
 std::vector<std::string> MatchDataManager::GetMatchEndTeamStatistical() const
@@ -181,12 +189,17 @@ std::vector<std::string> MatchDataManager::GetMatchEndTeamStatistical(const drev
     return texts;
 }
 
-uint32_t MatchDataManager::GetMatchActualTimeMs() const { return match ? static_cast<uint32_t>(match->SimTime()) : 0; }
+uint32_t MatchDataManager::GetMatchActualTimeMs() const
+{
+    const Launch* launch = Launch::Instance();
+    return launch ? static_cast<uint32_t>(launch->Clocks().simTime) : 0;
+}
 
 std::string MatchDataManager::GetFormatMatchTimeMs() const
 {
-    const bool endedEarly = matchData && matchData->matchEndType > MatchEndType::MatchEnd;
-    return endedEarly || !match ? "90:00" : Util::FormatMatchTime(match->ShownClock());
+    const Launch* launch = Launch::Instance();
+    const bool endedEarly = MatchSetting::Instance().MatchEndType > MatchEndType::MatchEnd;
+    return endedEarly || !launch ? "90:00" : Util::FormatMatchTime(launch->Clocks().shownClock);
 }
 
 std::string MatchDataManager::GetUserTeamName() const
@@ -197,6 +210,7 @@ std::string MatchDataManager::GetUserTeamName() const
 std::string MatchDataManager::GetTeamLogoUrl(int32_t icon) const
 {
     const Config::UserPicDefine* row = ConfigMgr::Instance().Table()->GetUserPicByID(icon);
+    if (!row) GameLog::Log("球队ICon{}不存在", icon);
     return "ui://CrestAtlasAl/" + (row ? row->Pic : "club_2113");
 }
 

@@ -5,15 +5,11 @@
 
 namespace drevan {
 
-class Match;
-
 /// Keeps the data of the match that is played or comes next. The scripts hand both teams over here, and read after the
 /// match how they did. What needs a match, a team or a player that isn't there does nothing but log it.
 class MatchDataManager : public Manager {
 public:
     const std::shared_ptr<drevan::MatchData>& MatchData() const { return matchData; }
-    /// The match that runs, null for none.
-    void SetMatch(const Match* running) { match = running; }
 
     // Before and after a match
     void InitMatchTeamData(const script::Table& myTeam, const script::Table& otherTeam);
@@ -54,7 +50,6 @@ public:
 private:
     std::shared_ptr<drevan::MatchData> matchData;
     int32_t mySideID = 0;
-    const Match* match = nullptr;
 };
 
 } // namespace drevan

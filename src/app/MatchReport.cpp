@@ -32,6 +32,7 @@ PlayedMatch PlayMatch(const MatchContent& content, MatchConstants constants, con
     constexpr uint64_t kMostMs = 600000; // a match takes half of it
     PlayedMatch played;
     played.data = std::make_shared<MatchData>(prepared.GetTeamData(0)->Copy(), prepared.GetTeamData(1)->Copy());
+    played.data->SendResultToLua = false;
     // Its players' abilities come out of a package, which one thread at a time may read.
     static std::mutex reading;
     std::unique_lock lock(reading);

@@ -1,6 +1,8 @@
 #include "data/MatchData.h"
 
+#include "data/StoryMatchDefine.h"
 #include "math/GameLog.h"
+#include "script/ScriptHost.h"
 
 namespace drevan {
 
@@ -23,7 +25,20 @@ bool MatchData::IsSide(int32_t side)
 
 void MatchData::SetTeamData(int32_t side, std::shared_ptr<TeamData> team)
 {
-    if (IsSide(side) && team) teams[side] = std::move(team);
+    if (!IsSide(side) || !team) return;
+    teams[side] = std::move(team);
+    teamsBefore[side] = nullptr;
+}
+
+void MatchData::KeepTeams()
+{
+    for (int32_t side = 0; side < 2; ++side)
+        teamsBefore[side] = teams[side]->Copy();
+}
+
+void MatchData::GiveTeamBack(int32_t side)
+{
+    if (IsSide(side) && teamsBefore[side]) SetTeamData(side, teamsBefore[side]->Copy());
 }
 
 void MatchData::Count(MatchStats::BySide MatchStats::*counter, int32_t side, int32_t more)
@@ -145,6 +160,24 @@ void MatchData::GameOver(int32_t side, MatchEndType type, uint64_t time)
         home.MvpScore > away.MvpScore || (home.MvpScore == away.MvpScore && home.MvpPower >= away.MvpPower);
     MVPSideID = homeBest ? 0 : 1;
     teams[MVPSideID]->GiveMvp();
+    if (SendResultToLua) ReportResult();
+}
+
+void MatchData::ReportResult() const
+{
+    constexpr int32_t kHeroId = 1000;
+    const script::Function& callback = MatchSetting::Instance().Callback;
+    if (!callback) return;
+    const PlayerData* hero = teams[end.side]->GetPlayerDataByDatabaseID(kHeroId, false);
+    const auto isDone = [this](size_t task) { return TasksDone[task] ? 1 : 0; };
+    callback.Call(GetGoalCount(0), GetGoalCount(1), hero ? hero->Socre : -1, hero ? hero->GoalCount : -1,
+                  isDone(0), isDone(1), isDone(2));
+}
+
+void MatchData::SimGameData(int32_t minute)
+{
+    const auto& story = MatchSetting::Instance().MatchBG;
+    script::ScriptHost::Call("MatchModule.SimGameDataEx", {minute, story ? story->SkipType : -1});
 }
 
 void MatchData::ReGameOver()
@@ -158,14 +191,15 @@ void MatchData::ReGameOver()
 void MatchData::Reset(bool newAwayTeam)
 {
     if (newAwayTeam) {
-        teams[1] = std::make_shared<TeamData>(0);
+        SetTeamData(1, std::make_shared<TeamData>(0));
     } else {
-        for (const auto& team : teams)
-            team->Reset();
+        GiveTeamBack(0);
+        GiveTeamBack(1);
     }
     state = {};
     matchEndTimems = 0;
     SendResultToLua = true;
+    TasksDone = {};
     WinTeamID = MVPSideID = -1;
     FakeTeamPossessionPercent = FakeTeamPassPercent = {0, 0};
 }

@@ -37,6 +37,10 @@ public:
 
     const std::shared_ptr<TeamData>& GetTeamData(int32_t side) const { return teams[side == 1]; }
     void SetTeamData(int32_t side, std::shared_ptr<TeamData> team);
+    /// Remembers both teams as they are before a match changes them.
+    void KeepTeams();
+    /// Makes a team as it was before the match.
+    void GiveTeamBack(int32_t side);
 
     // What happens
     void AddGoalCount(int32_t side);
@@ -73,15 +77,20 @@ public:
     uint64_t matchEndTimems = 0;
     MatchEndType matchEndType = MatchEndType::Pause;
     void SetMatchEndTime(uint32_t time, int32_t type);
-    bool SendResultToLua = true;
-    /// Decides who has won, and the best player. The side is the one whose user ended it, or whose rival did.
+    /// Lets the scripts make up what would have happened in the rest of a match that ends at that shown minute.
+    static void SimGameData(int32_t minute);
+    /// Decides who has won, and the best player, and tells the scripts that wait for it. The side is the one whose user
+    /// ended it, or whose rival did.
     void GameOver(int32_t side, MatchEndType type, uint64_t time);
+    bool SendResultToLua = true;
+    std::array<bool, 3> TasksDone = {}; ///< what the user of a story has achieved
     /// The same once more.
     void ReGameOver();
     int32_t WinTeamID = -1; ///< 2 for a draw
     int32_t MVPSideID = -1;
     std::vector<int32_t> FakeTeamPossessionPercent{0, 0}, FakeTeamPassPercent{0, 0}; ///< by scripts, for scripts
 
+    /// Forgets the match. Side 1 gets an empty team, or both have theirs as they were before it.
     void Reset(bool newAwayTeam);
     void ResetSituation();
     void ResetForRecording(int32_t side);
@@ -95,8 +104,10 @@ private:
 
     static bool IsSide(int32_t side);
     void Count(MatchStats::BySide MatchStats::*counter, int32_t side, int32_t more = 1);
+    void ReportResult() const;
 
     std::array<std::shared_ptr<TeamData>, 2> teams;
+    std::array<std::shared_ptr<const TeamData>, 2> teamsBefore; ///< the match; null when it hasn't changed them
     EndRecord end;
 };
 

@@ -83,6 +83,8 @@ public:
         /// Above 0 the match that a developer records; its times hold then.
         std::function<int32_t()> recorderDefine = [] { return 0; };
         std::function<bool()> tutorialDebug = [] { return false; };
+        /// Percent, for a practice match; 0 for the usual one.
+        std::function<int32_t()> practiceDifficulty = [] { return 0; };
     } links;
 
     /// Reads the stored settings at the start of the program, or writes those of the first run.

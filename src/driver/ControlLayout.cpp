@@ -11,7 +11,7 @@ void ControlLayout::Update(const Match& match)
     const bool isRestart = type == ControlType::OwnRestart || type == ControlType::RivalKickOff;
     if (restart.active) {
         if (isRestart) return;
-        if (restart.side == match.constants.userSide)
+        if (restart.side == match.UserSide())
             type = ControlType::OwnRestart;
         else if (restart.setPieceType == SetPieceType::KickOff)
             type = ControlType::RivalKickOff;

@@ -20,7 +20,10 @@ constexpr int32_t kFrameRate = 30; ///< at which a frame has three ticks
 
 SFix DifficultyOf(const MatchSetting& setting, int32_t level)
 {
-    if (setting.IsPractice) return SFix::kHalf;
+    if (setting.IsPractice) {
+        const int32_t practice = setting.links.practiceDifficulty();
+        return practice >= 1 ? SFix::FromRatio(practice, 100) : SFix::kHalf;
+    }
     if (setting.IsChallenge && setting.MatchBG) level = setting.MatchBG->Difficult;
     return level >= 5 ? SFix::FromRatio(level, 100) : SFix(level);
 }
@@ -174,6 +177,16 @@ void Launch::ForceMatchEnd()
     Do([](Match& ended) { ended.NotifyScripts(7, 0, 0, 0); });
 }
 
+void Launch::RetryAfterDefeat()
+{
+    Do([this](Match& lost) {
+        match = lost.RetryAfterDefeat();
+        lockstep.emplace(*match);
+        if (!options.isWatched) match->AttachUserInputs();
+        lastStep = keeperHoldsSince = 0;
+    });
+}
+
 // Hands
 
 void Launch::ReadHands()
@@ -298,6 +311,7 @@ void Launch::TellNews()
             Try("a listener", [&] { listener(entry); });
     }
     MatchSetting::Instance().HasPlayingTime = match->PlayingTime() > 0;
+    clocks = {match->SimTime(), match->ShownClock()};
 }
 
 void Launch::Tell(const OutboxEntry& entry)
@@ -310,6 +324,8 @@ void Launch::Tell(const OutboxEntry& entry)
         if (aim->side == options.mySide) stick.SetAim(aim->direction);
     } else if (const auto* end = std::get_if<MatchEnded>(&entry)) {
         EndMatch(end->type);
+    } else if (const auto* story = std::get_if<StoryProgress>(&entry)) {
+        if (story->kind == StoryProgress::Kind::Over) EndMatch(MatchEndType::MatchEnd);
     } else if (std::holds_alternative<ReplayWanted>(entry) && !showsReplays) {
         CloseReplay();
     }
@@ -327,6 +343,7 @@ void Launch::EndMatch(MatchEndType type)
         match->data.SetGoalCount(options.mySide, hasLost ? loser : winner);
         match->data.SetGoalCount(1 - options.mySide, hasLost ? winner : loser);
     }
+    if (type == MatchEndType::MatchEnd) MatchData::SimGameData(match->ShownMinute());
     match->GameOver(type);
     setting.SetMatchEndType(type);
     script::ScriptHost::Call("Network.OnCSGameResult", {type != MatchEndType::MatchEnd, static_cast<int32_t>(type)});

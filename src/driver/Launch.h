@@ -55,6 +55,14 @@ public:
     void ForceMatchEnd();
     /// Does that at the next hand-over.
     void Do(std::function<void(Match&)> action) { actions.push_back(std::move(action)); }
+    /// Begins a match of a story anew that its user has lost.
+    void RetryAfterDefeat();
+
+    /// The clocks of the match in ms, as they were at the last hand-over.
+    struct MatchClocks {
+        uint64_t simTime = 0, shownClock = 0;
+    };
+    MatchClocks Clocks() const { return clocks; }
 
     // His hands
     const ControlLayout& Layout() const { return layout; }
@@ -105,6 +113,7 @@ private:
 
     std::unique_ptr<Match> match;
     std::optional<Lockstep> lockstep;
+    MatchClocks clocks;
     LaunchOptions options;
     bool hasStarted = false, isOver = false;
     bool isSetting = false;  ///< a menu holds the match

@@ -4,6 +4,7 @@
 #include "data/MatchData.h"
 #include "data/StoryMatchDefine.h"
 #include "match/Match.h"
+#include "math/GameLog.h"
 
 namespace drevan {
 
@@ -84,6 +85,31 @@ void Match::CreditGoal()
     const int64_t id = scorer ? scorer->GetPlayerData().DatabaseID : -1;
     const int64_t team = scorer ? scorer->TeamIndex() : -1;
     outbox.Send(ScriptCall{"MatchGoalNotify", {side, id, team, static_cast<uint32_t>(state.SimTime)}, 4});
+}
+
+void Match::CreditEarlierGoals()
+{
+    const StoryMatchDefine& story = *constants.story;
+    for (const int32_t side : {userSide, 1 - userSide}) {
+        const std::vector<int32_t>& scorers = side == userSide ? story.PCGoalScorer : story.NPCGoalScorer;
+        const std::vector<int32_t>& minutes = side == userSide ? story.PCGoalTime : story.NPCGoalTime;
+        const size_t goals = side < std::ssize(story.InitScore) ? std::max(story.InitScore[side], 0) : 0;
+        for (size_t i = 0; i < goals; ++i) {
+            data.AddGoalCount(side);
+            if (i >= scorers.size() || i >= minutes.size()) continue;
+            MatchPlayer* scorer = teams[side]->PlayerAtLineupNumber(scorers[i]);
+            if (!scorer) {
+                GameLog::Log("找不到位置 {} 对应的球员", scorers[i]);
+                continue;
+            }
+            PlayerData& person = scorer->GetPlayerData();
+            person.AddGoalCount(0);
+            teams[side]->GetTeamData().AddGoal(person.DatabaseID, person.LastName, state.PlayingTime, minutes[i],
+                                               false);
+            const auto time = static_cast<uint32_t>(state.SimTime);
+            outbox.Send(ScriptCall{"MatchGoalNotify", {side, person.DatabaseID, side, time}, 4, true});
+        }
+    }
 }
 
 int32_t Match::GoalCount(int32_t side) const { return data.GetGoalCount(side); }

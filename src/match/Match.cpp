@@ -5,24 +5,13 @@
 #include "data/StoryMatchDefine.h"
 #include "match/ball/BallContacts.h"
 #include "match/StateWalk.h"
-#include "math/FixMath.h"
+#include "match/StoryMatchDirector.h"
 
 namespace drevan {
 
 namespace {
 
 constexpr uint64_t kReplayAfterMs = 3000; ///< from the goal
-
-/// Puts the match's generator in the place of the one that everybody draws from, and takes it back in the end, so that
-/// matches can tick in turn.
-class RandomTurn {
-public:
-    explicit RandomTurn(uint32_t& state) : state(state) { FixMath::SharedRandom().SetState(state); }
-    ~RandomTurn() { state = FixMath::SharedRandom().GetState(); }
-
-private:
-    uint32_t& state;
-};
 
 // What of each object takes part in a rollback.
 template <class S>
@@ -38,14 +27,20 @@ const TeamDataLists& StateOf(const TeamData& data) { return data; }
 Match::Match(MatchConstants theConstants, Parts parts)
     : constants(std::move(theConstants)), data(parts.data), animations(parts.animations), rig(parts.rig),
       skillConstants(constants, data), events(*this), ball(*this), referee(*this), bodyContests(*this), perception(512),
-      isLockstep(constants.isLockstep)
+      userSide(constants.userSide), isLockstep(constants.isLockstep)
 {
+    data.KeepTeams();
     state.RandomState = constants.seed;
     state.Difficulty = state.BaseDifficulty = constants.difficulty;
-    const RandomTurn turn(state.RandomState);
+    const RandomTurn turn = OwnDraws();
     for (int32_t side = 0; side < 2; ++side)
         teams[side] = std::make_unique<MatchTeam>(*this, side, *data.GetTeamData(side));
     officials = std::make_unique<MatchOfficials>(*this);
+    if (constants.story) {
+        referee.StartStoryMatch(*constants.story);
+        CreditEarlierGoals();
+        if (constants.hasTasks) storyDirector = std::make_unique<StoryMatchDirector>(*this);
+    }
     for (const auto& team : teams) {
         for (MatchPlayer* player : team->Players())
             player->Init();
@@ -68,7 +63,7 @@ void Match::PreTick()
 {
     if (state.IsGameOver) state.IsBallInPlay = false;
     if (state.IsPaused || !IsTickDue()) return;
-    const RandomTurn turn(state.RandomState);
+    const RandomTurn turn = OwnDraws();
 
     if (state.IsBallInPlay) ResolveBallContacts(*this);
     CheckGoal();
@@ -89,7 +84,7 @@ void Match::PreTick()
 
 void Match::Tick()
 {
-    const RandomTurn turn(state.RandomState);
+    const RandomTurn turn = OwnDraws();
     if (!state.IsPaused) {
         if (!IsTickDue()) return;
         StepPlayers();
@@ -101,9 +96,15 @@ void Match::Tick()
         AdvanceClocks();
         UpdateTerritory();
         ++state.TickCount;
-        if (state.TimeSinceGoal == kReplayAfterMs) StartReplay();
+        if (IsReplayDue()) StartReplay();
     }
+    if (storyDirector) storyDirector->Tick();
     UpdateAdaptiveDifficulty();
+}
+
+bool Match::IsReplayDue() const
+{
+    return state.TimeSinceGoal == kReplayAfterMs && !constants.isTraining && !inputs.IsRecorderPlaying();
 }
 
 void Match::StartReplay()
@@ -115,7 +116,7 @@ void Match::StartReplay()
 void Match::EndReplay()
 {
     if (!state.IsPaused) return;
-    const RandomTurn turn(state.RandomState);
+    const RandomTurn turn = OwnDraws();
     state.IsPaused = false;
     const bool hasPhaseEnded = referee.IsPhaseTimeUp();
     if (hasPhaseEnded) referee.NextPhase(true);
@@ -219,9 +220,7 @@ void Match::SetPeriod(MatchPhase period)
 
 uint64_t Match::JumpToMinute(int32_t minute)
 {
-    const uint64_t time = GameDefines::GetMatchTimeByShowTime(minute) / 10 * 10; // all times are whole ticks
-    state.ShownClock = state.PlayingTime = state.SimTime = time;
-    targetTime = SFix::FromULong(time);
+    GoToTime(GameDefines::GetMatchTimeByShowTime(minute));
     if (minute < 45)
         state.Period = MatchPhase::FirstHalf;
     else if (minute < 90)
@@ -230,7 +229,14 @@ uint64_t Match::JumpToMinute(int32_t minute)
         state.Period = MatchPhase::FirstExtraTime;
     else if (minute < 120)
         state.Period = MatchPhase::SecondExtraTime;
-    return time;
+    return state.SimTime;
+}
+
+void Match::GoToTime(uint64_t time)
+{
+    time = time / 10 * 10; // what is due at a time is looked for in whole ticks
+    state.ShownClock = state.PlayingTime = state.SimTime = time;
+    targetTime = SFix::FromULong(time);
 }
 
 void Match::StartSlowMotion(uint64_t until, SFix factor, bool flag)
@@ -260,7 +266,7 @@ void Match::UpdateAdaptiveDifficulty()
     const auto percent = [](int32_t value) { return SFix::FromRatio(value, 100); };
     const auto& easy = variables.BecomeEasy;
     const auto& hard = variables.BecomeHard;
-    const SFix lead = GoalCount(constants.userSide) - GoalCount(1 - constants.userSide);
+    const SFix lead = GoalCount(userSide) - GoalCount(1 - userSide);
     SFix difficulty = state.BaseDifficulty;
     if (easier && lead < percent(easy[0]) && lead < percent(easy[4]) && state.BaseDifficulty > percent(easy[3])) {
         const int32_t steps = SFix::ToInt(percent(easy[2]) * ShownMinute());
@@ -269,6 +275,15 @@ void Match::UpdateAdaptiveDifficulty()
     if (harder && lead >= percent(hard[3]) && difficulty < percent(hard[2]))
         difficulty = SFix::Min(state.BaseDifficulty + percent(hard[0]) * (lead - percent(hard[1])), percent(hard[2]));
     state.Difficulty = difficulty;
+}
+
+SFix Match::DifficultyAfterDefeat() const
+{
+    if (!constants.isRolePlay || !constants.story->ReduceDifficulty) return state.BaseDifficulty;
+    const auto& variables = ConfigMgr::Instance().Table()->Variables;
+    const SFix least = SFix::FromRatio(variables.rp_defeat_lower_limit, 100);
+    const SFix lower = state.Difficulty - SFix::FromRatio(variables.rp_defeat_down_value, 100);
+    return SFix::Min(SFix::Max(lower, least), state.Difficulty); // the limit makes nothing harder
 }
 
 void Match::TakeSnap()

@@ -6,6 +6,7 @@
 #include "match/MatchInputs.h"
 #include "match/Outbox.h"
 #include "match/players/BodyContests.h"
+#include "match/RandomTurn.h"
 #include "match/referee/MatchOfficials.h"
 #include "match/referee/Referee.h"
 #include "match/skills/MatchEventCenter.h"
@@ -177,14 +178,15 @@ public:
 
     // Sides and players
     MatchTeam& TeamAt(int32_t side) const { return *teams[side]; }
-    MatchTeam& UserTeam() const { return TeamAt(constants.userSide); }
-    MatchTeam& OtherTeam() const { return TeamAt(1 - constants.userSide); }
+    int32_t UserSide() const { return userSide; }
+    MatchTeam& UserTeam() const { return TeamAt(userSide); }
+    MatchTeam& OtherTeam() const { return TeamAt(1 - userSide); }
     MatchPlayer* PlayerByIndex(PlayerIndex player) const;
     /// Also the officials.
     MatchPlayerBase* PersonByIndex(PlayerIndex person) const;
     MatchOfficials& Officials() const { return *officials; }
     void CollectActivePlayers(PlayerList& list) const; ///< side 0 first
-    InputState& LocalInput() { return inputs.devices[IsLockstep() ? constants.userSide + 1 : 0]; }
+    InputState& LocalInput() { return inputs.devices[IsLockstep() ? userSide + 1 : 0]; }
 
     // Who has the ball
     MatchPlayer* BallOwner() const { return PlayerByIndex(state.BallOwner); }
@@ -237,22 +239,31 @@ public:
     /// What somebody sees who reacts after that time.
     PerceptionFrame PerceptionFrameAt(int32_t delayMs) const;
 
+    /// Null when no story asks anything of the user.
+    StoryMatchDirector* StoryDirector() const { return storyDirector.get(); }
     SFix GetDifficulty() const { return state.Difficulty; }
     /// Where play has been lately: negative when it is pushed toward +x.
     SFix TerritoryAverage() const;
     SFix PressureMeter() const { return state.PressureMeter; }
 
     // Commands from outside, between two batches of ticks
+    /// What draws does it while this lives; the ticks see to it by themselves.
+    RandomTurn OwnDraws() { return RandomTurn(state.RandomState); }
     /// Draws begin anew.
     void Reseed() { state.RandomState = constants.seed; }
     /// The goal that was shown again has been seen.
     void EndReplay();
     void AttachUserInputs();
     void AttachInputDevice(int32_t side, int32_t device);
+    void SetUserSide(int32_t side) { userSide = side; }
     bool TryPauseAtHalfTime();
     /// Whether the match has to end for a reason from outside.
     void CheckMatchEnd();
     void GameOver(MatchEndType type);
+    /// The same match of a story from its beginning, for a user who has lost this one.
+    std::unique_ptr<Match> RetryAfterDefeat();
+    /// Goes to that time, where the player with this DatabaseID has the ball. Gives his side.
+    int32_t ResetForRecording(IntVector3 ballPosition, uint64_t time, int32_t owner);
     /// A pause between the halves was granted: nothing ticks until it is over.
     bool WantsPause() const { return wantsPause; }
     void EndPause() { wantsPause = false; }
@@ -276,19 +287,27 @@ private:
     void UpdateTerritory();
     void NotifyMinuteMark();
     void UpdateAdaptiveDifficulty();
+    SFix DifficultyAfterDefeat() const;
+    bool IsReplayDue() const;
     void StartReplay();
 
     // Goals
+    /// Those that were scored before a story begins.
+    void CreditEarlierGoals();
     void CheckGoal();
     bool GoalLineCrossed(int32_t side) const;
     void CreditGoal();
 
+    void GoToTime(uint64_t time);
+
     std::array<std::unique_ptr<MatchTeam>, 2> teams;
     std::unique_ptr<MatchOfficials> officials;
+    std::unique_ptr<StoryMatchDirector> storyDirector;
     std::vector<PerceptionRecord> perception; // a ring by number, longer than any rollback
     SnapRing<uint64_t> outboxMarks;           // where the outbox was when each snapshot was taken
     SFix targetTime;                          // ms up to which ticks may run
     SFix timeScale = 1;
+    int32_t userSide = 0;
     bool isLockstep = false;
     bool isPredicting = false, predictionAllowed = false;
     bool wantsPause = false;

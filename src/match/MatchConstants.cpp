@@ -29,7 +29,8 @@ MatchConstants MatchConstants::FromSettings(MatchSetting& setting)
         .isChampionShip = setting.IsChampionShip,
         .isChallenge = setting.IsChallenge,
         .isRolePlay = setting.IsRolePlay,
-        .hasTasks = setting.IfHaveMatchTask,
+        .isQualify = setting.IsQualify,
+        .hasTasks = setting.IfHaveMatchTask && !setting.links.tutorialDebug(),
         .hasStrategies = setting.IsStrategyEnabled,
         .teamBuffs = {setting.TeamBuffID[0], setting.TeamBuffID[1]},
     };

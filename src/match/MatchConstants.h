@@ -32,7 +32,7 @@ struct MatchConstants {
     bool isRecorded = false; ///< follows a recording
     // What the scripts say about the kind of match
     bool isTraining = false, isPractice = false, isFriendMatch = false, isChampionShip = false, isChallenge = false;
-    bool isRolePlay = false, hasTasks = false;
+    bool isRolePlay = false, isQualify = false, hasTasks = false;
     bool hasStrategies = true;
     std::vector<int32_t> teamBuffs[2];
 

@@ -2,7 +2,7 @@
 
 #include "data/MatchData.h"
 #include "match/Match.h"
-#include "math/FixMath.h"
+#include "match/StoryMatchDirector.h"
 
 namespace drevan {
 
@@ -78,7 +78,7 @@ void Match::AttachUserInputs()
         AttachInputDevice(0, 1);
         AttachInputDevice(1, 2);
     } else {
-        AttachInputDevice(constants.userSide, 0);
+        AttachInputDevice(userSide, 0);
     }
 }
 
@@ -114,7 +114,47 @@ void Match::GameOver(MatchEndType type)
     state.IsGameOver = true;
     uint64_t time = state.ShownClock;
     if (type == MatchEndType::MatchEnd) time = std::max(time, GameDefines::kSecondHalfTime); // a match lasts 90 minutes
-    data.GameOver(constants.userSide, type, time);
+    if (storyDirector) {
+        storyDirector->RefreshTasks();
+        const std::vector<StoryMatchTask>& tasks = storyDirector->Tasks();
+        for (size_t i = 0; i < std::min(tasks.size(), data.TasksDone.size()); ++i)
+            data.TasksDone[i] = tasks[i].Done;
+    }
+    data.GameOver(userSide, type, time);
+}
+
+std::unique_ptr<Match> Match::RetryAfterDefeat()
+{
+    MatchConstants again = constants;
+    again.seed = state.RandomState;
+    again.difficulty = DifficultyAfterDefeat();
+    data.Reset(false);
+    auto next = std::make_unique<Match>(std::move(again), Parts{data, animations, rig});
+    next->outbox.Cut(0); // the goals from before have been told
+    next->events.TakeListeners(events);
+    if (storyDirector) next->storyDirector->Continue(*storyDirector);
+    return next;
+}
+
+int32_t Match::ResetForRecording(IntVector3 ballPosition, uint64_t time, int32_t owner)
+{
+    if (time > GameDefines::kFirstHalfTime)
+        SetPeriod(MatchPhase::SecondHalf);
+    else
+        state.Period = MatchPhase::FirstHalf;
+    GoToTime(time);
+    ResetSituation(ballPosition);
+    for (const auto& team : teams)
+        team->ResetForRecording();
+
+    PlayerList players;
+    CollectActivePlayers(players);
+    const auto named = std::ranges::find_if(
+        players, [owner](const MatchPlayer* player) { return player->GetPlayerData().DatabaseID == owner; });
+    const MatchPlayer* holder = named == players.end() ? players[0] : *named;
+    state.BallOwner = holder->GetPlayerIndex();
+    data.ResetForRecording(holder->TeamIndex());
+    return holder->TeamIndex();
 }
 
 } // namespace drevan

@@ -95,7 +95,11 @@ struct PauseGranted {
     uint64_t time = 0; ///< when it begins
 };
 struct StoryProgress {
-    enum class Kind { MayEnd, MaySkip, Failed, Over } kind = Kind::MayEnd;
+    enum class Kind {
+        MayEnd, ///< whether the user may end it: 2 yes, 1 not yet, 0 no
+        Failed, ///< he has lost and may try again
+        Over,
+    } kind = Kind::MayEnd;
     int32_t value = 0;
 };
 /// The match is over; whoever runs it calls Match::GameOver between two batches.

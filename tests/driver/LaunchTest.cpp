@@ -63,6 +63,45 @@ TEST_F(LaunchTest, PlaysTheSameHoweverItRuns)
     EXPECT_EQ(play(true, 10), first);
 }
 
+/// Whoever has to take a restart does it soon, and if he doesn't, it is done for him.
+TEST_F(LaunchTest, NoMatchStandsStill)
+{
+    for (const bool isWatched : {true, false}) {
+        const uint64_t longest = isWatched ? 6000 : 11000;
+        Launch& launch = Start(false, isWatched);
+        uint64_t time = 0;
+        launch.onHandOver.push_back([&](Match& now) {
+            time = now.SimTime();
+            const RefereeState& restart = now.referee.State();
+            if (!now.IsSetPieceRunning()) return;
+            ASSERT_LE(time - restart.resumeTime, longest) << "kind " << static_cast<int>(restart.setPieceType);
+        });
+        while (!launch.IsOver() && time < 600000 && !HasFailure())
+            engine.Frame(1 / 30.0);
+        EXPECT_TRUE(launch.IsOver());
+        launch.Destroy();
+        engine.Frame(0);
+    }
+}
+
+TEST_F(LaunchTest, BeginsALostStoryAnew)
+{
+    state.Run("Game = {CheckClubTitleActive = function() end}", "test");
+    state.Run("MatchSetting.Instance:InitMatchBG {StartTime = {46, 0, 1, 0}, InitScore = {0, 1}}", "test");
+    Launch& launch = Start(true);
+    const auto run = [this] {
+        for (int i = 0; i < 150; ++i)
+            engine.Frame(1 / 30.0);
+    };
+    run();
+    const uint64_t time = launch.Clocks().simTime;
+    datas.back()->AddGoalCount(1);
+    launch.RetryAfterDefeat();
+    run();
+    EXPECT_EQ(launch.Clocks().simTime, time);
+    EXPECT_EQ(datas.back()->GetGoalCount(1), 1);
+}
+
 TEST_F(LaunchTest, PausesAndTellsTheScriptsHowItEnds)
 {
     const engine::LogCapture log;

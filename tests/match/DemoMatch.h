@@ -38,12 +38,13 @@ public:
     }
 
     /// Another one, with squads of its own.
-    std::unique_ptr<Match> MakeMatch(const std::function<void(MatchConstants&)>& change = [](MatchConstants&) {})
+    std::unique_ptr<Match> MakeMatch(const std::function<void(MatchConstants&)>& change = [](MatchConstants&) {},
+                                     int32_t define = 1)
     {
         AbilityFiles();
         state.Run("require('logic.MatchModule')", "test");
         MatchSetting& setting = MatchSetting::Instance();
-        setting.SetMatchDefine(1);
+        setting.SetMatchDefine(define);
         MatchConstants constants = MatchConstants::FromSettings(setting);
         constants.seed = 7;
         constants.skipsReplay = true; // nobody is there to watch

@@ -44,6 +44,42 @@ TEST_F(MatchTest, IsTheSameTheSecondTimeAndSideBySide)
     }
 }
 
+TEST_F(MatchTest, IsTheSameAfterOneOfAnotherKind)
+{
+    const auto play = [this](int32_t define) {
+        const auto played = MakeMatch([](MatchConstants&) {}, define);
+        Run(*played, 1000);
+        return played->CheckValue();
+    };
+    const uint64_t first = play(1);
+    EXPECT_NE(play(4), first);
+    EXPECT_EQ(play(1), first);
+}
+
+TEST_F(MatchTest, TellsTheScriptsOfEachQuarterOfAnHour)
+{
+    match = MakeMatch([](MatchConstants& constants) { constants.isFriendMatch = false; });
+    Run(301);
+    match->referee.EndSetPiece();
+    const std::pair<uint64_t, int32_t> marks[] = {{37500, 15}, {75000, 30}, {112490, 45}, {150000, 60}, {187500, 75}};
+    for (const auto& [clock, minute] : marks) {
+        std::vector<std::pair<uint64_t, int64_t>> told;
+        auto& state = State(*match);
+        state.Period = minute > 45 ? MatchPhase::SecondHalf : MatchPhase::FirstHalf;
+        for (state.ShownClock = clock - 30; state.ShownClock < clock + 10;) {
+            state.IsBallInPlay = true;
+            state.IsSetPieceRunning = false;
+            Run(1);
+            match->outbox.Take(match->outbox.Mark(), [&](const OutboxEntry& entry) {
+                const auto* call = std::get_if<ScriptCall>(&entry);
+                if (call && call->arguments[0] == 13) told.emplace_back(state.ShownClock, call->arguments[4]);
+            });
+        }
+        const std::vector<std::pair<uint64_t, int64_t>> once = {{clock, minute}};
+        EXPECT_EQ(told, once);
+    }
+}
+
 TEST_F(MatchTest, NamesWhatDiffers)
 {
     const auto other = MakeMatch();

@@ -46,6 +46,7 @@ void AddTripCandidate(ActionCandidateList& wishes, const BodyState& body, int32_
 SHumanoidBase::SHumanoidBase(Match& match, MatchPlayerBase& owner)
     : match(match), owner(owner), database(match.animations), ranking(match.animations), pose(match.rig)
 {
+    colliderBoxes.reserve(match.rig.GetColliders().size());
 }
 
 void SHumanoidBase::Process()

@@ -79,7 +79,7 @@ void MatchPlayer::ResetSituation(IntVector3 pointToFace)
     effects.ResetSituation();
 }
 
-void MatchPlayer::ResetForRetry()
+void MatchPlayer::ResetForRecording()
 {
     data.Reset();
     data.FatigueFactorInv = data.FatigueFactorInvMax;

@@ -26,7 +26,7 @@ public:
     void Init();
     void Tick() override;
     void ResetSituation(IntVector3 pointToFace) override;
-    void ResetForRetry();
+    void ResetForRecording();
     void LeavePitch() override;
 
     using MatchPlayerBase::Body, MatchPlayerBase::Controller;

@@ -55,8 +55,8 @@ void Referee::JudgeContact(MatchPlayer& victim, MatchPlayer& offender, int32_t c
     const PitchSize& pitch = match.constants.pitch;
     const bool areOpponents = offender.TeamIndex() != victim.TeamIndex();
     const bool inAttackedArea = IsInPenaltyArea(pitch, victim.Position(), victim.GetTeam().AttackSide());
+    if (injuryResult == kHurt) RecordFoul(1, offender, victim, false); // however hard he went in
     const bool isJudged = state.foul.level != 0 && state.foul.offender == offender.GetPlayerIndex();
-    if (injuryResult == kHurt) RecordFoul(1, offender, victim, false);
 
     if (contactLevel == kHeavy && areOpponents && !isJudged && offender.CurrentAction() == PlayerAction::Sliding &&
         match.SimTime() - offender.LastTouchTime() > kPlayedBallMs)
@@ -80,8 +80,9 @@ void Referee::JudgeContact(MatchPlayer& victim, MatchPlayer& offender, int32_t c
         victim.GetTeam().Momentum() > SFix::FromRatio(11, 10) && IntVector3::Distance(victim.Position(), ball) < 20000)
         RecordFoul(1, offender, victim, true);
 
-    const bool inOwnArea = IsInPenaltyArea(pitch, state.foul.position, victim.GetTeam().OwnGoalSide());
-    if (state.foul.level != 0 && inOwnArea) state.foul.advantage = false;
+    if (state.foul.level == 0) return;
+    const int32_t ownEnd = match.PlayerByIndex(state.foul.victim)->GetTeam().OwnGoalSide();
+    if (IsInPenaltyArea(pitch, state.foul.position, ownEnd)) state.foul.advantage = false;
 }
 
 bool Referee::WhistlePendingFoul()
@@ -90,9 +91,9 @@ bool Referee::WhistlePendingFoul()
     if (foul.level == 0) return false;
     MatchPlayer &offender = *FoulOffender(), &victim = *match.PlayerByIndex(foul.victim);
     const int32_t end = victim.GetTeam().AttackSide();
-    const bool isPenalty =
-        match.constants.Has(MatchRule::Penalty) && IsInPenaltyArea(match.constants.pitch, foul.position, end);
-    UpdateAdvantage(isPenalty);
+    const bool isNearGoal = IsInPenaltyArea(match.constants.pitch, foul.position, end);
+    const bool isPenalty = isNearGoal && match.constants.Has(MatchRule::Penalty);
+    UpdateAdvantage(isNearGoal);
     if (foul.level == 0 || foul.advantage || foul.whistled) return false;
 
     match.outbox.Send(PlaySound{});
@@ -111,11 +112,12 @@ bool Referee::WhistlePendingFoul()
     return true;
 }
 
-void Referee::UpdateAdvantage(bool isPenalty)
+void Referee::UpdateAdvantage(bool isNearGoal)
 {
     constexpr uint64_t kPenaltyMs = 800, kLeastMs = 600, kMostMs = 3000;
     FoulRecord& foul = state.foul;
     if (!foul.advantage) return;
+    const bool isPenalty = isNearGoal && match.constants.Has(MatchRule::Penalty);
     const uint64_t since = match.SimTime() - foul.time;
     const MatchTeam& victims = match.PlayerByIndex(foul.victim)->GetTeam();
     if (match.IsGoalScored() || (!isPenalty && since > kMostMs)) {
@@ -130,7 +132,7 @@ void Referee::UpdateAdvantage(bool isPenalty)
     } else if (since > kLeastMs && victims.Momentum() < 1) {
         foul.advantage = false;
     }
-    if (foul.advantage && !foul.advantageShown && !isPenalty) {
+    if (foul.advantage && !foul.advantageShown && !isNearGoal) {
         match.outbox.Send(AdvantageShown{foul.victim});
         foul.advantageShown = true;
     }

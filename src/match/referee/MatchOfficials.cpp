@@ -13,17 +13,47 @@ void OfficialBehaviour::Think(ActionCandidateList& list)
 {
     const IntVector3 place = Person()->Position();
     const bool isReferee = kind == OfficialType::e_OfficialType_Referee;
+    if (const MatchPlayer* offender = isReferee ? Offender() : nullptr) return ShowCard(list, offender->Position());
     const Goal goal = isReferee ? RefereeGoal(place) : LinesmanGoal(place);
     const int64_t distance = IntVector3::Distance(goal.position, place);
     const int64_t speed = SFix::ToLong(SFix(distance) * GameDefines::kDistanceToVelocityMultiplier);
-    const int64_t wished = isReferee ? FixMath::Clamp(speed / 2, 0, GameDefines::kSprintVelocityL) : speed;
+    list.push_back(MoveTo(goal, isReferee ? FixMath::Clamp(speed / 2, 0, GameDefines::kSprintVelocityL) : speed));
+}
 
+ActionCandidate OfficialBehaviour::MoveTo(const Goal& goal, int64_t speed) const
+{
     ActionCandidate move;
     move.hasDirection = move.hasTargetPosition = true;
-    move.desiredDirection = (goal.position - place).NormalizedOr(Person()->FacingDirection());
-    move.desiredSpeed = FixMath::Unscaled(AnimationDatabase::SpeedKey(wished));
+    move.desiredDirection = (goal.position - Person()->Position()).NormalizedOr(Person()->FacingDirection());
+    move.desiredSpeed = FixMath::Unscaled(AnimationDatabase::SpeedKey(speed));
     move.targetPosition = goal.lookAt;
-    list.push_back(move);
+    return move;
+}
+
+const MatchPlayer* OfficialBehaviour::Offender() const
+{
+    constexpr int32_t kYellow = 2;
+    const RefereeState& restart = match.referee.State();
+    const bool isStopped = restart.active && match.SimTime() < restart.placeTime;
+    return isStopped && restart.foul.level >= kYellow ? match.referee.FoulOffender() : nullptr;
+}
+
+/// He holds it up two metres from him.
+void OfficialBehaviour::ShowCard(ActionCandidateList& list, IntVector3 offender) const
+{
+    constexpr int64_t kNear = 20000;
+    constexpr int32_t kCardClip = 3;
+    const IntVector3 place = Person()->Position();
+    const Goal goal{offender + (place - offender).NormalizedOr({}) * 2, offender};
+    const int64_t distance = IntVector3::Distance(goal.position, place);
+    if (distance <= kNear) {
+        ActionCandidate card;
+        card.action = PlayerAction::Special;
+        card.hasSpecialVar1 = true;
+        card.specialVar1 = kCardClip;
+        list.push_back(card);
+    }
+    list.push_back(MoveTo(goal, distance > kNear ? distance : 0));
 }
 
 /// Level with the last defenders, beside the pitch.

@@ -20,6 +20,10 @@ private:
     struct Goal {
         IntVector3 position, lookAt;
     };
+    /// To whom the referee is about to show a card; null for none.
+    const MatchPlayer* Offender() const;
+    void ShowCard(ActionCandidateList& list, IntVector3 offender) const;
+    ActionCandidate MoveTo(const Goal& goal, int64_t speed) const;
     Goal RefereeGoal(IntVector3 place) const;
     Goal LinesmanGoal(IntVector3 place) const;
 

@@ -86,7 +86,7 @@ void Referee::RunStoppage()
         match.outbox.Send(CrowdPhase{CrowdAudioPhase::KickOff});
     }
     if (now + 1500 == state.resumeTime && state.phaseStartPending && state.taker != kNobody) {
-        const bool own = Taker()->TeamIndex() == match.constants.userSide;
+        const bool own = Taker()->TeamIndex() == match.UserSide();
         if (match.Period() == MatchPhase::FirstHalf) match.outbox.Send(Announcement{"Game1", 2, 0, own});
         if (match.Period() == MatchPhase::SecondHalf) match.outbox.Send(Announcement{"Game2", 2, 0, own});
     }
@@ -129,7 +129,12 @@ void Referee::PlaceTeams()
         match.TeamAt(side).GetTeamAi().PlaceForSetPiece(state.setPieceType, state.side);
     const MatchPlayer* taker = match.TeamAt(state.side).GetTeamAi().SetPieceTaker();
     state.taker = taker ? taker->GetPlayerIndex() : kNobody;
-    if (state.side == match.constants.userSide)
+    ShowRestart();
+}
+
+void Referee::ShowRestart()
+{
+    if (state.side == match.UserSide())
         match.outbox.Send(CameraRestart{state.setPieceType, state.side, state.position});
 }
 
@@ -258,14 +263,23 @@ void Referee::CheckGoalLine()
         match.data.AddCorners(side);
         Announce("Game8");
     } else {
-        if (match.ball.GetBallTouchType() == PlayerAction::Shot)
-            match.outbox.Send(PlaySound{last.TeamIndex() == match.constants.userSide ? MatchSound::HomeAttackFailed
-                                                                                     : MatchSound::AwayAttackFailed});
+        if (match.ball.GetBallTouchType() == PlayerAction::Shot) RegretShot(last.TeamIndex());
         const IntVector3 spot{GameDefines::pitchHalfWL * 92 / 100 * -ownGoal, 0, 0};
         Stop(SetPieceType::GoalKick, side, spot, kShortBreak, kShortBreak);
         Announce("Game9");
     }
     match.UpdateSaveCredit(nullptr, state.setPieceType);
+}
+
+/// The users' supporters are heard first, and after a hard shot those of its side.
+void Referee::RegretShot(int32_t side)
+{
+    constexpr int64_t kHard = 120000;
+    const auto cry = [this](bool home) {
+        match.outbox.Send(PlaySound{home ? MatchSound::HomeAttackFailed : MatchSound::AwayAttackFailed});
+    };
+    cry(side == match.UserSide());
+    if (match.ball.GetMovementL().Length() >= kHard) cry(side == 0);
 }
 
 /// The side that wastes time: its keeper holds the ball, or it keeps to its own half. A limit of 0 is none.
@@ -366,7 +380,7 @@ void Referee::StartStoryMatch(const StoryMatchDefine& story)
     const uint64_t time = match.JumpToMinute(story.StartMinute);
     const int32_t minute = story.StartMinute;
     const bool secondPeriod = (minute >= 45 && minute < 90) || (minute >= 105 && minute < 120);
-    const int32_t user = match.constants.userSide;
+    const int32_t user = match.UserSide();
     state = {};
     state.side = story.StartSide == -1 ? secondPeriod : story.StartSide != 0 ? 1 - user : user;
     state.stopTime = state.placeTime = time;
@@ -411,10 +425,36 @@ void Referee::PlaceForTutorial(TutorialPlacement placement)
     IntVector3 spot{30000, 0, 0};
     if (placement == TutorialPlacement::Shoot) spot.x = 350000;
     if (placement == TutorialPlacement::Position) spot.x = 0;
+    const RandomTurn turn = match.OwnDraws();
     match.ResetSituation(spot);
     match.TeamAt(0).GetTeamAi().PlaceForSetPiece(SetPieceType::Tutorial, 0);
     const MatchPlayer* taker = match.TeamAt(state.side).GetTeamAi().SetPieceTaker();
     state.taker = taker ? taker->GetPlayerIndex() : kNobody;
+}
+
+void Referee::StartRecordedSituation(const RecordedSituation& situation)
+{
+    const RandomTurn turn = match.OwnDraws();
+    state.offsideCandidates = {};
+    if (situation.userSide >= 0) {
+        for (int32_t side = 0; side < 2; ++side)
+            match.TeamAt(side).ReleaseUserControl(true);
+        match.AttachInputDevice(situation.userSide, situation.device);
+        match.SetUserSide(situation.userSide);
+        if (situation.isCoached) match.TeamAt(situation.userSide).ReleaseUserControl(false);
+    }
+    const int32_t side = match.ResetForRecording(situation.ball, situation.time, situation.owner);
+    TeamAi& ownersMind = match.TeamAt(side).GetTeamAi();
+    ownersMind.SetSetPieceTakerById(situation.owner);
+    SetPieceType kind = SetPieceType::Recording;
+    if (match.IsSetPieceRunning()) {
+        kind = state.setPieceType = match.GetSetPieceType();
+        const MatchPlayer* taker = ownersMind.SetPieceTaker();
+        state.taker = taker ? taker->GetPlayerIndex() : kNobody;
+        ShowRestart();
+    }
+    for (int32_t each = 0; each < 2; ++each)
+        match.TeamAt(each).GetTeamAi().PlaceForSetPiece(kind, side);
 }
 
 } // namespace drevan

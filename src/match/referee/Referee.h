@@ -44,6 +44,17 @@ struct RefereeState {
     FixedList<FoulRecord, 8> pendingCards;
 };
 
+/// A moment of a recorded or taught match, from which play goes on.
+struct RecordedSituation {
+    IntVector3 ball;
+    uint64_t time = 0;
+    int32_t owner = 0; ///< of the ball, by his DatabaseID
+    // Who plays it: -1 leaves the users as they are
+    int32_t userSide = -1;
+    int32_t device = 0;
+    bool isCoached = false; ///< the computer plays for the user
+};
+
 /// Applies the rules: stops play, has it restarted, ends the phases.
 class Referee : public Rollback<RefereeState> {
 public:
@@ -60,6 +71,7 @@ public:
 
     void StartStoryMatch(const StoryMatchDefine& story);
     void PlaceForTutorial(TutorialPlacement placement);
+    void StartRecordedSituation(const RecordedSituation& situation);
 
     MatchPlayer* Taker() const;
     void ClearTaker() { state.taker = kNobody; }
@@ -79,6 +91,7 @@ private:
     void CheckRestartTaken();
     bool IsAttackNearGoal() const;
     void CheckGoalLine();
+    void RegretShot(int32_t side);
     void CheckTouchLine();
     std::optional<int32_t> DelayingTeam() const;
     /// Play stops now; it goes on `placeMs` + `resumeMs` later.
@@ -87,6 +100,7 @@ private:
     bool StartPhase();
     void EndMatch(bool tellScripts);
     void PlaceTeams();
+    void ShowRestart();
     void KickOffPlaced();
     void Resume();
     void Announce(std::string_view text, bool own = false);
@@ -95,7 +109,7 @@ private:
     void RecordFoul(int32_t level, MatchPlayer& offender, MatchPlayer& victim, bool advantage);
     SFix TackleSeverity(const MatchPlayer& offender, const MatchPlayer& victim) const;
     bool WhistlePendingFoul();
-    void UpdateAdvantage(bool isPenalty);
+    void UpdateAdvantage(bool isNearGoal);
     void DropFoul();
     void ShowPendingCards();
     void ShowCard(const FoulRecord& card, uint64_t sendOffMs);

@@ -63,7 +63,7 @@ AbilityProfile StrategyProfile(const Match& match, int32_t id)
 PlayerAbility::PlayerAbility(MatchPlayer& player, AbilityProfile theProfile)
     : EventSkill(player.GetTeam(), player.GetPlayerIndex(), std::move(theProfile))
 {
-    if (!match.IsLockstep() && team.TeamIndex() != match.constants.userSide) {
+    if (!match.IsLockstep() && team.TeamIndex() != match.UserSide()) {
         const SFix patience = SFix::Clamp(2 - match.GetDifficulty(), SFix::kHalf, 2);
         profile.cooldown = SFix::ToInt(SFix(profile.cooldown) * patience);
     }

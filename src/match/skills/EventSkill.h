@@ -94,8 +94,6 @@ protected:
     /// Whether what its user presses now fires it.
     virtual bool IsButtonTriggered() const { return false; }
     const InputState* UserInput() const;
-    /// The computer's players wait longer in easy matches.
-    void ScaleCooldown();
 
     MatchTeam& team;
     Match& match;

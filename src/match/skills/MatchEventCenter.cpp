@@ -165,6 +165,12 @@ void MatchEventCenter::Unsubscribe(int32_t subscription)
     std::erase_if(subscriptions, [&](const Subscription& candidate) { return candidate.id == subscription; });
 }
 
+void MatchEventCenter::TakeListeners(MatchEventCenter& previous)
+{
+    subscriptions = std::move(previous.subscriptions);
+    subscriptionCount = previous.subscriptionCount;
+}
+
 void MatchEventCenter::TellOutside(const EventHeard& event)
 {
     const std::vector<Subscription> present = subscriptions; // who listens may leave or bring others

@@ -90,6 +90,8 @@ public:
     using Listener = std::function<void(const EventHeard&)>;
     int32_t Subscribe(SkillTrigger trigger, Listener listener);
     void Unsubscribe(int32_t subscription);
+    /// Those of a match that this one follows.
+    void TakeListeners(MatchEventCenter& previous);
     void TellOutside(const EventHeard& event);
 
 private:

@@ -55,7 +55,7 @@ void MatchTeam::TakeSmallSidedPlaces()
 
 MatchTeam& MatchTeam::Opponent() const { return match.TeamAt(1 - index); }
 
-bool MatchTeam::IsLocalTeam() const { return match.IsLockstep() || index == match.constants.userSide; }
+bool MatchTeam::IsLocalTeam() const { return match.IsLockstep() || index == match.UserSide(); }
 
 int32_t MatchTeam::OwnGoalSide() const
 {
@@ -338,12 +338,12 @@ void MatchTeam::ResetState(IntVector3 point)
     teamAi.Reset();
 }
 
-void MatchTeam::ResetForRetry()
+void MatchTeam::ResetForRecording()
 {
     for (MatchPlayer* player : players) {
-        if (player->IsActive()) player->ResetForRetry();
+        if (player->IsActive()) player->ResetForRecording();
     }
-    routines.ResetForRetry();
+    routines.ResetForRecording();
     SetActivePlayer(ActivePlayer());
     ClearKeeperDamage();
 }

@@ -79,7 +79,7 @@ public:
 
     /// At every restart, before the placement.
     void ResetState(IntVector3 point);
-    void ResetForRetry();
+    void ResetForRecording();
     void RecoverStaminaAtHalfTime(SFix ratio);
     void AddKeeperCapacity();
 
@@ -103,6 +103,8 @@ public:
     const std::vector<MatchPlayer*>& Players() const { return players; }
     MatchPlayer* PlayerByIndex(PlayerIndex player) const;
     MatchPlayer* PlayerByDatabaseId(int32_t id) const;
+    /// As stories name their players: from 1 in the line-up, 99 for the hero.
+    MatchPlayer* PlayerAtLineupNumber(int32_t number) const;
     MatchPlayer* Goalkeeper() const;
     void CollectActivePlayers(PlayerList& list) const;
     void CollectByRole(PlayerList& list, PlayerRole role) const;
@@ -197,7 +199,6 @@ private:
 
     /// Who takes such restarts, by his DatabaseID; 0 for whoever is nearest.
     int32_t NamedTaker(SetPieceType kind, IntVector3 ball) const;
-    int32_t DatabaseIdAtLineupNumber(int32_t number) const;
 
     void ClearKeeperDamage();
     PlayerIndex FirstIndex() const { return index * GameDefines::kPlayerNum; }

@@ -261,7 +261,8 @@ int32_t MatchTeam::NamedTaker(SetPieceType kind, IntVector3 ball) const
     if (story && story->StartBallHolder > 0 && number < std::size(kStoryCodes) &&
         story->StartSetPiece == kStoryCodes[number])
     {
-        if (const int32_t id = DatabaseIdAtLineupNumber(story->StartBallHolder)) return id;
+        if (const MatchPlayer* holder = PlayerAtLineupNumber(story->StartBallHolder))
+            return holder->GetPlayerData().DatabaseID;
     }
     switch (kind) {
     case SetPieceType::Penalty: return data.PenaltyPlayerDatabaseID;
@@ -272,12 +273,11 @@ int32_t MatchTeam::NamedTaker(SetPieceType kind, IntVector3 ball) const
     }
 }
 
-int32_t MatchTeam::DatabaseIdAtLineupNumber(int32_t number) const
+MatchPlayer* MatchTeam::PlayerAtLineupNumber(int32_t number) const
 {
     constexpr int32_t kHero = 99, kHeroId = 1000;
-    if (number == kHero) return kHeroId;
-    const MatchPlayer* player = PlayerByIndex(FirstIndex() + number - 1);
-    return player ? player->GetPlayerData().DatabaseID : 0;
+    if (number == kHero) return PlayerByDatabaseId(kHeroId);
+    return number < 1 ? nullptr : PlayerByIndex(FirstIndex() + (number - 1) % GameDefines::kPlayerNum);
 }
 
 } // namespace drevan

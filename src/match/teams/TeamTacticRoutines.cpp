@@ -253,7 +253,7 @@ void TeamTacticRoutines::ResetState()
         strategy.ResetSituation();
 }
 
-void TeamTacticRoutines::ResetForRetry()
+void TeamTacticRoutines::ResetForRecording()
 {
     ResetState();
     state.cooldownEnds = {};

@@ -65,7 +65,7 @@ public:
 
     void Tick();
     void ResetState();
-    void ResetForRetry();
+    void ResetForRecording();
 
     void RecordPass(MatchPlayer& passer, PlayerAction action, MatchPlayer* receiver);
     void RecordBallAction(MatchPlayer& player, PlayerAction action, MatchPlayer* target);

@@ -75,4 +75,67 @@ TEST_F(RefereeTest, AGoalCountsOnceAndTheOtherSideKicksOff)
     EXPECT_EQ(match->referee.State().side, 1);
 }
 
+TEST_F(RefereeTest, JudgesOffsideWhenTheBallIsPlayed)
+{
+    for (const int64_t beyond : {5000, 5001}) {
+        OpenPlay();
+        for (PlayerIndex i = 11; i < kMostPlayers; ++i)
+            Pose(i, {i == 11 ? 540000 : 200000, i * 10000, 0});
+        Pose(9, {100000, 0, 0});
+        Pose(10, {200000 + beyond, 0, 0});
+        match->ball.SetPosition({100000, 0, 1599});
+        match->CapturePerception();
+        TouchBy(9);
+        Pose(10, {300000, 0, 0});
+        TouchBy(10);
+        EXPECT_EQ(match->IsBallInPlay(), beyond == 5000);
+    }
+    EXPECT_EQ(match->referee.State().setPieceType, SetPieceType::FreeKick);
+    EXPECT_EQ(match->referee.State().side, 1);
+    EXPECT_EQ(match->referee.State().position, IntVector3(205001, 0, 0));
+}
+
+TEST_F(RefereeTest, EndsThePhasesAndTheMatch)
+{
+    const RefereeState& restart = match->referee.State();
+    match->ball.SetPosition({0, 0, 1599});
+    for (const PlayerIndex offender : {4, 15}) {
+        FoulRecord card;
+        card.offender = offender;
+        card.level = 2;
+        State(match->referee).pendingCards.push_back(card);
+    }
+    State(*match).ShownClock = GameDefines::kFirstHalfTime + 10;
+    match->referee.Tick();
+    EXPECT_EQ(match->Period(), MatchPhase::SecondHalf);
+    EXPECT_EQ(restart.side, 1);
+    EXPECT_EQ(restart.placeTime, match->SimTime() + 3500);
+    EXPECT_EQ(restart.resumeTime, match->SimTime() + 6700);
+
+    Run(700);
+    OpenPlay();
+    match->ball.SetPosition({0, 0, 1599});
+    State(*match).ShownClock = GameDefines::kSecondHalfTime + 10;
+    match->referee.Tick();
+    match->outbox.Take(match->outbox.Mark(), [](const auto&) {});
+    Run(151);
+    bool hasEnded = false;
+    match->outbox.Take(match->outbox.Mark(), [&](const OutboxEntry& entry) {
+        hasEnded |= std::holds_alternative<MatchEnded>(entry);
+    });
+    EXPECT_TRUE(hasEnded);
+    Run(1000);
+    EXPECT_FALSE(match->IsBallInPlay());
+}
+
+TEST_F(RefereeTest, PlaysARecordedSituation)
+{
+    match->referee.StartRecordedSituation({.ball = {100000, 50000, 1599}, .time = 50005, .owner = 2010});
+    EXPECT_EQ(match->SimTime(), 50000);
+    EXPECT_EQ(match->Period(), MatchPhase::FirstHalf);
+    EXPECT_EQ(match->BallOwner()->GetPlayerData().DatabaseID, 2010);
+    EXPECT_EQ(match->TeamAt(1).GetTeamAi().SetPieceTaker(), match->BallOwner());
+    EXPECT_EQ(match->data.State().possessionMs[1], 2000);
+}
+
 } // namespace

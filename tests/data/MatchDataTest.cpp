@@ -1,0 +1,82 @@
+#include "data/MatchData.h"
+#include "data/ScriptedTest.h"
+
+using namespace drevan;
+
+namespace {
+
+class MatchDataTest : public ScriptedTest {
+protected:
+    std::shared_ptr<TeamData> Squad(const std::string& which)
+    {
+        return Make<TeamData>("return TeamData.New(require('logic.Squads')." + which + "())");
+    }
+    MatchData data{Squad("Home"), Squad("Away")};
+};
+
+TEST_F(MatchDataTest, FollowsWhoHasTheBall)
+{
+    const auto hold = [this](int32_t side, int32_t ticks) {
+        for (int32_t i = 0; i < ticks; ++i)
+            data.AddPossessionTime_10ms(side, true);
+    };
+    hold(0, 199);
+    hold(1, 1);
+    EXPECT_EQ(data.GetAttackRounds(0), 0);
+    hold(0, 200);
+    hold(1, 1);
+    EXPECT_EQ(data.GetAttackRounds(0), 1) << "two seconds count";
+
+    data.Reset(false);
+    hold(0, 6000);
+    EXPECT_EQ(data.State().momentum.rawValue, -3930000);
+    hold(0, 4);
+    EXPECT_EQ(data.State().momentum, SFix(-60));
+    EXPECT_EQ(data.GetPossessionFactor_60seconds(), 0);
+}
+
+TEST_F(MatchDataTest, DecidesWhoHasWonAndReportsIt)
+{
+    state.Run("MatchSetting.Instance:SetCallback(function(...) result = table.concat({...}, ' ') end)", "test");
+    const struct {
+        MatchEndType type;
+        int32_t goals, winner;
+    } cases[] = {
+        {MatchEndType::MatchEnd, 2, 0},      {MatchEndType::MatchEnd, 1, 2},          {MatchEndType::MatchEnd, 0, 1},
+        {MatchEndType::MatchForceEnd, 2, 1}, {MatchEndType::MatchOppoForceEnd, 0, 0}, {MatchEndType::MatchLoseEnd, 2, 1},
+    };
+    for (const auto& [type, goals, winner] : cases) {
+        data.Reset(false);
+        data.AddGoalCount(1);
+        data.SetGoalCount(0, goals);
+        data.GetTeamData(0)->GetPlayerDataByDatabaseID(1000, false)->AddGoalCount(0);
+        data.TasksDone = {true, false, true};
+        data.GameOver(0, type, 225000);
+        EXPECT_EQ(data.WinTeamID, winner);
+        const std::string result = state.Globals().Get<std::string>("result");
+        EXPECT_TRUE(result.starts_with(std::to_string(goals) + " 1 ")) << result;
+        EXPECT_TRUE(result.ends_with(" 1 1 0 1")) << result;
+    }
+    state.Run("result = nil", "test");
+    data.SendResultToLua = false;
+    data.GameOver(0, MatchEndType::MatchEnd, 225000);
+    EXPECT_EQ(state.Globals().Get<std::string>("result"), "");
+}
+
+TEST_F(MatchDataTest, GivesBothTeamsBackAsTheyWere)
+{
+    data.KeepTeams();
+    TeamData& team = *data.GetTeamData(0);
+    team.GetPlayerData(3)->GiveRedCard();
+    team.GetPlayerData(3)->SendOffPlayer();
+    team.SwapPlayers(1001, 1004);
+    team.perks = {};
+    data.Reset(false);
+    const TeamData& again = *data.GetTeamData(0);
+    EXPECT_EQ(again.GetPlayerData(0)->DatabaseID, 1001);
+    EXPECT_EQ(again.GetPlayerData(3)->RedCards, 0);
+    EXPECT_FALSE(again.GetPlayerData(3)->SendOff);
+    EXPECT_EQ(again.perks[0], 1);
+}
+
+} // namespace

@@ -1,0 +1,104 @@
+#include "match/StoryMatchDirector.h"
+#include "data/StoryMatchDefine.h"
+#include "match/PosedMatch.h"
+
+using namespace drevan;
+
+namespace {
+
+/// A free kick in minute 46, one goal behind. The user has to take the lead, and to score before minute 80.
+class StoryMatchTest : public PosedMatch {
+protected:
+    StoryMatchTest()
+    {
+        state.Run("Game = {CheckClubTitleActive = function() return false end}", "test");
+        state.Run("MatchSetting.Instance:InitMatchBG {ID = 1, StartTime = {46, 0, 5, 99, 20, 10}, InitScore = {0, 1},"
+                  "NPCGoalScorer = {21}, NPCGoalTime = {30}, FinishCondition = 1, FinishParameter = {1, 0},"
+                  "BackCondition = 1, BackParameter = {80, 3, 1, 0}, SkipCondition = 3, ReduceDifficulty = true,"
+                  "Task_1 = 1}",
+                  "test");
+        match = MakeStory();
+    }
+    std::unique_ptr<Match> MakeStory(const std::function<void(MatchConstants&)>& change = [](MatchConstants&) {})
+    {
+        return MakeMatch([&](MatchConstants& constants) {
+            constants.isRolePlay = constants.hasTasks = true;
+            change(constants);
+        });
+    }
+    /// What it has told since the last question.
+    std::vector<StoryProgress> Progress()
+    {
+        std::vector<StoryProgress> progress;
+        match->outbox.Take(match->outbox.Mark(), [&](const OutboxEntry& entry) {
+            if (const auto* news = std::get_if<StoryProgress>(&entry)) progress.push_back(*news);
+        });
+        return progress;
+    }
+    using Kind = StoryProgress::Kind;
+};
+
+TEST_F(StoryMatchTest, BeginsAsItIsTold)
+{
+    Run(1);
+    EXPECT_EQ(match->Period(), MatchPhase::SecondHalf);
+    EXPECT_EQ(match->ShownMinute(), 46);
+    EXPECT_EQ(match->referee.State().position, IntVector3(-199997, 99996, 0)) << "toward the goal on the left now";
+    EXPECT_EQ(match->referee.Taker()->GetPlayerData().DatabaseID, 1000);
+    EXPECT_EQ(match->GoalCount(1), 1);
+    const TeamData& away = *match->data.GetTeamData(1);
+    EXPECT_EQ(away.GoalPlayerID, std::vector{2010});
+    EXPECT_EQ(away.GoalTime, std::vector<std::string>{"30\""});
+}
+
+TEST_F(StoryMatchTest, EndsAMomentAfterTheLeadIsTaken)
+{
+    Run(400);
+    match->data.AddGoalCount(0);
+    match->data.AddGoalCount(0);
+    Run(1);
+    EXPECT_TRUE(match->StoryDirector()->Tasks()[0].Done);
+    auto progress = Progress();
+    ASSERT_EQ(progress.size(), 1);
+    EXPECT_EQ(progress[0].kind, Kind::MayEnd);
+    EXPECT_EQ(progress[0].value, 2);
+
+    State(*match).ShownClock = GameDefines::GetMatchTimeByShowTime(81);
+    match->data.SetGoalCount(0, 0); // too late to fail
+    Run(149);
+    progress = Progress();
+    ASSERT_EQ(progress.size(), 1);
+    EXPECT_EQ(progress[0].value, 0);
+    Run(1);
+    progress = Progress();
+    ASSERT_EQ(progress.size(), 1);
+    EXPECT_EQ(progress[0].kind, Kind::Over);
+}
+
+TEST_F(StoryMatchTest, CanBeTriedAgainAsIfNothingHadHappened)
+{
+    Run(2000);
+    Player(3).GiveRedCard(match->SimTime());
+    Player(4).GetPlayerData().SetInjuryState(1);
+    match->data.GetTeamData(0)->perks = {};
+    Run(10);
+    EXPECT_FALSE(Player(3).IsActive());
+    State(*match).ShownClock = GameDefines::GetMatchTimeByShowTime(81);
+    Run(10);
+    const auto progress = Progress();
+    ASSERT_EQ(progress.size(), 1) << "it tells of a defeat once";
+    EXPECT_EQ(progress[0].kind, Kind::Failed);
+
+    const uint32_t random = match->State().RandomState;
+    match = match->RetryAfterDefeat();
+    const auto fresh = MakeStory([random](MatchConstants& constants) {
+        constants.seed = random;
+        constants.difficulty = SFix::kHalf - SFix::FromRatio(10, 100);
+    });
+    EXPECT_EQ(match->Difference(*fresh), "");
+    Run(*match, 500);
+    Run(*fresh, 500);
+    EXPECT_EQ(match->Difference(*fresh), "");
+}
+
+} // namespace

@@ -1,0 +1,124 @@
+#include "match/skills/AbilityTest.h"
+
+using namespace drevan;
+
+namespace {
+
+class ConditionTest : public AbilityTest {
+protected:
+    /// Whether an active ability of the striker answers, and with which state.
+    bool Holds(int condition, const std::string& values, const MatchEvent& event,
+               const std::function<void(AbilityState&)>& change = {})
+    {
+        TestAbility& ability =
+            Give(kStriker, On(event.trigger, Condition(condition, values) + Action(11, "ActionValue='77'")));
+        AbilityState& state = State(ability);
+        state.activationTime = 15000;
+        state.activeUntil = 30000;
+        state.hearsTemporarily = true;
+        state.eventFrameCount = 3;
+        if (change) change(state);
+        match->events.Dispatch(event);
+        return state.eventFrameCount == 77;
+    }
+};
+
+TEST_F(ConditionTest, HoldWhereTheyShouldOnly)
+{
+    const MatchEvent shot = {.trigger = SkillTrigger::OwnBehavior, .player = kStriker, .action = PlayerAction::Shot};
+    const MatchEvent pass = {
+        .trigger = SkillTrigger::OtherBehavior, .player = kMate, .action = PlayerAction::ShortPass};
+    const MatchEvent touch = {.trigger = SkillTrigger::TouchBall, .player = kStriker, .move = SpecialMove::PowerShot};
+    const MatchEvent collision = {.trigger = SkillTrigger::BodyCollision, .player = kStriker, .other = kOpponent};
+    const MatchEvent end = {.trigger = SkillTrigger::SkillEnd, .player = kStriker, .skill = 1001};
+    const RageChange loss[] = {{kOpponent, -20}};
+    const MatchEvent change = {.trigger = SkillTrigger::RageChange, .player = kStriker, .changes = loss};
+    RoutineActivation activation = {.team = 0, .poolGroup = 101, .kind = BehaviorKind::Shot};
+    activation.participants = {kMate, kStriker};
+    const MatchEvent routine = {.trigger = SkillTrigger::RoutineActivated, .routine = &activation};
+
+    State(Player(kStriker)).PitchArea = 5;
+    State(Player(kMate)).PitchArea = 8;
+    match->TeamAt(0).SetPassReceiver(&Player(kMate));
+    State(match->TeamAt(0)).momentum = 1.2_fix;
+    State(match->ball).now.velocity = {150000, 0, 0};
+    State(*match).ScoringTeamIndex = 0;
+    State(*match).AssistCandidate = kOpponent;
+    State(Player(kOpponent).Skills().front()).activeUntil = 30000;
+    Player(kStriker).Effects().AddBuff(101, Player(kStriker), 1, 0);
+    match->TeamAt(0).GetTeamData().LastGoalTime = 16000;
+
+    const struct {
+        int condition;
+        const char *holds, *fails; // null for never
+        const MatchEvent& event;
+    } kCases[] = {
+        {3, "5|6", "6", shot},
+        {6, "1|11000", "2|11000", shot},
+        {7, "1|7", "1|17", shot},
+        {8, "1", "7", pass},
+        {10, "1", "2", shot},
+        {11, "1", "2", shot},
+        {12, "8", "9", shot},
+        {13, "6000", "4000", shot},
+        {14, "4000", "6000", shot},
+        {15, "1", "0", shot},
+        {16, "3|1|1|0", "3|1", touch},
+        {17, "4", "5", touch},
+        {18, "10|90|3|1", "10|90|3|2", shot},
+        {19, "0|0|10|20", "0|0|20|30", shot},
+        {20, "1000|6000|0|0", "1000|0|0|0", shot},
+        {21, "0", "1", shot},
+        {22, "1|1|1", "2|1|1", shot},
+        {23, "100|0|0", "-1|0|0", shot},
+        {24, "", nullptr, shot},
+        {26, "1|1|400|3000|3|1", "1|1|400|300|3|1", shot},
+        {27, "101|1|0", "102|1|0", shot},
+        {29, "3", "4", shot},
+        {30, "1", "0", shot},
+        {31, nullptr, "0|0|0", shot},
+        {33, "1", "2", shot},
+        {34, "", "99", shot},
+        {35, "1|2", "2|2", shot},
+        {36, "", nullptr, shot},
+        {37, "0", "5400", shot},
+        {38, "1", "2", shot},
+        {39, "101", "102", shot},
+        {40, "0|10|90|3|1", "1|10|90|3|1", shot},
+        {41, "0|1|1", "1|1|1", routine},
+        {42, "1", "0", routine},
+        {43, "", nullptr, routine},
+        {44, "3", "1", routine},
+        {45, "0|1|50", "0|2|50", shot},
+        {46, "1|2|3|0", "1|1|3|0", shot},
+        {47, "0|1|1|10", "0|0|1|10", change},
+        {48, "0", "1", shot},
+        {49, "", nullptr, shot},
+        {50, "0", "5", shot},
+        {51, "0", "5", collision},
+        {52, "10|0", "3|0", shot},
+        {53, "1|0|1001", "1|0|1002", end},
+        {99, nullptr, "", shot},
+    };
+    for (const auto& test : kCases) {
+        EXPECT_TRUE(!test.holds || Holds(test.condition, test.holds, test.event)) << test.condition;
+        EXPECT_FALSE(test.fails && Holds(test.condition, test.fails, test.event)) << test.condition;
+    }
+
+    // What the ability or its player must be, not the values.
+    EXPECT_TRUE(Holds(2, "", shot));
+    EXPECT_FALSE(Holds(2, "", shot, [](AbilityState& state) { state.cooldownEnd = 20001; }));
+    EXPECT_TRUE(Holds(5, "", shot));
+    EXPECT_FALSE(Holds(5, "", shot, [](AbilityState& state) { state.activeUntil = 19999; }));
+    EXPECT_TRUE(Holds(1, "0|0", shot));
+    EXPECT_TRUE(Holds(54, "", shot));
+    Player(kStriker).GetPlayerData().FatigueFactorInv = 0.05_fix;
+    EXPECT_FALSE(Holds(1, "0|0", shot));
+    Player(kStriker).GetPlayerData().SetStat(PlayerStat::Silent, 1, false);
+    EXPECT_FALSE(Holds(54, "", shot));
+    State(*match).BallOwner = kOpponent;
+    EXPECT_TRUE(Holds(9, "1|6", shot));
+    EXPECT_FALSE(Holds(9, "1|4", shot));
+}
+
+} // namespace

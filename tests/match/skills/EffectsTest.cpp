@@ -1,0 +1,70 @@
+#include "match/skills/AbilityTest.h"
+
+using namespace drevan;
+
+namespace {
+
+TEST_F(AbilityTest, BuffsStackAndTakeEachOthersPlace)
+{
+    MatchPlayer& player = Player(kStriker);
+    const SFix before = player.GetPlayerData().GetStat(PlayerStat::TechShot, false);
+    for (int i = 0; i < 4; ++i)
+        player.Effects().AddBuff(101, player, 1, 0); // three times at most
+    State(*match).PlayingTime += 10;
+    player.Effects().Tick();
+    const SFix added = player.GetPlayerData().GetStat(PlayerStat::TechShot, false) - before;
+    EXPECT_EQ(added, SFix::FromRatio(10, 100) * 3);
+    State(*match).PlayingTime += 8000;
+    player.Effects().Tick();
+    player.Effects().Tick();
+    EXPECT_EQ(player.GetPlayerData().GetStat(PlayerStat::TechShot, false), before);
+
+    player.Effects().CleanseAndImmunize(500);
+    player.Effects().AddBuff(201, player, 1, 0);
+    EXPECT_FALSE(player.Effects().HasBuff(201));
+    State(*match).PlayingTime += 500;
+    player.Effects().AddBuff(201, player, 1, 0);
+    EXPECT_TRUE(player.Effects().HasBuff(201));
+}
+
+TEST_F(AbilityTest, AFullGroupOfBuffsLetsItsOldestGo)
+{
+    MatchPlayer& player = Player(kStriker);
+    PlayerEffects& effects = player.Effects();
+    ASSERT_TRUE(effects.HasBuff(2)) << "from the tactic of his side";
+    effects.AddBuff(1, player, 1, 0);
+    EXPECT_TRUE(effects.HasBuff(2));
+    effects.AddBuff(3, player, 1, 0);
+    EXPECT_TRUE(effects.HasBuff(1) && effects.HasBuff(3));
+    EXPECT_FALSE(effects.HasBuff(2));
+}
+
+TEST_F(AbilityTest, LinksCatchWhoRunsIntoThem)
+{
+    TestAbility& ability = Give(kStriker, On(SkillTrigger::LineCollision, Action(32, "ActionValue='201'")));
+    PlayerEffects& effects = Player(kStriker).Effects();
+    State(*match).BallOwner = kOpponent;
+    State(*match).LastTouchTeamIndex = 1;
+    State(match->TeamAt(1)).lastToucher = kOpponent;
+    Pose(kMate, {300000, 34000, 0});
+    effects.AddTeammateLinkEffect("Fx", 3000, &Player(kMate));
+    State(*match).PlayingTime += 800;
+    effects.Tick();
+    EXPECT_EQ(ability.State().eventRuns[0].FireCount, 0) << "it has to settle";
+    State(*match).PlayingTime += 10;
+    effects.Tick();
+    EXPECT_EQ(ability.State().eventRuns[0].FireCount, 1);
+    EXPECT_TRUE(Player(kOpponent).Effects().HasBuff(201));
+    EXPECT_TRUE(effects.State().links.empty());
+
+    Pose(kOpponent, {450000, 0, 0});
+    effects.AddTeammateLinkEffect("Fx", 3000, &Player(kMate));
+    State(*match).PlayingTime += 2990;
+    effects.Tick();
+    EXPECT_EQ(effects.State().links.size(), 1);
+    State(*match).PlayingTime += 10;
+    effects.Tick();
+    EXPECT_TRUE(effects.State().links.empty());
+}
+
+} // namespace
