@@ -170,8 +170,8 @@ void MatchData::ReportResult() const
     if (!callback) return;
     const PlayerData* hero = teams[end.side]->GetPlayerDataByDatabaseID(kHeroId, false);
     const auto isDone = [this](size_t task) { return TasksDone[task] ? 1 : 0; };
-    callback.Call(GetGoalCount(0), GetGoalCount(1), hero ? hero->Socre : -1, hero ? hero->GoalCount : -1,
-                  isDone(0), isDone(1), isDone(2));
+    callback.Call(GetGoalCount(0), GetGoalCount(1), hero ? hero->Socre : -1, hero ? hero->GoalCount : -1, isDone(0),
+                  isDone(1), isDone(2));
 }
 
 void MatchData::SimGameData(int32_t minute)

@@ -9,8 +9,20 @@ void RegisterMatchData(script::State& state)
     const auto get = [](auto MatchStats::*counter) {
         return [counter](const MatchData& data, int32_t side) { return (data.State().*counter)[side == 1]; };
     };
-    script::Class<MatchData>(state, "MatchData")
-        .Constructor<int32_t, int32_t>()
+    script::Class<MatchData> data(state, "MatchData");
+    // These they may also write, for a match that they have made up.
+    constexpr std::pair<const char*, MatchStats::BySide MatchStats::*> kCounters[] = {
+        {"shots", &MatchStats::shots},     {"shotsForGoal", &MatchStats::shotsForGoal},
+        {"fouls", &MatchStats::fouls},     {"offsides", &MatchStats::offsides},
+        {"corners", &MatchStats::corners}, {"freekicks", &MatchStats::freekicks},
+    };
+    for (const auto& [name, counter] : kCounters)
+        data.Property(
+            name, [counter = counter](const MatchData& data) { return data.State().*counter; },
+            [counter = counter](MatchData& data, MatchStats::BySide values) {
+                StateAccess::Of(data).*counter = values;
+            });
+    data.Constructor<int32_t, int32_t>()
         .Function("GetTeamData", &MatchData::GetTeamData)
         .Function("SetTeamData", &MatchData::SetTeamData)
         .Function("AddGoalCount", &MatchData::AddGoalCount)
@@ -58,6 +70,7 @@ void RegisterMatchData(script::State& state)
         .Function("ResetSnap", [](MatchData& data) { data.ResetSnap(); })
         .Function("SetMatchEndTime", &MatchData::SetMatchEndTime)
         .Function("SetSendMGCallBack", [](MatchData& data, bool on) { data.SendResultToLua = on; })
+        .Function("SimGameData", [](const MatchData&, int32_t minute) { MatchData::SimGameData(minute); })
         .Function("GameOver", [](MatchData& data, int32_t side, int32_t type,
                                  uint64_t time) { data.GameOver(side, static_cast<MatchEndType>(type), time); })
         .Function("ReGameOver", &MatchData::ReGameOver)
@@ -67,6 +80,7 @@ void RegisterMatchData(script::State& state)
         .ReadOnlyField("WinTeamID", &MatchData::WinTeamID)
         .ReadOnlyField("MVPSideID", &MatchData::MVPSideID)
         .Field("matchEndTimems", &MatchData::matchEndTimems)
+        .Field("matchEndType", &MatchData::matchEndType)
         .Field("FakeTeamPossessionPercent", &MatchData::FakeTeamPossessionPercent)
         .Field("FakeTeamPassPercent", &MatchData::FakeTeamPassPercent);
 }

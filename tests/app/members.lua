@@ -280,6 +280,7 @@ data:SetMatchEndTime(0, 1)
 data:GameOver(0, 1, 5)
 assert(data.WinTeamID == 1)
 call(data, "ReGameOver ResetSituation ResetSnap")
+data:SimGameData(30)
 data:Reset(false)
 
 local manager = helper.GetMatchDataManager()

@@ -42,9 +42,11 @@ TEST_F(MatchDataTest, DecidesWhoHasWonAndReportsIt)
         MatchEndType type;
         int32_t goals, winner;
     } cases[] = {
-        {MatchEndType::MatchEnd, 2, 0},      {MatchEndType::MatchEnd, 1, 2},          {MatchEndType::MatchEnd, 0, 1},
-        {MatchEndType::MatchForceEnd, 2, 1}, {MatchEndType::MatchOppoForceEnd, 0, 0}, {MatchEndType::MatchLoseEnd, 2, 1},
+        {MatchEndType::MatchEnd, 2, 0},          {MatchEndType::MatchEnd, 1, 2},
+        {MatchEndType::MatchEnd, 0, 1},          {MatchEndType::MatchForceEnd, 2, 1},
+        {MatchEndType::MatchOppoForceEnd, 0, 0}, {MatchEndType::MatchLoseEnd, 2, 1},
     };
+    data.KeepTeams();
     for (const auto& [type, goals, winner] : cases) {
         data.Reset(false);
         data.AddGoalCount(1);

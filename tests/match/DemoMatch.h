@@ -38,8 +38,8 @@ public:
     }
 
     /// Another one, with squads of its own.
-    std::unique_ptr<Match> MakeMatch(const std::function<void(MatchConstants&)>& change = [](MatchConstants&) {},
-                                     int32_t define = 1)
+    std::unique_ptr<Match> MakeMatch(
+        const std::function<void(MatchConstants&)>& change = [](MatchConstants&) {}, int32_t define = 1)
     {
         AbilityFiles();
         state.Run("require('logic.MatchModule')", "test");

@@ -1,6 +1,6 @@
-#include "match/StoryMatchDirector.h"
 #include "data/StoryMatchDefine.h"
 #include "match/PosedMatch.h"
+#include "match/StoryMatchDirector.h"
 
 using namespace drevan;
 

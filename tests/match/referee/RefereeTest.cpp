@@ -120,9 +120,8 @@ TEST_F(RefereeTest, EndsThePhasesAndTheMatch)
     match->outbox.Take(match->outbox.Mark(), [](const auto&) {});
     Run(151);
     bool hasEnded = false;
-    match->outbox.Take(match->outbox.Mark(), [&](const OutboxEntry& entry) {
-        hasEnded |= std::holds_alternative<MatchEnded>(entry);
-    });
+    match->outbox.Take(match->outbox.Mark(),
+                       [&](const OutboxEntry& entry) { hasEnded |= std::holds_alternative<MatchEnded>(entry); });
     EXPECT_TRUE(hasEnded);
     Run(1000);
     EXPECT_FALSE(match->IsBallInPlay());
