@@ -46,9 +46,9 @@ TEST_F(MatchDataTest, DecidesWhoHasWonAndReportsIt)
         {MatchEndType::MatchEnd, 0, 1},          {MatchEndType::MatchForceEnd, 2, 1},
         {MatchEndType::MatchOppoForceEnd, 0, 0}, {MatchEndType::MatchLoseEnd, 2, 1},
     };
-    data.KeepTeams();
     for (const auto& [type, goals, winner] : cases) {
         data.Reset(false);
+        data.KeepTeams();
         data.AddGoalCount(1);
         data.SetGoalCount(0, goals);
         data.GetTeamData(0)->GetPlayerDataByDatabaseID(1000, false)->AddGoalCount(0);
