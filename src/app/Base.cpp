@@ -1,5 +1,6 @@
 #include "app/Base.h"
 
+#include "app/AtlasManager.h"
 #include "app/ConfigManager.h"
 #include "app/GameManager.h"
 #include "app/LuaManager.h"
@@ -12,6 +13,7 @@
 namespace drevan {
 
 engine::Facade& Base::facade() const { return *GetEngine().facade; }
+AtlasManager* Base::AtlasManager() const { return facade().GetManager<drevan::AtlasManager>("AtalsManager"); }
 ConfigManager* Base::ConfigManager() const { return facade().GetManager<drevan::ConfigManager>("ConfigManager"); }
 GameManager* Base::GameManager() const { return facade().GetManager<drevan::GameManager>("GameManager"); }
 LuaManager* Base::LuaManager() const { return facade().GetManager<drevan::LuaManager>("LuaManager"); }

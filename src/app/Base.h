@@ -5,6 +5,7 @@
 
 namespace drevan {
 
+class AtlasManager;
 class ConfigManager;
 class GameManager;
 class LuaManager;
@@ -18,6 +19,7 @@ class ThreadManager;
 class Base : public engine::Component {
 public:
     engine::Facade& facade() const;
+    drevan::AtlasManager* AtlasManager() const;
     drevan::ConfigManager* ConfigManager() const;
     drevan::GameManager* GameManager() const;
     drevan::LuaManager* LuaManager() const;

@@ -1,6 +1,7 @@
 #include "app/LuaBehaviour.h"
 
 #include "app/LuaManager.h"
+#include "engine/Engine.h"
 
 namespace drevan {
 
@@ -31,6 +32,8 @@ void LuaBehaviour::OnDestroy()
     L_Start = L_Update = L_LateUpdate = L_OnDestroy = {};
     L_table = {};
     if (auto* scripts = LuaManager()) scripts->CollectSoon();
+    const bool hadMuch = Object().name == "StoryPanel" || Object().name == "HallClubPlanPanel";
+    if (hadMuch) GetEngine().resources.ClearUnused();
 }
 
 } // namespace drevan

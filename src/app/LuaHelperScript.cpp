@@ -3,15 +3,40 @@
 #include "driver/ByteBuffer.h"
 #include "engine/Engine.h"
 #include "engine/Log.h"
+#include "engine/Scene.h"
 #include "engine/Text.h"
 #include "script/Class.h"
 #include "script/State.h"
+#include "stage/Prefab.h"
+#include "stage/screen/Canvas.h"
+#include "stage/screen/DragDrop.h"
+#include "stage/screen/Shape.h"
+#include "stage/screen/Widget.h"
+
+#include <cmath>
+#include <variant>
 
 namespace drevan {
+
+/// Passes as whatever it holds; nothing is nil.
+template <class... T>
+struct script::Convert<std::variant<std::monostate, T...>> {
+    static void Push(lua_State* L, const std::variant<std::monostate, T...>& value)
+    {
+        if (value.index() == 0) return lua_pushnil(L);
+        std::visit(
+            [L](const auto& held) {
+                if constexpr (!std::same_as<std::decay_t<decltype(held)>, std::monostate>)
+                    Convert<std::decay_t<decltype(held)>>::Push(L, held);
+            },
+            value);
+    }
+};
 
 namespace {
 
 using engine::Engine;
+using engine::Vector2;
 using script::Function;
 
 /// What scripts get from the application.
@@ -31,6 +56,88 @@ template <class Body>
 void SendMessageCommand(const std::string& name, Body body)
 {
     Engine::Current().facade->SendMessageCommand(name, std::move(body));
+}
+
+/// What a built-in resource holds: something that can be copied or shown, or else plain bytes.
+using Resource = std::variant<std::monostate, engine::Asset<stage::Prefab>, engine::Asset<stage::Sprite>, std::string>;
+
+Resource LoadResource(const std::string& path)
+{
+    engine::Resources& resources = Engine::Current().resources;
+    std::optional<std::string> bytes = resources.Find(path);
+    if (!bytes) return {};
+    if (bytes->starts_with("<Object")) return resources.Load<stage::Prefab>(path);
+    if (bytes->starts_with("\x89PNG")) return resources.Load<stage::Sprite>(path);
+    return std::move(*bytes);
+}
+
+engine::SceneObject* CopyPrefab(const engine::Asset<stage::Prefab>& prefab)
+{
+    return prefab ? &prefab->Instantiate() : nullptr;
+}
+
+using Six = std::array<float, 6>; ///< what the scripts tell of a chart's axes
+Six ReadSix(const script::Table& table)
+{
+    const auto values = script::Value(table).As<std::vector<float>>();
+    if (values.size() < 6) throw script::Error("a chart needs six values");
+    Six six;
+    std::copy_n(values.begin(), six.size(), six.begin());
+    return six;
+}
+
+/// Six triangles around the middle, the shapes "n1" to "n6" of the parent. The first axis points upward, the others
+/// follow like the hands of a clock.
+void DrawRadarChart(const engine::SceneObject& parent, const script::Table& table, float size, engine::Colour start,
+                    engine::Colour end)
+{
+    constexpr float kSin60 = 0.8660254f;
+    constexpr Vector2 kAxes[] = {{0, -1}, {kSin60, -0.5f}, {kSin60, 0.5f}, {0, 1}, {-kSin60, 0.5f}, {-kSin60, -0.5f}};
+    const Six values = ReadSix(table);
+    for (size_t i = 0; i < 6; ++i) {
+        const engine::SceneObject* child = parent.Find("n" + std::to_string(i + 1));
+        auto* shape = child ? child->GetComponent<stage::Shape>() : nullptr;
+        if (!shape) continue;
+        const size_t next = (i + 1) % 6;
+        shape->points = {{}, kAxes[i] * (values[i] * size), kAxes[next] * (values[next] * size)};
+        shape->colours = {start, end, end};
+    }
+}
+
+/// The values say how far each corner lies from the middle, as shares of what has room in the widget. The line around
+/// it is the child "line".
+void DrawRegularPolygon(stage::Shape& shape, int sides, const script::Table& table, float lineSize,
+                        engine::Colour middle, engine::Colour line, engine::Colour fill, float rotation)
+{
+    const Six values = ReadSix(table);
+    engine::SceneObject& object = shape.Object();
+    const auto* widget = object.GetComponent<stage::Widget>();
+    const stage::Rect area = widget ? widget->Area() : stage::Rect{{-50, -50}, {50, 50}};
+    const Vector2 centre = area.At({0.5f, 0.5f});
+    const float radius = std::min(area.Size().x, area.Size().y) / 2;
+    std::vector<Vector2> corners;
+    for (int i = 0; i <= sides; ++i) { // the first one again at the end
+        const float angle = (rotation + 360.0f * float(i) / float(sides)) / engine::kDegrees;
+        const float far = radius * (i % sides < 6 ? values[size_t(i % sides)] : 1);
+        corners.push_back(centre + Vector2{std::cos(angle), std::sin(angle)} * far);
+    }
+    engine::SceneObject* around = object.Find("line");
+    if (!around) around = &object.GetScene().Create("line", &object);
+    auto* outline = around->GetComponent<stage::Shape>();
+    if (!outline) outline = &around->AddComponent<stage::Shape>();
+    outline->points = lineSize > 0 ? corners : std::vector<Vector2>();
+    outline->colours = {line};
+    outline->line = lineSize;
+    corners.insert(corners.begin(), centre);
+    shape.points = std::move(corners);
+    shape.colours = {middle, fill};
+}
+
+void DrawLine(stage::Shape& shape, Vector2 from, Vector2 to, float width)
+{
+    shape.points = {from, to};
+    shape.line = width;
+    shape.hasRoundEnds = true;
 }
 
 /// Whether the text has a single Korean letter; whole syllables don't count.
@@ -64,7 +171,14 @@ void RegisterLuaHelper(script::State& state)
     helper.Static("GetType", [&state](const std::string& name) { return GetType(state.Globals(), name); })
         .Static("GetMainManager", &MainManager::Instance)
         .Static("GetMatchSetting", &MatchSetting::Instance)
-        .Static("ResourcesLoad", [](const std::string& path) { return Engine::Current().resources.Find(path); })
+        .Static("GetGRootInst",
+                [] {
+                    const engine::SceneObject* root = Engine::Current().scene.FindByTag("GuiCamera");
+                    return root ? root->GetComponent<stage::Canvas>() : nullptr;
+                })
+        .Static("GetDragDropManagerInst", [] { return &Engine::Current().Get<stage::DragDrop>(); })
+        .Static("ResourcesLoad", &LoadResource)
+        .Static("Instantiate", &CopyPrefab)
         .Static("Instantiate",
                 [](const engine::SceneObject& original) { return &Engine::Current().scene.Instantiate(original); })
         .Static("SendMessageCommand",
@@ -81,6 +195,9 @@ void RegisterLuaHelper(script::State& state)
                     engine::Log::Warning("OnJsonCallback data:>>{} lenght:>>{}", data, data.size());
                     function.Call(data);
                 })
+        .Static("DrawRadarChart", &DrawRadarChart)
+        .Static("DrawRegularPolygon", &DrawRegularPolygon)
+        .Static("DrawLine", &DrawLine)
         .Static("CheckKoreanChar", &CheckKoreanChar);
 }
 

@@ -1,5 +1,6 @@
 #include "app/MainManager.h"
 
+#include "app/AtlasManager.h"
 #include "app/ConfigManager.h"
 #include "app/GameManager.h"
 #include "app/LuaManager.h"
@@ -17,6 +18,7 @@
 #include "engine/Engine.h"
 #include "engine/Log.h"
 #include "hud/LTLocalization.h"
+#include "stage/screen/Canvas.h"
 
 #include <algorithm>
 #include <cstdlib>
@@ -39,7 +41,9 @@ std::string DeviceLanguage()
 MainManager& MainManager::CreateScene(engine::Scene& scene)
 {
     scene.Create("DontDestoryRoot");
-    scene.Create("GuiCamera").tag = "GuiCamera";
+    engine::SceneObject& screens = scene.Create("GuiCamera");
+    screens.tag = "GuiCamera";
+    screens.AddComponent<stage::Canvas>().isDownward = true;
     engine::SceneObject& root = scene.Create("GameManager");
     root.AddComponent<engine::AudioSource>();
     return root.AddComponent<MainManager>();
@@ -112,6 +116,7 @@ void MainManager::SetUpMgrs()
     facade().AddManager<drevan::LuaManager>("LuaManager");
     facade().AddManager<NetworkManager>("NetworkManager").hooks.netAvailable = Util::NetAvailable;
     facade().AddManager<ResourceManager>("ResourceManager");
+    facade().AddManager<drevan::AtlasManager>("AtalsManager");
     facade().AddManager<drevan::ThreadManager>("ThreadManager");
     facade().AddManager<drevan::GameManager>("GameManager");
     facade().AddManager<drevan::MatchDataManager>("MatchDataManager");

@@ -10,6 +10,7 @@ namespace drevan {
     CLASS(Transform)                                                                                                   \
     CLASS(SceneObject)                                                                                                 \
     CLASS(Component)                                                                                                   \
+    CLASS(Widgets)                                                                                                     \
     CLASS(SFix)                                                                                                        \
     CLASS(SVector3)                                                                                                    \
     CLASS(IsDirtyClass)                                                                                                \
@@ -28,6 +29,7 @@ namespace drevan {
     CLASS(NetworkManager)                                                                                              \
     CLASS(ThreadManager)                                                                                               \
     CLASS(ResourceManager)                                                                                             \
+    CLASS(AtlasManager)                                                                                                \
     CLASS(ConfigManager)                                                                                               \
     CLASS(GameManager)                                                                                                 \
     CLASS(MatchDataManager)                                                                                            \

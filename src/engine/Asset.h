@@ -25,6 +25,8 @@ public:
         if (shared) shared->reset();
     }
 
+    /// There was one, but whoever loaded it has ended it.
+    bool HasEnded() const { return shared && !*shared; }
     /// Others hold it too.
     bool IsShared() const { return shared.use_count() > 1; }
 

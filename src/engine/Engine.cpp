@@ -37,10 +37,13 @@ void Engine::Frame(double seconds)
     CallSubsystems(&Subsystem::OnInput);
     scene.Frame();
     timers.Frame();
+    CallSubsystems(&Subsystem::OnTween);
+    scene.ResumeRoutines();
+    CallSubsystems(&Subsystem::OnPlay);
     scene.LateFrame();
     CallSubsystems(&Subsystem::OnDraw);
     scene.EndFrame();
-    input.pressed.clear();
+    input.EndFrame();
 }
 
 void Engine::CallSubsystems(void (Subsystem::*hook)())

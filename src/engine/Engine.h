@@ -30,8 +30,8 @@ public:
     /// The newest engine. For classes that nobody can hand one.
     static Engine& Current();
 
-    /// Advances everything by one frame: input, first frames, fixed steps, frames, timers, routines, late frames,
-    /// drawing, ends of frame; then what was destroyed goes.
+    /// Advances everything by one frame: input, first frames, fixed steps, frames, timers, tweens, routines, clips, late
+    /// frames, drawing, ends of frame; then what was destroyed goes.
     void Frame(double seconds);
 
     /// The one part of that kind, made from the engine when there is none.

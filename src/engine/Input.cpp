@@ -26,4 +26,31 @@ void Input::ReleaseAll(std::string_view start)
     std::erase_if(axes, [&](const auto& axis) { return axis.first.starts_with(start); });
 }
 
+void Input::BeginTouch(int id, Vector2 place) { touches.push_back({id, Touch::Phase::Began, place, place}); }
+
+void Input::MoveTouch(int id, Vector2 place)
+{
+    for (Touch& touch : touches) {
+        if (touch.id != id || touch.phase == Touch::Phase::Ended || touch.place == place) continue;
+        touch.place = place;
+        if (touch.phase == Touch::Phase::Stays) touch.phase = Touch::Phase::Moved;
+    }
+}
+
+void Input::EndTouch(int id)
+{
+    for (Touch& touch : touches)
+        if (touch.id == id) touch.phase = Touch::Phase::Ended;
+}
+
+void Input::EndFrame()
+{
+    pressed.clear();
+    typed.clear();
+    wheel = 0;
+    std::erase_if(touches, [](const Touch& touch) { return touch.phase == Touch::Phase::Ended; });
+    for (Touch& touch : touches)
+        touch.phase = Touch::Phase::Stays;
+}
+
 } // namespace drevan::engine

@@ -169,9 +169,10 @@ void Scene::Frame()
     CallAll(&Component::OnFrame);
 }
 
+void Scene::ResumeRoutines() { routines->Resume(); }
+
 void Scene::LateFrame()
 {
-    routines->Resume();
     for (const LateTurn turn : {LateTurn::Bodies, LateTurn::Things, LateTurn::Cameras, LateTurn::Followers})
         for (size_t i = 0; i < order.size(); ++i)
             if (order[i]->lateTurn == turn && order[i]->running && order[i]->stage == Component::Stage::Started)

@@ -53,6 +53,7 @@ private:
 
     // What the engine has it do.
     void Frame();
+    void ResumeRoutines();
     void LateFrame();
     void EndFrame();
     void Pause(bool paused);

@@ -67,11 +67,17 @@ public:
     template <class T>
     std::vector<T*> GetComponents() const
     {
-        CheckThread();
         std::vector<T*> all;
-        for (const auto& component : components)
-            if (auto* found = dynamic_cast<T*>(component.get())) all.push_back(found);
+        ForComponents<T>([&](T& component) { all.push_back(&component); });
         return all;
+    }
+    /// Calls `use` with each of them; it may not add or remove any.
+    template <class T, class Use>
+    void ForComponents(const Use& use) const
+    {
+        CheckThread();
+        for (const auto& component : components)
+            if (auto* found = dynamic_cast<T*>(component.get())) use(*found);
     }
 
 private:

@@ -16,6 +16,8 @@ protected:
 private:
     friend class Engine;
     virtual void OnInput() {} ///< before everything else
+    virtual void OnTween() {} ///< after the frames of components and the timers
+    virtual void OnPlay() {}  ///< after routines, for what plays clips
     virtual void OnDraw() {}  ///< after everything has moved
 };
 

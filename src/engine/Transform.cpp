@@ -32,7 +32,7 @@ void Transform::ForgetWorld()
 const Matrix& Transform::WorldMatrix() const
 {
     if (!knowsWorld) {
-        world = Matrix::From(localPosition, localRotation, localScale);
+        world = Matrix::From(base + localPosition, localRotation, localScale);
         if (const Transform* parent = Parent()) world = parent->WorldMatrix() * world;
         knowsWorld = true;
     }
@@ -42,13 +42,13 @@ const Matrix& Transform::WorldMatrix() const
 Vector3 Transform::ToLocal(Vector3 worldPoint) const
 {
     if (const Transform* parent = Parent()) worldPoint = parent->ToLocal(worldPoint);
-    return Divide(Inverse(localRotation) * (worldPoint - localPosition), localScale);
+    return Divide(Inverse(localRotation) * (worldPoint - base - localPosition), localScale);
 }
 
 void Transform::SetPosition(Vector3 position)
 {
     const Transform* parent = Parent();
-    SetLocalPosition(parent ? parent->ToLocal(position) : position);
+    SetLocalPosition((parent ? parent->ToLocal(position) : position) - base);
 }
 
 Quaternion Transform::Rotation() const

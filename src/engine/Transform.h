@@ -16,6 +16,12 @@ public:
     void SetLocalPosition(Vector3 position) { Move(localPosition, position); }
     void SetLocalRotation(Quaternion rotation) { Move(localRotation, rotation); }
     void SetLocalScale(Vector3 scale) { Move(localScale, scale); }
+    /// The point of the parent from which the local position counts. On a screen the layout sets it.
+    Vector3 Base() const { return base; }
+    void SetBase(Vector3 point)
+    {
+        if (point != base) Move(base, point);
+    }
 
     Vector3 Position() const { return WorldMatrix().origin; }
     void SetPosition(Vector3 position);
@@ -45,6 +51,7 @@ private:
     void ForgetWorld();
     const Transform* Parent() const;
 
+    Vector3 base;
     Vector3 localPosition;
     Quaternion localRotation;
     Vector3 localScale{1, 1, 1};

@@ -8,6 +8,7 @@
 #include "engine/PackageSource.h"
 #include "engine/Text.h"
 #include "math/GameLog.h"
+#include "stage/screen/UiPackages.h"
 
 #include <algorithm>
 
@@ -57,8 +58,12 @@ bool LTLocalization::ReadPackage()
     if (!package) return false; // the log has it
 
     std::optional<std::string> texts;
-    for (const std::string& asset : package->Names())
-        if (asset.find("chinese.csv") != std::string::npos) texts = package->Find(asset);
+    for (const std::string& asset : package->Names()) {
+        if (asset.find("chinese.csv") != std::string::npos)
+            texts = package->Find(asset);
+        else if (asset.find(UiFileName) != std::string::npos)
+            engine::Engine::Current().Get<stage::UiPackages>().ReadTexts({asset, package->Find(asset).value_or("")});
+    }
     packages->UnloadAssetBundle(name);
     if (!texts) {
         engine::Log::Error("{} holds no texts", name);

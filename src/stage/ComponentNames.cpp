@@ -5,16 +5,43 @@
 #include "stage/Label.h"
 #include "stage/Light.h"
 #include "stage/MeshRenderer.h"
+#include "stage/screen/Button.h"
+#include "stage/screen/Canvas.h"
+#include "stage/screen/Image.h"
+#include "stage/screen/List.h"
+#include "stage/screen/Pages.h"
+#include "stage/screen/ScrollView.h"
+#include "stage/screen/Shape.h"
+#include "stage/screen/Slider.h"
+#include "stage/screen/SwipeArea.h"
+#include "stage/screen/TextField.h"
+#include "stage/screen/TouchArea.h"
+#include "stage/screen/TouchShape.h"
+#include "stage/screen/Widget.h"
 
 namespace drevan::stage {
 
 ComponentNames::ComponentNames(engine::Engine&)
 {
+    Add<Button>("Button");
     Add<Camera>("Camera");
+    Add<Canvas>("Canvas");
     Add<GroundLine>("GroundLine");
+    Add<Image>("Image");
     Add<Label>("Label");
     Add<Light>("Light");
+    Add<List>("List");
     Add<MeshRenderer>("MeshRenderer");
+    Add<OnPages>("OnPages");
+    Add<Pages>("Pages");
+    Add<ScrollView>("ScrollView");
+    Add<Shape>("Shape");
+    Add<Slider>("Slider");
+    Add<SwipeArea>("SwipeArea");
+    Add<TextField>("TextField");
+    Add<TouchArea>("TouchArea");
+    Add<TouchShape>("TouchShape");
+    Add<Widget>("Widget");
 }
 
 bool ComponentNames::Read(engine::SceneObject& object, XmlFile& file, pugi::xml_node element, bool mayChange) const

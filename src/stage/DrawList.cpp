@@ -1,22 +1,130 @@
 #include "stage/DrawList.h"
 
+#include <algorithm>
+#include <cmath>
+
 namespace drevan::stage {
+
+using engine::Vector3;
 
 void DrawList::Add(const Mesh& mesh, const Material& material, std::span<const engine::Matrix> at)
 {
-    const float distance = (view.fromWorld * at[0].origin).z;
-    items.push_back({&material, &mesh, uint32_t(places.size()), uint32_t(at.size()), distance});
+    const float distance = view.isScreen ? 0 : (view.fromWorld * at[0].origin).z;
+    const uint32_t layer = view.isScreen ? LayerFor(material, limits.shown) : 0;
+    items.push_back({&material, &mesh, uint32_t(places.size()), uint32_t(at.size()), distance, layer});
     places.insert(places.end(), at.begin(), at.end());
 }
 
 void DrawList::Add(const Material& material, std::span<const Corner> newCorners, std::span<const uint32_t> newTriangles,
-                   engine::Vector3 middle)
+                   Vector3 middle)
 {
-    const float distance = (view.fromWorld * middle).z;
-    items.push_back({&material, nullptr, uint32_t(triangles.size()), uint32_t(newTriangles.size()), distance});
-    for (const uint32_t corner : newTriangles)
-        triangles.push_back(uint32_t(corners.size()) + corner);
-    corners.insert(corners.end(), newCorners.begin(), newCorners.end());
+    const auto first = uint32_t(triangles.size());
+    const float distance = view.isScreen ? 0 : (view.fromWorld * middle).z;
+    uint32_t layer = 0;
+    bool isCut = false;
+    if (view.isScreen) {
+        const Rect area = AreaOf(newCorners), seen = Common(area, limits.shown);
+        if (seen.from.x >= seen.to.x || seen.from.y >= seen.to.y) return;
+        isCut = seen.from != area.from || seen.to != area.to;
+        layer = LayerFor(material, seen);
+    }
+    const size_t firstCorner = corners.size();
+    if (isCut) {
+        AddClipped(newCorners, newTriangles);
+    } else {
+        for (const uint32_t corner : newTriangles)
+            triangles.push_back(uint32_t(firstCorner) + corner);
+        corners.insert(corners.end(), newCorners.begin(), newCorners.end());
+    }
+    if (limits.alpha < 1)
+        for (size_t i = firstCorner; i < corners.size(); ++i)
+            corners[i].colour[3] = uint8_t(std::lround(float(corners[i].colour[3]) * limits.alpha));
+    items.push_back({&material, nullptr, first, uint32_t(triangles.size()) - first, distance, layer});
+}
+
+void DrawList::Clip(const engine::Matrix& object, const Rect& area)
+{
+    const Vector3 a = view.fromWorld * (object * Vector3{area.from.x, area.from.y, 0});
+    const Vector3 b = view.fromWorld * (object * Vector3{area.to.x, area.to.y, 0});
+    limits.shown =
+        Common(limits.shown, {{std::min(a.x, b.x), std::min(a.y, b.y)}, {std::max(a.x, b.x), std::max(a.y, b.y)}});
+}
+
+Rect DrawList::AreaOf(std::span<const Corner> shape) const
+{
+    Rect area{{kFar, kFar}, {-kFar, -kFar}};
+    for (const Corner& corner : shape) {
+        const Vector3 p = view.fromWorld * corner.place;
+        area = Around(area, {{p.x, p.y}, {p.x, p.y}});
+    }
+    return area;
+}
+
+uint32_t DrawList::LayerFor(const Material& material, const Rect& area)
+{
+    constexpr size_t kMostLooked = 40;
+    const size_t last = layers.size() > kMostLooked ? layers.size() - kMostLooked : 0;
+    for (size_t i = layers.size(); i-- > last;) {
+        if (layers[i].material == &material) {
+            layers[i].area = Around(layers[i].area, area);
+            return uint32_t(i) + 1;
+        }
+        if (layers[i].area.Overlaps(area)) break;
+    }
+    layers.push_back({&material, area});
+    return uint32_t(layers.size());
+}
+
+/// Cuts each triangle along the four edges, one after the other.
+void DrawList::AddClipped(std::span<const Corner> shape, std::span<const uint32_t> shapeTriangles)
+{
+    struct Point {
+        Corner corner;
+        float x, y; // in the view
+    };
+    const auto between = [](const Point& a, const Point& b, float t) {
+        Point cut = a;
+        cut.x = std::lerp(a.x, b.x, t);
+        cut.y = std::lerp(a.y, b.y, t);
+        cut.corner.place = a.corner.place + (b.corner.place - a.corner.place) * t;
+        cut.corner.u = std::lerp(a.corner.u, b.corner.u, t);
+        cut.corner.v = std::lerp(a.corner.v, b.corner.v, t);
+        for (int i = 0; i < 4; ++i)
+            cut.corner.colour[i] =
+                uint8_t(std::lround(std::lerp(float(a.corner.colour[i]), float(b.corner.colour[i]), t)));
+        return cut;
+    };
+    const Rect& shown = limits.shown;
+    std::vector<Point> polygon, rest;
+    for (size_t i = 0; i + 2 < shapeTriangles.size(); i += 3) {
+        polygon.clear();
+        for (size_t k = i; k < i + 3; ++k) {
+            const Corner& corner = shape[shapeTriangles[k]];
+            const Vector3 p = view.fromWorld * corner.place;
+            polygon.push_back({corner, p.x, p.y});
+        }
+        for (int edge = 0; edge < 4; ++edge) {
+            const auto inside = [&](const Point& p) {
+                return edge == 0   ? p.x - shown.from.x
+                       : edge == 1 ? shown.to.x - p.x
+                       : edge == 2 ? p.y - shown.from.y
+                                   : shown.to.y - p.y;
+            };
+            rest.clear();
+            for (size_t k = 0; k < polygon.size(); ++k) {
+                const Point &a = polygon[k], &b = polygon[(k + 1) % polygon.size()];
+                const float atA = inside(a), atB = inside(b);
+                if (atA >= 0) rest.push_back(a);
+                if ((atA < 0) != (atB < 0)) rest.push_back(between(a, b, atA / (atA - atB)));
+            }
+            polygon.swap(rest);
+        }
+        const auto first = uint32_t(corners.size());
+        for (const Point& point : polygon)
+            corners.push_back(point.corner);
+        for (uint32_t k = 2; k < polygon.size(); ++k)
+            triangles.insert(triangles.end(), {first, first + k - 1, first + k});
+    }
 }
 
 } // namespace drevan::stage

@@ -2,14 +2,17 @@
 
 #include "stage/Material.h"
 #include "stage/Mesh.h"
+#include "stage/screen/Rect.h"
 #include "stage/View.h"
 
+#include <limits>
 #include <span>
 #include <vector>
 
 namespace drevan::stage {
 
-/// All that one picture shows. What shares mesh and material is drawn together, in an order that the shaders ask for.
+/// All that one picture shows. What shares mesh and material is drawn together: in the world in an order that the
+/// shaders ask for, on a screen so that later things cover earlier ones.
 class DrawList {
 public:
     explicit DrawList(const View& view) : view(view) {}
@@ -22,8 +25,18 @@ public:
     void Add(const Material& material, std::span<const Corner> newCorners, std::span<const uint32_t> newTriangles,
              engine::Vector3 middle);
 
+    /// What holds on a screen for all that is added next.
+    struct Limits {
+        float alpha = 1;
+        Rect shown{{-kFar, -kFar}, {kFar, kFar}}; ///< as the view has it, in units
+    };
+    Limits limits;
+    /// Shows no more of what comes than lies in that part of an object, which isn't turned.
+    void Clip(const engine::Matrix& object, const Rect& area);
+
 private:
     friend class Drawing;
+    static constexpr float kFar = std::numeric_limits<float>::max();
 
     struct Item {
         const Material* material;
@@ -31,8 +44,21 @@ private:
         uint32_t first;   ///< of its places or, without a mesh, of its triangles' corner numbers
         uint32_t count;
         float distance;
+        uint32_t layer; ///< 0 in the world; on a screen higher ones cover lower ones
     };
+    /// Things on a screen that one call can draw, with what they cover.
+    struct Layer {
+        const Material* material;
+        Rect area;
+    };
+
+    /// The layer for something new. It joins one with its material if nothing between them is covered by it.
+    uint32_t LayerFor(const Material& material, const Rect& area);
+    Rect AreaOf(std::span<const Corner> shape) const;
+    void AddClipped(std::span<const Corner> shape, std::span<const uint32_t> shapeTriangles);
+
     std::vector<Item> items;
+    std::vector<Layer> layers;
     std::vector<engine::Matrix> places;
     std::vector<Corner> corners;
     std::vector<uint32_t> triangles;

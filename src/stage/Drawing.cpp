@@ -79,11 +79,12 @@ struct Drawing::Thing {
     float distance; ///< 0 where the order doesn't depend on it
     uint32_t material, mesh;
 
-    auto Order() const { return std::tuple(queue, -distance, material, mesh); }
+    auto Order() const { return std::tuple(item->layer, queue, -distance, material, mesh); }
     /// One call can draw both.
     bool Matches(const Thing& other) const
     {
-        return material == other.material && mesh == other.mesh && (!item->mesh || item->count == other.item->count);
+        return item->layer == other.item->layer && material == other.material && mesh == other.mesh &&
+               (!item->mesh || item->count == other.item->count);
     }
 };
 
@@ -146,6 +147,12 @@ void Drawing::Clear(engine::Colour background)
     glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
 }
 
+void Drawing::ClearDepth()
+{
+    glDepthMask(GL_TRUE);
+    glClear(GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
+}
+
 void Drawing::Draw(const DrawList& list, const Daylight& daylight, float seconds)
 {
     UploadView(list.view, daylight, seconds);
@@ -199,7 +206,7 @@ std::vector<Drawing::Batch> Drawing::Upload(const DrawList& list, std::span<cons
     std::vector<uint32_t> triangles;
     std::vector<Batch> batches;
     for (const Thing& thing : things) {
-        const auto& [material, mesh, first, count, distance] = *thing.item;
+        const auto& [material, mesh, first, count, distance, layer] = *thing.item;
         const bool joins = !batches.empty() && batches.back().first->Matches(thing) &&
                            (!mesh || (batches.back().count + 1) * count <= kMostPlaces);
         if (!joins) {
@@ -224,7 +231,7 @@ std::vector<Drawing::Batch> Drawing::Upload(const DrawList& list, std::span<cons
 
 void Drawing::DrawBatch(const Batch& batch)
 {
-    const auto& [material, mesh, first, placesEach, distance] = *batch.first->item;
+    const auto& [material, mesh, first, placesEach, distance, layer] = *batch.first->item;
     const Shader& shader = *batch.first->shader;
     shader.Apply(*material);
     glUniform1i(shader.placesEach, mesh ? GLint(placesEach) : 0);
@@ -277,6 +284,7 @@ void Drawing::Bind(const Texture& texture)
                  picture.Pixel(0, 0));
     if (texture.hasMipmaps) glGenerateMipmap(GL_TEXTURE_2D);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, texture.hasMipmaps ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, texture.mostLevel);
     for (const GLenum edge : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T})
         glTexParameteri(GL_TEXTURE_2D, edge, texture.repeats ? GL_REPEAT : GL_CLAMP_TO_EDGE);
     texture.isUploaded = true;

@@ -38,6 +38,8 @@ public:
     /// Starts a picture. Several samples for each pixel smooth its edges.
     void Begin(int newWidth, int newHeight, int newSamples);
     void Clear(engine::Colour background);
+    /// What is drawn next covers all that there is.
+    void ClearDepth();
     void Draw(const DrawList& list, const Daylight& daylight, float seconds);
     /// Copies the picture to the window whose context this is.
     void Show();

@@ -79,9 +79,10 @@ inline bool TakeValue(FieldWords& words, engine::Vector2& value)
 {
     return TakeValue(words, value.x) && TakeValue(words, value.y);
 }
+/// At the end of a field z may be left out.
 inline bool TakeValue(FieldWords& words, engine::Vector3& value)
 {
-    return TakeValue(words, value.x) && TakeValue(words, value.y) && TakeValue(words, value.z);
+    return TakeValue(words, value.x) && TakeValue(words, value.y) && (words.IsEmpty() || TakeValue(words, value.z));
 }
 /// As angles about x, y and z in degrees.
 inline bool TakeValue(FieldWords& words, engine::Quaternion& value)

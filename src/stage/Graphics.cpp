@@ -7,9 +7,11 @@
 #include "stage/Drawing.h"
 #include "stage/Light.h"
 #include "stage/Renderer.h"
+#include "stage/screen/Canvas.h"
 #include "stage/Window.h"
 
 #include <algorithm>
+#include <limits>
 #include <tuple>
 
 namespace drevan::stage {
@@ -36,21 +38,6 @@ Daylight DaylightOf(const Light& light)
     daylight.grass = vector(light.grass);
     daylight.lamps = light.lamps;
     return daylight;
-}
-
-/// The screen itself, in units of its design: at least 1280 x 720 with the origin in the middle.
-View ScreenView(int width, int height)
-{
-    const float scale = std::min(float(width) / 1280, float(height) / 720);
-    View view;
-    view.isScreen = view.isFlat = true;
-    view.halfWidth = float(width) / scale / 2;
-    view.halfHeight = float(height) / scale / 2;
-    view.near = -1;
-    view.far = 1;
-    view.pixelWidth = width;
-    view.pixelHeight = height;
-    return view;
 }
 
 } // namespace
@@ -93,8 +80,9 @@ void Graphics::OnInput()
 
 void Graphics::OnDraw()
 {
+    ArrangeScreens();
     if (!window || !Open()) return;
-    Draw(width, height);
+    Draw();
     drawing->Show();
     window->Show();
 }
@@ -102,34 +90,58 @@ void Graphics::OnDraw()
 std::optional<engine::Picture> Graphics::TakePicture(int pictureWidth, int pictureHeight)
 {
     if (!Open()) return {};
-    Draw(pictureWidth, pictureHeight);
+    width = pictureWidth;
+    height = pictureHeight;
+    ArrangeScreens();
+    Draw();
     return drawing->Read();
 }
 
 int Graphics::DrawCalls() const { return drawing ? drawing->DrawCalls() : 0; }
 
-void Graphics::Draw(int newWidth, int newHeight)
+void Graphics::ArrangeScreens()
 {
-    width = newWidth;
-    height = newHeight;
+    ++picture;
+    std::ranges::stable_sort(canvases, {}, [](const Canvas* canvas) {
+        return std::pair(canvas->camera ? canvas->camera->order : std::numeric_limits<int>::max(), canvas->order);
+    });
+    for (Canvas* canvas : canvases)
+        canvas->Arrange(width, height, picture);
+}
+
+void Graphics::Draw()
+{
     drawing->Begin(width, height, engine.quality.antiAliasing);
     drawing->Clear({0, 0, 0});
     const Daylight daylight = lights.empty() ? Daylight() : DaylightOf(*lights.front());
 
     std::ranges::stable_sort(cameras, {}, &Camera::order);
     for (const Camera* camera : cameras) {
-        if (camera->clears) drawing->Clear(camera->background);
-        Draw(camera->GetView(width, height), camera->layers, daylight);
+        DrawWorld(*camera, daylight);
+        DrawScreens(camera, daylight);
     }
-    Draw(ScreenView(width, height), ~0u, daylight);
+    DrawScreens(nullptr, daylight);
 }
 
-void Graphics::Draw(const View& view, uint32_t layers, const Daylight& daylight)
+void Graphics::DrawWorld(const Camera& camera, const Daylight& daylight)
 {
-    DrawList list(view);
+    if (camera.clears) drawing->Clear(camera.background);
+    DrawList list(camera.GetView(width, height));
     for (Renderer* renderer : renderers)
-        if (layers >> (renderer->Object().layer & 31) & 1) renderer->Draw(list);
+        if (renderer->screenPicture != picture && camera.layers >> (renderer->Object().layer & 31) & 1)
+            renderer->Draw(list);
     drawing->Draw(list, daylight, float(engine.clock.Time()));
+}
+
+void Graphics::DrawScreens(const Camera* camera, const Daylight& daylight)
+{
+    for (const Canvas* canvas : canvases) {
+        if (canvas->camera.Get() != camera || !canvas->IsShown()) continue;
+        drawing->ClearDepth();
+        DrawList list(canvas->GetView(width, height));
+        canvas->Draw(list);
+        drawing->Draw(list, daylight, float(engine.clock.Time()));
+    }
 }
 
 } // namespace drevan::stage

@@ -16,12 +16,12 @@ class OffscreenGl;
 namespace drevan::stage {
 
 class Camera;
+class Canvas;
 class Drawing;
 class Light;
 class Renderer;
 class Window;
 struct Daylight;
-struct View;
 
 /// Draws what the cameras see: into the window in each frame, and into pictures for whoever asks. Without a window
 /// nothing else is drawn.
@@ -37,11 +37,15 @@ public:
     int ScreenWidth() const { return width; }
     int ScreenHeight() const { return height; }
 
+    /// In the order in which they cover each other, also those that aren't shown.
+    const std::vector<Canvas*>& Canvases() const { return canvases; }
+
     /// How many calls of the graphics driver the last drawing took.
     int DrawCalls() const;
 
 private:
     friend class Camera;
+    friend class Canvas;
     friend class Light;
     friend class Renderer;
     friend class Window;
@@ -53,11 +57,15 @@ private:
     bool Open();
     void MakeCurrent();
     void Close();
-    void Draw(int newWidth, int newHeight);
-    void Draw(const View& view, uint32_t layers, const Daylight& daylight);
+    void ArrangeScreens();
+    void Draw();
+    void DrawWorld(const Camera& camera, const Daylight& daylight);
+    /// Those that belong to the camera or, without one, to none.
+    void DrawScreens(const Camera* camera, const Daylight& daylight);
 
     engine::Engine& engine;
     std::vector<Camera*> cameras;
+    std::vector<Canvas*> canvases;
     std::vector<Renderer*> renderers;
     std::vector<Light*> lights;
     Window* window = nullptr;
@@ -65,6 +73,7 @@ private:
     std::unique_ptr<Drawing> drawing;
     int width = 1280;
     int height = 720;
+    int64_t picture = 0; ///< counts them
 };
 
 } // namespace drevan::stage

@@ -2,9 +2,9 @@
 
 #include "engine/Engine.h"
 #include "engine/SceneObject.h"
-#include "engine/Text.h"
 #include "stage/DrawList.h"
-#include "stage/Lettering.h"
+#include "stage/screen/Quads.h"
+#include "stage/screen/Widget.h"
 
 #include <algorithm>
 #include <cmath>
@@ -12,13 +12,14 @@
 
 namespace drevan::stage {
 
+using engine::Colour;
+using engine::Matrix;
+using engine::Vector2;
 using engine::Vector3;
 
 namespace {
 
-// Of the letters' size.
-constexpr float kRowHeight = 1.2f;
-constexpr float kBelowBaseLine = 0.21f;
+constexpr float kBelowBaseLine = 0.21f; ///< of the letters' size
 
 /// In the world letters are painted in a few sizes only, or they would change with every step of the camera.
 float SizeInWorld(float pixels)
@@ -29,67 +30,110 @@ float SizeInWorld(float pixels)
     return size;
 }
 
-/// The nearest place where a pixel begins, so that letters are sharp.
-float OnPixel(float place, float half, float pixel) { return std::round((place + half) / pixel) * pixel - half; }
+/// The point moved to where the nearest pixel of the screen begins, so that letters are sharp.
+Vector2 OnPixel(const View& view, const Matrix& frame, Vector2 point, float scale)
+{
+    const Vector3 seen = view.fromWorld * (frame * Vector3{point.x, point.y, 0});
+    const auto off = [&](float place, float half) {
+        const float pixel = (place + half) * scale;
+        return (std::round(pixel) - pixel) / scale;
+    };
+    const float up = view.fromWorld.Direction(frame.y).y < 0 ? -1.0f : 1.0f;
+    return point + Vector2{off(seen.x, view.halfWidth), off(seen.y, view.halfHeight) * up};
+}
+
+float Start(Align align, float room, float length)
+{
+    return align == Align::Start ? 0 : align == Align::Middle ? (room - length) / 2 : room - length;
+}
+
+Colour Multiply(Colour a, Colour b) { return {a.red * b.red, a.green * b.green, a.blue * b.blue, a.alpha * b.alpha}; }
 
 } // namespace
 
 void Label::Draw(DrawList& list)
 {
     const View& view = list.view;
-    if (view.isScreen != onScreen.has_value()) return;
-    Vector3 place = Object().transform.Position();
-    const float distance = (view.fromWorld * place).z;
-    if (distance < view.near) return;
-
-    const float scale = view.PixelsPerMetre(distance);
-    const int pixelSize = int(std::round(view.isScreen ? size * scale : SizeInWorld(size * scale)));
-    if (pixelSize < 1) return;
-    const float pixel = view.isScreen ? 1 / scale : size / float(pixelSize);
-
-    std::vector<TextRow> rows;
-    float width = 0;
-    engine::TextFields lines(text, '\n');
-    for (std::string_view line; lines.Next(line);) {
-        rows.push_back(GetEngine().Get<Lettering>().Set(line, font, pixelSize));
-        width = std::max(width, rows.back().width * pixel);
+    const auto* widget = Object().GetComponent<Widget>();
+    Matrix frame = Object().transform.WorldMatrix();
+    const float distance = (view.fromWorld * frame.origin).z;
+    if (text.empty() || distance < view.near) return;
+    if (!widget) { // it faces the camera
+        const Matrix camera = view.fromWorld.Inverse();
+        frame = {camera.x, camera.y, camera.z, frame.origin};
     }
+    const Rect area = widget ? widget->Area() : Rect();
+    const float up = widget && widget->IsDownward() ? -1 : 1;
+    const float scale = view.PixelsPerMetre(distance) * frame.x.Length();
+    Arrange(view.isScreen ? scale : SizeInWorld(size * scale) / size, area.Size());
 
-    const float height = float(rows.size()) * size * kRowHeight;
-    const engine::Vector2 anchor = onScreen.value_or(engine::Vector2{0.5f, 0});
-    if (view.isScreen) {
-        place.x = OnPixel(place.x + (2 * anchor.x - 1) * view.halfWidth, view.halfWidth, pixel);
-        place.y = OnPixel(place.y + (2 * anchor.y - 1) * view.halfHeight, view.halfHeight, pixel);
-    }
-    const engine::Matrix toWorld = view.fromWorld.Inverse();
-    for (size_t i = 0; i < rows.size(); ++i) {
-        const float x = -anchor.x * rows[i].width * pixel;
-        const float y = height * (1 - anchor.y) - (float(i + 1) * kRowHeight - kBelowBaseLine) * size;
-        const Vector3 start = place + toWorld.x * OnPixel(x, 0, pixel) + toWorld.y * OnPixel(y, 0, pixel);
-        AddRow(list, rows[i], start, toWorld.x * pixel, toWorld.y * pixel);
+    const float unit = 1 / wish.scale; // of a letter's pixel
+    const float rowSize = rowHeight * letterSize * unit;
+    const Align vertical = widget ? down : Align::End;
+    const float height = rowSize * float(layout.rows.size());
+    const float top = (up > 0 ? area.to.y : area.from.y) - up * Start(vertical, area.Size().y, height);
+
+    Quads quads(frame);
+    for (size_t i = 0; i < layout.rows.size(); ++i) {
+        const TextLayout::Row& row = layout.rows[i];
+        const float baseLine = rowSize * float(i + 1) - (rowSize - letterSize * unit * (1 - kBelowBaseLine)) / 2;
+        Vector2 start{area.from.x + Start(across, area.Size().x, row.width * unit), top - up * baseLine};
+        if (view.isScreen && view.isFlat) start = OnPixel(view, frame, start, scale);
+        for (const bool isOutline : {true, false})
+            for (const TextLayout::Run& run : row.runs) {
+                const Colour upper = isOutline ? outlineColour : Multiply(colour, run.colours.upper);
+                const Colour lower =
+                    isOutline ? outlineColour : Multiply(colourBelow.value_or(colour), run.colours.lower);
+                AddLetters(quads, list, isOutline ? run.outline : run.letters, start + Vector2{run.x * unit, 0},
+                           up * unit, upper, lower);
+            }
     }
 }
 
-void Label::AddRow(DrawList& list, const TextRow& row, Vector3 start, Vector3 right, Vector3 up) const
+Vector2 Label::TextSize()
 {
-    const Bytes4 tint = ToBytes(colour);
-    std::vector<Corner> corners;
-    std::vector<uint32_t> triangles;
+    const auto* widget = Object().GetComponent<Widget>();
+    Arrange(wish.scale > 0 ? wish.scale : 1, widget ? widget->Area().Size() : Vector2());
+    return Vector2{layout.width, rowHeight * letterSize * float(layout.rows.size())} * (1 / wish.scale);
+}
+
+void Label::Arrange(float scale, Vector2 room)
+{
+    auto& lettering = GetEngine().Get<Lettering>();
+    Wish newWish{text, font, size, smallest, scale, outline, rowHeight, room, wraps, isPlain, lettering.Edition()};
+    if (newWish == wish) return;
+    wish = std::move(newWish);
+
+    const float width = room.x * scale, height = room.y * scale;
+    const auto arrange = [&](float pixels, bool isBroken) {
+        letterSize = std::max(std::round(pixels), 1.0f);
+        const Lettering::Look look{font, int(letterSize), int(std::ceil(outline * scale - 0.01f))};
+        layout = TextLayout(lettering, text, look, isBroken ? width : 0, isPlain);
+        return layout.width <= width && float(layout.rows.size()) * rowHeight * letterSize <= height;
+    };
+    if (arrange(size * scale, wraps) || smallest <= 0) return;
+    const float least = std::min(smallest, size) * scale;
+    for (float pixels = size * scale; pixels > least;) {
+        pixels = std::max(pixels * 0.93f - 0.5f, least);
+        if (arrange(pixels, wraps)) return;
+    }
+    if (!wraps) arrange(least, true);
+}
+
+void Label::AddLetters(Quads& quads, DrawList& list, const TextRow& row, Vector2 start, float up, Colour upper,
+                       Colour lower) const
+{
+    const Bytes4 high = ToBytes(upper), low = ToBytes(lower);
+    const bool isDownward = up < 0;
     for (size_t i = 0; i < row.letters.size(); ++i) {
-        const TextRow::Letter& letter = row.letters[i];
-        const auto first = uint32_t(corners.size());
-        for (const auto& [x, y] : {std::pair(0, 0), {1, 0}, {1, 1}, {0, 1}})
-            corners.push_back(
-                {start + right * (letter.x + letter.width * float(x)) + up * (letter.y + letter.height * float(y)),
-                 {},
-                 letter.u + letter.uWidth * float(x),
-                 letter.v + letter.vHeight * float(1 - y),
-                 tint});
-        triangles.insert(triangles.end(), {first, first + 1, first + 2, first, first + 2, first + 3});
-        if (i + 1 < row.letters.size() && row.letters[i + 1].page == letter.page) continue;
-        list.Add(*letter.page, corners, triangles, start);
-        corners.clear();
-        triangles.clear();
+        const auto& [page, x, y, width, height, u, v, uWidth, vHeight] = row.letters[i];
+        const float left = start.x + x * std::abs(up), right = left + width * std::abs(up);
+        const float bottom = start.y + y * up, top = start.y + (y + height) * up;
+        if (isDownward)
+            quads.Add({{left, top}, {right, bottom}}, {{u, v}, {u + uWidth, v + vHeight}}, {high, high, low, low});
+        else
+            quads.Add({{left, bottom}, {right, top}}, {{u, v + vHeight}, {u + uWidth, v}}, {low, low, high, high});
+        if (i + 1 == row.letters.size() || row.letters[i + 1].page != page) quads.Draw(list, *page);
     }
 }
 

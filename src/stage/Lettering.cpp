@@ -6,8 +6,12 @@
 #include <cmath>
 #include <ft2build.h>
 #include FT_FREETYPE_H
+#include FT_GLYPH_H
+#include FT_OUTLINE_H
+#include FT_STROKER_H
 #include <hb-ft.h>
 #include <hb.h>
+#include <tuple>
 
 namespace drevan::stage {
 
@@ -52,7 +56,8 @@ struct Lettering::Glyph {
 /// A font file.
 class Lettering::Typeface {
 public:
-    Typeface(FT_Library library, std::string file) : file(std::move(file))
+    Typeface(FT_Library library, std::string file, bool hasOneWeight)
+        : hasOneWeight(hasOneWeight), file(std::move(file))
     {
         const auto* bytes = reinterpret_cast<const FT_Byte*>(this->file.data());
         if (FT_New_Memory_Face(library, bytes, FT_Long(this->file.size()), 0, &face) != 0) face = nullptr;
@@ -75,10 +80,11 @@ public:
         hb_ft_font_changed(shaper);
     }
 
+    const bool hasOneWeight; ///< bold letters are made from it by thickening them
     FT_Face face = nullptr;
     hb_font_t* shaper = nullptr;
     int size = 0;
-    std::map<std::pair<int, uint32_t>, Glyph> glyphs; ///< by size and number
+    std::map<std::tuple<int, int, bool, uint32_t>, Glyph> glyphs; ///< by size, outline, boldness and number
 
 private:
     const std::string file;
@@ -139,6 +145,7 @@ void Lettering::OnInput()
 {
     if (pages.size() <= kMostPages) return;
     pages.clear(); // what is still shown is painted again
+    ++edition;
     for (const auto& [name, face] : faces)
         if (face) face->glyphs.clear();
 }
@@ -149,7 +156,8 @@ Lettering::Typeface* Lettering::Load(const std::string& name)
     if (known != faces.end()) return known->second.get();
     std::unique_ptr<Typeface>& face = faces[name];
     if (std::optional<std::string> file = engine.resources.Find("Fonts/" + name))
-        face = std::make_unique<Typeface>(static_cast<FT_Library>(library), std::move(*file));
+        face =
+            std::make_unique<Typeface>(static_cast<FT_Library>(library), std::move(*file), name == "DroidSansFallback");
     if (face && !face->IsGood()) face.reset();
     if (!face) engine::Log::Error("The typeface {} can't be read", name);
     return face.get();
@@ -167,7 +175,7 @@ Lettering::Typeface* Lettering::Choose(const std::string& font, uint32_t charact
     return first;
 }
 
-TextRow Lettering::Set(std::string_view text, const std::string& font, int pixelSize)
+TextRow Lettering::Set(std::string_view text, const Look& look)
 {
     TextRow row;
     Typeface* face = nullptr;
@@ -175,19 +183,19 @@ TextRow Lettering::Set(std::string_view text, const std::string& font, int pixel
     while (!text.empty()) {
         const char* at = text.data();
         const uint32_t character = TakeCharacter(text);
-        Typeface* next = character == ' ' && face ? face : Choose(font, character);
+        Typeface* next = character == ' ' && face ? face : Choose(look.font, character);
         if (next == face) continue;
-        if (face) AddRun(row, *face, {start, at}, pixelSize);
+        if (face) AddRun(row, *face, {start, at}, look);
         face = next;
         start = at;
     }
-    if (face) AddRun(row, *face, {start, text.data()}, pixelSize);
+    if (face) AddRun(row, *face, {start, text.data()}, look);
     return row;
 }
 
-void Lettering::AddRun(TextRow& row, Typeface& face, std::string_view text, int pixelSize)
+void Lettering::AddRun(TextRow& row, Typeface& face, std::string_view text, const Look& look)
 {
-    face.SetSize(pixelSize);
+    face.SetSize(look.size);
     hb_buffer_t* buffer = hb_buffer_create();
     hb_buffer_add_utf8(buffer, text.data(), int(text.size()), 0, int(text.size()));
     hb_buffer_guess_segment_properties(buffer);
@@ -197,9 +205,10 @@ void Lettering::AddRun(TextRow& row, Typeface& face, std::string_view text, int 
     const hb_glyph_info_t* glyphs = hb_buffer_get_glyph_infos(buffer, &count);
     const hb_glyph_position_t* places = hb_buffer_get_glyph_positions(buffer, &count);
     for (unsigned i = 0; i < count; ++i) {
-        const auto [known, isNew] = face.glyphs.try_emplace({pixelSize, glyphs[i].codepoint});
+        const bool isBold = look.font != "Regular" && face.hasOneWeight;
+        const auto [known, isNew] = face.glyphs.try_emplace({look.size, look.outline, isBold, glyphs[i].codepoint});
         Glyph& glyph = known->second;
-        if (isNew) glyph = Paint(face, glyphs[i].codepoint);
+        if (isNew) glyph = Paint(face, glyphs[i].codepoint, look);
         const float x = std::round(row.width + float(places[i].x_offset) / 64) + float(glyph.left);
         const float y = std::round(float(places[i].y_offset) / 64) + float(glyph.top - glyph.height);
         constexpr float kPart = 1.0f / kPageSize;
@@ -212,19 +221,34 @@ void Lettering::AddRun(TextRow& row, Typeface& face, std::string_view text, int 
     hb_buffer_destroy(buffer);
 }
 
-Lettering::Glyph Lettering::Paint(Typeface& face, uint32_t number)
+Lettering::Glyph Lettering::Paint(Typeface& face, uint32_t number, const Look& look)
 {
-    Glyph glyph;
-    if (FT_Load_Glyph(face.face, number, FT_LOAD_RENDER | FT_LOAD_TARGET_LIGHT) != 0) return glyph;
-    const FT_GlyphSlot slot = face.face->glyph;
-    glyph.width = int(slot->bitmap.width);
-    glyph.height = int(slot->bitmap.rows);
-    glyph.left = slot->bitmap_left;
-    glyph.top = slot->bitmap_top;
-    if (glyph.width == 0 || (!pages.empty() && pages.back()->Paint(slot->bitmap, glyph))) return glyph;
-    pages.push_back(std::make_unique<Page>());
-    pages.back()->Paint(slot->bitmap, glyph);
-    return glyph;
+    Glyph painted;
+    if (FT_Load_Glyph(face.face, number, FT_LOAD_NO_BITMAP | FT_LOAD_TARGET_LIGHT) != 0) return painted;
+    if (face.hasOneWeight && look.font != "Regular")
+        FT_Outline_Embolden(&face.face->glyph->outline, look.size * 64 / 25);
+    FT_Glyph glyph = nullptr;
+    if (FT_Get_Glyph(face.face->glyph, &glyph) != 0) return painted;
+    FT_Stroker stroker = nullptr;
+    if (look.outline > 0 && FT_Stroker_New(static_cast<FT_Library>(library), &stroker) == 0) {
+        FT_Stroker_Set(stroker, look.outline * 64, FT_STROKER_LINECAP_ROUND, FT_STROKER_LINEJOIN_ROUND, 0);
+        FT_Glyph_StrokeBorder(&glyph, stroker, false, true);
+        FT_Stroker_Done(stroker);
+    }
+    if (FT_Glyph_To_Bitmap(&glyph, FT_RENDER_MODE_NORMAL, nullptr, true) == 0) {
+        const auto* picture = reinterpret_cast<FT_BitmapGlyph>(glyph);
+        painted.width = int(picture->bitmap.width);
+        painted.height = int(picture->bitmap.rows);
+        painted.left = picture->left;
+        painted.top = picture->top;
+        const bool isEmpty = painted.width == 0;
+        if (!isEmpty && (pages.empty() || !pages.back()->Paint(picture->bitmap, painted))) {
+            pages.push_back(std::make_unique<Page>());
+            pages.back()->Paint(picture->bitmap, painted);
+        }
+    }
+    FT_Done_Glyph(glyph);
+    return painted;
 }
 
 } // namespace drevan::stage

@@ -33,9 +33,16 @@ public:
     explicit Lettering(engine::Engine& engine);
     ~Lettering() override;
 
-    /// The font is "Regular", "Bold" or "Black"; others stand in for what it lacks. The letters hold until the frame
-    /// ends.
-    TextRow Set(std::string_view text, const std::string& font, int pixelSize);
+    /// How letters look, in pixels. The font is "Regular", "Bold" or "Black"; others stand in for what it lacks.
+    struct Look {
+        std::string font;
+        int size = 24;
+        int outline = 0; ///< only the rim around each letter, so wide
+        friend bool operator==(const Look&, const Look&) = default;
+    };
+    TextRow Set(std::string_view text, const Look& look);
+    /// Rows hold as long as this number stays, which is at least until the frame ends.
+    int Edition() const { return edition; }
 
 private:
     class Typeface;
@@ -46,13 +53,14 @@ private:
     Typeface* Load(const std::string& name);
     /// The first typeface of the font that has the character, or null.
     Typeface* Choose(const std::string& font, uint32_t character);
-    void AddRun(TextRow& row, Typeface& face, std::string_view text, int pixelSize);
-    Glyph Paint(Typeface& face, uint32_t number);
+    void AddRun(TextRow& row, Typeface& face, std::string_view text, const Look& look);
+    Glyph Paint(Typeface& face, uint32_t number, const Look& look);
 
     engine::Engine& engine;
     void* library = nullptr;
     std::map<std::string, std::unique_ptr<Typeface>> faces; ///< null for those that are missing
     std::vector<std::unique_ptr<Page>> pages;
+    int edition = 0;
 };
 
 } // namespace drevan::stage

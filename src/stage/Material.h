@@ -14,6 +14,8 @@ namespace drevan::stage {
 /// `<Material shader="Lit" colour="#ffffff" texture="Ball"><Value name="gloss" is="0.5"/></Material>`.
 class Material : public engine::Tracked {
 public:
+    static constexpr std::string_view kExtension = ".xml"; ///< of files in UI packages
+
     /// The shader is a file in content/shaders.
     explicit Material(std::string shader = "Lit", engine::Colour colour = {}, engine::Asset<Texture> texture = {})
         : shader(std::move(shader)), colour(colour), texture(std::move(texture))

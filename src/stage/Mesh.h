@@ -41,6 +41,8 @@ struct Sphere {
 /// A surface of triangles. With bones its corners follow several frames of reference, else that of who shows it.
 class Mesh : public engine::Tracked {
 public:
+    static constexpr std::string_view kExtension = ""; ///< of files in UI packages
+
     struct Bone {
         std::string name;
         engine::Matrix fromMesh; ///< where the mesh was modelled, the bone was elsewhere: takes its corners there

@@ -39,21 +39,22 @@ Material& MeshRenderer::Own(size_t material)
 
 void MeshRenderer::Draw(DrawList& list)
 {
-    if (list.view.isScreen || !mesh) return;
-    const float scale = list.view.PixelsPerMetre((list.view.fromWorld * Object().transform.Position()).z);
+    if (!mesh) return;
+    const Matrix& own = Object().transform.WorldMatrix();
+    const float scale = list.view.PixelsPerMetre((list.view.fromWorld * own.origin).z) * own.y.Length();
     if (scale < fromScale || scale >= toScale) return;
     if (mesh.Get() != posed) FindBones();
 
     places.clear();
     for (const auto& bone : bones)
         places.push_back(bone ? bone->transform.WorldMatrix() : Matrix{{}, {}, {}, {}});
-    if (bones.empty()) places.push_back(Object().transform.WorldMatrix());
+    if (bones.empty()) places.push_back(own);
 
-    const Sphere& own = mesh->Bounds();
-    Sphere bounds{places[0] * own.centre, 0};
+    const Sphere& sphere = mesh->Bounds();
+    Sphere bounds{places[0] * sphere.centre, 0};
     for (const Matrix& place : places) {
-        const float reach = own.radius * std::max({place.x.Length(), place.y.Length(), place.z.Length()});
-        bounds.radius = std::max(bounds.radius, (place * own.centre - bounds.centre).Length() + reach);
+        const float reach = sphere.radius * std::max({place.x.Length(), place.y.Length(), place.z.Length()});
+        bounds.radius = std::max(bounds.radius, (place * sphere.centre - bounds.centre).Length() + reach);
     }
     bounds.radius *= 2; // its shadow lies beside it
     if (!list.view.Sees(bounds)) return;

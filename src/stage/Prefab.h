@@ -9,6 +9,8 @@ namespace drevan::stage {
 /// A scene object with components and children that lies in a file, ready to be copied into the scene.
 class Prefab : public engine::Tracked {
 public:
+    static constexpr std::string_view kExtension = ".prefab"; ///< of files in UI packages
+
     static std::unique_ptr<Prefab> Read(const engine::AssetFile& file);
     ~Prefab();
 

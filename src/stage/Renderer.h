@@ -2,6 +2,8 @@
 
 #include "engine/Component.h"
 
+#include <cstdint>
+
 namespace drevan::stage {
 
 class DrawList;
@@ -15,6 +17,11 @@ public:
 protected:
     void OnEnable() override;
     void OnDisable() override;
+
+private:
+    friend class Canvas;
+    friend class Graphics;
+    int64_t screenPicture = 0; ///< the last one in which it was on a canvas
 };
 
 } // namespace drevan::stage

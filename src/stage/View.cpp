@@ -19,6 +19,15 @@ bool View::Sees(const Sphere& sphere) const
     return isInside(p.x, halfWidth) && isInside(p.y, halfHeight);
 }
 
+Ray View::Through(engine::Vector2 pixel) const
+{
+    const engine::Matrix toWorld = fromWorld.Inverse();
+    const float x = (2 * pixel.x / float(pixelWidth) - 1) * halfWidth;
+    const float y = (2 * pixel.y / float(pixelHeight) - 1) * halfHeight;
+    if (isFlat) return {toWorld * Vector3{x, y, 0}, toWorld.z};
+    return {toWorld.origin, toWorld.Direction({x, y, 1})};
+}
+
 std::array<float, 16> View::ToClip() const
 {
     const float depth = far - near;

@@ -1,11 +1,16 @@
 #pragma once
 
 #include "engine/Matrix.h"
+#include "engine/Vector2.h"
 #include "stage/Mesh.h"
 
 #include <array>
 
 namespace drevan::stage {
+
+struct Ray {
+    engine::Vector3 from, way;
+};
 
 /// How a picture is taken: from where, and what of it comes where.
 struct View {
@@ -27,6 +32,8 @@ struct View {
         return float(pixelHeight) / (2 * halfHeight * (isFlat ? 1 : distance > near ? distance : near));
     }
     bool Sees(const Sphere& sphere) const;
+    /// From the eye through a place of the picture, in pixels from the bottom left.
+    Ray Through(engine::Vector2 pixel) const;
     /// From the world to the picture, as the graphics driver wants it, column by column.
     std::array<float, 16> ToClip() const;
 };

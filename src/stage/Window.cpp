@@ -11,6 +11,16 @@ namespace drevan::stage {
 namespace {
 
 constexpr Uint32 kParts = SDL_INIT_VIDEO | SDL_INIT_GAMECONTROLLER;
+constexpr int kMouse = 0; ///< its id as a touch; fingers have others
+
+int FingerId(SDL_FingerID finger) { return 1 + int(finger % 0x7fffffff); }
+
+std::string MouseName(Uint8 button)
+{
+    return button == SDL_BUTTON_LEFT    ? "Mouse left"
+           : button == SDL_BUTTON_RIGHT ? "Mouse right"
+                                        : "Mouse " + std::to_string(button);
+}
 
 std::string PadName(const char* part) { return std::string("Pad ") + (part ? part : ""); }
 
@@ -35,6 +45,8 @@ std::unique_ptr<Window> Window::Open(engine::Engine& engine, const std::string& 
 bool Window::Create(const std::string& title, int width, int height)
 {
     SDL_SetHint(SDL_HINT_JOYSTICK_ALLOW_BACKGROUND_EVENTS, "1"); // a window without a display never gets the focus
+    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");               // neither passes for the other
+    SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     if (SDL_InitSubSystem(kParts) != 0) return false;
     // Where there is no display SDL draws to nowhere by itself, which serves nobody who didn't ask for it.
     if (std::string_view(SDL_GetCurrentVideoDriver()) == "offscreen" && !SDL_getenv("SDL_VIDEODRIVER"))
@@ -75,6 +87,17 @@ void Window::Show() { SDL_GL_SwapWindow(window); }
 
 void Window::ReadInput(engine::Input& input)
 {
+    const auto [width, height] = Size();
+    int unitsWide = 1, unitsHigh = 1; // the mouse is told in units of the desktop
+    SDL_GetWindowSize(window, &unitsWide, &unitsHigh);
+    /// From shares of the window, counted from its top left.
+    const auto place = [width = float(width), height = float(height)](float x, float y) {
+        return engine::Vector2{x * width, (1 - y) * height};
+    };
+    const auto mousePlace = [&](int x, int y) {
+        return place((float(x) + 0.5f) / float(unitsWide), (float(y) + 0.5f) / float(unitsHigh));
+    };
+
     for (SDL_Event event; SDL_PollEvent(&event);) {
         switch (event.type) {
         case SDL_QUIT: engine.Quit(); break;
@@ -82,8 +105,35 @@ void Window::ReadInput(engine::Input& input)
             if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) input.hasFocus = true;
             if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) input.hasFocus = false; // SDL lets the keys go
             break;
-        case SDL_KEYDOWN: input.Press(SDL_GetScancodeName(event.key.keysym.scancode)); break;
+        case SDL_KEYDOWN:
+            input.Press(SDL_GetScancodeName(event.key.keysym.scancode));
+            if (event.key.keysym.sym == SDLK_BACKSPACE) input.typed += '\b';
+            if (event.key.keysym.sym == SDLK_RETURN) input.typed += '\n';
+            break;
         case SDL_KEYUP: input.Release(SDL_GetScancodeName(event.key.keysym.scancode)); break;
+        case SDL_TEXTINPUT: input.typed += event.text.text; break;
+
+        case SDL_MOUSEMOTION:
+            input.mouse = mousePlace(event.motion.x, event.motion.y);
+            input.MoveTouch(kMouse, input.mouse);
+            break;
+        case SDL_MOUSEWHEEL: input.wheel += event.wheel.preciseY; break;
+        case SDL_MOUSEBUTTONDOWN:
+            input.mouse = mousePlace(event.button.x, event.button.y);
+            input.Press(MouseName(event.button.button));
+            if (event.button.button == SDL_BUTTON_LEFT) input.BeginTouch(kMouse, input.mouse);
+            break;
+        case SDL_MOUSEBUTTONUP:
+            input.Release(MouseName(event.button.button));
+            if (event.button.button == SDL_BUTTON_LEFT) input.EndTouch(kMouse);
+            break;
+        case SDL_FINGERDOWN:
+            input.BeginTouch(FingerId(event.tfinger.fingerId), place(event.tfinger.x, event.tfinger.y));
+            break;
+        case SDL_FINGERMOTION:
+            input.MoveTouch(FingerId(event.tfinger.fingerId), place(event.tfinger.x, event.tfinger.y));
+            break;
+        case SDL_FINGERUP: input.EndTouch(FingerId(event.tfinger.fingerId)); break;
 
         case SDL_CONTROLLERDEVICEADDED:
             SDL_GameControllerOpen(event.cdevice.which);

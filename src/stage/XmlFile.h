@@ -5,6 +5,7 @@
 #include "engine/Log.h"
 #include "engine/SceneObject.h"
 #include "stage/FieldText.h"
+#include "stage/screen/UiPackages.h"
 
 #include <functional>
 #include <iterator>
@@ -28,10 +29,12 @@ public:
         engine::Log::Error("{}, line {}: {}", file.name, LineOf(at), fmt::format(format, std::forward<Args>(args)...));
     }
 
-    /// What the file calls by this name: an asset of its own package, else a built-in resource.
+    /// What the file calls by this name: an item of a UI package ("ui://Common/window"), an asset of its own package or
+    /// else a built-in resource.
     template <class T>
     engine::Asset<T> Load(std::string_view name) const
     {
+        if (name.starts_with(UiPackages::kAddress)) return engine::Engine::Current().Get<UiPackages>().Load<T>(name);
         engine::Asset<T> asset;
         if (file.package) asset = file.package->Load<T>(name);
         return asset ? asset : engine::Engine::Current().resources.Load<T>(name);
@@ -86,6 +89,9 @@ public:
     std::set<std::string_view> names;
 
 private:
+    /// Such texts have translations.
+    static bool IsForPeople(std::string_view name) { return name == "text" || name == "title" || name == "hint"; }
+
     template <class Value>
     bool Read(const char* name, Value& value)
     {
@@ -97,6 +103,8 @@ private:
             file.Report(element, "{} can't be \"{}\"", name, attribute.value());
             return false;
         }
+        if constexpr (std::same_as<Value, std::string>)
+            if (IsForPeople(name)) read = engine::Engine::Current().Get<UiPackages>().Translate(read);
         value = std::move(read);
         return true;
     }

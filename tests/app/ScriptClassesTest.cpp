@@ -58,6 +58,10 @@ TEST(ScriptClasses, ScriptsCanUseEachMember)
 {
     TestApplication application("Game = {SetDefaultGraphics = function() end} function Main() end");
     TestApplication::SaveScript("lua_misc", "Extra", "ExtraHasRun = true");
+    application.engine.resources.Add("Widgets",
+                                     "<Object><Widget/><Label/><Image/><Shape/><Button/><Slider/><TextField/>"
+                                     "<ScrollView/><Pages/><TouchArea/></Object>");
+    application.engine.resources.Add("Chart", "<Object><Object name='n1'><Shape/></Object></Object>");
     ASSERT_TRUE(application.Start());
     script::State& state = *application.root->LuaManager()->GetState();
     ASSERT_TRUE(state.Run(kChecks, "checks"));

@@ -93,8 +93,8 @@ root:OnApplicationPause(false)
 samples.LuaHelper = helper
 assert(helper.GetMatchSetting() == MatchSetting.Instance)
 assert(helper.GetType("Quorvel.AppConst") == const and helper.GetType("No.Such.Type") == nil)
-for _, name in ipairs {"Res", "Net", "Config"} do assert(helper["Get" .. name .. "Manager"]()) end
-for _, name in ipairs {"Panel", "Atals", "Sound", "ObjectPool", "Guide", "GameSDK", "PlayerModel", "Level"} do
+for _, name in ipairs {"Res", "Net", "Config", "Atals"} do assert(helper["Get" .. name .. "Manager"]()) end
+for _, name in ipairs {"Panel", "Sound", "ObjectPool", "Guide", "GameSDK", "PlayerModel", "Level"} do
     assert(helper["Get" .. name .. "Manager"]() == nil) -- there is none yet
 end
 assert(helper.ResourcesLoad("none") == nil)
@@ -158,6 +158,71 @@ Routine.Start(function()
 end)
 packages:LoadAssetBundleASync("localization", function(progress) called.progress = progress == 1 end)
 packages:LoadCanvasPackageSync({"localization"}, function(names) called.names = names[1] == "localization.morva3d" end)
+
+-- Screens
+local sets = AtlasManager.inst
+samples.AtlasManager = sets
+sets:InitAtals({Stay = {"Shop"}}, {Shop = "canvas_shop"})
+sets:LoadSceneAtlas(SceneAtlas.Stay, 0, 10)
+sets:UnLoadAtlas(SceneAtlas.Stay)
+sets:AddPackage("Shop", "canvas_shop", "ShopPanel")
+sets:AddPackageAsync({}, {}, "ShopPanel")
+sets:RemoveAltalsPackage("Shop", "canvas_shop", "ShopPanel")
+sets:RemoveAltalsPackage({"Shop"}, {Shop = "canvas_shop"}, "ShopPanel")
+sets:AddBattleFinishStayToStay()
+sets:RemoveBattleFinishStayToStay()
+Routine.Start(function() Routine.WaitFor(sets:OnAddPackageAsync("Shop", "canvas_shop", "ShopPanel")) end)
+sets:Clear()
+
+assert(Vector2.New(3).x == 3 and Vector2.New() == Vector2.New(0, 0))
+assert(helper.GetGRootInst().isDownward)
+local widgets = Prefab.Load("Widgets"):Instantiate()
+for _, name in ipairs {"Widget", "Label", "Image", "Shape", "Button", "Slider", "TextField", "ScrollView", "Pages",
+    "TouchArea"} do
+    samples[name] = assert(widgets:GetComponent(name), name)
+end
+samples.Canvas, samples.List = Canvas.AddTo(scene), List.AddTo(widgets)
+samples.Sprite, samples.Prefab, samples.Vector2 = Sprite.New(), Prefab.New(), Vector2.New()
+assert(Sprite.Load("ui://Shop/none"))
+local function hear(called) return function(...) called[#called + 1] = select("#", ...) end end
+local heard = {}
+samples.Button:OnClick(hear(heard))
+samples.Button:OnSwitch(hear(heard))
+samples.Button:Click()
+samples.Button:Switch(true)
+assert(#heard == 2 and heard[1] == 0 and heard[2] == 1)
+samples.Slider:Set(30)
+samples.Slider:OnChange(hear(heard))
+samples.TextField:OnChange(hear(heard))
+samples.TextField:OnDone(hear(heard))
+samples.ScrollView:OnEnd(hear(heard))
+samples.Pages:OnChange(hear(heard))
+samples.Pages.selected = 1
+assert(#heard == 3 and samples.Slider.value == 30)
+samples.List:OnShow(hear(heard))
+samples.List:OnClickItem(hear(heard))
+samples.List:Refresh()
+samples.List:ScrollTo(0)
+assert(samples.List:ObjectOf(0) == nil)
+for _, touch in ipairs {"OnPress", "OnMove", "OnRelease", "OnClick", "OnDrop"} do
+    samples.TouchArea[touch](samples.TouchArea, hear(heard))
+end
+assert(TouchArea.AddTo(scene))
+local drag = helper.GetDragDropManagerInst()
+samples.DragDropManager = drag
+drag:StartDrag(nil, "ui://Shop/none", "a card", 1)
+assert(not drag.dragging and not drag.dragAgent) -- there is no such finger
+drag:Cancel()
+local chart = Prefab.Load("Chart"):Instantiate()
+helper.DrawRadarChart(chart, {1, 1, 1, 1, 1, 1}, 100, Colour.New(), Colour.New(1, 0, 0))
+local corner = chart:Find("n1"):GetComponent("Shape").points[3]
+assert(math.abs(corner.x - 86.60254) < 1e-4 and corner.y == -50)
+assert(not pcall(helper.DrawRadarChart, chart, {1, 1}, 100, Colour.New(), Colour.New()))
+local shape = chart:Find("n1"):GetComponent("Shape")
+helper.DrawRegularPolygon(shape, 3, {1, 1, 1, 1, 1, 1}, 2, Colour.New(), Colour.New(), Colour.New(), 0)
+assert(#shape.points == 5 and #chart:Find("n1/line"):GetComponent("Shape").points == 4)
+helper.DrawLine(shape, Vector2.New(1, 2), Vector2.New(3, 4), 5)
+assert(shape.points[2] == Vector2.New(3, 4) and shape.line == 5)
 
 -- Utilities
 samples.Util = util.New()

@@ -4,6 +4,8 @@
 #include "stage/MeshBuilder.h"
 #include "stage/MeshRenderer.h"
 #include "stage/PictureCompare.h"
+#include "stage/screen/Canvas.h"
+#include "stage/screen/Widget.h"
 #include "stage/TestStage.h"
 
 #include <gtest/gtest.h>
@@ -63,7 +65,12 @@ TEST(Graphics, ShowsPosedBodiesWithShadowsLinesAndTexts)
     stage.Add<GroundLine>("Line", {}, std::vector<Vector3>{{-6, 0, -2}, {4, 0, -2}, {4, 0, 10}}, 0.12f);
     stage.Add<GroundLine>("Ring", {0.6f, 0, 2}, GroundLine::Arc({}, 0.7f), 0.08f, engine::Colour{1, 0.82f, 0.25f});
     stage.Add<Label>("Name", {0.6f, 2.1f, 2}, "Ann Varga", 0.3f);
-    stage.Add<Label>("Score", {10, -10, 0}, "Harbour 2 : 1 Greenfield\n你好 안녕 Привет", 40, engine::Vector2{0, 1});
+    engine::SceneObject& screen = stage.Add<Canvas>("Screen", {}).Object();
+    engine::SceneObject& score = stage.engine.scene.Create("Score", &screen);
+    score.transform.SetLocalPosition({10, -10, 0});
+    auto& widget = score.AddComponent<Widget>(engine::Vector2{600, 96});
+    widget.anchor = widget.pivot = {0, 1};
+    score.AddComponent<Label>("Harbour 2 : 1 Greenfield\n你好 안녕 Привет", 40).across = Align::Start;
 
     EXPECT_TRUE(LooksLike(stage.Look(640, 360), "puppets"));
     EXPECT_EQ(stage.engine.Get<Graphics>().DrawCalls(), 6); // ground, lines, bodies, shadows, both texts

@@ -51,6 +51,29 @@ TEST(Window, ShowsPicturesAndHearsKeysAndControllers)
     EXPECT_EQ(engine.Get<Graphics>().ScreenWidth(), 320);
     ASSERT_EQ(seen.controllers.size(), 1u);
 
+    SDL_Event mouse{};
+    mouse.type = SDL_MOUSEBUTTONDOWN;
+    mouse.button.button = SDL_BUTTON_LEFT;
+    mouse.button.x = 10;
+    mouse.button.y = 20;
+    SDL_PushEvent(&mouse);
+    SDL_Event finger{};
+    finger.type = SDL_FINGERDOWN;
+    finger.tfinger.fingerId = 5;
+    finger.tfinger.x = finger.tfinger.y = 0.25f;
+    SDL_PushEvent(&finger);
+    engine.Frame(0.02);
+    ASSERT_EQ(seen.touches.size(), 2u);
+    EXPECT_EQ(seen.touches[0].place, (engine::Vector2{10.5f, 179.5f}));
+    EXPECT_EQ(seen.touches[1].place, (engine::Vector2{80, 150}));
+    finger.type = SDL_FINGERUP;
+    SDL_PushEvent(&finger);
+    engine.Frame(0.02);
+    EXPECT_EQ(seen.touches[0].phase, engine::Touch::Phase::Stays);
+    EXPECT_EQ(seen.touches[1].phase, engine::Touch::Phase::Ended);
+    engine.Frame(0.02);
+    EXPECT_EQ(seen.touches.size(), 1u);
+
     SDL_JoystickSetVirtualButton(stick, SDL_CONTROLLER_BUTTON_A, 1);
     SDL_JoystickSetVirtualAxis(stick, SDL_CONTROLLER_AXIS_LEFTX, -32768);
     engine.Frame(0.02);

@@ -1,0 +1,78 @@
+#include "stage/screen/Button.h"
+
+#include "engine/Scene.h"
+#include "engine/SceneObject.h"
+#include "stage/Label.h"
+#include "stage/screen/Image.h"
+#include "stage/screen/Widget.h"
+
+namespace drevan::stage {
+
+using engine::Colour;
+
+Label* Button::FindTitle()
+{
+    if (const engine::SceneObject* child = Object().Find("title")) return child->GetComponent<Label>();
+    if (title.empty()) return nullptr;
+    engine::SceneObject& child = Object().GetScene().Create("title", &Object());
+    auto& widget = child.AddComponent<Widget>(engine::Vector2{-24, -8}); // smaller than the button
+    widget.anchor = {0, 0};
+    widget.anchorTo = {1, 1};
+    auto& label = child.AddComponent<Label>(title, 22);
+    label.font = "Bold";
+    label.smallest = 18;
+    return &label;
+}
+
+void Button::Show()
+{
+    const bool isDown = isHeld && isUsable, isChosen = isToggle && isOn;
+    const auto& state = !isUsable ? disabled : isDown ? pressed : isChosen ? selected : sprite;
+    auto* image = Object().GetComponent<Image>();
+    if (!image && sprite) image = &Object().AddComponent<Image>();
+    if (image && sprite) image->sprite = state ? state : sprite;
+
+    Label* label = FindTitle();
+    if (!label) return;
+    if (title.empty()) title = label->text;
+    label->text = title;
+    const std::optional<Colour> colour = !isUsable ? disabledColour : isChosen ? selectedColour : std::nullopt;
+    label->colour = colour.value_or(titleColour);
+
+    const auto* widget = Object().GetComponent<Widget>();
+    const float newShift = !isDown ? 0 : widget && widget->IsDownward() ? pressedShift : -pressedShift;
+    if (newShift == shift) return;
+    engine::Transform& place = label->Object().transform;
+    place.SetLocalPosition(place.LocalPosition() + engine::Vector3{0, newShift - shift, 0});
+    shift = newShift;
+}
+
+void Button::OnPress(Touching& touching)
+{
+    if (touching.handler) return;
+    touching.handler = &Object();
+    isHeld = true;
+}
+
+void Button::OnClick(Touching& touching)
+{
+    if (touching.handler) return;
+    touching.handler = &Object();
+    Click();
+}
+
+void Button::Click()
+{
+    if (!isUsable) return;
+    if (isToggle) Switch(!isOn);
+    Tell(onClick);
+}
+
+void Button::Switch(bool on)
+{
+    if (on == isOn) return;
+    isOn = on;
+    Tell(onSwitch, on);
+}
+
+} // namespace drevan::stage

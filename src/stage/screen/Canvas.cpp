@@ -1,0 +1,107 @@
+#include "stage/screen/Canvas.h"
+
+#include "engine/Engine.h"
+#include "engine/SceneObject.h"
+#include "stage/DrawList.h"
+#include "stage/Graphics.h"
+#include "stage/Renderer.h"
+#include "stage/screen/Pointer.h"
+#include "stage/screen/Widget.h"
+
+#include <cmath>
+
+namespace drevan::stage {
+
+using engine::SceneObject;
+using engine::Vector2;
+
+void Canvas::OnCreate()
+{
+    auto& graphics = GetEngine().Get<Graphics>();
+    graphics.canvases.push_back(this);
+    Arrange(graphics.ScreenWidth(), graphics.ScreenHeight(), -1);
+    GetEngine().Get<Pointer>(); // listens from now on
+}
+void Canvas::OnDestroy() { std::erase(GetEngine().Get<Graphics>().canvases, this); }
+
+bool Canvas::IsShown() const { return IsEnabled() && Object().IsActive(); }
+
+void Canvas::Arrange(int pixelWidth, int pixelHeight, int64_t newPicture)
+{
+    picture = newPicture;
+    const float scale = std::min(float(pixelWidth) / design.x, float(pixelHeight) / design.y);
+    size = Vector2{float(pixelWidth), float(pixelHeight)} * (1 / scale);
+    const Rect all = isDownward ? Rect{{}, size} : Rect{size * -0.5f, size * 0.5f};
+    for (const auto& child : Object().Children())
+        Arrange(*child, all);
+}
+
+void Canvas::Arrange(SceneObject& object, const Rect& around)
+{
+    if (!object.IsActiveSelf() || object.GetComponent<Canvas>()) return;
+    object.ForComponents<Renderer>([&](Renderer& renderer) { renderer.screenPicture = picture; });
+    Rect inside = around;
+    if (auto* widget = object.GetComponent<Widget>()) {
+        const Vector2 usual = isDownward ? Vector2{0, 0} : Vector2{0.5f, 0.5f};
+        const Vector2 anchor = widget->anchor.value_or(usual), anchorTo = widget->anchorTo.value_or(anchor);
+        const Vector2 pivot = widget->pivot.value_or((anchor + anchorTo) * 0.5f);
+        const Vector2 grown = widget->size + around.Size() * (anchorTo - anchor);
+        const Vector2 base = around.At(anchor + (anchorTo - anchor) * pivot);
+        object.transform.SetBase({base.x, base.y, 0});
+        inside = {grown * pivot * -1, grown - grown * pivot};
+        widget->area = inside;
+        widget->isDownward = isDownward;
+    }
+    for (const auto& child : object.Children())
+        Arrange(*child, inside);
+}
+
+View Canvas::GetView(int pixelWidth, int pixelHeight) const
+{
+    View view;
+    view.isScreen = true;
+    view.halfWidth = size.x / 2;
+    view.halfHeight = size.y / 2;
+    view.pixelWidth = pixelWidth;
+    view.pixelHeight = pixelHeight;
+    view.fromWorld = Object().transform.WorldMatrix().Inverse();
+    if (isDownward) // turned over, with the origin in the top left corner
+        view.fromWorld = engine::Matrix{.y = {0, -1, 0}, .origin = {-size.x / 2, size.y / 2, 0}} * view.fromWorld;
+    // Things may stand before and behind the plane of the widgets.
+    const float depth = size.y;
+    view.isFlat = fieldOfView <= 0;
+    const float distance = view.isFlat ? depth : view.halfHeight / std::tan(fieldOfView / 2 / engine::kDegrees);
+    view.fromWorld.origin.z += distance;
+    view.near = view.isFlat ? 0 : distance / 20;
+    view.far = distance + depth;
+    if (!view.isFlat) {
+        view.halfWidth /= distance;
+        view.halfHeight /= distance;
+    }
+    return view;
+}
+
+void Canvas::Draw(DrawList& list) const
+{
+    for (const auto& child : Object().Children())
+        Draw(*child, list);
+}
+
+void Canvas::Draw(const SceneObject& object, DrawList& list)
+{
+    if (!object.IsActiveSelf() || object.GetComponent<Canvas>()) return;
+    const DrawList::Limits outer = list.limits;
+    if (const auto* widget = object.GetComponent<Widget>()) {
+        list.limits.alpha = widget->alpha * (widget->isFree ? 1 : outer.alpha);
+        if (widget->clips) list.Clip(object.transform.WorldMatrix(), widget->Area());
+    }
+    if (list.limits.alpha > 0)
+        object.ForComponents<Renderer>([&](Renderer& renderer) {
+            if (renderer.IsEnabled()) renderer.Draw(list);
+        });
+    for (const auto& child : object.Children())
+        Draw(*child, list);
+    list.limits = outer;
+}
+
+} // namespace drevan::stage

@@ -1,0 +1,58 @@
+#pragma once
+
+#include "engine/Asset.h"
+#include "engine/Component.h"
+#include "stage/Prefab.h"
+#include "stage/screen/Touching.h"
+
+#include <functional>
+#include <map>
+#include <vector>
+
+namespace drevan::stage {
+
+/// Shows any number of items, each a copy of a prefab. On the child "content" of a scroll view it only has objects for
+/// what can be seen. Items fill rows from left to right; those that are toggles show which one is selected.
+class List : public engine::Component, public TouchHandler {
+public:
+    engine::Asset<Prefab> item;
+    int count = 0;
+    int columns = 1;
+    float gap = 0; ///< between items, in units
+    int selected = -1;
+
+    std::function<void(int index, engine::SceneObject& object)> onShow; ///< fills an object with an item
+    std::function<void(int index)> onClickItem;
+
+    /// Shows all items anew: their content has changed.
+    void Refresh();
+    /// The object that shows the item now, or null.
+    engine::SceneObject* ObjectOf(int index) const;
+    /// The item that an object shows or is a part of; -1 for none.
+    int IndexOf(const engine::SceneObject& object) const;
+    /// Moves the item to the top of what is seen.
+    void ScrollTo(int index);
+
+    static void Describe(auto& fields)
+    {
+        fields.Field("item", &List::item)
+            .Field("count", &List::count)
+            .Field("columns", &List::columns)
+            .Field("gap", &List::gap);
+    }
+
+protected:
+    void OnLateFrame() override;
+    void OnClick(Touching& touching) override;
+
+private:
+    engine::Vector2 ItemSize() const; ///< with the gap
+    void Show(int index);
+    void HideExcept(int first, int end);
+    class ScrollView* View() const;
+
+    std::map<int, engine::SceneObject*> shown; ///< by index
+    std::vector<engine::SceneObject*> spare;   ///< hidden ones
+};
+
+} // namespace drevan::stage

@@ -1,0 +1,231 @@
+#include "stage/screen/Pointer.h"
+
+#include "engine/Engine.h"
+#include "stage/Graphics.h"
+#include "stage/screen/Canvas.h"
+#include "stage/screen/Image.h"
+#include "stage/screen/TouchShape.h"
+#include "stage/screen/Widget.h"
+
+#include <algorithm>
+#include <cmath>
+#include <ranges>
+#include <utility>
+
+namespace drevan::stage {
+
+using engine::SceneObject;
+using engine::Touch;
+using engine::Vector2;
+
+namespace {
+
+/// Where the ray meets the plane of the object, in its own frame.
+std::optional<Vector2> Meet(const SceneObject& object, const Ray& ray)
+{
+    const engine::Matrix toLocal = object.transform.WorldMatrix().Inverse();
+    const engine::Vector3 from = toLocal * ray.from, way = toLocal.Direction(ray.way);
+    if (way.z == 0) return {};
+    const engine::Vector3 place = from - way * (from.z / way.z);
+    return Vector2{place.x, place.y};
+}
+
+/// The innermost object that the ray touches. Later ones cover earlier ones.
+SceneObject* FindTouched(SceneObject& object, const Ray& ray, bool isTouchable)
+{
+    if (!object.IsActiveSelf() || object.GetComponent<Canvas>()) return nullptr;
+    const auto* widget = object.GetComponent<Widget>();
+    const Vector2 place = (widget ? Meet(object, ray) : std::nullopt).value_or(Vector2{NAN, NAN});
+    const bool isInside = widget && widget->Area().Contains(place);
+    if (widget) {
+        isTouchable = (isTouchable || widget->isFree) && widget->IsOpen();
+        if (widget->clips && !isInside) return nullptr;
+    }
+    for (const auto& child : object.Children() | std::views::reverse)
+        if (SceneObject* found = FindTouched(*child, ray, isTouchable)) return found;
+    if (!isInside || !isTouchable) return nullptr;
+    if (!object.GetComponent<Image>() && !object.GetComponent<TouchHandler>()) return nullptr;
+    const auto* shape = object.GetComponent<TouchShape>();
+    return !shape || shape->Contains(place) ? &object : nullptr;
+}
+
+/// It and all that it lies in are there and can be touched.
+bool IsTouchable(const SceneObject& object)
+{
+    if (!object.IsActive()) return false;
+    for (const SceneObject* at = &object; at; at = at->Parent()) {
+        const auto* widget = at->GetComponent<Widget>();
+        if (widget && !widget->IsOpen()) return false;
+        if (widget && widget->isFree) return true;
+    }
+    return true;
+}
+
+const Canvas* CanvasOf(const SceneObject& object)
+{
+    for (const SceneObject* at = &object; at; at = at->Parent())
+        if (const auto* canvas = at->GetComponent<Canvas>()) return canvas;
+    return nullptr;
+}
+
+/// The object and all that it lies in. Handles, since whoever is told may do anything.
+std::vector<engine::Handle<SceneObject>> ChainOf(SceneObject* object)
+{
+    std::vector<engine::Handle<SceneObject>> chain;
+    for (; object; object = object->Parent())
+        chain.emplace_back(object);
+    return chain;
+}
+
+template <class Use>
+void ForHandlers(const SceneObject& object, const Use& use)
+{
+    for (engine::Component* component : object.GetComponents<engine::Component>())
+        if (auto* handler = dynamic_cast<TouchHandler*>(component); handler && component->IsEnabled()) use(*handler);
+}
+
+} // namespace
+
+Pointer::Pointer(engine::Engine& engine) : engine(engine)
+{
+    engine.Get<Graphics>(); // has to read the window's input first
+}
+
+SceneObject* Pointer::At(Vector2 place) const
+{
+    const auto& graphics = engine.Get<Graphics>();
+    for (const Canvas* canvas : graphics.Canvases() | std::views::reverse) {
+        if (!canvas->IsShown()) continue;
+        const Ray ray = canvas->GetView(graphics.ScreenWidth(), graphics.ScreenHeight()).Through(place);
+        for (const auto& child : canvas->Object().Children() | std::views::reverse)
+            if (SceneObject* found = FindTouched(*child, ray, true)) return found;
+    }
+    return nullptr;
+}
+
+std::optional<Vector2> Pointer::Locate(Vector2 place, const SceneObject& object) const
+{
+    const auto& graphics = engine.Get<Graphics>();
+    const Canvas* canvas = CanvasOf(object);
+    if (!canvas) return {};
+    return Meet(object, canvas->GetView(graphics.ScreenWidth(), graphics.ScreenHeight()).Through(place));
+}
+
+Pointer::Held* Pointer::Find(int touch)
+{
+    const auto one = std::ranges::find(held, touch, &Held::touch);
+    return one == held.end() ? nullptr : &*one;
+}
+
+SceneObject* Pointer::TargetOf(int touch) const
+{
+    const auto one = std::ranges::find(held, touch, &Held::touch);
+    return one == held.end() ? nullptr : one->target.Get();
+}
+
+void Pointer::OnInput()
+{
+    const std::vector<Touch> touches = engine.input.touches; // handlers may change the list
+    for (const Touch& touch : touches)
+        Follow(touch);
+    LetGoOfHidden();
+    Hover();
+}
+
+void Pointer::Follow(const Touch& touch)
+{
+    if (!Find(touch.id)) Press(touch);
+    if (Held* one = Find(touch.id); one && touch.place != one->last) {
+        const Held before = *one;
+        one->last = touch.place;
+        Tell(before.target.Get(), &TouchHandler::OnMove, before, touch.place);
+    }
+    if (touch.phase == Touch::Phase::Ended) Release(touch);
+}
+
+void Pointer::Press(const Touch& touch)
+{
+    SceneObject* target = At(touch.start);
+    if (Selected() != target) Select(nullptr);
+    const Held& one = held.emplace_back(Held{touch.id, target, touch.start, touch.start});
+    Tell(target, &TouchHandler::OnPress, Held(one), touch.start);
+}
+
+void Pointer::Release(const Touch& touch)
+{
+    const Held* one = Find(touch.id);
+    if (!one) return;
+    const Held was = *one;
+    std::erase_if(held, [&](const Held& any) { return any.touch == touch.id; });
+    Tell(was.target.Get(), &TouchHandler::OnRelease, was, touch.place);
+    if (!was.target || !was.canClick) return;
+    // Clicked is the innermost thing that was both pressed and released.
+    const auto released = ChainOf(At(touch.place));
+    for (SceneObject* object = was.target.Get(); object; object = object->Parent())
+        if (std::ranges::any_of(released, [&](const Object& other) { return other.Get() == object; }))
+            return Tell(object, &TouchHandler::OnClick, was, touch.place);
+}
+
+/// What can't be touched any more doesn't stay pressed.
+void Pointer::LetGoOfHidden()
+{
+    for (size_t i = 0; i < held.size(); ++i) {
+        SceneObject* target = held[i].target.Get();
+        if (!target || IsTouchable(*target)) continue;
+        held[i].target = nullptr;
+        Tell(target, &TouchHandler::OnRelease, Held(held[i]), held[i].last);
+    }
+}
+
+/// Tells who a finger or the mouse came upon, and who it left.
+void Pointer::Hover()
+{
+    const auto& touches = engine.input.touches;
+    const std::vector<Object> now = ChainOf(At(touches.empty() ? engine.input.mouse : touches.front().place));
+    const std::vector<Object> before = std::exchange(hovered, now);
+    const auto tell = [](const std::vector<Object>& chain, const std::vector<Object>& other,
+                         void (TouchHandler::*hook)()) {
+        for (const Object& object : chain) {
+            const auto isSame = [&](const Object& one) { return one.Get() == object.Get(); };
+            if (object && std::ranges::none_of(other, isSame))
+                ForHandlers(*object, [&](TouchHandler& handler) { (handler.*hook)(); });
+        }
+    };
+    tell(before, now, &TouchHandler::OnLeave);
+    tell(now, before, &TouchHandler::OnEnter);
+}
+
+void Pointer::Tell(SceneObject* target, Hook hook, const Held& one, Vector2 place) const
+{
+    if (!target) return;
+    const Canvas* canvas = CanvasOf(*target);
+    const float unit = canvas ? canvas->Size().y / float(engine.Get<Graphics>().ScreenHeight()) : 1; // for a pixel
+    Touching touching{one.touch, place, (place - one.last) * unit, (place - one.start) * unit, target};
+    for (const Object& object : ChainOf(target))
+        if (object) ForHandlers(*object, [&](TouchHandler& handler) { (handler.*hook)(touching); });
+}
+
+void Pointer::Capture(int touch, SceneObject& object)
+{
+    Held* one = Find(touch);
+    if (!one) return;
+    const Held was = *one;
+    one->target = &object;
+    one->canClick = false;
+    if (was.target.Get() != &object) Tell(was.target.Get(), &TouchHandler::OnRelease, was, was.last);
+}
+
+void Pointer::Click(SceneObject& object)
+{
+    if (IsTouchable(object)) Tell(&object, &TouchHandler::OnClick, {-1, &object, {}, {}}, {});
+}
+
+void Pointer::Select(SceneObject* object)
+{
+    if (Selected() == object) return;
+    const Object before = std::exchange(selected, object);
+    if (before) ForHandlers(*before, [](TouchHandler& handler) { handler.OnDeselect(); });
+    if (object) ForHandlers(*object, [](TouchHandler& handler) { handler.OnSelect(); });
+}
+
+} // namespace drevan::stage

@@ -1,0 +1,36 @@
+#include "stage/screen/Quads.h"
+
+#include "stage/DrawList.h"
+
+namespace drevan::stage {
+
+void Quads::Add(const Rect& area, const Rect& part, const std::array<Bytes4, 4>& colours)
+{
+    const Corner around[] = {
+        {{area.from.x, area.from.y, 0}, {}, part.from.x, part.from.y, colours[0]},
+        {{area.to.x, area.from.y, 0}, {}, part.to.x, part.from.y, colours[1]},
+        {{area.to.x, area.to.y, 0}, {}, part.to.x, part.to.y, colours[2]},
+        {{area.from.x, area.to.y, 0}, {}, part.from.x, part.to.y, colours[3]},
+    };
+    AddFan(around);
+}
+
+void Quads::AddFan(std::span<const Corner> fan)
+{
+    const auto first = uint32_t(corners.size());
+    for (Corner corner : fan) {
+        corner.place = object * corner.place;
+        corners.push_back(corner);
+    }
+    for (uint32_t i = 2; i < fan.size(); ++i)
+        triangles.insert(triangles.end(), {first, first + i - 1, first + i});
+}
+
+void Quads::Draw(DrawList& list, const Material& material)
+{
+    if (!corners.empty()) list.Add(material, corners, triangles, object.origin);
+    corners.clear();
+    triangles.clear();
+}
+
+} // namespace drevan::stage

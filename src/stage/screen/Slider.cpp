@@ -1,0 +1,52 @@
+#include "stage/screen/Slider.h"
+
+#include "engine/Engine.h"
+#include "engine/SceneObject.h"
+#include "stage/screen/Pointer.h"
+#include "stage/screen/Widget.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace drevan::stage {
+
+void Slider::Set(float newValue)
+{
+    if (step > 0) newValue = least + std::round((newValue - least) / step) * step;
+    value = std::clamp(newValue, std::min(least, most), std::max(least, most));
+}
+
+void Slider::Arrange()
+{
+    const float part = most == least ? 0 : std::clamp((value - least) / (most - least), 0.0f, 1.0f);
+    const auto widgetOf = [&](const char* child) {
+        const engine::SceneObject* object = Object().Find(child);
+        return object ? object->GetComponent<Widget>() : nullptr;
+    };
+    if (Widget* fill = widgetOf("fill")) {
+        fill->anchor = {0, 0};
+        fill->anchorTo = {part, 1};
+        fill->pivot = {0, 0};
+        fill->size = {0, 0};
+        fill->Object().SetActive(part > 0);
+    }
+    if (Widget* knob = widgetOf("knob")) {
+        knob->anchor = {part, 0.5f};
+        knob->pivot = {0.5f, 0.5f};
+    }
+}
+
+void Slider::Follow(Touching& touching)
+{
+    const auto* widget = Object().GetComponent<Widget>();
+    if (!isUsable || !widget || touching.handler) return;
+    touching.handler = &Object();
+    const std::optional<engine::Vector2> place = GetEngine().Get<Pointer>().Locate(touching.place, Object());
+    if (!place) return;
+    const Rect area = widget->Area();
+    const float before = value;
+    Set(std::lerp(least, most, std::clamp((place->x - area.from.x) / area.Size().x, 0.0f, 1.0f)));
+    if (value != before) Tell(onChange, value);
+}
+
+} // namespace drevan::stage

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "engine/Component.h"
+#include "stage/screen/Touching.h"
+
+#include <functional>
+
+namespace drevan::stage {
+
+enum class Swipe { None, Left, Right, Up, Down, UpLeft, UpRight, DownLeft, DownRight };
+
+/// Tells which way a finger is swiped that was put on its widget, while the finger is still down.
+class SwipeArea : public engine::Component, public TouchHandler {
+public:
+    float least = 30; ///< how far it has to go, in units
+
+    std::function<void(Swipe)> onSwipe; ///< at the first swipe of a finger, and whenever its direction changes
+
+    static void Describe(auto& fields) { fields.Field("least", &SwipeArea::least); }
+
+protected:
+    void OnPress(Touching&) override { last = Swipe::None; }
+    void OnMove(Touching& touching) override;
+
+private:
+    Swipe last = Swipe::None;
+};
+
+} // namespace drevan::stage

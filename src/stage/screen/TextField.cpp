@@ -1,0 +1,86 @@
+#include "stage/screen/TextField.h"
+
+#include "engine/Engine.h"
+#include "engine/SceneObject.h"
+#include "stage/Label.h"
+#include "stage/screen/Image.h"
+#include "stage/screen/Pointer.h"
+#include "stage/screen/Widget.h"
+
+#include <algorithm>
+
+namespace drevan::stage {
+
+namespace {
+
+/// In UTF-8 all bytes of a character but the first look like this.
+bool Continues(char byte) { return (uint8_t(byte) & 0xc0) == 0x80; }
+
+int CountCharacters(const std::string& text)
+{
+    return int(text.size() - size_t(std::ranges::count_if(text, Continues)));
+}
+
+void RemoveLast(std::string& text)
+{
+    while (text.size() > 1 && Continues(text.back()))
+        text.pop_back();
+    if (!text.empty()) text.pop_back();
+}
+
+} // namespace
+
+void TextField::OnFrame()
+{
+    if (!isSelected) return;
+    const std::string before = text;
+    bool isDone = false;
+    for (const char c : GetEngine().input.typed) {
+        if (c == '\b')
+            RemoveLast(text);
+        else if (c == '\n')
+            isDone = true;
+        else
+            text += c;
+    }
+    while (most > 0 && CountCharacters(text) > most)
+        RemoveLast(text);
+    if (text != before) Tell(onChange);
+    if (!isDone) return;
+    GetEngine().Get<Pointer>().Select(nullptr);
+    Tell(onDone);
+}
+
+void TextField::Show()
+{
+    if (auto* image = Object().GetComponent<Image>(); image && sprite)
+        image->sprite = isSelected && active ? active : sprite;
+    const engine::SceneObject* child = Object().Find("text");
+    Label* label = child ? child->GetComponent<Label>() : nullptr;
+    if (!label) return;
+    const bool isHint = text.empty() && !isSelected;
+    label->colour.alpha = isHint ? 0.6f : 1;
+    label->text = isHint ? hint : text;
+    if (isSecret && !isHint) {
+        label->text.clear();
+        for (int i = CountCharacters(text); i > 0; --i)
+            label->text += "•";
+    }
+    // The end stays in view.
+    const auto* widget = child->GetComponent<Widget>();
+    const float length = label->TextSize().x, room = widget ? widget->Area().Size().x : length;
+    label->across = length > room && !isHint ? Align::End : Align::Start;
+    if (engine::SceneObject* caret = child->Find("caret")) {
+        caret->SetActive(isSelected);
+        caret->transform.SetLocalPosition({std::min(length, room), 0, 0});
+    }
+}
+
+void TextField::OnClick(Touching& touching)
+{
+    if (touching.handler) return;
+    touching.handler = &Object();
+    GetEngine().Get<Pointer>().Select(&Object());
+}
+
+} // namespace drevan::stage

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "engine/Component.h"
+#include "stage/screen/Sprite.h"
+#include "stage/screen/Touching.h"
+
+#include <functional>
+#include <string>
+
+namespace drevan::stage {
+
+/// A person can write into it while it has the focus. The child "text" shows what is written, or the hint; its child
+/// "caret" stands where writing goes on.
+class TextField : public engine::Component, public TouchHandler {
+public:
+    std::string text;
+    std::string hint;                       ///< shown while it is empty
+    int most = 0;                           ///< characters; 0 for any number
+    bool isSecret = false;                  ///< dots are shown instead
+    engine::Asset<Sprite> sprite, active;   ///< of its Image; the second one while it has the focus
+    std::function<void()> onChange, onDone; ///< done is when the return key is pressed
+
+    static void Describe(auto& fields)
+    {
+        fields.Field("text", &TextField::text)
+            .Field("hint", &TextField::hint)
+            .Field("most", &TextField::most)
+            .Field("isSecret", &TextField::isSecret)
+            .Field("sprite", &TextField::sprite)
+            .Field("active", &TextField::active);
+    }
+
+protected:
+    void OnFrame() override;
+    void OnCreate() override { Show(); }
+    void OnLateFrame() override { Show(); }
+    void OnClick(Touching& touching) override;
+    void OnSelect() override { isSelected = true; }
+    void OnDeselect() override { isSelected = false; }
+
+private:
+    void Show();
+
+    bool isSelected = false;
+};
+
+} // namespace drevan::stage

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "engine/Component.h"
+#include "engine/Vector2.h"
+
+#include <vector>
+
+namespace drevan::stage {
+
+/// Lets a widget be touched only within a polygon.
+class TouchShape : public engine::Component {
+public:
+    std::vector<engine::Vector2> points; ///< in the object's own frame
+
+    bool Contains(engine::Vector2 place) const
+    {
+        bool isInside = false; // how often a line to the right crosses the edges tells
+        for (size_t i = 0, last = points.size() - 1; i < points.size(); last = i++) {
+            const engine::Vector2 a = points[i], b = points[last];
+            if ((a.y > place.y) != (b.y > place.y) && place.x < a.x + (b.x - a.x) * (place.y - a.y) / (b.y - a.y))
+                isInside = !isInside;
+        }
+        return isInside;
+    }
+    static void Describe(auto& fields) { fields.Field("points", &TouchShape::points); }
+};
+
+} // namespace drevan::stage

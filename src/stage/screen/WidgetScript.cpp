@@ -1,0 +1,148 @@
+#include "engine/Engine.h"
+#include "script/Class.h"
+#include "script/State.h"
+#include "stage/Label.h"
+#include "stage/Prefab.h"
+#include "stage/screen/Button.h"
+#include "stage/screen/Canvas.h"
+#include "stage/screen/DragDrop.h"
+#include "stage/screen/Image.h"
+#include "stage/screen/List.h"
+#include "stage/screen/Pages.h"
+#include "stage/screen/ScrollView.h"
+#include "stage/screen/Shape.h"
+#include "stage/screen/Slider.h"
+#include "stage/screen/TextField.h"
+#include "stage/screen/TouchArea.h"
+#include "stage/screen/UiPackages.h"
+#include "stage/screen/Widget.h"
+
+namespace drevan {
+
+using namespace stage;
+
+namespace {
+
+/// What lies at an address such as "ui://Common/Window", or else a built-in resource.
+template <class T>
+engine::Asset<T> Load(const std::string& name)
+{
+    engine::Engine& engine = engine::Engine::Current();
+    return name.starts_with(UiPackages::kAddress) ? engine.Get<UiPackages>().Load<T>(name)
+                                                  : engine.resources.Load<T>(name);
+}
+
+/// A component class with the fields that it describes.
+template <class T>
+script::Class<T> Describe(script::State& state, const char* name)
+{
+    script::Class<T> known(state, name);
+    known.template Base<engine::Component>();
+    T::Describe(known);
+    return known;
+}
+
+/// Lets a script hear of touches. If its function returns true, the touch is its own.
+template <std::function<void(Touching&)> TouchArea::*hook>
+void Hear(TouchArea& area, const script::Function& hear)
+{
+    area.*hook = [hear](Touching& touching) {
+        if (touching.handler) return;
+        const script::Value isOwn =
+            hear.Call<script::Value>(touching.touch, touching.place, touching.target).value_or(script::Value());
+        if (isOwn.As<bool>()) touching.handler = touching.target;
+    };
+}
+
+} // namespace
+
+void RegisterWidgets(script::State& state)
+{
+    using engine::SceneObject;
+    script::Class<engine::Vector2>(state, "Vector2")
+        .Static("New",
+                [](std::optional<float> x, std::optional<float> y) {
+                    return engine::Vector2{x.value_or(0), y.value_or(0)};
+                })
+        .Field("x", &engine::Vector2::x)
+        .Field("y", &engine::Vector2::y);
+    script::Class<engine::Asset<Sprite>>(state, "Sprite").Constructor<>().Static("Load", &Load<Sprite>);
+    script::Class<engine::Asset<Prefab>>(state, "Prefab")
+        .Constructor<>()
+        .Static("Load", &Load<Prefab>)
+        .Function("Instantiate", [](const engine::Asset<Prefab>& prefab, std::optional<SceneObject*> parent) {
+            return prefab ? &prefab->Instantiate(parent.value_or(nullptr)) : nullptr;
+        });
+
+    script::Class<Canvas>(state, "Canvas")
+        .Base<engine::Component>()
+        .Static("AddTo", [](SceneObject& object) { return &object.AddComponent<Canvas>(); })
+        .Field("order", &Canvas::order)
+        .Field("isDownward", &Canvas::isDownward)
+        .Property("size", &Canvas::Size);
+    Describe<Widget>(state, "Widget")
+        .Property("width", [](const Widget& widget) { return widget.Area().Size().x; })
+        .Property("height", [](const Widget& widget) { return widget.Area().Size().y; });
+
+    script::Enum(state, "Align").Value("Start", Align::Start).Value("Middle", Align::Middle).Value("End", Align::End);
+    Describe<Label>(state, "Label").Property("textSize", &Label::TextSize);
+    script::Enum fills(state, "FillFrom");
+    for (int i = 0; const std::string_view name : NamesOf(FillFrom()))
+        fills.Value(name, FillFrom(i++));
+    Describe<Image>(state, "Image");
+    Describe<Shape>(state, "Shape");
+
+    Describe<Button>(state, "Button")
+        .Function("Click", &Button::Click)
+        .Function("Switch", &Button::Switch)
+        .Function("OnClick", [](Button& button, std::function<void()> hear) { button.onClick = std::move(hear); })
+        .Function("OnSwitch",
+                  [](Button& button, std::function<void(bool)> hear) { button.onSwitch = std::move(hear); });
+    Describe<Slider>(state, "Slider")
+        .Function("Set", &Slider::Set)
+        .Function("OnChange",
+                  [](Slider& slider, std::function<void(float)> hear) { slider.onChange = std::move(hear); });
+    Describe<TextField>(state, "TextField")
+        .Function("OnChange", [](TextField& field, std::function<void()> hear) { field.onChange = std::move(hear); })
+        .Function("OnDone", [](TextField& field, std::function<void()> hear) { field.onDone = std::move(hear); });
+    Describe<ScrollView>(state, "ScrollView")
+        .Field("position", &ScrollView::position)
+        .Property("range", &ScrollView::Range)
+        .Function("OnEnd", [](ScrollView& view, std::function<void()> hear) { view.onEnd = std::move(hear); });
+    Describe<List>(state, "List")
+        .Static("AddTo", [](SceneObject& object) { return &object.AddComponent<List>(); })
+        .Field("selected", &List::selected)
+        .Function("Refresh", &List::Refresh)
+        .Function("ObjectOf", &List::ObjectOf)
+        .Function("ScrollTo", &List::ScrollTo)
+        .Function("OnShow",
+                  [](List& list, const script::Function& show) {
+                      list.onShow = [show](int index, SceneObject& object) { show.Call(index, &object); };
+                  })
+        .Function("OnClickItem", [](List& list, std::function<void(int)> hear) { list.onClickItem = std::move(hear); });
+    script::Class<Pages>(state, "Pages")
+        .Base<engine::Component>()
+        .Field("name", &Pages::name)
+        .Property("selected", &Pages::Selected, &Pages::Select)
+        .Function("OnChange", [](Pages& pages, std::function<void(int)> hear) { pages.onChange = std::move(hear); });
+    script::Class<DragDrop>(state, "DragDropManager")
+        .Property("dragAgent", &DragDrop::Agent)
+        .Property("dragging", [](const DragDrop& drag) { return drag.Agent() != nullptr; })
+        .Function(
+            "StartDrag",
+            [](DragDrop& drag, const script::Value&, const std::string& picture, script::Value data,
+               std::optional<int> touch) { drag.Start(Load<Sprite>(picture), std::move(data), touch.value_or(0)); })
+        .Function("Cancel", &DragDrop::Cancel);
+    script::Class<TouchArea>(state, "TouchArea")
+        .Base<engine::Component>()
+        .Static("AddTo", [](SceneObject& object) { return &object.AddComponent<TouchArea>(); })
+        .Function("OnPress", &Hear<&TouchArea::onPress>)
+        .Function("OnMove", &Hear<&TouchArea::onMove>)
+        .Function("OnRelease", &Hear<&TouchArea::onRelease>)
+        .Function("OnClick", &Hear<&TouchArea::onClick>)
+        .Function("OnDrop", [](TouchArea& area, const script::Function& hear) {
+            area.onDrop = [hear](const script::Value& what) { hear.Call(what); };
+        });
+}
+
+} // namespace drevan

@@ -1,0 +1,119 @@
+#include "app/AtlasManager.h"
+
+#include "app/LuaManager.h"
+#include "app/ResourceManager.h"
+#include "app/TestApplication.h"
+#include "engine/Log.h"
+#include "script/State.h"
+#include "stage/screen/UiPackages.h"
+
+#include <gtest/gtest.h>
+
+using namespace drevan;
+using SceneAtlas = AtlasManager::SceneAtlas;
+
+namespace {
+
+/// An application with the UI packages A, B and C, of which the first two lie in one asset package.
+class AtlasManagerTest : public testing::Test {
+protected:
+    AtlasManagerTest()
+    {
+        engine::PackageWriter both;
+        both.Add("A_ui.bytes", "<Package name='A'/>");
+        both.Add("B_ui.bytes", "<Package name='B'/>");
+        both.Save(Util::DataPath() + "canvas_both.morva3d");
+        TestApplication::SavePackage("canvas_c.morva3d", "C_ui.bytes", "<Package name='C'/>");
+        TestApplication::SavePackage("canvas_bad.morva3d", "Bad_ui.bytes", "<Package");
+    }
+    void SetUp() override
+    {
+        ASSERT_TRUE(application.Start());
+        atlases = application.root->AtlasManager();
+    }
+    bool IsThere(const char* package) { return application.engine.Get<stage::UiPackages>().Has(package); }
+    bool IsOpen(const char* file) const { return application.root->ResManager()->Bundles().contains(file); }
+    void Frames(int count)
+    {
+        for (int i = 0; i < count; ++i)
+            application.engine.Frame(0.02);
+    }
+    script::State& Scripts() const { return *application.root->LuaManager()->GetState(); }
+
+    TestApplication application{"Game = {SetDefaultGraphics = function() end, "
+                                "PanelAddPackageAsyncCallBack = function(panel) ready = panel end} "
+                                "function Main() end function IsReady(panel) return ready == panel end"};
+    AtlasManager* atlases = nullptr;
+};
+
+constexpr const char* kSets = R"(
+    AtlasManager.inst:InitAtals(
+        {EnterLoginLoad = {"A", "B", "C", "None"}, EnterMainDel = {"A", "C"}, Stay = {"C"}, BattleFinishStay = {"A"}},
+        {A = "canvas_both", B = "Canvas_Both", C = "canvas_c", None = "none"}))";
+
+} // namespace
+
+TEST_F(AtlasManagerTest, DropsWhatNobodyHolds)
+{
+    atlases->AddPackage("A", "canvas_both", "Shop");
+    atlases->AddPackage("a", "Canvas_Both", "Hall"); // the same one
+    atlases->AddPackage("B", "CANVAS_BOTH", "Shop");
+    for (int i = 0; i < 2; ++i)
+        atlases->AddPackage("A", "canvas_both", "Shop");
+    EXPECT_EQ(atlases->GetPackages().find("A")->second.at("Shop"), 3);
+
+    atlases->RemoveAltalsPackage("A", "canvas_both", "Shop"); // however often it was added
+    EXPECT_TRUE(IsThere("A"));
+    atlases->RemoveAltalsPackage("A", "canvas_both", "Hall");
+    EXPECT_FALSE(IsThere("A"));
+    EXPECT_TRUE(IsThere("B") && IsOpen("canvas_both.morva3d"));
+    atlases->RemoveAltalsPackage("B", "canvas_both", "Shop");
+    EXPECT_FALSE(IsOpen("canvas_both.morva3d"));
+
+    const engine::LogCapture log;
+    atlases->AddPackage("Bad", "canvas_bad", "Shop");
+    atlases->AddPackage("None", "none", "Shop");
+    EXPECT_TRUE(log.Contains("AddPackage Error : Bad") && log.Contains("The asset package none of None"));
+    EXPECT_TRUE(atlases->GetPackages().empty() && atlases->AssetBundles().empty());
+}
+
+TEST_F(AtlasManagerTest, LoadsAndDropsWhatAScenesNeeds)
+{
+    ASSERT_TRUE(Scripts().Run(kSets, "test"));
+    std::vector<float> progress;
+    atlases->onProgress = [&](int, float value) { progress.push_back(value); };
+    atlases->LoadSceneAtlas(SceneAtlas::EnterLoginLoad, 20, 50);
+    application.RunUntil([&] { return atlases->AtalsLoaded(); });
+    EXPECT_EQ(progress, (std::vector<float>{27, 34, 41, 48, 50}));
+    EXPECT_TRUE(IsThere("A") && IsThere("B") && IsThere("C"));
+
+    atlases->UnLoadAtlas(SceneAtlas::EnterLoginLoad); // isn't one to drop
+    Frames(5);
+    EXPECT_TRUE(IsThere("A"));
+    atlases->UnLoadAtlas(SceneAtlas::EnterMainDel);
+    Frames(5);
+    EXPECT_FALSE(IsThere("A") || IsThere("C"));
+
+    atlases->AddPackage("C", "canvas_c", "Shop");
+    atlases->RemoveAltalsPackage("C", "canvas_c", "Shop");
+    EXPECT_TRUE(IsThere("C")); // stays
+    atlases->UnLoadAtlas(SceneAtlas::Stay);
+    Frames(5);
+    EXPECT_FALSE(IsThere("C"));
+    atlases->Clear();
+    EXPECT_FALSE(IsThere("B") || IsOpen("canvas_both.morva3d"));
+}
+
+TEST_F(AtlasManagerTest, CountsPanelsThatWaitForTheSamePackage)
+{
+    for (const char* panel : {"Shop", "Hall"})
+        atlases->AddPackageAsync({"A"}, {{"A", "canvas_both"}}, panel);
+    atlases->RemoveAltalsPackage("A", "canvas_both", "Shop"); // closed before it was there
+    application.RunUntil([&] { return IsThere("A"); });
+    Frames(5);
+    EXPECT_EQ(atlases->GetPackages().find("A")->second, (AtlasManager::Holders{{"Hall", 1}}));
+    atlases->AddPackageAsync({"C"}, {{"C", "canvas_c"}}, "Shop");
+    atlases->RemoveAltalsPackage("C", "canvas_c", "Shop");
+    application.RunUntil([&] { return Scripts().Call<bool>("IsReady", "Shop").value(); });
+    EXPECT_FALSE(IsThere("C") || IsOpen("canvas_c.morva3d"));
+}

@@ -1,0 +1,342 @@
+#include "engine/Log.h"
+#include "engine/PackageWriter.h"
+#include "script/State.h"
+#include "stage/Label.h"
+#include "stage/PictureCompare.h"
+#include "stage/Prefab.h"
+#include "stage/screen/Button.h"
+#include "stage/screen/Canvas.h"
+#include "stage/screen/DragDrop.h"
+#include "stage/screen/List.h"
+#include "stage/screen/Pointer.h"
+#include "stage/screen/ScrollView.h"
+#include "stage/screen/Slider.h"
+#include "stage/screen/SwipeArea.h"
+#include "stage/screen/TextField.h"
+#include "stage/screen/TouchArea.h"
+#include "stage/screen/TouchShape.h"
+#include "stage/screen/UiPackages.h"
+#include "stage/screen/Widget.h"
+#include "stage/TestStage.h"
+
+#include <gtest/gtest.h>
+#include <random>
+
+using namespace drevan;
+using namespace drevan::stage;
+using engine::SceneObject;
+using engine::Vector2;
+
+namespace drevan {
+void RegisterVector3(script::State& state);
+void RegisterColour(script::State& state);
+void RegisterTransform(script::State& state);
+void RegisterSceneObject(script::State& state);
+void RegisterComponent(script::State& state);
+void RegisterWidgets(script::State& state);
+} // namespace drevan
+
+namespace {
+
+constexpr const char* kScreen = R"(
+<Object name="Screen">
+  <Widget anchor="0 0" anchorTo="1 1" size="0 0"/>
+  <Image colour="#0f282d"/>
+  <Object name="Buttons" at="32 -32">
+    <Widget anchor="0 1" size="0 0"/>
+    <Object name="Go" prefab="ui://Common/MainButton"><Widget pivot="0 1"/><Button title="Confirm"/></Object>
+    <Object name="Chinese" prefab="ui://Common/Button" at="216 0"><Widget pivot="0 1"/><Button title="开始比赛"/></Object>
+    <Object name="Korean" prefab="ui://Common/Button" at="432 0">
+      <Widget pivot="0 1"/><Button title="경기 시작" isUsable="false"/>
+    </Object>
+    <Object name="Long" prefab="ui://Common/Button" at="0 -80">
+      <Widget pivot="0 1"/><Button title="More than there is room for, really"/>
+    </Object>
+    <Object name="Tab" prefab="ui://Common/Tab" at="216 -80"><Widget pivot="0 1"/><Button title="Line-up" isOn="true"/></Object>
+    <Object name="Tab2" prefab="ui://Common/Tab" at="352 -80"><Widget pivot="0 1"/><Button title="Tactics"/></Object>
+    <Object name="Name" prefab="ui://Common/TextField" at="0 -168"><Widget pivot="0 1"/><TextField hint="Search a player"/></Object>
+    <Object name="Toggle" prefab="ui://Common/Toggle" at="0 -248"><Widget pivot="0 1"/><Button isOn="true"/></Object>
+    <Object name="Tick" prefab="ui://Common/Tick" at="96 -248"><Widget pivot="0 1"/></Object>
+    <Object name="Slider" prefab="ui://Common/Slider" at="160 -248"><Widget pivot="0 1"/><Slider value="60"/></Object>
+    <Object name="Clock" at="440 -236">
+      <Widget pivot="0 1" size="64 64"/><Image sprite="ui://Common/slider-knob" fill="0.7" fillFrom="Clockwise"/>
+    </Object>
+    <Object name="Shape" at="560 -268">
+      <Shape points="-30 -30, 30 -30, 30 30, -30 30" colours="#5bb8ff #5bb8ff #ee7ca6 #ee7ca6"/>
+      <Object><Shape points="-20 0, 0 16, 20 -10" line="6" hasRoundEnds="true"/></Object>
+    </Object>
+    <Object name="Progress" prefab="ui://Common/Progress" at="0 -312"><Widget pivot="0 1"/><Slider value="35"/></Object>
+    <Object name="Coloured" at="300 -168">
+      <Widget pivot="0 1" size="300 64"/>
+      <Label text="[color=#ffd23f]Yellow[/color] and [color=#ffffff,#5bb8ff]both[/color]&#10;ends" size="26"
+             outline="2" outlineColour="#000000" across="Start"/>
+    </Object>
+  </Object>
+  <Object name="Window" prefab="ui://Common/Window" at="-32 -32">
+    <Widget anchor="1 1" size="496 420"/>
+    <Object name="Title" at="32 -24">
+      <Widget anchor="0 1" size="300 48"/><Label text="Notices" font="Black" size="30" across="Start"/>
+    </Object>
+    <Object name="Notices" prefab="ui://Common/ScrollView" at="32 32"><Widget anchor="0 0"/></Object>
+  </Object>
+  <Object name="Text" at="32 32">
+    <Widget anchor="0 0" size="600 200"/>
+    <Label wraps="true" across="Start" down="End" size="22" colour="#b4c8c6" rowHeight="1.4"
+           text="Yellow means you, or go on. 今天晚上在港口球场进行的比赛已经准备好了。 오늘 밤 항구 경기장에서 경기가 열립니다. Всё готово."/>
+  </Object>
+</Object>)";
+
+class ScreenTest : public testing::Test {
+protected:
+    ScreenTest()
+    {
+        common = engine::AssetPackage::Open(DREVAN_BUILD_DIR "/game/scripts/quorvel/canvas_common.morva3d");
+        if (common) engine.Get<UiPackages>().Add(*common, "common_ui.bytes");
+        engine.resources.Add("Screen", kScreen);
+        SceneObject& canvas = stage.Add<Canvas>("Canvas", {}).Object();
+        screen = &engine.resources.Load<Prefab>("Screen")->Instantiate(&canvas);
+        list = &screen->Find("Window/Notices/content")->AddComponent<List>();
+        list->item = engine.Get<UiPackages>().Load<Prefab>("ui://common/ROW");
+        list->count = 100;
+        list->selected = 1;
+        list->onShow = [](int index, SceneObject& row) {
+            row.Find("text")->GetComponent<Label>()->text = "Notice " + std::to_string(index);
+        };
+        engine.Frame(0.02);
+        engine.Frame(0.02);
+    }
+    /// The middle of a widget, in pixels of the screen.
+    Vector2 PlaceOf(const SceneObject& object) const
+    {
+        const Vector2 middle = object.GetComponent<Widget>()->Area().At({0.5f, 0.5f});
+        const engine::Vector3 place = object.transform.WorldMatrix() * engine::Vector3{middle.x, middle.y, 0};
+        return {place.x + 640, place.y + 360};
+    }
+    Vector2 PlaceOf(const char* path) const { return PlaceOf(*screen->Find(path)); }
+    template <class T>
+    T& Get(const char* path) const
+    {
+        return *screen->Find(path)->GetComponent<T>();
+    }
+    void Drag(Vector2 from, Vector2 way)
+    {
+        engine.input.BeginTouch(1, from);
+        engine.Frame(0.02);
+        engine.input.MoveTouch(1, from + way);
+        engine.Frame(0.02);
+        engine.input.EndTouch(1);
+        engine.Frame(0.02);
+    }
+    void Tap(Vector2 place) { Drag(place, {}); }
+
+    TestStage stage;
+    engine::Engine& engine = stage.engine;
+    std::unique_ptr<engine::AssetPackage> common;
+    SceneObject* screen = nullptr;
+    List* list = nullptr;
+};
+
+} // namespace
+
+TEST_F(ScreenTest, ShowsEveryWidgetAtAnyWidth)
+{
+    EXPECT_TRUE(LooksLike(stage.Look(1280, 720), "widgets"));
+    EXPECT_LT(engine.Get<Graphics>().DrawCalls(), 20);
+    EXPECT_TRUE(LooksLike(stage.Look(1560, 720), "widgets-wide"));
+}
+
+TEST_F(ScreenTest, TellsWidgetsHowTheyAreTouched)
+{
+    int clicks = 0;
+    Get<Button>("Buttons/Go").onClick = Get<Button>("Buttons/Korean").onClick = [&] { ++clicks; };
+    Tap(PlaceOf("Buttons/Go"));
+    Tap(PlaceOf("Buttons/Korean")); // can't be used
+    Drag(PlaceOf("Buttons/Go"), {0, 200});
+    EXPECT_EQ(clicks, 1);
+
+    Tap(PlaceOf("Buttons/Tick"));
+    EXPECT_TRUE(Get<Button>("Buttons/Tick").isOn);
+
+    Get<Slider>("Buttons/Slider").step = 10;
+    Drag(PlaceOf("Buttons/Slider"), {50, 0});
+    EXPECT_EQ(Get<Slider>("Buttons/Slider").value, 70);
+
+    // What is hidden while it is held lets go.
+    auto& area = screen->Find("Buttons/Tab")->AddComponent<TouchArea>();
+    std::string told;
+    area.onPress = [&](Touching&) { told += "press "; };
+    area.onRelease = [&](Touching&) { told += "release "; };
+    area.onClick = [&](Touching&) { told += "click "; };
+    area.onEnter = [&] { told += "enter "; };
+    area.onLeave = [&] { told += "leave "; };
+    engine.input.BeginTouch(2, PlaceOf("Buttons/Tab"));
+    engine.Frame(0.02);
+    screen->Find("Buttons")->GetComponent<Widget>()->touchable = false;
+    engine.Frame(0.02);
+    engine.input.EndTouch(2);
+    engine.Frame(0.02);
+    EXPECT_EQ(told, "press enter release leave ");
+}
+
+TEST_F(ScreenTest, WritesIntoTheFieldWithTheFocus)
+{
+    auto& field = Get<TextField>("Buttons/Name");
+    field.most = 3;
+    engine.input.typed = "nobody";
+    engine.Frame(0.02);
+    Tap(PlaceOf("Buttons/Name"));
+    engine.input.typed = "Vär";
+    engine.Frame(0.02);
+    engine.input.typed = "ga";
+    engine.Frame(0.02);
+    EXPECT_EQ(field.text, "Vär");
+    engine.input.typed = "\b\b";
+    engine.Frame(0.02);
+    EXPECT_EQ(field.text, "V");
+    bool isDone = false;
+    field.onDone = [&] { isDone = true; };
+    engine.input.typed = "\n";
+    engine.Frame(0.02);
+    EXPECT_TRUE(isDone);
+    EXPECT_EQ(engine.Get<Pointer>().Selected(), nullptr);
+}
+
+TEST_F(ScreenTest, ScrollsAListThatOnlyHasObjectsForWhatIsSeen)
+{
+    int clicked = -1, ends = 0;
+    list->onClickItem = [&](int index) { clicked = index; };
+    auto& view = *screen->Find("Window/Notices")->GetComponent<ScrollView>();
+    view.onEnd = [&] { ++ends; };
+    Drag(PlaceOf(*list->ObjectOf(2)), {0, 128}); // no click
+    EXPECT_EQ(clicked, -1);
+    EXPECT_GE(view.position, 128);
+    for (int i = 0; i < 100; ++i)
+        engine.Frame(0.1);
+    list->ScrollTo(40);
+    engine.Frame(0.02);
+    engine.Frame(0.02);
+    EXPECT_EQ(list->ObjectOf(2), nullptr);
+    EXPECT_LT(list->Object().Children().size(), 15u);
+    Tap(PlaceOf(*list->ObjectOf(42)));
+    EXPECT_EQ(clicked, 42);
+    EXPECT_TRUE(list->ObjectOf(42)->GetComponent<Button>()->isOn);
+    EXPECT_EQ(ends, 0);
+    list->ScrollTo(99);
+    engine.Frame(0.02);
+    EXPECT_EQ(ends, 1);
+}
+
+TEST_F(ScreenTest, TouchesOnlyWhatIsOpenAndWithinItsShape)
+{
+    const auto at = [&](Vector2 off) { return engine.Get<Pointer>().At(PlaceOf("Buttons/Go") + off); };
+    SceneObject& go = *screen->Find("Buttons/Go");
+    EXPECT_EQ(at({90, 25}), &go);
+    go.AddComponent<TouchShape>().points = {{0, -64}, {200, -64}, {100, 0}}; // from its top left
+    EXPECT_EQ(at({90, 25}), screen);
+    EXPECT_EQ(at({0, 25}), &go);
+
+    auto& group = *screen->Find("Buttons")->GetComponent<Widget>();
+    group.alpha = 0;
+    EXPECT_EQ(at({}), screen);
+    go.GetComponent<Widget>()->isFree = true;
+    EXPECT_EQ(at({}), &go);
+}
+
+TEST_F(ScreenTest, CarriesThingsAndHearsSwipes)
+{
+    auto& shelf = screen->Find("Window")->AddComponent<TouchArea>();
+    std::string dropped;
+    shelf.onDrop = [&](const script::Value& what) { dropped = what.As<std::string>(); };
+    auto& drag = engine.Get<DragDrop>();
+    const auto carry = [&](Vector2 to) {
+        engine.input.BeginTouch(3, PlaceOf("Buttons/Go"));
+        drag.Start(engine.Get<UiPackages>().Load<Sprite>("ui://Common/icon-shirt"), "shirt", 3);
+        engine.Frame(0.02);
+        engine.input.MoveTouch(3, to);
+        engine.Frame(0.02);
+        EXPECT_EQ(PlaceOf(*drag.Agent()), to);
+        engine.input.EndTouch(3);
+        engine.Frame(0.02);
+        EXPECT_EQ(drag.Agent(), nullptr);
+    };
+    carry({300, 60}); // nobody wants it there
+    EXPECT_EQ(dropped, "");
+    carry(PlaceOf(*list->ObjectOf(1))); // lies in the window
+    EXPECT_EQ(dropped, "shirt");
+
+    auto& area = screen->Find("Buttons/Go")->AddComponent<SwipeArea>();
+    std::vector<Swipe> swipes;
+    area.onSwipe = [&](Swipe swipe) { swipes.push_back(swipe); };
+    for (const Vector2 way : {Vector2{10, 0}, {50, 5}, {-50, 5}, {30, 33}, {2, -60}})
+        Drag(PlaceOf("Buttons/Go"), way);
+    EXPECT_EQ(swipes, (std::vector{Swipe::Right, Swipe::Left, Swipe::UpRight, Swipe::Down}));
+}
+
+TEST_F(ScreenTest, LetsScriptsMakeAScreen)
+{
+    engine.resources.Add("Small", R"(
+        <Object name="Small" prefab="ui://Common/Window">
+          <Object name="Names" prefab="ui://Common/ScrollView"/>
+          <Object name="Close" prefab="ui://Common/Button" at="0 16"><Widget anchor="0.5 0"/></Object>
+        </Object>)");
+    script::State state;
+    RegisterVector3(state);
+    RegisterColour(state);
+    RegisterTransform(state);
+    RegisterSceneObject(state);
+    RegisterComponent(state);
+    RegisterWidgets(state);
+    ASSERT_TRUE(state.Run(R"(
+        local names = {"Ann", "Bea"}
+        local small = Prefab.Load("Small"):Instantiate(SceneObject.FindInScene("Canvas"))
+        small.name = "Small"
+        local list = List.AddTo(small:Find("Names/content"))
+        list.item, list.count = Prefab.Load("ui://Common/Row"), #names
+        list:OnShow(function(index, row) row:Find("text"):GetComponent("Label").text = names[index + 1] end)
+        list:OnClickItem(function(index) clicked = names[index + 1] end)
+        local close = small:Find("Close"):GetComponent("Button")
+        close.title = "Close"
+        close:OnClick(function() small:Destroy() end)
+        function Clicked() return clicked end
+    )",
+                          "test"));
+    engine.Frame(0.02);
+    engine.Frame(0.02);
+    const SceneObject& small = *engine.scene.Find("Canvas/Small");
+    Tap(PlaceOf(*small.Find("Names/content")->Children()[1]));
+    EXPECT_EQ(state.Call<std::string>("Clicked"), "Bea");
+    Tap(PlaceOf(*small.Find("Close")));
+    EXPECT_EQ(engine.scene.Find("Canvas/Small"), nullptr);
+}
+
+TEST_F(ScreenTest, LivesWithDamagedFiles)
+{
+    const engine::LogCapture log;
+    std::mt19937 random(1);
+    const auto damage = [&](std::string bytes, int round) {
+        const size_t at = random() % bytes.size();
+        if (round % 2) return bytes.substr(0, at);
+        bytes[at] = char(random());
+        return bytes;
+    };
+    const std::string font = *engine.resources.Find("Fonts/Lato-Regular");
+    for (int round = 0; round < 60; ++round) {
+        engine::Engine other;
+        other.resources.Add("Fonts/Lato-Regular", damage(font, round));
+        other.Get<Lettering>().Set("Åse 2 : 1", {"Regular", 20 + round});
+    }
+    const std::string atlas = *common->Find("Common_atlas.png"), description = *common->Find("Common_ui.bytes");
+    for (int round = 0; round < 60; ++round) {
+        engine::PackageWriter writer;
+        writer.Add("Common_atlas.png", round < 10 ? damage(atlas, round) : atlas);
+        writer.Add("Common_ui.bytes", round < 10 ? description : damage(description, round));
+        const auto package = engine::AssetPackage::Open(*writer.Bytes(), "test");
+        engine.Get<UiPackages>().Add(*package, "Common_ui.bytes");
+        engine.resources.Add("Damaged", damage(kScreen, round));
+        engine.resources.ClearUnused();
+        if (const auto prefab = engine.resources.Load<Prefab>("Damaged")) prefab->Instantiate(screen).Destroy();
+        engine.Frame(0.02);
+    }
+    stage.Look(320, 180);
+    EXPECT_GT(log.Lines().size(), 100u);
+}

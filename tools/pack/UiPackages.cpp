@@ -1,0 +1,125 @@
+#include "Pack.h"
+#include "Svg.h"
+
+#include "engine/Files.h"
+#include "engine/Log.h"
+#include "engine/PackageWriter.h"
+#include "engine/Picture.h"
+#include "engine/Text.h"
+
+#include <algorithm>
+#include <pugixml.hpp>
+#include <set>
+#include <sstream>
+
+namespace drevan {
+
+namespace {
+
+namespace fs = std::filesystem;
+
+constexpr int kScale = 2; ///< pixels for a unit of the screen, for large ones
+constexpr int kAtlasWidth = 1024;
+constexpr int kGap = 4; ///< so that neighbours don't shine through
+
+/// One SVG, and where it lies in the atlas.
+struct Part {
+    std::string name;
+    std::string border; ///< left and right, top and bottom: what isn't stretched
+    engine::Picture picture;
+    int x = 0, y = 0;
+};
+
+std::optional<Part> Draw(const fs::path& svgFile, const fs::path& scratch)
+{
+    const auto svg = engine::ReadFile(svgFile);
+    pugi::xml_document document;
+    if (!svg || !document.load_string(svg->c_str())) {
+        engine::Log::Error("{} is no SVG", svgFile.string());
+        return {};
+    }
+    const pugi::xml_node root = document.document_element();
+    const fs::path png = scratch / "part.png";
+    if (!DrawSvg(*svg, root.attribute("width").as_int() * kScale, png)) return {};
+    auto picture = engine::Picture::FromPng(engine::ReadFile(png).value_or(""), svgFile.string());
+    fs::remove(png);
+    if (!picture) return {};
+    return Part{svgFile.stem().string(), root.attribute("data-border").value(), std::move(*picture)};
+}
+
+/// Puts the parts side by side, the highest first. Returns the height of all.
+int Arrange(std::vector<Part>& parts)
+{
+    std::ranges::stable_sort(parts, std::greater(), [](const Part& part) { return part.picture.Height(); });
+    int x = kGap, y = kGap, rowHeight = 0;
+    for (Part& part : parts) {
+        if (x + part.picture.Width() + kGap > kAtlasWidth) {
+            x = kGap;
+            y += rowHeight + kGap;
+            rowHeight = 0;
+        }
+        part.x = x;
+        part.y = y;
+        x += part.picture.Width() + kGap;
+        rowHeight = std::max(rowHeight, part.picture.Height());
+    }
+    return y + rowHeight + kGap;
+}
+
+/// A folder becomes the asset package "canvas_<folder>" with a UI package of its name: a description, one picture of
+/// all SVGs, the prefabs, and other files as they are.
+bool PackFolder(Packing& packing, const fs::path& folder)
+{
+    const std::string name = folder.filename().string();
+    std::set<fs::path> files; // in order, so that the package is always the same
+    for (const fs::directory_entry& entry : fs::directory_iterator(folder))
+        files.insert(entry.path());
+
+    engine::PackageWriter package;
+    std::vector<Part> parts;
+    for (const fs::path& file : files) {
+        if (file.extension() == ".svg") {
+            std::optional<Part> part = Draw(file, packing.resources);
+            if (!part) return false;
+            parts.push_back(std::move(*part));
+        } else if (file.extension() == ".xml") {
+            package.Add(file.stem().string() + ".prefab", engine::ReadFile(file).value_or(""));
+        }
+    }
+
+    pugi::xml_document description;
+    pugi::xml_node root = description.append_child("Package");
+    root.append_attribute("name") = name.c_str();
+    if (!parts.empty()) {
+        engine::Picture atlas(kAtlasWidth, Arrange(parts));
+        for (const Part& part : parts) {
+            atlas.Paste(part.picture, part.x, part.y);
+            pugi::xml_node sprite = root.append_child("Sprite");
+            sprite.append_attribute("name") = part.name.c_str();
+            const int width = part.picture.Width(), height = part.picture.Height();
+            sprite.append_attribute("at") = fmt::format("{} {} {} {}", part.x, part.y, width, height).c_str();
+            sprite.append_attribute("scale") = kScale;
+            if (!part.border.empty()) sprite.append_attribute("border") = part.border.c_str();
+        }
+        const fs::path png = packing.resources / "atlas.png";
+        if (!atlas.SavePng(png)) return false;
+        package.Add(name + "_atlas.png", engine::ReadFile(png).value_or(""));
+        fs::remove(png);
+    }
+    std::ostringstream text;
+    description.save(text, " ");
+    package.Add(name + "_ui.bytes", text.str());
+    return packing.SavePackage("canvas_" + engine::ToLower(name), package);
+}
+
+const ContentKind ui("ui", [](Packing& packing) {
+    fs::create_directories(packing.resources);
+    std::set<fs::path> folders;
+    for (const fs::directory_entry& entry : fs::directory_iterator(packing.content / "ui"))
+        folders.insert(entry.path());
+    return std::ranges::all_of(folders, [&](const fs::path& folder) { return PackFolder(packing, folder); });
+});
+
+} // namespace
+
+} // namespace drevan
