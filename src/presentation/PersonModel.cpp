@@ -50,10 +50,10 @@ void Paint(Picture& picture, const Print& print, engine::Colour colour, stage::L
 {
     constexpr int kKitSize = 2048;
     const float scale = float(picture.Width()) / kKitSize;
-    stage::TextRow row = lettering.Set(print.text, "Black", int(float(print.size) * scale));
+    stage::TextRow row = lettering.Set(print.text, {"Black", int(float(print.size) * scale)});
     const float widest = float(print.widest) * scale;
     if (row.width > widest)
-        row = lettering.Set(print.text, "Black", int(float(print.size) * scale * widest / row.width));
+        row = lettering.Set(print.text, {"Black", int(float(print.size) * scale * widest / row.width)});
     const float left = float(print.middle) * scale - row.width / 2, base = float(print.base) * scale;
 
     const bool isLight = colour.red + colour.green + colour.blue > 1.5f;
