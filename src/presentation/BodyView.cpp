@@ -126,12 +126,15 @@ void BodyView::ApplyPose(double time, Vector3 ball)
     const double whole = std::max(static_cast<double>(latest.time - previous.time), 1.0);
     const float share = std::clamp(static_cast<float>((time - static_cast<double>(previous.time)) / whole), 0.0f, 1.0f);
     const Vector3 from = previous.play.rootPosition.ToEngineVector(), to = latest.play.rootPosition.ToEngineVector();
+    SFix yaw = play.yaw;
+    if (previous.play.startTime == latest.play.startTime)
+        yaw = previous.play.yaw + (latest.play.yaw - previous.play.yaw) * SFix::FromFloat(share);
 
     const float frame = ms / kTickMs;
     drevan::ApplyPose(*play.animation,
                       {.frame = static_cast<int>(frame),
                        .subFrameMs = ms - std::floor(frame) * kTickMs,
-                       .yaw = play.yaw,
+                       .yaw = yaw,
                        .offset = from + (to - from) * share,
                        .rootOnPath = true,
                        .overrides = &boneOverrides},

@@ -131,9 +131,7 @@ void MatchView::Build(Match& match)
     }
     ball.emplace(Object());
     replay.emplace(GetEngine().clock.targetFrameRate);
-    BuildReplayTracks();
-
-    if (MatchSetting::Instance().MatchWeather == MatchWeather::Night) ThrowNightShadows(Object());
+    TakeUpModels();
 
     camera = &Object().GetScene().Create("Camera", &Object()).AddComponent<stage::Camera>();
     view.emplace(*camera);
@@ -142,8 +140,9 @@ void MatchView::Build(Match& match)
     HandOver(match);
 }
 
-void MatchView::BuildReplayTracks()
+void MatchView::TakeUpModels()
 {
+    if (MatchSetting::Instance().MatchWeather == MatchWeather::Night) ThrowNightShadows(Object());
     std::vector<SceneObject*> players;
     for (PlayerIndex i = 0; i < kMostPlayers; ++i)
         if (people[i]) players.push_back(&people[i]->Object());
@@ -159,12 +158,11 @@ BodyView* MatchView::Player(PlayerIndex index) const
 
 void MatchView::HandOver(Match& match)
 {
-    if (isReplayOver && !match.IsPaused()) {
+    if (isReplaying && !match.IsPaused()) { // also when the server lets all go on before its end
         isReplaying = isReplayOver = false;
         replay->End();
         view->Reset();
     }
-    isPaused = match.IsPaused();
     const uint64_t time = match.SimTime();
     // A prediction was wrong: what was seen already isn't shown once more.
     constexpr uint64_t kLongestPrediction = 1000;
@@ -178,7 +176,7 @@ void MatchView::HandOver(Match& match)
     for (size_t i = 0; i < people.size(); ++i)
         if (people[i])
             hasNewModel |= people[i]->BeginVisualTick(*match.PersonByIndex(static_cast<PlayerIndex>(i)), time);
-    if (hasNewModel) BuildReplayTracks();
+    if (hasNewModel) TakeUpModels();
     HideOfficials(match);
     if (ball->PreparePutBuffers(match.ball, time)) view->Reset();
     touchesNet = match.ball.BallTouchesNet();
@@ -227,6 +225,7 @@ void MatchView::Hear(const OutboxEntry& news)
 
 void MatchView::OnFrame()
 {
+    if (!launch) return; // the match has gone
     if (isReplaying) return PlayReplay();
     // What was drawn last is recorded, with all that has moved its feet and heads since.
     if (std::exchange(isNew, false) && canBeReplayed) replay->CaptureReplaySample(latestTime, touchesNet);

@@ -45,7 +45,8 @@ private:
     struct Listener; ///< what the launch calls
 
     void Build(Match& match);
-    void BuildReplayTracks();
+    /// To be called whenever there are new ones.
+    void TakeUpModels();
     void HideOfficials(const Match& match);
     void HandOver(Match& match);
     void Hear(const OutboxEntry& news);
@@ -70,7 +71,6 @@ private:
     uint64_t previousTime = 0, latestTime = 0;
     float pace = 1; ///< of the match: less in slow motion
     bool touchesNet = false;
-    bool isPaused = false;
     bool canBeReplayed = true;
     PlayerIndex userPlayer = kNobody;
     std::optional<engine::Vector3> aimDirection;

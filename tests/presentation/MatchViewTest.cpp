@@ -60,6 +60,28 @@ TEST_F(MatchViewTest, LeavesTheMatchAsItIs)
     EXPECT_LT(replayed, 25);
 }
 
+TEST_F(MatchViewTest, DressesWhoTakesOverTheGoal)
+{
+    constexpr PlayerIndex kKeeper = 0, kDefender = 3;
+    Launch& launch = Start();
+    const MatchView& view = MatchView::Create(engine.scene, launch);
+    launch.GameStart();
+    const auto play = [&] {
+        for (int i = 0; i < 10; ++i)
+            engine.Frame(1 / 30.0);
+    };
+    play();
+    EXPECT_TRUE(view.Player(kKeeper)->Object().IsActive());
+    EXPECT_FALSE(view.Player(kDefender)->Object().name.ends_with("_GK"));
+    launch.Do([&](Match& now) {
+        now.PlayerByIndex(kKeeper)->LeavePitch();
+        State(*now.PlayerByIndex(kDefender)).homeSlot = State(*now.PlayerByIndex(kKeeper)).homeSlot;
+    });
+    play();
+    EXPECT_FALSE(view.Player(kKeeper)->Object().IsActive());
+    EXPECT_TRUE(view.Player(kDefender)->Object().name.ends_with("_GK"));
+}
+
 /// However pictures and ticks fall together, nobody jerks, and nobody sinks into the ground.
 TEST_F(MatchViewTest, MovesPeopleSmoothly)
 {
