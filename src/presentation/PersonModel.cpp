@@ -1,7 +1,6 @@
 #include "presentation/PersonModel.h"
 
 #include "engine/Engine.h"
-#include "engine/Log.h"
 #include "presentation/EffectPosHold.h"
 #include "presentation/HeadLookController.h"
 #include "presentation/SHumanoidInfo.h"

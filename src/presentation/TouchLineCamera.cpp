@@ -1,6 +1,5 @@
 #include "presentation/TouchLineCamera.h"
 
-#include "data/GameDefines.h"
 #include "engine/SceneObject.h"
 #include "stage/Camera.h"
 

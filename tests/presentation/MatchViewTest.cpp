@@ -82,6 +82,22 @@ TEST_F(MatchViewTest, DressesWhoTakesOverTheGoal)
     EXPECT_TRUE(view.Player(kDefender)->Object().name.ends_with("_GK"));
 }
 
+TEST_F(MatchViewTest, HoldsBonesAsItIsTold)
+{
+    Launch& launch = Start();
+    BodyView& player = *MatchView::Create(engine.scene, launch).Player(7);
+    launch.GameStart();
+    const engine::Quaternion raised = engine::Quaternion::FromEuler({0, 0, 150});
+    const auto raisedBy = [&](float weight) {
+        player.SetBoneOverride("left_shoulder", weight, raised, false);
+        engine.Frame(1 / 30.0);
+        return AngleBetween(player.Info().Bones().at("left_shoulder")->LocalRotation(), raised);
+    };
+    EXPECT_GT(raisedBy(0), 60);
+    EXPECT_LT(raisedBy(1), 0.5f);
+    EXPECT_GT(raisedBy(0), 60);
+}
+
 /// However pictures and ticks fall together, nobody jerks, and nobody sinks into the ground.
 TEST_F(MatchViewTest, MovesPeopleSmoothly)
 {

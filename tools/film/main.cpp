@@ -16,6 +16,7 @@ namespace {
 constexpr const char* kUsage = R"(film NAME [STEP...]
     Plays a match of the demonstration squads with its picture, and does the steps in their order:
 seed:N          Begins anew with that seed.
+match:N         Begins anew with that row of MatchDefine: 4 is small-sided.
 weather:KIND    Begins anew: 1 by day, 2 under clouds, 3 at night.
 play            Begins anew; side 0 has a user who does nothing, else the computer plays both.
 run:SECONDS     Plays on.
@@ -162,7 +163,10 @@ bool Film::Do(std::string_view step, const std::string& name)
         double value = 0;
         return words.Next(word) && engine::ParseNumber(word, value) ? value : 0;
     };
-    if (kind == "weather") {
+    if (kind == "match") {
+        MatchSetting::Instance().SetMatchDefine(static_cast<int32_t>(number()));
+        Begin();
+    } else if (kind == "weather") {
         MatchSetting::Instance().MatchWeather = static_cast<MatchWeather>(number());
         Begin();
     } else if (kind == "seed" || kind == "play") {
