@@ -3,6 +3,9 @@
 
 #include <benchmark/benchmark.h>
 
+#include <cmath>
+#include <vector>
+
 using namespace drevan::engine;
 
 namespace {
@@ -25,6 +28,33 @@ void DestroyObjects(benchmark::State& state)
     }
 }
 
+/// Goes in circles.
+struct Walker : Component {
+    void OnFrame() override
+    {
+        const auto time = float(GetEngine().clock.Time());
+        Object().transform.SetLocalPosition({std::sin(time), 0, std::cos(time)});
+        Object().transform.SetLocalRotation({0, 0, 1, 0});
+    }
+};
+
+/// A frame in which all objects move, and all are asked where they are.
+void MoveObjects(benchmark::State& state)
+{
+    Engine engine;
+    std::vector<SceneObject*> all;
+    for (int i = 0; i < state.range(0); ++i) {
+        all.push_back(&engine.scene.Create("Walker", i % 10 == 0 ? nullptr : all[i / 10 * 10]));
+        all.back()->AddComponent<Walker>();
+    }
+    for (auto _ : state) {
+        engine.Frame(0.01);
+        for (const SceneObject* object : all)
+            benchmark::DoNotOptimize(object->transform.WorldMatrix());
+    }
+}
+
 } // namespace
 
+BENCHMARK(MoveObjects)->Arg(10000)->Unit(benchmark::kMillisecond);
 BENCHMARK(DestroyObjects)->Arg(10000)->Arg(40000)->Unit(benchmark::kMillisecond);

@@ -33,7 +33,9 @@ vec3 Hazy(vec3 seen, float distance) { return mix(haze, seen, exp2(-1.44 * hazeP
 #define PASSED out
 layout(location = 0) in vec3 cornerPlace;
 layout(location = 1) in vec3 cornerNormal;
-layout(location = 2) in vec2 cornerTexture;
+layout(location = 2) in vec2 cornerPicture;
+uniform vec4 textureAt; // scale and offset
+#define cornerTexture (cornerPicture * textureAt.xy + textureAt.zw)
 layout(location = 3) in vec4 cornerColour;
 layout(location = 4) in uvec4 cornerBones;
 layout(location = 5) in vec4 cornerWeights;
@@ -60,4 +62,6 @@ vec3 Put(Place place, vec4 v) { return vec3(dot(place.x, v), dot(place.y, v), do
 #else
 #define PASSED in
 out vec4 pixel;
+uniform float mipBias;
+#define texture(image, place) texture(image, place, mipBias)
 #endif

@@ -9,6 +9,7 @@
 #include "app/ThreadManager.h"
 #include "driver/NetworkManager.h"
 #include "engine/Engine.h"
+#include "presentation/ObjectPoolManager.h"
 
 namespace drevan {
 
@@ -22,6 +23,7 @@ MatchDataManager* Base::MatchDataManager() const
     return facade().GetManager<drevan::MatchDataManager>("MatchDataManager");
 }
 NetworkManager* Base::NetManager() const { return facade().GetManager<NetworkManager>("NetworkManager"); }
+ObjectPoolManager* Base::ObjPoolManager() const { return facade().GetManager<ObjectPoolManager>("ObjectPoolManager"); }
 ResourceManager* Base::ResManager() const { return facade().GetManager<ResourceManager>("ResourceManager"); }
 ThreadManager* Base::ThreadManager() const { return facade().GetManager<drevan::ThreadManager>("ThreadManager"); }
 engine::Component* Base::TimerManager() const { return facade().GetManager<engine::Component>("TimeManager"); }

@@ -11,6 +11,7 @@ class GameManager;
 class LuaManager;
 class MatchDataManager;
 class NetworkManager;
+class ObjectPoolManager;
 class ResourceManager;
 class ThreadManager;
 
@@ -25,6 +26,7 @@ public:
     drevan::LuaManager* LuaManager() const;
     drevan::MatchDataManager* MatchDataManager() const;
     drevan::NetworkManager* NetManager() const;
+    ObjectPoolManager* ObjPoolManager() const;
     drevan::ResourceManager* ResManager() const;
     drevan::ThreadManager* ThreadManager() const;
     engine::Component* TimerManager() const; ///< nobody registers one; GetEngine().timers has the timers

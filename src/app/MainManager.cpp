@@ -14,11 +14,13 @@
 #include "data/PitchAreaMgr.h"
 #include "driver/NetMessageCommand.h"
 #include "driver/NetworkManager.h"
-#include "engine/AudioSource.h"
 #include "engine/Engine.h"
 #include "engine/Log.h"
 #include "hud/LTLocalization.h"
+#include "presentation/ObjectPoolManager.h"
+#include "stage/Camera.h"
 #include "stage/screen/Canvas.h"
+#include "stage/sound/AudioSource.h"
 
 #include <algorithm>
 #include <cstdlib>
@@ -45,7 +47,7 @@ MainManager& MainManager::CreateScene(engine::Scene& scene)
     screens.tag = "GuiCamera";
     screens.AddComponent<stage::Canvas>().isDownward = true;
     engine::SceneObject& root = scene.Create("GameManager");
-    root.AddComponent<engine::AudioSource>();
+    root.AddComponent<stage::AudioSource>();
     return root.AddComponent<MainManager>();
 }
 
@@ -62,8 +64,10 @@ void MainManager::OnStart()
 {
     const engine::Scene& scene = Object().GetScene();
     DontDestoryRoot = scene.Find("DontDestoryRoot");
-    for (engine::SceneObject* object : {&Object(), DontDestoryRoot, scene.FindByTag("GuiCamera")})
+    engine::SceneObject* gui = scene.FindByTag("GuiCamera");
+    for (engine::SceneObject* object : {&Object(), DontDestoryRoot, gui})
         if (object) object->SurviveLoads();
+    if (auto* camera = gui ? gui->GetComponent<stage::Camera>() : nullptr) camera->isSmooth = true;
 
     AppConst::InitConfig();
     facade().RegisterCommand<NetMessageCommand>("DispatchMessage");
@@ -118,6 +122,7 @@ void MainManager::SetUpMgrs()
     facade().AddManager<ResourceManager>("ResourceManager");
     facade().AddManager<drevan::AtlasManager>("AtalsManager");
     facade().AddManager<drevan::ThreadManager>("ThreadManager");
+    facade().AddManager<ObjectPoolManager>("ObjectPoolManager");
     facade().AddManager<drevan::GameManager>("GameManager");
     facade().AddManager<drevan::MatchDataManager>("MatchDataManager");
 }
@@ -144,7 +149,7 @@ void MainManager::InitLocalLanguage()
 
 void MainManager::SetAudio(bool enable)
 {
-    if (auto* audio = Object().GetComponent<engine::AudioSource>()) audio->SetEnabled(enable);
+    if (auto* audio = Object().GetComponent<stage::AudioSource>()) audio->SetEnabled(enable);
 }
 
 void MainManager::OnApplicationPause(bool paused)

@@ -11,6 +11,7 @@ namespace drevan {
     CLASS(SceneObject)                                                                                                 \
     CLASS(Component)                                                                                                   \
     CLASS(Widgets)                                                                                                     \
+    CLASS(Tween)                                                                                                       \
     CLASS(SFix)                                                                                                        \
     CLASS(SVector3)                                                                                                    \
     CLASS(IsDirtyClass)                                                                                                \

@@ -2,6 +2,7 @@
 
 #include "engine/Clock.h"
 #include "engine/Colour.h"
+#include "engine/SceneObject.h"
 
 #include <array>
 #include <map>
@@ -13,7 +14,6 @@ namespace drevan {
 
 namespace engine {
 class Picture;
-class SceneObject;
 } // namespace engine
 namespace script {
 class Value;
@@ -81,6 +81,39 @@ struct Util {
     static engine::SceneObject* Peer(const engine::SceneObject& object, std::string_view path);
     static void ClearChild(const engine::SceneObject& object);
     static void ChangeTransLayer(engine::SceneObject& object, int layer);
+    /// A new component in place of all of its class. Null without an object.
+    template <class T>
+    static T* Add(engine::SceneObject* object)
+    {
+        if (!object) return nullptr;
+        const std::vector<T*> old = object->GetComponents<T>();
+        T& added = object->AddComponent<T>();
+        for (T* component : old)
+            component->Destroy();
+        return &added;
+    }
+    template <class T>
+    static T* Add(const engine::Transform* place)
+    {
+        return place ? Add<T>(&place->Object()) : nullptr;
+    }
+    /// The component of what lies at that path below; null where any of them is missing.
+    template <class T>
+    static T* Get(const engine::SceneObject* top, std::string_view path)
+    {
+        const engine::SceneObject* object = top ? top->Find(path) : nullptr;
+        return object ? object->GetComponent<T>() : nullptr;
+    }
+    template <class T>
+    static T* Get(const engine::Transform* top, std::string_view path)
+    {
+        return top ? Get<T>(&top->Object(), path) : nullptr;
+    }
+    template <class T>
+    static T* Get(const engine::Component* top, std::string_view path)
+    {
+        return top ? Get<T>(&top->Object(), path) : nullptr;
+    }
 
     // Loading bars
     static inline std::array<int, 6> StageValue = {0, 30, 60, 80, 99, 100};

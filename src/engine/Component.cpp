@@ -5,6 +5,8 @@
 #include "engine/Scene.h"
 #include "engine/SceneObject.h"
 
+#include <algorithm>
+
 namespace drevan::engine {
 
 Engine& Component::GetEngine() const { return object->scene.GetEngine(); }
@@ -19,6 +21,10 @@ void Component::SetEnabled(bool on)
 void Component::Destroy()
 {
     object->CheckThread();
+    // Whoever looks for a component of its class finds the others first.
+    auto& all = object->components;
+    const auto own = std::ranges::find(all, this, &std::unique_ptr<Component>::get);
+    std::rotate(own, own + 1, all.end());
     object->scene.doomedComponents.push_back(this);
 }
 

@@ -15,7 +15,8 @@ View Camera::GetView(int pixelWidth, int pixelHeight) const
     const engine::Transform& place = Object().transform;
     View view;
     view.fromWorld = engine::Matrix::From(place.Position(), place.Rotation()).Inverse();
-    view.halfHeight = std::tan(fieldOfView / 2 / engine::kDegrees);
+    view.isFlat = flatHeight > 0;
+    view.halfHeight = view.isFlat ? flatHeight / 2 : std::tan(fieldOfView / 2 / engine::kDegrees);
     view.halfWidth = view.halfHeight * float(pixelWidth) / float(pixelHeight);
     view.near = near;
     view.far = far;
@@ -27,11 +28,27 @@ View Camera::GetView(int pixelWidth, int pixelHeight) const
 Vector3 Camera::WorldToScreen(Vector3 point) const
 {
     const auto& graphics = GetEngine().Get<Graphics>();
+    const Vector3 seen = WorldToView(point);
+    return {seen.x * float(graphics.ScreenWidth()), seen.y * float(graphics.ScreenHeight()), seen.z};
+}
+
+Vector3 Camera::WorldToView(Vector3 point) const
+{
+    const auto& graphics = GetEngine().Get<Graphics>();
     const View view = GetView(graphics.ScreenWidth(), graphics.ScreenHeight());
     const Vector3 seen = view.fromWorld * point;
-    const float distance = std::max(std::abs(seen.z), 1e-6f);
-    return {(seen.x / distance / view.halfWidth + 1) / 2 * float(view.pixelWidth),
-            (seen.y / distance / view.halfHeight + 1) / 2 * float(view.pixelHeight), seen.z};
+    const float distance = view.isFlat ? 1 : std::max(std::abs(seen.z), 1e-6f);
+    return {(seen.x / distance / view.halfWidth + 1) / 2, (seen.y / distance / view.halfHeight + 1) / 2, seen.z};
+}
+
+Vector3 Camera::ScreenToWorld(Vector3 point) const
+{
+    const auto& graphics = GetEngine().Get<Graphics>();
+    const View view = GetView(graphics.ScreenWidth(), graphics.ScreenHeight());
+    const float distance = view.isFlat ? 1 : point.z;
+    const float x = (point.x / float(view.pixelWidth) * 2 - 1) * view.halfWidth * distance;
+    const float y = (point.y / float(view.pixelHeight) * 2 - 1) * view.halfHeight * distance;
+    return view.fromWorld.Inverse() * Vector3{x, y, point.z};
 }
 
 void Camera::OnEnable() { GetEngine().Get<Graphics>().cameras.push_back(this); }

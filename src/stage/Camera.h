@@ -2,9 +2,11 @@
 
 #include "engine/Colour.h"
 #include "engine/Component.h"
+#include "stage/Texture.h"
 #include "stage/View.h"
 
 #include <cstdint>
+#include <string>
 
 namespace drevan::stage {
 
@@ -12,18 +14,27 @@ namespace drevan::stage {
 class Camera : public engine::Component {
 public:
     float fieldOfView = 60; ///< in degrees, from the top of the picture to the bottom
+    float flatHeight = 0;   ///< when set, it sees so many metres from top to bottom at every distance instead
     float near = 0.3f;      ///< what is nearer or farther isn't seen
     float far = 1000;
     uint32_t layers = ~0u; ///< a bit for each layer that it sees
     int order = 0;         ///< later ones draw over earlier ones
     bool clears = true;    ///< begins with the background, not with what earlier cameras drew
     engine::Colour background{0.62f, 0.70f, 0.78f};
+    bool isSmooth = true;          ///< as smooth as the graphics quality allows
+    engine::Asset<Texture> target; ///< draws into that texture and not onto the screen
+    std::string onlyTag;           ///< when set, only objects with that tag are seen
+    std::string shader;            ///< shows them all with this shader in place of those of their materials
 
     View GetView(int pixelWidth, int pixelHeight) const;
 
     /// Where a point of the world is seen: x and y in pixels from the bottom left of the screen, z in metres ahead of
     /// the camera; negative behind it.
     engine::Vector3 WorldToScreen(engine::Vector3 point) const;
+    /// The same with x and y from 0 to 1 across the picture.
+    engine::Vector3 WorldToView(engine::Vector3 point) const;
+    /// The point of the world that is seen at x and y on the screen, z metres ahead of the camera.
+    engine::Vector3 ScreenToWorld(engine::Vector3 point) const;
 
     static void Describe(auto& fields)
     {
@@ -33,7 +44,12 @@ public:
             .Field("layers", &Camera::layers)
             .Field("order", &Camera::order)
             .Field("clears", &Camera::clears)
-            .Field("background", &Camera::background);
+            .Field("background", &Camera::background)
+            .Field("flatHeight", &Camera::flatHeight)
+            .Field("smooth", &Camera::isSmooth)
+            .Field("target", &Camera::target)
+            .Field("onlyTag", &Camera::onlyTag)
+            .Field("shader", &Camera::shader);
     }
 
 protected:

@@ -1,10 +1,16 @@
 #include "stage/ComponentNames.h"
 
 #include "stage/Camera.h"
+#include "stage/effects/Box.h"
+#include "stage/effects/Line.h"
+#include "stage/effects/Particles.h"
 #include "stage/GroundLine.h"
 #include "stage/Label.h"
 #include "stage/Light.h"
 #include "stage/MeshRenderer.h"
+#include "stage/motion/Animation.h"
+#include "stage/motion/Director.h"
+#include "stage/motion/FilmPlayer.h"
 #include "stage/screen/Button.h"
 #include "stage/screen/Canvas.h"
 #include "stage/screen/Image.h"
@@ -18,22 +24,31 @@
 #include "stage/screen/TouchArea.h"
 #include "stage/screen/TouchShape.h"
 #include "stage/screen/Widget.h"
+#include "stage/sound/AudioSource.h"
 
 namespace drevan::stage {
 
 ComponentNames::ComponentNames(engine::Engine&)
 {
+    readers["Clip"] = &Animation::ReadClip;
+    Add<Animation>("Animation");
+    Add<AudioSource>("AudioSource");
+    Add<Box>("Box");
     Add<Button>("Button");
     Add<Camera>("Camera");
     Add<Canvas>("Canvas");
+    Add<Director>("Director");
+    Add<FilmPlayer>("FilmPlayer");
     Add<GroundLine>("GroundLine");
     Add<Image>("Image");
     Add<Label>("Label");
     Add<Light>("Light");
+    Add<Line>("Line");
     Add<List>("List");
     Add<MeshRenderer>("MeshRenderer");
     Add<OnPages>("OnPages");
     Add<Pages>("Pages");
+    Add<Particles>("Particles");
     Add<ScrollView>("ScrollView");
     Add<Shape>("Shape");
     Add<Slider>("Slider");
@@ -50,6 +65,12 @@ bool ComponentNames::Read(engine::SceneObject& object, XmlFile& file, pugi::xml_
     if (reader == readers.end()) return false;
     reader->second(object, file, element, mayChange);
     return true;
+}
+
+Mover ComponentNames::FindMover(engine::Component& component, const Keys& keys, engine::AssetPackage* package) const
+{
+    const auto maker = moverMakers.find(typeid(component));
+    return maker == moverMakers.end() ? Mover() : maker->second(component, keys, package);
 }
 
 } // namespace drevan::stage

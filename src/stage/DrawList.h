@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/GraphicsQuality.h"
 #include "stage/Material.h"
 #include "stage/Mesh.h"
 #include "stage/screen/Rect.h"
@@ -7,6 +8,7 @@
 
 #include <limits>
 #include <span>
+#include <string>
 #include <vector>
 
 namespace drevan::stage {
@@ -18,6 +20,8 @@ public:
     explicit DrawList(const View& view) : view(view) {}
 
     const View view;
+    std::string shader; ///< draws everything in place of the materials' own
+    engine::GraphicsQuality quality;
 
     /// A mesh at one place or, when it has bones, with a place for each. All last until the picture is drawn.
     void Add(const Mesh& mesh, const Material& material, std::span<const engine::Matrix> at);

@@ -60,7 +60,8 @@ void Apply(const ShaderState& state)
 {
     using Blend = ShaderState::Blend;
     Switch(GL_BLEND, state.blend != Blend::None);
-    glBlendFuncSeparate(GL_SRC_ALPHA, state.blend == Blend::Add ? GL_ONE : GL_ONE_MINUS_SRC_ALPHA, GL_ZERO, GL_ONE);
+    glBlendFuncSeparate(state.blend == Blend::Multiplied ? GL_ONE : GL_SRC_ALPHA,
+                        state.blend == Blend::Add ? GL_ONE : GL_ONE_MINUS_SRC_ALPHA, GL_ZERO, GL_ONE);
     Switch(GL_DEPTH_TEST, state.readsDepth || state.writesDepth);
     glDepthFunc(state.readsDepth ? GL_LEQUAL : GL_ALWAYS);
     glDepthMask(state.writesDepth);
@@ -75,11 +76,11 @@ void Apply(const ShaderState& state)
 struct Drawing::Thing {
     const DrawList::Item* item;
     const Shader* shader;
-    int queue;
+    ShaderState state;
     float distance; ///< 0 where the order doesn't depend on it
     uint32_t material, mesh;
 
-    auto Order() const { return std::tuple(item->layer, queue, -distance, material, mesh); }
+    auto Order() const { return std::tuple(item->layer, state.queue, -distance, material, mesh); }
     /// One call can draw both.
     bool Matches(const Thing& other) const
     {
@@ -136,8 +137,44 @@ void Drawing::Begin(int newWidth, int newHeight, int newSamples)
         resolved = samples ? MakeFrame(0) : Frame();
         drawn = MakeFrame(samples);
     }
-    glBindFramebuffer(GL_FRAMEBUFFER, drawn.frame.Id());
-    glViewport(0, 0, width, height);
+    DrawInto(nullptr);
+}
+
+void Drawing::DrawInto(const Texture* texture)
+{
+    target = texture;
+    if (target) {
+        const auto [targetWidth, targetHeight] = target->Size();
+        if (!target->frame.Belongs(context)) {
+            Bind(*target);
+            target->frame = {context, GlKind::Frame};
+            target->depth = {context, GlKind::RenderBuffer};
+            glBindFramebuffer(GL_FRAMEBUFFER, target->frame.Id());
+            glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, target->uploaded.Id(), 0);
+            glBindRenderbuffer(GL_RENDERBUFFER, target->depth.Id());
+            glRenderbufferStorage(GL_RENDERBUFFER, GL_DEPTH24_STENCIL8, targetWidth, targetHeight);
+            glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_STENCIL_ATTACHMENT, GL_RENDERBUFFER, target->depth.Id());
+        }
+        glBindFramebuffer(GL_FRAMEBUFFER, target->frame.Id());
+        glViewport(0, 0, targetWidth, targetHeight);
+    } else {
+        glBindFramebuffer(GL_FRAMEBUFFER, drawn.frame.Id());
+        glViewport(0, 0, width, height);
+    }
+}
+
+void Drawing::CopyTo(const Texture& texture)
+{
+    const Texture* source = target;
+    DrawInto(&texture); // makes sure that it has a frame
+    if (!source) Resolve();
+    const auto [toWidth, toHeight] = texture.Size();
+    const auto [fromWidth, fromHeight] = source ? source->Size() : std::pair(width, height);
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, source ? source->frame.Id() : (samples ? resolved : drawn).frame.Id());
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, texture.frame.Id());
+    glBlitFramebuffer(0, source ? 0 : fromHeight, fromWidth, source ? fromHeight : 0, 0, 0, toWidth, toHeight,
+                      GL_COLOR_BUFFER_BIT, GL_LINEAR);
+    DrawInto(source);
 }
 
 void Drawing::Clear(engine::Colour background)
@@ -157,25 +194,29 @@ void Drawing::Draw(const DrawList& list, const Daylight& daylight, float seconds
 {
     UploadView(list.view, daylight, seconds);
     const std::vector<Thing> things = Sort(list);
-    const Shader* shader = nullptr;
+    const Thing* last = nullptr;
     for (const Batch& batch : Upload(list, things)) {
-        if (batch.first->shader != shader) {
-            shader = batch.first->shader;
-            shader->Use();
-            Apply(shader->state);
-        }
+        const Thing& thing = *batch.first;
+        if (!last || thing.shader != last->shader) thing.shader->Use();
+        if (!last || thing.state != last->state) Apply(thing.state);
+        last = &thing;
         DrawBatch(batch);
     }
 }
 
 void Drawing::UploadView(const View& view, const Daylight& daylight, float seconds)
 {
+    std::array<float, 16> toPicture = view.ToClip();
+    if (target) // textures begin at the top
+        for (int column = 0; column < 4; ++column)
+            toPicture[column * 4 + 1] *= -1;
+    glFrontFace(target ? GL_CW : GL_CCW);
     struct {
         std::array<float, 16> toPicture;
         engine::Vector3 eye;
         float seconds;
         Daylight daylight;
-    } const block{view.ToClip(), view.Eye(), seconds, daylight};
+    } const block{toPicture, view.Eye(), seconds, daylight};
     Fill(GL_UNIFORM_BUFFER, viewBuffer, std::span(&block, 1), GL_STREAM_DRAW);
     glBindBufferBase(GL_UNIFORM_BUFFER, kView, viewBuffer.Id());
 }
@@ -189,12 +230,13 @@ std::vector<Drawing::Thing> Drawing::Sort(const DrawList& list)
     std::vector<Thing> things;
     things.reserve(list.items.size());
     for (const DrawList::Item& item : list.items) {
-        const Shader* shader = Find(item.material->shader);
+        const Shader* shader =
+            Find(list.shader.empty() ? item.material->shader : list.shader, item.material->blend == Blend::Cutout);
         if (!shader || item.count == 0 || (item.mesh && item.count > kMostPlaces)) continue;
-        const bool isFarthestFirst = shader->state.blend != ShaderState::Blend::None && shader->state.readsDepth;
-        const int queue = item.material->queue == -1 ? shader->state.queue : item.material->queue;
+        const ShaderState state = shader->state.For(*item.material);
+        const bool isFarthestFirst = state.blend != ShaderState::Blend::None && state.readsDepth;
         things.push_back(
-            {&item, shader, queue, isFarthestFirst ? item.distance : 0, number(item.material), number(item.mesh)});
+            {&item, shader, state, isFarthestFirst ? item.distance : 0, number(item.material), number(item.mesh)});
     }
     std::ranges::stable_sort(things, {}, &Thing::Order);
     return things;
@@ -235,7 +277,7 @@ void Drawing::DrawBatch(const Batch& batch)
     const Shader& shader = *batch.first->shader;
     shader.Apply(*material);
     glUniform1i(shader.placesEach, mesh ? GLint(placesEach) : 0);
-    Bind(material->texture ? *material->texture : white);
+    BindTextures(shader, *material);
     ++drawCalls;
     if (mesh) {
         Bind(*mesh);
@@ -250,11 +292,28 @@ void Drawing::DrawBatch(const Batch& batch)
     }
 }
 
-const Shader* Drawing::Find(const std::string& shader)
+const Shader* Drawing::Find(const std::string& shader, bool cutsOut)
 {
-    const auto known = shaders.find(shader);
-    return (known != shaders.end() ? known : shaders.emplace(shader, Shader::Load(resources, shader)).first)
+    const std::pair key(shader, cutsOut);
+    const auto known = shaders.find(key);
+    return (known != shaders.end() ? known : shaders.emplace(key, Shader::Load(resources, shader, cutsOut)).first)
         ->second.get();
+}
+
+void Drawing::BindTextures(const Shader& shader, const Material& material)
+{
+    const auto bind = [&](const engine::Asset<Texture>& texture) -> const Texture& {
+        const Texture& bound = texture && texture.Get() != target ? *texture : white; // none can show itself
+        Bind(bound);
+        return bound;
+    };
+    for (size_t i = 0; i < shader.samplers.size(); ++i) {
+        const auto named = std::ranges::find(material.textures, shader.samplers[i], &Material::Further::name);
+        glActiveTexture(GLenum(GL_TEXTURE1 + i));
+        bind(named == material.textures.end() ? engine::Asset<Texture>() : named->texture);
+    }
+    glActiveTexture(GL_TEXTURE0);
+    glUniform1f(shader.mipBias, bind(material.texture).mipBias);
 }
 
 void Drawing::Bind(const Mesh& mesh)
@@ -279,11 +338,12 @@ void Drawing::Bind(const Texture& texture)
     glBindTexture(GL_TEXTURE_2D, texture.uploaded.Id());
     if (!isNew && texture.isUploaded) return;
 
-    const engine::Picture& picture = texture.picture;
-    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, picture.Width(), picture.Height(), 0, GL_RGBA, GL_UNSIGNED_BYTE,
-                 picture.Pixel(0, 0));
-    if (texture.hasMipmaps) glGenerateMipmap(GL_TEXTURE_2D);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, texture.hasMipmaps ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR);
+    const auto [pixelWidth, pixelHeight] = texture.Size();
+    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, pixelWidth, pixelHeight, 0, GL_RGBA, GL_UNSIGNED_BYTE,
+                 texture.IsTarget() ? nullptr : texture.picture.Pixel(0, 0));
+    const bool hasMipmaps = texture.hasMipmaps && !texture.IsTarget();
+    if (hasMipmaps) glGenerateMipmap(GL_TEXTURE_2D);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, hasMipmaps ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, texture.mostLevel);
     for (const GLenum edge : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T})
         glTexParameteri(GL_TEXTURE_2D, edge, texture.repeats ? GL_REPEAT : GL_CLAMP_TO_EDGE);

@@ -40,12 +40,17 @@ public:
     void Clear(engine::Colour background);
     /// What is drawn next covers all that there is.
     void ClearDepth();
+    /// What comes next goes into that texture or, without one, into the picture again.
+    void DrawInto(const Texture* texture);
+    /// Copies what was drawn so far into a texture of any size.
+    void CopyTo(const Texture& texture);
     void Draw(const DrawList& list, const Daylight& daylight, float seconds);
     /// Copies the picture to the window whose context this is.
     void Show();
     engine::Picture Read();
 
     int DrawCalls() const { return drawCalls; }
+    int ObjectCount() const { return context->Count(); }
 
 private:
     struct Frame {
@@ -65,16 +70,19 @@ private:
     std::vector<Batch> Upload(const DrawList& list, std::span<const Thing> things);
     void DrawBatch(const Batch& batch);
 
-    const Shader* Find(const std::string& shader);
+    const Shader* Find(const std::string& shader, bool cutsOut);
     void Bind(const Mesh& mesh);
     void Bind(const Texture& texture);
+    void BindTextures(const Shader& shader, const Material& material);
 
     const engine::Resources& resources;
     const std::shared_ptr<GlContext> context = std::make_shared<GlContext>();
-    std::map<std::string, std::unique_ptr<Shader>> shaders; ///< null for those that don't work
+    /// By name and whether they cut out what is clear; null for those that don't work.
+    std::map<std::pair<std::string, bool>, std::unique_ptr<Shader>> shaders;
     GlObject viewBuffer, placeBuffer;
     GlObject corners, cornerBuffer, triangleBuffer; ///< of the list that is drawn
     Texture white;
+    const Texture* target = nullptr; ///< that is drawn into now; null for the picture
     int width = 0;
     int height = 0;
     int samples = 0;

@@ -5,6 +5,7 @@
 #include "engine/SceneObject.h"
 #include "stage/Camera.h"
 #include "stage/Drawing.h"
+#include "stage/ImageEffect.h"
 #include "stage/Light.h"
 #include "stage/Renderer.h"
 #include "stage/screen/Canvas.h"
@@ -73,6 +74,7 @@ bool Graphics::Open()
 
 void Graphics::OnInput()
 {
+    once.clear();
     if (!window) return;
     window->ReadInput(engine.input);
     std::tie(width, height) = window->Size();
@@ -97,7 +99,16 @@ std::optional<engine::Picture> Graphics::TakePicture(int pictureWidth, int pictu
     return drawing->Read();
 }
 
+const Camera* Graphics::FirstCamera() const
+{
+    const Camera* first = nullptr;
+    for (const Camera* camera : cameras)
+        if (!camera->target && (!first || camera->order < first->order)) first = camera;
+    return first;
+}
+
 int Graphics::DrawCalls() const { return drawing ? drawing->DrawCalls() : 0; }
+int Graphics::ObjectCount() const { return drawing ? drawing->ObjectCount() : 0; }
 
 void Graphics::ArrangeScreens()
 {
@@ -111,26 +122,46 @@ void Graphics::ArrangeScreens()
 
 void Graphics::Draw()
 {
-    drawing->Begin(width, height, engine.quality.antiAliasing);
+    const bool isSmooth = std::ranges::any_of(cameras, &Camera::isSmooth);
+    drawing->Begin(width, height, isSmooth ? engine.quality.antiAliasing : 0);
     drawing->Clear({0, 0, 0});
     const Daylight daylight = lights.empty() ? Daylight() : DaylightOf(*lights.front());
 
-    std::ranges::stable_sort(cameras, {}, &Camera::order);
+    // Textures first: others may show them.
+    std::ranges::stable_sort(cameras, {},
+                             [](const Camera* camera) { return std::pair(!camera->target, camera->order); });
     for (const Camera* camera : cameras) {
+        drawing->DrawInto(camera->target.Get());
         DrawWorld(*camera, daylight);
         DrawScreens(camera, daylight);
     }
+    drawing->DrawInto(nullptr);
     DrawScreens(nullptr, daylight);
 }
 
 void Graphics::DrawWorld(const Camera& camera, const Daylight& daylight)
 {
+    const Texture* target = camera.target.Get();
+    const std::pair size = target ? target->Size() : std::pair(width, height);
+    const auto sees = [&](int layer) { return camera.layers >> (layer & 31) & 1; };
     if (camera.clears) drawing->Clear(camera.background);
-    DrawList list(camera.GetView(width, height));
-    for (Renderer* renderer : renderers)
-        if (renderer->screenPicture != picture && camera.layers >> (renderer->Object().layer & 31) & 1)
-            renderer->Draw(list);
+
+    DrawList list(camera.GetView(size.first, size.second));
+    list.shader = camera.shader;
+    list.quality = engine.quality;
+    for (Renderer* renderer : renderers) {
+        const engine::SceneObject& object = renderer->Object();
+        if (renderer->screenPicture == picture || !sees(object.layer)) continue;
+        if (camera.onlyTag.empty() || camera.onlyTag == object.tag) renderer->Draw(list);
+    }
+    for (const Once& one : once)
+        if (one.mesh && one.material && sees(one.layer) && camera.onlyTag.empty())
+            list.Add(*one.mesh, *one.material, std::span(&one.at, 1));
     drawing->Draw(list, daylight, float(engine.clock.Time()));
+
+    const TakenPicture taken(*drawing, target, size);
+    for (ImageEffect* effect : camera.Object().GetComponents<ImageEffect>())
+        if (effect->IsEnabled()) effect->OnPicture(taken);
 }
 
 void Graphics::DrawScreens(const Camera* camera, const Daylight& daylight)
@@ -142,6 +173,11 @@ void Graphics::DrawScreens(const Camera* camera, const Daylight& daylight)
         canvas->Draw(list);
         drawing->Draw(list, daylight, float(engine.clock.Time()));
     }
+}
+
+void Graphics::DrawOnce(engine::Asset<Mesh> mesh, engine::Asset<Material> material, const engine::Matrix& at, int layer)
+{
+    once.push_back({std::move(mesh), std::move(material), at, layer});
 }
 
 } // namespace drevan::stage

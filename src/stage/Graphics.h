@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/Asset.h"
+#include "engine/Matrix.h"
 #include "engine/Picture.h"
 #include "engine/Subsystem.h"
 
@@ -19,6 +21,8 @@ class Camera;
 class Canvas;
 class Drawing;
 class Light;
+class Material;
+class Mesh;
 class Renderer;
 class Window;
 struct Daylight;
@@ -40,8 +44,16 @@ public:
     /// In the order in which they cover each other, also those that aren't shown.
     const std::vector<Canvas*>& Canvases() const { return canvases; }
 
+    /// Shows a mesh at that place in this frame only. One with bones can't be shown like this, but baked.
+    void DrawOnce(engine::Asset<Mesh> mesh, engine::Asset<Material> material, const engine::Matrix& at, int layer = 0);
+
+    /// The first one of those that are on, or null. What is heard is heard from there.
+    const Camera* FirstCamera() const;
+
     /// How many calls of the graphics driver the last drawing took.
     int DrawCalls() const;
+    /// How many textures, buffers and so on the graphics driver keeps.
+    int ObjectCount() const;
 
 private:
     friend class Camera;
@@ -68,6 +80,13 @@ private:
     std::vector<Canvas*> canvases;
     std::vector<Renderer*> renderers;
     std::vector<Light*> lights;
+    struct Once {
+        engine::Asset<Mesh> mesh;
+        engine::Asset<Material> material;
+        engine::Matrix at;
+        int layer;
+    };
+    std::vector<Once> once;
     Window* window = nullptr;
     std::unique_ptr<engine::OffscreenGl> offscreen; ///< only without a window
     std::unique_ptr<Drawing> drawing;

@@ -14,7 +14,7 @@ public:
     engine::Colour zenith{0.24f, 0.47f, 0.80f};
     engine::Colour grass; ///< multiplies its colour
     float hazePerKilometre = 1.1f;
-    float shadow = 0.48f;   ///< how much darker the ground is in it
+    float shadow = 0.48f;    ///< how much darker the ground is in it
     float buildings = 0.95f; ///< how much of the light they get
     float clouds = 0.6f;
     float wetness = 0;

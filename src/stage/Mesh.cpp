@@ -87,6 +87,42 @@ std::unique_ptr<Mesh> Mesh::Read(const engine::AssetFile& file)
     return std::make_unique<Mesh>(std::move(corners), std::move(triangles), std::move(bones));
 }
 
+engine::Asset<Mesh> Mesh::Merge(std::span<const Part> parts)
+{
+    std::vector<Corner> corners;
+    std::vector<uint32_t> triangles;
+    std::vector<Bone> bones;
+    const auto add = [&](const Bone& bone) {
+        const auto known = std::ranges::find_if(bones, [&](const Bone& other) {
+            return other.name == bone.name && std::memcmp(&other.fromMesh, &bone.fromMesh, sizeof bone.fromMesh) == 0;
+        });
+        if (known != bones.end()) return size_t(known - bones.begin());
+        bones.push_back(bone);
+        return bones.size() - 1;
+    };
+    for (const Part& part : parts) {
+        std::vector<size_t> numbers;
+        for (const Bone& bone : part.mesh->bones)
+            numbers.push_back(add(bone));
+        if (numbers.empty() && !part.bone.empty()) numbers.push_back(add({part.bone, {}}));
+        for (const uint32_t corner : part.mesh->triangles)
+            triangles.push_back(uint32_t(corners.size()) + corner);
+        for (Corner corner : part.mesh->corners) {
+            if (part.mesh->bones.empty()) {
+                corner.place = part.at * corner.place;
+                corner.normal = part.at.Direction(corner.normal).Normalized();
+            }
+            for (uint8_t& bone : corner.bones)
+                bone = numbers.empty() ? 0 : uint8_t(numbers[bone]);
+            corners.push_back(corner);
+        }
+    }
+    if (bones.size() <= 256)
+        return engine::Asset<Mesh>::Make(std::move(corners), std::move(triangles), std::move(bones));
+    engine::Log::Error("{} bones are too many for a mesh", bones.size());
+    return {};
+}
+
 const Sphere& Mesh::Bounds() const
 {
     if (isMeasured) return bounds;

@@ -55,6 +55,15 @@ public:
     /// The bytes that Read takes: plain arrays.
     std::string Write() const;
 
+    struct Part {
+        const Mesh* mesh;
+        engine::Matrix at; ///< takes the corners of one without bones to where they belong
+        std::string bone;  ///< that all of one without bones follows, measured from there
+    };
+    /// One mesh from several. Parts with bones keep them; those that are the same in several parts are there once.
+    /// Empty, with an error line, when there are more than 256.
+    static engine::Asset<Mesh> Merge(std::span<const Part> parts);
+
     const std::vector<Corner>& Corners() const { return corners; }
     /// To move them; the next drawing shows it.
     std::span<Corner> EditCorners()

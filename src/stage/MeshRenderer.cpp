@@ -37,18 +37,48 @@ Material& MeshRenderer::Own(size_t material)
     return *shown;
 }
 
+void MeshRenderer::Place()
+{
+    if (mesh.Get() != posed) FindBones();
+    places.clear();
+    for (const auto& bone : bones)
+        places.push_back(bone ? bone->transform.WorldMatrix() : Matrix{{}, {}, {}, {}});
+    if (bones.empty()) places.push_back(Object().transform.WorldMatrix());
+}
+
+engine::Asset<Mesh> MeshRenderer::Bake()
+{
+    if (!mesh) return {};
+    std::vector<Corner> corners = mesh->Corners();
+    if (!mesh->Bones().empty()) {
+        Place();
+        const Matrix toObject = Object().transform.WorldMatrix().Inverse();
+        for (size_t i = 0; i < places.size(); ++i)
+            places[i] = toObject * places[i] * mesh->Bones()[i].fromMesh;
+        for (Corner& corner : corners) {
+            engine::Vector3 place, normal;
+            for (int i = 0; i < 4; ++i) {
+                const float weight = float(corner.weights[i]) / 255;
+                place = place + places[corner.bones[i]] * corner.place * weight;
+                normal = normal + places[corner.bones[i]].Direction(corner.normal) * weight;
+            }
+            corner.place = place;
+            corner.normal = normal.Normalized();
+            corner.bones = {};
+            corner.weights = {255, 0, 0, 0};
+        }
+    }
+    return engine::Asset<Mesh>::Make(std::move(corners), mesh->Triangles());
+}
+
 void MeshRenderer::Draw(DrawList& list)
 {
     if (!mesh) return;
     const Matrix& own = Object().transform.WorldMatrix();
-    const float scale = list.view.PixelsPerMetre((list.view.fromWorld * own.origin).z) * own.y.Length();
+    const float detail = float(std::clamp(list.quality.level, 1, 3)) / 3;
+    const float scale = list.view.PixelsPerMetre((list.view.fromWorld * own.origin).z) * own.y.Length() * detail;
     if (scale < fromScale || scale >= toScale) return;
-    if (mesh.Get() != posed) FindBones();
-
-    places.clear();
-    for (const auto& bone : bones)
-        places.push_back(bone ? bone->transform.WorldMatrix() : Matrix{{}, {}, {}, {}});
-    if (bones.empty()) places.push_back(own);
+    Place();
 
     const Sphere& sphere = mesh->Bounds();
     Sphere bounds{places[0] * sphere.centre, 0};
@@ -62,7 +92,8 @@ void MeshRenderer::Draw(DrawList& list)
     for (size_t i = 0; i < bones.size(); ++i)
         places[i] = places[i] * mesh->Bones()[i].fromMesh;
     for (const auto& material : materials)
-        if (material) list.Add(*mesh, *material, places);
+        if (material && (list.quality.shadows > 0 || material->shader != "GroundShadow"))
+            list.Add(*mesh, *material, places);
 }
 
 } // namespace drevan::stage

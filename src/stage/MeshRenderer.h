@@ -30,6 +30,9 @@ public:
     /// The material as one of this renderer alone: changing it changes nobody else.
     Material& Own(size_t material = 0);
 
+    /// The mesh as its bones hold it now, without any, measured from its object. Empty without a mesh.
+    engine::Asset<Mesh> Bake();
+
     void Draw(DrawList& list) override;
 
     static void Describe(auto& fields)
@@ -41,8 +44,9 @@ public:
     }
 
 private:
-    /// Finds the bones anew when the mesh is another one.
     void FindBones();
+    /// Looks where the bones are or, without any, the object.
+    void Place();
 
     std::vector<engine::Asset<Material>> owned;
     Mesh* posed = nullptr; ///< whose bones were found

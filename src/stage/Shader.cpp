@@ -40,12 +40,14 @@ bool ReadState(std::string_view source, const std::string& name, ShaderState& st
     return true;
 }
 
-GLuint Compile(GLenum kind, const std::string& common, const std::string& source, const std::string& name)
+GLuint Compile(GLenum kind, const std::string& common, const std::string& source, const std::string& name, bool cutsOut)
 {
     const GLuint shader = glCreateShader(kind);
+    const bool cuts = cutsOut && kind == GL_FRAGMENT_SHADER;
     const char* parts[] = {kind == GL_VERTEX_SHADER ? "#version 300 es\n#define CORNERS\n" : "#version 300 es\n",
-                           common.c_str(), "\n#line 1\n", source.c_str()};
-    glShaderSource(shader, 4, parts, nullptr);
+                           common.c_str(), cuts ? "\n#define main Paint\n#line 1\n" : "\n#line 1\n", source.c_str(),
+                           cuts ? "\n#undef main\nvoid main() { Paint(); if (pixel.a < 0.5) discard; }" : ""};
+    glShaderSource(shader, GLsizei(std::size(parts)), parts, nullptr);
     glCompileShader(shader);
     GLint isGood = 0;
     glGetShaderiv(shader, GL_COMPILE_STATUS, &isGood);
@@ -57,12 +59,12 @@ GLuint Compile(GLenum kind, const std::string& common, const std::string& source
     return 0;
 }
 
-GLuint Link(const std::string& common, const std::string& source, const std::string& name)
+GLuint Link(const std::string& common, const std::string& source, const std::string& name, bool cutsOut)
 {
     const GLuint program = glCreateProgram();
     bool isGood = true;
     for (const GLenum kind : {GL_VERTEX_SHADER, GL_FRAGMENT_SHADER}) {
-        const GLuint shader = Compile(kind, common, source, name);
+        const GLuint shader = Compile(kind, common, source, name, cutsOut);
         isGood &= shader != 0;
         if (!shader) break;
         glAttachShader(program, shader);
@@ -81,7 +83,22 @@ GLuint Link(const std::string& common, const std::string& source, const std::str
 
 } // namespace
 
-std::unique_ptr<Shader> Shader::Load(const engine::Resources& resources, const std::string& name)
+ShaderState ShaderState::For(const Material& material) const
+{
+    ShaderState state = *this;
+    const bool isClear = material.blend >= stage::Blend::Fade;
+    if (material.blend != stage::Blend::OfShader) {
+        constexpr Blend kBlends[] = {Blend::None,  Blend::None,       Blend::None,
+                                     Blend::Alpha, Blend::Multiplied, Blend::Add};
+        state.blend = kBlends[int(material.blend)];
+        state.writesDepth = state.readsDepth && !isClear;
+        if (isClear) state.queue = std::max(state.queue, 3000);
+    }
+    if (material.queue != -1) state.queue = material.queue;
+    return state;
+}
+
+std::unique_ptr<Shader> Shader::Load(const engine::Resources& resources, const std::string& name, bool cutsOut)
 {
     const auto common = resources.Find("Shaders/Common");
     const auto source = resources.Find("Shaders/" + name);
@@ -90,13 +107,14 @@ std::unique_ptr<Shader> Shader::Load(const engine::Resources& resources, const s
         return nullptr;
     }
     ShaderState state;
-    const GLuint program = ReadState(*source, name, state) ? Link(*common, *source, name) : 0;
+    const GLuint program = ReadState(*source, name, state) ? Link(*common, *source, name, cutsOut) : 0;
     return program ? std::unique_ptr<Shader>(new Shader(program, state)) : nullptr;
 }
 
 Shader::Shader(unsigned program, const ShaderState& state)
-    : state(state), colour(glGetUniformLocation(program, "colour")),
-      placesEach(glGetUniformLocation(program, "placesEach")), program(program)
+    : state(state), placesEach(glGetUniformLocation(program, "placesEach")),
+      mipBias(glGetUniformLocation(program, "mipBias")), program(program),
+      colour(glGetUniformLocation(program, "colour")), textureAt(glGetUniformLocation(program, "textureAt"))
 {
     const char* const blocks[] = {"View", "Places"};
     for (GLuint i = 0; i < 2; ++i) {
@@ -111,7 +129,11 @@ Shader::Shader(unsigned program, const ShaderState& state)
         GLenum type = 0;
         glGetActiveUniform(program, i, sizeof name, nullptr, &size, &type, name);
         const GLint place = glGetUniformLocation(program, name);
-        if (type == GL_FLOAT_VEC4 && place >= 0 && place != colour) own.push_back({name, place});
+        if (type == GL_FLOAT_VEC4 && place >= 0 && place != colour && place != textureAt) own.push_back({name, place});
+        if (type != GL_SAMPLER_2D || std::string_view(name) == "picture") continue;
+        samplers.emplace_back(name);
+        glUseProgram(program);
+        glUniform1i(place, GLint(samplers.size()));
     }
 }
 
@@ -119,6 +141,8 @@ void Shader::Apply(const Material& material) const
 {
     const engine::Colour c = material.colour;
     glUniform4f(colour, c.red, c.green, c.blue, c.alpha);
+    glUniform4f(textureAt, material.textureScale.x, material.textureScale.y, material.textureOffset.x,
+                material.textureOffset.y);
     for (const auto& [name, place] : own) {
         const auto value = std::ranges::find(material.values, name, &Material::Value::name);
         std::array<float, 4> numbers{};

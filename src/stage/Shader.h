@@ -12,7 +12,7 @@ class Material;
 
 /// How the triangles of a shader join the picture. The file says what differs from this.
 struct ShaderState {
-    enum class Blend { None, Alpha, Add };
+    enum class Blend { None, Alpha, Multiplied, Add };
 
     int queue = 2000; ///< lower ones are drawn first
     Blend blend = Blend::None;
@@ -20,13 +20,18 @@ struct ShaderState {
     bool writesDepth = true;
     bool hasTwoSides = false;
     bool coversOnce = false; ///< each pixel is drawn once, by the first that comes
+
+    bool operator==(const ShaderState&) const = default;
+    /// As the material wants it.
+    ShaderState For(const Material& material) const;
 };
 
 /// A program for the graphics driver, from a file in content/shaders.
 class Shader {
 public:
     /// Null, with an error line, when there is no such shader or it has mistakes. Needs a current context.
-    static std::unique_ptr<Shader> Load(const engine::Resources& resources, const std::string& name);
+    /// With `cutsOut` what is less than half opaque isn't drawn.
+    static std::unique_ptr<Shader> Load(const engine::Resources& resources, const std::string& name, bool cutsOut);
     ~Shader();
 
     void Use() const;
@@ -34,8 +39,10 @@ public:
     void Apply(const Material& material) const;
 
     const ShaderState state;
-    const int colour; ///< where uniforms are
-    const int placesEach;
+    const int placesEach; ///< where uniforms are
+    const int mipBias;
+    /// Textures beside the first one; that at place i goes to unit i + 1.
+    std::vector<std::string> samplers;
 
 private:
     /// A uniform that only this shader has.
@@ -46,6 +53,8 @@ private:
     Shader(unsigned program, const ShaderState& state);
 
     const unsigned program;
+    const int colour;
+    const int textureAt;
     std::vector<Own> own;
 };
 

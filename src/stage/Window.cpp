@@ -59,6 +59,7 @@ bool Window::Create(const std::string& title, int width, int height)
                               SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
     context = window ? SDL_GL_CreateContext(window) : nullptr;
     if (!context) return false;
+    SDL_DisableScreenSaver();  // who watches a match touches nothing
     SDL_GL_SetSwapInterval(0); // the engine's clock sets the pace
     engine.Get<Graphics>().SetWindow(this);
     return true;

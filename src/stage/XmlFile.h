@@ -14,6 +14,17 @@
 
 namespace drevan::stage {
 
+/// What a file calls by this name: an item of a UI package ("ui://Common/window"), an asset of the package that it lies
+/// in, or else a built-in resource.
+template <class T>
+engine::Asset<T> LoadAsset(engine::AssetPackage* package, std::string_view name)
+{
+    if (name.starts_with(UiPackages::kAddress)) return engine::Engine::Current().Get<UiPackages>().Load<T>(name);
+    engine::Asset<T> asset;
+    if (package) asset = package->Load<T>(name);
+    return asset ? asset : engine::Engine::Current().resources.Load<T>(name);
+}
+
 /// A file that people write, while it is read. A mistake becomes an error line that names file and line; all else
 /// holds.
 class XmlFile {
@@ -29,16 +40,13 @@ public:
         engine::Log::Error("{}, line {}: {}", file.name, LineOf(at), fmt::format(format, std::forward<Args>(args)...));
     }
 
-    /// What the file calls by this name: an item of a UI package ("ui://Common/window"), an asset of its own package or
-    /// else a built-in resource.
     template <class T>
     engine::Asset<T> Load(std::string_view name) const
     {
-        if (name.starts_with(UiPackages::kAddress)) return engine::Engine::Current().Get<UiPackages>().Load<T>(name);
-        engine::Asset<T> asset;
-        if (file.package) asset = file.package->Load<T>(name);
-        return asset ? asset : engine::Engine::Current().resources.Load<T>(name);
+        return LoadAsset<T>(file.package, name);
     }
+    /// That the file lies in; null for what comes with the program.
+    engine::AssetPackage* Package() const { return file.package; }
 
     /// Sets the fields of a thing that describes them (engine/ComponentType.h) from an element with attributes of the
     /// same names. The fields of things in a list come from the element's children.

@@ -1,12 +1,12 @@
 #include "app/DownloadItem.h"
 
 #include "app/TestServer.h"
-#include "engine/AudioSource.h"
 #include "engine/Engine.h"
 #include "engine/Files.h"
 #include "engine/Log.h"
 #include "engine/SceneObject.h"
 #include "engine/TestFolder.h"
+#include "stage/sound/AudioSource.h"
 
 #include <gtest/gtest.h>
 
@@ -118,7 +118,7 @@ TEST(HttpDownloadItem, DownloadsWhileFramesPass)
     TestServer server([](const std::string&, std::iostream& client) { client << Whole(); });
     HttpDownloadItem item(server.Address("/a.zip"), folder.path);
     engine::Engine engine;
-    auto& owner = engine.scene.Create("Owner").AddComponent<engine::AudioSource>();
+    auto& owner = engine.scene.Create("Owner").AddComponent<stage::AudioSource>();
     bool finished = false;
     owner.StartRoutine(item.Download([&] { finished = true; }));
     for (int i = 0; i < 10000 && !finished; ++i) {

@@ -98,7 +98,7 @@ TEST(MainManager, AFailedStartSaysWhy)
         {"no texts", good, [](auto&) { Spoil("localization.morva3d"); }, "localization.morva3d is no asset package"},
         {"no manifest", good, [](auto&) { Spoil("PackagedAssets"); }, "PackagedAssets is no asset package"},
         {"another manager in its place", good,
-         [](engine::Facade& facade) { facade.AddManager<engine::AudioSource>("ResourceManager"); },
+         [](engine::Facade& facade) { facade.AddManager<stage::AudioSource>("ResourceManager"); },
          "The start: std::bad_cast"},
     };
     for (const Case& one : cases) {
@@ -152,6 +152,6 @@ TEST(MainManager, KeepsTheSoundOffWhenThePlayerWantsSo)
         engine::Engine engine;
         if (!on) engine.settings.SetInt("Scripts/Quorvel_TAVRIN_BackSound", 0);
         const MainManager& root = MainManager::CreateScene(engine.scene);
-        EXPECT_EQ(root.Object().GetComponent<engine::AudioSource>()->IsEnabled(), on);
+        EXPECT_EQ(root.Object().GetComponent<stage::AudioSource>()->IsEnabled(), on);
     }
 }

@@ -6,12 +6,12 @@
 #include "data/ConfigBinaryWriter.h"
 #include "data/ConfigMgr.h"
 #include "data/DemoTables.h"
-#include "engine/AudioSource.h"
 #include "engine/Engine.h"
 #include "engine/Files.h"
 #include "engine/PackageManifest.h"
 #include "engine/PackageWriter.h"
 #include "engine/TestFolder.h"
+#include "stage/sound/AudioSource.h"
 
 #include <thread>
 

@@ -89,3 +89,21 @@ TEST(Util, ResizesPicturesToTheNearestPixel)
     EXPECT_EQ(large.Pixel(1, 1)[0], 0);
     EXPECT_EQ(large.Pixel(2, 1)[0], 9);
 }
+
+TEST(Util, ReplacesAndFindsComponents)
+{
+    struct Name : engine::Component {
+    };
+    engine::Engine engine;
+    engine::SceneObject& panel = engine.scene.Create("Panel");
+    engine::SceneObject& image = engine.scene.Create("Image", &engine.scene.Create("Btn", &panel));
+    image.AddComponent<Name>();
+    image.AddComponent<Name>();
+    const Name* added = Util::Add<Name>(&image.transform);
+    EXPECT_EQ(Util::Get<Name>(&panel, "Btn/Image"), added); // the others are there until the frame ends
+    engine.Frame(0.1);
+    EXPECT_EQ(image.GetComponents<Name>().size(), 1u);
+    EXPECT_EQ(Util::Get<Name>(added, "Btn"), nullptr);
+    EXPECT_EQ(Util::Get<Name>(&panel.transform, "Btn/None"), nullptr);
+    EXPECT_EQ(Util::Add<Name>(static_cast<engine::SceneObject*>(nullptr)), nullptr);
+}

@@ -31,6 +31,21 @@ samples.SceneObject, samples.Transform, samples.Vector3, samples.Quaternion = sc
 samples.Colour = Colour.New(1, 0, 0, 0.5)
 assert(Colour.New(1, 1, 1) == Colour.New())
 
+-- Tweens
+local tween = TweenUtils.TweenFloat(0, 1, 1, function() end)
+TweenUtils.TweenFloatNew(0, 1, 1, 2, function() end)
+TweenUtils.TweenVector2(Vector2.New(), Vector2.New(1, 1), 1, function() end)
+TweenUtils.TweenVector3(Vector3.New(), Vector3.New(), 1, function() end)
+TweenUtils.SetEase(tween, 2)
+TweenUtils.SetDelay(tween, 100)
+TweenUtils.SetLoops(tween, -1)
+TweenUtils.SetLoops(tween, -1, 1)
+TweenUtils.SetTarget(tween, child)
+TweenUtils.SetTarget(tween, child.transform)
+TweenUtils.OnComplete(tween, print)
+TweenUtils.OnComplete(tween, print, {})
+samples.TweenUtils = TweenUtils
+
 -- Numbers
 local two, half = SFix.FromInt(2), SFix.kHalf
 assert(two + half - half == two and two * half == SFix.kOne and two / two == SFix.kOne and two % two == SFix.kZero)
@@ -95,6 +110,8 @@ assert(helper.GetMatchSetting() == MatchSetting.Instance)
 assert(helper.GetType("Quorvel.AppConst") == const and helper.GetType("No.Such.Type") == nil)
 for _, name in ipairs {"Res", "Net", "Config", "Atals"} do assert(helper["Get" .. name .. "Manager"]()) end
 for _, name in ipairs {"Panel", "Sound", "ObjectPool", "Guide", "GameSDK", "PlayerModel", "Level"} do
+for _, name in ipairs {"Res", "Net", "Config", "ObjectPool"} do assert(helper["Get" .. name .. "Manager"]()) end
+for _, name in ipairs {"Panel", "Atals", "Sound", "Guide", "GameSDK", "PlayerModel", "Level"} do
     assert(helper["Get" .. name .. "Manager"]() == nil) -- there is none yet
 end
 assert(helper.ResourcesLoad("none") == nil)

@@ -1,0 +1,36 @@
+#include "presentation/SkinnedMeshEffect.h"
+
+#include "engine/SceneObject.h"
+#include "stage/Below.h"
+#include "stage/MeshRenderer.h"
+
+namespace drevan {
+
+namespace {
+
+/// The parts that come in several levels of detail make up the body.
+std::vector<stage::MeshRenderer*> PartsOf(const engine::SceneObject* model)
+{
+    if (!model) return {};
+    auto parts = stage::ComponentsBelow<stage::MeshRenderer>(*model);
+    std::erase_if(parts, [](const stage::MeshRenderer* part) {
+        return part->Object().name.find("LOD") == std::string::npos || !part->mesh || part->mesh->Bones().empty();
+    });
+    return parts;
+}
+
+} // namespace
+
+void SkinnedMeshEffect::StartEffect()
+{
+    for (stage::MeshRenderer* part : PartsOf(target.Get()))
+        if (part->materials.size() == 1) part->materials.push_back(effect);
+}
+
+void SkinnedMeshEffect::StopEffect()
+{
+    for (stage::MeshRenderer* part : PartsOf(target.Get()))
+        if (part->materials.size() > 1) part->materials.resize(1);
+}
+
+} // namespace drevan

@@ -1,0 +1,27 @@
+#include "stage/ImageEffect.h"
+
+#include "stage/Drawing.h"
+
+namespace drevan::stage {
+
+void TakenPicture::CopyTo(const Texture& texture) const { drawing.CopyTo(texture); }
+
+void TakenPicture::Cover(const Material& with, const Texture* texture) const
+{
+    drawing.DrawInto(texture ? texture : target);
+    View view; // from -1 to 1 both ways
+    view.isFlat = true;
+    view.near = -1;
+    view.far = 1;
+    DrawList list(view);
+    constexpr uint32_t kTriangles[] = {0, 1, 2, 0, 2, 3};
+    const Corner corners[] = {{.place = {-1, -1, 0}, .u = 0, .v = 1},
+                              {.place = {1, -1, 0}, .u = 1, .v = 1},
+                              {.place = {1, 1, 0}, .u = 1, .v = 0},
+                              {.place = {-1, 1, 0}, .u = 0, .v = 0}};
+    list.Add(with, corners, kTriangles, {});
+    drawing.Draw(list, {}, 0);
+    drawing.DrawInto(target);
+}
+
+} // namespace drevan::stage

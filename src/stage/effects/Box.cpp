@@ -1,0 +1,47 @@
+#include "stage/effects/Box.h"
+
+#include "engine/Engine.h"
+#include "engine/SceneObject.h"
+
+#include <algorithm>
+#include <utility>
+
+namespace drevan::stage {
+
+using engine::Vector3;
+
+void Box::OnEnable() { GetEngine().Get<Boxes>().all.push_back(this); }
+void Box::OnDisable() { std::erase(GetEngine().Get<Boxes>().all, this); }
+
+std::optional<float> Box::Meet(Vector3 from, Vector3 way) const
+{
+    const engine::Matrix toObject = Object().transform.WorldMatrix().Inverse();
+    const Vector3 start = toObject * from - centre, ray = toObject.Direction(way), half = size * 0.5f;
+    float enters = 0, leaves = std::numeric_limits<float>::infinity();
+    for (const auto& [at, moves, reach] :
+         {std::tuple(start.x, ray.x, half.x), {start.y, ray.y, half.y}, {start.z, ray.z, half.z}})
+    {
+        if (moves == 0 && !(std::abs(at) <= reach)) return {};
+        if (moves == 0) continue;
+        const auto [first, last] = std::minmax({(-reach - at) / moves, (reach - at) / moves});
+        enters = std::max(enters, first);
+        leaves = std::min(leaves, last);
+    }
+    return enters <= leaves ? std::optional(enters) : std::nullopt;
+}
+
+std::optional<Boxes::Hit> Boxes::Cast(Vector3 from, Vector3 way, float length, uint32_t layers) const
+{
+    way = way.Normalized();
+    std::optional<Hit> hit;
+    for (Box* box : all) {
+        if (!(layers >> (box->Object().layer & 31) & 1)) continue;
+        const std::optional<float> distance = box->Meet(from, way);
+        if (!distance || *distance > length) continue;
+        length = *distance;
+        hit = {box, from + way * length};
+    }
+    return hit;
+}
+
+} // namespace drevan::stage

@@ -1,0 +1,52 @@
+#pragma once
+
+#include "engine/Component.h"
+#include "engine/Subsystem.h"
+#include "engine/Vector3.h"
+
+#include <cstdint>
+#include <limits>
+#include <optional>
+#include <vector>
+
+namespace drevan::engine {
+class Engine;
+}
+
+namespace drevan::stage {
+
+/// The room that an object takes for rays, such as those from the camera through a finger.
+class Box : public engine::Component {
+public:
+    engine::Vector3 centre; ///< measured from the object, as the size is
+    engine::Vector3 size{1, 1, 1};
+
+    /// How far along the ray the box begins, in lengths of `way`; nothing when the ray misses it.
+    std::optional<float> Meet(engine::Vector3 from, engine::Vector3 way) const;
+
+    static void Describe(auto& fields) { fields.Field("centre", &Box::centre).Field("size", &Box::size); }
+
+protected:
+    void OnEnable() override;
+    void OnDisable() override;
+};
+
+/// All boxes that are there.
+class Boxes : public engine::Subsystem {
+public:
+    explicit Boxes(engine::Engine&) {}
+
+    struct Hit {
+        Box* box;
+        engine::Vector3 place;
+    };
+    /// The first box that a ray meets within its length.
+    std::optional<Hit> Cast(engine::Vector3 from, engine::Vector3 way,
+                            float length = std::numeric_limits<float>::infinity(), uint32_t layers = ~0u) const;
+
+private:
+    friend class Box;
+    std::vector<Box*> all;
+};
+
+} // namespace drevan::stage

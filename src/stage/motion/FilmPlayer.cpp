@@ -1,0 +1,82 @@
+#include "stage/motion/FilmPlayer.h"
+
+#include "engine/AssetPackage.h"
+#include "engine/Log.h"
+#include "engine/SceneObject.h"
+#include "stage/Below.h"
+#include "stage/motion/Director.h"
+#include "stage/Prefab.h"
+#include "stage/sound/AudioSource.h"
+
+#include <algorithm>
+
+namespace drevan::stage {
+
+FilmPlayer::FilmPlayer() = default;
+FilmPlayer::~FilmPlayer() = default;
+
+void FilmPlayer::OnEnable()
+{
+    if (starts) Play();
+}
+
+void FilmPlayer::Play(std::string film)
+{
+    films = {std::move(film)};
+    Play();
+}
+
+void FilmPlayer::Play()
+{
+    isPlaying = true;
+    hasShown = false;
+    Show(0);
+}
+
+void FilmPlayer::Stop()
+{
+    isPlaying = false;
+    Clear();
+}
+
+void FilmPlayer::Clear()
+{
+    if (shown) shown->Destroy();
+    shown = {};
+    package.reset();
+}
+
+void FilmPlayer::Show(size_t film)
+{
+    Clear();
+    current = film;
+    isOver = true; // unless there is something to show
+    if (current >= films.size()) return;
+    package = engine::AssetPackage::Open(films[current]);
+    if (!package) return;
+    const auto name =
+        std::ranges::find_if(package->Names(), [](const std::string& one) { return one.ends_with(".prefab"); });
+    const auto prefab = name == package->Names().end() ? engine::Asset<Prefab>() : package->Load<Prefab>(*name);
+    if (!prefab) return engine::Log::Error("{} is no film", films[current]);
+
+    isOver = false;
+    hasShown = true;
+    shown = &prefab->Instantiate(&Object());
+    if (isMuted)
+        for (AudioSource* source : ComponentsBelow<AudioSource>(*shown))
+            source->SetEnabled(false);
+    if (auto* director = shown->GetComponent<Director>()) director->onEnd = [this] { isOver = true; };
+}
+
+void FilmPlayer::OnFrame()
+{
+    if (!isPlaying || !isOver) return;
+    const size_t next = current + 1;
+    // A round in which nothing could be shown isn't tried again for ever.
+    const bool isLast = next >= films.size() && !(loops && std::exchange(hasShown, false));
+    isLast ? Stop() : Show(next % films.size());
+    if (onFilmEnd) onFilmEnd();
+    if (isLast && onEnd) onEnd();
+}
+
+} // namespace drevan::stage

@@ -1,0 +1,57 @@
+#include "stage/motion/Keys.h"
+
+#include "stage/ComponentNames.h"
+#include "stage/MeshRenderer.h"
+
+namespace drevan::stage {
+
+using engine::SceneObject;
+
+namespace {
+
+Mover FindMover(SceneObject& object, const Keys& keys, engine::AssetPackage* package)
+{
+    const engine::Handle<SceneObject> handle(&object);
+    const auto place = [&]<class V>(void (engine::Transform::*set)(V)) {
+        return MakeMover<V>(keys, package, [handle, set](const V& value) {
+            if (handle) (handle->transform.*set)(value);
+        });
+    };
+    if (keys.of == "at") return place(&engine::Transform::SetLocalPosition);
+    if (keys.of == "turned") return place(&engine::Transform::SetLocalRotation);
+    if (keys.of == "scale") return place(&engine::Transform::SetLocalScale);
+    if (keys.of == "active")
+        return MakeMover<bool>(keys, package, [handle](bool on) {
+            if (handle) handle->SetActive(on);
+        });
+
+    constexpr std::string_view kMaterial = "material.";
+    if (keys.of.starts_with(kMaterial)) {
+        const engine::Handle<MeshRenderer> renderer(object.GetComponent<MeshRenderer>());
+        if (!renderer || renderer->materials.empty()) return {};
+        const std::string value = keys.of.substr(kMaterial.size());
+        if (value == "colour")
+            return MakeMover<engine::Colour>(keys, package, [renderer](engine::Colour colour) {
+                if (renderer) renderer->Own().colour = colour;
+            });
+        return MakeMover<float>(keys, package, [renderer, value](float number) {
+            if (renderer) renderer->Own().Set(value, {number});
+        });
+    }
+
+    const auto& names = engine::Engine::Current().Get<ComponentNames>();
+    for (engine::Component* component : object.GetComponents<engine::Component>())
+        if (Mover mover = names.FindMover(*component, keys, package)) return mover;
+    return {};
+}
+
+} // namespace
+
+Mover MakeMover(const SceneObject& player, const Keys& keys, engine::AssetPackage* package)
+{
+    // Whoever plays keys may change what lies below it.
+    SceneObject* object = keys.object.empty() ? const_cast<SceneObject*>(&player) : player.Find(keys.object);
+    return object ? FindMover(*object, keys, package) : Mover();
+}
+
+} // namespace drevan::stage

@@ -1,0 +1,31 @@
+#include "stage/motion/TimelineMovement.h"
+
+#include "stage/motion/Director.h"
+
+#include <cmath>
+
+namespace drevan::stage {
+
+void TimelineMovement::OnStart(const Moment& now)
+{
+    movers.clear();
+    if (!now.object) return;
+    const auto add = [&](const std::vector<Keys>& all, engine::AssetPackage* package) {
+        for (const Keys& one : all)
+            if (Mover mover = MakeMover(*now.object, one, package))
+                movers.push_back(std::move(mover));
+            else
+                engine::Log::Error("{}: its timeline can't change {} of \"{}\"", now.object->name, one.of, one.object);
+    };
+    if (now.director.timeline) add(keys, now.director.timeline->package.Get());
+    if (clip) add(clip->keys, clip->package.Get());
+}
+
+void TimelineMovement::OnFrame(const Moment& now)
+{
+    const bool isRepeated = clip && clip->repeats && clip->length > 0;
+    for (const Mover& mover : movers)
+        mover(float(isRepeated ? std::fmod(now.time, clip->length) : now.time));
+}
+
+} // namespace drevan::stage

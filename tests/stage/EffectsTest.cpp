@@ -1,0 +1,253 @@
+#include "stage/effects/Box.h"
+#include "stage/effects/Line.h"
+#include "stage/effects/Particles.h"
+#include "stage/ImageEffect.h"
+#include "stage/MeshBuilder.h"
+#include "stage/MeshRenderer.h"
+#include "stage/PictureCompare.h"
+#include "stage/TestStage.h"
+
+#include <gtest/gtest.h>
+
+using namespace drevan;
+using namespace drevan::stage;
+using engine::Asset;
+using engine::SceneObject;
+using engine::Vector3;
+
+namespace {
+
+/// Multiplies a picture with a colour.
+struct Tint : ImageEffect {
+    void OnPicture(const TakenPicture& picture) override
+    {
+        picture.CopyTo(*copy);
+        picture.Cover(*material);
+    }
+    const Asset<Texture> copy = Asset<Texture>::Make(32, 32);
+    const Asset<Material> material = Asset<Material>::Make("Flat", engine::Colour{1, 0, 0}, copy);
+};
+
+class EffectsTest : public testing::Test {
+protected:
+    EffectsTest() { stage.camera.background = {0, 0, 0}; }
+
+    /// A square of 2 m, whose upper half is green.
+    MeshRenderer& AddFlag(Vector3 place, const Asset<Material>& material = Asset<Material>::Make("Flat"))
+    {
+        MeshBuilder shapes;
+        shapes.AddFace({Vector3{-1, -1, 0}, {1, -1, 0}, {1, 0, 0}, {-1, 0, 0}});
+        shapes.colour = {0, 1, 0};
+        shapes.AddFace({Vector3{-1, 0, 0}, {1, 0, 0}, {1, 1, 0}, {-1, 1, 0}});
+        return stage.Add<MeshRenderer>("Flag", place, shapes.Build(), std::vector{material});
+    }
+    /// What a picture of 64 x 64 shows there, as "rgb" with a letter for each that is bright.
+    std::string SeenAt(int x, int y)
+    {
+        const engine::Picture picture = stage.Look(64, 64);
+        std::string seen;
+        for (int i = 0; i < 3; ++i)
+            if (picture.Pixel(x, y)[i] > 128) seen += "rgb"[i];
+        return seen;
+    }
+
+    TestStage stage;
+};
+
+} // namespace
+
+TEST_F(EffectsTest, CamerasDrawIntoTexturesThatOthersShow)
+{
+    AddFlag({0, 0, 4}).Object().layer = 1;
+    const auto screen = Asset<Texture>::Make(32, 32);
+    auto& filming = stage.engine.scene.Create("Filming").AddComponent<Camera>();
+    filming.target = screen;
+    filming.order = 9;
+    filming.layers = 1 << 1;
+    filming.flatHeight = 2;
+    filming.background = {0, 0, 0};
+    stage.camera.layers = 1;
+
+    MeshBuilder shapes;
+    shapes.AddFace({Vector3{-2, -2, 0}, {2, -2, 0}, {2, 2, 0}, {-2, 2, 0}});
+    stage.Add<MeshRenderer>("Screen", {0, 0, 4}, shapes.Build(),
+                            std::vector{Asset<Material>::Make("Flat", engine::Colour(), screen)});
+    EXPECT_EQ(SeenAt(32, 10), "g");
+    EXPECT_EQ(SeenAt(32, 54), "rgb");
+    filming.flatHeight = 4; // the flag fills the middle of what it sees
+    EXPECT_EQ(SeenAt(32, 10), "");
+    EXPECT_EQ(SeenAt(32, 24), "g");
+}
+
+TEST_F(EffectsTest, CamerasChangeWhatTheyShow)
+{
+    AddFlag({0, 0, 1.7f});
+    EXPECT_EQ(SeenAt(32, 60), "rgb");
+    auto& tint = stage.camera.Object().AddComponent<Tint>();
+    EXPECT_EQ(SeenAt(32, 60), "r");
+    EXPECT_EQ(SeenAt(32, 4), "");
+    tint.SetEnabled(false);
+
+    AddFlag({0, 0, 1.6f}).Object().tag = "Glowable"; // hides the other
+    stage.camera.onlyTag = "Glowable";
+    stage.camera.shader = "Spark"; // where the texture begins there is none
+    EXPECT_EQ(SeenAt(2, 60), "");
+    stage.camera.onlyTag = "None";
+    stage.camera.shader = "";
+    EXPECT_EQ(SeenAt(32, 60), "");
+}
+
+TEST_F(EffectsTest, MaterialsSayHowTheyJoinThePicture)
+{
+    const auto flat = Asset<Material>::Make("Flat", engine::Colour{1, 1, 1, 0.4f});
+    AddFlag({0, 0, 1.7f}, flat);
+    const std::pair<Blend, const char*> blends[] = {{Blend::OfShader, ""},
+                                                    {Blend::Opaque, "rgb"},
+                                                    {Blend::Cutout, ""},
+                                                    {Blend::Fade, ""},
+                                                    {Blend::Transparent, "rgb"}};
+    for (const auto& [blend, seen] : blends) {
+        flat->blend = blend;
+        EXPECT_EQ(SeenAt(32, 60), seen) << int(blend);
+    }
+}
+
+TEST_F(EffectsTest, PosesAreBakedAndMeshesMerged)
+{
+    MeshBuilder shapes;
+    shapes.AddBox({-1, 0, 0}, {1, 1, 1});
+    const auto skinned = shapes.Build({{"arm", {.origin = {0, -1, 0}}}});
+    shapes.AddBox({0, 0, 0}, {1, 1, 1});
+    const auto plain = shapes.Build();
+
+    SceneObject& body = stage.engine.scene.Create("Body");
+    body.transform.SetLocalPosition({5, 0, 0});
+    SceneObject& arm = stage.engine.scene.Create("arm", &body);
+    arm.transform.SetLocalPosition({0, 3, 0});
+    SceneObject& bag = stage.engine.scene.Create("bag", &body);
+    bag.transform.SetLocalPosition({0, 0, 7});
+    const Mesh::Part parts[] = {{skinned.Get(), {}, ""}, {skinned.Get(), {}, ""}, {plain.Get(), {}, "bag"}};
+    const auto merged = Mesh::Merge(parts);
+    ASSERT_TRUE(merged);
+    EXPECT_EQ(merged->Bones().size(), 2u);
+    const auto baked = body.AddComponent<MeshRenderer>(merged, std::vector<Asset<Material>>()).Bake();
+    EXPECT_EQ(baked->Corners()[0].place.y, 2); // 3, and 1 lower where it was modelled
+    EXPECT_EQ(baked->Corners()[50].place.z, 7);
+
+    const Mesh::Part moved[] = {{plain.Get(), {}, ""}, {plain.Get(), {.origin = {9, 0, 0}}, ""}};
+    EXPECT_EQ(Mesh::Merge(moved)->Corners()[24].place.x, 9);
+    stage.engine.Get<Graphics>().DrawOnce(plain, Asset<Material>::Make("Flat"), {.origin = {-0.5f, -0.5f, 2}});
+    EXPECT_EQ(SeenAt(32, 32), "rgb");
+    stage.engine.Frame(0.1);
+    EXPECT_EQ(SeenAt(32, 32), "");
+}
+
+TEST_F(EffectsTest, ParticlesComeMoveAndGo)
+{
+    auto& dust = stage.Add<Particles>("Dust", {0, 0, 5});
+    dust.rate = 100;
+    dust.burst = 5;
+    dust.round = 0.5f;
+    dust.loops = false;
+    dust.Play();
+    EXPECT_EQ(dust.Count(), 5u);
+    for (int i = 0; i < 5; ++i)
+        stage.engine.Frame(0.1);
+    EXPECT_NEAR(double(dust.Count()), 55, 1);
+    EXPECT_FALSE(dust.IsPlaying());
+    for (int i = 0; i < 11; ++i)
+        stage.engine.Frame(0.1);
+    EXPECT_EQ(dust.Count(), 0u);
+}
+
+TEST_F(EffectsTest, RaysMeetTheNearestBox)
+{
+    SceneObject& house = stage.Add<Box>("House", {0, 0, 10}).Object();
+    SceneObject& tree = stage.Add<Box>("Tree", {0, 0, 5}).Object();
+    house.transform.SetLocalScale({4, 4, 4});
+    tree.layer = 3;
+    const auto& boxes = stage.engine.Get<Boxes>();
+    const auto hit = [&](Vector3 way, float length = 100, uint32_t layers = ~0u) {
+        const auto found = boxes.Cast({0, 0.4f, 0}, way, length, layers);
+        return found ? found->box->Object().name + std::to_string(int(found->place.z * 10 + 0.5f)) : "";
+    };
+    EXPECT_EQ(hit({0, 0, 2}), "Tree45");
+    EXPECT_EQ(hit({0, 0, 2}, 100, 1), "House80");
+    EXPECT_EQ(hit({0, 0.1f, 1}), "House80");
+    EXPECT_EQ(hit({0, 0, 1}, 4), "");
+    EXPECT_EQ(hit({0, 0, -1}), "");
+    EXPECT_EQ(hit({1, 0, 0}), "");
+}
+
+/// Two bodies, one before a pane of glass, beneath a screen that shows them from behind; sparks, a ribbon, and a ball
+/// that another camera draws over all.
+TEST(Effects, LookAsTheyDid)
+{
+    TestStage stage;
+    const auto lit = Asset<Material>::Make("Lit"), shadow = Asset<Material>::Make("GroundShadow");
+    const auto place = [](SceneObject& object, Vector3 at, Vector3 ahead) {
+        object.transform.SetLocalPosition(at);
+        object.transform.SetLocalRotation(engine::Quaternion::LookRotation(ahead));
+    };
+    place(stage.camera.Object(), {0, 2.5f, -7}, {0, -0.15f, 1});
+    stage.camera.fieldOfView = 40;
+
+    MeshBuilder shapes;
+    shapes.colour = {0.375f, 0.51f, 0.245f};
+    shapes.AddFace({Vector3{-50, 0, -50}, {50, 0, -50}, {50, 0, 50}, {-50, 0, 50}});
+    const auto grass = Asset<Material>::Make("Lit");
+    grass->queue = Material::kGround;
+    stage.Add<MeshRenderer>("Ground", {}, shapes.Build(), std::vector{grass});
+
+    shapes.colour = {0.8f, 0.2f, 0.2f};
+    shapes.AddRod({0, 0.2f, 0}, {0, 1.4f, 0}, 0.2f, 0.8f);
+    shapes.bone = 1;
+    shapes.AddRod({0, 1.5f, 0}, {0, 2, 0}, 0.15f);
+    const auto puppet = shapes.Build({{"trunk", {}}, {"neck", {.origin = {0, -1.5f, 0}}}});
+    for (const float x : {-0.8f, 0.8f}) {
+        SceneObject& body = stage.Add<MeshRenderer>("Puppet", {x, 0, 0}, puppet, std::vector{lit, shadow}).Object();
+        SceneObject& neck = stage.engine.scene.Create("neck", &stage.engine.scene.Create("trunk", &body));
+        neck.transform.SetLocalPosition({0, 1.5f, 0});
+        neck.transform.SetLocalRotation(engine::Quaternion::FromEuler({0, 0, x * 50}));
+    }
+    shapes.bone = 0;
+
+    const auto film = Asset<Texture>::Make(256, 128);
+    auto& behind = stage.engine.scene.Create("Behind").AddComponent<Camera>();
+    behind.target = film;
+    behind.background = {0.2f, 0.2f, 0.4f};
+    place(behind.Object(), {0, 1, 6}, {0, 0, -1});
+    shapes.colour = {};
+    shapes.AddFace({Vector3{-2, 0, 0}, {2, 0, 0}, {2, 2, 0}, {-2, 2, 0}});
+    stage.Add<MeshRenderer>("Screen", {0, 2.6f, 4}, shapes.Build(),
+                            std::vector{Asset<Material>::Make("Flat", engine::Colour(), film)});
+
+    shapes.AddFace({Vector3{0.2f, 0, -1}, {1.4f, 0, -1}, {1.4f, 1.2f, -1}, {0.2f, 1.2f, -1}});
+    stage.Add<MeshRenderer>("Glass", {}, shapes.Build(),
+                            std::vector{Asset<Material>::Make("Flat", engine::Colour{0.4f, 0.7f, 1, 0.5f})});
+
+    auto& sparks = stage.Add<Particles>("Sparks", {-2, 0, 0});
+    sparks.burst = 40;
+    sparks.rate = 0;
+    sparks.speed = {1, 3};
+    sparks.colours = {{1, 0.8f, 0.3f}};
+    sparks.Play();
+    auto& ribbon = stage.Add<Line>("Ribbon", {});
+    ribbon.points = {{1.4f, 0.1f, 0}, {2, 1.5f, 0}, {2.6f, 0.1f, 0}};
+    ribbon.width = {0.2f, 0.05f};
+    ribbon.endColour = {1, 0, 0};
+
+    auto& over = stage.engine.scene.Create("Over").AddComponent<Camera>();
+    over.order = 1;
+    over.clears = false;
+    over.layers = 1 << 5;
+    over.flatHeight = 4;
+    stage.camera.layers = ~over.layers;
+    shapes.colour = {1, 0.8f, 0.1f};
+    shapes.AddBall({}, 0.3f);
+    stage.Add<MeshRenderer>("Ball", {-3, 1.5f, 3}, shapes.Build(), std::vector{lit}).Object().layer = 5;
+
+    for (int i = 0; i < 5; ++i)
+        stage.engine.Frame(0.1);
+    EXPECT_TRUE(LooksLike(stage.Look(640, 360), "effects"));
+}
