@@ -3,12 +3,39 @@
 #include "engine/Engine.h"
 #include "engine/SceneObject.h"
 #include "stage/Camera.h"
+#include "stage/effects/Particles.h"
 #include "stage/Graphics.h"
+#include "stage/Label.h"
 #include "stage/Prefab.h"
+#include "stage/screen/Canvas.h"
+#include "stage/screen/Image.h"
+#include "stage/screen/Widget.h"
 
 #include <benchmark/benchmark.h>
 
 using namespace drevan;
+
+/// Ten effects on the pitch, and a screen with 120 pictures and 600 letters before it.
+static void AddEffectsAndScreen(engine::Scene& scene)
+{
+    for (int i = 0; i < 10; ++i) {
+        engine::SceneObject& effect = scene.Create("Effect");
+        effect.transform.SetLocalPosition({float(i * 5 - 20), 1, float(i * 3 - 15)});
+        effect.AddComponent<stage::Particles>().rate = 50;
+    }
+    engine::SceneObject& screen = scene.Create("Screen");
+    screen.AddComponent<stage::Canvas>();
+    const auto add = [&](int place, engine::Vector2 size) -> engine::SceneObject& {
+        engine::SceneObject& widget = scene.Create("Widget", &screen);
+        widget.transform.SetLocalPosition({float(place % 30 * 42 - 610), float(place / 30 * 60 - 330), 0});
+        widget.AddComponent<stage::Widget>(size);
+        return widget;
+    };
+    for (int i = 0; i < 120; ++i)
+        add(i, {32, 32}).AddComponent<stage::Image>().colour = {1, 0.8f, 0.2f, 0.8f};
+    for (int i = 0; i < 30; ++i)
+        add(i * 5 + 150, {200, 40}).AddComponent<stage::Label>().text = "Twenty letters, here";
+}
 
 /// A match as its main camera sees it, without smoothed edges and with them.
 static void DrawMatch(benchmark::State& state)
@@ -24,6 +51,7 @@ static void DrawMatch(benchmark::State& state)
     const auto player = engine.resources.Load<stage::Prefab>("PlayerModel/Player");
     for (int i = 0; i < 25; ++i)
         player->Instantiate().transform.SetLocalPosition({float(i * 37 % 30), 0, float(i * 23 % 50) - 25});
+    AddEffectsAndScreen(engine.scene);
     auto& graphics = engine.Get<stage::Graphics>();
     graphics.TakePicture(1280, 720);
     for (auto _ : state) {

@@ -3,6 +3,7 @@
 #include "engine/Engine.h"
 #include "engine/Log.h"
 #include "stage/Graphics.h"
+#include "stage/sound/Audio.h"
 
 #include <SDL.h>
 
@@ -37,7 +38,10 @@ void ListControllers(engine::Input& input)
 std::unique_ptr<Window> Window::Open(engine::Engine& engine, const std::string& title, int width, int height)
 {
     std::unique_ptr<Window> window(new Window(engine));
-    if (window->Create(title, width, height)) return window;
+    if (window->Create(title, width, height)) {
+        engine.Get<Audio>().Open(); // who looks listens too
+        return window;
+    }
     engine::Log::Error("There is no window: {}", SDL_GetError());
     return nullptr;
 }

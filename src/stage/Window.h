@@ -15,8 +15,8 @@ namespace drevan::stage {
 
 class Graphics;
 
-/// Shows in each frame what the engine's cameras see, and tells the engine what a person does. Closing it ends the
-/// program.
+/// Shows in each frame what the engine's cameras see, lets people hear what sounds, and tells the engine what they do.
+/// Closing it ends the program.
 class Window {
 public:
     /// Null, with a line in the log, on a machine without a display or OpenGL ES 3.

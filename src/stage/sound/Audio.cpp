@@ -14,8 +14,16 @@
 #include <algorithm>
 #include <cmath>
 #include <cstdlib>
+#include <filesystem>
 
 namespace drevan::stage {
+
+Audio::Audio(engine::Engine& engine) : engine(engine)
+{
+    // A machine that can't sound deserves one line. The library and ALSA would write a dozen.
+    setenv("ALSOFT_LOGLEVEL", "0", 0);
+    if (!std::filesystem::exists("/dev/snd")) setenv("ALSOFT_DRIVERS", "-alsa,-null,", 0);
+}
 
 Audio::~Audio()
 {
@@ -29,7 +37,7 @@ Audio::~Audio()
 
 bool Audio::Open()
 {
-    setenv("ALSOFT_LOGLEVEL", "0", 0); // one line of our own is enough
+    if (device) return true;
     return Use(alcOpenDevice(nullptr), nullptr);
 }
 

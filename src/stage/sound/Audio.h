@@ -21,7 +21,7 @@ class Audio : public engine::Subsystem {
 public:
     static constexpr int kRate = 44100; ///< samples a second
 
-    explicit Audio(engine::Engine& engine) : engine(engine) {}
+    explicit Audio(engine::Engine& engine);
     ~Audio() override;
 
     /// False, with a line in the log, on a machine that can't sound.
