@@ -108,10 +108,8 @@ root:OnApplicationPause(false)
 samples.LuaHelper = helper
 assert(helper.GetMatchSetting() == MatchSetting.Instance)
 assert(helper.GetType("Quorvel.AppConst") == const and helper.GetType("No.Such.Type") == nil)
-for _, name in ipairs {"Res", "Net", "Config", "Atals"} do assert(helper["Get" .. name .. "Manager"]()) end
-for _, name in ipairs {"Panel", "Sound", "ObjectPool", "Guide", "GameSDK", "PlayerModel", "Level"} do
-for _, name in ipairs {"Res", "Net", "Config", "ObjectPool"} do assert(helper["Get" .. name .. "Manager"]()) end
-for _, name in ipairs {"Panel", "Atals", "Sound", "Guide", "GameSDK", "PlayerModel", "Level"} do
+for _, name in ipairs {"Res", "Net", "Config", "Atals", "ObjectPool"} do assert(helper["Get" .. name .. "Manager"]()) end
+for _, name in ipairs {"Panel", "Sound", "Guide", "GameSDK", "PlayerModel", "Level"} do
     assert(helper["Get" .. name .. "Manager"]() == nil) -- there is none yet
 end
 assert(helper.ResourcesLoad("none") == nil)

@@ -22,7 +22,7 @@ Audio::Audio(engine::Engine& engine) : engine(engine)
 {
     // A machine that can't sound deserves one line. The library and ALSA would write a dozen.
     setenv("ALSOFT_LOGLEVEL", "0", 0);
-    if (!std::filesystem::exists("/dev/snd")) setenv("ALSOFT_DRIVERS", "-alsa,-null,", 0);
+    if (!std::filesystem::exists("/dev/snd")) setenv("ALSOFT_DRIVERS", "-alsa,-sndio,-null,", 0);
 }
 
 Audio::~Audio()
