@@ -3,12 +3,10 @@
 require "logic/Game"
 require "logic/MatchModule"
 require "logic/Network"
-local Squads = require "logic/Squads"
 
--- Prepares a friendly match between the two squads.
+-- A match begins at once: there are no menus yet.
 function Main()
-    local home, away = Squads.Home(), Squads.Away()
-    home.Side, away.Side = 0, 1
-    MatchSetting.Instance:SetMatchDefine(1)
-    LuaHelper.GetMatchDataManager():InitMatchTeamData(home, away)
+    local root = LuaHelper.GetMainManager()
+    if root.hasRival then Network.Join(root.IP, root.port) end
+    root:LoadSceneBattle(root.mySide, 50, true, root.matchSeed)
 end

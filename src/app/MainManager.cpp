@@ -1,6 +1,7 @@
 #include "app/MainManager.h"
 
 #include "app/AtlasManager.h"
+#include "app/BattleScene.h"
 #include "app/ConfigManager.h"
 #include "app/GameManager.h"
 #include "app/LuaManager.h"
@@ -145,6 +146,34 @@ void MainManager::InitLocalLanguage()
     };
     if (find() == rows.end()) AppConst::systemLanguage = "zh-CN";
     if (const auto row = find(); row != rows.end()) AppConst::systemLanguageIndex = row->List;
+}
+
+void MainManager::LoadSceneBattle(int32_t side, int32_t difficulty, bool otherSideAuto, uint32_t seed)
+{
+    constexpr std::array kScenes = {"SceneBattle_new", "SceneBattle_2v2", "SceneBattle_3v3", "SceneBattle_5v5"};
+    const int32_t ground = MatchSetting::Instance().GroundType;
+    const std::string name = kScenes[ground >= 2 && ground <= 4 ? ground - 1 : 0];
+    const LaunchOptions options = {.mySide = side == 1,
+                                   .difficulty = difficulty,
+                                   .otherSideAuto = otherSideAuto,
+                                   .seed = seed != 0 ? seed : Util::Random(1, INT32_MAX),
+                                   .isWatched = isWatched};
+    engine::Scene& scene = GetEngine().scene;
+    scene.Define(name,
+                 [options](engine::Scene& battle) { battle.Create("Battle").AddComponent<BattleScene>(options); });
+    scene.Load(name);
+}
+
+void MainManager::EnterSceneBattle()
+{
+    if (Launch* launch = Launch::Instance()) launch->GameStart();
+}
+
+bool MainManager::IsMatchStart() const { return Launch::Instance() && MatchSetting::Instance().HasPlayingTime; }
+
+void MainManager::SetAutoMode(int32_t side, bool mayIdle)
+{
+    if (Launch* launch = Launch::Instance()) launch->SetRemoteAutoMode(side, mayIdle);
 }
 
 void MainManager::SetAudio(bool enable)

@@ -17,6 +17,23 @@ public:
     void SetAudio(bool enable);
     void OnApplicationPause(bool paused);
 
+    /// What the program was asked for when it was started. The scripts make a match of it.
+    uint32_t matchSeed = 0; ///< 0 for any
+    int32_t mySide = 0;
+    bool isWatched = false; ///< the computer plays for the user
+    bool hasRival = false;  ///< who comes across the network: to the server at IP and port
+
+    // Matches
+    /// Replaces what is there with the scene of a match. It begins when the scripts call EnterSceneBattle. The
+    /// difficulty is in percent; a seed of 0 stands for any.
+    void LoadSceneBattle(int32_t side, int32_t difficulty, bool otherSideAuto, uint32_t seed);
+    void EnterSceneBattle();
+    bool IsMatchStart() const;
+    /// Whether the computer may play for that side's user when he idles.
+    void SetAutoMode(int32_t side, bool mayIdle);
+    /// Called when a match is over.
+    std::function<void()> whenMatchIsOver;
+
     // For the scripts: the server that the player has chosen, and switches for developers
     std::string IP = "127.0.0.1";
     int port = 8001;

@@ -5,11 +5,21 @@
 #include "data/ConfigMgr.h"
 #include "driver/Launch.h"
 #include "engine/Engine.h"
+#include "match/MatchContent.h"
 #include "script/Value.h"
 
 #include <cmath>
 
 namespace drevan {
+
+MatchDataManager::MatchDataManager() = default;
+MatchDataManager::~MatchDataManager() = default;
+
+const MatchContent* MatchDataManager::Content()
+{
+    if (!content) content = MatchContent::Read(Util::DataPath() + "animations.morva3d");
+    return content.get();
+}
 
 void MatchDataManager::InitMatchTeamData(const script::Table& myTeam, const script::Table& otherTeam)
 {

@@ -5,10 +5,18 @@
 
 namespace drevan {
 
+struct MatchContent;
+
 /// Keeps the data of the match that is played or comes next. The scripts hand both teams over here, and read after the
 /// match how they did. What needs a match, a team or a player that isn't there does nothing but log it.
 class MatchDataManager : public Manager {
 public:
+    MatchDataManager();
+    ~MatchDataManager() override;
+
+    /// What all matches need to move bodies, read when it is first asked for. Null, with an error line, when it can't
+    /// be.
+    const MatchContent* Content();
     const std::shared_ptr<drevan::MatchData>& MatchData() const { return matchData; }
 
     // Before and after a match
@@ -48,6 +56,7 @@ public:
     static Shirts CalculateTeamShirtType(const std::vector<int32_t>& own, const std::vector<int32_t>& other);
 
 private:
+    std::unique_ptr<const MatchContent> content;
     std::shared_ptr<drevan::MatchData> matchData;
     int32_t mySideID = 0;
 };

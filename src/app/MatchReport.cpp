@@ -61,24 +61,6 @@ PlayedMatch PlayMatch(const MatchContent& content, MatchConstants constants, con
     return played;
 }
 
-void PrintMatch(const PlayedMatch& played)
-{
-    const TeamData &home = *played.data->GetTeamData(0), &away = *played.data->GetTeamData(1);
-    std::printf("\n%s %d : %d %s\n\n", home.Name.c_str(), played.data->GetGoalCount(0), played.data->GetGoalCount(1),
-                away.Name.c_str());
-    for (const TeamData* team : {&home, &away}) {
-        for (size_t i = 0; i < team->GoalTime.size(); ++i)
-            std::printf("  %s %s (%s)\n", team->GoalTime[i].c_str(), team->GoalPlayName[i].c_str(), team->Name.c_str());
-    }
-    static constexpr const char* kRows[] = {"Possession", "Shots (on goal)", "Fouls (offsides)",
-                                            "Corners",    "Free kicks",      "Passes that arrived"};
-    const std::vector<std::string> texts = MatchDataManager::GetMatchEndTeamStatistical(*played.data);
-    std::printf("\n");
-    for (size_t row = 0; row < std::size(kRows); ++row)
-        std::printf("  %-20s %8s %8s\n", kRows[row], texts[2 * row].c_str(), texts[2 * row + 1].c_str());
-    std::printf("\n");
-}
-
 /// Mean, least and most of a figure over all matches, for both sides together.
 void PrintFigure(const char* name, const std::vector<PlayedMatch>& matches, const auto& figure)
 {
@@ -153,9 +135,28 @@ void PrintFigures(const std::vector<PlayedMatch>& matches)
 
 } // namespace
 
-bool ReportMatches(const MatchDataManager& manager, uint32_t seed, int32_t count)
+void PrintResult(const MatchData& data)
 {
-    const auto content = MatchContent::Read(Util::DataPath() + "animations.morva3d");
+    const TeamData &home = *data.GetTeamData(0), &away = *data.GetTeamData(1);
+    std::printf("\n%s %d : %d %s\n\n", home.Name.c_str(), data.GetGoalCount(0), data.GetGoalCount(1),
+                away.Name.c_str());
+    for (const TeamData* team : {&home, &away}) {
+        for (size_t i = 0; i < team->GoalTime.size(); ++i)
+            std::printf("  %s %s (%s)\n", team->GoalTime[i].c_str(), team->GoalPlayName[i].c_str(), team->Name.c_str());
+    }
+    static constexpr const char* kRows[] = {"Possession", "Shots (on goal)", "Fouls (offsides)",
+                                            "Corners",    "Free kicks",      "Passes that arrived"};
+    const std::vector<std::string> texts = MatchDataManager::GetMatchEndTeamStatistical(data);
+    std::printf("\n");
+    for (size_t row = 0; row < std::size(kRows); ++row)
+        std::printf("  %-20s %8s %8s\n", kRows[row], texts[2 * row].c_str(), texts[2 * row + 1].c_str());
+    std::printf("\n");
+}
+
+bool ReportMatches(MatchDataManager& manager, uint32_t seed, int32_t count)
+{
+    Util::CallMethod("Game", "InitMatchTeamData");
+    const MatchContent* content = manager.Content();
     if (!content || !manager.MatchData()) return false;
     MatchConstants constants = MatchConstants::FromSettings(MatchSetting::Instance());
     constants.isLockstep = true;  // neither side gets a handicap
@@ -179,7 +180,7 @@ bool ReportMatches(const MatchDataManager& manager, uint32_t seed, int32_t count
     if (count > 1 && isatty(STDERR_FILENO)) std::fprintf(stderr, "\n");
 
     if (count == 1)
-        PrintMatch(matches[0]);
+        PrintResult(*matches[0].data);
     else
         PrintFigures(matches);
     return true;

@@ -1,6 +1,4 @@
-#include "app/MainManager.h"
-#include "app/MatchReport.h"
-#include "engine/Engine.h"
+#include "app/Program.h"
 #include "engine/Log.h"
 #include "engine/Text.h"
 
@@ -13,44 +11,50 @@
 namespace drevan {
 namespace {
 
-struct Options {
-    std::string folder; ///< holds all that the game keeps
-    uint32_t seed = 1;
-    int32_t matches = 1;
-};
+constexpr const char* kUsage = "usage: drevan [--watch | --report] [--seed N] [--matches N] "
+                               "[--join HOST:PORT --side 0|1] <folder>";
 
-/// Nothing when an argument is wrong.
-std::optional<Options> ReadOptions(int count, char** arguments)
+bool ReadAddress(std::string_view text, ProgramOptions& options)
 {
-    Options options;
-    for (int i = 1; i < count; ++i) {
-        const std::string_view name = arguments[i];
-        const auto number = [&](auto& value, int least) {
-            return ++i < count && engine::ParseNumber(arguments[i], value) && value >= decltype(+value)(least);
-        };
-        if (name == "--seed"      ? number(options.seed, 0)
-            : name == "--matches" ? number(options.matches, 1)
-                                  : name == "--report")
-            continue;
-        if (name.starts_with("-") || !options.folder.empty()) return std::nullopt;
-        options.folder = name;
-    }
-    return options.folder.empty() ? std::nullopt : std::optional(options);
+    const size_t colon = text.rfind(':');
+    if (colon == std::string_view::npos || colon == 0) return false;
+    options.host = text.substr(0, colon);
+    return engine::ParseNumber(text.substr(colon + 1), options.port) && options.port > 0 && options.port < 65536;
 }
 
-/// Starts the game without a display, lets the computer play the match that the scripts prepare, and tells how it went.
-int Run(const Options& options)
+/// Nothing when an argument is wrong.
+std::optional<ProgramOptions> ReadOptions(int count, char** arguments)
 {
-    engine::Engine engine(options.folder + "/settings");
-    engine.persistentFolder = options.folder;
-    bool good = false;
-    MainManager& root = MainManager::CreateScene(engine.scene);
-    root.whenStarted = [&](bool started) {
-        good = started && ReportMatches(*root.MatchDataManager(), options.seed, options.matches);
-        engine.Quit();
-    };
-    engine.Run();
-    return good && engine.settings.Save() ? 0 : 1;
+    ProgramOptions options;
+    bool hasSide = false;
+    for (int i = 1; i < count; ++i) {
+        const std::string_view name = arguments[i];
+        const auto number = [&](auto& value, int least, int64_t most) {
+            return ++i < count && engine::ParseNumber(arguments[i], value) && value >= decltype(+value)(least) &&
+                   value <= most;
+        };
+        bool isGood = true;
+        if (name == "--watch") {
+            options.watches = true;
+        } else if (name == "--report") {
+            options.reports = true;
+        } else if (name == "--matches") {
+            isGood = options.reports = number(options.matches, 1, INT32_MAX);
+        } else if (name == "--seed") {
+            isGood = number(options.seed, 1, UINT32_MAX);
+        } else if (name == "--join") {
+            isGood = ++i < count && ReadAddress(arguments[i], options);
+        } else if (name == "--side") {
+            isGood = hasSide = number(options.side, 0, 1);
+        } else {
+            isGood = !name.starts_with("-") && options.folder.empty();
+            options.folder = name;
+        }
+        if (!isGood) return std::nullopt;
+    }
+    const bool joins = !options.host.empty();
+    const bool isPossible = joins == hasSide && !(options.reports && (joins || options.watches));
+    return isPossible && !options.folder.empty() ? std::optional(options) : std::nullopt;
 }
 
 } // namespace
@@ -62,12 +66,12 @@ int main(int count, char** arguments)
     Log::least = drevan::engine::LogLevel::Warning;
     const auto options = drevan::ReadOptions(count, arguments);
     if (!options) {
-        Log::Error("usage: drevan [--report] [--seed N] [--matches N] <folder>");
+        Log::Error("{}", drevan::kUsage);
         return 2;
     }
     if (access((options->folder + "/").c_str(), W_OK) != 0) {
         Log::Error("{}: {}", options->folder, std::strerror(errno));
         return 2;
     }
-    return drevan::Run(*options);
+    return drevan::Program(*options).Run();
 }

@@ -61,10 +61,25 @@ constexpr struct {
 
 } // namespace
 
+void InputDevice::Watch(const engine::Input& input)
+{
+    for (const bool isAttack : {false, true}) {
+        held[isAttack] = Read(input, isAttack).buttons;
+        spent[isAttack] &= held[isAttack];
+        touched[isAttack] |= held[isAttack] & ~spent[isAttack];
+    }
+}
+
+void InputDevice::Forget()
+{
+    touched = {};
+    spent = held;
+}
+
 InputFrame InputDevice::Step(const engine::Input& input, bool isAttack)
 {
     InputFrame frame = Read(input, isAttack);
-    frame.buttons |= std::exchange(touched, {})[isAttack];
+    frame.buttons = (frame.buttons & ~spent[isAttack]) | std::exchange(touched, {})[isAttack];
     return frame;
 }
 

@@ -13,13 +13,9 @@ public:
     virtual ~InputDevice() = default;
 
     /// To be called in each frame: a press may begin and end between two steps.
-    void Watch(const engine::Input& input)
-    {
-        for (const bool isAttack : {false, true})
-            touched[isAttack] |= Read(input, isAttack).buttons;
-    }
-    /// What was pressed so far was meant for somebody else.
-    void Forget() { touched = {}; }
+    void Watch(const engine::Input& input);
+    /// What is pressed now was meant for somebody else. It counts again once it has been let go.
+    void Forget();
     /// The next step. Its direction is that of the stick, of length 10000 or 0.
     InputFrame Step(const engine::Input& input, bool isAttack);
     /// Whether somebody has taken it into his hands since the last frame.
@@ -31,8 +27,10 @@ protected:
     virtual InputFrame Read(const engine::Input& input, bool isAttack) const = 0;
 
 private:
-    /// Buttons pressed since the last step, as they count in defence and in attack: which holds is known at the step.
-    std::array<uint32_t, 2> touched = {};
+    // Buttons as they count in defence and in attack: which holds is known at the step.
+    std::array<uint32_t, 2> touched = {}; ///< since the last step
+    std::array<uint32_t, 2> held = {};    ///< in the last frame
+    std::array<uint32_t, 2> spent = {};   ///< held since somebody else was meant
 };
 
 class KeyboardInputDevice : public InputDevice {

@@ -75,7 +75,7 @@ void Launch::Leave()
     lockstep.reset();
     match.reset();
     actions.clear();
-    hasStarted = isOver = isSetting = isHalfTime = false;
+    hasStarted = isOver = isSetting = isHalfTime = isShowingReplay = hasSeenReplay = hasCome = false;
     MatchSetting::Instance().HasMatch = MatchSetting::Instance().HasPlayingTime = false;
     if (auto* network = GetEngine().facade->GetManager<NetworkManager>("NetworkManager"))
         network->SetMatchRunning(false);
@@ -93,8 +93,11 @@ void Launch::InitGame(Match::Parts parts, const LaunchOptions& theOptions)
     constants.difficulty = DifficultyOf(setting, options.difficulty);
     match = std::make_unique<Match>(std::move(constants), parts);
     lockstep.emplace(*match);
-    if (!options.isWatched) match->AttachUserInputs();
+    if (!IsAlone()) match->AttachUserInputs();
     setting.HasMatch = true;
+    hasTipped = false;
+    frameRate.Arm(setting.IsFirstMatch && GetEngine().clock.targetFrameRate == 60,
+                  setting.IsFirstMatch && setting.QualitySettings <= 1);
 }
 
 void Launch::GameStart()
@@ -105,7 +108,8 @@ void Launch::GameStart()
     lastStep = keeperHoldsSince = 0;
     framesOwed = sendsOwed = 0;
     lastHeard = GetEngine().clock.UnscaledTime();
-    if (match->IsLockstep() && !options.isWatched) {
+    pendingSwitch = options.isWatched ? std::optional(false) : std::nullopt;
+    if (match->IsLockstep() && !IsAlone()) {
         std::array<bool, 2> mayIdle = {options.otherSideAuto, options.otherSideAuto};
         mayIdle[options.mySide] = MatchSetting::Instance().AutoMode;
         lockstep->Begin(mayIdle);
@@ -122,6 +126,7 @@ void Launch::GameStart()
 void Launch::OnFrame()
 {
     if (!hasStarted || isOver) return;
+    WatchFrameRate();
     const engine::Input& input = GetEngine().input;
     for (InputDevice* device : {static_cast<InputDevice*>(&keyboard), static_cast<InputDevice*>(&gamepad)})
         if (device != hands && device->IsTouched(input)) hands = device;
@@ -130,6 +135,34 @@ void Launch::OnFrame()
 
     for (int32_t frames = FramesDue(); frames > 0 && !isOver; --frames)
         HandOver();
+}
+
+/// In his first match a user learns from this what his machine can do.
+void Launch::WatchFrameRate()
+{
+    engine::Engine& engine = GetEngine();
+    MatchSetting& setting = MatchSetting::Instance();
+    const auto tip = [&](int32_t what) {
+        if (!std::exchange(hasTipped, true)) engine.facade->controller.ExecuteCommand({"ShowSettingTips", what});
+    };
+    switch (frameRate.Watch(engine.clock.UnscaledFrameTime(), engine.clock.targetFrameRate, isSlowMotion)) {
+    case FrameRateWatchdog::Advice::None: return;
+    case FrameRateWatchdog::Advice::LowerFrameRate:
+        if (!HasRival()) {
+            engine.settings.SetInt(AppConst::Settings_FrameRate, kFrameRate);
+            engine.clock.targetFrameRate = kFrameRate;
+        }
+        return tip(1);
+    case FrameRateWatchdog::Advice::LowerQuality:
+        // For this match only. The user is asked whether it shall stay so.
+        const int32_t quality = std::min(setting.QualitySettings + 1, 2);
+        engine.quality.level = 3 - quality;
+        MatchSetting::SetAntiAliasing((2 - quality) * 4);
+        MatchSetting::SetShadows(2 - quality);
+        setting.SetGuidPlayerSetting(true);
+        engine::Log::Error("checkGraphic {}Phone {}", quality, setting.links.deviceModel);
+        return tip(quality);
+    }
 }
 
 /// A picture that takes longer than a frame makes up for it, or a slow machine would play in slow motion.
@@ -147,6 +180,7 @@ void Launch::HandOver()
 {
     thread->Wait();
     isHalfTime = match->WantsPause();
+    isSlowMotion = match->IsSlowMotion();
     if (IsPaused() || match->IsPaused()) hands->Forget();
     if (IsPaused()) return TellNews();
 
@@ -168,7 +202,7 @@ void Launch::HandOver()
 
 void Launch::Pause(bool on)
 {
-    isSetting = on;
+    isSetting = on && !HasRival();
     if (!on && std::exchange(isHalfTime, false)) match->EndPause();
 }
 
@@ -182,7 +216,7 @@ void Launch::RetryAfterDefeat()
     Do([this](Match& lost) {
         match = lost.RetryAfterDefeat();
         lockstep.emplace(*match);
-        if (!options.isWatched) match->AttachUserInputs();
+        if (!IsAlone()) match->AttachUserInputs();
         lastStep = keeperHoldsSince = 0;
     });
 }
@@ -191,7 +225,7 @@ void Launch::RetryAfterDefeat()
 
 void Launch::ReadHands()
 {
-    if (options.isWatched) return;
+    if (IsAlone()) return;
     if (lockstep->IsOn()) {
         // Nothing is sent while a goal is shown again, so no input from before it can be taken for one from after it.
         if (match->IsPaused()) return;
@@ -213,7 +247,8 @@ bool Launch::IsKickPressed() const { return hands->IsKickPressed(GetEngine().inp
 InputFrame Launch::NextStep()
 {
     layout.Update(*match);
-    InputFrame frame = hands->Step(GetEngine().input, layout.IsAttack());
+    InputFrame frame;
+    if (!options.isWatched) frame = hands->Step(GetEngine().input, layout.IsAttack());
     frame.direction = stick.Map(frame.direction, view, *match);
     if (pendingSwitch) frame.manual = *std::exchange(pendingSwitch, std::nullopt);
     // Who keeps the others waiting at a restart has his kick taken.
@@ -244,6 +279,7 @@ void Launch::OnPlayerInput(ByteBuffer message)
     }
     if (message.HasReadPastEnd() || !lockstep || !lockstep->IsOn()) return;
     lastHeard = GetEngine().clock.UnscaledTime();
+    hasCome = true;
     lockstep->Add(inputs);
 }
 
@@ -254,7 +290,8 @@ void Launch::WatchLine()
     const double now = GetEngine().clock.UnscaledTime();
     if (!lockstep->IsOn()) return;
     if (match->IsPaused() && !hasSeenReplay) lastHeard = now;
-    if (now - lastHeard >= (match->IsPaused() ? kReplayGone : kGone)) return EndLockstep();
+    // Who is first may wait for his rival as long as he likes.
+    if (hasCome && now - lastHeard >= (match->IsPaused() ? kReplayGone : kGone)) return EndLockstep();
     ShowWaitRival(now - lastHeard >= kLongWait);
 }
 
@@ -266,6 +303,7 @@ void Launch::ShowWaitRival(bool on)
 
 void Launch::CloseReplay()
 {
+    if (!std::exchange(isShowingReplay, false)) return;
     Do([this](Match& shown) {
         if (!lockstep->IsOn()) return shown.EndReplay();
         hasSeenReplay = true;
@@ -326,8 +364,9 @@ void Launch::Tell(const OutboxEntry& entry)
         EndMatch(end->type);
     } else if (const auto* story = std::get_if<StoryProgress>(&entry)) {
         if (story->kind == StoryProgress::Kind::Over) EndMatch(MatchEndType::MatchEnd);
-    } else if (std::holds_alternative<ReplayWanted>(entry) && !showsReplays) {
-        CloseReplay();
+    } else if (std::holds_alternative<ReplayWanted>(entry)) {
+        isShowingReplay = true;
+        if (!showsReplays) CloseReplay();
     }
 }
 

@@ -2,6 +2,7 @@
 
 #include "driver/BatchThread.h"
 #include "driver/ControlLayout.h"
+#include "driver/FrameRateWatchdog.h"
 #include "driver/InputDevice.h"
 #include "driver/Lockstep.h"
 #include "driver/PooledByteBuffer.h"
@@ -20,7 +21,7 @@ struct LaunchOptions {
     int32_t difficulty = 50;   ///< percent
     bool otherSideAuto = true; ///< the computer may take over from an idle rival
     uint32_t seed = 1;
-    bool isWatched = false; ///< the computer plays both sides
+    bool isWatched = false; ///< the computer plays for this user, too
 };
 
 /// Drives a match: for each frame it lets some ticks run on a thread of their own. Between two such batches it hands
@@ -42,15 +43,19 @@ public:
     /// Null before InitGame. To be touched at a hand-over only.
     Match* GetMatch() const { return match.get(); }
     bool IsOver() const { return isOver; }
+    /// The match goes on in step with a rival: nobody can stop it.
+    bool HasRival() const { return lockstep && lockstep->IsOn(); }
+    const LaunchOptions& Options() const { return options; }
 
     // What its user does beside playing
-    /// While a menu holds the match, nothing ticks. Going on also ends the pause between the halves.
+    /// While a menu holds the match, nothing ticks; not with a rival. Going on also ends the pause between the halves.
     void Pause(bool on);
     bool IsPaused() const { return isSetting || isHalfTime; }
     /// From now on he plays himself, or the computer does it for him.
     void ModeSwitched(bool isManual) { pendingSwitch = isManual; }
     /// A goal has been shown again. In step with a rival the match goes on when both have seen it.
     void CloseReplay();
+    bool IsShowingReplay() const { return isShowingReplay; }
     /// Asks the server to end the match.
     void ForceMatchEnd();
     /// Does that at the next hand-over.
@@ -97,6 +102,9 @@ protected:
     void OnDestroy() override;
 
 private:
+    /// The computer plays both sides, and no rival is there.
+    bool IsAlone() const { return options.isWatched && !match->constants.isOnline; }
+    void WatchFrameRate();
     int32_t FramesDue();
     void HandOver();
     void ReadHands();
@@ -120,9 +128,13 @@ private:
     bool isHalfTime = false; ///< the match itself wants a pause
     std::vector<std::function<void(Match&)>> actions;
     std::vector<OutboxEntry> news;
+    bool isShowingReplay = false;
 
     double framesOwed = 0; ///< part of a frame that has not been played yet
     double sendsOwed = 0;  ///< the same of the messages to the relay
+    FrameRateWatchdog frameRate;
+    bool isSlowMotion = false; ///< at the last hand-over
+    bool hasTipped = false;    ///< told the user what to change
     KeyboardInputDevice keyboard;
     GamepadInputDevice gamepad;
     InputDevice* hands = &keyboard;
@@ -132,6 +144,7 @@ private:
     std::optional<bool> pendingSwitch;
 
     double lastHeard = 0; ///< when inputs came last
+    bool hasCome = false; ///< the rival, at the beginning
     bool isWaiting = false;
     bool hasSeenReplay = false;          ///< and waits for the rival, who may still watch it
     std::unique_ptr<BatchThread> thread; ///< uses all above

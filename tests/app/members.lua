@@ -104,6 +104,9 @@ samples["Quorvel.MainManager"] = root
 assert(root == Quorvel.MainManager.Instance and root.DontDestoryRoot.gameObject.name == "DontDestoryRoot")
 root:SetAudio(true)
 root:OnApplicationPause(false)
+root:EnterSceneBattle() -- there is none yet
+root:SetAutoMode(0, true)
+assert(not root:IsMatchStart())
 
 samples.LuaHelper = helper
 assert(helper.GetMatchSetting() == MatchSetting.Instance)
@@ -432,6 +435,7 @@ end
 function Finish()
     assert(Finished() and life.started == 7 and life.updates and not life.gone)
     behaviour:Destroy()
+    root:LoadSceneBattle(0, 50, true, 1)
 
     local item = worker.m_item
     samples.DownloadItem = item

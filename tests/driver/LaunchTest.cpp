@@ -30,29 +30,38 @@ protected:
     std::vector<std::unique_ptr<MatchData>> datas;
 };
 
-/// One list of inputs by match time gives one match, however it is run.
+/// One list of inputs by match time gives one match, however it is run and however long its goals are shown again.
 TEST_F(LaunchTest, PlaysTheSameHoweverItRuns)
 {
-    const auto play = [this](bool threaded, int framesPerSecond) {
+    MatchSetting::Instance().SetReplaySkip(false);
+    const auto play = [this](bool threaded, int framesPerSecond, std::optional<int> replayPictures = {}) {
         Launch& launch = Start(threaded);
+        launch.showsReplays = replayPictures > 0;
         std::map<uint64_t, uint64_t> values;
-        int steered = 0;
+        int steered = 0, shown = 0;
+        uint64_t steps = 0; ///< of 90 ms, which a tenth of a second has
         launch.onHandOver.push_back([&](Match& now) {
             values[now.SimTime()] = now.CheckValue();
+            steps = (now.SimTime() + 30) / 90;
             const MatchPlayer* player = now.UserTeam().CurrentUserPlayer();
             steered += player && player->Velocity().x > 20000;
+            if (!replayPictures || now.SimTime() != 9000 || now.IsGoalScored()) return;
+            State(now).IsGoalScored = true;
+            State(now).ScoringTeamIndex = 0;
+            State(now).TimeSinceGoal = 2500;
         });
         const auto hold = [this](const char* key, bool on) {
             if (on != engine.input.IsHeld(key)) on ? engine.input.Press(key) : engine.input.Release(key);
         };
-        for (int picture = 0; picture < 20 * framesPerSecond; ++picture) {
-            const int tenths = picture * 10 / framesPerSecond;
-            hold("Right", tenths % 40 < 30);
-            hold("E", tenths % 50 < 20);
-            hold("S", tenths % 25 < 4);
+        while (values.empty() || values.rbegin()->first < 17970) {
+            hold("Right", steps % 40 < 30);
+            hold("E", steps % 50 < 20);
+            hold("S", steps % 25 < 4);
             engine.Frame(1.0 / framesPerSecond);
+            if (launch.IsShowingReplay() && ++shown == replayPictures) launch.CloseReplay();
         }
         EXPECT_GT(steered, 20);
+        EXPECT_EQ(shown, replayPictures.value_or(0));
         launch.Destroy();
         engine.Frame(0);
         return values;
@@ -61,6 +70,7 @@ TEST_F(LaunchTest, PlaysTheSameHoweverItRuns)
     EXPECT_EQ(first.size(), 600);
     EXPECT_EQ(play(true, 30), first);
     EXPECT_EQ(play(true, 10), first);
+    EXPECT_EQ(play(true, 30, 50), play(true, 30, 0));
 }
 
 /// Whoever has to take a restart does it soon, and if he doesn't, it is done for him.
@@ -128,6 +138,27 @@ TEST_F(LaunchTest, PausesAndTellsTheScriptsHowItEnds)
     EXPECT_TRUE(launch.IsOver());
     EXPECT_EQ(datas.back()->GetGoalCount(0), 3);
     EXPECT_EQ(state.Globals().Get<std::string>("result"), "true3");
+}
+
+TEST(FrameRateWatchdogTest, AdvisesWhenAMachineIsTooSlowForLong)
+{
+    using Advice = FrameRateWatchdog::Advice;
+    FrameRateWatchdog watchdog;
+    watchdog.Arm(true, true);
+    const auto run = [&](double seconds, int pictures, bool isSlowMotion = false) {
+        for (int i = 0; i < seconds * pictures; ++i)
+            if (const Advice advice = watchdog.Watch(1.0 / pictures, 30, isSlowMotion); advice != Advice::None)
+                return advice;
+        return Advice::None;
+    };
+    EXPECT_EQ(run(10, 30), Advice::None);
+    EXPECT_EQ(run(3, 20), Advice::None);
+    EXPECT_EQ(run(3, 30), Advice::None);
+    EXPECT_EQ(run(3, 20), Advice::None) << "it had recovered";
+    EXPECT_EQ(run(20, 20, true), Advice::None);
+    EXPECT_EQ(run(7, 20), Advice::LowerFrameRate);
+    EXPECT_EQ(run(7, 20), Advice::LowerQuality);
+    EXPECT_EQ(run(30, 20), Advice::None);
 }
 
 } // namespace

@@ -1,4 +1,5 @@
 #include "driver/Launch.h"
+#include "driver/MatchRelay.h"
 #include "driver/NetEvents.h"
 #include "driver/ReliableLink.h"
 #include "match/PosedMatch.h"
@@ -12,15 +13,17 @@ namespace {
 
 using Bytes = std::vector<uint8_t>;
 
-/// Brings messages to two clients and pairs their inputs, over a line that takes its time and loses a part.
-class Relay {
+/// A relay and the lines to its two clients, which take their time and lose a part.
+class Net {
 public:
     static constexpr int kDelay = 100; ///< ms each way
     static constexpr int kLoss = 5;    ///< percent
 
-    std::array<Launch*, 2> clients = {};
     std::array<bool, 2> isSilent = {}; ///< that client's messages get lost
-    std::array<Bytes, 2> checkValues;  ///< one for each 100 ms of the match
+    MatchRelay relay{[this](int side, const Bytes& message) {
+        if (message[0] != Protocal::Continue) return void(links[2 + side].Send(message, now));
+        At(now + kDelay, [this, side, message] { received[side].push_back(message); }); // goes over TCP
+    }};
 
     void Connect(int side, Launch& client)
     {
@@ -28,7 +31,9 @@ public:
         client.line.send = [this, side](PooledByteBuffer message) {
             if (!isSilent[side]) links[side].Send(message.ToArray(), now);
         };
-        client.line.sendTcp = [this](const ByteBuffer&) { At(now + kDelay, [this] { OnReplaySeen(); }); };
+        client.line.sendTcp = [this, side](const ByteBuffer&) {
+            if (!isSilent[side]) At(now + kDelay, [this, side] { relay.EndReplay(side, now); });
+        };
         client.line.receive = [this, side] {
             for (; !received[side].empty(); received[side].pop_front())
                 Hand(*clients[side], received[side].front());
@@ -46,7 +51,20 @@ public:
             if (now % 10 != 0) continue;
             for (ReliableLink& link : links)
                 link.Update(now);
-            Pair();
+            relay.Update(now);
+        }
+    }
+
+    void SendAs(int side, const Bytes& message) { links[side].Send(message, now); }
+
+    /// What a network does with a message of the relay.
+    static void Hand(Launch& client, const Bytes& message)
+    {
+        ByteBuffer buffer(message);
+        switch (buffer.ReadShort()) {
+        case Protocal::RemoteInput: return client.OnPlayerInput(buffer);
+        case Protocal::Continue: return client.Continue();
+        case Protocal::StateVerify: return client.EndLockstep();
         }
     }
 
@@ -60,65 +78,19 @@ private:
                [this, end, copy = Bytes(datagram.begin(), datagram.end())] { links[(end + 2) % 4].Input(copy, now); });
         };
         const auto deliver = [this, end](ReliableLink::Bytes message) {
-            if (end < 2) return void(received[end].emplace_back(message.begin(), message.end()));
-            const int side = end - 2;
-            inputs[side].push_back({message.begin() + 6, message.begin() + 12});
-            checkValues[side].insert(checkValues[side].end(), message.begin() + 12, message.end());
-            heard[side] = now;
+            if (end >= 2) return relay.Take(end - 2, message, now);
+            received[end].emplace_back(message.begin(), message.end());
         };
         return {uint32_t(end % 2), send, deliver};
     }
     void At(uint32_t time, std::function<void()> event) { events.emplace(time, std::move(event)); }
 
-    static void Hand(Launch& client, const Bytes& message)
-    {
-        ByteBuffer buffer(message);
-        switch (buffer.ReadShort()) {
-        case Protocal::RemoteInput: return client.OnPlayerInput(buffer);
-        case Protocal::Continue: return client.Continue();
-        case Protocal::StateVerify: return client.EndLockstep();
-        }
-    }
-
-    void Pair()
-    {
-        const auto isGone = [this](int side) { return inputs[side].empty() && now - heard[side] > 1000; };
-        for (const int side : {0, 1}) {
-            if (now - heard[side] > 10000 && now - heard[1 - side] < 1000 && !std::exchange(hasEnded, true))
-                links[3 - side].Send(Bytes{Protocal::StateVerify, 0}, now);
-        }
-        while (!hasEnded && (!inputs[0].empty() || !inputs[1].empty())) {
-            if ((inputs[0].empty() && !isGone(0)) || (inputs[1].empty() && !isGone(1))) return;
-            Bytes message = {Protocal::RemoteInput, 0};
-            for (const int side : {0, 1}) {
-                if (!inputs[side].empty()) {
-                    last[side] = inputs[side].front();
-                    inputs[side].pop_front();
-                }
-                message.insert(message.end(), last[side].begin(), last[side].end());
-                last[side][4] = last[side][5] = 0xff; // a switch is asked for once
-            }
-            for (const int side : {0, 1})
-                links[2 + side].Send(message, now);
-        }
-    }
-
-    void OnReplaySeen()
-    {
-        if (++replaysSeen % 2 != 0) return;
-        for (const int side : {0, 1})
-            At(now + kDelay, [this, side] { received[side].push_back({Protocal::Continue, 0}); });
-    }
-
     uint32_t now = 0;
     std::mt19937 random{3};
     std::multimap<uint32_t, std::function<void()>> events;
     std::array<ReliableLink, 4> links{MakeLink(0), MakeLink(1), MakeLink(2), MakeLink(3)};
-    std::array<std::deque<Bytes>, 2> received, inputs;
-    std::array<Bytes, 2> last = {Bytes{0, 0, 0, 0, 0xff, 0xff}, Bytes{0, 0, 0, 0, 0xff, 0xff}};
-    std::array<uint32_t, 2> heard = {};
-    int replaysSeen = 0;
-    bool hasEnded = false;
+    std::array<Launch*, 2> clients = {};
+    std::array<std::deque<Bytes>, 2> received;
 };
 
 /// Two clients with an engine each; their users press keys at random.
@@ -130,6 +102,22 @@ protected:
         uint64_t last = 0;
         int frames = 0, still = 0;
         int replayEnds = 0; ///< frame in which this user has seen enough
+        int pressed = 0;    ///< frame in which he pressed a button that hasn't acted yet
+        bool canPress = false;
+        std::vector<int> delays; ///< frames until his presses acted
+
+        void Watch(Match& match)
+        {
+            still += frames > 0 && !match.IsPaused() && match.SimTime() == last;
+            last = match.SimTime();
+            ++frames;
+            const bool isSprinting = match.LocalInput().Pressed(e_ButtonFunction_Sprint);
+            canPress = match.IsOpenPlay() && !isSprinting;
+            if (pressed == 0 || !isSprinting) return;
+            constexpr int kSeenLater =
+                2; // the press was read in the frame after its own, and acted in the one before this
+            delays.push_back(frames - std::exchange(pressed, 0) - kSeenLater);
+        }
     };
 
     OnlineMatchTest()
@@ -139,74 +127,83 @@ protected:
         setting.CanSkipReplay = false;
         setting.Times = {.total = 60, .normal = 40};
         for (const int side : {0, 1}) {
-            datas.push_back(std::make_unique<MatchData>(Squad("Home"), Squad("Away")));
-            clients[side].launch = &clients[side].engine.scene.Create("Launch").AddComponent<Launch>();
-            relay.Connect(side, *clients[side].launch);
-        }
-    }
-    void Start()
-    {
-        for (const int side : {0, 1}) {
-            const MatchContent& content = DemoContent();
             Client& client = clients[side];
-            client.launch->InitGame({*datas[side], content.animations, content.rig}, {.mySide = side, .seed = 7});
-            client.launch->GameStart();
+            client.launch = &client.engine.scene.Create("Launch").AddComponent<Launch>();
+            net.Connect(side, *client.launch);
             client.launch->showsReplays = true;
             client.launch->onNews.push_back([&client, side](const OutboxEntry& entry) {
                 if (std::holds_alternative<ReplayWanted>(entry)) client.replayEnds = client.frames + 20 + 40 * side;
             });
-            client.launch->onHandOver.push_back([&client](Match& match) {
-                const uint64_t time = match.SimTime();
-                client.still += client.frames > 0 && !match.IsPaused() && time == client.last;
-                ++client.frames;
-                client.last = time;
-            });
+            client.launch->onHandOver.push_back([&client](Match& match) { client.Watch(match); });
         }
+    }
+    void Start(int side)
+    {
+        datas.push_back(std::make_unique<MatchData>(Squad("Home"), Squad("Away")));
+        const MatchContent& content = DemoContent();
+        Launch& launch = *clients[side].launch;
+        launch.InitGame({*datas.back(), content.animations, content.rig}, {.mySide = side, .seed = 7});
+        launch.GameStart();
     }
     void Frame()
     {
         for (Client& client : clients) {
-            for (const char* key : {"S", "D", "W", "E", "A", "Up", "Left", "Right", "Down"}) {
-                engine::Input& input = client.engine.input;
-                if (random() % 30 == 0) input.IsHeld(key) ? input.Release(key) : input.Press(key);
-            }
-            if (client.frames > 0 && client.frames == client.replayEnds) client.launch->CloseReplay();
-            relay.Run(17);
-            client.engine.Frame(1 / 30.0);
+            Frame(client);
+            net.Run(17);
         }
+    }
+    void Frame(Client& client)
+    {
+        engine::Input& input = client.engine.input;
+        for (const char* key : {"S", "D", "W", "E", "A", "Up", "Left", "Right", "Down"}) {
+            if (random() % 30 != 0) continue;
+            const bool wasHeld = input.IsHeld(key);
+            wasHeld ? input.Release(key) : input.Press(key);
+            if (*key == 'E') client.pressed = wasHeld || !client.canPress ? 0 : client.frames;
+        }
+        if (client.frames > 0 && client.frames == client.replayEnds) client.launch->CloseReplay();
+        client.engine.Frame(1 / 30.0);
+    }
+    /// As if there had been a goal, which is shown again.
+    void ShowGoal(Client& client)
+    {
+        client.launch->Do([](Match& match) {
+            State(match).IsGoalScored = true;
+            State(match).ScoringTeamIndex = 0;
+            State(match).TimeSinceGoal = match.SimTime() - 500; // the same for both clients, whenever they get there
+        });
     }
 
     std::mt19937 random{1};
     std::vector<std::unique_ptr<MatchData>> datas;
-    Relay relay;
+    Net net;
     std::array<Client, 2> clients;
 };
 
 TEST_F(OnlineMatchTest, BothClientsSeeOneMatchOverABadLine)
 {
-    Start();
+    for (const int side : {0, 1})
+        Start(side);
     for (int i = 0; i < 50; ++i)
         Frame();
     for (Client& client : clients) {
-        // As if there had been a goal, which is shown again.
-        client.launch->Do([](Match& match) {
-            State(match).IsGoalScored = true;
-            State(match).ScoringTeamIndex = 0;
-            State(match).TimeSinceGoal = match.SimTime() - 500;
-        });
+        ShowGoal(client);
         client.launch->OnPlayerInput(ByteBuffer({1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11})); // a byte too short
     }
     for (int i = 0; i < 9000 && !(clients[0].launch->IsOver() && clients[1].launch->IsOver()); ++i)
         Frame();
-    const auto& [first, second] = relay.checkValues;
+    const auto& [first, second] = net.relay.checkValues;
     const size_t compared = std::min(first.size(), second.size());
     EXPECT_GT(compared, 500);
     EXPECT_TRUE(std::equal(first.begin(), first.begin() + compared, second.begin()));
     EXPECT_EQ(clients[0].launch->GetMatch()->Difference(*clients[1].launch->GetMatch()), "");
-    for (const Client& client : clients) {
+    for (Client& client : clients) {
         EXPECT_TRUE(client.launch->IsOver());
         EXPECT_GT(client.replayEnds, 0);
-        EXPECT_LT(client.still, client.frames / 50);
+        EXPECT_LT(client.still, client.frames / 50); // most of it after replays, of which a longer match has fewer
+        ASSERT_GT(client.delays.size(), 10);
+        std::ranges::sort(client.delays);
+        EXPECT_LE(client.delays[client.delays.size() / 2], 9) << "frames, which are 300 ms";
     }
 }
 
@@ -217,15 +214,97 @@ TEST_F(OnlineMatchTest, GoesOnAloneWhenTheRivalFallsSilent)
         std::vector<int> waits;
     } view;
     clients[0].engine.facade->controller.RegisterViewCommand(view, {"ShowWaitRival"});
-    Start();
+    for (const int side : {0, 1})
+        Start(side);
     for (int i = 0; i < 300; ++i)
         Frame();
-    relay.isSilent[1] = true;
+    net.isSilent[1] = true;
     for (int i = 0; i < 600; ++i)
         Frame();
     EXPECT_EQ(view.waits, (std::vector{10, 0})) << "until the relay goes on without him";
     EXPECT_FALSE(clients[0].launch->GetMatch()->IsLockstep());
     EXPECT_GT(clients[0].last, 25000);
+}
+
+/// What a rival does in each frame, beside the inputs that he owes.
+struct Rival {
+    const char* name;
+    std::function<void(Net& net, int frame, std::mt19937& random)> act;
+};
+
+class RivalTest : public OnlineMatchTest, public testing::WithParamInterface<Rival> {};
+
+Bytes AnyBytes(size_t count, std::mt19937& random)
+{
+    Bytes bytes(count);
+    std::generate(bytes.begin(), bytes.end(), std::ref(random));
+    return bytes;
+}
+Bytes AnyInput(std::mt19937& random)
+{
+    Bytes message = AnyBytes(12, random);
+    message[0] = Protocal::PlayerInput;
+    message[1] = 0;
+    return message;
+}
+
+const Rival kRivals[] = {
+    {"Floods",
+     [](Net& net, int, std::mt19937& random) {
+         for (int i = 0; i < 30; ++i)
+             net.SendAs(1, AnyInput(random));
+     }},
+    {"SendsAnyBytes",
+     [](Net& net, int, std::mt19937& random) {
+         net.SendAs(1, AnyBytes(1 + random() % 40, random));
+         net.SendAs(1, AnyInput(random));
+     }},
+    {"ComesAndGoes",
+     [](Net& net, int frame, std::mt19937& random) {
+         if (frame / 100 % 2 == 0) net.SendAs(1, AnyInput(random));
+     }},
+    {"Leaves",
+     [](Net& net, int frame, std::mt19937& random) {
+         if (frame < 200) net.SendAs(1, AnyInput(random));
+     }},
+};
+INSTANTIATE_TEST_SUITE_P(, RivalTest, testing::ValuesIn(kRivals), [](const auto& one) { return one.param.name; });
+
+/// None of them ever ends his replay.
+TEST_P(RivalTest, CantKeepAMatchFromItsEnd)
+{
+    MatchSetting::Instance().Times = {.total = 24, .normal = 20};
+    Start(0);
+    Client& client = clients[0];
+    for (int i = 0; i < 6000 && !client.launch->IsOver(); ++i) {
+        GetParam().act(net, i, random);
+        if (i == 50) ShowGoal(client);
+        net.Run(33);
+        Frame(client);
+    }
+    EXPECT_TRUE(client.launch->IsOver()) << "at " << client.last;
+    EXPECT_GT(client.replayEnds, 0);
+}
+
+/// DREVAN_MESSAGES sets how many; a million take some minutes.
+TEST_F(OnlineMatchTest, StandsCutAndChangedMessages)
+{
+    const char* wanted = std::getenv("DREVAN_MESSAGES");
+    const int count = wanted ? std::atoi(wanted) : 20000;
+    Start(0);
+    Client& client = clients[0];
+    for (int i = 0; i < count; ++i) {
+        Bytes message = AnyBytes(random() % 20, random);
+        if (message.size() > 1) {
+            const int id = random() % 4 == 0 ? Protocal::Continue : Protocal::RemoteInput;
+            message[0] = static_cast<uint8_t>(i % 5000 == 4999 ? Protocal::StateVerify : id);
+            message[1] = 0;
+        }
+        Net::Hand(*client.launch, message);
+        if (i % 10 == 0) Frame(client);
+        if (i % 5000 == 4999) Start(0);
+    }
+    EXPECT_GT(client.frames, count / 20);
 }
 
 } // namespace

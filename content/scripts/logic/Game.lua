@@ -1,5 +1,7 @@
 -- What the application tells the scripts.
 
+local Squads = require "logic/Squads"
+
 Game = {}
 
 function Game.OnDestroy()
@@ -11,4 +13,27 @@ end
 -- At the first start; the user may choose something else later.
 function Game.SetDefaultGraphics(deviceModel)
     MatchSetting.Instance:SetQualitySettings(1)
+end
+
+-- Prepares a friendly match between the two squads: against the computer, or against who comes across the network.
+function Game.InitMatchTeamData()
+    local root, setting, manager = LuaHelper.GetMainManager(), MatchSetting.Instance, LuaHelper.GetMatchDataManager()
+    setting:SetCheckGameController(true)
+    MatchModule.SetKind("IsOnline", root.hasRival)
+    setting:SetMatchDefine(1)
+    setting:SetOnlineSync(root.hasRival or root.isWatched)
+
+    local home, away = Squads.Home(), Squads.Away()
+    home.Side, away.Side = 0, 1
+    if root.mySide == 0 then
+        manager:InitMatchTeamData(home, away)
+    else
+        manager:InitMatchTeamData(away, home)
+    end
+    manager:InitTeamColor()
+end
+
+-- All that a match needs is there.
+function Game.EnterSceneBattle()
+    LuaHelper.GetMainManager():EnterSceneBattle()
 end

@@ -2,12 +2,31 @@
 
 Network = {}
 
+local messages = {connected = 101, authToGame = 202}
+
 function Network.Start()
 end
 
 function Network.Unload()
 end
 
+-- Goes to the server that brings two users together.
+function Network.Join(host, port)
+    LuaHelper.GetNetManager():SendConnectTo(host, port, false)
+end
+
 -- A message of the server has come.
 function Network.OnSocket(id, buffer)
+    if id == messages.connected then
+        local answer = Quorvel.ByteBuffer.New()
+        answer:WriteShort(messages.authToGame)
+        answer:WriteByte(LuaHelper.GetMainManager().mySide)
+        LuaHelper.GetNetManager():SendMessage(answer)
+    end
+end
+
+-- What a match tells the server. This one keeps no accounts of it.
+for _, name in ipairs {"MatchEventNotify", "MatchGoalNotify", "MatchPauseRequest", "SwitchTeamPlayerRequest",
+                       "OnCSGameResult"} do
+    Network[name] = function() end
 end

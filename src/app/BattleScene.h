@@ -1,0 +1,27 @@
+#pragma once
+
+#include "app/Base.h"
+#include "driver/Launch.h"
+#include "engine/Routine.h"
+
+namespace drevan {
+
+/// Fills the scene of a match: who drives it, its picture, and what stands over that. Once all is there, the scripts
+/// let it begin.
+class BattleScene : public Base {
+public:
+    explicit BattleScene(const LaunchOptions& options) : options(options) {}
+
+protected:
+    void OnStart() override { StartRoutine(Load()); }
+    void OnFrame() override;
+
+private:
+    engine::Routine Load();
+
+    const LaunchOptions options;
+    Launch* launch = nullptr; ///< as soon as there is a match
+    bool hasEnded = false;
+};
+
+} // namespace drevan

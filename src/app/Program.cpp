@@ -1,0 +1,74 @@
+#include "app/Program.h"
+
+#include "app/MainManager.h"
+#include "app/MatchDataManager.h"
+#include "app/MatchReport.h"
+#include "driver/NetworkManager.h"
+#include "engine/Log.h"
+#include "stage/Window.h"
+
+namespace drevan {
+
+Program::Program(ProgramOptions theOptions) : engine(theOptions.folder + "/settings"), options(std::move(theOptions))
+{
+    engine.persistentFolder = options.folder;
+    engine.resources.AddFolder(options.folder + "/resources");
+    if (!options.reports) window = stage::Window::Open(engine, "Drevan");
+    const bool hasRival = !options.host.empty();
+    if (!window && hasRival) options.watches = true;
+    if (!window && !hasRival) options.reports = true;
+    // Only who plays alone gets another match each time.
+    if (options.seed == 0 && (options.reports || options.watches || hasRival)) options.seed = 1;
+
+    root = &MainManager::CreateScene(engine.scene);
+    root->matchSeed = options.seed;
+    root->mySide = options.side;
+    root->isWatched = options.watches;
+    root->hasRival = hasRival;
+    if (hasRival) {
+        root->IP = options.host;
+        root->port = options.port;
+    }
+    root->whenStarted = [this](bool started) { OnStarted(started); };
+    root->whenMatchIsOver = [this] { OnMatchOver(); };
+}
+
+Program::~Program() = default;
+
+int Program::Run()
+{
+    engine.Run();
+    return isGood && engine.settings.Save() ? 0 : 1;
+}
+
+void Program::OnStarted(bool started)
+{
+    isGood = started;
+    if (started && options.reports) isGood = ReportMatches(*root->MatchDataManager(), options.seed, options.matches);
+    if (!isGood || options.reports) engine.Quit();
+    if (root->hasRival) WatchServer();
+}
+
+/// Before a match has begun nobody waits for a server that isn't there.
+void Program::WatchServer()
+{
+    constexpr int kPatience = 10;
+    if (root->IsMatchStart()) return;
+    secondsAlone = root->NetManager()->IsConnected() ? 0 : secondsAlone + 1;
+    if (secondsAlone <= kPatience) {
+        timer = engine.timers.After(1, [this] { WatchServer(); });
+        return;
+    }
+    engine::Log::Error("There is no connection to {}:{}", options.host, options.port);
+    isGood = false;
+    engine.Quit();
+}
+
+void Program::OnMatchOver()
+{
+    if (!options.watches) return;
+    PrintResult(*root->MatchDataManager()->MatchData());
+    engine.Quit();
+}
+
+} // namespace drevan

@@ -1,0 +1,51 @@
+#pragma once
+
+#include "engine/Engine.h"
+
+#include <memory>
+#include <string>
+
+namespace drevan {
+
+namespace stage {
+class Window;
+}
+class MainManager;
+
+/// What a person asks the program for.
+struct ProgramOptions {
+    std::string folder; ///< holds all that the game keeps
+    uint32_t seed = 0;  ///< 0 for any
+    int32_t matches = 1;
+    bool reports = false; ///< the computer plays as fast as it goes, and only the result is told
+    bool watches = false; ///< the computer plays, with a picture, and the result is told
+    // Where a rival waits; nowhere without a host
+    std::string host = {};
+    int32_t port = 0, side = 0;
+};
+
+/// The whole program: a window, and the match that the scripts prepare in it. Without a display the computer plays it.
+class Program {
+public:
+    explicit Program(ProgramOptions options);
+    ~Program();
+
+    /// Until a person has had enough. Returns the status with which to end.
+    int Run();
+
+    engine::Engine engine;
+
+private:
+    void OnStarted(bool isGood);
+    void OnMatchOver();
+    void WatchServer();
+
+    ProgramOptions options;
+    std::unique_ptr<stage::Window> window;
+    MainManager* root = nullptr;
+    bool isGood = true;
+    int secondsAlone = 0; ///< without the server that a rival comes to
+    engine::Timer timer;
+};
+
+} // namespace drevan

@@ -1,0 +1,39 @@
+#include "driver/FrameRateWatchdog.h"
+
+#include <utility>
+
+namespace drevan {
+
+void FrameRateWatchdog::Arm(bool frameRate, bool quality)
+{
+    mayLowerFrameRate = frameRate;
+    mayLowerQuality = quality;
+    patience = kPatience;
+}
+
+FrameRateWatchdog::Advice FrameRateWatchdog::Watch(double seconds, int targetFrameRate, bool isSlowMotion)
+{
+    if (seconds <= 0) return Advice::None;
+    Count(seconds);
+    if (!(mayLowerFrameRate || mayLowerQuality) || isSlowMotion) return Advice::None;
+    const double enough = targetFrameRate == 60 ? 55 : 28;
+    patience = currentFPS >= enough ? kPatience : patience - seconds;
+    if (patience > 0) return Advice::None;
+    patience = kPatience;
+    if (std::exchange(mayLowerFrameRate, false)) return Advice::LowerFrameRate;
+    mayLowerQuality = false;
+    return Advice::LowerQuality;
+}
+
+void FrameRateWatchdog::Count(double seconds)
+{
+    rates += 1 / seconds;
+    ++frames;
+    windowLeft -= seconds;
+    if (windowLeft >= 0) return;
+    currentFPS = rates / frames;
+    windowLeft = kWindow;
+    rates = frames = 0;
+}
+
+} // namespace drevan

@@ -1,0 +1,158 @@
+#include "app/MatchServer.h"
+
+#include "engine/LittleEndian.h"
+
+#include <arpa/inet.h>
+#include <poll.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
+#include <chrono>
+
+namespace drevan {
+
+using Bytes = std::vector<uint8_t>;
+
+namespace {
+
+constexpr uint32_t kToken = 0x5eed;
+
+uint32_t NumberOf(int side) { return static_cast<uint32_t>(side) + 1; } ///< of a conversation
+
+} // namespace
+
+MatchServer::MatchServer(int wantedPort)
+    : relay([this](int side, const Bytes& message) {
+          if (message[0] != Protocal::Continue)
+              return void(channels[side].link && channels[side].link->Send(message, Now()));
+          for (const Client& client : clients)
+              if (client.side == side) SendFrame(client.socket, {message[0], message[1], 0, 0});
+      })
+{
+    listener = Open(SOCK_STREAM, wantedPort);
+    datagrams = Open(SOCK_DGRAM, 0);
+    const auto portOf = [](int socket) {
+        sockaddr_in address{};
+        socklen_t size = sizeof address;
+        getsockname(socket, reinterpret_cast<sockaddr*>(&address), &size);
+        return ntohs(address.sin_port);
+    };
+    port = portOf(listener);
+    relayPort = portOf(datagrams);
+    listen(listener, 8);
+    thread = std::thread([this] { Run(); });
+}
+
+MatchServer::~MatchServer()
+{
+    isEnding = true;
+    thread.join();
+    for (const Client& client : clients)
+        close(client.socket);
+    close(listener);
+    close(datagrams);
+}
+
+int MatchServer::Open(int type, int wantedPort)
+{
+    const int socket = ::socket(AF_INET, type, 0);
+    const int on = 1;
+    setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &on, sizeof on);
+    sockaddr_in address{};
+    address.sin_family = AF_INET;
+    address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+    address.sin_port = htons(static_cast<uint16_t>(wantedPort));
+    bind(socket, reinterpret_cast<sockaddr*>(&address), sizeof address);
+    return socket;
+}
+
+void MatchServer::Run()
+{
+    constexpr int kRestMs = 5;
+    while (!isEnding) {
+        std::vector<pollfd> waiting = {{listener, POLLIN, 0}, {datagrams, POLLIN, 0}};
+        for (const Client& client : clients)
+            waiting.push_back({client.socket, POLLIN, 0});
+        poll(waiting.data(), waiting.size(), kRestMs);
+        for (size_t i = waiting.size(); i-- > 2;)
+            if (waiting[i].revents && !Read(clients[i - 2])) clients.erase(clients.begin() + static_cast<int>(i) - 2);
+        if (waiting[0].revents) clients.push_back({accept(listener, nullptr, nullptr), -1, {}});
+        if (waiting[1].revents) ReadDatagram();
+        for (const Channel& channel : channels)
+            if (channel.link) channel.link->Update(Now());
+        relay.Update(Now());
+    }
+}
+
+/// False when the client has gone.
+bool MatchServer::Read(Client& client)
+{
+    std::array<uint8_t, 4096> bytes;
+    const ssize_t count = recv(client.socket, bytes.data(), bytes.size(), 0);
+    if (count <= 0) {
+        close(client.socket);
+        return false;
+    }
+    client.reader.Append(std::span(bytes).first(static_cast<size_t>(count)));
+    while (auto message = client.reader.Next())
+        Take(client, std::move(*message));
+    return true;
+}
+
+void MatchServer::Take(Client& client, Bytes bytes)
+{
+    ByteBuffer message(std::move(bytes));
+    const int id = message.ReadShort();
+    if (id == Protocal::Continue && client.side >= 0) relay.EndReplay(client.side, Now());
+    if (id != Protocal::AuthToGame) return;
+    client.side = message.ReadByte() & 1;
+    ByteBuffer answer;
+    answer.WriteShort(Protocal::UdpToken);
+    answer.WriteInt(relayPort);
+    answer.WriteUInt(NumberOf(client.side));
+    answer.WriteUInt(kToken);
+    answer.WriteString("127.0.0.1");
+    answer.WriteShort(0); // the message's own number
+    SendFrame(client.socket, answer.ToBytes());
+}
+
+void MatchServer::ReadDatagram()
+{
+    Bytes bytes(2048);
+    sockaddr_in sender{};
+    socklen_t size = sizeof sender;
+    const ssize_t count =
+        recvfrom(datagrams, bytes.data(), bytes.size(), 0, reinterpret_cast<sockaddr*>(&sender), &size);
+    constexpr ssize_t kHead = 8;
+    if (count < kHead + 2 || engine::ReadLittleEndian<uint32_t>(bytes.data() + 4) != kToken) return;
+    const uint32_t side = engine::ReadLittleEndian<uint32_t>(bytes.data()) - 1;
+    if (side > 1) return;
+    Channel& channel = channels[side];
+    const auto payload = std::span<const uint8_t>(bytes).subspan(kHead, static_cast<size_t>(count - kHead));
+    if (payload.size() > 2) return void(channel.link && channel.link->Input(payload, Now()));
+
+    channel.address = sender;
+    const auto send = [this, &channel](ReliableLink::Bytes datagram) {
+        sendto(datagrams, datagram.data(), datagram.size(), 0, reinterpret_cast<sockaddr*>(&channel.address),
+               sizeof channel.address);
+    };
+    if (!channel.link)
+        channel.link = std::make_unique<ReliableLink>(
+            NumberOf(static_cast<int>(side)), send,
+            [this, side](ReliableLink::Bytes message) { relay.Take(static_cast<int>(side), message, Now()); });
+    send(Bytes{Protocal::AuthUdp, 0, 1});
+}
+
+void MatchServer::SendFrame(int socket, const Bytes& message)
+{
+    Bytes frame = {static_cast<uint8_t>(message.size() >> 8), static_cast<uint8_t>(message.size())};
+    frame.insert(frame.end(), message.begin(), message.end());
+    send(socket, frame.data(), frame.size(), MSG_NOSIGNAL);
+}
+
+uint32_t MatchServer::Now()
+{
+    return static_cast<uint32_t>(std::chrono::steady_clock::now().time_since_epoch() / std::chrono::milliseconds(1));
+}
+
+} // namespace drevan

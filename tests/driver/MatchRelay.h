@@ -1,0 +1,104 @@
+#pragma once
+
+#include "driver/NetEvents.h"
+
+#include <array>
+#include <cstdint>
+#include <deque>
+#include <functional>
+#include <span>
+#include <utility>
+#include <vector>
+
+namespace drevan {
+
+/// Brings the inputs of two users together: a pair goes to both as soon as both have sent theirs. Whoever is silent for
+/// a second goes on with his last one, and after ten the other is told that he plays alone. Times are ms.
+class MatchRelay {
+public:
+    using Bytes = std::vector<uint8_t>;
+
+    explicit MatchRelay(std::function<void(int side, const Bytes&)> send) : send(std::move(send)) {}
+
+    /// A message of that side: its inputs.
+    void Take(int side, std::span<const uint8_t> message, uint32_t now);
+    /// That side has seen a goal again.
+    void EndReplay(int side, uint32_t now);
+    void Update(uint32_t now);
+
+    std::array<Bytes, 2> checkValues; ///< one for each 100 ms of the match
+
+private:
+    struct Side {
+        std::deque<Bytes> inputs;
+        Bytes last = {0, 0, 0, 0, 0xff, 0xff};
+        uint32_t heard = 0;
+        bool hasCome = false, hasSeenReplay = false;
+    };
+    void SendPair();
+
+    const std::function<void(int side, const Bytes&)> send;
+    std::array<Side, 2> sides;
+    uint32_t replaySeen = 0; ///< when the first of both had enough
+    bool hasEnded = false;
+};
+
+inline void MatchRelay::Take(int side, std::span<const uint8_t> message, uint32_t now)
+{
+    constexpr size_t kHead = 6, kInputs = 6; // the number of the message and the time; buttons and switch
+    Side& sender = sides[side];
+    if (message.size() < kHead + kInputs || message[0] != Protocal::PlayerInput) return;
+    sender.heard = now;
+    if (!std::exchange(sender.hasCome, true)) // what the other sent until now was for nobody
+        sides[1 - side].inputs.clear();
+    const auto inputs = message.subspan(kHead);
+    sender.inputs.emplace_back(inputs.begin(), inputs.begin() + kInputs);
+    checkValues[side].insert(checkValues[side].end(), inputs.begin() + kInputs, inputs.end());
+}
+
+inline void MatchRelay::EndReplay(int side, uint32_t now)
+{
+    if (!sides[1 - side].hasSeenReplay) replaySeen = now;
+    sides[side].hasSeenReplay = true;
+}
+
+inline void MatchRelay::Update(uint32_t now)
+{
+    constexpr uint32_t kPatience = 1000, kGone = 10000, kLongestReplay = 10000;
+    const auto& [first, second] = sides;
+    const bool isSeen = first.hasSeenReplay && second.hasSeenReplay;
+    if (isSeen || ((first.hasSeenReplay || second.hasSeenReplay) && now - replaySeen > kLongestReplay)) {
+        for (const int side : {0, 1}) { // both begin anew, however long their messages take
+            sides[side].hasSeenReplay = false;
+            sides[side].inputs.clear();
+            sides[side].heard = now;
+            send(side, {Protocal::Continue, 0});
+        }
+    }
+    if (!first.hasCome || !second.hasCome || hasEnded) return;
+    for (const int side : {0, 1}) {
+        if (now - sides[side].heard <= kGone || now - sides[1 - side].heard > kPatience) continue;
+        hasEnded = true;
+        return send(1 - side, {Protocal::StateVerify, 0});
+    }
+    const auto isReady = [&](const Side& side) { return !side.inputs.empty() || now - side.heard > kPatience; };
+    while ((!first.inputs.empty() || !second.inputs.empty()) && isReady(first) && isReady(second))
+        SendPair();
+}
+
+inline void MatchRelay::SendPair()
+{
+    Bytes message = {Protocal::RemoteInput, 0};
+    for (Side& side : sides) {
+        if (!side.inputs.empty()) {
+            side.last = side.inputs.front();
+            side.inputs.pop_front();
+        }
+        message.insert(message.end(), side.last.begin(), side.last.end());
+        side.last[4] = side.last[5] = 0xff; // a switch is asked for once
+    }
+    for (const int side : {0, 1})
+        send(side, message);
+}
+
+} // namespace drevan
