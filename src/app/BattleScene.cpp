@@ -1,15 +1,26 @@
 #include "app/BattleScene.h"
 
+#include "app/AtlasManager.h"
 #include "app/MainManager.h"
 #include "app/MatchDataManager.h"
 #include "app/Util.h"
 #include "engine/Engine.h"
 #include "engine/Log.h"
+#include "hud/MatchPanelView.h"
 #include "match/MatchContent.h"
+#include "presentation/MatchView.h"
 
 #include <utility>
 
 namespace drevan {
+
+namespace {
+
+constexpr const char* kPanel = "Match";
+/// The UI packages of the match screen, and where they lie.
+constexpr std::pair<const char*, const char*> kPackages[] = {{"Common", "canvas_common"}, {"Match", "canvas_match"}};
+
+} // namespace
 
 engine::Routine BattleScene::Load()
 {
@@ -29,14 +40,37 @@ engine::Routine BattleScene::Load()
 
     launch = &Object().AddComponent<Launch>();
     launch->InitGame({*manager.MatchData(), content->animations, content->rig}, options);
+    MatchView::Create(Object().GetScene(), *launch);
+    AddScreen();
     co_await engine::NextFrame();
     Util::CallMethod("Game", "EnterSceneBattle");
+}
+
+void BattleScene::AddScreen()
+{
+    for (const auto& [package, assets] : kPackages)
+        AtlasManager()->AddPackage(package, assets, kPanel);
+    MatchPanelView* panel = MatchPanelView::Create(Object().GetScene(), *launch);
+    if (!panel) return;
+    panel->getFigures = [this] { return MatchDataManager()->GetMatchEndTeamStatistical(); };
+    panel->onLeave = [this] { GetEngine().Quit(); };
+    panel->onNewMatch = [this] {
+        constexpr uint32_t kAnySeed = 0;
+        MainManager::Instance()->LoadSceneBattle(options.mySide, options.difficulty, options.otherSideAuto, kAnySeed);
+    };
 }
 
 void BattleScene::OnFrame()
 {
     if (!launch || !launch->IsOver() || std::exchange(hasEnded, true)) return;
     if (const auto& tell = MainManager::Instance()->whenMatchIsOver) tell();
+}
+
+void BattleScene::OnDestroy()
+{
+    if (auto* atlases = AtlasManager())
+        for (const auto& [package, assets] : kPackages)
+            atlases->RemoveAltalsPackage(package, assets, kPanel);
 }
 
 } // namespace drevan

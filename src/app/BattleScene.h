@@ -15,9 +15,11 @@ public:
 protected:
     void OnStart() override { StartRoutine(Load()); }
     void OnFrame() override;
+    void OnDestroy() override;
 
 private:
     engine::Routine Load();
+    void AddScreen();
 
     const LaunchOptions options;
     Launch* launch = nullptr; ///< as soon as there is a match
