@@ -14,6 +14,7 @@
 #include "engine/PackageManifest.h"
 #include "engine/Picture.h"
 #include "engine/Text.h"
+#include "hud/ScreenParts.h"
 #include "script/Value.h"
 
 #include <fmt/format.h>
@@ -162,12 +163,7 @@ std::string Util::GetSize(float kb)
     return kb < kGB ? fmt::format("{:.2f}MB", kb / kMB) : fmt::format("{:.2f}GB", kb / kGB);
 }
 
-std::string Util::FormatMatchTime(uint64_t ms)
-{
-    const uint64_t shown = ms * GameDefines::kMatchTimeSpeed;
-    return fmt::format("{:02}:{:02}", shown / 60000, shown / 1000 % 60);
-}
-
+std::string Util::FormatMatchTime(uint64_t ms) { return drevan::FormatMatchTime(ms); }
 int Util::GetShowTimesec(uint64_t ms) { return static_cast<int>(ms * GameDefines::kMatchTimeSpeed / 1000); }
 int Util::GetShowTimemin(uint64_t ms) { return static_cast<int>(ms * GameDefines::kMatchTimeSpeed / 60000); }
 uint64_t Util::GetMatchTimeByShowTime(int minutes) { return GameDefines::GetMatchTimeByShowTime(minutes); }

@@ -10,7 +10,9 @@
 #include "engine/TestFolder.h"
 
 #include <gtest/gtest.h>
+#include <SDL.h>
 
+#include <chrono>
 #include <filesystem>
 
 #include <stdlib.h>
@@ -75,6 +77,68 @@ TEST_F(ProgramTest, AWatchedMatchEndsAsItIsReported)
         program.engine.Frame(0);
     }
     EXPECT_EQ(testing::internal::GetCapturedStdout(), reported);
+}
+
+/// He passes at kick-off, pauses, begins another match, pulls the controller out and closes the window.
+TEST_F(ProgramTest, APersonPlaysWithAController)
+{
+    setenv("SDL_VIDEODRIVER", "offscreen", 1);
+    Program program(Options());
+    const int pad = SDL_JoystickAttachVirtual(SDL_JOYSTICK_TYPE_GAMECONTROLLER, SDL_CONTROLLER_AXIS_MAX,
+                                              SDL_CONTROLLER_BUTTON_MAX, 0);
+    ASSERT_GE(pad, 0) << SDL_GetError();
+    SDL_Joystick* stick = SDL_JoystickOpen(pad);
+
+    /// What a match looked like at its last hand-over.
+    struct {
+        uint64_t time = 0;
+        bool isKickOff = false, isPlaying = false;
+    } seen;
+    const auto run = [&](
+                         int frames, const std::function<bool()>& end = [] { return false; }) {
+        for (int i = 0; i < frames && !end(); ++i)
+            program.engine.Frame(1 / 30.0);
+        return end();
+    };
+    const auto push = [&](SDL_GameControllerButton button) {
+        SDL_JoystickSetVirtualButton(stick, button, 1);
+        run(2);
+        SDL_JoystickSetVirtualButton(stick, button, 0);
+        run(2);
+    };
+    const auto watch = [&] {
+        ASSERT_TRUE(run(1000, [] { return Launch::Instance() && Launch::Instance()->GetMatch(); }));
+        Launch::Instance()->onHandOver.push_back([&](const Match& match) {
+            seen = {match.SimTime(), match.IsBallInPlay() && match.IsSetPieceRunning(), match.IsOpenPlay()};
+        });
+    };
+    watch();
+    ASSERT_TRUE(run(300, [&] { return seen.isKickOff; }));
+    push(SDL_CONTROLLER_BUTTON_A);
+    EXPECT_TRUE(run(30, [&] { return seen.isPlaying; }));
+    EXPECT_TRUE(Launch::Instance()->UseJoystick());
+
+    push(SDL_CONTROLLER_BUTTON_START);
+    const uint64_t stopped = seen.time;
+    run(30);
+    EXPECT_EQ(seen.time, stopped);
+    push(SDL_CONTROLLER_BUTTON_DPAD_DOWN);
+    push(SDL_CONTROLLER_BUTTON_A);
+    watch();
+    ASSERT_TRUE(run(300, [&] { return seen.isKickOff; }));
+    EXPECT_LT(seen.time, stopped);
+
+    SDL_JoystickClose(stick);
+    SDL_JoystickDetachVirtual(pad);
+    run(2);
+    EXPECT_FALSE(Launch::Instance()->UseJoystick());
+
+    SDL_Event close{};
+    close.type = SDL_QUIT;
+    SDL_PushEvent(&close);
+    const auto start = std::chrono::steady_clock::now();
+    EXPECT_EQ(program.Run(), 0);
+    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(1));
 }
 
 /// Two processes, with a server between them as it would stand on the internet.

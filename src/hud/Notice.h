@@ -1,0 +1,27 @@
+#pragma once
+
+#include "engine/Component.h"
+#include "engine/Vector3.h"
+
+namespace drevan {
+
+/// A part of the screen that comes in from the left, stays for a while and fades out.
+class Notice : public engine::Component {
+public:
+    /// Again from the start if it is there already.
+    void Show(double seconds);
+    void Hide() { left = 0; }
+
+protected:
+    void OnCreate() override;
+    void OnFrame() override;
+
+private:
+    static constexpr double kMove = 0.2; ///< seconds for either way
+
+    engine::Vector3 home;
+    double age = 0;  ///< seconds since it came
+    double left = 0; ///< until it fades
+};
+
+} // namespace drevan
