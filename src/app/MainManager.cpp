@@ -20,6 +20,7 @@
 #include "hud/LTLocalization.h"
 #include "presentation/ObjectPoolManager.h"
 #include "stage/Camera.h"
+#include "stage/Lettering.h"
 #include "stage/screen/Canvas.h"
 #include "stage/sound/AudioSource.h"
 
@@ -71,6 +72,7 @@ void MainManager::OnStart()
     if (auto* camera = gui ? gui->GetComponent<stage::Camera>() : nullptr) camera->isSmooth = true;
 
     AppConst::InitConfig();
+    GetEngine().Get<stage::Lettering>().defaultFont = "UiRegular";
     facade().RegisterCommand<NetMessageCommand>("DispatchMessage");
     facade().AddManager<drevan::ConfigManager>("ConfigManager");
     StartRoutine(Start());

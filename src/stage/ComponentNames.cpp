@@ -23,6 +23,7 @@
 #include "stage/screen/TextField.h"
 #include "stage/screen/TouchArea.h"
 #include "stage/screen/TouchShape.h"
+#include "stage/screen/Tree.h"
 #include "stage/screen/Widget.h"
 #include "stage/sound/AudioSource.h"
 
@@ -56,6 +57,7 @@ ComponentNames::ComponentNames(engine::Engine&)
     Add<TextField>("TextField");
     Add<TouchArea>("TouchArea");
     Add<TouchShape>("TouchShape");
+    Add<Tree>("Tree");
     Add<Widget>("Widget");
 }
 

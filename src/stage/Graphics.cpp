@@ -9,6 +9,7 @@
 #include "stage/Light.h"
 #include "stage/Renderer.h"
 #include "stage/screen/Canvas.h"
+#include "stage/screen/DebugScreen.h"
 #include "stage/Window.h"
 
 #include <algorithm>
@@ -82,6 +83,7 @@ void Graphics::OnInput()
 
 void Graphics::OnDraw()
 {
+    engine.Get<DebugScreen>().ShowLabels();
     ArrangeScreens();
     if (!window || !Open()) return;
     Draw();
@@ -157,6 +159,7 @@ void Graphics::DrawWorld(const Camera& camera, const Daylight& daylight)
     for (const Once& one : once)
         if (one.mesh && one.material && sees(one.layer) && camera.onlyTag.empty())
             list.Add(*one.mesh, *one.material, std::span(&one.at, 1));
+    engine.Get<DebugScreen>().DrawLines(list);
     drawing->Draw(list, daylight, float(engine.clock.Time()));
 
     const TakenPicture taken(*drawing, target, size);

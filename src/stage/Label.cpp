@@ -107,7 +107,8 @@ void Label::Arrange(float scale, Vector2 room)
     const float width = room.x * scale, height = room.y * scale;
     const auto arrange = [&](float pixels, bool isBroken) {
         letterSize = std::max(std::round(pixels), 1.0f);
-        const Lettering::Look look{font, int(letterSize), int(std::ceil(outline * scale - 0.01f))};
+        const Lettering::Look look{font.empty() ? lettering.defaultFont : font, int(letterSize),
+                                   int(std::ceil(outline * scale - 0.01f))};
         layout = TextLayout(lettering, text, look, isBroken ? width : 0, isPlain);
         return layout.width <= width && float(layout.rows.size()) * rowHeight * letterSize <= height;
     };

@@ -23,7 +23,7 @@ public:
     Label(std::string text, float size) : text(std::move(text)), size(size) {}
 
     std::string text;             ///< "\n" begins a new row
-    std::string font = "Regular"; ///< or "Bold", "Black"
+    std::string font;             ///< "Regular", "Bold" or "Black"; empty for the usual one
     float size = 24;              ///< of the letters, in units of the screen; in the world in metres
     float smallest = 0;           ///< what doesn't fit shrinks down to this and is then broken into rows; 0 for neither
     bool isPlain = false;         ///< marks for colours are shown as they are

@@ -24,9 +24,12 @@ constexpr size_t kMostPages = 4;
 /// too, but not all.
 const std::map<std::string, std::vector<std::string>, std::less<>> kFonts = {
     {"Regular", {"Lato-Regular", "DroidSansFallback", "NanumGothic"}},
+    {"UiRegular", {"Lato-Regular", "DroidSansFallback", "NanumGothic"}},
     {"Bold", {"Lato-Bold", "DroidSansFallback", "NanumGothicBold"}},
     {"Black", {"Lato-Black", "DroidSansFallback", "NanumGothicBold"}},
 };
+
+bool IsBold(std::string_view font) { return font == "Bold" || font == "Black"; }
 
 /// Takes the first character off a UTF-8 text; what is none counts as U+FFFD, byte by byte.
 uint32_t TakeCharacter(std::string_view& text)
@@ -205,7 +208,7 @@ void Lettering::AddRun(TextRow& row, Typeface& face, std::string_view text, cons
     const hb_glyph_info_t* glyphs = hb_buffer_get_glyph_infos(buffer, &count);
     const hb_glyph_position_t* places = hb_buffer_get_glyph_positions(buffer, &count);
     for (unsigned i = 0; i < count; ++i) {
-        const bool isBold = look.font != "Regular" && face.hasOneWeight;
+        const bool isBold = face.hasOneWeight && IsBold(look.font);
         const auto [known, isNew] = face.glyphs.try_emplace({look.size, look.outline, isBold, glyphs[i].codepoint});
         Glyph& glyph = known->second;
         if (isNew) glyph = Paint(face, glyphs[i].codepoint, look);
@@ -225,8 +228,7 @@ Lettering::Glyph Lettering::Paint(Typeface& face, uint32_t number, const Look& l
 {
     Glyph painted;
     if (FT_Load_Glyph(face.face, number, FT_LOAD_NO_BITMAP | FT_LOAD_TARGET_LIGHT) != 0) return painted;
-    if (face.hasOneWeight && look.font != "Regular")
-        FT_Outline_Embolden(&face.face->glyph->outline, look.size * 64 / 25);
+    if (face.hasOneWeight && IsBold(look.font)) FT_Outline_Embolden(&face.face->glyph->outline, look.size * 64 / 25);
     FT_Glyph glyph = nullptr;
     if (FT_Get_Glyph(face.face->glyph, &glyph) != 0) return painted;
     FT_Stroker stroker = nullptr;

@@ -33,6 +33,8 @@ public:
     explicit Lettering(engine::Engine& engine);
     ~Lettering() override;
 
+    std::string defaultFont = "Regular"; ///< for texts that name none
+
     /// How letters look, in pixels. The font is "Regular", "Bold" or "Black"; others stand in for what it lacks.
     struct Look {
         std::string font;

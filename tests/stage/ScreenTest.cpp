@@ -6,6 +6,7 @@
 #include "stage/Prefab.h"
 #include "stage/screen/Button.h"
 #include "stage/screen/Canvas.h"
+#include "stage/screen/DebugScreen.h"
 #include "stage/screen/DragDrop.h"
 #include "stage/screen/List.h"
 #include "stage/screen/Pointer.h"
@@ -15,6 +16,7 @@
 #include "stage/screen/TextField.h"
 #include "stage/screen/TouchArea.h"
 #include "stage/screen/TouchShape.h"
+#include "stage/screen/Tree.h"
 #include "stage/screen/UiPackages.h"
 #include "stage/screen/Widget.h"
 #include "stage/TestStage.h"
@@ -226,6 +228,27 @@ TEST_F(ScreenTest, ScrollsAListThatOnlyHasObjectsForWhatIsSeen)
     EXPECT_EQ(ends, 1);
 }
 
+TEST_F(ScreenTest, OpensAndClosesTheNodesOfATree)
+{
+    auto& tree = list->Object().AddComponent<Tree>();
+    tree.nodes = {{"Packages", {{"Common", {}, false}, {"Match", {}, false}}, false}, {"Panels", {}, false}};
+    tree.onShow = [](const Tree::Node& node, SceneObject& row) {
+        row.Find("text")->GetComponent<Label>()->text = node.text;
+    };
+    std::string clicked;
+    tree.onClickNode = [&](const Tree::Node& node) { clicked = node.text; };
+    engine.Frame(0.02);
+    engine.Frame(0.02);
+    EXPECT_EQ(list->count, 2);
+    Tap(PlaceOf(*list->ObjectOf(0)));
+    EXPECT_EQ(list->count, 4);
+    Tap(PlaceOf(*list->ObjectOf(2)));
+    EXPECT_EQ(clicked, "Match");
+    EXPECT_EQ(list->ObjectOf(2)->transform.LocalPosition().x, tree.indent);
+    Tap(PlaceOf(*list->ObjectOf(0)));
+    EXPECT_EQ(list->count, 2);
+}
+
 TEST_F(ScreenTest, TouchesOnlyWhatIsOpenAndWithinItsShape)
 {
     const auto at = [&](Vector2 off) { return engine.Get<Pointer>().At(PlaceOf("Buttons/Go") + off); };
@@ -339,4 +362,33 @@ TEST_F(ScreenTest, LivesWithDamagedFiles)
     }
     stage.Look(320, 180);
     EXPECT_GT(log.Lines().size(), 100u);
+}
+
+TEST(DebugScreen, ShowsThingsForOneFrame)
+{
+    struct Overlay : engine::Component {
+        void OnFrame() override
+        {
+            auto& debug = GetEngine().Get<DebugScreen>();
+            debug.Line({10, 170}, {310, 100}, {1, 0.8f, 0.2f}, 3);
+            clicks += debug.Button({{10, 10}, {130, 50}}, "Debug-Tree");
+            GetEngine().debugDrawing.labels.push_back({"True", 200, 10, 100, 40});
+            GetEngine().debugDrawing.lines.push_back({{-2, -1, 10}, {2, 1, 12}, {1, 0, 0}});
+        }
+        int clicks = 0;
+    };
+    TestStage stage;
+    stage.Look(320, 180);
+    auto& overlay = stage.Add<Overlay>("Overlay", {});
+    stage.engine.Frame(0.02);
+    EXPECT_TRUE(LooksLike(stage.Look(320, 180), "debug"));
+    stage.engine.input.BeginTouch(0, {20, 160});
+    stage.engine.Frame(0.02);
+    stage.engine.input.EndTouch(0);
+    stage.engine.Frame(0.02);
+    EXPECT_EQ(overlay.clicks, 1);
+    overlay.SetEnabled(false);
+    stage.engine.Frame(0.02);
+    const engine::Picture empty = stage.Look(320, 180);
+    EXPECT_EQ(std::memcmp(empty.Pixel(20, 20), empty.Pixel(100, 150), 4), 0);
 }

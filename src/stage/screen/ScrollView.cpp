@@ -58,14 +58,15 @@ void ScrollView::Arrange()
     const Vector3 moved = isAcross ? Vector3{-position, 0, 0} : Vector3{0, isDownward ? -position : position, 0};
     if (content->Object().transform.LocalPosition() != moved) content->Object().transform.SetLocalPosition(moved);
     if (!thumb) return;
-    // As long as the part of the content that is seen.
-    const float seen = Along(own->Area().Size()), whole = std::max(seen + Range(), 1.0f);
-    float from = position / whole, to = (position + seen) / whole;
+    // As long as the part of the content that is seen, but still to be seen itself.
+    const float seen = std::max(Along(own->Area().Size()), 1.0f), range = Range();
+    const float length = std::max(seen / (seen + range), 0.1f);
+    float from = range > 0 ? position / range * (1 - length) : 0, to = from + length;
     if (!isAcross && !isDownward) from = 1 - std::exchange(to, 1 - from);
     const float bottom = isDownward ? 1 : 0;
     thumb->anchor = isAcross ? Vector2{from, bottom} : Vector2{1, from};
     thumb->anchorTo = isAcross ? Vector2{to, bottom} : Vector2{1, to};
-    thumb->Object().SetActive(Range() > 0);
+    thumb->Object().SetActive(range > 0);
 }
 
 void ScrollView::OnMove(Touching& touching)
