@@ -7,6 +7,8 @@
 #include "engine/Text.h"
 #include "script/Class.h"
 #include "script/State.h"
+#include "stage/motion/Director.h"
+#include "stage/motion/Tween.h"
 #include "stage/Prefab.h"
 #include "stage/screen/Canvas.h"
 #include "stage/screen/DragDrop.h"
@@ -140,6 +142,30 @@ void DrawLine(stage::Shape& shape, Vector2 from, Vector2 to, float width)
     shape.hasRoundEnds = true;
 }
 
+/// Lets a name that is wider than its place run to and fro, and puts others in the middle.
+void CheckPlayerNameCanTween(float place, float width, engine::SceneObject* group)
+{
+    constexpr float kGap = 5, kSeconds = 3;
+    if (!group) return;
+    auto& tweens = Engine::Current().Get<stage::Tweens>();
+    tweens.EndOf(*group);
+    const auto* widget = group->GetComponent<stage::Widget>();
+    engine::Vector3 start = group->transform.LocalPosition();
+    start.x = place < width ? kGap : (place - (widget ? widget->Area().Size().x : width)) / 2;
+    group->transform.SetLocalPosition(start);
+    if (place >= width) return;
+    stage::Tween& tween = tweens.Move(*group, {-(width - place + kGap), start.y, start.z}, kSeconds);
+    tween.ease = stage::Ease::Linear;
+    tween.loops = -1;
+    tween.loop = stage::Loop::BackAndForth;
+}
+
+/// Has the second track of a timeline, which moves a player, act on that object.
+void ChangePlayerShowHead(stage::Director& director, engine::SceneObject* player)
+{
+    if (director.timeline && director.timeline->tracks.size() > 1) director.Bind(*director.timeline->tracks[1], player);
+}
+
 /// Whether the text has a single Korean letter; whole syllables don't count.
 bool CheckKoreanChar(std::string_view text)
 {
@@ -198,6 +224,8 @@ void RegisterLuaHelper(script::State& state)
         .Static("DrawRadarChart", &DrawRadarChart)
         .Static("DrawRegularPolygon", &DrawRegularPolygon)
         .Static("DrawLine", &DrawLine)
+        .Static("ChangePlayerShowHead", &ChangePlayerShowHead)
+        .Static("CheckPlayerNameCanTween", &CheckPlayerNameCanTween)
         .Static("CheckKoreanChar", &CheckKoreanChar);
 }
 

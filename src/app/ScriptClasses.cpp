@@ -11,6 +11,7 @@ namespace drevan {
     CLASS(SceneObject)                                                                                                 \
     CLASS(Component)                                                                                                   \
     CLASS(Widgets)                                                                                                     \
+    CLASS(Director)                                                                                                    \
     CLASS(Tween)                                                                                                       \
     CLASS(SFix)                                                                                                        \
     CLASS(SVector3)                                                                                                    \

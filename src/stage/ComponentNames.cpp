@@ -11,6 +11,7 @@
 #include "stage/motion/Animation.h"
 #include "stage/motion/Director.h"
 #include "stage/motion/FilmPlayer.h"
+#include "stage/screen/Blur.h"
 #include "stage/screen/Button.h"
 #include "stage/screen/Canvas.h"
 #include "stage/screen/Image.h"
@@ -35,6 +36,7 @@ ComponentNames::ComponentNames(engine::Engine&)
     Add<Animation>("Animation");
     Add<AudioSource>("AudioSource");
     Add<Box>("Box");
+    Add<Blur>("Blur");
     Add<Button>("Button");
     Add<Camera>("Camera");
     Add<Canvas>("Canvas");

@@ -174,6 +174,10 @@ void Drawing::CopyTo(const Texture& texture)
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, texture.frame.Id());
     glBlitFramebuffer(0, source ? 0 : fromHeight, fromWidth, source ? fromHeight : 0, 0, 0, toWidth, toHeight,
                       GL_COLOR_BUFFER_BIT, GL_LINEAR);
+    if (texture.hasMipmaps) {
+        Bind(texture);
+        glGenerateMipmap(GL_TEXTURE_2D);
+    }
     DrawInto(source);
 }
 
@@ -200,6 +204,7 @@ void Drawing::Draw(const DrawList& list, const Daylight& daylight, float seconds
         if (!last || thing.shader != last->shader) thing.shader->Use();
         if (!last || thing.state != last->state) Apply(thing.state);
         last = &thing;
+        if (const Material& material = *thing.item->material; material.takesPicture) CopyTo(*material.texture);
         DrawBatch(batch);
     }
 }
@@ -341,9 +346,8 @@ void Drawing::Bind(const Texture& texture)
     const auto [pixelWidth, pixelHeight] = texture.Size();
     glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, pixelWidth, pixelHeight, 0, GL_RGBA, GL_UNSIGNED_BYTE,
                  texture.IsTarget() ? nullptr : texture.picture.Pixel(0, 0));
-    const bool hasMipmaps = texture.hasMipmaps && !texture.IsTarget();
-    if (hasMipmaps) glGenerateMipmap(GL_TEXTURE_2D);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, hasMipmaps ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR);
+    if (texture.hasMipmaps) glGenerateMipmap(GL_TEXTURE_2D);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, texture.hasMipmaps ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, texture.mostLevel);
     for (const GLenum edge : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T})
         glTexParameteri(GL_TEXTURE_2D, edge, texture.repeats ? GL_REPEAT : GL_CLAMP_TO_EDGE);

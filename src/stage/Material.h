@@ -41,7 +41,8 @@ public:
     engine::Vector2 textureScale{1, 1}; ///< how often the texture lies on the surface
     engine::Vector2 textureOffset;
     Blend blend = Blend::OfShader;
-    int queue = -1; ///< lower ones are drawn first; -1 for that of the shader
+    int queue = -1;            ///< lower ones are drawn first; -1 for that of the shader
+    bool takesPicture = false; ///< its texture, one that cameras draw into, gets what lies beneath it
 
     /// Another texture, for a sampler of the shader.
     struct Further {

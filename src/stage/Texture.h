@@ -16,7 +16,7 @@ public:
 
     explicit Texture(engine::Picture picture) : picture(std::move(picture)) {}
     /// One that cameras draw into. It has no pixels of its own here.
-    Texture(int width, int height) : repeats(false), targetSize(width, height) {}
+    Texture(int width, int height) : repeats(false), hasMipmaps(false), targetSize(width, height) {}
     /// From a PNG file.
     static std::unique_ptr<Texture> Read(const engine::AssetFile& file);
 

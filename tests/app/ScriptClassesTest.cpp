@@ -60,7 +60,7 @@ TEST(ScriptClasses, ScriptsCanUseEachMember)
     TestApplication::SaveScript("lua_misc", "Extra", "ExtraHasRun = true");
     application.engine.resources.Add("Widgets",
                                      "<Object><Widget/><Label/><Image/><Shape/><Button/><Slider/><TextField/>"
-                                     "<ScrollView/><Pages/><TouchArea/></Object>");
+                                     "<ScrollView/><Pages/><TouchArea/><Director/></Object>");
     application.engine.resources.Add("Chart", "<Object><Object name='n1'><Shape/></Object></Object>");
     ASSERT_TRUE(application.Start());
     script::State& state = *application.root->LuaManager()->GetState();

@@ -111,7 +111,9 @@ assert(not root:IsMatchStart())
 samples.LuaHelper = helper
 assert(helper.GetMatchSetting() == MatchSetting.Instance)
 assert(helper.GetType("Quorvel.AppConst") == const and helper.GetType("No.Such.Type") == nil)
-for _, name in ipairs {"Res", "Net", "Config", "Atals", "ObjectPool"} do assert(helper["Get" .. name .. "Manager"]()) end
+for _, name in ipairs {"Res", "Net", "Config", "ObjectPool", "Atals"} do
+    assert(helper["Get" .. name .. "Manager"]())
+end
 for _, name in ipairs {"Panel", "Sound", "Guide", "GameSDK", "PlayerModel", "Level"} do
     assert(helper["Get" .. name .. "Manager"]() == nil) -- there is none yet
 end
@@ -241,6 +243,18 @@ helper.DrawRegularPolygon(shape, 3, {1, 1, 1, 1, 1, 1}, 2, Colour.New(), Colour.
 assert(#shape.points == 5 and #chart:Find("n1/line"):GetComponent("Shape").points == 4)
 helper.DrawLine(shape, Vector2.New(1, 2), Vector2.New(3, 4), 5)
 assert(shape.points[2] == Vector2.New(3, 4) and shape.line == 5)
+
+local name = chart:Find("n1")
+helper.CheckPlayerNameCanTween(100, 120, name)
+helper.CheckPlayerNameCanTween(100, 120, nil)
+assert(name.transform.localPosition.x == 5)
+local director = widgets:GetComponent("Director")
+samples.Director, samples.Sound = director, Sound.New()
+assert(Sound.Load("none"))
+director:Play()
+director:Pause()
+director:Stop()
+helper.ChangePlayerShowHead(director, chart)
 
 -- Utilities
 samples.Util = util.New()

@@ -67,6 +67,10 @@ constexpr const char* kScreen = R"(
       <Shape points="-30 -30, 30 -30, 30 30, -30 30" colours="#5bb8ff #5bb8ff #ee7ca6 #ee7ca6"/>
       <Object><Shape points="-20 0, 0 16, 20 -10" line="6" hasRoundEnds="true"/></Object>
     </Object>
+    <Object name="Blurred" at="640 -240">
+      <Widget pivot="0 1" size="64 64"/><Label text="Blur" font="Black" size="28"/>
+      <Object><Widget anchor="0.5 0" anchorTo="1 1" size="0 0"/><Blur reach="6"/></Object>
+    </Object>
     <Object name="Progress" prefab="ui://Common/Progress" at="0 -312"><Widget pivot="0 1"/><Slider value="35"/></Object>
     <Object name="Coloured" at="300 -168">
       <Widget pivot="0 1" size="300 64"/>

@@ -1,9 +1,10 @@
 #include "stage/screen/Button.h"
 
-#include "engine/Scene.h"
+#include "engine/Engine.h"
 #include "engine/SceneObject.h"
 #include "stage/Label.h"
 #include "stage/screen/Image.h"
+#include "stage/screen/ScreenSounds.h"
 #include "stage/screen/Widget.h"
 
 namespace drevan::stage {
@@ -64,6 +65,7 @@ void Button::OnClick(Touching& touching)
 void Button::Click()
 {
     if (!isUsable) return;
+    GetEngine().Get<ScreenSounds>().Play(sound, volume);
     if (isToggle) Switch(!isOn);
     Tell(onClick);
 }

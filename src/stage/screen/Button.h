@@ -5,6 +5,7 @@
 #include "engine/Component.h"
 #include "stage/screen/Sprite.h"
 #include "stage/screen/Touching.h"
+#include "stage/sound/Sound.h"
 
 #include <functional>
 #include <optional>
@@ -27,6 +28,8 @@ public:
     bool isToggle = false;
     bool isOn = false; ///< as a toggle
     bool isUsable = true;
+    engine::Asset<Sound> sound; ///< of each click
+    float volume = 1;
 
     std::function<void()> onClick;
     std::function<void(bool isOn)> onSwitch;
@@ -48,7 +51,9 @@ public:
             .Field("selectedColour", &Button::selectedColour)
             .Field("isToggle", &Button::isToggle)
             .Field("isOn", &Button::isOn)
-            .Field("isUsable", &Button::isUsable);
+            .Field("isUsable", &Button::isUsable)
+            .Field("sound", &Button::sound)
+            .Field("volume", &Button::volume);
     }
 
 protected:

@@ -8,7 +8,6 @@ namespace drevan::stage {
 
 class DrawList;
 
-
 /// A screen: shows what lies below its object, in the order of the tree and over the pictures of the cameras. It is as
 /// large as the window, measured in units of its design.
 class Canvas : public engine::Component {

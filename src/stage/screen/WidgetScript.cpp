@@ -14,8 +14,8 @@
 #include "stage/screen/Slider.h"
 #include "stage/screen/TextField.h"
 #include "stage/screen/TouchArea.h"
-#include "stage/screen/UiPackages.h"
 #include "stage/screen/Widget.h"
+#include "stage/XmlFile.h"
 
 namespace drevan {
 
@@ -23,13 +23,10 @@ using namespace stage;
 
 namespace {
 
-/// What lies at an address such as "ui://Common/Window", or else a built-in resource.
 template <class T>
-engine::Asset<T> Load(const std::string& name)
+engine::Asset<T> LoadBy(const std::string& name)
 {
-    engine::Engine& engine = engine::Engine::Current();
-    return name.starts_with(UiPackages::kAddress) ? engine.Get<UiPackages>().Load<T>(name)
-                                                  : engine.resources.Load<T>(name);
+    return LoadAsset<T>(nullptr, name);
 }
 
 /// A component class with the fields that it describes.
@@ -66,10 +63,11 @@ void RegisterWidgets(script::State& state)
                 })
         .Field("x", &engine::Vector2::x)
         .Field("y", &engine::Vector2::y);
-    script::Class<engine::Asset<Sprite>>(state, "Sprite").Constructor<>().Static("Load", &Load<Sprite>);
+    script::Class<engine::Asset<Sprite>>(state, "Sprite").Constructor<>().Static("Load", &LoadBy<Sprite>);
+    script::Class<engine::Asset<Sound>>(state, "Sound").Constructor<>().Static("Load", &LoadBy<Sound>);
     script::Class<engine::Asset<Prefab>>(state, "Prefab")
         .Constructor<>()
-        .Static("Load", &Load<Prefab>)
+        .Static("Load", &LoadBy<Prefab>)
         .Function("Instantiate", [](const engine::Asset<Prefab>& prefab, std::optional<SceneObject*> parent) {
             return prefab ? &prefab->Instantiate(parent.value_or(nullptr)) : nullptr;
         });
@@ -128,10 +126,11 @@ void RegisterWidgets(script::State& state)
     script::Class<DragDrop>(state, "DragDropManager")
         .Property("dragAgent", &DragDrop::Agent)
         .Property("dragging", [](const DragDrop& drag) { return drag.Agent() != nullptr; })
-        .Function(
-            "StartDrag",
-            [](DragDrop& drag, const script::Value&, const std::string& picture, script::Value data,
-               std::optional<int> touch) { drag.Start(Load<Sprite>(picture), std::move(data), touch.value_or(0)); })
+        .Function("StartDrag",
+                  [](DragDrop& drag, const script::Value&, const std::string& picture, script::Value data,
+                     std::optional<int> touch) {
+                      drag.Start(LoadAsset<Sprite>(nullptr, picture), std::move(data), touch.value_or(0));
+                  })
         .Function("Cancel", &DragDrop::Cancel);
     script::Class<TouchArea>(state, "TouchArea")
         .Base<engine::Component>()

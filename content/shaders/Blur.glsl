@@ -1,0 +1,29 @@
+// What lies beneath, blurred. The texture is a copy of it with smaller ones.
+#pragma queue 3000
+#pragma blend alpha
+#pragma sides both
+PASSED vec4 tint;
+PASSED vec2 at;
+
+#ifdef CORNERS
+void main()
+{
+    gl_Position = toPicture * vec4(Put(PlaceOfCorner(), vec4(cornerPlace, 1)), 1);
+    at = cornerTexture;
+    tint = colour * cornerColour;
+}
+#else
+uniform vec4 blur; // x: how far, in pixels of the texture
+
+void main()
+{
+    float level = max(log2(blur.x), 0.0);
+    vec2 reach = blur.x / vec2(textureSize(picture, 0));
+    vec3 sum = 2.0 * textureLod(picture, at, level).rgb;
+    for (int i = 0; i < 8; ++i) {
+        float angle = float(i) * 0.785398;
+        sum += textureLod(picture, at + vec2(cos(angle), sin(angle)) * reach, level).rgb;
+    }
+    pixel = vec4(sum / 10.0, 1) * tint;
+}
+#endif

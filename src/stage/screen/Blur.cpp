@@ -1,0 +1,41 @@
+#include "stage/screen/Blur.h"
+
+#include "engine/SceneObject.h"
+#include "stage/DrawList.h"
+#include "stage/screen/Quads.h"
+#include "stage/screen/Widget.h"
+
+#include <algorithm>
+
+namespace drevan::stage {
+
+using engine::Vector2;
+using engine::Vector3;
+
+void Blur::Draw(DrawList& list)
+{
+    const auto* widget = Object().GetComponent<Widget>();
+    if (!widget) return;
+    constexpr int kSmaller = 2; // the copy than the picture
+    const View& view = list.view;
+    const std::pair size(std::max(view.pixelWidth / kSmaller, 1), std::max(view.pixelHeight / kSmaller, 1));
+    if (!material.texture || material.texture->Size() != size) {
+        material.texture = engine::Asset<Texture>::Make(size.first, size.second);
+        material.texture->hasMipmaps = material.takesPicture = true;
+    }
+    const engine::Matrix& place = Object().transform.WorldMatrix();
+    const float distance = (view.fromWorld * place.origin).z;
+    material.Set("blur", {reach * view.PixelsPerMetre(distance) * place.x.Length() / kSmaller / 2});
+
+    const auto seenAt = [&](Vector2 corner) { // from the top left of the picture
+        const Vector3 p = view.fromWorld * (place * Vector3{corner.x, corner.y, 0});
+        const float depth = view.isFlat ? 1 : std::max(p.z, view.near);
+        return Vector2{(p.x / depth / view.halfWidth + 1) / 2, (1 - p.y / depth / view.halfHeight) / 2};
+    };
+    const Rect area = widget->Area();
+    Quads quads(place);
+    quads.Add(area, {seenAt(area.from), seenAt(area.to)}, ToBytes(colour));
+    quads.Draw(list, material);
+}
+
+} // namespace drevan::stage

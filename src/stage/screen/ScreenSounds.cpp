@@ -1,0 +1,19 @@
+#include "stage/screen/ScreenSounds.h"
+
+#include "engine/Engine.h"
+#include "engine/SceneObject.h"
+
+namespace drevan::stage {
+
+void ScreenSounds::Play(const engine::Asset<Sound>& sound, float volume)
+{
+    if (!sound) return;
+    if (!source) {
+        engine::SceneObject& object = engine.scene.Create("ScreenSounds");
+        object.SurviveLoads();
+        source = &object.AddComponent<AudioSource>();
+    }
+    source->PlayOnce(sound, volume);
+}
+
+} // namespace drevan::stage
