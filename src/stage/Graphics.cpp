@@ -118,8 +118,10 @@ void Graphics::ArrangeScreens()
     std::ranges::stable_sort(canvases, {}, [](const Canvas* canvas) {
         return std::pair(canvas->camera ? canvas->camera->order : std::numeric_limits<int>::max(), canvas->order);
     });
-    for (Canvas* canvas : canvases)
-        canvas->Arrange(width, height, picture);
+    for (Canvas* canvas : canvases) {
+        const auto [pictureWidth, pictureHeight] = SizeFor(canvas->camera.Get());
+        canvas->Arrange(pictureWidth, pictureHeight, picture);
+    }
 }
 
 void Graphics::Draw()
@@ -143,8 +145,7 @@ void Graphics::Draw()
 
 void Graphics::DrawWorld(const Camera& camera, const Daylight& daylight)
 {
-    const Texture* target = camera.target.Get();
-    const std::pair size = target ? target->Size() : std::pair(width, height);
+    const std::pair size = SizeFor(&camera);
     const auto sees = [&](int layer) { return camera.layers >> (layer & 31) & 1; };
     if (camera.clears) drawing->Clear(camera.background);
 
@@ -162,17 +163,24 @@ void Graphics::DrawWorld(const Camera& camera, const Daylight& daylight)
     engine.Get<DebugScreen>().DrawLines(list);
     drawing->Draw(list, daylight, float(engine.clock.Time()));
 
-    const TakenPicture taken(*drawing, target, size);
+    const TakenPicture taken(*drawing, camera.target.Get(), size);
     for (ImageEffect* effect : camera.Object().GetComponents<ImageEffect>())
         if (effect->IsEnabled()) effect->OnPicture(taken);
 }
 
+std::pair<int, int> Graphics::SizeFor(const Camera* camera) const
+{
+    return camera && camera->target ? camera->target->Size() : std::pair(width, height);
+}
+
 void Graphics::DrawScreens(const Camera* camera, const Daylight& daylight)
 {
+    const auto [pictureWidth, pictureHeight] = SizeFor(camera);
     for (const Canvas* canvas : canvases) {
         if (canvas->camera.Get() != camera || !canvas->IsShown()) continue;
         drawing->ClearDepth();
-        DrawList list(canvas->GetView(width, height));
+        DrawList list(canvas->GetView(pictureWidth, pictureHeight));
+        list.quality = engine.quality;
         canvas->Draw(list);
         drawing->Draw(list, daylight, float(engine.clock.Time()));
     }

@@ -74,6 +74,8 @@ private:
     void DrawWorld(const Camera& camera, const Daylight& daylight);
     /// Those that belong to the camera or, without one, to none.
     void DrawScreens(const Camera* camera, const Daylight& daylight);
+    /// Of the picture that the camera takes part in.
+    std::pair<int, int> SizeFor(const Camera* camera) const;
 
     engine::Engine& engine;
     std::vector<Camera*> cameras;

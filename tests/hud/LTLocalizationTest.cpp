@@ -8,6 +8,8 @@
 #include "engine/Log.h"
 #include "engine/TestPackages.h"
 #include "hud/ColorConst.h"
+#include "stage/Label.h"
+#include "stage/Prefab.h"
 
 #include <gtest/gtest.h>
 
@@ -74,6 +76,24 @@ TEST_F(LTLocalizationTest, ReportsWhatItCantRead)
     EXPECT_FALSE(LTLocalization::Init());
     EXPECT_EQ(log.Count(LogLevel::Error), 1u);
     EXPECT_EQ(LTLocalization::GetText("a"), "[NoDefine]a");
+    EXPECT_EQ(log.Count(LogLevel::Error), 1u);
+}
+
+TEST_F(LTLocalizationTest, ReadsTheTextsInsideUiPackages)
+{
+    const auto textOf = [&](const char* file) {
+        texts = {};
+        texts.Add("chinese.csv", "key,zh,en\n");
+        texts.Add("uichinese.xml", file);
+        EXPECT_TRUE(LTLocalization::Init());
+        engine.resources.ClearUnused();
+        engine.resources.Add("Panel", "<Object><Label text='Confirm'/></Object>");
+        return engine.resources.Load<stage::Prefab>("Panel")->Original().GetComponent<stage::Label>()->text;
+    };
+    EXPECT_EQ(textOf("<Texts/>"), "Confirm");
+    EXPECT_EQ(textOf("<Texts><Text of='Confirm' is='Go on'/></Texts>"), "Go on");
+    const LogCapture log;
+    EXPECT_EQ(textOf("<Texts><Text of='Confirm' is="), "Go on"); // the old ones stay
     EXPECT_EQ(log.Count(LogLevel::Error), 1u);
 }
 

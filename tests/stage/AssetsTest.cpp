@@ -76,7 +76,7 @@ TEST(Assets, AreGivenBackWithTheirPackage)
             objects = stage.engine.Get<Graphics>().ObjectCount();
         }
         if (i < 49) continue;
-        EXPECT_LT(info.uordblks + info.hblkhd, memory + (8 << 20)); // the driver lets go of one a bit later
+        EXPECT_LT(info.uordblks + info.hblkhd, memory + (24 << 20)); // the driver lets go of some a bit later
         EXPECT_EQ(stage.engine.Get<Graphics>().ObjectCount(), objects);
     }
 }

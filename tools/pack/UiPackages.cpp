@@ -66,6 +66,19 @@ int Arrange(std::vector<Part>& parts)
     return y + rowHeight + kGap;
 }
 
+/// What a file is called in the package: for XML its outermost element tells.
+std::string NameOf(const fs::path& file)
+{
+    pugi::xml_document document;
+    if (file.extension() != ".xml" || !document.load_file(file.c_str())) return file.filename().string();
+    const std::string_view kind = document.document_element().name();
+    const char* extension = kind == "Object"     ? ".prefab"
+                            : kind == "Timeline" ? ".playable"
+                            : kind == "Clip"     ? ".clip"
+                                                 : ".xml";
+    return file.stem().string() + extension;
+}
+
 /// A folder becomes the asset package "canvas_<folder>" with a UI package of its name: a description, one picture of
 /// all SVGs, the prefabs, and other files as they are.
 bool PackFolder(Packing& packing, const fs::path& folder)
@@ -82,8 +95,8 @@ bool PackFolder(Packing& packing, const fs::path& folder)
             std::optional<Part> part = Draw(file, packing.resources);
             if (!part) return false;
             parts.push_back(std::move(*part));
-        } else if (file.extension() == ".xml") {
-            package.Add(file.stem().string() + ".prefab", engine::ReadFile(file).value_or(""));
+        } else {
+            package.Add(NameOf(file), engine::ReadFile(file).value_or(""));
         }
     }
 

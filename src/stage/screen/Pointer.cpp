@@ -95,7 +95,8 @@ SceneObject* Pointer::At(Vector2 place) const
 {
     const auto& graphics = engine.Get<Graphics>();
     for (const Canvas* canvas : graphics.Canvases() | std::views::reverse) {
-        if (!canvas->IsShown()) continue;
+        const bool isInTexture = canvas->camera && canvas->camera->target;
+        if (!canvas->IsShown() || isInTexture) continue;
         const Ray ray = canvas->GetView(graphics.ScreenWidth(), graphics.ScreenHeight()).Through(place);
         for (const auto& child : canvas->Object().Children() | std::views::reverse)
             if (SceneObject* found = FindTouched(*child, ray, true)) return found;
