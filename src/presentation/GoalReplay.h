@@ -54,7 +54,6 @@ public:
     /// Goes on by so many frames, and shows what was seen there. False when that was the end.
     bool ReplayProcess(float frames);
     void ApplyReplaySample(float position);
-    float Position() const { return position; }
     bool TouchesNet() const { return touchesNow; }
     /// Everybody is again on the pitch or off it as before; what follows is recorded anew.
     void End();
