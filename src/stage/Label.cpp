@@ -20,6 +20,7 @@ using engine::Vector3;
 namespace {
 
 constexpr float kBelowBaseLine = 0.21f; ///< of the letters' size
+constexpr float kLargest = 500;         ///< in pixels, so that each has room in a picture of letters
 
 /// In the world letters are painted in a few sizes only, or they would change with every step of the camera.
 float SizeInWorld(float pixels)
@@ -106,7 +107,7 @@ void Label::Arrange(float scale, Vector2 room)
 
     const float width = room.x * scale, height = room.y * scale;
     const auto arrange = [&](float pixels, bool isBroken) {
-        letterSize = std::max(std::round(pixels), 1.0f);
+        letterSize = std::min(std::max(1.0f, std::round(pixels)), kLargest);
         const Lettering::Look look{font.empty() ? lettering.defaultFont : font, int(letterSize),
                                    int(std::ceil(outline * scale - 0.01f))};
         layout = TextLayout(lettering, text, look, isBroken ? width : 0, isPlain);

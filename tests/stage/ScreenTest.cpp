@@ -71,6 +71,7 @@ constexpr const char* kScreen = R"(
       <Widget pivot="0 1" size="64 64"/><Label text="Blur" font="Black" size="28"/>
       <Object><Widget anchor="0.5 0" anchorTo="1 1" size="0 0"/><Blur reach="6"/></Object>
     </Object>
+    <Object name="Half" at="672 -80"><Widget pivot="0 1" size="36 40"/><Image sprite="ui://Common/toggle-on" from="0.5 0"/></Object>
     <Object name="Progress" prefab="ui://Common/Progress" at="0 -312"><Widget pivot="0 1"/><Slider value="35"/></Object>
     <Object name="Coloured" at="300 -168">
       <Widget pivot="0 1" size="300 64"/>

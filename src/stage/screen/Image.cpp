@@ -48,7 +48,9 @@ void Image::Draw(DrawList& list)
     const auto* widget = Object().GetComponent<Widget>();
     if (!widget || fill <= 0 || sprite.HasEnded() || (sprite && !sprite->material)) return;
     const bool isDownward = widget->IsDownward();
-    Rect part = sprite ? sprite->part : Rect{{0, 0}, {1, 1}};
+    const Rect whole = sprite ? sprite->part : Rect{{0, 0}, {1, 1}};
+    const bool isWhole = from == Vector2{0, 0} && to == Vector2{1, 1};
+    Rect part{whole.At(from), whole.At(to)};
     if (!isDownward) std::swap(part.from.y, part.to.y); // the texture begins at the top
 
     Quads quads(Object().transform.WorldMatrix());
@@ -64,7 +66,7 @@ void Image::Draw(DrawList& list)
         const Rect share = Filled(fill, fillFrom, isDownward);
         quads.Add({widget->Area().At(share.from), widget->Area().At(share.to)},
                   {part.At(share.from), part.At(share.to)}, tint);
-    } else if (sprite) {
+    } else if (sprite && isWhole) {
         AddSliced(quads, widget->Area(), part, isDownward);
     } else {
         quads.Add(widget->Area(), part, tint);

@@ -27,7 +27,8 @@ public:
 
     engine::Asset<Sprite> sprite;
     engine::Colour colour;
-    float fill = 1; ///< how much of the picture is there, as a bar or a clock shows it
+    engine::Vector2 from, to{1, 1}; ///< the part of the sprite that is shown, from 0, 0 at its top left on
+    float fill = 1;                 ///< how much of the picture is there, as a bar or a clock shows it
     FillFrom fillFrom = FillFrom::Left;
 
     void Draw(DrawList& list) override;
@@ -36,6 +37,8 @@ public:
     {
         fields.Field("sprite", &Image::sprite)
             .Field("colour", &Image::colour)
+            .Field("from", &Image::from)
+            .Field("to", &Image::to)
             .Field("fill", &Image::fill)
             .Field("fillFrom", &Image::fillFrom);
     }

@@ -16,7 +16,8 @@ using engine::Vector2;
 Vector2 List::ItemSize() const
 {
     const auto* widget = item ? item->Original().GetComponent<Widget>() : nullptr;
-    return (widget ? widget->size : Vector2{100, 64}) + Vector2{gap, gap};
+    const Vector2 size = (widget ? widget->size : Vector2{100, 64}) + Vector2{gap, gap};
+    return {std::max(1.0f, size.x), std::max(1.0f, size.y)};
 }
 
 ScrollView* List::View() const
