@@ -14,6 +14,7 @@
 #include "stage/screen/DragDrop.h"
 #include "stage/screen/Shape.h"
 #include "stage/screen/Widget.h"
+#include "stage/sound/Sound.h"
 
 #include <cmath>
 #include <variant>
@@ -61,7 +62,8 @@ void SendMessageCommand(const std::string& name, Body body)
 }
 
 /// What a built-in resource holds: something that can be copied or shown, or else plain bytes.
-using Resource = std::variant<std::monostate, engine::Asset<stage::Prefab>, engine::Asset<stage::Sprite>, std::string>;
+using Resource = std::variant<std::monostate, engine::Asset<stage::Prefab>, engine::Asset<stage::Sprite>,
+                              engine::Asset<stage::Sound>, std::string>;
 
 Resource LoadResource(const std::string& path)
 {
@@ -70,6 +72,7 @@ Resource LoadResource(const std::string& path)
     if (!bytes) return {};
     if (bytes->starts_with("<Object")) return resources.Load<stage::Prefab>(path);
     if (bytes->starts_with("\x89PNG")) return resources.Load<stage::Sprite>(path);
+    if (bytes->starts_with("RIFF")) return resources.Load<stage::Sound>(path);
     return std::move(*bytes);
 }
 

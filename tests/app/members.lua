@@ -117,7 +117,7 @@ end
 for _, name in ipairs {"Panel", "Sound", "Guide", "GameSDK", "PlayerModel", "Level"} do
     assert(helper["Get" .. name .. "Manager"]() == nil) -- there is none yet
 end
-assert(helper.ResourcesLoad("none") == nil)
+assert(helper.ResourcesLoad("none") == nil and helper.Instantiate(helper.ResourcesLoad("Chart")).childCount == 1)
 assert(helper.Instantiate(child).name == "Child(Clone)")
 helper.SendMessageCommand("Test")
 helper.SendMessageCommand("Test", 5)
