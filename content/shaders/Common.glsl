@@ -62,6 +62,4 @@ vec3 Put(Place place, vec4 v) { return vec3(dot(place.x, v), dot(place.y, v), do
 #else
 #define PASSED in
 out vec4 pixel;
-uniform float mipBias;
-#define texture(image, place) texture(image, place, mipBias)
 #endif

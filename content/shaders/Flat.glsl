@@ -13,5 +13,6 @@ void main()
     tint = colour * cornerColour;
 }
 #else
-void main() { pixel = texture(picture, at) * tint; }
+uniform float mipBias;
+void main() { pixel = texture(picture, at, mipBias) * tint; }
 #endif

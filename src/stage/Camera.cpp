@@ -41,14 +41,16 @@ Vector3 Camera::WorldToView(Vector3 point) const
     return {(seen.x / distance / view.halfWidth + 1) / 2, (seen.y / distance / view.halfHeight + 1) / 2, seen.z};
 }
 
-Vector3 Camera::ScreenToWorld(Vector3 point) const
+Ray Camera::Through(engine::Vector2 place) const
 {
     const auto& graphics = GetEngine().Get<Graphics>();
-    const View view = GetView(graphics.ScreenWidth(), graphics.ScreenHeight());
-    const float distance = view.isFlat ? 1 : point.z;
-    const float x = (point.x / float(view.pixelWidth) * 2 - 1) * view.halfWidth * distance;
-    const float y = (point.y / float(view.pixelHeight) * 2 - 1) * view.halfHeight * distance;
-    return view.fromWorld.Inverse() * Vector3{x, y, point.z};
+    return GetView(graphics.ScreenWidth(), graphics.ScreenHeight()).Through(place);
+}
+
+Vector3 Camera::ScreenToWorld(Vector3 point) const
+{
+    const Ray ray = Through({point.x, point.y});
+    return ray.from + ray.way * point.z;
 }
 
 void Camera::OnEnable() { GetEngine().Get<Graphics>().cameras.push_back(this); }

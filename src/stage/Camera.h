@@ -33,6 +33,8 @@ public:
     engine::Vector3 WorldToScreen(engine::Vector3 point) const;
     /// The same with x and y from 0 to 1 across the picture.
     engine::Vector3 WorldToView(engine::Vector3 point) const;
+    /// The ray from the camera through a place of the screen, in pixels from the bottom left.
+    Ray Through(engine::Vector2 place) const;
     /// The point of the world that is seen at x and y on the screen, z metres ahead of the camera.
     engine::Vector3 ScreenToWorld(engine::Vector3 point) const;
 

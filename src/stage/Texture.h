@@ -23,7 +23,7 @@ public:
     bool repeats = true;    ///< beyond its edges, else the edge goes on
     bool hasMipmaps = true; ///< smaller copies, for what is drawn smaller than it is
     int mostLevel = 16;     ///< how often such a copy may have half the size of the one before
-    float mipBias = 0;      ///< below 0 it looks sharper, and may flicker
+    float mipBias = 0;      ///< below 0 the shader Flat shows it sharper, and it may flicker
 
     bool IsTarget() const { return targetSize.first > 0; }
     std::pair<int, int> Size() const { return IsTarget() ? targetSize : std::pair(picture.Width(), picture.Height()); }

@@ -5,6 +5,7 @@
 #include "stage/MeshBuilder.h"
 #include "stage/MeshRenderer.h"
 #include "stage/PictureCompare.h"
+#include "stage/screen/Pointer.h"
 #include "stage/TestStage.h"
 
 #include <gtest/gtest.h>
@@ -168,7 +169,7 @@ TEST_F(EffectsTest, RaysMeetTheNearestBox)
     tree.layer = 3;
     const auto& boxes = stage.engine.Get<Boxes>();
     const auto hit = [&](Vector3 way, float length = 100, uint32_t layers = ~0u) {
-        const auto found = boxes.Cast({0, 0.4f, 0}, way, length, layers);
+        const auto found = boxes.Cast({{0, 0.4f, 0}, way}, length, layers);
         return found ? found->box->Object().name + std::to_string(int(found->place.z * 10 + 0.5f)) : "";
     };
     EXPECT_EQ(hit({0, 0, 2}), "Tree45");
@@ -177,6 +178,11 @@ TEST_F(EffectsTest, RaysMeetTheNearestBox)
     EXPECT_EQ(hit({0, 0, 1}, 4), "");
     EXPECT_EQ(hit({0, 0, -1}), "");
     EXPECT_EQ(hit({1, 0, 0}), "");
+
+    const auto& pointer = stage.engine.Get<Pointer>();
+    EXPECT_EQ(pointer.At({640, 360}), &tree);
+    EXPECT_EQ(pointer.At({640, 480}), &house);
+    EXPECT_EQ(pointer.At({0, 0}), nullptr);
 }
 
 /// Two bodies, one before a pane of glass, beneath a screen that shows them from behind; sparks, a ribbon, and a ball

@@ -13,13 +13,13 @@ using engine::Vector3;
 void Box::OnEnable() { GetEngine().Get<Boxes>().all.push_back(this); }
 void Box::OnDisable() { std::erase(GetEngine().Get<Boxes>().all, this); }
 
-std::optional<float> Box::Meet(Vector3 from, Vector3 way) const
+std::optional<float> Box::Meet(const Ray& ray) const
 {
     const engine::Matrix toObject = Object().transform.WorldMatrix().Inverse();
-    const Vector3 start = toObject * from - centre, ray = toObject.Direction(way), half = size * 0.5f;
+    const Vector3 from = toObject * ray.from - centre, way = toObject.Direction(ray.way), half = size * 0.5f;
     float enters = 0, leaves = std::numeric_limits<float>::infinity();
     for (const auto& [at, moves, reach] :
-         {std::tuple(start.x, ray.x, half.x), {start.y, ray.y, half.y}, {start.z, ray.z, half.z}})
+         {std::tuple(from.x, way.x, half.x), {from.y, way.y, half.y}, {from.z, way.z, half.z}})
     {
         if (moves == 0 && !(std::abs(at) <= reach)) return {};
         if (moves == 0) continue;
@@ -30,16 +30,16 @@ std::optional<float> Box::Meet(Vector3 from, Vector3 way) const
     return enters <= leaves ? std::optional(enters) : std::nullopt;
 }
 
-std::optional<Boxes::Hit> Boxes::Cast(Vector3 from, Vector3 way, float length, uint32_t layers) const
+std::optional<Boxes::Hit> Boxes::Cast(Ray ray, float length, uint32_t layers) const
 {
-    way = way.Normalized();
+    ray.way = ray.way.Normalized();
     std::optional<Hit> hit;
     for (Box* box : all) {
         if (!(layers >> (box->Object().layer & 31) & 1)) continue;
-        const std::optional<float> distance = box->Meet(from, way);
+        const std::optional<float> distance = box->Meet(ray);
         if (!distance || *distance > length) continue;
         length = *distance;
-        hit = {box, from + way * length};
+        hit = {box, ray.from + ray.way * length};
     }
     return hit;
 }

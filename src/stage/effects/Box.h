@@ -3,6 +3,7 @@
 #include "engine/Component.h"
 #include "engine/Subsystem.h"
 #include "engine/Vector3.h"
+#include "stage/View.h"
 
 #include <cstdint>
 #include <limits>
@@ -15,14 +16,15 @@ class Engine;
 
 namespace drevan::stage {
 
-/// The room that an object takes for rays, such as those from the camera through a finger.
+/// The room that an object takes for rays. A finger or the mouse touches it where no screen lies before it, as the
+/// first camera sees it, and the object's TouchHandlers hear of it.
 class Box : public engine::Component {
 public:
     engine::Vector3 centre; ///< measured from the object, as the size is
     engine::Vector3 size{1, 1, 1};
 
-    /// How far along the ray the box begins, in lengths of `way`; nothing when the ray misses it.
-    std::optional<float> Meet(engine::Vector3 from, engine::Vector3 way) const;
+    /// How far along the ray the box begins, in lengths of its way; nothing when the ray misses it.
+    std::optional<float> Meet(const Ray& ray) const;
 
     static void Describe(auto& fields) { fields.Field("centre", &Box::centre).Field("size", &Box::size); }
 
@@ -41,8 +43,8 @@ public:
         engine::Vector3 place;
     };
     /// The first box that a ray meets within its length.
-    std::optional<Hit> Cast(engine::Vector3 from, engine::Vector3 way,
-                            float length = std::numeric_limits<float>::infinity(), uint32_t layers = ~0u) const;
+    std::optional<Hit> Cast(Ray ray, float length = std::numeric_limits<float>::infinity(),
+                            uint32_t layers = ~0u) const;
 
 private:
     friend class Box;

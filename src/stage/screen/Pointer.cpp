@@ -1,6 +1,8 @@
 #include "stage/screen/Pointer.h"
 
 #include "engine/Engine.h"
+#include "stage/Camera.h"
+#include "stage/effects/Box.h"
 #include "stage/Graphics.h"
 #include "stage/screen/Canvas.h"
 #include "stage/screen/Image.h"
@@ -101,7 +103,10 @@ SceneObject* Pointer::At(Vector2 place) const
         for (const auto& child : canvas->Object().Children() | std::views::reverse)
             if (SceneObject* found = FindTouched(*child, ray, true)) return found;
     }
-    return nullptr;
+    const Camera* camera = graphics.FirstCamera();
+    const auto hit =
+        camera ? engine.Get<Boxes>().Cast(camera->Through(place), camera->far, camera->layers) : std::nullopt;
+    return hit ? &hit->box->Object() : nullptr;
 }
 
 std::optional<Vector2> Pointer::Locate(Vector2 place, const SceneObject& object) const
