@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/Painter.h"
 #include "engine/Quaternion.h"
 
 #include <array>
@@ -35,17 +34,5 @@ struct JointPose {
 };
 
 using FigurePose = std::array<JointPose, std::size_t(Joint::Count)>;
-
-struct FigureColours {
-    Colour shirt{0.78f, 0.16f, 0.16f};
-    Colour shorts{0.95f, 0.95f, 0.95f};
-    Colour socks{0.78f, 0.16f, 0.16f};
-    Colour boots{0.12f, 0.12f, 0.14f};
-    Colour skin{0.87f, 0.67f, 0.53f};
-    Colour hair{0.25f, 0.17f, 0.11f};
-};
-
-/// Adds a posed person as simple solid limbs.
-void AddFigure(Painter& painter, const FigurePose& pose, const FigureColours& colours);
 
 } // namespace drevan::engine

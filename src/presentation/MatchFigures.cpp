@@ -1,16 +1,17 @@
 #include "presentation/MatchFigures.h"
 
 #include "animation/EffectAttachPoint.h"
-#include "engine/Figure.h"
 #include "match/Match.h"
+#include "stage/Figure.h"
+#include "stage/Painter.h"
 
 #include <numbers>
 
 namespace drevan {
 
 using engine::Colour;
-using engine::Painter;
 using engine::Vector3;
+using stage::Painter;
 
 namespace {
 
@@ -48,7 +49,7 @@ void AddPerson(Painter& painter, const MatchPlayerBase& person, Colour shirt)
     const Vector3 place = person.Position().Flat().ToEngineVector();
     painter.AddStrip(place, place + person.Velocity().Flat().ToEngineVector(), 0.25f, shirt);
     AddDisc(painter, place, 0.9f, shirt);
-    AddFigure(painter, PoseOf(person.Body()), {.shirt = shirt, .socks = shirt});
+    AddFigure(painter.solids, PoseOf(person.Body()), {.shirt = shirt, .socks = shirt});
 }
 
 } // namespace
@@ -65,7 +66,8 @@ void AddMatch(Painter& painter, const Match& match)
     const Vector3 ball = match.ball.CurrentPos().ToEngineVector();
     AddDisc(painter, {ball.x, 0, ball.z}, 0.55f, kBlack);
     AddDisc(painter, {ball.x, 0, ball.z}, 0.45f, kWhite);
-    painter.AddSolid(engine::Solid::Ball(ball, 0.12f, kWhite));
+    painter.solids.colour = kWhite;
+    painter.solids.AddBall(ball, 0.12f);
 }
 
 } // namespace drevan

@@ -1,14 +1,15 @@
 #include "presentation/Pitch.h"
 
+#include "stage/Painter.h"
+
 #include <cmath>
 #include <numbers>
 
 namespace drevan {
 
 using engine::Colour;
-using engine::Painter;
-using engine::Solid;
 using engine::Vector3;
+using stage::Painter;
 
 namespace {
 
@@ -60,10 +61,10 @@ void AddHalf(Painter& painter, float length, float width, float side)
     const float inward = side > 0 ? std::numbers::pi_v<float> : 0;
     AddArc(painter, {spot, 0, 0}, inward - reach, inward + reach);
 
+    painter.solids.colour = kWhite;
     for (const float z : {-kGoalWidth / 2, kGoalWidth / 2})
-        painter.AddSolid(Solid::Rod({goalLine, 0, z}, {goalLine, kGoalHeight, z}, 0.06f, 1, kWhite));
-    painter.AddSolid(Solid::Rod({goalLine, kGoalHeight, -kGoalWidth / 2}, {goalLine, kGoalHeight, kGoalWidth / 2},
-                                0.06f, 1, kWhite));
+        painter.solids.AddRod({goalLine, 0, z}, {goalLine, kGoalHeight, z}, 0.06f);
+    painter.solids.AddRod({goalLine, kGoalHeight, -kGoalWidth / 2}, {goalLine, kGoalHeight, kGoalWidth / 2}, 0.06f);
 }
 
 } // namespace

@@ -1,11 +1,13 @@
 #pragma once
 
-#include "engine/Painter.h"
-
 namespace drevan {
+
+namespace stage {
+class Painter;
+}
 
 /// Adds the grass, the lines and the two goals of a football pitch: its middle at the origin, its length along x. All
 /// in metres.
-void AddPitch(engine::Painter& painter, float length, float width);
+void AddPitch(stage::Painter& painter, float length, float width);
 
 } // namespace drevan

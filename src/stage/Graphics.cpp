@@ -65,7 +65,7 @@ void Graphics::MakeCurrent() { window ? window->MakeCurrent() : offscreen->MakeC
 bool Graphics::Open()
 {
     if (!drawing) {
-        if (!window && !(offscreen = engine::OffscreenGl::Create(1, 1))) return false;
+        if (!window && !(offscreen = engine::OffscreenGl::Create())) return false;
         MakeCurrent();
         drawing = std::make_unique<Drawing>(engine.resources);
     }

@@ -1,6 +1,6 @@
 #include "presentation/MatchFigures.h"
-#include "engine/OffscreenGl.h"
 #include "match/PosedMatch.h"
+#include "stage/Painter.h"
 
 using namespace drevan;
 
@@ -10,14 +10,11 @@ class MatchFiguresTest : public PosedMatch {};
 TEST_F(MatchFiguresTest, StandWhereTheMatchHasThem)
 {
     constexpr int kWidth = 1100, kHeight = 700; // 10 pixels a metre
-    const auto gl = engine::OffscreenGl::Create(kWidth, kHeight);
-    ASSERT_TRUE(gl);
     Pose(5, {400000, 200000, 0});
     Pose(17, {-400000, -200000, 0});
-    engine::Painter painter;
+    stage::Painter painter(DREVAN_SOURCE_DIR "/content");
     AddMatch(painter, *match);
-    painter.Draw({{0, 1000, 0}, {0, 0, 0}, 70}, kWidth, kHeight);
-    const engine::Picture picture = gl->Read();
+    const engine::Picture picture = *painter.Draw({{0, 1000, 0}, {0, 0, 0}, 70}, kWidth, kHeight);
     for (const PlayerIndex player : {5, 17}) {
         const IntVector3 edge = Player(player).Position() + IntVector3{7000, 0, 0}; // of his disc
         const uint8_t* pixel = picture.Pixel(kWidth / 2 + int(edge.x / 1000), kHeight / 2 - int(edge.y / 1000));

@@ -1,5 +1,5 @@
 #include "presentation/Pitch.h"
-#include "engine/OffscreenGl.h"
+#include "stage/Painter.h"
 
 #include <gtest/gtest.h>
 
@@ -9,12 +9,9 @@ using namespace drevan;
 TEST(Pitch, HasItsLinesWhereTheyBelong)
 {
     constexpr int kWidth = 1100, kHeight = 700; // 10 pixels a metre
-    const auto gl = engine::OffscreenGl::Create(kWidth, kHeight);
-    ASSERT_TRUE(gl);
-    engine::Painter painter;
+    stage::Painter painter(DREVAN_SOURCE_DIR "/content");
     AddPitch(painter, 105, 68);
-    painter.Draw({{0, 1000, 0}, {0, 0, 0}, 70}, kWidth, kHeight);
-    const engine::Picture picture = gl->Read();
+    const engine::Picture picture = *painter.Draw({{0, 1000, 0}, {0, 0, 0}, 70}, kWidth, kHeight);
 
     const auto isWhite = [&](float x, float z) { // lines are little more than a pixel wide, so its neighbours count too
         int brightest = 0;

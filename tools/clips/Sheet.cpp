@@ -4,7 +4,8 @@
 #include "animation/SkeletonPose.h"
 #include "clips/Skeleton.h"
 #include "engine/Log.h"
-#include "engine/OffscreenGl.h"
+#include "stage/Figure.h"
+#include "stage/Painter.h"
 
 #include <optional>
 
@@ -59,7 +60,7 @@ std::optional<engine::Vector3> BallAt(const HumanoidAnimation& clip, const engin
     return std::nullopt;
 }
 
-void AddGround(engine::Painter& painter, engine::Vector3 middle)
+void AddGround(stage::Painter& painter, engine::Vector3 middle)
 {
     painter.AddStrip(middle - engine::Vector3{30, 0, 0}, middle + engine::Vector3{30, 0, 0}, 60, kGrass);
     for (int i = -5; i <= 5; ++i) { // lines that stay where they are show whether feet slide
@@ -72,16 +73,15 @@ void AddGround(engine::Painter& painter, engine::Vector3 middle)
 
 } // namespace
 
-bool DrawSheet(std::span<const HumanoidAnimation> clips, const HumanoidRig& rig, const std::string& picturePath)
+bool DrawSheet(std::span<const HumanoidAnimation> clips, const HumanoidRig& rig, const std::string& content,
+               const std::string& picturePath)
 {
     // The more clips, the smaller they are, and they stand side by side.
     const int across = clips.size() > 40 ? 3 : clips.size() > 12 ? 2 : 1;
     const int width = clips.size() < 5 ? 180 : 130 / across;
     const int height = width * 5 / 4;
     const int rows = (int(clips.size()) + across - 1) / across;
-    const auto gl = engine::OffscreenGl::Create(width, height);
-    if (!gl) return false;
-    engine::Painter painter;
+    stage::Painter painter(content);
     SkeletonPose pose(rig);
     engine::Picture sheet(width * kColumns * across, height * 2 * rows);
     for (size_t i = 0; i < clips.size(); ++i) {
@@ -99,13 +99,13 @@ bool DrawSheet(std::span<const HumanoidAnimation> clips, const HumanoidRig& rig,
                 const engine::FigurePose figure = FigureAt(pose, clip, frames[column]);
                 const engine::Vector3 root{figure[0].position.x, 0, figure[0].position.z};
                 AddGround(painter, root);
-                AddFigure(painter, figure, {});
-                if (const auto ball = BallAt(clip, figure, frames[column]))
-                    painter.AddSolid(
-                        engine::Solid::Ball(*ball, kBallRadius, frames[column] == contact ? kMet : kWaiting));
+                stage::AddFigure(painter.solids, figure, {});
+                painter.solids.colour = frames[column] == contact ? kMet : kWaiting;
+                if (const auto ball = BallAt(clip, figure, frames[column])) painter.solids.AddBall(*ball, kBallRadius);
                 const engine::Vector3 target = root + engine::Vector3{0, kViewHeight * 0.42f, 0};
-                painter.Draw({target + kViewsFrom[view], target, kViewHeight}, width, height);
-                sheet.Paste(gl->Read(), (block * kColumns + column) * width, (row * 2 + view) * height);
+                const auto picture = painter.Draw({target + kViewsFrom[view], target, kViewHeight}, width, height);
+                if (!picture) return false;
+                sheet.Paste(*picture, (block * kColumns + column) * width, (row * 2 + view) * height);
             }
     }
     return sheet.SavePng(picturePath);

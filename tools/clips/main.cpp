@@ -77,7 +77,7 @@ bool Sheet(const HumanoidRig& rig, const fs::path& folder, const std::string& pi
         clip.AddExtension("football");
         if (clip.Parse(path.stem().string(), ReadFile(path))) clips.push_back(std::move(clip));
     }
-    return DrawSheet(clips, rig, picture);
+    return DrawSheet(clips, rig, fs::absolute(folder).parent_path(), picture);
 }
 
 } // namespace

@@ -1,8 +1,8 @@
-#include "engine/OffscreenGl.h"
 #include "engine/Text.h"
 #include "match/Drill.h"
 #include "presentation/MatchFigures.h"
 #include "presentation/Pitch.h"
+#include "stage/Painter.h"
 
 using namespace drevan;
 
@@ -57,9 +57,7 @@ bool Draw(Drill& drill, Film film, const std::string& path)
     constexpr int kWidth = 240, kHeight = 220, kColumns = 10;
     constexpr engine::Vector3 kFrom{3, 4, -9};
     const int count = film.ticks / film.step, rows = (count + kColumns - 1) / kColumns;
-    const auto gl = engine::OffscreenGl::Create(kWidth, kHeight);
-    if (!gl) return false;
-    engine::Painter painter;
+    stage::Painter painter(DREVAN_SOURCE_DIR "/content");
     engine::Picture sheet(kWidth * kColumns, kHeight * rows);
     for (int i = 0; i < count; ++i) {
         for (int tick = 0; tick < film.step; ++tick)
@@ -67,8 +65,9 @@ bool Draw(Drill& drill, Film film, const std::string& path)
         AddPitch(painter, SFix::ToFloat(GameDefines::pitchHalfW) * 2, SFix::ToFloat(GameDefines::pitchHalfH) * 2);
         AddMatch(painter, *drill.match);
         const engine::Vector3 middle = drill.Focus().ToEngineVector() + engine::Vector3{0, 0.9f, 0};
-        painter.Draw({middle + kFrom, middle, 3.4f}, kWidth, kHeight);
-        sheet.Paste(gl->Read(), i % kColumns * kWidth, i / kColumns * kHeight);
+        const auto picture = painter.Draw({middle + kFrom, middle, 3.4f}, kWidth, kHeight);
+        if (!picture) return false;
+        sheet.Paste(*picture, i % kColumns * kWidth, i / kColumns * kHeight);
     }
     return sheet.SavePng(path);
 }

@@ -1,8 +1,8 @@
-#include "engine/OffscreenGl.h"
 #include "engine/Text.h"
 #include "match/DemoMatch.h"
 #include "presentation/MatchFigures.h"
 #include "presentation/Pitch.h"
+#include "stage/Painter.h"
 
 #include <span>
 
@@ -101,16 +101,14 @@ bool Situation::Draw(const std::string& path) const
     constexpr int kWidth = 1640, kHeight = 1120;
     const float length = SFix::ToFloat(GameDefines::pitchHalfW) * 2;
     const float width = SFix::ToFloat(GameDefines::pitchHalfH) * 2;
-    const auto gl = engine::OffscreenGl::Create(kWidth, kHeight);
-    if (!gl) return false;
-    engine::Painter painter;
+    stage::Painter painter(DREVAN_SOURCE_DIR "/content");
     AddPitch(painter, length, width);
     AddMatch(painter, *match);
     const engine::Vector3 ball = match->ball.CurrentPos().ToEngineVector();
-    const engine::View near = {ball + engine::Vector3{0, 20, -35}, ball, shown};
-    const engine::View all = {{0, 1000, 0}, {0, 0, 0}, width + 10};
-    painter.Draw(shown > 0 ? near : all, kWidth, kHeight);
-    return gl->Read().SavePng(path);
+    const stage::Painter::View near = {ball + engine::Vector3{0, 20, -35}, ball, shown};
+    const stage::Painter::View all = {{0, 1000, 0}, {0, 0, 0}, width + 10};
+    const auto picture = painter.Draw(shown > 0 ? near : all, kWidth, kHeight);
+    return picture && picture->SavePng(path);
 }
 
 } // namespace

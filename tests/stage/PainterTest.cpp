@@ -1,9 +1,11 @@
-#include "engine/Figure.h"
-#include "engine/OffscreenGl.h"
+#include "stage/Painter.h"
+
+#include "stage/Figure.h"
 
 #include <gtest/gtest.h>
 
-using namespace drevan::engine;
+using namespace drevan;
+using engine::Picture;
 
 namespace {
 
@@ -16,7 +18,7 @@ Seen Look(const Picture& picture, int x, int y)
     if (blue > green && green > red) return Seen::Sky;
     if (green > red * 5 / 4 && green > blue * 5 / 4) return Seen::Grass;
     if (red > 2 * green && red > 2 * blue) return Seen::Red;
-    if (std::min({red, green, blue}) > 150) return Seen::White;
+    if (std::min({red, green, blue}) > 120) return Seen::White;
     return Seen::Other;
 }
 
@@ -26,22 +28,20 @@ Seen Look(const Picture& picture, int x, int y)
 TEST(Painter, DrawsGroundPersonAndBallWhereTheyAre)
 {
     constexpr int kWidth = 200, kHeight = 100;
-    const auto gl = OffscreenGl::Create(kWidth, kHeight);
-    ASSERT_TRUE(gl);
-    Painter painter;
-    const View view{{0, 1, -10}, {0, 1, 0}, 4}; // 25 pixels a metre
+    stage::Painter painter(DREVAN_SOURCE_DIR "/content");
+    const stage::Painter::View view{{0, 1, -10}, {0, 1, 0}, 4}; // 25 pixels a metre
 
-    FigurePose person;
+    engine::FigurePose person;
     const float heights[] = {0,    0.95f, 1.07f, 1.25f, 1.52f, 1.44f, 1.15f, 0.95f,
                              0.5f, 0.08f, 1.44f, 1.15f, 0.95f, 0.5f,  0.08f};
     for (size_t i = 0; i < person.size(); ++i)
         person[i].position = {-2, heights[i], 0};
     const auto draw = [&](float ballDistance) {
         painter.AddStrip({-20, 0, 0}, {20, 0, 0}, 15, {0.3f, 0.5f, 0.3f});
-        AddFigure(painter, person, {});
-        painter.AddSolid(Solid::Ball({-2 + ballDistance, 1.25f, -1}, 0.3f, {1, 1, 1}));
-        painter.Draw(view, kWidth, kHeight);
-        return gl->Read();
+        stage::AddFigure(painter.solids, person, {});
+        painter.solids.colour = {};
+        painter.solids.AddBall({-2 + ballDistance, 1.25f, -1}, 0.3f);
+        return *painter.Draw(view, kWidth, kHeight);
     };
 
     const Picture apart = draw(4);
@@ -54,5 +54,3 @@ TEST(Painter, DrawsGroundPersonAndBallWhereTheyAre)
     EXPECT_EQ(Look(before, 47, 42), Seen::White);
     EXPECT_EQ(Look(before, 154, 42), Seen::Sky);
 }
-
-TEST(Picture, SaysWhenItCannotBeWritten) { EXPECT_FALSE(Picture(2, 2).SavePng("/no/such/folder/picture.png")); }

@@ -1,6 +1,12 @@
-#include "engine/Figure.h"
+#include "stage/Figure.h"
 
-namespace drevan::engine {
+#include "stage/MeshBuilder.h"
+
+namespace drevan::stage {
+
+using engine::Joint;
+using engine::JointPose;
+using engine::Vector3;
 
 namespace {
 
@@ -12,7 +18,7 @@ struct Part {
     float halfWidth;
     float halfDepth;
     float taper;
-    Colour FigureColours::*colour;
+    engine::Colour FigureColours::*colour;
 };
 
 constexpr Part kTrunk[] = {
@@ -38,7 +44,7 @@ constexpr Part kLimbs[] = {
     {Joint::LeftAnkle, {0, -0.035f, 0.045f}, {0, -0.045f, -0.16f}, 0.045f, 0.042f, 0.85f, &FigureColours::boots},
 };
 
-void AddPart(Painter& painter, const Part& part, const JointPose& joint, float mirror, const FigureColours& colours)
+void AddPart(MeshBuilder& solids, const Part& part, const JointPose& joint, float mirror, const FigureColours& colours)
 {
     const auto place = [&](Vector3 v) { return joint.position + joint.rotation * Vector3{v.x * mirror, v.y, v.z}; };
     const Vector3 along = part.to - part.from;
@@ -46,21 +52,22 @@ void AddPart(Painter& painter, const Part& part, const JointPose& joint, float m
     const bool across = along.x != 0;
     const Vector3 side = across ? Vector3{0, 1, 0} : Vector3{1, 0, 0};
     const Vector3 depth = upright || across ? Vector3{0, 0, 1} : Vector3{0, 1, 0};
-    painter.AddSolid({place(part.from), place(part.to), joint.rotation * side * part.halfWidth,
-                      joint.rotation * depth * part.halfDepth, part.taper, colours.*part.colour});
+    solids.colour = colours.*part.colour;
+    solids.AddSolid(place(part.from), place(part.to), joint.rotation * side * part.halfWidth,
+                    joint.rotation * depth * part.halfDepth, part.taper);
 }
 
 } // namespace
 
-void AddFigure(Painter& painter, const FigurePose& pose, const FigureColours& colours)
+void AddFigure(MeshBuilder& solids, const engine::FigurePose& pose, const FigureColours& colours)
 {
     for (const Part& part : kTrunk)
-        AddPart(painter, part, pose[size_t(part.joint)], 1, colours);
+        AddPart(solids, part, pose[size_t(part.joint)], 1, colours);
     constexpr size_t kToRight = size_t(Joint::RightShoulder) - size_t(Joint::LeftShoulder);
     for (const Part& part : kLimbs) {
-        AddPart(painter, part, pose[size_t(part.joint)], 1, colours);
-        AddPart(painter, part, pose[size_t(part.joint) + kToRight], -1, colours);
+        AddPart(solids, part, pose[size_t(part.joint)], 1, colours);
+        AddPart(solids, part, pose[size_t(part.joint) + kToRight], -1, colours);
     }
 }
 
-} // namespace drevan::engine
+} // namespace drevan::stage
