@@ -3,7 +3,23 @@
 
 #include <benchmark/benchmark.h>
 
+#include <cstdlib>
+
 using namespace drevan;
+
+namespace {
+
+size_t allocations = 0; // of the whole program
+
+} // namespace
+
+void* operator new(size_t size)
+{
+    ++allocations;
+    return std::malloc(size);
+}
+void operator delete(void* memory) noexcept { std::free(memory); }
+void operator delete(void* memory, size_t) noexcept { std::free(memory); }
 
 namespace {
 
@@ -48,18 +64,23 @@ void GoBackAndPlayAgain(benchmark::State& state)
 {
     Client client;
     Lockstep::Inputs inputs;
-    for (auto _ : state) {
+    size_t inSecondHalf = 0; // by then all is warm
+    for (int round = 0; auto _ : state) {
         state.PauseTiming();
+        client.match->outbox.Take(client.match->ConfirmedOutboxMark(), [](const auto&) {});
         for (int i = 0; i < 3; ++i)
             client.Guess();
         inputs[0].buttons ^= 1u << e_ButtonFunction_Sprint;
         for (int i = 0; i < 3; ++i)
             client.lockstep->Add(inputs);
+        const size_t before = allocations;
         state.ResumeTiming();
         client.lockstep->Reconcile();
         for (int i = 0; i < 3; ++i)
             client.Guess();
+        if (++round > 100) inSecondHalf += allocations - before;
     }
+    state.counters["allocations"] = static_cast<double>(inSecondHalf);
 }
 BENCHMARK(GoBackAndPlayAgain)->Unit(benchmark::kMillisecond)->Iterations(200);
 

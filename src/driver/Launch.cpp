@@ -250,7 +250,9 @@ InputFrame Launch::NextStep()
     InputFrame frame;
     if (!options.isWatched) frame = hands->Step(GetEngine().input, layout.IsAttack());
     frame.direction = stick.Map(frame.direction, view, *match);
-    if (pendingSwitch) frame.manual = *std::exchange(pendingSwitch, std::nullopt);
+    // A side that is only watched goes to the computer in time for its kick-off.
+    if (pendingSwitch && (!options.isWatched || match->IsBallInPlay()))
+        frame.manual = *std::exchange(pendingSwitch, std::nullopt);
     // Who keeps the others waiting at a restart has his kick taken.
     const ButtonFunction forced = match->referee.ForcedRestartButton(options.mySide, keeperHoldsSince);
     if (forced != e_ButtonFunction_Size) frame.Press(forced);

@@ -161,6 +161,7 @@ void MatchPanelView::Hear(const OutboxEntry& entry)
     if (const auto* event = std::get_if<PlayerEvent>(&entry)) return playerEvents.push_back(*event);
     if (const auto* said = std::get_if<Announcement>(&entry))
         return Announce(LTLocalization::GetText(std::string(said->text)), said->first);
+    if (std::holds_alternative<ReplayWanted>(entry)) return goalBanner->Hide();
     if (std::holds_alternative<AdvantageShown>(entry)) return Announce(LTLocalization::GetText("Advantage"), 3);
     if (const auto* phase = std::get_if<PhaseShown>(&entry); phase && phase->ends) {
         const bool isHalfTime = phase->phase == MatchPhase::SecondHalf;

@@ -17,6 +17,14 @@ namespace {
 
 constexpr uint32_t kToken = 0x5eed;
 
+std::string AddressOf(int socket)
+{
+    sockaddr_in own{};
+    socklen_t size = sizeof own;
+    getsockname(socket, reinterpret_cast<sockaddr*>(&own), &size);
+    return inet_ntoa(own.sin_addr);
+}
+
 uint32_t NumberOf(int side) { return static_cast<uint32_t>(side) + 1; } ///< of a conversation
 
 } // namespace
@@ -53,6 +61,13 @@ MatchServer::~MatchServer()
     close(datagrams);
 }
 
+bool MatchServer::WaitForMatch() const
+{
+    while (port != 0 && !isOver)
+        std::this_thread::sleep_for(std::chrono::seconds(1));
+    return port != 0;
+}
+
 int MatchServer::Open(int type, int wantedPort)
 {
     const int socket = ::socket(AF_INET, type, 0);
@@ -60,7 +75,7 @@ int MatchServer::Open(int type, int wantedPort)
     setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &on, sizeof on);
     sockaddr_in address{};
     address.sin_family = AF_INET;
-    address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+    address.sin_addr.s_addr = htonl(INADDR_ANY);
     address.sin_port = htons(static_cast<uint16_t>(wantedPort));
     bind(socket, reinterpret_cast<sockaddr*>(&address), sizeof address);
     return socket;
@@ -81,6 +96,7 @@ void MatchServer::Run()
         for (const Channel& channel : channels)
             if (channel.link) channel.link->Update(Now());
         relay.Update(Now());
+        if (clients.empty() && channels[0].link && channels[1].link) isOver = true;
     }
 }
 
@@ -111,8 +127,8 @@ void MatchServer::Take(Client& client, Bytes bytes)
     answer.WriteInt(relayPort);
     answer.WriteUInt(NumberOf(client.side));
     answer.WriteUInt(kToken);
-    answer.WriteString("127.0.0.1");
-    answer.WriteShort(0); // the message's own number
+    answer.WriteString(AddressOf(client.socket)); // the one by which he has come
+    answer.WriteShort(0);                         // the message's own number
     SendFrame(client.socket, answer.ToBytes());
 }
 

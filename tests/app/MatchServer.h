@@ -12,8 +12,8 @@
 
 namespace drevan {
 
-/// The game server and the relay of a match, over real sockets on this machine: brings two programs together. It works
-/// on a thread of its own.
+/// The game server and the relay of a match, over real sockets: brings two programs together. It works on a thread of
+/// its own.
 class MatchServer {
 public:
     /// At any free port without one.
@@ -21,6 +21,8 @@ public:
     ~MatchServer();
 
     int Port() const { return port; }
+    /// Until both have come and gone. False when the port can't be used.
+    bool WaitForMatch() const;
 
 private:
     struct Client {
@@ -47,7 +49,7 @@ private:
     std::vector<Client> clients;
     std::array<Channel, 2> channels;
     MatchRelay relay;
-    std::atomic<bool> isEnding = false;
+    std::atomic<bool> isEnding = false, isOver = false;
     std::thread thread;
 };
 

@@ -1,0 +1,18 @@
+#include "app/MatchServer.h"
+#include "engine/Text.h"
+
+#include <cstdio>
+
+/// Brings two people together who want to try a match across the network, and then the next two.
+int main(int count, char** arguments)
+{
+    int port = 0;
+    if (count != 2 || !drevan::engine::ParseNumber(arguments[1], port) || port < 1 || port > 65535) {
+        std::fprintf(stderr, "relay PORT\n    Waits there for two who call ./play --join HOST:PORT --side 0 or 1.\n");
+        return 2;
+    }
+    while (drevan::MatchServer(port).WaitForMatch()) {
+    }
+    std::fprintf(stderr, "The port %d can't be used\n", port);
+    return 1;
+}
