@@ -152,6 +152,46 @@ TEST_F(ScreenTest, ShowsEveryWidgetAtAnyWidth)
     EXPECT_TRUE(LooksLike(stage.Look(1560, 720), "widgets-wide"));
 }
 
+TEST_F(ScreenTest, LooksTheSameOnScreensThatCountDownward)
+{
+    engine.resources.Add("Same", R"(
+        <Object name="Same">
+          <Widget size="900 400" anchor="0.5 0.5"/><Image sprite="ui://Common/window"/>
+          <Object name="Names" prefab="ui://Common/ScrollView" at="-200 0"><Widget anchor="0.5 0.5"/></Object>
+          <Object prefab="ui://Common/MainButton" at="160 0"><Widget anchor="0.5 0.5"/><Button title="Confirm"/></Object>
+          <Object at="340 0">
+            <Widget size="120 200" anchor="0.5 0.5"/>
+            <Label text="Two&#10;rows" down="Start" across="End" outline="2" colour="#ffffff" colourBelow="#5bb8ff"/>
+            <Object><Widget size="64 64" anchor="0.5 0.5"/><Image sprite="ui://Common/icon-shirt" fill="0.7" fillFrom="Top"/></Object>
+            <Object><Widget size="90 20" anchor="0.5 0.5"/><Blur reach="4"/></Object>
+          </Object>
+        </Object>)");
+    const auto look = [&](bool isDownward) {
+        SceneObject& canvas = engine.scene.Create("Other");
+        canvas.AddComponent<Canvas>().isDownward = isDownward;
+        canvas.GetComponent<Canvas>()->order = 1;
+        SceneObject& same = engine.resources.Load<Prefab>("Same")->Instantiate(&canvas);
+        auto& names = same.Find("Names/content")->AddComponent<List>();
+        names.item = list->item;
+        names.count = 20;
+        engine.Frame(0.02);
+        engine.Frame(0.02);
+        names.ScrollTo(3);
+        engine.Frame(0.02);
+        engine.Frame(0.02);
+        engine::Picture picture = stage.Look(1280, 720);
+        canvas.Destroy();
+        engine.Frame(0.02);
+        return picture;
+    };
+    const engine::Picture up = look(false), down = look(true);
+    int differences = 0;
+    for (int y = 0; y < 720; ++y)
+        for (int x = 0; x < 1280; ++x)
+            differences += !AreClose(up.Pixel(x, y), down.Pixel(x, y));
+    EXPECT_EQ(differences, 0);
+}
+
 TEST_F(ScreenTest, TellsWidgetsHowTheyAreTouched)
 {
     int clicks = 0;

@@ -30,7 +30,8 @@ public:
 
     /// In the object's own frame, as the last picture had it. In the world its units are metres.
     Rect Area() const;
-    bool IsDownward() const { return isDownward; }
+    /// It lies on a canvas that counts downward.
+    bool IsDownward() const;
     /// As far as it depends on itself it can be touched.
     bool IsOpen() const { return touchable && alpha > 0; }
 
@@ -48,7 +49,7 @@ public:
 
 private:
     friend class Canvas;
-    std::optional<Rect> area; ///< nothing outside of canvases
+    std::optional<Rect> area; ///< nothing outside of canvases, and before the first picture
     bool isDownward = false;
 };
 
