@@ -83,8 +83,8 @@ void Particles::OnLateFrame()
 
     if (!isPlaying) return;
     time += seconds;
-    due += rate * seconds;
-    Emit(int(due));
+    due = std::min(due + rate * seconds, float(kMost));
+    if (due >= 1) Emit(int(due));
     due -= std::floor(due);
     if (time < round) return;
     if (!loops) return Stop();
@@ -101,7 +101,7 @@ void Particles::Draw(DrawList& list)
     std::vector<uint32_t> triangles;
     corners.reserve(particles.size() * 4);
     for (const Particle& particle : particles) {
-        const float age = particle.age / particle.life;
+        const float age = particle.life > 0 ? particle.age / particle.life : 0;
         const float half = particle.size * Mix(1, endSize, age) / 2;
         const Vector3 middle = follows ? world * particle.place : particle.place;
         const Bytes4 colour = ToBytes(ColourAt(colours, age));
