@@ -75,6 +75,20 @@ TEST_F(StoryMatchTest, EndsAMomentAfterTheLeadIsTaken)
     EXPECT_EQ(progress[0].kind, Kind::Over);
 }
 
+TEST_F(StoryMatchTest, BecomesEasierForWhoIsBehind)
+{
+    state.Run("MatchSetting.Instance:InitMatchBG {InitScore = {0, 1}, BecomeEasy = true}", "test");
+    match = MakeStory();
+    for (const auto& [minute, difficulty] : {std::pair(50, 27528), std::pair(51, 26218)}) {
+        State(*match).ShownClock = GameDefines::GetMatchTimeByShowTime(minute);
+        Run(1);
+        EXPECT_EQ(match->GetDifficulty().rawValue, difficulty);
+    }
+    match->data.AddGoalCount(0);
+    Run(1);
+    EXPECT_EQ(match->GetDifficulty(), SFix::kHalf);
+}
+
 TEST_F(StoryMatchTest, CanBeTriedAgainAsIfNothingHadHappened)
 {
     Run(2000);

@@ -33,6 +33,10 @@ AbilityProfile ProfileOf(SkillKind kind, int32_t id, const Row* row)
 AbilityProfile SkillProfile(const Config::Table& table, int32_t id)
 {
     const auto* row = id == 0 ? nullptr : table.GetPlayerSkillListByID(id);
+    if (row && row->Type.size() != 2) {
+        GameLog::Error("技能 {} Type 字段 错误", id);
+        return {.kind = SkillKind::Skill}; // so it has no events either
+    }
     AbilityProfile profile = ProfileOf(SkillKind::Skill, id, row);
     if (!row) return profile;
     profile.triggerType = row->Trigger_type;

@@ -91,15 +91,16 @@ TEST_F(MatchTeamTest, PlaysInAnyNumber)
             for (auto& numbers : constants.lineups)
                 numbers = lineup;
         });
-        Run(*small, 2000);
-        EXPECT_EQ(small->SimTime(), 20000);
+        Run(*small, 6000);
+        EXPECT_EQ(small->SimTime(), 60000);
     }
     for (PlayerIndex i : {0, 3, 9, 10}) { // down to seven, in the middle of a match
         State(Player(i)).IsActive = false;
         home.OnPlayerLeft(Player(i));
         Run(500);
     }
-    EXPECT_EQ(match->SimTime(), 20000);
+    Run(4000);
+    EXPECT_EQ(match->SimTime(), 60000);
 }
 
 TEST_F(MatchTeamTest, SpecialistsTakeWhatIsNearTheGoal)
