@@ -75,6 +75,7 @@ void Launch::Leave()
     lockstep.reset();
     match.reset();
     actions.clear();
+    retry = {};
     hasStarted = isOver = isSetting = isHalfTime = isShowingReplay = hasSeenReplay = hasCome = false;
     MatchSetting::Instance().HasMatch = MatchSetting::Instance().HasPlayingTime = false;
     if (auto* network = GetEngine().facade->GetManager<NetworkManager>("NetworkManager"))
@@ -365,7 +366,10 @@ void Launch::Tell(const OutboxEntry& entry)
     } else if (const auto* end = std::get_if<MatchEnded>(&entry)) {
         EndMatch(end->type);
     } else if (const auto* story = std::get_if<StoryProgress>(&entry)) {
+        constexpr double kNotice = 2; // seconds in which he sees that he has lost
         if (story->kind == StoryProgress::Kind::Over) EndMatch(MatchEndType::MatchEnd);
+        if (story->kind == StoryProgress::Kind::Failed)
+            retry = GetEngine().timers.After(match->constants.isRolePlay ? kNotice : 0, [this] { RetryAfterDefeat(); });
     } else if (std::holds_alternative<ReplayWanted>(entry)) {
         isShowingReplay = true;
         if (!showsReplays) CloseReplay();

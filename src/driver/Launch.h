@@ -8,6 +8,7 @@
 #include "driver/PooledByteBuffer.h"
 #include "driver/StickMapping.h"
 #include "engine/Component.h"
+#include "engine/Timers.h"
 #include "match/Match.h"
 
 #include <memory>
@@ -60,9 +61,6 @@ public:
     void ForceMatchEnd();
     /// Does that at the next hand-over.
     void Do(std::function<void(Match&)> action) { actions.push_back(std::move(action)); }
-    /// Begins a match of a story anew that its user has lost.
-    void RetryAfterDefeat();
-
     /// The clocks of the match in ms, as they were at the last hand-over.
     struct MatchClocks {
         uint64_t simTime = 0, shownClock = 0;
@@ -115,6 +113,8 @@ private:
     void TellNews();
     void Tell(const OutboxEntry& entry);
     void EndMatch(MatchEndType type);
+    /// Begins a match of a story anew that its user has lost.
+    void RetryAfterDefeat();
     void Leave();
 
     static inline Launch* instance = nullptr;
@@ -129,6 +129,7 @@ private:
     std::vector<std::function<void(Match&)>> actions;
     std::vector<OutboxEntry> news;
     bool isShowingReplay = false;
+    engine::Timer retry; ///< of a story
 
     double framesOwed = 0; ///< part of a frame that has not been played yet
     double sendsOwed = 0;  ///< the same of the messages to the relay

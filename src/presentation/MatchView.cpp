@@ -188,7 +188,7 @@ void MatchView::HandOver(Match& match)
     aimDirection.reset();
     const RefereeState& restart = match.referee.State();
     const IntVector3 stick = match.LocalInput().direction;
-    if (player && restart.active && restart.side == match.constants.userSide && match.IsBallInPlay() &&
+    if (player && restart.active && restart.side == match.UserSide() && match.IsBallInPlay() &&
         restart.taker == userPlayer && stick != IntVector3())
         aimDirection = stick.ToEngineVector();
 }

@@ -94,21 +94,24 @@ TEST_F(LaunchTest, NoMatchStandsStill)
     }
 }
 
+/// One that is lost when its user hasn't scored a minute after it has begun.
 TEST_F(LaunchTest, BeginsALostStoryAnew)
 {
     state.Run("Game = {CheckClubTitleActive = function() end}", "test");
-    state.Run("MatchSetting.Instance:InitMatchBG {StartTime = {46, 0, 1, 0}, InitScore = {0, 1}}", "test");
+    state.Run("MatchModule.SetKind('IfHaveMatchTask', true)", "test");
+    state.Run("MatchSetting.Instance:InitMatchBG {StartTime = {46, 1, 1, 0}, InitScore = {0, 1}, BackCondition = 1,"
+              "BackParameter = {47, 3, 1, 0}}",
+              "test");
     Launch& launch = Start(true);
-    const auto run = [this] {
-        for (int i = 0; i < 150; ++i)
-            engine.Frame(1 / 30.0);
-    };
-    run();
-    const uint64_t time = launch.Clocks().simTime;
-    datas.back()->AddGoalCount(1);
-    launch.RetryAfterDefeat();
-    run();
-    EXPECT_EQ(launch.Clocks().simTime, time);
+    std::vector<uint64_t> starts;
+    uint64_t last = UINT64_MAX;
+    launch.onHandOver.push_back([&](Match& now) {
+        if (now.SimTime() < last) starts.push_back(now.SimTime());
+        last = now.SimTime();
+    });
+    for (int i = 0; i < 600 && starts.size() < 2; ++i)
+        engine.Frame(1 / 30.0);
+    EXPECT_EQ(starts, (std::vector<uint64_t>{115000, 115000}));
     EXPECT_EQ(datas.back()->GetGoalCount(1), 1);
 }
 
