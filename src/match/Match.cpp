@@ -279,7 +279,8 @@ void Match::UpdateAdaptiveDifficulty()
 
 SFix Match::DifficultyAfterDefeat() const
 {
-    if (!constants.isRolePlay || !constants.story->ReduceDifficulty) return state.BaseDifficulty;
+    const auto& story = constants.story;
+    if (!constants.isRolePlay || !story || !story->ReduceDifficulty) return state.BaseDifficulty;
     const auto& variables = ConfigMgr::Instance().Table()->Variables;
     const SFix least = SFix::FromRatio(variables.rp_defeat_lower_limit, 100);
     const SFix lower = state.Difficulty - SFix::FromRatio(variables.rp_defeat_down_value, 100);

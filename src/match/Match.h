@@ -284,6 +284,7 @@ private:
     void CreditPass(MatchPlayer& passer);
     void UpdatePressureMeter();
     void AdvanceClocks();
+    void GoToTime(uint64_t time);
     void UpdateTerritory();
     void NotifyMinuteMark();
     void UpdateAdaptiveDifficulty();
@@ -297,8 +298,6 @@ private:
     void CheckGoal();
     bool GoalLineCrossed(int32_t side) const;
     void CreditGoal();
-
-    void GoToTime(uint64_t time);
 
     std::array<std::unique_ptr<MatchTeam>, 2> teams;
     std::unique_ptr<MatchOfficials> officials;
