@@ -6,17 +6,15 @@ using namespace drevan;
 
 namespace {
 
-/// A free kick in minute 46, one goal behind. The user has to take the lead, and to score before minute 80.
+/// The story of the demonstration: a free kick in minute 46, one goal behind. The user has to take the lead, and to score
+/// before minute 80.
 class StoryMatchTest : public PosedMatch {
 protected:
     StoryMatchTest()
     {
         state.Run("Game = {CheckClubTitleActive = function() return false end}", "test");
-        state.Run("MatchSetting.Instance:InitMatchBG {ID = 1, StartTime = {46, 0, 5, 99, 20, 10}, InitScore = {0, 1},"
-                  "NPCGoalScorer = {21}, NPCGoalTime = {30}, FinishCondition = 1, FinishParameter = {1, 0},"
-                  "BackCondition = 1, BackParameter = {80, 3, 1, 0}, SkipCondition = 3, ReduceDifficulty = true,"
-                  "Task_1 = 1}",
-                  "test");
+        state.Run("story = require('logic.Stories')[1] story.SkipCondition = 3 story.StartTime[6] = 10", "test");
+        state.Run("MatchSetting.Instance:InitMatchBG(story)", "test");
         match = MakeStory();
     }
     std::unique_ptr<Match> MakeStory(const std::function<void(MatchConstants&)>& change = [](MatchConstants&) {})

@@ -10,6 +10,30 @@ end
 function Game.ResumeMatchLoading()
 end
 
+function Game.OpenPanel(name)
+end
+
+-- Whether the user has unlocked a function of the game.
+function Game.CheckClubTitleActive(id)
+    return true
+end
+
+-- The computer's team with that id, for that side.
+function Game.CreateNPCTeamData(id, side)
+    for _, squad in ipairs {Squads.Home(), Squads.Away()} do
+        if squad.DatabaseID == id then
+            squad.Side = side
+            return squad
+        end
+    end
+end
+
+-- The user has changed his team.
+function Game.ChangeTeamData(team)
+    local manager = LuaHelper.GetMatchDataManager()
+    manager.MatchData:SetTeamData(manager:GetMySideID(), TeamData.New(team))
+end
+
 -- At the first start; the user may choose something else later.
 function Game.SetDefaultGraphics(deviceModel)
     MatchSetting.Instance:SetQualitySettings(1)

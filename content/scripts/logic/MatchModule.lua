@@ -9,3 +9,7 @@ end})
 function MatchModule.SetKind(name, on)
     types[name] = on
 end
+
+-- A match is over at that shown minute. What would have happened in the rest of it is up to the scripts: nothing here.
+function MatchModule.SimGameDataEx(minute, skipType)
+end

@@ -7,6 +7,16 @@ local messages = {connected = 101, authToGame = 202}
 function Network.Start()
 end
 
+-- The user's team has to be fetched again.
+function Network.OnCSGetTeamData()
+end
+
+function Network.CSMatchLoading(side, percent, ms)
+end
+
+function Network.CSSendEmoji(side, kind, text)
+end
+
 function Network.Unload()
 end
 
