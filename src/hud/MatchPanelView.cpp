@@ -92,6 +92,15 @@ void MatchPanelView::OnCreate()
     panel = Add(Object(), "ui://Match/MatchPanel");
     result = Add(Object(), "ui://Match/MatchResult");
     menu = Add(Object(), "ui://Match/PauseMenu");
+    MakePanel();
+    MakeMenus();
+    launch.onHandOver.push_back([this](const Match& match) { Take(match); });
+    launch.onNews.push_back([this](const OutboxEntry& entry) { Hear(entry); });
+    GetEngine().facade->controller.RegisterViewCommand(*this, {"ShowWaitRival", "ShowSettingTips"});
+}
+
+void MatchPanelView::MakePanel()
+{
     const auto notice = [this](const char* part) { return &panel->Find(part)->AddComponent<Notice>(); };
     announcement = notice("Announcement");
     playerEvent = notice("Event");
@@ -108,7 +117,10 @@ void MatchPanelView::OnCreate()
     SetTextOf(*panel, "Goal/Word", "Goal");
     SetTextOf(*panel, "Waiting", "ConnectTips8");
     MakeKeyHelp();
+}
 
+void MatchPanelView::MakeMenus()
+{
     const auto button = [](SceneObject& screen, const char* part, const char* text, std::function<void()> action) {
         SetTextOf(screen, part, text);
         screen.Find(part)->GetComponent<stage::Button>()->onClick = std::move(action);
@@ -125,12 +137,15 @@ void MatchPanelView::OnCreate()
     button(window, "Leave", "Menu_Leave", leave);
     button(*result, "NewMatch", "Menu_NewMatch", newMatch);
     button(*result, "Leave", "Menu_End", leave);
+    if (launch.GetMatch()->constants.isOnline) { // nobody is there for another match, and the last button moves up
+        SceneObject &gone = *window.Find("NewMatch"), &last = *window.Find("Leave");
+        const engine::Vector3 place = gone.transform.LocalPosition();
+        window.GetComponent<stage::Widget>()->size.y -= place.y - last.transform.LocalPosition().y;
+        last.transform.SetLocalPosition(place);
+        gone.SetActive(false);
+    }
     window.AddComponent<ButtonMenu>();
     result->AddComponent<ButtonMenu>();
-
-    launch.onHandOver.push_back([this](const Match& match) { Take(match); });
-    launch.onNews.push_back([this](const OutboxEntry& entry) { Hear(entry); });
-    GetEngine().facade->controller.RegisterViewCommand(*this, {"ShowWaitRival", "ShowSettingTips"});
 }
 
 void MatchPanelView::MakeKeyHelp()
@@ -272,7 +287,6 @@ void MatchPanelView::OpenMenu()
     ShowTeams(window, launch.GetMatch()->data);
     SetText(window, "Clock", shown.time);
     SetTextOf(window, "Title", launch.HasRival() ? "Menu_LeaveOnline" : "Menu_Paused");
-    ShowPart(window, "NewMatch", !launch.HasRival());
     menu->SetActive(true);
 }
 

@@ -44,6 +44,8 @@ private:
         bool isManual = true; ///< the user plays, not the computer
     };
 
+    void MakePanel();
+    void MakeMenus();
     void MakeKeyHelp();
 
     void Take(const Match& match);
