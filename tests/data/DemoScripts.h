@@ -3,6 +3,7 @@
 #include "data/ConfigMgr.h"
 #include "data/DemoTables.h"
 #include "data/MatchSetting.h"
+#include "data/PitchAreaMgr.h"
 #include "engine/Engine.h"
 #include "engine/Facade.h"
 #include "engine/Files.h"
@@ -32,6 +33,7 @@ public:
     {
         static const auto tables = DemoTables();
         ConfigMgr::Instance().ReadBinDone(tables);
+        PitchAreaMgr::Init(*tables);
         LazySingleton<MatchSetting>::Reset();
 
         RegisterSFix(state);
@@ -52,6 +54,7 @@ public:
     ~DemoScripts()
     {
         LazySingleton<MatchSetting>::Reset();
+        PitchAreaMgr::Clear();
         ConfigMgr::Instance().Clear();
     }
 

@@ -50,15 +50,28 @@ local function variation(player, attribute)
     return (player.id * 7 + attribute * 13) % 9 - 4
 end
 
+-- Attributes that don't follow from the rating, for keepers, defence, midfield and attack. The special ones, from 49 on,
+-- are changed by abilities.
+local given = {
+    [11] = {45},                  -- keepers tire,
+    [53] = {300, 100, 100, 100},  -- by each save as much as others by three shots; then they let some in
+    [30] = {45},                  -- how far beyond their hands they reach
+    [49] = {100, 100, 100, 100},  -- shots go to the corners
+    [57] = {0, -20, -15, 80},     -- attackers would rather shoot than pass
+    [61] = {-50, -50, -50, -50},  -- through balls and
+    [62] = {-40, -40, -40, -40},  -- high ones are for those who are free
+}
+
 local function whiteStats(player)
     local stats = {}
+    local line = roles[player.role].line
     for attribute = 1, 70 do
         local value = player.rating + variation(player, attribute)
-        local talent = talents[roles[player.role].line][groupOf[attribute]] or 0
-        if attribute == 23 then value = clamp(value, 80, 90) -- agility
-        elseif attribute == 42 then value = clamp(value - 60, 10, 30) -- nobody is safe from injuries
-        elseif attribute == 49 or attribute == 53 then value = 100 -- shot angle and stamina use as they are
-        elseif attribute > 48 then value = 0 -- changed by abilities only
+        local talent = talents[line][groupOf[attribute]] or 0
+        if given[attribute] and given[attribute][line] then value = given[attribute][line]
+        elseif attribute == 23 then value = clamp(value, 80, 90) -- agility
+        elseif attribute == 42 then value = clamp(value - 50, 25, 35) -- nobody is safe from injuries
+        elseif attribute > 48 then value = 0
         else value = clamp(value + talent, 45, 95)
         end
         stats[attribute] = SFix.FromRatio(value, 100)

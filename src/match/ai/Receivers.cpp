@@ -167,12 +167,12 @@ SFix TargetPassSafety(const MatchPlayer& kicker, IntVector3 target, PlayerAction
     const SFix slow = isGround ? FixMath::InverseLerpToSFix(lane.Length(), 150000, 250000) * 0.4_fix : 0;
     const SFix end = action == PlayerAction::ThroughPass ? 1.5_fix : 1.2_fix;
 
-    // In an easy match the computer's side plays out from the back without fear.
+    // In an easy match the computer's side plays without fear, but for its own third of the pitch.
     SFix fear = 0.2_fix;
     const MatchTeam& team = kicker.GetTeam();
     const SFix difficulty = kicker.GetMatch().GetDifficulty();
-    const bool isAtBack = kicker.Position().x * team.OwnGoalSide() * 10 < GameDefines::pitchHalfWL * 3;
-    if (!team.IsLocalTeam() && difficulty < 0.8_fix && isAtBack)
+    const bool isUpfield = kicker.Position().x * team.OwnGoalSide() * 10 < GameDefines::pitchHalfWL * 3;
+    if (!team.IsLocalTeam() && difficulty < 0.8_fix && isUpfield)
         fear = FixMath::InverseLerp(difficulty, 0.3_fix, 0.8_fix) - 1;
 
     SFix risk;
