@@ -2,6 +2,7 @@
 
 #include "animation/AnimationDatabase.h"
 #include "match/ball/BallTouchSolver.h"
+#include "match/bodies/RootPath.h"
 #include "match/Match.h"
 #include "math/FixLiteral.h"
 #include "math/FixMath.h"
@@ -37,13 +38,6 @@ struct Strike {
     }
 };
 
-IntVector3 ClipVelocity(const HumanoidAnimation& clip, int32_t frame)
-{
-    const int32_t to = std::max(frame, 1);
-    const auto root = [&clip](int32_t at) { return clip.SampleTrack(clip.Tracks().front(), at).position; };
-    return (root(to) - root(to - 1)).Flat() * 100;
-}
-
 Strike::Strike(const Touch& touch)
     : player(touch.player), clip(GetMatch().animations.GetAnimation(touch.plan.animationIndex)),
       target(touch.plan.command.target), isHeader(player.IsHeaderAnim()),
@@ -51,7 +45,7 @@ Strike::Strike(const Touch& touch)
       goalDistance(IntVector3::Distance({AttackSide() * GameDefines::pitchHalfWL, 0, 0}, player.Position())),
       power(target.kickStrength)
 {
-    const SVector3 velocity = ClipVelocity(clip, touch.plan.frame).RotatedXY(touch.motion.yaw).ToSVector3();
+    const SVector3 velocity = SamplePath(clip.RootPath(), touch.plan.frame, 0).RotatedXY(touch.motion.yaw).ToSVector3();
     bodySpeed = velocity.GetLength();
     const SFix push = FixMath::Unscaled(touch.pushVector.Length());
     calm = 1 - FixMath::InverseLerp(push, 0, 0.1_fix);

@@ -131,11 +131,12 @@ void ContactSearch::CollectContactCandidates(const HumanoidAnimation& clip, int3
     }
 }
 
+/// As the referee sees it: a ball that lies on a line must be played, or the match stands still.
 bool ContactSearch::IsBallOutAt(int32_t frames) const
 {
     const IntVector3 ball = match.ball.PredictL(frames * kFrameMs).Abs();
-    return ball.x > GameDefines::pitchHalfWL + GameDefines::kGoalLineOffset ||
-           ball.y > GameDefines::pitchHalfHL + GameDefines::kGoalLineOffset;
+    return ball.x > GameDefines::pitchHalfWL + 2 * GameDefines::kLineHalfWL ||
+           ball.y > GameDefines::pitchHalfHL + GameDefines::kLineHalfWL;
 }
 
 ContactSearch::BallThen ContactSearch::BallAfter(int32_t ms, IntVector3 contact, const HumanoidAnimation& clip) const

@@ -67,6 +67,33 @@ TEST_F(AiControllerTest, ClearsHighBallsAtTheBack)
     EXPECT_EQ(list[0].action, PlayerAction::HighPass);
     EXPECT_EQ(list[1].action, PlayerAction::ThroughPass);
     EXPECT_GT(list[0].target.launchDirection.x, 0);
+
+    // 10 m before his goal he leaves it alone once he is 1.42 times as fast.
+    PutBall(Metres(-44, 0, 1.6));
+    Judge();
+    State(back).BallReachTime = 800;
+    for (const auto& [rivalMs, clears] : {std::pair(1210, true), std::pair(1230, false)}) {
+        State(match->TeamAt(1)).bestBallReachTime = rivalMs;
+        ActionCandidateList wishes;
+        back.GetAiController().Think(wishes);
+        EXPECT_EQ(wishes[0].action == PlayerAction::HighPass, clears) << rivalMs;
+    }
+}
+
+TEST_F(AiControllerTest, PressesTheFurtherTheFurtherBackHePlays)
+{
+    MatchPlayer& carrier = Put(1, PlayerRole::CF, Metres(0, 25));
+    const IntVector3 goalSide = carrier.Position() + (Metres(-55, 0) - carrier.Position()).NormalizedOr({}) * 8 / 10;
+    for (const auto& [role, metres] : {std::pair(PlayerRole::CB, 20), {PlayerRole::CM, 15}, {PlayerRole::CF, 10}}) {
+        for (const double further : {-0.5, 0.5}) {
+            MatchPlayer& player = Put(0, role, Metres(0, 25 - metres - further));
+            GiveBall(carrier);
+            const IntVector3 way = Think(player).back().desiredDirection;
+            const bool presses = IntVector3::Distance(way, (goalSide - player.Position()).NormalizedOr({})) < 100;
+            EXPECT_EQ(presses, further < 0) << metres;
+            State(player).IsActive = false;
+        }
+    }
 }
 
 TEST_F(AiControllerTest, KeepsTheGoal)

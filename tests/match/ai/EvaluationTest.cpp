@@ -198,13 +198,13 @@ TEST_F(EvaluationTest, LeadsAThroughPass)
 
 TEST_F(EvaluationTest, MapsTheFormation)
 {
-    MatchPlayer& player = Put(0, PlayerRole::CM, {});
     AiEvaluator::FormationBlock block;
-    block.xMin = -100000, block.xMax = 100000, block.yMin = -200000, block.yMax = 200000;
-    match->TeamAt(0).GetTeamData().GetFormationEntry(player.FormationSlotNumber());
-    const int64_t fy = SFix::ToLong(player.GetFormationEntry().position.y * 10000);
-    const IntVector3 place = AiEvaluator::MapFormationSlot(player, block);
-    EXPECT_NEAR(place.y, -match->TeamAt(0).OwnGoalSide() * fy * 4 / 3 * 20, 40);
+    block.yMin = -200000, block.yMax = 200000;
+    for (const int32_t side : {0, 1}) {
+        const MatchPlayer& player = Put(side, PlayerRole::CM, {});
+        match->TeamAt(side).GetTeamData().GetFormationEntry(player.FormationSlotNumber())->position.y = SFix::kDotThree;
+        EXPECT_NEAR(AiEvaluator::MapFormationSlot(player, block).y, side == 0 ? 80000 : -80000, 40);
+    }
 }
 
 TEST_F(EvaluationTest, KnowsWhetherABallFliesIntoTheGoal)
