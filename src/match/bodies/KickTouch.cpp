@@ -36,7 +36,7 @@ void ContactTouch::Pass()
     ActionTarget& kick = plan.command.target;
     const IntVector3 target =
         AiEvaluator::BuildKick(player, plan.command.specialMove, plan.command.action, kick, player.UserSlotControlled(),
-                               match.PlayerByIndex(kick.suggestedReceiver));
+                               match.PlayerByIndex(kick.receiver));
     MatchPlayer* receiver = match.PlayerByIndex(kick.receiver);
     IntVector3 velocity = ApplyKickError(PassVelocity(kick, target));
 
