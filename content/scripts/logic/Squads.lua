@@ -54,10 +54,11 @@ end
 -- are changed by abilities.
 local given = {
     [11] = {45},                  -- keepers tire,
-    [53] = {300, 100, 100, 100},  -- by each save as much as others by three shots; then they let some in
-    [30] = {45},                  -- how far beyond their hands they reach
+    [53] = {400, 100, 100, 100},  -- by each save as much as others by four shots; then they let some in
+    [30] = {30},                  -- how far beyond their hands they reach
     [49] = {100, 100, 100, 100},  -- shots go to the corners
-    [57] = {0, -20, -15, 80},     -- attackers would rather shoot than pass
+    [56] = {0, -10, -10, 20},     -- attackers run at the defence, the others pass,
+    [57] = {0, -50, -50, 90},     -- and attackers shoot from afar
     [61] = {-50, -50, -50, -50},  -- through balls and
     [62] = {-40, -40, -40, -40},  -- high ones are for those who are free
 }
