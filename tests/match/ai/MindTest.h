@@ -7,16 +7,20 @@ namespace drevan {
 
 inline void PrintTo(const IntVector3& v, std::ostream* out) { *out << v.ToString(); }
 
-/// A pitch with nobody on it but those whom a test puts there, in open play. Everybody is fresh, and 0.7 in all that he
-/// can do. Side 0 is a user's and attacks toward +x. Places and speeds are in metres.
+/// A pitch with nobody on it but those whom a test puts there, in open play. Everybody is fresh, 0.7 in all that he can
+/// do, and prefers nothing. Side 0 is a user's and attacks toward +x. Places and speeds are in metres.
 class MindTest : public PosedMatch {
 protected:
     MindTest()
     {
         for (PlayerIndex i = 0; i < kMostPlayers; ++i) {
             State(Player(i)).IsActive = false;
-            for (int stat = 1; stat < static_cast<int>(PlayerStat::SpecialShotAngle); ++stat)
-                Player(i).GetPlayerData().SetStat(static_cast<PlayerStat>(stat), SFix::kDotSeven, true);
+            const auto set = [&](PlayerStat first, PlayerStat end, SFix value) {
+                for (auto stat = static_cast<int>(first); stat < static_cast<int>(end); ++stat)
+                    Player(i).GetPlayerData().SetStat(static_cast<PlayerStat>(stat), value, true);
+            };
+            set(PlayerStat::TechShortPass, PlayerStat::SpecialShotAngle, SFix::kDotSeven);
+            set(PlayerStat::SpecialDribbleBias, PlayerStat::TaticEnergyAdd, 0);
         }
         State(*match).IsBallInPlay = true;
         State(*match).Difficulty = 1;
