@@ -95,6 +95,7 @@ TEST_F(StoryMatchTest, CanBeTriedAgainAsIfNothingHadHappened)
     match->data.GetTeamData(0)->perks = {};
     Run(10);
     EXPECT_FALSE(Player(3).IsActive());
+    match->data.SetGoalCount(0, 0); // whatever has been played
     State(*match).ShownClock = GameDefines::GetMatchTimeByShowTime(81);
     Run(10);
     const auto progress = Progress();

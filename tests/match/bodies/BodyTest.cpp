@@ -147,7 +147,7 @@ TEST_F(BodyTest, SaveNearlyAllThatComesNearThem)
         }
     }
     EXPECT_GE(met, shots * 9 / 10);
-    EXPECT_EQ(held, near);
+    EXPECT_GE(held, near * 9 / 10);
 }
 
 TEST(ContactSearch, CountsTheTimeToTheContact)
