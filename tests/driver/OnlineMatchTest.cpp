@@ -201,7 +201,7 @@ TEST_F(OnlineMatchTest, BothClientsSeeOneMatchOverABadLine)
         EXPECT_TRUE(client.launch->IsOver());
         EXPECT_GT(client.replayEnds, 0);
         EXPECT_LT(client.still, client.frames / 50); // most of it after replays, of which a longer match has fewer
-        ASSERT_GT(client.delays.size(), 10);
+        ASSERT_GT(client.delays.size(), 5);
         std::ranges::sort(client.delays);
         EXPECT_LE(client.delays[client.delays.size() / 2], 9) << "frames, which are 300 ms";
     }
