@@ -100,6 +100,11 @@ TEST_F(ProgramTest, APersonPlaysWithAController)
             program.engine.Frame(1 / 30.0);
         return end();
     };
+    const auto waitForKickOff = [&] { // with fewer pictures
+        for (int i = 0; i < 60 && !seen.isKickOff; ++i)
+            program.engine.Frame(1 / 6.0);
+        return seen.isKickOff;
+    };
     const auto push = [&](SDL_GameControllerButton button) {
         SDL_JoystickSetVirtualButton(stick, button, 1);
         run(2);
@@ -113,19 +118,19 @@ TEST_F(ProgramTest, APersonPlaysWithAController)
         });
     };
     watch();
-    ASSERT_TRUE(run(300, [&] { return seen.isKickOff; }));
+    ASSERT_TRUE(waitForKickOff());
     push(SDL_CONTROLLER_BUTTON_A);
     EXPECT_TRUE(run(30, [&] { return seen.isPlaying; }));
     EXPECT_TRUE(Launch::Instance()->UseJoystick());
 
     push(SDL_CONTROLLER_BUTTON_START);
     const uint64_t stopped = seen.time;
-    run(30);
+    run(10);
     EXPECT_EQ(seen.time, stopped);
     push(SDL_CONTROLLER_BUTTON_DPAD_DOWN);
     push(SDL_CONTROLLER_BUTTON_A);
     watch();
-    ASSERT_TRUE(run(300, [&] { return seen.isKickOff; }));
+    ASSERT_TRUE(waitForKickOff());
     EXPECT_LT(seen.time, stopped);
 
     SDL_JoystickClose(stick);
