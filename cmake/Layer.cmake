@@ -32,10 +32,19 @@ function(drevan_layer name)
         endif()
     endforeach()
 
+    # Sources that take over the names of an enumeration don't share them with others.
+    foreach(source ${sources})
+        file(STRINGS ${source} takes REGEX "^using enum")
+        if(takes)
+            set_source_files_properties(${source} PROPERTIES SKIP_UNITY_BUILD_INCLUSION ON)
+        endif()
+    endforeach()
+
     if(sources)
         add_library(drevan_${name} STATIC ${sources})
         target_link_libraries(drevan_${name} PUBLIC ${links})
         target_include_directories(drevan_${name} PUBLIC ${PROJECT_SOURCE_DIR}/src)
+        target_compile_options(drevan_${name} PRIVATE $<$<BOOL:${CMAKE_UNITY_BUILD}>:-Wno-subobject-linkage>)
         drevan_precompile(drevan_${name} drevan_engine)
     else()
         add_library(drevan_${name} INTERFACE)
@@ -49,7 +58,8 @@ function(drevan_layer name)
         target_include_directories(test_${name} PRIVATE ${PROJECT_SOURCE_DIR}/tests)
         target_compile_definitions(test_${name} PRIVATE
             DREVAN_SOURCE_DIR="${PROJECT_SOURCE_DIR}" DREVAN_BUILD_DIR="${PROJECT_BINARY_DIR}")
-        target_compile_options(test_${name} PRIVATE $<$<CONFIG:Release>:-O0>) # quicker made, and quick enough
+        target_compile_options(test_${name} PRIVATE -O0) # quicker made, and quick enough
+        set_target_properties(test_${name} PROPERTIES UNITY_BUILD OFF)
         drevan_precompile(test_${name} test_engine)
         add_test(NAME ${name} COMMAND test_${name} --gtest_brief=1)
         if(DREVAN_SANITIZE)

@@ -14,8 +14,6 @@ namespace {
 
 using Keys = std::vector<PoseKey>;
 
-constexpr int kFrameMs = GameDefines::kAnimIntervalMS;
-
 SFix Yaw(const PoseKey& key) { return key.pose.rotation.ToEuler().z; }
 int64_t YawL(const PoseKey& key) { return key.pose.rotation.ToEulerL().z; }
 

@@ -8,8 +8,6 @@ namespace drevan {
 
 namespace {
 
-constexpr int kFrameMs = GameDefines::kAnimIntervalMS;
-
 SFix TimeOf(const PoseKey& key) { return SFix(key.frame * kFrameMs); }
 
 BonePose Between(const PoseKey& from, const PoseKey& to, SFix timeMs)

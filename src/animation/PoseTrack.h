@@ -1,5 +1,6 @@
 #pragma once
 
+#include "data/GameDefines.h"
 #include "math/IntQuaternion.h"
 #include "math/IntVector3.h"
 #include "math/SFix.h"
@@ -8,6 +9,9 @@
 #include <vector>
 
 namespace drevan {
+
+/// How long one frame of a clip is to be seen.
+inline constexpr int32_t kFrameMs = GameDefines::kAnimIntervalMS;
 
 /// Where a bone is: its rotation against the bone it hangs under, and for the root its place.
 struct BonePose {

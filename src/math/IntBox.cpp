@@ -10,7 +10,7 @@ namespace drevan {
 
 namespace {
 
-constexpr int64_t kFar = std::numeric_limits<int64_t>::max();
+constexpr int64_t kFarthest = std::numeric_limits<int64_t>::max();
 
 // A corner's number has a bit for each axis, set on the upper side.
 constexpr int kCornerCount = 8;
@@ -26,8 +26,8 @@ int64_t Excess(int64_t v, int64_t min, int64_t max) { return v < min ? v - min :
 
 void IntBox::SetEmpty()
 {
-    SetMin(IntVector3::CreateUniform(kFar));
-    SetMax(IntVector3::CreateUniform(-kFar));
+    SetMin(IntVector3::CreateUniform(kFarthest));
+    SetMax(IntVector3::CreateUniform(-kFarthest));
 }
 
 void IntBox::SetMin(IntVector3 corner)

@@ -14,7 +14,6 @@ using engine::Vector3;
 
 namespace {
 
-constexpr float kFrameMs = GameDefines::kAnimIntervalMS;
 
 struct ShownPose {
     Vector3 position;

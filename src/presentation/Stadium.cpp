@@ -26,7 +26,6 @@ constexpr struct {
     float depth, halfWidth;
 } kAreas[] = {{16.5f, 20.16f}, {5.5f, 9.16f}};
 constexpr Colour kPaint{0.93f, 0.95f, 0.92f, 0.88f};
-constexpr Colour kWhite{0.97f, 0.97f, 0.97f};
 
 class Builder {
 public:
@@ -162,7 +161,7 @@ void Builder::AddGoal(float side)
     const float z = SFix::ToFloat(GameDefines::goalHalfWidth) + kPost,
                 back = x + side * SFix::ToFloat(GameDefines::goalDepth);
     stage::MeshBuilder mesh;
-    mesh.colour = kWhite;
+    mesh.colour = {0.97f, 0.97f, 0.97f};
     mesh.AddRod({x, height, -z}, {x, height, z}, kPost);
     for (const float end : {-z, z}) {
         mesh.AddRod({x, 0, end}, {x, height, end}, kPost);

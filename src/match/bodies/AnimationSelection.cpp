@@ -6,12 +6,6 @@
 
 namespace drevan {
 
-namespace {
-
-constexpr IntVector3 kForward = IntVector3::NegAxisY;
-
-} // namespace
-
 bool SHumanoidBase::SelectAnim(const ActionCandidate& command)
 {
     const SFix yaw = state.motion.yaw;
@@ -64,9 +58,9 @@ AnimationQuery SHumanoidBase::BuildAnimationQuery(const ActionCandidate& command
 
 IntVector3 SHumanoidBase::EndFacing(const ActionCandidate& command, SFix yaw) const
 {
-    if (!command.hasTargetPosition) return kForward;
+    if (!command.hasTargetPosition) return kClipForward;
     const IntVector3 soon = state.motion.position + state.motion.velocity / 10;
-    return (command.targetPosition - soon).Flat().NormalizedOr(kForward).RotatedXY(-yaw);
+    return (command.targetPosition - soon).Flat().NormalizedOr(kClipForward).RotatedXY(-yaw);
 }
 
 MoveTarget SHumanoidBase::TargetOf(const ActionCandidate& command, SFix yaw) const
@@ -110,9 +104,9 @@ int32_t SHumanoidBase::SelectIdleAnim(std::string_view retainState)
                    .useEndGait = true,
                    .endGait = Gait::Idle,
                    .retainState = std::string(retainState)});
-    const MoveTarget ahead(kForward, Gait::Idle, state.motion.speed, kForward * 10);
+    const MoveTarget ahead(kClipForward, Gait::Idle, state.motion.speed, kClipForward * 10);
     const auto sort = [this](auto key) { ranking.StableSortByKey(key); };
-    sort([](const HumanoidAnimation& c) { return StartDirection(c, kForward); });
+    sort([](const HumanoidAnimation& c) { return StartDirection(c, kClipForward); });
     sort([](const HumanoidAnimation& c) { return StartGait(c, Gait::Idle); });
     sort([&](const HumanoidAnimation& c) { return TargetAlignment(c, ahead); });
     sort([&](const HumanoidAnimation& c) { return EndVelocity(c, ahead); });

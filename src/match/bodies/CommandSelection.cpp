@@ -13,8 +13,6 @@ using enum PlayerAction;
 
 namespace {
 
-constexpr IntVector3 kForward = IntVector3::NegAxisY;
-
 /// Passes in the air are all made like high ones, through balls like short ones.
 PlayerAction ClipActionOf(const ActionCandidate& command)
 {
@@ -246,7 +244,7 @@ bool SHumanoid::TurnsOnTheSpot(const ActionCandidate& command) const
     if (!command.hasTargetPosition || state.motion.gait != Gait::Idle || CurrentAnimation().EndSpeedKey() != 0 ||
         AnimationDatabase::GaitOfSpeed(command.desiredSpeed) != Gait::Idle)
         return false;
-    const IntVector3 look = kForward.RotatedXY(state.predictedEndYaw);
+    const IntVector3 look = kClipForward.RotatedXY(state.predictedEndYaw);
     return SFix::Abs(IntVector3::SignedAngleXY(look, command.targetPosition - state.motion.position)) > SFix::kPi / 4;
 }
 

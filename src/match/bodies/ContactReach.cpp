@@ -12,7 +12,6 @@ using enum PlayerAction;
 
 namespace {
 
-constexpr IntVector3 kForward = IntVector3::NegAxisY;
 constexpr int64_t kFar = 20000;
 
 SFix Metres(IntVector3 way) { return FixMath::Unscaled(way.Length()); }
@@ -38,11 +37,11 @@ SFix ContactSearch::BallControlReachScore(const HumanoidAnimation& clip, const M
     const AnimationProperties& properties = clip.properties;
     const IntVector3 contact = meeting.contact.Flat();
     const IntVector3 direction = IsMoving(meeting.endVelocity) ? meeting.endVelocity.NormalizedOr(IntVector3::Zero)
-                                                               : kForward.RotatedXY(meeting.endAngle);
+                                                               : kClipForward.RotatedXY(meeting.endAngle);
     // The ball may be off against the body's movement, the more the straighter and faster that goes on.
     const IntVector3 lead = -(bodyVelocity / 10 + meeting.velocity / 5 + meeting.endVelocity * 7000 / 10000);
     const SFix pace = SFix::Sqrt(FixMath::InverseLerpToSFix(lead.Length(), 0, 80000));
-    const SFix ahead = SFix::Clamp(FixMath::Unscaled(IntVector3::Dot(kForward, direction)) / 2 + SFix::kHalf, 0, 1);
+    const SFix ahead = SFix::Clamp(FixMath::Unscaled(IntVector3::Dot(kClipForward, direction)) / 2 + SFix::kHalf, 0, 1);
     const SFix straight = SFix::kHalf + SFix::kHalf * ahead;
 
     const SFix reach = ReachRadiusFactor(meeting, ball, tolerances.horizontal);
@@ -106,7 +105,7 @@ SFix ContactSearch::DeflectReach(const HumanoidAnimation& clip, const Meeting& m
     if (changesSide && off.Length() <= (isStretched ? kFar : 3000)) return SFix::kHalf;
     if (isStretched && !changesSide && isFarOut) {
         // Across the dive the ball has to be near; along it the arm gets far.
-        off.RotateXY(IntVector3::SignedAngleXY(kForward, meeting.velocity.NormalizedOr(direction)));
+        off.RotateXY(IntVector3::SignedAngleXY(kClipForward, meeting.velocity.NormalizedOr(direction)));
         const SFix slow =
             SFix::kDotSix - SFix::kDotFour * FixMath::InverseLerpToSFix(meeting.velocity.Length(), 0, 80000);
         const SFix ease = FixMath::SineEase(1 - FixMath::InverseLerp(slow, SFix::kDotTwo, SFix::kDotSix), 1);

@@ -10,7 +10,6 @@ using enum PlayerAction;
 
 namespace {
 
-constexpr int32_t kFrameMs = GameDefines::kAnimIntervalMS;
 constexpr uint64_t kTouchCooldownMs = 400;
 
 bool IsInStride(PlayerAction action)

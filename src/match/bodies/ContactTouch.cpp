@@ -8,8 +8,6 @@ namespace drevan {
 
 namespace {
 
-constexpr int64_t kMetre = 10000;
-
 IntVector3 ToInt(const SVector3& metres) { return IntVector3::FromSVector3(metres); }
 IntVector3 Unit(IntVector3 way, IntVector3 fallback = {}) { return way.NormalizedOr(fallback); }
 

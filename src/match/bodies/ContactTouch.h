@@ -10,6 +10,8 @@ class HumanoidAnimation;
 class MatchTeam;
 class SHumanoid;
 
+inline constexpr int64_t kMetre = 10000;
+
 /// What a body makes of the ball in the tick in which it meets it.
 class ContactTouch {
 public:

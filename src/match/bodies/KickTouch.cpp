@@ -12,10 +12,7 @@ namespace drevan {
 
 namespace {
 
-constexpr int64_t kMetre = 10000;
-
 SFix Metres(IntVector3 way) { return FixMath::Unscaled(way.Length()); }
-IntVector3 Unit(IntVector3 way) { return way.NormalizedOr(IntVector3::Zero); }
 
 /// By how much a ball curls that is kicked across the way of the body, as a share of half a turn.
 SFix CurlOf(IntVector3 velocity, IntVector3 bodyDirection)
@@ -50,7 +47,7 @@ void ContactTouch::Pass()
     }
     const SFix roll =
         SFix::Clamp(Metres(velocity), 0, 15) * (action == PlayerAction::HighPass ? SFix(1) : -SFix::kDotFour);
-    const SVector3 direction = Unit(velocity).ToSVector3();
+    const SVector3 direction = velocity.NormalizedOr({}).ToSVector3();
     spin.x = direction.y * roll;
     spin.y = direction.x * roll;
 
@@ -98,7 +95,7 @@ IntVector3 ContactTouch::PassVelocity(const ActionTarget& kick, IntVector3 targe
         const IntVector3 way = wayAt(wayAt(1500).Length() <= 20 * kMetre ? 1500 : 4000);
         speed = way.Length() >= 3 * kMetre ? 18 : 8;
         if (player.IsGoalkeeper()) speed = speed * 3 / 2;
-        direction = Unit(way);
+        direction = way.NormalizedOr({});
     }
     IntVector3 velocity = direction * speed * (power * SFix::kOneAndHalf + base);
     if (ballPosition.z > 3000 && ballPosition.z < 15000) {
@@ -112,7 +109,7 @@ IntVector3 ContactTouch::CapKickPower(IntVector3 velocity, SFix maxSpeed)
 {
     const SFix excess = Metres(velocity) - maxSpeed;
     if (excess <= 0) return velocity;
-    velocity = Unit(velocity) * maxSpeed;
+    velocity = velocity.NormalizedOr({}) * maxSpeed;
     velocity.z += SFix::ToLong(SFix::Clamp(excess, 0, 10) * 2500);
     return velocity;
 }

@@ -9,7 +9,6 @@ namespace {
 
 constexpr int64_t kUnit = FixMath::kUnit;
 constexpr int64_t kIdleLimit = GameDefines::kIdleDribbleSwitchL;
-constexpr int32_t kFrameMs = GameDefines::kAnimIntervalMS;
 /// In the animations one sprints at this speed or faster.
 constexpr int64_t kSprintLimit = GameDefines::kWalkSprintSwitchL;
 constexpr int64_t kFastest = GameDefines::kSprintVelocityL;

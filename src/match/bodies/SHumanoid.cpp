@@ -11,7 +11,6 @@ using enum PlayerAction;
 
 namespace {
 
-constexpr int32_t kFrameMs = GameDefines::kAnimIntervalMS;
 constexpr int32_t kReselectLockTicks = 12;
 
 /// By how much a player of 178 cm is stretched; width and depth grow with the body's build.

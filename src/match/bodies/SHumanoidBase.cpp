@@ -8,11 +8,8 @@ namespace drevan {
 
 namespace {
 
-constexpr IntVector3 kForward = IntVector3::NegAxisY;
-constexpr int32_t kFrameMs = GameDefines::kAnimIntervalMS;
-
 /// How far the turn leads to the left of straight on.
-SFix AngleOf(IntVector3 direction) { return IntVector3::SignedAngleXY(direction, kForward); }
+SFix AngleOf(IntVector3 direction) { return IntVector3::SignedAngleXY(direction, kClipForward); }
 
 /// The faster a body goes the less it can be turned from its way.
 IntVector3 LimitedByGait(IntVector3 bodyDirection, Gait gait)
@@ -22,7 +19,7 @@ IntVector3 LimitedByGait(IntVector3 bodyDirection, Gait gait)
                    kWalkTurn = SFix::FromRatio(495, 1000) * SFix::kPi;
     const SFix turn = AngleOf(bodyDirection);
     const auto turned = [turn](SFix angle) {
-        return kForward.RotatedXYL(FixMath::Scaled(angle * FixMath::SignNonZero(turn)));
+        return kClipForward.RotatedXYL(FixMath::Scaled(angle * FixMath::SignNonZero(turn)));
     };
     if (gait == Gait::Sprint && SFix::Abs(turn) >= kSprintLimit) return turned(kSprintTurn);
     if (gait == Gait::Walk && SFix::Abs(turn) >= kWalkLimit) return turned(kWalkTurn);
@@ -99,7 +96,7 @@ void SHumanoidBase::StepMotion()
     motion.position = state.lastRootPosition = root;
     motion.yaw = AnimationDatabase::DirectionToYaw(motion.facing.Heading());
 
-    motion.relativeBodyDirection = motion.snappedRelativeDirection = kForward;
+    motion.relativeBodyDirection = motion.snappedRelativeDirection = kClipForward;
     if (motion.gait != Gait::Idle) {
         motion.relativeBodyDirection = LimitedByGait(bodyDirection.RotatedXY(-motion.yaw), motion.gait);
         motion.snappedRelativeDirection = SnapToReferenceDirection(motion.relativeBodyDirection);
@@ -130,7 +127,7 @@ IntVector3 SHumanoidBase::BodyDirection() const
     const HumanoidAnimation& clip = CurrentAnimation();
     SFix yaw = clip.EndMoveAngle();
     if (!clip.FacesItsWay()) yaw = clip.SampleTrackAtTime(clip.Tracks()[1], state.plan.timeMs).rotation.ToEuler().z;
-    return kForward.RotatedXYL(FixMath::Scaled(yaw + state.baseYaw + state.plan.yawCorrectionNow));
+    return kClipForward.RotatedXYL(FixMath::Scaled(yaw + state.baseYaw + state.plan.yawCorrectionNow));
 }
 
 void SHumanoidBase::CollectWishes(ActionCandidateList& wishes)
@@ -167,8 +164,8 @@ void SHumanoidBase::PlaceAt(IntVector3 position, IntVector3 target)
 
 void SHumanoidBase::StandAt(IntVector3 position, IntVector3 target, int32_t clip, int32_t frame)
 {
-    const SFix yaw = AnimationDatabase::DirectionToYaw((target - position).Flat().NormalizedOr(kForward).Heading());
-    const IntVector3 facing = kForward.RotatedXY(yaw);
+    const SFix yaw = AnimationDatabase::DirectionToYaw((target - position).Flat().NormalizedOr(kClipForward).Heading());
+    const IntVector3 facing = kClipForward.RotatedXY(yaw);
     state = {.plan = {.animationIndex = clip,
                       .frame = frame,
                       .timeMs = frame * kFrameMs,

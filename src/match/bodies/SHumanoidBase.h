@@ -15,6 +15,9 @@ namespace drevan {
 class Match;
 class MatchPlayerBase;
 
+/// Where a body looks in its clips.
+inline constexpr IntVector3 kClipForward = IntVector3::NegAxisY;
+
 struct BodyState {
     AnimationPlan plan{};
     PlayerAction previousAction = PlayerAction::None;

@@ -7,8 +7,6 @@ namespace drevan {
 
 namespace {
 
-constexpr int64_t kUnit = FixMath::kUnit;
-
 constexpr SFix PartOfPi(int thousandths) { return SFix::FromRatio(thousandths, 1000) * SFix::kPi; }
 
 Gait StartGaitOf(const HumanoidAnimation& clip) { return AnimationDatabase::GaitOfSpeedKey(clip.StartSpeedKey()); }
@@ -45,8 +43,8 @@ MoveTarget::MoveTarget(IntVector3 direction, Gait gait, SFix speedNow, IntVector
     : direction(direction), endAngle(IntVector3::SignedAngleXYL(direction, IntVector3::NegAxisY)), offset(offset)
 {
     const IntVector3 velocity{0, -FixMath::Scaled(speedNow), 0};
-    const IntVector3 wanted = direction * AnimationDatabase::GaitSpeedKey(gait) / kUnit;
-    endVelocity = wanted * (kUnit - TurnWeight(velocity, wanted)) / kUnit;
+    const IntVector3 wanted = direction * AnimationDatabase::GaitSpeedKey(gait) / FixMath::kUnit;
+    endVelocity = wanted * (FixMath::kUnit - TurnWeight(velocity, wanted)) / FixMath::kUnit;
 }
 
 IntVector3 SnapToReferenceDirection(IntVector3 direction)
