@@ -270,6 +270,8 @@ std::vector<Drawing::Batch> Drawing::Upload(const DrawList& list, std::span<cons
     places.resize(places.size() + kMostPlaces); // the block of the last batch has to be whole
 
     Fill<Rows>(GL_UNIFORM_BUFFER, placeBuffer, places, GL_STREAM_DRAW);
+    // Also what needs no places must find some: the range of the last picture may lie beyond this buffer.
+    glBindBufferRange(GL_UNIFORM_BUFFER, kPlaces, placeBuffer.Id(), 0, kMostPlaces * sizeof(Rows));
     glBindVertexArray(corners.Id());
     Fill<Corner>(GL_ARRAY_BUFFER, cornerBuffer, list.corners, GL_STREAM_DRAW);
     Fill<uint32_t>(GL_ELEMENT_ARRAY_BUFFER, triangleBuffer, triangles, GL_STREAM_DRAW);

@@ -17,6 +17,11 @@
 
 #include <stdlib.h>
 
+#ifdef __SANITIZE_ADDRESS__
+/// What a graphics driver keeps in its own variables would count as leaked once it is unloaded, so nothing is.
+extern "C" int dlclose(void*) noexcept { return 0; }
+#endif
+
 using namespace drevan;
 
 namespace {

@@ -1,11 +1,10 @@
-#include "driver/Launch.h"
-#include "match/PosedMatch.h"
+#include "driver/LaunchedMatch.h"
 
 using namespace drevan;
 
 namespace {
 
-class LaunchTest : public PosedMatch {
+class LaunchTest : public LaunchedMatch {
 protected:
     LaunchTest()
     {
@@ -13,11 +12,6 @@ protected:
         MatchSetting::Instance().SetReplaySkip(true);
     }
 
-    Match::Parts NewParts()
-    {
-        datas.push_back(std::make_unique<MatchData>(Squad("Home"), Squad("Away")));
-        return {*datas.back(), DemoContent().animations, DemoContent().rig};
-    }
     Launch& Start(bool threaded, bool isWatched = false)
     {
         Launch& launch = engine.scene.Create("Launch").AddComponent<Launch>();
@@ -26,8 +20,6 @@ protected:
         launch.GameStart();
         return launch;
     }
-
-    std::vector<std::unique_ptr<MatchData>> datas;
 };
 
 /// One list of inputs by match time gives one match, however it is run and however long its goals are shown again.

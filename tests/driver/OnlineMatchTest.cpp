@@ -56,7 +56,10 @@ public:
     }
 
     void SendAs(int side, const Bytes& message) { links[side].Send(message, now); }
+    /// As if it had come from the relay.
+    void Deliver(int side, Bytes message) { received[side].push_back(std::move(message)); }
 
+private:
     /// What a network does with a message of the relay.
     static void Hand(Launch& client, const Bytes& message)
     {
@@ -68,7 +71,6 @@ public:
         }
     }
 
-private:
     /// Links 0 and 1 are the clients', 2 and 3 those of the relay.
     ReliableLink MakeLink(int end)
     {
@@ -300,7 +302,7 @@ TEST_F(OnlineMatchTest, StandsCutAndChangedMessages)
             message[0] = static_cast<uint8_t>(i % 5000 == 4999 ? Protocal::StateVerify : id);
             message[1] = 0;
         }
-        Net::Hand(*client.launch, message);
+        net.Deliver(0, std::move(message));
         if (i % 10 == 0) Frame(client);
         if (i % 5000 == 4999) Start(0);
     }

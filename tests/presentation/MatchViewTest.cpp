@@ -1,12 +1,12 @@
 #include "presentation/MatchView.h"
-#include "match/PosedMatch.h"
+#include "driver/LaunchedMatch.h"
 #include "presentation/SHumanoidInfo.h"
 
 using namespace drevan;
 
 namespace {
 
-class MatchViewTest : public PosedMatch {
+class MatchViewTest : public LaunchedMatch {
 protected:
     MatchViewTest()
     {
@@ -15,13 +15,10 @@ protected:
     }
     Launch& Start()
     {
-        datas.push_back(std::make_unique<MatchData>(Squad("Home"), Squad("Away")));
         Launch& launch = engine.scene.Create("Launch").AddComponent<Launch>();
-        launch.InitGame({*datas.back(), DemoContent().animations, DemoContent().rig}, {.seed = 7});
+        launch.InitGame(NewParts(), {.seed = 7});
         return launch;
     }
-
-    std::vector<std::unique_ptr<MatchData>> datas;
 };
 
 /// Whoever watches changes nothing, whether he sees a goal again or not.

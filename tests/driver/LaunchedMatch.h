@@ -1,0 +1,31 @@
+#pragma once
+
+#include "driver/Launch.h"
+#include "match/PosedMatch.h"
+
+#include <memory>
+#include <vector>
+
+namespace drevan {
+
+/// For tests in which a Launch runs the match.
+class LaunchedMatch : public PosedMatch {
+protected:
+    ~LaunchedMatch() override
+    {
+        if (!Launch::Instance()) return;
+        Launch::Instance()->Object().Destroy(); // its ticks use the data
+        engine.Frame(0);
+    }
+
+    /// What the next match is made of; its data is `datas.back()`.
+    Match::Parts NewParts()
+    {
+        datas.push_back(std::make_unique<MatchData>(Squad("Home"), Squad("Away")));
+        return {*datas.back(), DemoContent().animations, DemoContent().rig};
+    }
+
+    std::vector<std::unique_ptr<MatchData>> datas;
+};
+
+} // namespace drevan
