@@ -28,11 +28,19 @@ near:METRES
 
 class Situation : public DemoMatch {
 public:
+    Situation() { PassKickOff(); }
+
     /// False when the step isn't understood.
     bool Do(std::string_view step);
     bool Draw(const std::string& path) const;
 
 private:
+    /// Each match places all for it by itself.
+    void PassKickOff()
+    {
+        while (!match->IsOpenPlay())
+            Run(1);
+    }
     void BeginWith(const std::array<int32_t, 2>& tactics);
     void TakeUpShape(SFix momentum);
 
@@ -79,6 +87,7 @@ void Situation::BeginWith(const std::array<int32_t, 2>& tactics)
     for (int32_t side : {0, 1})
         match->data.GetTeamData(side)->ChangeTactic(tactics[side]);
     match = std::make_unique<Match>(match->constants, Match::Parts{match->data, match->animations, match->rig});
+    PassKickOff();
 }
 
 void Situation::TakeUpShape(SFix momentum)

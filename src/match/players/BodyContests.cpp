@@ -74,12 +74,12 @@ void BodyContests::Meet(Contestant& first, Contestant& second)
 void BodyContests::DragAlong(const Contestant& contestant)
 {
     SFix total;
-    for (const Contact& contact : contestant.contacts)
+    for (const PlayerContact& contact : contestant.contacts)
         total += contact.weight;
     if (total <= 0) return;
     MatchPlayer& player = *contestant.player;
     IntVector3 drag;
-    for (const Contact& contact : contestant.contacts)
+    for (const PlayerContact& contact : contestant.contacts)
         drag += (contact.other->Velocity() - player.Velocity()) * contact.weight * (contact.weight / total);
     player.Translate(drag / 100);
 }

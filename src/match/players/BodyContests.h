@@ -13,14 +13,14 @@ public:
     void Resolve();
 
 private:
-    struct Contact {
+    struct PlayerContact {
         const MatchPlayer* other = nullptr;
         SFix weight;
     };
     /// A player with those who touch him in this tick.
     struct Contestant {
         MatchPlayer* player = nullptr;
-        FixedList<Contact, kMostPlayers> contacts;
+        FixedList<PlayerContact, kMostPlayers> contacts;
     };
     /// Two players close to each other, seen from the first.
     struct Meeting {
