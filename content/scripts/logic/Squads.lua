@@ -55,7 +55,7 @@ end
 local given = {
     [11] = {45},                  -- keepers tire,
     [53] = {400, 100, 100, 100},  -- by each save as much as others by four shots; then they let some in
-    [30] = {30},                  -- how far beyond their hands they reach
+    [30] = {15},                  -- how far beyond their hands they reach
     [49] = {100, 100, 100, 100},  -- shots go to the corners
     [56] = {0, -10, -10, 20},     -- attackers run at the defence, the others pass,
     [57] = {0, -50, -50, 90},     -- and attackers shoot from afar
@@ -71,7 +71,7 @@ local function whiteStats(player)
         local talent = talents[line][groupOf[attribute]] or 0
         if given[attribute] and given[attribute][line] then value = given[attribute][line]
         elseif attribute == 23 then value = clamp(value, 80, 90) -- agility
-        elseif attribute == 42 then value = clamp(value - 50, 25, 35) -- nobody is safe from injuries
+        elseif attribute == 42 then value = clamp(value - 45, 28, 38) -- nobody is safe from injuries
         elseif attribute > 48 then value = 0
         else value = clamp(value + talent, 45, 95)
         end
