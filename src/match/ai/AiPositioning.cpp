@@ -232,8 +232,7 @@ void AiController::AddSlidingCandidate(ActionCandidateList& list, bool isForced)
     const IntVector3 soon = player.Position() + player.Velocity() / 5;
     const int64_t distance = IntVector3::Distance(soon, ball);
     const SFix chance = SFix::Random(0, 1);
-    const bool dares = distance > 7000 && distance < 16000 && chance >= AttackFactor() * 0.9_fix &&
-                       Opponent().BestBallReachTime() > 500;
+    const bool dares = distance > 7000 && distance < 16000 && chance >= AttackFactor() * 0.9_fix;
     const PlayerAction action = opponent->CurrentAction();
     const bool isShooting =
         (action == PlayerAction::Shot || action == PlayerAction::FakeShot) && opponent->IsAnimTouchPending();
