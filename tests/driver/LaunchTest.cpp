@@ -69,7 +69,8 @@ TEST_F(LaunchTest, PlaysTheSameHoweverItRuns)
 TEST_F(LaunchTest, NoMatchStandsStill)
 {
     for (const bool isWatched : {true, false}) {
-        const uint64_t longest = isWatched ? 6000 : 11000;
+        // An idle user's button is pressed after 10 s, within 600 ms; then his taker still has to run up.
+        const uint64_t longest = isWatched ? 6000 : 11100;
         Launch& launch = Start(false, isWatched);
         uint64_t time = 0;
         launch.onHandOver.push_back([&](Match& now) {
