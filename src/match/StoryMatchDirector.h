@@ -19,7 +19,7 @@ struct StoryMatchDefine;
 struct StoryMatchTask {
     const Config::RPMatchTaskDefine& define;
     const PlayerData* scorer = nullptr; ///< whose goals count, when it asks for those of somebody
-    bool Done = false;                  ///< for now: a lead can be lost again
+    bool Done = false;                  ///< at this moment; a lead can be lost again
 };
 
 /// Watches over a match of a story: what its user has achieved, and whether the match is over, lost, or may be skipped.
