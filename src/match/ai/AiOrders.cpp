@@ -85,6 +85,7 @@ bool AiController::IsOrderOver() const
     if (Device() < 0) return false;
     const MatchPlayer& player = Player();
     const bool hasLostBall = state.action.mode == Mode::Attacking && !match.IsSetPieceRunning() &&
+                             !(player.ActiveSpecialMove() & SpecialMove::PowerShot) &&
                              player.BallReachTime() > player.PreviousBallReachTime() + 700;
     return IsActionOver() || hasLostBall;
 }
@@ -108,12 +109,14 @@ void AiController::ReadTeamFocus()
     const bool isOver = match.IsSetPieceRunning() || isAttacking == IsDefensive(focus) || (isShort && age > 2000);
     if (focus != TeamFocus::focusNone && isOver) team.ClearFocus();
 
+    // The last of those that are pressed counts.
     const std::pair<ButtonFunction, TeamFocus> buttons[] = {
         {e_ButtonFunction_ShortPass, TeamFocus::focusPass},
         {e_ButtonFunction_LongPass, TeamFocus::focusThrough},
         {e_ButtonFunction_Shot, TeamFocus::focusShoot},
-        {e_ButtonFunction_Sprint, team.IsAttacking() ? TeamFocus::focusDribble : TeamFocus::focusTeamPressure},
+        {team.IsAttacking() ? e_ButtonFunction_Sprint : e_ButtonFunction_Size, TeamFocus::focusDribble},
         {e_ButtonFunction_Pressure, TeamFocus::focusPressure},
+        {team.IsAttacking() ? e_ButtonFunction_Size : e_ButtonFunction_Sprint, TeamFocus::focusTeamPressure},
         {e_ButtonFunction_Sliding, TeamFocus::focusSliding},
     };
     for (const auto& [button, wanted] : buttons) {

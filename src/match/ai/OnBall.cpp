@@ -232,14 +232,15 @@ AiController::OnBall::Pass AiController::OnBall::BestKind(const MatchPlayer& mat
     if (isFar && isDeep) high = high * 2 + 0.02_fix;
 
     const auto favour = [](SFix& kind) { kind = kind * 2 + 0.01_fix; };
-    const bool canRun = mate.Position().x * ahead > 150000 && mate.RangeState().PressureAhead > 0.5_fix;
+    const bool canRunOn = mate.CurrentGait() != Gait::Idle && mate.Position().x * ahead > 150000 &&
+                          mate.RangeState().PressureAhead > 0.5_fix;
     if (mind.state.action.order == UserOrder::ShortPass) {
         favour(shortPass);
         cross /= 2, through /= 2, high /= 2;
     } else if (mind.state.action.order == UserOrder::ThroughPass) {
         favour(through);
         cross /= 2, shortPass /= 2, high /= 2;
-    } else if (canRun && distance < 250000 && through != 0) {
+    } else if (canRunOn && distance < 250000 && through != 0) {
         favour(through);
     }
     if (isFar) shortPass /= 2, through /= 2;

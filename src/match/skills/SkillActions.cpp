@@ -11,7 +11,7 @@ namespace {
 
 using enum SkillAction;
 using Deed = SkillDeed;
-using SkillUtil::AreIds, SkillUtil::At, SkillUtil::TargetList;
+using SkillUtil::AreIds, SkillUtil::At;
 
 /// An action of the ability's player.
 template <void (*act)(const Deed&, MatchPlayer& owner)>
@@ -82,7 +82,7 @@ void ShowPlayerEffect(const Deed& d)
     effect.scaleMode = shape[1];
     effect.scale = shape[2];
     effect.isReplayed = At(unrecorded, 0) != 1;
-    TargetList targets;
+    PlayerList targets;
     if (d.target)
         targets.push_back(d.target);
     else
@@ -143,7 +143,7 @@ void LockInputs(const Deed& d)
 
 void ChangeTouchLevels(const Deed& d)
 {
-    TargetList targets = RuleTargets(d, d.action.Values[1], 0);
+    PlayerList targets = RuleTargets(d, d.action.Values[1], 0);
     if (d.target && !targets.IsFull()) targets.push_back(d.target);
     for (MatchPlayer* target : targets)
         target->SetTouchLevel(static_cast<int16_t>(d.Value(0)), d.Value(1));
@@ -211,7 +211,7 @@ void GiveBuffs(const Deed& d, MatchPlayer& owner)
 {
     const SFix value = d.action.Kind == RoutineBuff ? d.state.routinePower : SFix();
     for (const int32_t buff : d.Values()) {
-        TargetList targets;
+        PlayerList targets;
         if (d.target)
             targets.push_back(d.target);
         else
@@ -224,7 +224,7 @@ void GiveBuffs(const Deed& d, MatchPlayer& owner)
 void TakeBuffs(const Deed& d, MatchPlayer& owner)
 {
     for (const int32_t buff : d.Values()) {
-        TargetList targets;
+        PlayerList targets;
         SkillUtil::GetEffectedPlayers(owner, targets, buff);
         for (MatchPlayer* target : targets)
             target->Effects().RemoveBuff(buff);

@@ -58,7 +58,7 @@ bool PointInArea(IntVector3 point, IntVector3 a, IntVector3 b, SFix halfWidth)
     return std::abs(sides) == 4;
 }
 
-void CollectTargetsByRule(const MatchPlayer& caster, TargetList& list, int32_t mode, Parameters p, bool behind)
+void CollectTargetsByRule(const MatchPlayer& caster, PlayerList& list, int32_t mode, Parameters p, bool behind)
 {
     const MatchTeam& team = caster.GetTeam();
     PlayerList found;
@@ -77,15 +77,15 @@ void CollectTargetsByRule(const MatchPlayer& caster, TargetList& list, int32_t m
     }
 }
 
-void CollectAreaTargets(const MatchPlayer& caster, TargetList& list, int32_t mode, Parameters p)
+void CollectAreaTargets(const MatchPlayer& caster, PlayerList& list, int32_t mode, Parameters p)
 {
     CollectTargetsByRule(caster, list, mode, p.empty() ? p : p.subspan(1), At(p, 0) == 1);
 }
 
-void GetPlayerInArea(const MatchPlayer& caster, TargetList& list, int32_t half, SkillTargetSide side)
+void GetPlayerInArea(const MatchPlayer& caster, PlayerList& list, int32_t half, SkillTargetSide side)
 {
     const MatchTeam& team = caster.GetTeam();
-    TargetList found;
+    PlayerList found;
     FindTargets(caster, found, side, 3, {});
     const int64_t goal = half == 1 ? team.AttackSide() : team.OwnGoalSide();
     for (MatchPlayer* player : found)

@@ -14,7 +14,7 @@ namespace drevan {
 namespace {
 
 using enum SkillCondition;
-using SkillUtil::At, SkillUtil::From, SkillUtil::TargetList;
+using SkillUtil::At, SkillUtil::From;
 using Check = SkillCheck;
 
 bool Always(const Check&) { return true; }
@@ -152,21 +152,21 @@ bool IsInHalf(const Check& c, const MatchPlayer& owner)
 
 bool ArePlayersInFront(const Check& c, const MatchPlayer& owner)
 {
-    TargetList found;
+    PlayerList found;
     SkillUtil::CollectTargetsByRule(owner, found, c.Value(2), c.Values());
     return IsEnough(found.size(), c.Value(3));
 }
 
 bool ArePlayersInFrontOrBehind(const Check& c, const MatchPlayer& owner)
 {
-    TargetList found;
+    PlayerList found;
     SkillUtil::CollectAreaTargets(owner, found, c.Value(3), c.Values());
     return IsEnough(found.size(), c.Value(4));
 }
 
 bool ArePlayersInHalf(const Check& c, const MatchPlayer& owner)
 {
-    TargetList found;
+    PlayerList found;
     SkillUtil::GetPlayerInArea(owner, found, c.Value(0), static_cast<SkillTargetSide>(c.Value(1)));
     return IsEnough(found.size(), c.Value(2));
 }
@@ -176,7 +176,7 @@ bool ArePlayersInRectangle(const Check& c, const MatchPlayer& owner)
     constexpr int32_t kInRectangle = 12;
     IntVector3 start, end;
     if (!SkillUtil::GetRectPointsByAreaParam(owner, c.Values(), start, end)) return false;
-    TargetList found;
+    PlayerList found;
     SkillUtil::FindTargets(owner, found, static_cast<SkillTargetSide>(c.Value(4)), kInRectangle,
                            SkillUtil::Parameters(c.Values()).first(4));
     return IsEnough(found.size(), c.Value(5));

@@ -7,16 +7,16 @@ namespace drevan::SkillUtil {
 
 namespace {
 
-void Add(TargetList& list, MatchPlayer* player)
+void Add(PlayerList& list, MatchPlayer* player)
 {
     if (player && player->IsActive() && !list.IsFull()) list.push_back(player);
 }
-void Add(TargetList& list, const PlayerList& players, auto&& fits)
+void Add(PlayerList& list, const PlayerList& players, auto&& fits)
 {
     for (MatchPlayer* player : players)
         if (fits(*player)) Add(list, player);
 }
-void Add(TargetList& list, const PlayerList& players)
+void Add(PlayerList& list, const PlayerList& players)
 {
     Add(list, players, [](const MatchPlayer&) { return true; });
 }
@@ -29,7 +29,7 @@ PlayerList ActivePlayers(const MatchTeam& team)
 }
 
 /// The freshest or the weariest of those around him; of equals the first.
-void AddByStamina(TargetList& list, PlayerList players, int32_t count, bool freshestFirst)
+void AddByStamina(PlayerList& list, PlayerList players, int32_t count, bool freshestFirst)
 {
     const auto isBefore = [freshestFirst](const MatchPlayer* a, const MatchPlayer* b) {
         const SFix first = a->Stamina() / a->MaxStamina(), second = b->Stamina() / b->MaxStamina();
@@ -49,7 +49,7 @@ MatchPlayer* PassTarget(const MatchPlayer& caster)
     return partner ? partner : caster.GetMatch().PlayerByIndex(caster.CurrentPlan().command.target.receiver);
 }
 
-void AddByRule(TargetList& list, const MatchPlayer& caster, const MatchTeam& team, int32_t rule, Parameters p)
+void AddByRule(PlayerList& list, const MatchPlayer& caster, const MatchTeam& team, int32_t rule, Parameters p)
 {
     const Match& match = caster.GetMatch();
     const bool isOwnSide = &team == &caster.GetTeam();
@@ -148,7 +148,7 @@ MatchPlayer* NearestCover(const MatchPlayer& caster)
 
 } // namespace
 
-void FindTargets(const MatchPlayer& caster, TargetList& list, SkillTargetSide side, int32_t rule, Parameters p)
+void FindTargets(const MatchPlayer& caster, PlayerList& list, SkillTargetSide side, int32_t rule, Parameters p)
 {
     const MatchTeam& team = caster.GetTeam();
     if (side == SkillTargetSide::own) Add(list, caster.GetMatch().PlayerByIndex(caster.GetPlayerIndex()));
@@ -156,7 +156,7 @@ void FindTargets(const MatchPlayer& caster, TargetList& list, SkillTargetSide si
     if (side == SkillTargetSide::Opponent) AddByRule(list, caster, team.Opponent(), rule, p);
 }
 
-void GetEffectedPlayers(const MatchPlayer& caster, TargetList& list, int32_t buff)
+void GetEffectedPlayers(const MatchPlayer& caster, PlayerList& list, int32_t buff)
 {
     const BuffDefinition* definition = caster.GetMatch().skillConstants.FindBuff(buff);
     if (!definition) return;

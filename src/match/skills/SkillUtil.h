@@ -57,10 +57,9 @@ bool ApplyStunDamage(MatchPlayer& attacker, SFix power, MatchPlayer& victim);
 void ShowPiercing(const MatchPlayer& victim);
 
 // Targets. A rule may name a player more than once.
-using TargetList = FixedList<MatchPlayer*, 7 * 11>;
-void FindTargets(const MatchPlayer& caster, TargetList& list, SkillTargetSide side, int32_t rule, Parameters p);
+void FindTargets(const MatchPlayer& caster, PlayerList& list, SkillTargetSide side, int32_t rule, Parameters p);
 /// Those whom a buff is for.
-void GetEffectedPlayers(const MatchPlayer& caster, TargetList& list, int32_t buff);
+void GetEffectedPlayers(const MatchPlayer& caster, PlayerList& list, int32_t buff);
 MatchPlayer* FindTeammateByRule(const MatchPlayer& caster, int32_t rule);
 /// Across the pitch: -1, 0 or 1.
 int32_t LaneOf(const MatchPlayer& player);
@@ -70,11 +69,11 @@ int32_t LaneOf(const MatchPlayer& player);
 bool GetRectPointsByAreaParam(const MatchPlayer& caster, Parameters p, IntVector3& start, IntVector3& end);
 bool PointInArea(IntVector3 point, IntVector3 a, IntVector3 b, SFix halfWidth);
 /// Mode 2 is his own side, 3 the other and 4 the opponent with the ball; p is a radius and an angle in degrees.
-void CollectTargetsByRule(const MatchPlayer& caster, TargetList& list, int32_t mode, Parameters p, bool behind = false);
+void CollectTargetsByRule(const MatchPlayer& caster, PlayerList& list, int32_t mode, Parameters p, bool behind = false);
 /// The same, with a flag in front: 1 looks behind him.
-void CollectAreaTargets(const MatchPlayer& caster, TargetList& list, int32_t mode, Parameters p);
+void CollectAreaTargets(const MatchPlayer& caster, PlayerList& list, int32_t mode, Parameters p);
 /// Half 1 is the one that his side attacks.
-void GetPlayerInArea(const MatchPlayer& caster, TargetList& list, int32_t half, SkillTargetSide side);
+void GetPlayerInArea(const MatchPlayer& caster, PlayerList& list, int32_t half, SkillTargetSide side);
 bool IsWithinDistance(const MatchPlayer& a, const MatchPlayer& b, int32_t metres);
 
 // Times in ms

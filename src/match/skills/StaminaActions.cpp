@@ -6,8 +6,7 @@ namespace drevan {
 
 namespace {
 
-using SkillUtil::TargetList;
-using ChangeList = FixedList<RageChange, TargetList::Capacity()>;
+using ChangeList = FixedList<RageChange, PlayerList::Capacity()>;
 
 FloatingTextStyle StyleOf(const SkillDeed& deed) { return static_cast<FloatingTextStyle>(deed.Value(0)); }
 
@@ -49,7 +48,7 @@ void CountDamage(const MatchPlayer& target, SFix value, DamageCategory category)
 void ChangeStamina(const SkillDeed& deed, const MatchPlayer* source, MatchPlayer* target)
 {
     if (!source) return;
-    TargetList targets;
+    PlayerList targets;
     if (target)
         targets.push_back(target);
     else
@@ -73,9 +72,9 @@ void ChangeStamina(const SkillDeed& deed, const MatchPlayer* source, MatchPlayer
 
 } // namespace
 
-TargetList RuleTargets(const SkillDeed& deed, const std::vector<int32_t>& list, size_t first)
+PlayerList RuleTargets(const SkillDeed& deed, const std::vector<int32_t>& list, size_t first)
 {
-    TargetList targets;
+    PlayerList targets;
     if (deed.owner)
         SkillUtil::FindTargets(*deed.owner, targets, static_cast<SkillTargetSide>(SkillUtil::At(list, first)),
                                SkillUtil::At(list, first + 1), SkillUtil::From(list, first + 2));

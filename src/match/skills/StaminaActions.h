@@ -21,6 +21,6 @@ void CalculateByRoutine(const SkillDeed& deed);
 } // namespace StaminaActions
 
 /// Those whom a side, a rule and its numbers name, from the first of them on.
-SkillUtil::TargetList RuleTargets(const SkillDeed& deed, const std::vector<int32_t>& list, size_t first);
+PlayerList RuleTargets(const SkillDeed& deed, const std::vector<int32_t>& list, size_t first);
 
 } // namespace drevan

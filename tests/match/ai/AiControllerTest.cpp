@@ -1,5 +1,6 @@
 #include "match/ai/MindTest.h"
 #include "match/ai/Receivers.h"
+#include "math/FixLiteral.h"
 
 using namespace drevan;
 
@@ -39,17 +40,41 @@ TEST_F(AiControllerTest, ShootsNearTheGoalAlone)
     EXPECT_EQ(Kicks(striker), Actions{});
 }
 
+TEST_F(AiControllerTest, DrawsInAFixedOrder)
+{
+    for (const int32_t side : {0, 1}) {
+        const int32_t ahead = match->TeamAt(side).AttackSide();
+        MatchPlayer& striker = Put(side, PlayerRole::CF, Metres(43 * ahead, 0));
+        GiveBall(striker);
+        FixMath::SharedRandom().SetState(5);
+        const ActionCandidateList list = Think(striker);
+        const uint32_t after = FixMath::SharedRandom().GetState();
+
+        FixMath::SharedRandom().SetState(5);
+        for (int i = 0; i < 2; ++i)
+            SFix::Random(0, 1); // his courage and his aim
+        const SFix strength = SFix::Random(0.2875_fix, 0.7_fix);
+        EXPECT_NEAR(SFix::ToFloat(list[0].target.kickStrength), SFix::ToFloat(strength), 0.001);
+        for (int i = 0; i < 3 * side; ++i)
+            SFix::Random(0, 1); // whether the computer's man is awake enough to trap, interfere and slide
+        EXPECT_EQ(FixMath::SharedRandom().GetState(), after) << side;
+        State(striker).IsActive = false;
+    }
+}
+
 TEST_F(AiControllerTest, PassesWhereNobodyStandsInTheWay)
 {
     MatchPlayer& midfielder = Put(0, PlayerRole::CM, {});
-    Put(0, PlayerRole::CF, Metres(20, 0));
+    MatchPlayer& forward = Put(0, PlayerRole::CF, Metres(20, 0));
     Put(1, PlayerRole::GK, Metres(54, 0));
     Put(1, PlayerRole::LB, Metres(30, -30));
     MatchPlayer& opponent = Put(1, PlayerRole::CB, Metres(10, 0));
     GiveBall(midfielder);
     EXPECT_EQ(Kicks(midfielder), Actions{});
     Pose(opponent.GetPlayerIndex(), Metres(10, 8));
-    EXPECT_EQ(Kicks(midfielder), Actions{PlayerAction::ThroughPass});
+    EXPECT_EQ(Kicks(midfielder), Actions{PlayerAction::ShortPass});
+    State(forward.Body()).motion.gait = Gait::Sprint;
+    EXPECT_EQ(Kicks(midfielder), Actions{PlayerAction::ThroughPass}) << "into his run";
     Pose(opponent.GetPlayerIndex(), Metres(10, 0));
     GiveBall(midfielder, 4000);
     EXPECT_EQ(Kicks(midfielder).size(), 1u);
@@ -115,6 +140,12 @@ TEST_F(AiControllerTest, KeepsTheGoal)
     Pose(attacker.GetPlayerIndex(), Metres(20, 0));
     GiveBall(attacker);
     EXPECT_NEAR(SFix::ToFloat(goal()), -45, 0.5) << "10 m before his line";
+
+    GiveBall(keeper);
+    PutBall(keeper.Position() + Metres(3, 4));
+    const ActionCandidate run = Think(keeper).back();
+    EXPECT_LT(IntVector3::Distance(run.desiredDirection, {6000, 8000, 0}), 500) << "to a loose ball that is his";
+    EXPECT_GT(run.desiredSpeed, 4);
 }
 
 TEST_F(AiControllerTest, HoldsTheBallUntilAPassIsSafe)

@@ -130,7 +130,7 @@ TEST_F(AbilityTest, TargetsAndAreasKeepTheirBounds)
     for (const int64_t y : {19999, -19999, 20001, -20001})
         EXPECT_EQ(SkillUtil::PointInArea({150000, y, 0}, {}, {300000, 0, 0}, 20000), std::abs(y) < 20000) << y;
 
-    SkillUtil::TargetList twice;
+    PlayerList twice;
     const int32_t role = static_cast<int32_t>(Player(kOpponent).GetFormationEntry().role);
     SkillUtil::FindTargets(striker, twice, SkillTargetSide::Opponent, 4, std::array{role, role});
     EXPECT_EQ(std::ranges::count(twice, &Player(kOpponent)), 2);
