@@ -31,6 +31,7 @@ struct AbilitiesAtPlay : DemoMatch {
         }
         auto& state = State(*match);
         state.PlayingTime += 10, state.SimTime += 10, ++state.TickCount;
+        if (state.TickCount % 1000 == 0) match->outbox.Take(match->outbox.Mark(), [](const auto&) {});
     }
 
     template <class Visit>
@@ -57,13 +58,25 @@ struct AbilitiesAtPlay : DemoMatch {
 static void AbilitiesTick(benchmark::State& state)
 {
     AbilitiesAtPlay play;
-    for (auto _ : state) {
+    for (auto _ : state)
         play.Tick();
-        if (play.match->State().TickCount % 5000 == 0)
-            play.match->outbox.Take(play.match->outbox.Mark(), [](const auto&) {});
-    }
 }
 BENCHMARK(AbilitiesTick);
+
+/// The same in a tick in which three skills start.
+static void AbilitiesFire(benchmark::State& state)
+{
+    AbilitiesAtPlay play;
+    for (auto _ : state) {
+        for (const PlayerIndex player : {2, 9, 13}) {
+            PlayerSkill& skill = play.Player(player).Skills().front();
+            skill.ResetForRecording();
+            skill.OnActive();
+        }
+        play.Tick();
+    }
+}
+BENCHMARK(AbilitiesFire);
 
 static void AbilitiesSnap(benchmark::State& state)
 {

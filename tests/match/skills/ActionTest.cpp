@@ -101,6 +101,10 @@ TEST_F(AbilityTest, ValuesFollowTheFormula)
     EXPECT_EQ(value(-50, critical), -1032195);
     const uint32_t afterDraw = FixMath::SharedRandom().GetState();
     EXPECT_NE(afterDraw, 5u);
+    State(Player(2)).IsActive = false;
+    EXPECT_EQ(value(-50, critical), -1081997) << "with one man less";
+    State(Player(2)).IsActive = true;
+    FixMath::SharedRandom().SetState(afterDraw);
     EXPECT_NEAR(SFix::ToFloat(SFix::FromRaw(value(12, critical))), 7.2, 0.001);
     EXPECT_EQ(FixMath::SharedRandom().GetState(), afterDraw) << "a heal draws no number";
     EXPECT_FALSE(critical);
@@ -109,8 +113,9 @@ TEST_F(AbilityTest, ValuesFollowTheFormula)
     EXPECT_TRUE(critical);
 
     EXPECT_EQ(SkillUtil::RoutineAdjust(-16, caster, target).rawValue, -1101008);
-    EXPECT_EQ(SkillUtil::ChangeStamina(target, -3.9_fix), SFix::FromRatio(-3, 100) * 100);
-    EXPECT_EQ(SkillUtil::ChangeStamina(target, -0.9_fix), 0);
+    const std::pair<SFix, int32_t> kLosses[] = {{SFix::FromRaw(-1032195), -15}, {-3.9_fix, -3}, {-0.9_fix, 0}};
+    for (const auto& [points, hundredths] : kLosses)
+        EXPECT_EQ(SkillUtil::ChangeStamina(target, points), SFix::FromRatio(hundredths, 100) * 100);
 
     Config::MatchDefineDefine row;
     row.InvalidRegion = {95, 105};

@@ -19,6 +19,7 @@ protected:
         state.eventFrameCount = 3;
         if (change) change(state);
         match->events.Dispatch(event);
+        state.owner = kNobody; // the next one alone answers
         return state.eventFrameCount == 77;
     }
 };
@@ -119,6 +120,35 @@ TEST_F(ConditionTest, HoldWhereTheyShouldOnly)
     State(*match).BallOwner = kOpponent;
     EXPECT_TRUE(Holds(9, "1|6", shot));
     EXPECT_FALSE(Holds(9, "1|4", shot));
+}
+
+TEST_F(ConditionTest, ChancesFollowAnAttribute)
+{
+    const auto draw = [](uint32_t seed) {
+        FixMath::SharedRandom().SetState(seed);
+        return SFix::Random(0, 1).rawValue;
+    };
+    const MatchEvent shot = {.trigger = SkillTrigger::OwnBehavior, .player = kStriker, .action = PlayerAction::Shot};
+    const auto holdsWhenDrawn = [&](int64_t luck) {
+        uint32_t seed = 1;
+        while (draw(seed) != luck)
+            ++seed;
+        FixMath::SharedRandom().SetState(seed);
+        return Holds(23, "20|5|30", shot);
+    };
+    PlayerData& data = Player(kStriker).GetPlayerData();
+    const std::pair<SFix, int64_t> kChances[] = {{0.8_fix, 9227}, {0.9_fix, 13107}, {1, 16987}};
+    for (const auto& [property, chance] : kChances) {
+        data.SetStat(PlayerStat::TechCurve, property - data.GetStat(PlayerStat::TechCurve, true), false);
+        EXPECT_TRUE(holdsWhenDrawn(chance)) << chance;
+        EXPECT_FALSE(holdsWhenDrawn(chance + 1)) << chance;
+    }
+
+    // Nothing is drawn for what fails anyway.
+    Give(kStriker, On(shot.trigger, Condition(31, "0|0|0") + Condition(23, "20|5|30")));
+    FixMath::SharedRandom().SetState(5);
+    match->events.Dispatch(shot);
+    EXPECT_EQ(FixMath::SharedRandom().GetState(), 5u);
 }
 
 } // namespace

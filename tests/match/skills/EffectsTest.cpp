@@ -31,9 +31,16 @@ TEST_F(AbilityTest, AFullGroupOfBuffsLetsItsOldestGo)
 {
     MatchPlayer& player = Player(kStriker);
     PlayerEffects& effects = player.Effects();
+    const auto setPriority = [this](int32_t buff, int32_t priority) {
+        const_cast<Config::PlayerBuffDefine*>(match->skillConstants.FindBuff(buff)->row)->BuffGroupPriority = priority;
+    };
     ASSERT_TRUE(effects.HasBuff(2)) << "from the tactic of his side";
     effects.AddBuff(1, player, 1, 0);
     EXPECT_TRUE(effects.HasBuff(2));
+    setPriority(3, 0);
+    effects.AddBuff(3, player, 1, 0);
+    EXPECT_FALSE(effects.HasBuff(3)) << "it matters less than the others";
+    setPriority(3, 1);
     effects.AddBuff(3, player, 1, 0);
     EXPECT_TRUE(effects.HasBuff(1) && effects.HasBuff(3));
     EXPECT_FALSE(effects.HasBuff(2));

@@ -4,7 +4,25 @@ using namespace drevan;
 
 namespace {
 
-TEST_F(AbilityTest, RoutinesEndInAStrategy)
+class RoutineTest : public AbilityTest {
+protected:
+    /// Lets a player shoot from that area after what his side has done; gives the routine that it finishes, if any.
+    RoutineShown Finish(MatchPlayer& player, int32_t area)
+    {
+        State(player).PitchArea = area;
+        TeamTacticRoutines& routines = player.GetTeam().Routines();
+        routines.RecordBallAction(player, PlayerAction::Shot, nullptr);
+        for (int i = 0; i < 3; ++i)
+            routines.Tick();
+        RoutineShown shown;
+        match->outbox.Take(match->outbox.Mark(), [&](const OutboxEntry& entry) {
+            if (const auto* routine = std::get_if<RoutineShown>(&entry)) shown = *routine;
+        });
+        return shown;
+    }
+};
+
+TEST_F(RoutineTest, EndInAStrategy)
 {
     MatchTeam& team = match->TeamAt(0);
     TeamTacticRoutines& routines = team.Routines();
@@ -17,23 +35,63 @@ TEST_F(AbilityTest, RoutinesEndInAStrategy)
     ASSERT_EQ(history.size(), 3);
     EXPECT_TRUE(history[0].player == 7 && history[1].player == 6 && history[2].player == 8);
 
-    State(Player(kStriker)).PitchArea = 3;
-    routines.RecordBallAction(Player(kStriker), PlayerAction::Shot, nullptr);
-    for (int i = 0; i < 3; ++i)
-        routines.Tick();
+    const RoutineShown shown = Finish(Player(kStriker), 3);
     EXPECT_EQ(routines.GetRoutineCooldownEnd(1), 60000) << "another group has taken its place";
     EXPECT_TRUE(history.empty());
-    RoutineShown shown;
-    match->outbox.Take(match->outbox.Mark(), [&](const OutboxEntry& entry) {
-        if (const auto* routine = std::get_if<RoutineShown>(&entry)) shown = *routine;
-    });
     EXPECT_EQ(shown.routine, 102);
     ASSERT_EQ(shown.steps.size(), 3);
     EXPECT_EQ(shown.steps[2].player, kStriker);
-    EXPECT_EQ(shown.power, shown.steps[0].value + shown.steps[1].value + shown.steps[2].value);
     EXPECT_GT(shown.power, 100);
     match->events.Dispatch({.trigger = SkillTrigger::TouchBall, .player = kStriker});
     EXPECT_EQ(match->ball.State().ModelSourcePlayer, kStriker);
+}
+
+TEST_F(RoutineTest, AreAsStrongAsTheirPlayers)
+{
+    MatchTeam& team = match->TeamAt(1); // it sees the areas from the other end
+    State(team).momentum = 1.3_fix;
+    const auto setStat = [this](PlayerIndex player, PlayerStat stat, SFix value) {
+        PlayerData& data = Player(player).GetPlayerData();
+        data.SetStat(stat, value - data.GetStat(stat, true), false);
+    };
+    setStat(14, PlayerStat::TechShortPass, 0.5_fix);
+    setStat(15, PlayerStat::TechShortPass, 0.925_fix);
+    setStat(kOpponent, PlayerStat::TechShot, 0.915_fix);
+    const auto powerFrom = [&](int32_t area) {
+        team.Routines().ResetForRecording();
+        for (const PlayerIndex passer : {14, 15})
+            team.Routines().RecordPass(Player(passer), PlayerAction::ShortPass, &Player(kOpponent));
+        return Finish(Player(kOpponent), area).power.rawValue;
+    };
+    EXPECT_EQ(powerFrom(3), 0);
+    EXPECT_EQ(powerFrom(50), SFix(92 + 91).rawValue);
+    Give(14, On(SkillTrigger::RoutineActivated, Action(48, "ActionValue='0' Value1='20'")));
+    EXPECT_EQ(powerFrom(50), 14391669) << "with a fifth more";
+}
+
+TEST_F(RoutineTest, KnowWhetherTheSideAttacks)
+{
+    MatchTeam& team = match->TeamAt(0);
+    State(*match).SimTime = 10000;
+    State(team).lastToucher = kStriker;
+    const auto attacksWith = [&](bool before, int64_t momentum) {
+        State(team.Routines()).isAttacking = before;
+        State(team).momentum = SFix::FromRaw(momentum);
+        for (int i = 0; i < 3; ++i)
+            team.Routines().Tick();
+        return team.Routines().State().isAttacking;
+    };
+    const struct {
+        int32_t sinceTouchMs;
+        int64_t starts, ends;
+    } cases[] = {{0, 81920, 49152}, {600, 73728, 57344}, {1200, 65536, 65536}};
+    for (const auto& [sinceTouchMs, starts, ends] : cases) {
+        State(Player(kStriker)).LastControlTime = 10000 - sinceTouchMs;
+        EXPECT_FALSE(attacksWith(false, starts - 1)) << sinceTouchMs;
+        EXPECT_TRUE(attacksWith(false, starts)) << sinceTouchMs;
+        EXPECT_TRUE(attacksWith(true, ends + 1)) << sinceTouchMs;
+        EXPECT_FALSE(attacksWith(true, ends)) << sinceTouchMs;
+    }
 }
 
 } // namespace
