@@ -2,17 +2,7 @@
 #pragma queue 3000
 #pragma blend alpha
 #pragma sides both
-PASSED vec4 tint;
-PASSED vec2 at;
 
-#ifdef CORNERS
-void main()
-{
-    gl_Position = toPicture * vec4(Put(PlaceOfCorner(), vec4(cornerPlace, 1)), 1);
-    at = cornerTexture;
-    tint = colour * cornerColour;
-}
-#else
 uniform vec4 blur; // x: how far, in pixels of the texture
 
 void main()
@@ -26,4 +16,3 @@ void main()
     }
     pixel = vec4(sum / 10.0, 1) * tint;
 }
-#endif

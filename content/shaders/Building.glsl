@@ -13,10 +13,5 @@ void main()
     tint = colour.rgb * cornerColour.rgb * mix(vec3(1), light, cornerColour.a);
 }
 #else
-void main()
-{
-    vec4 seen = texture(picture, at);
-    if (seen.a < 0.5) discard;
-    pixel = vec4(Hazy(seen.rgb * tint, 1.0 / gl_FragCoord.w), 1);
-}
+void main() { pixel = CutPicture(at, tint); }
 #endif

@@ -1,5 +1,6 @@
 // Stands before every shader. Each is one file for both of its programs: that for CORNERS places them, the other one
-// colours the pixels between; what is PASSED goes from the first to the second.
+// colours the pixels between; what is PASSED goes from the first to the second. A PLAIN shader says nothing of corners:
+// it gets `tint` and `at`, its place in the picture.
 precision highp float;
 precision highp int;
 
@@ -22,12 +23,13 @@ layout(std140) uniform View {
 };
 uniform vec4 colour;
 uniform sampler2D picture;
+uniform float inSun; // 0 for what the sun doesn't light
 
 vec3 Lit(vec3 normal, float openness)
 {
-    return sky * (0.78 + 0.22 * normal.y) * openness + sun * max(dot(normal, toSun), 0.0) * (0.4 + 0.6 * openness);
+    return sky * (0.78 + 0.22 * normal.y) * openness +
+           sun * inSun * max(dot(normal, toSun), 0.0) * (0.4 + 0.6 * openness);
 }
-vec3 Hazy(vec3 seen, float distance) { return mix(haze, seen, exp2(-1.44 * hazePerMetre * distance)); }
 
 #ifdef CORNERS
 #define PASSED out
@@ -62,4 +64,26 @@ vec3 Put(Place place, vec4 v) { return vec3(dot(place.x, v), dot(place.y, v), do
 #else
 #define PASSED in
 out vec4 pixel;
+
+vec3 Hazy(vec3 seen) { return mix(haze, seen, exp2(-1.44 * hazePerMetre / gl_FragCoord.w)); }
+/// Leaves out the clear parts of the picture.
+vec4 CutPicture(vec2 at, vec3 tint)
+{
+    vec4 seen = texture(picture, at);
+    if (seen.a < 0.5) discard;
+    return vec4(Hazy(seen.rgb * tint), 1);
+}
+#endif
+
+#ifdef PLAIN
+PASSED vec4 tint;
+PASSED vec2 at;
+#ifdef CORNERS
+void main()
+{
+    gl_Position = toPicture * vec4(Put(PlaceOfCorner(), vec4(cornerPlace, 1)), 1);
+    at = cornerTexture;
+    tint = colour * cornerColour;
+}
+#endif
 #endif

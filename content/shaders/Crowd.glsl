@@ -20,10 +20,5 @@ void main()
     gl_Position = toPicture * vec4(place, 1);
 }
 #else
-void main()
-{
-    vec4 seen = texture(picture, at);
-    if (seen.a < 0.5) discard;
-    pixel = vec4(Hazy(seen.rgb * tint, 1.0 / gl_FragCoord.w), 1);
-}
+void main() { pixel = CutPicture(at, tint); }
 #endif

@@ -20,6 +20,6 @@ void main()
     vec3 ray = place - eye;
     float flatness = 1.0 + ray.y * inversesqrt(dot(ray, ray)); // 1 along the ground
     seen = mix(seen, haze, wetness * 0.24 * flatness * flatness * (0.6 + 0.8 * patches));
-    pixel = vec4(Hazy(seen, 1.0 / gl_FragCoord.w), 1);
+    pixel = vec4(Hazy(seen), 1);
 }
 #endif

@@ -21,6 +21,6 @@ void main()
     float size = max(fwidth(across), 1e-5); // of a pixel
     float covered = (min(across + size * 0.5, halfWidth) - max(across - size * 0.5, -halfWidth)) / size;
     vec3 light = min(Lit(vec3(0, 1, 0), 1.0), vec3(1.05));
-    pixel = vec4(Hazy(tint.rgb * light, 1.0 / gl_FragCoord.w), tint.a * clamp(covered, 0.0, 1.0));
+    pixel = vec4(Hazy(tint.rgb * light), tint.a * clamp(covered, 0.0, 1.0));
 }
 #endif

@@ -11,5 +11,5 @@ void main()
     light = colour.rgb * cornerColour.rgb * Lit(normalize(Put(place, vec4(cornerNormal, 0))), cornerColour.a);
 }
 #else
-void main() { pixel = vec4(Hazy(texture(picture, at).rgb * light, 1.0 / gl_FragCoord.w), colour.a); }
+void main() { pixel = vec4(Hazy(texture(picture, at).rgb * light), colour.a); }
 #endif

@@ -17,6 +17,7 @@ namespace drevan {
 namespace {
 
 constexpr const char* kPanel = "Match";
+constexpr float kShadowDistance = 150, kUsualShadowDistance = 20; // in m: the whole pitch, and a few people in a menu
 /// The UI packages of the match screen, and where they lie.
 constexpr std::pair<const char*, const char*> kPackages[] = {{"Common", "canvas_common"}, {"Match", "canvas_match"}};
 
@@ -41,6 +42,7 @@ engine::Routine BattleScene::Load()
     launch = &Object().AddComponent<Launch>();
     launch->InitGame({*manager.MatchData(), content->animations, content->rig}, options);
     MatchView::Create(Object().GetScene(), *launch);
+    GetEngine().quality.shadowDistance = kShadowDistance;
     AddScreen();
     co_await engine::NextFrame();
     Util::CallMethod("Game", "EnterSceneBattle");
@@ -68,6 +70,7 @@ void BattleScene::OnFrame()
 
 void BattleScene::OnDestroy()
 {
+    GetEngine().quality.shadowDistance = kUsualShadowDistance;
     if (auto* atlases = AtlasManager())
         for (const auto& [package, assets] : kPackages)
             atlases->RemoveAltalsPackage(package, assets, kPanel);

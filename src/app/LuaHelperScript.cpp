@@ -1,3 +1,4 @@
+#include "app/AnyAsset.h"
 #include "app/MainManager.h"
 #include "data/MatchSetting.h"
 #include "driver/ByteBuffer.h"
@@ -9,32 +10,14 @@
 #include "script/State.h"
 #include "stage/motion/Director.h"
 #include "stage/motion/Tween.h"
-#include "stage/Prefab.h"
 #include "stage/screen/Canvas.h"
 #include "stage/screen/DragDrop.h"
 #include "stage/screen/Shape.h"
 #include "stage/screen/Widget.h"
-#include "stage/sound/Sound.h"
 
 #include <cmath>
-#include <variant>
 
 namespace drevan {
-
-/// Passes as whatever it holds; nothing is nil.
-template <class... T>
-struct script::Convert<std::variant<std::monostate, T...>> {
-    static void Push(lua_State* L, const std::variant<std::monostate, T...>& value)
-    {
-        if (value.index() == 0) return lua_pushnil(L);
-        std::visit(
-            [L](const auto& held) {
-                if constexpr (!std::same_as<std::decay_t<decltype(held)>, std::monostate>)
-                    Convert<std::decay_t<decltype(held)>>::Push(L, held);
-            },
-            value);
-    }
-};
 
 namespace {
 
@@ -59,21 +42,6 @@ template <class Body>
 void SendMessageCommand(const std::string& name, Body body)
 {
     Engine::Current().facade->SendMessageCommand(name, std::move(body));
-}
-
-/// What a built-in resource holds: something that can be copied or shown, or else plain bytes.
-using Resource = std::variant<std::monostate, engine::Asset<stage::Prefab>, engine::Asset<stage::Sprite>,
-                              engine::Asset<stage::Sound>, std::string>;
-
-Resource LoadResource(const std::string& path)
-{
-    engine::Resources& resources = Engine::Current().resources;
-    std::optional<std::string> bytes = resources.Find(path);
-    if (!bytes) return {};
-    if (bytes->starts_with("<Object")) return resources.Load<stage::Prefab>(path);
-    if (bytes->starts_with("\x89PNG")) return resources.Load<stage::Sprite>(path);
-    if (bytes->starts_with("RIFF")) return resources.Load<stage::Sound>(path);
-    return std::move(*bytes);
 }
 
 engine::SceneObject* CopyPrefab(const engine::Asset<stage::Prefab>& prefab)
@@ -206,7 +174,8 @@ void RegisterLuaHelper(script::State& state)
                     return root ? root->GetComponent<stage::Canvas>() : nullptr;
                 })
         .Static("GetDragDropManagerInst", [] { return &Engine::Current().Get<stage::DragDrop>(); })
-        .Static("ResourcesLoad", &LoadResource)
+        .Static("ResourcesLoad",
+                [](const std::string& path) { return LoadAnyAsset(Engine::Current().resources, path); })
         .Static("Instantiate", &CopyPrefab)
         .Static("Instantiate",
                 [](const engine::SceneObject& original) { return &Engine::Current().scene.Instantiate(original); })

@@ -19,7 +19,6 @@
 #include "engine/Log.h"
 #include "hud/LTLocalization.h"
 #include "presentation/ObjectPoolManager.h"
-#include "stage/Camera.h"
 #include "stage/Lettering.h"
 #include "stage/screen/Canvas.h"
 #include "stage/sound/AudioSource.h"
@@ -69,7 +68,6 @@ void MainManager::OnStart()
     engine::SceneObject* gui = scene.FindByTag("GuiCamera");
     for (engine::SceneObject* object : {&Object(), DontDestoryRoot, gui})
         if (object) object->SurviveLoads();
-    if (auto* camera = gui ? gui->GetComponent<stage::Camera>() : nullptr) camera->isSmooth = true;
 
     AppConst::InitConfig();
     GetEngine().Get<stage::Lettering>().defaultFont = "UiRegular";

@@ -158,13 +158,10 @@ engine::Routine ResourceManager::LoadBatch(std::vector<std::string> names, Names
     if (callback) callback(loadList);
 }
 
-std::optional<std::string> ResourceManager::LoadOtherAsset(std::string_view path) { return LoadByPath("", path); }
-std::optional<std::string> ResourceManager::LoadCanvasAsset(std::string_view path)
-{
-    return LoadByPath("canvas_", path);
-}
+AnyAsset ResourceManager::LoadOtherAsset(std::string_view path) { return LoadByPath("", path); }
+AnyAsset ResourceManager::LoadCanvasAsset(std::string_view path) { return LoadByPath("canvas_", path); }
 
-std::optional<std::string> ResourceManager::LoadByPath(std::string prefix, std::string_view path)
+AnyAsset ResourceManager::LoadByPath(std::string prefix, std::string_view path)
 {
     const size_t slash = path.rfind('/');
     if (slash == std::string_view::npos) {
@@ -174,17 +171,17 @@ std::optional<std::string> ResourceManager::LoadByPath(std::string prefix, std::
     return LoadAsset(prefix.append(path.substr(0, slash)), path.substr(slash + 1));
 }
 
-std::optional<std::string> ResourceManager::LoadAsset(std::string_view package, std::string_view asset)
+AnyAsset ResourceManager::LoadAsset(std::string_view package, std::string_view asset)
 {
-    const AssetPackage* found = LoadAssetBundle(engine::ToLower(package));
-    return found ? found->Find(asset) : std::nullopt;
+    AssetPackage* found = LoadAssetBundle(engine::ToLower(package));
+    return found ? LoadAnyAsset(*found, asset) : AnyAsset();
 }
 
-std::vector<std::string> ResourceManager::LoadPrefab(std::string_view package, const std::vector<std::string>& assets)
+std::vector<AnyAsset> ResourceManager::LoadPrefab(std::string_view package, const std::vector<std::string>& assets)
 {
-    std::vector<std::string> found;
+    std::vector<AnyAsset> found;
     for (const std::string& name : assets)
-        if (std::optional<std::string> asset = LoadAsset(package, name)) found.push_back(std::move(*asset));
+        if (AnyAsset asset = LoadAsset(package, name); asset.index() > 0) found.push_back(std::move(asset));
     return found;
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/AnyAsset.h"
 #include "app/Base.h"
 #include "engine/AssetPackage.h"
 #include "engine/PackageManifest.h"
@@ -39,12 +40,12 @@ public:
                                bool isStoryBundle = false);
 
     /// The asset at a path "package/asset"; nothing when either is missing.
-    std::optional<std::string> LoadOtherAsset(std::string_view path);
+    AnyAsset LoadOtherAsset(std::string_view path);
     /// The same in the packages of the UI, whose names start with "canvas_".
-    std::optional<std::string> LoadCanvasAsset(std::string_view path);
-    std::optional<std::string> LoadAsset(std::string_view package, std::string_view asset);
+    AnyAsset LoadCanvasAsset(std::string_view path);
+    AnyAsset LoadAsset(std::string_view package, std::string_view asset);
     /// Those of the assets that there are.
-    std::vector<std::string> LoadPrefab(std::string_view package, const std::vector<std::string>& assets);
+    std::vector<AnyAsset> LoadPrefab(std::string_view package, const std::vector<std::string>& assets);
 
     void UnloadAssetBundle(std::string_view name) override;
     void UnloadStoryBundle(std::string_view name);
@@ -59,7 +60,7 @@ public:
 private:
     using Names = std::set<std::string>;
 
-    std::optional<std::string> LoadByPath(std::string prefix, std::string_view path);
+    AnyAsset LoadByPath(std::string prefix, std::string_view path);
 
     engine::Routine LoadBatch(std::vector<std::string> names, NamesCallback callback, bool loadDepend,
                               bool isStoryBundle);

@@ -5,7 +5,7 @@ namespace drevan {
 
 namespace {
 
-/// Packages hold plain bytes, so the type that scripts may name for an asset changes nothing.
+/// An asset shows by itself what it is, so the type that scripts may name changes nothing.
 using Type = std::optional<script::Value>;
 
 } // namespace

@@ -11,7 +11,7 @@ namespace drevan {
     CLASS(SceneObject)                                                                                                 \
     CLASS(Component)                                                                                                   \
     CLASS(Widgets)                                                                                                     \
-    CLASS(Director)                                                                                                    \
+    CLASS(Motion)                                                                                                      \
     CLASS(Tween)                                                                                                       \
     CLASS(SFix)                                                                                                        \
     CLASS(SVector3)                                                                                                    \

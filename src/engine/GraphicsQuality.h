@@ -6,11 +6,11 @@ namespace drevan::engine {
 
 /// How much effort goes into the pictures.
 struct GraphicsQuality {
-    int level = 3;        ///< the more the better
-    int antiAliasing = 0; ///< samples for each pixel, up to 8
-    int shadows = 2;      ///< 0 for none
-    int shadowProjection = 0;
-    float shadowDistance = 50; ///< in m; what is farther away has none
+    int level = 3;              ///< the more the better
+    int antiAliasing = 0;       ///< samples for each pixel, up to 8
+    int shadows = 2;            ///< 0 for none
+    int shadowProjection = 0;   ///< kept for the scripts: shadows on the ground are exact without one
+    float shadowDistance = 150; ///< in m; what is farther away has none
 };
 
 // What a camera does to its finished picture: the layer applies the effects of the volumes it is in.

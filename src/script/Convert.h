@@ -389,6 +389,21 @@ template <class K, class V>
 struct Convert<std::unordered_map<K, V>> : detail::AsMap<std::unordered_map<K, V>> {
 };
 
+/// Passes as whatever it holds; nothing is nil.
+template <class... T>
+struct Convert<std::variant<std::monostate, T...>> {
+    static void Push(lua_State* L, const std::variant<std::monostate, T...>& value)
+    {
+        if (value.index() == 0) return lua_pushnil(L);
+        std::visit(
+            [L](const auto& held) {
+                if constexpr (!std::same_as<std::decay_t<decltype(held)>, std::monostate>)
+                    Convert<std::decay_t<decltype(held)>>::Push(L, held);
+            },
+            value);
+    }
+};
+
 /// A C++ callback made from a script function. Called on another thread it runs on the scripts' own, in the next frame.
 template <class R, class... Args>
 struct Convert<std::function<R(Args...)>> : detail::ByValue<std::function<R(Args...)>> {

@@ -19,7 +19,7 @@ public:
     float far = 1000;
     uint32_t layers = ~0u; ///< a bit for each layer that it sees
     int order = 0;         ///< later ones draw over earlier ones
-    bool clears = true;    ///< begins with the background, not with what earlier cameras drew
+    bool clears = true;    ///< begins with the background, not over what earlier cameras drew
     engine::Colour background{0.62f, 0.70f, 0.78f};
     bool isSmooth = true;          ///< as smooth as the graphics quality allows
     engine::Asset<Texture> target; ///< draws into that texture and not onto the screen

@@ -2,7 +2,7 @@
 
 #include "engine/SceneObject.h"
 #include "engine/Subsystem.h"
-#include "stage/motion/Keys.h"
+#include "stage/motion/Movers.h"
 
 #include <map>
 #include <string>
@@ -19,7 +19,7 @@ public:
     void Add(std::string name)
     {
         moverMakers[typeid(T)] = [](engine::Component& component, const Keys& keys, engine::AssetPackage* package) {
-            MoverFinder<T> finder(static_cast<T&>(component), keys, package);
+            MoverFinder finder(component, keys, package);
             if constexpr (requires { T::Describe(finder); }) T::Describe(finder);
             return std::move(finder.mover);
         };

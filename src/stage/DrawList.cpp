@@ -11,7 +11,7 @@ void DrawList::Add(const Mesh& mesh, const Material& material, std::span<const e
 {
     const float distance = view.isScreen ? 0 : (view.fromWorld * at[0].origin).z;
     const uint32_t layer = view.isScreen ? LayerFor(material, limits.shown) : 0;
-    items.push_back({&material, &mesh, uint32_t(places.size()), uint32_t(at.size()), distance, layer});
+    items.push_back({&material, &mesh, uint32_t(places.size()), uint32_t(at.size()), distance, layer, isInSun});
     places.insert(places.end(), at.begin(), at.end());
 }
 
@@ -39,7 +39,7 @@ void DrawList::Add(const Material& material, std::span<const Corner> newCorners,
     if (limits.alpha < 1)
         for (size_t i = firstCorner; i < corners.size(); ++i)
             corners[i].colour[3] = uint8_t(std::lround(float(corners[i].colour[3]) * limits.alpha));
-    items.push_back({&material, nullptr, first, uint32_t(triangles.size()) - first, distance, layer});
+    items.push_back({&material, nullptr, first, uint32_t(triangles.size()) - first, distance, layer, isInSun});
 }
 
 void DrawList::Clip(const engine::Matrix& object, const Rect& area)

@@ -23,6 +23,8 @@ public:
     std::string shader; ///< draws everything in place of the materials' own
     engine::GraphicsQuality quality;
 
+    bool isInSun = true; ///< what is added next
+
     /// A mesh at one place or, when it has bones, with a place for each. All last until the picture is drawn.
     void Add(const Mesh& mesh, const Material& material, std::span<const engine::Matrix> at);
     /// Corners that are where they belong and are made anew for each picture. `middle` tells how far away they are.
@@ -49,6 +51,7 @@ private:
         uint32_t count;
         float distance;
         uint32_t layer; ///< 0 in the world; on a screen higher ones cover lower ones
+        bool isInSun;
     };
     /// Things on a screen that one call can draw, with what they cover.
     struct Layer {

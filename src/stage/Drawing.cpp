@@ -80,12 +80,12 @@ struct Drawing::Thing {
     float distance; ///< 0 where the order doesn't depend on it
     uint32_t material, mesh;
 
-    auto Order() const { return std::tuple(item->layer, state.queue, -distance, material, mesh); }
+    auto Order() const { return std::tuple(item->layer, state.queue, -distance, material, mesh, item->isInSun); }
     /// One call can draw both.
     bool Matches(const Thing& other) const
     {
         return item->layer == other.item->layer && material == other.material && mesh == other.mesh &&
-               (!item->mesh || item->count == other.item->count);
+               item->isInSun == other.item->isInSun && (!item->mesh || item->count == other.item->count);
     }
 };
 
@@ -253,7 +253,7 @@ std::vector<Drawing::Batch> Drawing::Upload(const DrawList& list, std::span<cons
     std::vector<uint32_t> triangles;
     std::vector<Batch> batches;
     for (const Thing& thing : things) {
-        const auto& [material, mesh, first, count, distance, layer] = *thing.item;
+        const auto& [material, mesh, first, count, distance, layer, isInSun] = *thing.item;
         const bool joins = !batches.empty() && batches.back().first->Matches(thing) &&
                            (!mesh || (batches.back().count + 1) * count <= kMostPlaces);
         if (!joins) {
@@ -280,10 +280,11 @@ std::vector<Drawing::Batch> Drawing::Upload(const DrawList& list, std::span<cons
 
 void Drawing::DrawBatch(const Batch& batch)
 {
-    const auto& [material, mesh, first, placesEach, distance, layer] = *batch.first->item;
+    const auto& [material, mesh, first, placesEach, distance, layer, isInSun] = *batch.first->item;
     const Shader& shader = *batch.first->shader;
     shader.Apply(*material);
     glUniform1i(shader.placesEach, mesh ? GLint(placesEach) : 0);
+    glUniform1f(shader.inSun, isInSun);
     BindTextures(shader, *material);
     ++drawCalls;
     if (mesh) {

@@ -126,7 +126,7 @@ void Graphics::ArrangeScreens()
 
 void Graphics::Draw()
 {
-    const bool isSmooth = std::ranges::any_of(cameras, &Camera::isSmooth);
+    const bool isSmooth = cameras.empty() || std::ranges::any_of(cameras, &Camera::isSmooth);
     drawing->Begin(width, height, isSmooth ? engine.quality.antiAliasing : 0);
     drawing->Clear({0, 0, 0});
     const Daylight daylight = lights.empty() ? Daylight() : DaylightOf(*lights.front());
@@ -146,20 +146,23 @@ void Graphics::Draw()
 void Graphics::DrawWorld(const Camera& camera, const Daylight& daylight)
 {
     const std::pair size = SizeFor(&camera);
-    const auto sees = [&](int layer) { return camera.layers >> (layer & 31) & 1; };
-    if (camera.clears) drawing->Clear(camera.background);
+    const uint32_t sunlit = lights.empty() ? ~0u : lights.front()->layers;
+    camera.clears ? drawing->Clear(camera.background) : drawing->ClearDepth();
 
     DrawList list(camera.GetView(size.first, size.second));
     list.shader = camera.shader;
     list.quality = engine.quality;
     for (Renderer* renderer : renderers) {
         const engine::SceneObject& object = renderer->Object();
-        if (renderer->screenPicture == picture || !sees(object.layer)) continue;
+        if (renderer->screenPicture == picture || !HasLayer(camera.layers, object.layer)) continue;
+        list.isInSun = HasLayer(sunlit, object.layer);
         if (camera.onlyTag.empty() || camera.onlyTag == object.tag) renderer->Draw(list);
     }
-    for (const Once& one : once)
-        if (one.mesh && one.material && sees(one.layer) && camera.onlyTag.empty())
-            list.Add(*one.mesh, *one.material, std::span(&one.at, 1));
+    for (const Once& one : once) {
+        if (!one.mesh || !one.material || !HasLayer(camera.layers, one.layer) || !camera.onlyTag.empty()) continue;
+        list.isInSun = HasLayer(sunlit, one.layer);
+        list.Add(*one.mesh, *one.material, std::span(&one.at, 1));
+    }
     engine.Get<DebugScreen>().DrawLines(list);
     drawing->Draw(list, daylight, float(engine.clock.Time()));
 
@@ -178,7 +181,7 @@ void Graphics::DrawScreens(const Camera* camera, const Daylight& daylight)
     const auto [pictureWidth, pictureHeight] = SizeFor(camera);
     for (const Canvas* canvas : canvases) {
         if (canvas->camera.Get() != camera || !canvas->IsShown()) continue;
-        drawing->ClearDepth();
+        if (!canvas->StandsInWorld()) drawing->ClearDepth();
         DrawList list(canvas->GetView(pictureWidth, pictureHeight));
         list.quality = engine.quality;
         canvas->Draw(list);

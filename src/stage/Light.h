@@ -3,6 +3,8 @@
 #include "engine/Colour.h"
 #include "engine/Component.h"
 
+#include <cstdint>
+
 namespace drevan::stage {
 
 /// The sun, the sky and the weather. It shines where its object's z points; a scene has one.
@@ -19,6 +21,8 @@ public:
     float clouds = 0.6f;
     float wetness = 0;
     float lamps = 0; ///< how much they glow
+    /// A bit for each layer that the sun lights. What is on others has only the sky's light, and no shadow.
+    uint32_t layers = ~0u;
 
     static void Describe(auto& fields)
     {
@@ -32,7 +36,8 @@ public:
             .Field("buildings", &Light::buildings)
             .Field("clouds", &Light::clouds)
             .Field("wetness", &Light::wetness)
-            .Field("lamps", &Light::lamps);
+            .Field("lamps", &Light::lamps)
+            .Field("layers", &Light::layers);
     }
 
 protected:

@@ -76,7 +76,8 @@ void MeshRenderer::Draw(DrawList& list)
     if (!mesh) return;
     const Matrix& own = Object().transform.WorldMatrix();
     const float detail = float(std::clamp(list.quality.level, 1, 3)) / 3;
-    const float scale = list.view.PixelsPerMetre((list.view.fromWorld * own.origin).z) * own.y.Length() * detail;
+    const float distance = (list.view.fromWorld * own.origin).z;
+    const float scale = list.view.PixelsPerMetre(distance) * own.y.Length() * detail;
     if (scale < fromScale || scale >= toScale) return;
     Place();
 
@@ -91,9 +92,9 @@ void MeshRenderer::Draw(DrawList& list)
 
     for (size_t i = 0; i < bones.size(); ++i)
         places[i] = places[i] * mesh->Bones()[i].fromMesh;
+    const bool hasShadow = list.isInSun && list.quality.shadows > 0 && distance < list.quality.shadowDistance;
     for (const auto& material : materials)
-        if (material && (list.quality.shadows > 0 || material->shader != "GroundShadow"))
-            list.Add(*mesh, *material, places);
+        if (material && (hasShadow || material->shader != "GroundShadow")) list.Add(*mesh, *material, places);
 }
 
 } // namespace drevan::stage

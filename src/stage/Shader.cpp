@@ -43,9 +43,14 @@ bool ReadState(std::string_view source, const std::string& name, ShaderState& st
 GLuint Compile(GLenum kind, const std::string& common, const std::string& source, const std::string& name, bool cutsOut)
 {
     const GLuint shader = glCreateShader(kind);
-    const bool cuts = cutsOut && kind == GL_FRAGMENT_SHADER;
-    const char* parts[] = {kind == GL_VERTEX_SHADER ? "#version 300 es\n#define CORNERS\n" : "#version 300 es\n",
-                           common.c_str(), cuts ? "\n#define main Paint\n#line 1\n" : "\n#line 1\n", source.c_str(),
+    const bool isForCorners = kind == GL_VERTEX_SHADER, cuts = cutsOut && !isForCorners;
+    const bool isPlain = source.find("#ifdef CORNERS") == source.npos; // then Common.glsl places the corners
+    const char* parts[] = {"#version 300 es\n",
+                           isForCorners ? "#define CORNERS\n" : "",
+                           isPlain ? "#define PLAIN\n" : "",
+                           common.c_str(),
+                           cuts ? "\n#define main Paint\n#line 1\n" : "\n#line 1\n",
+                           isPlain && isForCorners ? "" : source.c_str(),
                            cuts ? "\n#undef main\nvoid main() { Paint(); if (pixel.a < 0.5) discard; }" : ""};
     glShaderSource(shader, GLsizei(std::size(parts)), parts, nullptr);
     glCompileShader(shader);
@@ -113,8 +118,9 @@ std::unique_ptr<Shader> Shader::Load(const engine::Resources& resources, const s
 
 Shader::Shader(unsigned program, const ShaderState& state)
     : state(state), placesEach(glGetUniformLocation(program, "placesEach")),
-      mipBias(glGetUniformLocation(program, "mipBias")), program(program),
-      colour(glGetUniformLocation(program, "colour")), textureAt(glGetUniformLocation(program, "textureAt"))
+      inSun(glGetUniformLocation(program, "inSun")), mipBias(glGetUniformLocation(program, "mipBias")),
+      program(program), colour(glGetUniformLocation(program, "colour")),
+      textureAt(glGetUniformLocation(program, "textureAt"))
 {
     const char* const blocks[] = {"View", "Places"};
     for (GLuint i = 0; i < 2; ++i) {

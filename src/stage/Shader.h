@@ -39,8 +39,7 @@ public:
     void Apply(const Material& material) const;
 
     const ShaderState state;
-    const int placesEach; ///< where uniforms are
-    const int mipBias;
+    const int placesEach, inSun, mipBias; ///< where uniforms are
     /// Textures beside the first one; that at place i goes to unit i + 1.
     std::vector<std::string> samplers;
 

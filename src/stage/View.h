@@ -12,6 +12,9 @@ struct Ray {
     engine::Vector3 from, way;
 };
 
+/// Whether a set with a bit for each layer holds that one.
+constexpr bool HasLayer(uint32_t layers, int layer) { return layers >> (layer & 31) & 1; }
+
 /// How a picture is taken: from where, and what of it comes where.
 struct View {
     engine::Matrix fromWorld; ///< to the camera: x to the right, y up, z ahead

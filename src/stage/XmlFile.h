@@ -66,6 +66,7 @@ public:
     std::vector<std::function<void()>> atEnd; ///< what can only be read once the rest is there
 
 private:
+    class ValueReader;
     template <class T>
     class FieldReader;
 
@@ -75,36 +76,18 @@ private:
     pugi::xml_document document;
 };
 
-template <class T>
-class XmlFile::FieldReader {
+/// Reads the values of an element. It knows no class of things, so that the compiler makes it once for all of them.
+class XmlFile::ValueReader {
 public:
-    FieldReader(XmlFile& file, pugi::xml_node element, T& thing) : file(file), element(element), thing(thing) {}
+    ValueReader(XmlFile& file, pugi::xml_node element) : file(file), element(element) {}
 
-    template <class Owner, class Value>
-    FieldReader& Field(const char* name, Value Owner::*field)
-    {
-        Read(name, thing.*field);
-        return *this;
-    }
-    template <class Value, class Owner, class Set>
-    FieldReader& Property(const char* name, Value (Owner::*get)() const, Set set)
-    {
-        auto value = (thing.*get)();
-        if (Read(name, value)) (thing.*set)(value);
-        return *this;
-    }
+    std::set<std::string_view> names; ///< of all that was asked for
 
-    std::set<std::string_view> names;
-
-private:
-    /// Such texts have translations.
-    static bool IsForPeople(std::string_view name) { return name == "text" || name == "title" || name == "hint"; }
-
+protected:
     template <class Value>
     bool Read(const char* name, Value& value)
     {
-        names.insert(name);
-        const pugi::xml_attribute attribute = element.attribute(name);
+        const pugi::xml_attribute attribute = Find(name);
         if (!attribute) return false;
         Value read{};
         if (!ReadValue(attribute.value(), read)) {
@@ -133,8 +116,7 @@ private:
     template <class Target>
     bool Read(const char* name, engine::Handle<Target>& handle)
     {
-        names.insert(name);
-        const pugi::xml_attribute attribute = element.attribute(name);
+        const pugi::xml_attribute attribute = Find(name);
         if (!attribute) return false;
         file.atEnd.push_back([&file = file, element = element, name, path = std::string(attribute.value()), &handle] {
             engine::SceneObject* object = path == "." ? file.top : file.top->Find(path);
@@ -149,18 +131,26 @@ private:
     template <class Value>
     bool Read(const char* name, engine::Asset<Value>& asset)
     {
-        names.insert(name);
-        const pugi::xml_attribute attribute = element.attribute(name);
+        const pugi::xml_attribute attribute = Find(name);
         return attribute && Load(name, attribute.value(), asset);
     }
     template <class Value>
     bool Read(const char* name, std::vector<engine::Asset<Value>>& assets)
     {
-        names.insert(name);
-        FieldWords words(element.attribute(name).value());
+        FieldWords words(Find(name).value());
         while (!words.IsEmpty())
             Load(name, words.Take(), assets.emplace_back());
         return true;
+    }
+
+private:
+    /// Such texts have translations.
+    static bool IsForPeople(std::string_view name) { return name == "text" || name == "title" || name == "hint"; }
+
+    pugi::xml_attribute Find(const char* name)
+    {
+        names.insert(name);
+        return element.attribute(name);
     }
     template <class Value>
     bool Load(const char* name, std::string_view asset, engine::Asset<Value>& loaded) const
@@ -172,6 +162,28 @@ private:
 
     XmlFile& file;
     const pugi::xml_node element;
+};
+
+template <class T>
+class XmlFile::FieldReader : public ValueReader {
+public:
+    FieldReader(XmlFile& file, pugi::xml_node element, T& thing) : ValueReader(file, element), thing(thing) {}
+
+    template <class Owner, class Value>
+    FieldReader& Field(const char* name, Value Owner::*field)
+    {
+        Read(name, thing.*field);
+        return *this;
+    }
+    template <class Value, class Owner, class Set>
+    FieldReader& Property(const char* name, Value (Owner::*get)() const, Set set)
+    {
+        auto value = (thing.*get)();
+        if (Read(name, value)) (thing.*set)(value);
+        return *this;
+    }
+
+private:
     T& thing;
 };
 

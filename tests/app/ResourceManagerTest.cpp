@@ -75,9 +75,9 @@ TEST_F(ResourceManagerTest, OpensWhatAPackageNeeds)
     ASSERT_TRUE(match);
     EXPECT_EQ(packages.LoadAssetBundle("match.morva3d"), match);
     EXPECT_EQ(Open(), (Names{"common.morva3d", "fonts.morva3d", "match.morva3d"}));
-    EXPECT_EQ(packages.LoadOtherAsset("Match/who"), "match");
-    EXPECT_EQ(packages.LoadCanvasAsset("Dialogue/who"), "canvas_dialogue");
-    EXPECT_EQ(packages.LoadPrefab("MATCH", {"none", "who"}), Names{"match"});
+    EXPECT_EQ(packages.LoadOtherAsset("Match/who"), AnyAsset("match"));
+    EXPECT_EQ(packages.LoadCanvasAsset("Dialogue/who"), AnyAsset("canvas_dialogue"));
+    EXPECT_EQ(packages.LoadPrefab("MATCH", {"none", "who"}), std::vector<AnyAsset>{"match"});
     packages.UnloadAssetBundle("Match");
     EXPECT_EQ(Open(), (Names{"canvas_dialogue.morva3d", "common.morva3d", "fonts.morva3d"}));
 
@@ -96,7 +96,7 @@ TEST_F(ResourceManagerTest, TellsOnceWhatIsWrong)
         packages.UnloadAssetBundle(name); // the next load tries again
     }
     LogCapture log;
-    EXPECT_FALSE(packages.LoadOtherAsset("nofolder"));
+    EXPECT_EQ(packages.LoadOtherAsset("nofolder"), AnyAsset());
     EXPECT_EQ(log.Count(LogLevel::Error), 1u);
 
     packages.Clear();

@@ -5,7 +5,10 @@
 #include "stage/MeshBuilder.h"
 #include "stage/MeshRenderer.h"
 #include "stage/PictureCompare.h"
+#include "stage/screen/Canvas.h"
+#include "stage/screen/Image.h"
 #include "stage/screen/Pointer.h"
+#include "stage/screen/Widget.h"
 #include "stage/TestStage.h"
 
 #include <gtest/gtest.h>
@@ -98,6 +101,53 @@ TEST_F(EffectsTest, CamerasChangeWhatTheyShow)
     EXPECT_EQ(SeenAt(32, 60), "");
 }
 
+TEST_F(EffectsTest, OnlySomeThingsAreInTheSun)
+{
+    MeshBuilder shapes;
+    shapes.colour = {0.5f, 0.5f, 0.5f};
+    shapes.AddFace({Vector3{-5, 0, 1}, {5, 0, 1}, {5, 0, 11}, {-5, 0, 11}});
+    const auto grass = Asset<Material>::Make("Lit");
+    grass->queue = Material::kGround;
+    stage.Add<MeshRenderer>("Ground", {}, shapes.Build(), std::vector{grass});
+    shapes.AddBox({-1, 1, 5}, {1, 1.1f, 7});
+    SceneObject& roof =
+        stage.Add<MeshRenderer>("Roof", {}, shapes.Build(), std::vector{Asset<Material>::Make("GroundShadow")})
+            .Object();
+    stage.camera.Object().transform.SetLocalPosition({0, 9, 6});
+    stage.camera.Object().transform.SetLocalRotation(engine::Quaternion::FromEuler({90, 0, 0}));
+    Light& sun = *stage.engine.scene.Find("Sun")->GetComponent<Light>();
+    const auto brightness = [&] { return int(stage.Look(64, 64).Pixel(34, 29)[0]); }; // where the shadow lies
+    const int shaded = brightness();
+    stage.engine.quality.shadowDistance = 5;
+    const int sunny = brightness();
+    EXPECT_GT(sunny, shaded + 50);
+    stage.engine.quality.shadowDistance = 50;
+    roof.layer = 2;
+    sun.layers = ~(1u << 2);
+    EXPECT_EQ(brightness(), sunny);
+    sun.layers = 1 << 2;
+    EXPECT_LT(brightness(), sunny - 50);
+}
+
+TEST_F(EffectsTest, ScreensCanStandInTheWorld)
+{
+    auto& canvas = stage.Add<Canvas>("Canvas", {});
+    canvas.camera = &stage.camera;
+    SceneObject& sign = stage.engine.scene.Create("Sign", &canvas.Object());
+    sign.AddComponent<Widget>(engine::Vector2{1280, 1280});
+    sign.AddComponent<Image>(Asset<Sprite>(), engine::Colour{1, 0, 0});
+    AddFlag({0, 0, 4}).materials[0]->blend = Blend::Opaque;
+    EXPECT_EQ(SeenAt(32, 40), "r");
+    canvas.distance = 5;
+    EXPECT_EQ(SeenAt(32, 40), "rgb"); // the flag stands before it
+    EXPECT_EQ(SeenAt(2, 32), "r");
+    canvas.distance = 3;
+    EXPECT_EQ(SeenAt(32, 40), "r");
+    sign.transform.SetLocalRotation(engine::Quaternion::FromEuler({0, 80, 0}));
+    EXPECT_EQ(SeenAt(2, 32), "");
+    EXPECT_EQ(stage.engine.Get<Pointer>().At({32, 32}), &sign);
+}
+
 TEST_F(EffectsTest, MaterialsSayHowTheyJoinThePicture)
 {
     const auto flat = Asset<Material>::Make("Flat", engine::Colour{1, 1, 1, 0.4f});
@@ -151,6 +201,7 @@ TEST_F(EffectsTest, ParticlesComeMoveAndGo)
     dust.round = 0.5f;
     dust.loops = false;
     dust.Play();
+    stage.engine.Frame(0.1);
     EXPECT_EQ(dust.Count(), 5u);
     for (int i = 0; i < 5; ++i)
         stage.engine.Frame(0.1);
@@ -253,7 +304,7 @@ TEST(Effects, LookAsTheyDid)
     shapes.AddBall({}, 0.3f);
     stage.Add<MeshRenderer>("Ball", {-3, 1.5f, 3}, shapes.Build(), std::vector{lit}).Object().layer = 5;
 
-    for (int i = 0; i < 5; ++i)
+    for (int i = 0; i < 6; ++i)
         stage.engine.Frame(0.1);
     EXPECT_TRUE(LooksLike(stage.Look(640, 360), "effects"));
 }

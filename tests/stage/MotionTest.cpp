@@ -2,13 +2,14 @@
 #include "engine/Log.h"
 #include "engine/PackageWriter.h"
 #include "engine/TestFolder.h"
-#include "script/State.h"
 #include "stage/Label.h"
 #include "stage/motion/Animation.h"
 #include "stage/motion/Director.h"
 #include "stage/motion/FilmPlayer.h"
+#include "stage/motion/TimelineClips.h"
 #include "stage/motion/Tween.h"
 #include "stage/Prefab.h"
+#include "stage/StageScripts.h"
 
 #include <gtest/gtest.h>
 
@@ -16,12 +17,6 @@ using namespace drevan;
 using namespace drevan::stage;
 using engine::SceneObject;
 using engine::Vector3;
-
-namespace drevan {
-void RegisterVector3(script::State& state);
-void RegisterSceneObject(script::State& state);
-void RegisterTween(script::State& state);
-} // namespace drevan
 
 namespace {
 
@@ -122,10 +117,7 @@ TEST_F(MotionTest, TweensEndWithTheirTargetAndCallBackOnce)
 
 TEST_F(MotionTest, ScriptsLetValuesChange)
 {
-    script::State state;
-    RegisterVector3(state);
-    RegisterSceneObject(state);
-    RegisterTween(state);
+    StageScripts state;
     const engine::LogCapture log;
     ASSERT_TRUE(state.Run(R"(
         ended, value, other = {}, 0, 0

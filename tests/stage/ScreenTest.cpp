@@ -1,6 +1,5 @@
 #include "engine/Log.h"
 #include "engine/PackageWriter.h"
-#include "script/State.h"
 #include "stage/Label.h"
 #include "stage/PictureCompare.h"
 #include "stage/Prefab.h"
@@ -9,6 +8,7 @@
 #include "stage/screen/DebugScreen.h"
 #include "stage/screen/DragDrop.h"
 #include "stage/screen/List.h"
+#include "stage/screen/Pages.h"
 #include "stage/screen/Pointer.h"
 #include "stage/screen/ScrollView.h"
 #include "stage/screen/Slider.h"
@@ -19,6 +19,7 @@
 #include "stage/screen/Tree.h"
 #include "stage/screen/UiPackages.h"
 #include "stage/screen/Widget.h"
+#include "stage/StageScripts.h"
 #include "stage/TestStage.h"
 
 #include <gtest/gtest.h>
@@ -28,15 +29,6 @@ using namespace drevan;
 using namespace drevan::stage;
 using engine::SceneObject;
 using engine::Vector2;
-
-namespace drevan {
-void RegisterVector3(script::State& state);
-void RegisterColour(script::State& state);
-void RegisterTransform(script::State& state);
-void RegisterSceneObject(script::State& state);
-void RegisterComponent(script::State& state);
-void RegisterWidgets(script::State& state);
-} // namespace drevan
 
 namespace {
 
@@ -109,8 +101,12 @@ protected:
         list->onShow = [](int index, SceneObject& row) {
             row.Find("text")->GetComponent<Label>()->text = "Notice " + std::to_string(index);
         };
-        engine.Frame(0.02);
-        engine.Frame(0.02);
+        Frames(2);
+    }
+    void Frames(int count)
+    {
+        while (--count >= 0)
+            engine.Frame(0.02);
     }
     /// The middle of a widget, in pixels of the screen.
     Vector2 PlaceOf(const SceneObject& object) const
@@ -174,11 +170,9 @@ TEST_F(ScreenTest, LooksTheSameOnScreensThatCountDownward)
         auto& names = same.Find("Names/content")->AddComponent<List>();
         names.item = list->item;
         names.count = 20;
-        engine.Frame(0.02);
-        engine.Frame(0.02);
+        Frames(2);
         names.ScrollTo(3);
-        engine.Frame(0.02);
-        engine.Frame(0.02);
+        Frames(2);
         engine::Picture picture = stage.Look(1280, 720);
         canvas.Destroy();
         engine.Frame(0.02);
@@ -197,6 +191,7 @@ TEST_F(ScreenTest, TellsWidgetsHowTheyAreTouched)
     int clicks = 0;
     Get<Button>("Buttons/Go").onClick = Get<Button>("Buttons/Korean").onClick = [&] { ++clicks; };
     Tap(PlaceOf("Buttons/Go"));
+    EXPECT_EQ(engine.Get<Pointer>().Selected(), screen->Find("Buttons/Go"));
     Tap(PlaceOf("Buttons/Korean")); // can't be used
     Drag(PlaceOf("Buttons/Go"), {0, 200});
     EXPECT_EQ(clicks, 1);
@@ -260,8 +255,7 @@ TEST_F(ScreenTest, ScrollsAListThatOnlyHasObjectsForWhatIsSeen)
     for (int i = 0; i < 100; ++i)
         engine.Frame(0.1);
     list->ScrollTo(40);
-    engine.Frame(0.02);
-    engine.Frame(0.02);
+    Frames(2);
     EXPECT_EQ(list->ObjectOf(2), nullptr);
     EXPECT_LT(list->Object().Children().size(), 15u);
     Tap(PlaceOf(*list->ObjectOf(42)));
@@ -271,6 +265,43 @@ TEST_F(ScreenTest, ScrollsAListThatOnlyHasObjectsForWhatIsSeen)
     list->ScrollTo(99);
     engine.Frame(0.02);
     EXPECT_EQ(ends, 1);
+
+    list->onMeasure = [](int index) { return index % 2 ? 100.0f : 30.0f; };
+    list->Refresh();
+    list->ScrollTo(11);
+    Frames(2);
+    EXPECT_EQ(view.position, 680);
+    EXPECT_EQ(list->ObjectOf(10), nullptr);
+    EXPECT_EQ(list->ObjectOf(12)->transform.LocalPosition().y, -780);
+    EXPECT_EQ(list->ObjectOf(12)->GetComponent<Widget>()->Area().Size().y, 30);
+}
+
+TEST_F(ScreenTest, ShowsWhatBelongsToAPage)
+{
+    engine.resources.Add("Looks", R"(
+        <Object name="Looks">
+          <Pages name="whole" selected="1"/>
+          <Object name="First"><OnPages pages="0"/></Object>
+          <Object name="Last"><OnPages pages="1 2"/></Object>
+          <Object name="Part">
+            <Pages/>
+            <Object name="Own"><OnPages pages="1"/></Object>
+            <Object name="Outer"><OnPages of="whole" pages="2"/></Object>
+          </Object>
+        </Object>)");
+    SceneObject& looks = engine.resources.Load<Prefab>("Looks")->Instantiate(screen);
+    const auto shown = [&] {
+        std::string names;
+        for (const char* path : {"First", "Last", "Part/Own", "Part/Outer"})
+            if (looks.Find(path)->IsActive()) names += std::string(path) + " ";
+        return names;
+    };
+    EXPECT_EQ(shown(), "Last ");
+    looks.GetComponent<Pages>()->Select(2);
+    EXPECT_EQ(shown(), "Last Part/Outer ");
+    looks.Find("Part")->GetComponent<Pages>()->Select(1);
+    looks.GetComponent<Pages>()->Select(0);
+    EXPECT_EQ(shown(), "First Part/Own ");
 }
 
 TEST_F(ScreenTest, OpensAndClosesTheNodesOfATree)
@@ -282,8 +313,7 @@ TEST_F(ScreenTest, OpensAndClosesTheNodesOfATree)
     };
     std::string clicked;
     tree.onClickNode = [&](const Tree::Node& node) { clicked = node.text; };
-    engine.Frame(0.02);
-    engine.Frame(0.02);
+    Frames(2);
     EXPECT_EQ(list->count, 2);
     Tap(PlaceOf(*list->ObjectOf(0)));
     EXPECT_EQ(list->count, 4);
@@ -347,13 +377,7 @@ TEST_F(ScreenTest, LetsScriptsMakeAScreen)
           <Object name="Names" prefab="ui://Common/ScrollView"/>
           <Object name="Close" prefab="ui://Common/Button" at="0 16"><Widget anchor="0.5 0"/></Object>
         </Object>)");
-    script::State state;
-    RegisterVector3(state);
-    RegisterColour(state);
-    RegisterTransform(state);
-    RegisterSceneObject(state);
-    RegisterComponent(state);
-    RegisterWidgets(state);
+    StageScripts state;
     ASSERT_TRUE(state.Run(R"(
         local names = {"Ann", "Bea"}
         local small = Prefab.Load("Small"):Instantiate(SceneObject.FindInScene("Canvas"))
@@ -368,8 +392,7 @@ TEST_F(ScreenTest, LetsScriptsMakeAScreen)
         function Clicked() return clicked end
     )",
                           "test"));
-    engine.Frame(0.02);
-    engine.Frame(0.02);
+    Frames(2);
     const SceneObject& small = *engine.scene.Find("Canvas/Small");
     Tap(PlaceOf(*small.Find("Names/content")->Children()[1]));
     EXPECT_EQ(state.Call<std::string>("Clicked"), "Bea");

@@ -6,12 +6,16 @@
 #include "engine/Text.h"
 #include "stage/Camera.h"
 #include "stage/Graphics.h"
+#include "stage/Label.h"
 #include "stage/Light.h"
 #include "stage/MeshRenderer.h"
+#include "stage/motion/Director.h"
+#include "stage/motion/TimelineMovement.h"
 #include "stage/Prefab.h"
 #include "stage/screen/Canvas.h"
-#include "stage/screen/UiPackages.h"
+#include "stage/screen/Image.h"
 #include "stage/screen/Widget.h"
+#include "stage/XmlFile.h"
 
 #include <algorithm>
 #include <filesystem>
@@ -22,9 +26,10 @@ using engine::Vector3;
 
 namespace {
 
-constexpr const char* kUsage = R"(show PREFAB PNG [SECONDS [WIDTH HEIGHT]]
-    Draws a prefab as it looks after so many seconds. It is a file, an item of a UI package such as ui://Common/Window,
-    or a built-in resource such as Stadium/Ball.)";
+constexpr const char* kUsage = R"(show WHAT PNG [SECONDS [WIDTH HEIGHT]]
+    Draws a prefab as it looks after so many seconds, or what a clip or a timeline does by then: it moves signs with the
+    names of its objects. WHAT is a file, an item of a UI package such as ui://Common/Window, or a built-in resource such
+    as Stadium/Ball.)";
 
 /// An upright box around all objects with their meshes.
 struct Bounds {
@@ -47,24 +52,19 @@ struct Bounds {
     }
 };
 
-engine::Asset<stage::Prefab> Load(engine::Engine& engine, const std::string& name)
+SceneObject& AddScreen(engine::Engine& engine)
 {
-    if (name.starts_with(stage::UiPackages::kAddress)) return engine.Get<stage::UiPackages>().Load<stage::Prefab>(name);
-    if (std::optional<std::string> file = engine::ReadFile(name)) engine.resources.Add(name, std::move(*file));
-    return engine.resources.Load<stage::Prefab>(name);
+    SceneObject& screen = engine.scene.Create("Screen");
+    screen.AddComponent<stage::Canvas>();
+    return screen;
 }
 
 /// Widgets lie on a screen, all else stands before a camera.
-void Place(engine::Engine& engine, const stage::Prefab& prefab)
+void Show(engine::Engine& engine, const engine::Asset<stage::Prefab>& prefab)
 {
-    if (prefab.Original().GetComponent<stage::Widget>()) {
-        SceneObject& screen = engine.scene.Create("Screen");
-        screen.AddComponent<stage::Canvas>();
-        prefab.Instantiate(&screen);
-        return;
-    }
+    if (prefab->Original().GetComponent<stage::Widget>()) return void(prefab->Instantiate(&AddScreen(engine)));
     Bounds bounds;
-    bounds.Add(prefab.Instantiate());
+    bounds.Add(prefab->Instantiate());
     const float reach = (bounds.high - bounds.low).Length() / 2 + 0.1f;
     const Vector3 way = Vector3{0, -1, 4}.Normalized();
     SceneObject& view = engine.scene.Create("Camera");
@@ -73,6 +73,85 @@ void Place(engine::Engine& engine, const stage::Prefab& prefab)
     view.transform.SetLocalRotation(engine::Quaternion::LookRotation(way));
     engine.scene.Create("Sun").AddComponent<stage::Light>().Object().transform.SetLocalRotation(
         engine::Quaternion::LookRotation({0.55f, -0.68f, 0.48f}));
+}
+
+/// Stand in for the objects that a clip or a timeline names, one below the other unless that puts them elsewhere.
+class Signs {
+public:
+    explicit Signs(engine::Engine& engine) : player(engine.scene.Create("Player", &AddScreen(engine)))
+    {
+        player.AddComponent<stage::Widget>();
+    }
+    SceneObject& Add(SceneObject& from, std::string_view path)
+    {
+        SceneObject* object = &from;
+        engine::TextFields names(path, '/');
+        for (std::string_view name; names.Next(name) && !name.empty();) {
+            SceneObject* known = object->Find(name);
+            object = known ? known : &Add(*object, std::string(name), 300 - 64 * float(count++));
+        }
+        return *object;
+    }
+    void Add(SceneObject& from, const std::vector<stage::Keys>& all)
+    {
+        for (const stage::Keys& keys : all)
+            Add(from, keys.object);
+    }
+    void Add(const std::vector<std::unique_ptr<stage::Timeline::Track>>& tracks)
+    {
+        for (const auto& track : tracks) {
+            SceneObject& object = Add(player, track->object);
+            for (const auto& part : track->clips)
+                if (const auto* movement = dynamic_cast<const stage::TimelineMovement*>(part.get())) {
+                    Add(object, movement->keys);
+                    if (movement->clip) Add(object, movement->clip->keys);
+                }
+            Add(track->tracks);
+        }
+    }
+
+    SceneObject& player;
+
+private:
+    static SceneObject& Add(SceneObject& parent, std::string name, float height)
+    {
+        SceneObject& sign = parent.GetScene().Create(name, &parent);
+        sign.transform.SetLocalPosition({0, height - parent.transform.Position().y, 0});
+        sign.AddComponent<stage::Widget>(engine::Vector2{200, 56});
+        sign.AddComponent<stage::Image>(engine::Asset<stage::Sprite>(), engine::Colour{0.2f, 0.38f, 0.41f});
+        sign.AddComponent<stage::Label>(std::move(name), 24);
+        return sign;
+    }
+
+    int count = 0;
+};
+
+void Show(engine::Engine& engine, const engine::Asset<stage::Clip>& clip)
+{
+    Signs signs(engine);
+    signs.Add(signs.player, clip->keys);
+    auto& animation = signs.player.AddComponent<stage::Animation>();
+    animation.clips = {clip};
+    animation.Play(clip->name);
+}
+
+void Show(engine::Engine& engine, const engine::Asset<stage::Timeline>& timeline)
+{
+    Signs signs(engine);
+    signs.Add(timeline->tracks);
+    auto& director = signs.player.AddComponent<stage::Director>();
+    director.timeline = timeline;
+    director.Play();
+}
+
+/// Shows it if it is one of these. `root` is the outermost element of a file; items of UI packages have an extension.
+template <class T>
+bool ShowAs(engine::Engine& engine, const std::string& name, std::string_view root, std::string_view element)
+{
+    if (!root.empty() && root != element) return false;
+    const auto asset = stage::LoadAsset<T>(nullptr, name);
+    if (asset) Show(engine, asset);
+    return bool(asset);
 }
 
 } // namespace
@@ -98,12 +177,16 @@ int main(int count, char** arguments)
         for (const std::string& name : packages.back()->Names())
             if (name.ends_with("_ui.bytes")) engine.Get<stage::UiPackages>().Add(*packages.back(), name);
     }
-    const engine::Asset<stage::Prefab> prefab = Load(engine, arguments[1]);
-    if (!prefab) {
-        engine::Log::Error("There is no prefab {}", arguments[1]);
+    const std::string name = arguments[1];
+    if (std::optional<std::string> file = engine::ReadFile(name)) engine.resources.Add(name, std::move(*file));
+    const std::optional<std::string> bytes = engine.resources.Find(name);
+    const std::string root = bytes ? stage::XmlFile({name, *bytes}).Root().name() : "";
+    if (!ShowAs<stage::Prefab>(engine, name, root, "Object") && !ShowAs<stage::Clip>(engine, name, root, "Clip") &&
+        !ShowAs<stage::Timeline>(engine, name, root, "Timeline"))
+    {
+        engine::Log::Error("{} is nothing that can be shown", name);
         return 1;
     }
-    Place(engine, *prefab);
     constexpr double kFrame = 1.0 / 60;
     for (double time = 0; time <= seconds + kFrame; time += kFrame)
         engine.Frame(kFrame);

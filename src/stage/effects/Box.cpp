@@ -35,7 +35,7 @@ std::optional<Boxes::Hit> Boxes::Cast(Ray ray, float length, uint32_t layers) co
     ray.way = ray.way.Normalized();
     std::optional<Hit> hit;
     for (Box* box : all) {
-        if (!(layers >> (box->Object().layer & 31) & 1)) continue;
+        if (!HasLayer(layers, box->Object().layer)) continue;
         const std::optional<float> distance = box->Meet(ray);
         if (!distance || *distance > length) continue;
         length = *distance;

@@ -8,6 +8,7 @@
 #include <algorithm>
 #include <cmath>
 #include <numbers>
+#include <utility>
 
 namespace drevan::stage {
 
@@ -38,13 +39,6 @@ void Particles::OnDisable()
 {
     Renderer::OnDisable();
     particles.clear();
-}
-
-void Particles::Play()
-{
-    isPlaying = true;
-    time = due = 0;
-    Emit(burst);
 }
 
 float Particles::Between(engine::Vector2 limits)
@@ -82,6 +76,10 @@ void Particles::OnLateFrame()
     std::erase_if(particles, [](const Particle& particle) { return !(particle.age < particle.life); });
 
     if (!isPlaying) return;
+    if (std::exchange(isNew, false)) { // not before: who takes it from a pool has yet to put it somewhere
+        time = due = 0;
+        return Emit(burst);
+    }
     time += seconds;
     due = std::min(due + rate * seconds, float(kMost));
     if (due >= 1) Emit(int(due));

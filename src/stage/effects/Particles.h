@@ -33,8 +33,8 @@ public:
     engine::Vector3 pull;                                  ///< in m/s², as gravity is
     bool follows = false;                                  ///< they move with the object when it moves
 
-    /// From the start of its round.
-    void Play();
+    /// From the start of its round, which begins with the next frame.
+    void Play() { isPlaying = isNew = true; }
     /// Those that are there stay until they go by themselves.
     void Stop() { isPlaying = false; }
     void Emit(int count);
@@ -77,8 +77,9 @@ private:
     std::vector<Particle> particles;
     std::minstd_rand random;
     bool isPlaying = false;
-    float time = 0; ///< in its round
-    float due = 0;  ///< how much of the next one has gathered
+    bool isNew = false; ///< its round hasn't begun
+    float time = 0;     ///< in its round
+    float due = 0;      ///< how much of the next one has gathered
 };
 
 } // namespace drevan::stage

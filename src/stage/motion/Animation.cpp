@@ -1,5 +1,7 @@
 #include "stage/motion/Animation.h"
 
+#include "stage/XmlFile.h"
+
 #include <algorithm>
 #include <cmath>
 

@@ -6,11 +6,18 @@
 #include "stage/motion/Player.h"
 
 #include <functional>
+#include <memory>
 #include <string>
 #include <string_view>
 #include <vector>
 
+namespace pugi {
+class xml_node;
+}
+
 namespace drevan::stage {
+
+class XmlFile;
 
 /// A movement: what changes how at which times. A file holds one, or the prefab whose object it moves.
 class Clip : public engine::Tracked {

@@ -1,5 +1,6 @@
 #include "stage/motion/Timeline.h"
 
+#include "stage/motion/TimelineClips.h"
 #include "stage/motion/TimelineMovement.h"
 #include "stage/sound/TimelineSound.h"
 

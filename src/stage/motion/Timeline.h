@@ -1,13 +1,16 @@
 #pragma once
 
 #include "engine/AssetCache.h"
-#include "engine/Subsystem.h"
-#include "stage/XmlFile.h"
+#include "engine/Handle.h"
 
-#include <map>
 #include <memory>
 #include <string>
+#include <string_view>
 #include <vector>
+
+namespace drevan::engine {
+class SceneObject;
+}
 
 namespace drevan::stage {
 
@@ -108,30 +111,6 @@ private:
         };
         return clip;
     }
-};
-
-/// The classes of clips that timelines can name. Layers above add theirs.
-class TimelineClips : public engine::Subsystem {
-public:
-    explicit TimelineClips(engine::Engine& engine);
-
-    template <class T>
-    void Add(std::string name)
-    {
-        readers[std::move(name)] = [](XmlFile& file, pugi::xml_node element) -> std::unique_ptr<TimelineClip> {
-            std::unique_ptr<T> clip = Timeline::Make<T>();
-            std::set<std::string_view> known = file.ReadKnownFields<TimelineClip>(element, *clip);
-            known.merge(file.ReadKnownFields(element, *clip));
-            file.ReportUnknown(element, known);
-            return clip;
-        };
-    }
-    /// Null when nobody knows the element.
-    std::unique_ptr<TimelineClip> Read(XmlFile& file, pugi::xml_node element) const;
-
-private:
-    using Reader = std::unique_ptr<TimelineClip> (*)(XmlFile& file, pugi::xml_node element);
-    std::map<std::string, Reader, std::less<>> readers;
 };
 
 } // namespace drevan::stage

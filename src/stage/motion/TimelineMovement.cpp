@@ -1,5 +1,7 @@
 #include "stage/motion/TimelineMovement.h"
 
+#include "engine/AssetPackage.h"
+#include "engine/Log.h"
 #include "stage/motion/Director.h"
 
 #include <cmath>

@@ -42,8 +42,8 @@ void Tween::Advance(double passed)
     const double whole = isDone ? way - 1 : std::floor(way);
     const float part = float(way - whole);
     const bool isBack = loop == Loop::BackAndForth && std::fmod(whole, 2) == 1;
+    isOver = isDone; // even if what follows fails
     change(Eased(ease, isBack ? 1 - part : part) + (loop == Loop::Onward ? float(whole) : 0));
-    isOver |= isDone;
     if (isDone && onComplete) onComplete();
 }
 

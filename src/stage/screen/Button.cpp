@@ -4,6 +4,7 @@
 #include "engine/SceneObject.h"
 #include "stage/Label.h"
 #include "stage/screen/Image.h"
+#include "stage/screen/Pointer.h"
 #include "stage/screen/ScreenSounds.h"
 #include "stage/screen/Widget.h"
 
@@ -53,6 +54,7 @@ void Button::OnPress(Touching& touching)
     if (touching.handler) return;
     touching.handler = &Object();
     isHeld = true;
+    if (isUsable) GetEngine().Get<Pointer>().Select(&Object());
 }
 
 void Button::OnClick(Touching& touching)

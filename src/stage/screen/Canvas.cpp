@@ -8,8 +8,6 @@
 #include "stage/screen/Pointer.h"
 #include "stage/screen/Widget.h"
 
-#include <cmath>
-
 namespace drevan::stage {
 
 using engine::SceneObject;
@@ -67,17 +65,23 @@ View Canvas::GetView(int pixelWidth, int pixelHeight) const
     view.fromWorld = Object().transform.WorldMatrix().Inverse();
     if (isDownward) // turned over, with the origin in the top left corner
         view.fromWorld = engine::Matrix{.y = {0, -1, 0}, .origin = {-size.x / 2, size.y / 2, 0}} * view.fromWorld;
-    // Things may stand before and behind the plane of the widgets.
-    const float depth = size.y;
-    view.isFlat = fieldOfView <= 0;
-    const float distance = view.isFlat ? depth : view.halfHeight / std::tan(fieldOfView / 2 / engine::kDegrees);
-    view.fromWorld.origin.z += distance;
-    view.near = view.isFlat ? 0 : distance / 20;
-    view.far = distance + depth;
-    if (!view.isFlat) {
-        view.halfWidth /= distance;
-        view.halfHeight /= distance;
+    if (!StandsInWorld()) {
+        view.isFlat = true;
+        view.fromWorld.origin.z += size.y; // things may stand before and behind the plane of the widgets
+        view.near = 0;
+        view.far = 2 * size.y;
+        return view;
     }
+    const View around = camera->GetView(pixelWidth, pixelHeight);
+    const float metre = view.halfHeight / (around.halfHeight * (around.isFlat ? 1 : distance)); // in units
+    view.isFlat = around.isFlat;
+    if (!view.isFlat) {
+        view.halfWidth = around.halfWidth;
+        view.halfHeight = around.halfHeight;
+    }
+    view.fromWorld.origin.z += distance * metre;
+    view.near = around.near * metre;
+    view.far = around.far * metre;
     return view;
 }
 

@@ -12,24 +12,27 @@ class DrawList;
 /// large as the window, measured in units of its design.
 class Canvas : public engine::Component {
 public:
-    int order = 0;                     ///< higher ones cover lower ones
-    engine::Handle<Camera> camera;     ///< later cameras draw over the canvas too; without one none does
+    int order = 0;                 ///< higher ones cover lower ones
+    engine::Handle<Camera> camera; ///< later cameras draw over the canvas too; without one none does
+    /// So many metres before its camera it stands in the world: what is nearer covers it, and what is turned is seen
+    /// from the side. With 0 it is flat and lies over all that its camera sees.
+    float distance = 0;
     engine::Vector2 design{1280, 720}; ///< all of it always has room
     bool isDownward = false;           ///< places count from the top left corner, y downward
-    float fieldOfView = 0;             ///< in degrees, for what is turned or stands nearer; 0 when all is flat
 
     /// In units.
     engine::Vector2 Size() const { return size; }
     bool IsShown() const;
+    bool StandsInWorld() const { return distance > 0 && camera; }
     View GetView(int pixelWidth, int pixelHeight) const;
 
     static void Describe(auto& fields)
     {
         fields.Field("order", &Canvas::order)
             .Field("camera", &Canvas::camera)
+            .Field("distance", &Canvas::distance)
             .Field("design", &Canvas::design)
-            .Field("isDownward", &Canvas::isDownward)
-            .Field("fieldOfView", &Canvas::fieldOfView);
+            .Field("isDownward", &Canvas::isDownward);
     }
 
 protected:

@@ -6,7 +6,6 @@
 #include "stage/screen/Widget.h"
 
 #include <algorithm>
-#include <cmath>
 
 namespace drevan::stage {
 
@@ -26,7 +25,21 @@ ScrollView* List::View() const
     return parent ? parent->GetComponent<ScrollView>() : nullptr;
 }
 
-void List::Refresh() { HideExcept(0, 0); }
+void List::Refresh()
+{
+    HideExcept(0, 0);
+    isMeasured = false;
+}
+
+void List::Measure()
+{
+    const int across = std::max(columns, 1), last = std::max(count, 0);
+    if (isMeasured && rows.size() == size_t((last + across - 1) / across) + 1) return;
+    isMeasured = true;
+    rows = {0};
+    for (int index = 0; index < last; index += across)
+        rows.push_back(rows.back() + (onMeasure ? std::max(onMeasure(index), 0.0f) + gap : ItemSize().y));
+}
 
 SceneObject* List::ObjectOf(int index) const
 {
@@ -44,25 +57,26 @@ int List::IndexOf(const SceneObject& object) const
 
 void List::ScrollTo(int index)
 {
-    if (ScrollView* view = View()) view->position = float(index / std::max(columns, 1)) * ItemSize().y;
+    Measure();
+    const int row = std::clamp(index / std::max(columns, 1), 0, int(rows.size()) - 1);
+    if (ScrollView* view = View()) view->position = rows[size_t(row)];
 }
 
 void List::OnLateFrame()
 {
     auto* own = Object().GetComponent<Widget>();
     if (!item || !own) return;
-    const Vector2 size = ItemSize();
-    const int across = std::max(columns, 1), rows = (count + across - 1) / across;
-    own->size.y = std::max(0.0f, float(rows) * size.y - gap);
+    Measure();
+    own->size.y = std::max(0.0f, rows.back() - gap);
 
     int first = 0, end = count; // what can be seen
     if (const ScrollView* view = View()) {
         const auto* window = view->Object().GetComponent<Widget>();
-        first = int(view->position / size.y) * across;
-        end = int(std::ceil((view->position + (window ? window->Area().Size().y : 0)) / size.y)) * across;
+        const float bottom = view->position + (window ? window->Area().Size().y : 0);
+        const auto rowsUpTo = [&](auto place) { return int(place - rows.begin()) * std::max(columns, 1); };
+        first = std::min(rowsUpTo(std::ranges::upper_bound(rows, std::max(view->position, 0.0f)) - 1), count);
+        end = std::min(rowsUpTo(std::ranges::lower_bound(rows, bottom)), count);
     }
-    first = std::clamp(first, 0, std::max(count, 0));
-    end = std::clamp(end, first, std::max(count, 0));
     HideExcept(first, end);
     for (int index = first; index < end; ++index)
         if (!shown.contains(index)) Show(index);
@@ -85,6 +99,9 @@ void List::HideExcept(int first, int end)
 
 void List::Show(int index)
 {
+    const int across = std::max(columns, 1);
+    const size_t row = size_t(index / across);
+    if (row + 1 >= rows.size()) return; // who filled the one before has shortened the list
     SceneObject* object = nullptr;
     if (spare.empty()) {
         object = &item->Instantiate(&Object());
@@ -95,11 +112,11 @@ void List::Show(int index)
     }
     shown[index] = object;
     const bool isDownward = Object().GetComponent<Widget>()->IsDownward();
-    if (auto* widget = object->GetComponent<Widget>())
-        widget->anchor = widget->pivot = Vector2{0, isDownward ? 0.0f : 1.0f}; // the top left
-    const Vector2 step = ItemSize();
-    const int across = std::max(columns, 1), row = isDownward ? index / across : -(index / across);
-    object->transform.SetLocalPosition({float(index % across) * step.x, float(row) * step.y, 0});
+    auto* widget = object->GetComponent<Widget>();
+    if (widget) widget->anchor = widget->pivot = Vector2{0, isDownward ? 0.0f : 1.0f}; // the top left
+    const float x = float(index % across) * ItemSize().x;
+    object->transform.SetLocalPosition({x, isDownward ? rows[row] : -rows[row], 0});
+    if (widget && onMeasure) widget->size.y = rows[row + 1] - rows[row] - gap;
     Tell(onShow, index, *object);
 }
 

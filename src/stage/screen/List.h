@@ -22,6 +22,7 @@ public:
     int selected = -1;
 
     std::function<void(int index, engine::SceneObject& object)> onShow; ///< fills an object with an item
+    std::function<float(int index)> onMeasure; ///< tells how high an item is, or else all are as high as the prefab
     std::function<void(int index)> onClickItem;
 
     /// Shows all items anew: their content has changed.
@@ -46,11 +47,15 @@ protected:
     void OnClick(Touching& touching) override;
 
 private:
-    engine::Vector2 ItemSize() const; ///< with the gap
+    engine::Vector2 ItemSize() const; ///< of the prefab, with the gap
+    /// Looks where the rows lie, if that has changed.
+    void Measure();
     void Show(int index);
     void HideExcept(int first, int end);
     class ScrollView* View() const;
 
+    std::vector<float> rows; ///< where each begins, in units from the top, and where the last ends
+    bool isMeasured = false;
     std::map<int, engine::SceneObject*> shown; ///< by index
     std::vector<engine::SceneObject*> spare;   ///< hidden ones
 };

@@ -117,6 +117,8 @@ void RegisterWidgets(script::State& state)
                   [](List& list, const script::Function& show) {
                       list.onShow = [show](int index, SceneObject& object) { show.Call(index, &object); };
                   })
+        .Function("OnMeasure",
+                  [](List& list, std::function<float(int)> measure) { list.onMeasure = std::move(measure); })
         .Function("OnClickItem", [](List& list, std::function<void(int)> hear) { list.onClickItem = std::move(hear); });
     script::Class<Pages>(state, "Pages")
         .Base<engine::Component>()

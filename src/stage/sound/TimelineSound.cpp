@@ -1,5 +1,6 @@
 #include "stage/sound/TimelineSound.h"
 
+#include "engine/SceneObject.h"
 #include "stage/sound/AudioSource.h"
 
 namespace drevan::stage {

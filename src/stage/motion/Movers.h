@@ -1,0 +1,108 @@
+#pragma once
+
+#include "engine/Component.h"
+#include "stage/motion/Keys.h"
+#include "stage/XmlFile.h"
+
+#include <algorithm>
+#include <concepts>
+
+namespace drevan::stage {
+
+template <class V>
+inline constexpr bool kIsAsset = false;
+template <class T>
+inline constexpr bool kIsAsset<engine::Asset<T>> = true;
+
+/// Has values between two others. Whole numbers go from one to the next in steps.
+template <class V>
+concept Mixable = !std::is_integral_v<V> && requires(const V& v)
+{
+    Mix(v, v, 0.5f);
+};
+
+/// What keys can change: texts and lists are left out.
+template <class V>
+concept Keyed = std::is_arithmetic_v<V> || NamedEnum<V> || Mixable<V> || kIsAsset<V>;
+
+template <class V>
+bool TakeKey(FieldWords& words, engine::AssetPackage*, V& value)
+{
+    return TakeValue(words, value);
+}
+template <class T>
+bool TakeKey(FieldWords& words, engine::AssetPackage* package, engine::Asset<T>& value)
+{
+    value = LoadAsset<T>(package, words.Take());
+    return bool(value);
+}
+
+/// Empty when the values aren't what `set` takes.
+template <class V, class Set>
+Mover MakeMover(const Keys& keys, engine::AssetPackage* package, const Set& set)
+{
+    struct Key {
+        float at;
+        V value;
+    };
+    std::vector<Key> all;
+    FieldWords words(keys.is);
+    for (const float at : keys.at)
+        if (words.IsEmpty() || !TakeKey(words, package, all.emplace_back(Key{at, V()}).value)) return {};
+    if (all.empty() || !words.IsEmpty() || !std::ranges::is_sorted(all, {}, &Key::at)) return {};
+
+    return [all = std::move(all), ease = keys.ease, set](float time) {
+        const auto next = std::ranges::upper_bound(all, time, {}, &Key::at);
+        const auto last = next == all.begin() ? next : next - 1;
+        if constexpr (Mixable<V>)
+            if (next != last && next != all.end())
+                return set(Mix(last->value, next->value, Eased(ease, (time - last->at) / (next->at - last->at))));
+        set(last->value);
+    };
+}
+
+/// Looks for the keys' field among those that a component describes (engine/ComponentType.h).
+class MoverFinder {
+public:
+    MoverFinder(engine::Component& component, const Keys& keys, engine::AssetPackage* package)
+        : component(&component), keys(keys), package(package)
+    {
+    }
+
+    template <class Owner, class Value>
+    MoverFinder& Field(std::string_view name, Value Owner::*field)
+    {
+        if constexpr (Keyed<Value>)
+            if (name == keys.of) Found(static_cast<Owner&>(*component).*field);
+        return *this;
+    }
+    template <class Value, class Owner, class Set>
+    MoverFinder& Property(std::string_view name, Value (Owner::*)() const, Set set)
+    {
+        using V = std::decay_t<Value>;
+        if constexpr (Keyed<V>)
+            if (name == keys.of)
+                mover = MakeMover<V>(keys, package, [component = component, set](const V& value) {
+                    if (component) (static_cast<Owner&>(*component).*set)(value);
+                });
+        return *this;
+    }
+
+    Mover mover;
+
+private:
+    /// The field lives as long as the component does.
+    template <class Value>
+    void Found(Value& field)
+    {
+        mover = MakeMover<Value>(keys, package, [component = component, &field](const Value& value) {
+            if (component) field = value;
+        });
+    }
+
+    const engine::Handle<engine::Component> component;
+    const Keys& keys;
+    engine::AssetPackage* const package;
+};
+
+} // namespace drevan::stage

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "engine/Subsystem.h"
+#include "stage/motion/Timeline.h"
+#include "stage/XmlFile.h"
+
+#include <map>
+
+namespace drevan::stage {
+
+/// The classes of clips that timelines can name. Layers above add theirs.
+class TimelineClips : public engine::Subsystem {
+public:
+    explicit TimelineClips(engine::Engine& engine);
+
+    template <class T>
+    void Add(std::string name)
+    {
+        readers[std::move(name)] = [](XmlFile& file, pugi::xml_node element) -> std::unique_ptr<TimelineClip> {
+            std::unique_ptr<T> clip = Timeline::Make<T>();
+            std::set<std::string_view> known = file.ReadKnownFields<TimelineClip>(element, *clip);
+            known.merge(file.ReadKnownFields(element, *clip));
+            file.ReportUnknown(element, known);
+            return clip;
+        };
+    }
+    /// Null when nobody knows the element.
+    std::unique_ptr<TimelineClip> Read(XmlFile& file, pugi::xml_node element) const;
+
+private:
+    using Reader = std::unique_ptr<TimelineClip> (*)(XmlFile& file, pugi::xml_node element);
+    std::map<std::string, Reader, std::less<>> readers;
+};
+
+} // namespace drevan::stage

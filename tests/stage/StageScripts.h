@@ -1,0 +1,28 @@
+#pragma once
+
+#include "script/State.h"
+
+namespace drevan {
+
+void RegisterVector3(script::State& state);
+void RegisterColour(script::State& state);
+void RegisterTransform(script::State& state);
+void RegisterSceneObject(script::State& state);
+void RegisterComponent(script::State& state);
+void RegisterWidgets(script::State& state);
+void RegisterTween(script::State& state);
+
+namespace stage {
+
+/// Scripts that know scene objects and the stage.
+struct StageScripts : script::State {
+    StageScripts()
+    {
+        for (const auto add : {RegisterVector3, RegisterColour, RegisterTransform, RegisterSceneObject,
+                               RegisterComponent, RegisterWidgets, RegisterTween})
+            add(*this);
+    }
+};
+
+} // namespace stage
+} // namespace drevan
