@@ -68,6 +68,8 @@ void GoBackAndPlayAgain(benchmark::State& state)
     for (int round = 0; auto _ : state) {
         state.PauseTiming();
         client.match->outbox.Take(client.match->ConfirmedOutboxMark(), [](const auto&) {});
+        while (client.lockstep->TakeCheckValue()) {
+        }
         for (int i = 0; i < 3; ++i)
             client.Guess();
         inputs[0].buttons ^= 1u << e_ButtonFunction_Sprint;

@@ -176,6 +176,11 @@ void MainManager::SetAutoMode(int32_t side, bool mayIdle)
     if (Launch* launch = Launch::Instance()) launch->SetRemoteAutoMode(side, mayIdle);
 }
 
+void MainManager::SetDelayMode(int32_t /*side*/, int32_t level, uint64_t /*actualMs*/, int32_t wait)
+{
+    if (Launch* launch = Launch::Instance()) launch->SetDelayMode(level, wait);
+}
+
 void MainManager::SetAudio(bool enable)
 {
     if (auto* audio = Object().GetComponent<stage::AudioSource>()) audio->SetEnabled(enable);

@@ -31,6 +31,8 @@ public:
     bool IsMatchStart() const;
     /// Whether the computer may play for that side's user when he idles.
     void SetAutoMode(int32_t side, bool mayIdle);
+    /// How late that side's inputs come; level 2 tells the user that he has to wait.
+    void SetDelayMode(int32_t side, int32_t level, uint64_t actualMs, int32_t wait);
     /// Called when a match is over.
     std::function<void()> whenMatchIsOver;
 

@@ -118,8 +118,18 @@ void Launch::GameStart()
     }
     if (auto* network = GetEngine().facade->GetManager<NetworkManager>("NetworkManager"))
         network->SetMatchRunning(true);
+    NotifyFirstEnter();
     thread = std::make_unique<BatchThread>([this] { lockstep->RunBatch(GetEngine().clock.RealTime()); }, threaded);
     hasStarted = true;
+}
+
+void Launch::NotifyFirstEnter()
+{
+    engine::Settings& settings = GetEngine().settings;
+    const std::string key = AppConst::SettingKey("FirstTimeEnterGame");
+    if (settings.Has(key)) return;
+    settings.SetInt(key, 1);
+    GetEngine().facade->controller.ExecuteCommand({"FirstTimeEnterGame", true});
 }
 
 // Frames
@@ -302,6 +312,12 @@ void Launch::ShowWaitRival(bool on)
 {
     if (std::exchange(isWaiting, on) != on)
         GetEngine().facade->controller.ExecuteCommand({"ShowWaitRival", on ? 10 : 0});
+}
+
+void Launch::SetDelayMode(int32_t level, int32_t wait)
+{
+    constexpr int32_t kHigh = 2;
+    GetEngine().facade->controller.ExecuteCommand({"ShowWaitRival", level == kHigh ? wait : 0});
 }
 
 void Launch::CloseReplay()

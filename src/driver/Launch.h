@@ -80,6 +80,8 @@ public:
     void Continue();
     /// The rival or the relay has gone: the match goes on against the computer.
     void EndLockstep();
+    /// The server says that the rival's line keeps this user waiting; 0 when no longer.
+    void SetDelayMode(int32_t level, int32_t wait);
     /// Whether the computer may take over when that side's user idles. All clients are told the same.
     void SetRemoteAutoMode(int32_t side, bool mayIdle);
 
@@ -110,6 +112,7 @@ private:
     void SendLocalInput(const InputFrame& frame);
     void WatchLine();
     void ShowWaitRival(bool isWaiting);
+    void NotifyFirstEnter();
     void TellNews();
     void Tell(const OutboxEntry& entry);
     void EndMatch(MatchEndType type);

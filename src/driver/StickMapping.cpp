@@ -17,6 +17,19 @@ IntVector3 TurnAlong(IntVector3 stick, IntVector3 way)
     return UnitOf(stick).RotatedXY(turn);
 }
 
+/// Nobody runs into the boards around the pitch.
+IntVector3 KeptInside(IntVector3 stick, const Match& match)
+{
+    constexpr int64_t kRoom = 15000; // he needs some to stop
+    const MatchPlayer* player = match.UserTeam().CurrentUserPlayer();
+    if (!player) return stick;
+    const IntVector3 place = player->Position();
+    const auto isOut = [](int64_t at, int64_t way, int64_t edge) { return at * way > 0 && std::abs(at) > edge; };
+    const bool keepsX = !isOut(place.x, stick.x, GameDefines::pitchHalfWL + kRoom);
+    const bool keepsY = !isOut(place.y, stick.y, GameDefines::pitchHalfHL + kRoom);
+    return keepsX && keepsY ? stick : UnitOf({keepsX ? stick.x : 0, keepsY ? stick.y : 0, 0});
+}
+
 IntVector3 AttackedGoal(const Match& match) { return {match.UserTeam().AttackSide() * GameDefines::pitchHalfWL, 0, 0}; }
 
 /// From behind the user's player toward the goal that he attacks.
@@ -55,7 +68,7 @@ IntVector3 StickMapping::Map(IntVector3 stick, const PitchView& view, const Matc
     case PitchView::Corner:
         if (!isStill && !isFrozen) held = UnitOf(MoveCornerAim(stick));
         return held;
-    default: return stick;
+    default: return KeptInside(stick, match);
     }
 }
 

@@ -26,6 +26,9 @@ using engine::SceneObject;
 
 namespace {
 
+/// Whatever belongs to the user.
+constexpr engine::Colour kYouColour = engine::Colour::FromHex(0xffd23f);
+
 /// Keys or buttons, and the text that says what they do.
 constexpr std::array<std::pair<const char*, const char*>, 12> kKeys = {{
     {"← ↑ → ↓", "Keys_Run"},
@@ -103,6 +106,7 @@ void MatchPanelView::MakePanel()
 {
     const auto notice = [this](const char* part) { return &panel->Find(part)->AddComponent<Notice>(); };
     announcement = notice("Announcement");
+    tip = notice("Tip");
     playerEvent = notice("Event");
     goalBanner = notice("Goal");
 
@@ -110,10 +114,9 @@ void MatchPanelView::MakePanel()
     const int32_t mySide = launch.Options().mySide;
     for (const char* part : {"Scoreboard", "Goal"})
         ShowTeams(*panel->Find(part), data);
-    for (const int32_t side : {0, 1}) {
+    for (const int32_t side : {0, 1})
         SetText(*panel, fmt::format("Scoreboard/Name{}", side), ShortName(data.GetTeamData(side)->Name));
-        SetColour(*panel, fmt::format("Scoreboard/Bar{}", side), side == mySide ? kOwnColour : kRivalColour);
-    }
+    if (!launch.Options().isWatched) SetColour(*panel, fmt::format("Scoreboard/Name{}", mySide), kYouColour);
     SetTextOf(*panel, "Goal/Word", "Goal");
     SetTextOf(*panel, "Waiting", "ConnectTips8");
     MakeKeyHelp();
@@ -200,9 +203,9 @@ void MatchPanelView::OnGoal(const GoalScored& goal)
     const TeamData& team = *data.GetTeamData(goal.side);
     if (!team.GoalTime.empty()) {
         SetText(*panel, "Goal/Scorer", team.GoalPlayName.back());
-        SetText(*panel, "Goal/Minute", team.GoalTime.back());
+        SetText(*panel, "Goal/Minute", MinuteOf(team, team.GoalTime.size() - 1));
     }
-    SetColour(*panel, "Goal/Side", goal.side == launch.Options().mySide ? kOwnColour : kRivalColour);
+    SetColour(*panel, "Goal/Side", team.ShirtColor);
     for (const char* part : {"Scoreboard", "Goal"})
         ShowScore(*panel->Find(part), data);
     goalBanner->Show(4);
@@ -236,10 +239,9 @@ void MatchPanelView::OnMessage(const engine::Message& message)
 {
     const int* value = std::any_cast<int>(&message.body);
     if (!value) return;
-    if (message.name == "ShowWaitRival")
-        ShowPart(*panel, "Waiting", *value > 0);
-    else
-        Announce(LTLocalization::GetText(*value == 1 ? "基本设置_文本2" : "基本设置_文本1"), 5);
+    if (message.name == "ShowWaitRival") return ShowPart(*panel, "Waiting", *value > 0);
+    SetTextOf(*panel, "Tip/Text", *value == 1 ? "基本设置_文本2" : "基本设置_文本1");
+    tip->Show(5);
 }
 
 // Frames
@@ -302,7 +304,7 @@ void MatchPanelView::ShowResult()
     menu->SetActive(false);
     panel->SetActive(false);
     const auto figures = getFigures ? getFigures() : std::vector<std::string>();
-    FillResult(*result, launch.GetMatch()->data, figures, launch.Options().mySide);
+    FillResult(*result, launch.GetMatch()->data, figures);
     ShowPart(*result, "NewMatch", !launch.GetMatch()->constants.isOnline);
     result->SetActive(true);
 }

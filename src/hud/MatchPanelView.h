@@ -63,7 +63,7 @@ private:
     Launch& launch;
     Shown shown;
     engine::SceneObject *panel = nullptr, *menu = nullptr, *result = nullptr;
-    Notice *announcement = nullptr, *playerEvent = nullptr, *goalBanner = nullptr;
+    Notice *announcement = nullptr, *tip = nullptr, *playerEvent = nullptr, *goalBanner = nullptr;
     std::deque<PlayerEvent> playerEvents; ///< wait until the one before has gone
     bool hadFocus = true;
 };

@@ -23,7 +23,7 @@ std::string Scorers(const TeamData& team)
 {
     std::string text;
     for (size_t i = 0; i < team.GoalTime.size(); ++i)
-        text += fmt::format("{}{} {}", i > 0 ? ", " : "", team.GoalPlayName[i], team.GoalTime[i]);
+        text += fmt::format("{}{} {}", i > 0 ? ", " : "", team.GoalPlayName[i], MinuteOf(team, i));
     return text;
 }
 
@@ -43,8 +43,7 @@ void FillRow(const SceneObject& row, const std::string& own, const std::string& 
 
 } // namespace
 
-void FillResult(const SceneObject& screen, const MatchData& data, const std::vector<std::string>& figures,
-                int32_t mySide)
+void FillResult(const SceneObject& screen, const MatchData& data, const std::vector<std::string>& figures)
 {
     constexpr float kTop = 28, kRow = 58;
     SetTextOf(screen, "Title", "Result_Title");
@@ -59,8 +58,8 @@ void FillResult(const SceneObject& screen, const MatchData& data, const std::vec
         SceneObject& row = prefab->Instantiate(&window);
         row.transform.SetLocalPosition({0, -kTop - kRow * static_cast<float>(i), 0});
         SetTextOf(row, "Text", kFigures[i]);
-        SetColour(row, "Bar0", mySide == 0 ? kOwnColour : kRivalColour);
-        SetColour(row, "Bar1", mySide == 0 ? kRivalColour : kOwnColour);
+        for (const int32_t side : {0, 1})
+            SetColour(row, fmt::format("Bar{}", side), data.GetTeamData(side)->ShirtColor);
         FillRow(row, figures[2 * i], figures[2 * i + 1]);
     }
 }

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <cstdint>
 #include <string>
 #include <vector>
 
@@ -12,7 +11,6 @@ class SceneObject;
 class MatchData;
 
 /// Fills the screen with the result: score, scorers, and the figures of both sides, two texts for each.
-void FillResult(const engine::SceneObject& screen, const MatchData& data, const std::vector<std::string>& figures,
-                int32_t mySide);
+void FillResult(const engine::SceneObject& screen, const MatchData& data, const std::vector<std::string>& figures);
 
 } // namespace drevan

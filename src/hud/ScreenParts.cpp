@@ -10,6 +10,8 @@
 #include "stage/screen/Image.h"
 #include "stage/screen/UiPackages.h"
 
+#include <algorithm>
+
 namespace drevan {
 
 namespace {
@@ -50,7 +52,10 @@ void SetPicture(const engine::SceneObject& screen, std::string_view part, const 
 
 void SetColour(const engine::SceneObject& screen, std::string_view part, engine::Colour colour)
 {
-    if (auto* image = Part<stage::Image>(screen, part)) image->colour = colour;
+    if (auto* image = Part<stage::Image>(screen, part))
+        image->colour = colour;
+    else if (auto* label = Part<stage::Label>(screen, part))
+        label->colour = colour;
 }
 
 void ShowTeams(const engine::SceneObject& screen, const MatchData& data)
@@ -59,6 +64,7 @@ void ShowTeams(const engine::SceneObject& screen, const MatchData& data)
         const TeamData& team = *data.GetTeamData(side);
         SetText(screen, fmt::format("Name{}", side), team.Name);
         SetPicture(screen, fmt::format("Crest{}", side), fmt::format("ui://Match/crest-{}", team.Icon));
+        SetColour(screen, fmt::format("Bar{}", side), team.ShirtColor);
     }
     ShowScore(screen, data);
 }
@@ -66,6 +72,13 @@ void ShowTeams(const engine::SceneObject& screen, const MatchData& data)
 void ShowScore(const engine::SceneObject& screen, const MatchData& data)
 {
     SetText(screen, "Score", fmt::format("{} – {}", data.GetGoalCount(0), data.GetGoalCount(1)));
+}
+
+std::string MinuteOf(const TeamData& team, size_t goal)
+{
+    std::string text = team.GoalTime[goal]; // the scripts get it with the sign for seconds
+    std::ranges::replace(text, '"', '\'');
+    return text;
 }
 
 std::string FormatMatchTime(uint64_t ms)

@@ -11,6 +11,7 @@ namespace engine {
 class SceneObject;
 }
 class MatchData;
+class TeamData;
 
 // What screens do to their parts, which are named by paths below an object. A part that a layout lacks is left out.
 
@@ -21,14 +22,12 @@ void SetTextOf(const engine::SceneObject& screen, std::string_view part, const s
 void SetPicture(const engine::SceneObject& screen, std::string_view part, const std::string& address);
 void SetColour(const engine::SceneObject& screen, std::string_view part, engine::Colour colour);
 
-/// Names, crests and score of a match, in "Name0", "Crest0", "Score" and so on.
+/// Names, crests, colours and score of a match, in "Name0", "Crest0", "Bar0", "Score" and so on.
 void ShowTeams(const engine::SceneObject& screen, const MatchData& data);
 void ShowScore(const engine::SceneObject& screen, const MatchData& data);
 
-/// The user's side, and his rival's.
-constexpr engine::Colour kOwnColour = engine::Colour::FromHex(0x5bb8ff);
-constexpr engine::Colour kRivalColour = engine::Colour::FromHex(0xee7ca6);
-
+/// When a goal of that team fell, such as "22'".
+std::string MinuteOf(const TeamData& team, size_t goal);
 /// What the clock shows after so many ms of a match.
 std::string FormatMatchTime(uint64_t ms);
 

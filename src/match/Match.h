@@ -45,7 +45,7 @@ struct MatchState {
     uint64_t SimTime = 0;     ///< all that has been simulated
     uint64_t DeadBallTime = 0;
     MatchPhase Period = MatchPhase::PreMatch;
-    uint64_t TimeSinceGoal = 0, LastReplayCaptureTime = 0;
+    uint64_t TimeSinceGoal = 0;
     uint64_t LastRestartTime = 0;
 
     bool IsPaused = false; ///< while a goal is shown again

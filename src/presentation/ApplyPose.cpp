@@ -14,7 +14,6 @@ using engine::Vector3;
 
 namespace {
 
-
 struct ShownPose {
     Vector3 position;
     Quaternion rotation;

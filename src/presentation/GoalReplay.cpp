@@ -72,8 +72,15 @@ bool GoalReplay::Start()
     if (count < 2) engine::Log::Error("回放错误 CaptureReplayCount = {}", count);
     constexpr SFix kShown = SFix::FromRatio(95, 100); // the last moments show how all stand about
     last = SFix::ToInt(kShown * (count - 1));
-    position = 0;
-    return last > 0;
+    if (last <= 0) return false;
+    // A slow machine has taken fewer pictures a second, and so holds more of them than anybody wants to see.
+    constexpr uint64_t kLongest = 300 * InputFrame::kMs;
+    auto& samples = tracks.front().samples;
+    int32_t first = 0;
+    while (samples.GetValue(last).time - samples.GetValue(first).time > kLongest)
+        ++first;
+    position = static_cast<float>(first);
+    return true;
 }
 
 bool GoalReplay::ReplayProcess(float frames)

@@ -20,7 +20,8 @@ using stage::GroundLine;
 
 namespace {
 
-constexpr engine::Colour kSun = engine::Colour::FromHex(0xffd23f), kNight{0.04f, 0.11f, 0.14f, 0.75f};
+constexpr engine::Colour kSun = engine::Colour::FromHex(0xffd23f), kNight{0.04f, 0.11f, 0.14f, 0.75f},
+    kChalk{0.96f, 0.95f, 0.91f, 0.8f};
 
 std::string WeatherName(MatchWeather weather)
 {
@@ -53,12 +54,25 @@ SceneObject& AddMark(SceneObject& parent, const char* name)
     return mark;
 }
 
-SceneObject& AddRing(SceneObject& parent)
+SceneObject& AddRing(SceneObject& parent, const char* name, float width, engine::Colour colour)
 {
-    SceneObject& ring = AddMark(parent, "Ring");
-    ring.AddComponent<GroundLine>(GroundLine::Arc({}, 1.16f), 0.38f, kNight);
-    ring.AddComponent<GroundLine>(GroundLine::Arc({}, 1.16f), 0.25f, kSun);
+    SceneObject& ring = AddMark(parent, name);
+    ring.AddComponent<GroundLine>(GroundLine::Arc({}, 1.16f), width + 0.13f, kNight);
+    ring.AddComponent<GroundLine>(GroundLine::Arc({}, 1.16f), width, colour);
     return ring;
+}
+
+/// A bar before the feet. Its child grows from the left.
+SceneObject& AddCharge(SceneObject& parent)
+{
+    constexpr float kHalf = 1.3f, kAhead = -1.9f, kWidth = 0.3f, kEdge = 0.08f;
+    SceneObject& charge = AddMark(parent, "Charge");
+    charge.AddComponent<GroundLine>(std::vector<Vector3>{{-kHalf - kEdge, 0, kAhead}, {kHalf + kEdge, 0, kAhead}},
+                                    kWidth + 2 * kEdge, kNight);
+    SceneObject& filled = charge.GetScene().Create("Filled", &charge);
+    filled.transform.SetLocalPosition({-kHalf, 0, kAhead});
+    filled.AddComponent<GroundLine>(std::vector<Vector3>{{}, {2 * kHalf, 0, 0}}, kWidth, kSun);
+    return charge;
 }
 
 /// A dashed arrow along z.
@@ -135,8 +149,11 @@ void MatchView::Build(Match& match)
 
     camera = &Object().GetScene().Create("Camera", &Object()).AddComponent<stage::Camera>();
     view.emplace(*camera);
-    ring = &AddRing(Object());
+    sounds.emplace(Object());
+    ring = &AddRing(Object(), "Ring", 0.25f, kSun);
+    nextRing = &AddRing(Object(), "NextRing", 0.08f, kChalk);
     aim = &AddAim(Object());
+    charge = &AddCharge(Object());
     HandOver(match);
 }
 
@@ -183,14 +200,24 @@ void MatchView::HandOver(Match& match)
     constexpr uint64_t kShownAfterGoal = 2000;
     canBeReplayed = match.State().TimeSinceGoal <= kShownAfterGoal;
 
+    TakeMarks(match);
+}
+
+/// What the match says about the user's player.
+void MatchView::TakeMarks(Match& match)
+{
+    const auto indexOf = [](const MatchPlayer* player) { return player ? player->GetPlayerIndex() : kNobody; };
     const MatchPlayer* player = match.UserTeam().CurrentUserPlayer();
-    userPlayer = player ? player->GetPlayerIndex() : kNobody;
-    aimDirection.reset();
+    marks = {};
+    marks.player = indexOf(player);
+    if (!player) return;
+    if (match.IsOpenPlay() && match.BallOwner() != player) marks.next = indexOf(match.UserTeam().SwitchCandidate());
+    if (const auto* hands = dynamic_cast<const UserController*>(&player->Controller()))
+        marks.charge = SFix::ToFloat(hands->ShownCharge());
+
     const RefereeState& restart = match.referee.State();
-    const IntVector3 stick = match.LocalInput().direction;
-    if (player && restart.active && restart.side == match.UserSide() && match.IsBallInPlay() &&
-        restart.taker == userPlayer && stick != IntVector3())
-        aimDirection = stick.ToEngineVector();
+    if (restart.active && restart.side == match.UserSide() && match.IsBallInPlay() && restart.taker == marks.player)
+        marks.aim = match.LocalInput().direction.NormalizedOr(player->FacingDirection()).ToEngineVector();
 }
 
 /// At a corner the assistants would stand in its way.
@@ -207,6 +234,7 @@ void MatchView::HideOfficials(const Match& match)
 
 void MatchView::Hear(const OutboxEntry& news)
 {
+    sounds->Hear(news);
     const auto* wanted = std::get_if<ReplayWanted>(&news);
     if (!wanted || !wanted->starts) return;
     isReplaying = true;
@@ -248,7 +276,7 @@ void MatchView::ShowMatch()
         if (person) person->ApplyPose(shownTime, seen);
     ShowNets(touchesNet);
     ShowMarks();
-    const BodyView* player = Player(userPlayer);
+    const BodyView* player = Player(marks.player);
     const auto place = player ? std::optional(player->Object().transform.Position()) : std::nullopt;
     view->Follow(seen, place, GetEngine().clock.UnscaledFrameTime());
 }
@@ -262,8 +290,8 @@ void MatchView::PlayReplay()
         if (isReplayOver) launch->CloseReplay();
     }
     ShowNets(replay->TouchesNet());
-    ring->SetActive(false);
-    aim->SetActive(false);
+    for (SceneObject* mark : {ring, nextRing, aim, charge})
+        mark->SetActive(false);
     view->Follow(ball->Object().transform.Position(), {}, clock.UnscaledFrameTime());
 }
 
@@ -280,17 +308,22 @@ void MatchView::ShowNets(bool isTouched)
 
 void MatchView::ShowMarks()
 {
-    const BodyView* player = Player(userPlayer);
-    ring->SetActive(player && player->IsOnPitch());
-    if (player) {
-        const Vector3 place = player->Object().transform.Position();
-        ring->transform.SetLocalPosition({place.x, 0, place.z});
-    }
-    aim->SetActive(aimDirection.has_value());
-    if (!aimDirection) return;
-    const Vector3 from = ball->Object().transform.Position();
-    aim->transform.SetLocalPosition({from.x, 0, from.z});
-    aim->transform.SetLocalRotation(engine::Quaternion::LookRotation(*aimDirection));
+    const auto showAt = [](SceneObject& mark, const SceneObject* where, bool on = true) {
+        mark.SetActive(where && on);
+        if (!where) return;
+        const Vector3 place = where->transform.Position();
+        mark.transform.SetLocalPosition({place.x, 0, place.z});
+    };
+    const auto bodyOf = [this](PlayerIndex index) {
+        const BodyView* player = Player(index);
+        return player && player->IsOnPitch() ? &player->Object() : nullptr;
+    };
+    showAt(*ring, bodyOf(marks.player));
+    showAt(*nextRing, bodyOf(marks.next));
+    showAt(*charge, bodyOf(marks.player), marks.charge >= 0);
+    charge->Find("Filled")->transform.SetLocalScale({std::max(marks.charge, 0.01f), 1, 1});
+    showAt(*aim, &ball->Object(), marks.aim.has_value());
+    if (marks.aim) aim->transform.SetLocalRotation(engine::Quaternion::LookRotation(*marks.aim));
 }
 
 } // namespace drevan

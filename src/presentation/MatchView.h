@@ -6,6 +6,7 @@
 #include "presentation/BodyView.h"
 #include "presentation/GoalNet.h"
 #include "presentation/GoalReplay.h"
+#include "presentation/MatchSounds.h"
 #include "presentation/TouchLineCamera.h"
 
 #include <memory>
@@ -18,7 +19,7 @@ namespace engine {
 class Scene;
 }
 
-/// The picture of a running match: the stadium, everybody on the pitch, the ball, and the camera that follows them. It
+/// The picture of a running match, with its sounds: the stadium, everybody on the pitch, the ball, and the camera that follows them. It
 /// copies at each hand-over what there is to see, draws what lies between the last two, and shows goals again. Nothing
 /// of it goes back into the match.
 class MatchView : public engine::Component {
@@ -48,6 +49,7 @@ private:
     /// To be called whenever there are new ones.
     void TakeUpModels();
     void HideOfficials(const Match& match);
+    void TakeMarks(Match& match);
     void HandOver(Match& match);
     void Hear(const OutboxEntry& news);
 
@@ -64,16 +66,21 @@ private:
     std::optional<GoalReplay> replay;
     stage::Camera* camera = nullptr;
     std::optional<TouchLineCamera> view;
-    engine::SceneObject* ring = nullptr; ///< lies under the user's player
-    engine::SceneObject* aim = nullptr;  ///< where he aims at a restart
+    std::optional<MatchSounds> sounds;
+    engine::SceneObject *ring = nullptr, *nextRing = nullptr, *aim = nullptr, *charge = nullptr;
 
     // Copies from the hand-overs
     uint64_t previousTime = 0, latestTime = 0;
     float pace = 1; ///< of the match: less in slow motion
     bool touchesNet = false;
     bool canBeReplayed = true;
-    PlayerIndex userPlayer = kNobody;
-    std::optional<engine::Vector3> aimDirection;
+    /// What is marked on the ground for the user.
+    struct Marks {
+        PlayerIndex player = kNobody;       ///< his
+        PlayerIndex next = kNobody;         ///< whom he would get now
+        std::optional<engine::Vector3> aim; ///< at a restart
+        float charge = -1;                  ///< of his kick, up to 1; below 0 for none
+    } marks;
 
     double shownTime = 0; ///< of the match in ms, between the last two hand-overs
     bool isNew = false;   ///< there was a hand-over since the last picture

@@ -46,21 +46,21 @@ void TouchLineCamera::Follow(Vector3 ball, std::optional<Vector3> player, float 
     const Vector3 middle = player ? Between(ball, *player) : ball;
     followed = followed + (middle - followed) * share(4);
     place = place + (PlaceFor(followed) - place) * share(4);
-    camera.fieldOfView += (FieldOfViewFor(followed) - camera.fieldOfView) * share(0.8f);
     const engine::Quaternion turned = engine::Quaternion::FromEuler({kDown, 0, 0});
 
-    constexpr float kEdge = 0.85f, kMostBack = 14;
-    constexpr float kWide = 16.0f / 9;
-    const float high = std::tan(camera.fieldOfView / 2 / engine::kDegrees) * kEdge, wide = high * kWide;
-    float wanted = 0;
+    // It looks as wide as it takes to see both. If it went back instead, it would meet the roof of the stand.
+    constexpr float kEdge = 0.85f, kWide = 16.0f / 9, kWidest = 32;
+    float needed = 0; // tangent of half the angle
     for (const std::optional<Vector3>& point : {std::optional(ball), player}) {
         if (!point) continue;
         const Vector3 seen = Inverse(turned) * (*point - place);
-        wanted = std::max({wanted, std::abs(seen.x) / wide - seen.z, std::abs(seen.y) / high - seen.z});
+        needed = std::max({needed, std::abs(seen.x) / seen.z / kWide, std::abs(seen.y) / seen.z});
     }
-    back += (std::min(wanted, kMostBack) - back) * share(3);
+    const float least = FieldOfViewFor(followed);
+    const float wanted = std::clamp(2 * std::atan(needed / kEdge) * engine::kDegrees, least, std::max(least, kWidest));
+    camera.fieldOfView += (wanted - camera.fieldOfView) * share(wanted > camera.fieldOfView ? 3 : 1.2f);
 
-    camera.Object().transform.SetLocalPosition(place + turned * Vector3{0, 0, -back});
+    camera.Object().transform.SetLocalPosition(place);
     camera.Object().transform.SetLocalRotation(turned);
     isThere = true;
 }

@@ -15,7 +15,7 @@ class TouchLineCamera {
 public:
     explicit TouchLineCamera(stage::Camera& camera) : camera(camera) {}
 
-    /// Follows the ball, and goes back as far as it takes to see the player, too.
+    /// Follows the ball, and looks as wide as it takes to see the player, too.
     void Follow(engine::Vector3 ball, std::optional<engine::Vector3> player, float seconds);
     /// The play goes on elsewhere: with the next call it is there at once.
     void Reset() { isThere = false; }
@@ -25,7 +25,6 @@ private:
     bool isThere = false;
     engine::Vector3 followed; ///< goes after the play smoothly
     engine::Vector3 place;
-    float back = 0; ///< metres
 };
 
 } // namespace drevan

@@ -106,6 +106,7 @@ root:SetAudio(true)
 root:OnApplicationPause(false)
 root:EnterSceneBattle() -- there is none yet
 root:SetAutoMode(0, true)
+root:SetDelayMode(0, 1, 0, 0)
 assert(not root:IsMatchStart())
 
 samples.LuaHelper = helper

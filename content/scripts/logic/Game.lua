@@ -34,9 +34,10 @@ function Game.ChangeTeamData(team)
     manager.MatchData:SetTeamData(manager:GetMySideID(), TeamData.New(team))
 end
 
--- At the first start; the user may choose something else later.
+-- At the first start; the user may choose something else later. His first match finds out what his machine can do.
 function Game.SetDefaultGraphics(deviceModel)
     MatchSetting.Instance:SetQualitySettings(1)
+    MatchModule.SetKind("IsFirstMatch", true)
 end
 
 -- Prepares a friendly match between the two squads: against the computer, or against who comes across the network.

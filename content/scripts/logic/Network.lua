@@ -36,7 +36,11 @@ function Network.OnSocket(id, buffer)
 end
 
 -- What a match tells the server. This one keeps no accounts of it.
-for _, name in ipairs {"MatchEventNotify", "MatchGoalNotify", "MatchPauseRequest", "SwitchTeamPlayerRequest",
-                       "OnCSGameResult"} do
+for _, name in ipairs {"MatchEventNotify", "MatchGoalNotify", "MatchPauseRequest", "SwitchTeamPlayerRequest"} do
     Network[name] = function() end
+end
+
+-- A match is over.
+function Network.OnCSGameResult(hasLeft, kind)
+    MatchModule.SetKind("IsFirstMatch", false)
 end

@@ -192,7 +192,7 @@ local velmont = {
 
 function Squads.Home()
     return teamTable {
-        side = 0, id = 101, name = "Aldermoor Rovers", club = 1, icon = 1, formation = "4-3-3", tactic = 2, coach = 1,
+        side = 0, id = 101, name = "Aldermoor Rovers", club = 1, icon = 2, formation = "4-3-3", tactic = 2, coach = 1,
         perks = {1, 2, 3}, titles = {401}, shirts = {1, 3, 4}, coachRoutines = {coachRoutine(1008, 1010)},
         captain = 1006, penalties = 1010, freeKicks = 1000, corners = 1008,
         players = aldermoor,
@@ -201,7 +201,7 @@ end
 
 function Squads.Away()
     return teamTable {
-        side = 1, id = 102, name = "Velmont Athletic", club = 5, icon = 5, formation = "4-4-2", tactic = 3, coach = 2,
+        side = 1, id = 102, name = "Velmont Athletic", club = 5, icon = 1, formation = "4-4-2", tactic = 3, coach = 2,
         perks = {1, 3}, titles = {}, shirts = {2, 6, 5}, coachRoutines = {},
         captain = 2003, penalties = 2010, freeKicks = 2009, corners = 2006,
         players = velmont,

@@ -311,14 +311,6 @@ AnimationPlayState SHumanoid::PlayState() const
 {
     AnimationPlayState shown = SHumanoidBase::PlayState();
     const AnimationPlan& plan = state.plan;
-    // From run to run the pose goes on by itself.
-    shown.blend =
-        plan.interruption == InterruptionType::Switch && plan.action == Movement && state.previousAction == Movement
-            ? SFix::kZero
-            : SFix::kOne;
-    if (plan.action == Shot || plan.action == ShortPass || plan.action == HighPass || plan.action == CrossPass ||
-        plan.action == Deflect || plan.action == Sliding || plan.action == BallControl || plan.action == Trap)
-        shown.blend = SFix::kDotEight;
     if (plan.contactFrame > 0) { // jumps to meet the ball with his head
         const int32_t end = static_cast<int32_t>(plan.positions.size()) + plan.startFrame;
         shown.rootPosition.z = plan.timeMs <= plan.contactFrame * kFrameMs

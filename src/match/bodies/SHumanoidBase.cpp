@@ -228,7 +228,6 @@ AnimationPlayState SHumanoidBase::PlayState() const
             .startTime = plan.startTime,
             .timeMs = plan.timeMs,
             .playbackSpeed = plan.playbackSpeed,
-            .blend = plan.interruption == InterruptionType::Switch ? SFix::kDotSix : SFix::kOne,
             .rootPosition = RootPosition(),
             .yaw = state.baseYaw + plan.yawCorrectionNow};
 }

@@ -47,7 +47,6 @@ struct AnimationPlayState {
     int32_t startFrame = 0;
     uint64_t startTime = 0; ///< another one says that another clip has begun
     SFix timeMs, playbackSpeed;
-    SFix blend; ///< how much the last pose counts when the clip begins
     IntVector3 rootPosition;
     SFix yaw;
 };
