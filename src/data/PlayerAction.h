@@ -28,6 +28,12 @@ enum class PlayerAction {
     SkillActive = 21,
 };
 
+/// A pass or shot, after which the ball is gone.
+constexpr bool IsKick(PlayerAction action)
+{
+    return action >= PlayerAction::ShortPass && action <= PlayerAction::ChipShot && action != PlayerAction::Header;
+}
+
 /// How a ball touch that is asked for shall turn out.
 enum class TouchQuality { Normal = 0, Touch = 1, BadTouch = 2, Miss = 3, HoldBall = 4 };
 

@@ -138,6 +138,35 @@ public:
         Player(kFirst).RequestTrip(IntVector3::AxisY, level);
     }
 
+    /// All run about; some go for the ball and want something else with it each time. A few slide or charge.
+    static void MakeWild(Match& wild)
+    {
+        State(wild).IsBallInPlay = true;
+        wild.inputs.drill = [&wild](const MatchPlayerBase& person, ActionCandidateList& list) {
+            if (person.GetPlayerIndex() >= kMostPlayers) return false;
+            MatchPlayer& player = *wild.PlayerByIndex(person.GetPlayerIndex());
+            const auto second = static_cast<uint32_t>(wild.SimTime() / 1000);
+            FixRandom random(second * 31 + player.GetPlayerIndex() * 1001);
+            const auto oneIn = [&](int32_t n) { return random.Range(0, n) == 0; };
+            const auto turned = [&](IntVector3 way, int32_t most) { return way.RotatedXYL(random.Range(-most, most)); };
+            const bool holdsBall = wild.ForcedBallOwner() == &player;
+            for (const PlayerAction action :
+                 {Sliding, Charge, Interfere, FakeShot, BallControl, Trap, ShortPass, HighPass, Shot}) {
+                if (!oneIn(action == Sliding || action == Charge ? 30 : 3) && !holdsBall) continue;
+                const IntVector3 way = turned(player.FacingDirection(), 8000);
+                ActionCandidate wish = Wish(action, player, way, random.Range(0, 8));
+                wish.target.aimDirection = wish.target.launchDirection = way;
+                wish.target.kickPower = wish.target.kickStrength = SFix::kDotTwo;
+                list.push_back(wish);
+            }
+            if (player.IsGoalkeeper()) list.push_back(Wish(Deflect, player, {}, 0));
+            const IntVector3 toBall = wild.ball.PredictL(300).Flat() - player.Position();
+            const IntVector3 way = oneIn(2) ? toBall.NormalizedOr(IntVector3::AxisX) : turned(IntVector3::AxisX, 31416);
+            list.push_back(Wish(Movement, player, way, 8));
+            return true;
+        };
+    }
+
     // What players can be told to do
 
     static ActionCandidate Wish(PlayerAction action, const MatchPlayer& player, IntVector3 direction, SFix speed)

@@ -4,12 +4,15 @@
 #include "presentation/Pitch.h"
 #include "stage/Painter.h"
 
+#include <numbers>
+
 using namespace drevan;
 
 namespace {
 
-constexpr const char* kUsage = R"(drill PICTURE SCENE
-    Draws how people move and meet the ball, as rows of pictures, into a PNG. The scenes:
+constexpr const char* kUsage = R"(drill PICTURE SCENE [ANGLE]
+    Draws how people move and meet the ball, as rows of pictures, into a PNG. The camera looks along the halfway line, or
+    stands that many degrees further round. The scenes:
 play            One runs to a ball, takes it along, turns and passes to another, who shoots.
 save:Y:Z:SPEED  A shot of that speed at a place beside and above the middle of the goal, in metres.
 throw           A throw-in.
@@ -52,10 +55,11 @@ bool Begin(Drill& drill, std::string_view scene, Film& film)
     return true;
 }
 
-bool Draw(Drill& drill, Film film, const std::string& path)
+bool Draw(Drill& drill, Film film, double angle, const std::string& path)
 {
     constexpr int kWidth = 240, kHeight = 220, kColumns = 10;
-    constexpr engine::Vector3 kFrom{3, 4, -9};
+    const double radians = (angle - 72) * std::numbers::pi / 180;
+    const engine::Vector3 from{static_cast<float>(9.5 * std::cos(radians)), 4, static_cast<float>(9.5 * std::sin(radians))};
     const int count = film.ticks / film.step, rows = (count + kColumns - 1) / kColumns;
     stage::Painter painter(DREVAN_SOURCE_DIR "/content");
     engine::Picture sheet(kWidth * kColumns, kHeight * rows);
@@ -65,7 +69,7 @@ bool Draw(Drill& drill, Film film, const std::string& path)
         AddPitch(painter, SFix::ToFloat(GameDefines::pitchHalfW) * 2, SFix::ToFloat(GameDefines::pitchHalfH) * 2);
         AddMatch(painter, *drill.match);
         const engine::Vector3 middle = drill.Focus().ToEngineVector() + engine::Vector3{0, 0.9f, 0};
-        const auto picture = painter.Draw({middle + kFrom, middle, 3.4f}, kWidth, kHeight);
+        const auto picture = painter.Draw({middle + from, middle, 3.4f}, kWidth, kHeight);
         if (!picture) return false;
         sheet.Paste(*picture, i % kColumns * kWidth, i / kColumns * kHeight);
     }
@@ -78,9 +82,11 @@ int main(int count, char** arguments)
 {
     Drill drill;
     Film film;
-    if (count != 3 || !Begin(drill, arguments[2], film)) {
+    double angle = 0;
+    const bool isAsked = count == 3 || (count == 4 && engine::ParseNumber(arguments[3], angle));
+    if (!isAsked || !Begin(drill, arguments[2], film)) {
         fmt::print("{}", kUsage);
         return 1;
     }
-    return Draw(drill, film, arguments[1]) ? 0 : 1;
+    return Draw(drill, film, angle, arguments[1]) ? 0 : 1;
 }

@@ -77,9 +77,8 @@ bool ContactSearch::MayPlay(const HumanoidAnimation& clip) const
 {
     const AnimationProperties& properties = clip.properties;
     const BodyState& state = body.State();
-    if (properties.steps == 1 && clip.Foot() == state.LastTouchFoot &&
-        match.SimTime() - state.LastTouchTime <= kTouchCooldownMs)
-        return false;
+    const bool hasJustTouched = state.LastTouchTime != 0 && match.SimTime() - state.LastTouchTime <= kTouchCooldownMs;
+    if (hasJustTouched && properties.steps == 1 && clip.Foot() == state.LastTouchFoot) return false;
     const bool isUpperBody = properties.Has(ClipWord::header) || properties.Has(ClipWord::chest);
     return !isUpperBody || (match.ball.HadLanding() && !player.IsGoalkeeper());
 }

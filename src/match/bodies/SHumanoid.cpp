@@ -21,12 +21,6 @@ SVector3 BodyScale(const PlayerData& data)
     return {height + build, height + build, height};
 }
 
-bool IsKick(PlayerAction action)
-{
-    return action == ShortPass || action == ThroughPass || action == ChipPass || action == HighPass ||
-           action == CrossPass || action == Shot || action == ChipShot;
-}
-
 } // namespace
 
 SHumanoid::SHumanoid(Match& match, MatchPlayer& player) : SHumanoidBase(match, player), player(player)

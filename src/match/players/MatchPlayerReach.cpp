@@ -8,25 +8,6 @@
 
 namespace drevan {
 
-namespace {
-
-/// A pass or shot, after which the ball is gone.
-bool IsKick(PlayerAction action)
-{
-    switch (action) {
-    case PlayerAction::ShortPass:
-    case PlayerAction::ThroughPass:
-    case PlayerAction::ChipPass:
-    case PlayerAction::HighPass:
-    case PlayerAction::CrossPass:
-    case PlayerAction::Shot:
-    case PlayerAction::ChipShot: return true;
-    default: return false;
-    }
-}
-
-} // namespace
-
 void MatchPlayer::UpdateBallReach()
 {
     state.PreviousBallReachTime = state.BallReachTime;

@@ -21,34 +21,6 @@ protected:
             return true;
         };
     }
-    /// All run about; some go for the ball and want something else with it each time. A few slide or charge.
-    void MakeWild(Match& wild)
-    {
-        State(wild).IsBallInPlay = true;
-        wild.inputs.drill = [&wild](const MatchPlayerBase& person, ActionCandidateList& list) {
-            if (person.GetPlayerIndex() >= kMostPlayers) return false;
-            MatchPlayer& player = *wild.PlayerByIndex(person.GetPlayerIndex());
-            const auto second = static_cast<uint32_t>(wild.SimTime() / 1000);
-            FixRandom random(second * 31 + player.GetPlayerIndex() * 1001);
-            const auto oneIn = [&](int32_t n) { return random.Range(0, n) == 0; };
-            const auto turned = [&](IntVector3 way, int32_t most) { return way.RotatedXYL(random.Range(-most, most)); };
-            const bool holdsBall = wild.ForcedBallOwner() == &player;
-            for (const PlayerAction action :
-                 {Sliding, Charge, Interfere, FakeShot, BallControl, Trap, ShortPass, HighPass, Shot}) {
-                if (!oneIn(action == Sliding || action == Charge ? 30 : 3) && !holdsBall) continue;
-                const IntVector3 way = turned(player.FacingDirection(), 8000);
-                ActionCandidate wish = Wish(action, player, way, random.Range(0, 8));
-                wish.target.aimDirection = wish.target.launchDirection = way;
-                wish.target.kickPower = wish.target.kickStrength = SFix::kDotTwo;
-                list.push_back(wish);
-            }
-            if (player.IsGoalkeeper()) list.push_back(Wish(Deflect, player, {}, 0));
-            const IntVector3 toBall = wild.ball.PredictL(300).Flat() - player.Position();
-            const IntVector3 way = oneIn(2) ? toBall.NormalizedOr(IntVector3::AxisX) : turned(IntVector3::AxisX, 31416);
-            list.push_back(Wish(Movement, player, way, 8));
-            return true;
-        };
-    }
 };
 
 TEST_F(BodyTest, DoTheSameWhetherPredictedOrNot)
@@ -110,6 +82,16 @@ TEST_F(BodyTest, TurnRound)
     }
 }
 
+TEST_F(BodyTest, GetOverAPush)
+{
+    Fall(0);
+    Player(kFirst).Translate({100, 0, 0});
+    for (const int64_t left : {95, 90, 85, 80, 76, 72, 68, 64, 60, 57, 54, 51, 0, 0}) {
+        Step();
+        EXPECT_EQ(Player(kFirst).Body().PushStrength(), left);
+    }
+}
+
 TEST_F(BodyTest, LeaveABallBehindThem)
 {
     Fall(0);
@@ -126,9 +108,8 @@ TEST_F(BodyTest, LeaveABallBehindThem)
     }
 }
 
-/// From 16 m; only the fastest far aside, and a few just below the bar, are too much for a good keeper. What comes near
-/// him he holds.
-TEST_F(BodyTest, SaveNearlyAllThatComesNearThem)
+/// From 16 m, as a keeper does who thinks of nothing else. What comes near him he holds.
+TEST_F(BodyTest, SaveWhatTheyCanReach)
 {
     int32_t shots = 0, met = 0, near = 0, held = 0;
     for (const int32_t speed : {15, 25, 32}) {
@@ -146,7 +127,7 @@ TEST_F(BodyTest, SaveNearlyAllThatComesNearThem)
             }
         }
     }
-    EXPECT_GE(met, shots * 9 / 10);
+    EXPECT_EQ(met, shots);
     EXPECT_GE(held, near * 9 / 10);
 }
 
