@@ -14,6 +14,13 @@ function(drevan_precompile target first)
     endif()
 endfunction()
 
+# drevan_for_tests(target): lets it use what tests share, and find the content.
+function(drevan_for_tests target)
+    target_include_directories(${target} PRIVATE ${PROJECT_SOURCE_DIR}/tests)
+    target_compile_definitions(${target} PRIVATE
+        DREVAN_SOURCE_DIR="${PROJECT_SOURCE_DIR}" DREVAN_BUILD_DIR="${PROJECT_BINARY_DIR}")
+endfunction()
+
 # drevan_layer(name links...): the library of src/<name>, the test program of tests/<name> and the
 # benchmark program of benchmarks/<name>, each from all the sources in its folder.
 function(drevan_layer name)
@@ -21,6 +28,9 @@ function(drevan_layer name)
     list(FILTER sources EXCLUDE REGEX /main.cpp$) # that belongs to a program
     file(GLOB_RECURSE tests CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/tests/${name}/*.cpp)
     list(FILTER tests EXCLUDE REGEX /checksum/) # a program of its own
+    set(demo ${tests})
+    list(FILTER demo INCLUDE REGEX "/Demo(Scripts|Match)\\.cpp$")
+    list(REMOVE_ITEM tests ${demo} "")
     file(GLOB_RECURSE benchmarks CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/benchmarks/${name}/*.cpp)
 
     set(links)
@@ -52,12 +62,19 @@ function(drevan_layer name)
         target_include_directories(drevan_${name} INTERFACE ${PROJECT_SOURCE_DIR}/src)
     endif()
 
+    # The demonstration match, on which tests, benchmarks and tools of this layer and those above it stand.
+    if(demo)
+        add_library(demo_${name} STATIC ${demo})
+        target_link_libraries(demo_${name} PUBLIC drevan_${name} ${demos})
+        drevan_for_tests(demo_${name})
+        list(APPEND demos demo_${name})
+        set(demos ${demos} PARENT_SCOPE)
+    endif()
+
     if(tests)
         add_executable(test_${name} ${tests})
-        target_link_libraries(test_${name} PRIVATE drevan_${name} GTest::gtest_main)
-        target_include_directories(test_${name} PRIVATE ${PROJECT_SOURCE_DIR}/tests)
-        target_compile_definitions(test_${name} PRIVATE
-            DREVAN_SOURCE_DIR="${PROJECT_SOURCE_DIR}" DREVAN_BUILD_DIR="${PROJECT_BINARY_DIR}")
+        target_link_libraries(test_${name} PRIVATE ${demos} drevan_${name} GTest::gtest_main)
+        drevan_for_tests(test_${name})
         target_compile_options(test_${name} PRIVATE -O0) # quicker made, and quick enough
         set_target_properties(test_${name} PROPERTIES UNITY_BUILD OFF)
         drevan_precompile(test_${name} test_engine)
@@ -71,10 +88,8 @@ function(drevan_layer name)
 
     if(benchmarks AND NOT DREVAN_SANITIZE)
         add_executable(bench_${name} ${benchmarks})
-        target_link_libraries(bench_${name} PRIVATE drevan_${name} benchmark::benchmark_main)
-        target_include_directories(bench_${name} PRIVATE ${PROJECT_SOURCE_DIR}/tests)
-        target_compile_definitions(bench_${name} PRIVATE
-            DREVAN_SOURCE_DIR="${PROJECT_SOURCE_DIR}" DREVAN_BUILD_DIR="${PROJECT_BINARY_DIR}")
+        target_link_libraries(bench_${name} PRIVATE ${demos} drevan_${name} benchmark::benchmark_main)
+        drevan_for_tests(bench_${name})
         drevan_precompile(bench_${name} drevan_engine)
     endif()
 endfunction()

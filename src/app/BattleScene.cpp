@@ -4,6 +4,7 @@
 #include "app/MainManager.h"
 #include "app/MatchDataManager.h"
 #include "app/Util.h"
+#include "data/MatchSetting.h"
 #include "engine/Engine.h"
 #include "engine/Log.h"
 #include "hud/MatchPanelView.h"

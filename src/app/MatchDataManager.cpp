@@ -3,6 +3,7 @@
 #include "app/Util.h"
 #include "data/AppConst.h"
 #include "data/ConfigMgr.h"
+#include "data/MatchSetting.h"
 #include "driver/Launch.h"
 #include "engine/Engine.h"
 #include "match/MatchContent.h"

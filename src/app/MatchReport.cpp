@@ -2,6 +2,7 @@
 
 #include "app/MatchDataManager.h"
 #include "app/Util.h"
+#include "data/MatchSetting.h"
 #include "driver/Lockstep.h"
 #include "match/Match.h"
 #include "match/MatchContent.h"

@@ -4,6 +4,7 @@
 #include "app/Util.h"
 #include "app/ZipUtility.h"
 #include "data/AppConst.h"
+#include "data/ConfigMgr.h"
 #include "data/ConfigTable.h"
 #include "engine/FileWriter.h"
 #include "engine/Log.h"

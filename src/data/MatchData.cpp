@@ -1,5 +1,6 @@
 #include "data/MatchData.h"
 
+#include "data/MatchSetting.h"
 #include "data/StoryMatchDefine.h"
 #include "math/GameLog.h"
 #include "script/ScriptHost.h"

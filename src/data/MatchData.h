@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/MatchSetting.h"
+#include "data/MatchWords.h"
 #include "data/TeamData.h"
 #include "math/Rollback.h"
 

@@ -9,6 +9,7 @@
 #include "engine/Text.h"
 #include "math/FixMath.h"
 #include "math/GameLog.h"
+#include "math/LazySingleton.h"
 #include "script/ScriptHost.h"
 
 #include <fmt/ranges.h>
@@ -47,6 +48,9 @@ int32_t RandomIndex(size_t count)
 }
 
 } // namespace
+
+MatchSetting& MatchSetting::Instance() { return LazySingleton<MatchSetting>::Instance(); }
+void MatchSetting::Reset() { LazySingleton<MatchSetting>::Reset(); }
 
 void MatchSetting::Init()
 {

@@ -1,12 +1,11 @@
 #pragma once
 
-#include "data/ConfigRows.h"
 #include "data/MatchTimes.h"
+#include "data/MatchWords.h"
 #include "data/PitchSize.h"
 #include "engine/Handle.h"
 #include "engine/Vector3.h"
 #include "math/IntVector3.h"
-#include "math/LazySingleton.h"
 #include "math/SFix.h"
 #include "script/Value.h"
 
@@ -23,41 +22,9 @@ namespace engine {
 class SceneObject;
 }
 struct StoryMatchDefine;
-
-/// Where the application is on its way through a match.
-enum class MatchTag { None, Normal, PreGameing, Gameing, Stats, Result, QuiteBattle };
-
-/// How a match ended.
-enum class MatchEndType {
-    None = -1,
-    Pause,
-    MatchEnd,
-    MatchForceEnd,
-    MatchOppoForceEnd,
-    MatchLoseEnd,
-    MatchOppoLoseEnd
-};
-
-enum class MatchWeather { None, Day, Cloudy, Night };
-
-/// The rules that a match is played by, as bits.
-struct MatchRule {
-    enum Bit : int32_t {
-        None = 0,
-        ThrowIn = 1,
-        Corner = 2,
-        Offside = 4,
-        Penalty = 8,
-        HalfCourt = 16,
-        FoulCard = 32,
-        Hurt = 64,
-        Stamina = 128,
-        Tired = 256,
-        Overtime = 512,
-        ShootOut = 1024,
-        PauseRule = 2048,
-    };
-};
+namespace Config {
+struct MatchDefineDefine;
+}
 
 /// What a match with a score of its own is called and counts.
 struct IdNameEntry {
@@ -70,7 +37,9 @@ struct IdNameEntry {
 /// scripts say about it. It changes on the main thread while no match runs; then any thread may read it.
 class MatchSetting : public engine::Tracked {
 public:
-    static MatchSetting& Instance() { return LazySingleton<MatchSetting>::Instance(); }
+    static MatchSetting& Instance();
+    /// The next use makes new ones.
+    static void Reset();
 
     /// What the match data needs of the layers above, which fill in what they have.
     struct Links {

@@ -290,4 +290,9 @@ void PlayerData::Reset()
     CalculateFatigue(); // by what is left of his attributes
 }
 
+void PlayerData::TakeSnap() { snaps.Push() = *this; }
+void PlayerData::RestoreSnap(bool front) { static_cast<PlayerMatchCounters&>(*this) = snaps.Peek(front); }
+void PlayerData::DiscardSnap(bool front) { snaps.Drop(front); }
+void PlayerData::ResetSnap() { snaps.Clear(); }
+
 } // namespace drevan

@@ -171,10 +171,10 @@ public:
     /// Makes him ready for another match. His cards, his injury and some of the counters stay.
     void Reset() override;
 
-    void TakeSnap() { snaps.Push() = *this; }
-    void RestoreSnap(bool front) { static_cast<PlayerMatchCounters&>(*this) = snaps.Peek(front); }
-    void DiscardSnap(bool front) { snaps.Drop(front); }
-    void ResetSnap() { snaps.Clear(); }
+    void TakeSnap();
+    void RestoreSnap(bool front);
+    void DiscardSnap(bool front);
+    void ResetSnap();
 
 private:
     /// Adds a bonus that the configuration names by its id.

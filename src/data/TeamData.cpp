@@ -372,4 +372,9 @@ void TeamData::Reset()
     ActivateClubTitle.clear();
 }
 
+void TeamData::TakeSnap() { snaps.Push() = *this; }
+void TeamData::RestoreSnap(bool front) { static_cast<TeamDataLists&>(*this) = snaps.Peek(front); }
+void TeamData::DiscardSnap(bool front) { snaps.Drop(front); }
+void TeamData::ResetSnap() { snaps.Clear(); }
+
 } // namespace drevan

@@ -150,10 +150,10 @@ public:
     /// Makes the team and its players ready for another match.
     void Reset();
 
-    void TakeSnap() { snaps.Push() = *this; }
-    void RestoreSnap(bool front) { static_cast<TeamDataLists&>(*this) = snaps.Peek(front); }
-    void DiscardSnap(bool front) { snaps.Drop(front); }
-    void ResetSnap() { snaps.Clear(); }
+    void TakeSnap();
+    void RestoreSnap(bool front);
+    void DiscardSnap(bool front);
+    void ResetSnap();
 
 private:
     void InitTactics();

@@ -3,6 +3,7 @@
 #include "data/AppConst.h"
 #include "data/ConfigMgr.h"
 #include "data/MatchData.h"
+#include "data/MatchSetting.h"
 #include "data/StoryMatchDefine.h"
 #include "driver/NetworkManager.h"
 #include "engine/Engine.h"

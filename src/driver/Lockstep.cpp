@@ -46,6 +46,7 @@ bool Lockstep::RunTick()
     const bool isDue = match.AdvanceTimeTarget();
     if (match.IsPaused() || !isDue) {
         match.Tick();
+        if (isDue) clock.Tick();
         return true;
     }
     const bool beginsStep = isOn && stepTick == 0;
@@ -57,6 +58,7 @@ bool Lockstep::RunTick()
     if (beginsStep) TakeInputs();
     if (isOn) stepTick = (stepTick + 1) % kStepTicks;
     match.Tick();
+    clock.Tick();
     isHalfway = false;
     if (!isGuess && match.IsOpenPlay()) match.SetPredictionAllowed(true); // what couldn't be guessed has happened
     if (isOn) KeepCheckValue();

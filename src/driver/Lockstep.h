@@ -1,6 +1,7 @@
 #pragma once
 
 #include "driver/InputFrame.h"
+#include "math/LogicClock.h"
 
 #include <optional>
 #include <vector>
@@ -14,7 +15,7 @@ class Lockstep {
 public:
     using Inputs = std::array<InputFrame, 2>; ///< by side
 
-    explicit Lockstep(Match& match) : match(match) {}
+    explicit Lockstep(Match& match) : match(match) { clock.Reset(); }
 
     /// From now on the match waits for inputs. A side that idles goes to the computer only where that is allowed.
     void Begin(std::array<bool, 2> mayIdle);
@@ -60,6 +61,7 @@ private:
     void ChoosePace();
 
     Match& match;
+    LogicClock clock; ///< of what is drawn; it goes on while a goal is shown again
     bool isOn = false;
     std::array<bool, 2> mayIdle = {true, true};
     int32_t stepTick = 0;   ///< ticks that have run with the current inputs

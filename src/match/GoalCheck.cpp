@@ -3,6 +3,7 @@
 #include "data/GameplayUtil.h"
 #include "data/MatchData.h"
 #include "data/StoryMatchDefine.h"
+#include "engine/Log.h"
 #include "match/Match.h"
 #include "math/GameLog.h"
 
@@ -45,8 +46,18 @@ void Match::CheckGoal()
         data.AddGoalCount(state.ScoringTeamIndex);
         state.IsGoalScored = true;
         teams[state.ScoringTeamIndex]->GetTeamAi().RefreshTacticParams();
+        teams[state.ScoringTeamIndex]->CountGoal();
     }
+    if (constants.isChampionShip) CompareTallies();
     CreditGoal();
+}
+
+/// A score that somebody has changed comes out here.
+void Match::CompareTallies() const
+{
+    const int32_t own[] = {teams[0]->GoalCount(), teams[1]->GoalCount()};
+    if (own[0] == GoalCount(0) && own[1] == GoalCount(1)) return;
+    engine::Log::Error("GEC0={} gc0={} GEC1={} gc1={}", own[0], GoalCount(0), own[1], GoalCount(1));
 }
 
 void Match::CreditGoal()

@@ -312,6 +312,9 @@ void Match::ResetSnap()
     outboxMarks.Clear();
 }
 
+uint64_t Match::ConfirmedOutboxMark() { return SnapCount() > 0 ? outboxMarks.Peek(true) : outbox.Mark(); }
+uint64_t Match::ConfirmedTime() { return SnapCount() > 0 ? snaps.Peek(true).SimTime : state.SimTime; }
+
 uint64_t Match::CheckValue() const
 {
     walk::Digest digest;

@@ -116,8 +116,8 @@ public:
     void ResetSnap();
     int32_t SnapCount() const { return snaps.Count(); }
     /// What was sent before this mark no rollback can take back.
-    uint64_t ConfirmedOutboxMark() { return SnapCount() > 0 ? outboxMarks.Peek(true) : outbox.Mark(); }
-    uint64_t ConfirmedTime() { return SnapCount() > 0 ? snaps.Peek(true).SimTime : state.SimTime; }
+    uint64_t ConfirmedOutboxMark();
+    uint64_t ConfirmedTime();
     /// One number for the whole state.
     uint64_t CheckValue() const;
     /// Where this match first differs from the other; empty when it doesn't.
@@ -297,6 +297,7 @@ private:
     void CreditEarlierGoals();
     void CheckGoal();
     bool GoalLineCrossed(int32_t side) const;
+    void CompareTallies() const;
     void CreditGoal();
 
     std::array<std::unique_ptr<MatchTeam>, 2> teams;

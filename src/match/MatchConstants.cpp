@@ -1,6 +1,7 @@
 #include "match/MatchConstants.h"
 
 #include "data/ConfigMgr.h"
+#include "data/MatchSetting.h"
 
 namespace drevan {
 

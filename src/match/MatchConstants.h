@@ -1,14 +1,17 @@
 #pragma once
 
 #include "data/GameDefines.h"
-#include "data/MatchSetting.h"
+#include "data/MatchWords.h"
+#include "data/PitchSize.h"
 #include "match/Words.h"
+#include "math/SFix.h"
 
 #include <memory>
 #include <vector>
 
 namespace drevan {
 
+class MatchSetting;
 struct StoryMatchDefine;
 
 /// What holds for a match from its first tick to its last.

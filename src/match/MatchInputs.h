@@ -63,7 +63,9 @@ private:
 struct MatchInputs {
     InputDevices devices;
     RecorderState recorder = RecorderState::None;
-    bool forbidsPasses = false; ///< the tutorial has the computer's players keep the ball
+    bool recorderLeads = false;       ///< it places the sides at restarts, and has a training go on after them
+    bool recordsNextSetPiece = false; ///< once
+    bool forbidsPasses = false;       ///< the tutorial has the computer's players keep the ball
     bool forbidsRoutines = false;
 
     /// In a drill people do what they are told: it gives their wishes in place of their minds. False for who is free.

@@ -23,6 +23,7 @@ void Match::BeginSetPiece(SetPieceType kind)
         aim = IntVector3::FromSVector3(inward.GetNormalized());
     }
     if (aim != IntVector3()) outbox.Send(FirstAim{BallOwner()->TeamIndex(), aim});
+    if (std::exchange(inputs.recordsNextSetPiece, false)) outbox.Send(RecorderCalled{RecorderCalled::For::Recording});
 }
 
 void Match::EndSetPiece()

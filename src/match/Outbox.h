@@ -1,9 +1,8 @@
 #pragma once
 
-#include "data/MatchSetting.h"
+#include "data/MatchWords.h"
 #include "match/skills/SkillKinds.h"
 #include "match/Words.h"
-#include "math/FixedList.h"
 #include "math/IntVector3.h"
 
 #include <array>
@@ -27,6 +26,9 @@ struct CrowdPhase {
 struct ShotUnderWay {
     bool on = false;
 };
+struct PossessionHeard {
+    int32_t side = -1; ///< that has the ball; -1 once play has stopped
+};
 
 // Camera
 struct CameraZoom {
@@ -40,6 +42,11 @@ struct CameraRestart {
 };
 struct CameraReset {
     IntVector3 position{};
+};
+/// Something happens around that player.
+struct CameraTarget {
+    PlayerIndex player = kNobody;
+    int32_t frames = 0; ///< for how many pictures
 };
 
 // The match screen
@@ -153,7 +160,8 @@ struct RoutineShown {
     int32_t side = -1;
     int32_t routine = 0, group = 0;
     SFix power{};
-    FixedList<Step, 4> steps{}; ///< the one who finishes it last
+    std::array<Step, 4> steps{}; ///< the one who finishes it last
+    int32_t stepCount = 0;
 };
 /// Something that listeners outside the match have asked for.
 struct EventHeard {
@@ -187,14 +195,22 @@ struct SwipeUsed {
 struct PlayerHidden {
     PlayerIndex player = kNobody;
 };
+/// The recorder, which also leads tutorials and trainings, has its turn.
+struct RecorderCalled {
+    enum class For {
+        SetPiece, ///< it places the sides
+        Training, ///< it says how play goes on after a restart
+        Recording ///< of the set piece that begins
+    } what = For::SetPiece;
+};
 
 /// One thing that a match tells the outside.
 using OutboxEntry =
-    std::variant<PlaySound, CrowdPhase, ShotUnderWay, CameraZoom, CameraRestart, CameraReset, GoalScored, PlayerEvent,
-                 StrategyEvent, Announcement, AdvantageShown, PhaseShown, TeamLogosShown, StrategyAhead, RestartMask,
-                 ReplayWanted, PauseShown, PauseGranted, StoryProgress, MatchEnded, CoachedPlayer, ControlsShown,
-                 FloatingText, EffectShown, SkillTip, RoutineShown, EventHeard, ScriptCall, StickFixed, FirstAim,
-                 SwipeUsed, PlayerHidden>;
+    std::variant<PlaySound, CrowdPhase, ShotUnderWay, PossessionHeard, CameraZoom, CameraRestart, CameraReset,
+                 CameraTarget, GoalScored, PlayerEvent, StrategyEvent, Announcement, AdvantageShown, PhaseShown,
+                 TeamLogosShown, StrategyAhead, RestartMask, ReplayWanted, PauseShown, PauseGranted, StoryProgress,
+                 MatchEnded, CoachedPlayer, ControlsShown, FloatingText, EffectShown, SkillTip, RoutineShown,
+                 EventHeard, ScriptCall, StickFixed, FirstAim, SwipeUsed, PlayerHidden, RecorderCalled>;
 
 /// What a match has to tell the outside, in order. The main thread takes it between two batches of ticks, and only what
 /// no rollback can take back any more.

@@ -1,6 +1,7 @@
 #include "match/StoryMatchDirector.h"
 
 #include "data/MatchData.h"
+#include "data/MatchSetting.h"
 #include "data/StoryMatchDefine.h"
 #include "engine/Log.h"
 #include "match/Match.h"

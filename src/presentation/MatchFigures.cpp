@@ -5,6 +5,7 @@
 #include "stage/Figure.h"
 #include "stage/Painter.h"
 
+#include <cmath>
 #include <numbers>
 
 namespace drevan {

@@ -1,5 +1,6 @@
 #include "presentation/MatchSounds.h"
 
+#include "data/MatchSetting.h"
 #include "engine/Engine.h"
 #include "engine/SceneObject.h"
 #include "stage/sound/Audio.h"
@@ -18,7 +19,7 @@ struct CrowdVoice {
     float play, kickOff;
 };
 constexpr CrowdVoice kCrowd[] = {
-    {"audience_cheers", 0, 0},   {"crowd_chant", -6, -6},    {"crowd_drums", -9, -9},
+    {"audience_cheers", 0, 0},   {"crowd_chant", -6, -6},     {"crowd_drums", -9, -9},
     {"crowd_roar", kSilent, -3}, {"crowd_claps", kSilent, 0},
 };
 

@@ -1,6 +1,7 @@
 #include "presentation/MatchView.h"
 
 #include "data/GameDefines.h"
+#include "data/MatchSetting.h"
 #include "engine/Engine.h"
 #include "match/Match.h"
 #include "presentation/SHumanoidInfo.h"

@@ -1,4 +1,5 @@
 #include "app/Program.h"
+#include "data/ConfigMgr.h"
 
 #include "app/MatchServer.h"
 #include "data/ConfigBinaryWriter.h"

@@ -1,4 +1,5 @@
 #include "data/ConfigTable.h"
+#include "data/ConfigMgr.h"
 
 #include "data/ConfigBinaryReader.h"
 #include "data/ConfigBinaryWriter.h"

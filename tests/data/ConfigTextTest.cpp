@@ -1,4 +1,5 @@
 #include "data/ConfigText.h"
+#include "data/ConfigMgr.h"
 
 #include "data/ConfigTable.h"
 #include "engine/Log.h"

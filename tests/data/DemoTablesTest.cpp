@@ -1,4 +1,5 @@
 #include "data/DemoTables.h"
+#include "data/ConfigMgr.h"
 
 #include "data/ConfigSchema.h"
 #include "data/GameDefines.h"

@@ -1,4 +1,6 @@
 #include "data/MatchSetting.h"
+#include "data/ConfigMgr.h"
+#include "engine/Log.h"
 
 #include "data/ConfigTable.h"
 #include "data/GameDefines.h"
@@ -25,7 +27,7 @@ protected:
     /// As a new start of the program does.
     static MatchSetting* Start()
     {
-        LazySingleton<MatchSetting>::Reset();
+        MatchSetting::Reset();
         MatchSetting::Instance().links.deviceModel = "X";
         MatchSetting::Instance().Init();
         return &MatchSetting::Instance();

@@ -1,4 +1,5 @@
 #include "data/PitchAreaMgr.h"
+#include "data/ConfigMgr.h"
 
 #include "data/ConfigTable.h"
 #include "data/GameDefines.h"

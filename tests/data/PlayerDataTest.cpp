@@ -1,4 +1,6 @@
 #include "data/PlayerData.h"
+#include "data/MatchSetting.h"
+#include "engine/Log.h"
 
 #include "data/FormationEntry.h"
 #include "data/GameDefines.h"

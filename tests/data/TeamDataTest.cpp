@@ -1,4 +1,7 @@
 #include "data/TeamData.h"
+#include "data/ConfigMgr.h"
+#include "data/MatchSetting.h"
+#include "engine/Log.h"
 
 #include "data/ConfigTable.h"
 #include "data/ScriptedTest.h"

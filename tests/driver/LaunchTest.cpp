@@ -1,4 +1,8 @@
+#include "data/MatchData.h"
+#include "data/MatchSetting.h"
 #include "driver/LaunchedMatch.h"
+#include "engine/Log.h"
+#include "engine/SceneObject.h"
 
 using namespace drevan;
 

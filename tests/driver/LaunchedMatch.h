@@ -1,6 +1,9 @@
 #pragma once
 
+#include "data/MatchData.h"
 #include "driver/Launch.h"
+#include "engine/SceneObject.h"
+#include "match/MatchContent.h"
 #include "match/PosedMatch.h"
 
 #include <memory>

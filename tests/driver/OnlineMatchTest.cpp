@@ -1,7 +1,12 @@
+#include "data/MatchData.h"
+#include "data/MatchSetting.h"
 #include "driver/Launch.h"
 #include "driver/MatchRelay.h"
 #include "driver/NetEvents.h"
 #include "driver/ReliableLink.h"
+#include "engine/Facade.h"
+#include "engine/SceneObject.h"
+#include "match/MatchContent.h"
 #include "match/PosedMatch.h"
 
 #include <deque>

@@ -1,3 +1,4 @@
+#include "data/MatchData.h"
 #include "data/StoryMatchDefine.h"
 #include "match/PosedMatch.h"
 #include "match/StoryMatchDirector.h"
@@ -6,8 +7,8 @@ using namespace drevan;
 
 namespace {
 
-/// The story of the demonstration: a free kick in minute 46, one goal behind. The user has to take the lead, and to score
-/// before minute 80.
+/// The story of the demonstration: a free kick in minute 46, one goal behind. The user has to take the lead, and to
+/// score before minute 80.
 class StoryMatchTest : public PosedMatch {
 protected:
     StoryMatchTest()

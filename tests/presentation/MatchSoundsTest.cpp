@@ -1,4 +1,5 @@
 #include "presentation/MatchSounds.h"
+#include "data/MatchSetting.h"
 #include "engine/Engine.h"
 #include "engine/SceneObject.h"
 #include "stage/sound/Audio.h"
@@ -35,7 +36,8 @@ TEST(MatchSounds, LetAllThatHappensBeHeardAboveTheCrowd)
          {OutboxEntry(PlaySound{MatchSound::Whistle}), OutboxEntry(PlaySound{MatchSound::ThreeWhistles}),
           OutboxEntry(PlaySound{MatchSound::Pass}), OutboxEntry(PlaySound{MatchSound::Shot}),
           OutboxEntry(PlaySound{MatchSound::HomeAttackFailed}), OutboxEntry(PlaySound{MatchSound::AwayAttackFailed}),
-          OutboxEntry(GoalScored{.side = 0}), OutboxEntry(GoalScored{.side = 1})}) {
+          OutboxEntry(GoalScored{.side = 0}), OutboxEntry(GoalScored{.side = 1})})
+    {
         sounds.Hear(news);
         EXPECT_GT(loudness(12), 1.3 * crowd) << "entry " << news.index();
         loudness(200);

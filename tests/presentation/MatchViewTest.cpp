@@ -1,4 +1,5 @@
 #include "presentation/MatchView.h"
+#include "data/MatchData.h"
 #include "driver/LaunchedMatch.h"
 #include "presentation/SHumanoidInfo.h"
 

@@ -1,5 +1,8 @@
+#include "data/MatchData.h"
+#include "data/MatchSetting.h"
 #include "engine/Text.h"
 #include "match/DemoMatch.h"
+#include "match/MatchContent.h"
 #include "presentation/MatchView.h"
 #include "presentation/SHumanoidInfo.h"
 #include "stage/Camera.h"

@@ -1,3 +1,4 @@
+#include "data/MatchData.h"
 #include "engine/Text.h"
 #include "match/DemoMatch.h"
 #include "presentation/MatchFigures.h"

@@ -71,13 +71,8 @@ void Referee::RunStoppage()
     if (state.maskTime != 0 && now == state.maskTime) ShowRestartMask(true, true, false, false);
     if (now == state.placeTime) {
         if (state.startsPhase && !StartPhase()) return;
+        if (match.constants.isTraining) return TrainOn();
         PlaceTeams();
-        if (match.constants.isTraining) { // is taken at once
-            EndSetPiece();
-            match.SetKickedOff(true);
-            match.SetBallInPlay();
-            return;
-        }
         if (isKickOff) KickOffPlaced();
     }
     if (now == state.placeTime + 50) match.outbox.Send(StrategyAhead{state.side});
@@ -121,8 +116,25 @@ void Referee::EndMatch(bool tellScripts)
     match.outbox.Send(MatchEnded{MatchEndType::MatchEnd});
 }
 
+/// In a training a restart is taken at once.
+void Referee::TrainOn()
+{
+    const bool isLed = match.inputs.recorderLeads;
+    if (!isLed || match.ShownClock() == 0) PlaceTeams();
+    EndSetPiece();
+    match.SetKickedOff(true);
+    if (isLed)
+        match.outbox.Send(RecorderCalled{RecorderCalled::For::Training});
+    else
+        match.SetBallInPlay();
+}
+
 void Referee::PlaceTeams()
 {
+    if (match.constants.isRecorded && match.inputs.recorderLeads && match.ShownClock() != 0) {
+        match.outbox.Send(RecorderCalled{RecorderCalled::For::SetPiece});
+        return;
+    }
     state.offsideCandidates = {};
     match.ResetSituation(state.position);
     for (int32_t side = 0; side < 2; ++side)
@@ -218,6 +230,7 @@ bool Referee::IsAttackNearGoal() const
 void Referee::Stop(SetPieceType kind, int32_t side, IntVector3 position, uint64_t placeMs, uint64_t resumeMs)
 {
     match.ClearBallInPlay();
+    match.outbox.Send(PossessionHeard{});
     state.active = true;
     state.afterGoal = false;
     state.setPieceType = kind;

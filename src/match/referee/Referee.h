@@ -99,6 +99,7 @@ private:
     void StopForFoul(SetPieceType kind);
     bool StartPhase();
     void EndMatch(bool tellScripts);
+    void TrainOn();
     void PlaceTeams();
     void ShowRestart();
     void KickOffPlaced();

@@ -1,5 +1,6 @@
 // The three kinds of abilities: what their tables say, on which buttons they sit, and what they do when they start.
 
+#include "data/ConfigMgr.h"
 #include "match/skills/SkillMoment.h"
 #include "match/skills/SkillUtil.h"
 #include "math/FixLiteral.h"

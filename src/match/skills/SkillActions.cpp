@@ -1,6 +1,7 @@
 // What an event of an ability can do, one row for each action.
 
 #include "animation/EffectAttachPoint.h"
+#include "data/ConfigMgr.h"
 #include "engine/Text.h"
 #include "match/skills/StaminaActions.h"
 #include "math/FixLiteral.h"

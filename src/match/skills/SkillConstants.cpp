@@ -1,5 +1,6 @@
 #include "match/skills/SkillConstants.h"
 
+#include "data/ConfigMgr.h"
 #include "data/MatchData.h"
 #include "match/MatchConstants.h"
 #include "math/GameLog.h"

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "data/ConfigMgr.h"
 #include "math/SFix.h"
 
 #include <array>
@@ -10,6 +9,11 @@
 
 namespace drevan {
 
+namespace Config {
+class Table;
+struct MatchDefineDefine;
+struct PlayerBuffDefine;
+} // namespace Config
 class MatchData;
 struct MatchConstants;
 

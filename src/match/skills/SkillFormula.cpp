@@ -1,6 +1,7 @@
 // How much abilities take from stamina or give back. The order of the products is part of the formulas.
 
 #include "animation/EffectAttachPoint.h"
+#include "data/ConfigMgr.h"
 #include "match/Match.h"
 #include "match/skills/SkillUtil.h"
 #include "math/FixLiteral.h"

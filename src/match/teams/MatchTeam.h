@@ -53,6 +53,8 @@ struct TeamState {
     bool keeperTacticArmed = false;
     PlayerIndex keeperTacticTarget = kNobody;
 
+    int32_t goalCount = 0; ///< its own tally, without goals from before the match
+
     // How long it has been wasting time
     int32_t keeperHoldMs = 0, ownHalfHoldMs = 0;
 };
@@ -170,6 +172,9 @@ public:
     void ExpireKeeperDamage();
     void ResolveKeeperDamageOnTouch(const MatchPlayer* toucher);
     SFix KeeperDamage() const;
+
+    int32_t GoalCount() const { return state.goalCount; }
+    void CountGoal() { ++state.goalCount; }
 
     // Time wasting and pauses
     int32_t KeeperHoldMs() const { return state.keeperHoldMs; }

@@ -1,6 +1,7 @@
 // Whether what a side has done is one of its tactic routines, and what comes of it.
 
 #include "data/BitMask.h"
+#include "data/ConfigMgr.h"
 #include "data/PitchAreaMgr.h"
 #include "match/Match.h"
 #include "math/FixLiteral.h"
@@ -126,7 +127,7 @@ void TeamTacticRoutines::Activate(const TacticRoutineSlot& slot)
         const auto& [record, value] = participants[i];
         const SFix power = SFix(value) * (1 + activation.bonuses[i]) * factor;
         shown.power += power;
-        shown.steps.push_back({record.player, record.receiver, power, record.skillId});
+        shown.steps[shown.stepCount++] = {record.player, record.receiver, power, record.skillId};
         match.outbox.Send(
             EffectShown{.name = routine.EffectPrefab, .player = record.player, .ms = 1500, .owner = team.TeamIndex()});
     }

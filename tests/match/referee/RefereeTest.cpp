@@ -1,3 +1,4 @@
+#include "data/MatchData.h"
 #include "match/PosedMatch.h"
 
 using namespace drevan;
@@ -125,6 +126,34 @@ TEST_F(RefereeTest, EndsThePhasesAndTheMatch)
     EXPECT_TRUE(hasEnded);
     Run(1000);
     EXPECT_FALSE(match->IsBallInPlay());
+}
+
+/// In tutorials and trainings he leaves what comes after the kick-off to the recorder.
+TEST_F(RefereeTest, CallsTheRecorder)
+{
+    using For = RecorderCalled::For;
+    for (const bool isTraining : {false, true}) {
+        const auto led = MakeMatch([&](MatchConstants& constants) {
+            constants.isRecorded = true;
+            constants.isTraining = isTraining;
+        });
+        led->inputs.recorderLeads = led->inputs.recordsNextSetPiece = true;
+        Run(*led, 310);
+        State(*led).ShownClock = 20000;
+        State(*led).IsBallInPlay = true;
+        State(*led).IsSetPieceRunning = false;
+        led->ball.SetPosition({0, 360000, 1599});
+        Run(*led, 210);
+        std::vector<For> calls;
+        led->outbox.Take(led->outbox.Mark(), [&](const OutboxEntry& entry) {
+            if (const auto* call = std::get_if<RecorderCalled>(&entry)) calls.push_back(call->what);
+        });
+        const auto expected =
+            isTraining ? std::vector{For::Training, For::Training} : std::vector{For::Recording, For::SetPiece};
+        EXPECT_EQ(calls, expected);
+        EXPECT_EQ(led->IsBallInPlay(), !isTraining); // the recorder brings it into play
+        EXPECT_EQ(led->ball.CurrentPos().y, 360000);
+    }
 }
 
 TEST_F(RefereeTest, PlaysARecordedSituation)

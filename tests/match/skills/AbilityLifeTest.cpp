@@ -1,3 +1,4 @@
+#include "engine/Log.h"
 #include "match/skills/AbilityTest.h"
 
 using namespace drevan;

@@ -39,7 +39,7 @@ TEST_F(RoutineTest, EndInAStrategy)
     EXPECT_EQ(routines.GetRoutineCooldownEnd(1), 60000) << "another group has taken its place";
     EXPECT_TRUE(history.empty());
     EXPECT_EQ(shown.routine, 102);
-    ASSERT_EQ(shown.steps.size(), 3);
+    ASSERT_EQ(shown.stepCount, 3);
     EXPECT_EQ(shown.steps[2].player, kStriker);
     EXPECT_GT(shown.power, 100);
     match->events.Dispatch({.trigger = SkillTrigger::TouchBall, .player = kStriker});

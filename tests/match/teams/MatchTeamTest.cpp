@@ -1,3 +1,4 @@
+#include "engine/Log.h"
 #include "match/PosedMatch.h"
 
 using namespace drevan;

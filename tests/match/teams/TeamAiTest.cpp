@@ -1,3 +1,4 @@
+#include "data/MatchData.h"
 #include "match/PosedMatch.h"
 
 #include <random>
