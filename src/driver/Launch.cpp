@@ -387,6 +387,8 @@ void Launch::Tell(const OutboxEntry& entry)
         if (story->kind == StoryProgress::Kind::Over) EndMatch(MatchEndType::MatchEnd);
         if (story->kind == StoryProgress::Kind::Failed)
             retry = GetEngine().timers.After(match->constants.isRolePlay ? kNotice : 0, [this] { RetryAfterDefeat(); });
+    } else if (const auto* heard = std::get_if<EventHeard>(&entry)) {
+        match->events.TellOutside(*heard);
     } else if (std::holds_alternative<ReplayWanted>(entry)) {
         isShowingReplay = true;
         if (!showsReplays) CloseReplay();

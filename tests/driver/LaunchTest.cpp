@@ -100,15 +100,24 @@ TEST_F(LaunchTest, BeginsALostStoryAnew)
               "BackParameter = {47, 3, 1, 0}}",
               "test");
     Launch& launch = Start(true);
+    int restarts = 0;
+    launch.Do([&](Match& first) {
+        first.events.Subscribe(SkillTrigger::SetPiece, [&](const EventHeard&) { ++restarts; });
+    });
     std::vector<uint64_t> starts;
     uint64_t last = UINT64_MAX;
     launch.onHandOver.push_back([&](Match& now) {
         if (now.SimTime() < last) starts.push_back(now.SimTime());
         last = now.SimTime();
     });
-    for (int i = 0; i < 600 && starts.size() < 2; ++i)
+    int restartsOfFirst = 0;
+    for (int i = 0; i < 600 && restarts == restartsOfFirst; ++i) {
         engine.Frame(1 / 30.0);
+        if (starts.size() < 2) restartsOfFirst = restarts;
+    }
     EXPECT_EQ(starts, (std::vector<uint64_t>{115000, 115000}));
+    EXPECT_GT(restartsOfFirst, 0);
+    EXPECT_GT(restarts, restartsOfFirst) << "who listened still does";
     EXPECT_EQ(datas.back()->GetGoalCount(1), 1);
 }
 
