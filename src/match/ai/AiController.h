@@ -16,8 +16,6 @@ public:
     IntVector3 AimPoint() const override { return state.lastCourse.direction; }
     SFix WishedSpeed() const override;
 
-    void ClearTeamFocus();
-
     // What the behaviours of his role ask
     enum class Run { None, Forward, Cross };
     /// Where he is of most use near the target, on the way of his run.

@@ -13,7 +13,7 @@ using Mode = ButtonAction::Mode;
 
 void AiController::Tick()
 {
-    if (Device() < 0 || Team().HasUserControl() || !IsActivePlayer()) return;
+    if (Device() < 0 || Team().HasUserControl()) return;
     if (state.action.mode == Mode::None && (!match.IsSetPieceRunning() || IsSetPieceTaker())) ReadOrders();
     ReadTeamFocus();
     ReadCoach();
@@ -151,7 +151,5 @@ bool AiController::IsCoachShapeActive() const
     return style != TeamTacticFocus::balance && style != TeamTacticFocus::counter &&
            CoachOrderAge() <= GameDefines::tacticActiveTime;
 }
-
-void AiController::ClearTeamFocus() { Team().ClearFocus(); }
 
 } // namespace drevan

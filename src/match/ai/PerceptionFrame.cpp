@@ -15,12 +15,8 @@ PlayerImage ImageOf(const MatchPlayer& player)
     return {
         .playerIndex = player.GetPlayerIndex(),
         .teamIndex = player.TeamIndex(),
-        .ownGoalSide = player.GetTeam().OwnGoalSide(),
         .position = player.Position(),
         .velocity = player.Velocity(),
-        .facing = player.FacingDirection(),
-        .moveDirection = player.SnappedMoveDirection(),
-        .gaitSpeed = player.GaitSpeed(),
         .role = player.GetFormationEntry().role,
         .ownRole = player.OwnFormationEntry().role,
     };

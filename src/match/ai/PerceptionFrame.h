@@ -13,10 +13,7 @@ class Match;
 struct PlayerImage {
     PlayerIndex playerIndex = kNobody;
     int32_t teamIndex = 0;
-    int32_t ownGoalSide = 0;
     IntVector3 position, velocity;
-    IntVector3 facing, moveDirection;
-    SFix gaitSpeed;
     PlayerRole role = {};    ///< of his number's slot
     PlayerRole ownRole = {}; ///< of the slot that he fills now
 };
@@ -46,7 +43,6 @@ public:
     {
     }
 
-    int32_t AgeMs() const { return ageMs; }
     /// Where the viewer believes the ball to be in that time. Keepers aren't mistaken; nobody sees it as it is.
     IntVector3 PredictedBall(int32_t ms, const class MatchPlayerBase* viewer) const;
     PlayerImage Image(PlayerIndex player) const;

@@ -22,7 +22,6 @@ public:
     UserController& Controller() { return controller; }
     UserSlotColor SlotIndex() const { return color; }
     int32_t Device() const { return controller.Device(); }
-    void SetDevice(int32_t device) { controller.SetDevice(device); }
 
 private:
     int32_t Number() const; ///< among the slots of the side

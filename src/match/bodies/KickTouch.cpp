@@ -31,9 +31,8 @@ void ContactTouch::Pass()
         (focus == TeamFocus::focusPass || focus == TeamFocus::focusThrough || focus == TeamFocus::focusDribble))
         team.SetFocus(focus, 30);
     ActionTarget& kick = plan.command.target;
-    const IntVector3 target =
-        AiEvaluator::BuildKick(player, plan.command.specialMove, plan.command.action, kick, player.UserSlotControlled(),
-                               match.PlayerByIndex(kick.receiver));
+    const IntVector3 target = AiEvaluator::BuildKick(player, plan.command.specialMove, plan.command.action, kick,
+                                                     player.UserSlotControlled(), match.PlayerByIndex(kick.receiver));
     MatchPlayer* receiver = match.PlayerByIndex(kick.receiver);
     IntVector3 velocity = ApplyKickError(PassVelocity(kick, target));
 
@@ -147,7 +146,7 @@ void ContactTouch::Shoot()
     Spin spin;
     const IntVector3 wanted = IntVector3::FromSVector3(BallTouchSolver::ShotVelocity(SolverTouch(), spin));
     IntVector3 velocity = wanted * (1 - error / 3) + ballVelocity * error / 3;
-    player.GetAiController().ClearTeamFocus();
+    player.GetTeam().ClearFocus();
     if (!ball.CanTouchBall(player, true)) return;
     LeaveHead();
     if (match.RestartBeingTaken() == SetPieceType::Penalty) velocity.z = SFix::ToLong(velocity.z * SFix::kDotSeven);

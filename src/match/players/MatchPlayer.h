@@ -159,12 +159,6 @@ public:
     void SetModelPower(SFix power, uint64_t ms);
     void ClearModelPower();
     void QueueStaminaRecovery(SFix amount);
-    uint64_t ForcedSprintUntilOffense() const { return state.ForcedSprintUntilOffense; }
-    uint64_t ForcedSprintUntilDefense() const { return state.ForcedSprintUntilDefense; }
-    uint64_t ForcedTeamPressureUntil() const { return state.ForcedTeamPressureUntil; }
-    void SetForcedSprintUntilOffense(uint64_t time) { state.ForcedSprintUntilOffense = time; }
-    void SetForcedSprintUntilDefense(uint64_t time) { state.ForcedSprintUntilDefense = time; }
-    void SetForcedTeamPressureUntil(uint64_t time) { state.ForcedTeamPressureUntil = time; }
     FixedList<SkillEventRecord, 8>& SkillEventRecords() { return state.SkillEventRecords; }
     /// The record with the lowest priority that is active, for one action or for any; null for none.
     const SkillEventRecord* ActiveSkillEventRecord(PlayerAction action = PlayerAction::None) const;

@@ -23,7 +23,7 @@ void MatchPlayerBase::ResetSituation(IntVector3 pointToFace)
     state.Trail.clear();
     state.LastTouchTime = state.LastControlTime = 0;
     state.LastTouchIntent = TouchIntent::None;
-    state.AnimationAnchor = state.TeamAiTarget = {};
+    state.TeamAiTarget = {};
     state.CrossRunUntil = state.HeaderRunUntil = state.TargetRoleUntil = 0;
     state.UserPassLockUntil = 0;
     if (state.IsActive) Body().FaceTowards(pointToFace);

@@ -33,7 +33,7 @@ struct PlayerState {
     int32_t ReactionDelay = 0;       ///< ms for which he still sees the ball displaced
     IntVector3 BallPerceptionOffset;
     uint64_t CrossRunUntil = 0, HeaderRunUntil = 0, TargetRoleUntil = 0;
-    IntVector3 TeamAiTarget, AnimationAnchor;
+    IntVector3 TeamAiTarget;
     bool DecisionRequested = false;
 
     // Footballers only. Reach times are ms ahead.
@@ -69,7 +69,6 @@ struct PlayerState {
     uint64_t SkillCooldownUntil = 0;
     int16_t TouchLevel = 0;
     uint64_t TouchLevelUntil = 0, PierceUntil = 0;
-    uint64_t ForcedSprintUntilOffense = 0, ForcedSprintUntilDefense = 0, ForcedTeamPressureUntil = 0;
     SFix StaminaRecoveryAmount;
     uint64_t StaminaRecoveryTime = 0;
     SFix ModelPower;
@@ -146,8 +145,6 @@ public:
     void SetTargetRoleUntil(uint64_t time) { state.TargetRoleUntil = time; }
     IntVector3 TeamAiTarget() const { return state.TeamAiTarget; }
     void SetTeamAiTarget(IntVector3 target) { state.TeamAiTarget = target; }
-    IntVector3 AnimationAnchor() const { return state.AnimationAnchor; }
-    void SetAnimationAnchor(IntVector3 anchor) { state.AnimationAnchor = anchor; }
     int32_t ReactionDelay() const { return state.ReactionDelay; }
     IntVector3 BallPerceptionOffset() const { return state.BallPerceptionOffset; }
     bool DecisionRequested() const { return state.DecisionRequested; }

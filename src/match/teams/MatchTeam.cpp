@@ -170,7 +170,7 @@ void MatchTeam::RegisterBallTouch(MatchPlayer& player, const AnimationPlan* plan
     player.RegisterTouch(plan, kind);
     if (const MatchPlayer* previous = match.LastToucher(); previous != &player) match.SetAssistCandidate(previous);
 
-    state.lastToucher = state.lastTouchersByKind[static_cast<size_t>(kind)] = player.GetPlayerIndex();
+    state.lastToucher = player.GetPlayerIndex();
     state.lastTouchKind = kind;
     state.lastTouchAction = plan ? plan->action : PlayerAction::None;
 
@@ -184,11 +184,6 @@ void MatchTeam::RegisterBallTouch(MatchPlayer& player, const AnimationPlan* plan
 }
 
 MatchPlayer* MatchTeam::LastToucher() const { return PlayerByIndex(state.lastToucher); }
-
-MatchPlayer* MatchTeam::LastToucherOfIntent(TouchIntent intent) const
-{
-    return PlayerByIndex(state.lastTouchersByKind[static_cast<size_t>(intent)]);
-}
 
 SFix MatchTeam::LastTouchRecency(int32_t windowMs, bool useControlTime, uint64_t at) const
 {

@@ -19,7 +19,6 @@ struct TeamState {
     PlayerIndex lastToucher = kNobody;
     TouchIntent lastTouchKind = TouchIntent::None;
     PlayerAction lastTouchAction = PlayerAction::None;
-    std::array<PlayerIndex, 4> lastTouchersByKind = {kNobody, kNobody, kNobody, kNobody};
     SFix lastTouchQuality = 0;
     // A pass on its way
     PlayerIndex shortPassTarget = kNobody, passReceiver = kNobody;
@@ -133,7 +132,6 @@ public:
     void SetMomentum(SFix value);
     bool IsAttacking() const { return state.isAttacking; }
     MatchPlayer* LastToucher() const;
-    MatchPlayer* LastToucherOfIntent(TouchIntent intent) const;
     SFix LastTouchRecency(int32_t windowMs, bool useControlTime, uint64_t at = 0) const;
     SFix LastTouchQuality() const { return state.lastTouchQuality; }
     void SetLastTouchQuality(SFix quality) { state.lastTouchQuality = quality; }
@@ -145,7 +143,6 @@ public:
     // Users
     void AddUserControl(int32_t device, UserSlotColor color);
     void ReleaseUserControl(bool removeSlots);
-    void SetInputDevice(int32_t device);
     void SetActivePlayer(MatchPlayer& player);
     bool HasUserControl() const { return state.hasUserControl; }
     bool IsUserControlled(PlayerIndex player) const;

@@ -30,12 +30,6 @@ void MatchTeam::ReleaseUserControl(bool removeSlots)
     state.userSlotQueue.clear();
 }
 
-void MatchTeam::SetInputDevice(int32_t device)
-{
-    for (UserControlSlot& slot : userSlots)
-        slot.SetDevice(device);
-}
-
 bool MatchTeam::IsUserControlled(PlayerIndex player) const
 {
     return std::ranges::find(userSlots, player, &UserControlSlot::ControlledPlayerIndex) != userSlots.end();
