@@ -7,13 +7,13 @@
 #include "engine/Facade.h"
 #include "engine/Log.h"
 #include "engine/SceneObject.h"
-#include "hud/ButtonMenu.h"
 #include "hud/LTLocalization.h"
 #include "hud/MatchResult.h"
 #include "hud/Notice.h"
 #include "hud/ScreenParts.h"
 #include "stage/Prefab.h"
 #include "stage/screen/Button.h"
+#include "stage/screen/ButtonMenu.h"
 #include "stage/screen/Canvas.h"
 #include "stage/screen/UiPackages.h"
 #include "stage/screen/Widget.h"
@@ -147,8 +147,8 @@ void MatchPanelView::MakeMenus()
         last.transform.SetLocalPosition(place);
         gone.SetActive(false);
     }
-    window.AddComponent<ButtonMenu>();
-    result->AddComponent<ButtonMenu>();
+    window.AddComponent<stage::ButtonMenu>();
+    result->AddComponent<stage::ButtonMenu>();
 }
 
 void MatchPanelView::MakeKeyHelp()

@@ -13,6 +13,7 @@
 #include "stage/motion/FilmPlayer.h"
 #include "stage/screen/Blur.h"
 #include "stage/screen/Button.h"
+#include "stage/screen/ButtonMenu.h"
 #include "stage/screen/Canvas.h"
 #include "stage/screen/Image.h"
 #include "stage/screen/List.h"
@@ -38,6 +39,7 @@ ComponentNames::ComponentNames(engine::Engine&)
     Add<Box>("Box");
     Add<Blur>("Blur");
     Add<Button>("Button");
+    Add<ButtonMenu>("ButtonMenu");
     Add<Camera>("Camera");
     Add<Canvas>("Canvas");
     Add<Director>("Director");

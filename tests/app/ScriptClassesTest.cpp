@@ -54,6 +54,21 @@ const char* const kChecks = R"(
 
 } // namespace
 
+TEST(ScriptClasses, NamesThatAreTooLongRunToAndFro)
+{
+    TestApplication application("Game = {SetDefaultGraphics = type} function Main() end");
+    ASSERT_TRUE(application.Start());
+    ASSERT_TRUE(application.root->LuaManager()->GetState()->Run(
+        "LuaHelper.CheckPlayerNameCanTween(100, 120, SceneObject.Create('Name'))", "test"));
+    const engine::SceneObject& name = *application.engine.scene.Find("Name");
+    application.engine.Frame(0.1);
+    for (const float x : {-10.0f, -25.0f, -10.0f, 5.0f}) {
+        for (int i = 0; i < 15; ++i)
+            application.engine.Frame(0.1);
+        EXPECT_NEAR(name.transform.LocalPosition().x, x, 1.1f);
+    }
+}
+
 TEST(ScriptClasses, ScriptsCanUseEachMember)
 {
     TestApplication application("Game = {SetDefaultGraphics = function() end} function Main() end");

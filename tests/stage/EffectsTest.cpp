@@ -129,8 +129,13 @@ TEST_F(EffectsTest, OnlySomeThingsAreInTheSun)
     EXPECT_LT(brightness(), sunny - 50);
 }
 
-TEST_F(EffectsTest, ScreensCanStandInTheWorld)
+TEST_F(EffectsTest, WidgetsAndScreensCanStandInTheWorld)
 {
+    SceneObject& poster = stage.Add<Widget>("Poster", {0, 0, 3}, engine::Vector2{1, 1}).Object();
+    poster.AddComponent<Image>(Asset<Sprite>(), engine::Colour{0, 0, 1});
+    EXPECT_EQ(SeenAt(32, 32), "b");
+    poster.SetActive(false);
+
     auto& canvas = stage.Add<Canvas>("Canvas", {});
     canvas.camera = &stage.camera;
     SceneObject& sign = stage.engine.scene.Create("Sign", &canvas.Object());

@@ -4,6 +4,7 @@
 #include "stage/PictureCompare.h"
 #include "stage/Prefab.h"
 #include "stage/screen/Button.h"
+#include "stage/screen/ButtonMenu.h"
 #include "stage/screen/Canvas.h"
 #include "stage/screen/DebugScreen.h"
 #include "stage/screen/DragDrop.h"
@@ -218,6 +219,33 @@ TEST_F(ScreenTest, TellsWidgetsHowTheyAreTouched)
     engine.input.EndTouch(2);
     engine.Frame(0.02);
     EXPECT_EQ(told, "press enter release leave ");
+}
+
+TEST_F(ScreenTest, LetsKeysChooseAndClickButtons)
+{
+    SceneObject& buttons = *screen->Find("Buttons");
+    std::string clicked;
+    for (const char* name : {"Go", "Chinese", "Long"})
+        buttons.Find(name)->GetComponent<Button>()->onClick = [&clicked, name] { clicked += name; };
+    buttons.AddComponent<ButtonMenu>();
+    const auto press = [&](const char* key) {
+        engine.input.Press(key);
+        engine.Frame(0.02);
+        engine.input.Release(key);
+        engine.Frame(0.02);
+    };
+    engine.Frame(0.02);
+    EXPECT_TRUE(buttons.Find("Go/Focus"));
+    press("Return");
+    press("Down");
+    press("Down"); // one between them can't be used
+    press("Return");
+    Tap(PlaceOf("Buttons/Chinese"));
+    EXPECT_FALSE(buttons.Find("Long/Focus")->IsActive());
+    press("Space");
+    Tap(PlaceOf("Buttons/Name")); // a field, which wants the keys for itself
+    press("Return");
+    EXPECT_EQ(clicked, "GoLongChineseChinese");
 }
 
 TEST_F(ScreenTest, WritesIntoTheFieldWithTheFocus)

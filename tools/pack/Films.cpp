@@ -6,7 +6,6 @@
 #include "engine/PackageWriter.h"
 
 #include <pugixml.hpp>
-#include <set>
 
 namespace drevan {
 
@@ -17,11 +16,8 @@ namespace fs = std::filesystem;
 /// A folder such as "Opening.film" becomes the film of that name: its prefab, its timeline, and its SVGs as pictures.
 bool PackFilm(Packing& packing, const fs::path& folder)
 {
-    std::set<fs::path> files; // in order, so that the package is always the same
-    for (const fs::directory_entry& entry : fs::directory_iterator(folder))
-        files.insert(entry.path());
     engine::PackageWriter package;
-    for (const fs::path& file : files) {
+    for (const fs::path& file : FilesIn(folder)) {
         std::string bytes = engine::ReadFile(file).value_or("");
         std::string name = file.filename().string();
         if (file.extension() == ".svg") {

@@ -26,6 +26,12 @@ struct ContentKind {
     ContentKind(const char* name, Pack pack);
 };
 
+/// In order, so that what is packed from them is always the same.
+std::vector<std::filesystem::path> FilesIn(const std::filesystem::path& folder);
+
+/// Adds a file as it is. False, with an error line, when it can't be read.
+bool AddFile(engine::PackageWriter& package, std::string name, const std::filesystem::path& file);
+
 /// Copies a file as it is. False, with an error line, when that fails.
 bool CopyTo(const std::filesystem::path& file, const std::filesystem::path& folder);
 

@@ -1,10 +1,33 @@
 #include "Pack.h"
 
+#include "engine/Files.h"
 #include "engine/Log.h"
+#include "engine/PackageWriter.h"
+
+#include <algorithm>
 
 namespace drevan {
 
 namespace fs = std::filesystem;
+
+std::vector<fs::path> FilesIn(const fs::path& folder)
+{
+    std::vector<fs::path> files;
+    for (const fs::directory_entry& entry : fs::directory_iterator(folder))
+        files.push_back(entry.path());
+    std::ranges::sort(files);
+    return files;
+}
+
+bool AddFile(engine::PackageWriter& package, std::string name, const fs::path& file)
+{
+    std::optional<std::string> bytes = engine::ReadFile(file);
+    if (bytes)
+        package.Add(std::move(name), std::move(*bytes));
+    else
+        engine::Log::Error("{} can't be read", file.string());
+    return bool(bytes);
+}
 
 bool CopyTo(const fs::path& from, const fs::path& folder)
 {

@@ -9,7 +9,6 @@
 
 #include <algorithm>
 #include <pugixml.hpp>
-#include <set>
 #include <sstream>
 
 namespace drevan {
@@ -84,19 +83,15 @@ std::string NameOf(const fs::path& file)
 bool PackFolder(Packing& packing, const fs::path& folder)
 {
     const std::string name = folder.filename().string();
-    std::set<fs::path> files; // in order, so that the package is always the same
-    for (const fs::directory_entry& entry : fs::directory_iterator(folder))
-        files.insert(entry.path());
-
     engine::PackageWriter package;
     std::vector<Part> parts;
-    for (const fs::path& file : files) {
+    for (const fs::path& file : FilesIn(folder)) {
         if (file.extension() == ".svg") {
             std::optional<Part> part = Draw(file, packing.resources);
             if (!part) return false;
             parts.push_back(std::move(*part));
-        } else {
-            package.Add(NameOf(file), engine::ReadFile(file).value_or(""));
+        } else if (!AddFile(package, NameOf(file), file)) {
+            return false;
         }
     }
 
@@ -127,10 +122,8 @@ bool PackFolder(Packing& packing, const fs::path& folder)
 
 const ContentKind ui("ui", [](Packing& packing) {
     fs::create_directories(packing.resources);
-    std::set<fs::path> folders;
-    for (const fs::directory_entry& entry : fs::directory_iterator(packing.content / "ui"))
-        folders.insert(entry.path());
-    return std::ranges::all_of(folders, [&](const fs::path& folder) { return PackFolder(packing, folder); });
+    return std::ranges::all_of(FilesIn(packing.content / "ui"),
+                               [&](const fs::path& folder) { return PackFolder(packing, folder); });
 });
 
 } // namespace

@@ -3,6 +3,8 @@
 #include "stage/ComponentNames.h"
 #include "stage/MeshRenderer.h"
 
+#include <algorithm>
+
 namespace drevan::stage {
 
 using engine::SceneObject;
@@ -46,6 +48,15 @@ Mover FindMover(SceneObject& object, const Keys& keys, engine::AssetPackage* pac
 }
 
 } // namespace
+
+bool Keys::AreInOrder() const { return !at.empty() && std::ranges::is_sorted(at); }
+
+std::pair<size_t, float> PlaceAmong(const std::vector<float>& times, Ease ease, float time)
+{
+    const size_t next = size_t(std::ranges::upper_bound(times, time) - times.begin());
+    if (next == 0 || next == times.size()) return {next == 0 ? 0 : next - 1, 0.0f};
+    return {next - 1, Eased(ease, (time - times[next - 1]) / (times[next] - times[next - 1]))};
+}
 
 Mover MakeMover(const SceneObject& player, const Keys& keys, engine::AssetPackage* package)
 {

@@ -4,6 +4,7 @@
 
 #include <functional>
 #include <string>
+#include <utility>
 #include <vector>
 
 namespace drevan::engine {
@@ -23,6 +24,9 @@ struct Keys {
     std::string is;           ///< a value for each
     Ease ease = Ease::Linear; ///< from one to the next
 
+    /// There are times, none before the one that it follows.
+    bool AreInOrder() const;
+
     static void Describe(auto& fields)
     {
         fields.Field("object", &Keys::object)
@@ -32,6 +36,9 @@ struct Keys {
             .Field("ease", &Keys::ease);
     }
 };
+
+/// The key that came last at a time, the first one before them all, and how far it has changed into the next.
+std::pair<size_t, float> PlaceAmong(const std::vector<float>& times, Ease ease, float time);
 
 /// Gives something the value that keys have for a time. It minds when that is gone.
 using Mover = std::function<void(float seconds)>;

@@ -4,7 +4,6 @@
 #include "stage/motion/Keys.h"
 #include "stage/XmlFile.h"
 
-#include <algorithm>
 #include <concepts>
 
 namespace drevan::stage {
@@ -41,23 +40,20 @@ bool TakeKey(FieldWords& words, engine::AssetPackage* package, engine::Asset<T>&
 template <class V, class Set>
 Mover MakeMover(const Keys& keys, engine::AssetPackage* package, const Set& set)
 {
-    struct Key {
-        float at;
-        V value;
+    struct Value {
+        V is{};
     };
-    std::vector<Key> all;
+    std::vector<Value> values(keys.at.size());
     FieldWords words(keys.is);
-    for (const float at : keys.at)
-        if (words.IsEmpty() || !TakeKey(words, package, all.emplace_back(Key{at, V()}).value)) return {};
-    if (all.empty() || !words.IsEmpty() || !std::ranges::is_sorted(all, {}, &Key::at)) return {};
+    for (Value& value : values)
+        if (words.IsEmpty() || !TakeKey(words, package, value.is)) return {};
+    if (!words.IsEmpty() || !keys.AreInOrder()) return {};
 
-    return [all = std::move(all), ease = keys.ease, set](float time) {
-        const auto next = std::ranges::upper_bound(all, time, {}, &Key::at);
-        const auto last = next == all.begin() ? next : next - 1;
+    return [values = std::move(values), at = keys.at, ease = keys.ease, set](float time) {
+        const auto [last, part] = PlaceAmong(at, ease, time);
         if constexpr (Mixable<V>)
-            if (next != last && next != all.end())
-                return set(Mix(last->value, next->value, Eased(ease, (time - last->at) / (next->at - last->at))));
-        set(last->value);
+            if (part != 0) return set(Mix(values[last].is, values[last + 1].is, part));
+        set(values[last].is);
     };
 }
 
