@@ -11,7 +11,7 @@ for compiler in g++ clang++; do
     for level in O0 O1 O2 O3; do
         folder=build/determinism/$compiler-$level
         cmake -S . -B "$folder" -G Ninja -DCMAKE_BUILD_TYPE=Release -DCMAKE_UNITY_BUILD=ON \
-            -DCMAKE_CXX_COMPILER="$compiler" -DCMAKE_CXX_FLAGS_RELEASE="-$level" > /dev/null
+            -DCMAKE_CXX_COMPILER="$compiler" -DCMAKE_CXX_FLAGS=-w -DCMAKE_CXX_FLAGS_RELEASE="-$level" > /dev/null
         cmake --build "$folder" --target determinism -- --quiet
         ln -sfn ../../release/game "$folder/game"
         values+=("$("$folder/tools/determinism/determinism")")

@@ -11,6 +11,7 @@ using enum PlayerAction;
 namespace {
 
 constexpr uint64_t kTouchCooldownMs = 400;
+constexpr int64_t kMostGlide = 5000; ///< from the clip's way over to the ball; who has to go farther runs on first
 
 bool IsInStride(PlayerAction action)
 {
@@ -202,7 +203,7 @@ bool ContactSearch::MeetsBall(BallContact& contact, RootPath& path)
             couldSave |= clip.properties.failedSave == 0;
         } else {
             Complete(contact, meeting, ball, path);
-            return true;
+            if (!isInStride || contact.approachOffset.Length() <= kMostGlide) return true;
         }
     }
     return false;
