@@ -45,24 +45,32 @@ void CountDamage(const MatchPlayer& target, SFix value, DamageCategory category)
     if (value < 0 && !target.GetTeam().IsLocalTeam()) target.GetMatch().AddScoreDamage(category, -value);
 }
 
-void ChangeStamina(const SkillDeed& deed, const MatchPlayer* source, MatchPlayer* target)
+/// Of the target, or of those whom the action chooses. Not inlined: a chain of abilities that answer each other would
+/// keep its list of players on the stack for each of them.
+[[gnu::noinline]] ChangeList ChangeEach(const SkillDeed& deed, const MatchPlayer& source, MatchPlayer* target)
 {
-    if (!source) return;
     PlayerList targets;
     if (target)
         targets.push_back(target);
     else
-        SkillUtil::FindTargets(*source, targets, static_cast<SkillTargetSide>(SkillUtil::At(deed.Values(), 1)),
+        SkillUtil::FindTargets(source, targets, static_cast<SkillTargetSide>(SkillUtil::At(deed.Values(), 1)),
                                SkillUtil::At(deed.Values(), 2), SkillUtil::From(deed.Values(), 3));
     ChangeList changes;
     for (MatchPlayer* player : targets) {
         bool critical = false;
-        const SFix value = SkillUtil::GetValueByFunctype(deed.Profile().id, deed.action, *source, critical, *player);
-        const SFix applied = Apply(*source, *player, value, StyleOf(deed), critical);
+        const SFix value = SkillUtil::GetValueByFunctype(deed.Profile().id, deed.action, source, critical, *player);
+        const SFix applied = Apply(source, *player, value, StyleOf(deed), critical);
         if (target && deed.event.Trigger != SkillTrigger::TouchBall)
             CountDamage(*player, applied, DamageCategory::AllDamage);
         changes.push_back({player->GetPlayerIndex(), applied});
     }
+    return changes;
+}
+
+void ChangeStamina(const SkillDeed& deed, const MatchPlayer* source, MatchPlayer* target)
+{
+    if (!source) return;
+    const ChangeList changes = ChangeEach(deed, *source, target);
     const auto hasChanged = [](const RageChange& change) { return change.change != 0; };
     if (!target && std::ranges::none_of(changes, hasChanged)) return;
     deed.match.events.Dispatch({.trigger = SkillTrigger::RageChange,
