@@ -141,35 +141,53 @@ Lettering::Lettering(engine::Engine& engine) : engine(engine)
 Lettering::~Lettering()
 {
     faces.clear();
+    given.clear();
     FT_Done_FreeType(static_cast<FT_Library>(library));
 }
 
 void Lettering::OnInput()
 {
+    const auto hasEnded = [](const auto& one) { return !one.second.font; }; // its package is gone
+    if (std::erase_if(given, hasEnded) > 0) ++edition;
     if (pages.size() <= kMostPages) return;
     pages.clear(); // what is still shown is painted again
     ++edition;
     for (const auto& [name, face] : faces)
         if (face) face->glyphs.clear();
+    for (const auto& [font, own] : given)
+        if (own.face) own.face->glyphs.clear();
 }
 
 Lettering::Typeface* Lettering::Load(const std::string& name)
 {
     const auto known = faces.find(name);
     if (known != faces.end()) return known->second.get();
-    std::unique_ptr<Typeface>& face = faces[name];
-    if (std::optional<std::string> file = engine.resources.Find("Fonts/" + name))
-        face =
-            std::make_unique<Typeface>(static_cast<FT_Library>(library), std::move(*file), name == "DroidSansFallback");
-    if (face && !face->IsGood()) face.reset();
-    if (!face) engine::Log::Error("The typeface {} can't be read", name);
-    return face.get();
+    return (faces[name] = MakeFace(name, engine.resources.Find("Fonts/" + name))).get();
+}
+
+std::unique_ptr<Lettering::Typeface> Lettering::MakeFace(const std::string& name, std::optional<std::string> file) const
+{
+    const bool hasOneWeight = name == "DroidSansFallback";
+    if (file) {
+        auto face = std::make_unique<Typeface>(static_cast<FT_Library>(library), std::move(*file), hasOneWeight);
+        if (face->IsGood()) return face;
+    }
+    engine::Log::Error("The typeface {} can't be read", name);
+    return nullptr;
+}
+
+void Lettering::Use(const std::string& font, const engine::Asset<Font>& typeface)
+{
+    given[font] = {typeface, typeface ? MakeFace(font, typeface->bytes) : nullptr};
+    ++edition;
 }
 
 Lettering::Typeface* Lettering::Choose(const std::string& font, uint32_t character)
 {
     const auto names = kFonts.find(font);
-    Typeface* first = nullptr;
+    const auto own = given.find(font);
+    Typeface* first = own == given.end() ? nullptr : own->second.face.get();
+    if (first && first->Has(character)) return first;
     for (const std::string& name : (names == kFonts.end() ? kFonts.begin() : names)->second) {
         Typeface* face = Load(name);
         if (face && face->Has(character)) return face;

@@ -1,11 +1,13 @@
 #pragma once
 
 #include "engine/Subsystem.h"
+#include "stage/Font.h"
 #include "stage/Material.h"
 
 #include <cstdint>
 #include <map>
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -34,6 +36,9 @@ public:
     ~Lettering() override;
 
     std::string defaultFont = "Regular"; ///< for texts that name none
+    /// Texts in that font get this typeface from now on, as long as its package is there. Others still stand in for
+    /// what it lacks.
+    void Use(const std::string& font, const engine::Asset<Font>& typeface);
 
     /// How letters look, in pixels. The font is "Regular", "Bold" or "Black"; others stand in for what it lacks.
     struct Look {
@@ -52,6 +57,8 @@ private:
     struct Glyph;
 
     void OnInput() override;
+    /// Null, with an error line, when there is no file or it is none of a typeface.
+    std::unique_ptr<Typeface> MakeFace(const std::string& name, std::optional<std::string> file) const;
     Typeface* Load(const std::string& name);
     /// The first typeface of the font that has the character, or null.
     Typeface* Choose(const std::string& font, uint32_t character);
@@ -61,6 +68,11 @@ private:
     engine::Engine& engine;
     void* library = nullptr;
     std::map<std::string, std::unique_ptr<Typeface>> faces; ///< null for those that are missing
+    struct GivenFace {
+        engine::Asset<Font> font;
+        std::unique_ptr<Typeface> face;
+    };
+    std::map<std::string, GivenFace> given; ///< by font: what came with Use
     std::vector<std::unique_ptr<Page>> pages;
     int edition = 0;
 };

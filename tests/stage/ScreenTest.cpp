@@ -428,6 +428,23 @@ TEST_F(ScreenTest, LetsScriptsMakeAScreen)
     EXPECT_EQ(engine.scene.Find("Canvas/Small"), nullptr);
 }
 
+TEST_F(ScreenTest, WritesWithTypefacesThatItIsGiven)
+{
+    auto& lettering = engine.Get<Lettering>();
+    const auto widthIn = [&](const char* font) { return lettering.Set("Goal 중", {font, 40}).width; };
+    const float usual = widthIn("UiRegular");
+    auto title = engine.resources.Load<Font>("Fonts/Lato-Black");
+    lettering.Use("UiRegular", title);
+    EXPECT_EQ(widthIn("UiRegular"), widthIn("Black"));
+    EXPECT_GT(widthIn("UiRegular"), usual);
+    title.End();
+    engine.Frame(0.02);
+    EXPECT_EQ(widthIn("UiRegular"), usual);
+    const engine::LogCapture log;
+    EXPECT_FALSE(Font::Read({"Letters", "none"}));
+    EXPECT_TRUE(log.Contains("Letters is no font"));
+}
+
 TEST_F(ScreenTest, LivesWithDamagedFiles)
 {
     const engine::LogCapture log;

@@ -1,0 +1,19 @@
+#include "stage/Font.h"
+
+#include "engine/Log.h"
+
+#include <algorithm>
+
+namespace drevan::stage {
+
+std::unique_ptr<Font> Font::Read(const engine::AssetFile& file)
+{
+    using namespace std::string_view_literals;
+    constexpr std::string_view kStarts[] = {"\0\1\0\0"sv, "OTTO", "true", "ttcf"};
+    if (std::ranges::any_of(kStarts, [&](std::string_view start) { return file.bytes.starts_with(start); }))
+        return std::make_unique<Font>(file.bytes);
+    engine::Log::Error("{} is no font", file.name);
+    return nullptr;
+}
+
+} // namespace drevan::stage
