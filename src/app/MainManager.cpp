@@ -21,6 +21,7 @@
 #include "presentation/ObjectPoolManager.h"
 #include "stage/Lettering.h"
 #include "stage/screen/Canvas.h"
+#include "stage/screen/ScreenSounds.h"
 #include "stage/sound/AudioSource.h"
 
 #include <algorithm>
@@ -98,6 +99,9 @@ engine::Routine MainManager::Start()
 engine::Routine MainManager::Init()
 {
     co_await engine::NextFrame();
+    auto& sounds = GetEngine().Get<stage::ScreenSounds>();
+    sounds.click = GetEngine().resources.Load<stage::Sound>("Audio/UI/button_select");
+    sounds.clickVolume = 0.7f;
     SetUpMgrs();
     LinkMatchSetting();
     co_await engine::NextFrame();

@@ -2,6 +2,8 @@
 
 #include "engine/LittleEndian.h"
 #include "engine/Log.h"
+#include "stage/screen/Button.h"
+#include "stage/screen/ScreenSounds.h"
 #include "stage/sound/Audio.h"
 #include "stage/TestStage.h"
 
@@ -117,6 +119,14 @@ TEST_F(SoundTest, GroupsGoToTheLevelsOfASnapshot)
     EXPECT_NEAR(Loudness(), full / 10, full / 100);
     audio.SetLevel("", -80);
     EXPECT_LT(Loudness(), full / 10000);
+}
+
+TEST_F(SoundTest, ButtonsWithoutASoundOfTheirOwnClick)
+{
+    ASSERT_TRUE(audio.OpenForEars());
+    stage.engine.Get<ScreenSounds>().click = source.sound;
+    stage.Add<Button>("Ok", {}).Click();
+    EXPECT_GT(Loudness(), 0.1f);
 }
 
 TEST_F(SoundTest, PlaysAsLongAsTheClockSaysAlsoInSilence)

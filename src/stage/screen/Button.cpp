@@ -67,7 +67,8 @@ void Button::OnClick(Touching& touching)
 void Button::Click()
 {
     if (!isUsable) return;
-    GetEngine().Get<ScreenSounds>().Play(sound, volume);
+    auto& sounds = GetEngine().Get<ScreenSounds>();
+    sound ? sounds.Play(sound, volume) : sounds.Play(sounds.click, sounds.clickVolume);
     if (isToggle) Switch(!isOn);
     Tell(onClick);
 }

@@ -28,7 +28,7 @@ public:
     bool isToggle = false;
     bool isOn = false; ///< as a toggle
     bool isUsable = true;
-    engine::Asset<Sound> sound; ///< of each click
+    engine::Asset<Sound> sound; ///< of each click; that of ScreenSounds without one
     float volume = 1;
 
     std::function<void()> onClick;

@@ -17,6 +17,9 @@ public:
 
     void Play(const engine::Asset<Sound>& sound, float volume = 1);
 
+    engine::Asset<Sound> click; ///< of buttons that have no sound of their own
+    float clickVolume = 1;
+
 private:
     engine::Engine& engine;
     engine::Handle<AudioSource> source;
