@@ -17,8 +17,6 @@ namespace drevan {
 
 namespace {
 
-constexpr int32_t kFrameRate = 30; ///< at which a frame has three ticks
-
 SFix DifficultyOf(const MatchSetting& setting, int32_t level)
 {
     if (setting.IsPractice) {
@@ -52,10 +50,10 @@ void Launch::OnCreate()
     if (rate != 30 && rate != 60) {
         if (settings.Has(AppConst::Settings_FrameRate))
             engine::Log::Error("a match can't run at the stored {} frames a second", rate);
-        settings.SetInt(AppConst::Settings_FrameRate, kFrameRate);
+        settings.SetInt(AppConst::Settings_FrameRate, 30);
         settings.Save();
     }
-    GetEngine().clock.targetFrameRate = kFrameRate;
+    GetEngine().clock.targetFrameRate = settings.GetInt(AppConst::Settings_FrameRate);
 
     auto* network = GetEngine().facade->GetManager<NetworkManager>("NetworkManager");
     if (!network) return;
@@ -108,7 +106,7 @@ void Launch::GameStart()
     layout = {};
     stick = {};
     lastStep = keeperHoldsSince = 0;
-    framesOwed = sendsOwed = 0;
+    framesOwed = 0;
     lastHeard = GetEngine().clock.UnscaledTime();
     pendingSwitch = options.isWatched ? std::optional(false) : std::nullopt;
     if (match->IsLockstep() && !IsAlone()) {
@@ -160,10 +158,8 @@ void Launch::WatchFrameRate()
     switch (frameRate.Watch(engine.clock.UnscaledFrameTime(), engine.clock.targetFrameRate, isSlowMotion)) {
     case FrameRateWatchdog::Advice::None: return;
     case FrameRateWatchdog::Advice::LowerFrameRate:
-        if (!HasRival()) {
-            engine.settings.SetInt(AppConst::Settings_FrameRate, kFrameRate);
-            engine.clock.targetFrameRate = kFrameRate;
-        }
+        engine.settings.SetInt(AppConst::Settings_FrameRate, 30);
+        engine.clock.targetFrameRate = 30;
         return tip(1);
     case FrameRateWatchdog::Advice::LowerQuality:
         // For this match only. The user is asked whether it shall stay so.
@@ -177,12 +173,11 @@ void Launch::WatchFrameRate()
     }
 }
 
-/// A picture that takes longer than a frame makes up for it, or a slow machine would play in slow motion.
+/// Pictures come at their own pace. One that takes long makes up for it, or a slow machine would play in slow motion.
 int32_t Launch::FramesDue()
 {
     constexpr double kMost = 10;
-    const engine::Clock& clock = GetEngine().clock;
-    framesOwed = std::min(framesOwed + clock.UnscaledFrameTime() * clock.targetFrameRate, kMost);
+    framesOwed = std::min(framesOwed + GetEngine().clock.UnscaledFrameTime() * kFrameRate, kMost);
     const double frames = std::round(framesOwed);
     framesOwed -= frames;
     return static_cast<int32_t>(frames);
@@ -196,7 +191,6 @@ void Launch::HandOver()
     if (IsPaused() || match->IsPaused()) hands->Forget();
     if (IsPaused()) return TellNews();
 
-    match->SetTimeScale(SFix(kFrameRate) / SFix(GetEngine().clock.targetFrameRate));
     Try("reading the hands", [this] { ReadHands(); });
     if (match->IsSlowMotionOver()) match->StopSlowMotion();
     if (line.receive) Try("reading messages", line.receive);
@@ -240,11 +234,8 @@ void Launch::ReadHands()
     if (IsAlone()) return;
     if (lockstep->IsOn()) {
         // Nothing is sent while a goal is shown again, so no input from before it can be taken for one from after it.
-        if (match->IsPaused()) return;
-        sendsOwed += double{kFrameRate} / GetEngine().clock.targetFrameRate;
-        if (sendsOwed < 1) return;
-        sendsOwed -= 1;
-        return SendLocalInput(NextStep());
+        if (!match->IsPaused()) SendLocalInput(NextStep());
+        return;
     }
     const bool isDue = match->SimTime() - lastStep >= InputFrame::kMs;
     if (!match->HasKickedOff() || match->IsPaused() || !isDue) return;

@@ -29,6 +29,9 @@ struct LaunchOptions {
 /// over: the user's hands and the network bring in what is new, and what the match has to say goes out.
 class Launch : public engine::Component {
 public:
+    /// Frames of a match in a second: each hands over once and runs three ticks.
+    static constexpr int32_t kFrameRate = 30;
+
     /// The one that lives; null without one.
     static Launch* Instance() { return instance; }
 
@@ -135,7 +138,6 @@ private:
     engine::Timer retry; ///< of a story
 
     double framesOwed = 0; ///< part of a frame that has not been played yet
-    double sendsOwed = 0;  ///< the same of the messages to the relay
     FrameRateWatchdog frameRate;
     bool isSlowMotion = false; ///< at the last hand-over
     bool hasTipped = false;    ///< told the user what to change

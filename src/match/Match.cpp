@@ -55,7 +55,7 @@ bool Match::AdvanceTimeTarget()
 {
     if (state.IsPaused) return true;
     if (IsSlowMotionOver()) return false;
-    if (!IsTickDue()) targetTime += timeScale * state.SlowMotionFactor * GameDefines::kLogicFrameTime;
+    if (!IsTickDue()) targetTime += state.SlowMotionFactor * GameDefines::kLogicFrameTime;
     return IsTickDue();
 }
 

@@ -107,8 +107,6 @@ public:
     void Tick();
     /// Lets time go on by a tick's worth; whether a tick is due then. In slow motion only some are.
     bool AdvanceTimeTarget();
-    /// What a tick's worth is: 1 at 30 frames a second.
-    void SetTimeScale(SFix scale) { timeScale = scale; }
 
     void TakeSnap();
     void RestoreSnap(bool front);
@@ -306,7 +304,6 @@ private:
     std::vector<PerceptionRecord> perception; // a ring by number, longer than any rollback
     SnapRing<uint64_t> outboxMarks;           // where the outbox was when each snapshot was taken
     SFix targetTime;                          // ms up to which ticks may run
-    SFix timeScale = 1;
     int32_t userSide = 0;
     bool isLockstep = false;
     bool isPredicting = false, predictionAllowed = false;

@@ -11,28 +11,10 @@ namespace drevan {
 
 using engine::SceneObject;
 
-namespace {
-
-/// Ten seconds at the frame rate that is wanted.
-int32_t SampleCountAt(int32_t frameRate)
-{
-    constexpr int32_t kLeastRate = 30, kLeastSize = 3000;
-    int32_t size = 100 * frameRate;
-    if (frameRate < kLeastRate) {
-        size = kLeastSize;
-        engine::Log::Error("replaySize_ms = {} Launch.TargetFrameRate = {}", size, frameRate);
-    }
-    return size / 10;
-}
-
-} // namespace
-
 GoalNetRecord::GoalNetRecord(SceneObject& object, Kind kind, int32_t capacity)
     : object(&object), kind(kind), samples(capacity)
 {
 }
-
-GoalReplay::GoalReplay(int32_t frameRate) : size(SampleCountAt(frameRate)), netTouches(size) {}
 
 void GoalReplay::BuildReplayTracks(std::span<SceneObject* const> players, SceneObject& ball)
 {
@@ -43,10 +25,10 @@ void GoalReplay::BuildReplayTracks(std::span<SceneObject* const> players, SceneO
         player->GetComponent<SHumanoidInfo>()->GetTransforms(bones);
         for (SceneObject* bone : bones) {
             const bool isTop = bone == player;
-            if (bone) tracks.emplace_back(*bone, isTop ? GoalNetRecord::Kind::Player : GoalNetRecord::Kind::Bone, size);
+            if (bone) tracks.emplace_back(*bone, isTop ? GoalNetRecord::Kind::Player : GoalNetRecord::Kind::Bone, kSize);
         }
     }
-    tracks.emplace_back(ball, GoalNetRecord::Kind::Ball, size);
+    tracks.emplace_back(ball, GoalNetRecord::Kind::Ball, kSize);
 }
 
 void GoalReplay::CaptureReplaySample(uint64_t time, bool touchesNet)
@@ -74,7 +56,7 @@ bool GoalReplay::Start()
     last = SFix::ToInt(kShown * (count - 1));
     if (last <= 0) return false;
     // A slow machine has taken fewer pictures a second, and so holds more of them than anybody wants to see.
-    constexpr uint64_t kLongest = 300 * InputFrame::kMs;
+    constexpr uint64_t kLongest = kSize * InputFrame::kMs;
     auto& samples = tracks.front().samples;
     int32_t first = 0;
     while (samples.GetValue(last).time - samples.GetValue(first).time > kLongest)

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "driver/Launch.h"
 #include "engine/Handle.h"
 #include "math/CircularBuffer.h"
 #include "math/RecordCircularBuffer.h"
@@ -41,8 +42,6 @@ struct GoalNetRecord {
 /// Records how the last seconds looked, and shows them again.
 class GoalReplay {
 public:
-    explicit GoalReplay(int32_t frameRate);
-
     /// Records these from now on: for each player his model with its bones, as SHumanoidInfo lists them, and the ball.
     void BuildReplayTracks(std::span<engine::SceneObject* const> players, engine::SceneObject& ball);
     /// Keeps how all of it looks; the time is that of the match in ms.
@@ -59,9 +58,10 @@ public:
     void End();
 
 private:
-    const int32_t size; ///< samples of each track
+    static constexpr int32_t kSize = 10 * Launch::kFrameRate; ///< samples of each track: ten seconds
+
     std::vector<GoalNetRecord> tracks;
-    CircularBuffer<uint8_t> netTouches;
+    CircularBuffer<uint8_t> netTouches{kSize};
     int32_t last = 0; ///< sample that is to be shown
     float position = 0;
     bool touchesNow = false;

@@ -145,7 +145,7 @@ void MatchView::Build(Match& match)
         people.push_back(person ? std::make_unique<BodyView>(Object(), *person) : nullptr);
     }
     ball.emplace(Object());
-    replay.emplace(GetEngine().clock.targetFrameRate);
+    replay.emplace();
     TakeUpModels();
 
     camera = &Object().GetScene().Create("Camera", &Object()).AddComponent<stage::Camera>();
@@ -264,7 +264,7 @@ void MatchView::OnFrame()
 
 void MatchView::AdvanceTime()
 {
-    constexpr double kMsPerSecond = 900; // thirty times three ticks
+    constexpr double kMsPerSecond = Launch::kFrameRate * InputFrame::kMs;
     shownTime += GetEngine().clock.UnscaledFrameTime() * kMsPerSecond * pace;
     shownTime = std::clamp(shownTime, static_cast<double>(previousTime), static_cast<double>(latestTime));
 }
@@ -278,22 +278,28 @@ void MatchView::ShowMatch()
     ShowNets(touchesNet);
     ShowMarks();
     const BodyView* player = Player(marks.player);
-    const auto place = player ? std::optional(player->Object().transform.Position()) : std::nullopt;
-    view->Follow(seen, place, GetEngine().clock.UnscaledFrameTime());
+    std::optional<Vector3> other; // that has to be seen, too
+    constexpr float kAhead = 30;  // where those may stand who get the ball
+    if (marks.aim)
+        other = seen + *marks.aim * kAhead;
+    else if (player)
+        other = player->Object().transform.Position();
+    view->Follow(seen, other, GetEngine().clock.UnscaledFrameTime());
 }
 
 void MatchView::PlayReplay()
 {
     const engine::Clock& clock = GetEngine().clock;
     if (!isReplayOver) {
-        const float frames = clock.UnscaledFrameTime() * static_cast<float>(clock.targetFrameRate);
-        isReplayOver = !replay->ReplayProcess(frames) || launch->IsKickPressed();
+        isReplayOver =
+            !replay->ReplayProcess(clock.UnscaledFrameTime() * Launch::kFrameRate) || launch->IsKickPressed();
         if (isReplayOver) launch->CloseReplay();
     }
     ShowNets(replay->TouchesNet());
     for (SceneObject* mark : {ring, nextRing, aim, charge})
         mark->SetActive(false);
-    view->Follow(ball->Object().transform.Position(), {}, clock.UnscaledFrameTime());
+    constexpr float kSize = 1.6f;
+    view->Follow(ball->Object().transform.Position(), {}, clock.UnscaledFrameTime(), kSize);
 }
 
 void MatchView::ShowNets(bool isTouched)

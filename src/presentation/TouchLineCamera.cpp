@@ -40,7 +40,7 @@ Vector3 Between(Vector3 ball, Vector3 player)
 
 } // namespace
 
-void TouchLineCamera::Follow(Vector3 ball, std::optional<Vector3> player, float seconds)
+void TouchLineCamera::Follow(Vector3 ball, std::optional<Vector3> player, float seconds, float size)
 {
     const auto share = [&](float aSecond) { return isThere ? std::min(aSecond * seconds, 1.0f) : 1.0f; };
     const Vector3 middle = player ? Between(ball, *player) : ball;
@@ -56,7 +56,7 @@ void TouchLineCamera::Follow(Vector3 ball, std::optional<Vector3> player, float 
         const Vector3 seen = Inverse(turned) * (*point - place);
         needed = std::max({needed, std::abs(seen.x) / seen.z / kWide, std::abs(seen.y) / seen.z});
     }
-    const float least = FieldOfViewFor(followed);
+    const float least = FieldOfViewFor(followed) / size;
     const float wanted = std::clamp(2 * std::atan(needed / kEdge) * engine::kDegrees, least, std::max(least, kWidest));
     camera.fieldOfView += (wanted - camera.fieldOfView) * share(wanted > camera.fieldOfView ? 3 : 1.2f);
 

@@ -15,8 +15,8 @@ class TouchLineCamera {
 public:
     explicit TouchLineCamera(stage::Camera& camera) : camera(camera) {}
 
-    /// Follows the ball, and looks as wide as it takes to see the player, too.
-    void Follow(engine::Vector3 ball, std::optional<engine::Vector3> player, float seconds);
+    /// Follows the ball, and looks as wide as it takes to see the player, too. All may be shown so many times larger.
+    void Follow(engine::Vector3 ball, std::optional<engine::Vector3> player, float seconds, float size = 1);
     /// The play goes on elsewhere: with the next call it is there at once.
     void Reset() { isThere = false; }
 

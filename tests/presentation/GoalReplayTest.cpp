@@ -32,7 +32,7 @@ protected:
     engine::LogCapture log;
     engine::Engine engine;
     engine::SceneObject& ball = engine.scene.Create("Ball");
-    GoalReplay replay{30};
+    GoalReplay replay;
 };
 
 } // namespace

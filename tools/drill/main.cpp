@@ -1,8 +1,8 @@
-#include "engine/Text.h"
 #include "match/Drill.h"
 #include "presentation/MatchFigures.h"
 #include "presentation/Pitch.h"
 #include "stage/Painter.h"
+#include "Steps.h"
 
 #include <numbers>
 
@@ -25,29 +25,23 @@ struct Film {
 };
 
 /// Sets the scene up; false when there is none of that name.
-bool Begin(Drill& drill, std::string_view scene, Film& film)
+bool Begin(Drill& drill, Step scene, Film& film)
 {
-    engine::TextFields words(scene, ':');
-    std::string_view name, word;
-    words.Next(name);
-    const auto number = [&] {
-        double value = 0;
-        return words.Next(word) && engine::ParseNumber(word, value) ? value : 0;
-    };
+    const std::string_view name = scene.Word();
     film = {100, 5};
     if (name == "play") {
         drill.Play(0, 1);
         film = {480, 8};
     } else if (name == "save") {
-        const auto aside = static_cast<int64_t>(number() * 10000), height = static_cast<int64_t>(number() * 10000);
-        drill.Save(aside, height, static_cast<int32_t>(number()));
+        const int64_t aside = scene.Place(), height = scene.Place();
+        drill.Save(aside, height, static_cast<int32_t>(scene.Number()));
     } else if (name == "throw") {
         drill.Throw();
     } else if (name == "slide") {
         drill.Slide();
         film = {260, 7};
     } else if (name == "fall") {
-        drill.Fall(static_cast<int32_t>(number()));
+        drill.Fall(static_cast<int32_t>(scene.Number()));
         film = {180, 6};
     } else {
         return false;
@@ -84,7 +78,7 @@ int main(int count, char** arguments)
     Film film;
     double angle = 0;
     const bool isAsked = count == 3 || (count == 4 && engine::ParseNumber(arguments[3], angle));
-    if (!isAsked || !Begin(drill, arguments[2], film)) {
+    if (!isAsked || !Begin(drill, Step(arguments[2]), film)) {
         fmt::print("{}", kUsage);
         return 1;
     }

@@ -1,16 +1,15 @@
 #include "data/MatchData.h"
 #include "data/MatchSetting.h"
-#include "engine/Text.h"
 #include "match/DemoMatch.h"
 #include "match/MatchContent.h"
 #include "presentation/MatchView.h"
 #include "presentation/SHumanoidInfo.h"
 #include "stage/Camera.h"
 #include "stage/Graphics.h"
+#include "Steps.h"
 
 #include <chrono>
 #include <ctime>
-#include <span>
 
 using namespace drevan;
 
@@ -37,7 +36,7 @@ public:
     Film() { Begin(); }
 
     /// False when the step isn't understood.
-    bool Do(std::string_view step, const std::string& name);
+    bool Do(Step step, const std::string& name);
 
 private:
     void Begin();
@@ -81,11 +80,9 @@ void Film::Begin()
         if (std::holds_alternative<ReplayWanted>(entry)) events.emplace_back("replay");
     });
     launch->onHandOver.push_back([this, last = SetPieceType::None](Match& now) mutable {
-        constexpr std::string_view kKinds[] = {"",       "kick-off", "goal-kick", "free-kick",
-                                               "corner", "throw-in", "penalty"};
         const SetPieceType kind = now.IsSetPieceRunning() ? now.GetSetPieceType() : SetPieceType::None;
-        if (kind != last && static_cast<size_t>(kind) < std::size(kKinds))
-            events.emplace_back(kKinds[static_cast<size_t>(kind)]);
+        if (kind != last && static_cast<size_t>(kind) < std::size(kRestarts))
+            events.emplace_back(kRestarts[static_cast<size_t>(kind)]);
         last = kind;
         for (const int32_t side : {0, 1}) {
             const MatchPlayer* keeper = now.TeamAt(side).Goalkeeper();
@@ -157,41 +154,34 @@ void Film::MeasureTime()
                frames[kCount / 2], pictures[kCount / 2], work[kCount / 2], engine.Get<stage::Graphics>().DrawCalls());
 }
 
-bool Film::Do(std::string_view step, const std::string& name)
+bool Film::Do(Step step, const std::string& name)
 {
-    engine::TextFields words(step, ':');
-    std::string_view kind, word;
-    words.Next(kind);
-    const auto number = [&] {
-        double value = 0;
-        return words.Next(word) && engine::ParseNumber(word, value) ? value : 0;
-    };
+    const std::string_view kind = step.Word();
     if (kind == "match") {
-        MatchSetting::Instance().SetMatchDefine(static_cast<int32_t>(number()));
+        MatchSetting::Instance().SetMatchDefine(static_cast<int32_t>(step.Number()));
         Begin();
     } else if (kind == "weather") {
-        MatchSetting::Instance().MatchWeather = static_cast<MatchWeather>(number());
+        MatchSetting::Instance().MatchWeather = static_cast<MatchWeather>(step.Number());
         Begin();
     } else if (kind == "seed" || kind == "play") {
-        if (kind == "seed") seed = static_cast<uint32_t>(number());
+        if (kind == "seed") seed = static_cast<uint32_t>(step.Number());
         isWatched &= kind == "seed";
         Begin();
     } else if (kind == "run") {
-        for (int i = static_cast<int>(number() * 30); i > 0; --i)
+        for (int i = static_cast<int>(step.Number() * 30); i > 0; --i)
             Frame();
     } else if (kind == "hold") {
-        words.Next(word);
+        const std::string_view word = step.Word();
         engine.input.IsHeld(word) ? engine.input.Release(word) : engine.input.Press(word);
     } else if (kind == "until") {
-        words.Next(word);
-        RunUntil(word);
+        RunUntil(step.Word());
     } else if (kind == "near") {
-        near = static_cast<float>(number());
+        near = static_cast<float>(step.Number());
     } else if (kind == "at") {
-        target = static_cast<PlayerIndex>(number());
+        target = static_cast<PlayerIndex>(step.Number());
     } else if (kind == "take") {
-        const int count = std::max(1, static_cast<int>(number()));
-        return Take(count, std::max(1, static_cast<int>(number())), name + "-" + std::to_string(++sheets) + ".png");
+        const int count = std::max(1, static_cast<int>(step.Number()));
+        return Take(count, std::max(1, static_cast<int>(step.Number())), name + "-" + std::to_string(++sheets) + ".png");
     } else if (kind == "time") {
         MeasureTime();
     } else {
@@ -209,9 +199,6 @@ int main(int count, char** arguments)
         return 1;
     }
     Film film;
-    for (const char* step : std::span(arguments + 2, count - 2)) {
-        if (film.Do(step, arguments[1])) continue;
-        fmt::print(stderr, "There is no step {}\n\n{}", step, kUsage);
-        return 1;
-    }
+    const auto take = [&](Step step) { return film.Do(step, arguments[1]); };
+    return DoSteps({arguments + 2, arguments + count}, kUsage, take) ? 0 : 1;
 }

@@ -1,11 +1,9 @@
 #include "data/MatchData.h"
-#include "engine/Text.h"
 #include "match/DemoMatch.h"
 #include "presentation/MatchFigures.h"
 #include "presentation/Pitch.h"
 #include "stage/Painter.h"
-
-#include <span>
+#include "Steps.h"
 
 using namespace drevan;
 
@@ -32,7 +30,7 @@ public:
     Situation() { PassKickOff(); }
 
     /// False when the step isn't understood.
-    bool Do(std::string_view step);
+    bool Do(Step step);
     bool Draw(const std::string& path) const;
 
 private:
@@ -48,35 +46,27 @@ private:
     float shown = 0; // metres around the ball; 0 for all
 };
 
-bool Situation::Do(std::string_view step)
+bool Situation::Do(Step step)
 {
-    engine::TextFields words(step, ':');
-    std::string_view name, word;
-    words.Next(name);
-    const auto number = [&] {
-        double value = 0;
-        return words.Next(word) && engine::ParseNumber(word, value) ? value : 0;
-    };
+    const std::string_view name = step.Word();
     if (name == "tactics") {
-        const auto home = static_cast<int32_t>(number());
-        BeginWith({home, static_cast<int32_t>(number())});
+        const auto home = static_cast<int32_t>(step.Number());
+        BeginWith({home, static_cast<int32_t>(step.Number())});
     } else if (name == "ball") {
-        const auto x = static_cast<int64_t>(number() * 10000);
-        PoseBall({x, static_cast<int64_t>(number() * 10000), 0});
+        const int64_t x = step.Place();
+        PoseBall({x, step.Place(), 0});
     } else if (name == "restart") {
-        constexpr std::string_view kKinds[] = {"kick-off", "goal-kick", "free-kick", "corner", "throw-in", "penalty"};
-        words.Next(word);
-        const auto kind = std::ranges::find(kKinds, word);
-        if (kind == std::end(kKinds)) return false;
-        const auto taking = static_cast<int32_t>(number());
+        const auto kind = std::ranges::find(kRestarts, step.Word());
+        if (kind == std::end(kRestarts)) return false;
+        const auto taking = static_cast<int32_t>(step.Number());
         for (int32_t side : {0, 1})
-            match->TeamAt(side).GetTeamAi().PlaceForSetPiece(static_cast<SetPieceType>(kind - kKinds + 1), taking);
+            match->TeamAt(side).GetTeamAi().PlaceForSetPiece(static_cast<SetPieceType>(kind - kRestarts), taking);
     } else if (name == "shape") {
-        TakeUpShape(static_cast<float>(number()));
+        TakeUpShape(static_cast<float>(step.Number()));
     } else if (name == "run") {
-        Run(static_cast<int>(number() * 100));
+        Run(static_cast<int>(step.Number() * 100));
     } else if (name == "near") {
-        shown = static_cast<float>(number());
+        shown = static_cast<float>(step.Number());
     } else {
         return false;
     }
@@ -130,10 +120,6 @@ int main(int count, char** arguments)
         return 1;
     }
     Situation situation;
-    for (const char* step : std::span(arguments + 2, count - 2)) {
-        if (situation.Do(step)) continue;
-        fmt::print(stderr, "There is no step {}\n\n{}", step, kUsage);
-        return 1;
-    }
-    return situation.Draw(arguments[1]) ? 0 : 1;
+    const bool isGood = DoSteps({arguments + 2, arguments + count}, kUsage, [&](Step step) { return situation.Do(step); });
+    return isGood && situation.Draw(arguments[1]) ? 0 : 1;
 }

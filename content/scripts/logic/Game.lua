@@ -37,6 +37,7 @@ end
 -- At the first start; the user may choose something else later. His first match finds out what his machine can do.
 function Game.SetDefaultGraphics(deviceModel)
     MatchSetting.Instance:SetQualitySettings(1)
+    MatchSetting.Instance:SetFrameRate(60)
     MatchModule.SetKind("IsFirstMatch", true)
 end
 
