@@ -83,7 +83,7 @@ public:
     void Continue();
     /// The rival or the relay has gone: the match goes on against the computer.
     void EndLockstep();
-    /// The server says that the rival's line keeps this user waiting; 0 when no longer.
+    /// How long the rival's bad line keeps this user waiting, as the server says. He is told from level 2 on.
     void SetDelayMode(int32_t level, int32_t wait);
     /// Whether the computer may take over when that side's user idles. All clients are told the same.
     void SetRemoteAutoMode(int32_t side, bool mayIdle);

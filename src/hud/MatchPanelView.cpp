@@ -171,6 +171,8 @@ void MatchPanelView::Take(const Match& match)
 {
     shown.time = ClockText(match);
     shown.isManual = match.UserTeam().HasUserControl();
+    const RefereeState& restart = match.referee.State();
+    shown.hasRestart = restart.active && restart.side == match.UserSide() && match.IsBallInPlay();
 }
 
 void MatchPanelView::Hear(const OutboxEntry& entry)
@@ -257,7 +259,10 @@ void MatchPanelView::OnFrame()
 
 void MatchPanelView::ShowState()
 {
-    const char* text = launch.IsShowingReplay() ? "State_Replay" : !shown.isManual ? "State_Computer" : nullptr;
+    const char* text = launch.IsShowingReplay() ? "State_Replay"
+                       : !shown.isManual        ? "State_Computer"
+                       : shown.hasRestart       ? "State_Restart"
+                                                : nullptr;
     ShowPart(*panel, "State", text && !launch.Options().isWatched);
     if (text) SetTextOf(*panel, "State/Text", text);
 }

@@ -41,7 +41,8 @@ private:
     /// What is copied at each hand-over.
     struct Shown {
         std::string time;
-        bool isManual = true; ///< the user plays, not the computer
+        bool isManual = true;    ///< the user plays, not the computer
+        bool hasRestart = false; ///< all wait for his kick
     };
 
     void MakePanel();

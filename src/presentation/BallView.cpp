@@ -28,7 +28,10 @@ engine::SceneObject& CreateBall(engine::SceneObject& parent)
 
 } // namespace
 
-BallView::BallView(engine::SceneObject& parent) : object(CreateBall(parent)) {}
+BallView::BallView(engine::SceneObject& parent)
+    : object(CreateBall(parent)), effectRoot(parent.GetScene().Create("EffectRoot", &object))
+{
+}
 
 bool BallView::PreparePutBuffers(const Ball& ball, uint64_t time)
 {
@@ -49,6 +52,15 @@ void BallView::Put(uint64_t time)
     TransformSync(object.transform, object.name)
         .Apply(positions.GetValue(time, 0).ToSVector3(), rotations.GetValue(time, 0).ToSQuaternion());
     object.transform.SetPosition(StoppedByBoards(object.transform.Position()));
+    LeadEffects();
+}
+
+void BallView::LeadEffects()
+{
+    const Vector3 place = object.transform.Position(), way = lastPlace - place;
+    if (way.Length() > 0.01f) backward = engine::Quaternion::LookRotation(way);
+    effectRoot.transform.SetRotation(backward); // it doesn't roll with the ball
+    lastPlace = place;
 }
 
 Vector3 BallView::StoppedByBoards(Vector3 place)

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/Quaternion.h"
 #include "math/IntQuaternion.h"
 #include "math/StampedHistory.h"
 
@@ -29,11 +30,17 @@ public:
     /// At a hand-over; the time is that of the match in ms. True when the ball was put elsewhere.
     bool PreparePutBuffers(const Ball& ball, uint64_t time);
     void Put(uint64_t time);
+    /// To be called whenever the ball has moved: what follows it lies behind it.
+    void LeadEffects();
 
     engine::SceneObject& Object() const { return object; }
+    /// Looks back to where the ball came from.
+    engine::SceneObject& EffectRoot() const { return effectRoot; }
 
 private:
-    engine::SceneObject& object;
+    engine::SceneObject &object, &effectRoot;
+    engine::Vector3 lastPlace;
+    engine::Quaternion backward;
     /// The match lets it roll on through what stands around the pitch.
     engine::Vector3 StoppedByBoards(engine::Vector3 place);
 

@@ -11,6 +11,12 @@ namespace drevan {
 
 using engine::SceneObject;
 
+namespace {
+
+constexpr uint64_t kLongest = GoalReplay::kSize * InputFrame::kMs; ///< of the match
+
+} // namespace
+
 GoalNetRecord::GoalNetRecord(SceneObject& object, Kind kind, int32_t capacity)
     : object(&object), kind(kind), samples(capacity)
 {
@@ -25,7 +31,8 @@ void GoalReplay::BuildReplayTracks(std::span<SceneObject* const> players, SceneO
         player->GetComponent<SHumanoidInfo>()->GetTransforms(bones);
         for (SceneObject* bone : bones) {
             const bool isTop = bone == player;
-            if (bone) tracks.emplace_back(*bone, isTop ? GoalNetRecord::Kind::Player : GoalNetRecord::Kind::Bone, kSize);
+            if (bone)
+                tracks.emplace_back(*bone, isTop ? GoalNetRecord::Kind::Player : GoalNetRecord::Kind::Bone, kSize);
         }
     }
     tracks.emplace_back(ball, GoalNetRecord::Kind::Ball, kSize);
@@ -39,6 +46,9 @@ void GoalReplay::CaptureReplaySample(uint64_t time, bool touchesNet)
         track.samples.Add(time, shown.LocalPosition(), shown.LocalRotation(), nullptr);
     }
     netTouches.Add(touchesNet);
+    std::erase_if(effects, [time](const auto& effect) { return effect.first + kLongest < time; });
+    for (const EffectShown& effect : std::exchange(newEffects, {}))
+        effects.emplace_back(time, effect);
 }
 
 int32_t GoalReplay::ReplaySampleCount() const
@@ -56,12 +66,12 @@ bool GoalReplay::Start()
     last = SFix::ToInt(kShown * (count - 1));
     if (last <= 0) return false;
     // A slow machine has taken fewer pictures a second, and so holds more of them than anybody wants to see.
-    constexpr uint64_t kLongest = kSize * InputFrame::kMs;
     auto& samples = tracks.front().samples;
     int32_t first = 0;
     while (samples.GetValue(last).time - samples.GetValue(first).time > kLongest)
         ++first;
     position = static_cast<float>(first);
+    nextEffect = 0;
     return true;
 }
 
@@ -75,6 +85,12 @@ bool GoalReplay::ReplayProcess(float frames)
     ApplyReplaySample(position);
     constexpr float kEnd = 0.99f;
     return position < kEnd * static_cast<float>(last);
+}
+
+const EffectShown* GoalReplay::NextEffect()
+{
+    const bool isDue = nextEffect < effects.size() && effects[nextEffect].first <= Time();
+    return isDue ? &effects[nextEffect++].second : nullptr;
 }
 
 void GoalReplay::ApplyReplaySample(float at)
@@ -99,6 +115,7 @@ void GoalReplay::End()
     for (GoalNetRecord& track : tracks)
         track.samples.ClearOnNextAdd = true;
     netTouches.ClearOnNextAdd = true;
+    effects.clear();
 }
 
 } // namespace drevan

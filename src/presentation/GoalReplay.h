@@ -42,10 +42,14 @@ struct GoalNetRecord {
 /// Records how the last seconds looked, and shows them again.
 class GoalReplay {
 public:
+    static constexpr int32_t kSize = 10 * Launch::kFrameRate; ///< samples of each track: ten seconds
+
     /// Records these from now on: for each player his model with its bones, as SHumanoidInfo lists them, and the ball.
     void BuildReplayTracks(std::span<engine::SceneObject* const> players, engine::SceneObject& ball);
     /// Keeps how all of it looks; the time is that of the match in ms.
     void CaptureReplaySample(uint64_t time, bool touchesNet);
+    /// An effect that has just been shown; the replay shows it again.
+    void RegisterEffectRecord(const EffectShown& effect) { newEffects.push_back(effect); }
     int32_t ReplaySampleCount() const;
 
     /// False when there is nothing to be seen.
@@ -54,14 +58,19 @@ public:
     bool ReplayProcess(float frames);
     void ApplyReplaySample(float position);
     bool TouchesNet() const { return touchesNow; }
+    /// When that was, in ms of the match.
+    uint64_t Time() { return tracks.front().samples.GetValue(static_cast<int32_t>(position)).time; }
+    /// The effects that were shown until then, one after the other; null when there are no more.
+    const EffectShown* NextEffect();
     /// Everybody is again on the pitch or off it as before; what follows is recorded anew.
     void End();
 
 private:
-    static constexpr int32_t kSize = 10 * Launch::kFrameRate; ///< samples of each track: ten seconds
-
     std::vector<GoalNetRecord> tracks;
     CircularBuffer<uint8_t> netTouches{kSize};
+    std::vector<EffectShown> newEffects;                   ///< since the last capture
+    std::vector<std::pair<uint64_t, EffectShown>> effects; ///< with their times
+    size_t nextEffect = 0;
     int32_t last = 0; ///< sample that is to be shown
     float position = 0;
     bool touchesNow = false;

@@ -22,7 +22,7 @@ using stage::GroundLine;
 namespace {
 
 constexpr engine::Colour kSun = engine::Colour::FromHex(0xffd23f), kNight{0.04f, 0.11f, 0.14f, 0.75f},
-    kChalk{0.96f, 0.95f, 0.91f, 0.8f};
+                         kChalk{0.96f, 0.95f, 0.91f, 0.8f};
 
 std::string WeatherName(MatchWeather weather)
 {
@@ -151,6 +151,7 @@ void MatchView::Build(Match& match)
     camera = &Object().GetScene().Create("Camera", &Object()).AddComponent<stage::Camera>();
     view.emplace(*camera);
     sounds.emplace(Object());
+    effects.emplace([this](const EffectShown& effect) { return PlaceOf(effect); });
     ring = &AddRing(Object(), "Ring", 0.25f, kSun);
     nextRing = &AddRing(Object(), "NextRing", 0.08f, kChalk);
     aim = &AddAim(Object());
@@ -172,6 +173,13 @@ BodyView* MatchView::Player(PlayerIndex index) const
     return index >= 0 && index < static_cast<PlayerIndex>(people.size()) ? people[index].get() : nullptr;
 }
 
+SceneObject* MatchView::PlaceOf(const EffectShown& effect) const
+{
+    if (effect.player == kNobody) return &ball->EffectRoot();
+    const BodyView* player = Player(effect.player);
+    return player ? player->Info().GetEffectRoot(static_cast<EffectAttachPoint>(effect.attachPoint)) : nullptr;
+}
+
 // At a hand-over
 
 void MatchView::HandOver(Match& match)
@@ -179,6 +187,7 @@ void MatchView::HandOver(Match& match)
     if (isReplaying && !match.IsPaused()) { // also when the server lets all go on before its end
         isReplaying = isReplayOver = false;
         replay->End();
+        effects->Clear();
         view->Reset();
     }
     const uint64_t time = match.SimTime();
@@ -236,10 +245,15 @@ void MatchView::HideOfficials(const Match& match)
 void MatchView::Hear(const OutboxEntry& news)
 {
     sounds->Hear(news);
+    if (const auto* effect = std::get_if<EffectShown>(&news)) {
+        effects->Apply(*effect, latestTime);
+        if (effect->isReplayed) replay->RegisterEffectRecord(*effect);
+    }
     const auto* wanted = std::get_if<ReplayWanted>(&news);
     if (!wanted || !wanted->starts) return;
     isReplaying = true;
     isReplayOver = false;
+    effects->Clear();
     view->Reset();
     for (const auto& person : people)
         if (person) person->ResetIK();
@@ -272,6 +286,7 @@ void MatchView::AdvanceTime()
 void MatchView::ShowMatch()
 {
     ball->Put(static_cast<uint64_t>(shownTime));
+    effects->Advance(latestTime);
     const Vector3 seen = ball->Object().transform.Position();
     for (const auto& person : people)
         if (person) person->ApplyPose(shownTime, seen);
@@ -294,6 +309,10 @@ void MatchView::PlayReplay()
         isReplayOver =
             !replay->ReplayProcess(clock.UnscaledFrameTime() * Launch::kFrameRate) || launch->IsKickPressed();
         if (isReplayOver) launch->CloseReplay();
+        while (const EffectShown* effect = replay->NextEffect())
+            effects->Apply(*effect, replay->Time());
+        effects->Advance(replay->Time());
+        ball->LeadEffects();
     }
     ShowNets(replay->TouchesNet());
     for (SceneObject* mark : {ring, nextRing, aim, charge})

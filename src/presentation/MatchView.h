@@ -6,6 +6,7 @@
 #include "presentation/BodyView.h"
 #include "presentation/GoalNet.h"
 #include "presentation/GoalReplay.h"
+#include "presentation/MatchEffects.h"
 #include "presentation/MatchSounds.h"
 #include "presentation/TouchLineCamera.h"
 
@@ -19,9 +20,9 @@ namespace engine {
 class Scene;
 }
 
-/// The picture of a running match, with its sounds: the stadium, everybody on the pitch, the ball, and the camera that follows them. It
-/// copies at each hand-over what there is to see, draws what lies between the last two, and shows goals again. Nothing
-/// of it goes back into the match.
+/// The picture of a running match, with its sounds: the stadium, everybody on the pitch, the ball, and the camera that
+/// follows them. It copies at each hand-over what there is to see, draws what lies between the last two, and shows
+/// goals again. Nothing of it goes back into the match.
 class MatchView : public engine::Component {
 public:
     /// Shows the match that the launch has made, until the view's object is destroyed. Another match needs another
@@ -50,6 +51,7 @@ private:
     void TakeUpModels();
     void HideOfficials(const Match& match);
     void TakeMarks(Match& match);
+    engine::SceneObject* PlaceOf(const EffectShown& effect) const;
     void HandOver(Match& match);
     void Hear(const OutboxEntry& news);
 
@@ -67,6 +69,7 @@ private:
     stage::Camera* camera = nullptr;
     std::optional<TouchLineCamera> view;
     std::optional<MatchSounds> sounds;
+    std::optional<MatchEffects> effects;
     engine::SceneObject *ring = nullptr, *nextRing = nullptr, *aim = nullptr, *charge = nullptr;
 
     // Copies from the hand-overs

@@ -55,6 +55,25 @@ TEST_F(GoalReplayTest, ShowsAllButTheLastMoments)
     EXPECT_EQ(ball.transform.LocalPosition().x, 700);
 }
 
+TEST_F(GoalReplayTest, ShowsEffectsWhenTheyWereSeen)
+{
+    Capture(40);
+    replay.RegisterEffectRecord({.name = "Glow", .player = 3});
+    for (int i = 40; i < 101; ++i)
+        replay.CaptureReplaySample(30 * i, false);
+    ASSERT_TRUE(replay.Start());
+    int pictures = 0;
+    const EffectShown* effect = nullptr;
+    while (!effect && replay.ReplayProcess(1)) {
+        ++pictures;
+        effect = replay.NextEffect();
+    }
+    ASSERT_TRUE(effect);
+    EXPECT_EQ(pictures, 40);
+    EXPECT_EQ(effect->player, 3);
+    EXPECT_FALSE(replay.NextEffect());
+}
+
 TEST_F(GoalReplayTest, KeepsThePaceOfPlayWhateverThePictureRateWas)
 {
     Capture(101, 90);

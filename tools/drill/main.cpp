@@ -53,7 +53,8 @@ bool Draw(Drill& drill, Film film, double angle, const std::string& path)
 {
     constexpr int kWidth = 240, kHeight = 220, kColumns = 10;
     const double radians = (angle - 72) * std::numbers::pi / 180;
-    const engine::Vector3 from{static_cast<float>(9.5 * std::cos(radians)), 4, static_cast<float>(9.5 * std::sin(radians))};
+    const engine::Vector3 from{static_cast<float>(9.5 * std::cos(radians)), 4,
+                               static_cast<float>(9.5 * std::sin(radians))};
     const int count = film.ticks / film.step, rows = (count + kColumns - 1) / kColumns;
     stage::Painter painter(DREVAN_SOURCE_DIR "/content");
     engine::Picture sheet(kWidth * kColumns, kHeight * rows);

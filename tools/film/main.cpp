@@ -23,8 +23,8 @@ weather:KIND    Begins anew: 1 by day, 2 under clouds, 3 at night.
 play            Begins anew; side 0 has a user who does nothing, else the computer plays both.
 run:SECONDS     Plays on.
 hold:KEY        The user holds that key, such as Up or S, until it is named again.
-until:WHAT      Plays on until there is a kick-off, goal-kick, free-kick, corner, throw-in, penalty, shot, save, goal
-                or replay.
+until:WHAT      Plays on until there is a kick-off, goal-kick, free-kick, corner, throw-in, penalty, shot, save, goal,
+                effect or replay.
 near:METRES     Looks at the ball from so far away, from now on; 0 for the view of the game.
 at:PLAYER       Looks at that player instead; -1 for the ball.
 take:N:FRAMES   Takes N pictures, one after so many frames each, into one file, NAME-1.png and so on.
@@ -77,6 +77,7 @@ void Film::Begin()
         if (const auto* sound = std::get_if<PlaySound>(&entry); sound && sound->sound == MatchSound::Shot)
             events.emplace_back("shot");
         if (std::holds_alternative<GoalScored>(entry)) events.emplace_back("goal");
+        if (std::holds_alternative<EffectShown>(entry)) events.emplace_back("effect");
         if (std::holds_alternative<ReplayWanted>(entry)) events.emplace_back("replay");
     });
     launch->onHandOver.push_back([this, last = SetPieceType::None](Match& now) mutable {
@@ -181,7 +182,8 @@ bool Film::Do(Step step, const std::string& name)
         target = static_cast<PlayerIndex>(step.Number());
     } else if (kind == "take") {
         const int count = std::max(1, static_cast<int>(step.Number()));
-        return Take(count, std::max(1, static_cast<int>(step.Number())), name + "-" + std::to_string(++sheets) + ".png");
+        return Take(count, std::max(1, static_cast<int>(step.Number())),
+                    name + "-" + std::to_string(++sheets) + ".png");
     } else if (kind == "time") {
         MeasureTime();
     } else {

@@ -120,6 +120,7 @@ int main(int count, char** arguments)
         return 1;
     }
     Situation situation;
-    const bool isGood = DoSteps({arguments + 2, arguments + count}, kUsage, [&](Step step) { return situation.Do(step); });
+    const bool isGood =
+        DoSteps({arguments + 2, arguments + count}, kUsage, [&](Step step) { return situation.Do(step); });
     return isGood && situation.Draw(arguments[1]) ? 0 : 1;
 }
