@@ -182,6 +182,52 @@ TEST_F(AiControllerTest, LeavesTheRestartToItsTaker)
     }
 }
 
+/// The computer plays the side for him, but his buttons say what he would like.
+TEST_F(AiControllerTest, FollowsTheOrdersOfAUser)
+{
+    MatchTeam& team = match->TeamAt(0);
+    MatchPlayer& striker = Put(0, PlayerRole::CF, Metres(37, 0));
+    Put(1, PlayerRole::GK, Metres(54, 0));
+    Put(1, PlayerRole::CB, Metres(48, -25));
+    AiController& mind = striker.GetAiController();
+    mind.SetDevice(0);
+    const auto press = [&](std::initializer_list<ButtonFunction> buttons) {
+        InputState& input = match->inputs.devices[0];
+        input = {};
+        for (const ButtonFunction button : buttons)
+            input.buttons |= 1u << button;
+        State(*match).ShownClock += 200;
+        mind.OnActiveChanged();
+        Judge();
+        mind.Tick();
+    };
+    GiveBall(striker);
+    State(team).isAttacking = true;
+    press({});
+    EXPECT_EQ(Kicks(striker), Actions{}) << "he would go nearer";
+    press({e_ButtonFunction_Shot});
+    EXPECT_EQ(Kicks(striker), Actions{PlayerAction::Shot});
+    EXPECT_EQ(team.FocusLevel(), 30);
+    press({e_ButtonFunction_Shot});
+    EXPECT_EQ(team.FocusLevel(), 100);
+
+    Put(0, PlayerRole::LWF, Metres(45, 15));
+    press({e_ButtonFunction_LongPass});
+    EXPECT_EQ(Kicks(striker), Actions{PlayerAction::ThroughPass});
+    press({e_ButtonFunction_ShortPass});
+    EXPECT_EQ(Kicks(striker), Actions{PlayerAction::ShortPass});
+
+    GiveBall(Put(1, PlayerRole::CB, Metres(40, 0)));
+    State(team).activePlayer = striker.GetPlayerIndex();
+    State(team).isAttacking = false;
+    State(team).momentum = SFix::kDotSix;
+    press({e_ButtonFunction_Sprint, e_ButtonFunction_Pressure, e_ButtonFunction_Coach_2});
+    EXPECT_EQ(team.Focus(), TeamFocus::focusTeamPressure) << "the last of them counts";
+    EXPECT_EQ(team.TacticStyle(), TeamTacticFocus::left);
+    const IntVector3 way = Think(striker).back().desiredDirection;
+    EXPECT_LT(IntVector3::Distance(way, {10000, 0, 0}), 1500) << "he runs at the ball";
+}
+
 TEST_F(AiControllerTest, ReactsFasterTheBetterHeIs)
 {
     MatchPlayer& keeper = Put(0, PlayerRole::GK, {});

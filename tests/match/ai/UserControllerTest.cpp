@@ -82,6 +82,29 @@ TEST_F(UserControllerTest, ShootsAtTheGoalAndClearsFromHisOwnHalf)
     EXPECT_EQ(Kick(e_ButtonFunction_Shot, 300).action, PlayerAction::HighPass);
 }
 
+TEST_F(UserControllerTest, SlidesAtTheBallAndTakesBackAShot)
+{
+    const auto press = [this](uint32_t buttons) {
+        InputState& input = match->inputs.devices[0];
+        input.previousButtons = std::exchange(input.buttons, buttons);
+        Judge();
+        Hands().Tick();
+        ActionCandidateList list;
+        Hands().Think(list);
+        return list[0];
+    };
+    press(1u << e_ButtonFunction_Shot);
+    EXPECT_GE(Hands().ShownCharge(), 0);
+    press(1u << e_ButtonFunction_Shot | 1u << e_ButtonFunction_ShortPass);
+    EXPECT_LT(Hands().ShownCharge(), 0);
+    EXPECT_EQ(press(0).action, PlayerAction::BallControl);
+
+    GiveBall(Put(1, PlayerRole::CB, Metres(13, 4)));
+    const ActionCandidate slide = press(1u << e_ButtonFunction_Sliding);
+    EXPECT_EQ(slide.action, PlayerAction::Sliding);
+    EXPECT_LT(IntVector3::Distance(slide.desiredDirection, {6000, 8000, 0}), 1000);
+}
+
 TEST_F(UserControllerTest, KeepsHalfOfTheRunOfWhomHeTakesOver)
 {
     MatchPlayer& other = Put(0, PlayerRole::CF, Metres(20, 0), Metres(8, 0));
