@@ -68,17 +68,23 @@ BENCHMARK(TryCommand)
     ->Arg(int(Interfere))
     ->Arg(int(Sliding));
 
+/// When it is time for the keeper to dive.
 void TrySave(benchmark::State& state)
 {
     Drill drill;
+    int ticks = 0;
+    for (drill.Save(state.range(0), 8000, 25); drill.Player(Drill::kKeeper).CurrentAction() != Deflect; ++ticks)
+        drill.Step();
     drill.Save(state.range(0), 8000, 25);
     drill.match->inputs.drill = [](const MatchPlayerBase&, ActionCandidateList&) { return true; };
-    for (int i = 0; i < 15; ++i)
+    for (int i = 0; i < ticks; ++i)
         drill.Step();
+    drill.match->AdvanceTimeTarget();
+    drill.match->PreTick();
     ActionCandidate save;
     save.action = Deflect;
     Try(state, drill, drill.Player(Drill::kKeeper), save);
 }
-BENCHMARK(TrySave)->Arg(5000)->Arg(25000)->Arg(60000);
+BENCHMARK(TrySave)->Arg(5000)->Arg(30000);
 
 } // namespace
