@@ -5,6 +5,7 @@
 #include "stage/Graphics.h"
 #include "stage/sound/Audio.h"
 
+#include <cstdlib>
 #include <SDL.h>
 
 namespace drevan::stage {
@@ -21,6 +22,17 @@ std::string MouseName(Uint8 button)
     return button == SDL_BUTTON_LEFT    ? "Mouse left"
            : button == SDL_BUTTON_RIGHT ? "Mouse right"
                                         : "Mouse " + std::to_string(button);
+}
+
+/// A machine without a display deserves one line. A library that looks for one would add its own.
+bool InitQuietly()
+{
+    constexpr const char* kFolder = "XDG_RUNTIME_DIR";
+    const bool hasFolder = SDL_getenv(kFolder) != nullptr;
+    if (!hasFolder) setenv(kFolder, "/tmp", 0);
+    const bool isGood = SDL_InitSubSystem(kParts) == 0;
+    if (!hasFolder) unsetenv(kFolder);
+    return isGood;
 }
 
 std::string PadName(const char* part) { return std::string("Pad ") + (part ? part : ""); }
@@ -51,7 +63,7 @@ bool Window::Create(const std::string& title, int width, int height)
     SDL_SetHint(SDL_HINT_JOYSTICK_ALLOW_BACKGROUND_EVENTS, "1"); // a window without a display never gets the focus
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");               // neither passes for the other
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
-    if (SDL_InitSubSystem(kParts) != 0) return false;
+    if (!InitQuietly()) return false;
     // Where there is no display SDL draws to nowhere by itself, which serves nobody who didn't ask for it.
     if (std::string_view(SDL_GetCurrentVideoDriver()) == "offscreen" && !SDL_getenv("SDL_VIDEODRIVER"))
         return SDL_SetError("no display") == 0;

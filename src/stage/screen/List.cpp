@@ -28,17 +28,18 @@ ScrollView* List::View() const
 void List::Refresh()
 {
     HideExcept(0, 0);
-    isMeasured = false;
+    measured = 0;
 }
 
 void List::Measure()
 {
     const int across = std::max(columns, 1), last = std::max(count, 0);
-    if (isMeasured && rows.size() == size_t((last + across - 1) / across) + 1) return;
-    isMeasured = true;
+    const float height = ItemSize().y;
+    if (measured == height && rows.size() == size_t((last + across - 1) / across) + 1) return;
+    measured = height;
     rows = {0};
     for (int index = 0; index < last; index += across)
-        rows.push_back(rows.back() + (onMeasure ? std::max(onMeasure(index), 0.0f) + gap : ItemSize().y));
+        rows.push_back(rows.back() + (onMeasure ? std::max(onMeasure(index), 0.0f) + gap : height));
 }
 
 SceneObject* List::ObjectOf(int index) const
