@@ -4,7 +4,9 @@
 #include "stage/screen/Sprite.h"
 #include "stage/sound/Sound.h"
 
+#include <optional>
 #include <string>
+#include <string_view>
 #include <variant>
 
 namespace drevan {
