@@ -7,22 +7,16 @@
 #include "presentation/SHumanoidInfo.h"
 #include "presentation/Stadium.h"
 #include "stage/Camera.h"
-#include "stage/GroundLine.h"
 #include "stage/MeshRenderer.h"
 
 #include <algorithm>
-#include <cmath>
 
 namespace drevan {
 
 using engine::SceneObject;
 using engine::Vector3;
-using stage::GroundLine;
 
 namespace {
-
-constexpr engine::Colour kSun = engine::Colour::FromHex(0xffd23f), kNight{0.04f, 0.11f, 0.14f, 0.75f},
-                         kChalk{0.96f, 0.95f, 0.91f, 0.8f};
 
 std::string WeatherName(MatchWeather weather)
 {
@@ -46,50 +40,6 @@ void ThrowNightShadows(SceneObject& object)
     }
     for (const auto& child : object.Children())
         ThrowNightShadows(*child);
-}
-
-SceneObject& AddMark(SceneObject& parent, const char* name)
-{
-    SceneObject& mark = parent.GetScene().Create(name, &parent);
-    mark.SetActive(false);
-    return mark;
-}
-
-SceneObject& AddRing(SceneObject& parent, const char* name, float width, engine::Colour colour)
-{
-    SceneObject& ring = AddMark(parent, name);
-    ring.AddComponent<GroundLine>(GroundLine::Arc({}, 1.16f), width + 0.13f, kNight);
-    ring.AddComponent<GroundLine>(GroundLine::Arc({}, 1.16f), width, colour);
-    return ring;
-}
-
-/// A bar before the feet. Its child grows from the left.
-SceneObject& AddCharge(SceneObject& parent)
-{
-    constexpr float kHalf = 1.3f, kAhead = -1.9f, kWidth = 0.3f, kEdge = 0.08f;
-    SceneObject& charge = AddMark(parent, "Charge");
-    charge.AddComponent<GroundLine>(std::vector<Vector3>{{-kHalf - kEdge, 0, kAhead}, {kHalf + kEdge, 0, kAhead}},
-                                    kWidth + 2 * kEdge, kNight);
-    SceneObject& filled = charge.GetScene().Create("Filled", &charge);
-    filled.transform.SetLocalPosition({-kHalf, 0, kAhead});
-    filled.AddComponent<GroundLine>(std::vector<Vector3>{{}, {2 * kHalf, 0, 0}}, kWidth, kSun);
-    return charge;
-}
-
-/// A dashed arrow along z.
-SceneObject& AddAim(SceneObject& parent)
-{
-    constexpr float kFrom = 1.2f, kStep = 1.2f, kDash = 0.75f, kWidth = 0.2f, kTip = 0.6f;
-    constexpr int kDashes = 5;
-    SceneObject& aim = AddMark(parent, "Aim");
-    const auto add = [&](std::vector<Vector3> points) {
-        aim.AddComponent<GroundLine>(std::move(points), kWidth, kSun);
-    };
-    float at = kFrom;
-    for (int i = 0; i < kDashes; ++i, at += kStep)
-        add({{0, 0, at}, {0, 0, at + kDash}});
-    add({{-kTip, 0, at - kTip}, {0, 0, at}, {kTip, 0, at - kTip}});
-    return aim;
 }
 
 } // namespace
@@ -152,10 +102,7 @@ void MatchView::Build(Match& match)
     view.emplace(*camera);
     sounds.emplace(Object());
     effects.emplace([this](const EffectShown& effect) { return PlaceOf(effect); });
-    ring = &AddRing(Object(), "Ring", 0.25f, kSun);
-    nextRing = &AddRing(Object(), "NextRing", 0.08f, kChalk);
-    aim = &AddAim(Object());
-    charge = &AddCharge(Object());
+    marks.emplace(Object());
     HandOver(match);
 }
 
@@ -209,25 +156,7 @@ void MatchView::HandOver(Match& match)
     touchesNet = match.ball.BallTouchesNet();
     constexpr uint64_t kShownAfterGoal = 2000;
     canBeReplayed = match.State().TimeSinceGoal <= kShownAfterGoal;
-
-    TakeMarks(match);
-}
-
-/// What the match says about the user's player.
-void MatchView::TakeMarks(Match& match)
-{
-    const auto indexOf = [](const MatchPlayer* player) { return player ? player->GetPlayerIndex() : kNobody; };
-    const MatchPlayer* player = match.UserTeam().CurrentUserPlayer();
-    marks = {};
-    marks.player = indexOf(player);
-    if (!player) return;
-    if (match.IsOpenPlay() && match.BallOwner() != player) marks.next = indexOf(match.UserTeam().SwitchCandidate());
-    if (const auto* hands = dynamic_cast<const UserController*>(&player->Controller()))
-        marks.charge = SFix::ToFloat(hands->ShownCharge());
-
-    const RefereeState& restart = match.referee.State();
-    if (restart.active && restart.side == match.UserSide() && match.IsBallInPlay() && restart.taker == marks.player)
-        marks.aim = match.LocalInput().direction.NormalizedOr(player->FacingDirection()).ToEngineVector();
+    marks->Take(match);
 }
 
 /// At a corner the assistants would stand in its way.
@@ -291,13 +220,18 @@ void MatchView::ShowMatch()
     for (const auto& person : people)
         if (person) person->ApplyPose(shownTime, seen);
     ShowNets(touchesNet);
-    ShowMarks();
-    const BodyView* player = Player(marks.player);
+    marks->Show(
+        [this](PlayerIndex index) {
+            const BodyView* player = Player(index);
+            return player && player->IsOnPitch() ? &player->Object() : nullptr;
+        },
+        ball->Object());
+
     std::optional<Vector3> other; // that has to be seen, too
-    constexpr float kAhead = 30;  // where those may stand who get the ball
-    if (marks.aim)
-        other = seen + *marks.aim * kAhead;
-    else if (player)
+    constexpr float kAhead = 24;  // where those may stand who get the ball
+    if (marks->Aim())
+        other = seen + *marks->Aim() * kAhead;
+    else if (const BodyView* player = Player(marks->Player()))
         other = player->Object().transform.Position();
     view->Follow(seen, other, GetEngine().clock.UnscaledFrameTime());
 }
@@ -315,8 +249,7 @@ void MatchView::PlayReplay()
         ball->LeadEffects();
     }
     ShowNets(replay->TouchesNet());
-    for (SceneObject* mark : {ring, nextRing, aim, charge})
-        mark->SetActive(false);
+    marks->Hide();
     constexpr float kSize = 1.6f;
     view->Follow(ball->Object().transform.Position(), {}, clock.UnscaledFrameTime(), kSize);
 }
@@ -330,26 +263,6 @@ void MatchView::ShowNets(bool isTouched)
         else
             nets[i].Rest();
     }
-}
-
-void MatchView::ShowMarks()
-{
-    const auto showAt = [](SceneObject& mark, const SceneObject* where, bool on = true) {
-        mark.SetActive(where && on);
-        if (!where) return;
-        const Vector3 place = where->transform.Position();
-        mark.transform.SetLocalPosition({place.x, 0, place.z});
-    };
-    const auto bodyOf = [this](PlayerIndex index) {
-        const BodyView* player = Player(index);
-        return player && player->IsOnPitch() ? &player->Object() : nullptr;
-    };
-    showAt(*ring, bodyOf(marks.player));
-    showAt(*nextRing, bodyOf(marks.next));
-    showAt(*charge, bodyOf(marks.player), marks.charge >= 0);
-    charge->Find("Filled")->transform.SetLocalScale({std::max(marks.charge, 0.01f), 1, 1});
-    showAt(*aim, &ball->Object(), marks.aim.has_value());
-    if (marks.aim) aim->transform.SetLocalRotation(engine::Quaternion::LookRotation(*marks.aim));
 }
 
 } // namespace drevan

@@ -6,6 +6,7 @@
 #include "presentation/BodyView.h"
 #include "presentation/GoalNet.h"
 #include "presentation/GoalReplay.h"
+#include "presentation/GroundMarks.h"
 #include "presentation/MatchEffects.h"
 #include "presentation/MatchSounds.h"
 #include "presentation/TouchLineCamera.h"
@@ -50,7 +51,6 @@ private:
     /// To be called whenever there are new ones.
     void TakeUpModels();
     void HideOfficials(const Match& match);
-    void TakeMarks(Match& match);
     engine::SceneObject* PlaceOf(const EffectShown& effect) const;
     void HandOver(Match& match);
     void Hear(const OutboxEntry& news);
@@ -59,7 +59,6 @@ private:
     void PlayReplay();
     void ShowMatch();
     void ShowNets(bool isTouched);
-    void ShowMarks();
 
     engine::Handle<Launch> launch;
     std::vector<std::unique_ptr<BodyView>> people; ///< footballers by their numbers, then referee and assistants
@@ -70,20 +69,13 @@ private:
     std::optional<TouchLineCamera> view;
     std::optional<MatchSounds> sounds;
     std::optional<MatchEffects> effects;
-    engine::SceneObject *ring = nullptr, *nextRing = nullptr, *aim = nullptr, *charge = nullptr;
+    std::optional<GroundMarks> marks;
 
     // Copies from the hand-overs
     uint64_t previousTime = 0, latestTime = 0;
     float pace = 1; ///< of the match: less in slow motion
     bool touchesNet = false;
     bool canBeReplayed = true;
-    /// What is marked on the ground for the user.
-    struct Marks {
-        PlayerIndex player = kNobody;       ///< his
-        PlayerIndex next = kNobody;         ///< whom he would get now
-        std::optional<engine::Vector3> aim; ///< at a restart
-        float charge = -1;                  ///< of his kick, up to 1; below 0 for none
-    } marks;
 
     double shownTime = 0; ///< of the match in ms, between the last two hand-overs
     bool isNew = false;   ///< there was a hand-over since the last picture
