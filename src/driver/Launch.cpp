@@ -17,6 +17,8 @@ namespace drevan {
 
 namespace {
 
+constexpr int32_t kReplayBegun = 8, kReplayLeft = 9; ///< as the scripts know them
+
 SFix DifficultyOf(const MatchSetting& setting, int32_t level)
 {
     if (setting.IsPractice) {
@@ -49,7 +51,7 @@ void Launch::OnCreate()
     const int rate = settings.GetInt(AppConst::Settings_FrameRate);
     if (rate != 30 && rate != 60) {
         if (settings.Has(AppConst::Settings_FrameRate))
-            engine::Log::Error("a match can't run at the stored {} frames a second", rate);
+            engine::Log::Error("a match can't be shown at the stored {} frames a second", rate);
         settings.SetInt(AppConst::Settings_FrameRate, 30);
         settings.Save();
     }
@@ -316,6 +318,7 @@ void Launch::CloseReplay()
 {
     if (!std::exchange(isShowingReplay, false)) return;
     Do([this](Match& shown) {
+        shown.NotifyScripts(kReplayLeft);
         if (!lockstep->IsOn()) return shown.EndReplay();
         hasSeenReplay = true;
         ByteBuffer message;
@@ -331,6 +334,7 @@ void Launch::Continue()
     lockstep->Restart();
     match->EndReplay();
     hasSeenReplay = false;
+    if (std::exchange(isShowingReplay, false)) match->NotifyScripts(kReplayLeft); // he was still watching
 }
 
 void Launch::EndLockstep()
@@ -382,6 +386,7 @@ void Launch::Tell(const OutboxEntry& entry)
         match->events.TellOutside(*heard);
     } else if (std::holds_alternative<ReplayWanted>(entry)) {
         isShowingReplay = true;
+        match->NotifyScripts(kReplayBegun);
         if (!showsReplays) CloseReplay();
     }
 }

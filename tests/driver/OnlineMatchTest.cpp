@@ -108,8 +108,9 @@ protected:
         Launch* launch = nullptr;
         uint64_t last = 0;
         int frames = 0, still = 0;
-        int replayEnds = 0; ///< frame in which this user has seen enough
-        int pressed = 0;    ///< frame in which he pressed a button that hasn't acted yet
+        int replayEnds = 0;          ///< frame in which this user has seen enough
+        std::vector<int> replayNews; ///< what the scripts hear of replays: 8 when one begins, 9 when it is left
+        int pressed = 0;             ///< frame in which he pressed a button that hasn't acted yet
         bool canPress = false;
         std::vector<int> delays; ///< frames until his presses acted
 
@@ -139,7 +140,11 @@ protected:
             net.Connect(side, *client.launch);
             client.launch->showsReplays = true;
             client.launch->onNews.push_back([&client, side](const OutboxEntry& entry) {
-                if (std::holds_alternative<ReplayWanted>(entry)) client.replayEnds = client.frames + 20 + 40 * side;
+                // One of them watches for so long that the relay goes on without him.
+                if (std::holds_alternative<ReplayWanted>(entry)) client.replayEnds = client.frames + 20 + 340 * side;
+                const auto* call = std::get_if<ScriptCall>(&entry);
+                if (call && (call->arguments[0] == 8 || call->arguments[0] == 9))
+                    client.replayNews.push_back(static_cast<int>(call->arguments[0]));
             });
             client.launch->onHandOver.push_back([&client](Match& match) { client.Watch(match); });
         }
@@ -206,7 +211,10 @@ TEST_F(OnlineMatchTest, BothClientsSeeOneMatchOverABadLine)
     EXPECT_EQ(clients[0].launch->GetMatch()->Difference(*clients[1].launch->GetMatch()), "");
     for (Client& client : clients) {
         EXPECT_TRUE(client.launch->IsOver());
-        EXPECT_GT(client.replayEnds, 0);
+        ASSERT_GT(client.replayNews.size(), 1);
+        for (size_t i = 0; i < client.replayNews.size(); ++i)
+            EXPECT_EQ(client.replayNews[i], i % 2 == 0 ? 8 : 9);
+        EXPECT_FALSE(client.launch->IsShowingReplay());
         EXPECT_LT(client.still, client.frames / 50); // most of it after replays, of which a longer match has fewer
         ASSERT_GT(client.delays.size(), 5);
         std::ranges::sort(client.delays);
