@@ -171,6 +171,9 @@ void MatchPanelView::Take(const Match& match)
 {
     shown.time = ClockText(match);
     shown.isManual = match.UserTeam().HasUserControl();
+    const MatchPlayer* player = match.UserTeam().CurrentUserPlayer();
+    shown.player = player ? player->GetPlayerIndex() : kNobody;
+    if (player) shown.stamina = SFix::ToFloat(player->Stamina());
     const RefereeState& restart = match.referee.State();
     shown.hasRestart = restart.active && restart.side == match.UserSide() && match.IsBallInPlay();
 }
@@ -254,6 +257,7 @@ void MatchPanelView::OnFrame()
     SetText(*panel, "Scoreboard/Clock", shown.time);
     ShowPlayerEvent();
     ShowState();
+    ShowPlayer();
     if (!launch.Options().isWatched) ReadKeys();
 }
 
@@ -265,6 +269,17 @@ void MatchPanelView::ShowState()
                                                 : nullptr;
     ShowPart(*panel, "State", text && !launch.Options().isWatched);
     if (text) SetTextOf(*panel, "State/Text", text);
+}
+
+void MatchPanelView::ShowPlayer()
+{
+    const MatchPlayer* player = launch.GetMatch()->PlayerByIndex(shown.player);
+    ShowPart(*panel, "Player", player && !launch.IsShowingReplay());
+    if (!player) return;
+    constexpr float kWidth = 156, kLeast = 8;
+    SetText(*panel, "Player/Number", player->GetPlayerData().Number);
+    SetText(*panel, "Player/Name", player->GetPlayerData().LastName);
+    panel->Find("Player/Stamina")->GetComponent<stage::Widget>()->size.x = std::max(kLeast, kWidth * shown.stamina);
 }
 
 void MatchPanelView::ReadKeys()

@@ -43,6 +43,8 @@ private:
         std::string time;
         bool isManual = true;    ///< the user plays, not the computer
         bool hasRestart = false; ///< all wait for his kick
+        PlayerIndex player = kNobody;
+        float stamina = 0; ///< of that player, up to 1
     };
 
     void MakePanel();
@@ -57,6 +59,7 @@ private:
 
     void ReadKeys();
     void ShowState();
+    void ShowPlayer();
     void OpenMenu();
     void CloseMenu();
     void ShowResult();
