@@ -245,7 +245,12 @@ void MatchPanelView::OnMessage(const engine::Message& message)
     const int* value = std::any_cast<int>(&message.body);
     if (!value) return;
     if (message.name == "ShowWaitRival") return ShowPart(*panel, "Waiting", *value > 0);
-    SetTextOf(*panel, "Tip/Text", *value == 1 ? "基本设置_文本2" : "基本设置_文本1");
+    ShowTip(*value == 1 ? "基本设置_文本2" : "基本设置_文本1");
+}
+
+void MatchPanelView::ShowTip(const std::string& textKey)
+{
+    SetTextOf(*panel, "Tip/Text", textKey);
     tip->Show(5);
 }
 
@@ -258,6 +263,7 @@ void MatchPanelView::OnFrame()
     ShowPlayerEvent();
     ShowState();
     ShowPlayer();
+    if (std::exchange(hadRival, launch.HasRival()) && !launch.HasRival()) ShowTip("Rival_Gone");
     if (!launch.Options().isWatched) ReadKeys();
 }
 
@@ -279,7 +285,7 @@ void MatchPanelView::ShowPlayer()
     constexpr float kWidth = 156, kLeast = 8;
     SetText(*panel, "Player/Number", player->GetPlayerData().Number);
     SetText(*panel, "Player/Name", player->GetPlayerData().LastName);
-    panel->Find("Player/Stamina")->GetComponent<stage::Widget>()->size.x = std::max(kLeast, kWidth * shown.stamina);
+    SetWidth(*panel, "Player/Stamina", std::max(kLeast, kWidth * shown.stamina));
 }
 
 void MatchPanelView::ReadKeys()

@@ -56,6 +56,7 @@ private:
     void OnGoal(const GoalScored& goal);
     void ShowPlayerEvent();
     void Announce(const std::string& text, double seconds);
+    void ShowTip(const std::string& textKey);
 
     void ReadKeys();
     void ShowState();
@@ -69,7 +70,7 @@ private:
     engine::SceneObject *panel = nullptr, *menu = nullptr, *result = nullptr;
     Notice *announcement = nullptr, *tip = nullptr, *playerEvent = nullptr, *goalBanner = nullptr;
     std::deque<PlayerEvent> playerEvents; ///< wait until the one before has gone
-    bool hadFocus = true;
+    bool hadFocus = true, hadRival = false;
 };
 
 } // namespace drevan

@@ -37,8 +37,8 @@ void FillRow(const SceneObject& row, const std::string& own, const std::string& 
     const float width = std::clamp(all * part, kLeast, all - kLeast);
     SetText(row, "Value0", own);
     SetText(row, "Value1", other);
-    row.Find("Bar0")->GetComponent<stage::Widget>()->size.x = width;
-    row.Find("Bar1")->GetComponent<stage::Widget>()->size.x = all - width;
+    SetWidth(row, "Bar0", width);
+    SetWidth(row, "Bar1", all - width);
 }
 
 } // namespace

@@ -9,6 +9,7 @@
 #include "stage/screen/Button.h"
 #include "stage/screen/Image.h"
 #include "stage/screen/UiPackages.h"
+#include "stage/screen/Widget.h"
 
 #include <algorithm>
 
@@ -48,6 +49,11 @@ void SetPicture(const engine::SceneObject& screen, std::string_view part, const 
 {
     if (auto* image = Part<stage::Image>(screen, part))
         image->sprite = engine::Engine::Current().Get<stage::UiPackages>().Load<stage::Sprite>(address);
+}
+
+void SetWidth(const engine::SceneObject& screen, std::string_view part, float width)
+{
+    if (auto* widget = Part<stage::Widget>(screen, part)) widget->size.x = width;
 }
 
 void SetColour(const engine::SceneObject& screen, std::string_view part, engine::Colour colour)

@@ -20,6 +20,7 @@ void SetText(const engine::SceneObject& screen, std::string_view part, const std
 /// The text of that key, in the user's language.
 void SetTextOf(const engine::SceneObject& screen, std::string_view part, const std::string& key);
 void SetPicture(const engine::SceneObject& screen, std::string_view part, const std::string& address);
+void SetWidth(const engine::SceneObject& screen, std::string_view part, float width);
 void SetColour(const engine::SceneObject& screen, std::string_view part, engine::Colour colour);
 
 /// Names, crests, colours and score of a match, in "Name0", "Crest0", "Bar0", "Score" and so on.
