@@ -19,6 +19,7 @@
 #include "stage/screen/Widget.h"
 
 #include <cctype>
+#include <span>
 
 namespace drevan {
 
@@ -30,20 +31,17 @@ namespace {
 constexpr engine::Colour kYouColour = engine::Colour::FromHex(0xffd23f);
 
 /// Keys or buttons, and the text that says what they do.
-constexpr std::array<std::pair<const char*, const char*>, 12> kKeys = {{
-    {"← ↑ → ↓", "Keys_Run"},
-    {"S", "Keys_Pass"},
-    {"D", "Keys_Shoot"},
-    {"A", "Keys_HighPass"},
-    {"W", "Keys_Through"},
-    {"E", "Keys_Sprint"},
-    {"Q", "Keys_Switch"},
-    {"Space", "Keys_Skill"},
-    {"C", "Keys_Dribble"},
-    {"Tab", "Keys_Computer"},
-    {"Esc", "Keys_Pause"},
-    {"F1", "Keys_Help"},
-}};
+using KeyHelp = std::pair<const char*, const char*>;
+constexpr KeyHelp kKeys[] = {
+    {"← ↑ → ↓", "Keys_Run"}, {"S", "Keys_Pass"},       {"D", "Keys_Shoot"},   {"A", "Keys_HighPass"},
+    {"W", "Keys_Through"},   {"E", "Keys_Sprint"},     {"Q", "Keys_Switch"},  {"Space", "Keys_Skill"},
+    {"C", "Keys_Dribble"},   {"Tab", "Keys_Computer"}, {"Esc", "Keys_Pause"}, {"F1", "Keys_Help"},
+};
+constexpr KeyHelp kPadButtons[] = {
+    {"Stick", "Keys_Run"},      {"A", "Keys_Pass"},    {"B", "Keys_ShootSlide"},
+    {"X", "Keys_HighPassOnly"}, {"Y", "Keys_Through"}, {"RB", "Keys_Sprint"},
+    {"LB", "Keys_Switch"},      {"LT", "Keys_Skill"},  {"Start", "Keys_Pause"},
+};
 
 SceneObject* Add(SceneObject& parent, const char* prefab)
 {
@@ -155,13 +153,15 @@ void MatchPanelView::MakeKeyHelp()
 {
     constexpr float kTop = 16, kRow = 40;
     SceneObject& keys = *panel->Find("Keys");
-    for (size_t i = 0; i < kKeys.size(); ++i) {
+    const bool hasPad = !GetEngine().input.controllers.empty();
+    const std::span<const KeyHelp> help = hasPad ? std::span<const KeyHelp>(kPadButtons) : kKeys;
+    for (size_t i = 0; i < help.size(); ++i) {
         SceneObject* row = Add(keys, "ui://Match/KeyRow");
         row->transform.SetLocalPosition({0, -kTop - kRow * static_cast<float>(i), 0});
-        SetText(*row, "Key", kKeys[i].first);
-        SetTextOf(*row, "Text", kKeys[i].second);
+        SetText(*row, "Key", help[i].first);
+        SetTextOf(*row, "Text", help[i].second);
     }
-    keys.GetComponent<stage::Widget>()->size.y = 2 * kTop + kRow * kKeys.size();
+    keys.GetComponent<stage::Widget>()->size.y = 2 * kTop + kRow * static_cast<float>(help.size());
     keys.SetActive(!launch.Options().isWatched);
 }
 
