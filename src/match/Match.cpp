@@ -4,7 +4,6 @@
 #include "data/MatchData.h"
 #include "data/StoryMatchDefine.h"
 #include "match/ball/BallContacts.h"
-#include "match/StateWalk.h"
 #include "match/StoryMatchDirector.h"
 
 namespace drevan {
@@ -12,15 +11,6 @@ namespace drevan {
 namespace {
 
 constexpr uint64_t kReplayAfterMs = 3000; ///< from the goal
-
-// What of each object takes part in a rollback.
-template <class S>
-const S& StateOf(const Rollback<S>& object)
-{
-    return object.State();
-}
-const PlayerMatchCounters& StateOf(const PlayerData& data) { return data; }
-const TeamDataLists& StateOf(const TeamData& data) { return data; }
 
 } // namespace
 
@@ -314,28 +304,6 @@ void Match::ResetSnap()
 
 uint64_t Match::ConfirmedOutboxMark() { return SnapCount() > 0 ? outboxMarks.Peek(true) : outbox.Mark(); }
 uint64_t Match::ConfirmedTime() { return SnapCount() > 0 ? snaps.Peek(true).SimTime : state.SimTime; }
-
-uint64_t Match::CheckValue() const
-{
-    walk::Digest digest;
-    ForEachState([&](std::string_view, const auto& object) { digest(StateOf(object)); }, *this);
-    return digest.value;
-}
-
-std::string Match::Difference(const Match& other) const
-{
-    std::string result;
-    int player = -1;
-    ForEachState(
-        [&](std::string_view name, const auto& a, const auto& b) {
-            if (name == "player") ++player;
-            if (!result.empty()) return;
-            result = walk::Difference(StateOf(a), StateOf(b));
-            if (!result.empty()) result = std::string(name) + (player < 0 ? "" : " " + std::to_string(player)) + result;
-        },
-        *this, other);
-    return result;
-}
 
 MatchPlayer* Match::PlayerByIndex(PlayerIndex player) const
 {

@@ -165,7 +165,10 @@ void StoryMatchDirector::UpdateEndButton()
         if (parameters.size() != 2) return;
         may = Compare(parameters[0], Lead(), parameters[1]);
         break;
-    case 2: may = maySkip || match.ShownMinute() >= parameters[0]; break;
+    case 2:
+        if (parameters.empty()) return;
+        may = maySkip || match.ShownMinute() >= parameters[0];
+        break;
     case 3: may = std::ranges::all_of(tasks, &StoryMatchTask::Done); break;
     default: break;
     }
