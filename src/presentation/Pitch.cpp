@@ -15,7 +15,7 @@ namespace {
 
 constexpr Colour kGrass{0.33f, 0.52f, 0.28f};
 constexpr Colour kMownGrass{0.36f, 0.56f, 0.31f};
-constexpr Colour kChalk{0.94f, 0.95f, 0.94f};
+constexpr Colour kLineColour{0.94f, 0.95f, 0.94f};
 
 constexpr float kMargin = 6;
 constexpr float kLine = 0.12f;
@@ -35,16 +35,17 @@ void AddArc(Painter& painter, Vector3 centre, float from, float to)
     const auto at = [&](float angle) { return centre + Vector3{std::cos(angle), 0, std::sin(angle)} * kCircle; };
     const int pieces = int(std::ceil((to - from) / kStep));
     for (int i = 0; i < pieces; ++i)
-        painter.AddStrip(at(from + (to - from) * i / pieces), at(from + (to - from) * (i + 1) / pieces), kLine, kChalk);
+        painter.AddStrip(at(from + (to - from) * i / pieces), at(from + (to - from) * (i + 1) / pieces), kLine,
+                         kLineColour);
 }
 
-void AddSpot(Painter& painter, float x) { painter.AddStrip({x - 0.11f, 0, 0}, {x + 0.11f, 0, 0}, 0.22f, kChalk); }
+void AddSpot(Painter& painter, float x) { painter.AddStrip({x - 0.11f, 0, 0}, {x + 0.11f, 0, 0}, 0.22f, kLineColour); }
 
 /// The half on the side of x that `side` gives (1 or -1).
 void AddHalf(Painter& painter, float length, float width, float side)
 {
     const float goalLine = side * length / 2;
-    const auto line = [&](Vector3 from, Vector3 to) { painter.AddStrip(from, to, kLine, kChalk); };
+    const auto line = [&](Vector3 from, Vector3 to) { painter.AddStrip(from, to, kLine, kLineColour); };
     line({goalLine, 0, -width / 2}, {goalLine, 0, width / 2});
     for (const float z : {-width / 2, width / 2})
         line({0, 0, z}, {goalLine, 0, z});
@@ -61,7 +62,7 @@ void AddHalf(Painter& painter, float length, float width, float side)
     const float inward = side > 0 ? std::numbers::pi_v<float> : 0;
     AddArc(painter, {spot, 0, 0}, inward - reach, inward + reach);
 
-    painter.solids.colour = kChalk;
+    painter.solids.colour = kLineColour;
     for (const float z : {-kGoalWidth / 2, kGoalWidth / 2})
         painter.solids.AddRod({goalLine, 0, z}, {goalLine, kGoalHeight, z}, 0.06f);
     painter.solids.AddRod({goalLine, kGoalHeight, -kGoalWidth / 2}, {goalLine, kGoalHeight, kGoalWidth / 2}, 0.06f);
@@ -81,7 +82,7 @@ void AddPitch(Painter& painter, float length, float width)
     }
     for (const float side : {-1.0f, 1.0f})
         AddHalf(painter, length, width, side);
-    painter.AddStrip({0, 0, -width / 2}, {0, 0, width / 2}, kLine, kChalk);
+    painter.AddStrip({0, 0, -width / 2}, {0, 0, width / 2}, kLine, kLineColour);
     AddSpot(painter, 0);
     AddArc(painter, {}, 0, 2 * std::numbers::pi_v<float>);
 }
