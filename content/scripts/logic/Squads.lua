@@ -32,9 +32,9 @@ local groups = {
 }
 local talents = {
     {passing = -15, shooting = -25, dribbling = -25, defending = -20, attacking = -25, pace = -15, keeping = 6},
-    {shooting = -18, dribbling = -10, heading = 4, defending = 6, attacking = -15, strength = 5, keeping = -40},
-    {passing = 6, shooting = -4, heading = -8, defending = -5, strength = -3, keeping = -40},
-    {passing = -4, shooting = 6, dribbling = 5, defending = -25, attacking = 7, pace = 5, keeping = -40},
+    {passing = 2, shooting = -14, dribbling = -10, heading = 4, defending = 6, attacking = -15, strength = 5, keeping = -40},
+    {passing = 8, shooting = 2, heading = -8, defending = -5, strength = -3, keeping = -40},
+    {passing = 0, shooting = 12, dribbling = 5, defending = -25, attacking = 7, pace = 5, keeping = -40},
 }
 local groupOf = {}
 for group, members in pairs(groups) do
