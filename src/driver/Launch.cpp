@@ -330,6 +330,7 @@ void Launch::CloseReplay()
 void Launch::Continue()
 {
     if (!hasStarted || !match->IsPaused()) return;
+    lastHeard = GetEngine().clock.UnscaledTime(); // nobody sends anything while a goal is shown again
     match->Reseed();
     lockstep->Restart();
     match->EndReplay();
