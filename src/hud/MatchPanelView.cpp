@@ -302,7 +302,7 @@ void MatchPanelView::ReadKeys()
     SceneObject& keys = *panel->Find("Keys");
     if (input.WasPressed("F1"))
         keys.SetActive(!keys.IsActiveSelf());
-    else if (KeyboardInputDevice().IsTouched(input) || GamepadInputDevice().IsTouched(input))
+    else if (KeyboardInputDevice().IsTouched(input) || GamepadInputDevice().IsTouched(input) || input.WasPressed("Tab"))
         keys.SetActive(false);
     if (input.WasPressed("Tab")) launch.ModeSwitched(!shown.isManual);
 }

@@ -60,6 +60,10 @@ void BallView::LeadEffects()
     const Vector3 place = object.transform.Position(), way = lastPlace - place;
     if (way.Length() > 0.01f) backward = engine::Quaternion::LookRotation(way);
     effectRoot.transform.SetRotation(backward); // it doesn't roll with the ball
+    constexpr float kFast = 25;                 // m/s
+    const float seconds = object.GetScene().GetEngine().clock.UnscaledFrameTime();
+    const float speed = seconds > 0 ? way.Length() / seconds : 0;
+    effectRoot.transform.SetLocalScale({1, 1, std::min(speed / kFast, 1.0f)});
     lastPlace = place;
 }
 

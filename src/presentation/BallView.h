@@ -34,7 +34,7 @@ public:
     void LeadEffects();
 
     engine::SceneObject& Object() const { return object; }
-    /// Looks back to where the ball came from.
+    /// Looks back to where the ball came from; the slower it is, the shorter is what stands there.
     engine::SceneObject& EffectRoot() const { return effectRoot; }
 
 private:
