@@ -20,7 +20,7 @@ namespace {
 constexpr const char* kPanel = "Match";
 constexpr float kShadowDistance = 150, kUsualShadowDistance = 20; // in m: the whole pitch, and a few people in a menu
 /// The UI packages of the match screen, and where they lie.
-constexpr std::pair<const char*, const char*> kPackages[] = {{"Common", "canvas_common"}, {"Match", "canvas_match"}};
+constexpr std::pair<const char*, const char*> kUiPackages[] = {{"Common", "canvas_common"}, {"Match", "canvas_match"}};
 
 } // namespace
 
@@ -51,7 +51,7 @@ engine::Routine BattleScene::Load()
 
 void BattleScene::AddScreen()
 {
-    for (const auto& [package, assets] : kPackages)
+    for (const auto& [package, assets] : kUiPackages)
         AtlasManager()->AddPackage(package, assets, kPanel);
     MatchPanelView* panel = MatchPanelView::Create(Object().GetScene(), *launch);
     if (!panel) return;
@@ -73,7 +73,7 @@ void BattleScene::OnDestroy()
 {
     GetEngine().quality.shadowDistance = kUsualShadowDistance;
     if (auto* atlases = AtlasManager())
-        for (const auto& [package, assets] : kPackages)
+        for (const auto& [package, assets] : kUiPackages)
             atlases->RemoveAltalsPackage(package, assets, kPanel);
 }
 

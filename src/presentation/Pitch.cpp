@@ -18,25 +18,20 @@ constexpr Colour kMownGrass{0.36f, 0.56f, 0.31f};
 constexpr Colour kLineColour{0.94f, 0.95f, 0.94f};
 
 constexpr float kMargin = 6;
-constexpr float kLine = 0.12f;
-constexpr float kCircle = 9.15f;
-constexpr float kSpotToGoal = 11;
 constexpr float kGoalWidth = 7.32f;
 constexpr float kGoalHeight = 2.44f;
-constexpr struct {
-    float depth;
-    float width;
-} kAreas[] = {{16.5f, 40.32f}, {5.5f, 18.32f}};
 
 /// A part of a circle, from one angle to another.
 void AddArc(Painter& painter, Vector3 centre, float from, float to)
 {
     constexpr float kStep = std::numbers::pi_v<float> / 24;
-    const auto at = [&](float angle) { return centre + Vector3{std::cos(angle), 0, std::sin(angle)} * kCircle; };
+    const auto at = [&](float angle) {
+        return centre + Vector3{std::cos(angle), 0, std::sin(angle)} * PitchLines::kCircle;
+    };
     const int pieces = int(std::ceil((to - from) / kStep));
     for (int i = 0; i < pieces; ++i)
-        painter.AddStrip(at(from + (to - from) * i / pieces), at(from + (to - from) * (i + 1) / pieces), kLine,
-                         kLineColour);
+        painter.AddStrip(at(from + (to - from) * i / pieces), at(from + (to - from) * (i + 1) / pieces),
+                         PitchLines::kWidth, kLineColour);
 }
 
 void AddSpot(Painter& painter, float x) { painter.AddStrip({x - 0.11f, 0, 0}, {x + 0.11f, 0, 0}, 0.22f, kLineColour); }
@@ -45,20 +40,20 @@ void AddSpot(Painter& painter, float x) { painter.AddStrip({x - 0.11f, 0, 0}, {x
 void AddHalf(Painter& painter, float length, float width, float side)
 {
     const float goalLine = side * length / 2;
-    const auto line = [&](Vector3 from, Vector3 to) { painter.AddStrip(from, to, kLine, kLineColour); };
+    const auto line = [&](Vector3 from, Vector3 to) { painter.AddStrip(from, to, PitchLines::kWidth, kLineColour); };
     line({goalLine, 0, -width / 2}, {goalLine, 0, width / 2});
     for (const float z : {-width / 2, width / 2})
         line({0, 0, z}, {goalLine, 0, z});
-    for (const auto& area : kAreas) {
+    for (const auto& area : PitchLines::kAreas) {
         const float front = goalLine - side * area.depth;
-        line({front, 0, -area.width / 2}, {front, 0, area.width / 2});
-        for (const float z : {-area.width / 2, area.width / 2})
+        line({front, 0, -area.halfWidth}, {front, 0, area.halfWidth});
+        for (const float z : {-area.halfWidth, area.halfWidth})
             line({front, 0, z}, {goalLine, 0, z});
     }
 
-    const float spot = goalLine - side * kSpotToGoal;
+    const float spot = goalLine - side * PitchLines::kSpotToGoal;
     AddSpot(painter, spot);
-    const float reach = std::acos((kAreas[0].depth - kSpotToGoal) / kCircle);
+    const float reach = std::acos((PitchLines::kAreas[0].depth - PitchLines::kSpotToGoal) / PitchLines::kCircle);
     const float inward = side > 0 ? std::numbers::pi_v<float> : 0;
     AddArc(painter, {spot, 0, 0}, inward - reach, inward + reach);
 
@@ -82,7 +77,7 @@ void AddPitch(Painter& painter, float length, float width)
     }
     for (const float side : {-1.0f, 1.0f})
         AddHalf(painter, length, width, side);
-    painter.AddStrip({0, 0, -width / 2}, {0, 0, width / 2}, kLine, kLineColour);
+    painter.AddStrip({0, 0, -width / 2}, {0, 0, width / 2}, PitchLines::kWidth, kLineColour);
     AddSpot(painter, 0);
     AddArc(painter, {}, 0, 2 * std::numbers::pi_v<float>);
 }

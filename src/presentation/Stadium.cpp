@@ -3,6 +3,7 @@
 #include "data/GameDefines.h"
 #include "engine/Engine.h"
 #include "engine/SceneObject.h"
+#include "presentation/Pitch.h"
 #include "stage/GroundLine.h"
 #include "stage/MeshBuilder.h"
 #include "stage/MeshRenderer.h"
@@ -20,11 +21,6 @@ using stage::GroundLine;
 
 namespace {
 
-/// The laws' measures, in metres; the rest is in GameDefines.
-constexpr float kLineWidth = 0.12f, kCircle = 9.15f, kSpotToGoal = 11, kCorner = 1;
-constexpr struct {
-    float depth, halfWidth;
-} kAreas[] = {{16.5f, 20.16f}, {5.5f, 9.16f}};
 constexpr Colour kPaint{0.93f, 0.95f, 0.92f, 0.88f};
 
 class Builder {
@@ -62,7 +58,7 @@ private:
     void AddGrass();
     void AddLine(std::vector<Vector3> points)
     {
-        Add("Line").AddComponent<GroundLine>(std::move(points), kLineWidth, kPaint);
+        Add("Line").AddComponent<GroundLine>(std::move(points), PitchLines::kWidth, kPaint);
     }
     void AddLines();
     void AddGoal(float side);
@@ -83,10 +79,10 @@ Colour Builder::GrassAt(float x, float z, bool isMown) const
             std::clamp((std::hypot((std::abs(x) - px) / rx, (std::abs(z) - pz) / rz) - 0.2f) / 0.8f, 0.0f, 1.0f);
         return 1 - t * t * (3 - 2 * t);
     };
-    const float worn =
-        std::min(0.5f * wornAround(halfLength - 2, 0, 6, 5) + 0.28f * wornAround(halfLength - kSpotToGoal, 0, 4, 4) +
-                     0.16f * wornAround(0, 0, 9, 9) + 0.22f * wornAround(0, halfWidth, halfLength * 1.1f, 2.2f),
-                 0.6f);
+    const float worn = std::min(
+        0.5f * wornAround(halfLength - 2, 0, 6, 5) + 0.28f * wornAround(halfLength - PitchLines::kSpotToGoal, 0, 4, 4) +
+            0.16f * wornAround(0, 0, 9, 9) + 0.22f * wornAround(0, halfWidth, halfLength * 1.1f, 2.2f),
+        0.6f);
     return {std::lerp(fresh.red, kWorn.red, worn), std::lerp(fresh.green, kWorn.green, worn),
             std::lerp(fresh.blue, kWorn.blue, worn)};
 }
@@ -131,24 +127,30 @@ void Builder::AddGrass()
 
 void Builder::AddLines()
 {
-    const float x = halfLength - kLineWidth / 2, z = halfWidth - kLineWidth / 2; // lines belong to the pitch
+    const float x = halfLength - PitchLines::kWidth / 2,
+                z = halfWidth - PitchLines::kWidth / 2; // lines belong to the pitch
     AddLine({{-x, 0, -z}, {x, 0, -z}, {x, 0, z}, {-x, 0, z}, {-x, 0, -z}});
     AddLine({{0, 0, -z}, {0, 0, z}});
-    AddLine(GroundLine::Arc({}, kCircle - kLineWidth / 2));
-    const auto addSpot = [&](float at) { AddLine({{at - kLineWidth / 2, 0, 0}, {at + kLineWidth / 2, 0, 0}}); };
+    AddLine(GroundLine::Arc({}, PitchLines::kCircle - PitchLines::kWidth / 2));
+    const auto addSpot = [&](float at) {
+        AddLine({{at - PitchLines::kWidth / 2, 0, 0}, {at + PitchLines::kWidth / 2, 0, 0}});
+    };
     addSpot(0);
     for (const float side : {-1.0f, 1.0f}) {
-        for (const auto& [depth, halfArea] : kAreas) {
-            const float front = side * (x - depth + kLineWidth), end = halfArea - kLineWidth / 2;
+        for (const auto& [depth, halfArea] : PitchLines::kAreas) {
+            const float front = side * (x - depth + PitchLines::kWidth), end = halfArea - PitchLines::kWidth / 2;
             AddLine({{side * x, 0, -end}, {front, 0, -end}, {front, 0, end}, {side * x, 0, end}});
         }
-        const float spot = side * (halfLength - kSpotToGoal), inward = side > 0 ? 180 : 0;
-        const float reach = std::acos((kAreas[0].depth - kSpotToGoal) / kCircle) * engine::kDegrees;
+        const float spot = side * (halfLength - PitchLines::kSpotToGoal), inward = side > 0 ? 180 : 0;
+        const float reach =
+            std::acos((PitchLines::kAreas[0].depth - PitchLines::kSpotToGoal) / PitchLines::kCircle) * engine::kDegrees;
         addSpot(spot);
-        AddLine(GroundLine::Arc({spot, 0, 0}, kCircle - kLineWidth / 2, inward - reach, inward + reach));
+        AddLine(GroundLine::Arc({spot, 0, 0}, PitchLines::kCircle - PitchLines::kWidth / 2, inward - reach,
+                                inward + reach));
         for (const float end : {-1.0f, 1.0f}) {
             const float start = side > 0 ? (end > 0 ? 180 : 90) : (end > 0 ? 270 : 0);
-            AddLine(GroundLine::Arc({side * x, 0, end * z}, kCorner - kLineWidth / 2, start, start + 90));
+            AddLine(GroundLine::Arc({side * x, 0, end * z}, PitchLines::kCorner - PitchLines::kWidth / 2, start,
+                                    start + 90));
         }
     }
 }
