@@ -141,6 +141,7 @@ void MatchView::HandOver(Match& match)
     // A prediction was wrong: what was seen already isn't shown once more.
     constexpr uint64_t kLongestPrediction = 1000;
     if (time <= latestTime && time + kLongestPrediction > latestTime && latestTime != 0) return;
+    if (time < latestTime) effects->Clear(); // a story has begun anew
     previousTime = time > latestTime ? latestTime : time;
     latestTime = time;
     isNew = true;
@@ -174,9 +175,11 @@ void MatchView::HideOfficials(const Match& match)
 void MatchView::Hear(const OutboxEntry& news)
 {
     sounds->Hear(news);
-    if (const auto* effect = std::get_if<EffectShown>(&news)) {
-        effects->Apply(*effect, latestTime);
-        if (effect->isReplayed) replay->RegisterEffectRecord(*effect);
+    if (const auto* shown = std::get_if<EffectShown>(&news)) {
+        EffectShown effect = *shown;
+        effect.name = *effectNames.emplace(shown->name).first;
+        effects->Apply(effect, latestTime);
+        if (effect.isReplayed) replay->RegisterEffectRecord(effect);
     }
     const auto* wanted = std::get_if<ReplayWanted>(&news);
     if (!wanted || !wanted->starts) return;

@@ -13,6 +13,8 @@
 
 #include <memory>
 #include <optional>
+#include <set>
+#include <string>
 #include <vector>
 
 namespace drevan {
@@ -69,6 +71,7 @@ private:
     std::optional<TouchLineCamera> view;
     std::optional<MatchSounds> sounds;
     std::optional<MatchEffects> effects;
+    std::set<std::string, std::less<>> effectNames; ///< those of a match may go with it
     std::optional<GroundMarks> marks;
 
     // Copies from the hand-overs
