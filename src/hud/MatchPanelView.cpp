@@ -186,14 +186,16 @@ void MatchPanelView::Hear(const OutboxEntry& entry)
         return Announce(LTLocalization::GetText(std::string(said->text)), said->first);
     if (std::holds_alternative<ReplayWanted>(entry)) return goalBanner->Hide();
     if (std::holds_alternative<AdvantageShown>(entry)) return Announce(LTLocalization::GetText("Advantage"), 3);
-    if (const auto* phase = std::get_if<PhaseShown>(&entry); phase && phase->ends) {
-        const bool isHalfTime = phase->phase == MatchPhase::SecondHalf;
-        const bool isShootOut = phase->phase == MatchPhase::Penalties;
-        Announce(LTLocalization::GetText(isHalfTime   ? "Phase_HalfTime"
-                                         : isShootOut ? "Phase_Penalties"
-                                                      : "Phase_ExtraTime"),
-                 3);
-    }
+    if (const auto* phase = std::get_if<PhaseShown>(&entry)) return Hear(*phase);
+}
+
+/// When the regular time is up the match may be over: only the next kick-off tells.
+void MatchPanelView::Hear(const PhaseShown& shownPhase)
+{
+    const bool isHalfTime = shownPhase.phase == MatchPhase::SecondHalf && shownPhase.ends;
+    const bool isExtraTime = shownPhase.phase == MatchPhase::FirstExtraTime && !shownPhase.ends;
+    if (!(isHalfTime || isExtraTime) || std::exchange(announcedPhase, shownPhase.phase) == shownPhase.phase) return;
+    Announce(LTLocalization::GetText(isHalfTime ? "Phase_HalfTime" : "Phase_ExtraTime"), 3);
 }
 
 void MatchPanelView::Announce(const std::string& text, double seconds)
@@ -327,6 +329,13 @@ void MatchPanelView::CloseMenu()
 void MatchPanelView::ShowResult()
 {
     if (result->IsActive() || launch.Options().isWatched) return;
+    constexpr double kMoment = 1.5; // seconds for the whistle
+    const double now = GetEngine().clock.UnscaledTime();
+    if (!overSince) {
+        overSince = now;
+        Announce(LTLocalization::GetText("Result_Title"), kMoment);
+    }
+    if (now - *overSince < kMoment) return;
     menu->SetActive(false);
     panel->SetActive(false);
     const auto figures = getFigures ? getFigures() : std::vector<std::string>();

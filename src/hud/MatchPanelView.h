@@ -6,6 +6,7 @@
 
 #include <deque>
 #include <functional>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -53,6 +54,7 @@ private:
 
     void Take(const Match& match);
     void Hear(const OutboxEntry& entry);
+    void Hear(const PhaseShown& shownPhase);
     void OnGoal(const GoalScored& goal);
     void ShowPlayerEvent();
     void Announce(const std::string& text, double seconds);
@@ -70,7 +72,9 @@ private:
     engine::SceneObject *panel = nullptr, *menu = nullptr, *result = nullptr;
     Notice *announcement = nullptr, *tip = nullptr, *playerEvent = nullptr, *goalBanner = nullptr;
     std::deque<PlayerEvent> playerEvents; ///< wait until the one before has gone
+    MatchPhase announcedPhase = MatchPhase::PreMatch;
     bool hadFocus = true, hadRival = false;
+    std::optional<double> overSince; ///< seconds since the start of the program
 };
 
 } // namespace drevan
