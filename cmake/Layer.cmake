@@ -1,6 +1,7 @@
 # drevan_precompile(target first): compiles what most sources include only once, for all targets that name the same first
 # one. A target whose sources share more names that in <target>_headers and has it for itself.
-set(common_headers <algorithm> <functional> <map> <memory> <optional> <string> <vector> <fmt/core.h>)
+set(common_headers <algorithm> <array> <chrono> <cmath> <functional> <map> <memory> <optional> <set> <span> <string>
+    <unordered_map> <variant> <vector> <fmt/core.h>)
 set(drevan_engine_headers ${common_headers})
 set(test_engine_headers ${common_headers} <gtest/gtest.h>)
 function(drevan_precompile target first)
