@@ -1,6 +1,7 @@
 #include "driver/InputFrame.h"
 
 #include "data/GameplayUtil.h"
+#include "data/StoryMatchDefine.h"
 #include "match/Match.h"
 
 namespace drevan {
@@ -35,8 +36,17 @@ void TakeButtons(InputState& state, uint32_t buttons)
     state.deviceClock += kStepMs;
 }
 
+/// Some minutes of a story are for its user alone.
+bool HasToPlay(const Match& match)
+{
+    if (!match.constants.story) return false;
+    const std::vector<int32_t>& minutes = match.constants.story->CoachOff;
+    const int32_t now = match.ShownMinute();
+    return minutes.size() == 2 && minutes[1] > 0 && minutes[0] <= now && now <= minutes[1];
+}
+
 /// Whether the user or the computer plays: the user as long as he does something, or asks for it.
-void CheckIdle(InputState& state, bool isBallInPlay, bool mayIdle)
+void CheckIdle(InputState& state, const Match& match, bool mayIdle)
 {
     const auto setManual = [&] {
         state.idleTimer = InputState::kIdleSteps;
@@ -50,7 +60,8 @@ void CheckIdle(InputState& state, bool isBallInPlay, bool mayIdle)
         return setManual();
     }
 
-    if (!isBallInPlay && state.manualControl) {
+    if (HasToPlay(match)) return setManual();
+    if (!match.IsBallInPlay() && state.manualControl) {
         state.idleTimer = InputState::kIdleSteps;
         return;
     }
@@ -106,7 +117,7 @@ void StepDevice(Match& match, int32_t side, int32_t device, const InputFrame& fr
     // Whoever takes a restart may leave that to the computer.
     if (frame.manual == 0 && SteersTaker(match, device)) match.SetAllowChangeControl(true);
     TakeButtons(state, frame.buttons);
-    CheckIdle(state, match.IsBallInPlay(), mayIdle);
+    CheckIdle(state, match, mayIdle);
 
     if (!match.AllowChangeControl() || state.manualControl == state.appliedManualControl) return;
     state.appliedManualControl = state.manualControl;

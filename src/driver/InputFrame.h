@@ -15,8 +15,7 @@ struct InputFrame {
     uint32_t buttons = 0; ///< by the bits of ButtonFunction
     IntVector3 direction{};
     SwipeDirection swipe = SwipeDirection::None;
-    int16_t manual =
-        -1; ///< 1 when the user wants to play himself from now on, 0 when the computer shall, -1 for neither
+    int16_t manual = -1; ///< who shall play from now on: 1 the user, 0 the computer, -1 as before
 
     bool operator==(const InputFrame&) const = default;
     /// Whether the stick alone may differ.

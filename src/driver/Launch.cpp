@@ -77,6 +77,7 @@ void Launch::Leave()
     match.reset();
     actions.clear();
     retry = {};
+    ProcessNum = Lockstep::kStepTicks;
     hasStarted = isOver = isSetting = isHalfTime = isShowingReplay = hasSeenReplay = hasCome = false;
     MatchSetting::Instance().HasMatch = MatchSetting::Instance().HasPlayingTime = false;
     if (auto* network = GetEngine().facade->GetManager<NetworkManager>("NetworkManager"))
@@ -205,6 +206,7 @@ void Launch::HandOver()
     actions.clear();
     for (const auto& listener : onHandOver)
         Try("a listener", [&] { listener(*match); });
+    if (!lockstep->IsOn()) lockstep->SetTicksPerFrame(ProcessNum);
     if (!isOver && !IsPaused()) thread->Start();
 }
 
@@ -239,8 +241,12 @@ void Launch::ReadHands()
         if (!match->IsPaused()) SendLocalInput(NextStep());
         return;
     }
-    const bool isDue = match->SimTime() - lastStep >= InputFrame::kMs;
-    if (!match->HasKickedOff() || match->IsPaused() || !isDue) return;
+    if (match->IsPaused()) return;
+    if (!match->HasKickedOff() || match->inputs.IsRecorderPlaying()) {
+        hands->Step(GetEngine().input, layout.IsAttack()); // what is pressed now counts for nothing, also later
+        return;
+    }
+    if (ProcessNum != 0 && match->SimTime() - lastStep < InputFrame::kMs) return;
     lastStep = match->SimTime();
     const InputFrame frame = NextStep();
     if (frame.manual == 0) match->SetAllowChangeControl(true);

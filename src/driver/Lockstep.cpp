@@ -20,7 +20,6 @@ void Lockstep::End()
     sticksRead.clear();
     arrived.clear();
     checkValues.clear();
-    ticksPerFrame = kStepTicks;
 }
 
 void Lockstep::Restart(const std::vector<Inputs>& first)

@@ -14,6 +14,7 @@ namespace drevan {
 class Lockstep {
 public:
     using Inputs = std::array<InputFrame, 2>; ///< by side
+    static constexpr int32_t kStepTicks = 3;
 
     explicit Lockstep(Match& match) : match(match) { clock.Reset(); }
 
@@ -29,7 +30,9 @@ public:
     void Add(const Inputs& inputs) { arrived.push_back(inputs); }
     /// Settles the guesses for which the inputs have arrived. Before each batch.
     void Reconcile();
-    /// The ticks of a frame: three, or as many as it takes to keep up with the inputs. The time is the real one.
+    /// How many ticks a frame has. In step with a rival the inputs that wait decide it.
+    void SetTicksPerFrame(int32_t ticks) { ticksPerFrame = ticks; }
+    /// The ticks of a frame. The time is the real one.
     void RunBatch(double seconds);
     /// False when the match has to wait, for inputs or for somebody at a hand-over.
     bool RunTick();
@@ -38,7 +41,6 @@ public:
     std::optional<uint8_t> TakeCheckValue();
 
 private:
-    static constexpr int32_t kStepTicks = 3;
     static constexpr size_t kMostGuesses = 3;
     struct CheckValue {
         uint64_t time;

@@ -129,6 +129,18 @@ TEST_F(StepDeviceTest, HandsAnIdleSideToTheComputerAndBack)
     EXPECT_FALSE(match->TeamAt(0).HasUserControl()) << "he has asked for it";
 }
 
+TEST_F(StepDeviceTest, SomeMinutesOfAStoryAreForItsUserAlone)
+{
+    state.Run("Game = {CheckClubTitleActive = function() end}", "test");
+    state.Run("MatchSetting.Instance:InitMatchBG {CoachOff = {10, 20}}", "test");
+    match = MakeMatch();
+    State(*match).IsBallInPlay = true;
+    for (const auto& [minute, mayLeave] : {std::pair(9, true), {10, false}, {20, false}, {21, true}}) {
+        State(*match).ShownClock = GameDefines::GetMatchTimeByShowTime(minute) + 10;
+        EXPECT_EQ(Step(0, 0).manualControl, !mayLeave) << minute;
+    }
+}
+
 class StickMappingTest : public PosedMatch {};
 
 TEST_F(StickMappingTest, TurnsTheStickWithTheView)

@@ -69,6 +69,42 @@ TEST_F(LaunchTest, PlaysTheSameHoweverItRuns)
     EXPECT_EQ(play(true, 30, 50), play(true, 30, 0));
 }
 
+TEST_F(LaunchTest, ReadsHandsFromTheKickOffOnAlsoWhileNoTickRuns)
+{
+    Launch& launch = Start(false);
+    uint64_t time = 0;
+    uint32_t pressed = 0;
+    launch.onHandOver.push_back([&](Match& now) {
+        time = now.SimTime();
+        pressed |= now.LocalInput().buttons;
+    });
+    const auto run = [this](int frames) {
+        for (int i = 0; i < frames; ++i)
+            engine.Frame(1 / 30.0);
+    };
+    const auto push = [&] {
+        engine.input.Press("S");
+        run(1);
+        engine.input.Release("S");
+    };
+    run(30);
+    push();
+    run(90);
+    EXPECT_GT(time, 3000);
+    EXPECT_EQ(pressed, 0);
+
+    launch.ProcessNum = 0;
+    run(1);
+    const uint64_t stopped = time;
+    push();
+    run(2);
+    EXPECT_NE(pressed, 0);
+    EXPECT_EQ(time, stopped);
+    launch.ProcessNum = 3;
+    run(2);
+    EXPECT_EQ(time, stopped + 30);
+}
+
 /// Whoever has to take a restart does it soon, and if he doesn't, it is done for him.
 TEST_F(LaunchTest, NoMatchStandsStill)
 {

@@ -72,6 +72,54 @@ TEST_F(LockstepTest, GuessesThreeStepsAndGoesBackToTheFirstWrongOne)
     EXPECT_EQ(client.match->SnapCount(), 0);
 }
 
+/// A stick that has turned does no harm before somebody asks for it.
+TEST_F(LockstepTest, GoesBackToTheTickThatAskedForAWrongStick)
+{
+    for (const bool isAsked : {false, true}) {
+        const auto playing = AtPlay();
+        Client& client = *playing;
+        for (const int side : {0, 1})
+            client.match->TeamAt(side).ReleaseUserControl(true); // no user's player asks
+        const uint64_t start = client.match->SimTime();
+        client.Frame();
+        if (isAsked) client.match->inputs.devices.Stick(1); // in the last tick
+        Inputs turned;
+        turned[0].direction = IntVector3::AxisX;
+        client.lockstep.Add(turned);
+        client.lockstep.Reconcile();
+        EXPECT_EQ(client.match->SimTime(), start + (isAsked ? 20 : 30));
+        EXPECT_EQ(client.match->inputs.devices[1].direction, IntVector3::AxisX);
+    }
+}
+
+TEST_F(LockstepTest, HurriesWhenInputsWait)
+{
+    const auto playing = AtPlay();
+    Client& client = *playing;
+    const auto add = [&](int steps) {
+        for (int i = 0; i < steps; ++i)
+            client.lockstep.Add({});
+    };
+    const auto paces = [&] {
+        std::vector<uint64_t> ticks;
+        for (int waiting = 2; waiting <= 6; ++waiting) {
+            const uint64_t start = client.match->SimTime();
+            add(waiting);
+            client.Frame();
+            ticks.push_back((client.match->SimTime() - start) / 10);
+            while (client.match->SimTime() < start + 30 * waiting)
+                client.lockstep.RunTick();
+        }
+        return ticks;
+    };
+    EXPECT_EQ(paces(), (std::vector<uint64_t>{3, 4, 5, 6, 9}));
+    while (client.time < 11) // the line is bad for two times five seconds
+        client.Frame();
+    add(client.match->SnapCount() / 3);
+    client.lockstep.Reconcile();
+    EXPECT_EQ(paces(), (std::vector<uint64_t>{3, 3, 3, 4, 5}));
+}
+
 /// Through a whole match inputs come up to three steps late and often other than guessed, with any number of ticks in a
 /// frame.
 TEST_F(LockstepTest, EndsLikeAClientThatNeverGuesses)

@@ -222,6 +222,25 @@ TEST_F(OnlineMatchTest, BothClientsSeeOneMatchOverABadLine)
     }
 }
 
+TEST_F(OnlineMatchTest, TellsTheRelayWhatItsUserDoes)
+{
+    MatchSetting::Instance().CheckGameController = true;
+    Client& client = clients[0];
+    Bytes sent;
+    client.launch->line.send = [&](PooledByteBuffer message) { sent = message.ToArray(); };
+    Start(0);
+    client.engine.Frame(1 / 30.0);
+    client.launch->Do([](Match& match) { State(match).PlayingTime = 12340; });
+    client.engine.Frame(1 / 30.0);
+    engine::Input& input = client.engine.input;
+    input.controllers = {"Pad"};
+    for (const char* button : {"Pad a", "Pad leftshoulder", "Pad rightshoulder"}) // a lobbed pass at a sprint
+        input.Press(button);
+    input.SetAxis("Pad lefty", -1);
+    client.engine.Frame(1 / 30.0);
+    EXPECT_EQ(sent, (Bytes{0x69, 0, 0xd2, 4, 0, 0, 0x80, 0x80, 0x80, 0x24, 0xff, 0xff}));
+}
+
 TEST_F(OnlineMatchTest, GoesOnAloneWhenTheRivalFallsSilent)
 {
     struct View : engine::MessageView {

@@ -80,6 +80,17 @@ TEST_F(MatchTest, TellsTheScriptsOfEachQuarterOfAnHour)
     }
 }
 
+TEST_F(MatchTest, PausesBetweenTheHalvesUnlessARivalPlaysOn)
+{
+    for (const bool hasRival : {false, true}) {
+        const auto played = MakeMatch([=](MatchConstants& constants) { constants.isLockstep = hasRival; });
+        played->TeamAt(1).GetTeamData().SetPauseApplyCount(1);
+        EXPECT_EQ(played->TryPauseAtHalfTime(), !hasRival);
+        EXPECT_EQ(played->WantsPause(), !hasRival);
+        EXPECT_FALSE(played->TryPauseAtHalfTime()) << "once for each request";
+    }
+}
+
 TEST_F(MatchTest, NamesWhatDiffers)
 {
     const auto other = MakeMatch();
