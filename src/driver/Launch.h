@@ -62,8 +62,8 @@ public:
     bool IsShowingReplay() const { return isShowingReplay; }
     /// Asks the server to end the match.
     void ForceMatchEnd();
-    /// Ticks in a frame, as long as no rival plays. With 0 the match stands still, but goes on to read its user's hands:
-    /// a tutorial waits for what they do.
+    /// Ticks in a frame, as long as no rival plays. With 0 the match stands still and still reads its user's hands: a
+    /// tutorial waits for what they do.
     int32_t ProcessNum = Lockstep::kStepTicks;
     /// Does that at the next hand-over.
     void Do(std::function<void(Match&)> action) { actions.push_back(std::move(action)); }

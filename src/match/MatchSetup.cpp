@@ -95,7 +95,7 @@ bool Match::TryPauseAtHalfTime()
     // Both are read, and in one order, so that two clients use up the same requests.
     const int32_t first = teams[0]->GetTeamData().GetPauseApplyCount();
     const int32_t second = teams[1]->GetTeamData().GetPauseApplyCount();
-    if (isLockstep || (first < 1 && second < 1)) return false; // nobody stops the clock for a rival
+    if (isLockstep || (first < 1 && second < 1)) return false; // no rival has to wait
     wantsPause = true;
     outbox.Send(PauseShown{kHalfTimePause});
     NotifyScripts(1);

@@ -137,9 +137,8 @@ TEST_F(LaunchTest, BeginsALostStoryAnew)
               "test");
     Launch& launch = Start(true);
     int restarts = 0;
-    launch.Do([&](Match& first) {
-        first.events.Subscribe(SkillTrigger::SetPiece, [&](const EventHeard&) { ++restarts; });
-    });
+    launch.Do(
+        [&](Match& first) { first.events.Subscribe(SkillTrigger::SetPiece, [&](const EventHeard&) { ++restarts; }); });
     std::vector<uint64_t> starts;
     uint64_t last = UINT64_MAX;
     launch.onHandOver.push_back([&](Match& now) {
