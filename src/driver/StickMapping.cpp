@@ -41,12 +41,19 @@ IntVector3 WayAhead(const Match& match)
     return ball + IntVector3::AxisX * match.UserTeam().AttackSide() - from;
 }
 
+/// His player has been told to kick, or soon will be.
+bool IsKicking(const Match& match)
+{
+    const MatchPlayer* player = match.UserTeam().CurrentUserPlayer();
+    return player && player->Controller().State().action.mode == ButtonAction::Mode::Attacking;
+}
+
 } // namespace
 
 void StickMapping::SetAim(IntVector3 direction)
 {
-    isFrozen = false;
     held = direction;
+    turningSteps = 0;
     aimAngle = FixMath::Wrap(-31416, 31416, -FixMath::Atan2L(10000 * direction.x, 10000 * direction.y));
 }
 
@@ -56,6 +63,7 @@ IntVector3 StickMapping::Map(IntVector3 stick, const PitchView& view, const Matc
         return side < 1 ? IntVector3(-stick.y, stick.x, 0) : IntVector3(stick.y, -stick.x, 0);
     };
     const bool isStill = stick == IntVector3();
+    const bool movesAim = !isStill && !IsKicking(match);
     switch (view.kind) {
     case PitchView::Vertical: return alongside(match.UserTeam().AttackSide());
     case PitchView::Penalty: return alongside(view.side);
@@ -63,13 +71,37 @@ IntVector3 StickMapping::Map(IntVector3 stick, const PitchView& view, const Matc
         if (!isStill) held = TurnAlong(stick, WayAhead(match));
         return held;
     case PitchView::FreeKick:
-        if (!isStill && !isFrozen) held = TurnAlong(stick, AttackedGoal(match) - match.ball.PredictL(0));
+        if (movesAim) held = TurnAlong(stick, AttackedGoal(match) - match.ball.PredictL(0));
         return held;
     case PitchView::Corner:
-        if (!isStill && !isFrozen) held = UnitOf(MoveCornerAim(stick));
+        if (movesAim) held = UnitOf(MoveCornerAim(stick));
         return held;
-    default: return KeptInside(stick, match);
+    default:
+        if (!match.IsSetPieceRunning()) held = {};
+        if (held == IntVector3()) return KeptInside(stick, match);
+        if (movesAim)
+            TurnAim(stick, match);
+        else
+            turningSteps = 0;
+        return held;
     }
+}
+
+/// Toward where the stick points: a touch turns it by little, and the longer it is pushed the faster it goes. Keys know
+/// only eight directions, and few corners or free kicks are played well in one of these.
+void StickMapping::TurnAim(IntVector3 stick, const Match& match)
+{
+    constexpr SFix kSlowest = 0.015_fix, kFaster = 0.0025_fix; // radians in a step
+    const SFix most = kSlowest + kFaster * turningSteps++;
+    const SFix turn = IntVector3::SignedAngleXY(stick, held);
+    held = UnitOf(held.RotatedXY(SFix::Clamp(turn, -most, most)));
+    if (match.GetSetPieceType() != SetPieceType::Penalty) return;
+
+    // Whoever aims further aside misses the goal.
+    constexpr SFix kWidest = 0.65_fix;
+    const IntVector3 toGoal = UnitOf(AttackedGoal(match) - match.ball.PredictL(0).Flat());
+    const SFix aside = IntVector3::SignedAngleXY(held, toGoal);
+    if (SFix::Abs(aside) > kWidest) held = UnitOf(toGoal.RotatedXY(kWidest * SFix::Sign(aside)));
 }
 
 /// A corner is aimed into the quadrant that holds the pitch; a stick that leaves it pushes the aim onto its edge.

@@ -14,23 +14,22 @@ struct PitchView {
     int32_t side = 1; ///< the sign of x toward which a penalty is seen
 };
 
-/// Turns what a stick says on the screen into a direction on the pitch. At set pieces it moves an aim, which stays when
-/// the stick is let go.
+/// Turns what a stick says on the screen into a direction on the pitch. At free kicks, corners and penalties it moves
+/// an aim, which stays when the stick is let go, and while a kick is charged.
 class StickMapping {
 public:
     /// Where a set piece aims at first.
     void SetAim(IntVector3 direction);
-    /// The aim stays as it is while a kick is charged.
-    void Freeze() { isFrozen = true; }
 
     IntVector3 Map(IntVector3 stick, const PitchView& view, const Match& match);
 
 private:
+    void TurnAim(IntVector3 stick, const Match& match);
     IntVector3 MoveCornerAim(IntVector3 stick) const;
 
     IntVector3 held{};
-    int64_t aimAngle = 0; ///< 1/10000 rad
-    bool isFrozen = false;
+    int64_t aimAngle = 0;     ///< 1/10000 rad
+    int32_t turningSteps = 0; ///< since the stick began to turn the aim
 };
 
 } // namespace drevan

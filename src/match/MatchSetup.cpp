@@ -17,7 +17,8 @@ void Match::BeginSetPiece(SetPieceType kind)
     const IntVector3 spot = ball.CurrentPos();
     IntVector3 aim;
     if (kind == SetPieceType::FreeKick || kind == SetPieceType::Penalty) {
-        aim = BallOwner()->Position().x < spot.x ? IntVector3::AxisX : IntVector3::NegAxisX;
+        const IntVector3 goal = BallOwner()->GetTeam().OwnGoalVector() * GameDefines::pitchHalfWL / -10000;
+        aim = (goal - spot).Flat().NormalizedOr({});
     } else if (kind == SetPieceType::Corner) {
         const SVector3 inward{-5 * FixMath::SignNonZeroL(spot.x), -15 * FixMath::SignNonZeroL(spot.y), 0};
         aim = IntVector3::FromSVector3(inward.GetNormalized());

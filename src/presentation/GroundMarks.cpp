@@ -77,6 +77,15 @@ void ShowAt(SceneObject& mark, const SceneObject* where, bool on = true)
     mark.transform.SetLocalPosition({place.x, 0, place.z});
 }
 
+/// A penalty is aimed with wide turns. It goes to where the arrow points.
+IntVector3 ShownAim(IntVector3 aim, const Match& match)
+{
+    if (match.GetSetPieceType() != SetPieceType::Penalty) return aim;
+    constexpr SFix kShown = SFix::FromRatio(2, 5);
+    const IntVector3 middle = -match.UserTeam().OwnGoalVector();
+    return middle.RotatedXY(IntVector3::SignedAngleXY(aim, middle) * kShown);
+}
+
 PlayerIndex IndexOf(const MatchPlayer* player) { return player ? player->GetPlayerIndex() : kNobody; }
 
 } // namespace
@@ -101,7 +110,7 @@ void GroundMarks::Take(Match& match)
 
     const RefereeState& restart = match.referee.State();
     if (restart.active && restart.side == match.UserSide() && match.IsBallInPlay() && restart.taker == player)
-        aim = match.LocalInput().direction.NormalizedOr(own->FacingDirection()).ToEngineVector();
+        aim = ShownAim(match.LocalInput().direction.NormalizedOr(own->FacingDirection()), match).ToEngineVector();
 }
 
 void GroundMarks::Show(const std::function<const SceneObject*(PlayerIndex)>& bodyOf, const SceneObject& ball)

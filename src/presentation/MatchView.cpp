@@ -230,13 +230,18 @@ void MatchView::ShowMatch()
         },
         ball->Object());
 
+    Vector3 from = seen;
     std::optional<Vector3> other; // that has to be seen, too
-    constexpr float kAhead = 24;  // where those may stand who get the ball
-    if (marks->Aim())
+    const BodyView* player = Player(marks->Player());
+    if (marks->Aim()) {
+        constexpr float kAhead = 24;            // where those may stand who get the ball
+        constexpr Vector3 kChargeBar{0, 0, -2}; // before the taker, who stands behind the ball
         other = seen + *marks->Aim() * kAhead;
-    else if (const BodyView* player = Player(marks->Player()))
+        if (player) from = player->Object().transform.Position() + kChargeBar;
+    } else if (player) {
         other = player->Object().transform.Position();
-    view->Follow(seen, other, GetEngine().clock.UnscaledFrameTime());
+    }
+    view->Follow(from, other, GetEngine().clock.UnscaledFrameTime());
 }
 
 void MatchView::PlayReplay()

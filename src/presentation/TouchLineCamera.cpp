@@ -49,7 +49,7 @@ void TouchLineCamera::Follow(Vector3 ball, std::optional<Vector3> player, float 
     const engine::Quaternion turned = engine::Quaternion::FromEuler({kDown, 0, 0});
 
     // It looks as wide as it takes to see both. If it went back instead, it would meet the roof of the stand.
-    constexpr float kEdge = 0.85f, kWide = 16.0f / 9, kWidest = 32;
+    constexpr float kEdge = 0.85f, kWide = 16.0f / 9, kWidest = 36;
     float needed = 0; // tangent of half the angle
     for (const std::optional<Vector3>& point : {std::optional(ball), player}) {
         if (!point) continue;

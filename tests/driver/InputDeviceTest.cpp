@@ -162,6 +162,31 @@ TEST_F(StickMappingTest, TurnsTheStickWithTheView)
     }
 }
 
+TEST_F(StickMappingTest, TurnsTheAimOfARestart)
+{
+    const IntVector3 up = {0, 10000, 0}, goal = {10000, 0, 0};
+    const auto apart = [](IntVector3 a, IntVector3 b) {
+        return SFix::ToFloat(SFix::Abs(IntVector3::SignedAngleXY(a, b)));
+    };
+    StickMapping stick;
+    const auto push = [&](int steps) {
+        for (int i = 0; i < steps; ++i)
+            stick.Map(up, {}, *match);
+        return stick.Map({}, {}, *match); // it stays
+    };
+    State(*match).IsSetPieceRunning = true;
+    State(*match).SetPieceType = SetPieceType::FreeKick;
+    stick.SetAim(goal);
+    EXPECT_EQ(push(0), goal);
+    const float touch = apart(push(2), goal);
+    EXPECT_GT(touch, 0.01f);
+    EXPECT_LT(touch, 0.06f) << "keys must do for a corner of the goal";
+    EXPECT_LT(apart(push(45), up), 0.01f) << "after a second and a half";
+
+    State(*match).IsSetPieceRunning = false;
+    EXPECT_EQ(push(1), IntVector3()) << "he runs again as the stick says";
+}
+
 TEST_F(StickMappingTest, ButtonsFollowTheSituation)
 {
     ControlLayout layout;

@@ -42,6 +42,7 @@ private:
     void Begin();
     void Frame() { engine.Frame(1 / 30.0); }
     void RunUntil(std::string_view what);
+    void GiveRestart(SetPieceType kind, IntVector3 place);
     engine::Picture Look(int width, int height);
     bool Take(int count, int frames, const std::string& path);
     void MeasureTime();
@@ -103,6 +104,21 @@ void Film::RunUntil(std::string_view what)
         if (std::ranges::count(events, what)) return;
     }
     fmt::print(stderr, "There was no {}\n", what);
+}
+
+void Film::GiveRestart(SetPieceType kind, IntVector3 place)
+{
+    launch->Do([=](Match& now) {
+        const uint64_t time = now.SimTime();
+        now.ClearBallInPlay();
+        RefereeState& referee = State(now.referee) = {};
+        referee.setPieceType = kind;
+        referee.position = place;
+        referee.stopTime = time;
+        referee.placeTime = time + 1000;
+        referee.resumeTime = time + 2000;
+        referee.startsPhase = referee.phaseStartPending = false;
+    });
 }
 
 engine::Picture Film::Look(int width, int height)
@@ -176,6 +192,11 @@ bool Film::Do(Step step, const std::string& name)
         engine.input.IsHeld(word) ? engine.input.Release(word) : engine.input.Press(word);
     } else if (kind == "until") {
         RunUntil(step.Word());
+    } else if (kind == "restart") {
+        const auto restart = std::ranges::find(kRestarts, step.Word());
+        if (restart == std::end(kRestarts)) return false;
+        const int64_t x = step.Place();
+        GiveRestart(static_cast<SetPieceType>(restart - kRestarts), {x, step.Place(), 0});
     } else if (kind == "near") {
         near = static_cast<float>(step.Number());
     } else if (kind == "at") {
