@@ -33,6 +33,14 @@ SFix Allowance(int32_t contactFrame)
     return scale > 1 ? 1 + (scale - 1) / 2 : scale;
 }
 
+/// Whether the clip may play faster, to be in time for the ball.
+bool MayHurry(const HumanoidAnimation& clip)
+{
+    const AnimationTag type = clip.AnimationType();
+    return type == AnimationTag::trap || type == AnimationTag::deflect || type == AnimationTag::shortpass ||
+           type == AnimationTag::shot || type == AnimationTag::highpass;
+}
+
 } // namespace
 
 ContactSearch::ContactSearch(const SHumanoid& body, const PerceptionFrame& view, const PathPlanner& planner,
@@ -66,11 +74,12 @@ std::optional<BallContact> ContactSearch::ChooseBallActionAnim(std::span<const i
         }
     }
     if (!miss) return std::nullopt;
-    path = missPath;
-    miss->endTurn = planner.ComputeAnimationPath(path, match.animations.GetAnimation(miss->clip)).turn;
-    miss->usesHands = couldSave;
-    if (couldSave) miss->ikOffset.z = 0;
-    return miss;
+    path = miss->path;
+    BallContact contact = miss->contact;
+    contact.endTurn = planner.ComputeAnimationPath(path, match.animations.GetAnimation(contact.clip)).turn;
+    contact.usesHands = couldSave;
+    if (couldSave) contact.ikOffset.z = 0;
+    return contact;
 }
 
 /// Not twice with the same foot in a row; with head or chest only where the ball comes down from above.
@@ -103,7 +112,7 @@ void ContactSearch::CollectContactCandidates(const HumanoidAnimation& clip, int3
 {
     candidates.clear();
     const KeyedAnimationExtension& track = *clip.GetExtension("football");
-    const bool isDeflect = command.action == Deflect;
+    const bool isDeflect = command.action == Deflect, mayHurry = MayHurry(clip);
     const SFix bodyHeight = player.GetPlayerData().Height / GameDefines::kDefaultPlayerHeight;
     const int32_t count = track.KeyCount();
     // From the middle key back to the first one, then the later ones.
@@ -120,9 +129,11 @@ void ContactSearch::CollectContactCandidates(const HumanoidAnimation& clip, int3
         contact = candidate.rootWay + candidate.reach;
 
         const SFix ms = slowness * (frames * kFrameMs);
-        const SFix scaledFrames = ms * GameDefines::kAnimPlaySpeedFactor / kFrameMs;
         candidate.ball = BallAfter(SFix::ToInt(ms), contact, clip);
-        candidate.ballWhenScaled = BallAfter(SFix::ToInt(SFix::Round(scaledFrames)) * kFrameMs, contact, clip);
+        if (mayHurry) {
+            const SFix scaledFrames = ms * GameDefines::kAnimPlaySpeedFactor / kFrameMs;
+            candidate.ballWhenScaled = BallAfter(SFix::ToInt(SFix::Round(scaledFrames)) * kFrameMs, contact, clip);
+        }
         const auto isFar = [&](const BallThen& ball) { return IntVector3::Distance(ball.position, contact) > 40000; };
         if (isDeflect && clip.StartSpeedKey() == 0 && isFar(candidate.ball) && isFar(candidate.ballWhenScaled)) return;
         if (candidate.ball.fitsHeight || candidate.ballWhenScaled.fitsHeight || clip.properties.failedSave > 1)
@@ -171,11 +182,7 @@ bool ContactSearch::MeetsBall(BallContact& contact, RootPath& path)
         path.clear();
         end = planner.ComputeAnimationPath(path, clip, clip.properties.contactFrame * kFrameMs + 30);
     }
-    const AnimationTag type = clip.AnimationType();
     const bool wantsMiss = command.action == Deflect && command.touchQuality == TouchQuality::Miss;
-    const bool mayHurry =
-        !wantsMiss && (type == AnimationTag::trap || type == AnimationTag::deflect || type == AnimationTag::shortpass ||
-                       type == AnimationTag::shot || type == AnimationTag::highpass);
     for (const ContactCandidate& candidate : candidates) {
         const Meeting meeting = isInStride ? MeetingInStride(clip, candidate, contact.startFrame)
                                            : MeetingOnPath(clip, candidate, path, end);
@@ -187,7 +194,7 @@ bool ContactSearch::MeetsBall(BallContact& contact, RootPath& path)
                          ? BallControlReachScore(clip, meeting, ball, candidate.ball.velocity, tolerances)
                          : SFix::kZero;
         contact.timeScaled = false;
-        if (score < 1 && mayHurry && candidate.ballWhenScaled.fitsHeight) {
+        if (score < 1 && !wantsMiss && candidate.ballWhenScaled.fitsHeight) {
             const BallThen& sooner = candidate.ballWhenScaled;
             const IntVector3 soonerBall = NearestPoint(sooner, meeting.contact);
             const SFix horizontal = tolerances.horizontal;
@@ -333,8 +340,7 @@ void ContactSearch::ConsiderMiss(BallContact contact, SFix score, const Meeting&
     const bool isNear = IntVector3::Distance(ball.Flat(), meeting.contact.Flat()) < 10000;
     if (score != SFix::kHalf && (score < SFix::kDotThree || !isNear)) return;
     contact.ikOffset = (ball - meeting.contact).RotatedXY(yaw);
-    miss = contact;
-    missPath = path;
+    miss = {contact, path};
 }
 
 } // namespace drevan

@@ -108,8 +108,11 @@ private:
     // A keeper who comes too late dives all the same.
     bool acceptsMiss;
     bool couldSave = false;
-    std::optional<BallContact> miss;
-    RootPath missPath;
+    struct Miss {
+        BallContact contact;
+        RootPath path;
+    };
+    std::optional<Miss> miss;
 };
 
 } // namespace drevan

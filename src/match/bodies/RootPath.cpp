@@ -67,8 +67,7 @@ IntVector3 SamplePath(PathView path, int32_t frame, int32_t window)
     const int32_t count = static_cast<int32_t>(path.size());
     const auto step = [&](int32_t i) { return (path[i] - path[i - 1]).Flat() * 100; };
     if (count < 2) return {};
-    if (frame == count - 1) return step(frame);
-    if (frame == 0) return step(1);
+    if (frame == 0 || frame == count - 1 || (window == 0 && frame < count)) return step(std::max(frame, 1));
     IntVector3 sum;
     int32_t steps = 0;
     for (int32_t i = std::max(frame - window, 1); i <= std::min(frame + window, count - 1); ++i, ++steps)
@@ -89,12 +88,14 @@ struct PathPlanner::Course {
     bool hasContact;
     IntVector3 clipEnd;    ///< the clip's velocity at its end; 0 where it doesn't count
     IntVector3 end;        ///< the velocity to end with
+    int64_t endSpeed;
+    int64_t turnRate;      ///< that costs no speed, for one who hardly moves
     int64_t steerWeight;   ///< 0 when the clip goes its own way
     int64_t turnAngle = 0; ///< by which the way is bent in the end
 };
 
 PathPlanner::PathPlanner(const SHumanoidBase& body, SFix yaw, const ActionCandidate& command, IntVector3 endFacing)
-    : yaw(yaw), yawL(FixMath::Scaled(yaw)), velocity(body.Velocity()), facing(body.FacingDirection()),
+    : yaw(yaw), cosYaw(FixMath::CosL(FixMath::Scaled(yaw))), sinYaw(FixMath::SinL(FixMath::Scaled(yaw))), velocity(body.Velocity()), facing(body.FacingDirection()),
       playSpeed(body.PlaySpeed()), hasDirection(command.hasDirection),
       wantedVelocity(command.desiredDirection * command.desiredSpeed), endFacing(endFacing),
       agility(body.Owner().GetStat(PlayerStat::PhyAgility)),
@@ -103,16 +104,25 @@ PathPlanner::PathPlanner(const SHumanoidBase& body, SFix yaw, const ActionCandid
 {
 }
 
+IntVector3 PathPlanner::ToWorld(IntVector3 ofClip) const
+{
+    const auto [x, y, z] = ofClip;
+    return {(x * cosYaw - y * sinYaw) / kUnit, (y * cosYaw + x * sinYaw) / kUnit, z};
+}
+
 PathPlanner::End PathPlanner::ComputeAnimationPath(RootPath& path, const HumanoidAnimation& clip, int32_t endMs) const
 {
     const int64_t endWeight = EndWeight(clip);
-    const IntVector3 clipEnd = endWeight == 0 ? IntVector3::Zero : clip.EndVelocity().RotatedXYL(yawL);
+    const IntVector3 clipEnd = endWeight == 0 ? IntVector3::Zero : ToWorld(clip.EndVelocity());
     const IntVector3 wanted = hasDirection ? wantedVelocity : clipEnd;
+    const IntVector3 end = (clipEnd * endWeight + wanted * (kUnit - endWeight)) / kUnit;
     Course course{.clip = clip,
                   .type = clip.AnimationType(),
                   .hasContact = clip.properties.contactFrame > 0,
                   .clipEnd = clipEnd,
-                  .end = (clipEnd * endWeight + wanted * (kUnit - endWeight)) / kUnit,
+                  .end = end,
+                  .endSpeed = end.Length(),
+                  .turnRate = TurnRate(clip),
                   .steerWeight = PathSteerWeight(clip)};
     if (course.steerWeight > 0) course.turnAngle = PathTurnAngle(course);
 
@@ -135,7 +145,7 @@ PathPlanner::End PathPlanner::ComputeAnimationPath(RootPath& path, const Humanoi
     }
 
     if (clip.EndSpeedKey() != 0 && IsMoving(v))
-        return {v, IntVector3::SignedAngleXY(v.RotatedXYL(-yawL), clip.EndVelocity())};
+        return {v, IntVector3::SignedAngleXY(v.RotatedXYL(-FixMath::Scaled(yaw)), clip.EndVelocity())};
     return {v, FixMath::Unscaled(course.turnAngle * course.steerWeight / kUnit)};
 }
 
@@ -151,8 +161,8 @@ int64_t PathPlanner::PathTurnAngle(const Course& course) const
         limits[0] = turn * 6283 / kUnit, limits[1] = turn * 9424 / kUnit, limits[2] = turn * 3141 / kUnit;
     }
     const IntVector3 from = IsMoving(course.clipEnd) ? course.clipEnd.NormalizedOr(IntVector3::Zero)
-                                                     : course.clip.EndMoveDirection().RotatedXYL(yawL);
-    const IntVector3 to = IsMoving(course.end) ? course.end.NormalizedOr(IntVector3::Zero) : endFacing.RotatedXYL(yawL);
+                                                     : ToWorld(course.clip.EndMoveDirection());
+    const IntVector3 to = IsMoving(course.end) ? course.end.NormalizedOr(IntVector3::Zero) : ToWorld(endFacing);
     const int64_t turn = IntVector3::SignedAngleXYL(to, from);
     if (std::abs(turn) > FixMath::kPiOver2L) return 0;
     const int64_t facingTurn = IntVector3::SignedAngleXYL(from, facing);
@@ -167,16 +177,17 @@ IntVector3 PathPlanner::PathStepTarget(const Course& course, int64_t progress, i
 {
     const HumanoidAnimation& clip = course.clip;
     const auto frame = static_cast<int32_t>(clip.EffectiveFrameCount() * progress / kUnit);
-    const IntVector3 own = SamplePath(clip.RootPath(), frame, 0).RotatedXYL(yawL);
+    const IntVector3 own = ToWorld(SamplePath(clip.RootPath(), frame, 0));
     if (course.steerWeight == 0) return own;
 
     IntVector3 steered = own;
-    int64_t ownSpeed = own.Length();
+    int64_t ownSpeed = own.Length(), length = ownSpeed;
     const bool sprints =
         course.type == AnimationTag::movement || course.type == AnimationTag::trap || course.type == AnimationTag::dash;
     if (sprints && ownSpeed > kSprintLimit) {
         ownSpeed = RemapSprintSpeed(ownSpeed);
-        steered = own.NormalizedOr(IntVector3::Zero) * ownSpeed / kUnit;
+        steered = own * kUnit / length * ownSpeed / kUnit;
+        length = steered.Length();
     }
     // Who already goes where he wants to may stay faster than the clip, less so toward its end.
     int64_t extra = std::min(kUnit - progress, std::max<int64_t>(0, speed - ownSpeed));
@@ -184,10 +195,10 @@ IntVector3 PathPlanner::PathStepTarget(const Course& course, int64_t progress, i
         const int64_t along = IntVector3::Dot(steered.ClampedLength(kUnit), course.end.NormalizedOr(IntVector3::Zero));
         extra = extra * std::max<int64_t>(0, along) / kUnit;
     }
-    const int64_t wished = clip.properties.idleLevel == 2 ? ownSpeed : course.end.Length();
+    const int64_t wished = clip.properties.idleLevel == 2 ? ownSpeed : course.endSpeed;
     const int64_t target =
         FixMath::Clamp(wished, ownSpeed - (course.hasContact ? 2000 : 6000), ownSpeed + std::max<int64_t>(extra, 0));
-    steered = steered.NormalizedOr(IntVector3::Zero) * target / kUnit;
+    steered = steered * kUnit / length * target / kUnit; // stays 0 when it is
     return steered.RotatedXYL(progress * course.turnAngle / kUnit) * course.steerWeight / kUnit +
            own * (kUnit - course.steerWeight) / kUnit;
 }
@@ -198,15 +209,19 @@ int64_t PathPlanner::RemapSprintSpeed(int64_t speed) const
     return kSprintLimit + (topSpeed - kSprintLimit) * (speed - kSprintLimit) / kUnit;
 }
 
+int64_t PathPlanner::TurnRate(const HumanoidAnimation& clip) const
+{
+    const int64_t skill = FixMath::Scaled(SFix::kDotSeven + SFix::kDotThree * agility) * 100 / kUnit;
+    return (clip.properties.contactFrame > 0 ? skill : skill * 15 / 10) * FixMath::kPiL / kUnit * kUnit;
+}
+
 /// A turn that is too sharp costs speed.
 void PathPlanner::LimitPathTurnRate(const Course& course, IntVector3 v, int64_t speed, IntVector3& change) const
 {
     const IntVector3 next = v + change;
     if (speed <= kIdleLimit || next.SqrLength() <= kIdleLimit * kIdleLimit) return;
     const int64_t turn = std::abs(IntVector3::SignedAngleXYL(v, next));
-    int64_t skill = FixMath::Scaled(SFix::kDotSeven + SFix::kDotThree * agility) * 100 / kUnit;
-    if (!course.hasContact) skill = skill * 15 / 10;
-    const int64_t limit = skill * FixMath::kPiL / kUnit * kUnit / (FixMath::InverseLerpL(speed, 0, kFastest) + 100);
+    const int64_t limit = course.turnRate / (FixMath::InverseLerpL(speed, 0, kFastest) + 100);
     if (turn <= limit) return;
     const int64_t brake = FixMath::Clamp((turn - limit) * kUnit / FixMath::kPiL * 3, 0, kUnit);
     change += -v * brake / kUnit;
@@ -230,7 +245,7 @@ IntVector3 PathPlanner::SnapEndGait(const HumanoidAnimation& clip, IntVector3 v)
 {
     const bool endsMoving = clip.EndSpeedKey() != 0;
     if (endsMoving == IsMoving(v)) return v;
-    return endsMoving ? clip.EndVelocity().RotatedXYL(yawL).WithLength(GameDefines::kDribbleVelocityL)
+    return endsMoving ? ToWorld(clip.EndVelocity()).WithLength(GameDefines::kDribbleVelocityL)
                       : IntVector3::Zero;
 }
 

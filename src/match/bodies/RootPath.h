@@ -36,6 +36,8 @@ public:
 private:
     struct Course;
 
+    IntVector3 ToWorld(IntVector3 ofClip) const;
+    int64_t TurnRate(const HumanoidAnimation& clip) const;
     int64_t PathTurnAngle(const Course& course) const;
     IntVector3 PathStepTarget(const Course& course, int64_t progress, int64_t speed) const;
     int64_t RemapSprintSpeed(int64_t speed) const;
@@ -45,7 +47,7 @@ private:
 
     // As the body is now
     SFix yaw;
-    int64_t yawL;
+    int64_t cosYaw, sinYaw; ///< in 1/10000
     IntVector3 velocity, facing;
     SFix playSpeed;
     // What is wished for

@@ -114,11 +114,11 @@ int64_t SelectionKeys::Foot(const HumanoidAnimation& clip, FootSide side)
     return clip.Foot() != side && StartGaitOf(clip) != Gait::Idle;
 }
 
+/// The direction is one that SnapToReferenceDirection gives.
 int64_t SelectionKeys::StartDirection(const HumanoidAnimation& clip, IntVector3 direction)
 {
     if (StartGaitOf(clip) == Gait::Idle) return 0;
-    return std::abs(
-        IntVector3::SignedAngleXYL(SnapToReferenceDirection(clip.StartFacing()), SnapToReferenceDirection(direction)));
+    return std::abs(IntVector3::SignedAngleXYL(SnapToReferenceDirection(clip.StartFacing()), direction));
 }
 
 int64_t SelectionKeys::StartGait(const HumanoidAnimation& clip, Gait gait)
