@@ -86,8 +86,8 @@ struct PathPlanner::Course {
     const HumanoidAnimation& clip;
     AnimationTag type;
     bool hasContact;
-    IntVector3 clipEnd;    ///< the clip's velocity at its end; 0 where it doesn't count
-    IntVector3 end;        ///< the velocity to end with
+    IntVector3 clipEnd; ///< the clip's velocity at its end; 0 where it doesn't count
+    IntVector3 end;     ///< the velocity to end with
     int64_t endSpeed;
     int64_t turnRate;      ///< that costs no speed, for one who hardly moves
     int64_t steerWeight;   ///< 0 when the clip goes its own way
@@ -95,10 +95,10 @@ struct PathPlanner::Course {
 };
 
 PathPlanner::PathPlanner(const SHumanoidBase& body, SFix yaw, const ActionCandidate& command, IntVector3 endFacing)
-    : yaw(yaw), cosYaw(FixMath::CosL(FixMath::Scaled(yaw))), sinYaw(FixMath::SinL(FixMath::Scaled(yaw))), velocity(body.Velocity()), facing(body.FacingDirection()),
-      playSpeed(body.PlaySpeed()), hasDirection(command.hasDirection),
-      wantedVelocity(command.desiredDirection * command.desiredSpeed), endFacing(endFacing),
-      agility(body.Owner().GetStat(PlayerStat::PhyAgility)),
+    : yaw(yaw), cosYaw(FixMath::CosL(FixMath::Scaled(yaw))), sinYaw(FixMath::SinL(FixMath::Scaled(yaw))),
+      velocity(body.Velocity()), facing(body.FacingDirection()), playSpeed(body.PlaySpeed()),
+      hasDirection(command.hasDirection), wantedVelocity(command.desiredDirection * command.desiredSpeed),
+      endFacing(endFacing), agility(body.Owner().GetStat(PlayerStat::PhyAgility)),
       ballControl(body.Owner().GetStat(PlayerStat::TechBallControl)), topSpeed(body.Owner().TopSpeedInt()),
       control(PathControlFactor(body))
 {
@@ -132,10 +132,10 @@ PathPlanner::End PathPlanner::ComputeAnimationPath(RootPath& path, const Humanoi
     const int32_t length = clip.FrameCount() * kFrameMs;
     for (int32_t ms = static_cast<int32_t>(path.size()) * kFrameMs; ms < (endMs < 0 ? length : endMs); ms += kFrameMs) {
         const int64_t progress = (ms / kFrameMs + 1) * kUnit / clip.FrameCount();
-        const int64_t speed = v.Length();
+        const int64_t speed = v.Length(), pace = FixMath::InverseLerpL(speed, 0, kFastest);
         IntVector3 change = PathStepTarget(course, progress, speed) - v;
-        LimitPathTurnRate(course, v, speed, change);
-        LimitPathAcceleration(course, speed, ms, change);
+        if (speed > kIdleLimit) LimitPathTurnRate(course, v, pace, change);
+        LimitPathAcceleration(course, pace, ms, change);
         v += change;
         if (ms >= length - 2 * kFrameMs) v = SnapEndGait(clip, v);
         const IntVector3 step = v * kFrameMs / 1000;
@@ -216,20 +216,22 @@ int64_t PathPlanner::TurnRate(const HumanoidAnimation& clip) const
 }
 
 /// A turn that is too sharp costs speed.
-void PathPlanner::LimitPathTurnRate(const Course& course, IntVector3 v, int64_t speed, IntVector3& change) const
+void PathPlanner::LimitPathTurnRate(const Course& course, IntVector3 v, int64_t pace, IntVector3& change)
 {
     const IntVector3 next = v + change;
-    if (speed <= kIdleLimit || next.SqrLength() <= kIdleLimit * kIdleLimit) return;
+    if (next.SqrLength() <= kIdleLimit * kIdleLimit) return;
+    const int64_t limit = course.turnRate / (pace + 100);
+    // Most turns are small, and an angle is never larger than its tangent, which is quicker to compare.
+    const int64_t along = v.x * next.x + v.y * next.y, aside = std::abs(v.x * next.y - v.y * next.x);
+    if (aside * kUnit <= along * limit) return;
     const int64_t turn = std::abs(IntVector3::SignedAngleXYL(v, next));
-    const int64_t limit = course.turnRate / (FixMath::InverseLerpL(speed, 0, kFastest) + 100);
     if (turn <= limit) return;
     const int64_t brake = FixMath::Clamp((turn - limit) * kUnit / FixMath::kPiL * 3, 0, kUnit);
     change += -v * brake / kUnit;
 }
 
-void PathPlanner::LimitPathAcceleration(const Course& course, int64_t speed, int32_t ms, IntVector3& change) const
+void PathPlanner::LimitPathAcceleration(const Course& course, int64_t pace, int32_t ms, IntVector3& change) const
 {
-    const int64_t pace = FixMath::InverseLerpL(speed, 0, kFastest);
     const int64_t startPace = course.type == AnimationTag::movement ? pace * 4 / 10 : pace;
     const int64_t ramp = FixMath::InverseLerpL(ms * kUnit, 0, 80 * kUnit);
     const int64_t strength = course.type == AnimationTag::trip      ? 210
@@ -245,8 +247,7 @@ IntVector3 PathPlanner::SnapEndGait(const HumanoidAnimation& clip, IntVector3 v)
 {
     const bool endsMoving = clip.EndSpeedKey() != 0;
     if (endsMoving == IsMoving(v)) return v;
-    return endsMoving ? ToWorld(clip.EndVelocity()).WithLength(GameDefines::kDribbleVelocityL)
-                      : IntVector3::Zero;
+    return endsMoving ? ToWorld(clip.EndVelocity()).WithLength(GameDefines::kDribbleVelocityL) : IntVector3::Zero;
 }
 
 void PathPlanner::BuildWorldPath(RootPath& path, const HumanoidAnimation& clip, int32_t startFrame) const

@@ -41,8 +41,9 @@ private:
     int64_t PathTurnAngle(const Course& course) const;
     IntVector3 PathStepTarget(const Course& course, int64_t progress, int64_t speed) const;
     int64_t RemapSprintSpeed(int64_t speed) const;
-    void LimitPathTurnRate(const Course& course, IntVector3 velocity, int64_t speed, IntVector3& change) const;
-    void LimitPathAcceleration(const Course& course, int64_t speed, int32_t ms, IntVector3& change) const;
+    // The pace is the speed's share of the fastest.
+    static void LimitPathTurnRate(const Course& course, IntVector3 velocity, int64_t pace, IntVector3& change);
+    void LimitPathAcceleration(const Course& course, int64_t pace, int32_t ms, IntVector3& change) const;
     IntVector3 SnapEndGait(const HumanoidAnimation& clip, IntVector3 velocity) const;
 
     // As the body is now
