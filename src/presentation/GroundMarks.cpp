@@ -17,7 +17,7 @@ namespace {
 
 constexpr engine::Colour kSun = engine::Colour::FromHex(0xffd23f), kNight{0.04f, 0.11f, 0.14f, 0.75f},
                          kChalk{0.96f, 0.95f, 0.91f, 0.8f};
-constexpr float kBarHalf = 1.3f, kBarAhead = -1.9f, kBarWidth = 0.3f;
+constexpr float kBarHalf = 1.3f, kBarAhead = -1.6f, kBarWidth = 0.3f;
 
 SceneObject& AddMark(SceneObject& parent, const char* name)
 {
