@@ -144,8 +144,11 @@ public:
     uint64_t JumpToMinute(int32_t minute);
     void StartSlowMotion(uint64_t until, SFix factor, bool flag);
     void StopSlowMotion();
-    /// It has run out: nothing ticks until it is stopped.
-    bool IsSlowMotionOver() const { return state.SlowMotionUntil != 0 && state.SlowMotionUntil < state.SimTime; }
+    /// It has run out, and nothing ticks until it is stopped. One without the flag goes on until somebody stops it.
+    bool IsSlowMotionOver() const
+    {
+        return state.SlowMotionFlag && state.SlowMotionUntil != 0 && state.SlowMotionUntil < state.SimTime;
+    }
     bool IsSlowMotion() const { return state.SlowMotionUntil != 0; }
     SFix SlowMotionFactor() const { return state.SlowMotionFactor; }
 
