@@ -36,7 +36,7 @@ public:
     PlayerData() = default;
     explicit PlayerData(int32_t id);
     explicit PlayerData(const script::Table& data);
-    /// A placeholder; all but the id is ignored.
+    /// For scripts that pass all of his tables: only the id is taken from them.
     PlayerData(int32_t id, int32_t playerType, const script::Table& playerData, const script::Table& basicData);
 
     // Who he is

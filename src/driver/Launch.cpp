@@ -389,6 +389,13 @@ void Launch::Tell(const OutboxEntry& entry)
         if (story->kind == StoryProgress::Kind::Over) EndMatch(MatchEndType::MatchEnd);
         if (story->kind == StoryProgress::Kind::Failed)
             retry = GetEngine().timers.After(match->constants.isRolePlay ? kNotice : 0, [this] { RetryAfterDefeat(); });
+    } else if (const auto* verified = std::get_if<StateVerified>(&entry)) {
+        ByteBuffer message;
+        message.WriteShort(Protocal::StateVerify);
+        message.WriteInt(verified->tick);
+        for (const uint32_t checksum : verified->checksums)
+            message.WriteUInt(checksum);
+        if (line.sendTcp) line.sendTcp(message);
     } else if (const auto* heard = std::get_if<EventHeard>(&entry)) {
         match->events.TellOutside(*heard);
     } else if (std::holds_alternative<ReplayWanted>(entry)) {

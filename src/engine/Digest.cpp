@@ -2,7 +2,7 @@
 
 #include <openssl/evp.h>
 
-#include <cstdint>
+#include <zlib.h>
 
 namespace drevan::engine {
 
@@ -23,6 +23,11 @@ std::string Md5(std::string_view bytes)
     EVP_Digest(bytes.data(), bytes.size(), reinterpret_cast<unsigned char*>(digest.data()), nullptr, EVP_md5(),
                nullptr);
     return Hex(digest);
+}
+
+uint32_t Crc32(std::string_view bytes)
+{
+    return static_cast<uint32_t>(crc32_z(0, reinterpret_cast<const uint8_t*>(bytes.data()), bytes.size()));
 }
 
 } // namespace drevan::engine

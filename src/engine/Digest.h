@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <string>
 #include <string_view>
 
@@ -10,5 +11,8 @@ std::string Hex(std::string_view bytes);
 
 /// The MD5 digest of some bytes as 32 hexadecimal digits.
 std::string Md5(std::string_view bytes);
+
+/// The CRC-32 checksum of some bytes, as PNG files and zip archives have it.
+uint32_t Crc32(std::string_view bytes);
 
 } // namespace drevan::engine

@@ -118,6 +118,8 @@ public:
     uint64_t ConfirmedTime();
     /// One number for the whole state.
     uint64_t CheckValue() const;
+    /// Has the server told how things stand, so that it can find out which player or ball differs.
+    void BuildStateVerification();
     /// Where this match first differs from the other; empty when it doesn't.
     std::string Difference(const Match& other) const;
 

@@ -204,13 +204,19 @@ struct RecorderCalled {
     } what = For::SetPiece;
 };
 
+/// By these checksums a server compares two clients: of each active player, side 0 first, then of the ball.
+struct StateVerified {
+    int32_t tick = 0;
+    std::array<uint32_t, 23> checksums{};
+};
+
 /// One thing that a match tells the outside.
 using OutboxEntry =
     std::variant<PlaySound, CrowdPhase, ShotUnderWay, PossessionHeard, CameraZoom, CameraRestart, CameraReset,
                  CameraTarget, GoalScored, PlayerEvent, StrategyEvent, Announcement, AdvantageShown, PhaseShown,
                  TeamLogosShown, StrategyAhead, RestartMask, ReplayWanted, PauseShown, PauseGranted, StoryProgress,
                  MatchEnded, CoachedPlayer, ControlsShown, FloatingText, EffectShown, SkillTip, RoutineShown,
-                 EventHeard, ScriptCall, StickFixed, FirstAim, SwipeUsed, PlayerHidden, RecorderCalled>;
+                 EventHeard, ScriptCall, StickFixed, FirstAim, SwipeUsed, PlayerHidden, RecorderCalled, StateVerified>;
 
 /// What a match has to tell the outside, in order. The main thread takes it between two batches of ticks, and only what
 /// no rollback can take back any more.

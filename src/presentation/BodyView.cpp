@@ -1,5 +1,7 @@
 #include "presentation/BodyView.h"
 
+#include "engine/Engine.h"
+#include "engine/Scene.h"
 #include "engine/SceneObject.h"
 #include "match/Match.h"
 #include "presentation/SHumanoidInfo.h"
@@ -39,6 +41,17 @@ bool IsKeeper(const MatchPlayerBase& person)
     return player && player->IsGoalkeeper();
 }
 
+/// Users look at their own players, wherever these are.
+bool IsFarFromPlay(const MatchPlayerBase& person)
+{
+    constexpr int64_t kFar = 140000;
+    const Match& match = person.GetMatch();
+    if (person.UserSlotControlled() || match.IsPaused()) return false;
+    IntVector3 play = match.ball.PredictL(100).Flat();
+    if (const MatchPlayer* owner = match.BallOwner()) play = play / 2 + owner->Position() / 2;
+    return IntVector3::Distance(play, person.Position()) > kFar;
+}
+
 /// By their number and role, as scripts and replays know them.
 std::string NameOf(const MatchPlayerBase& person)
 {
@@ -51,7 +64,8 @@ std::string NameOf(const MatchPlayerBase& person)
 } // namespace
 
 BodyView::BodyView(engine::SceneObject& parent, const MatchPlayerBase& person)
-    : parent(parent), info(&CreatePersonModel(parent, NameOf(person), LookOf(person))), isKeeper(IsKeeper(person))
+    : parent(parent), info(&CreatePersonModel(parent, NameOf(person), LookOf(person))), isKeeper(IsKeeper(person)),
+      isHisTurn(person.GetPlayerIndex() % 2 == 0)
 {
 }
 
@@ -67,6 +81,8 @@ bool BodyView::BeginVisualTick(const MatchPlayerBase& person, uint64_t time)
         info = &CreatePersonModel(parent, NameOf(person), LookOf(person));
         memory.Clear();
     }
+    isFar = IsFarFromPlay(person);
+    isHisTurn = !isHisTurn;
     previous = latest;
     const SHumanoidBase& body = person.Body();
     const AnimationPlan& plan = body.CurrentPlan();
@@ -110,7 +126,7 @@ void BodyView::ApplyPose(double time, Vector3 ball)
 {
     const bool isShown = latest.isOnPitch && !isHidden;
     if (Object().IsActiveSelf() != isShown) Object().SetActive(isShown);
-    if (!isShown) return;
+    if (!isShown || IsLeftOut()) return;
 
     // A clip is seen from the end of the tick on in which it began.
     const bool hasBegun = time >= static_cast<double>(latest.play.startTime) + kTickMs;
@@ -141,6 +157,12 @@ void BodyView::ApplyPose(double time, Vector3 ball)
                       info->Bones(), &memory);
     UpdateFeet(shown, frame);
     info->SetLookTarget(ball, lookWeight);
+}
+
+bool BodyView::IsLeftOut() const
+{
+    const bool isSlowMachine = parent.GetScene().GetEngine().quality.level <= 1;
+    return isSlowMachine && isFar && !isHisTurn && shownClip;
 }
 
 void BodyView::UpdateFeet(const Moment& shown, float frame)

@@ -47,12 +47,16 @@ private:
     /// The ball draws his eyes the more the longer he has had it before him.
     void UpdateLookWeight(const MatchPlayerBase& person, int32_t ticks);
     void UpdateFeet(const Moment& shown, float frame);
+    /// On a slow machine those far from the play are posed for every other hand-over only, half of them each time.
+    bool IsLeftOut() const;
 
     engine::SceneObject& parent;
     SHumanoidInfo* info;
     bool isKeeper;
     bool isHidden = false;
     Moment previous, latest;
+    bool isFar = false; ///< from the play
+    bool isHisTurn;     ///< to be posed though he is far
 
     // How he was drawn last
     PoseMemory memory;

@@ -91,6 +91,23 @@ TEST_F(MatchTest, PausesBetweenTheHalvesUnlessARivalPlaysOn)
     }
 }
 
+TEST_F(MatchTest, LetsAServerFindWhoDiffers)
+{
+    const auto other = MakeMatch();
+    State(other->PlayerByIndex(14)->Body()).motion.speed = 5;
+    const auto verify = [](Match& verified) {
+        verified.outbox.Take(verified.outbox.Mark(), [](const OutboxEntry&) {});
+        verified.BuildStateVerification();
+        std::array<uint32_t, 23> checksums{};
+        verified.outbox.Take(verified.outbox.Mark(),
+                             [&](const OutboxEntry& entry) { checksums = std::get<StateVerified>(entry).checksums; });
+        return checksums;
+    };
+    const auto own = verify(*match), others = verify(*other);
+    for (size_t i = 0; i < own.size(); ++i)
+        EXPECT_EQ(own[i] == others[i], i != 14) << i;
+}
+
 TEST_F(MatchTest, NamesWhatDiffers)
 {
     const auto other = MakeMatch();

@@ -96,6 +96,29 @@ TEST_F(MatchViewTest, HoldsBonesAsItIsTold)
     EXPECT_GT(raisedBy(0), 60);
 }
 
+TEST_F(MatchViewTest, PosesDistantPeopleLessOftenOnSlowMachines)
+{
+    Launch& launch = Start();
+    const MatchView& view = MatchView::Create(engine.scene, launch);
+    launch.GameStart();
+    const auto posesIn40 = [&](PlayerIndex index, int quality) {
+        engine.quality.level = quality;
+        const engine::Transform& spine = *view.Player(index)->Info().Bones().at("middle");
+        int poses = 0;
+        for (int i = 0; i < 40; ++i) {
+            const engine::Quaternion before = spine.LocalRotation();
+            engine.Frame(1 / 30.0);
+            poses += before != spine.LocalRotation();
+        }
+        return poses;
+    };
+    constexpr PlayerIndex kKeeper = 0, kStriker = 9;
+    posesIn40(kKeeper, 3);
+    EXPECT_GT(posesIn40(kStriker, 1), 20) << "before the kick-off";
+    EXPECT_GT(posesIn40(kKeeper, 3), 20);
+    EXPECT_LE(posesIn40(kKeeper, 1), 20);
+}
+
 /// However pictures and ticks fall together, nobody jerks, and nobody sinks into the ground.
 TEST_F(MatchViewTest, MovesPeopleSmoothly)
 {
