@@ -37,11 +37,14 @@ public:
         const auto turnsWithin = [](SFix angle, SFix limit) { return SFix::Abs(angle) <= limit + SFix::kDot01; };
         const IntVector3 forward = IntVector3::NegAxisY;
         const int64_t ahead = IntVector3::Dot(forward, forward.RotatedXY(turn));
-        const SFix bodyTurn = FixMath::WrapSFix(-SFix::kPi, SFix::kPi, to.EndYawOffset() - from.StartYaw());
+        // Nobody stops dead from a sprint, or goes on to run fast with his side ahead.
+        const bool stopsDead = startLevel == 3 && endLevel == 0;
+        const bool runsAside = endLevel == 2 && !turnsWithin(to.EndYawOffset(), PartOfPi(25));
         const bool slowsDownHard = startLevel == 3 && endLevel == 1;
         const bool keepsMoving = startLevel > 0 && endLevel > 0;
         const bool isFast = startLevel + endLevel >= 5;
-        return endLevel - startLevel < 2 && (ahead * endLevel + 5000) / 10000 - startLevel > -4 &&
+        return !stopsDead && !runsAside && endLevel - startLevel < 2 &&
+               (ahead * endLevel + 5000) / 10000 - startLevel > -4 &&
                !(slowsDownHard && !(turnsWithin(to.EndYawOffset(), PartOfPi(25)) && turnsWithin(turn, PartOfPi(25)))) &&
                !(keepsMoving && !turnsWithin(turn, PartOfPi(50))) && !(isFast && !turnsWithin(turn, PartOfPi(25))) &&
                turnsWithin(turn + bodyTurn, SFix::kPi);
@@ -89,7 +92,13 @@ private:
             BonePose a, b;
             from.SampleBone(name, frame, a);
             to.SampleBone(name, frame, b);
-            BonePose pose{a.rotation.Slerp(b.rotation, weight), {}};
+            BonePose pose;
+            if (track == 1) { // A half turn of the body goes the way that IsPossible has reckoned with.
+                const auto turned = [](SFix angle) { return IntQuaternion::FromAngleAxis(angle, SVector3::SV001); };
+                pose.rotation = turned(bodyTurn * weight) * a.rotation.Slerp(turned(-bodyTurn) * b.rotation, weight);
+            } else {
+                pose.rotation = a.rotation.Slerp(b.rotation, weight);
+            }
             if (track == 1) pose.rotation = Lean(progress, weight, change) * (Turn(progress, weight) * pose.rotation);
             if (track == 0) {
                 const int passed = frame - lastFrame;
@@ -122,6 +131,7 @@ private:
     const HumanoidAnimation& from;
     const HumanoidAnimation& to;
     const SFix turn;
+    const SFix bodyTurn = FixMath::WrapSFix(-SFix::kPi, SFix::kPi, to.EndYawOffset() - from.StartYaw());
     const IntVector3 startVelocity;
     const IntVector3 endVelocity;
     const int startLevel;

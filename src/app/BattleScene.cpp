@@ -1,15 +1,15 @@
 #include "app/BattleScene.h"
 
-#include "app/AtlasManager.h"
 #include "app/MainManager.h"
-#include "app/MatchDataManager.h"
-#include "app/Util.h"
 #include "data/MatchSetting.h"
 #include "engine/Engine.h"
 #include "engine/Log.h"
 #include "hud/MatchPanelView.h"
 #include "match/MatchContent.h"
 #include "presentation/MatchView.h"
+#include "ui/AtlasManager.h"
+#include "ui/MatchDataManager.h"
+#include "ui/Util.h"
 
 #include <utility>
 

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "app/Base.h"
 #include "driver/Launch.h"
 #include "engine/Routine.h"
+#include "ui/Base.h"
 
 namespace drevan {
 

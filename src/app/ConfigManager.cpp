@@ -1,11 +1,13 @@
 #include "app/ConfigManager.h"
 
 #include "app/ThreadManager.h"
-#include "app/Util.h"
 #include "data/AppConst.h"
 #include "data/ConfigMgr.h"
+#include "ui/Util.h"
 
 namespace drevan {
+
+ConfigManager* Base::ConfigManager() const { return facade().GetManager<drevan::ConfigManager>("ConfigManager"); }
 
 void ConfigManager::LoadAsset()
 {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/Base.h"
+#include "ui/Base.h"
 
 #include <memory>
 #include <string>

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "app/WebRequest.h"
 #include "engine/Routine.h"
+#include "ui/WebRequest.h"
 
 #include <atomic>
 #include <filesystem>

@@ -1,11 +1,13 @@
 #include "app/GameManager.h"
 
 #include "app/LuaManager.h"
-#include "app/Util.h"
 #include "driver/NetworkManager.h"
 #include "script/Value.h"
+#include "ui/Util.h"
 
 namespace drevan {
+
+GameManager* Base::GameManager() const { return facade().GetManager<drevan::GameManager>("GameManager"); }
 
 void GameManager::OnDestroy()
 {

@@ -1,4 +1,3 @@
-#include "app/AnyAsset.h"
 #include "app/MainManager.h"
 #include "data/MatchSetting.h"
 #include "driver/ByteBuffer.h"
@@ -14,6 +13,7 @@
 #include "stage/screen/DragDrop.h"
 #include "stage/screen/Shape.h"
 #include "stage/screen/Widget.h"
+#include "ui/AnyAsset.h"
 
 #include <cmath>
 

@@ -1,8 +1,8 @@
 #include "app/LuaLoader.h"
 
-#include "app/Util.h"
 #include "engine/Files.h"
 #include "engine/Text.h"
+#include "ui/Util.h"
 
 #include <algorithm>
 

@@ -9,6 +9,8 @@
 
 namespace drevan {
 
+LuaManager* Base::LuaManager() const { return facade().GetManager<drevan::LuaManager>("LuaManager"); }
+
 namespace {
 constexpr const char* kPackages[] = {"lua",
                                      "lua_math",

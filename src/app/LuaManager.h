@@ -1,8 +1,8 @@
 #pragma once
 
-#include "app/Base.h"
 #include "app/LuaLoader.h"
 #include "script/ScriptHost.h"
+#include "ui/Base.h"
 
 namespace drevan {
 
@@ -15,7 +15,7 @@ public:
     void DoFile(const std::string& filename);
     void LuaGC();
     /// The same in the next frame, once for all who ask for it until then.
-    void CollectSoon() { garbageWaits = true; }
+    void CollectSoon() override { garbageWaits = true; }
     /// Ends the scripts for good.
     void Close();
     script::State* GetState() override { return lua.get(); }

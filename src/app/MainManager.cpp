@@ -1,14 +1,10 @@
 #include "app/MainManager.h"
 
-#include "app/AtlasManager.h"
 #include "app/BattleScene.h"
 #include "app/ConfigManager.h"
 #include "app/GameManager.h"
 #include "app/LuaManager.h"
-#include "app/MatchDataManager.h"
-#include "app/ResourceManager.h"
 #include "app/ThreadManager.h"
-#include "app/Util.h"
 #include "data/AppConst.h"
 #include "data/ConfigMgr.h"
 #include "data/MatchSetting.h"
@@ -17,12 +13,16 @@
 #include "driver/NetworkManager.h"
 #include "engine/Engine.h"
 #include "engine/Log.h"
-#include "hud/LTLocalization.h"
 #include "presentation/ObjectPoolManager.h"
 #include "stage/Lettering.h"
 #include "stage/screen/Canvas.h"
 #include "stage/screen/ScreenSounds.h"
 #include "stage/sound/AudioSource.h"
+#include "ui/AtlasManager.h"
+#include "ui/LTLocalization.h"
+#include "ui/MatchDataManager.h"
+#include "ui/ResourceManager.h"
+#include "ui/Util.h"
 
 #include <algorithm>
 #include <cstdlib>

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "app/Base.h"
 #include "engine/Routine.h"
+#include "ui/Base.h"
 
 namespace drevan {
 

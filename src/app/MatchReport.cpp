@@ -1,11 +1,11 @@
 #include "app/MatchReport.h"
 
-#include "app/MatchDataManager.h"
-#include "app/Util.h"
 #include "data/MatchSetting.h"
 #include "driver/Lockstep.h"
 #include "match/Match.h"
 #include "match/MatchContent.h"
+#include "ui/MatchDataManager.h"
+#include "ui/Util.h"
 
 #include <algorithm>
 #include <atomic>

@@ -1,11 +1,11 @@
 #include "app/Program.h"
 
 #include "app/MainManager.h"
-#include "app/MatchDataManager.h"
 #include "app/MatchReport.h"
 #include "driver/NetworkManager.h"
 #include "engine/Log.h"
 #include "stage/Window.h"
+#include "ui/MatchDataManager.h"
 
 namespace drevan {
 

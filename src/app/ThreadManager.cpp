@@ -1,7 +1,6 @@
 #include "app/ThreadManager.h"
 
 #include "app/DownloadItem.h"
-#include "app/Util.h"
 #include "app/ZipUtility.h"
 #include "data/AppConst.h"
 #include "data/ConfigMgr.h"
@@ -9,10 +8,13 @@
 #include "engine/FileWriter.h"
 #include "engine/Log.h"
 #include "engine/Text.h"
+#include "ui/Util.h"
 
 #include <algorithm>
 
 namespace drevan {
+
+ThreadManager* Base::ThreadManager() const { return facade().GetManager<drevan::ThreadManager>("ThreadManager"); }
 
 namespace {
 constexpr float kKB = 1024;

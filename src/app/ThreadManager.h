@@ -1,7 +1,7 @@
 #pragma once
 
-#include "app/Base.h"
 #include "app/NotiData.h"
+#include "ui/Base.h"
 
 #include <chrono>
 #include <condition_variable>

@@ -9,6 +9,7 @@
 #include "engine/Engine.h"
 #include "engine/Facade.h"
 #include "engine/Log.h"
+#include "match/Match.h"
 #include "script/ScriptHost.h"
 
 #include <cmath>
@@ -29,20 +30,26 @@ SFix DifficultyOf(const MatchSetting& setting, int32_t level)
     return level >= 5 ? SFix::FromRatio(level, 100) : SFix(level);
 }
 
+std::string NameOf(const char* what) { return what; }
+std::string NameOf(const std::type_info& watcher) { return engine::TypeName(watcher); }
+
 /// Whatever fails between two batches of ticks, the next one starts all the same.
-template <class Action>
-void Try(const char* what, const Action& action)
+template <class What, class Action>
+void Try(const What& what, const Action& action)
 {
     try {
         action();
     } catch (const std::exception& error) {
-        engine::Log::Error("{} failed between two batches of ticks: {}", what, error.what());
+        engine::Log::Error("{} failed between two batches of ticks: {}", NameOf(what), error.what());
     }
 }
 
 } // namespace
 
 // Life
+
+Launch::Launch() = default;
+Launch::~Launch() = default;
 
 void Launch::OnCreate()
 {
@@ -73,18 +80,19 @@ void Launch::OnDestroy()
 void Launch::Leave()
 {
     thread.reset();
+    rival.reset();
     lockstep.reset();
     match.reset();
     actions.clear();
     retry = {};
     ProcessNum = Lockstep::kStepTicks;
-    hasStarted = isOver = isSetting = isHalfTime = isShowingReplay = hasSeenReplay = hasCome = false;
+    hasStarted = isOver = isSetting = isHalfTime = isShowingReplay = false;
     MatchSetting::Instance().HasMatch = MatchSetting::Instance().HasPlayingTime = false;
     if (auto* network = GetEngine().facade->GetManager<NetworkManager>("NetworkManager"))
         network->SetMatchRunning(false);
 }
 
-void Launch::InitGame(Match::Parts parts, const LaunchOptions& theOptions)
+void Launch::InitGame(const MatchParts& parts, const LaunchOptions& theOptions)
 {
     Leave();
     options = theOptions;
@@ -94,29 +102,36 @@ void Launch::InitGame(Match::Parts parts, const LaunchOptions& theOptions)
     constants.seed = options.seed;
     constants.userSide = options.mySide;
     constants.difficulty = DifficultyOf(setting, options.difficulty);
-    match = std::make_unique<Match>(std::move(constants), parts);
-    lockstep.emplace(*match);
-    if (!IsAlone()) match->AttachUserInputs();
-    setting.HasMatch = true;
     hasTipped = false;
     frameRate.Arm(setting.IsFirstMatch && GetEngine().clock.targetFrameRate == 60,
                   setting.IsFirstMatch && setting.QualitySettings <= 1);
+    setting.HasMatch = true;
+    Take(std::make_unique<Match>(std::move(constants), parts));
+}
+
+bool Launch::IsAlone() const { return options.isWatched && !match->constants.isOnline; }
+
+void Launch::Take(std::unique_ptr<Match> next)
+{
+    match = std::move(next);
+    lockstep.emplace(*match);
+    if (!IsAlone()) match->AttachUserInputs();
+    hands.Begin(options.isWatched);
+    lastStep = keeperHoldsSince = 0;
+    for (size_t i = 0, count = watchers.size(); i < count; ++i)
+        if (watchers[i]) Show(*watchers[i]);
 }
 
 void Launch::GameStart()
 {
     if (!match || hasStarted) return;
-    layout = {};
-    stick = {};
-    lastStep = keeperHoldsSince = 0;
     framesOwed = 0;
-    lastHeard = GetEngine().clock.UnscaledTime();
-    pendingSwitch = options.isWatched ? std::optional(false) : std::nullopt;
     if (match->IsLockstep() && !IsAlone()) {
         std::array<bool, 2> mayIdle = {options.otherSideAuto, options.otherSideAuto};
         mayIdle[options.mySide] = MatchSetting::Instance().AutoMode;
         lockstep->Begin(mayIdle);
         lockstep->Restart({{}}); // nobody waits for the first inputs
+        rival = std::make_unique<RivalLine>(GetEngine(), line, *match, *lockstep);
     }
     if (auto* network = GetEngine().facade->GetManager<NetworkManager>("NetworkManager"))
         network->SetMatchRunning(true);
@@ -140,12 +155,7 @@ void Launch::OnFrame()
 {
     if (!hasStarted || isOver) return;
     WatchFrameRate();
-    const engine::Input& input = GetEngine().input;
-    for (InputDevice* device : {static_cast<InputDevice*>(&keyboard), static_cast<InputDevice*>(&gamepad)})
-        if (device != hands && device->IsTouched(input)) hands = device;
-    if (input.controllers.empty() || !MatchSetting::Instance().CheckGameController) hands = &keyboard;
-    hands->Watch(input);
-
+    hands.Watch(GetEngine().input);
     for (int32_t frames = FramesDue(); frames > 0 && !isOver; --frames)
         HandOver();
 }
@@ -186,27 +196,31 @@ int32_t Launch::FramesDue()
     return static_cast<int32_t>(frames);
 }
 
+/// A menu that holds the match stops its hands and ticks; what it asks for and what the network brings don't wait.
 void Launch::HandOver()
 {
     thread->Wait();
+    std::erase(watchers, nullptr);
     isHalfTime = match->WantsPause();
     isSlowMotion = match->IsSlowMotion();
-    if (IsPaused() || match->IsPaused()) hands->Forget();
-    if (IsPaused()) return TellNews();
-
-    Try("reading the hands", [this] { ReadHands(); });
+    if (IsPaused() || match->IsPaused()) hands.Forget();
+    if (!IsPaused()) Try("reading the hands", [this] { ReadHands(); });
     if (match->IsSlowMotionOver()) match->StopSlowMotion();
     if (line.receive) Try("reading messages", line.receive);
-    WatchLine();
+    if (rival && !rival->Watch()) EndLockstep();
     lockstep->Reconcile();
-    match->CheckMatchEnd();
+    MatchData& data = match->data;
+    if (data.matchEndTimems != 0 && match->SimTime() >= data.matchEndTimems && data.matchEndType != MatchEndType::MatchEnd) {
+        data.matchEndTimems = 0;
+        EndMatch(data.matchEndType);
+    }
     TellNews();
     for (size_t i = 0; i < actions.size(); ++i)
         Try("an action", [action = std::move(actions[i]), this] { action(*match); });
     actions.clear();
-    for (const auto& listener : onHandOver)
-        Try("a listener", [&] { listener(*match); });
-    if (!lockstep->IsOn()) lockstep->SetTicksPerFrame(ProcessNum);
+    for (size_t i = 0, count = watchers.size(); i < count; ++i)
+        if (watchers[i]) Try(typeid(*watchers[i]), [&] { watchers[i]->OnHandOver(*match); });
+    if (!rival) lockstep->SetTicksPerFrame(ProcessNum);
     if (!isOver && !IsPaused()) thread->Start();
 }
 
@@ -223,29 +237,17 @@ void Launch::ForceMatchEnd()
 
 void Launch::RetryAfterDefeat()
 {
-    Do([this](Match& lost) {
-        match = lost.RetryAfterDefeat();
-        lockstep.emplace(*match);
-        if (!IsAlone()) match->AttachUserInputs();
-        lastStep = keeperHoldsSince = 0;
-    });
+    Do([this](Match& lost) { Take(lost.RetryAfterDefeat()); });
 }
 
 // Hands
 
 void Launch::ReadHands()
 {
-    if (IsAlone()) return;
-    if (lockstep->IsOn()) {
-        // Nothing is sent while a goal is shown again, so no input from before it can be taken for one from after it.
-        if (!match->IsPaused()) SendLocalInput(NextStep());
-        return;
-    }
-    if (match->IsPaused()) return;
-    if (!match->HasKickedOff() || match->inputs.IsRecorderPlaying()) {
-        hands->Step(GetEngine().input, layout.IsAttack()); // what is pressed now counts for nothing, also later
-        return;
-    }
+    // Nothing is sent while a goal is shown again, so no input from before it can be taken for one from after it.
+    if (IsAlone() || match->IsPaused()) return;
+    if (rival) return rival->Send(NextStep());
+    if (!match->HasKickedOff() || match->inputs.IsRecorderPlaying()) return hands.SkipStep(GetEngine().input);
     if (ProcessNum != 0 && match->SimTime() - lastStep < InputFrame::kMs) return;
     lastStep = match->SimTime();
     const InputFrame frame = NextStep();
@@ -253,17 +255,9 @@ void Launch::ReadHands()
     StepDevice(*match, options.mySide, 0, frame, MatchSetting::Instance().AutoMode);
 }
 
-bool Launch::IsKickPressed() const { return hands->IsKickPressed(GetEngine().input); }
-
 InputFrame Launch::NextStep()
 {
-    layout.Update(*match);
-    InputFrame frame;
-    if (!options.isWatched) frame = hands->Step(GetEngine().input, layout.IsAttack());
-    frame.direction = stick.Map(frame.direction, view, *match);
-    // A side that is only watched goes to the computer in time for its kick-off.
-    if (pendingSwitch && (!options.isWatched || match->IsBallInPlay()))
-        frame.manual = *std::exchange(pendingSwitch, std::nullopt);
+    InputFrame frame = hands.NextStep(GetEngine().input, *match);
     // Who keeps the others waiting at a restart has his kick taken.
     const ButtonFunction forced = match->referee.ForcedRestartButton(options.mySide, keeperHoldsSince);
     if (forced != e_ButtonFunction_Size) frame.Press(forced);
@@ -272,46 +266,9 @@ InputFrame Launch::NextStep()
 
 // In step with a rival
 
-void Launch::SendLocalInput(const InputFrame& frame)
-{
-    PooledByteBuffer message = PooledByteBuffer::Allocate(16, true);
-    message.WriteUShort(Protocal::PlayerInput);
-    message.WriteInt(static_cast<int32_t>(match->PlayingTime() / GameDefines::kLogicFrameTime));
-    message.WriteUInt(frame.ToFlags());
-    message.WriteShort(frame.manual);
-    if (const std::optional<uint8_t> value = lockstep->TakeCheckValue()) message.WriteByte(*value);
-    if (line.send) line.send(std::move(message));
-}
-
 void Launch::OnPlayerInput(ByteBuffer message)
 {
-    Lockstep::Inputs inputs;
-    for (InputFrame& frame : inputs) {
-        frame = InputFrame::FromFlags(message.ReadUInt());
-        frame.manual = static_cast<int16_t>(message.ReadShort());
-    }
-    if (message.HasReadPastEnd() || !lockstep || !lockstep->IsOn()) return;
-    lastHeard = GetEngine().clock.UnscaledTime();
-    hasCome = true;
-    lockstep->Add(inputs);
-}
-
-void Launch::WatchLine()
-{
-    constexpr double kLongWait = 0.5, kGone = 10;
-    constexpr double kReplayGone = 15; // the relay itself waits ten seconds for who watches
-    const double now = GetEngine().clock.UnscaledTime();
-    if (!lockstep->IsOn()) return;
-    if (match->IsPaused() && !hasSeenReplay) lastHeard = now;
-    // Who is first may wait for his rival as long as he likes.
-    if (hasCome && now - lastHeard >= (match->IsPaused() ? kReplayGone : kGone)) return EndLockstep();
-    ShowWaitRival(now - lastHeard >= kLongWait);
-}
-
-void Launch::ShowWaitRival(bool on)
-{
-    if (std::exchange(isWaiting, on) != on)
-        GetEngine().facade->controller.ExecuteCommand({"ShowWaitRival", on ? 10 : 0});
+    if (rival) rival->OnPlayerInput(std::move(message));
 }
 
 void Launch::SetDelayMode(int32_t level, int32_t wait)
@@ -325,38 +282,52 @@ void Launch::CloseReplay()
     if (!std::exchange(isShowingReplay, false)) return;
     Do([this](Match& shown) {
         shown.NotifyScripts(kReplayLeft);
-        if (!lockstep->IsOn()) return shown.EndReplay();
-        hasSeenReplay = true;
-        ByteBuffer message;
-        message.WriteShort(Protocal::Continue);
-        if (line.sendTcp) line.sendTcp(message);
+        rival ? rival->EndReplay() : shown.EndReplay();
     });
 }
 
 void Launch::Continue()
 {
     if (!hasStarted || !match->IsPaused()) return;
-    lastHeard = GetEngine().clock.UnscaledTime(); // nobody sends anything while a goal is shown again
     match->Reseed();
     lockstep->Restart();
     match->EndReplay();
-    hasSeenReplay = false;
+    if (rival) rival->Continue();
     if (std::exchange(isShowingReplay, false)) match->NotifyScripts(kReplayLeft); // he was still watching
 }
 
 void Launch::EndLockstep()
 {
-    if (!lockstep || !lockstep->IsOn()) return;
+    if (!rival) return;
+    const std::unique_ptr<RivalLine> gone = std::move(rival);
     lockstep->End();
     match->EndLockstep();
     match->AttachUserInputs();
-    if (std::exchange(hasSeenReplay, false)) match->EndReplay();
-    ShowWaitRival(false);
+    if (gone->HasEndedReplay()) match->EndReplay();
+    gone->ShowWaitRival(false);
 }
 
 void Launch::SetRemoteAutoMode(int32_t side, bool mayIdle)
 {
     Do([=, this](Match&) { lockstep->SetMayIdle(side, mayIdle); });
+}
+
+// Those who watch
+
+void Launch::Add(MatchWatcher& watcher)
+{
+    watchers.push_back(&watcher);
+    if (!match) return;
+    if (thread) thread->Wait();
+    Show(watcher);
+}
+
+void Launch::Show(MatchWatcher& watcher)
+{
+    Try(typeid(watcher), [&] {
+        watcher.OnMatch(*match);
+        watcher.OnHandOver(*match);
+    });
 }
 
 // News
@@ -367,8 +338,9 @@ void Launch::TellNews()
     match->outbox.Take(match->ConfirmedOutboxMark(), [this](const OutboxEntry& entry) { news.push_back(entry); });
     for (const OutboxEntry& entry : news) {
         Try("telling the scripts", [&] { Tell(entry); });
-        for (const auto& listener : onNews)
-            Try("a listener", [&] { listener(entry); });
+        for (size_t i = 0, count = watchers.size(); i < count; ++i)
+            for (size_t j = 0; watchers[i] && j < watchers[i]->hearers.size(); ++j)
+                Try(typeid(*watchers[i]), [&] { watchers[i]->hearers[j](entry, *match); });
     }
     MatchSetting::Instance().HasPlayingTime = match->PlayingTime() > 0;
     clocks = {match->SimTime(), match->ShownClock()};
@@ -381,9 +353,9 @@ void Launch::Tell(const OutboxEntry& entry)
         const std::vector<script::Value> arguments(call->arguments.begin(), call->arguments.begin() + call->count);
         script::ScriptHost::Call("Network." + std::string(call->function), arguments);
     } else if (const auto* aim = std::get_if<FirstAim>(&entry)) {
-        if (aim->side == options.mySide) stick.SetAim(aim->direction);
+        if (aim->side == options.mySide) hands.stick.SetAim(aim->direction);
     } else if (const auto* end = std::get_if<MatchEnded>(&entry)) {
-        EndMatch(end->type);
+        if (!retry.IsRunning()) EndMatch(end->type);
     } else if (const auto* story = std::get_if<StoryProgress>(&entry)) {
         constexpr double kNotice = 2; // seconds in which he sees that he has lost
         if (story->kind == StoryProgress::Kind::Over) EndMatch(MatchEndType::MatchEnd);
@@ -396,8 +368,6 @@ void Launch::Tell(const OutboxEntry& entry)
         for (const uint32_t checksum : verified->checksums)
             message.WriteUInt(checksum);
         if (line.sendTcp) line.sendTcp(message);
-    } else if (const auto* heard = std::get_if<EventHeard>(&entry)) {
-        match->events.TellOutside(*heard);
     } else if (std::holds_alternative<ReplayWanted>(entry)) {
         isShowingReplay = true;
         match->NotifyScripts(kReplayBegun);

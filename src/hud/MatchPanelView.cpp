@@ -1,29 +1,32 @@
 #include "hud/MatchPanelView.h"
 
 #include "data/MatchData.h"
-#include "driver/InputDevice.h"
+#include "data/MatchSetting.h"
 #include "driver/Launch.h"
 #include "engine/Engine.h"
 #include "engine/Facade.h"
 #include "engine/Log.h"
-#include "engine/SceneObject.h"
-#include "hud/LTLocalization.h"
 #include "hud/MatchResult.h"
-#include "hud/Notice.h"
-#include "hud/ScreenParts.h"
-#include "stage/Prefab.h"
-#include "stage/screen/Button.h"
+#include "match/Match.h"
 #include "stage/screen/ButtonMenu.h"
 #include "stage/screen/Canvas.h"
 #include "stage/screen/UiPackages.h"
-#include "stage/screen/Widget.h"
+#include "ui/LTLocalization.h"
+#include "ui/Notice.h"
+#include "ui/ScreenParts.h"
+#include "ui/Util.h"
 
 #include <cctype>
+#include <deque>
 #include <span>
 
 namespace drevan {
 
 using engine::SceneObject;
+using stage::Button;
+using stage::Image;
+using stage::Label;
+using stage::Widget;
 
 namespace {
 
@@ -43,10 +46,23 @@ constexpr KeyHelp kPadButtons[] = {
     {"LB", "Keys_Switch"},      {"LT", "Keys_Skill"},  {"Start", "Keys_Pause"},
 };
 
-SceneObject* Add(SceneObject& parent, const char* prefab)
+/// A card, an injury or a substitution.
+struct ShownEvent {
+    const char* icon;
+    std::string name, minute;
+};
+
+const char* IconOf(PlayerEventKind kind)
 {
-    const auto loaded = parent.GetScene().GetEngine().Get<stage::UiPackages>().Load<stage::Prefab>(prefab);
-    return loaded ? &loaded->Instantiate(&parent) : nullptr;
+    switch (kind) {
+    case PlayerEventKind::YellowCard: return "ui://Common/icon-card-yellow";
+    case PlayerEventKind::RedCard:
+    case PlayerEventKind::YellowToRed: return "ui://Common/icon-card-red";
+    case PlayerEventKind::MinorInjury:
+    case PlayerEventKind::SeriousInjury: return "ui://Common/icon-injury";
+    case PlayerEventKind::SwitchPlayer: return "ui://Common/icon-substitution";
+    default: return nullptr;
+    }
 }
 
 /// The first three letters.
@@ -73,10 +89,57 @@ std::string ClockText(const Match& match)
                                                      {Defines::kSecondExtraTime, "120:00"}};
     const auto phase = static_cast<size_t>(match.Period());
     if (phase < std::size(ends) && match.ShownClock() > ends[phase].first) return ends[phase].second;
-    return FormatMatchTime(match.ShownClock());
+    return Util::FormatMatchTime(match.ShownClock());
 }
 
 } // namespace
+
+struct MatchPanelView::MatchPanel : Layout {
+    explicit MatchPanel(SceneObject& screen) : Layout(screen, "ui://Match/MatchPanel") {}
+    Notice& MakeNotice(const char* part) { return Get<Widget>(part).Object().AddComponent<Notice>(); }
+
+    std::array<Label*, 2> names = GetRow<Label, 2>("Scoreboard/Name");
+    std::array<Image*, 2> bars = GetRow<Image, 2>("Scoreboard/Bar");
+    Label &score = Get<Label>("Scoreboard/Score"), &clock = Get<Label>("Scoreboard/Clock");
+
+    Notice& announcement = MakeNotice("Announcement");
+    Label& announced = Get<Label>("Announcement/Text");
+    Notice& tip = MakeNotice("Tip");
+    Label& tipText = Get<Label>("Tip/Text");
+
+    Notice& event = MakeNotice("Event");
+    Image& eventIcon = Get<Image>("Event/Icon");
+    Label &eventName = Get<Label>("Event/Name"), &eventMinute = Get<Label>("Event/Minute");
+    std::deque<ShownEvent> events; ///< wait until the one before has gone
+
+    Notice& goal = MakeNotice("Goal");
+    Image& goalSide = Get<Image>("Goal/Side");
+    Label &goalWord = Get<Label>("Goal/Word"), &scorer = Get<Label>("Goal/Scorer"), &minute = Get<Label>("Goal/Minute");
+    std::array<Image*, 2> crests = GetRow<Image, 2>("Goal/Crest");
+    Label& goalScore = Get<Label>("Goal/Score");
+
+    SceneObject& player = Get<Widget>("Player").Object();
+    Label &number = Get<Label>("Player/Number"), &name = Get<Label>("Player/Name");
+    Widget& stamina = Get<Widget>("Player/Stamina");
+
+    SceneObject& state = Get<Widget>("State").Object();
+    Label& stateText = Get<Label>("State/Text");
+    Label& waiting = Get<Label>("Waiting");
+    Widget& keys = Get<Widget>("Keys");
+};
+
+struct MatchPanelView::PauseMenu : Layout {
+    explicit PauseMenu(SceneObject& screen) : Layout(screen, "ui://Match/PauseMenu") {}
+
+    Widget& window = Get<Widget>("Window");
+    Label &title = Get<Label>("Window/Title"), &score = Get<Label>("Window/Score"), &clock = Get<Label>("Window/Clock");
+    std::array<Image*, 2> crests = GetRow<Image, 2>("Window/Crest");
+    Button &goOn = Get<Button>("Window/GoOn"), &newMatch = Get<Button>("Window/NewMatch"),
+           &leave = Get<Button>("Window/Leave");
+};
+
+MatchPanelView::MatchPanelView(Launch& launch) : MatchWatcher(launch) {}
+MatchPanelView::~MatchPanelView() = default;
 
 MatchPanelView* MatchPanelView::Create(engine::Scene& scene, Launch& launch)
 {
@@ -90,41 +153,51 @@ MatchPanelView* MatchPanelView::Create(engine::Scene& scene, Launch& launch)
 void MatchPanelView::OnCreate()
 {
     Object().AddComponent<stage::Canvas>();
-    panel = Add(Object(), "ui://Match/MatchPanel");
-    result = Add(Object(), "ui://Match/MatchResult");
-    menu = Add(Object(), "ui://Match/PauseMenu");
-    MakePanel();
+    panel = std::make_unique<MatchPanel>(Object());
+    result = std::make_unique<MatchResult>(Object());
+    menu = std::make_unique<PauseMenu>(Object());
+    panel->goalWord.text = LTLocalization::GetText("Goal");
+    panel->waiting.text = LTLocalization::GetText("ConnectTips8");
+    if (!launch->Options().isWatched) panel->names[launch->Options().mySide]->colour = kYouColour;
+    MakeKeyHelp();
     MakeMenus();
-    launch.onHandOver.push_back([this](const Match& match) { Take(match); });
-    launch.onNews.push_back([this](const OutboxEntry& entry) { Hear(entry); });
+
+    On<GoalScored>([this](const GoalScored& goal, Match& match) { ShowGoal(goal, match.data); });
+    On<PlayerEvent>([this](const PlayerEvent& event, Match& match) {
+        const char* icon = IconOf(event.kind);
+        const MatchPlayer* player = match.PlayerByIndex(event.player);
+        const uint64_t minute = event.shownClock * GameDefines::kMatchTimeSpeed / 60000;
+        if (icon && player)
+            panel->events.push_back({icon, player->GetPlayerData().LastName, fmt::format("{}'", minute)});
+    });
+    On<Announcement>([this](const Announcement& said) { Announce(std::string(said.text), said.first); });
+    On<AdvantageShown>([this](const AdvantageShown&) { Announce("Advantage", 3); });
+    On<PhaseShown>([this](const PhaseShown& shown) { Hear(shown); });
+    On<ReplayWanted>([this](const ReplayWanted&) { panel->goal.Hide(); });
+    Watch();
     GetEngine().facade->controller.RegisterViewCommand(*this, {"ShowWaitRival", "ShowSettingTips"});
 }
 
-void MatchPanelView::MakePanel()
+void MatchPanelView::MakeKeyHelp()
 {
-    const auto notice = [this](const char* part) { return &panel->Find(part)->AddComponent<Notice>(); };
-    announcement = notice("Announcement");
-    tip = notice("Tip");
-    playerEvent = notice("Event");
-    goalBanner = notice("Goal");
-
-    const MatchData& data = launch.GetMatch()->data;
-    const int32_t mySide = launch.Options().mySide;
-    for (const char* part : {"Scoreboard", "Goal"})
-        ShowTeams(*panel->Find(part), data);
-    for (const int32_t side : {0, 1})
-        SetText(*panel, fmt::format("Scoreboard/Name{}", side), ShortName(data.GetTeamData(side)->Name));
-    if (!launch.Options().isWatched) SetColour(*panel, fmt::format("Scoreboard/Name{}", mySide), kYouColour);
-    SetTextOf(*panel, "Goal/Word", "Goal");
-    SetTextOf(*panel, "Waiting", "ConnectTips8");
-    MakeKeyHelp();
+    constexpr float kTop = 16, kRow = 40;
+    const bool hasPad = !GetEngine().input.controllers.empty();
+    const std::span<const KeyHelp> help = hasPad ? std::span<const KeyHelp>(kPadButtons) : kKeys;
+    for (size_t i = 0; i < help.size(); ++i) {
+        Layout row(panel->keys.Object(), "ui://Match/KeyRow");
+        row.Object().transform.SetLocalPosition({0, -kTop - kRow * static_cast<float>(i), 0});
+        row.Get<Label>("Key").text = help[i].first;
+        row.Get<Label>("Text").text = LTLocalization::GetText(help[i].second);
+    }
+    panel->keys.size.y = 2 * kTop + kRow * static_cast<float>(help.size());
+    panel->keys.Object().SetActive(!launch->Options().isWatched);
 }
 
 void MatchPanelView::MakeMenus()
 {
-    const auto button = [](SceneObject& screen, const char* part, const char* text, std::function<void()> action) {
-        SetTextOf(screen, part, text);
-        screen.Find(part)->GetComponent<stage::Button>()->onClick = std::move(action);
+    const auto make = [](Button& button, const char* text, std::function<void()> action) {
+        button.title = LTLocalization::GetText(text);
+        button.onClick = std::move(action);
     };
     const auto newMatch = [this] {
         if (onNewMatch) onNewMatch();
@@ -132,162 +205,136 @@ void MatchPanelView::MakeMenus()
     const auto leave = [this] {
         if (onLeave) onLeave();
     };
-    SceneObject& window = *menu->Find("Window");
-    button(window, "GoOn", "Menu_GoOn", [this] { CloseMenu(); });
-    button(window, "NewMatch", "Menu_NewMatch", newMatch);
-    button(window, "Leave", "Menu_Leave", leave);
-    button(*result, "NewMatch", "Menu_NewMatch", newMatch);
-    button(*result, "Leave", "Menu_End", leave);
-    if (launch.GetMatch()->constants.isOnline) { // nobody is there for another match, and the last button moves up
-        SceneObject &gone = *window.Find("NewMatch"), &last = *window.Find("Leave");
+    make(menu->goOn, "Menu_GoOn", [this] { CloseMenu(); });
+    make(menu->newMatch, "Menu_NewMatch", newMatch);
+    make(menu->leave, "Menu_Leave", leave);
+    make(result->newMatch, "Menu_NewMatch", newMatch);
+    make(result->leave, "Menu_End", leave);
+    if (MatchSetting::Instance().IsOnline) { // nobody is there for another match, and the last button moves up
+        SceneObject &gone = menu->newMatch.Object(), &last = menu->leave.Object();
         const engine::Vector3 place = gone.transform.LocalPosition();
-        window.GetComponent<stage::Widget>()->size.y -= place.y - last.transform.LocalPosition().y;
+        menu->window.size.y -= place.y - last.transform.LocalPosition().y;
         last.transform.SetLocalPosition(place);
         gone.SetActive(false);
+        result->newMatch.Object().SetActive(false);
     }
-    window.AddComponent<stage::ButtonMenu>();
-    result->AddComponent<stage::ButtonMenu>();
+    menu->window.Object().AddComponent<stage::ButtonMenu>();
+    result->Object().AddComponent<stage::ButtonMenu>();
 }
 
-void MatchPanelView::MakeKeyHelp()
+// At a hand-over
+
+void MatchPanelView::OnMatch(Match& match)
 {
-    constexpr float kTop = 16, kRow = 40;
-    SceneObject& keys = *panel->Find("Keys");
-    const bool hasPad = !GetEngine().input.controllers.empty();
-    const std::span<const KeyHelp> help = hasPad ? std::span<const KeyHelp>(kPadButtons) : kKeys;
-    for (size_t i = 0; i < help.size(); ++i) {
-        SceneObject* row = Add(keys, "ui://Match/KeyRow");
-        row->transform.SetLocalPosition({0, -kTop - kRow * static_cast<float>(i), 0});
-        SetText(*row, "Key", help[i].first);
-        SetTextOf(*row, "Text", help[i].second);
+    for (const int32_t side : {0, 1}) {
+        const TeamData& team = *match.data.GetTeamData(side);
+        panel->names[side]->text = ShortName(team.Name);
+        panel->bars[side]->colour = team.ShirtColor;
     }
-    keys.GetComponent<stage::Widget>()->size.y = 2 * kTop + kRow * static_cast<float>(help.size());
-    keys.SetActive(!launch.Options().isWatched);
+    ShowTeams(match.data);
+    panel->events.clear();
+    announcedPhase = MatchPhase::PreMatch;
 }
 
-// What the match tells
-
-void MatchPanelView::Take(const Match& match)
+void MatchPanelView::OnHandOver(Match& match)
 {
-    shown.time = ClockText(match);
-    shown.isManual = match.UserTeam().HasUserControl();
-    const MatchPlayer* player = match.UserTeam().CurrentUserPlayer();
-    shown.player = player ? player->GetPlayerIndex() : kNobody;
-    if (player) shown.stamina = SFix::ToFloat(player->Stamina());
-    const RefereeState& restart = match.referee.State();
-    shown.hasRestart = restart.active && restart.side == match.UserSide() && match.IsBallInPlay();
-}
-
-void MatchPanelView::Hear(const OutboxEntry& entry)
-{
-    if (const auto* goal = std::get_if<GoalScored>(&entry)) return OnGoal(*goal);
-    if (const auto* event = std::get_if<PlayerEvent>(&entry)) return playerEvents.push_back(*event);
-    if (const auto* said = std::get_if<Announcement>(&entry))
-        return Announce(LTLocalization::GetText(std::string(said->text)), said->first);
-    if (std::holds_alternative<ReplayWanted>(entry)) return goalBanner->Hide();
-    if (std::holds_alternative<AdvantageShown>(entry)) return Announce(LTLocalization::GetText("Advantage"), 3);
-    if (const auto* phase = std::get_if<PhaseShown>(&entry)) return Hear(*phase);
+    panel->clock.text = menu->clock.text = ClockText(match);
+    isManual = match.UserTeam().HasUserControl();
+    ShowState(match);
+    ShowPlayer(match.UserTeam().CurrentUserPlayer());
+    if (launch->IsOver()) result->Fill(match.data, getFigures ? getFigures() : std::vector<std::string>());
 }
 
 /// When the regular time is up the match may be over: only the next kick-off tells.
-void MatchPanelView::Hear(const PhaseShown& shownPhase)
+void MatchPanelView::Hear(const PhaseShown& shown)
 {
-    const bool isHalfTime = shownPhase.phase == MatchPhase::SecondHalf && shownPhase.ends;
-    const bool isExtraTime = shownPhase.phase == MatchPhase::FirstExtraTime && !shownPhase.ends;
-    if (!(isHalfTime || isExtraTime) || std::exchange(announcedPhase, shownPhase.phase) == shownPhase.phase) return;
-    Announce(LTLocalization::GetText(isHalfTime ? "Phase_HalfTime" : "Phase_ExtraTime"), 3);
+    const bool isHalfTime = shown.phase == MatchPhase::SecondHalf && shown.ends;
+    const bool isExtraTime = shown.phase == MatchPhase::FirstExtraTime && !shown.ends;
+    if (!(isHalfTime || isExtraTime) || std::exchange(announcedPhase, shown.phase) == shown.phase) return;
+    Announce(isHalfTime ? "Phase_HalfTime" : "Phase_ExtraTime", 3);
 }
 
-void MatchPanelView::Announce(const std::string& text, double seconds)
+void MatchPanelView::ShowGoal(const GoalScored& goal, const MatchData& data)
 {
-    SetText(*panel, "Announcement/Text", text);
-    announcement->Show(seconds);
-}
-
-void MatchPanelView::OnGoal(const GoalScored& goal)
-{
-    const MatchData& data = launch.GetMatch()->data;
     const TeamData& team = *data.GetTeamData(goal.side);
     if (!team.GoalTime.empty()) {
-        SetText(*panel, "Goal/Scorer", team.GoalPlayName.back());
-        SetText(*panel, "Goal/Minute", MinuteOf(team, team.GoalTime.size() - 1));
+        panel->scorer.text = team.GoalPlayName.back();
+        panel->minute.text = MinuteOf(team, team.GoalTime.size() - 1);
     }
-    SetColour(*panel, "Goal/Side", team.ShirtColor);
-    for (const char* part : {"Scoreboard", "Goal"})
-        ShowScore(*panel->Find(part), data);
-    goalBanner->Show(4);
+    panel->goalSide.colour = team.ShirtColor;
+    ShowTeams(data);
+    panel->goal.Show(4);
 }
 
-/// Cards and injuries, one after the other.
-void MatchPanelView::ShowPlayerEvent()
+void MatchPanelView::ShowTeams(const MatchData& data)
 {
-    if (playerEvents.empty() || playerEvent->Object().IsActive()) return;
-    const PlayerEvent event = playerEvents.front();
-    playerEvents.pop_front();
-    const MatchPlayer* player = launch.GetMatch()->PlayerByIndex(event.player);
-    const char* icon = nullptr;
-    switch (event.kind) {
-    case PlayerEventKind::YellowCard: icon = "ui://Common/icon-card-yellow"; break;
-    case PlayerEventKind::RedCard:
-    case PlayerEventKind::YellowToRed: icon = "ui://Common/icon-card-red"; break;
-    case PlayerEventKind::MinorInjury:
-    case PlayerEventKind::SeriousInjury: icon = "ui://Common/icon-injury"; break;
-    case PlayerEventKind::SwitchPlayer: icon = "ui://Common/icon-substitution"; break;
-    default: break;
-    }
-    if (!icon || !player) return;
-    SetPicture(*panel, "Event/Icon", icon);
-    SetText(*panel, "Event/Name", player->GetPlayerData().LastName);
-    SetText(*panel, "Event/Minute", fmt::format("{}'", event.shownClock * GameDefines::kMatchTimeSpeed / 60000));
-    playerEvent->Show(3);
+    ShowScore(panel->crests, panel->goalScore, data);
+    ShowScore(menu->crests, menu->score, data);
+    panel->score.text = menu->score.text;
+}
+
+void MatchPanelView::ShowState(const Match& match)
+{
+    const RefereeState& restart = match.referee.State();
+    const bool hasRestart = restart.active && restart.side == match.UserSide() && match.IsBallInPlay();
+    const char* text = launch->IsShowingReplay() ? "State_Replay"
+                       : !isManual               ? "State_Computer"
+                       : hasRestart              ? "State_Restart"
+                                                 : nullptr;
+    panel->state.SetActive(text && !launch->Options().isWatched);
+    if (text) panel->stateText.text = LTLocalization::GetText(text);
+}
+
+void MatchPanelView::ShowPlayer(const MatchPlayer* player)
+{
+    panel->player.SetActive(player && !launch->IsShowingReplay());
+    if (!player) return;
+    constexpr float kWidth = 156, kLeast = 8;
+    panel->number.text = player->GetPlayerData().Number;
+    panel->name.text = player->GetPlayerData().LastName;
+    panel->stamina.size.x = std::max(kLeast, kWidth * SFix::ToFloat(player->Stamina()));
+}
+
+void MatchPanelView::Announce(const std::string& textKey, double seconds)
+{
+    panel->announced.text = LTLocalization::GetText(textKey);
+    panel->announcement.Show(seconds);
+}
+
+void MatchPanelView::ShowTip(const std::string& textKey)
+{
+    panel->tipText.text = LTLocalization::GetText(textKey);
+    panel->tip.Show(5);
 }
 
 void MatchPanelView::OnMessage(const engine::Message& message)
 {
     const int* value = std::any_cast<int>(&message.body);
     if (!value) return;
-    if (message.name == "ShowWaitRival") return ShowPart(*panel, "Waiting", *value > 0);
+    if (message.name == "ShowWaitRival") return panel->waiting.Object().SetActive(*value > 0);
     ShowTip(*value == 1 ? "基本设置_文本2" : "基本设置_文本1");
-}
-
-void MatchPanelView::ShowTip(const std::string& textKey)
-{
-    SetTextOf(*panel, "Tip/Text", textKey);
-    tip->Show(5);
 }
 
 // Frames
 
 void MatchPanelView::OnFrame()
 {
-    if (launch.IsOver()) return ShowResult();
-    SetText(*panel, "Scoreboard/Clock", shown.time);
+    if (launch->IsOver()) return ShowResult();
     ShowPlayerEvent();
-    ShowState();
-    ShowPlayer();
-    if (std::exchange(hadRival, launch.HasRival()) && !launch.HasRival()) ShowTip("Rival_Gone");
-    if (!launch.Options().isWatched) ReadKeys();
+    if (std::exchange(hadRival, launch->HasRival()) && !launch->HasRival()) ShowTip("Rival_Gone");
+    if (!launch->Options().isWatched) ReadKeys();
 }
 
-void MatchPanelView::ShowState()
+/// Cards and injuries, one after the other.
+void MatchPanelView::ShowPlayerEvent()
 {
-    const char* text = launch.IsShowingReplay() ? "State_Replay"
-                       : !shown.isManual        ? "State_Computer"
-                       : shown.hasRestart       ? "State_Restart"
-                                                : nullptr;
-    ShowPart(*panel, "State", text && !launch.Options().isWatched);
-    if (text) SetTextOf(*panel, "State/Text", text);
-}
-
-void MatchPanelView::ShowPlayer()
-{
-    const MatchPlayer* player = launch.GetMatch()->PlayerByIndex(shown.player);
-    ShowPart(*panel, "Player", player && !launch.IsShowingReplay());
-    if (!player) return;
-    constexpr float kWidth = 156, kLeast = 8;
-    SetText(*panel, "Player/Number", player->GetPlayerData().Number);
-    SetText(*panel, "Player/Name", player->GetPlayerData().LastName);
-    SetWidth(*panel, "Player/Stamina", std::max(kLeast, kWidth * shown.stamina));
+    if (panel->events.empty() || panel->event.Object().IsActive()) return;
+    const ShownEvent& event = panel->events.front();
+    SetPicture(panel->eventIcon, event.icon);
+    panel->eventName.text = event.name;
+    panel->eventMinute.text = event.minute;
+    panel->events.pop_front();
+    panel->event.Show(3);
 }
 
 void MatchPanelView::ReadKeys()
@@ -295,53 +342,47 @@ void MatchPanelView::ReadKeys()
     const engine::Input& input = GetEngine().input;
     const bool hasLostFocus = std::exchange(hadFocus, input.hasFocus) && !input.hasFocus;
     const bool wantsMenu = input.WasPressed("Escape") || input.WasPressed("Pad start");
-    if (menu->IsActive()) {
+    if (menu->Object().IsActive()) {
         if (wantsMenu || input.WasPressed("Pad b")) CloseMenu();
         return;
     }
-    if (wantsMenu || (hasLostFocus && !launch.HasRival()) || launch.IsPaused()) return OpenMenu();
+    if (wantsMenu || (hasLostFocus && !launch->HasRival()) || launch->IsPaused()) return OpenMenu();
 
-    SceneObject& keys = *panel->Find("Keys");
+    SceneObject& keys = panel->keys.Object();
     if (input.WasPressed("F1"))
         keys.SetActive(!keys.IsActiveSelf());
     else if (KeyboardInputDevice().IsTouched(input) || GamepadInputDevice().IsTouched(input) || input.WasPressed("Tab"))
         keys.SetActive(false);
-    if (input.WasPressed("Tab")) launch.ModeSwitched(!shown.isManual);
+    if (input.WasPressed("Tab")) launch->hands.ModeSwitched(!isManual);
 }
 
 /// With a rival the match goes on behind it.
 void MatchPanelView::OpenMenu()
 {
-    launch.Pause(true);
-    SceneObject& window = *menu->Find("Window");
-    ShowTeams(window, launch.GetMatch()->data);
-    SetText(window, "Clock", shown.time);
-    SetTextOf(window, "Title", launch.HasRival() ? "Menu_LeaveOnline" : "Menu_Paused");
-    menu->SetActive(true);
+    launch->Pause(true);
+    menu->title.text = LTLocalization::GetText(launch->HasRival() ? "Menu_LeaveOnline" : "Menu_Paused");
+    menu->Object().SetActive(true);
 }
 
 void MatchPanelView::CloseMenu()
 {
-    menu->SetActive(false);
-    launch.Pause(false);
+    menu->Object().SetActive(false);
+    launch->Pause(false);
 }
 
 void MatchPanelView::ShowResult()
 {
-    if (result->IsActive() || launch.Options().isWatched) return;
+    if (result->Object().IsActive() || launch->Options().isWatched) return;
     constexpr double kMoment = 1.5; // seconds for the whistle
     const double now = GetEngine().clock.UnscaledTime();
     if (!overSince) {
         overSince = now;
-        Announce(LTLocalization::GetText("Result_Title"), kMoment);
+        Announce("Result_Title", kMoment);
     }
     if (now - *overSince < kMoment) return;
-    menu->SetActive(false);
-    panel->SetActive(false);
-    const auto figures = getFigures ? getFigures() : std::vector<std::string>();
-    FillResult(*result, launch.GetMatch()->data, figures);
-    ShowPart(*result, "NewMatch", !launch.GetMatch()->constants.isOnline);
-    result->SetActive(true);
+    menu->Object().SetActive(false);
+    panel->Object().SetActive(false);
+    result->Object().SetActive(true);
 }
 
 } // namespace drevan

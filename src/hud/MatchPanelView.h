@@ -1,11 +1,10 @@
 #pragma once
 
+#include "driver/MatchWatcher.h"
 #include "engine/Component.h"
 #include "engine/Controller.h"
-#include "match/Outbox.h"
 
-#include <deque>
-#include <functional>
+#include <memory>
 #include <optional>
 #include <string>
 #include <vector>
@@ -15,15 +14,16 @@ namespace drevan {
 namespace engine {
 class Scene;
 }
-class Launch;
-class Match;
-class Notice;
+class MatchData;
+class MatchPlayer;
+struct MatchResult;
 
 /// What stands over the picture of a match: score and clock, what the referee says, help with the keys, the menu that
 /// holds the match and, at its end, the result.
-class MatchPanelView : public engine::Component, public engine::MessageView {
+class MatchPanelView : public engine::Component, public engine::MessageView, public MatchWatcher {
 public:
-    explicit MatchPanelView(Launch& launch) : launch(launch) {}
+    explicit MatchPanelView(Launch& launch);
+    ~MatchPanelView() override;
     /// Puts it over all pictures. Null, with an error line, when the UI packages "Common" and "Match" aren't there.
     static MatchPanelView* Create(engine::Scene& scene, Launch& launch);
 
@@ -37,42 +37,37 @@ protected:
     void OnFrame() override;
     /// "ShowWaitRival" and "ShowSettingTips".
     void OnMessage(const engine::Message& message) override;
+    void OnMatch(Match& match) override;
+    void OnHandOver(Match& match) override;
 
 private:
-    /// What is copied at each hand-over.
-    struct Shown {
-        std::string time;
-        bool isManual = true;    ///< the user plays, not the computer
-        bool hasRestart = false; ///< all wait for his kick
-        PlayerIndex player = kNobody;
-        float stamina = 0; ///< of that player, up to 1
-    };
+    // The prefabs of these names
+    struct MatchPanel;
+    struct PauseMenu;
 
-    void MakePanel();
     void MakeMenus();
     void MakeKeyHelp();
 
-    void Take(const Match& match);
-    void Hear(const OutboxEntry& entry);
-    void Hear(const PhaseShown& shownPhase);
-    void OnGoal(const GoalScored& goal);
-    void ShowPlayerEvent();
-    void Announce(const std::string& text, double seconds);
+    // What the match tells
+    void Hear(const PhaseShown& shown);
+    void ShowGoal(const GoalScored& goal, const MatchData& data);
+    void ShowTeams(const MatchData& data);
+    void ShowState(const Match& match);
+    void ShowPlayer(const MatchPlayer* player);
+    void Announce(const std::string& textKey, double seconds);
     void ShowTip(const std::string& textKey);
 
+    void ShowPlayerEvent();
     void ReadKeys();
-    void ShowState();
-    void ShowPlayer();
     void OpenMenu();
     void CloseMenu();
     void ShowResult();
 
-    Launch& launch;
-    Shown shown;
-    engine::SceneObject *panel = nullptr, *menu = nullptr, *result = nullptr;
-    Notice *announcement = nullptr, *tip = nullptr, *playerEvent = nullptr, *goalBanner = nullptr;
-    std::deque<PlayerEvent> playerEvents; ///< wait until the one before has gone
+    std::unique_ptr<MatchPanel> panel;
+    std::unique_ptr<MatchResult> result;
+    std::unique_ptr<PauseMenu> menu;
     MatchPhase announcedPhase = MatchPhase::PreMatch;
+    bool isManual = true; ///< the user plays, not the computer
     bool hadFocus = true, hadRival = false;
     std::optional<double> overSince; ///< seconds since the start of the program
 };

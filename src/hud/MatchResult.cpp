@@ -1,18 +1,16 @@
 #include "hud/MatchResult.h"
 
 #include "data/MatchData.h"
-#include "engine/Engine.h"
-#include "engine/SceneObject.h"
-#include "hud/ScreenParts.h"
-#include "stage/Prefab.h"
-#include "stage/screen/UiPackages.h"
-#include "stage/screen/Widget.h"
+#include "ui/LTLocalization.h"
+#include "ui/ScreenParts.h"
 
 #include <cstdlib>
 
 namespace drevan {
 
-using engine::SceneObject;
+using stage::Image;
+using stage::Label;
+using stage::Widget;
 
 namespace {
 
@@ -27,40 +25,36 @@ std::string Scorers(const TeamData& team)
     return text;
 }
 
-/// The bars show how the leading numbers of both texts compare.
-void FillRow(const SceneObject& row, const std::string& own, const std::string& other)
+/// How much of a row belongs to the first of two figures, by their leading numbers.
+float PartOf(const std::string& own, const std::string& other)
 {
-    constexpr float kLeast = 8, kGap = 6;
-    const float all = row.GetComponent<stage::Widget>()->size.x - kGap;
     const float first = std::strtof(own.c_str(), nullptr), second = std::strtof(other.c_str(), nullptr);
-    const float part = first + second > 0 ? first / (first + second) : 0.5f;
-    const float width = std::clamp(all * part, kLeast, all - kLeast);
-    SetText(row, "Value0", own);
-    SetText(row, "Value1", other);
-    SetWidth(row, "Bar0", width);
-    SetWidth(row, "Bar1", all - width);
+    return first + second > 0 ? first / (first + second) : 0.5f;
 }
 
 } // namespace
 
-void FillResult(const SceneObject& screen, const MatchData& data, const std::vector<std::string>& figures)
+void MatchResult::Fill(const MatchData& data, const std::vector<std::string>& texts)
 {
-    constexpr float kTop = 28, kRow = 58;
-    SetTextOf(screen, "Title", "Result_Title");
-    ShowTeams(screen, data);
-    for (const int32_t side : {0, 1})
-        SetText(screen, fmt::format("Scorers{}", side), Scorers(*data.GetTeamData(side)));
-
-    SceneObject& window = *screen.Find("Figures");
-    const auto prefab =
-        window.GetScene().GetEngine().Get<stage::UiPackages>().Load<stage::Prefab>("ui://Match/FigureRow");
-    for (size_t i = 0; prefab && i < std::size(kFigures) && 2 * i + 1 < figures.size(); ++i) {
-        SceneObject& row = prefab->Instantiate(&window);
-        row.transform.SetLocalPosition({0, -kTop - kRow * static_cast<float>(i), 0});
-        SetTextOf(row, "Text", kFigures[i]);
-        for (const int32_t side : {0, 1})
-            SetColour(row, fmt::format("Bar{}", side), data.GetTeamData(side)->ShirtColor);
-        FillRow(row, figures[2 * i], figures[2 * i + 1]);
+    constexpr float kTop = 28, kRow = 58, kLeast = 8, kGap = 6;
+    title.text = LTLocalization::GetText("Result_Title");
+    ShowScore(crests, score, data);
+    for (const int32_t side : {0, 1}) {
+        names[side]->text = data.GetTeamData(side)->Name;
+        scorers[side]->text = Scorers(*data.GetTeamData(side));
+    }
+    for (size_t i = 0; i < std::size(kFigures) && 2 * i + 1 < texts.size(); ++i) {
+        Layout row(figures.Object(), "ui://Match/FigureRow");
+        row.Object().transform.SetLocalPosition({0, -kTop - kRow * static_cast<float>(i), 0});
+        row.Get<Label>("Text").text = LTLocalization::GetText(kFigures[i]);
+        const float all = row.Get<Widget>().size.x - kGap;
+        for (const int32_t side : {0, 1}) {
+            const std::string &own = texts[2 * i + side], &other = texts[2 * i + 1 - side];
+            const std::string bar = fmt::format("Bar{}", side);
+            row.Get<Label>(fmt::format("Value{}", side)).text = own;
+            row.Get<Widget>(bar).size.x = std::clamp(all * PartOf(own, other), kLeast, all - kLeast);
+            row.Get<Image>(bar).colour = data.GetTeamData(side)->ShirtColor;
+        }
     }
 }
 

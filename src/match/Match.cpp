@@ -14,7 +14,7 @@ constexpr uint64_t kReplayAfterMs = 3000; ///< from the goal
 
 } // namespace
 
-Match::Match(MatchConstants theConstants, Parts parts)
+Match::Match(MatchConstants theConstants, const MatchParts& parts)
     : constants(std::move(theConstants)), data(parts.data), animations(parts.animations), rig(parts.rig),
       skillConstants(constants, data), events(*this), ball(*this), referee(*this), bodyContests(*this), perception(512),
       userSide(constants.userSide), isLockstep(constants.isLockstep)
@@ -304,12 +304,6 @@ void Match::ResetSnap()
 
 uint64_t Match::ConfirmedOutboxMark() { return SnapCount() > 0 ? outboxMarks.Peek(true) : outbox.Mark(); }
 uint64_t Match::ConfirmedTime() { return SnapCount() > 0 ? snaps.Peek(true).SimTime : state.SimTime; }
-
-MatchPlayer* Match::PlayerByIndex(PlayerIndex player) const
-{
-    MatchPlayer* found = teams[0]->PlayerByIndex(player);
-    return found || !teams[1] ? found : teams[1]->PlayerByIndex(player);
-}
 
 MatchPlayerBase* Match::PersonByIndex(PlayerIndex person) const
 {

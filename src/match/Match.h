@@ -4,6 +4,7 @@
 #include "match/ball/Ball.h"
 #include "match/MatchConstants.h"
 #include "match/MatchInputs.h"
+#include "match/MatchParts.h"
 #include "match/Outbox.h"
 #include "match/players/BodyContests.h"
 #include "match/RandomTurn.h"
@@ -20,9 +21,6 @@
 
 namespace drevan {
 
-class AnimationDatabase;
-class HumanoidRig;
-class MatchData;
 enum class DamageCategory;
 class StoryMatchDirector;
 
@@ -88,13 +86,7 @@ struct MatchState {
 /// snapshot may be taken, and comes out the same to the last bit wherever the same inputs go in.
 class Match : public Rollback<MatchState> {
 public:
-    /// What a match is played with; all of it outlives the match.
-    struct Parts {
-        MatchData& data;
-        const AnimationDatabase& animations;
-        const HumanoidRig& rig;
-    };
-    Match(MatchConstants constants, Parts parts);
+    Match(MatchConstants constants, const MatchParts& parts);
     ~Match();
 
     /// Everything that a rollback brings back, of one match or of several side by side. Snapshots, comparison and check
@@ -184,7 +176,11 @@ public:
     int32_t UserSide() const { return userSide; }
     MatchTeam& UserTeam() const { return TeamAt(userSide); }
     MatchTeam& OtherTeam() const { return TeamAt(1 - userSide); }
-    MatchPlayer* PlayerByIndex(PlayerIndex player) const;
+    MatchPlayer* PlayerByIndex(PlayerIndex player) const
+    {
+        MatchPlayer* found = teams[0]->PlayerByIndex(player);
+        return found || !teams[1] ? found : teams[1]->PlayerByIndex(player);
+    }
     /// Also the officials.
     MatchPlayerBase* PersonByIndex(PlayerIndex person) const;
     MatchOfficials& Officials() const { return *officials; }

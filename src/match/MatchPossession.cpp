@@ -37,6 +37,7 @@ PlayerIndex Match::PickBallOwner() const
 
     const MatchTeam& side = *teams[state.PossessingSide];
     const MatchPlayer& candidate = side.ActivePlayer();
+    if (!owner.IsActive()) return candidate.GetPlayerIndex();
     const int64_t speed = ball.GetMovementL().Length();
     if (side.BallPartner(nullptr) && speed > 60000) return candidate.GetPlayerIndex();
     const bool dribbles = &owner == LastToucher() && ball.GetBallTouchType() == PlayerAction::BallControl &&

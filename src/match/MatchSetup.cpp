@@ -131,9 +131,8 @@ std::unique_ptr<Match> Match::RetryAfterDefeat()
     again.seed = state.RandomState;
     again.difficulty = DifficultyAfterDefeat();
     data.Reset(false);
-    auto next = std::make_unique<Match>(std::move(again), Parts{data, animations, rig});
+    auto next = std::make_unique<Match>(std::move(again), MatchParts{data, animations, rig});
     next->outbox.Cut(0); // the goals from before have been told
-    next->events.TakeListeners(events);
     if (storyDirector) next->storyDirector->Continue(*storyDirector);
     return next;
 }

@@ -163,7 +163,7 @@ struct RoutineShown {
     std::array<Step, 4> steps{}; ///< the one who finishes it last
     int32_t stepCount = 0;
 };
-/// Something that listeners outside the match have asked for.
+/// Something that abilities have heard of: a touch, a goal, a set piece, a skill or score damage.
 struct EventHeard {
     SkillTrigger trigger = SkillTrigger::None;
     PlayerIndex player = kNobody;

@@ -60,7 +60,7 @@ int32_t StoryMatchDirector::HeroGoals() const { return hero ? hero->GoalCount : 
 /// Play was stopped, but for a free kick or a corner of those who attack, or the others clearly have the ball.
 bool StoryMatchDirector::IsAttackOver() const
 {
-    if (attackingSide < 0) return false;
+    if (attackingSide < 0 || match.PlayingTime() <= startTime) return false;
     const RefereeState& restart = match.referee.State();
     const bool goesOn = restart.side == attackingSide && (restart.setPieceType == SetPieceType::FreeKick ||
                                                           restart.setPieceType == SetPieceType::Corner);

@@ -95,7 +95,7 @@ int64_t FixMath::AcosL(int64_t x)
     return x < 0 ? kPiL - angles[-std::max(x, -kUnit)] : angles[std::min(x, kUnit)];
 }
 
-int64_t FixMath::ISqrt(int64_t n)
+int64_t FixMath::ISqrtOfLarge(int64_t n)
 {
     if (n < 0) {
         engine::Log::Error("Sqrt ArgumentOutOfRange");

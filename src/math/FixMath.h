@@ -3,6 +3,8 @@
 #include "math/FixRandom.h"
 #include "math/SFix.h"
 
+#include <cmath>
+
 namespace drevan {
 
 /// Integer functions for the simulation's scaled units: unit values and angles are stored times 10000, so an angle of
@@ -29,7 +31,12 @@ public:
     static int64_t AsinL(int64_t x);
     static int64_t AcosL(int64_t x);
     /// The exact integer square root, rounded down; 0 with an error in the log for a negative value.
-    static int64_t ISqrt(int64_t n);
+    static int64_t ISqrt(int64_t n)
+    {
+        // The machine's root of a number below 2^52 is never rounded up to the next integer.
+        const bool isSmall = static_cast<uint64_t>(n) < uint64_t{1} << 52;
+        return isSmall ? static_cast<int64_t>(std::sqrt(static_cast<double>(n))) : ISqrtOfLarge(n);
+    }
 
     static constexpr int64_t Clamp(int64_t v, int64_t min, int64_t max) { return v < min ? min : v > max ? max : v; }
     static constexpr uint64_t ClampULong(uint64_t v, uint64_t min, uint64_t max)
@@ -79,6 +86,8 @@ public:
     static int64_t RandomLong(int64_t min, int64_t max);
 
 private:
+    static int64_t ISqrtOfLarge(int64_t n);
+
     static thread_local constinit FixRandom shared;
 };
 

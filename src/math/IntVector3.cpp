@@ -26,8 +26,6 @@ int64_t IntVector3::*IntVector3::Axis(int i)
     throw std::out_of_range(std::to_string(i));
 }
 
-int64_t IntVector3::Length() const { return FixMath::ISqrt(SqrLength()); }
-
 void IntVector3::Normalize() { *this = NormalizedOr(Zero); }
 
 IntVector3 IntVector3::Normalized() const

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/Vector3.h"
-#include "math/SFix.h"
+#include "math/FixMath.h"
 
 namespace drevan {
 
@@ -58,7 +58,7 @@ struct IntVector3 {
     constexpr IntVector3& operator/=(auto b) { return *this = *this / b; }
 
     constexpr int64_t SqrLength() const { return (X() * x + Y() * y + Z() * z).value; }
-    int64_t Length() const;
+    int64_t Length() const { return FixMath::ISqrt(SqrLength()); }
     static int64_t Distance(IntVector3 a, IntVector3 b) { return (a - b).Length(); }
     static constexpr int64_t Dot(IntVector3 a, IntVector3 b)
     {

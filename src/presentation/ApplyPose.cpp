@@ -63,9 +63,9 @@ void PoseMemory::GoTo(const HumanoidAnimation& animation, float frame)
     share = FixMath::SineEaseFloat(1 - std::clamp((frame - start) / fade, 0.0f, 1.0f), 1);
 }
 
-Quaternion PoseMemory::Turn(const std::string& name, Quaternion rotation)
+Quaternion PoseMemory::Turn(const engine::Transform& transform, std::string_view name, Quaternion rotation)
 {
-    Bone& bone = bones.try_emplace(name, Bone{rotation, rotation, {}}).first->second;
+    Bone& bone = bones.try_emplace(&transform, Bone{rotation, rotation, {}}).first->second;
     if (hasChanged) { // the bone was about to make its last move once more
         const Quaternion expected = bone.last * Inverse(bone.before) * bone.last;
         bone.off = expected * Inverse(rotation);
@@ -99,7 +99,7 @@ void ApplyPose(const HumanoidAnimation& animation, const PoseMoment& moment, con
     };
     const auto turn = [&](engine::Transform& bone, const std::string& name, Quaternion rotation) {
         if (name == "body") rotation = Facing(moment.yaw) * rotation;
-        if (memory) rotation = memory->Turn(name, rotation);
+        if (memory) rotation = memory->Turn(bone, name, rotation);
         if (moment.overrides)
             if (const auto by = moment.overrides->find(name); by != moment.overrides->end())
                 rotation = Overridden(rotation, by->second);

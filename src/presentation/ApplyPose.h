@@ -6,6 +6,8 @@
 
 #include <map>
 #include <string>
+#include <string_view>
+#include <unordered_map>
 
 namespace drevan {
 
@@ -33,7 +35,7 @@ public:
 
     // For ApplyPose: what comes next, and what to draw for each part of the clip's pose.
     void GoTo(const HumanoidAnimation& animation, float frame);
-    engine::Quaternion Turn(const std::string& bone, engine::Quaternion rotation);
+    engine::Quaternion Turn(const engine::Transform& transform, std::string_view name, engine::Quaternion rotation);
     float Raise(float rootHeight);
 
 private:
@@ -43,7 +45,7 @@ private:
         engine::Quaternion before;
         engine::Quaternion off; ///< from the clip when that began
     };
-    std::map<std::string, Bone, std::less<>> bones;
+    std::unordered_map<const engine::Transform*, Bone> bones;
     float height = 0;
     float heightOff = 0;
 

@@ -5,13 +5,14 @@
 #include "engine/SceneObject.h"
 #include "stage/sound/Audio.h"
 
+#include <cmath>
 #include <utility>
 
 namespace drevan {
 
 namespace {
 
-constexpr float kSilent = -80;
+constexpr float kSilent = -40; ///< unheard, and not so deep that a fade is hardly ever heard
 
 /// What the crowd does all the time, and how loud in dB: while the match goes on, and when it has just begun.
 struct CrowdVoice {
@@ -46,12 +47,12 @@ MatchSounds::MatchSounds(engine::SceneObject& parent) : object(parent.GetScene()
         source.Play();
     }
     Fade(engine, &CrowdVoice::play, 3);
-    cues = &object.AddComponent<stage::AudioSource>();
+    isHeard = true;
 }
 
 void MatchSounds::Hear(const OutboxEntry& news)
 {
-    if (!cues) return;
+    if (!isHeard) return;
     if (const auto* cue = std::get_if<PlaySound>(&news)) {
         constexpr const char* kCues[] = {"whistle_short", "whistle_3_short",  "pass",
                                          "shoot",         "home_attack_fail", "away_attack_fail"};
@@ -72,8 +73,15 @@ void MatchSounds::StirUpCrowd()
 
 void MatchSounds::Play(const char* name, float volume)
 {
-    cues->PlayOnce(object.GetScene().GetEngine().resources.Load<stage::Sound>(std::string("Audio/Match/") + name),
-                   volume);
+    stage::AudioSource*& cue = cues[name];
+    if (!cue) {
+        cue = &object.AddComponent<stage::AudioSource>();
+        cue->sound = object.GetScene().GetEngine().resources.Load<stage::Sound>(std::string("Audio/Match/") + name);
+    }
+    cue->volume = volume;
+    const bool isKick = name == std::string_view("pass") || name == std::string_view("shoot");
+    if (isKick) cue->pitch = 0.93f + 0.14f * std::fmod(0.618f * static_cast<float>(++kickCount), 1.0f);
+    cue->Play();
 }
 
 } // namespace drevan

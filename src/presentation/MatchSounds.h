@@ -3,6 +3,9 @@
 #include "engine/Timers.h"
 #include "match/Outbox.h"
 
+#include <map>
+#include <string_view>
+
 namespace drevan {
 
 namespace engine {
@@ -25,7 +28,9 @@ private:
     void StirUpCrowd();
 
     engine::SceneObject& object;
-    stage::AudioSource* cues = nullptr;
+    std::map<std::string_view, stage::AudioSource*> cues; ///< asked for twice in a frame, each is heard once
+    int kickCount = 0;                                    ///< no kick is as high as the one before
+    bool isHeard = false;
     engine::Timer calmDown;
     bool hasKickedOff = false;
 };

@@ -44,21 +44,6 @@ void ThrowNightShadows(SceneObject& object)
 
 } // namespace
 
-template <class T>
-struct MatchView::Listener {
-    MatchView* view;
-    void (MatchView::*hear)(T);
-    void operator()(T what) const { (view->*hear)(what); }
-
-    static void TakeOff(auto& listeners, const MatchView* view)
-    {
-        std::erase_if(listeners, [&](const auto& listener) {
-            const auto* own = listener.template target<Listener>();
-            return own && own->view == view;
-        });
-    }
-};
-
 MatchView& MatchView::Create(engine::Scene& scene, Launch& launch)
 {
     return scene.Create("MatchView").AddComponent<MatchView>(launch);
@@ -66,23 +51,27 @@ MatchView& MatchView::Create(engine::Scene& scene, Launch& launch)
 
 void MatchView::OnCreate()
 {
-    Build(*launch->GetMatch());
-    launch->view = {PitchView::Plain};
+    launch->hands.view = {PitchView::Plain};
     launch->showsReplays = true;
-    launch->onHandOver.emplace_back(Listener<Match&>{this, &MatchView::HandOver});
-    launch->onNews.emplace_back(Listener<const OutboxEntry&>{this, &MatchView::Hear});
+    const auto hear = [this](const auto& news) { sounds->Hear(news); };
+    On<PlaySound>(hear);
+    On<CrowdPhase>(hear);
+    On<GoalScored>(hear);
+    On<EffectShown>([this](const EffectShown& effect) { ShowEffect(effect); });
+    On<ReplayWanted>([this](const ReplayWanted& wanted) {
+        if (wanted.starts) StartReplay();
+    });
+    Watch();
 }
 
 void MatchView::OnDestroy()
 {
     if (!launch) return;
-    Listener<Match&>::TakeOff(launch->onHandOver, this);
-    Listener<const OutboxEntry&>::TakeOff(launch->onNews, this);
     launch->showsReplays = false;
     if (isReplaying && !isReplayOver) launch->CloseReplay();
 }
 
-void MatchView::Build(Match& match)
+void MatchView::Build(const Match& match)
 {
     SceneObject& court = CreateStadium(Object().GetScene(), WeatherName(MatchSetting::Instance().MatchWeather));
     court.SetParent(&Object());
@@ -103,7 +92,6 @@ void MatchView::Build(Match& match)
     sounds.emplace(Object());
     effects.emplace([this](const EffectShown& effect) { return PlaceOf(effect); });
     marks.emplace(Object());
-    HandOver(match);
 }
 
 void MatchView::TakeUpModels()
@@ -129,7 +117,17 @@ SceneObject* MatchView::PlaceOf(const EffectShown& effect) const
 
 // At a hand-over
 
-void MatchView::HandOver(Match& match)
+void MatchView::OnMatch(Match& match)
+{
+    if (ball)
+        effects->Clear();
+    else
+        Build(match);
+    previousTime = latestTime = match.SimTime();
+    Take(match);
+}
+
+void MatchView::OnHandOver(Match& match)
 {
     if (isReplaying && !match.IsPaused()) { // also when the server lets all go on before its end
         isReplaying = isReplayOver = false;
@@ -137,23 +135,27 @@ void MatchView::HandOver(Match& match)
         effects->Clear();
         view->Reset();
     }
-    const uint64_t time = match.SimTime();
     // A prediction was wrong: what was seen already isn't shown once more.
     constexpr uint64_t kLongestPrediction = 1000;
-    if (time <= latestTime && time + kLongestPrediction > latestTime && latestTime != 0) return;
-    if (time < latestTime) effects->Clear(); // a story has begun anew
-    previousTime = time > latestTime ? latestTime : time;
+    const uint64_t time = match.SimTime();
+    if (time <= latestTime && time + kLongestPrediction > latestTime) return;
+    previousTime = std::min(latestTime, time);
     latestTime = time;
+    Take(match);
+}
+
+void MatchView::Take(Match& match)
+{
     isNew = true;
     pace = match.IsSlowMotion() ? SFix::ToFloat(match.SlowMotionFactor()) : 1;
 
     bool hasNewModel = false;
     for (size_t i = 0; i < people.size(); ++i)
         if (people[i])
-            hasNewModel |= people[i]->BeginVisualTick(*match.PersonByIndex(static_cast<PlayerIndex>(i)), time);
+            hasNewModel |= people[i]->BeginVisualTick(*match.PersonByIndex(static_cast<PlayerIndex>(i)), latestTime);
     if (hasNewModel) TakeUpModels();
     HideOfficials(match);
-    if (ball->PreparePutBuffers(match.ball, time)) view->Reset();
+    if (ball->PreparePutBuffers(match.ball, latestTime)) view->Reset();
     touchesNet = match.ball.BallTouchesNet();
     constexpr uint64_t kShownAfterGoal = 2000;
     canBeReplayed = match.State().TimeSinceGoal <= kShownAfterGoal;
@@ -172,17 +174,15 @@ void MatchView::HideOfficials(const Match& match)
         people[i]->SetHidden(isCorner);
 }
 
-void MatchView::Hear(const OutboxEntry& news)
+void MatchView::ShowEffect(EffectShown effect)
 {
-    sounds->Hear(news);
-    if (const auto* shown = std::get_if<EffectShown>(&news)) {
-        EffectShown effect = *shown;
-        effect.name = *effectNames.emplace(shown->name).first;
-        effects->Apply(effect, latestTime);
-        if (effect.isReplayed) replay->RegisterEffectRecord(effect);
-    }
-    const auto* wanted = std::get_if<ReplayWanted>(&news);
-    if (!wanted || !wanted->starts) return;
+    effect.name = *effectNames.emplace(effect.name).first;
+    effects->Apply(effect, latestTime);
+    if (effect.isReplayed) replay->RegisterEffectRecord(effect);
+}
+
+void MatchView::StartReplay()
+{
     isReplaying = true;
     isReplayOver = false;
     effects->Clear();
@@ -248,8 +248,8 @@ void MatchView::PlayReplay()
 {
     const engine::Clock& clock = GetEngine().clock;
     if (!isReplayOver) {
-        isReplayOver =
-            !replay->ReplayProcess(clock.UnscaledFrameTime() * Launch::kFrameRate) || launch->IsKickPressed();
+        const bool goesOn = replay->ReplayProcess(clock.UnscaledFrameTime() * Launch::kFrameRate);
+        isReplayOver = !goesOn || launch->hands.IsKickPressed(GetEngine().input);
         if (isReplayOver) launch->CloseReplay();
         while (const EffectShown* effect = replay->NextEffect())
             effects->Apply(*effect, replay->Time());

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "driver/Launch.h"
+#include "driver/MatchWatcher.h"
 #include "engine/SceneObject.h"
 #include "presentation/BallView.h"
 #include "presentation/BodyView.h"
@@ -26,13 +26,13 @@ class Scene;
 /// The picture of a running match, with its sounds: the stadium, everybody on the pitch, the ball, and the camera that
 /// follows them. It copies at each hand-over what there is to see, draws what lies between the last two, and shows
 /// goals again. Nothing of it goes back into the match.
-class MatchView : public engine::Component {
+class MatchView : public engine::Component, public MatchWatcher {
 public:
-    /// Shows the match that the launch has made, until the view's object is destroyed. Another match needs another
-    /// view. To be called between InitGame and GameStart.
+    /// Shows the match that the launch has made, also when its story begins anew, until the view's object is destroyed.
+    /// Another match needs another view. To be called after InitGame.
     static MatchView& Create(engine::Scene& scene, Launch& launch);
 
-    explicit MatchView(Launch& launch) : launch(&launch) {}
+    explicit MatchView(Launch& launch) : MatchWatcher(launch) {}
 
     bool IsReplaying() const { return isReplaying; }
     /// Null when there is no such player.
@@ -44,25 +44,24 @@ protected:
     void OnCreate() override;
     void OnFrame() override;
     void OnDestroy() override;
+    void OnMatch(Match& match) override;
+    void OnHandOver(Match& match) override;
 
 private:
-    template <class T>
-    struct Listener; ///< what the launch calls
-
-    void Build(Match& match);
+    void Build(const Match& match);
     /// To be called whenever there are new ones.
     void TakeUpModels();
     void HideOfficials(const Match& match);
     engine::SceneObject* PlaceOf(const EffectShown& effect) const;
-    void HandOver(Match& match);
-    void Hear(const OutboxEntry& news);
+    void Take(Match& match);
+    void ShowEffect(EffectShown effect);
+    void StartReplay();
 
     void AdvanceTime();
     void PlayReplay();
     void ShowMatch();
     void ShowNets(bool isTouched);
 
-    engine::Handle<Launch> launch;
     std::vector<std::unique_ptr<BodyView>> people; ///< footballers by their numbers, then referee and assistants
     std::optional<BallView> ball;
     std::vector<GoalNet> nets; ///< that at -x first

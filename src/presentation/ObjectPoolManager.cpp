@@ -3,10 +3,13 @@
 #include "engine/Log.h"
 #include "engine/Scene.h"
 #include "presentation/ParticalMgr.h"
+#include "ui/Base.h"
 
 #include <algorithm>
 
 namespace drevan {
+
+ObjectPoolManager* Base::ObjPoolManager() const { return facade().GetManager<ObjectPoolManager>("ObjectPoolManager"); }
 
 using engine::SceneObject;
 

@@ -76,6 +76,23 @@ engine::Asset<Texture> Printed(const engine::Asset<Texture>& shirt, const Person
     return engine::Asset<Texture>::Make(std::move(picture));
 }
 
+/// The head in the colour of the skin; what is half transparent in Head.svg, such as eyes, keeps its own.
+engine::Asset<Texture> Tinted(const engine::Asset<Texture>& head, engine::Colour skin)
+{
+    if (!head) return head;
+    Picture picture = head->Pixels();
+    const float tint[] = {skin.red, skin.green, skin.blue};
+    for (int y = 0; y < picture.Height(); ++y)
+        for (int x = 0; x < picture.Width(); ++x) {
+            uint8_t* pixel = picture.Pixel(x, y);
+            const float own = std::min(1.0f, float(255 - pixel[3]) / 127);
+            for (int part = 0; part < 3; ++part)
+                pixel[part] = uint8_t(float(pixel[part]) * std::lerp(tint[part], 1.0f, own));
+            pixel[3] = 255;
+        }
+    return engine::Asset<Texture>::Make(std::move(picture));
+}
+
 class Dresser {
 public:
     Dresser(SceneObject& model, const PersonLook& look) : model(model), look(look), engine(model.GetScene().GetEngine())
@@ -88,7 +105,7 @@ public:
         auto head = Load("Head/Low/" + std::to_string(look.head));
         if (!head) head = Load("Head/Low/" + std::to_string(kDefaultHead));
         Cover("Position/body_LOD", look.skin, {});
-        Cover("Position/head/head_LOD", look.skin, head);
+        Cover("Position/head/head_LOD", {}, Tinted(head, look.skin));
         Cover("Position/shirt_LOD", {}, shirt);
     }
 

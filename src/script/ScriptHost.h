@@ -19,6 +19,8 @@ public:
 
     /// Null once the scripts are closed. For calls that pass C++ objects.
     virtual State* GetState() = 0;
+    /// Collects garbage in the next frame, once for all who ask for it until then.
+    virtual void CollectSoon() {}
 
     /// Calls a function by its dotted name, such as "Game.ShowLoginPanel", and gives its results. A function that
     /// doesn't exist or fails is logged and has none.

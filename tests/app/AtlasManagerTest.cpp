@@ -1,11 +1,11 @@
-#include "app/AtlasManager.h"
+#include "ui/AtlasManager.h"
 
 #include "app/LuaManager.h"
-#include "app/ResourceManager.h"
 #include "app/TestApplication.h"
 #include "engine/Log.h"
 #include "script/State.h"
 #include "stage/screen/UiPackages.h"
+#include "ui/ResourceManager.h"
 
 #include <gtest/gtest.h>
 

@@ -122,6 +122,8 @@ void MatchServer::Take(Client& client, Bytes bytes)
     if (id == Protocal::Continue && client.side >= 0) relay.EndReplay(client.side, Now());
     if (id != Protocal::AuthToGame) return;
     client.side = message.ReadByte() & 1;
+    channels[client.side].link.reset();
+    relay.Join(client.side);
     ByteBuffer answer;
     answer.WriteShort(Protocal::UdpToken);
     answer.WriteInt(relayPort);

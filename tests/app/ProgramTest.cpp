@@ -6,9 +6,11 @@
 #include "data/DemoTables.h"
 #include "data/GameDefines.h"
 #include "driver/Launch.h"
+#include "driver/TestWatcher.h"
 #include "engine/Files.h"
 #include "engine/Log.h"
 #include "engine/TestFolder.h"
+#include "match/Match.h"
 
 #include <gtest/gtest.h>
 #include <SDL.h>
@@ -117,9 +119,10 @@ TEST_F(ProgramTest, APersonPlaysWithAController)
         SDL_JoystickSetVirtualButton(stick, button, 0);
         run(2);
     };
+    std::optional<TestWatcher> watcher;
     const auto watch = [&] {
-        ASSERT_TRUE(run(1000, [] { return Launch::Instance() && Launch::Instance()->GetMatch(); }));
-        Launch::Instance()->onHandOver.push_back([&](const Match& match) {
+        ASSERT_TRUE(run(1000, [] { return Launch::Instance(); }));
+        watcher.emplace(*Launch::Instance(), [&](const Match& match) {
             seen = {match.SimTime(), match.IsBallInPlay() && match.IsSetPieceRunning(), match.IsOpenPlay()};
         });
     };
@@ -127,7 +130,7 @@ TEST_F(ProgramTest, APersonPlaysWithAController)
     ASSERT_TRUE(waitForKickOff());
     push(SDL_CONTROLLER_BUTTON_A);
     EXPECT_TRUE(run(30, [&] { return seen.isPlaying; }));
-    EXPECT_TRUE(Launch::Instance()->UseJoystick());
+    EXPECT_TRUE(Launch::Instance()->hands.UseJoystick());
 
     push(SDL_CONTROLLER_BUTTON_START);
     const uint64_t stopped = seen.time;
@@ -142,7 +145,7 @@ TEST_F(ProgramTest, APersonPlaysWithAController)
     SDL_JoystickClose(stick);
     SDL_JoystickDetachVirtual(pad);
     run(2);
-    EXPECT_FALSE(Launch::Instance()->UseJoystick());
+    EXPECT_FALSE(Launch::Instance()->hands.UseJoystick());
 
     SDL_Event close{};
     close.type = SDL_QUIT;

@@ -2,7 +2,6 @@
 
 #include "app/LuaLoader.h"
 #include "app/MainManager.h"
-#include "app/Util.h"
 #include "data/ConfigBinaryWriter.h"
 #include "data/ConfigMgr.h"
 #include "data/DemoTables.h"
@@ -12,6 +11,7 @@
 #include "engine/PackageWriter.h"
 #include "engine/TestFolder.h"
 #include "stage/sound/AudioSource.h"
+#include "ui/Util.h"
 
 #include <thread>
 

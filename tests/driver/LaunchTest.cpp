@@ -36,7 +36,7 @@ TEST_F(LaunchTest, PlaysTheSameHoweverItRuns)
         std::map<uint64_t, uint64_t> values;
         int steered = 0, shown = 0;
         uint64_t steps = 0; ///< of 90 ms, which a tenth of a second has
-        launch.onHandOver.push_back([&](Match& now) {
+        const TestWatcher watcher(launch, [&](Match& now) {
             values[now.SimTime()] = now.CheckValue();
             steps = (now.SimTime() + 30) / 90;
             const MatchPlayer* player = now.UserTeam().CurrentUserPlayer();
@@ -74,7 +74,7 @@ TEST_F(LaunchTest, ReadsHandsFromTheKickOffOnAlsoWhileNoTickRuns)
     Launch& launch = Start(false);
     uint64_t time = 0;
     uint32_t pressed = 0;
-    launch.onHandOver.push_back([&](Match& now) {
+    const TestWatcher watcher(launch, [&](Match& now) {
         time = now.SimTime();
         pressed |= now.LocalInput().buttons;
     });
@@ -113,7 +113,7 @@ TEST_F(LaunchTest, NoMatchStandsStill)
         const uint64_t longest = isWatched ? 6000 : 11100;
         Launch& launch = Start(false, isWatched);
         uint64_t time = 0;
-        launch.onHandOver.push_back([&](Match& now) {
+        const TestWatcher watcher(launch, [&](Match& now) {
             time = now.SimTime();
             const RefereeState& restart = now.referee.State();
             if (!now.IsSetPieceRunning()) return;
@@ -137,14 +137,13 @@ TEST_F(LaunchTest, BeginsALostStoryAnew)
               "test");
     Launch& launch = Start(true);
     int restarts = 0;
-    launch.Do(
-        [&](Match& first) { first.events.Subscribe(SkillTrigger::SetPiece, [&](const EventHeard&) { ++restarts; }); });
     std::vector<uint64_t> starts;
     uint64_t last = UINT64_MAX;
-    launch.onHandOver.push_back([&](Match& now) {
+    TestWatcher watcher(launch, [&](Match& now) {
         if (now.SimTime() < last) starts.push_back(now.SimTime());
         last = now.SimTime();
     });
+    watcher.On<EventHeard>([&](const EventHeard& event) { restarts += event.trigger == SkillTrigger::SetPiece; });
     int restartsOfFirst = 0;
     for (int i = 0; i < 600 && restarts == restartsOfFirst; ++i) {
         engine.Frame(1 / 30.0);
@@ -156,26 +155,66 @@ TEST_F(LaunchTest, BeginsALostStoryAnew)
     EXPECT_EQ(datas.back()->GetGoalCount(1), 1);
 }
 
+/// Screens open others and close them, or themselves, while all of them are called.
+TEST_F(LaunchTest, HasWatchersComeAndGoAtAnyMoment)
+{
+    struct Screen : MatchWatcher {
+        explicit Screen(Launch& launch) : MatchWatcher(launch) { Watch(); }
+        using MatchWatcher::On;
+        void OnMatch(Match&) override { calls += 'm'; }
+        void OnHandOver(Match&) override
+        {
+            calls += 'h';
+            if (act) std::exchange(act, nullptr)();
+        }
+        std::string calls;
+        std::function<void()> act;
+    };
+    Launch& launch = Start(true);
+    Screen first(launch);
+    std::optional<Screen> second(std::in_place, launch), third(std::in_place, launch);
+    std::deque<Screen> others;
+    first.act = [&] {
+        second.reset();
+        for (int i = 0; i < 50; ++i)
+            others.emplace_back(launch);
+    };
+    third->On<AdvantageShown>([&](const AdvantageShown&) { third.reset(); });
+    launch.Do([](Match& match) { match.outbox.Send(AdvantageShown{}); });
+    engine.Frame(1 / 30.0);
+    EXPECT_EQ(others.back().calls, "mh") << "it has all that it shows at once";
+    EXPECT_EQ(third->calls, "mhh");
+    engine.Frame(1 / 30.0);
+    EXPECT_FALSE(third);
+    EXPECT_EQ(first.calls, "mhhh");
+    EXPECT_EQ(others.back().calls, "mhh");
+}
+
 TEST_F(LaunchTest, PausesAndTellsTheScriptsHowItEnds)
 {
     const engine::LogCapture log;
     Launch& launch = Start(true);
-    launch.onHandOver.push_back([](Match&) { throw std::runtime_error("a bad listener"); });
+    const TestWatcher bad(launch, [](Match&) { throw std::runtime_error("a bad watcher"); });
     uint64_t time = 0;
-    launch.onHandOver.push_back([&](Match& now) { time = now.SimTime(); });
+    const TestWatcher watcher(launch, [&](Match& now) { time = now.SimTime(); });
     const auto run = [this](int frames) {
         for (int i = 0; i < frames; ++i)
             engine.Frame(1 / 30.0);
     };
     run(31);
     EXPECT_EQ(time, 900);
-    EXPECT_TRUE(log.Contains("a bad listener"));
+    EXPECT_TRUE(log.Contains("TestWatcher failed between two batches of ticks: a bad watcher"));
+    int messages = 0, actions = 0;
+    launch.line.receive = [&] { ++messages; };
     launch.Pause(true);
+    launch.Do([&](Match&) { ++actions; });
     run(30);
-    EXPECT_EQ(time, 900);
+    EXPECT_EQ(time, 930) << "with the ticks that were under way";
+    EXPECT_EQ(messages, 30) << "what a menu asks for, and the network, don't wait";
+    EXPECT_EQ(actions, 1);
     launch.Pause(false);
-    run(1);
-    EXPECT_EQ(time, 930);
+    run(2);
+    EXPECT_EQ(time, 960);
 
     datas.back()->SetMatchEndTime(2000, static_cast<int32_t>(MatchEndType::MatchOppoForceEnd));
     run(60);

@@ -2,6 +2,7 @@
 
 #include "data/MatchData.h"
 #include "driver/Launch.h"
+#include "driver/TestWatcher.h"
 #include "engine/SceneObject.h"
 #include "match/MatchContent.h"
 #include "match/PosedMatch.h"
@@ -22,7 +23,7 @@ protected:
     }
 
     /// What the next match is made of; its data is `datas.back()`.
-    Match::Parts NewParts()
+    MatchParts NewParts()
     {
         datas.push_back(std::make_unique<MatchData>(Squad("Home"), Squad("Away")));
         return {*datas.back(), DemoContent().animations, DemoContent().rig};

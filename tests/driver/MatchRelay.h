@@ -20,6 +20,13 @@ public:
 
     explicit MatchRelay(std::function<void(int side, const Bytes&)> send) : send(std::move(send)) {}
 
+    /// Somebody comes who hasn't played yet.
+    void Join(int side)
+    {
+        if (hasEnded) sides[1 - side] = {};
+        sides[side] = {};
+        hasEnded = false;
+    }
     /// A message of that side: its inputs.
     void Take(int side, std::span<const uint8_t> message, uint32_t now);
     /// That side has seen a goal again.

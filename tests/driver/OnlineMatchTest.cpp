@@ -4,6 +4,7 @@
 #include "driver/MatchRelay.h"
 #include "driver/NetEvents.h"
 #include "driver/ReliableLink.h"
+#include "driver/TestWatcher.h"
 #include "engine/Facade.h"
 #include "engine/SceneObject.h"
 #include "match/MatchContent.h"
@@ -106,6 +107,8 @@ protected:
     struct Client {
         engine::Engine engine;
         Launch* launch = nullptr;
+        std::optional<TestWatcher> watcher;
+        const Match* match = nullptr; ///< as it was last
         uint64_t last = 0;
         int frames = 0, still = 0;
         int replayEnds = 0;          ///< frame in which this user has seen enough
@@ -114,13 +117,14 @@ protected:
         bool canPress = false;
         std::vector<int> delays; ///< frames until his presses acted
 
-        void Watch(Match& match)
+        void Watch(Match& now)
         {
-            still += frames > 0 && !match.IsPaused() && match.SimTime() == last;
-            last = match.SimTime();
+            match = &now;
+            still += frames > 0 && !now.IsPaused() && now.SimTime() == last;
+            last = now.SimTime();
             ++frames;
-            const bool isSprinting = match.LocalInput().Pressed(e_ButtonFunction_Sprint);
-            canPress = match.IsOpenPlay() && !isSprinting;
+            const bool isSprinting = now.LocalInput().Pressed(e_ButtonFunction_Sprint);
+            canPress = now.IsOpenPlay() && !isSprinting;
             if (pressed == 0 || !isSprinting) return;
             constexpr int kSeenLater =
                 2; // the press was read in the frame after its own, and acted in the one before this
@@ -139,14 +143,15 @@ protected:
             client.launch = &client.engine.scene.Create("Launch").AddComponent<Launch>();
             net.Connect(side, *client.launch);
             client.launch->showsReplays = true;
-            client.launch->onNews.push_back([&client, side](const OutboxEntry& entry) {
+            client.watcher.emplace(*client.launch, [&client](Match& match) { client.Watch(match); });
+            client.watcher->On<ReplayWanted>([&client, side](const ReplayWanted&) {
                 // One of them watches for so long that the relay goes on without him.
-                if (std::holds_alternative<ReplayWanted>(entry)) client.replayEnds = client.frames + 20 + 340 * side;
-                const auto* call = std::get_if<ScriptCall>(&entry);
-                if (call && (call->arguments[0] == 8 || call->arguments[0] == 9))
-                    client.replayNews.push_back(static_cast<int>(call->arguments[0]));
+                client.replayEnds = client.frames + 20 + 340 * side;
             });
-            client.launch->onHandOver.push_back([&client](Match& match) { client.Watch(match); });
+            client.watcher->On<ScriptCall>([&client](const ScriptCall& call) {
+                if (call.arguments[0] == 8 || call.arguments[0] == 9)
+                    client.replayNews.push_back(static_cast<int>(call.arguments[0]));
+            });
         }
     }
     void Start(int side)
@@ -208,7 +213,7 @@ TEST_F(OnlineMatchTest, BothClientsSeeOneMatchOverABadLine)
     const size_t compared = std::min(first.size(), second.size());
     EXPECT_GT(compared, 500);
     EXPECT_TRUE(std::equal(first.begin(), first.begin() + compared, second.begin()));
-    EXPECT_EQ(clients[0].launch->GetMatch()->Difference(*clients[1].launch->GetMatch()), "");
+    EXPECT_EQ(clients[0].match->Difference(*clients[1].match), "");
     for (Client& client : clients) {
         EXPECT_TRUE(client.launch->IsOver());
         ASSERT_GT(client.replayNews.size(), 1);
@@ -256,7 +261,7 @@ TEST_F(OnlineMatchTest, GoesOnAloneWhenTheRivalFallsSilent)
     for (int i = 0; i < 600; ++i)
         Frame();
     EXPECT_EQ(view.waits, (std::vector{10, 0})) << "until the relay goes on without him";
-    EXPECT_FALSE(clients[0].launch->GetMatch()->IsLockstep());
+    EXPECT_FALSE(clients[0].match->IsLockstep());
     EXPECT_GT(clients[0].last, 25000);
 }
 

@@ -46,7 +46,7 @@ std::unique_ptr<Match> DemoMatch::MakeMatch(const std::function<void(MatchConsta
     change(constants);
     datas.push_back(std::make_unique<MatchData>(Squad("Home"), Squad("Away")));
     const MatchContent& content = DemoContent();
-    return std::make_unique<Match>(constants, Match::Parts{*datas.back(), content.animations, content.rig});
+    return std::make_unique<Match>(constants, MatchParts{*datas.back(), content.animations, content.rig});
 }
 
 std::shared_ptr<TeamData> DemoMatch::Squad(const std::string& which)

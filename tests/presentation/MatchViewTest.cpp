@@ -31,7 +31,7 @@ TEST_F(MatchViewTest, LeavesTheMatchAsItIs)
         Launch& launch = Start();
         MatchView* view = viewer == Viewer::None ? nullptr : &MatchView::Create(engine.scene, launch);
         std::map<uint64_t, uint64_t> values;
-        launch.onHandOver.push_back([&](Match& now) {
+        const TestWatcher watcher(launch, [&](Match& now) {
             if (now.SimTime() == 6000) { // on its way into the goal, far from the keeper
                 now.ball.SetPosition({GameDefines::pitchHalfWL - 20000, 30000, 2000});
                 now.ball.Touch({250000, 0, 0}, PlayerAction::None, nullptr);

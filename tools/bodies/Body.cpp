@@ -47,6 +47,7 @@ private:
     void PlaceJoints();
     void ReadGrow(std::istream& line);
     void ReadHairline(std::istream& line);
+    void ReadHair(std::istream& line);
     void ReadCut(std::istream& line);
     void ReadShape(std::string_view region, std::istream& line);
     void Add(Region region, Shape shape, float side);
@@ -79,7 +80,9 @@ std::vector<Reader::Line> Reader::Split(std::string_view text)
 bool Reader::Read(std::string_view text)
 {
     // What a line needs comes before it, however the file is ordered.
-    const auto isSetting = [](std::string_view word) { return word == "pose" || word == "grow" || word == "hairline"; };
+    const auto isSetting = [](std::string_view word) {
+        return word == "pose" || word == "grow" || word == "hairline" || word == "hair";
+    };
     const std::vector<Line> lines = Split(text);
     for (int pass = 0; pass < 3; ++pass) {
         if (pass == 1) PlaceJoints();
@@ -100,6 +103,8 @@ bool Reader::Read(std::string_view text)
                 ReadGrow(line);
             else if (first == "hairline")
                 ReadHairline(line);
+            else if (first == "hair")
+                ReadHair(line);
             else if (first == "cut")
                 ReadCut(line);
             else
@@ -163,6 +168,14 @@ void Reader::ReadHairline(std::istream& line)
     for (Vec point; line >> point.z >> point.y;)
         body.hairline.push_back(point * kMillimetre);
     if (line.eof()) line.clear();
+}
+
+void Reader::ReadHair(std::istream& line)
+{
+    for (float* thickness : {&body.hair.sides, &body.hair.top, &body.hair.front}) {
+        line >> *thickness;
+        *thickness *= kMillimetre;
+    }
 }
 
 void Reader::ReadCut(std::istream& line)
@@ -329,6 +342,15 @@ float Body::AboveHairline(Vec point) const
         if (place.z > from.z) height = std::lerp(from.y, to.y, std::min(1.0f, (place.z - from.z) / (to.z - from.z)));
     }
     return place.y - height;
+}
+
+float Body::HairAt(Vec point) const
+{
+    const Vec crown{0, 0.17f, 0};
+    const Vec way = (In(Joint::Neck, point) - crown).Normalized();
+    const float up = std::clamp((way.y - 0.3f) / 0.5f, 0.0f, 1.0f), ahead = std::clamp(way.z * 1.6f, 0.0f, 1.0f);
+    const float edge = std::clamp(AboveHairline(point) / 0.012f, 0.0f, 1.0f);
+    return edge * std::lerp(hair.sides, std::lerp(hair.top, hair.front, ahead), up * up * (3 - 2 * up));
 }
 
 } // namespace drevan::bodies

@@ -71,10 +71,15 @@ struct Body {
     float Distance(Vec point) const;
     /// How far a point of the head lies above the line where the hair begins.
     float AboveHairline(Vec point) const;
+    /// How far the hair stands off the head here.
+    float HairAt(Vec point) const;
 
     engine::FigurePose pose;
     std::vector<Solid> solids;
     std::vector<Vec> hairline; ///< in the frame of the neck, from back to front
+    struct {
+        float sides = 0, top = 0, front = 0;
+    } hair; ///< its thickness
     bool isKeeper = false;
 };
 

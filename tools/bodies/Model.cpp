@@ -49,8 +49,8 @@ constexpr Tile kBoots{0.75f, 0.99f, 0.6f, 0.7f};
 constexpr Tile kGloves{0.75f, 0.99f, 0.72f, 0.8f};
 
 // The picture of a head.
-constexpr Tile kHair{0, 1, 0, 0.06f};
-constexpr Tile kFace{0, 1, 0.1f, 1};
+constexpr Tile kHair{0, 1, 0.01f, 0.14f}; ///< from the front to the back, the same for both sides
+constexpr Tile kFace{0, 1, 0.16f, 1};     ///< from the right ear to the left
 
 /// Finds the places of corners in the pictures.
 class Mapping {
@@ -97,9 +97,10 @@ public:
         case Region::Gloves: return kGloves.At({0.5f, 0.5f});
         case Region::Skin: break;
         }
-        if (triangle.marks & Hair) return kHair.At({0.5f, 0.5f});
         const Vec place = body.In(Joint::Neck, p);
-        return kFace.At({0.5f + std::atan2(place.x, place.z) / kPi, (0.29f - place.y) / 0.29f});
+        const float aside = std::atan2(place.x, place.z) / kPi;
+        if (triangle.marks & Hair) return kHair.At({std::abs(aside), (0.303f - place.y) / 0.231f});
+        return kFace.At({isBack ? 0 : 0.5f + aside, (0.25f - place.y) / 0.2625f});
     }
 
 private:
@@ -112,8 +113,9 @@ private:
     /// and don't smear at the sides.
     Spot OnShirt(Vec p) const
     {
-        float halfWidth = ShirtWidth(std::min(p.y, 1.28f));
-        if (p.y > 1.28f) halfWidth = std::max(halfWidth, 0.165f + 0.3f * (std::min(p.y, 1.38f) - 1.28f));
+        constexpr float kChest = 1.17f; // the sleeves begin above it
+        const float halfWidth = std::lerp(ShirtWidth(kChest), ShirtWidth(std::min(p.y, kChest)), 0.35f) +
+                                0.12f * std::clamp(p.y - kChest, 0.0f, 0.2f);
         const float aside = std::clamp(p.x / halfWidth, -1.0f, 1.0f);
         const float around = std::atan2(std::abs(p.x) / halfWidth, std::abs(p.z + 0.005f) / 0.115f);
         const float angle = std::lerp(around, std::asin(std::abs(aside)), Step(1.34f, 1.42f, p.y)) * 2 / kPi;
@@ -150,7 +152,7 @@ std::array<float, size_t(Joint::Count)> WeightsAt(const Body& body, Vec p, bool 
     const auto place = [&](Joint joint) { return body.At(joint).position; };
     const auto above = [&](Joint joint, float from, float to) { return Step(from, to, p.y - place(joint).y); };
     const float middle = above(Joint::Middle, -0.07f, 0.07f), spine = above(Joint::Spine, -0.08f, 0.08f);
-    const float neck = above(Joint::Neck, -0.02f, 0.06f);
+    const float neck = above(Joint::Neck, -0.03f, 0.04f);
     weight(Joint::Body) = 1 - middle;
     weight(Joint::Middle) = middle * (1 - spine);
     weight(Joint::Spine) = spine * (1 - neck);
@@ -246,7 +248,7 @@ Model MakeModel(const Body& body, const Surface& surface, Part part, int level)
             Model::Corner& corner = model.corners.emplace_back();
             corner.place = surface.points[triangle.points[i]];
             corner.normal =
-                solid.Outward(corner.place, (solid.region == Region::Skin ? 0.004f : 0.008f) * float(1 << level));
+                solid.Outward(corner.place, (solid.region == Region::Skin ? 0.009f : 0.008f) * float(1 << level));
             const Spot spot = mapping.Find(corner.place, triangle);
             corner.u = spot.x;
             corner.v = spot.y;

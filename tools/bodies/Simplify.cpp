@@ -170,7 +170,7 @@ void Simplifier::Plan(uint32_t a, uint32_t b)
         if (const auto best = error.Best(); best && (*best - middle).Length() < (from - to).Length() * 1.2f)
             places.push_back(*best);
 
-    const auto cost = [&](Vec place) { return error.At(place) + 1e-7 * Dot(from - to, from - to); };
+    const auto cost = [&](Vec place) { return error.At(place) + 6e-7 * Dot(from - to, from - to); };
     const Vec best = *std::ranges::min_element(places, {}, cost);
     pulls.push({cost(best), a, b, versions[a], versions[b], best});
 }

@@ -212,15 +212,14 @@ void SetMarks(Surface& surface, const Body& body, const Solid& solid)
         for (const float side : {1.0f, -1.0f}) {
             const Vec shoulder = body.At(side > 0 ? Joint::LeftShoulder : Joint::RightShoulder).position;
             surface.SetMark(side > 0 ? LeftSleeve : RightSleeve, [&](Vec p, const Triangle&) {
-                const bool isTrunk = p.y < 1.15f && std::abs(p.x) < 0.28f;
+                const bool isTrunk = p.y < 1.15f && std::abs(p.x) < 0.23f;
                 return isTrunk ? -1 : Dot(p - shoulder, Vec{side, 0.2f, 0}.Normalized()) + 0.002f;
             });
         }
         surface.SetMark(Collar, [&](Vec p, const Triangle& triangle) { // a ring around the neck
             if (triangle.marks & (LeftSleeve | RightSleeve) || p.y < 1.4f) return -1.0f;
-            const Vec out = p - neck - Vec{0, -0.014f, -0.016f}, up = Vec{0, 0.05f, -0.022f}.Normalized();
-            const float height = Dot(out, up);
-            return 0.02f - std::hypot(height, (out - up * height).Length() - 0.064f);
+            const Vec out = p - neck - Vec{0, 0.004f, -0.01f};
+            return 0.02f - std::hypot(out.y, Vec{out.x, 0, out.z}.Length() - 0.072f);
         });
         surface.SetMark(Back, [](Vec p, const Triangle&) { return -p.z - 0.005f; });
     } else if (solid.region == Region::Shorts) {
@@ -233,6 +232,11 @@ void SetMarks(Surface& surface, const Body& body, const Solid& solid)
     } else if (solid.region == Region::Skin) {
         surface.SetMark(Hair,
                         [&](Vec p, const Triangle&) { return p.y < neck.y + 0.06f ? -1 : body.AboveHairline(p); });
+        surface.SetMark(Back, [&](Vec p, const Triangle& triangle) { // behind the ears
+            return triangle.marks & Hair || p.y < neck.y - 0.1f || std::abs(p.x) > 0.1f ? -1 : -p.z - 0.035f;
+        });
+        for (Vec& point : surface.points)
+            if (point.y > neck.y + 0.06f) point = point + solid.Outward(point, 0.01f) * body.HairAt(point);
     }
     if (solid.region != Region::Skin)
         surface.SetMark(Lining, [&](Vec p, const Triangle&) { return solid.BeyondOpenings(p) + 0.002f; });
@@ -243,17 +247,20 @@ std::optional<float> HidingDepth(Region region, Region garment)
 {
     if (garment == region || garment == Region::Skin || region == Region::Shirt || region == Region::Boots) return {};
     if (region == Region::Shorts && garment != Region::Shirt) return {};
-    if (region != Region::Skin) return 0.006f;
+    if (region != Region::Skin) return 0.004f;
     return garment == Region::Shirt || garment == Region::Shorts ? 0.003f : 0.002f;
 }
 
 void RemoveHidden(Surface& surface, const Body& body, Region region)
 {
+    const float neck = body.At(Joint::Neck).position.y - 0.06f;
     surface.RemoveTriangles([&](const Triangle& triangle) {
+        // Even the coarsest neck has to reach into the collar.
+        const float more = region == Region::Skin && surface.points[triangle.points[0]].y > neck ? 0.02f : 0;
         return std::ranges::any_of(body.solids, [&](const Solid& garment) {
             const std::optional<float> depth = HidingDepth(region, garment.region);
             return depth && std::ranges::all_of(triangle.points, [&](uint32_t point) {
-                       return garment.Distance(surface.points[point]) < -*depth;
+                       return garment.Distance(surface.points[point]) < -*depth - more;
                    });
         });
     });

@@ -8,14 +8,15 @@ using namespace drevan::bodies;
 
 namespace {
 
-/// Where more triangles are worth it: faces, hands, boots and collars.
+/// Where more triangles are worth it: faces, ears, hands, boots and collars.
 float Weight(const Body& body, Vec p, const Triangle& triangle)
 {
     const Region region = body.solids[triangle.solid].region;
     const bool isSkin = region == Region::Skin;
-    if (isSkin && p.y > 1.55f) return p.z > 0.05f ? 8 : 5;
-    if (region == Region::Boots || region == Region::Gloves || (isSkin && std::abs(p.x) > 0.4f)) return 2.5f;
-    return region == Region::Shirt && p.y > 1.46f && std::abs(p.x) < 0.1f ? 4 : 1;
+    if (isSkin && p.y > 1.55f) return p.z > 0.05f || std::abs(p.x) > 0.08f ? 20 : 14;
+    if (isSkin && std::abs(p.x) > 0.3f && p.y < 0.98f) return 5;
+    if (region == Region::Boots || region == Region::Gloves) return 2.5f;
+    return region == Region::Shirt && p.y > 1.5f && std::abs(p.x) < 0.1f ? 8 : 1;
 }
 
 bool Make(const std::string& text, const HumanoidRig& rig, float girth, bool isKeeper, const std::string& path)
@@ -23,7 +24,7 @@ bool Make(const std::string& text, const HumanoidRig& rig, float girth, bool isK
     const std::optional<Body> body = Body::Read(text, rig, girth, isKeeper);
     if (!body) return false;
     const std::vector<Surface> levels =
-        Simplify(MakeSurface(*body), {2000, 800, 250},
+        Simplify(MakeSurface(*body), {2200, 800, 250},
                  [&](Vec p, const Triangle& triangle) { return Weight(*body, p, triangle); });
     std::vector<ModelLevels> parts;
     for (const Part part : {Part::Skin, Part::Kit, Part::Head}) {

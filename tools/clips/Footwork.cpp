@@ -150,7 +150,7 @@ Vec Footwork::OnWay(Vec foot, Side side, float frame) const
 {
     const Vec direction = way.DirectionAt(frame);
     const float aside = direction.y * Sign(side);
-    const float lift = std::max(0.3f, 0.5f + 0.5f * direction.x); // one who runs backwards keeps his feet low
+    const float lift = std::max(0.8f, 0.5f + 0.5f * direction.x); // one who runs backwards keeps his feet low
     // Sideways, the foot that follows crosses in front of the other one.
     return {foot.x * direction.x + 0.09f * aside, foot.y - foot.x * aside, kAnkleHeight + foot.z * lift};
 }

@@ -1,5 +1,6 @@
 #include "data/MatchData.h"
 #include "data/MatchSetting.h"
+#include "driver/TestWatcher.h"
 #include "match/DemoMatch.h"
 #include "match/MatchContent.h"
 #include "presentation/MatchView.h"
@@ -55,6 +56,7 @@ private:
     std::shared_ptr<MatchData> data;
     Launch* launch = nullptr;
     MatchView* view = nullptr;
+    std::optional<TestWatcher> watcher;
     std::vector<std::string> events; ///< of the last frame
 };
 
@@ -74,14 +76,7 @@ void Film::Begin()
     const MatchContent& content = DemoContent();
     launch->InitGame({*data, content.animations, content.rig}, {.seed = seed, .isWatched = isWatched});
     view = &MatchView::Create(engine.scene, *launch);
-    launch->onNews.push_back([this](const OutboxEntry& entry) {
-        if (const auto* sound = std::get_if<PlaySound>(&entry); sound && sound->sound == MatchSound::Shot)
-            events.emplace_back("shot");
-        if (std::holds_alternative<GoalScored>(entry)) events.emplace_back("goal");
-        if (std::holds_alternative<EffectShown>(entry)) events.emplace_back("effect");
-        if (std::holds_alternative<ReplayWanted>(entry)) events.emplace_back("replay");
-    });
-    launch->onHandOver.push_back([this, last = SetPieceType::None](Match& now) mutable {
+    watcher.emplace(*launch, [this, last = SetPieceType::None](Match& now) mutable {
         const SetPieceType kind = now.IsSetPieceRunning() ? now.GetSetPieceType() : SetPieceType::None;
         if (kind != last && static_cast<size_t>(kind) < std::size(kRestarts))
             events.emplace_back(kRestarts[static_cast<size_t>(kind)]);
@@ -92,6 +87,12 @@ void Film::Begin()
                 events.emplace_back("save");
         }
     });
+    watcher->On<PlaySound>([this](const PlaySound& played) {
+        if (played.sound == MatchSound::Shot) events.emplace_back("shot");
+    });
+    watcher->On<GoalScored>([this](const GoalScored&) { events.emplace_back("goal"); });
+    watcher->On<EffectShown>([this](const EffectShown&) { events.emplace_back("effect"); });
+    watcher->On<ReplayWanted>([this](const ReplayWanted&) { events.emplace_back("replay"); });
     launch->GameStart();
 }
 

@@ -11,7 +11,7 @@ namespace {
 
 namespace fs = std::filesystem;
 
-constexpr int kKitWidth = 512, kHeadWidth = 256;
+constexpr int kKitWidth = 512, kHeadWidth = 512;
 
 /// Draws a picture for each row of a table: in the SVG the heads of the columns, in capitals, stand for the values. The
 /// name of the picture is in the first column.

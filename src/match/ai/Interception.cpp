@@ -174,6 +174,24 @@ public:
         return best;
     }
 
+    /// A ball that is played into his run may catch up with him: he takes it at the last moment that he can make before
+    /// it crosses his way or gets slower than he is.
+    Meeting RunOn(Meeting meeting) const
+    {
+        const int64_t side = Ball(0).y - from.y;
+        for (int32_t ms = meeting.ballMs + 10; ms < 2990; ms += 10) {
+            const IntVector3 ball = Ball(ms), point = ball.Flat();
+            const bool hasCrossed = (ball.y - from.y) * side < 0;
+            if (hasCrossed || ball.z >= 10000 || IsAtPitchEdge(ball)) break;
+            if (IntVector3::Distance(Ball(ms + 10).Flat(), point) * 100 < topSpeed) break;
+            const auto controlMs =
+                static_cast<int32_t>(InterceptTime(from, player.Velocity(), point, topSpeed, true, ms).controlMs);
+            if (controlMs > ms) break;
+            meeting = {ms, controlMs};
+        }
+        return meeting;
+    }
+
 private:
     IntVector3 Ball(int32_t ms) const { return frame.PredictedBall(ms, &player); }
 
@@ -208,7 +226,11 @@ Steering InterceptSteer(const PerceptionFrame& frame, const MatchPlayer& player,
     const auto ball = [&](int32_t ms) { return frame.PredictedBall(ms, &player); };
     const IntVector3 from = player.Position();
     const IntVector3 direction = SnapToBallPath(wish.direction, ball(0).Flat(), ball(1000).Flat());
-    const Meeting meeting = MeetingSearch(frame, player, {direction, wish.speed}).Run(chases);
+    const MeetingSearch search(frame, player, {direction, wish.speed});
+    Meeting meeting = search.Run(chases);
+    const bool isPlayedIntoRun = player.GetMatch().ball.GetBallTouchType() == PlayerAction::ThroughPass &&
+                                 player.GetTeam().BallPartner(nullptr) == &player;
+    if (isPlayedIntoRun && !chases) meeting = search.RunOn(meeting);
     const IntVector3 meetingPoint = ball(meeting.ballMs);
     const bool isHigh = meetingPoint.z > 10000;
 

@@ -121,8 +121,8 @@ SFix PassLaneSafety(const MatchPlayer& kicker, IntVector3 receiver, IntVector3 t
     const IntVector3 ball = kicker.GetMatch().ball.CurrentPos().Flat();
     const IntVector3 place = kicker.Position();
 
-    // He can't play it through himself.
-    if (ball.x * side < place.x * side && place.x * side < target.x * side &&
+    // He can't play it through himself, unless it lies at his feet.
+    if (ball.x * side < place.x * side - 5000 && place.x * side < target.x * side &&
         SFix::Abs(IntVector3::SignedAngleXY(target - place, target - ball)) < 1)
         return 0;
 

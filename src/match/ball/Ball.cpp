@@ -103,11 +103,6 @@ void Ball::NoticeShotOnGoal()
     match.StartSaveCredit(*shooter);
 }
 
-IntVector3 Ball::PredictL(int32_t ms) const
-{
-    return state.predictedPositions[std::clamp(ms / kStepMs, 0, BallState::kSteps - 1)];
-}
-
 void Ball::Remember(IntVector3 position)
 {
     auto& past = state.pastPositions;

@@ -6,6 +6,7 @@
 #include "math/FixedList.h"
 #include "math/Rollback.h"
 
+#include <algorithm>
 #include <array>
 
 namespace drevan {
@@ -70,7 +71,10 @@ public:
     void Process();
 
     // Where it is and will be
-    IntVector3 PredictL(int32_t ms) const;
+    IntVector3 PredictL(int32_t ms) const
+    {
+        return state.predictedPositions[std::clamp(ms / BallFlight::kStepMs, 0, BallState::kSteps - 1)];
+    }
     IntVector3 CurrentPos() const { return PredictL(0); }
     IntVector3 GetMovementL() const { return state.now.velocity; }
     const std::array<IntVector3, BallState::kSteps>& Prediction() const { return state.predictedPositions; }

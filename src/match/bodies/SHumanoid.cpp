@@ -80,10 +80,11 @@ void SHumanoid::AdvancePlan()
 {
     AnimationPlan& plan = state.plan;
     const SFix speed = PlaySpeed(), before = plan.timeMs;
-    if (plan.timeScaled) { // plays faster and faster, to be in time for the ball
+    if (plan.timeScaled) { // plays faster for a while, to be in time for the ball
         const SFix passed = static_cast<int64_t>(match.SimTime() - plan.startTime);
         const SFix whole = static_cast<int64_t>(plan.speedChangeTime - plan.startTime);
-        plan.timeMs = plan.startFrame * kFrameMs + (1 + passed / whole / 4) * passed * speed;
+        const SFix share = passed / whole;
+        plan.timeMs = plan.startFrame * kFrameMs + (passed + share * share * (3 - share * 2) * whole / 4) * speed;
         plan.timeScaled = plan.timeMs < plan.contactFrame * kFrameMs && !IsContactNow();
     } else {
         plan.timeMs += speed * kFrameMs;

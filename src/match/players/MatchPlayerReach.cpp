@@ -53,17 +53,22 @@ void MatchPlayer::ScanBallReach()
     const int64_t topSpeed = TopSpeedInt();
     const int64_t headHeight = SFix::ToLong(data.Height / 100 * 10000);
     const bool isActivePlayer = &team.ActivePlayer() == this;
-    const auto coarseStep = [&](uint32_t ms) {
-        const int64_t distance = IntVector3::Distance(position, match.ball.PredictL(ms).Flat());
+    const auto coarseStep = [](int64_t distance) {
         const int32_t step = SFix::ToInt(SFix::Round(SFix(distance + 2000) / 500000 * 1000));
         return std::clamp(step, 10, 500) / 10 * 10;
     };
 
+    // Most balls need no closer look by InterceptTime: even at full speed all the way he would come 0.4 s too late.
+    constexpr int64_t kTouchRadius = 9000, kMarginMs = 400;
+    const int64_t fastest = std::max(topSpeed, velocity.Length());
+
+    int64_t distance = 0;
     uint32_t lastMiss = 0;
     bool isFine = false;
-    for (uint32_t ms = ReactionToBall(); ms < 3000; ms = lastMiss + (isFine ? kFineStep : coarseStep(lastMiss))) {
+    for (uint32_t ms = ReactionToBall(); ms < 3000; ms = lastMiss + (isFine ? kFineStep : coarseStep(distance))) {
         const IntVector3 ball = match.ball.PredictL(ms);
-        if (ball.z >= headHeight) {
+        distance = IntVector3::Distance(position, ball.Flat());
+        if (ball.z >= headHeight || distance > kTouchRadius + fastest * (ms + kMarginMs) / 1000) {
             lastMiss = ms;
             continue;
         }

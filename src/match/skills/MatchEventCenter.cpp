@@ -154,28 +154,4 @@ void MatchEventCenter::Chain::Grow(const EventSkill& ability)
         GameLog::Error("Ability {} and what it answers would go on for ever; it is cut", ability.Id());
 }
 
-int32_t MatchEventCenter::Subscribe(SkillTrigger trigger, Listener listener)
-{
-    subscriptions.push_back({++subscriptionCount, trigger, std::move(listener)});
-    return subscriptionCount;
-}
-
-void MatchEventCenter::Unsubscribe(int32_t subscription)
-{
-    std::erase_if(subscriptions, [&](const Subscription& candidate) { return candidate.id == subscription; });
-}
-
-void MatchEventCenter::TakeListeners(MatchEventCenter& previous)
-{
-    subscriptions = std::move(previous.subscriptions);
-    subscriptionCount = previous.subscriptionCount;
-}
-
-void MatchEventCenter::TellOutside(const EventHeard& event)
-{
-    const std::vector<Subscription> present = subscriptions; // who listens may leave or bring others
-    for (const Subscription& subscription : present)
-        if (subscription.trigger == event.trigger) subscription.listener(event);
-}
-
 } // namespace drevan

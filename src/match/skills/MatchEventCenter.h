@@ -7,7 +7,6 @@
 #include "math/Rollback.h"
 #include "math/SFix.h"
 
-#include <functional>
 #include <span>
 #include <vector>
 
@@ -15,7 +14,6 @@ namespace drevan {
 
 class EventSkill;
 class Match;
-struct EventHeard;
 
 /// What an ability has done to the stamina of one player, in percent points.
 struct RageChange {
@@ -49,7 +47,7 @@ struct EventCenterState {
     int32_t periodicCountdown = 3;
 };
 
-/// Lets abilities hear what happens, at once, and listeners outside the match some of it later.
+/// Lets abilities hear what happens, at once. Some of it is told outside of the match, too (EventHeard).
 class MatchEventCenter : public Rollback<EventCenterState> {
 public:
     explicit MatchEventCenter(Match& match);
@@ -86,23 +84,10 @@ public:
         MatchEventCenter& center;
     };
 
-    // Listeners outside hear of touches, goals, set pieces, skills and score damage when the outbox is emptied.
-    using Listener = std::function<void(const EventHeard&)>;
-    int32_t Subscribe(SkillTrigger trigger, Listener listener);
-    void Unsubscribe(int32_t subscription);
-    /// Those of a match that this one follows.
-    void TakeListeners(MatchEventCenter& previous);
-    void TellOutside(const EventHeard& event);
-
 private:
     struct Hearer {
         EventSkill* ability;
         bool isAlways; ///< between two activations too
-    };
-    struct Subscription {
-        int32_t id;
-        SkillTrigger trigger;
-        Listener listener;
     };
 
     Match& match;
@@ -110,8 +95,6 @@ private:
     std::vector<std::vector<Hearer>> hearers; // by trigger
     std::vector<EventSkill*> called;          // by the events under way, the innermost last
     int32_t chainDepth = 0, chainLength = 0;
-    std::vector<Subscription> subscriptions;
-    int32_t subscriptionCount = 0;
 };
 
 } // namespace drevan

@@ -205,12 +205,6 @@ void MatchTeam::SetPassReceiver(const MatchPlayer* player) { state.passReceiver 
 
 PlayerIndex MatchTeam::IndexOf(const MatchPlayer* player) { return player ? player->GetPlayerIndex() : kNobody; }
 
-MatchPlayer* MatchTeam::PlayerByIndex(PlayerIndex player) const
-{
-    const PlayerIndex slot = player - FirstIndex();
-    return slot >= 0 && slot < GameDefines::kPlayerNum ? bySlot[slot] : nullptr;
-}
-
 MatchPlayer* MatchTeam::PlayerByDatabaseId(int32_t id) const
 {
     const auto idOf = [](const MatchPlayer* player) { return player->GetPlayerData().DatabaseID; };
@@ -323,6 +317,7 @@ void MatchTeam::ResetState(IntVector3 point)
         .tacticStyle = state.tacticStyle,
         .tacticStyleTime = state.tacticStyleTime,
         .coachSelectedPlayer = state.coachSelectedPlayer,
+        .goalCount = state.goalCount,
         .keeperHoldMs = state.keeperHoldMs,
         .ownHalfHoldMs = state.ownHalfHoldMs,
     };

@@ -102,7 +102,11 @@ public:
 
     // Players; those who have left the pitch stay in the list.
     const std::vector<MatchPlayer*>& Players() const { return players; }
-    MatchPlayer* PlayerByIndex(PlayerIndex player) const;
+    MatchPlayer* PlayerByIndex(PlayerIndex player) const
+    {
+        const PlayerIndex slot = player - FirstIndex();
+        return slot >= 0 && slot < GameDefines::kPlayerNum ? bySlot[slot] : nullptr;
+    }
     MatchPlayer* PlayerByDatabaseId(int32_t id) const;
     /// As stories name their players: from 1 in the line-up, 99 for the hero.
     MatchPlayer* PlayerAtLineupNumber(int32_t number) const;

@@ -127,6 +127,10 @@ TEST_F(EvaluationTest, RatesTheWayOfAPass)
                     safety, 2e-3);
     }
     EXPECT_EQ(AiEvaluator::PassLaneSafety(kicker, receiver, Metres(20, 36), PlayerAction::ShortPass, {}, 3), 0);
+    for (const auto& [behind, safety] : {std::pair(0.3, 1), std::pair(1.0, 0)}) { // at his feet, and out of his reach
+        PutBall(Metres(-behind, 0));
+        EXPECT_EQ(AiEvaluator::PassLaneSafety(kicker, receiver, receiver, PlayerAction::ShortPass, {}, 3), safety);
+    }
 }
 
 TEST_F(EvaluationTest, PassesIntoTheWayOfARunner)
@@ -194,6 +198,22 @@ TEST_F(EvaluationTest, LeadsAThroughPass)
     EXPECT_NEAR(lead(), 46000, 3000);
     Pose(back.GetPlayerIndex(), Metres(24 * ahead, 0));
     EXPECT_NEAR(lead(), 20000, 3000);
+}
+
+TEST_F(EvaluationTest, RunsOnWithAThroughPass)
+{
+    MatchPlayer& forward = Put(0, PlayerRole::CF, {}, Metres(8, 0));
+    PutBall(Metres(-12, -3), Metres(15, 1.5));
+    match->TeamAt(0).SetPassReceiver(&forward);
+    forward.UpdateBallReach();
+    const PerceptionFrame frame = Look();
+    const auto speed = [&](PlayerAction pass) {
+        State(match->ball).lastTouchAction = pass;
+        const Course run = AiEvaluator::InterceptSteer(frame, forward, {IntVector3::AxisX, 80000}, false).course;
+        return static_cast<double>(run.Velocity().x) / 10000;
+    };
+    EXPECT_LT(speed(PlayerAction::ShortPass), 3); // he waits for it
+    EXPECT_GT(speed(PlayerAction::ThroughPass), 7);
 }
 
 TEST_F(EvaluationTest, MapsTheFormation)

@@ -1,0 +1,71 @@
+#include "driver/RivalLine.h"
+
+#include "driver/Lockstep.h"
+#include "driver/NetEvents.h"
+#include "engine/Engine.h"
+#include "engine/Facade.h"
+#include "match/Match.h"
+
+namespace drevan {
+
+RivalLine::RivalLine(engine::Engine& engine, const RelayLine& relay, Match& match, Lockstep& lockstep)
+    : engine(engine), relay(relay), match(match), lockstep(lockstep), lastHeard(engine.clock.UnscaledTime())
+{
+}
+
+void RivalLine::Send(const InputFrame& frame)
+{
+    PooledByteBuffer message = PooledByteBuffer::Allocate(16, true);
+    message.WriteUShort(Protocal::PlayerInput);
+    message.WriteInt(static_cast<int32_t>(match.PlayingTime() / GameDefines::kLogicFrameTime));
+    message.WriteUInt(frame.ToFlags());
+    message.WriteShort(frame.manual);
+    if (const std::optional<uint8_t> value = lockstep.TakeCheckValue()) message.WriteByte(*value);
+    if (relay.send) relay.send(std::move(message));
+}
+
+void RivalLine::OnPlayerInput(ByteBuffer message)
+{
+    Lockstep::Inputs inputs;
+    for (InputFrame& frame : inputs) {
+        frame = InputFrame::FromFlags(message.ReadUInt());
+        frame.manual = static_cast<int16_t>(message.ReadShort());
+    }
+    if (message.HasReadPastEnd()) return;
+    lastHeard = engine.clock.UnscaledTime();
+    hasCome = true;
+    lockstep.Add(inputs);
+}
+
+bool RivalLine::Watch()
+{
+    constexpr double kLongWait = 0.5, kGone = 10;
+    constexpr double kReplayGone = 15; // the relay itself waits ten seconds for who watches
+    const double now = engine.clock.UnscaledTime();
+    if (match.IsPaused() && !hasEndedReplay) lastHeard = now;
+    // Who is first may wait for his rival as long as he likes.
+    if (hasCome && now - lastHeard >= (match.IsPaused() ? kReplayGone : kGone)) return false;
+    ShowWaitRival(now - lastHeard >= kLongWait);
+    return true;
+}
+
+void RivalLine::ShowWaitRival(bool on)
+{
+    if (std::exchange(isWaiting, on) != on) engine.facade->controller.ExecuteCommand({"ShowWaitRival", on ? 10 : 0});
+}
+
+void RivalLine::EndReplay()
+{
+    hasEndedReplay = true;
+    ByteBuffer message;
+    message.WriteShort(Protocal::Continue);
+    if (relay.sendTcp) relay.sendTcp(message);
+}
+
+void RivalLine::Continue()
+{
+    hasEndedReplay = false;
+    lastHeard = engine.clock.UnscaledTime(); // nobody sends anything while a goal is shown again
+}
+
+} // namespace drevan

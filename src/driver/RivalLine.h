@@ -1,0 +1,53 @@
+#pragma once
+
+#include "driver/ByteBuffer.h"
+#include "driver/PooledByteBuffer.h"
+
+#include <functional>
+
+namespace drevan {
+
+namespace engine {
+class Engine;
+}
+class Lockstep;
+class Match;
+struct InputFrame;
+
+/// The way to the relay.
+struct RelayLine {
+    std::function<void(PooledByteBuffer)> send;
+    std::function<void()> receive;           ///< has the Launch told of each message
+    std::function<void(ByteBuffer)> sendTcp; ///< to the game server
+};
+
+/// The line to a rival while a match is played in step with him: what is sent and heard there, and who waits for whom.
+class RivalLine {
+public:
+    RivalLine(engine::Engine& engine, const RelayLine& relay, Match& match, Lockstep& lockstep);
+
+    /// This user's next step.
+    void Send(const InputFrame& frame);
+    /// The next step of both sides.
+    void OnPlayerInput(ByteBuffer message);
+    /// Tells the user when he has to wait. False once the rival or the relay has gone.
+    bool Watch();
+    void ShowWaitRival(bool isWaiting);
+
+    /// This user has seen a goal again. The match goes on when the rival has, too.
+    void EndReplay();
+    bool HasEndedReplay() const { return hasEndedReplay; }
+    void Continue();
+
+private:
+    engine::Engine& engine;
+    const RelayLine& relay;
+    Match& match;
+    Lockstep& lockstep;
+    double lastHeard;     ///< when inputs came last
+    bool hasCome = false; ///< the rival, at the beginning
+    bool isWaiting = false;
+    bool hasEndedReplay = false;
+};
+
+} // namespace drevan

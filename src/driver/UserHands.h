@@ -1,0 +1,48 @@
+#pragma once
+
+#include "driver/ControlLayout.h"
+#include "driver/InputDevice.h"
+#include "driver/StickMapping.h"
+
+#include <optional>
+
+namespace drevan {
+
+/// The hands of a match's user: the device that they hold, and what it says in each input step.
+class UserHands {
+public:
+    UserHands() = default;
+    UserHands(const UserHands&) = delete;
+    UserHands& operator=(const UserHands&) = delete;
+
+    /// For another match. Who only watches leaves his side to the computer.
+    void Begin(bool isWatched);
+    /// To be called in each frame. The device that was touched last is the one they hold.
+    void Watch(const engine::Input& input);
+    /// What is pressed now was meant for somebody else. It counts again once it has been let go.
+    void Forget() { device->Forget(); }
+    /// What was pressed since the last step counts for nothing.
+    void SkipStep(const engine::Input& input) { device->Step(input, layout.IsAttack()); }
+    InputFrame NextStep(const engine::Input& input, const Match& match);
+
+    /// From now on he plays himself, or the computer does it for him.
+    void ModeSwitched(bool isManual) { pendingSwitch = isManual; }
+    /// What the match asks of him.
+    const ControlLayout& Layout() const { return layout; }
+    bool UseJoystick() const { return device == &gamepad; }
+    /// Whether a button was pressed in this frame that kicks the ball; it also ends what is shown between play.
+    bool IsKickPressed(const engine::Input& input) const { return device->IsKickPressed(input); }
+
+    StickMapping stick;
+    PitchView view; ///< from where he sees the pitch
+
+private:
+    KeyboardInputDevice keyboard;
+    GamepadInputDevice gamepad;
+    InputDevice* device = &keyboard;
+    ControlLayout layout;
+    bool isWatched = false;
+    std::optional<bool> pendingSwitch;
+};
+
+} // namespace drevan

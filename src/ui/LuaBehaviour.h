@@ -1,0 +1,30 @@
+#pragma once
+
+#include "script/Value.h"
+#include "ui/Base.h"
+
+namespace drevan {
+
+/// Lets a script table live with a scene object: calls its functions "Start", "Update", "LateUpdate" and "OnDestroy",
+/// each with the table.
+class LuaBehaviour : public Base {
+public:
+    /// "Start" gets `args` too unless it is nil. The type isn't used.
+    void Init(script::Table table, int type, script::Value args);
+    /// Calls the table's function without a name.
+    void CallFunc();
+
+    script::Table L_table;
+    script::Value args;
+
+protected:
+    void OnStart() override;
+    void OnFrame() override { L_Update.Call(L_table); }
+    void OnLateFrame() override { L_LateUpdate.Call(L_table); }
+    void OnDestroy() override;
+
+private:
+    script::Function L_Start, L_Update, L_LateUpdate, L_OnDestroy;
+};
+
+} // namespace drevan

@@ -1,0 +1,33 @@
+#include "ui/Notice.h"
+
+#include "engine/Engine.h"
+#include "engine/SceneObject.h"
+#include "stage/screen/Widget.h"
+
+#include <algorithm>
+
+namespace drevan {
+
+void Notice::OnCreate() { home = Object().transform.LocalPosition(); }
+
+void Notice::Show(double seconds)
+{
+    age = 0;
+    left = seconds;
+    Object().SetActive(true);
+}
+
+void Notice::OnFrame()
+{
+    constexpr float kWay = 240;
+    const double seconds = GetEngine().clock.UnscaledFrameTime();
+    age += seconds;
+    left -= seconds;
+    const auto missing = static_cast<float>(1 - std::min(age / kMove, 1.0));
+    Object().transform.SetLocalPosition(home - engine::Vector3{kWay * missing * missing * missing, 0, 0});
+    if (auto* widget = Object().GetComponent<stage::Widget>())
+        widget->alpha = std::clamp(static_cast<float>(1 + left / kMove), 0.0f, 1 - missing);
+    if (left < -kMove) Object().SetActive(false);
+}
+
+} // namespace drevan

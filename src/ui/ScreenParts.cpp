@@ -1,0 +1,32 @@
+#include "ui/ScreenParts.h"
+
+#include "data/MatchData.h"
+#include "engine/Engine.h"
+#include "stage/Label.h"
+#include "stage/screen/Image.h"
+#include "stage/screen/UiPackages.h"
+
+#include <algorithm>
+
+namespace drevan {
+
+void ShowScore(const std::array<stage::Image*, 2>& crests, stage::Label& score, const MatchData& data)
+{
+    for (const int32_t side : {0, 1})
+        SetPicture(*crests[side], fmt::format("ui://Match/crest-{}", data.GetTeamData(side)->Icon));
+    score.text = fmt::format("{} – {}", data.GetGoalCount(0), data.GetGoalCount(1));
+}
+
+void SetPicture(stage::Image& image, const std::string& address)
+{
+    image.sprite = engine::Engine::Current().Get<stage::UiPackages>().Load<stage::Sprite>(address);
+}
+
+std::string MinuteOf(const TeamData& team, size_t goal)
+{
+    std::string text = team.GoalTime[goal]; // the scripts get it with the sign for seconds
+    std::ranges::replace(text, '"', '\'');
+    return text;
+}
+
+} // namespace drevan

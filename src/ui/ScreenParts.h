@@ -1,0 +1,24 @@
+#pragma once
+
+#include <array>
+#include <string>
+
+namespace drevan {
+
+namespace stage {
+class Image;
+class Label;
+} // namespace stage
+class MatchData;
+class TeamData;
+
+// What several screens show alike.
+
+/// The crests of both sides, and the score between them.
+void ShowScore(const std::array<stage::Image*, 2>& crests, stage::Label& score, const MatchData& data);
+/// A picture of a UI package.
+void SetPicture(stage::Image& image, const std::string& address);
+/// When a goal of that team fell, such as "22'".
+std::string MinuteOf(const TeamData& team, size_t goal);
+
+} // namespace drevan

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "driver/MatchWatcher.h"
+
+namespace drevan {
+
+/// Calls a function at each hand-over, as long as it lives.
+class TestWatcher : public MatchWatcher {
+public:
+    TestWatcher(Launch& launch, std::function<void(Match&)> act) : MatchWatcher(launch), act(std::move(act))
+    {
+        Watch();
+    }
+    using MatchWatcher::On;
+
+protected:
+    void OnHandOver(Match& match) override { act(match); }
+
+private:
+    const std::function<void(Match&)> act;
+};
+
+} // namespace drevan
