@@ -15,18 +15,21 @@ function(drevan_precompile target first)
     endif()
 endfunction()
 
+file(CONFIGURE OUTPUT ${PROJECT_BINARY_DIR}/folders/Folders.h CONTENT [[#pragma once
+
+#define DREVAN_SOURCE_DIR "@PROJECT_SOURCE_DIR@"
+#define DREVAN_BUILD_DIR "@PROJECT_BINARY_DIR@"
+]] @ONLY)
+
 # drevan_for_tests(target): lets it use what tests share, and find the content.
 function(drevan_for_tests target)
-    target_include_directories(${target} PRIVATE ${PROJECT_SOURCE_DIR}/tests)
-    target_compile_definitions(${target} PRIVATE
-        DREVAN_SOURCE_DIR="${PROJECT_SOURCE_DIR}" DREVAN_BUILD_DIR="${PROJECT_BINARY_DIR}")
+    target_include_directories(${target} PRIVATE ${PROJECT_SOURCE_DIR}/tests ${PROJECT_BINARY_DIR}/folders)
 endfunction()
 
 # drevan_layer(name links...): the library of src/<name>, the test program of tests/<name> and the
 # benchmark program of benchmarks/<name>, each from all the sources in its folder.
 function(drevan_layer name)
     file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/src/${name}/*.cpp)
-    list(FILTER sources EXCLUDE REGEX /main.cpp$) # that belongs to a program
     file(GLOB_RECURSE tests CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/tests/${name}/*.cpp)
     list(FILTER tests EXCLUDE REGEX /checksum/) # a program of its own
     set(demo ${tests})

@@ -3,7 +3,7 @@
 #include "data/GameDefines.h"
 #include "engine/Engine.h"
 #include "engine/SceneObject.h"
-#include "presentation/Pitch.h"
+#include "presentation/PitchLines.h"
 #include "stage/GroundLine.h"
 #include "stage/MeshBuilder.h"
 #include "stage/MeshRenderer.h"

@@ -1,3 +1,4 @@
+#include "Folders.h"
 #include "animation/AnimationPackage.h"
 #include "animation/SkeletonPose.h"
 #include "engine/AssetPackage.h"

@@ -1,3 +1,4 @@
+#include "Folders.h"
 #include "animation/AnimationDatabase.h"
 #include "animation/AnimationPackage.h"
 #include "animation/AnimationQuery.h"

@@ -1,6 +1,7 @@
 #include "app/Program.h"
 #include "data/ConfigMgr.h"
 
+#include "Folders.h"
 #include "app/MatchServer.h"
 #include "data/ConfigBinaryWriter.h"
 #include "data/DemoTables.h"

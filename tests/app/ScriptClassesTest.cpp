@@ -1,3 +1,4 @@
+#include "Folders.h"
 #include "app/LuaManager.h"
 #include "app/TestApplication.h"
 #include "engine/Log.h"

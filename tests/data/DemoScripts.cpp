@@ -1,5 +1,6 @@
 #include "data/DemoScripts.h"
 
+#include "Folders.h"
 #include "data/ConfigMgr.h"
 #include "data/DemoTables.h"
 #include "data/MatchSetting.h"

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Folders.h"
 #include "data/ConfigText.h"
 
 #include <memory>

@@ -1,6 +1,7 @@
 #include "data/DemoTables.h"
 #include "data/ConfigMgr.h"
 
+#include "Folders.h"
 #include "data/ConfigSchema.h"
 #include "data/GameDefines.h"
 #include "data/PitchAreaMgr.h"

@@ -1,5 +1,6 @@
-#include "hud/MatchPanelView.h"
+#include "Folders.h"
 #include "driver/LaunchedMatch.h"
+#include "hud/MatchPanelView.h"
 #include "stage/Label.h"
 #include "stage/screen/UiPackages.h"
 

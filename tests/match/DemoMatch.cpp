@@ -1,5 +1,6 @@
 #include "match/DemoMatch.h"
 
+#include "Folders.h"
 #include "data/MatchData.h"
 #include "data/MatchSetting.h"
 #include "engine/Facade.h"

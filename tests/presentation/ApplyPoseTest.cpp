@@ -1,9 +1,10 @@
-#include "presentation/ApplyPose.h"
+#include "Folders.h"
 #include "animation/AnimationPackage.h"
 #include "animation/SkeletonPose.h"
 #include "engine/AssetPackage.h"
 #include "engine/Engine.h"
 #include "engine/SceneObject.h"
+#include "presentation/ApplyPose.h"
 
 #include <gtest/gtest.h>
 

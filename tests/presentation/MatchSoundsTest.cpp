@@ -1,7 +1,8 @@
-#include "presentation/MatchSounds.h"
+#include "Folders.h"
 #include "data/MatchSetting.h"
 #include "engine/Engine.h"
 #include "engine/SceneObject.h"
+#include "presentation/MatchSounds.h"
 #include "stage/sound/Audio.h"
 
 #include <gtest/gtest.h>

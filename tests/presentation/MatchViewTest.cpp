@@ -1,6 +1,7 @@
-#include "presentation/MatchView.h"
+#include "Folders.h"
 #include "data/MatchData.h"
 #include "driver/LaunchedMatch.h"
+#include "presentation/MatchView.h"
 #include "presentation/SHumanoidInfo.h"
 
 using namespace drevan;

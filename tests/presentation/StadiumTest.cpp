@@ -1,5 +1,6 @@
 #include "presentation/Stadium.h"
 
+#include "Folders.h"
 #include "data/GameDefines.h"
 #include "engine/Engine.h"
 #include "engine/SceneObject.h"

@@ -1,12 +1,13 @@
+#include "Folders.h"
 #include "engine/AssetPackage.h"
 #include "engine/Files.h"
 #include "engine/Log.h"
 #include "engine/PackageWriter.h"
 #include "stage/MeshBuilder.h"
 #include "stage/MeshRenderer.h"
-#include "stage/motion/Director.h"
 #include "stage/Prefab.h"
 #include "stage/TestStage.h"
+#include "stage/motion/Director.h"
 
 #include <gtest/gtest.h>
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Folders.h"
 #include "engine/Files.h"
 #include "engine/Picture.h"
 

@@ -1,8 +1,11 @@
+#include "Folders.h"
 #include "engine/Log.h"
 #include "engine/PackageWriter.h"
 #include "stage/Label.h"
 #include "stage/PictureCompare.h"
 #include "stage/Prefab.h"
+#include "stage/StageScripts.h"
+#include "stage/TestStage.h"
 #include "stage/screen/Button.h"
 #include "stage/screen/ButtonMenu.h"
 #include "stage/screen/Canvas.h"
@@ -20,8 +23,6 @@
 #include "stage/screen/Tree.h"
 #include "stage/screen/UiPackages.h"
 #include "stage/screen/Widget.h"
-#include "stage/StageScripts.h"
-#include "stage/TestStage.h"
 
 #include <gtest/gtest.h>
 #include <random>

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Folders.h"
 #include "engine/Engine.h"
 #include "engine/SceneObject.h"
 #include "stage/Camera.h"

@@ -4,8 +4,8 @@
 #include "animation/SkeletonPose.h"
 #include "clips/Skeleton.h"
 #include "engine/Log.h"
-#include "stage/Figure.h"
-#include "stage/Painter.h"
+#include "developer/Figure.h"
+#include "developer/Painter.h"
 
 #include <optional>
 
@@ -60,7 +60,7 @@ std::optional<engine::Vector3> BallAt(const HumanoidAnimation& clip, const engin
     return std::nullopt;
 }
 
-void AddGround(stage::Painter& painter, engine::Vector3 middle)
+void AddGround(Painter& painter, engine::Vector3 middle)
 {
     painter.AddStrip(middle - engine::Vector3{30, 0, 0}, middle + engine::Vector3{30, 0, 0}, 60, kGrass);
     for (int i = -5; i <= 5; ++i) { // lines that stay where they are show whether feet slide
@@ -81,7 +81,7 @@ bool DrawSheet(std::span<const HumanoidAnimation> clips, const HumanoidRig& rig,
     const int width = clips.size() < 5 ? 180 : 130 / across;
     const int height = width * 5 / 4;
     const int rows = (int(clips.size()) + across - 1) / across;
-    stage::Painter painter(content);
+    Painter painter(content);
     SkeletonPose pose(rig);
     engine::Picture sheet(width * kColumns * across, height * 2 * rows);
     for (size_t i = 0; i < clips.size(); ++i) {
@@ -99,7 +99,7 @@ bool DrawSheet(std::span<const HumanoidAnimation> clips, const HumanoidRig& rig,
                 const engine::FigurePose figure = FigureAt(pose, clip, frames[column]);
                 const engine::Vector3 root{figure[0].position.x, 0, figure[0].position.z};
                 AddGround(painter, root);
-                stage::AddFigure(painter.solids, figure, {});
+                AddFigure(painter.solids, figure, {});
                 painter.solids.colour = frames[column] == contact ? kMet : kWaiting;
                 if (const auto ball = BallAt(clip, figure, frames[column])) painter.solids.AddBall(*ball, kBallRadius);
                 const engine::Vector3 target = root + engine::Vector3{0, kViewHeight * 0.42f, 0};

@@ -1,8 +1,9 @@
-#include "match/Drill.h"
-#include "presentation/MatchFigures.h"
-#include "presentation/Pitch.h"
-#include "stage/Painter.h"
+#include "Folders.h"
 #include "Steps.h"
+#include "developer/MatchFigures.h"
+#include "developer/Painter.h"
+#include "developer/Pitch.h"
+#include "match/Drill.h"
 
 #include <numbers>
 
@@ -56,7 +57,7 @@ bool Draw(Drill& drill, Film film, double angle, const std::string& path)
     const engine::Vector3 from{static_cast<float>(9.5 * std::cos(radians)), 4,
                                static_cast<float>(9.5 * std::sin(radians))};
     const int count = film.ticks / film.step, rows = (count + kColumns - 1) / kColumns;
-    stage::Painter painter(DREVAN_SOURCE_DIR "/content");
+    Painter painter(DREVAN_SOURCE_DIR "/content");
     engine::Picture sheet(kWidth * kColumns, kHeight * rows);
     for (int i = 0; i < count; ++i) {
         for (int tick = 0; tick < film.step; ++tick)

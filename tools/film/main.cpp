@@ -1,3 +1,5 @@
+#include "Folders.h"
+#include "Steps.h"
 #include "data/MatchData.h"
 #include "data/MatchSetting.h"
 #include "driver/TestWatcher.h"
@@ -7,7 +9,6 @@
 #include "presentation/SHumanoidInfo.h"
 #include "stage/Camera.h"
 #include "stage/Graphics.h"
-#include "Steps.h"
 
 #include <chrono>
 #include <ctime>

@@ -1,3 +1,4 @@
+#include "Folders.h"
 #include "engine/AssetPackage.h"
 #include "engine/Engine.h"
 #include "engine/Files.h"
@@ -9,13 +10,13 @@
 #include "stage/Label.h"
 #include "stage/Light.h"
 #include "stage/MeshRenderer.h"
+#include "stage/Prefab.h"
+#include "stage/XmlFile.h"
 #include "stage/motion/Director.h"
 #include "stage/motion/TimelineMovement.h"
-#include "stage/Prefab.h"
 #include "stage/screen/Canvas.h"
 #include "stage/screen/Image.h"
 #include "stage/screen/Widget.h"
-#include "stage/XmlFile.h"
 
 #include <algorithm>
 #include <filesystem>

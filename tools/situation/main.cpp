@@ -1,9 +1,10 @@
-#include "data/MatchData.h"
-#include "match/DemoMatch.h"
-#include "presentation/MatchFigures.h"
-#include "presentation/Pitch.h"
-#include "stage/Painter.h"
+#include "Folders.h"
 #include "Steps.h"
+#include "data/MatchData.h"
+#include "developer/MatchFigures.h"
+#include "developer/Painter.h"
+#include "developer/Pitch.h"
+#include "match/DemoMatch.h"
 
 using namespace drevan;
 
@@ -101,12 +102,12 @@ bool Situation::Draw(const std::string& path) const
     constexpr int kWidth = 1640, kHeight = 1120;
     const float length = SFix::ToFloat(GameDefines::pitchHalfW) * 2;
     const float width = SFix::ToFloat(GameDefines::pitchHalfH) * 2;
-    stage::Painter painter(DREVAN_SOURCE_DIR "/content");
+    Painter painter(DREVAN_SOURCE_DIR "/content");
     AddPitch(painter, length, width);
     AddMatch(painter, *match);
     const engine::Vector3 ball = match->ball.CurrentPos().ToEngineVector();
-    const stage::Painter::View near = {ball + engine::Vector3{0, 20, -35}, ball, shown};
-    const stage::Painter::View all = {{0, 1000, 0}, {0, 0, 0}, width + 10};
+    const Painter::View near = {ball + engine::Vector3{0, 20, -35}, ball, shown};
+    const Painter::View all = {{0, 1000, 0}, {0, 0, 0}, width + 10};
     const auto picture = painter.Draw(shown > 0 ? near : all, kWidth, kHeight);
     return picture && picture->SavePng(path);
 }

@@ -1,5 +1,6 @@
 #include "match/skills/SkillEventXmlReader.h"
 
+#include "Folders.h"
 #include "data/ConfigTable.h"
 #include "data/DemoTables.h"
 #include "engine/Files.h"

@@ -1,6 +1,7 @@
-#include "presentation/Pitch.h"
+#include "developer/Pitch.h"
 
-#include "stage/Painter.h"
+#include "developer/Painter.h"
+#include "presentation/PitchLines.h"
 
 #include <cmath>
 #include <numbers>
@@ -9,7 +10,6 @@ namespace drevan {
 
 using engine::Colour;
 using engine::Vector3;
-using stage::Painter;
 
 namespace {
 

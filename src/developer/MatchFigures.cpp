@@ -1,9 +1,9 @@
-#include "presentation/MatchFigures.h"
+#include "developer/MatchFigures.h"
 
 #include "animation/EffectAttachPoint.h"
 #include "match/Match.h"
-#include "stage/Figure.h"
-#include "stage/Painter.h"
+#include "developer/Figure.h"
+#include "developer/Painter.h"
 
 #include <cmath>
 #include <numbers>
@@ -12,7 +12,6 @@ namespace drevan {
 
 using engine::Colour;
 using engine::Vector3;
-using stage::Painter;
 
 namespace {
 

@@ -1,8 +1,10 @@
-#include "stage/Figure.h"
+#include "developer/Figure.h"
 
 #include "stage/MeshBuilder.h"
 
-namespace drevan::stage {
+namespace drevan {
+
+using stage::MeshBuilder;
 
 using engine::Joint;
 using engine::JointPose;
@@ -70,4 +72,4 @@ void AddFigure(MeshBuilder& solids, const engine::FigurePose& pose, const Figure
     }
 }
 
-} // namespace drevan::stage
+} // namespace drevan

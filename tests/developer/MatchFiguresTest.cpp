@@ -1,6 +1,7 @@
-#include "presentation/MatchFigures.h"
+#include "Folders.h"
+#include "developer/MatchFigures.h"
+#include "developer/Painter.h"
 #include "match/PosedMatch.h"
-#include "stage/Painter.h"
 
 using namespace drevan;
 
@@ -12,7 +13,7 @@ TEST_F(MatchFiguresTest, StandWhereTheMatchHasThem)
     constexpr int kWidth = 1100, kHeight = 700; // 10 pixels a metre
     Pose(5, {400000, 200000, 0});
     Pose(17, {-400000, -200000, 0});
-    stage::Painter painter(DREVAN_SOURCE_DIR "/content");
+    Painter painter(DREVAN_SOURCE_DIR "/content");
     AddMatch(painter, *match);
     const engine::Picture picture = *painter.Draw({{0, 1000, 0}, {0, 0, 0}, 70}, kWidth, kHeight);
     for (const PlayerIndex player : {5, 17}) {

@@ -3,9 +3,11 @@
 #include "engine/Colour.h"
 #include "engine/Figure.h"
 
-namespace drevan::stage {
+namespace drevan {
 
+namespace stage {
 class MeshBuilder;
+}
 
 struct FigureColours {
     engine::Colour shirt{0.78f, 0.16f, 0.16f};
@@ -17,6 +19,6 @@ struct FigureColours {
 };
 
 /// Adds a posed person as simple solid limbs.
-void AddFigure(MeshBuilder& solids, const engine::FigurePose& pose, const FigureColours& colours);
+void AddFigure(stage::MeshBuilder& solids, const engine::FigurePose& pose, const FigureColours& colours);
 
-} // namespace drevan::stage
+} // namespace drevan

@@ -1,5 +1,6 @@
-#include "presentation/Pitch.h"
-#include "stage/Painter.h"
+#include "Folders.h"
+#include "developer/Painter.h"
+#include "developer/Pitch.h"
 
 #include <gtest/gtest.h>
 
@@ -9,7 +10,7 @@ using namespace drevan;
 TEST(Pitch, HasItsLinesWhereTheyBelong)
 {
     constexpr int kWidth = 1100, kHeight = 700; // 10 pixels a metre
-    stage::Painter painter(DREVAN_SOURCE_DIR "/content");
+    Painter painter(DREVAN_SOURCE_DIR "/content");
     AddPitch(painter, 105, 68);
     const engine::Picture picture = *painter.Draw({{0, 1000, 0}, {0, 0, 0}, 70}, kWidth, kHeight);
 

@@ -1,13 +1,14 @@
-#include "stage/Painter.h"
+#include "developer/Painter.h"
 
 #include "engine/OffscreenGl.h"
 #include "stage/Drawing.h"
 
 #include <utility>
 
-namespace drevan::stage {
+namespace drevan {
 
 using engine::Vector3;
+using namespace stage;
 
 namespace {
 
@@ -86,4 +87,4 @@ std::optional<engine::Picture> Painter::Draw(const View& view, int width, int he
     return drawing->Read();
 }
 
-} // namespace drevan::stage
+} // namespace drevan

@@ -2,14 +2,11 @@
 
 namespace drevan {
 
-namespace stage {
 class Painter;
-}
-
 class Match;
 
 /// Adds the ball and everybody on the pitch as they are now. Under each man lies a disc in the colour of his side that
 /// is large enough to be seen from high above, with a line to where he will be in a second.
-void AddMatch(stage::Painter& painter, const Match& match);
+void AddMatch(Painter& painter, const Match& match);
 
 } // namespace drevan

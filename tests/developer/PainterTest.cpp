@@ -1,6 +1,7 @@
-#include "stage/Painter.h"
+#include "developer/Painter.h"
 
-#include "stage/Figure.h"
+#include "Folders.h"
+#include "developer/Figure.h"
 
 #include <gtest/gtest.h>
 
@@ -28,8 +29,8 @@ Seen Look(const Picture& picture, int x, int y)
 TEST(Painter, DrawsGroundPersonAndBallWhereTheyAre)
 {
     constexpr int kWidth = 200, kHeight = 100;
-    stage::Painter painter(DREVAN_SOURCE_DIR "/content");
-    const stage::Painter::View view{{0, 1, -10}, {0, 1, 0}, 4}; // 25 pixels a metre
+    Painter painter(DREVAN_SOURCE_DIR "/content");
+    const Painter::View view{{0, 1, -10}, {0, 1, 0}, 4}; // 25 pixels a metre
 
     engine::FigurePose person;
     const float heights[] = {0,    0.95f, 1.07f, 1.25f, 1.52f, 1.44f, 1.15f, 0.95f,
@@ -38,7 +39,7 @@ TEST(Painter, DrawsGroundPersonAndBallWhereTheyAre)
         person[i].position = {-2, heights[i], 0};
     const auto draw = [&](float ballDistance) {
         painter.AddStrip({-20, 0, 0}, {20, 0, 0}, 15, {0.3f, 0.5f, 0.3f});
-        stage::AddFigure(painter.solids, person, {});
+        AddFigure(painter.solids, person, {});
         painter.solids.colour = {};
         painter.solids.AddBall({-2 + ballDistance, 1.25f, -1}, 0.3f);
         return *painter.Draw(view, kWidth, kHeight);

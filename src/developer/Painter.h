@@ -9,13 +9,14 @@
 #include <string>
 #include <vector>
 
-namespace drevan::engine {
+namespace drevan {
+
+namespace engine {
 class OffscreenGl;
 }
-
-namespace drevan::stage {
-
+namespace stage {
 class Drawing;
+}
 
 /// Draws simple pictures for developers, without a scene: flat strips on the ground, and solids above it that throw
 /// shadows.
@@ -34,7 +35,7 @@ public:
 
     /// A strip on the ground (height 0). Later ones cover earlier ones.
     void AddStrip(engine::Vector3 from, engine::Vector3 to, float width, engine::Colour colour);
-    MeshBuilder solids;
+    stage::MeshBuilder solids;
 
     /// Shows what was added since the last picture. Nothing, with an error line, on a machine without OpenGL ES 3.
     std::optional<engine::Picture> Draw(const View& view, int width, int height);
@@ -42,9 +43,9 @@ public:
 private:
     engine::Resources resources;
     const std::unique_ptr<engine::OffscreenGl> gl;
-    std::unique_ptr<Drawing> drawing;
-    std::vector<Corner> corners; ///< of the strips
+    std::unique_ptr<stage::Drawing> drawing;
+    std::vector<stage::Corner> corners; ///< of the strips
     std::vector<uint32_t> triangles;
 };
 
-} // namespace drevan::stage
+} // namespace drevan

@@ -2,10 +2,6 @@
 
 namespace drevan {
 
-namespace stage {
-class Painter;
-}
-
 /// What the laws say about the lines of a pitch, in metres; the rest is in GameDefines.
 struct PitchLines {
     static constexpr float kWidth = 0.12f, kCircle = 9.15f, kSpotToGoal = 11, kCorner = 1;
@@ -14,9 +10,5 @@ struct PitchLines {
     };
     static constexpr Area kAreas[] = {{16.5f, 20.16f}, {5.5f, 9.16f}};
 };
-
-/// Adds the grass, the lines and the two goals of a football pitch: its middle at the origin, its length along x. All
-/// in metres.
-void AddPitch(stage::Painter& painter, float length, float width);
 
 } // namespace drevan
