@@ -84,6 +84,7 @@ void Launch::Leave()
     lockstep.reset();
     match.reset();
     actions.clear();
+    mailbox.Take();
     retry = {};
     ProcessNum = Lockstep::kStepTicks;
     hasStarted = isOver = isSetting = isHalfTime = isShowingReplay = false;
@@ -210,11 +211,13 @@ void Launch::HandOver()
     if (rival && !rival->Watch()) EndLockstep();
     lockstep->Reconcile();
     MatchData& data = match->data;
-    if (data.matchEndTimems != 0 && match->SimTime() >= data.matchEndTimems && data.matchEndType != MatchEndType::MatchEnd) {
+    if (data.matchEndTimems != 0 && match->SimTime() >= data.matchEndTimems &&
+        data.matchEndType != MatchEndType::MatchEnd) {
         data.matchEndTimems = 0;
         EndMatch(data.matchEndType);
     }
     TellNews();
+    TellMessages();
     for (size_t i = 0; i < actions.size(); ++i)
         Try("an action", [action = std::move(actions[i]), this] { action(*match); });
     actions.clear();
@@ -344,6 +347,16 @@ void Launch::TellNews()
     }
     MatchSetting::Instance().HasPlayingTime = match->PlayingTime() > 0;
     clocks = {match->SimTime(), match->ShownClock()};
+}
+
+/// What is sent meanwhile waits for the next hand-over.
+void Launch::TellMessages()
+{
+    for (const engine::Message& message : mailbox.Take())
+        for (size_t i = 0, count = watchers.size(); i < count; ++i)
+            for (size_t j = 0; watchers[i] && j < watchers[i]->listeners.size(); ++j)
+                if (watchers[i]->listeners[j].message == message.name)
+                    Try(typeid(*watchers[i]), [&] { watchers[i]->listeners[j].hear(message.body, *match); });
 }
 
 void Launch::Tell(const OutboxEntry& entry)

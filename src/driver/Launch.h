@@ -3,6 +3,7 @@
 #include "driver/BatchThread.h"
 #include "driver/FrameRateWatchdog.h"
 #include "driver/Lockstep.h"
+#include "driver/MatchMailbox.h"
 #include "driver/MatchWatcher.h"
 #include "driver/RivalLine.h"
 #include "driver/UserHands.h"
@@ -111,6 +112,7 @@ private:
     void Show(MatchWatcher& watcher);
     void TellNews();
     void Tell(const OutboxEntry& entry);
+    void TellMessages();
     void EndMatch(MatchEndType type);
 
     static inline Launch* instance = nullptr;
@@ -127,6 +129,7 @@ private:
     std::vector<std::function<void(Match&)>> actions;
     std::vector<MatchWatcher*> watchers; ///< null for who has gone since the last hand-over
     std::vector<OutboxEntry> news;
+    MatchMailbox mailbox;
     engine::Timer retry; ///< of a story
 
     double framesOwed = 0; ///< part of a frame that has not been played yet

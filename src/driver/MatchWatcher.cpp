@@ -15,4 +15,10 @@ MatchWatcher::~MatchWatcher()
 
 void MatchWatcher::Watch() { launch->Add(*this); }
 
+void MatchWatcher::Listen(std::string message, std::function<void(const std::any& body, Match&)> hear)
+{
+    launch->mailbox.Register(message);
+    listeners.push_back({std::move(message), std::move(hear)});
+}
+
 } // namespace drevan

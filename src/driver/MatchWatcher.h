@@ -3,9 +3,12 @@
 #include "engine/Handle.h"
 #include "match/Outbox.h"
 
+#include <any>
 #include <concepts>
 #include <deque>
 #include <functional>
+#include <string>
+#include <type_traits>
 
 namespace drevan {
 
@@ -49,11 +52,42 @@ protected:
         });
     }
 
+    /// Has the messages of that name told, which scripts and others send at any moment: each at the hand-over after it.
+    /// One that brings another body than the function takes is ignored.
+    ///
+    ///     On<int>("ShowWaitRival", [this](int seconds) { ... });
+    ///     On("MatchContinue", [this] { ... });
+    template <class Body = void, class Hear>
+    void On(std::string message, Hear hear)
+    {
+        Listen(std::move(message), [hear = std::move(hear)](const std::any& sent, Match& match) {
+            if constexpr (std::is_void_v<Body>) {
+                if constexpr (std::invocable<const Hear&, Match&>)
+                    hear(match);
+                else
+                    hear();
+            } else if (const Body* body = std::any_cast<Body>(&sent)) {
+                if constexpr (std::invocable<const Hear&, const Body&, Match&>)
+                    hear(*body, match);
+                else
+                    hear(*body);
+            }
+        });
+    }
+
     const engine::Handle<Launch> launch; ///< null once it has gone
 
 private:
     friend class Launch;
-    std::deque<std::function<void(const OutboxEntry&, Match&)>> hearers; ///< stay in place while one adds others
+    struct Listener {
+        std::string message;
+        std::function<void(const std::any& body, Match&)> hear;
+    };
+    void Listen(std::string message, std::function<void(const std::any& body, Match&)> hear);
+
+    // Both stay in place while one adds others.
+    std::deque<std::function<void(const OutboxEntry&, Match&)>> hearers;
+    std::deque<Listener> listeners;
 };
 
 } // namespace drevan

@@ -2,8 +2,8 @@
 
 #include "driver/MatchWatcher.h"
 #include "engine/Component.h"
-#include "engine/Controller.h"
 
+#include <array>
 #include <memory>
 #include <optional>
 #include <string>
@@ -14,20 +14,38 @@ namespace drevan {
 namespace engine {
 class Scene;
 }
-class MatchData;
-class MatchPlayer;
+class MatchRegion;
 struct MatchResult;
 
-/// What stands over the picture of a match: score and clock, what the referee says, help with the keys, the menu that
-/// holds the match and, at its end, the result.
-class MatchPanelView : public engine::Component, public engine::MessageView, public MatchWatcher {
+/// What the regions of the match screen hang on, from below.
+enum class MatchRoot {
+    Masks,    ///< "MatchMask": over the whole picture
+    Bars,     ///< "MatchCanvas": above the players, while the ball is in play
+    Controls, ///< "TouchControlsCanvas": stick and buttons, while the ball is in play
+    Play,     ///< all else that is there only while the ball is in play
+    Always,   ///< what stays between a whistle and the restart
+    Replay,   ///< what is there while a goal is shown again
+    Panels,   ///< windows that hold the match, and its result
+};
+
+/// The frame of the match screen: it has its regions, each in a class of its own, and decides which of them are there.
+class MatchPanelView : public engine::Component, public MatchWatcher {
 public:
     explicit MatchPanelView(Launch& launch);
     ~MatchPanelView() override;
     /// Puts it over all pictures. Null, with an error line, when the UI packages "Common" and "Match" aren't there.
     static MatchPanelView* Create(engine::Scene& scene, Launch& launch);
+    /// The one that there is, or null.
+    static MatchPanelView* Instance() { return mInstance; }
 
-    // What the user asks for
+    Launch& GetLaunch() const { return *launch; }
+    engine::SceneObject& Root(MatchRoot root) const { return *roots[static_cast<size_t>(root)]; }
+
+    /// For so many seconds nothing of the play is there.
+    void HideFor(double seconds);
+
+    // What the application gives
+    std::function<int32_t()> getPing; ///< ms to the server
     std::function<void()> onNewMatch, onLeave;
     /// Twelve texts for the result, as the MatchDataManager has them.
     std::function<std::vector<std::string>()> getFigures;
@@ -35,41 +53,25 @@ public:
 protected:
     void OnCreate() override;
     void OnFrame() override;
-    /// "ShowWaitRival" and "ShowSettingTips".
-    void OnMessage(const engine::Message& message) override;
-    void OnMatch(Match& match) override;
+    void OnDestroy() override;
     void OnHandOver(Match& match) override;
 
 private:
-    // The prefabs of these names
-    struct MatchPanel;
-    struct PauseMenu;
-
-    void MakeMenus();
-    void MakeKeyHelp();
-
-    // What the match tells
-    void Hear(const PhaseShown& shown);
-    void ShowGoal(const GoalScored& goal, const MatchData& data);
-    void ShowTeams(const MatchData& data);
-    void ShowState(const Match& match);
-    void ShowPlayer(const MatchPlayer* player);
-    void Announce(const std::string& textKey, double seconds);
-    void ShowTip(const std::string& textKey);
-
-    void ShowPlayerEvent();
-    void ReadKeys();
-    void OpenMenu();
-    void CloseMenu();
+    void MakeRoots();
+    template <class Region>
+    void Add()
+    {
+        regions.push_back(std::make_unique<Region>(*this));
+    }
     void ShowResult();
 
-    std::unique_ptr<MatchPanel> panel;
+    static inline MatchPanelView* mInstance = nullptr;
+
+    std::array<engine::SceneObject*, 7> roots{}; ///< by MatchRoot
+    std::vector<std::unique_ptr<MatchRegion>> regions;
     std::unique_ptr<MatchResult> result;
-    std::unique_ptr<PauseMenu> menu;
-    MatchPhase announcedPhase = MatchPhase::PreMatch;
-    bool isManual = true; ///< the user plays, not the computer
-    bool hadFocus = true, hadRival = false;
-    std::optional<double> overSince; ///< seconds since the start of the program
+    double hiddenUntil = 0; ///< in seconds since the start of the program
+    std::optional<double> overSince;
 };
 
 } // namespace drevan

@@ -17,14 +17,6 @@ namespace {
 constexpr const char* kFigures[] = {"Figure_Possession", "Figure_Shots",     "Figure_Fouls",
                                     "Figure_Corners",    "Figure_FreeKicks", "Figure_Passes"};
 
-std::string Scorers(const TeamData& team)
-{
-    std::string text;
-    for (size_t i = 0; i < team.GoalTime.size(); ++i)
-        text += fmt::format("{}{} {}", i > 0 ? ", " : "", team.GoalPlayName[i], MinuteOf(team, i));
-    return text;
-}
-
 /// How much of a row belongs to the first of two figures, by their leading numbers.
 float PartOf(const std::string& own, const std::string& other)
 {
@@ -41,7 +33,7 @@ void MatchResult::Fill(const MatchData& data, const std::vector<std::string>& te
     ShowScore(crests, score, data);
     for (const int32_t side : {0, 1}) {
         names[side]->text = data.GetTeamData(side)->Name;
-        scorers[side]->text = Scorers(*data.GetTeamData(side));
+        scorers[side]->text = ScorersOf(*data.GetTeamData(side));
     }
     for (size_t i = 0; i < std::size(kFigures) && 2 * i + 1 < texts.size(); ++i) {
         Layout row(figures.Object(), "ui://Match/FigureRow");

@@ -5,6 +5,7 @@
 #include "stage/Label.h"
 #include "stage/screen/Image.h"
 #include "stage/screen/UiPackages.h"
+#include "ui/LTLocalization.h"
 
 #include <algorithm>
 
@@ -26,6 +27,21 @@ std::string MinuteOf(const TeamData& team, size_t goal)
 {
     std::string text = team.GoalTime[goal]; // the scripts get it with the sign for seconds
     std::ranges::replace(text, '"', '\'');
+    return text;
+}
+
+std::string ScorersOf(const TeamData& team)
+{
+    std::string text;
+    for (size_t i = 0; i < team.GoalTime.size(); ++i)
+        text += fmt::format("{}{} {}", i > 0 ? ", " : "", team.GoalPlayName[i], MinuteOf(team, i));
+    return text;
+}
+
+std::string TextWith(const std::string& key, const std::string& value)
+{
+    std::string text = LTLocalization::GetText(key);
+    if (const size_t place = text.find("{0}"); place != std::string::npos) text.replace(place, 3, value);
     return text;
 }
 

@@ -20,5 +20,9 @@ void ShowScore(const std::array<stage::Image*, 2>& crests, stage::Label& score, 
 void SetPicture(stage::Image& image, const std::string& address);
 /// When a goal of that team fell, such as "22'".
 std::string MinuteOf(const TeamData& team, size_t goal);
+/// All who have scored for it, and when.
+std::string ScorersOf(const TeamData& team);
+/// The text of that key with the value in the place of its "{0}".
+std::string TextWith(const std::string& key, const std::string& value);
 
 } // namespace drevan

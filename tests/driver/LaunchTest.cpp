@@ -1,8 +1,11 @@
 #include "data/MatchData.h"
 #include "data/MatchSetting.h"
 #include "driver/LaunchedMatch.h"
+#include "engine/Facade.h"
 #include "engine/Log.h"
 #include "engine/SceneObject.h"
+
+#include <thread>
 
 using namespace drevan;
 
@@ -188,6 +191,27 @@ TEST_F(LaunchTest, HasWatchersComeAndGoAtAnyMoment)
     EXPECT_FALSE(third);
     EXPECT_EQ(first.calls, "mhhh");
     EXPECT_EQ(others.back().calls, "mhh");
+}
+
+TEST_F(LaunchTest, TellsMessagesAtTheNextHandOver)
+{
+    Launch& launch = Start(true);
+    TestWatcher watcher(launch, [](Match&) {});
+    std::vector<int> heard;
+    watcher.On<int>("Number", [&](int number, Match&) {
+        heard.push_back(number);
+        if (number == 1) engine.facade->SendMessageCommand("Number", 3);
+    });
+    watcher.On("Sign", [&] { heard.push_back(0); });
+    engine.facade->SendMessageCommand("Number", 1);
+    std::thread([this] { engine.facade->SendMessageCommand("Sign"); }).join();
+    engine.facade->SendMessageCommand("Number", std::string("none"));
+    engine.facade->SendMessageCommand("Number", 2);
+    EXPECT_TRUE(heard.empty());
+    engine.Frame(1 / 30.0);
+    EXPECT_EQ(heard, (std::vector{1, 0, 2})) << "what is sent meanwhile waits";
+    engine.Frame(1 / 30.0);
+    EXPECT_EQ(heard, (std::vector{1, 0, 2, 3}));
 }
 
 TEST_F(LaunchTest, PausesAndTellsTheScriptsHowItEnds)

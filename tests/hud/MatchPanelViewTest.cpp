@@ -30,9 +30,13 @@ TEST_F(MatchPanelViewTest, ShowsTheScoreOfAStoryThatBeginsAnew)
     Launch& launch = engine.scene.Create("Launch").AddComponent<Launch>();
     launch.InitGame(NewParts(), {.seed = 7});
     const auto& panel = MatchPanelView::Create(engine.scene, launch)->Object();
-    const std::string& score = panel.FindBelow("Scoreboard")->Find("Score")->GetComponent<stage::Label>()->text;
+    const auto score = [&] {
+        const engine::SceneObject& shown = *panel.FindBelow("ScoreBoard_Small")->Find("Score");
+        return shown.Find("Score1")->GetComponent<stage::Label>()->text + ":" +
+               shown.Find("Score2")->GetComponent<stage::Label>()->text;
+    };
     launch.GameStart();
-    EXPECT_EQ(score, "0 – 1");
+    EXPECT_EQ(score(), "0:1");
     launch.Do([](Match& match) {
         match.data.SetGoalCount(1, 2);
         match.outbox.Send(GoalScored{.side = 1});
@@ -40,7 +44,7 @@ TEST_F(MatchPanelViewTest, ShowsTheScoreOfAStoryThatBeginsAnew)
     std::vector<std::string> scores;
     for (int i = 0; i < 300; ++i) {
         engine.Frame(1 / 30.0);
-        if (scores.empty() || scores.back() != score) scores.push_back(score);
+        if (scores.empty() || scores.back() != score()) scores.push_back(score());
     }
-    EXPECT_EQ(scores, (std::vector<std::string>{"0 – 1", "0 – 2", "0 – 1"}));
+    EXPECT_EQ(scores, (std::vector<std::string>{"0:1", "0:2", "0:1"}));
 }

@@ -1,0 +1,68 @@
+#include "hud/KeyHelp.h"
+
+#include "driver/Launch.h"
+#include "engine/Engine.h"
+#include "match/Match.h"
+#include "ui/LTLocalization.h"
+
+#include <span>
+
+namespace drevan {
+
+using stage::Label;
+
+namespace {
+
+/// Keys or buttons, and the text that says what they do.
+using Help = std::pair<const char*, const char*>;
+constexpr Help kKeys[] = {
+    {"← ↑ → ↓", "Keys_Run"}, {"S", "Keys_Pass"},       {"D", "Keys_Shoot"},   {"A", "Keys_HighPass"},
+    {"W", "Keys_Through"},   {"E", "Keys_Sprint"},     {"Q", "Keys_Switch"},  {"Space", "Keys_Skill"},
+    {"C", "Keys_Dribble"},   {"Tab", "Keys_Computer"}, {"Esc", "Keys_Pause"}, {"F1", "Keys_Help"},
+};
+constexpr Help kPadButtons[] = {
+    {"Stick", "Keys_Run"},      {"A", "Keys_Pass"},    {"B", "Keys_ShootSlide"},
+    {"X", "Keys_HighPassOnly"}, {"Y", "Keys_Through"}, {"RB", "Keys_Sprint"},
+    {"LB", "Keys_Switch"},      {"LT", "Keys_Skill"},  {"Start", "Keys_Pause"},
+};
+
+} // namespace
+
+KeyHelp::KeyHelp(MatchPanelView& view) : MatchRegion(view, MatchRoot::Always, "ui://Match/KeyHelp")
+{
+    constexpr float kTop = 16, kRow = 40;
+    const bool hasPad = !GetEngine().input.controllers.empty();
+    const std::span<const Help> help = hasPad ? std::span<const Help>(kPadButtons) : kKeys;
+    for (size_t i = 0; i < help.size(); ++i) {
+        Layout row(keys.Object(), "ui://Match/KeyRow");
+        row.Object().transform.SetLocalPosition({0, -kTop - kRow * static_cast<float>(i), 0});
+        row.Get<Label>("Key").text = help[i].first;
+        row.Get<Label>("Text").text = LTLocalization::GetText(help[i].second);
+    }
+    keys.size.y = 2 * kTop + kRow * static_cast<float>(help.size());
+    keys.Object().SetActive(!launch->Options().isWatched);
+    Watch();
+}
+
+void KeyHelp::OnHandOver(Match& match)
+{
+    isManual = match.UserTeam().HasUserControl();
+    const RefereeState& restart = match.referee.State();
+    const bool hasRestart = restart.active && restart.side == match.UserSide() && match.IsBallInPlay();
+    const char* text = !isManual ? "State_Computer" : hasRestart ? "State_Restart" : nullptr;
+    state.SetActive(text && !launch->Options().isWatched);
+    if (text) stateText.text = LTLocalization::GetText(text);
+}
+
+void KeyHelp::OnFrame()
+{
+    const engine::Input& input = GetEngine().input;
+    if (launch->Options().isWatched || launch->IsPaused()) return;
+    if (input.WasPressed("F1"))
+        keys.Object().SetActive(!keys.Object().IsActiveSelf());
+    else if (KeyboardInputDevice().IsTouched(input) || GamepadInputDevice().IsTouched(input) || input.WasPressed("Tab"))
+        keys.Object().SetActive(false);
+    if (input.WasPressed("Tab")) launch->hands.ModeSwitched(!isManual);
+}
+
+} // namespace drevan

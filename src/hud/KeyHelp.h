@@ -1,0 +1,24 @@
+#pragma once
+
+#include "hud/MatchRegion.h"
+#include "stage/Label.h"
+#include "stage/screen/Widget.h"
+
+namespace drevan {
+
+/// What keys and buttons do, until the user touches one, and a line that says how things stand.
+class KeyHelp : public MatchRegion {
+public:
+    explicit KeyHelp(MatchPanelView& view);
+    void OnFrame() override;
+
+private:
+    void OnHandOver(Match& match) override;
+
+    engine::SceneObject& state = Get<stage::Widget>("State").Object();
+    stage::Label& stateText = Get<stage::Label>("State/Text");
+    stage::Widget& keys = Get<stage::Widget>("Keys");
+    bool isManual = true; ///< the user plays, not the computer
+};
+
+} // namespace drevan

@@ -1,0 +1,182 @@
+#include "hud/MatchNotices.h"
+
+#include "data/MatchData.h"
+#include "data/MatchSetting.h"
+#include "driver/Launch.h"
+#include "engine/Engine.h"
+#include "engine/Facade.h"
+#include "engine/Text.h"
+#include "match/Match.h"
+#include "script/Value.h"
+#include "ui/LTLocalization.h"
+#include "ui/ScreenParts.h"
+
+#include <algorithm>
+#include <utility>
+
+namespace drevan {
+
+using engine::SceneObject;
+
+namespace {
+
+constexpr const char* kIcons[] = {"ui://Common/icon-whistle", "ui://Common/icon-whistle", "ui://Common/icon-clock",
+                                  "ui://Common/icon-advantage"};
+
+/// At his kick-off the user's side goes to the computer when he likes that, or can't take it back himself.
+bool GoesToComputer(const MatchSetting& setting)
+{
+    return (setting.IsChampionShip ? setting.AutoModeFlagPVP : setting.AutoModeFlag) || !setting.ShowCoachModeBtn;
+}
+
+} // namespace
+
+MatchNotices::MatchNotices(MatchPanelView& view)
+    : MatchRegion(view, MatchRoot::Always, "ui://Match/MatchNotices"),
+      mask(view.Root(MatchRoot::Masks), "ui://Match/MatchMask"), board(view.Object(), "ui://Match/Logo"),
+      waiting(view.Root(MatchRoot::Panels), "ui://Match/WaitRival")
+{
+    waiting.Get<stage::Label>("Window/text1").text = LTLocalization::GetText("ConnectTips8");
+    waiting.Get<stage::Label>("Window/Seconds").text = LTLocalization::GetText("Wait_Seconds");
+
+    On<Announcement>([this](const Announcement& said, Match& match) {
+        Announce(LTLocalization::GetText(std::string(said.text)), said.first, said.second);
+        if (said.own) BeginKickOff(match);
+    });
+    On<script::Table>("MatchEventNotify", [this](const script::Table& notice) { Announce(notice); });
+    On<AdvantageShown>([this](const AdvantageShown&) { Announce(LTLocalization::GetText("Advantage"), 3, Advantage); });
+    On<PhaseShown>([this](const PhaseShown& shown) { Hear(shown); });
+    On<TeamLogosShown>(
+        [this](const TeamLogosShown& shown, Match& match) { shown.on ? ShowTeamLogo(match) : HideTeamLogo(); });
+    On<RestartMask>([this](const RestartMask& shown) {
+        ShowMask(shown.kind != SetPieceType::KickOff ? "ScreenMask" : shown.flag ? "MaskTransOut_2" : "MaskTransOut");
+    });
+    On<int>("ShowWaitRival", [this](int seconds) { OpenWaitRival(seconds); });
+    On<int>("ShowSettingTips", [this](int what) { ShowTip(what == 1 ? "基本设置_文本2" : "基本设置_文本1"); });
+    Watch();
+}
+
+void MatchNotices::OnMatch(Match& match)
+{
+    announcedPhase = MatchPhase::PreMatch;
+    const TeamData& rival = match.OtherTeam().GetTeamData();
+    SetPicture(waiting.Get<stage::Image>("Window/Crest"), fmt::format("ui://Match/crest-{}", rival.Icon));
+    waiting.Get<stage::Label>("Window/Title").text = TextWith("Wait_Title", rival.Name);
+}
+
+void MatchNotices::OnHandOver(Match&)
+{
+    if (std::exchange(hadRival, launch->HasRival()) && !launch->HasRival()) ShowTip("Rival_Gone");
+    if (launch->IsOver()) Announce(LTLocalization::GetText("Result_Title"), 2, Whistle);
+}
+
+// The banner
+
+void MatchNotices::Announce(const std::string& text, double seconds, int32_t page)
+{
+    constexpr float kGap = 12;
+    title.text = text;
+    SetPicture(icon, kIcons[std::clamp<int32_t>(page, 0, std::size(kIcons) - 1)]);
+    const float left = title.Object().transform.LocalPosition().x - title.TextSize().x / 2;
+    icon.Object().transform.SetLocalPosition({left - kGap - 16, 0, 0});
+    banner.Show(seconds);
+}
+
+/// What scripts send: a text, how long it stays and the number of its icon.
+void MatchNotices::Announce(const script::Table& notice)
+{
+    double seconds = 0;
+    int32_t page = 0;
+    if (engine::ParseNumber(notice.Get<std::string>(2), seconds) &&
+        engine::ParseNumber(notice.Get<std::string>(3), page))
+        Announce(notice.Get<std::string>(1), seconds, page);
+}
+
+/// When the regular time is up the match may be over: only the next kick-off tells.
+void MatchNotices::Hear(const PhaseShown& shown)
+{
+    const bool isHalfTime = shown.phase == MatchPhase::SecondHalf && shown.ends;
+    const bool isExtraTime = shown.phase == MatchPhase::FirstExtraTime && !shown.ends;
+    if (!(isHalfTime || isExtraTime) || std::exchange(announcedPhase, shown.phase) == shown.phase) return;
+    Announce(LTLocalization::GetText(isHalfTime ? "Phase_HalfTime" : "Phase_ExtraTime"), 3, Whistle);
+}
+
+void MatchNotices::BeginKickOff(const Match& match)
+{
+    constexpr double kArrowDelay = 2.5;
+    if (launch->Options().isWatched) return;
+    if (GoesToComputer(MatchSetting::Instance())) launch->hands.ModeSwitched(false);
+    const SetPieceType kind = match.referee.State().setPieceType;
+    if (match.constants.isRecorded || kind == SetPieceType::Corner || kind == SetPieceType::Penalty) return;
+    const bool attacksRight = match.UserTeam().AttackSide() > 0;
+    arrowAhead = GetEngine().timers.After(kArrowDelay, [this, attacksRight] { ShowArrow(attacksRight); });
+}
+
+void MatchNotices::ShowArrow(bool attacksRight)
+{
+    constexpr int32_t kVerticalView = 2;
+    const bool isVertical = MatchSetting::Instance().CameraMoveType == kVerticalView;
+    const float degrees = isVertical ? 90 : attacksRight ? 0 : 180;
+    SceneObject& object = arrow.Object();
+    object.transform.SetLocalRotation(engine::Quaternion::FromEuler({0, 0, degrees}));
+    object.SetActive(true);
+    arrow.Play("play", 1, 0, [&object] { object.SetActive(false); });
+}
+
+void MatchNotices::ShowTip(const std::string& textKey)
+{
+    tipText.text = LTLocalization::GetText(textKey);
+    tip.Show(5);
+}
+
+// Board and masks
+
+/// Each side's crest is where it plays.
+void MatchNotices::ShowTeamLogo(const Match& match)
+{
+    constexpr double kTime = 8;
+    const bool isTurned = match.Period() != MatchPhase::FirstHalf && match.Period() != MatchPhase::FirstExtraTime;
+    const int32_t left = isTurned ? 1 : 0;
+    for (const int32_t place : {0, 1}) {
+        const TeamData& team = *match.data.GetTeamData(place == 0 ? left : 1 - left);
+        SetPicture(*logos[place], fmt::format("ui://Match/crest-{}", team.Icon));
+    }
+    boardScore.text = fmt::format("{} – {}", match.GoalCount(left), match.GoalCount(1 - left));
+    board.Object().SetActive(true);
+    board.Get<stage::Animation>().Play("in");
+    hideTeamLogo = GetEngine().timers.After(kTime, [this] { HideTeamLogo(); });
+}
+
+void MatchNotices::HideTeamLogo()
+{
+    hideTeamLogo.Stop();
+    board.Object().SetActive(false);
+}
+
+void MatchNotices::ShowMask(const char* clip)
+{
+    SceneObject& object = mask.Object();
+    object.SetActive(true);
+    maskAnim.Play(clip, 1, 0, [&object] { object.SetActive(false); });
+}
+
+// The wait for a rival
+
+void MatchNotices::OpenWaitRival(int32_t seconds)
+{
+    waitRivalTime = seconds < 1 ? -1 : seconds;
+    countDownStar = GetEngine().clock.UnscaledTime();
+    waitRivalText.text = std::to_string(seconds);
+    waiting.Object().SetActive(seconds >= 1);
+}
+
+void MatchNotices::OnFrame()
+{
+    const double now = GetEngine().clock.UnscaledTime();
+    if (waitRivalTime <= 0 || now - countDownStar < 1) return;
+    countDownStar = now;
+    waitRivalText.text = std::to_string(--waitRivalTime);
+    if (waitRivalTime == 0) GetEngine().facade->SendMessageCommand("ShowWaitRival", 0);
+}
+
+} // namespace drevan

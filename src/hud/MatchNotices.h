@@ -1,0 +1,66 @@
+#pragma once
+
+#include "engine/Timers.h"
+#include "hud/MatchRegion.h"
+#include "stage/Label.h"
+#include "stage/motion/Animation.h"
+#include "stage/screen/Image.h"
+#include "stage/screen/Widget.h"
+#include "ui/Notice.h"
+
+namespace drevan {
+
+namespace script {
+class Table;
+}
+
+/// What comes and goes by itself: the referee's words and his advantage, where the user attacks, the board before a
+/// half, the mask between a whistle and the restart, tips, and the wait for a rival.
+class MatchNotices : public MatchRegion {
+public:
+    explicit MatchNotices(MatchPanelView& view);
+    void OnFrame() override;
+
+private:
+    enum Icon { Whistle, Restart, Clock, Advantage };
+
+    void OnMatch(Match& match) override;
+    void OnHandOver(Match& match) override;
+    void Hear(const PhaseShown& shown);
+    /// Both make the banner show a text for so many seconds.
+    void Announce(const std::string& text, double seconds, int32_t icon);
+    void Announce(const script::Table& notice);
+    void BeginKickOff(const Match& match);
+    void ShowArrow(bool attacksRight);
+    void ShowTip(const std::string& textKey);
+    void ShowTeamLogo(const Match& match);
+    void HideTeamLogo();
+    void ShowMask(const char* clip);
+    void OpenWaitRival(int32_t seconds);
+    Notice& MakeNotice(const char* part) { return Get<stage::Widget>(part).Object().AddComponent<Notice>(); }
+
+    Notice& banner = MakeNotice("n13");
+    stage::Image& icon = Get<stage::Image>("n13/icon");
+    stage::Label& title = Get<stage::Label>("n13/title");
+    stage::Animation& arrow = Get<stage::Animation>("Arrow");
+    engine::Timer arrowAhead;
+    Notice& tip = MakeNotice("Tip");
+    stage::Label& tipText = Get<stage::Label>("Tip/Text");
+    MatchPhase announcedPhase = MatchPhase::PreMatch;
+    bool hadRival = false;
+
+    Layout mask;
+    stage::Animation& maskAnim = mask.Get<stage::Animation>();
+
+    Layout board;
+    std::array<stage::Image*, 2> logos{&board.Get<stage::Image>("Left"), &board.Get<stage::Image>("Right")};
+    stage::Label& boardScore = board.Get<stage::Label>("Text");
+    engine::Timer hideTeamLogo;
+
+    Layout waiting;
+    stage::Label& waitRivalText = waiting.Get<stage::Label>("Window/text2");
+    int32_t waitRivalTime = -1; ///< in seconds; below 0 nobody waits
+    double countDownStar = 0;   ///< when it was counted last
+};
+
+} // namespace drevan

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "driver/MatchWatcher.h"
+#include "hud/MatchPanelView.h"
+#include "ui/Layout.h"
+
+namespace drevan {
+
+namespace engine {
+class Engine;
+}
+
+/// A region of the match screen: a prefab on one of the screen's roots, filled from the match. A new one is a class of
+/// its own with a line in MatchPanelView::OnCreate:
+///
+///     class Radar : public MatchRegion {
+///     public:
+///         explicit Radar(MatchPanelView& view) : MatchRegion(view, MatchRoot::Play, "ui://Match/Radar") { Watch(); }
+///
+///     private:
+///         void OnHandOver(Match& match) override;
+///         stage::Image& ball = Get<stage::Image>("ball");
+///     };
+class MatchRegion : public MatchWatcher, public Layout {
+public:
+    /// For each picture, also while its root isn't shown.
+    virtual void OnFrame() {}
+
+protected:
+    MatchRegion(MatchPanelView& view, MatchRoot root, std::string_view prefab)
+        : MatchWatcher(view.GetLaunch()), Layout(view.Root(root), prefab), view(view)
+    {
+    }
+    engine::Engine& GetEngine() const { return view.GetEngine(); }
+
+    MatchPanelView& view;
+};
+
+} // namespace drevan

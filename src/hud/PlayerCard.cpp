@@ -1,0 +1,20 @@
+#include "hud/PlayerCard.h"
+
+#include "match/Match.h"
+
+#include <algorithm>
+
+namespace drevan {
+
+void PlayerCard::OnHandOver(Match& match)
+{
+    const MatchPlayer* player = match.UserTeam().CurrentUserPlayer();
+    card.SetActive(player != nullptr);
+    if (!player) return;
+    constexpr float kWidth = 156, kLeast = 8;
+    number.text = player->GetPlayerData().Number;
+    name.text = player->GetPlayerData().LastName;
+    stamina.size.x = std::max(kLeast, kWidth * SFix::ToFloat(player->Stamina()));
+}
+
+} // namespace drevan

@@ -1,0 +1,150 @@
+#include "hud/Radar.h"
+
+#include "data/GameDefines.h"
+#include "data/MatchSetting.h"
+#include "engine/Engine.h"
+#include "match/Match.h"
+#include "presentation/PitchLines.h"
+#include "stage/Label.h"
+#include "stage/Prefab.h"
+#include "stage/screen/Image.h"
+#include "stage/screen/Pages.h"
+#include "stage/screen/Shape.h"
+#include "stage/screen/UiPackages.h"
+#include "ui/ScreenParts.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace drevan {
+
+using engine::SceneObject;
+using engine::Vector2;
+using engine::Vector3;
+
+namespace {
+
+constexpr float kUnit = 2.045f; // a metre
+
+/// Puts it at a place that counts from the top left.
+void PutOnRadar(SceneObject& object, Vector3 place) { object.transform.SetLocalPosition({place.x, -place.y, 0}); }
+
+Vector3 PlaceOf(IntVector3 position) { return Radar::RevertPos(position.ToEngineVectorRaw()); }
+
+} // namespace
+
+Radar::Radar(MatchPanelView& view) : MatchRegion(view, MatchRoot::Play, "ui://Match/Radar")
+{
+    MakeLines();
+    On<PhaseShown>([this](const PhaseShown& shown, Match& match) {
+        if (!shown.ends) PlaceMarkers(match.UserTeam());
+    });
+    Watch();
+}
+
+/// Those of the pitch that is played on, in metres around its centre.
+void Radar::MakeLines()
+{
+    const auto add = [this](std::vector<Vector2> points) {
+        auto& shape = GetEngine().scene.Create("Line", &lines).AddComponent<stage::Shape>();
+        for (Vector2& point : points)
+            point = {point.x * kUnit, point.y * kUnit};
+        shape.points = std::move(points);
+        shape.colours = {engine::Colour{0.96f, 0.95f, 0.91f, 0.5f}};
+        shape.line = 1.5f;
+    };
+    const auto toMetres = [](int64_t length) { return static_cast<float>(length) / 10000; };
+    const PitchSize& pitch = MatchSetting::Instance().Pitch;
+    const float x = toMetres(pitch.width) / 2, y = toMetres(pitch.height) / 2;
+    const float depth = toMetres(pitch.penaltyAreaWidth), half = toMetres(pitch.penaltyAreaHeight) / 2;
+    add({{-x, -y}, {x, -y}, {x, y}, {-x, y}, {-x, -y}});
+    add({{0, -y}, {0, y}});
+    for (const float end : {-1.0f, 1.0f})
+        add({{end * x, -half}, {end * (x - depth), -half}, {end * (x - depth), half}, {end * x, half}});
+    constexpr int kCorners = 32;
+    std::vector<Vector2> circle;
+    for (int i = 0; i <= kCorners; ++i) {
+        const float angle = static_cast<float>(i) * 2 * std::numbers::pi_v<float> / kCorners;
+        circle.push_back({PitchLines::kCircle * std::cos(angle), PitchLines::kCircle * std::sin(angle)});
+    }
+    add(std::move(circle));
+}
+
+void Radar::OnMatch(Match& match)
+{
+    if (dots.empty()) { // else a story begins anew
+        MakeDots(match.UserTeam(), own, "ui://Match/dot-home");
+        MakeDots(match.OtherTeam(), others, "ui://Match/dot-away");
+        MakeMarkers(match.UserTeam());
+    }
+    PlaceMarkers(match.UserTeam());
+}
+
+void Radar::MakeDots(const MatchTeam& team, SceneObject& group, const char* picture)
+{
+    for (size_t i = 0; i < team.Players().size(); ++i) {
+        Layout dot(group, "ui://Match/RadarDot");
+        dot.Object().name = fmt::format("p{}", i);
+        auto& image = dot.Get<stage::Image>("p0");
+        SetPicture(image, picture);
+        image.colour = team.GetTeamData().ShirtColor;
+        dots.push_back(&dot.Object());
+    }
+}
+
+void Radar::MakeMarkers(const MatchTeam& team)
+{
+    for (const MatchPlayer* player : team.Players()) {
+        Layout marker(own, "ui://Match/RadarMarker");
+        marker.Object().name = fmt::format("t{}", markers.size() + 1);
+        marker.Get<stage::Pages>("n4").Select(player->GetPlayerData().CardBG);
+        marker.Get<stage::Label>("n4/title").text = std::to_string(player->GetPlayerData().BaseStat);
+        markers.push_back(&marker.Object());
+    }
+}
+
+Vector3 Radar::MarkerPlace(const FormationEntry& entry, bool attacksRight)
+{
+    constexpr float kPitch = 30, kWidth = 225;
+    if (entry.role == PlayerRole::GK) return {attacksRight ? 15.0f : 210.0f, 75, 0};
+    Vector3 place = RevertPos({kPitch * SFix::ToFloat(entry.position.x), kPitch * SFix::ToFloat(entry.position.y), 0});
+    if (!attacksRight) place.x = kWidth - place.x;
+    return place;
+}
+
+void Radar::PlaceMarkers(const MatchTeam& team)
+{
+    for (size_t i = 0; i < markers.size(); ++i)
+        PutOnRadar(*markers[i], MarkerPlace(team.Players()[i]->GetFormationEntry(), team.AttackSide() > 0));
+}
+
+void Radar::OnHandOver(Match& match)
+{
+    constexpr int64_t kBeneath = -200000; // across the pitch, on the side of the radar
+    isCovering = match.ball.CurrentPos().y < kBeneath;
+    Object().SetActive(MatchSetting::Instance().RadarMode);
+    if (!Object().IsActiveSelf()) return;
+
+    const Vector3 ballPlace = PlaceOf(match.ball.CurrentPos().Flat());
+    PutOnRadar(ball, {ballPlace.x + 8, ballPlace.y, 0});
+    ball.SetActive(!showsTactic);
+    auto dot = dots.begin();
+    for (const MatchTeam* team : {&match.UserTeam(), &match.OtherTeam()}) {
+        for (const MatchPlayer* player : team->Players()) {
+            (*dot)->SetActive(player->IsActive() && !showsTactic);
+            PutOnRadar(**dot++, PlaceOf(player->Position()));
+        }
+    }
+    const MatchPlayer* player = match.UserTeam().CurrentUserPlayer();
+    you.SetActive(player && !showsTactic);
+    if (player) PutOnRadar(you, PlaceOf(player->Position()));
+}
+
+void Radar::OnFrame()
+{
+    constexpr float kFaint = 0.35f; // reached after a second
+    const float step = (1 - kFaint) * GetEngine().clock.UnscaledFrameTime();
+    radar.alpha = std::clamp(radar.alpha + (isCovering ? -step : step), kFaint, 1.0f);
+}
+
+} // namespace drevan

@@ -1,0 +1,51 @@
+#pragma once
+
+#include "hud/MatchRegion.h"
+#include "stage/screen/Widget.h"
+
+#include <vector>
+
+namespace drevan {
+
+class MatchTeam;
+struct FormationEntry;
+
+/// The pitch from above, with the ball and everybody on it, and the user's formation when a routine is shown there.
+class Radar : public MatchRegion {
+public:
+    explicit Radar(MatchPanelView& view);
+    void OnFrame() override;
+
+    /// Where a point of the pitch lies, in units from the top left.
+    static constexpr engine::Vector3 RevertPos(engine::Vector3 metres)
+    {
+        constexpr float kScale = 2.045f; // units a metre
+        return {kScale * metres.x + 107, 67.5f - kScale * metres.y, kScale * metres.z};
+    }
+    /// Where the marker of a formation's place lies, in units from the top left.
+    static engine::Vector3 MarkerPlace(const FormationEntry& entry, bool attacksRight);
+
+    /// The user's formation in place of ball and players.
+    void ShowTactic(bool on) { showsTactic = on; }
+    /// That of a player of the user's side, by his place in it.
+    engine::SceneObject& Marker(int32_t place) const { return *markers[place]; }
+
+private:
+    void OnMatch(Match& match) override;
+    void OnHandOver(Match& match) override;
+    void MakeLines();
+    void MakeDots(const MatchTeam& team, engine::SceneObject& group, const char* picture);
+    void MakeMarkers(const MatchTeam& team);
+    void PlaceMarkers(const MatchTeam& team);
+
+    stage::Widget& radar = Get<stage::Widget>();
+    engine::SceneObject &lines = Get<stage::Widget>("Lines").Object(), &ball = Get<stage::Widget>("ball").Object(),
+                        &own = Get<stage::Widget>("T1").Object(), &others = Get<stage::Widget>("T2").Object(),
+                        &you = Get<stage::Widget>("You").Object();
+    std::vector<engine::SceneObject*> dots;    ///< by players
+    std::vector<engine::SceneObject*> markers; ///< of the user's side
+    bool showsTactic = false;
+    bool isCovering = false; ///< play is beneath it
+};
+
+} // namespace drevan

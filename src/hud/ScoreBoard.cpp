@@ -1,0 +1,217 @@
+#include "hud/ScoreBoard.h"
+
+#include "data/MatchData.h"
+#include "data/MatchSetting.h"
+#include "driver/Launch.h"
+#include "engine/Engine.h"
+#include "engine/Log.h"
+#include "match/Match.h"
+#include "ui/LTLocalization.h"
+#include "ui/ScreenParts.h"
+#include "ui/Util.h"
+
+#include <algorithm>
+#include <cctype>
+
+namespace drevan {
+
+namespace {
+
+/// Whatever belongs to the user.
+constexpr engine::Colour kYouColour = engine::Colour::FromHex(0xffd23f);
+
+/// What the strip shows for an event; without an icon what it had before.
+struct EventLook {
+    PlayerEventKind kind;
+    const char *icon, *text;
+};
+constexpr EventLook kEventLooks[] = {
+    {PlayerEventKind::RedCard, "ui://Common/icon-card-red", "RedCard"},
+    {PlayerEventKind::YellowCard, "ui://Common/icon-card-yellow", "YellowCard"},
+    {PlayerEventKind::YellowToRed, "ui://Common/icon-card-red", "RedCard"},
+    {PlayerEventKind::MinorInjury, "ui://Common/icon-injury", "Wound2"},
+    {PlayerEventKind::SeriousInjury, "ui://Common/icon-injury", "Wound1"},
+    {PlayerEventKind::Goal, "ui://Common/icon-goal", "Goal"},
+};
+
+/// The first three letters.
+std::string ShortName(const std::string& name)
+{
+    std::string text;
+    size_t letters = 0;
+    for (const char byte : name) {
+        const bool begins = (byte & 0xC0) != 0x80; // the others go on with a letter
+        if (begins && ++letters > 3) break;
+        text += static_cast<char>(std::toupper(static_cast<unsigned char>(byte)));
+    }
+    return text;
+}
+
+/// Where the strip of events lies, which makes room for what else a kind of match has below the score.
+float StripTop(const MatchSetting& setting)
+{
+    if (setting.IfHaveMatchTask) return 264;
+    if (setting.IsLeagueScoreMatch || setting.IsOnlineSync || setting.IsChampionShip) return 168;
+    return 88;
+}
+
+} // namespace
+
+ShownClock::ShownClock(const Match& match)
+{
+    using Defines = GameDefines;
+    const std::pair<uint64_t, const char*> ends[] = {{UINT64_MAX, ""},
+                                                     {Defines::kFirstHalfTime, "45:00"},
+                                                     {Defines::kSecondHalfTime, "90:00"},
+                                                     {Defines::kFirstExtraTime, "105:00"},
+                                                     {Defines::kSecondExtraTime, "120:00"}};
+    const auto phase = static_cast<size_t>(match.Period());
+    isExtra = phase < std::size(ends) && match.ShownClock() > ends[phase].first;
+    text = isExtra ? ends[phase].second : Util::FormatMatchTime(match.ShownClock());
+}
+
+ScoreBoard::ScoreBoard(MatchPanelView& view) : MatchRegion(view, MatchRoot::Always, "ui://Match/ScoreBoard")
+{
+    const MatchSetting& setting = MatchSetting::Instance();
+    Get<stage::Label>("Goal/Word").text = LTLocalization::GetText("Goal");
+    Get<stage::Label>("ScoreBoard_Big/Kind").text = LTLocalization::GetText(setting.MatchTypeName);
+    extra.text = LTLocalization::GetText("kSecondHalfTime");
+    if (!launch->Options().isWatched) names[launch->Options().mySide]->colour = kYouColour;
+    strip.transform.SetLocalPosition({strip.transform.LocalPosition().x, -StripTop(setting), 0});
+    if (setting.IsLeagueScoreMatch) {
+        const std::string& name = setting.ScoreMatchSeting.name;
+        Get<stage::Label>("LeagueScore/n55/title").text = TextWith("UNIONSCOREDAMAGE_ALL", name);
+        Get<stage::Label>("LeagueScore/n56/title").text = TextWith("UNIONSCOREDAMAGE_MAX", name);
+        Get<stage::Widget>("LeagueScore").Object().SetActive(true);
+        On<EventHeard>([this](const EventHeard& event) {
+            if (event.trigger != SkillTrigger::UnionScoreDamageChange) return;
+            mostDamage.Show(SFix::ToInt(event.mostDamage));
+            damage.Show(SFix::ToInt(event.totalDamage));
+        });
+    }
+    On<GoalScored>([this](const GoalScored& scored, Match& match) { ShowGoal(scored, match.data); });
+    On<PlayerEvent>([this](const PlayerEvent& event, Match& match) {
+        const uint64_t when = event.shownClock * GameDefines::kMatchTimeSpeed / 60000;
+        if (const MatchPlayer* player = match.PlayerByIndex(event.player))
+            playerEventQueue.push_back({event.kind, player->GetPlayerData().LastName, fmt::format("{}'", when)});
+    });
+    On<PhaseShown>([this](const PhaseShown& shown, Match& match) {
+        if (!shown.ends) ShowBigBoard(match);
+    });
+    On<ReplayWanted>([this](const ReplayWanted&) { goal.Object().SetActive(false); });
+    Watch();
+}
+
+void ScoreBoard::OnMatch(Match& match)
+{
+    MatchData& data = match.data;
+    if (MatchSetting::Instance().IsChampionShip && (data.GetGoalCount(0) != 0 || data.GetGoalCount(1) != 0)) {
+        engine::Log::Error("锦标赛开场比分错误 {}:{}", data.GetGoalCount(0), data.GetGoalCount(1));
+        for (const int32_t side : {0, 1})
+            data.SetGoalCount(side, 0);
+    }
+    for (const int32_t side : {0, 1}) {
+        const TeamData& team = *data.GetTeamData(side);
+        names[side]->text = ShortName(team.Name);
+        bigNames[side]->text = team.Name;
+        bars[side]->colour = team.ShirtColor;
+    }
+    ShowScore(data);
+    playerEventQueue.clear();
+    preShowSubInfoTime.reset();
+    strip.SetActive(false);
+}
+
+void ScoreBoard::OnHandOver(Match& match)
+{
+    ShownClock now(match);
+    clock.text = std::move(now.text);
+    extra.Object().SetActive(now.isExtra);
+    small.size.x = usualWidth + (now.isExtra ? 76 : 0);
+    small.Object().SetActive(!MatchSetting::Instance().IsTraining && !goal.Object().IsActiveSelf() &&
+                             !big.Object().IsActiveSelf());
+    ShowEvents(match.PlayingTime());
+    ShowPing();
+}
+
+void ScoreBoard::ShowScore(const MatchData& data)
+{
+    drevan::ShowScore(goalCrests, goalScore, data);
+    drevan::ShowScore(crests, bigScore, data);
+    for (const int32_t side : {0, 1}) {
+        scores[side]->text = std::to_string(data.GetGoalCount(side));
+        goalLists[side]->text = ScorersOf(*data.GetTeamData(side));
+    }
+}
+
+void ScoreBoard::ShowGoal(const GoalScored& scored, const MatchData& data)
+{
+    const TeamData& team = *data.GetTeamData(scored.side);
+    if (!team.GoalTime.empty()) {
+        scorer.text = team.GoalPlayName.back();
+        minute.text = MinuteOf(team, team.GoalTime.size() - 1);
+    }
+    goalSide.colour = team.ShirtColor;
+    ShowScore(data);
+    newScore.Play("new");
+    goal.Show(4);
+}
+
+/// Nothing of the play is there while it is. That ends by time, or a pause that hides the board would keep the buttons
+/// away for good.
+void ScoreBoard::ShowBigBoard(Match& match)
+{
+    constexpr double kTime = 3;
+    const bool isFirst = match.Period() == MatchPhase::FirstHalf;
+    const double delay = match.constants.isRecorded && isFirst ? 0 : 0.2;
+    view.HideFor(delay + kTime + 0.3);
+    bigBoardAhead = GetEngine().timers.After(delay, [this] { big.Show(kTime); });
+}
+
+// The strip. Its times are those of play, which stand still while the ball is out.
+
+void ScoreBoard::ShowEvents(uint64_t playingTime)
+{
+    constexpr uint64_t kKeepTime = 3000, kGap = 300;
+    const uint64_t age = preShowSubInfoTime ? playingTime - *preShowSubInfoTime : UINT64_MAX;
+    if (age > kKeepTime - kGap) strip.SetActive(false);
+    if (age <= kKeepTime || playerEventQueue.empty()) return;
+    preShowSubInfoTime = playingTime;
+    ShowEvent(playerEventQueue.front());
+    playerEventQueue.pop_front();
+}
+
+void ScoreBoard::ShowEvent(const Event& event)
+{
+    const auto* look = std::ranges::find(kEventLooks, event.kind, &EventLook::kind);
+    if (look != std::end(kEventLooks)) {
+        SetPicture(eventIcon, look->icon);
+        eventText.text = LTLocalization::GetText(look->text);
+    }
+    eventName.text = event.name;
+    eventMinute.text = event.minute;
+    strip.SetActive(true);
+}
+
+void ScoreBoard::Counter::Show(int32_t value)
+{
+    if (value <= shown) return;
+    shown = value;
+    number.text = std::to_string(value);
+    if (!animation.IsPlaying("t0")) animation.Play("t0");
+}
+
+/// Three bars for a good connection.
+void ScoreBoard::ShowPing()
+{
+    constexpr int32_t kFair = 60, kBad = 150; // ms
+    constexpr engine::Colour kColours[] = {engine::Colour::FromHex(0xf5f2e8), engine::Colour::FromHex(0xffd23f),
+                                           engine::Colour::FromHex(0xee7ca6)};
+    ping.Object().SetActive(launch->HasRival());
+    const int32_t time = view.getPing ? view.getPing() : 0;
+    const int page = time < kFair ? 0 : time < kBad ? 1 : 2;
+    ping.colour = kColours[page];
+    ping.fill = static_cast<float>(3 - page) / 3;
+}
+
+} // namespace drevan
