@@ -2,7 +2,6 @@
 
 #include "engine/Scene.h"
 #include "engine/SceneObject.h"
-#include "match/Match.h"
 #include "stage/GroundLine.h"
 
 #include <algorithm>
@@ -77,17 +76,6 @@ void ShowAt(SceneObject& mark, const SceneObject* where, bool on = true)
     mark.transform.SetLocalPosition({place.x, 0, place.z});
 }
 
-/// A penalty is aimed with wide turns. It goes to where the arrow points.
-IntVector3 ShownAim(IntVector3 aim, const Match& match)
-{
-    if (match.GetSetPieceType() != SetPieceType::Penalty) return aim;
-    constexpr SFix kShown = SFix::FromRatio(2, 5);
-    const IntVector3 middle = -match.UserTeam().OwnGoalVector();
-    return middle.RotatedXY(IntVector3::SignedAngleXY(aim, middle) * kShown);
-}
-
-PlayerIndex IndexOf(const MatchPlayer* player) { return player ? player->GetPlayerIndex() : kNobody; }
-
 } // namespace
 
 GroundMarks::GroundMarks(SceneObject& parent)
@@ -96,32 +84,16 @@ GroundMarks::GroundMarks(SceneObject& parent)
 {
 }
 
-void GroundMarks::Take(Match& match)
+void GroundMarks::Show(const MatchFacts& facts, const std::function<const SceneObject*(PlayerIndex)>& bodyOf,
+                       const SceneObject& ball)
 {
-    const MatchPlayer* own = match.UserTeam().CurrentUserPlayer();
-    player = IndexOf(own);
-    next = kNobody;
-    aim.reset();
-    charge = -1;
-    if (!own) return;
-    if (match.IsOpenPlay() && match.BallOwner() != own) next = IndexOf(match.UserTeam().SwitchCandidate());
-    if (const auto* hands = dynamic_cast<const UserController*>(&own->Controller()))
-        charge = SFix::ToFloat(hands->ShownCharge());
-
-    const RefereeState& restart = match.referee.State();
-    if (restart.active && restart.side == match.UserSide() && match.IsBallInPlay() && restart.taker == player)
-        aim = ShownAim(match.LocalInput().direction.NormalizedOr(own->FacingDirection()), match).ToEngineVector();
-}
-
-void GroundMarks::Show(const std::function<const SceneObject*(PlayerIndex)>& bodyOf, const SceneObject& ball)
-{
-    const SceneObject* body = bodyOf(player);
+    const SceneObject* body = bodyOf(facts.userPlayer);
     ShowAt(ring, body);
-    ShowAt(nextRing, bodyOf(next));
-    ShowAt(bar, body, charge >= 0);
-    filled.transform.SetLocalScale({std::max(charge, 0.01f), 1, 1});
-    ShowAt(arrow, &ball, aim.has_value());
-    if (aim) arrow.transform.SetLocalRotation(engine::Quaternion::LookRotation(*aim));
+    ShowAt(nextRing, bodyOf(facts.nextPlayer));
+    ShowAt(bar, body, facts.charge >= 0);
+    filled.transform.SetLocalScale({std::max(facts.charge, 0.01f), 1, 1});
+    ShowAt(arrow, &ball, facts.aim.has_value());
+    if (facts.aim) arrow.transform.SetLocalRotation(engine::Quaternion::LookRotation(*facts.aim));
 }
 
 void GroundMarks::Hide()

@@ -1,60 +1,180 @@
 #include "presentation/MatchEffects.h"
 
-#include "engine/Engine.h"
 #include "engine/SceneObject.h"
+#include "presentation/EffectHelper.h"
+#include "presentation/MotionTrialEx.h"
 #include "presentation/ParticalMgr.h"
-#include "stage/Prefab.h"
+#include "presentation/ReplayEffectPosRotHold.h"
+#include "presentation/SHumanoidInfo.h"
+#include "presentation/SkinnedMeshEffect.h"
 
 #include <algorithm>
 
 namespace drevan {
 
+using engine::SceneObject;
+
+namespace {
+
+constexpr uint64_t kFinishing = 1000, kEarlier = 500; ///< it finishes so long, and begins to before its time is over
+
+uint64_t FinishOf(const EffectShown& effect, uint64_t now)
+{
+    if (effect.ms <= 0) return UINT64_MAX;
+    return now + std::max<int64_t>(effect.ms - static_cast<int64_t>(kEarlier), 0);
+}
+
+bool HasPlace(const EffectShown& effect, EffectAttachPoint place)
+{
+    return effect.attachPoint == static_cast<int32_t>(place);
+}
+
+void Scale(SceneObject& object, int32_t mode, int32_t value)
+{
+    const engine::Vector3 size = object.transform.LocalScale();
+    const auto part = static_cast<float>(value);
+    if (mode == 1) object.transform.SetLocalScale(size * part);
+    if (mode == 2) object.transform.SetLocalScale({part / 10, size.y, part / 10});
+}
+
+} // namespace
+
+MatchEffects::Effect* MatchEffects::Find(const EffectShown& effect)
+{
+    const auto known = std::ranges::find_if(effects, [&](const Effect& other) {
+        return other.shown.name == effect.name && other.shown.player == effect.player &&
+               other.shown.linked == effect.linked;
+    });
+    return known == effects.end() ? nullptr : &*known;
+}
+
 void MatchEffects::Apply(const EffectShown& change, uint64_t now)
 {
-    const auto known = std::ranges::find_if(effects, [&](const Effect& effect) {
-        return effect.name == change.name && effect.player == change.player && !effect.isFading;
-    });
-    const bool isThere = known != effects.end();
-    if (change.op == EffectRecordOp::Stop || change.op == EffectRecordOp::Delete) {
-        if (isThere) known->end = now;
+    Effect* known = Find(change);
+    switch (change.op) {
+    case EffectRecordOp::Stop:
+        if (known) known->finish = std::min(known->finish, now);
+        return;
+    case EffectRecordOp::Delete:
+        if (known && known->end == UINT64_MAX) known->end = now;
+        return;
+    default: break;
+    }
+    const uint64_t finish = FinishOf(change, now);
+    if (known && known->object) { // once more, and for as long as the longer of both
+        known->finish = known->end == UINT64_MAX ? std::max(known->finish, finish) : finish;
+        known->end = UINT64_MAX;
+        known->object->SetActive(false);
+        known->object->SetActive(true);
+        known->object->GetComponent<ParticalMgr>()->Play();
         return;
     }
-    const uint64_t end = change.ms > 0 ? now + change.ms : UINT64_MAX;
-    if (isThere) {
-        known->end = end;
-        return;
+    SceneObject* place = PlaceOf(change);
+    SceneObject* object = place ? helper.SpawnEffect(change.name, *place) : nullptr;
+    if (!object) return;
+    Effect& effect = effects.emplace_back(Effect{.shown = change, .object = object, .finish = finish});
+    Scale(*object, change.scaleMode, change.scale);
+    if (change.player != kNobody && change.linked != kNobody) effect.line.emplace(*object);
+    Start(effect);
+    Turn(effect);
+}
+
+SceneObject* MatchEffects::PlaceOf(const EffectShown& effect) const
+{
+    if (HasPlace(effect, EffectAttachPoint::screen)) return &helper.GetScreenEffectRoot();
+    if (effect.player == kNobody) return &ball;
+    const SHumanoidInfo* model = findModel(effect.player);
+    const bool isWings = HasPlace(effect, EffectAttachPoint::wings_root);
+    return model ? model->GetEffectRoot(isWings ? EffectAttachPoint::wings_root : EffectAttachPoint::root) : nullptr;
+}
+
+/// Some effects do something to the model itself.
+void MatchEffects::Start(Effect& effect) const
+{
+    const SHumanoidInfo* model = findModel(effect.shown.player);
+    if (!model) return;
+    if (auto* glow = effect.object->GetComponent<SkinnedMeshEffect>()) {
+        glow->SetTarget(&model->Object());
+        glow->StartEffect();
     }
-    engine::SceneObject* place = findPlace(change);
-    if (!place) return;
-    const auto prefab =
-        place->GetScene().GetEngine().resources.Load<stage::Prefab>("Effect/" + std::string(change.name));
-    if (!prefab) return;
-    engine::SceneObject& object = prefab->Instantiate(place);
-    object.AddComponent<ParticalMgr>().Play();
-    effects.push_back({change.name, change.player, &object, end});
+    if (auto* trail = effect.object->GetComponent<MotionTrialEx>()) {
+        trail->SetTarget(&model->Object());
+        trail->StartTrail(TrailMode::Trail);
+    }
+}
+
+void MatchEffects::Turn(Effect& effect) const
+{
+    if (effect.shown.player == kNobody || !HasPlace(effect.shown, EffectAttachPoint::root)) return;
+    if (effect.line) {
+        const SHumanoidInfo* other = findModel(effect.shown.linked);
+        if (other) effect.line->LeadTo(other->Object().transform.Position());
+    } else if (const SHumanoidInfo* model = findModel(effect.shown.player)) {
+        const SceneObject* body = model->GetEffectRoot(EffectAttachPoint::body);
+        if (body) effect.object->transform.SetRotation(HeadingOf(*body));
+    }
 }
 
 void MatchEffects::Advance(uint64_t now)
 {
-    constexpr uint64_t kFade = 1000;
-    std::erase_if(effects, [now](Effect& effect) {
+    std::erase_if(effects, [&](Effect& effect) {
         if (!effect.object) return true;
-        if (now < effect.end) return false;
-        if (effect.isFading) {
-            effect.object->Destroy();
+        if (now >= effect.end) {
+            Release(effect);
             return true;
         }
-        effect.object->GetComponent<ParticalMgr>()->Stop();
-        effect.end = now + kFade;
-        effect.isFading = true;
+        if (now >= effect.finish && effect.end == UINT64_MAX) {
+            Finish(effect);
+            effect.end = effect.finish + kFinishing;
+        }
+        Turn(effect);
         return false;
     });
 }
 
+void MatchEffects::Finish(Effect& effect)
+{
+    if (SceneObject* last = effect.object->Find("Finish")) last->SetActive(true);
+    effect.object->GetComponent<ParticalMgr>()->Stop();
+}
+
+void MatchEffects::Release(Effect& effect) const
+{
+    SceneObject& object = *effect.object;
+    if (SceneObject* last = object.Find("Finish")) last->SetActive(false);
+    if (auto* glow = object.GetComponent<SkinnedMeshEffect>()) glow->StopEffect();
+    if (auto* trail = object.GetComponent<MotionTrialEx>()) trail->StopTrail(TrailMode::Trail);
+    helper.ReleaseEffect(effect.shown.name, object);
+}
+
+std::vector<EffectShown> MatchEffects::LostToOthers(PlayerIndex ballOwner, PlayerIndex lastToucher)
+{
+    const bool isTouched = std::exchange(toucher, lastToucher) != lastToucher;
+    std::vector<EffectShown> lost;
+    for (const Effect& effect : effects) {
+        const PlayerIndex maker = effect.shown.linked;
+        if (effect.shown.player != kNobody || maker == kNobody) continue;
+        const bool hasOther = ballOwner != kNobody && ballOwner != maker;
+        if (!hasOther && !(isTouched && lastToucher != maker)) continue;
+        lost.push_back(effect.shown);
+        lost.back().op = EffectRecordOp::Delete;
+    }
+    return lost;
+}
+
+void MatchEffects::MoveToNewModel(PlayerIndex player)
+{
+    for (Effect& effect : effects) {
+        if (effect.shown.player != player || !effect.object) continue;
+        if (SceneObject* place = PlaceOf(effect.shown)) effect.object->SetParent(place, false);
+        Start(effect);
+    }
+}
+
 void MatchEffects::Clear()
 {
-    for (const Effect& effect : effects)
-        if (effect.object) effect.object->Destroy();
+    for (Effect& effect : effects)
+        if (effect.object) Release(effect);
     effects.clear();
 }
 

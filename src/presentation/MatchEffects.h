@@ -2,41 +2,60 @@
 
 #include "engine/Handle.h"
 #include "match/Outbox.h"
+#include "presentation/LinkLine.h"
 
 #include <functional>
+#include <optional>
 #include <vector>
 
 namespace drevan {
 
-namespace engine {
-class SceneObject;
-}
+class EffectHelper;
+class SHumanoidInfo;
 
-/// Shows what abilities do to players and ball: the prefab "Effect/..." of that name, as long as it lasts. Times are
-/// those of the match in ms.
+/// Shows what abilities do to players and ball, between two players and over the whole screen. Times are in ms and
+/// stand still with the play: so do the abilities.
 class MatchEffects {
 public:
-    /// Below which object an effect belongs; null when nobody is there.
-    using FindPlace = std::function<engine::SceneObject*(const EffectShown&)>;
+    /// The model of a player; null when he isn't there.
+    using FindModel = std::function<const SHumanoidInfo*(PlayerIndex)>;
 
-    explicit MatchEffects(FindPlace findPlace) : findPlace(std::move(findPlace)) {}
+    MatchEffects(EffectHelper& helper, engine::SceneObject& ball, FindModel findModel)
+        : helper(helper), ball(ball), findModel(std::move(findModel))
+    {
+    }
 
+    /// What it names has to live as long as the effect.
     void Apply(const EffectShown& change, uint64_t now);
-    /// Lets those go whose time is over.
+    /// Lets those go whose time is over, and has the others turn with their players. To be called for each picture.
     void Advance(uint64_t now);
+    /// An effect on the ball is its maker's alone: gives those that end since somebody else has the ball.
+    std::vector<EffectShown> LostToOthers(PlayerIndex ballOwner, PlayerIndex lastToucher);
+    /// He has got another model, and keeps what he has.
+    void MoveToNewModel(PlayerIndex player);
     void Clear();
 
 private:
     struct Effect {
-        std::string_view name;
-        PlayerIndex player;
+        EffectShown shown;
         engine::Handle<engine::SceneObject> object;
-        uint64_t end;
-        bool isFading = false; ///< nothing new comes, and what is there may still go by itself
+        uint64_t finish;           ///< from then on nothing new comes
+        uint64_t end = UINT64_MAX; ///< and then it has gone
+        std::optional<LinkLine> line{};
     };
 
-    const FindPlace findPlace;
+    Effect* Find(const EffectShown& effect);
+    engine::SceneObject* PlaceOf(const EffectShown& effect) const;
+    void Start(Effect& effect) const;
+    void Turn(Effect& effect) const;
+    static void Finish(Effect& effect);
+    void Release(Effect& effect) const;
+
+    EffectHelper& helper;
+    engine::SceneObject& ball; ///< what follows it belongs below this one
+    const FindModel findModel;
     std::vector<Effect> effects;
+    PlayerIndex toucher = kNobody; ///< who has touched the ball last
 };
 
 } // namespace drevan

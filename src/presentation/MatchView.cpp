@@ -4,6 +4,8 @@
 #include "data/MatchSetting.h"
 #include "engine/Engine.h"
 #include "match/Match.h"
+#include "presentation/GhostEffect.h"
+#include "presentation/MatchAudioMgr.h"
 #include "presentation/SHumanoidInfo.h"
 #include "presentation/Stadium.h"
 #include "stage/Camera.h"
@@ -51,13 +53,22 @@ MatchView& MatchView::Create(engine::Scene& scene, Launch& launch)
 
 void MatchView::OnCreate()
 {
-    launch->hands.view = {PitchView::Plain};
     launch->showsReplays = true;
-    const auto hear = [this](const auto& news) { sounds->Hear(news); };
+    const auto hear = [this](const auto& news) {
+        if (sounds) sounds->Hear(news);
+    };
     On<PlaySound>(hear);
     On<CrowdPhase>(hear);
     On<GoalScored>(hear);
     On<EffectShown>([this](const EffectShown& effect) { ShowEffect(effect); });
+    On<RoutineShown>([this](const RoutineShown& routine, Match& match) {
+        const MatchPlayer* toucher = match.TeamAt(routine.side).LastToucher();
+        routines[routine.side].Show(routine, toucher ? toucher->GetPlayerIndex() : kNobody,
+                                    routine.side == match.UserSide(), match.PlayingTime());
+    });
+    On<CameraZoom>([this](const CameraZoom& zoom) { view->ZoomSet(zoom.ms * Launch::kFrameRate / 1000); });
+    On<CameraReset>([this](const CameraReset&) { followed->ResetPosition(); });
+    On<CameraRestart>([this](const CameraRestart& restart) { ShowRestart(restart); });
     On<ReplayWanted>([this](const ReplayWanted& wanted) {
         if (wanted.starts) StartReplay();
     });
@@ -66,6 +77,8 @@ void MatchView::OnCreate()
 
 void MatchView::OnDestroy()
 {
+    HideEffects();
+    effectPools->Clear();
     if (!launch) return;
     launch->showsReplays = false;
     if (isReplaying && !isReplayOver) launch->CloseReplay();
@@ -87,10 +100,10 @@ void MatchView::Build(const Match& match)
     replay.emplace();
     TakeUpModels();
 
-    camera = &Object().GetScene().Create("Camera", &Object()).AddComponent<stage::Camera>();
-    view.emplace(*camera);
-    sounds.emplace(Object());
-    effects.emplace([this](const EffectShown& effect) { return PlaceOf(effect); });
+    AddCamera();
+    if (MatchSetting::Instance().BgMusicMode)
+        sounds = &Object().GetScene().Create("Sounds", &Object()).AddComponent<MatchAudioMgr>();
+    AddEffects(match);
     marks.emplace(Object());
 }
 
@@ -103,16 +116,39 @@ void MatchView::TakeUpModels()
     replay->BuildReplayTracks(players, ball->Object());
 }
 
+void MatchView::AddCamera()
+{
+    engine::Scene& scene = Object().GetScene();
+    followed = &scene.Create("BallAverage", &Object()).AddComponent<BallAverage>(ball->Object());
+    SceneObject& object = scene.Create("Camera", &Object());
+    camera = &object.AddComponent<stage::Camera>();
+    view = &object.AddComponent<CameraFollow>(facts, ball->Object(), followed->Object(),
+                                              [this](PlayerIndex player) { return BodyOf(player); });
+}
+
+void MatchView::AddEffects(const Match& match)
+{
+    effectPools.emplace(Object());
+    effectPools->PreloadEffects(match);
+    const auto findModel = [this](PlayerIndex player) { return BodyOf(player) ? &Player(player)->Info() : nullptr; };
+    effects.emplace(*effectPools, ball->EffectRoot(), findModel);
+    for ([[maybe_unused]] const int side : {0, 1})
+        routines.emplace_back(*effectPools, findModel);
+    passRoute.emplace(Object());
+    ballTrail = &ball->Object().AddComponent<GhostEffect>();
+    ballTrail->IntervalTime = 0.08f;
+    ballTrail->AfterImageColor = engine::Colour::FromHex(0xffd23f);
+}
+
 BodyView* MatchView::Player(PlayerIndex index) const
 {
     return index >= 0 && index < static_cast<PlayerIndex>(people.size()) ? people[index].get() : nullptr;
 }
 
-SceneObject* MatchView::PlaceOf(const EffectShown& effect) const
+const SceneObject* MatchView::BodyOf(PlayerIndex index) const
 {
-    if (effect.player == kNobody) return &ball->EffectRoot();
-    const BodyView* player = Player(effect.player);
-    return player ? player->Info().GetEffectRoot(static_cast<EffectAttachPoint>(effect.attachPoint)) : nullptr;
+    const BodyView* player = Player(index);
+    return player && player->IsOnPitch() ? &player->Object() : nullptr;
 }
 
 // At a hand-over
@@ -120,7 +156,7 @@ SceneObject* MatchView::PlaceOf(const EffectShown& effect) const
 void MatchView::OnMatch(Match& match)
 {
     if (ball)
-        effects->Clear();
+        HideEffects();
     else
         Build(match);
     previousTime = latestTime = match.SimTime();
@@ -132,12 +168,17 @@ void MatchView::OnHandOver(Match& match)
     if (isReplaying && !match.IsPaused()) { // also when the server lets all go on before its end
         isReplaying = isReplayOver = false;
         replay->End();
-        effects->Clear();
-        view->Reset();
+        HideEffects();
+        view->ChangeViewType(view->CameraDefaultType(), true);
     }
     // A prediction was wrong: what was seen already isn't shown once more.
     constexpr uint64_t kLongestPrediction = 1000;
     const uint64_t time = match.SimTime();
+    if (time > 0 && view->CameraMoveType() == CameraViewType::none) {
+        view->EnterGame();
+        if (sounds) sounds->GameStart();
+    }
+    launch->hands.view = view->SeenFrom();
     if (time <= latestTime && time + kLongestPrediction > latestTime) return;
     previousTime = std::min(latestTime, time);
     latestTime = time;
@@ -147,19 +188,24 @@ void MatchView::OnHandOver(Match& match)
 void MatchView::Take(Match& match)
 {
     isNew = true;
+    facts = MatchFacts::Of(match);
     pace = match.IsSlowMotion() ? SFix::ToFloat(match.SlowMotionFactor()) : 1;
 
     bool hasNewModel = false;
-    for (size_t i = 0; i < people.size(); ++i)
-        if (people[i])
-            hasNewModel |= people[i]->BeginVisualTick(*match.PersonByIndex(static_cast<PlayerIndex>(i)), latestTime);
+    for (PlayerIndex i = 0; i < static_cast<PlayerIndex>(people.size()); ++i) {
+        if (!people[i] || !people[i]->BeginVisualTick(*match.PersonByIndex(i), latestTime)) continue;
+        effects->MoveToNewModel(i);
+        hasNewModel = true;
+    }
     if (hasNewModel) TakeUpModels();
     HideOfficials(match);
-    if (ball->PreparePutBuffers(match.ball, latestTime)) view->Reset();
+    hasBallLeapt |= ball->PreparePutBuffers(match.ball, latestTime);
+    ballTrail->OpenAfterImage = facts.touchLevel > 0;
+    for (const EffectShown& lost : effects->LostToOthers(facts.ballOwner, facts.lastToucher))
+        ShowEffect(lost);
     touchesNet = match.ball.BallTouchesNet();
     constexpr uint64_t kShownAfterGoal = 2000;
     canBeReplayed = match.State().TimeSinceGoal <= kShownAfterGoal;
-    marks->Take(match);
 }
 
 /// At a corner the assistants would stand in its way.
@@ -177,16 +223,38 @@ void MatchView::HideOfficials(const Match& match)
 void MatchView::ShowEffect(EffectShown effect)
 {
     effect.name = *effectNames.emplace(effect.name).first;
-    effects->Apply(effect, latestTime);
+    effects->Apply(effect, facts.playingTime);
     if (effect.isReplayed) replay->RegisterEffectRecord(effect);
+}
+
+/// Some restarts of the user's side have views of their own.
+void MatchView::ShowRestart(const CameraRestart& restart)
+{
+    using enum CameraViewType;
+    constexpr int64_t kNear = 100000; // this far inside the other half a free kick may go to the goal
+    const int64_t ahead = restart.side < 0 ? 0 : restart.position.x * facts.attackSides[restart.side];
+    switch (restart.kind) {
+    case SetPieceType::FreeKick:
+        if (ahead > kNear) view->ChangeViewType(FreeKickview, false);
+        return;
+    case SetPieceType::Corner: return view->ChangeViewType(Cornerview, false);
+    case SetPieceType::Penalty: return view->ChangeViewType(Penaltyview, false);
+    case SetPieceType::None: {
+        const CameraViewType shown = view->CameraMoveType();
+        const bool isOfRestart = shown == FreeKickview || shown == Cornerview || shown == Penaltyview;
+        if (isOfRestart) view->ChangeViewType(view->CameraDefaultType(), true);
+        return;
+    }
+    default: return;
+    }
 }
 
 void MatchView::StartReplay()
 {
     isReplaying = true;
     isReplayOver = false;
-    effects->Clear();
-    view->Reset();
+    HideEffects();
+    view->ChangeViewType(CameraFollow::GetRandomViewType(), false);
     for (const auto& person : people)
         if (person) person->ResetIK();
     for (size_t i = kMostPlayers; i < people.size(); ++i)
@@ -201,6 +269,7 @@ void MatchView::StartReplay()
 void MatchView::OnFrame()
 {
     if (!launch) return; // the match has gone
+    followed->Process();
     if (isReplaying) return PlayReplay();
     // What was drawn last is recorded, with all that has moved its feet and heads since.
     if (std::exchange(isNew, false) && canBeReplayed) replay->CaptureReplaySample(latestTime, touchesNet);
@@ -218,30 +287,37 @@ void MatchView::AdvanceTime()
 void MatchView::ShowMatch()
 {
     ball->Put(static_cast<uint64_t>(shownTime));
-    effects->Advance(latestTime);
     const Vector3 seen = ball->Object().transform.Position();
     for (const auto& person : people)
         if (person) person->ApplyPose(shownTime, seen);
     ShowNets(touchesNet);
+    ShowLines();
     marks->Show(
-        [this](PlayerIndex index) {
-            const BodyView* player = Player(index);
-            return player && player->IsOnPitch() ? &player->Object() : nullptr;
-        },
-        ball->Object());
+        facts, [this](PlayerIndex player) { return BodyOf(player); }, ball->Object());
+    if (!std::exchange(hasBallLeapt, false)) return;
+    followed->Reset();
+    view->ChangeViewType(view->CameraMoveType(), false);
+}
 
-    Vector3 from = seen;
-    std::optional<Vector3> other; // that has to be seen, too
-    const BodyView* player = Player(marks->Player());
-    if (marks->Aim()) {
-        constexpr float kAhead = 24;            // where those may stand who get the ball
-        constexpr Vector3 kChargeBar{0, 0, -2}; // before the taker, who stands behind the ball
-        other = seen + *marks->Aim() * kAhead;
-        if (player) from = player->Object().transform.Position() + kChargeBar;
-    } else if (player) {
-        other = player->Object().transform.Position();
-    }
-    view->Follow(from, other, GetEngine().clock.UnscaledFrameTime());
+/// What abilities and the user's player are about to do; nothing between play.
+void MatchView::ShowLines()
+{
+    effects->Advance(facts.playingTime);
+    for (TacticRouteDisplay& routine : routines)
+        facts.isBallInPlay ? routine.Put2D(facts.playingTime) : routine.Hide2D();
+    if (facts.isBallInPlay)
+        passRoute->Put2D(
+            facts, [this](PlayerIndex player) { return BodyOf(player); }, GetEngine().clock.FrameTime());
+    else
+        passRoute->Hide2D();
+}
+
+void MatchView::HideEffects()
+{
+    effects->Clear();
+    for (TacticRouteDisplay& routine : routines)
+        routine.Hide2D();
+    passRoute->Hide2D();
 }
 
 void MatchView::PlayReplay()
@@ -258,8 +334,6 @@ void MatchView::PlayReplay()
     }
     ShowNets(replay->TouchesNet());
     marks->Hide();
-    constexpr float kSize = 1.6f;
-    view->Follow(ball->Object().transform.Position(), {}, clock.UnscaledFrameTime(), kSize);
 }
 
 void MatchView::ShowNets(bool isTouched)

@@ -2,14 +2,18 @@
 
 #include "driver/MatchWatcher.h"
 #include "engine/SceneObject.h"
+#include "presentation/BallAverage.h"
+#include "presentation/BallRoute.h"
 #include "presentation/BallView.h"
 #include "presentation/BodyView.h"
+#include "presentation/CameraFollow.h"
+#include "presentation/EffectHelper.h"
 #include "presentation/GoalNet.h"
 #include "presentation/GoalReplay.h"
 #include "presentation/GroundMarks.h"
 #include "presentation/MatchEffects.h"
-#include "presentation/MatchSounds.h"
-#include "presentation/TouchLineCamera.h"
+#include "presentation/MatchFacts.h"
+#include "presentation/TacticRouteDisplay.h"
 
 #include <memory>
 #include <optional>
@@ -22,6 +26,8 @@ namespace drevan {
 namespace engine {
 class Scene;
 }
+class GhostEffect;
+class MatchAudioMgr;
 
 /// The picture of a running match, with its sounds: the stadium, everybody on the pitch, the ball, and the camera that
 /// follows them. It copies at each hand-over what there is to see, draws what lies between the last two, and shows
@@ -38,6 +44,8 @@ public:
     /// Null when there is no such player.
     BodyView* Player(PlayerIndex index) const;
     BallView& GetBall() { return *ball; }
+    /// As they were at the last hand-over.
+    const MatchFacts& Facts() const { return facts; }
     stage::Camera& GetCamera() { return *camera; }
 
 protected:
@@ -51,32 +59,45 @@ private:
     void Build(const Match& match);
     /// To be called whenever there are new ones.
     void TakeUpModels();
+    void AddCamera();
+    void AddEffects(const Match& match);
     void HideOfficials(const Match& match);
-    engine::SceneObject* PlaceOf(const EffectShown& effect) const;
+    /// Null when he can't be seen.
+    const engine::SceneObject* BodyOf(PlayerIndex player) const;
     void Take(Match& match);
     void ShowEffect(EffectShown effect);
+    void ShowRestart(const CameraRestart& restart);
     void StartReplay();
 
     void AdvanceTime();
     void PlayReplay();
     void ShowMatch();
     void ShowNets(bool isTouched);
+    void ShowLines();
+    void HideEffects();
 
     std::vector<std::unique_ptr<BodyView>> people; ///< footballers by their numbers, then referee and assistants
     std::optional<BallView> ball;
     std::vector<GoalNet> nets; ///< that at -x first
     std::optional<GoalReplay> replay;
+    BallAverage* followed = nullptr;
     stage::Camera* camera = nullptr;
-    std::optional<TouchLineCamera> view;
-    std::optional<MatchSounds> sounds;
+    CameraFollow* view = nullptr;
+    MatchAudioMgr* sounds = nullptr; ///< null for a silent match
+    std::optional<EffectHelper> effectPools;
     std::optional<MatchEffects> effects;
+    std::vector<TacticRouteDisplay> routines; ///< of both sides
+    std::optional<BallRoute> passRoute;
+    GhostEffect* ballTrail = nullptr;
     std::set<std::string, std::less<>> effectNames; ///< those of a match may go with it
     std::optional<GroundMarks> marks;
 
     // Copies from the hand-overs
+    MatchFacts facts;
     uint64_t previousTime = 0, latestTime = 0;
     float pace = 1; ///< of the match: less in slow motion
     bool touchesNet = false;
+    bool hasBallLeapt = false; ///< it was put elsewhere
     bool canBeReplayed = true;
 
     double shownTime = 0; ///< of the match in ms, between the last two hand-overs

@@ -6,6 +6,12 @@
 
 namespace drevan {
 
+engine::Quaternion HeadingOf(const engine::SceneObject& body)
+{
+    const engine::Vector3 ahead = body.transform.LocalRotation() * engine::Vector3{0, 0, 1};
+    return engine::Quaternion::FromEuler({0, std::atan2(ahead.x, ahead.z) * engine::kDegrees + 90, 0});
+}
+
 void ReplayEffectPosRotHold::Show(bool on)
 {
     isActive = on;
@@ -16,9 +22,7 @@ void ReplayEffectPosRotHold::OnLateFrame()
 {
     EffectPosHold::OnLateFrame();
     if (!isActive || !body) return;
-    const engine::Vector3 ahead = body->transform.LocalRotation() * engine::Vector3{0, 0, 1};
-    const float yaw = std::atan2(ahead.x, ahead.z) * engine::kDegrees;
-    Object().transform.SetLocalRotation(engine::Quaternion::FromEuler({0, yaw + 90, 0}));
+    Object().transform.SetLocalRotation(HeadingOf(*body));
 }
 
 } // namespace drevan

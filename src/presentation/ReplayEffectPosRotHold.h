@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/Quaternion.h"
 #include "presentation/EffectPosHold.h"
 
 namespace drevan {
@@ -7,6 +8,9 @@ namespace drevan {
 namespace engine {
 class SceneObject;
 }
+
+/// The turn of what points with its x to where somebody faces, by his bone "body".
+engine::Quaternion HeadingOf(const engine::SceneObject& body);
 
 /// Does for the effects that a replay shows what its base does for others, and turns them as the body turns.
 class ReplayEffectPosRotHold : public EffectPosHold {

@@ -9,8 +9,10 @@
 #include "stage/Light.h"
 #include "stage/MeshRenderer.h"
 #include "stage/motion/Animation.h"
+#include "stage/motion/AutoRotation.h"
 #include "stage/motion/Director.h"
 #include "stage/motion/FilmPlayer.h"
+#include "stage/motion/KeepHeight.h"
 #include "stage/screen/Blur.h"
 #include "stage/screen/Button.h"
 #include "stage/screen/ButtonMenu.h"
@@ -36,6 +38,7 @@ ComponentNames::ComponentNames(engine::Engine&)
     readers["Clip"] = &Animation::ReadClip;
     Add<Animation>("Animation");
     Add<AudioSource>("AudioSource");
+    Add<AutoRotation>("AutoRotation");
     Add<Box>("Box");
     Add<Blur>("Blur");
     Add<Button>("Button");
@@ -46,6 +49,7 @@ ComponentNames::ComponentNames(engine::Engine&)
     Add<FilmPlayer>("FilmPlayer");
     Add<GroundLine>("GroundLine");
     Add<Image>("Image");
+    Add<KeepHeight>("KeepHeight");
     Add<Label>("Label");
     Add<Light>("Light");
     Add<Line>("Line");

@@ -1,38 +1,117 @@
 #include "presentation/MatchEffects.h"
 #include "engine/Engine.h"
+#include "engine/Log.h"
 #include "engine/SceneObject.h"
+#include "presentation/EffectHelper.h"
+#include "presentation/ObjectPoolManager.h"
+#include "presentation/PersonModel.h"
+#include "presentation/SHumanoidInfo.h"
+#include "stage/Prefab.h"
 
 #include <gtest/gtest.h>
 
 using namespace drevan;
+using engine::SceneObject;
 
-TEST(MatchEffects, LastAsLongAsTheyShall)
-{
-    engine::Engine engine;
-    engine.resources.Add("Effect/Glow", "<Object><Particles/></Object>");
-    engine::SceneObject& player = engine.scene.Create("Player");
-    MatchEffects effects([&](const EffectShown& effect) { return effect.player == 3 ? &player : nullptr; });
-    const auto countAt = [&](uint64_t time) {
+namespace {
+
+constexpr PlayerIndex kOwner = 3, kOther = 14;
+
+class MatchEffectsTest : public testing::Test {
+protected:
+    MatchEffectsTest()
+    {
+        engine.resources.Add("Effect/Glow", "<Object><Particles/></Object>");
+        engine.resources.Add("Effect/Chain", R"(<Object><Object name="Fx"><Object name="Anim">
+            <Object name="X_Plan"><Line points="0 0 0, 35.714 0 0" material="Chain"/></Object>
+            <Object name="X_Plan2"><Line points="0 0 0, 35.714 0 0"/></Object></Object></Object></Object>)");
+        engine.resources.Add("Chain", "<Material/>");
+    }
+
+    SHumanoidInfo& AddModel(const char* name) { return CreatePersonModel(stadium, name, {}); }
+    SceneObject& RootOf(const SHumanoidInfo& model) { return *model.GetEffectRoot(EffectAttachPoint::root); }
+    size_t CountAt(uint64_t time)
+    {
         effects.Advance(time);
-        engine.Frame(0.1);
-        return player.Children().size();
-    };
-    const EffectShown glow = {.name = "Glow", .player = 3, .ms = 500};
-    effects.Apply(glow, 1000);
-    effects.Apply({.name = "Glow", .player = 4}, 1000);
-    effects.Apply({.name = "Unknown", .player = 3}, 1000);
-    EXPECT_EQ(countAt(1400), 1);
-    effects.Apply(glow, 1400); // the same for longer
-    EXPECT_EQ(countAt(1890), 1);
-    EXPECT_EQ(countAt(1900), 1) << "the last sparks are still there";
-    EXPECT_EQ(countAt(2900), 0);
+        return RootOf(*models[kOwner]).Children().size();
+    }
 
-    effects.Apply({.name = "Glow", .player = 3}, 3000);
-    EXPECT_EQ(countAt(99000), 1);
-    effects.Apply({.op = EffectRecordOp::Delete, .name = "Glow", .player = 3}, 99000);
-    countAt(99000);
-    EXPECT_EQ(countAt(100000), 0);
-    effects.Apply(glow, 100000);
-    effects.Clear();
-    EXPECT_EQ(countAt(100000), 0);
+    engine::LogCapture log; // the models have no bones
+    engine::Engine engine;
+    SceneObject &stadium = engine.scene.Create("Stadium"), &ball = engine.scene.Create("Ball");
+    std::map<PlayerIndex, SHumanoidInfo*> models = {{kOwner, &AddModel("A")}, {kOther, &AddModel("B")}};
+    EffectHelper helper{stadium};
+    MatchEffects effects{helper, ball, [this](PlayerIndex player) {
+                             const auto model = models.find(player);
+                             return model == models.end() ? nullptr : model->second;
+                         }};
+};
+
+TEST_F(MatchEffectsTest, LastAsLongAsTheyShall)
+{
+    const EffectShown glow = {.name = "Glow", .player = kOwner, .ms = 2000};
+    effects.Apply(glow, 10000);
+    effects.Apply({.name = "Glow", .player = 4}, 10000);
+    effects.Apply({.name = "Unknown", .player = kOwner}, 10000);
+    effects.Apply({.name = "0", .player = kOwner}, 10000);
+    EXPECT_EQ(CountAt(11499), 1);
+    EXPECT_EQ(CountAt(11500), 1) << "the last sparks are still there";
+    EXPECT_EQ(CountAt(12499), 1);
+    EXPECT_EQ(CountAt(12500), 0);
+
+    effects.Apply(glow, 20000);
+    effects.Apply({.name = "Glow", .player = kOwner, .ms = 600}, 20100); // the later end holds
+    EXPECT_EQ(CountAt(22499), 1);
+    EXPECT_EQ(CountAt(22500), 0);
+
+    effects.Apply({.name = "Glow", .player = kOwner}, 30000);
+    EXPECT_EQ(CountAt(99000), 1);
+    effects.Apply({.op = EffectRecordOp::Delete, .name = "Glow", .player = kOwner}, 99000);
+    EXPECT_EQ(CountAt(99000), 0);
 }
+
+TEST_F(MatchEffectsTest, GoToTheirPlacesAndBackToTheirPools)
+{
+    const EffectShown changes[] = {{.name = "Glow", .player = kOwner, .scaleMode = 2, .scale = 15},
+                                   {.name = "Glow", .player = kNobody, .linked = kOwner},
+                                   {.name = "Glow", .player = kOther, .attachPoint = 16}};
+    for (const EffectShown& change : changes)
+        effects.Apply(change, 0);
+    ASSERT_EQ(CountAt(0), 1);
+    EXPECT_EQ(RootOf(*models[kOwner]).Children()[0]->transform.LocalScale(), (engine::Vector3{1.5f, 1, 1.5f}));
+    EXPECT_EQ(ball.Children().size(), 1);
+    EXPECT_EQ(helper.GetScreenEffectRoot().Children().size(), 1);
+
+    EXPECT_TRUE(effects.LostToOthers(kNobody, kOwner).empty());
+    EXPECT_TRUE(effects.LostToOthers(kOwner, kOwner).empty());
+    const auto lost = effects.LostToOthers(kNobody, kOther); // he was in the way
+    ASSERT_EQ(lost.size(), 1);
+    effects.Apply(lost[0], 0);
+    effects.Advance(0);
+    EXPECT_TRUE(ball.Children().empty());
+
+    SHumanoidInfo& keeper = AddModel("A_GK");
+    models[kOwner]->Object().Destroy();
+    models[kOwner] = &keeper;
+    effects.MoveToNewModel(kOwner);
+    engine.Frame(0.1);
+    EXPECT_EQ(CountAt(0), 1);
+
+    effects.Clear();
+    EXPECT_EQ(stadium.Find("Pools")->GetComponent<ObjectPoolManager>()->PoolRootObject().Children().size(), 3);
+}
+
+TEST_F(MatchEffectsTest, LeadFromOneToTheOther)
+{
+    models[kOther]->Object().transform.SetLocalPosition({0, 0, 10});
+    effects.Apply({.name = "Chain", .player = kOwner, .linked = kOther}, 0);
+    effects.Advance(0);
+    ASSERT_EQ(CountAt(0), 1);
+    const SceneObject& chain = *RootOf(*models[kOwner]).Children()[0];
+    const SceneObject& line = *chain.Find("Fx/Anim/X_Plan");
+    EXPECT_NEAR(line.transform.LocalScale().x, 0.28f, 0.001f);
+    EXPECT_NEAR(line.GetComponent<stage::Line>()->material->textureScale.x, 5.6f, 0.001f);
+    EXPECT_LT((line.transform.ToWorld({35.714f, 0, 0}) - engine::Vector3{0, 0, 10}).Length(), 0.2f);
+}
+
+} // namespace

@@ -1,14 +1,15 @@
-#include "Folders.h"
-#include "Steps.h"
 #include "data/MatchData.h"
 #include "data/MatchSetting.h"
 #include "driver/TestWatcher.h"
+#include "Folders.h"
 #include "match/DemoMatch.h"
 #include "match/MatchContent.h"
+#include "presentation/CameraFollow.h"
 #include "presentation/MatchView.h"
 #include "presentation/SHumanoidInfo.h"
 #include "stage/Camera.h"
 #include "stage/Graphics.h"
+#include "Steps.h"
 
 #include <chrono>
 #include <ctime>
@@ -22,16 +23,23 @@ constexpr const char* kUsage = R"(film NAME [STEP...]
 seed:N          Begins anew with that seed.
 match:N         Begins anew with that row of MatchDefine: 4 is small-sided.
 weather:KIND    Begins anew: 1 by day, 2 under clouds, 3 at night.
+quality:N       Begins anew with pictures as good as that: 0 is the best, 2 the fastest.
 play            Begins anew; side 0 has a user who does nothing, else the computer plays both.
 run:SECONDS     Plays on.
 hold:KEY        The user holds that key, such as Up or S, until it is named again.
 until:WHAT      Plays on until there is a kick-off, goal-kick, free-kick, corner, throw-in, penalty, shot, save, goal,
                 effect or replay.
+view:KIND       Shows it from there: classic, vertical, dynamic, follow, back, scorer, close, goal, corner, free-kick,
+                penalty or tv.
 near:METRES     Looks at the ball from so far away, from now on; 0 for the view of the game.
 at:PLAYER       Looks at that player instead; -1 for the ball.
 take:N:FRAMES   Takes N pictures, one after so many frames each, into one file, NAME-1.png and so on.
 time            Tells how long pictures take.
 )";
+
+/// The names of views, in the order of CameraViewType.
+constexpr std::string_view kViews[] = {"",       "classic", "vertical", "dynamic", "follow",    "",        "back",
+                                       "scorer", "close",   "goal",     "corner",  "free-kick", "penalty", "tv"};
 
 class Film : public DemoMatch {
 public:
@@ -182,6 +190,13 @@ bool Film::Do(Step step, const std::string& name)
     } else if (kind == "weather") {
         MatchSetting::Instance().MatchWeather = static_cast<MatchWeather>(step.Number());
         Begin();
+    } else if (kind == "quality") {
+        MatchSetting::Instance().SetQualitySettings(static_cast<int32_t>(step.Number()));
+        Begin();
+    } else if (kind == "view") {
+        const auto view = std::ranges::find(kViews, step.Word());
+        if (view == std::end(kViews) || view->empty()) return false;
+        CameraFollow::Instance()->ChangeViewType(static_cast<CameraViewType>(view - kViews), true);
     } else if (kind == "seed" || kind == "play") {
         if (kind == "seed") seed = static_cast<uint32_t>(step.Number());
         isWatched &= kind == "seed";

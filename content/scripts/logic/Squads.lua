@@ -154,7 +154,7 @@ local function teamTable(team)
         CoachData = {{DatabaseID = team.coach, SPTactic = 0}}, onlineCoach = {team.coach},
         CoachTacticRoutine = team.coachRoutines,
         TacticsType = {team.tactic, team.tactic}, perks = team.perks, ActivateClubTitle = team.titles,
-        ShirtIDPool = team.shirts, wings = "",
+        ShirtIDPool = team.shirts, wings = "Fx_wings",
         LeaderDatabaseID = team.captain, PenaltyPlayerDatabaseID = team.penalties,
         FreeKickPlayerDatabaseID = team.freeKicks, LeftCornerPlayerDatabaseID = team.corners,
         RightCornerPlayerDatabaseID = team.corners,

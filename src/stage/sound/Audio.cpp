@@ -79,6 +79,14 @@ float Audio::Level(std::string_view group) const
     return known == groups.end() ? 0 : known->second.level;
 }
 
+float Audio::WholeLevel(std::string_view group) const
+{
+    float level = Level("");
+    for (size_t end = group.size(); end != group.npos && end > 0; end = group.rfind('/', end - 1))
+        level += Level(group.substr(0, end));
+    return level;
+}
+
 void Audio::Fade(const SoundLevels& levels, float seconds)
 {
     for (const SoundLevels::Group& group : levels.groups)
@@ -150,8 +158,7 @@ void Audio::Advance(Voice& voice, double seconds) const
 void Audio::MakeHeard(Voice& voice)
 {
     const AudioSource& source = *voice.source;
-    const float level = Level(source.group) + (source.group.empty() ? 0 : Level(""));
-    const float volume = source.volume * voice.onceVolume.value_or(1) * std::pow(10.0f, level / 20);
+    const float volume = source.volume * voice.onceVolume.value_or(1) * std::pow(10.0f, WholeLevel(source.group) / 20);
     const bool isNew = voice.id == 0;
     if (isNew) alGenSources(1, &voice.id);
     if (voice.id == 0) return; // too many at once

@@ -31,7 +31,7 @@ public:
     /// The next samples: left and right in turn.
     std::vector<float> Hear(double seconds);
 
-    /// In dB; the group without a name is all that sounds.
+    /// In dB. The group without a name is all that sounds, and "Match/Crowd" is a part of "Match".
     void SetLevel(std::string_view group, float level) { Fade(group, level, 0); }
     float Level(std::string_view group) const;
     /// Brings the groups that it names to their new levels within that time.
@@ -59,6 +59,8 @@ private:
     void Stop(const AudioSource& source);
     bool IsPlaying(const AudioSource& source) const;
 
+    /// Of the group with all that it is a part of.
+    float WholeLevel(std::string_view group) const;
     void OnDraw() override;
     void Fade(std::string_view group, float level, float seconds);
     void Advance(Voice& voice, double seconds) const;

@@ -1,0 +1,24 @@
+// An image of somebody, brightest at its edges. The value `fade` takes it away, up to 1, and `size` swells it.
+#pragma queue 3000
+#pragma blend alpha
+PASSED vec3 normal;
+PASSED vec3 toEye;
+uniform vec4 fade;
+uniform vec4 size;
+
+#ifdef CORNERS
+void main()
+{
+    Place place = PlaceOfCorner();
+    normal = normalize(Put(place, vec4(cornerNormal, 0)));
+    vec3 swollen = Put(place, vec4(cornerPlace, 1)) + normal * max(size.x - 1.0, 0.0);
+    toEye = normalize(eye - swollen);
+    gl_Position = toPicture * vec4(swollen, 1);
+}
+#else
+void main()
+{
+    float edge = 1.0 - abs(dot(normalize(normal), normalize(toEye)));
+    pixel = vec4(colour.rgb, colour.a * (0.35 + 0.65 * edge) * max(1.0 - fade.x, 0.0));
+}
+#endif

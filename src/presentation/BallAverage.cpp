@@ -1,0 +1,35 @@
+#include "presentation/BallAverage.h"
+
+#include "engine/Engine.h"
+#include "engine/SceneObject.h"
+#include "presentation/CameraFollow.h"
+
+#include <algorithm>
+
+namespace drevan {
+
+using engine::Vector3;
+
+void BallAverage::Process()
+{
+    if (!target) return;
+    const float seconds = GetEngine().clock.UnscaledFrameTime();
+    if (rest > 0) {
+        rest -= seconds;
+        return;
+    }
+    const CameraFollow* camera = CameraFollow::Instance();
+    const float speed = camera && camera->CameraMoveType() == CameraViewType::closeview ? 1 : 2;
+    const Vector3 place = Object().transform.Position();
+    Object().transform.SetPosition(place + (target->transform.Position() - place) * std::min(speed * seconds, 1.0f));
+}
+
+void BallAverage::Reset()
+{
+    rest = kRest;
+    if (target) Object().transform.SetPosition(target->transform.Position());
+}
+
+void BallAverage::ResetPosition() { Object().transform.SetPosition({0, 0.16f, 0}); }
+
+} // namespace drevan

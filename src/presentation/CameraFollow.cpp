@@ -1,0 +1,209 @@
+#include "presentation/CameraFollow.h"
+
+#include "data/MatchSetting.h"
+#include "data/StoryMatchDefine.h"
+#include "engine/Engine.h"
+#include "engine/SceneObject.h"
+#include "stage/Camera.h"
+#include "ui/Util.h"
+
+#include <algorithm>
+
+namespace drevan {
+
+using engine::Quaternion, engine::Vector3;
+
+namespace {
+
+constexpr float kFrameRate = 30; ///< what is counted in frames counts these
+constexpr float kLastEntry = 79; ///< frame of the flight
+constexpr float kZoomed = 0.6f;
+
+bool IsSmallSided() { return MatchSetting::Instance().GroundType == 3 || MatchSetting::Instance().GroundType == 4; }
+
+bool MayBePreferred(CameraViewType type)
+{
+    using enum CameraViewType;
+    return type == classic || type == Verticalview || type == dynamic || type == follow || type == TV;
+}
+
+CameraViewType PreferredView()
+{
+    const auto stored = static_cast<CameraViewType>(MatchSetting::Instance().CameraMoveType);
+    return MayBePreferred(stored) ? stored : CameraViewType::classic;
+}
+
+/// Where the flight ends: near the first picture of the view that follows.
+Vector3 LastEntryPoint()
+{
+    switch (PreferredView()) {
+    case CameraViewType::Verticalview: return {0, 20, -48};
+    case CameraViewType::dynamic: return {0, 18, -65};
+    default: return IsSmallSided() ? Vector3{0, 18, -55} : Vector3{0, 20, -51};
+    }
+}
+
+/// A story that begins in the middle of a half has no kick-off to fly to.
+bool SkipsFlight()
+{
+    const auto& story = MatchSetting::Instance().MatchBG;
+    constexpr int32_t kKickOffs[] = {0, 45, 90, 105};
+    return story && !std::ranges::count(kKickOffs, story->StartMinute);
+}
+
+} // namespace
+
+void CameraFollow::OnCreate()
+{
+    instance = this;
+    camera = Object().GetComponent<stage::Camera>();
+    defaultView = PreferredView();
+    shown = PoseInFlight(0);
+    Show();
+    MatchSetting::Instance().links.changeCameraView = [this](int32_t view) {
+        ChangeViewType(static_cast<CameraViewType>(view), true);
+    };
+}
+
+void CameraFollow::OnDestroy()
+{
+    MatchSetting::Instance().links.changeCameraView = [](int32_t) {};
+    if (instance == this) instance = nullptr;
+}
+
+void CameraFollow::EnterGame()
+{
+    base = PoseInFlight(kLastEntry); // also for a view that is chosen on the way
+    entryIndex = SkipsFlight() ? kLastEntry : 0;
+    currentView = CameraViewType::entergame;
+}
+
+CameraPose CameraFollow::PoseInFlight(float index) const
+{
+    const float t = index / kLastEntry;
+    const auto between = [t](auto a, auto b) { return a + (b - a) * t; };
+    const Vector3 points[] = {{0, 30, -84}, {0, 25, -75}, {0, 20, -70}, LastEntryPoint()};
+    const Vector3 middle = between(points[1], points[2]);
+    const Vector3 first = between(between(points[0], points[1]), middle),
+                  second = between(middle, between(points[2], points[3]));
+    const float down = PreferredView() == CameraViewType::dynamic ? 17 : 22;
+    return {between(first, second), Quaternion::FromEuler({between(22.0f, down), 0, 0}),
+            between(30.0f, IsSmallSided() ? 18.0f : 22.0f)};
+}
+
+void CameraFollow::ChangeViewType(CameraViewType type, bool remember)
+{
+    const bool isPlain = type != CameraViewType::Penaltyview && type != CameraViewType::follow;
+    MatchSetting::Instance().SetCursorModeEx(isPlain);
+    if (!CameraView::Find(type)) return;
+    currentView = type;
+    isNew = true;
+    if (remember && MayBePreferred(type)) defaultView = type;
+}
+
+void CameraFollow::ExchangeViewByType(CameraViewType type, bool remember)
+{
+    if (type != currentView) ChangeViewType(type, remember);
+}
+
+void CameraFollow::ExchangeViewType(bool remember)
+{
+    using enum CameraViewType;
+    ChangeViewType(currentView == classic ? followview : currentView == followview ? backview : classic, remember);
+}
+
+void CameraFollow::ExchangeViewType2(bool remember)
+{
+    using enum CameraViewType;
+    ChangeViewType(currentView == closeview ? goalview : closeview, remember);
+}
+
+CameraViewType CameraFollow::GetRandomViewType()
+{
+    constexpr CameraViewType kViews[] = {CameraViewType::followview, CameraViewType::backview, CameraViewType::classic};
+    return kViews[Util::Random(0, std::size(kViews))];
+}
+
+int32_t CameraFollow::PosSide() const { return Object().transform.Position().x > 0 ? 1 : -1; }
+
+PitchView CameraFollow::SeenFrom() const
+{
+    constexpr PitchView::Kind kTurned[] = {PitchView::Vertical, PitchView::Follow, PitchView::Corner,
+                                           PitchView::FreeKick, PitchView::Penalty};
+    const auto kind = static_cast<PitchView::Kind>(currentView);
+    return {std::ranges::count(kTurned, kind) ? kind : PitchView::Plain, PosSide()};
+}
+
+void CameraFollow::ZoomSet(int32_t frames)
+{
+    if (facts.isOpenPlay) zoomFrames = static_cast<float>(frames);
+}
+
+void CameraFollow::OnLateFrame()
+{
+    if (isStopped || facts.isGameOver || !target || !targetball) return;
+    const float seconds = GetEngine().clock.UnscaledFrameTime();
+    if (currentView == CameraViewType::entergame)
+        Fly(seconds);
+    else if (const CameraView* view = CameraView::Find(currentView))
+        Follow(*view, seconds);
+    Show();
+}
+
+void CameraFollow::Fly(float seconds)
+{
+    shown = PoseInFlight(entryIndex);
+    if (entryIndex >= kLastEntry) currentView = defaultView;
+    entryIndex = std::min(entryIndex + kFrameRate * seconds, kLastEntry);
+}
+
+CameraSubjects CameraFollow::Look(float seconds)
+{
+    const float side = facts.possessingSide < 0 ? 0 : static_cast<float>(facts.attackSides[facts.possessingSide]);
+    possession += (side - possession) * std::min(1.5f * seconds, 1.0f);
+    holdTime = facts.userPlayer != kNobody && facts.userPlayer == steered ? holdTime + seconds : 0;
+    steered = facts.userPlayer;
+    return {.settings = *this,
+            .facts = facts,
+            .ball = target->transform.Position(),
+            .play = targetball->transform.Position(),
+            .possession = possession,
+            .isSmallSided = IsSmallSided(),
+            .base = base,
+            .holdTime = holdTime,
+            .bodyOf = findBody};
+}
+
+void CameraFollow::Follow(const CameraView& view, float seconds)
+{
+    view.aim(Look(seconds), goal, isNew);
+    if (std::exchange(isNew, false)) {
+        shown = goal;
+        return;
+    }
+    const bool isClassic = view.type == CameraViewType::classic;
+    float fieldOfView = goal.fieldOfView, widening = view.speed.fieldOfView;
+    if (isClassic || view.type == CameraViewType::Verticalview) {
+        if (zoomFrames > 0) fieldOfView *= kZoomed;
+        zoomFrames = std::max(zoomFrames - kFrameRate * seconds, 0.0f);
+    }
+    constexpr float kOpening = 3; // whoever leaves the picture is soon in it again
+    if (isClassic) widening = fieldOfView > shown.fieldOfView ? kOpening : FOVChangeSpeed;
+    const auto share = [seconds](float speed) { return std::min(speed * seconds, 1.0f); };
+    shown.place = shown.place + (goal.place - shown.place) * share(view.speed.place);
+    shown.turn = Slerp(shown.turn, goal.turn, share(view.speed.turn));
+    shown.fieldOfView += (fieldOfView - shown.fieldOfView) * share(widening);
+}
+
+void CameraFollow::Show() const
+{
+    Object().transform.SetLocalPosition(shown.place);
+    Object().transform.SetLocalRotation(shown.turn);
+    camera->fieldOfView = shown.fieldOfView;
+    // What is so near to a camera in the stand is its roof.
+    using enum CameraViewType;
+    camera->near = currentView == classic || currentView == dynamic || currentView == entergame ? 22 : 1;
+    camera->far = currentView == classic ? 125 : 200;
+}
+
+} // namespace drevan

@@ -1,0 +1,268 @@
+#include "presentation/CameraViews.h"
+
+#include "data/GameDefines.h"
+#include "engine/SceneObject.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace drevan {
+
+using engine::Quaternion, engine::Vector3;
+
+namespace {
+
+constexpr float kAtOnce = 1e9f;
+
+/// Where the value lies between the two, from 0 to 1.
+float Share(float value, float from, float to) { return std::clamp((value - from) / (to - from), 0.0f, 1.0f); }
+
+Quaternion Turned(float pitch, float yaw) { return Quaternion::FromEuler({pitch, yaw, 0}); }
+
+/// Looks down by so much toward where the point is.
+Quaternion Toward(Vector3 eye, Vector3 point, float pitch)
+{
+    const Vector3 way = point - eye;
+    return Turned(pitch, std::atan2(way.x, way.z) * engine::kDegrees);
+}
+
+float UserSide(const CameraSubjects& seen) { return static_cast<float>(seen.facts.attackSides[seen.facts.userSide]); }
+
+/// The sign of x at the goal in which the last goal fell.
+float ScoredSide(const CameraSubjects& seen)
+{
+    return static_cast<float>(seen.facts.attackSides[std::max(seen.facts.scoringSide, 0)]);
+}
+
+Vector3 PlaceOfScorer(const CameraSubjects& seen)
+{
+    const PlayerIndex scorer = seen.facts.scorer;
+    return seen.PlaceOf(scorer != kNobody ? scorer : seen.settings.TargetPlayerID);
+}
+
+// Views that a user may prefer
+
+/// Narrower where play is far away or the same player has the ball, wider where it is near.
+float ClassicFieldOfView(const CameraSubjects& seen)
+{
+    constexpr float kMiddle = 5;
+    const float full = SFix::ToFloat(GameDefines::pitchHalfH_Eleven) - 12;
+    const CameraSettings& settings = seen.settings;
+    const float near = seen.isSmallSided ? 2 : 6, far = seen.isSmallSided ? 3 : -5;
+    const float share = Share(std::abs(seen.play.z), kMiddle, kMiddle + full);
+    const float wide = seen.base.fieldOfView + share * (seen.play.z < 0 ? near : far);
+
+    float nearEnd = 0; // how far play is beyond the marks
+    if (seen.play.x < settings.FOVChangePos[0] || seen.play.x > settings.FOVChangePos[1])
+        nearEnd = Share(std::abs(seen.play.x), settings.FOVChangePos[1], SFix::ToFloat(GameDefines::pitchHalfW));
+    const bool isHeld = seen.holdTime >= settings.PossessionTimeMax;
+    const float zoom =
+        std::max(nearEnd * settings.FOVChangePercent_Pos, isHeld ? settings.FOVChangePercent_Player : 0.0f);
+    return settings.FOVOffset + wide * (1 - zoom);
+}
+
+/// How wide the camera has to look so that the ball is in the picture, and the user's player or where he aims.
+float FieldOfViewForAll(const CameraSubjects& seen, const CameraPose& pose)
+{
+    constexpr float kEdge = 0.85f, kWide = 16.0f / 9;
+    float needed = 0; // tangent of half the angle
+    const auto need = [&](Vector3 point) {
+        const Vector3 there = Inverse(pose.turn) * (point - pose.place);
+        needed = std::max({needed, std::abs(there.x) / there.z / kWide, std::abs(there.y) / there.z});
+    };
+    need(seen.ball);
+    if (seen.facts.userPlayer != kNobody) {
+        constexpr float kAhead = 24;            // where those may stand who get the ball
+        constexpr Vector3 kChargeBar{0, 0, -2}; // before the taker, who stands behind the ball
+        const Vector3 player = seen.PlaceOf(seen.facts.userPlayer);
+        need(seen.facts.aim ? player + kChargeBar : player);
+        if (seen.facts.aim) need(seen.ball + *seen.facts.aim * kAhead);
+    }
+    return 2 * std::atan(needed / kEdge) * engine::kDegrees;
+}
+
+/// From the stand at one touch line, moving along with the play. It opens up rather than going back, where it would
+/// meet the roof of the stand.
+void ClassicPose(const CameraSubjects& seen, CameraPose& pose, bool /*isFirst*/)
+{
+    constexpr float kDepth = 25, kWidest = 36;
+    const auto& [left, right] = seen.settings.PosXFollow;
+    const Vector3 play = seen.play;
+    if (seen.isSmallSided)
+        pose.place = {std::clamp(play.x, -17.0f, 17.0f) + seen.base.place.x, 18, -48};
+    else
+        pose.place = seen.base.place + Vector3{std::clamp(play.x, left - 1, right + 1),
+                                               std::clamp(play.z, -kDepth, kDepth) * 0.16f,
+                                               std::clamp(play.z, -kDepth - 4, kDepth) * 0.24f};
+    pose.turn = seen.base.turn;
+    const float usual = ClassicFieldOfView(seen);
+    pose.fieldOfView = std::clamp(FieldOfViewForAll(seen, pose), usual, std::max(usual, kWidest));
+}
+
+/// High above the middle, from behind the user's side.
+void VerticalPose(const CameraSubjects& seen, CameraPose& pose, bool /*isFirst*/)
+{
+    constexpr float kBehind = 25, kHigh = 15, kMost = 66, kLeast = 10;
+    const float side = UserSide(seen);
+    const float along = std::clamp(seen.play.x * side - kBehind, -kMost, kLeast); // toward the goal that it attacks
+    const float back = std::abs(along - kLeast) / (kMost + kLeast) * 10;
+    const float pitch = 25 + back;
+    const float aside = std::clamp(seen.play.z / 18, -1.0f, 1.0f);
+    pose = {{along * side, kHigh, 0}, Turned(pitch, (90 - pitch * aside) * side), 30 + back};
+}
+
+/// From the stand, ahead of the side that has the ball. It begins somewhat lower and nearer.
+void DynamicPose(const CameraSubjects& seen, CameraPose& pose, bool isFirst)
+{
+    const float along = Share(seen.play.x, -40, 40), across = Share(seen.play.z, -30, 30);
+    const float x = (2 * along - 1) * 40;
+    const float down = 21 - 8 * across;
+    if (isFirst) {
+        const float place = x * (1 - across / 2);
+        pose = {{place, 18, -65}, Turned(down, (2 * Share(place, -30, 30) - 1) * 10), 17 - 7 * across};
+        return;
+    }
+    const float deep = Share(seen.play.z, -20, 15);
+    pose = {{x * (1 - across / 3) + 4 * along * seen.possession, 20, -71},
+            Turned(21 - 8 * deep, (2 * along - 1) * 10),
+            17 - 7 * deep};
+}
+
+/// From behind the user's player, or the one who has the ball, toward the ball.
+void FollowPose(const CameraSubjects& seen, CameraPose& pose, bool isFirst)
+{
+    const CameraSettings& settings = seen.settings;
+    const float side = UserSide(seen);
+    const Vector3 play{seen.play.x, 0, seen.play.z};
+    if (isFirst) {
+        const Vector3 owner = seen.PlaceOf(seen.facts.ballOwner);
+        const Vector3 eye = owner + (owner - play).Normalized() * 3;
+        pose = {{eye.x, 2.5f, eye.z}, Toward(eye, play, settings.FollowViewOffset4), 40};
+        return;
+    }
+    const Vector3 ahead = play + Vector3{side, 0, 0}, goal{60 * side, 0, 0};
+    const Vector3 player = seen.facts.userPlayer != kNobody ? seen.PlaceOf(seen.facts.userPlayer) : play;
+    const Vector3 eye = player + (player - ahead).Normalized() * settings.FollowViewOffset1;
+    const bool isFreeKick = seen.facts.setPiece == SetPieceType::FreeKick;
+    pose.place = {eye.x, settings.FollowViewOffset2, eye.z};
+    pose.turn = Toward(eye, isFreeKick ? goal : ahead, settings.FollowViewOffset4);
+}
+
+/// From near by, always looking the same way.
+void TvPose(const CameraSubjects& seen, CameraPose& pose, bool /*isFirst*/)
+{
+    const std::array<float, 4>& moved = seen.settings.PosZFollow;
+    const Vector3 above{moved[0], 6 + moved[2], -10 + moved[1] + moved[3]};
+    const Vector3 ball{std::clamp(seen.ball.x, -52.0f, 52.0f), 0, std::clamp(seen.ball.z, -35.0f, 35.0f)};
+    pose = {ball + above, Turned(30, 0), 40};
+}
+
+// Views for replays
+
+/// From beyond the goal, up the pitch.
+void BackPose(const CameraSubjects& seen, CameraPose& pose, bool isFirst)
+{
+    const float side = ScoredSide(seen);
+    const float ahead = seen.ball.x * side;
+    pose.place = {67 * side, 8, 0};
+    if (ahead >= 65 && !isFirst) return; // below the camera
+    const float near = std::clamp((ahead - 5) / 50, 0.0f, 1.0f);
+    const float yaw = std::atan2(seen.ball.z, pose.place.x - std::clamp(seen.ball.x, -35.0f, 35.0f));
+    pose.turn = Turned(5 + 18 * near, yaw * engine::kDegrees - 90);
+    pose.fieldOfView = 12 + 22 * near;
+}
+
+/// From behind the scorer, to a point between ball and goal.
+void FollowScorerPose(const CameraSubjects& seen, CameraPose& pose, bool /*isFirst*/)
+{
+    const CameraSettings& settings = seen.settings;
+    const Vector3 scorer = PlaceOfScorer(seen), goal{62 * ScoredSide(seen), 0, 0};
+    const auto behind = [&](Vector3 point) { return scorer + (scorer - point).Normalized() * settings.FollowViewOff1; };
+    const Vector3 eye = behind(seen.play);
+    const float apart =
+        Toward(eye, seen.play, settings.FollowViewRotX1).y - Toward(eye, goal, settings.FollowViewRotX1).y;
+    const float weight = std::clamp(std::abs(apart) * 0.9f, 0.1f, 0.8f);
+    const Vector3 between = seen.play * weight + goal * (1 - weight);
+    const Vector3 place = behind(between);
+    pose = {{place.x, settings.FollowViewPosY1, place.z + settings.FollowViewOffset3},
+            Toward(place, between, settings.FollowViewRotX1),
+            60};
+}
+
+/// From nearly above the ball, toward the goal.
+void ClosePose(const CameraSubjects& seen, CameraPose& pose, bool isFirst)
+{
+    const Vector3 followed = isFirst ? PlaceOfScorer(seen) : seen.play;
+    if (isFirst || std::abs(followed.x) < 55) pose.place.x = followed.x * 0.8f;
+    const bool isInMiddle = followed.z != 0 && std::abs(followed.z) < 3;
+    pose.place.y = 3;
+    pose.place.z = followed.z - (isInMiddle ? std::copysign(2.0f, followed.z) : 0);
+    const float yaw = std::atan2(pose.place.z, pose.place.x - 62 * ScoredSide(seen));
+    pose.turn = Turned(12, -yaw * engine::kDegrees - 90);
+    pose.fieldOfView = 40;
+}
+
+/// From beside the goal, with the ball right ahead.
+void GoalPose(const CameraSubjects& seen, CameraPose& pose, bool isFirst)
+{
+    const float side = ScoredSide(seen);
+    if (isFirst) pose.place = {57 * side, 1.8f, PlaceOfScorer(seen).z > 0 ? -2.6f : 2.6f};
+    if (isFirst || seen.play.x * side < 55) pose.turn = Toward(pose.place, seen.play, 2.5f);
+    pose.fieldOfView = 15;
+}
+
+// Views for restarts
+
+void CornerPose(const CameraSubjects& seen, CameraPose& pose, bool /*isFirst*/)
+{
+    const float x = seen.ball.x < 0 ? -1 : 1, z = seen.ball.z < 0 ? -1 : 1;
+    pose = {seen.ball + Vector3{5 * x, 6.5f, 15 * z}, Turned(15, 20 * x * z + 90 * (z + 1)), 30};
+}
+
+/// From behind the ball to the goal.
+void FreeKickPose(const CameraSubjects& seen, CameraPose& pose, bool /*isFirst*/)
+{
+    const Vector3 goal{SFix::ToFloat(GameDefines::pitchHalfW) * UserSide(seen), 0, 0};
+    const Vector3 eye = seen.ball + (seen.ball - goal).Normalized() * 12;
+    pose = {{eye.x, 3, eye.z}, Toward(eye, goal, 8), 20};
+}
+
+/// From the middle, but far enough away that the ball isn't below the picture.
+void PenaltyPose(const CameraSubjects& seen, CameraPose& pose, bool /*isFirst*/)
+{
+    const float side = seen.ball.x < 0 ? -1 : 1;
+    const auto mark = static_cast<float>(GameDefines::pitchHalfWL - GameDefines::penaltyMark) / 10000;
+    pose = {{std::min(18.0f, mark - 21) * side, 6, 0}, Turned(10, 90 * side), 15};
+}
+
+constexpr CameraView kViews[] = {
+    {CameraViewType::classic, ClassicPose, {2, kAtOnce, 0.8f}},
+    {CameraViewType::Verticalview, VerticalPose, {3, 2, 2}},
+    {CameraViewType::dynamic, DynamicPose, {1.5f, 1.5f, 1.5f}},
+    {CameraViewType::follow, FollowPose, {3, 3, 0}},
+    {CameraViewType::TV, TvPose, {5, kAtOnce, 10}},
+    {CameraViewType::backview, BackPose, {0, 8, 8}},
+    {CameraViewType::followview, FollowScorerPose, {1, 1, 0}},
+    {CameraViewType::closeview, ClosePose, {1.5f, 1.5f, kAtOnce}},
+    {CameraViewType::goalview, GoalPose, {0, 2, 0}},
+    {CameraViewType::Cornerview, CornerPose, {0, 0, 0}},
+    {CameraViewType::FreeKickview, FreeKickPose, {0, 0, 0}},
+    {CameraViewType::Penaltyview, PenaltyPose, {kAtOnce, 0, 0}},
+};
+
+} // namespace
+
+Vector3 CameraSubjects::PlaceOf(PlayerIndex player) const
+{
+    const engine::SceneObject* body = bodyOf(player);
+    const Vector3 place = body ? body->transform.Position() : play;
+    return {place.x, 0, place.z};
+}
+
+const CameraView* CameraView::Find(CameraViewType type)
+{
+    const auto view = std::ranges::find(kViews, type, &CameraView::type);
+    return view == std::end(kViews) ? nullptr : view;
+}
+
+} // namespace drevan

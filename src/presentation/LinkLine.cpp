@@ -1,0 +1,64 @@
+#include "presentation/LinkLine.h"
+
+#include "engine/SceneObject.h"
+#include "stage/effects/Particles.h"
+
+#include <cmath>
+
+namespace drevan {
+
+using engine::SceneObject, engine::Vector3;
+
+namespace {
+
+template <class T>
+T* PartOf(const SceneObject& effect, std::string_view path)
+{
+    const SceneObject* object = effect.Find(path);
+    return object ? object->GetComponent<T>() : nullptr;
+}
+
+} // namespace
+
+LinkLine::LinkLine(SceneObject& effect) : effect(&effect)
+{
+    // Those between team-mates are named a little otherwise.
+    const std::string top = effect.Find("Fx/Anim") ? "Fx" : "FX";
+    lines = {PartOf<stage::Line>(effect, top + "/Anim/X_Plan"), PartOf<stage::Line>(effect, top + "/Anim/X_Plan2")};
+    for (const auto& line : lines)
+        if (line && line->material) line->material = engine::Asset<stage::Material>::Make(*line->material); // its own
+    sparks = PartOf<stage::Particles>(effect, "FX/Lizi");
+    end = effect.Find("ArcRoot/Root");
+    if (SceneObject* arc = effect.Find("ArcRoot")) arc->SetActive(false);
+}
+
+void LinkLine::LeadTo(Vector3 point)
+{
+    if (!effect) return;
+    const Vector3 way = point - effect->transform.Position();
+    effect->transform.SetRotation(engine::Quaternion::FromEuler({0, -std::atan2(way.z, way.x) * engine::kDegrees, 0}));
+    SetLength(std::hypot(way.x, way.z));
+}
+
+void LinkLine::SetLength(float metres)
+{
+    if (!lines[0] || !lines[1]) return;
+    constexpr float kUnit = 10, kScale = 0.28f, kFirstHeight = 0.1f, kSecondHeight = 0.08f;
+    const float length = metres / kUnit;
+    const bool toOpponent = sparks.Get();
+    lines[0]->Object().transform.SetLocalScale({kScale * length, kFirstHeight, kFirstHeight});
+    const float height = toOpponent ? kFirstHeight : kSecondHeight;
+    lines[1]->Object().transform.SetLocalScale({kScale * length, height, height});
+    for (const auto& line : lines) {
+        if (!line->material) continue;
+        line->material->textureScale.x = (toOpponent ? 7 : 5.6f) * length;
+        if (!toOpponent) line->material->Set("noiseScale", {1.4f * length});
+    }
+    if (!toOpponent) return;
+    constexpr float kSparkScale = 0.209f, kSparks = 28, kFrameRate = 30;
+    sparks->Object().transform.SetLocalScale({kSparkScale * length, 0.2f, 0.2f});
+    sparks->rate = kSparks * kFrameRate * length;
+    if (end) end->transform.SetLocalPosition({metres, 0.1f, 0});
+}
+
+} // namespace drevan

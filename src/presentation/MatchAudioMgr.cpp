@@ -1,0 +1,120 @@
+#include "presentation/MatchAudioMgr.h"
+
+#include "data/MatchSetting.h"
+#include "engine/Engine.h"
+#include "engine/SceneObject.h"
+#include "stage/sound/Audio.h"
+
+#include <algorithm>
+#include <cmath>
+#include <utility>
+
+namespace drevan {
+
+namespace {
+
+// Groups of sounds, one in the other
+constexpr const char *kAll = "Match", *kCrowd = "Match/Crowd";
+constexpr float kMute = -80;
+constexpr float kSilent = -40; ///< unheard, and not so deep that a fade is hardly ever heard
+
+/// What the crowd does all the time, and how loud in dB: while the match goes on, and when it has just begun.
+struct CrowdVoice {
+    const char* sound;
+    float play, kickOff;
+};
+constexpr CrowdVoice kVoices[] = {
+    {"audience_cheers", 0, 0},   {"crowd_chant", -6, -6},     {"crowd_drums", -9, -9},
+    {"crowd_roar", kSilent, -3}, {"crowd_claps", kSilent, 0},
+};
+
+std::string GroupOf(const CrowdVoice& voice) { return std::string(kCrowd) + "/" + voice.sound; }
+
+void Fade(engine::Engine& engine, float CrowdVoice::*level, float seconds)
+{
+    stage::SoundLevels levels;
+    for (const CrowdVoice& voice : kVoices)
+        levels.groups.push_back({GroupOf(voice), voice.*level});
+    engine.Get<stage::Audio>().Fade(levels, seconds);
+}
+
+stage::AudioSource& AddSource(engine::SceneObject& object, const char* sound, std::string group)
+{
+    auto& source = object.AddComponent<stage::AudioSource>();
+    source.sound = object.GetScene().GetEngine().resources.Load<stage::Sound>(std::string("Audio/Match/") + sound);
+    source.group = std::move(group);
+    return source;
+}
+
+} // namespace
+
+void MatchAudioMgr::OnCreate()
+{
+    instance = this;
+    FollowSwitch();
+    for (const CrowdVoice& voice : kVoices) {
+        stage::AudioSource& source = AddSource(Object(), voice.sound, GroupOf(voice));
+        source.loops = true;
+        GetEngine().Get<stage::Audio>().SetLevel(source.group, kSilent);
+        source.Play();
+    }
+}
+
+void MatchAudioMgr::OnDestroy()
+{
+    if (instance == this) instance = nullptr;
+}
+
+void MatchAudioMgr::GameStart() { Fade(GetEngine(), &CrowdVoice::play, 3); }
+
+void MatchAudioMgr::Hear(const OutboxEntry& news)
+{
+    if (const auto* cue = std::get_if<PlaySound>(&news)) {
+        constexpr const char* kCues[] = {"whistle_short", "whistle_3_short",  "pass",
+                                         "shoot",         "home_attack_fail", "away_attack_fail"};
+        Want(kCues[static_cast<size_t>(cue->sound)], cue->sound >= MatchSound::HomeAttackFailed,
+             SFix::ToFloat(cue->strength));
+    } else if (const auto* goal = std::get_if<GoalScored>(&news)) {
+        Want(goal->side == 0 ? "home_goal_cheers" : "away_goal_cheers", true);
+    } else if (const auto* crowd = std::get_if<CrowdPhase>(&news)) {
+        if (crowd->phase == CrowdAudioPhase::KickOff && !std::exchange(hasKickedOff, true)) StirUpCrowd();
+    }
+}
+
+void MatchAudioMgr::StirUpCrowd()
+{
+    engine::Engine& engine = GetEngine();
+    Fade(engine, &CrowdVoice::kickOff, 1);
+    calmDown = engine.timers.After(8, [&engine] { Fade(engine, &CrowdVoice::play, 3); });
+}
+
+void MatchAudioMgr::Want(const char* name, bool isOfCrowd, float volume)
+{
+    if (!isOn) return;
+    Cue& cue = cues[name];
+    if (!cue.source) cue.source = &AddSource(Object(), name, isOfCrowd ? kCrowd : kAll);
+    cue.wanted = volume;
+}
+
+void MatchAudioMgr::FollowSwitch()
+{
+    isOn = MatchSetting::Instance().MusicMode;
+    GetEngine().Get<stage::Audio>().SetLevel(kAll, isOn ? 0 : kMute);
+}
+
+void MatchAudioMgr::OnLateFrame()
+{
+    FollowSwitch();
+    for (auto& [name, cue] : cues) {
+        if (!cue.wanted) continue;
+        cue.source->volume = *std::exchange(cue.wanted, std::nullopt);
+        const bool isKick = name == "pass" || name == "shoot";
+        if (isKick) cue.source->pitch = 0.93f + 0.14f * std::fmod(0.618f * static_cast<float>(++kickCount), 1.0f);
+        cue.source->Play();
+    }
+    constexpr float kFadeRate = 0.8f;
+    crowdVolume += (crowdTarget - crowdVolume) * std::min(GetEngine().clock.UnscaledFrameTime() * kFadeRate, 1.0f);
+    GetEngine().Get<stage::Audio>().SetLevel(kCrowd, std::max(20 * std::log10(crowdVolume), kMute));
+}
+
+} // namespace drevan

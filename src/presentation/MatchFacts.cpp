@@ -1,0 +1,70 @@
+#include "presentation/MatchFacts.h"
+
+#include "match/Match.h"
+
+namespace drevan {
+
+namespace {
+
+PlayerIndex NumberOf(const MatchPlayer* player) { return player ? player->GetPlayerIndex() : kNobody; }
+
+/// A penalty is aimed with wide turns. It goes to where the arrow points.
+IntVector3 ShownAim(IntVector3 aim, const Match& match)
+{
+    if (match.GetSetPieceType() != SetPieceType::Penalty) return aim;
+    constexpr SFix kShown = SFix::FromRatio(2, 5);
+    const IntVector3 middle = -match.UserTeam().OwnGoalVector();
+    return middle.RotatedXY(IntVector3::SignedAngleXY(aim, middle) * kShown);
+}
+
+void AddPlan(MatchFacts& facts, const MatchPlayer& own, const Match& match)
+{
+    const ButtonAction& action = own.Controller().State().action;
+    if (own.IsAnimTouchPending() && IsKick(own.CurrentAction())) {
+        facts.plan = own.CurrentAction();
+        facts.planPartner = action.receiver;
+    } else if (action.mode == ButtonAction::Mode::Defending && action.button == e_ButtonFunction_Pressure &&
+               match.IsOpenPlay() && match.UserTeam().Momentum() < 1)
+    {
+        facts.planPartner = match.OtherTeam().ActivePlayer().GetPlayerIndex();
+    }
+}
+
+void AddUser(MatchFacts& facts, const MatchPlayer& own, Match& match)
+{
+    facts.userPlayer = own.GetPlayerIndex();
+    if (match.IsOpenPlay() && match.BallOwner() != &own)
+        facts.nextPlayer = NumberOf(match.UserTeam().SwitchCandidate());
+    if (const auto* hands = dynamic_cast<const UserController*>(&own.Controller()))
+        facts.charge = SFix::ToFloat(hands->ShownCharge());
+    AddPlan(facts, own, match);
+
+    const RefereeState& restart = match.referee.State();
+    if (restart.active && restart.side == match.UserSide() && match.IsBallInPlay() && restart.taker == facts.userPlayer)
+        facts.aim = ShownAim(match.LocalInput().direction.NormalizedOr(own.FacingDirection()), match).ToEngineVector();
+}
+
+} // namespace
+
+MatchFacts MatchFacts::Of(Match& match)
+{
+    MatchFacts facts = {.userSide = match.UserSide(),
+                        .attackSides = {match.TeamAt(0).AttackSide(), match.TeamAt(1).AttackSide()},
+                        .ballOwner = NumberOf(match.BallOwner()),
+                        .lastToucher = NumberOf(match.LastToucher()),
+                        .possessingSide = match.PossessingSide(),
+                        .touchLevel = match.ball.State().TouchLevel,
+                        .scorer = match.State().GoalScorer,
+                        .scoringSide = match.ScoringTeamIndex(),
+                        .phase = match.Period(),
+                        .setPiece = match.IsSetPieceRunning() ? match.GetSetPieceType() : SetPieceType::None,
+                        .isBallInPlay = match.IsBallInPlay(),
+                        .isOpenPlay = match.IsOpenPlay(),
+                        .isGameOver = match.IsGameOver(),
+                        .time = match.SimTime(),
+                        .playingTime = match.PlayingTime()};
+    if (const MatchPlayer* own = match.UserTeam().CurrentUserPlayer()) AddUser(facts, *own, match);
+    return facts;
+}
+
+} // namespace drevan

@@ -1,0 +1,63 @@
+#include "presentation/TacticRouteDisplay.h"
+
+#include "data/MatchSetting.h"
+#include "engine/SceneObject.h"
+#include "presentation/EffectHelper.h"
+#include "presentation/SHumanoidInfo.h"
+#include "stage/motion/Animation.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace drevan {
+
+using engine::SceneObject, engine::Vector3;
+
+void TacticRouteDisplay::Show(const RoutineShown& routine, PlayerIndex lastToucher, bool isUsers, uint64_t now)
+{
+    Hide2D();
+    if (routine.stepCount == 0 || !MatchSetting::Instance().TacticLineShowMode || lastToucher == kNobody) return;
+    constexpr uint64_t kShown = 1000;
+    const char* animation = isUsers ? "TacticBlue_2" : "TacticRed_2";
+    for (int32_t i = 1; i < routine.stepCount; ++i)
+        Add(routine.steps[i - 1].player, routine.steps[i].player, animation);
+    Add(lastToucher, kNobody, animation);
+    hideAt = now + kShown;
+}
+
+void TacticRouteDisplay::Add(PlayerIndex from, PlayerIndex to, const char* animation)
+{
+    const SHumanoidInfo* model = findModel(from);
+    SceneObject* place = model ? model->GetEffectRoot(EffectAttachPoint::root) : nullptr;
+    SceneObject* effect = place ? helper.SpawnEffect(EffectHelper::TacticLineActEffect, *place) : nullptr;
+    if (!effect) return;
+    if (SceneObject* line = effect->Find("Root/Scale")) line->SetActive(to != kNobody);
+    const SceneObject* root = effect->Find("Root");
+    if (auto* moves = root ? root->GetComponent<stage::Animation>() : nullptr) moves->Play(animation);
+    links.push_back({effect, to});
+}
+
+void TacticRouteDisplay::Put2D(uint64_t now)
+{
+    if (!links.empty() && hideAt < now) return Hide2D();
+    for (const Link& link : links) {
+        const SHumanoidInfo* other = findModel(link.target);
+        SceneObject* line = link.effect ? link.effect->Find("Root/Scale") : nullptr;
+        if (!other || !line) continue;
+        constexpr float kFree = 2, kUnit = 10; // metres that it leaves to both players, and of the line as it is
+        const Vector3 way = other->Object().transform.Position() - link.effect->transform.Position();
+        const float length = std::max(std::hypot(way.x, way.z) - kFree, 0.0f) / kUnit;
+        line->transform.SetLocalScale({length, 1, 1});
+        const float yaw = -std::atan2(way.z, way.x) * engine::kDegrees;
+        link.effect->transform.SetRotation(engine::Quaternion::FromEuler({0, yaw, 0}));
+    }
+}
+
+void TacticRouteDisplay::Hide2D()
+{
+    for (const Link& link : links)
+        if (link.effect) helper.ReleaseEffect(EffectHelper::TacticLineActEffect, *link.effect);
+    links.clear();
+}
+
+} // namespace drevan

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "engine/Handle.h"
+#include "match/Outbox.h"
+#include "presentation/MatchEffects.h"
+
+#include <vector>
+
+namespace drevan {
+
+/// Shows for a moment who of a side has carried out a tactic routine: lines from each to the next, and a mark under the
+/// one who has touched the ball last. Times are in ms of playing time.
+class TacticRouteDisplay {
+public:
+    TacticRouteDisplay(EffectHelper& helper, MatchEffects::FindModel findModel)
+        : helper(helper), findModel(std::move(findModel))
+    {
+    }
+
+    void Show(const RoutineShown& routine, PlayerIndex lastToucher, bool isUsers, uint64_t now);
+    /// For each picture.
+    void Put2D(uint64_t now);
+    void Hide2D();
+
+private:
+    struct Link {
+        engine::Handle<engine::SceneObject> effect;
+        PlayerIndex target; ///< nobody for a mark without a line
+    };
+    void Add(PlayerIndex from, PlayerIndex to, const char* animation);
+
+    EffectHelper& helper;
+    const MatchEffects::FindModel findModel;
+    std::vector<Link> links;
+    uint64_t hideAt = 0;
+};
+
+} // namespace drevan

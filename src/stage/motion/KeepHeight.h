@@ -1,0 +1,18 @@
+#pragma once
+
+#include "engine/Component.h"
+
+namespace drevan::stage {
+
+/// Keeps its object at one height in the world, wherever else it goes.
+class KeepHeight : public engine::Component {
+public:
+    float height = 0.05f;
+
+    static void Describe(auto& fields) { fields.Field("height", &KeepHeight::height); }
+
+protected:
+    void OnLateFrame() override;
+};
+
+} // namespace drevan::stage

@@ -1,0 +1,166 @@
+#include "presentation/CameraFollow.h"
+#include "data/GameDefines.h"
+#include "data/MatchSetting.h"
+#include "engine/Engine.h"
+#include "engine/SceneObject.h"
+#include "stage/Camera.h"
+
+#include <gtest/gtest.h>
+
+using namespace drevan;
+using engine::Vector3;
+using enum CameraViewType;
+
+namespace {
+
+constexpr float kFrame = 1 / 30.0f;
+
+class CameraFollowTest : public testing::Test {
+protected:
+    CameraFollowTest() { MatchSetting::Reset(); }
+
+    CameraFollow& Create(CameraViewType preferred = classic)
+    {
+        MatchSetting::Instance().CameraMoveType = static_cast<int32_t>(preferred);
+        engine::SceneObject& object = engine.scene.Create("Camera");
+        camera = &object.AddComponent<stage::Camera>();
+        return object.AddComponent<CameraFollow>(
+            facts, ball, ball, [this](PlayerIndex index) { return index == facts.userPlayer ? &player : nullptr; });
+    }
+    void PutBall(Vector3 place)
+    {
+        ball.transform.SetPosition(place);
+        player.transform.SetPosition({place.x, 0, place.z});
+    }
+    void Frames(int count)
+    {
+        for (int i = 0; i < count; ++i)
+            engine.Frame(kFrame);
+    }
+    void ExpectPose(Vector3 place, float pitch, float yaw, float fieldOfView, const std::string& what)
+    {
+        const engine::Transform& now = camera->Object().transform;
+        EXPECT_LT((now.Position() - place).Length(), 0.02f)
+            << what << " at " << now.Position().x << " " << now.Position().y << " " << now.Position().z;
+        const engine::Quaternion turn = engine::Quaternion::FromEuler({pitch, yaw, 0});
+        const Vector3 turned = now.Rotation().ToEuler();
+        EXPECT_LT(AngleBetween(now.Rotation(), turn), 0.1f) << what << " turned " << turned.x << " " << turned.y;
+        EXPECT_NEAR(camera->fieldOfView, fieldOfView, 0.01f) << what;
+    }
+
+    engine::Engine engine;
+    engine::SceneObject &ball = engine.scene.Create("Ball"), &player = engine.scene.Create("Player");
+    MatchFacts facts = {.userPlayer = 7, .isOpenPlay = true};
+    stage::Camera* camera = nullptr;
+};
+
+TEST_F(CameraFollowTest, ShowsEachViewFromItsPlace)
+{
+    CameraFollow& view = Create();
+    const struct {
+        CameraViewType type;
+        Vector3 ball, place;
+        float pitch, yaw, fieldOfView;
+    } cases[] = {
+        {Verticalview, {-40, 0, 9}, {-65, 15, 0}, 34.87f, 72.57f, 39.87f},
+        {dynamic, {20, 0, 10}, {13.33f, 18, -65}, 15.67f, 4.44f, 12.33f},
+        {backview, {30, 0, 10}, {67, 8, 0}, 14, -74.88f, 23},
+        {Cornerview, {55, 0, 35}, {60, 6.5f, 50}, 15, 200, 30},
+        {FreeKickview, {30, 0, -8}, {18.57f, 3, -11.66f}, 8, 72.26f, 20},
+        {Penaltyview, {44, 0, 0}, {18, 6, 0}, 10, 90, 15},
+        {goalview, {45, 0, 0}, {57, 1.8f, 2.6f}, 2.5f, -102.22f, 15},
+        {TV, {-10, 0, 5}, {-10, 6, -5}, 30, 0, 40},
+    };
+    GameDefines::pitchHalfW = 55;
+    GameDefines::pitchHalfWL = 550000;
+    for (const auto& expected : cases) {
+        PutBall(expected.ball);
+        view.ChangeViewType(expected.type, false);
+        Frames(1);
+        ExpectPose(expected.place, expected.pitch, expected.yaw, expected.fieldOfView,
+                   "view " + std::to_string(static_cast<int>(expected.type)));
+        EXPECT_EQ(view.CameraDefaultType(), classic);
+    }
+    PutBall({20, 0, 10});
+    view.ChangeViewType(dynamic, false);
+    Frames(200);
+    ExpectPose({15.56f, 20, -71}, 14.14f, 5, 11, "dynamic in the end");
+}
+
+TEST_F(CameraFollowTest, FliesInAndFollowsTheBall)
+{
+    CameraFollow& view = Create();
+    view.EnterGame();
+    Frames(41);
+    ExpectPose({0, 23.05f, -71.07f}, 22, 0, 25.95f, "flight");
+    Frames(40);
+    EXPECT_EQ(view.CameraMoveType(), classic);
+    PutBall({50, 0.16f, 20});
+    Frames(300);
+    ExpectPose({46, 23.2f, -46.2f}, 22, 0, 18.43f, "classic");
+
+    view.ChangeViewType(Verticalview, true); // also on the way into the stadium
+    view.EnterGame();
+    Frames(10);
+    view.ChangeViewType(classic, false);
+    Frames(1);
+    EXPECT_GT(camera->Object().transform.Position().y, 15);
+    view.SetStop(true);
+    PutBall({-50, 0, 0});
+    const Vector3 held = camera->Object().transform.Position();
+    Frames(5);
+    EXPECT_EQ(camera->Object().transform.Position(), held);
+}
+
+/// One after the other, so that it has to get there.
+TEST_F(CameraFollowTest, HoldsBallAndUserInTheClassicPicture)
+{
+    CameraFollow& view = Create();
+    view.EnterGame();
+    Frames(81);
+    const struct {
+        Vector3 ball, player;
+    } cases[] = {{{0, 0.2f, 0}, {0, 0, 0}},       {{0, 0.2f, 0}, {-24, 0, 5}},   {{52, 0.2f, -32}, {40, 0, -20}},
+                 {{-52, 0.2f, 32}, {-45, 0, 10}}, {{20, 0.2f, -30}, {20, 0, 8}}, {{10, 9, 10}, {5, 0, -12}}};
+    for (const auto& [at, playerAt] : cases) {
+        ball.transform.SetPosition(at);
+        player.transform.SetPosition(playerAt);
+        Frames(90);
+        for (const Vector3 point : {at, playerAt, playerAt + Vector3{0, 1.8f, 0}}) {
+            const Vector3 seen = camera->WorldToView(point);
+            EXPECT_TRUE(seen.x > 0.01f && seen.x < 0.99f && seen.y > 0.01f && seen.y < 0.99f)
+                << at.x << " " << at.z << ": " << point.x << " " << point.z << " at " << seen.x << " " << seen.y;
+        }
+    }
+}
+
+TEST_F(CameraFollowTest, LooksCloserForAMomentInOpenPlay)
+{
+    CameraFollow& view = Create(Verticalview);
+    view.ChangeViewType(Verticalview, true);
+    Frames(10);
+    const float usual = camera->fieldOfView;
+    view.ZoomSet(15);
+    Frames(15);
+    EXPECT_LT(camera->fieldOfView, 0.8f * usual);
+    Frames(90);
+    EXPECT_NEAR(camera->fieldOfView, usual, 0.1f);
+    facts.isOpenPlay = false;
+    view.ZoomSet(15);
+    Frames(15);
+    EXPECT_NEAR(camera->fieldOfView, usual, 0.1f);
+}
+
+TEST_F(CameraFollowTest, TakesTheViewThatTheSettingsName)
+{
+    const CameraFollow& view = Create();
+    MatchSetting::Instance().links.changeCameraView(static_cast<int32_t>(dynamic));
+    EXPECT_EQ(view.CameraMoveType(), dynamic);
+    EXPECT_EQ(view.CameraDefaultType(), dynamic);
+    MatchSetting::Instance().links.changeCameraView(static_cast<int32_t>(max));
+    EXPECT_EQ(view.CameraMoveType(), dynamic);
+    Create(backview); // stored by mistake
+    EXPECT_EQ(CameraFollow::Instance()->CameraDefaultType(), classic);
+}
+
+} // namespace
