@@ -14,6 +14,7 @@
 #include "engine/Engine.h"
 #include "engine/Log.h"
 #include "presentation/ObjectPoolManager.h"
+#include "presentation/PlayerModelManager.h"
 #include "stage/Lettering.h"
 #include "stage/screen/Canvas.h"
 #include "stage/screen/ScreenSounds.h"
@@ -130,6 +131,7 @@ void MainManager::SetUpMgrs()
     facade().AddManager<ObjectPoolManager>("ObjectPoolManager");
     facade().AddManager<drevan::GameManager>("GameManager");
     facade().AddManager<drevan::MatchDataManager>("MatchDataManager");
+    facade().AddManager<drevan::PlayerModelManager>("PlayerModelManager");
 }
 
 void MainManager::LinkMatchSetting()

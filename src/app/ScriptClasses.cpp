@@ -35,6 +35,7 @@ namespace drevan {
     CLASS(ConfigManager)                                                                                               \
     CLASS(GameManager)                                                                                                 \
     CLASS(MatchDataManager)                                                                                            \
+    CLASS(PlayerModelManager)                                                                                          \
     CLASS(LuaManager)                                                                                                  \
     CLASS(MainManager)                                                                                                 \
     CLASS(LuaBehaviour)                                                                                                \

@@ -44,16 +44,16 @@ void AddHalf(Painter& painter, float length, float width, float side)
     line({goalLine, 0, -width / 2}, {goalLine, 0, width / 2});
     for (const float z : {-width / 2, width / 2})
         line({0, 0, z}, {goalLine, 0, z});
-    for (const auto& area : PitchLines::kAreas) {
+    for (const auto& area : PitchLines::Areas()) {
         const float front = goalLine - side * area.depth;
         line({front, 0, -area.halfWidth}, {front, 0, area.halfWidth});
         for (const float z : {-area.halfWidth, area.halfWidth})
             line({front, 0, z}, {goalLine, 0, z});
     }
 
-    const float spot = goalLine - side * PitchLines::kSpotToGoal;
+    const float spot = goalLine - side * PitchLines::SpotToGoal();
     AddSpot(painter, spot);
-    const float reach = std::acos((PitchLines::kAreas[0].depth - PitchLines::kSpotToGoal) / PitchLines::kCircle);
+    const float reach = PitchLines::ArcReach();
     const float inward = side > 0 ? std::numbers::pi_v<float> : 0;
     AddArc(painter, {spot, 0, 0}, inward - reach, inward + reach);
 

@@ -20,19 +20,15 @@ constexpr float kTickMs = GameDefines::kAnimIntervalMS;
 
 PersonLook LookOf(const MatchPlayerBase& person)
 {
-    const PlayerData& data = person.GetPlayerData();
     const auto* player = dynamic_cast<const MatchPlayer*>(&person);
-    if (!player) return {.shirt = "official"};
+    if (!player) return {.kit = {.shirt = "official"}};
+    const PlayerData& data = person.GetPlayerData();
     const TeamData& team = player->GetTeam().GetTeamData();
     const bool isKeeper = player->IsGoalkeeper();
-    return {.isKeeper = isKeeper,
-            .shirt = isKeeper ? team.KeeperShirt : team.Shirt,
-            .name = data.LastName,
-            .number = data.Number,
-            .letters = isKeeper ? team.KeeperShirtNoColor : team.ShirtNoColor,
-            .head = data.Headnum,
-            .skin = data.Skincolor,
-            .scale = player->Body().ModelScale().RevertToVec3()};
+    PersonLook look =
+        PersonLook::Of(data, TeamKit::Of(team, isKeeper), isKeeper, data.DatabaseID == team.LeaderDatabaseID);
+    look.scale = player->Body().ModelScale().RevertToVec3();
+    return look;
 }
 
 bool IsKeeper(const MatchPlayerBase& person)

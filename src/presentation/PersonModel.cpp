@@ -1,15 +1,22 @@
 #include "presentation/PersonModel.h"
 
+#include "data/ConfigRows.h"
+#include "data/TeamData.h"
 #include "engine/Engine.h"
 #include "presentation/EffectPosHold.h"
 #include "presentation/HeadLookController.h"
+#include "presentation/PlayerModelManager.h"
+#include "presentation/SharedLooks.h"
 #include "presentation/SHumanoidInfo.h"
+#include "presentation/SkinnedMeshCombiner.h"
 #include "stage/Lettering.h"
 #include "stage/MeshRenderer.h"
 #include "stage/Prefab.h"
+#include "ui/Util.h"
 
 #include <algorithm>
 #include <cmath>
+#include <fmt/format.h>
 
 namespace drevan {
 
@@ -19,62 +26,9 @@ using stage::Texture;
 
 namespace {
 
+using Material = engine::Asset<stage::Material>;
+
 constexpr int kDefaultHead = 100001;
-
-/// Letters that stand out from any pattern.
-struct Print {
-    std::string text;
-    int size, widest; ///< of the letters and of all of it, in the pixels of Kit.svg
-    int middle, base; ///< of its base line
-};
-
-void Paint(Picture& picture, const stage::TextRow& row, float left, float base, const float (&ink)[3])
-{
-    for (const stage::TextRow::Letter& letter : row.letters) {
-        const Picture& page = letter.page->texture->Pixels();
-        const auto pixelOf = [](float place) { return static_cast<int>(std::lround(place)); };
-        const int u = pixelOf(letter.u * float(page.Width())), v = pixelOf(letter.v * float(page.Height()));
-        const int x0 = pixelOf(left + letter.x), y0 = pixelOf(base - letter.y - letter.height);
-        for (int y = std::max(0, -y0); y < std::min(int(letter.height), picture.Height() - y0); ++y)
-            for (int x = std::max(0, -x0); x < std::min(int(letter.width), picture.Width() - x0); ++x) {
-                const float cover = float(page.Pixel(u + x, v + y)[3]) / 255;
-                uint8_t* pixel = picture.Pixel(x0 + x, y0 + y);
-                for (int part = 0; part < 3; ++part)
-                    pixel[part] = uint8_t(std::lerp(float(pixel[part]), ink[part], cover));
-            }
-    }
-}
-
-void Paint(Picture& picture, const Print& print, engine::Colour colour, stage::Lettering& lettering)
-{
-    constexpr int kKitSize = 2048;
-    const float scale = float(picture.Width()) / kKitSize;
-    stage::TextRow row = lettering.Set(print.text, {"Black", int(float(print.size) * scale)});
-    const float widest = float(print.widest) * scale;
-    if (row.width > widest)
-        row = lettering.Set(print.text, {"Black", int(float(print.size) * scale * widest / row.width)});
-    const float left = float(print.middle) * scale - row.width / 2, base = float(print.base) * scale;
-
-    const bool isLight = colour.red + colour.green + colour.blue > 1.5f;
-    const float edge = isLight ? 25 : 245;
-    const float ink[] = {colour.red * 255, colour.green * 255, colour.blue * 255};
-    const float thick = std::max(1.0f, float(print.size) * scale * 0.04f);
-    for (const auto& [x, y] : {std::pair(-1, -1), {0, -1}, {1, -1}, {-1, 0}, {1, 0}, {-1, 1}, {0, 1}, {1, 1}})
-        Paint(picture, row, left + thick * float(x), base + thick * float(y), {edge, edge, edge});
-    Paint(picture, row, left, base, ink);
-}
-
-/// The shirt with the player's name and number; Kit.svg says where the chest and the back are.
-engine::Asset<Texture> Printed(const engine::Asset<Texture>& shirt, const PersonLook& look, stage::Lettering& lettering)
-{
-    if (!shirt || look.number.empty()) return shirt;
-    Picture picture = shirt->Pixels();
-    const std::string surname = look.name.substr(look.name.rfind(' ') + 1);
-    for (const Print& print : {Print{look.number, 390, 420, 1133, 1080}, Print{surname, 100, 430, 1133, 690},
-                               Print{look.number, 130, 160, 300, 760}})
-        Paint(picture, print, look.letters, lettering);
-    return engine::Asset<Texture>::Make(std::move(picture));
-}
 
 /// The head in the colour of the skin; what is half transparent in Head.svg, such as eyes, keeps its own.
 engine::Asset<Texture> Tinted(const engine::Asset<Texture>& head, engine::Colour skin)
@@ -93,48 +47,39 @@ engine::Asset<Texture> Tinted(const engine::Asset<Texture>& head, engine::Colour
     return engine::Asset<Texture>::Make(std::move(picture));
 }
 
-class Dresser {
-public:
-    Dresser(SceneObject& model, const PersonLook& look) : model(model), look(look), engine(model.GetScene().GetEngine())
-    {
-    }
+Material MakeHead(engine::Engine& engine, const PersonLook& look)
+{
+    const auto load = [&](int32_t head) {
+        return PlayerModelManager::LoadLook<Texture>(engine, "PlayerModel/Head/Low/" + std::to_string(head));
+    };
+    auto head = load(look.head);
+    if (!head) head = load(kDefaultHead);
+    return Material::Make("Lit", engine::Colour(), Tinted(head, look.skin));
+}
 
-    void Dress()
-    {
-        const auto shirt = Printed(Load("Shirt/Low_n/" + look.shirt), look, engine.Get<stage::Lettering>());
-        auto head = Load("Head/Low/" + std::to_string(look.head));
-        if (!head) head = Load("Head/Low/" + std::to_string(kDefaultHead));
-        Cover("Position/body_LOD", look.skin, {});
-        Cover("Position/head/head_LOD", {}, Tinted(head, look.skin));
-        Cover("Position/shirt_LOD", {}, shirt);
+Material MakeKit(engine::Engine& engine, const PersonLook& look, const std::string& folder)
+{
+    auto kit = look.baked;
+    if (!kit) kit = PlayerModelManager::LoadLook<Texture>(engine, "PlayerModel/Shirt/" + folder + "/" + look.kit.shirt);
+    if (kit && !look.number.empty()) {
+        Picture picture = kit->Pixels();
+        auto& lettering = engine.Get<stage::Lettering>();
+        if (!look.baked) BakeShirt(picture, ShirtMarks::Of(engine, look.kit, look.number), lettering);
+        PrintOwner(picture, look, lettering);
+        kit = engine::Asset<Texture>::Make(std::move(picture));
     }
+    return Material::Make("Lit", engine::Colour(), kit);
+}
 
-private:
-    engine::Asset<Texture> Load(const std::string& name) const
-    {
-        return engine.resources.Load<Texture>("PlayerModel/" + name);
+/// All levels of a part share one material.
+void Cover(const SceneObject& model, const std::string& part, const Material& material)
+{
+    for (const char* level : {"0", "1", "2"}) {
+        const SceneObject* object = model.Find(part + level);
+        if (auto* renderer = object ? object->GetComponent<stage::MeshRenderer>() : nullptr)
+            renderer->materials = {material};
     }
-    /// All levels of a part share one material.
-    void Cover(const std::string& part, engine::Colour colour, const engine::Asset<Texture>& texture)
-    {
-        engine::Asset<stage::Material> material;
-        for (const char* level : {"0", "1", "2"}) {
-            const SceneObject* object = model.Find(part + level);
-            auto* renderer = object ? object->GetComponent<stage::MeshRenderer>() : nullptr;
-            if (!renderer || renderer->materials.empty()) continue;
-            if (!material) {
-                material = engine::Asset<stage::Material>::Make(*renderer->materials[0]);
-                material->colour = colour;
-                if (texture) material->texture = texture;
-            }
-            renderer->materials[0] = material;
-        }
-    }
-
-    SceneObject& model;
-    const PersonLook& look;
-    engine::Engine& engine;
-};
+}
 
 /// Where effects go that follow him over the ground.
 void AddEffectRoots(SceneObject& model, SHumanoidInfo& info)
@@ -155,15 +100,62 @@ void AddEffectRoots(SceneObject& model, SHumanoidInfo& info)
 
 } // namespace
 
+TeamKit TeamKit::Of(const TeamData& team, bool isKeeper)
+{
+    return {.shirt = isKeeper ? team.KeeperShirt : team.Shirt,
+            .number = isKeeper ? team.KeeperShirtNoColor : team.ShirtNoColor,
+            .shortsNumber = isKeeper ? team.KeeperShortNoColor : team.ShortNoColor,
+            .icon = team.Icon};
+}
+
+TeamKit TeamKit::Of(const Config::TeamShirtDefine& shirt, int32_t icon, bool isKeeper)
+{
+    return {.shirt = isKeeper ? shirt.KeeperType : shirt.ShirtType,
+            .number = Util::ReverToColor(isKeeper ? shirt.KeeperNoColor : shirt.ShirtNoColor),
+            .shortsNumber = Util::ReverToColor(isKeeper ? shirt.KeeperShortNoColor : shirt.ShortNoColor),
+            .icon = icon};
+}
+
+PersonLook PersonLook::Of(const PlayerData& player, TeamKit kit, bool isKeeper, bool isCaptain)
+{
+    return {.isKeeper = isKeeper,
+            .bodyType = player.BodyType,
+            .head = player.Headnum,
+            .skin = player.Skincolor,
+            .kit = std::move(kit),
+            .number = player.Number,
+            .surname = player.LastName.substr(player.LastName.rfind(' ') + 1),
+            .isCaptain = isCaptain};
+}
+
+std::string BodyOf(const PersonLook& look)
+{
+    const char* build = look.bodyType == 2 ? "_S" : look.bodyType == 0 ? "_T" : "";
+    return fmt::format("PlayerModel/strong_Low_{}_HQ{}", look.isKeeper ? "Glove" : "New", build);
+}
+
+PersonMaterials MaterialsOf(engine::Engine& engine, const PersonLook& look, const std::string& kitFolder)
+{
+    auto& shared = engine.Get<SharedLooks>();
+    const std::string skin = fmt::format("skin {:.3f} {:.3f} {:.3f}", look.skin.red, look.skin.green, look.skin.blue);
+    const auto makeKit = [&] { return MakeKit(engine, look, kitFolder); };
+    return {.skin = shared.Get(skin, [&] { return Material::Make("Lit", look.skin); }),
+            .head = shared.Get(fmt::format("head {}, {}", look.head, skin), [&] { return MakeHead(engine, look); }),
+            .kit = look.number.empty() ? shared.Get("kit " + look.kit.shirt, makeKit) : makeKit()};
+}
+
 SHumanoidInfo& CreatePersonModel(SceneObject& parent, const std::string& name, const PersonLook& look)
 {
     engine::Engine& engine = parent.GetScene().GetEngine();
-    const auto prefab =
-        engine.resources.Load<stage::Prefab>(look.isKeeper ? "PlayerModel/Keeper" : "PlayerModel/Player");
+    const auto prefab = engine.resources.Load<stage::Prefab>(BodyOf(look));
     SceneObject& model = prefab ? prefab->Instantiate(&parent) : parent.GetScene().Create("", &parent);
     model.name = name;
     model.transform.SetLocalScale(look.scale);
-    Dresser(model, look).Dress();
+    const PersonMaterials materials = MaterialsOf(engine, look, "Low_n");
+    Cover(model, "Position/body_LOD", materials.skin);
+    Cover(model, "Position/head/head_LOD", materials.head);
+    Cover(model, "Position/shirt_LOD", materials.kit);
+    SkinnedMeshCombiner::CombineMeshesEx(model, true, look.isCaptain);
 
     auto& headLook = model.AddComponent<HeadLookController>();
     headLook.segments = {{.firstTransform = "body/middle/spine/neck", .lastTransform = "body/middle/spine/neck"}};

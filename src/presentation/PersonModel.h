@@ -1,30 +1,59 @@
 #pragma once
 
-#include "engine/Colour.h"
 #include "engine/Vector3.h"
+#include "presentation/ShirtPrint.h"
+#include "stage/Material.h"
 
 #include <string>
 
 namespace drevan {
 
-namespace engine {
-class SceneObject;
+namespace Config {
+struct TeamShirtDefine;
 }
+namespace engine {
+class Engine;
+class SceneObject;
+} // namespace engine
+class PlayerData;
 class SHumanoidInfo;
+class TeamData;
+
+/// What a side gives its keeper or its field players to wear.
+struct TeamKit {
+    static TeamKit Of(const TeamData& team, bool isKeeper);
+    static TeamKit Of(const Config::TeamShirtDefine& shirt, int32_t icon, bool isKeeper);
+
+    std::string shirt;
+    engine::Colour number{}, shortsNumber{};
+    int32_t icon = 0; ///< of its crest, a row of UserPic
+};
 
 /// How somebody on the pitch looks.
 struct PersonLook {
+    static PersonLook Of(const PlayerData& player, TeamKit kit, bool isKeeper, bool isCaptain);
+
     bool isKeeper = false;
-    std::string shirt{};
-    // On his back; officials have neither.
-    std::string name{}, number{};
-    engine::Colour letters{};
-    int head = 1;
+    int32_t bodyType = 1; ///< 0 is slim, 2 strong
+    int32_t head = 1;
     engine::Colour skin{0.82f, 0.63f, 0.46f};
+    TeamKit kit;
+    std::string number{}, surname{}; ///< officials have neither
+    bool isCaptain = false;
     engine::Vector3 scale{1, 1, 1};
+    engine::Asset<stage::Texture> baked{}; ///< the kit with crest and number, where that is there already
 };
 
-/// Puts a dressed model into the scene, with all that moves its bones.
+/// The prefab with the body that suits him.
+std::string BodyOf(const PersonLook& look);
+
+struct PersonMaterials {
+    engine::Asset<stage::Material> skin, head, kit;
+};
+/// Kits in the folder "Low_n" are for the pitch, those in "High_n" for who stands near.
+PersonMaterials MaterialsOf(engine::Engine& engine, const PersonLook& look, const std::string& kitFolder);
+
+/// Puts a dressed model into the scene, with all that moves its bones, and its shadow.
 SHumanoidInfo& CreatePersonModel(engine::SceneObject& parent, const std::string& name, const PersonLook& look);
 
 } // namespace drevan

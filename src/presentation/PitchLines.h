@@ -1,14 +1,29 @@
 #pragma once
 
+#include "data/GameDefines.h"
+
+#include <array>
+#include <cmath>
+
 namespace drevan {
 
-/// What the laws say about the lines of a pitch, in metres; the rest is in GameDefines.
+/// The lines of the pitch on which the next match is played, in metres.
 struct PitchLines {
-    static constexpr float kWidth = 0.12f, kCircle = 9.15f, kSpotToGoal = 11, kCorner = 1;
+    static constexpr float kWidth = 0.12f, kCircle = 9.15f, kCorner = 1;
+
     struct Area {
         float depth, halfWidth;
     };
-    static constexpr Area kAreas[] = {{16.5f, 20.16f}, {5.5f, 9.16f}};
+    /// The penalty area, and the goal area in it.
+    static std::array<Area, 2> Areas()
+    {
+        const float depth = SFix::ToFloat(GameDefines::boxWidth), inner = depth / 3;
+        return {{{depth, SFix::ToFloat(GameDefines::boxHalfH)},
+                 {inner, SFix::ToFloat(GameDefines::goalHalfWidth) + inner}}};
+    }
+    static float SpotToGoal() { return float(GameDefines::penaltyMark) / 10000; }
+    /// Half of the arc before the penalty area, as an angle around the spot.
+    static float ArcReach() { return std::acos((Areas()[0].depth - SpotToGoal()) / kCircle); }
 };
 
 } // namespace drevan

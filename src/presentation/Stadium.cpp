@@ -79,10 +79,11 @@ Colour Builder::GrassAt(float x, float z, bool isMown) const
             std::clamp((std::hypot((std::abs(x) - px) / rx, (std::abs(z) - pz) / rz) - 0.2f) / 0.8f, 0.0f, 1.0f);
         return 1 - t * t * (3 - 2 * t);
     };
-    const float worn = std::min(
-        0.5f * wornAround(halfLength - 2, 0, 6, 5) + 0.28f * wornAround(halfLength - PitchLines::kSpotToGoal, 0, 4, 4) +
-            0.16f * wornAround(0, 0, 9, 9) + 0.22f * wornAround(0, halfWidth, halfLength * 1.1f, 2.2f),
-        0.6f);
+    const float worn =
+        std::min(0.5f * wornAround(halfLength - 2, 0, 6, 5) +
+                     0.28f * wornAround(halfLength - PitchLines::SpotToGoal(), 0, 4, 4) +
+                     0.16f * wornAround(0, 0, 9, 9) + 0.22f * wornAround(0, halfWidth, halfLength * 1.1f, 2.2f),
+                 0.6f);
     return {std::lerp(fresh.red, kWorn.red, worn), std::lerp(fresh.green, kWorn.green, worn),
             std::lerp(fresh.blue, kWorn.blue, worn)};
 }
@@ -137,13 +138,12 @@ void Builder::AddLines()
     };
     addSpot(0);
     for (const float side : {-1.0f, 1.0f}) {
-        for (const auto& [depth, halfArea] : PitchLines::kAreas) {
+        for (const auto& [depth, halfArea] : PitchLines::Areas()) {
             const float front = side * (x - depth + PitchLines::kWidth), end = halfArea - PitchLines::kWidth / 2;
             AddLine({{side * x, 0, -end}, {front, 0, -end}, {front, 0, end}, {side * x, 0, end}});
         }
-        const float spot = side * (halfLength - PitchLines::kSpotToGoal), inward = side > 0 ? 180 : 0;
-        const float reach =
-            std::acos((PitchLines::kAreas[0].depth - PitchLines::kSpotToGoal) / PitchLines::kCircle) * engine::kDegrees;
+        const float spot = side * (halfLength - PitchLines::SpotToGoal()), inward = side > 0 ? 180 : 0;
+        const float reach = PitchLines::ArcReach() * engine::kDegrees;
         addSpot(spot);
         AddLine(GroundLine::Arc({spot, 0, 0}, PitchLines::kCircle - PitchLines::kWidth / 2, inward - reach,
                                 inward + reach));

@@ -22,10 +22,20 @@ using engine::Vector3;
 
 namespace {
 
-Daylight DaylightOf(const Light& light)
+/// Light that is below a camera shines for that one alone.
+const Camera* OwnerOf(const Light& light)
 {
-    const auto vector = [](engine::Colour c) { return Vector3{c.red, c.green, c.blue}; };
+    for (const engine::SceneObject* object = &light.Object(); object; object = object->Parent())
+        if (const auto* camera = object->GetComponent<Camera>()) return camera;
+    return nullptr;
+}
+
+Daylight DaylightOf(const Light* source)
+{
     Daylight daylight;
+    if (!source) return daylight;
+    const Light& light = *source;
+    const auto vector = [](engine::Colour c) { return Vector3{c.red, c.green, c.blue}; };
     daylight.toSun = light.Object().transform.Rotation() * Vector3{0, 0, -1};
     daylight.toSun.y = std::max(daylight.toSun.y, 0.05f); // shadows have an end
     daylight.sun = vector(light.sun);
@@ -129,24 +139,29 @@ void Graphics::Draw()
     const bool isSmooth = cameras.empty() || std::ranges::any_of(cameras, &Camera::isSmooth);
     drawing->Begin(width, height, isSmooth ? engine.quality.antiAliasing : 0);
     drawing->Clear({0, 0, 0});
-    const Daylight daylight = lights.empty() ? Daylight() : DaylightOf(*lights.front());
+    const auto lightOf = [&](const Camera* camera) -> const Light* {
+        const auto found = std::ranges::find(lights, camera, [](const Light* light) { return OwnerOf(*light); });
+        return found == lights.end() ? nullptr : *found;
+    };
+    const Light* sun = lightOf(nullptr);
 
     // Textures first: others may show them.
     std::ranges::stable_sort(cameras, {},
                              [](const Camera* camera) { return std::pair(!camera->target, camera->order); });
     for (const Camera* camera : cameras) {
+        const Light* own = lightOf(camera);
         drawing->DrawInto(camera->target.Get());
-        DrawWorld(*camera, daylight);
-        DrawScreens(camera, daylight);
+        DrawWorld(*camera, own ? own : sun);
+        DrawScreens(camera, own ? own : sun);
     }
     drawing->DrawInto(nullptr);
-    DrawScreens(nullptr, daylight);
+    DrawScreens(nullptr, sun);
 }
 
-void Graphics::DrawWorld(const Camera& camera, const Daylight& daylight)
+void Graphics::DrawWorld(const Camera& camera, const Light* light)
 {
     const std::pair size = SizeFor(&camera);
-    const uint32_t sunlit = lights.empty() ? ~0u : lights.front()->layers;
+    const uint32_t sunlit = light ? light->layers : ~0u;
     camera.clears ? drawing->Clear(camera.background) : drawing->ClearDepth();
 
     DrawList list(camera.GetView(size.first, size.second));
@@ -164,7 +179,7 @@ void Graphics::DrawWorld(const Camera& camera, const Daylight& daylight)
         list.Add(*one.mesh, *one.material, std::span(&one.at, 1));
     }
     engine.Get<DebugScreen>().DrawLines(list);
-    drawing->Draw(list, daylight, float(engine.clock.Time()));
+    drawing->Draw(list, DaylightOf(light), float(engine.clock.Time()));
 
     const TakenPicture taken(*drawing, camera.target.Get(), size);
     for (ImageEffect* effect : camera.Object().GetComponents<ImageEffect>())
@@ -176,7 +191,7 @@ std::pair<int, int> Graphics::SizeFor(const Camera* camera) const
     return camera && camera->target ? camera->target->Size() : std::pair(width, height);
 }
 
-void Graphics::DrawScreens(const Camera* camera, const Daylight& daylight)
+void Graphics::DrawScreens(const Camera* camera, const Light* light)
 {
     const auto [pictureWidth, pictureHeight] = SizeFor(camera);
     for (const Canvas* canvas : canvases) {
@@ -185,7 +200,7 @@ void Graphics::DrawScreens(const Camera* camera, const Daylight& daylight)
         DrawList list(canvas->GetView(pictureWidth, pictureHeight));
         list.quality = engine.quality;
         canvas->Draw(list);
-        drawing->Draw(list, daylight, float(engine.clock.Time()));
+        drawing->Draw(list, DaylightOf(light), float(engine.clock.Time()));
     }
 }
 

@@ -25,7 +25,6 @@ class Material;
 class Mesh;
 class Renderer;
 class Window;
-struct Daylight;
 
 /// Draws what the cameras see: into the window in each frame, and into pictures for whoever asks. Without a window
 /// nothing else is drawn.
@@ -71,9 +70,9 @@ private:
     void Close();
     void ArrangeScreens();
     void Draw();
-    void DrawWorld(const Camera& camera, const Daylight& daylight);
+    void DrawWorld(const Camera& camera, const Light* light);
     /// Those that belong to the camera or, without one, to none.
-    void DrawScreens(const Camera* camera, const Daylight& daylight);
+    void DrawScreens(const Camera* camera, const Light* light);
     /// Of the picture that the camera takes part in.
     std::pair<int, int> SizeFor(const Camera* camera) const;
 

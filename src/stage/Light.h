@@ -7,7 +7,8 @@
 
 namespace drevan::stage {
 
-/// The sun, the sky and the weather. It shines where its object's z points; a scene has one.
+/// The sun, the sky and the weather. It shines where its object's z points. A scene has one; another
+/// below a camera shines for that camera alone.
 class Light : public engine::Component {
 public:
     engine::Colour sun{0.95f, 0.87f, 0.72f};

@@ -12,6 +12,7 @@ class LuaManager;
 class MatchDataManager;
 class NetworkManager;
 class ObjectPoolManager;
+class PlayerModelManager;
 class ResourceManager;
 class ThreadManager;
 
@@ -27,6 +28,7 @@ public:
     drevan::MatchDataManager* MatchDataManager() const;
     drevan::NetworkManager* NetManager() const;
     ObjectPoolManager* ObjPoolManager() const;
+    drevan::PlayerModelManager* PlayerModelManager() const;
     drevan::ResourceManager* ResManager() const;
     drevan::ThreadManager* ThreadManager() const;
     engine::Component* TimerManager() const; ///< nobody registers one; GetEngine().timers has the timers

@@ -112,10 +112,10 @@ assert(not root:IsMatchStart())
 samples.LuaHelper = helper
 assert(helper.GetMatchSetting() == MatchSetting.Instance)
 assert(helper.GetType("Quorvel.AppConst") == const and helper.GetType("No.Such.Type") == nil)
-for _, name in ipairs {"Res", "Net", "Config", "ObjectPool", "Atals"} do
+for _, name in ipairs {"Res", "Net", "Config", "ObjectPool", "Atals", "PlayerModel"} do
     assert(helper["Get" .. name .. "Manager"]())
 end
-for _, name in ipairs {"Panel", "Sound", "Guide", "GameSDK", "PlayerModel", "Level"} do
+for _, name in ipairs {"Panel", "Sound", "Guide", "GameSDK", "Level"} do
     assert(helper["Get" .. name .. "Manager"]() == nil) -- there is none yet
 end
 assert(helper.ResourcesLoad("none") == nil and helper.Instantiate(helper.ResourcesLoad("Chart")).childCount == 1)
@@ -404,6 +404,26 @@ assert(manager:GetMatchActualTimeMs() == 0 and manager:GetFormatMatchTimeMs() ==
 manager:GetTeamLogoUrl(1)
 manager:GetBattleHeadAtlas({})
 call(manager, "CheckTeamData InitTeamColor ResetDefaultTeamData ResetMatchData InitMatchData UnloadData")
+
+-- Portraits
+local models = helper.GetPlayerModelManager()
+samples.PlayerModelManager, samples.PlayerModelInfo = models, PlayerModelInfo.New()
+assert(models.TeamLogoAndShirtPath == "TeamShirtAndLogoHotFix" and models:LoadGoFromHotFixAB("none") == nil)
+assert(not models:GetTeamShirtorLogo("none", "none") and not models:GetTeamShirtorLogoMatch("none", "none"))
+local portrait = models:GetPlayerModel(1, 0)
+samples.PlayerHumanoidInfo = portrait.humanoidInfo
+portrait.humanoidInfo:Init()
+portrait.humanoidInfo:Show(true)
+models:ShowPlayerModel(portrait, team)
+models:ShowPlayerModel(portrait, player, team, true, false)
+models:ShowPlayerModel(portrait, player, 2, 3)
+models:ShowPlayerModel(portrait, {DatabaseID = 7}, "9", 2, 3, true)
+models:UpdateShirt(portrait, 1, 2, -1)
+call(models, "PlayAnimator PlayAnimatorSetTrigger ChangeRollGoPos", portrait, "idle")
+call(models, "ShowLevelUpEffect RecylePlayerModel", portrait)
+models:ShowPlayerCardEffect(portrait, 0)
+call(models, "LoadTeamLogoAndShirtAB ClearPool Clear")
+PlayerModelInfo.New():Destroy()
 
 MatchModule = setmetatable({IsOnline = function() return true end}, {__index = function() return function() end end})
 local setting = MatchSetting.Instance

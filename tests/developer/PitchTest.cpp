@@ -1,6 +1,7 @@
-#include "Folders.h"
-#include "developer/Painter.h"
 #include "developer/Pitch.h"
+#include "data/GameDefines.h"
+#include "developer/Painter.h"
+#include "Folders.h"
 
 #include <gtest/gtest.h>
 
@@ -11,6 +12,7 @@ TEST(Pitch, HasItsLinesWhereTheyBelong)
 {
     constexpr int kWidth = 1100, kHeight = 700; // 10 pixels a metre
     Painter painter(DREVAN_SOURCE_DIR "/content");
+    GameDefines::SetPitchSize({});
     AddPitch(painter, 105, 68);
     const engine::Picture picture = *painter.Draw({{0, 1000, 0}, {0, 0, 0}, 70}, kWidth, kHeight);
 
@@ -26,7 +28,7 @@ TEST(Pitch, HasItsLinesWhereTheyBelong)
         float x, z;
         bool white;
     } const spots[] = {
-        {0, 20, true},      {0, 0, true},      {9.15f, 0, true}, {41.5f, 0, true},  {-36, 15, true},
+        {0, 20, true},      {0, 0, true},      {9.15f, 0, true}, {41.5f, 0, true},  {-36.5f, 15, true},
         {-32.35f, 0, true}, {52.5f, 30, true}, {20, 34, true},   {47, 9.16f, true}, {20, 10, false},
     };
     for (const auto& spot : spots)

@@ -11,7 +11,7 @@ namespace {
 
 namespace fs = std::filesystem;
 
-constexpr int kKitWidth = 512, kHeadWidth = 512;
+constexpr int kKitWidth = 512, kNearKitWidth = 1024, kHeadWidth = 512, kCrestWidth = 128, kLargeCrestWidth = 512;
 
 /// Draws a picture for each row of a table: in the SVG the heads of the columns, in capitals, stand for the values. The
 /// name of the picture is in the first column.
@@ -51,7 +51,22 @@ bool DrawVariants(const fs::path& svgFile, const fs::path& tableFile, int width,
 const ContentKind kits("kits", [](Packing& packing) {
     const fs::path sources = packing.content / "models" / "kits", models = packing.resources / "PlayerModel";
     return DrawVariants(sources / "Kit.svg", sources / "kits.csv", kKitWidth, models / "Shirt" / "Low_n") &&
+           DrawVariants(sources / "Kit.svg", sources / "kits.csv", kNearKitWidth, models / "Shirt" / "High_n") &&
            DrawVariants(sources / "Head.svg", sources / "heads.csv", kHeadWidth, models / "Head" / "Low");
+});
+
+/// The crests of the screens, also for shirts and for boards in the stadium. There they have the names of UserPic.
+const ContentKind crests("crests", [](Packing& packing) {
+    bool isGood = true;
+    for (const fs::path& file : FilesIn(packing.content / "ui" / "Match")) {
+        std::string name = file.stem().string();
+        if (!name.starts_with("crest-")) continue;
+        name = name == "crest-default" ? "default" : "crest_" + name.substr(6);
+        const std::string svg = engine::ReadFile(file).value_or("");
+        for (const auto& [folder, width] : {std::pair("LogoMini", kCrestWidth), {"Logo", kLargeCrestWidth}})
+            isGood &= DrawSvg(svg, width, packing.resources / "PlayerModel" / folder / (name + ".png"));
+    }
+    return isGood;
 });
 
 } // namespace

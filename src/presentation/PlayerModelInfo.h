@@ -1,0 +1,64 @@
+#pragma once
+
+#include "engine/SceneObject.h"
+#include "math/RecyclePool.h"
+#include "presentation/PersonModel.h"
+#include "stage/Camera.h"
+#include "stage/MeshRenderer.h"
+#include "stage/motion/Animation.h"
+#include "stage/motion/Director.h"
+#include "stage/screen/Image.h"
+
+#include <array>
+#include <string>
+
+namespace drevan {
+
+/// The parts of a portrait's body, found by their names. Those that its template lacks are null.
+class PlayerHumanoidInfo : public engine::Component {
+public:
+    using Place = engine::Handle<engine::Transform>;
+    using Mesh = engine::Handle<stage::MeshRenderer>;
+
+    engine::Handle<stage::Animation> animator;
+    std::string controller; ///< whose movements he has
+    Place body, number, shirt, leader, label01, label03, wrister, hand, glove;
+    Mesh bodyMesh, handMesh, numberMesh, shirtMesh;
+
+    void Init();
+    void Show(bool isGoalkeeper) const;
+};
+
+/// A footballer who is shown in a panel: a camera with a texture of its own, and before it a body on a turntable. The
+/// card show is one too, with a second player and a timeline.
+class PlayerModelInfo : public IsDirtyClass {
+public:
+    using Place = engine::Handle<engine::Transform>;
+
+    engine::Handle<engine::SceneObject> root; ///< of the card show
+    engine::Handle<stage::Camera> renderCamera;
+    Place rollGO; ///< holds body and head; turn it to turn him
+    engine::Handle<engine::SceneObject> oppPlayer;
+    engine::Handle<stage::MeshRenderer> oppShirtMesh;
+    Place light;
+    engine::Handle<PlayerHumanoidInfo> humanoidInfo;
+    Place headModel;
+    engine::Handle<stage::Animation> headAnimator;
+    std::string animTriggerName;
+    engine::Colour skinColor;
+    engine::Handle<stage::Image> image; ///< for a panel; gone when he is given back
+    engine::Asset<stage::Texture> renderTexture;
+    engine::Asset<stage::Material> renderMaterial;
+    Place lvUpEffect;
+    std::array<Place, 5> cardEffects;
+    engine::Handle<stage::Director> playableDirector;
+
+    PersonLook look; ///< what he wears now
+
+    /// The image for a panel, made when there is none.
+    stage::Image& GetImage();
+    void Reset() override;
+    void Destroy();
+};
+
+} // namespace drevan

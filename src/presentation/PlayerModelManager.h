@@ -1,0 +1,102 @@
+#pragma once
+
+#include "engine/AssetPackage.h"
+#include "engine/Engine.h"
+#include "engine/Routine.h"
+#include "presentation/PlayerModelInfo.h"
+#include "ui/AnyAsset.h"
+#include "ui/Base.h"
+
+#include <deque>
+#include <memory>
+#include <string>
+
+namespace drevan {
+
+/// Shows footballers in menus and stories, and knows the kits, crests and heads that came after the program's release:
+/// one package of them for menus, one for matches.
+class PlayerModelManager : public Manager {
+public:
+    static constexpr const char* TeamLogoAndShirtPath = "TeamShirtAndLogoHotFix";
+    static constexpr const char* TeamLogoAndShirtMatchPath = "TeamShirtAndLogoHotFixMatch";
+
+    bool teamLogoAndShirtABLoaded = false; ///< or there is nothing to load
+    void LoadTeamLogoAndShirtAB();
+
+    /// By its name from the package or, where that lacks it, by its path from the built-in resources. Nothing without
+    /// the package.
+    template <class T>
+    engine::Asset<T> GetTeamShirtorLogo(const std::string& path, const std::string& name) const
+    {
+        return Find<T>(teamLogoAndShirtAB, path, name);
+    }
+    template <class T>
+    engine::Asset<T> GetTeamShirtorLogoMatch(const std::string& path, const std::string& name) const
+    {
+        return Find<T>(teamLogoAndShirtMatchAB, path, name);
+    }
+    AnyAsset LoadGoFromHotFixAB(const std::string& name) const;
+    /// The package for matches, or null.
+    engine::AssetPackage* MatchPackage() const { return teamLogoAndShirtMatchAB.Get(); }
+
+    /// What bodies wear: the same for matches, but also without a package.
+    template <class T>
+    static engine::Asset<T> LoadLook(engine::Engine& engine, const std::string& path)
+    {
+        const auto* manager = engine.facade->GetManager<PlayerModelManager>("PlayerModelManager");
+        const bool hasPackage = manager && manager->teamLogoAndShirtMatchAB;
+        return hasPackage ? manager->GetTeamShirtorLogoMatch<T>(path, path.substr(path.rfind('/') + 1) + ".tga")
+                          : engine.resources.Load<T>(path);
+    }
+
+    // Portraits. Whoever gets one gives it back.
+    using Model = std::shared_ptr<PlayerModelInfo>;
+    /// Position 1 is on the left, 2 on the right; with controller 0 he stands as everywhere, else as in his own panel.
+    Model GetPlayerModel(int32_t position, int32_t controller);
+    void RecylePlayerModel(const Model& model);
+    void ChangeRollGoPos(const Model& model, const std::string& panel) const;
+    /// Ends those that nobody holds.
+    void ClearPool();
+    /// Also unloads the kits for menus.
+    void Clear();
+
+    // What he wears
+    void ShowPlayerModel(PlayerModelInfo& model, const TeamData& team);
+    void ShowPlayerModel(PlayerModelInfo& model, const PlayerData& player, const TeamData& team,
+                         bool playAnimation = true);
+    void ShowPlayerModel(PlayerModelInfo& model, const PlayerData& player, int32_t shirtID, int32_t logoID,
+                         bool isCaptain = false);
+    /// With the logo -1 the crest stays.
+    void UpdateShirt(PlayerModelInfo& model, int32_t role, int32_t shirtID, int32_t logoID);
+
+    // What he does
+    void PlayAnimator(PlayerModelInfo& model, const std::string& state) const;
+    void PlayAnimatorSetTrigger(PlayerModelInfo& model, const std::string& trigger) const;
+    void ShowLevelUpEffect(PlayerModelInfo& model) const;
+    void ShowPlayerCardEffect(PlayerModelInfo& model, int32_t type) const;
+
+private:
+    using Package = engine::Handle<engine::AssetPackage>;
+
+    template <class T>
+    engine::Asset<T> Find(const Package& package, const std::string& path, std::string name) const
+    {
+        if (!package) return {};
+        if (auto found = package->Load<T>(name)) return found;
+        for (size_t at; (at = name.find(".tga")) != std::string::npos;)
+            name.replace(at, 4, ".png");
+        auto found = package->Load<T>(name);
+        return found ? found : GetEngine().resources.Load<T>(path);
+    }
+    engine::Routine LoadPackages();
+
+    Model BuildModel();
+    void Dress(PlayerModelInfo& model, const PlayerData& player, PersonLook look) const;
+    void DressShirt(PlayerModelInfo& model) const;
+
+    Package teamLogoAndShirtAB, teamLogoAndShirtMatchAB;
+    std::deque<Model> modelQueue;
+    int modelCount = 0; ///< ever made
+};
+
+} // namespace drevan

@@ -1,0 +1,101 @@
+#include "data/PlayerData.h"
+#include "data/TeamData.h"
+#include "presentation/PlayerModelManager.h"
+#include "script/Class.h"
+
+namespace drevan {
+
+namespace {
+
+/// Shows a field that follows an object as that object, or nil.
+template <class Owner, class T>
+void AddHandle(script::Class<Owner>& shown, std::string_view name, engine::Handle<T> Owner::*field)
+{
+    shown.Property(
+        name, [field](const Owner& owner) { return (owner.*field).Get(); },
+        [field](Owner& owner, T* target) { owner.*field = target; });
+}
+
+AnyAsset OrNil(const engine::Asset<stage::Sprite>& picture) { return picture ? AnyAsset(picture) : AnyAsset(); }
+
+} // namespace
+
+void RegisterPlayerModelManager(script::State& state)
+{
+    using Body = PlayerHumanoidInfo;
+    script::Class<Body> body(state, "PlayerHumanoidInfo");
+    body.Base<engine::Component>().Function("Init", &Body::Init).Function("Show", &Body::Show);
+    AddHandle(body, "animator", &Body::animator);
+    for (const auto& [name, part] : {std::pair("body", &Body::body),
+                                     {"number", &Body::number},
+                                     {"shirt", &Body::shirt},
+                                     {"leader", &Body::leader},
+                                     {"label01", &Body::label01},
+                                     {"label03", &Body::label03},
+                                     {"wrister", &Body::wrister},
+                                     {"hand", &Body::hand},
+                                     {"glove", &Body::glove}})
+        AddHandle(body, name, part);
+
+    using Info = PlayerModelInfo;
+    script::Class<Info> info(state, "PlayerModelInfo");
+    info.Base<IsDirtyClass>()
+        .Constructor<>()
+        .Field("animTriggerName", &Info::animTriggerName)
+        .Field("skinColor", &Info::skinColor)
+        .Function("Destroy", &Info::Destroy);
+    AddHandle(info, "root", &Info::root);
+    AddHandle(info, "renderCamera", &Info::renderCamera);
+    AddHandle(info, "rollGO", &Info::rollGO);
+    AddHandle(info, "oppPlayer", &Info::oppPlayer);
+    AddHandle(info, "light", &Info::light);
+    AddHandle(info, "humanoidInfo", &Info::humanoidInfo);
+    AddHandle(info, "headModel", &Info::headModel);
+    AddHandle(info, "headAnimator", &Info::headAnimator);
+    AddHandle(info, "image", &Info::image);
+    AddHandle(info, "lvUpEffect", &Info::lvUpEffect);
+    AddHandle(info, "playableDirector", &Info::playableDirector);
+
+    using Manager = PlayerModelManager;
+    using On = std::optional<bool>;
+    script::Class<Manager>(state, "PlayerModelManager")
+        .Base<drevan::Manager>()
+        .Constant("TeamLogoAndShirtPath", Manager::TeamLogoAndShirtPath)
+        .Constant("TeamLogoAndShirtMatchPath", Manager::TeamLogoAndShirtMatchPath)
+        .Field("teamLogoAndShirtABLoaded", &Manager::teamLogoAndShirtABLoaded)
+        .Function("LoadTeamLogoAndShirtAB", &Manager::LoadTeamLogoAndShirtAB)
+        .Function("GetTeamShirtorLogo",
+                  [](const Manager& manager, const std::string& path, const std::string& name) {
+                      return OrNil(manager.GetTeamShirtorLogo<stage::Sprite>(path, name));
+                  })
+        .Function("GetTeamShirtorLogoMatch",
+                  [](const Manager& manager, const std::string& path, const std::string& name) {
+                      return OrNil(manager.GetTeamShirtorLogoMatch<stage::Sprite>(path, name));
+                  })
+        .Function("LoadGoFromHotFixAB", &Manager::LoadGoFromHotFixAB)
+        .Function("GetPlayerModel", &Manager::GetPlayerModel)
+        .Function("RecylePlayerModel", &Manager::RecylePlayerModel)
+        .Function("ShowPlayerModel",
+                  [](Manager& manager, Info& model, const TeamData& team) { manager.ShowPlayerModel(model, team); })
+        .Function("ShowPlayerModel",
+                  [](Manager& manager, Info& model, const PlayerData& player, const TeamData& team, On /*updateLogo*/,
+                     On play) { manager.ShowPlayerModel(model, player, team, play.value_or(true)); })
+        .Function("ShowPlayerModel",
+                  [](Manager& manager, Info& model, const PlayerData& player, int32_t shirt, int32_t logo,
+                     On isCaptain) { manager.ShowPlayerModel(model, player, shirt, logo, isCaptain.value_or(false)); })
+        .Function("ShowPlayerModel",
+                  [](Manager& manager, Info& model, const script::Table& player, const std::string& /*number*/,
+                     int32_t shirt, int32_t logo, On isCaptain) {
+                      manager.ShowPlayerModel(model, PlayerData(player), shirt, logo, isCaptain.value_or(false));
+                  })
+        .Function("UpdateShirt", &Manager::UpdateShirt)
+        .Function("PlayAnimator", &Manager::PlayAnimator)
+        .Function("PlayAnimatorSetTrigger", &Manager::PlayAnimatorSetTrigger)
+        .Function("ShowLevelUpEffect", &Manager::ShowLevelUpEffect)
+        .Function("ShowPlayerCardEffect", &Manager::ShowPlayerCardEffect)
+        .Function("ChangeRollGoPos", &Manager::ChangeRollGoPos)
+        .Function("ClearPool", &Manager::ClearPool)
+        .Function("Clear", &Manager::Clear);
+}
+
+} // namespace drevan

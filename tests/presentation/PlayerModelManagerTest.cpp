@@ -1,0 +1,41 @@
+#include "presentation/PlayerModelManager.h"
+
+#include "data/DemoScripts.h"
+#include "data/TeamData.h"
+#include "Folders.h"
+#include "stage/Graphics.h"
+#include "stage/PictureCompare.h"
+#include "stage/screen/Canvas.h"
+
+using namespace drevan;
+
+namespace {
+
+class PlayerModelManagerTest : public testing::Test, public DemoScripts {
+protected:
+    PlayerModelManagerTest() { engine.resources.AddFolder(DREVAN_BUILD_DIR "/game/resources"); }
+
+    PlayerModelManager& manager = engine.facade->AddManager<PlayerModelManager>("PlayerModelManager");
+    const std::shared_ptr<TeamData> home = Make<TeamData>("return TeamData.New(require('logic.Squads').Home())");
+};
+
+} // namespace
+
+TEST_F(PlayerModelManagerTest, ShowsFootballersInPanels)
+{
+    engine::SceneObject& screen = engine.scene.Create("Screen");
+    screen.AddComponent<stage::Canvas>();
+    const auto show = [&](int32_t place, int32_t controller) {
+        const auto model = manager.GetPlayerModel(place, controller);
+        model->image->Object().SetParent(&screen, false);
+        model->image->Object().transform.SetLocalPosition({float(place) * 400 - 400, 0, 0});
+        return model;
+    };
+    const auto striker = show(0, 0), keeper = show(1, 1), turned = show(2, 0);
+    manager.ShowPlayerModel(*striker, *home);
+    manager.ShowPlayerModel(*keeper, *home->GetPlayerData(0), *home);
+    manager.ShowPlayerModel(*turned, *home->GetPlayerData(5), 4, 3, true);
+    turned->rollGO->SetLocalRotation(engine::Quaternion::FromEuler({0, 150, 0}));
+    engine.Frame(0.5);
+    EXPECT_TRUE(stage::LooksLike(*engine.Get<stage::Graphics>().TakePicture(1280, 720), "portraits"));
+}

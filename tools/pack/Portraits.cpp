@@ -1,0 +1,77 @@
+#include "Pack.h"
+
+#include "animation/HumanoidAnimation.h"
+#include "animation/HumanoidRig.h"
+#include "engine/Files.h"
+#include "engine/Log.h"
+
+#include <fmt/format.h>
+
+namespace drevan {
+
+namespace {
+
+namespace fs = std::filesystem;
+
+/// What a footballer does in a portrait: the clip with which he begins, and the one that follows for ever.
+struct Controller {
+    const char *name, *start, *idle;
+};
+constexpr Controller kControllers[] = {
+    {"HighBodyIdle_Common", "000_idlelevel1", "000_idlelevel1"},
+    {"HighBodyIdle_PlayerInfo", "002_idlelevel2_akimbo", "001_idlelevel0_alert"},
+};
+
+/// From the top of a model to that bone; empty when the rig has none of that name.
+std::string PathTo(const HumanoidRig& rig, const std::string& bone)
+{
+    std::string path;
+    for (int node = rig.FindNode(bone); node > 0; node = rig.Nodes()[node].parent)
+        path = rig.Nodes()[node].name + (path.empty() ? "" : "/" + path);
+    return path;
+}
+
+/// A movement of the match as one that scene objects play.
+std::string MakeClip(const HumanoidAnimation& animation, const HumanoidRig& rig, const std::string& attributes)
+{
+    std::string clip = fmt::format("<Clip {}>\n", attributes);
+    for (const PoseTrack& track : animation.Tracks()) {
+        const std::string path = PathTo(rig, track.name);
+        if (path.empty()) continue;
+        std::string times, turns;
+        for (const PoseKey& key : track.keys) {
+            const engine::Vector3 turned = key.pose.rotation.ToEngineQuaternion().ToEuler();
+            times += fmt::format("{:g} ", float(key.frame * kFrameMs) / 1000);
+            turns += fmt::format("{:.1f} {:.1f} {:.1f} ", turned.x, turned.y, turned.z);
+        }
+        clip += fmt::format("  <Key object=\"{}\" of=\"turned\" at=\"{}\" is=\"{}\"/>\n", path, times, turns);
+    }
+    return clip + "</Clip>\n";
+}
+
+const ContentKind portraits("portraits", [](Packing& packing) {
+    const fs::path clips = packing.content / "clips";
+    const auto rig = HumanoidRig::Parse(engine::ReadFile(clips / "rig.txt").value_or(""));
+    if (!rig) return false;
+    bool isGood = true;
+    for (const auto& [controller, start, idle] : kControllers) {
+        const std::string path = std::string("UIAnimation/Player/") + controller;
+        const auto write = [&](const std::string& name, const std::string& text) {
+            isGood &= engine::WriteFile(packing.resources / (path + name + ".xml"), text);
+        };
+        write("", fmt::format("<Object><Animation clips=\"{0}_start {0}_idle\"/></Object>\n", path));
+        for (const auto& [name, source, attributes] :
+             {std::tuple("start", start, "next=\"idle\""), {"idle", idle, "repeats=\"true\""}})
+        {
+            HumanoidAnimation animation;
+            const std::string file = std::string(source) + ".txt";
+            isGood &= animation.Parse(file, engine::ReadFile(clips / "set" / file).value_or(""));
+            write(std::string("_") + name, MakeClip(animation, *rig, fmt::format("name=\"{}\" {}", name, attributes)));
+        }
+    }
+    return isGood;
+});
+
+} // namespace
+
+} // namespace drevan
