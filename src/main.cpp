@@ -11,8 +11,8 @@
 namespace drevan {
 namespace {
 
-constexpr const char* kUsage = "usage: drevan [--watch | --report] [--seed N] [--matches N] "
-                               "[--join HOST:PORT --side 0|1] <folder>";
+constexpr const char* kUsage = "usage: drevan [--match KIND] [--watch | --report] [--seed N] [--matches N] "
+                               "[--join HOST:PORT --side 0|1] [--show NAME] [--tools] <folder>";
 
 bool ReadAddress(std::string_view text, ProgramOptions& options)
 {
@@ -33,6 +33,9 @@ std::optional<ProgramOptions> ReadOptions(int count, char** arguments)
             return ++i < count && engine::ParseNumber(arguments[i], value) && value >= decltype(+value)(least) &&
                    value <= most;
         };
+        const auto text = [&](std::string& value) {
+            return ++i < count && !(value = arguments[i]).empty() && !value.starts_with("-");
+        };
         bool isGood = true;
         if (name == "--watch") {
             options.watches = true;
@@ -44,6 +47,12 @@ std::optional<ProgramOptions> ReadOptions(int count, char** arguments)
             isGood = number(options.seed, 1, UINT32_MAX);
         } else if (name == "--join") {
             isGood = ++i < count && ReadAddress(arguments[i], options);
+        } else if (name == "--match") {
+            isGood = text(options.match);
+        } else if (name == "--show") {
+            isGood = text(options.entry);
+        } else if (name == "--tools") {
+            options.hasTools = true;
         } else if (name == "--side") {
             isGood = hasSide = number(options.side, 0, 1);
         } else {
@@ -53,7 +62,8 @@ std::optional<ProgramOptions> ReadOptions(int count, char** arguments)
         if (!isGood) return std::nullopt;
     }
     const bool joins = !options.host.empty();
-    const bool isPossible = joins == hasSide && !(options.reports && (joins || options.watches));
+    const bool isPossible = joins == hasSide && !(options.reports && (joins || options.watches)) &&
+                            (options.entry.empty() || !options.IsMatch());
     return isPossible && !options.folder.empty() ? std::optional(options) : std::nullopt;
 }
 

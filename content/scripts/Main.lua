@@ -4,9 +4,6 @@ require "logic/Game"
 require "logic/MatchModule"
 require "logic/Network"
 
--- A match begins at once: there are no menus yet.
 function Main()
-    local root = LuaHelper.GetMainManager()
-    if root.hasRival then Network.Join(root.IP, root.port) end
-    root:LoadSceneBattle(root.mySide, 50, true, root.matchSeed)
+    Game.GoTo(LuaHelper.GetMainManager().destination)
 end

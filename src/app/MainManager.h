@@ -17,7 +17,10 @@ public:
     void SetAudio(bool enable);
     void OnApplicationPause(bool paused);
 
-    /// What the program was asked for when it was started. The scripts make a match of it.
+    // What the program was asked for when it was started
+    /// Where the scripts lead: to the "menu", to one of its entries ("show/Settings") or into a kind of match, after
+    /// which the program ends ("match/friendly").
+    std::string destination = "menu";
     uint32_t matchSeed = 0; ///< 0 for any
     int32_t mySide = 0;
     bool isWatched = false; ///< the computer plays for the user

@@ -4,6 +4,7 @@
 #include "app/MatchReport.h"
 #include "driver/NetworkManager.h"
 #include "engine/Log.h"
+#include "stage/Prefab.h"
 #include "stage/Window.h"
 #include "ui/MatchDataManager.h"
 
@@ -21,6 +22,10 @@ Program::Program(ProgramOptions theOptions) : engine(theOptions.folder + "/setti
     if (options.seed == 0 && (options.reports || options.watches || hasRival)) options.seed = 1;
 
     root = &MainManager::CreateScene(engine.scene);
+    if (options.IsMatch())
+        root->destination = "match/" + (options.match.empty() ? "friendly" : options.match);
+    else if (!options.entry.empty())
+        root->destination = "show/" + options.entry;
     root->matchSeed = options.seed;
     root->mySide = options.side;
     root->isWatched = options.watches;
@@ -46,7 +51,16 @@ void Program::OnStarted(bool started)
     isGood = started;
     if (started && options.reports) isGood = ReportMatches(*root->MatchDataManager(), options.seed, options.matches);
     if (!isGood || options.reports) engine.Quit();
+    if (options.hasTools) AddTools();
     if (root->hasRival) WatchServer();
+}
+
+void Program::AddTools()
+{
+    if (const auto tools = engine.resources.Load<stage::Prefab>("Tools"))
+        tools->Instantiate(root->DontDestoryRoot);
+    else
+        engine::Log::Error("There is no prefab with the tools");
 }
 
 /// Before a match has begun nobody waits for a server that isn't there.

@@ -17,14 +17,20 @@ struct ProgramOptions {
     std::string folder; ///< holds all that the game keeps
     uint32_t seed = 0;  ///< 0 for any
     int32_t matches = 1;
-    bool reports = false; ///< the computer plays as fast as it goes, and only the result is told
-    bool watches = false; ///< the computer plays, with a picture, and the result is told
+    bool reports = false;   ///< the computer plays as fast as it goes, and only the result is told
+    bool watches = false;   ///< the computer plays, with a picture, and the result is told
+    std::string match = {}; ///< the kind of match that begins at once, without a menu; empty for the usual one
+    std::string entry = {}; ///< of the main menu, with which it begins
+    bool hasTools = false;  ///< those for developers are there in every scene
     // Where a rival waits; nowhere without a host
     std::string host = {};
     int32_t port = 0, side = 0;
+
+    /// A match is all that it is about: there is no menu before or after it.
+    bool IsMatch() const { return reports || watches || seed != 0 || !match.empty() || !host.empty(); }
 };
 
-/// The whole program: a window, and the match that the scripts prepare in it. Without a display the computer plays it.
+/// The whole program: a window, and in it what the scripts show. Without a display the computer plays a match.
 class Program {
 public:
     explicit Program(ProgramOptions options);
@@ -37,6 +43,7 @@ public:
 
 private:
     void OnStarted(bool isGood);
+    void AddTools();
     void OnMatchOver();
     void WatchServer();
 

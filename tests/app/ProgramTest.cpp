@@ -88,6 +88,16 @@ TEST_F(ProgramTest, AWatchedMatchEndsAsItIsReported)
     EXPECT_EQ(testing::internal::GetCapturedStdout(), reported);
 }
 
+TEST_F(ProgramTest, AnUnknownKindOfMatchEndsIt)
+{
+    ProgramOptions options = Options();
+    options.match = "chess";
+    engine::LogCapture log;
+    EXPECT_EQ(Program(options).Run(), 1);
+    EXPECT_TRUE(std::ranges::any_of(
+        log.Lines(), [](const auto& line) { return line.text.find("chess") != std::string::npos; }));
+}
+
 /// He passes at kick-off, pauses, begins another match, pulls the controller out and closes the window.
 TEST_F(ProgramTest, APersonPlaysWithAController)
 {

@@ -1,8 +1,28 @@
 -- What the application tells the scripts.
 
+local MatchKinds = require "logic/MatchKinds"
 local Squads = require "logic/Squads"
 
-Game = {}
+-- `match` is the one that is played or comes next. A seed of 0 stands for any.
+Game = {match = {kind = "friendly", side = 0, difficulty = 60, seed = 0, isOnline = false}}
+
+-- Where the program begins: in the "menu", with one of its entries ("show/Settings") or in a match ("match/friendly").
+function Game.GoTo(destination)
+    local root = LuaHelper.GetMainManager()
+    local kind = destination:match("^match/(.*)")
+    if kind and not MatchKinds[kind] then error("There is no kind of match named " .. kind, 0) end
+    if root.hasRival then Network.Join(root.IP, root.port) end
+    local isEven = root.hasRival or root.isWatched
+    Game.Play {kind = kind, side = root.mySide, difficulty = isEven and 50 or nil, seed = root.matchSeed,
+        isOnline = root.hasRival}
+end
+
+-- Begins a match. What `changes` doesn't say is as in the match before.
+function Game.Play(changes)
+    local match = Game.match
+    for key, value in pairs(changes) do match[key] = value end
+    LuaHelper.GetMainManager():LoadSceneBattle(match.side, match.difficulty, true, match.seed)
+end
 
 function Game.OnDestroy()
 end
@@ -41,21 +61,21 @@ function Game.SetDefaultGraphics(deviceModel)
     MatchModule.SetKind("IsFirstMatch", true)
 end
 
--- Prepares a friendly match between the two squads: against the computer, or against who comes across the network.
+-- Prepares Game.match: both squads, and what holds for the kind of match.
 function Game.InitMatchTeamData()
-    local root, setting, manager = LuaHelper.GetMainManager(), MatchSetting.Instance, LuaHelper.GetMatchDataManager()
+    local match, setting, manager = Game.match, MatchSetting.Instance, LuaHelper.GetMatchDataManager()
+    local kind = MatchKinds[match.kind]
+    MatchModule.SetKinds(kind.types)
+    MatchModule.SetKind("IsOnline", match.isOnline)
+    setting:SetMatchDefine(0) -- nothing of the match before stays
+    setting:SetMatchDefine(kind.define)
     setting:SetCheckGameController(true)
-    MatchModule.SetKind("IsOnline", root.hasRival)
-    setting:SetMatchDefine(1)
-    setting:SetOnlineSync(root.hasRival or root.isWatched)
+    setting:SetOnlineSync(match.isOnline or LuaHelper.GetMainManager().isWatched)
+    if kind.prepare then kind.prepare(setting) end
 
-    local home, away = Squads.Home(), Squads.Away()
-    home.Side, away.Side = 0, 1
-    if root.mySide == 0 then
-        manager:InitMatchTeamData(home, away)
-    else
-        manager:InitMatchTeamData(away, home)
-    end
+    local squads = {[0] = (kind.home or Squads.Home)(), (kind.away or Squads.Away)()}
+    squads[0].Side, squads[1].Side = 0, 1
+    manager:InitMatchTeamData(squads[match.side], squads[1 - match.side])
     manager:InitTeamColor()
 end
 
