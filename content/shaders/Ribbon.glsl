@@ -11,6 +11,6 @@ void main()
     float across = 2.0 * fract(at.y * pattern.x) - 1.0;
     float along = 2.0 * fract(at.x - seconds * pattern.z) - 1.0;
     float soft = 1.0 - across * across;
-    float dash = pattern.y < 1.0 ? 1.0 - smoothstep(pattern.y - 0.2, pattern.y, abs(along)) : 1.0;
+    float dash = pattern.y < 1.0 ? 1.0 - smoothstep(pattern.y - 0.35, pattern.y, abs(along)) : 1.0;
     pixel = vec4(tint.rgb, tint.a * soft * dash);
 }

@@ -5,15 +5,18 @@
 #include "presentation/CameraFollow.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace drevan {
 
 using engine::Vector3;
 
-void BallAverage::Process()
+void BallAverage::OnLateFrame()
 {
     if (!target) return;
     const float seconds = GetEngine().clock.UnscaledFrameTime();
+    const Vector3 way = target->transform.Position() - std::exchange(last, target->transform.Position());
+    if (IsLeap(way, seconds)) Reset();
     if (rest > 0) {
         rest -= seconds;
         return;

@@ -2,10 +2,12 @@
 
 #include "engine/Component.h"
 #include "engine/Handle.h"
+#include "engine/Vector3.h"
 
 namespace drevan {
 
-/// Moves its object smoothly after another one, the ball, so that a camera can follow a steady point.
+/// Moves its object smoothly after another one, the ball, so that a camera can follow a steady point. When that one is
+/// put elsewhere, this one goes there at once.
 class BallAverage : public engine::Component {
 public:
     /// That of the scene; null without one.
@@ -13,8 +15,6 @@ public:
 
     explicit BallAverage(engine::SceneObject& target) : target(&target) {}
 
-    /// Once in each picture, before the target moves.
-    void Process();
     /// Goes to the target at once, and rests there for a moment.
     void Reset();
     /// Goes to where the ball lies at a kick-off.
@@ -24,6 +24,7 @@ public:
 
 protected:
     void OnCreate() override { instance = this; }
+    void OnLateFrame() override;
     void OnDestroy() override
     {
         if (instance == this) instance = nullptr;
@@ -31,9 +32,13 @@ protected:
 
 private:
     static inline BallAverage* instance = nullptr;
+    friend class CameraFollow;
+    /// The ball was put elsewhere: no kick drives it so far in that time.
+    static bool IsLeap(engine::Vector3 way, float seconds) { return way.Length() > 5 + 40 * seconds; }
     static constexpr float kRest = 0.1f;
 
-    float rest = kRest; ///< seconds for which it still stands
+    float rest = kRest;   ///< seconds for which it still stands
+    engine::Vector3 last; ///< where the target was
 };
 
 } // namespace drevan

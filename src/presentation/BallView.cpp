@@ -33,18 +33,16 @@ BallView::BallView(engine::SceneObject& parent)
 {
 }
 
-bool BallView::PreparePutBuffers(const Ball& ball, uint64_t time)
+void BallView::PreparePutBuffers(const Ball& ball, uint64_t time)
 {
     constexpr int64_t kLeap = 50000; // no kick drives it so far between two hand-overs
-    const bool hasLeapt = IntVector3::Distance(ball.CurrentPos(), last) > kLeap;
-    if (hasLeapt) {
+    if (IntVector3::Distance(ball.CurrentPos(), last) > kLeap) {
         positions.Clear();
         rotations.Clear();
     }
     last = ball.CurrentPos();
     positions.Add(last, time);
     rotations.Add(ball.State().rotation, time);
-    return hasLeapt;
 }
 
 void BallView::Put(uint64_t time)

@@ -27,8 +27,8 @@ class BallView {
 public:
     explicit BallView(engine::SceneObject& parent);
 
-    /// At a hand-over; the time is that of the match in ms. True when the ball was put elsewhere.
-    bool PreparePutBuffers(const Ball& ball, uint64_t time);
+    /// At a hand-over; the time is that of the match in ms.
+    void PreparePutBuffers(const Ball& ball, uint64_t time);
     void Put(uint64_t time);
     /// To be called whenever the ball has moved: what follows it lies behind it.
     void LeadEffects();

@@ -4,10 +4,12 @@
 #include "data/StoryMatchDefine.h"
 #include "engine/Engine.h"
 #include "engine/SceneObject.h"
+#include "presentation/BallAverage.h"
 #include "stage/Camera.h"
 #include "ui/Util.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace drevan {
 
@@ -176,7 +178,9 @@ CameraSubjects CameraFollow::Look(float seconds)
 
 void CameraFollow::Follow(const CameraView& view, float seconds)
 {
-    view.aim(Look(seconds), goal, isNew);
+    const CameraSubjects seen = Look(seconds);
+    isNew |= BallAverage::IsLeap(seen.play - std::exchange(lastPlay, seen.play), seconds);
+    view.aim(seen, goal, isNew);
     if (std::exchange(isNew, false)) {
         shown = goal;
         return;

@@ -81,6 +81,7 @@ private:
     bool isNew = false;   ///< the view has just been entered
     float entryIndex = 0; ///< how far it has flown
     float zoomFrames = 0;
+    engine::Vector3 lastPlay;
     float possession = 0;
     PlayerIndex steered = kNobody; ///< by the user
     float holdTime = 0;            ///< for how long

@@ -199,7 +199,7 @@ void MatchView::Take(Match& match)
     }
     if (hasNewModel) TakeUpModels();
     HideOfficials(match);
-    hasBallLeapt |= ball->PreparePutBuffers(match.ball, latestTime);
+    ball->PreparePutBuffers(match.ball, latestTime);
     ballTrail->OpenAfterImage = facts.touchLevel > 0;
     for (const EffectShown& lost : effects->LostToOthers(facts.ballOwner, facts.lastToucher))
         ShowEffect(lost);
@@ -269,7 +269,6 @@ void MatchView::StartReplay()
 void MatchView::OnFrame()
 {
     if (!launch) return; // the match has gone
-    followed->Process();
     if (isReplaying) return PlayReplay();
     // What was drawn last is recorded, with all that has moved its feet and heads since.
     if (std::exchange(isNew, false) && canBeReplayed) replay->CaptureReplaySample(latestTime, touchesNet);
@@ -294,9 +293,6 @@ void MatchView::ShowMatch()
     ShowLines();
     marks->Show(
         facts, [this](PlayerIndex player) { return BodyOf(player); }, ball->Object());
-    if (!std::exchange(hasBallLeapt, false)) return;
-    followed->Reset();
-    view->ChangeViewType(view->CameraMoveType(), false);
 }
 
 /// What abilities and the user's player are about to do; nothing between play.

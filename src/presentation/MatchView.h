@@ -97,7 +97,6 @@ private:
     uint64_t previousTime = 0, latestTime = 0;
     float pace = 1; ///< of the match: less in slow motion
     bool touchesNet = false;
-    bool hasBallLeapt = false; ///< it was put elsewhere
     bool canBeReplayed = true;
 
     double shownTime = 0; ///< of the match in ms, between the last two hand-overs

@@ -1,7 +1,9 @@
 #include "presentation/MatchEffects.h"
 #include "engine/Engine.h"
+#include "engine/Files.h"
 #include "engine/Log.h"
 #include "engine/SceneObject.h"
+#include "Folders.h"
 #include "presentation/EffectHelper.h"
 #include "presentation/ObjectPoolManager.h"
 #include "presentation/PersonModel.h"
@@ -9,6 +11,9 @@
 #include "stage/Prefab.h"
 
 #include <gtest/gtest.h>
+
+#include <filesystem>
+#include <regex>
 
 using namespace drevan;
 using engine::SceneObject;
@@ -112,6 +117,25 @@ TEST_F(MatchEffectsTest, LeadFromOneToTheOther)
     EXPECT_NEAR(line.transform.LocalScale().x, 0.28f, 0.001f);
     EXPECT_NEAR(line.GetComponent<stage::Line>()->material->textureScale.x, 5.6f, 0.001f);
     EXPECT_LT((line.transform.ToWorld({35.714f, 0, 0}) - engine::Vector3{0, 0, 10}).Length(), 0.2f);
+}
+
+/// Whatever tables and abilities name as an effect can be shown.
+TEST(EffectHelper, FindsEveryEffectThatTheContentNames)
+{
+    engine::Engine engine;
+    engine.resources.AddFolder(DREVAN_BUILD_DIR "/game/resources");
+    const EffectHelper helper(engine.scene.Create("Stadium"));
+    const std::regex name("(Fx_|MotionTrail|Effect_UI_)\\w+");
+    size_t count = 0;
+    for (const char* folder : {"abilities", "tables", "scripts/logic"})
+        for (const auto& file :
+             std::filesystem::directory_iterator(DREVAN_SOURCE_DIR "/content/" + std::string(folder))) {
+            const std::string text = engine::ReadFile(file.path()).value_or("");
+            for (std::sregex_iterator found(text.begin(), text.end(), name), end; found != end; ++found, ++count)
+                EXPECT_TRUE(engine.resources.Load<stage::Prefab>("Effect/" + found->str()))
+                    << found->str() << " in " << file.path();
+        }
+    EXPECT_GT(count, 20);
 }
 
 } // namespace

@@ -1,8 +1,9 @@
-#include "Folders.h"
+#include "presentation/MatchView.h"
 #include "data/MatchData.h"
 #include "driver/LaunchedMatch.h"
-#include "presentation/MatchView.h"
+#include "Folders.h"
 #include "presentation/SHumanoidInfo.h"
+#include "stage/Camera.h"
 
 using namespace drevan;
 
@@ -149,6 +150,43 @@ TEST_F(MatchViewTest, MovesPeopleSmoothly)
             }
         }
     }
+}
+
+/// Whatever view its user likes, the ball is nearly always to be seen.
+TEST_F(MatchViewTest, KeepsTheBallInThePicture)
+{
+    struct Seen {
+        CameraViewType type;
+        double least;
+        stage::Camera* camera = nullptr;
+        int withBall = 0;
+    } views[] = {
+        {CameraViewType::classic, 0.97}, {CameraViewType::Verticalview, 0.93}, {CameraViewType::dynamic, 0.93}};
+    Launch& launch = engine.scene.Create("Launch").AddComponent<Launch>();
+    launch.InitGame(NewParts(), {.seed = 7, .isWatched = true});
+    MatchView& view = MatchView::Create(engine.scene, launch);
+    const engine::SceneObject& ball = view.GetBall().Object();
+    for (Seen& seen : views) {
+        engine::SceneObject& object = engine.scene.Create("Camera");
+        seen.camera = &object.AddComponent<stage::Camera>();
+        auto& follow = object.AddComponent<CameraFollow>(
+            view.Facts(), view.GetBall().Object(), BallAverage::Ins()->Object(), [](PlayerIndex) { return nullptr; });
+        follow.EnterGame();
+        follow.ChangeViewType(seen.type, true);
+    }
+    launch.GameStart();
+    int pictures = 0;
+    for (int picture = 0; picture < 60 * 30; ++picture) {
+        engine.Frame(1 / 30.0);
+        if (!view.Facts().isOpenPlay) continue;
+        ++pictures;
+        for (Seen& seen : views) {
+            const engine::Vector3 place = seen.camera->WorldToView(ball.transform.Position());
+            seen.withBall += place.z > 0 && place.x > 0 && place.x < 1 && place.y > 0 && place.y < 1;
+        }
+    }
+    for (const Seen& seen : views)
+        EXPECT_GT(seen.withBall, seen.least * pictures) << "view " << static_cast<int>(seen.type);
 }
 
 } // namespace

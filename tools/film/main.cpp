@@ -31,6 +31,9 @@ until:WHAT      Plays on until there is a kick-off, goal-kick, free-kick, corner
                 effect or replay.
 view:KIND       Shows it from there: classic, vertical, dynamic, follow, back, scorer, close, goal, corner, free-kick,
                 penalty or tv.
+effect:NAME:PLAYER:PLACE:OTHER
+                Shows that effect for five seconds: on the ball for player -1, on the back at place 15, over the whole
+                picture at place 16, or as a line to the other player.
 near:METRES     Looks at the ball from so far away, from now on; 0 for the view of the game.
 at:PLAYER       Looks at that player instead; -1 for the ball.
 take:N:FRAMES   Takes N pictures, one after so many frames each, into one file, NAME-1.png and so on.
@@ -142,6 +145,7 @@ engine::Picture Film::Look(int width, int height)
         camera.SetPosition(at + way * near);
         camera.SetRotation(engine::Quaternion::LookRotation(way * -1));
         view->GetCamera().fieldOfView = 40;
+        view->GetCamera().near = 0.3f;
     }
     return *engine.Get<stage::Graphics>().TakePicture(width, height);
 }
@@ -197,6 +201,14 @@ bool Film::Do(Step step, const std::string& name)
         const auto view = std::ranges::find(kViews, step.Word());
         if (view == std::end(kViews) || view->empty()) return false;
         CameraFollow::Instance()->ChangeViewType(static_cast<CameraViewType>(view - kViews), true);
+    } else if (kind == "effect") {
+        EffectShown effect = {.name = step.Word(), .player = static_cast<PlayerIndex>(step.Number())};
+        effect.attachPoint = static_cast<int32_t>(step.Number());
+        effect.ms = 5000;
+        if (const std::string_view other = step.Word(); !other.empty())
+            effect.linked = static_cast<PlayerIndex>(Step(other).Number());
+        launch->Do([=](Match& now) { now.outbox.Send(effect); });
+        Frame();
     } else if (kind == "seed" || kind == "play") {
         if (kind == "seed") seed = static_cast<uint32_t>(step.Number());
         isWatched &= kind == "seed";
