@@ -61,6 +61,7 @@ void CameraFollow::OnCreate()
     camera = Object().GetComponent<stage::Camera>();
     defaultView = PreferredView();
     shown = PoseInFlight(0);
+    base = PoseInFlight(kLastEntry);
     Show();
     MatchSetting::Instance().links.changeCameraView = [this](int32_t view) {
         ChangeViewType(static_cast<CameraViewType>(view), true);

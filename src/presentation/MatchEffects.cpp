@@ -98,6 +98,7 @@ void MatchEffects::Start(Effect& effect) const
         glow->StartEffect();
     }
     if (auto* trail = effect.object->GetComponent<MotionTrialEx>()) {
+        effect.object->SetParent(nullptr, false); // what he leaves behind stays there
         trail->SetTarget(&model->Object());
         trail->StartTrail(TrailMode::Trail);
     }
@@ -105,7 +106,8 @@ void MatchEffects::Start(Effect& effect) const
 
 void MatchEffects::Turn(Effect& effect) const
 {
-    if (effect.shown.player == kNobody || !HasPlace(effect.shown, EffectAttachPoint::root)) return;
+    const bool isOnBody = effect.shown.player != kNobody && HasPlace(effect.shown, EffectAttachPoint::root);
+    if (!isOnBody || !effect.object->Parent()) return;
     if (effect.line) {
         const SHumanoidInfo* other = findModel(effect.shown.linked);
         if (other) effect.line->LeadTo(other->Object().transform.Position());

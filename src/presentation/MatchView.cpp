@@ -174,7 +174,7 @@ void MatchView::OnHandOver(Match& match)
     // A prediction was wrong: what was seen already isn't shown once more.
     constexpr uint64_t kLongestPrediction = 1000;
     const uint64_t time = match.SimTime();
-    if (time > 0 && view->CameraMoveType() == CameraViewType::none) {
+    if (time > 0 && !std::exchange(hasBegun, true)) {
         view->EnterGame();
         if (sounds) sounds->GameStart();
     }

@@ -98,6 +98,7 @@ private:
     float pace = 1; ///< of the match: less in slow motion
     bool touchesNet = false;
     bool canBeReplayed = true;
+    bool hasBegun = false;
 
     double shownTime = 0; ///< of the match in ms, between the last two hand-overs
     bool isNew = false;   ///< there was a hand-over since the last picture

@@ -97,4 +97,13 @@ bool IsWithinDistance(const MatchPlayer& a, const MatchPlayer& b, int32_t metres
     return IntVector3::Distance(a.Position(), b.Position()) <= int64_t{metres} * 10000;
 }
 
+bool IsInArea(const MatchPlayer& player, const std::array<int64_t, 4>& area)
+{
+    if (area == std::array<int64_t, 4>()) return true;
+    const auto [x1, y1, x2, y2] = area;
+    const int64_t x = player.Position().x * player.GetTeam().OwnGoalSide(), y = player.Position().y;
+    const bool isAlong = std::min(x1, x2) < x && x < std::max(x1, x2);
+    return isAlong && ((y1 < y && y < y2) || (-y2 < y && y < -y1));
+}
+
 } // namespace drevan::SkillUtil

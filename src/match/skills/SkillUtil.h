@@ -8,6 +8,7 @@
 #include "math/SFix.h"
 
 #include <algorithm>
+#include <array>
 #include <span>
 
 namespace drevan {
@@ -75,6 +76,9 @@ void CollectAreaTargets(const MatchPlayer& caster, PlayerList& list, int32_t mod
 /// Half 1 is the one that his side attacks.
 void GetPlayerInArea(const MatchPlayer& caster, PlayerList& list, int32_t half, SkillTargetSide side);
 bool IsWithinDistance(const MatchPlayer& a, const MatchPlayer& b, int32_t metres);
+/// Whether he is in a part of the pitch from x1, y1 to x2, y2, or in its mirror image across the long axis. His own goal
+/// lies toward +x there. Nothing but zeros means everywhere.
+bool IsInArea(const MatchPlayer& player, const std::array<int64_t, 4>& area);
 
 // Times in ms
 /// How long something lasts for a player, from a duration, an attribute and its weight.
