@@ -28,7 +28,7 @@ constexpr Help kPadButtons[] = {
 
 } // namespace
 
-KeyHelp::KeyHelp(MatchPanelView& view) : MatchRegion(view, MatchRoot::Always, "ui://Match/KeyHelp")
+KeyHelp::KeyHelp(MatchPanelView& view) : MatchRegion(view, MatchRoot::Play, "ui://Match/KeyHelp")
 {
     constexpr float kTop = 16, kRow = 40;
     const bool hasPad = !GetEngine().input.controllers.empty();

@@ -43,7 +43,10 @@ MatchNotices::MatchNotices(MatchPanelView& view)
         Announce(LTLocalization::GetText(std::string(said.text)), said.first, said.second);
         if (said.own) BeginKickOff(match);
     });
-    On<script::Table>("MatchEventNotify", [this](const script::Table& notice) { Announce(notice); });
+    On<std::vector<std::string>>("MatchEventNotify", [this](const auto& notice) { Announce(notice); });
+    On<script::Table>("MatchEventNotify", [this](const script::Table& notice) {
+        Announce({notice.Get<std::string>(1), notice.Get<std::string>(2), notice.Get<std::string>(3)});
+    });
     On<AdvantageShown>([this](const AdvantageShown&) { Announce(LTLocalization::GetText("Advantage"), 3, Advantage); });
     On<PhaseShown>([this](const PhaseShown& shown) { Hear(shown); });
     On<TeamLogosShown>(
@@ -82,14 +85,13 @@ void MatchNotices::Announce(const std::string& text, double seconds, int32_t pag
     banner.Show(seconds);
 }
 
-/// What scripts send: a text, how long it stays and the number of its icon.
-void MatchNotices::Announce(const script::Table& notice)
+/// A text, how long it stays and the number of its icon, as others send them.
+void MatchNotices::Announce(const std::vector<std::string>& notice)
 {
     double seconds = 0;
     int32_t page = 0;
-    if (engine::ParseNumber(notice.Get<std::string>(2), seconds) &&
-        engine::ParseNumber(notice.Get<std::string>(3), page))
-        Announce(notice.Get<std::string>(1), seconds, page);
+    if (notice.size() >= 3 && engine::ParseNumber(notice[1], seconds) && engine::ParseNumber(notice[2], page))
+        Announce(notice[0], seconds, page);
 }
 
 /// When the regular time is up the match may be over: only the next kick-off tells.
@@ -118,6 +120,7 @@ void MatchNotices::ShowArrow(bool attacksRight)
     const bool isVertical = MatchSetting::Instance().CameraMoveType == kVerticalView;
     const float degrees = isVertical ? 90 : attacksRight ? 0 : 180;
     SceneObject& object = arrow.Object();
+    object.transform.SetLocalPosition({0, isVertical ? -80.0f : 0, 0}); // the screen is less high than wide
     object.transform.SetLocalRotation(engine::Quaternion::FromEuler({0, 0, degrees}));
     object.SetActive(true);
     arrow.Play("play", 1, 0, [&object] { object.SetActive(false); });

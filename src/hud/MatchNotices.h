@@ -10,10 +10,6 @@
 
 namespace drevan {
 
-namespace script {
-class Table;
-}
-
 /// What comes and goes by itself: the referee's words and his advantage, where the user attacks, the board before a
 /// half, the mask between a whistle and the restart, tips, and the wait for a rival.
 class MatchNotices : public MatchRegion {
@@ -29,7 +25,7 @@ private:
     void Hear(const PhaseShown& shown);
     /// Both make the banner show a text for so many seconds.
     void Announce(const std::string& text, double seconds, int32_t icon);
-    void Announce(const script::Table& notice);
+    void Announce(const std::vector<std::string>& notice);
     void BeginKickOff(const Match& match);
     void ShowArrow(bool attacksRight);
     void ShowTip(const std::string& textKey);

@@ -1,8 +1,11 @@
 #include "hud/MatchPanelView.h"
 
+#include "data/AppConst.h"
+#include "data/MatchSetting.h"
 #include "driver/Launch.h"
 #include "engine/Engine.h"
 #include "engine/Log.h"
+#include "hud/EmojiChat.h"
 #include "hud/KeyHelp.h"
 #include "hud/MatchNotices.h"
 #include "hud/MatchPause.h"
@@ -10,6 +13,7 @@
 #include "hud/PlayerCard.h"
 #include "hud/Radar.h"
 #include "hud/ScoreBoard.h"
+#include "hud/StoryTasks.h"
 #include "match/Match.h"
 #include "stage/screen/ButtonMenu.h"
 #include "stage/screen/Canvas.h"
@@ -45,6 +49,9 @@ void MatchPanelView::OnCreate()
     Add<MatchNotices>();
     Add<KeyHelp>();
     Add<MatchPause>();
+    const MatchSetting& setting = MatchSetting::Instance();
+    if (setting.IfHaveMatchTask && !setting.IsTraining && !setting.links.tutorialDebug()) Add<StoryTasks>();
+    if ((setting.IsOnlineSync || setting.IsChampionShip) && !launch->Options().isWatched) Add<EmojiChat>();
 
     result = std::make_unique<MatchResult>(Root(MatchRoot::Panels));
     const auto make = [](stage::Button& button, const char* text, const std::function<void()>& action) {
@@ -81,7 +88,7 @@ void MatchPanelView::MakeRoots()
     };
     SceneObject* masks = canvas("MatchMask", ScreenOrder::kEffects);
     SceneObject* bars = canvas("MatchCanvas", ScreenOrder::kBars);
-    SceneObject* controls = canvas("TouchControlsCanvas", ScreenOrder::kMatch);
+    SceneObject* controls = part("Controls", canvas("TouchControlsCanvas", ScreenOrder::kMatch));
     SceneObject* screen = canvas("MatchScreen", ScreenOrder::kMatch + 1);
     SceneObject* panels = canvas("MatchWindows", ScreenOrder::kPanels);
     roots = {masks, bars, controls, part("Play", screen), part("Always", screen), part("Replay", screen), panels};
@@ -92,10 +99,11 @@ void MatchPanelView::HideFor(double seconds) { hiddenUntil = GetEngine().clock.U
 void MatchPanelView::OnHandOver(Match& match)
 {
     const bool isReplay = launch->IsShowingReplay();
-    const bool isPlay = match.IsBallInPlay() && !isReplay && GetEngine().clock.UnscaledTime() >= hiddenUntil;
+    const bool isPlay =
+        match.IsBallInPlay() && !isReplay && !isHidden && GetEngine().clock.UnscaledTime() >= hiddenUntil;
     for (const MatchRoot root : {MatchRoot::Bars, MatchRoot::Controls, MatchRoot::Play})
         Root(root).SetActive(isPlay);
-    Root(MatchRoot::Always).SetActive(!isReplay);
+    Root(MatchRoot::Always).SetActive(!isReplay && !isHidden);
     Root(MatchRoot::Replay).SetActive(isReplay);
     if (launch->IsOver()) result->Fill(match.data, getFigures ? getFigures() : std::vector<std::string>());
 }
@@ -103,8 +111,18 @@ void MatchPanelView::OnHandOver(Match& match)
 void MatchPanelView::OnFrame()
 {
     if (launch->IsOver()) return ShowResult();
+    LeaveRoomForNotch();
     for (const auto& region : regions)
         region->OnFrame();
+}
+
+/// What hangs on an edge hangs beside the notch.
+void MatchPanelView::LeaveRoomForNotch()
+{
+    if (!AppConst::IsNotchInScreen) return;
+    for (SceneObject* root : roots)
+        if (auto* part = root->GetComponent<stage::Widget>())
+            part->size.x = (AppConst::NotchScreenScaleX - 1) * root->Parent()->GetComponent<stage::Canvas>()->Size().x;
 }
 
 void MatchPanelView::ShowResult()

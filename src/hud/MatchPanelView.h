@@ -43,6 +43,8 @@ public:
 
     /// For so many seconds nothing of the play is there.
     void HideFor(double seconds);
+    bool isChatOpen = false; ///< in the place of the stick
+    bool isHidden = false;   ///< a menu takes the place of all
 
     // What the application gives
     std::function<int32_t()> getPing; ///< ms to the server
@@ -63,6 +65,7 @@ private:
     {
         regions.push_back(std::make_unique<Region>(*this));
     }
+    void LeaveRoomForNotch();
     void ShowResult();
 
     static inline MatchPanelView* mInstance = nullptr;

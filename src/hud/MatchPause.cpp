@@ -1,74 +1,214 @@
 #include "hud/MatchPause.h"
 
+#include "data/ConfigMgr.h"
+#include "data/MatchData.h"
 #include "data/MatchSetting.h"
 #include "driver/Launch.h"
 #include "engine/Engine.h"
-#include "hud/ScoreBoard.h"
+#include "engine/Facade.h"
 #include "match/Match.h"
-#include "stage/screen/ButtonMenu.h"
+#include "match/StoryMatchDirector.h"
+#include "script/Value.h"
 #include "ui/LTLocalization.h"
 #include "ui/ScreenParts.h"
 
 #include <utility>
+#include <vector>
 
 namespace drevan {
 
-MatchPause::MatchPause(MatchPanelView& view) : MatchRegion(view, MatchRoot::Panels, "ui://Match/PauseMenu")
+namespace {
+
+enum PauseKind { kQuickPause = 1, kTimeOut = 2, kTimeOutAlone = 3 };
+
+/// Has the banner show a text for a second.
+void Announce(std::string text)
 {
-    const auto make = [](stage::Button& button, const char* text, std::function<void()> action) {
-        button.title = LTLocalization::GetText(text);
-        button.onClick = std::move(action);
-    };
-    make(goOn, "Menu_GoOn", [this] { Close(); });
-    make(newMatch, "Menu_NewMatch", [&view] {
-        if (view.onNewMatch) view.onNewMatch();
+    engine::Facade::Instance().SendMessageCommand("MatchEventNotify",
+                                                  std::vector<std::string>{std::move(text), "1", "2"});
+}
+
+} // namespace
+
+MatchPause::MatchPause(MatchPanelView& view)
+    : MatchRegion(view, MatchRoot::Always, "ui://Match/MatchPause"),
+      tips(view.Root(MatchRoot::Panels), "ui://Match/TimeOut"), menu(view)
+{
+    Get<stage::Button>("BtnPause").onClick = [this] { OnClickPauseBtn(); };
+    for (const char* mark : {"n43/n47", "n44/n47"})
+        Get<stage::Label>(mark).text = LTLocalization::GetText("TimeOut");
+    tips.Get<stage::Label>("Window/title").text = LTLocalization::GetText("TimeOut1");
+    tips.Get<stage::Label>("Window/Left").text = LTLocalization::GetText("LeftT");
+    auto& goOn = tips.Get<stage::Button>("Window/GoOn");
+    goOn.title = LTLocalization::GetText("Menu_GoOn");
+    goOn.onClick = [this] { launch->CloseReplay(); };
+    matchSkipBtn.title = LTLocalization::GetText("GameSkip");
+    matchSkipBtn.onClick = [this] { OnClickMatchSkipBtn(); };
+    matchGiveUpBtn.title = LTLocalization::GetText("Pause4");
+    matchGiveUpBtn.onClick = [this] { GiveUp(); };
+
+    On("MatchPauseApply", [](Match& match) { match.UserTeam().RequestPause(false); });
+    On<PauseGranted>([this](const PauseGranted& pause, Match& match) { GrantPause(match, pause.side, pause.time, 1); });
+    On<script::Table>("MatchPauseApplySuc", [this](const script::Table& pause, Match& match) {
+        GrantPause(match, pause.Get<int32_t>(1, -1), pause.Get<uint64_t>(2), pause.Get<int32_t>(3));
     });
-    make(leave, "Menu_Leave", [&view] {
-        if (view.onLeave) view.onLeave();
+    On<PauseShown>([this](const PauseShown& shown) {
+        if (shown.side >= 0) return ShowPauseInfo(shown.side, shown.kind);
+        PauseGame(launch->HasRival() ? kTimeOut : shown.kind);
     });
-    if (MatchSetting::Instance().IsOnline) { // nobody is there for another match, and the last button moves up
-        engine::SceneObject &gone = newMatch.Object(), &last = leave.Object();
-        const engine::Vector3 place = gone.transform.LocalPosition();
-        window.size.y -= place.y - last.transform.LocalPosition().y;
-        last.transform.SetLocalPosition(place);
-        gone.SetActive(false);
-    }
-    window.Object().AddComponent<stage::ButtonMenu>();
+    On<script::Table>("MatchPauseInfoShow", [this](const script::Table& info) {
+        ShowPauseInfo(info.Get<int32_t>(1, -1), info.Get<int32_t>(2));
+    });
+    On<int>("MatchPause", [this](int kind) { PauseGame(kind); });
+    On("MatchContinue", [this] { MatchContinueEvent(); });
+    On<StoryProgress>([this](const StoryProgress& story) {
+        if (story.kind == StoryProgress::Kind::MayEnd) ShowMatchEndBtn(story.value);
+    });
+    On<int>("ShowMatchEndBtn", [this](int state) { ShowMatchEndBtn(state); });
+    if (MatchSetting::Instance().IsChampionShip)
+        On<GoalScored>([this](const GoalScored&, Match& match) { CheckGiveUp(match); });
     Watch();
+}
+
+void MatchPause::OnMatch(Match& match)
+{
+    for (const int32_t side : {0, 1}) {
+        names[side] = match.data.GetTeamData(side)->Name;
+        markBars[side]->colour = ColourOf(*match.data.GetTeamData(side));
+    }
 }
 
 void MatchPause::OnHandOver(Match& match)
 {
-    if (!Object().IsActive()) return;
-    ShowScore(crests, score, match.data);
-    clock.text = ShownClock(match).text;
+    if (pauseType == kTimeOut && !match.IsPaused()) MatchContinueEvent(); // both have had enough
+    menu.Fill(match);
+    const MatchSetting& setting = MatchSetting::Instance();
+    pauseBtn.SetActive(pauseType == 0 && !match.constants.isRecorded && setting.GroundType <= 1);
 }
 
 void MatchPause::OnFrame()
 {
-    if (launch->Options().isWatched) return;
+    if (launch->Options().isWatched || pauseType != 0) return;
     const engine::Input& input = GetEngine().input;
     const bool hasLostFocus = std::exchange(hadFocus, input.hasFocus) && !input.hasFocus;
-    const bool wantsMenu = input.WasPressed("Escape") || input.WasPressed("Pad start");
-    if (Object().IsActive()) {
-        if (wantsMenu || input.WasPressed("Pad b")) Close();
-    } else if (wantsMenu || (hasLostFocus && !launch->HasRival()) || launch->IsPaused()) {
-        Open();
+    if (input.WasPressed("Escape") || input.WasPressed("Pad start"))
+        launch->HasRival() ? OpenMenu() : OnClickPauseBtn(); // with a rival he can leave, and play goes on meanwhile
+    else if (hasLostFocus && IsQuick())
+        OnClickPauseBtn();
+}
+
+// Pauses
+
+bool MatchPause::IsQuick() const { return MatchSetting::Instance().QuickPause && !launch->HasRival(); }
+
+void MatchPause::OnClickPauseBtn()
+{
+    if (!IsQuick()) return GetEngine().facade->SendMessageCommand("MatchPauseApply");
+    launch->Pause(true);
+    GetEngine().facade->SendMessageCommand("MatchPause", static_cast<int>(kQuickPause));
+}
+
+void MatchPause::PauseGame(int32_t kind)
+{
+    pauseType = kind;
+    resume.Stop();
+    if (kind == kQuickPause || kind == kTimeOutAlone)
+        OpenMenu();
+    else
+        ShowTimeOut();
+}
+
+/// The menu takes the place of the screen.
+void MatchPause::OpenMenu()
+{
+    view.isHidden = pauseType != 0;
+    menu.Open(launch->HasRival() ? "Menu_LeaveOnline" : "Menu_Paused");
+}
+
+/// After a pause at once the user has a moment to find his player again.
+void MatchPause::MatchContinueEvent()
+{
+    constexpr double kUntilShown = 0.7, kUntilPlay = 1.4;
+    if (pauseType == kQuickPause && IsQuick())
+        resume = GetEngine().timers.After(kUntilShown, [this] {
+            Resume();
+            resume = GetEngine().timers.After(kUntilPlay, [this] { launch->Pause(false); });
+        });
+    else {
+        Resume();
+        launch->Pause(false);
     }
 }
 
-/// With a rival the match goes on behind it.
-void MatchPause::Open()
+void MatchPause::Resume()
 {
-    launch->Pause(true);
-    title.text = LTLocalization::GetText(launch->HasRival() ? "Menu_LeaveOnline" : "Menu_Paused");
-    Object().SetActive(true);
+    view.isHidden = false;
+    pauseType = 0;
+    countDown.Stop();
+    tips.Object().SetActive(false);
+    for (engine::SceneObject* mark : marks)
+        mark->SetActive(false);
 }
 
-void MatchPause::Close()
+void MatchPause::GrantPause(Match& match, int32_t side, uint64_t time, int32_t type)
 {
-    Object().SetActive(false);
-    launch->Pause(false);
+    if (side == 0 || side == 1) match.data.GetTeamData(side)->SetPauseApplyData(time, type);
 }
+
+/// A time-out begins at the next restart, or there is none.
+void MatchPause::ShowPauseInfo(int32_t side, int32_t type)
+{
+    if (type != 1) return Announce(LTLocalization::GetText(type != 0 ? "TimeOut4" : "TimeOut3"));
+    if (side != 0 && side != 1) return;
+    marks[side]->SetActive(true);
+    tipsContent.text = TextWith("TimeOut2", names[side]);
+}
+
+void MatchPause::ShowTimeOut()
+{
+    constexpr int32_t kTime = 60;
+    UpdatePauseTime(kTime);
+    tips.Object().SetActive(true);
+    countDown = GetEngine().timers.Every(
+        1, [this] { UpdatePauseTime(pauseLeftTime - 1); }, kTime);
+}
+
+void MatchPause::UpdatePauseTime(int32_t seconds)
+{
+    pauseLeftTime = seconds;
+    tipsTime.text = std::to_string(seconds);
+}
+
+// The end before its time
+
+void MatchPause::ShowMatchEndBtn(int32_t state)
+{
+    matchSkipBtnState = state;
+    matchSkipBtn.Object().SetActive(state != 0);
+    matchSkipBtn.sprite = state == 2 ? usualLook : matchSkipBtn.disabled; // a greyed one says why
+}
+
+void MatchPause::OnClickMatchSkipBtn()
+{
+    launch->Do([mayEnd = matchSkipBtnState == 2](Match& match) {
+        if (mayEnd) {
+            match.ClearBallInPlay();
+            match.NotifyScripts(6, 0, 0, 0);
+            match.outbox.Send(MatchEnded{MatchEndType::MatchEnd});
+        } else if (const StoryMatchDirector* story = match.StoryDirector()) {
+            Announce(story->SkipTip());
+        }
+    });
+}
+
+/// Who is far behind may give up.
+void MatchPause::CheckGiveUp(const Match& match)
+{
+    const int32_t own = match.UserSide();
+    const int32_t behind = match.GoalCount(1 - own) - match.GoalCount(own);
+    matchGiveUpBtn.Object().SetActive(behind >= ConfigMgr::Instance().Table()->Variables.CommitFailureCondition);
+}
+
+void MatchPause::GiveUp() {}
 
 } // namespace drevan

@@ -1,6 +1,8 @@
 #pragma once
 
+#include "engine/Timers.h"
 #include "hud/MatchRegion.h"
+#include "hud/PauseMenu.h"
 #include "stage/Label.h"
 #include "stage/screen/Button.h"
 #include "stage/screen/Image.h"
@@ -8,24 +10,51 @@
 
 namespace drevan {
 
-/// The menu that holds the match.
+/// What holds a match or ends it: a pause at once where the match allows it, time-outs where they are counted, and the
+/// buttons with which the user skips the rest or gives up.
 class MatchPause : public MatchRegion {
 public:
     explicit MatchPause(MatchPanelView& view);
     void OnFrame() override;
 
 private:
+    void OnMatch(Match& match) override;
     void OnHandOver(Match& match) override;
-    void Open();
-    void Close();
 
-    stage::Widget& window = Get<stage::Widget>("Window");
-    stage::Label &title = Get<stage::Label>("Window/Title"), &score = Get<stage::Label>("Window/Score"),
-                 &clock = Get<stage::Label>("Window/Clock");
-    std::array<stage::Image*, 2> crests = GetRow<stage::Image, 2>("Window/Crest");
-    stage::Button &goOn = Get<stage::Button>("Window/GoOn"), &newMatch = Get<stage::Button>("Window/NewMatch"),
-                  &leave = Get<stage::Button>("Window/Leave");
+    /// Nobody has to agree, and nobody counts.
+    bool IsQuick() const;
+    void OnClickPauseBtn();
+    void PauseGame(int32_t kind);
+    void OpenMenu();
+    void MatchContinueEvent();
+    void Resume();
+    void GrantPause(Match& match, int32_t side, uint64_t time, int32_t type);
+    void ShowPauseInfo(int32_t side, int32_t type);
+    void ShowTimeOut();
+    void UpdatePauseTime(int32_t seconds);
+
+    void ShowMatchEndBtn(int32_t state);
+    void OnClickMatchSkipBtn();
+    void CheckGiveUp(const Match& match);
+    void GiveUp();
+
+    engine::SceneObject& pauseBtn = Get<stage::Button>("BtnPause").Object();
+    std::array<stage::Image*, 2> markBars{&Get<stage::Image>("n43/side"), &Get<stage::Image>("n44/side")};
+    std::array<engine::SceneObject*, 2> marks{&Get<stage::Widget>("n43").Object(), &Get<stage::Widget>("n44").Object()};
+    int32_t pauseType = 0; ///< 1 at once, 2 a time-out with a rival, 3 one without; 0 while the match runs
+    engine::Timer resume;
     bool hadFocus = true;
+
+    Layout tips; ///< a time-out with a rival
+    stage::Label &tipsContent = tips.Get<stage::Label>("Window/n4"), &tipsTime = tips.Get<stage::Label>("Window/n5");
+    std::array<std::string, 2> names;
+    int32_t pauseLeftTime = 0; ///< in seconds
+    engine::Timer countDown;
+    PauseMenu menu;
+
+    stage::Button &matchSkipBtn = Get<stage::Button>("n29"), &matchGiveUpBtn = Get<stage::Button>("n30");
+    const engine::Asset<stage::Sprite> usualLook = matchSkipBtn.sprite;
+    int32_t matchSkipBtnState = 0; ///< 2 when the match may be ended now, else it is greyed; 0 for no button
 };
 
 } // namespace drevan

@@ -87,7 +87,7 @@ void Radar::MakeDots(const MatchTeam& team, SceneObject& group, const char* pict
         dot.Object().name = fmt::format("p{}", i);
         auto& image = dot.Get<stage::Image>("p0");
         SetPicture(image, picture);
-        image.colour = team.GetTeamData().ShirtColor;
+        image.colour = ColourOf(team.GetTeamData());
         dots.push_back(&dot.Object());
     }
 }

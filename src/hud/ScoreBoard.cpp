@@ -114,12 +114,12 @@ void ScoreBoard::OnMatch(Match& match)
         const TeamData& team = *data.GetTeamData(side);
         names[side]->text = ShortName(team.Name);
         bigNames[side]->text = team.Name;
-        bars[side]->colour = team.ShirtColor;
+        bars[side]->colour = ColourOf(team);
     }
     ShowScore(data);
     playerEventQueue.clear();
     preShowSubInfoTime.reset();
-    strip.SetActive(false);
+    hasEvent = false;
 }
 
 void ScoreBoard::OnHandOver(Match& match)
@@ -128,9 +128,10 @@ void ScoreBoard::OnHandOver(Match& match)
     clock.text = std::move(now.text);
     extra.Object().SetActive(now.isExtra);
     small.size.x = usualWidth + (now.isExtra ? 76 : 0);
-    small.Object().SetActive(!MatchSetting::Instance().IsTraining && !goal.Object().IsActiveSelf() &&
-                             !big.Object().IsActiveSelf());
+    const bool hasBanner = goal.Object().IsActiveSelf() || big.Object().IsActiveSelf();
+    small.Object().SetActive(!hasBanner && !MatchSetting::Instance().IsTraining);
     ShowEvents(match.PlayingTime());
+    strip.SetActive(hasEvent && !hasBanner);
     ShowPing();
 }
 
@@ -151,7 +152,7 @@ void ScoreBoard::ShowGoal(const GoalScored& scored, const MatchData& data)
         scorer.text = team.GoalPlayName.back();
         minute.text = MinuteOf(team, team.GoalTime.size() - 1);
     }
-    goalSide.colour = team.ShirtColor;
+    goalSide.colour = ColourOf(team);
     ShowScore(data);
     newScore.Play("new");
     goal.Show(4);
@@ -174,7 +175,7 @@ void ScoreBoard::ShowEvents(uint64_t playingTime)
 {
     constexpr uint64_t kKeepTime = 3000, kGap = 300;
     const uint64_t age = preShowSubInfoTime ? playingTime - *preShowSubInfoTime : UINT64_MAX;
-    if (age > kKeepTime - kGap) strip.SetActive(false);
+    if (age > kKeepTime - kGap) hasEvent = false;
     if (age <= kKeepTime || playerEventQueue.empty()) return;
     preShowSubInfoTime = playingTime;
     ShowEvent(playerEventQueue.front());
@@ -190,7 +191,7 @@ void ScoreBoard::ShowEvent(const Event& event)
     }
     eventName.text = event.name;
     eventMinute.text = event.minute;
-    strip.SetActive(true);
+    hasEvent = true;
 }
 
 void ScoreBoard::Counter::Show(int32_t value)

@@ -76,6 +76,7 @@ private:
                  &eventMinute = Get<stage::Label>("n41/Time");
     std::deque<Event> playerEventQueue;
     std::optional<uint64_t> preShowSubInfoTime; ///< in playing time
+    bool hasEvent = false;
 
     Counter damage = GetCounter("LeagueScore/n55"), mostDamage = GetCounter("LeagueScore/n56");
 

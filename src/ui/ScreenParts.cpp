@@ -3,6 +3,7 @@
 #include "data/MatchData.h"
 #include "engine/Engine.h"
 #include "stage/Label.h"
+#include "stage/motion/Ease.h"
 #include "stage/screen/Image.h"
 #include "stage/screen/UiPackages.h"
 #include "ui/LTLocalization.h"
@@ -21,6 +22,14 @@ void ShowScore(const std::array<stage::Image*, 2>& crests, stage::Label& score, 
 void SetPicture(stage::Image& image, const std::string& address)
 {
     image.sprite = engine::Engine::Current().Get<stage::UiPackages>().Load<stage::Sprite>(address);
+}
+
+engine::Colour ColourOf(const TeamData& team)
+{
+    constexpr float kLeast = 0.38f;
+    const engine::Colour shirt = team.ShirtColor;
+    const float light = 0.21f * shirt.red + 0.72f * shirt.green + 0.07f * shirt.blue;
+    return stage::Mix(shirt, engine::Colour(), std::max(0.0f, (kLeast - light) / (1 - light)));
 }
 
 std::string MinuteOf(const TeamData& team, size_t goal)

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/Colour.h"
+
 #include <array>
 #include <string>
 
@@ -18,6 +20,8 @@ class TeamData;
 void ShowScore(const std::array<stage::Image*, 2>& crests, stage::Label& score, const MatchData& data);
 /// A picture of a UI package.
 void SetPicture(stage::Image& image, const std::string& address);
+/// That of a side's shirts, light enough to be seen on a dark plate.
+engine::Colour ColourOf(const TeamData& team);
 /// When a goal of that team fell, such as "22'".
 std::string MinuteOf(const TeamData& team, size_t goal);
 /// All who have scored for it, and when.

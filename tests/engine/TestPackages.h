@@ -16,14 +16,17 @@ public:
     engine::AssetPackage* LoadAssetBundle(std::string_view name) override
     {
         const auto content = contents.find(name);
-        if (content == contents.end()) return nullptr;
-        auto& package = open[content->first];
-        if (!package) package = engine::AssetPackage::Open(*content->second.Bytes(), content->first);
+        if (content == contents.end() && folder.empty()) return nullptr;
+        auto& package = open[std::string(name)];
+        if (!package)
+            package = content == contents.end() ? engine::AssetPackage::Open(folder + std::string(name))
+                                                : engine::AssetPackage::Open(*content->second.Bytes(), content->first);
         return package.get();
     }
     void UnloadAssetBundle(std::string_view name) override { open.erase(std::string(name)); }
 
     std::map<std::string, engine::PackageWriter, std::less<>> contents; ///< by file name
+    std::string folder; ///< of files that the others come from, if there is one
     std::map<std::string, std::unique_ptr<engine::AssetPackage>> open;
 };
 

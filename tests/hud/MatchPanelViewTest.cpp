@@ -1,23 +1,13 @@
-#include "Folders.h"
-#include "driver/LaunchedMatch.h"
 #include "hud/MatchPanelView.h"
+#include "driver/LaunchedMatch.h"
+#include "hud/ScreenPackages.h"
 #include "stage/Label.h"
-#include "stage/screen/UiPackages.h"
 
 using namespace drevan;
 
 class MatchPanelViewTest : public LaunchedMatch {
 protected:
-    MatchPanelViewTest()
-    {
-        engine.resources.AddFolder(DREVAN_BUILD_DIR "/game/resources");
-        for (const char* name : {"common", "match"}) {
-            const std::string file = fmt::format(DREVAN_BUILD_DIR "/game/scripts/quorvel/canvas_{}.morva3d", name);
-            packages.push_back(engine::AssetPackage::Open(file));
-            engine.Get<stage::UiPackages>().Add(*packages.back(), fmt::format("{}_ui.bytes", name));
-        }
-    }
-    std::vector<std::unique_ptr<engine::AssetPackage>> packages;
+    MatchPanelViewTest() { AddScreenPackages(engine); }
 };
 
 TEST_F(MatchPanelViewTest, ShowsTheScoreOfAStoryThatBeginsAnew)

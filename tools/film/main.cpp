@@ -2,6 +2,8 @@
 #include "data/MatchSetting.h"
 #include "driver/TestWatcher.h"
 #include "Folders.h"
+#include "hud/MatchPanelView.h"
+#include "hud/ScreenPackages.h"
 #include "match/DemoMatch.h"
 #include "match/MatchContent.h"
 #include "presentation/CameraFollow.h"
@@ -22,10 +24,16 @@ constexpr const char* kUsage = R"(film NAME [STEP...]
     Plays a match of the demonstration squads with its picture, and does the steps in their order:
 seed:N          Begins anew with that seed.
 match:N         Begins anew with that row of MatchDefine: 4 is small-sided.
+kind:NAME       Begins anew with that kind of match, such as league (content/scripts/logic/MatchKinds.lua).
 weather:KIND    Begins anew: 1 by day, 2 under clouds, 3 at night.
 quality:N       Begins anew with pictures as good as that: 0 is the best, 2 the fastest.
 play            Begins anew; side 0 has a user who does nothing, else the computer plays both.
+screen          Begins anew with the match screen. A picture of it is as large as the window, and ends its frame.
+language:N      Begins anew with texts in Chinese (1), English (2) or Korean (3).
+wide            Pictures are 19.5:9, on a screen with a notch, from now on.
 run:SECONDS     Plays on.
+touch:X:Y       A finger touches that point, in units from the top left of the screen. One touch is one click.
+send:NAME:N     Sends a message with that number, such as ShowWaitRival:12.
 hold:KEY        The user holds that key, such as Up or S, until it is named again.
 until:WHAT      Plays on until there is a kick-off, goal-kick, free-kick, corner, throw-in, penalty, shot, save, goal,
                 effect or replay.
@@ -56,12 +64,13 @@ private:
     void Frame() { engine.Frame(1 / 30.0); }
     void RunUntil(std::string_view what);
     void GiveRestart(SetPieceType kind, IntVector3 place);
+    void Touch(double x, double y);
     engine::Picture Look(int width, int height);
     bool Take(int count, int frames, const std::string& path);
     void MeasureTime();
 
     uint32_t seed = 7;
-    bool isWatched = true;
+    bool isWatched = true, hasScreen = false, isWide = false;
     float near = 0;
     PlayerIndex target = kNobody;
     int sheets = 0;
@@ -74,9 +83,9 @@ private:
 
 void Film::Begin()
 {
-    static const bool hasResources = (engine.resources.AddFolder(DREVAN_BUILD_DIR "/game/resources"), true);
-    (void)hasResources;
+    if (!launch) AddScreenPackages(engine);
     if (launch) {
+        if (MatchPanelView::Instance()) MatchPanelView::Instance()->Object().Destroy();
         view->Object().Destroy();
         launch->Object().Destroy();
         Frame();
@@ -105,6 +114,7 @@ void Film::Begin()
     watcher->On<GoalScored>([this](const GoalScored&) { events.emplace_back("goal"); });
     watcher->On<EffectShown>([this](const EffectShown&) { events.emplace_back("effect"); });
     watcher->On<ReplayWanted>([this](const ReplayWanted&) { events.emplace_back("replay"); });
+    if (hasScreen) MatchPanelView::Create(engine.scene, *launch);
     launch->GameStart();
 }
 
@@ -134,6 +144,16 @@ void Film::GiveRestart(SetPieceType kind, IntVector3 place)
     });
 }
 
+void Film::Touch(double x, double y)
+{
+    Look(isWide ? 1560 : 1280, 720); // puts all where it belongs
+    const engine::Vector2 place{static_cast<float>(x), static_cast<float>(720 - y)};
+    engine.input.BeginTouch(1, place);
+    Frame();
+    engine.input.EndTouch(1);
+    Frame();
+}
+
 engine::Picture Film::Look(int width, int height)
 {
     if (near > 0) {
@@ -153,7 +173,7 @@ engine::Picture Film::Look(int width, int height)
 bool Film::Take(int count, int frames, const std::string& path)
 {
     const int columns = count == 1 ? 1 : count <= 4 ? 2 : count <= 9 ? 3 : 5;
-    const int width = 1920 / columns / 16 * 16, height = width * 9 / 16;
+    const int width = 1920 / columns / 16 * 16, height = isWide ? width * 9 * 2 / 39 : width * 9 / 16;
     engine::Picture sheet(width * columns, height * ((count + columns - 1) / columns));
     for (int i = 0; i < count; ++i) {
         for (int frame = 0; frame < frames; ++frame)
@@ -191,6 +211,25 @@ bool Film::Do(Step step, const std::string& name)
     if (kind == "match") {
         MatchSetting::Instance().SetMatchDefine(static_cast<int32_t>(step.Number()));
         Begin();
+    } else if (kind == "kind") {
+        state.Run(fmt::format("local kind = require('logic/MatchKinds')['{}'] "
+                              "MatchModule.SetTypes(kind.types) MatchSetting.Instance:SetMatchDefine(kind.define) "
+                              "if kind.prepare then kind.prepare(MatchSetting.Instance) end",
+                              step.Word()),
+                  "film");
+        Begin();
+    } else if (kind == "screen" || kind == "language") {
+        if (kind == "language") Speak(static_cast<int>(step.Number()));
+        hasScreen = true;
+        Begin();
+    } else if (kind == "wide") {
+        isWide = true;
+        AppConst::SetScreenParam(true, 1560, 720, 1, 0.928f, 1);
+    } else if (kind == "touch") {
+        Touch(step.Number(), step.Number());
+    } else if (kind == "send") {
+        const std::string message(step.Word());
+        engine.facade->SendMessageCommand(message, static_cast<int>(step.Number()));
     } else if (kind == "weather") {
         MatchSetting::Instance().MatchWeather = static_cast<MatchWeather>(step.Number());
         Begin();

@@ -34,12 +34,19 @@ void Button::Show()
     if (!image && sprite) image = &Object().AddComponent<Image>();
     if (image && sprite) image->sprite = state ? state : sprite;
 
+    const std::optional<Colour> ofState = !isUsable  ? disabledColour
+                                          : isDown   ? pressedColour
+                                          : isChosen ? selectedColour
+                                                     : std::nullopt;
+    const Colour colour = ofState.value_or(titleColour);
+    const engine::SceneObject* sign = Object().Find("sign");
+    if (auto* shown = sign ? sign->GetComponent<Image>() : nullptr) shown->colour = colour;
+
     Label* label = FindTitle();
     if (!label) return;
     if (title.empty()) title = label->text;
     label->text = title;
-    const std::optional<Colour> colour = !isUsable ? disabledColour : isChosen ? selectedColour : std::nullopt;
-    label->colour = colour.value_or(titleColour);
+    label->colour = colour;
 
     const auto* widget = Object().GetComponent<Widget>();
     const float newShift = !isDown ? 0 : widget && widget->IsDownward() ? pressedShift : -pressedShift;

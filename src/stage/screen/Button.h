@@ -23,7 +23,7 @@ public:
     engine::Asset<Sprite> pressed, disabled, selected;
     float pressedShift = 4; ///< by which the title sinks
     engine::Colour titleColour{0.96f, 0.95f, 0.91f};
-    std::optional<engine::Colour> disabledColour, selectedColour; ///< of the title
+    std::optional<engine::Colour> pressedColour, disabledColour, selectedColour; ///< of the title
 
     bool isToggle = false;
     bool isOn = false; ///< as a toggle
@@ -47,6 +47,7 @@ public:
             .Field("selected", &Button::selected)
             .Field("pressedShift", &Button::pressedShift)
             .Field("titleColour", &Button::titleColour)
+            .Field("pressedColour", &Button::pressedColour)
             .Field("disabledColour", &Button::disabledColour)
             .Field("selectedColour", &Button::selectedColour)
             .Field("isToggle", &Button::isToggle)

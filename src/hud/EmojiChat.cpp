@@ -1,0 +1,144 @@
+#include "hud/EmojiChat.h"
+
+#include "data/AppConst.h"
+#include "data/ConfigMgr.h"
+#include "data/TeamData.h"
+#include "driver/Launch.h"
+#include "engine/Engine.h"
+#include "engine/Text.h"
+#include "match/Match.h"
+#include "script/Value.h"
+#include "ui/LTLocalization.h"
+#include "ui/ScreenParts.h"
+#include "ui/Util.h"
+
+#include <algorithm>
+
+namespace drevan {
+
+namespace {
+
+std::string TextOf(int32_t phrase) { return LTLocalization::GetText(fmt::format("MatchChat_text{}", phrase)); }
+std::string PictureOf(int32_t emoji) { return fmt::format("ui://Match/emoticon_{}", emoji); }
+
+void Store(const char* name, int32_t value)
+{
+    engine::Settings& settings = engine::Engine::Current().settings;
+    settings.SetInt(AppConst::SettingKey(name), value);
+    settings.Save();
+}
+
+} // namespace
+
+EmojiChat::EmojiChat(MatchPanelView& view)
+    : MatchRegion(view, MatchRoot::Always, "ui://Match/EmojiChat"),
+      textCount(ConfigMgr::Instance().Table()->Variables.ChatTextCount),
+      emojiCount(ConfigMgr::Instance().Table()->Variables.ChatEmojiCount)
+{
+    Get<stage::Label>("n58/Title").text = LTLocalization::GetText("Chat_Title");
+    FillLists();
+    chat.onClick = [this] { Open(!page.IsActiveSelf()); };
+    Get<stage::Button>("n58/closeChat").onClick = [this] { Open(false); };
+
+    const engine::Settings& settings = GetEngine().settings;
+    shield.isOn = settings.GetInt(AppConst::SettingKey("EmojiShield")) == 1;
+    Shield(shield.isOn);
+    shield.onSwitch = [this](bool on) {
+        Store("EmojiShield", on ? 1 : 0);
+        Shield(on);
+        Open(false);
+    };
+
+    On<script::Table>("MatchEmoji", [this](const script::Table& item) { Receive(item); });
+    On<PhaseShown>([this](const PhaseShown&) {
+        constexpr double kAfterBoard = 5.6;
+        if (GetEngine().settings.Has(AppConst::SettingKey("EmojiGuide"))) return;
+        guideAhead = GetEngine().timers.After(kAfterBoard, [this] { guide.SetActive(true); });
+    });
+    Watch();
+}
+
+void EmojiChat::OnMatch(Match& match)
+{
+    left.side.colour = ColourOf(match.UserTeam().GetTeamData());
+    right.side.colour = ColourOf(match.OtherTeam().GetTeamData());
+}
+
+/// Items have ids from 1 on.
+void EmojiChat::FillLists()
+{
+    phrases.count = textCount;
+    phrases.onShow = [](int i, engine::SceneObject& item) {
+        item.Find("title")->GetComponent<stage::Label>()->text = TextOf(i + 1);
+    };
+    phrases.onClickItem = [this](int i) { Send(Phrase, i + 1); };
+    emoji.count = emojiCount;
+    emoji.onShow = [](int i, engine::SceneObject& item) {
+        SetPicture(*item.Find("face")->GetComponent<stage::Image>(), PictureOf(i + 1));
+    };
+    emoji.onClickItem = [this](int i) { Send(Emoji, i + 1); };
+}
+
+void EmojiChat::Open(bool on)
+{
+    page.SetActive(on);
+    view.isChatOpen = on;
+    if (!on) return;
+    guideAhead.Stop();
+    guide.SetActive(false);
+    Store("EmojiGuide", 1);
+}
+
+void EmojiChat::Shield(bool on)
+{
+    shieldText.text = LTLocalization::GetText(on ? "MatchChatSystem2" : "MatchChatSystem1");
+}
+
+void EmojiChat::Send(int32_t type, int32_t id)
+{
+    Show(left, type, id);
+    Util::CallMethod("Network", "CSSendEmoji", {launch->Options().mySide, type, std::to_string(id)});
+    chat.isUsable = false;
+    coolDown.fill = 1;
+    Open(false);
+}
+
+/// The rival chooses among the same phrases and emoji, nothing else.
+void EmojiChat::Receive(const script::Table& item)
+{
+    const auto side = item.Get<int32_t>("sideID", -1), type = item.Get<int32_t>("type");
+    int32_t id = 0;
+    if (shield.isOn || side != 1 - launch->Options().mySide || !engine::ParseNumber(item.Get<std::string>("emoji"), id))
+        return;
+    const int32_t count = type == Phrase ? textCount : type == Emoji ? emojiCount : 0;
+    if (id >= 1 && id <= count) Show(right, type, id);
+}
+
+void EmojiChat::Show(Bubble& bubble, int32_t type, int32_t id)
+{
+    constexpr double kTime = 3;
+    bubble.title.Object().SetActive(type == Phrase);
+    bubble.icon.Object().SetActive(type == Emoji);
+    if (type == Phrase) {
+        bubble.title.text = TextOf(id);
+        bubble.bubble.size = {bubble.title.TextSize().x + 50, 56};
+    } else {
+        SetPicture(bubble.icon, PictureOf(id));
+        bubble.bubble.size = {120, 80};
+    }
+    bubble.bubble.Object().SetActive(true);
+    hideEmoji = GetEngine().timers.After(kTime, [this] {
+        for (const Bubble* shown : {&left, &right})
+            shown->bubble.Object().SetActive(false);
+    });
+}
+
+void EmojiChat::OnFrame()
+{
+    constexpr float kCoolDown = 3;
+    if (coolDown.fill <= 0) return;
+    coolDown.fill = std::max(coolDown.fill - GetEngine().clock.UnscaledFrameTime() / kCoolDown, 0.0f);
+    chat.isUsable = coolDown.fill <= 0;
+}
+
+} // namespace drevan

@@ -1,0 +1,59 @@
+#pragma once
+
+#include "engine/Timers.h"
+#include "hud/MatchRegion.h"
+#include "stage/Label.h"
+#include "stage/screen/Button.h"
+#include "stage/screen/Image.h"
+#include "stage/screen/List.h"
+#include "stage/screen/Widget.h"
+
+namespace drevan {
+
+namespace script {
+class Table;
+}
+
+/// Phrases and emoji that two users send each other.
+class EmojiChat : public MatchRegion {
+public:
+    explicit EmojiChat(MatchPanelView& view);
+    void OnFrame() override;
+
+private:
+    enum Type { Phrase = 1, Emoji = 2 };
+    struct Bubble {
+        stage::Widget& bubble;
+        stage::Image &side, &icon;
+        stage::Label& title;
+    };
+
+    void OnMatch(Match& match) override;
+    void FillLists();
+    void Open(bool on);
+    void Send(int32_t type, int32_t id);
+    void Receive(const script::Table& item);
+    void Show(Bubble& bubble, int32_t type, int32_t id);
+    void Shield(bool on);
+    Bubble GetBubble(const std::string& path)
+    {
+        return {Get<stage::Widget>(path), Get<stage::Image>(path + "/side"), Get<stage::Image>(path + "/icon"),
+                Get<stage::Label>(path + "/title")};
+    }
+
+    const int32_t textCount, emojiCount;
+    stage::Button& chat = Get<stage::Button>("Chat");
+    stage::Image& coolDown = Get<stage::Image>("Chat/n30");
+    engine::SceneObject& guide = Get<stage::Widget>("Chat/ani").Object();
+    engine::Timer guideAhead;
+
+    Bubble left = GetBubble("emoticon_Left"), right = GetBubble("emoticon_Right");
+    engine::Timer hideEmoji;
+
+    engine::SceneObject& page = Get<stage::Widget>("n58").Object();
+    stage::List &phrases = Get<stage::List>("n58/list1/content"), &emoji = Get<stage::List>("n58/list2/content");
+    stage::Button& shield = Get<stage::Button>("n58/n67");
+    stage::Label& shieldText = Get<stage::Label>("n58/n68");
+};
+
+} // namespace drevan

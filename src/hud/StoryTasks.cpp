@@ -1,0 +1,44 @@
+#include "hud/StoryTasks.h"
+
+#include "data/MatchSetting.h"
+#include "data/StoryMatchDefine.h"
+#include "match/Match.h"
+#include "match/StoryMatchDirector.h"
+#include "ui/LTLocalization.h"
+
+#include <algorithm>
+
+namespace drevan {
+
+StoryTasks::StoryTasks(MatchPanelView& view)
+    : MatchRegion(view, MatchRoot::Always, "ui://Match/StoryTasks"),
+      failure(view.Root(MatchRoot::Panels), "ui://Match/StoryFailed")
+{
+    failure.Get<stage::Label>("Band/n33").text = LTLocalization::GetText("ChallengeFail");
+    const auto story = MatchSetting::Instance().MatchBG;
+    Object().SetActive(story && !story->Tasks.empty());
+    if (!Object().IsActiveSelf()) return;
+    failure.Get<stage::Label>("Band/n34").text = LTLocalization::GetText(story->Tasks[0].Text);
+    for (size_t i = 0; i < std::min(tasks.size(), story->Tasks.size()); ++i) {
+        tasks[i].title.text = LTLocalization::GetText(story->Tasks[i].Text);
+        tasks[i].title.Object().Parent()->SetActive(true);
+    }
+    reward.Object().SetActive(story->GoldTaskIcon > 0);
+    reward.Select(story->GoldTaskIcon - 1);
+
+    On<StoryProgress>([this](const StoryProgress& story, Match& match) {
+        if (story.kind == StoryProgress::Kind::Failed && match.constants.isRolePlay) failure.Object().SetActive(true);
+    });
+    Watch();
+}
+
+void StoryTasks::OnHandOver(Match& match)
+{
+    if (!match.StoryDirector()) return;
+    const std::vector<StoryMatchTask>& live = match.StoryDirector()->Tasks();
+    for (size_t i = 0; i < std::min(tasks.size(), live.size()); ++i)
+        tasks[i].done.Select(live[i].Done ? 1 : 0);
+    finishCount.text = fmt::format("x{}", std::ranges::count_if(live, &StoryMatchTask::Done));
+}
+
+} // namespace drevan

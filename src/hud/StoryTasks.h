@@ -1,0 +1,31 @@
+#pragma once
+
+#include "hud/MatchRegion.h"
+#include "stage/Label.h"
+#include "stage/screen/Pages.h"
+#include "stage/screen/Widget.h"
+
+namespace drevan {
+
+/// What a story asks of its user, what of it is done, and the notice that he has lost.
+class StoryTasks : public MatchRegion {
+public:
+    explicit StoryTasks(MatchPanelView& view);
+
+private:
+    struct Task {
+        stage::Pages& done;
+        stage::Label& title;
+    };
+
+    void OnMatch(Match&) override { failure.Object().SetActive(false); }
+    void OnHandOver(Match& match) override;
+    Task GetTask(const std::string& name) { return {Get<stage::Pages>(name), Get<stage::Label>(name + "/title")}; }
+
+    std::array<Task, 3> tasks{GetTask("n21"), GetTask("n22"), GetTask("n23")};
+    stage::Pages& reward = Get<stage::Pages>("n25");
+    stage::Label& finishCount = Get<stage::Label>("n25/n31");
+    Layout failure;
+};
+
+} // namespace drevan
