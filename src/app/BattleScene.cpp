@@ -42,19 +42,19 @@ engine::Routine BattleScene::Load()
 
     launch = &Object().AddComponent<Launch>();
     launch->InitGame({*manager.MatchData(), content->animations, content->rig}, options);
-    MatchView::Create(Object().GetScene(), *launch);
+    AddScreen(MatchView::Create(Object().GetScene(), *launch));
     GetEngine().quality.shadowDistance = kShadowDistance;
-    AddScreen();
     co_await engine::NextFrame();
     Util::CallMethod("Game", "EnterSceneBattle");
 }
 
-void BattleScene::AddScreen()
+void BattleScene::AddScreen(MatchView& picture)
 {
     for (const auto& [package, assets] : kUiPackages)
         AtlasManager()->AddPackage(package, assets, kPanel);
-    MatchPanelView* panel = MatchPanelView::Create(Object().GetScene(), *launch);
+    MatchPanelView* panel = MatchPanelView::Create(Object().GetScene(), *launch, &picture);
     if (!panel) return;
+    panel->getPing = [] { return MainManager::Instance()->PingTime; };
     panel->getFigures = [this] { return MatchDataManager()->GetMatchEndTeamStatistical(); };
     panel->onLeave = [this] { GetEngine().Quit(); };
     panel->onNewMatch = [this] {

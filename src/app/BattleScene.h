@@ -6,6 +6,8 @@
 
 namespace drevan {
 
+class MatchView;
+
 /// Fills the scene of a match: who drives it, its picture, and what stands over that. Once all is there, the scripts
 /// let it begin.
 class BattleScene : public Base {
@@ -19,7 +21,7 @@ protected:
 
 private:
     engine::Routine Load();
-    void AddScreen();
+    void AddScreen(MatchView& picture);
 
     const LaunchOptions options;
     Launch* launch = nullptr; ///< as soon as there is a match

@@ -7,7 +7,9 @@
 #include "engine/Facade.h"
 #include "engine/Text.h"
 #include "match/Match.h"
+#include "presentation/MatchView.h"
 #include "script/Value.h"
+#include "stage/Camera.h"
 #include "ui/LTLocalization.h"
 #include "ui/ScreenParts.h"
 
@@ -150,6 +152,19 @@ void MatchNotices::ShowTeamLogo(const Match& match)
     hideTeamLogo = GetEngine().timers.After(kTime, [this] { HideTeamLogo(); });
 }
 
+/// It stands beyond the centre circle, wherever the camera is, and faces it.
+void MatchNotices::TurnTeamLogo()
+{
+    constexpr float kDistance = 11, kHeight = 3.2f;
+    if (!board.Object().IsActiveSelf() || !view.GetPicture()) return;
+    const engine::Quaternion seen = view.GetPicture()->GetCamera().Object().transform.Rotation();
+    engine::Vector3 ahead = seen * engine::Vector3{0, 0, 1};
+    ahead.y = 0;
+    ahead = ahead.Normalized();
+    board.Object().transform.SetPosition(ahead * kDistance + engine::Vector3{0, kHeight, 0});
+    board.Object().transform.SetRotation(engine::Quaternion::LookRotation(ahead));
+}
+
 void MatchNotices::HideTeamLogo()
 {
     hideTeamLogo.Stop();
@@ -175,6 +190,7 @@ void MatchNotices::OpenWaitRival(int32_t seconds)
 
 void MatchNotices::OnFrame()
 {
+    TurnTeamLogo();
     const double now = GetEngine().clock.UnscaledTime();
     if (waitRivalTime <= 0 || now - countDownStar < 1) return;
     countDownStar = now;

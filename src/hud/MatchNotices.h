@@ -30,6 +30,7 @@ private:
     void ShowArrow(bool attacksRight);
     void ShowTip(const std::string& textKey);
     void ShowTeamLogo(const Match& match);
+    void TurnTeamLogo();
     void HideTeamLogo();
     void ShowMask(const char* clip);
     void OpenWaitRival(int32_t seconds);

@@ -12,9 +12,11 @@
 #include "hud/MatchResult.h"
 #include "hud/PlayerCard.h"
 #include "hud/Radar.h"
+#include "hud/ReplayPage.h"
 #include "hud/ScoreBoard.h"
 #include "hud/StoryTasks.h"
 #include "match/Match.h"
+#include "presentation/MatchView.h"
 #include "stage/screen/ButtonMenu.h"
 #include "stage/screen/Canvas.h"
 #include "stage/screen/UiPackages.h"
@@ -25,14 +27,14 @@ namespace drevan {
 
 using engine::SceneObject;
 
-MatchPanelView::MatchPanelView(Launch& launch) : MatchWatcher(launch) {}
+MatchPanelView::MatchPanelView(Launch& launch, MatchView* picture) : MatchWatcher(launch), picture(picture) {}
 MatchPanelView::~MatchPanelView() = default;
 
-MatchPanelView* MatchPanelView::Create(engine::Scene& scene, Launch& launch)
+MatchPanelView* MatchPanelView::Create(engine::Scene& scene, Launch& launch, MatchView* picture)
 {
     const auto& packages = scene.GetEngine().Get<stage::UiPackages>();
     if (packages.Has("Common") && packages.Has("Match"))
-        return &scene.Create("MatchPanelView").AddComponent<MatchPanelView>(launch);
+        return &scene.Create("MatchPanelView").AddComponent<MatchPanelView>(launch, picture);
     engine::Log::Error("A match is shown without score and menus: their packages are missing");
     return nullptr;
 }
@@ -48,6 +50,7 @@ void MatchPanelView::OnCreate()
     Add<ScoreBoard>();
     Add<MatchNotices>();
     Add<KeyHelp>();
+    Add<ReplayPage>();
     Add<MatchPause>();
     const MatchSetting& setting = MatchSetting::Instance();
     if (setting.IfHaveMatchTask && !setting.IsTraining && !setting.links.tutorialDebug()) Add<StoryTasks>();

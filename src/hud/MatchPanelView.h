@@ -15,6 +15,7 @@ namespace engine {
 class Scene;
 }
 class MatchRegion;
+class MatchView;
 struct MatchResult;
 
 /// What the regions of the match screen hang on, from below.
@@ -31,14 +32,16 @@ enum class MatchRoot {
 /// The frame of the match screen: it has its regions, each in a class of its own, and decides which of them are there.
 class MatchPanelView : public engine::Component, public MatchWatcher {
 public:
-    explicit MatchPanelView(Launch& launch);
+    MatchPanelView(Launch& launch, MatchView* picture);
     ~MatchPanelView() override;
     /// Puts it over all pictures. Null, with an error line, when the UI packages "Common" and "Match" aren't there.
-    static MatchPanelView* Create(engine::Scene& scene, Launch& launch);
+    static MatchPanelView* Create(engine::Scene& scene, Launch& launch, MatchView* picture = nullptr);
     /// The one that there is, or null.
     static MatchPanelView* Instance() { return mInstance; }
 
     Launch& GetLaunch() const { return *launch; }
+    /// Null for a match without a picture.
+    MatchView* GetPicture() const { return picture.Get(); }
     engine::SceneObject& Root(MatchRoot root) const { return *roots[static_cast<size_t>(root)]; }
 
     /// For so many seconds nothing of the play is there.
@@ -70,6 +73,7 @@ private:
 
     static inline MatchPanelView* mInstance = nullptr;
 
+    const engine::Handle<MatchView> picture;
     std::array<engine::SceneObject*, 7> roots{}; ///< by MatchRoot
     std::vector<std::unique_ptr<MatchRegion>> regions;
     std::unique_ptr<MatchResult> result;

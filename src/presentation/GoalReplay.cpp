@@ -5,6 +5,7 @@
 #include "engine/SceneObject.h"
 #include "presentation/SHumanoidInfo.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace drevan {
@@ -67,7 +68,7 @@ bool GoalReplay::Start()
     if (last <= 0) return false;
     // A slow machine has taken fewer pictures a second, and so holds more of them than anybody wants to see.
     auto& samples = tracks.front().samples;
-    int32_t first = 0;
+    first = 0;
     while (samples.GetValue(last).time - samples.GetValue(first).time > kLongest)
         ++first;
     position = static_cast<float>(first);
@@ -87,10 +88,16 @@ bool GoalReplay::ReplayProcess(float frames)
     return position < kEnd * static_cast<float>(last);
 }
 
-const EffectShown* GoalReplay::NextEffect()
+void GoalReplay::GoTo(float share)
+{
+    position = static_cast<float>(first) + static_cast<float>(last - first) * std::clamp(share, 0.0f, 1.0f);
+    nextEffect = 0;
+}
+
+const std::pair<uint64_t, EffectShown>* GoalReplay::NextEffect()
 {
     const bool isDue = nextEffect < effects.size() && effects[nextEffect].first <= Time();
-    return isDue ? &effects[nextEffect++].second : nullptr;
+    return isDue ? &effects[nextEffect++] : nullptr;
 }
 
 void GoalReplay::ApplyReplaySample(float at)

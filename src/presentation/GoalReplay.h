@@ -54,14 +54,20 @@ public:
 
     /// False when there is nothing to be seen.
     bool Start();
-    /// Goes on by so many frames, and shows what was seen there. False when that was the end.
+    /// Goes on by so many frames, and shows what was seen there. False when that was the end. With 0 it stands still.
     bool ReplayProcess(float frames);
+    /// How much of it has been seen, from 0 to 1.
+    float Share() const { return last > first ? (position - first) / static_cast<float>(last - first) : 1; }
+    /// Goes to where so much of it has been seen. All effects until there are due again.
+    void GoTo(float share);
+    /// The sample that is shown; some part of the way to the next one.
+    float Position() const { return position; }
     void ApplyReplaySample(float position);
     bool TouchesNet() const { return touchesNow; }
     /// When that was, in ms of the match.
     uint64_t Time() { return tracks.front().samples.GetValue(static_cast<int32_t>(position)).time; }
-    /// The effects that were shown until then, one after the other; null when there are no more.
-    const EffectShown* NextEffect();
+    /// The effects that were shown until then with their times, one after the other; null when there are no more.
+    const std::pair<uint64_t, EffectShown>* NextEffect();
     /// Everybody is again on the pitch or off it as before; what follows is recorded anew.
     void End();
 
@@ -71,7 +77,7 @@ private:
     std::vector<EffectShown> newEffects;                   ///< since the last capture
     std::vector<std::pair<uint64_t, EffectShown>> effects; ///< with their times
     size_t nextEffect = 0;
-    int32_t last = 0; ///< sample that is to be shown
+    int32_t first = 0, last = 0; ///< samples that are to be shown
     float position = 0;
     bool touchesNow = false;
 };

@@ -252,7 +252,7 @@ void MatchView::ShowRestart(const CameraRestart& restart)
 void MatchView::StartReplay()
 {
     isReplaying = true;
-    isReplayOver = false;
+    isReplayOver = holdsReplay = false;
     HideEffects();
     view->ChangeViewType(CameraFollow::GetRandomViewType(), false);
     for (const auto& person : people)
@@ -316,15 +316,22 @@ void MatchView::HideEffects()
     passRoute->Hide2D();
 }
 
+void MatchView::GoToInReplay(float share)
+{
+    replay->GoTo(share);
+    effects->Clear();
+}
+
 void MatchView::PlayReplay()
 {
     const engine::Clock& clock = GetEngine().clock;
     if (!isReplayOver) {
-        const bool goesOn = replay->ReplayProcess(clock.UnscaledFrameTime() * Launch::kFrameRate);
+        const float frames = holdsReplay ? 0 : clock.UnscaledFrameTime() * Launch::kFrameRate;
+        const bool goesOn = replay->ReplayProcess(frames) || holdsReplay;
         isReplayOver = !goesOn || launch->hands.IsKickPressed(GetEngine().input);
         if (isReplayOver) launch->CloseReplay();
-        while (const EffectShown* effect = replay->NextEffect())
-            effects->Apply(*effect, replay->Time());
+        while (const auto* effect = replay->NextEffect())
+            effects->Apply(effect->second, effect->first);
         effects->Advance(replay->Time());
         ball->LeadEffects();
     }

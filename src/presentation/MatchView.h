@@ -41,6 +41,10 @@ public:
     explicit MatchView(Launch& launch) : MatchWatcher(launch) {}
 
     bool IsReplaying() const { return isReplaying; }
+    const GoalReplay& Replay() const { return *replay; }
+    /// The replay goes on from where so much of it has been seen, from 0 to 1.
+    void GoToInReplay(float share);
+    bool holdsReplay = false; ///< it stands still
     /// Null when there is no such player.
     BodyView* Player(PlayerIndex index) const;
     BallView& GetBall() { return *ball; }

@@ -46,6 +46,9 @@ TEST_F(GoalReplayTest, ShowsAllButTheLastMoments)
     replay.ApplyReplaySample(4.5f);
     EXPECT_EQ(ball.transform.LocalPosition().x, 4.5f);
     EXPECT_FALSE(replay.TouchesNet());
+    replay.GoTo(0.5f);
+    replay.ReplayProcess(0);
+    EXPECT_EQ(ball.transform.LocalPosition().x, 47);
 
     replay.End();
     Capture(1000); // only the last ten seconds are kept
@@ -63,15 +66,18 @@ TEST_F(GoalReplayTest, ShowsEffectsWhenTheyWereSeen)
         replay.CaptureReplaySample(30 * i, false);
     ASSERT_TRUE(replay.Start());
     int pictures = 0;
-    const EffectShown* effect = nullptr;
+    const std::pair<uint64_t, EffectShown>* effect = nullptr;
     while (!effect && replay.ReplayProcess(1)) {
         ++pictures;
         effect = replay.NextEffect();
     }
     ASSERT_TRUE(effect);
     EXPECT_EQ(pictures, 40);
-    EXPECT_EQ(effect->player, 3);
+    EXPECT_EQ(effect->second.player, 3);
     EXPECT_FALSE(replay.NextEffect());
+    replay.GoTo(0.9f); // what began earlier goes on
+    ASSERT_TRUE(effect = replay.NextEffect());
+    EXPECT_EQ(effect->first, 30 * 40);
 }
 
 TEST_F(GoalReplayTest, KeepsThePaceOfPlayWhateverThePictureRateWas)

@@ -114,7 +114,7 @@ void Film::Begin()
     watcher->On<GoalScored>([this](const GoalScored&) { events.emplace_back("goal"); });
     watcher->On<EffectShown>([this](const EffectShown&) { events.emplace_back("effect"); });
     watcher->On<ReplayWanted>([this](const ReplayWanted&) { events.emplace_back("replay"); });
-    if (hasScreen) MatchPanelView::Create(engine.scene, *launch);
+    if (hasScreen) MatchPanelView::Create(engine.scene, *launch, view);
     launch->GameStart();
 }
 

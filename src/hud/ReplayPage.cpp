@@ -1,0 +1,69 @@
+#include "hud/ReplayPage.h"
+
+#include "data/ConfigMgr.h"
+#include "driver/Launch.h"
+#include "engine/Engine.h"
+#include "match/Match.h"
+#include "presentation/CameraFollow.h"
+#include "presentation/MatchView.h"
+#include "stage/Label.h"
+#include "stage/screen/Pointer.h"
+#include "ui/LTLocalization.h"
+#include "ui/ScreenParts.h"
+#include "ui/Util.h"
+
+#include <algorithm>
+
+namespace drevan {
+
+ReplayPage::ReplayPage(MatchPanelView& view) : MatchRegion(view, MatchRoot::Replay, "ui://Match/ReplayPage")
+{
+    Get<stage::Label>("Title/n1").text = LTLocalization::GetText("Ui_1924");
+    Get<stage::Button>("Bar/n3").onClick = [this] { launch->CloseReplay(); };
+    Get<stage::Button>("Bar/n4").onClick = [this] { ReplayPauseBtn(); };
+    constexpr const char* kNames[] = {"Replay_Stand", "Replay_Follow", "Replay_Behind"};
+    for (size_t i = 0; i < replayCamer.size(); ++i) {
+        replayCamer[i]->title = LTLocalization::GetText(kNames[i]);
+        replayCamer[i]->isToggle = true;
+        replayCamer[i]->onClick = [i] { CameraFollow::Instance()->ExchangeViewByType(cameraMoveType[i], false); };
+    }
+    replaySlider.onChange = [&view](float percent) { view.GetPicture()->GoToInReplay(percent / 100); };
+    On<ReplayWanted>([this](const ReplayWanted&, Match& match) { MatchReplayEvent(match); });
+    Watch();
+}
+
+void ReplayPage::MatchReplayEvent(const Match& match)
+{
+    isBtnPause = false;
+    // Who plays online but not in step with others doesn't always see all of it.
+    const auto [least, most] = ConfigMgr::Instance().Table()->Variables.AICommitLoseRandomTime;
+    skipValue = match.constants.isOnline && !match.IsLockstep() ? Util::Random(least, most) : -1;
+}
+
+void ReplayPage::ReplayPauseBtn() { isBtnPause = !isBtnPause; }
+
+bool ReplayPage::IsSliderTouched() const
+{
+    const auto& pointer = GetEngine().Get<stage::Pointer>();
+    return std::ranges::any_of(GetEngine().input.touches, [&](const engine::Touch& touch) {
+        return pointer.TargetOf(touch.id) == &replaySlider.Object();
+    });
+}
+
+void ReplayPage::OnFrame()
+{
+    MatchView* picture = view.GetPicture();
+    if (!picture || !picture->IsReplaying()) return;
+    SetPicture(pauseSign, isBtnPause ? "ui://Common/icon-play" : "ui://Common/icon-pause");
+    picture->holdsReplay = isBtnPause || IsSliderTouched();
+    if (!picture->holdsReplay) replaySlider.value = picture->Replay().Share() * 100;
+    for (size_t i = 0; i < replayCamer.size(); ++i)
+        replayCamer[i]->isOn = CameraFollow::Instance()->CameraMoveType() == cameraMoveType[i];
+
+    constexpr int kChance = 50;
+    if (skipValue <= 0 || picture->Replay().Position() < static_cast<float>(skipValue)) return;
+    skipValue = -1;
+    if (Util::Random(0, 100) <= kChance) launch->CloseReplay();
+}
+
+} // namespace drevan

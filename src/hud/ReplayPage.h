@@ -1,0 +1,33 @@
+#pragma once
+
+#include "hud/MatchRegion.h"
+#include "presentation/CameraViews.h"
+#include "stage/screen/Button.h"
+#include "stage/screen/Image.h"
+#include "stage/screen/Slider.h"
+
+namespace drevan {
+
+/// With it the user holds a replay, goes to any moment of it, looks from three sides, and leaves it.
+class ReplayPage : public MatchRegion {
+public:
+    explicit ReplayPage(MatchPanelView& view);
+    void OnFrame() override;
+
+private:
+    void MatchReplayEvent(const Match& match);
+    void ReplayPauseBtn();
+    bool IsSliderTouched() const;
+
+    static constexpr std::array<CameraViewType, 3> cameraMoveType{CameraViewType::classic, CameraViewType::followview,
+                                                                  CameraViewType::backview};
+
+    stage::Slider& replaySlider = Get<stage::Slider>("Bar/n2");
+    stage::Image& pauseSign = Get<stage::Image>("Bar/n4/sign");
+    std::array<stage::Button*, 3> replayCamer{&Get<stage::Button>("Bar/CamBtn_1"), &Get<stage::Button>("Bar/CamBtn_2"),
+                                              &Get<stage::Button>("Bar/CamBtn_3")};
+    bool isBtnPause = false;
+    int32_t skipValue = -1; ///< the sample at which it may end by itself
+};
+
+} // namespace drevan
