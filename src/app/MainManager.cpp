@@ -16,13 +16,15 @@
 #include "presentation/ObjectPoolManager.h"
 #include "presentation/PlayerModelManager.h"
 #include "stage/Lettering.h"
-#include "stage/screen/Canvas.h"
 #include "stage/screen/ScreenSounds.h"
 #include "stage/sound/AudioSource.h"
 #include "ui/AtlasManager.h"
 #include "ui/LTLocalization.h"
 #include "ui/MatchDataManager.h"
+#include "ui/PanelManager.h"
+#include "ui/panels/CmWaitView.h"
 #include "ui/ResourceManager.h"
+#include "ui/UIManager.h"
 #include "ui/Util.h"
 
 #include <algorithm>
@@ -46,9 +48,7 @@ std::string DeviceLanguage()
 MainManager& MainManager::CreateScene(engine::Scene& scene)
 {
     scene.Create("DontDestoryRoot");
-    engine::SceneObject& screens = scene.Create("GuiCamera");
-    screens.tag = "GuiCamera";
-    screens.AddComponent<stage::Canvas>().isDownward = true;
+    PanelManager::CreateScreen(scene);
     engine::SceneObject& root = scene.Create("GameManager");
     root.AddComponent<stage::AudioSource>();
     return root.AddComponent<MainManager>();
@@ -117,21 +117,25 @@ engine::Routine MainManager::Init()
     const bool hasTexts = LTLocalization::Init();
     PitchAreaMgr::Init(*config.Table());
     LoadEnd = hasTexts && LuaManager()->InitStart();
-    if (LoadEnd) MatchSetting::Instance().Init();
+    if (!LoadEnd) co_return;
+    MatchSetting::Instance().Init();
+    UIManager()->Creat<CmWaitView>(UiPanelKind::CmWait);
 }
 
 /// A manager may use those before it as soon as it is made.
 void MainManager::SetUpMgrs()
 {
+    facade().AddManager<drevan::PanelManager>("PanelManager");
     facade().AddManager<drevan::LuaManager>("LuaManager");
     facade().AddManager<NetworkManager>("NetworkManager").hooks.netAvailable = Util::NetAvailable;
+    facade().AddManager<drevan::MatchDataManager>("MatchDataManager");
     facade().AddManager<ResourceManager>("ResourceManager");
-    facade().AddManager<drevan::AtlasManager>("AtalsManager");
     facade().AddManager<drevan::ThreadManager>("ThreadManager");
     facade().AddManager<ObjectPoolManager>("ObjectPoolManager");
     facade().AddManager<drevan::GameManager>("GameManager");
-    facade().AddManager<drevan::MatchDataManager>("MatchDataManager");
+    facade().AddManager<drevan::UIManager>("UIManager");
     facade().AddManager<drevan::PlayerModelManager>("PlayerModelManager");
+    facade().AddManager<drevan::AtlasManager>("AtalsManager");
 }
 
 void MainManager::LinkMatchSetting()

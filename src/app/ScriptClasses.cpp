@@ -28,6 +28,8 @@ namespace drevan {
     CLASS(LTLocalization)                                                                                              \
     CLASS(ByteBuffer)                                                                                                  \
     CLASS(Base)                                                                                                        \
+    CLASS(View)                                                                                                        \
+    CLASS(PanelManager)                                                                                                \
     CLASS(NetworkManager)                                                                                              \
     CLASS(ThreadManager)                                                                                               \
     CLASS(ResourceManager)                                                                                             \

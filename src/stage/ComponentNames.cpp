@@ -19,8 +19,10 @@
 #include "stage/screen/Canvas.h"
 #include "stage/screen/Image.h"
 #include "stage/screen/List.h"
+#include "stage/screen/MenuItem.h"
 #include "stage/screen/Pages.h"
 #include "stage/screen/ScrollView.h"
+#include "stage/screen/Selector.h"
 #include "stage/screen/Shape.h"
 #include "stage/screen/Slider.h"
 #include "stage/screen/SwipeArea.h"
@@ -47,6 +49,7 @@ ComponentNames::ComponentNames(engine::Engine&)
     Add<Canvas>("Canvas");
     Add<Director>("Director");
     Add<FilmPlayer>("FilmPlayer");
+    Add<FocusArea>("FocusArea");
     Add<GroundLine>("GroundLine");
     Add<Image>("Image");
     Add<KeepHeight>("KeepHeight");
@@ -59,6 +62,7 @@ ComponentNames::ComponentNames(engine::Engine&)
     Add<Pages>("Pages");
     Add<Particles>("Particles");
     Add<ScrollView>("ScrollView");
+    Add<Selector>("Selector");
     Add<Shape>("Shape");
     Add<Slider>("Slider");
     Add<SwipeArea>("SwipeArea");

@@ -13,7 +13,6 @@
 #include "stage/Window.h"
 
 #include <algorithm>
-#include <limits>
 #include <tuple>
 
 namespace drevan::stage {
@@ -125,9 +124,7 @@ int Graphics::ObjectCount() const { return drawing ? drawing->ObjectCount() : 0;
 void Graphics::ArrangeScreens()
 {
     ++picture;
-    std::ranges::stable_sort(canvases, {}, [](const Canvas* canvas) {
-        return std::pair(canvas->camera ? canvas->camera->order : std::numeric_limits<int>::max(), canvas->order);
-    });
+    std::ranges::stable_sort(canvases, {}, &Canvas::Height);
     for (Canvas* canvas : canvases) {
         const auto [pictureWidth, pictureHeight] = SizeFor(canvas->camera.Get());
         canvas->Arrange(pictureWidth, pictureHeight, picture);
@@ -178,7 +175,7 @@ void Graphics::DrawWorld(const Camera& camera, const Light* light)
         list.isInSun = HasLayer(sunlit, one.layer);
         list.Add(*one.mesh, *one.material, std::span(&one.at, 1));
     }
-    engine.Get<DebugScreen>().DrawLines(list);
+    if (camera.layers != 0) engine.Get<DebugScreen>().DrawLines(list);
     drawing->Draw(list, DaylightOf(light), float(engine.clock.Time()));
 
     const TakenPicture taken(*drawing, camera.target.Get(), size);

@@ -12,9 +12,11 @@ class LuaManager;
 class MatchDataManager;
 class NetworkManager;
 class ObjectPoolManager;
+class PanelManager;
 class PlayerModelManager;
 class ResourceManager;
 class ThreadManager;
+class UIManager;
 
 /// The base of all managers and views: how they reach the application's managers. Each of these is null as long as
 /// there is none.
@@ -28,9 +30,11 @@ public:
     drevan::MatchDataManager* MatchDataManager() const;
     drevan::NetworkManager* NetManager() const;
     ObjectPoolManager* ObjPoolManager() const;
+    drevan::PanelManager* PanelManager() const;
     drevan::PlayerModelManager* PlayerModelManager() const;
     drevan::ResourceManager* ResManager() const;
     drevan::ThreadManager* ThreadManager() const;
+    drevan::UIManager* UIManager() const;
     engine::Component* TimerManager() const; ///< nobody registers one; GetEngine().timers has the timers
 
     // A view names the messages that it wants to hear, or hears no longer.

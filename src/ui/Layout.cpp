@@ -3,6 +3,7 @@
 #include "engine/Engine.h"
 #include "engine/Log.h"
 #include "stage/Prefab.h"
+#include "stage/screen/Pages.h"
 #include "stage/screen/UiPackages.h"
 
 #include <utility>
@@ -25,6 +26,14 @@ SceneObject& Add(SceneObject& screen, std::string_view address)
 } // namespace
 
 Layout::Layout(SceneObject& screen, std::string_view prefab) : prefab(prefab), object(Add(screen, prefab)) {}
+
+stage::Pages& Layout::GetPages(std::string_view path, std::string_view name)
+{
+    const SceneObject* part = path.empty() ? &object : object.Find(path);
+    for (stage::Pages* pages : part ? part->GetComponents<stage::Pages>() : std::vector<stage::Pages*>())
+        if (pages->name == name) return *pages;
+    return MakeStandIn(fmt::format("{}:{}", path, name), typeid(stage::Pages)).AddComponent<stage::Pages>();
+}
 
 SceneObject& Layout::MakeStandIn(std::string_view path, const std::type_info& type)
 {

@@ -10,6 +10,10 @@
 
 namespace drevan {
 
+namespace stage {
+class Pages;
+}
+
 /// A prefab on a screen, and the parts of it that code fills. Each is looked up once, with its type, where it is named:
 ///
 ///     struct ScoreBoard : Layout {
@@ -22,6 +26,8 @@ class Layout {
 public:
     /// Puts the prefab on the screen, above what is there.
     Layout(engine::SceneObject& screen, std::string_view prefab);
+    /// Of one that is there already.
+    explicit Layout(engine::SceneObject& object) : prefab(object.name), object(object) {}
     ~Layout() { Report(); }
     Layout(const Layout&) = delete;
     Layout& operator=(const Layout&) = delete;
@@ -35,6 +41,8 @@ public:
         T* found = part ? part->GetComponent<T>() : nullptr;
         return found ? *found : MakeStandIn(path, typeid(T)).template AddComponent<T>();
     }
+    /// The pages of that name, of which an object can have several.
+    stage::Pages& GetPages(std::string_view path, std::string_view name);
     /// Those whose paths end with 0, 1 and so on.
     template <class T, size_t count>
     std::array<T*, count> GetRow(const std::string& path)

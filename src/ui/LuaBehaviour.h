@@ -1,14 +1,15 @@
 #pragma once
 
 #include "script/Value.h"
-#include "ui/Base.h"
+#include "ui/View.h"
 
 namespace drevan {
 
 /// Lets a script table live with a scene object: calls its functions "Start", "Update", "LateUpdate" and "OnDestroy",
 /// each with the table.
-class LuaBehaviour : public Base {
+class LuaBehaviour : public View {
 public:
+    using View::Init;
     /// "Start" gets `args` too unless it is nil. The type isn't used.
     void Init(script::Table table, int type, script::Value args);
     /// Calls the table's function without a name.

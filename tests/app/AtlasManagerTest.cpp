@@ -74,7 +74,7 @@ TEST_F(AtlasManagerTest, DropsWhatNobodyHolds)
     atlases->AddPackage("Bad", "canvas_bad", "Shop");
     atlases->AddPackage("None", "none", "Shop");
     EXPECT_TRUE(log.Contains("AddPackage Error : Bad") && log.Contains("The asset package none of None"));
-    EXPECT_TRUE(atlases->GetPackages().empty() && atlases->AssetBundles().empty());
+    EXPECT_FALSE(atlases->GetPackages().contains("Bad") || atlases->AssetBundles().contains("canvas_bad"));
 }
 
 TEST_F(AtlasManagerTest, LoadsAndDropsWhatAScenesNeeds)

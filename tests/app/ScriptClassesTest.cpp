@@ -1,7 +1,7 @@
-#include "Folders.h"
 #include "app/LuaManager.h"
 #include "app/TestApplication.h"
 #include "engine/Log.h"
+#include "Folders.h"
 #include "script/Convert.h"
 #include "script/Machine.h"
 #include "script/State.h"
@@ -75,7 +75,7 @@ TEST(ScriptClasses, ScriptsCanUseEachMember)
     TestApplication application("Game = {SetDefaultGraphics = function() end} function Main() end");
     TestApplication::SaveScript("lua_misc", "Extra", "ExtraHasRun = true");
     application.engine.resources.Add(
-        "Widgets", "<Object><Widget/><Label/><Image/><Shape/><Button/><Slider/><TextField/>"
+        "Widgets", "<Object><Widget/><Label/><Image/><Shape/><Button/><Slider/><Selector/><TextField/>"
                    "<ScrollView/><Pages/><TouchArea/><Director/><Clip name='in' length='1'/></Object>");
     application.engine.resources.Add(
         "RenderTexture/RenderImageCamera_n",

@@ -10,9 +10,11 @@
 #include "engine/PackageManifest.h"
 #include "engine/PackageWriter.h"
 #include "engine/TestFolder.h"
+#include "Folders.h"
 #include "stage/sound/AudioSource.h"
 #include "ui/Util.h"
 
+#include <filesystem>
 #include <thread>
 
 namespace drevan {
@@ -27,6 +29,11 @@ struct TestApplication {
         engine::WriteFile(Util::DataPath() + "config/configdata.bin", Config::WriteConfigFile(*DemoTables()));
         SavePackage("localization.morva3d", "chinese.csv", "key,zh-CN,en\nHello,你好,Good day\n");
         SaveScript("lua", "Main", mainScript);
+        engine.resources.AddFolder(DREVAN_BUILD_DIR "/game/resources");
+        for (const std::string package :
+             {"canvas_common.morva3d", "sceneallab.morva3d"}) // of the panel that always is there
+            std::filesystem::create_symlink(DREVAN_BUILD_DIR "/game/scripts/quorvel/" + package,
+                                            Util::DataPath() + package);
         engine::PackageWriter manifest;
         engine::PackageManifest().Write(manifest);
         manifest.Save(Util::DataPath() + "PackagedAssets");

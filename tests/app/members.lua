@@ -112,10 +112,10 @@ assert(not root:IsMatchStart())
 samples.LuaHelper = helper
 assert(helper.GetMatchSetting() == MatchSetting.Instance)
 assert(helper.GetType("Quorvel.AppConst") == const and helper.GetType("No.Such.Type") == nil)
-for _, name in ipairs {"Res", "Net", "Config", "ObjectPool", "Atals", "PlayerModel"} do
+for _, name in ipairs {"Res", "Net", "Config", "ObjectPool", "Atals", "PlayerModel", "Panel"} do
     assert(helper["Get" .. name .. "Manager"]())
 end
-for _, name in ipairs {"Panel", "Sound", "Guide", "GameSDK", "Level"} do
+for _, name in ipairs {"Sound", "Guide", "GameSDK", "Level"} do
     assert(helper["Get" .. name .. "Manager"]() == nil) -- there is none yet
 end
 assert(helper.ResourcesLoad("none") == nil and helper.Instantiate(helper.ResourcesLoad("Chart")).childCount == 1)
@@ -195,10 +195,39 @@ sets:RemoveBattleFinishStayToStay()
 Routine.Start(function() Routine.WaitFor(sets:OnAddPackageAsync("Shop", "canvas_shop", "ShopPanel")) end)
 sets:Clear()
 
+local panels = helper.GetPanelManager()
+samples["Quorvel.PanelManager"] = panels
+panels:ShowWait("login")
+panels:ShowWait(7)
+panels:ShowWait(7, 1234)
+panels:CloseWait("login")
+panels:CloseWait(7)
+panels:ShowBlock("login", 0)
+panels:ShowBlock(7, 1)
+panels:CloseBlock("login")
+panels:CloseBlock(7)
+assert(not panels:IsBlock() and not pcall(panels.ShowWait, panels, {}))
+panels:SetClickEffect(true)
+panels:OpenWindow("Title", "Text", print)
+panels:OpenSpecWindow(2, print)
+panels:CloseNativePanel(6)
+local window = panels:onCreatPanel("Common", false, "Window", "Window")
+panels:CreatePanel("Common", "Shop", "Window", {}, false, function(_, panel) called.panel = not panel.enabled end, 0)
+panels:CreatePanelAsyncEntry("CmWait", "SceneAllAB", {}, false, print, 0)
+panels:ScreenAdaption(window)
+assert(window.name == "WindowPanel" and not panels:CreateView("None", "none", "None", false))
+panels:ClosePanel("Common", "Window")
+panels:RemovePackage("None")
+assert(#panels:GetScaleCoefficient() == 0)
+local view = SceneObject.FindInScene("GuiCamera/ShopPanel"):GetComponent("View")
+samples.View = view
+view:OnMessage("Test", 1)
+View.Init(view, 0)
+
 assert(Vector2.New(3).x == 3 and Vector2.New() == Vector2.New(0, 0))
 assert(helper.GetGRootInst().isDownward)
 local widgets = Prefab.Load("Widgets"):Instantiate()
-for _, name in ipairs {"Widget", "Label", "Image", "Shape", "Button", "Slider", "TextField", "ScrollView", "Pages",
+for _, name in ipairs {"Widget", "Label", "Image", "Shape", "Button", "Slider", "Selector", "TextField", "ScrollView", "Pages",
     "TouchArea"} do
     samples[name] = assert(widgets:GetComponent(name), name)
 end
@@ -214,6 +243,7 @@ samples.Button:Switch(true)
 assert(#heard == 2 and heard[1] == 0 and heard[2] == 1)
 samples.Slider:Set(30)
 samples.Slider:OnChange(hear(heard))
+samples.Selector:OnChange(hear(heard))
 samples.TextField:OnChange(hear(heard))
 samples.TextField:OnDone(hear(heard))
 samples.ScrollView:OnEnd(hear(heard))
@@ -466,7 +496,7 @@ setting:Init()
 
 -- Some frames later
 function Finished()
-    for _, name in ipairs {"json", "buffer", "unnamed", "report", "assets", "package", "progress", "names"} do
+    for _, name in ipairs {"json", "buffer", "unnamed", "report", "assets", "package", "progress", "names", "panel"} do
         if not called[name] then return false end
     end
     return life.late
@@ -475,6 +505,7 @@ end
 function Finish()
     assert(Finished() and life.started == 7 and life.updates and not life.gone)
     behaviour:Destroy()
+    view:Close()
     root:LoadSceneBattle(0, 50, true, 1)
 
     local item = worker.m_item

@@ -1,11 +1,9 @@
-#include "Folders.h"
 #include "engine/Log.h"
 #include "engine/PackageWriter.h"
+#include "Folders.h"
 #include "stage/Label.h"
 #include "stage/PictureCompare.h"
 #include "stage/Prefab.h"
-#include "stage/StageScripts.h"
-#include "stage/TestStage.h"
 #include "stage/screen/Button.h"
 #include "stage/screen/ButtonMenu.h"
 #include "stage/screen/Canvas.h"
@@ -23,6 +21,8 @@
 #include "stage/screen/Tree.h"
 #include "stage/screen/UiPackages.h"
 #include "stage/screen/Widget.h"
+#include "stage/StageScripts.h"
+#include "stage/TestStage.h"
 
 #include <gtest/gtest.h>
 #include <random>
@@ -247,6 +247,39 @@ TEST_F(ScreenTest, LetsKeysChooseAndClickButtons)
     Tap(PlaceOf("Buttons/Name")); // a field, which wants the keys for itself
     press("Return");
     EXPECT_EQ(clicked, "GoLongChineseChinese");
+}
+
+TEST_F(ScreenTest, LetsKeysMoveWhatHasAValue)
+{
+    engine.resources.Add("Settings", R"(
+        <Object name="Settings">
+          <ButtonMenu/>
+          <Object name="Row"><Widget/><FocusArea/><Object name="Volume" prefab="ui://Common/Slider"><Slider value="50"/></Object></Object>
+          <Object name="Level" prefab="ui://Common/Selector"><Selector options="Easy Usual Hard"/></Object>
+        </Object>)");
+    const SceneObject& settings = engine.resources.Load<Prefab>("Settings")->Instantiate(screen);
+    const auto press = [&](std::initializer_list<const char*> keys) {
+        for (const char* key : keys) {
+            engine.input.Press(key);
+            engine.Frame(0.02);
+            engine.input.Release(key);
+        }
+    };
+    press({"Right", "Right", "Left", "Down", "Left"});
+    EXPECT_EQ(settings.Find("Row/Volume")->GetComponent<Slider>()->value, 55);
+    const SceneObject& level = *settings.Find("Level");
+    EXPECT_EQ(level.Find("text")->GetComponent<Label>()->text, "Hard");
+    press({"Up"});
+    EXPECT_TRUE(settings.Find("Row/Focus"));
+
+    SceneObject& window = stage.Add<Canvas>("Window", {}).Object(); // covers them
+    window.GetComponent<Canvas>()->order = 1;
+    window.AddComponent<ButtonMenu>();
+    press({"Right"});
+    window.Destroy();
+    engine.Frame(0.02);
+    press({"Right"});
+    EXPECT_EQ(settings.Find("Row/Volume")->GetComponent<Slider>()->value, 60);
 }
 
 TEST_F(ScreenTest, WritesIntoTheFieldWithTheFocus)

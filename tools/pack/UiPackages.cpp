@@ -78,19 +78,18 @@ std::string NameOf(const fs::path& file)
     return file.stem().string() + extension;
 }
 
-/// A folder becomes the asset package "canvas_<folder>" with a UI package of its name: a description, one picture of
-/// all SVGs, the prefabs, and other files as they are.
-bool PackFolder(Packing& packing, const fs::path& folder)
+/// Adds the UI package of the folder's name: a description, one picture of all SVGs, the prefabs, and other files as
+/// they are. The names of these begin with `inside`.
+bool AddUiPackage(engine::PackageWriter& package, const fs::path& folder, const std::string& inside, Packing& packing)
 {
     const std::string name = folder.filename().string();
-    engine::PackageWriter package;
     std::vector<Part> parts;
     for (const fs::path& file : FilesIn(folder)) {
         if (file.extension() == ".svg") {
             std::optional<Part> part = Draw(file, packing.resources);
             if (!part) return false;
             parts.push_back(std::move(*part));
-        } else if (!AddFile(package, NameOf(file), file)) {
+        } else if (!AddFile(package, inside + NameOf(file), file)) {
             return false;
         }
     }
@@ -98,6 +97,7 @@ bool PackFolder(Packing& packing, const fs::path& folder)
     pugi::xml_document description;
     pugi::xml_node root = description.append_child("Package");
     root.append_attribute("name") = name.c_str();
+    if (!inside.empty()) root.append_attribute("folder") = inside.c_str();
     if (!parts.empty()) {
         engine::Picture atlas(kAtlasWidth, Arrange(parts));
         for (const Part& part : parts) {
@@ -117,7 +117,23 @@ bool PackFolder(Packing& packing, const fs::path& folder)
     std::ostringstream text;
     description.save(text, " ");
     package.Add(name + "_ui.bytes", text.str());
-    return packing.SavePackage("canvas_" + engine::ToLower(name), package);
+    return true;
+}
+
+/// A folder becomes the asset package "canvas_<folder>" with one UI package. One that holds folders becomes the asset
+/// package of its own name, with a UI package for each of them.
+bool PackFolder(Packing& packing, const fs::path& folder)
+{
+    const std::string name = engine::ToLower(folder.filename().string());
+    const std::vector<fs::path> content = FilesIn(folder);
+    engine::PackageWriter package;
+    if (!std::ranges::all_of(content, [](const fs::path& one) { return fs::is_directory(one); }))
+        return AddUiPackage(package, folder, "", packing) && packing.SavePackage("canvas_" + name, package);
+    return std::ranges::all_of(content,
+                               [&](const fs::path& one) {
+                                   return AddUiPackage(package, one, one.filename().string() + "/", packing);
+                               }) &&
+           packing.SavePackage(name, package);
 }
 
 const ContentKind ui("ui", [](Packing& packing) {

@@ -1,22 +1,22 @@
-#include "Folders.h"
 #include "engine/AssetPackage.h"
 #include "engine/Engine.h"
 #include "engine/Files.h"
 #include "engine/Log.h"
 #include "engine/SceneObject.h"
 #include "engine/Text.h"
+#include "Folders.h"
 #include "stage/Camera.h"
 #include "stage/Graphics.h"
 #include "stage/Label.h"
 #include "stage/Light.h"
 #include "stage/MeshRenderer.h"
-#include "stage/Prefab.h"
-#include "stage/XmlFile.h"
 #include "stage/motion/Director.h"
 #include "stage/motion/TimelineMovement.h"
+#include "stage/Prefab.h"
 #include "stage/screen/Canvas.h"
 #include "stage/screen/Image.h"
 #include "stage/screen/Widget.h"
+#include "stage/XmlFile.h"
 
 #include <algorithm>
 #include <filesystem>
@@ -173,7 +173,7 @@ int main(int count, char** arguments)
     engine.resources.AddFolder(DREVAN_BUILD_DIR "/game/resources");
     std::vector<std::unique_ptr<engine::AssetPackage>> packages;
     for (const auto& file : std::filesystem::directory_iterator(DREVAN_BUILD_DIR "/game/scripts/quorvel")) {
-        if (!file.path().filename().string().starts_with("canvas_")) continue;
+        if (file.path().extension() != engine::AssetPackage::kExtension) continue;
         packages.push_back(engine::AssetPackage::Open(file.path().string()));
         for (const std::string& name : packages.back()->Names())
             if (name.ends_with("_ui.bytes")) engine.Get<stage::UiPackages>().Add(*packages.back(), name);

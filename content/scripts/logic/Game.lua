@@ -33,6 +33,21 @@ end
 function Game.OpenPanel(name)
 end
 
+-- The connection is lost: nothing that waits for the server goes on.
+function Game.PauseMatchLoading()
+end
+
+function Game.DestroyConversation()
+end
+
+-- Whether what lies behind a window is hardly seen.
+function Game.IsTipsShowDeepBlock()
+    return false
+end
+
+function Game.OnRestartAndroidAPP()
+end
+
 -- Whether the user has unlocked a function of the game.
 function Game.CheckClubTitleActive(id)
     return true

@@ -25,6 +25,21 @@ function Network.Join(host, port)
     LuaHelper.GetNetManager():SendConnectTo(host, port, false)
 end
 
+-- The user asks for his login or the list of servers once more.
+function Network.OnSendConnectLogin()
+end
+
+function Network.OnCSServerInfo(channelType)
+end
+
+-- The connection is made anew, while the user waits or without his noticing.
+function Network.OnReconnectBlock()
+    LuaHelper.GetPanelManager():ShowWait("OnReconnect")
+end
+
+function Network.OnReconnectBG()
+end
+
 -- A message of the server has come.
 function Network.OnSocket(id, buffer)
     if id == messages.connected then

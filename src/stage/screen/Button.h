@@ -3,6 +3,7 @@
 #include "engine/Asset.h"
 #include "engine/Colour.h"
 #include "engine/Component.h"
+#include "stage/screen/MenuItem.h"
 #include "stage/screen/Sprite.h"
 #include "stage/screen/Touching.h"
 #include "stage/sound/Sound.h"
@@ -15,7 +16,7 @@ namespace drevan::stage {
 
 /// Can be clicked and, if it is a toggle, switched. It shows its state with the Image of its object and with the Label
 /// of the child "title", which it makes when they are missing.
-class Button : public engine::Component, public TouchHandler {
+class Button : public engine::Component, public TouchHandler, public MenuItem {
 public:
     std::string title;
     engine::Asset<Sprite> sprite;
@@ -34,6 +35,7 @@ public:
     std::function<void()> onClick;
     std::function<void(bool isOn)> onSwitch;
 
+    bool TakesFocus() const override { return isUsable; }
     /// What a person's click does.
     void Click();
     void Switch(bool on);

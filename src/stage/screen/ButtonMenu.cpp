@@ -3,8 +3,9 @@
 #include "engine/Engine.h"
 #include "engine/SceneObject.h"
 #include "stage/Below.h"
-#include "stage/screen/Button.h"
+#include "stage/screen/Canvas.h"
 #include "stage/screen/Image.h"
+#include "stage/screen/MenuItem.h"
 #include "stage/screen/Pointer.h"
 #include "stage/screen/UiPackages.h"
 #include "stage/screen/Widget.h"
@@ -12,67 +13,108 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <limits>
 #include <utility>
 
 namespace drevan::stage {
+
+using engine::SceneObject;
+
+namespace {
+
+/// What can have the focus now, in the order of the tree.
+std::vector<SceneObject*> FindUsable(const SceneObject& top)
+{
+    std::vector<SceneObject*> usable;
+    for (const auto* component : ComponentsBelow<engine::Component>(top)) {
+        const auto* item = dynamic_cast<const MenuItem*>(component);
+        if (item && item->TakesFocus() && component->Object().IsActive()) usable.push_back(&component->Object());
+    }
+    return usable;
+}
+
+} // namespace
 
 void ButtonMenu::OnEnable()
 {
     chosen = 0;
     isStickAway = isSteered = true;
+    GetEngine().Get<All>().menus.push_back(this);
     GetEngine().Get<Pointer>().Select(nullptr); // it takes the focus with its first frame
+}
+
+void ButtonMenu::OnDisable() { std::erase(GetEngine().Get<All>().menus, this); }
+
+bool ButtonMenu::HasKeys() const
+{
+    const ButtonMenu* first = nullptr;
+    std::pair highest(std::numeric_limits<int>::min(), 0);
+    for (const ButtonMenu* menu : GetEngine().Get<All>().menus) {
+        const Canvas* canvas = Canvas::Of(menu->Object());
+        if (!canvas || !canvas->IsShown() || canvas->Height() < highest) continue;
+        first = menu;
+        highest = canvas->Height();
+    }
+    return first == this;
 }
 
 void ButtonMenu::OnFrame()
 {
     const engine::Input& input = GetEngine().input;
     auto& pointer = GetEngine().Get<Pointer>();
-    const int step = Step(input);
-    std::vector<Button*> usable = ComponentsBelow<Button>(Object());
-    std::erase_if(usable, [](const Button* button) { return !button->isUsable || !button->Object().IsActive(); });
-    if (usable.empty()) return ShowFrame(nullptr);
+    const Step step = ReadStep(input);
+    const std::vector<SceneObject*> usable = FindUsable(Object());
+    if (usable.empty() || !HasKeys()) return ShowFrame(nullptr);
 
-    const engine::SceneObject* focus = pointer.Selected();
-    const auto own = std::ranges::find(usable, focus, [](const Button* button) { return &button->Object(); });
+    SceneObject* const focus = pointer.Selected();
+    const auto own = std::ranges::find(usable, focus);
     if (own != usable.end()) chosen = size_t(own - usable.begin());
     chosen = std::min(chosen, usable.size() - 1);
-    const bool isElsewhere = own == usable.end() && focus && focus->IsActive(); // in a text field, say
-    if (isElsewhere) return ShowFrame(nullptr);
+    const Canvas* around = focus ? Canvas::Of(*focus) : nullptr;
+    const bool isElsewhere = own == usable.end() && focus && focus->IsActive() && around == Canvas::Of(Object());
+    if (isElsewhere) return ShowFrame(nullptr); // in a text field, say
 
     if (!input.touches.empty()) isSteered = false;
-    if (step != 0) {
-        chosen = (chosen + usable.size() + size_t(step)) % usable.size();
+    if (step.across != 0 || step.down != 0) {
         isSteered = true;
+        auto* item = usable[chosen]->GetComponent<MenuItem>();
+        if (step.across == 0 || !item->Turn(step.across))
+            chosen = (chosen + usable.size() + size_t(step.across + step.down)) % usable.size();
     }
-    engine::SceneObject& button = usable[chosen]->Object();
-    pointer.Select(&button);
-    ShowFrame(isSteered ? &button : nullptr);
+    SceneObject& item = *usable[chosen];
+    pointer.Select(&item);
+    ShowFrame(isSteered ? &item : nullptr);
 
     constexpr std::array kConfirm = {"Return", "Keypad Enter", "Space", "Pad a"};
     const bool isConfirmed = std::ranges::any_of(kConfirm, [&](const char* key) { return input.WasPressed(key); });
-    if (isConfirmed && own != usable.end()) pointer.Click(button);
+    if (isConfirmed && own != usable.end()) pointer.Click(item);
 }
 
-int ButtonMenu::Step(const engine::Input& input)
+ButtonMenu::Step ButtonMenu::ReadStep(const engine::Input& input)
 {
-    const auto any = [&](std::array<const char*, 4> names) {
-        return std::ranges::any_of(names, [&](const char* name) { return input.WasPressed(name); });
+    const auto any = [&](const char* key, const char* button) {
+        return int(input.WasPressed(key) || input.WasPressed(button));
     };
-    if (any({"Up", "Left", "Pad dpup", "Pad dpleft"})) return -1;
-    if (any({"Down", "Right", "Pad dpdown", "Pad dpright"})) return 1;
+    const Step keys = {any("Right", "Pad dpright") - any("Left", "Pad dpleft"),
+                       any("Down", "Pad dpdown") - any("Up", "Pad dpup")};
     const float x = input.Axis("Pad leftx"), y = input.Axis("Pad lefty"); // down is more
-    const float push = std::abs(x) > std::abs(y) ? x : y;
+    const bool isAcross = std::abs(x) > std::abs(y);
+    const float push = isAcross ? x : y;
     const bool wasAway = std::exchange(isStickAway, std::abs(push) > 0.5f);
-    return wasAway || !isStickAway ? 0 : push > 0 ? 1 : -1;
+    if (keys.across != 0 || keys.down != 0 || wasAway || !isStickAway) return keys;
+    const int way = push > 0 ? 1 : -1;
+    return isAcross ? Step{way, 0} : Step{0, way};
 }
 
-void ButtonMenu::ShowFrame(engine::SceneObject* around)
+void ButtonMenu::ShowFrame(SceneObject* around)
 {
-    constexpr float kWider = 14; // than the button
+    constexpr float kWider = 14; // than what it surrounds
     if (!around) {
         if (frame) frame->SetActive(false);
         return;
     }
+    for (SceneObject* at = around; at && at != &Object(); at = at->Parent())
+        if (at->GetComponent<FocusArea>()) around = at;
     if (!frame) {
         frame = &around->GetScene().Create("Focus", around);
         auto& widget = frame->AddComponent<Widget>(engine::Vector2{kWider, kWider});

@@ -2,24 +2,42 @@
 
 #include "engine/Component.h"
 #include "engine/Handle.h"
+#include "engine/Subsystem.h"
+
+#include <vector>
 
 namespace drevan::engine {
+class Engine;
 class Input;
 class SceneObject;
 } // namespace drevan::engine
 
 namespace drevan::stage {
 
-/// Lets keys and controllers give the focus to the buttons below its object, one after the other, and click them. The
-/// frame around the one that has it is there only while they do; who uses the mouse needs none.
+/// Lets keys and controllers give the focus to the buttons, sliders and selectors below its object, one after the
+/// other, click the former and move the latter. The frame around the one that has it is there only while they do; who
+/// uses the mouse needs none. Of several menus the one that covers the others has the keys, also when it is empty.
 class ButtonMenu : public engine::Component {
+public:
+    /// Those that are on, the newest last.
+    class All : public engine::Subsystem {
+    public:
+        explicit All(engine::Engine&) {}
+        std::vector<ButtonMenu*> menus;
+    };
+
 protected:
     void OnEnable() override;
     void OnFrame() override;
+    void OnDisable() override;
 
 private:
-    /// Where the next button lies that is asked for: 1 ahead, -1 back, 0 for none.
-    int Step(const engine::Input& input);
+    /// Where the keys point that were pressed: 1 to the right or down, -1 to the left or up.
+    struct Step {
+        int across = 0, down = 0;
+    };
+    Step ReadStep(const engine::Input& input);
+    bool HasKeys() const;
     void ShowFrame(engine::SceneObject* around);
 
     engine::Handle<engine::SceneObject> frame;

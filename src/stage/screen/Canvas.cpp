@@ -8,6 +8,8 @@
 #include "stage/screen/Pointer.h"
 #include "stage/screen/Widget.h"
 
+#include <limits>
+
 namespace drevan::stage {
 
 using engine::SceneObject;
@@ -22,7 +24,20 @@ void Canvas::OnCreate()
 }
 void Canvas::OnDestroy() { std::erase(GetEngine().Get<Graphics>().canvases, this); }
 
-bool Canvas::IsShown() const { return IsEnabled() && Object().IsActive(); }
+bool Canvas::IsShown() const
+{
+    const auto isOn = [](const engine::Component& one) { return one.IsEnabled() && one.Object().IsActive(); };
+    return isOn(*this) && (!camera || isOn(*camera));
+}
+
+std::pair<int, int> Canvas::Height() const { return {camera ? camera->order : std::numeric_limits<int>::max(), order}; }
+
+Canvas* Canvas::Of(const SceneObject& object)
+{
+    for (const SceneObject* at = &object; at; at = at->Parent())
+        if (auto* canvas = at->GetComponent<Canvas>()) return canvas;
+    return nullptr;
+}
 
 void Canvas::Arrange(int pixelWidth, int pixelHeight, int64_t newPicture)
 {

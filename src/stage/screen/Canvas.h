@@ -4,6 +4,8 @@
 #include "stage/Camera.h"
 #include "stage/screen/Rect.h"
 
+#include <utility>
+
 namespace drevan::stage {
 
 class DrawList;
@@ -22,7 +24,12 @@ public:
 
     /// In units.
     engine::Vector2 Size() const { return size; }
+    /// It and its camera are on.
     bool IsShown() const;
+    /// Higher ones cover lower ones.
+    std::pair<int, int> Height() const;
+    /// The one on which an object lies, or null.
+    static Canvas* Of(const engine::SceneObject& object);
     bool StandsInWorld() const { return distance > 0 && camera; }
     View GetView(int pixelWidth, int pixelHeight) const;
 

@@ -63,13 +63,6 @@ bool IsTouchable(const SceneObject& object)
     return true;
 }
 
-const Canvas* CanvasOf(const SceneObject& object)
-{
-    for (const SceneObject* at = &object; at; at = at->Parent())
-        if (const auto* canvas = at->GetComponent<Canvas>()) return canvas;
-    return nullptr;
-}
-
 /// The object and all that it lies in. Handles, since whoever is told may do anything.
 std::vector<engine::Handle<SceneObject>> ChainOf(SceneObject* object)
 {
@@ -112,7 +105,7 @@ SceneObject* Pointer::At(Vector2 place) const
 std::optional<Vector2> Pointer::Locate(Vector2 place, const SceneObject& object) const
 {
     const auto& graphics = engine.Get<Graphics>();
-    const Canvas* canvas = CanvasOf(object);
+    const Canvas* canvas = Canvas::Of(object);
     if (!canvas) return {};
     return Meet(object, canvas->GetView(graphics.ScreenWidth(), graphics.ScreenHeight()).Through(place));
 }
@@ -204,7 +197,7 @@ void Pointer::Hover()
 void Pointer::Tell(SceneObject* target, Hook hook, const Held& one, Vector2 place) const
 {
     if (!target) return;
-    const Canvas* canvas = CanvasOf(*target);
+    const Canvas* canvas = Canvas::Of(*target);
     const float unit = canvas ? canvas->Size().y / float(engine.Get<Graphics>().ScreenHeight()) : 1; // for a pixel
     Touching touching{one.touch, place, (place - one.last) * unit, (place - one.start) * unit, target};
     for (const Object& object : ChainOf(target))

@@ -44,8 +44,20 @@ void Slider::Follow(Touching& touching)
     const std::optional<engine::Vector2> place = GetEngine().Get<Pointer>().Locate(touching.place, Object());
     if (!place) return;
     const Rect area = widget->Area();
+    Move(std::lerp(least, most, std::clamp((place->x - area.from.x) / area.Size().x, 0.0f, 1.0f)));
+}
+
+bool Slider::Turn(int steps)
+{
+    constexpr float kPart = 0.05f; // of the whole way, if it has no steps of its own
+    Move(value + float(steps) * std::max(step, (most - least) * kPart));
+    return true;
+}
+
+void Slider::Move(float newValue)
+{
     const float before = value;
-    Set(std::lerp(least, most, std::clamp((place->x - area.from.x) / area.Size().x, 0.0f, 1.0f)));
+    Set(newValue);
     if (value != before) Tell(onChange, value);
 }
 

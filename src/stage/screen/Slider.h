@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/Component.h"
+#include "stage/screen/MenuItem.h"
 #include "stage/screen/Touching.h"
 
 #include <functional>
@@ -9,7 +10,7 @@ namespace drevan::stage {
 
 /// A value between two ends: a progress bar or, when it can be touched, a slider. The child "fill" is as long as the
 /// value, the child "knob" stands at its end.
-class Slider : public engine::Component, public TouchHandler {
+class Slider : public engine::Component, public TouchHandler, public MenuItem {
 public:
     float least = 0;
     float most = 100;
@@ -19,6 +20,8 @@ public:
     std::function<void(float)> onChange; ///< when a person does
 
     void Set(float newValue);
+    bool TakesFocus() const override { return isUsable; }
+    bool Turn(int steps) override;
 
     static void Describe(auto& fields)
     {
@@ -38,6 +41,8 @@ protected:
 private:
     void Arrange();
     void Follow(Touching& touching);
+    /// As a person does.
+    void Move(float newValue);
 };
 
 } // namespace drevan::stage

@@ -22,10 +22,13 @@ struct SpriteLine {
 };
 struct Description {
     std::string name;
+    std::string folder;
     std::vector<SpriteLine> sprites;
     static void Describe(auto& fields)
     {
-        fields.Field("name", &Description::name).Field("Sprite", &Description::sprites);
+        fields.Field("name", &Description::name)
+            .Field("folder", &Description::folder)
+            .Field("Sprite", &Description::sprites);
     }
 };
 
@@ -71,7 +74,7 @@ bool UiPackages::Add(engine::AssetPackage& assets, std::string_view descriptionF
     Description description;
     file.ReadFields(file.Root(), description);
 
-    Package& package = packages[engine::ToLower(description.name)] = {&assets, {}};
+    Package& package = packages[engine::ToLower(description.name)] = {&assets, description.folder, {}};
     if (description.sprites.empty()) return true;
     const engine::Asset<Texture> atlas = assets.Load<Texture>(description.name + "_atlas.png");
     if (!atlas) return true; // the log says why; its prefabs are there

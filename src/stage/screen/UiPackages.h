@@ -46,13 +46,15 @@ public:
             const auto sprite = found->sprites.find(engine::ToLower(item));
             return sprite == found->sprites.end() ? engine::Asset<Sprite>() : sprite->second;
         } else {
-            return found->assets ? found->assets->Load<T>(std::string(item).append(T::kExtension)) : engine::Asset<T>();
+            return found->assets ? found->assets->Load<T>((found->folder + std::string(item)).append(T::kExtension))
+                                 : engine::Asset<T>();
         }
     }
 
 private:
     struct Package {
         engine::Handle<engine::AssetPackage> assets;
+        std::string folder; ///< with which the names of its assets begin there
         std::map<std::string, engine::Asset<Sprite>, std::less<>> sprites; ///< by lower-case name
     };
     const Package* Find(std::string_view name) const;

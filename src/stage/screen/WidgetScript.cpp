@@ -10,6 +10,7 @@
 #include "stage/screen/List.h"
 #include "stage/screen/Pages.h"
 #include "stage/screen/ScrollView.h"
+#include "stage/screen/Selector.h"
 #include "stage/screen/Shape.h"
 #include "stage/screen/Slider.h"
 #include "stage/screen/TextField.h"
@@ -100,6 +101,9 @@ void RegisterWidgets(script::State& state)
         .Function("Set", &Slider::Set)
         .Function("OnChange",
                   [](Slider& slider, std::function<void(float)> hear) { slider.onChange = std::move(hear); });
+    Describe<Selector>(state, "Selector").Function("OnChange", [](Selector& selector, std::function<void(int)> hear) {
+        selector.onChange = std::move(hear);
+    });
     Describe<TextField>(state, "TextField")
         .Function("OnChange", [](TextField& field, std::function<void()> hear) { field.onChange = std::move(hear); })
         .Function("OnDone", [](TextField& field, std::function<void()> hear) { field.onDone = std::move(hear); });

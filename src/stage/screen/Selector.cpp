@@ -1,0 +1,40 @@
+#include "stage/screen/Selector.h"
+
+#include "engine/Engine.h"
+#include "engine/SceneObject.h"
+#include "stage/Label.h"
+#include "stage/screen/Pointer.h"
+#include "stage/screen/ScreenSounds.h"
+#include "stage/screen/Widget.h"
+
+namespace drevan::stage {
+
+bool Selector::Turn(int steps)
+{
+    const int count = int(options.size());
+    if (count < 2) return false;
+    selected = ((selected + steps) % count + count) % count;
+    auto& sounds = GetEngine().Get<ScreenSounds>();
+    sounds.Play(sounds.click, sounds.clickVolume);
+    Tell(onChange, selected);
+    return true;
+}
+
+void Selector::OnClick(Touching& touching)
+{
+    const auto* widget = Object().GetComponent<Widget>();
+    const auto place = GetEngine().Get<Pointer>().Locate(touching.place, Object());
+    if (!widget || !place || touching.handler) return;
+    touching.handler = &Object();
+    GetEngine().Get<Pointer>().Select(&Object());
+    Turn(place->x < widget->Area().At({0.5f, 0.5f}).x ? -1 : 1);
+}
+
+void Selector::Show()
+{
+    const engine::SceneObject* child = Object().Find("text");
+    Label* label = child ? child->GetComponent<Label>() : nullptr;
+    if (label && selected >= 0 && selected < int(options.size())) label->text = options[size_t(selected)];
+}
+
+} // namespace drevan::stage

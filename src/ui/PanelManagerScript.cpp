@@ -1,0 +1,53 @@
+#include "data/MatchWords.h"
+#include "engine/SceneObject.h"
+#include "script/Class.h"
+#include "ui/PanelManager.h"
+#include "ui/UIManager.h"
+
+namespace drevan {
+
+void RegisterPanelManager(script::State& state)
+{
+    using Panels = PanelManager;
+    script::Class<Panels>(state, "Quorvel.PanelManager")
+        .Base<Manager>()
+        .Function("CreatePanelAsyncEntry", &Panels::CreatePanelAsyncEntry)
+        .Function("CreatePanel", &Panels::CreatePanel)
+        .Function("CreateView", &Panels::CreateView)
+        .Function("onCreatPanel", &Panels::onCreatPanel)
+        .Function("GetScaleCoefficient", [](const Panels&) { return Panels::GetScaleCoefficient(); })
+        .Function("ScreenAdaption",
+                  [](const Panels&, const engine::SceneObject& component) { Panels::ScreenAdaption(component); })
+        .Function("RemovePackage", &Panels::RemovePackage)
+        .Function("ClosePanel", &Panels::ClosePanel)
+        .Function("ShowWait",
+                  [](const Panels& panels, const std::string& reason) { panels.UIManager()->ShowWait(reason); })
+        .Function("ShowWait", [](const Panels& panels, int reason,
+                                 std::optional<int>) { panels.UIManager()->ShowWait(std::to_string(reason)); })
+        .Function("CloseWait",
+                  [](const Panels& panels, const std::string& reason) { panels.UIManager()->CloseWait(reason); })
+        .Function("CloseWait",
+                  [](const Panels& panels, int reason) { panels.UIManager()->CloseWait(std::to_string(reason)); })
+        .Function("ShowBlock", [](const Panels& panels, const std::string& reason,
+                                  int state) { panels.UIManager()->ShowBlock(reason, state); })
+        .Function("ShowBlock", [](const Panels& panels, int reason,
+                                  int state) { panels.UIManager()->ShowBlock(std::to_string(reason), state); })
+        .Function("CloseBlock",
+                  [](const Panels& panels, const std::string& reason) { panels.UIManager()->CloseBlock(reason); })
+        .Function("CloseBlock",
+                  [](const Panels& panels, int reason) { panels.UIManager()->CloseBlock(std::to_string(reason)); })
+        .Function("IsBlock", [](const Panels& panels) { return panels.UIManager()->IsBlock(); })
+        .Function("OpenWindow",
+                  [](const Panels& panels, const std::string& title, const std::string& text,
+                     script::Function confirm) { panels.UIManager()->OpenWindow(title, text, std::move(confirm)); })
+        .Function("OpenSpecWindow",
+                  [](const Panels& panels, int matchEndType, script::Function callback) {
+                      panels.UIManager()->ShowSpecialTips(MatchEndType(matchEndType), std::move(callback));
+                  })
+        .Function("SetClickEffect",
+                  [](const Panels& panels, bool enabled) { panels.UIManager()->SetClickEffect(enabled); })
+        .Function("CloseNativePanel",
+                  [](const Panels& panels, int kind) { panels.UIManager()->Close(UiPanelKind(kind)); });
+}
+
+} // namespace drevan

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "ui/View.h"
+
+namespace drevan {
+
+/// The base for a view that says itself which UI package it shows.
+class UIBase : public View {
+public:
+    UIBase(std::string package, std::string mainPath, std::string assetName, std::vector<std::string> atlases)
+        : pkgName(std::move(package)), mainPath(std::move(mainPath)), assetName(std::move(assetName)),
+          altals(std::move(atlases))
+    {
+    }
+    void BaseOpen() {}
+
+    engine::Handle<stage::Canvas> uIPanel;
+    bool inited = false;
+    std::string pkgName, mainPath, assetName;
+    std::vector<std::string> altals;
+};
+
+} // namespace drevan

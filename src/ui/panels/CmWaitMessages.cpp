@@ -1,0 +1,137 @@
+#include "data/MatchSetting.h"
+#include "driver/Launch.h"
+#include "engine/Engine.h"
+#include "ui/LTLocalization.h"
+#include "ui/panels/CmWaitView.h"
+#include "ui/UIManager.h"
+#include "ui/Util.h"
+
+#include <algorithm>
+
+namespace drevan {
+
+using engine::Message;
+
+namespace {
+
+std::string Localized(const char* key) { return LTLocalization::GetText(key); }
+
+bool IsInMatch() { return MatchSetting::Instance().MatchTag == MatchTag::Gameing; }
+
+/// Nothing of the scripts goes on that waits for the server.
+void StopScripts()
+{
+    Util::CallMethod("Game", "PauseMatchLoading");
+    Util::CallMethod("Game", "DestroyConversation");
+}
+
+} // namespace
+
+const std::array<CmWaitView::HandledMessage, 12> CmWaitView::kMessages = {{
+    {"ShowWait",
+     [](CmWaitView& view, const Message& message) {
+         for (const std::string& reason : ReadTexts(message, 1))
+             view.AddShowWait(reason);
+     }},
+    {"CloseWait",
+     [](CmWaitView& view, const Message& message) {
+         for (const std::string& reason : ReadTexts(message, 1))
+             view.RemoveShowWait(reason);
+     }},
+    {"LightTips",
+     [](CmWaitView& view, const Message& message) {
+         if (const auto texts = ReadTexts(message, 1); !texts.empty()) view.ShowLightTips(texts[0]);
+     }},
+    {"LoginShowTips",
+     [](CmWaitView& view, const Message& message) {
+         const auto texts = ReadTexts(message, 1);
+         if (texts.size() == 1) view.OpenTips(Localized("Tips"), texts[0]);
+         if (texts.size() > 1) view.OpenTips(texts[0], texts[1]);
+     }},
+    {"ShowQuitGame",
+     [](CmWaitView& view, const Message&) {
+         view.OpenTips(Localized("Tips"), Localized("ReStartTips"), Localized("ReStartM"),
+                       [] { Util::CallMethod("Game", "OnRestartAndroidAPP"); });
+     }},
+    {"CloseQuitGame", [](CmWaitView& view, const Message&) { view.ShowNothing(); }},
+    {"ShowUpdateWindow",
+     [](CmWaitView& view, const Message&) {
+         view.OpenTips(Localized("UpdateTips"), Localized("UpdateCt"), Localized("Relogin"),
+                       view.UIManager()->hooks.logOut);
+     }},
+    {"PoorConnection",
+     [](CmWaitView& view, const Message& message) {
+         const auto seconds = ReadNumber(message);
+         if (!seconds) return;
+         view.OpenWindowWithCountTime(Localized("NetworkE"), Localized("ConnectTips4"), *seconds,
+                                      [&view] { view.AskToLogIn(); }, view.UIManager()->hooks.reLogin, {});
+         view.Dress(Localized("ConnectTips5"), 1);
+     }},
+    {"OppPoorConnection",
+     [](CmWaitView& view, const Message& message) {
+         const auto seconds = ReadNumber(message);
+         if (!seconds) return;
+         view.OpenWindowWithCountTime(Localized("NetworkE"), Localized("ConnectTips6"), *seconds, {}, {}, {});
+         view.Dress({}, 2);
+     }},
+    {"NormalConnection",
+     [](CmWaitView& view, const Message&) {
+         if (view.window && view.window->countDown.IsRunning()) view.ShowNothing();
+     }},
+    {"ReLoginMessage",
+     [](CmWaitView& view, const Message&) {
+         if (IsInMatch()) view.StopMatch();
+         view.UIManager()->hooks.closeGuide();
+         StopScripts();
+         view.AskToLogIn();
+     }},
+    {"ReConnectMessage", [](CmWaitView& view, const Message&) { view.Reconnect(); }},
+}};
+
+void CmWaitView::Handle(const Message& message)
+{
+    const auto known = std::ranges::find(kMessages, message.name, &HandledMessage::name);
+    if (known != kMessages.end()) known->handle(*this, message);
+}
+
+void CmWaitView::AskToLogIn()
+{
+    OpenTips(Localized("NetworkE"), Localized("ConnectTips2"), Localized("ReConnect"), UIManager()->hooks.reLogin);
+}
+
+void CmWaitView::StopMatch()
+{
+    if (Launch* launch = Launch::Instance())
+        launch->Do([launch](Match&) {
+            launch->EndLockstep(); // with a rival nobody can pause
+            launch->Pause(true);
+        });
+    UIManager()->hooks.hideMatch();
+}
+
+void CmWaitView::Reconnect()
+{
+    const auto tryAgain = [this] { messages.push_back({"ReConnectMessage", {}}); };
+    if (!IsInMatch()) {
+        CloseWait();
+        Util::CallMethod("Game", "PauseMatchLoading");
+        if (!Util::NetAvailable()) return tryAgain();
+        Util::CallMethod("Network", "OnReconnectBlock");
+        ShowReconnect();
+    } else if (MatchSetting::Instance().IsOnline) {
+        StopMatch();
+        UIManager()->hooks.closeGuide();
+        StopScripts();
+        OpenWindow(Localized("NetworkE"), Localized("ConnectTips3"), UIManager()->hooks.reLogin, {});
+    } else { // it goes on, and nobody notices
+        auto& timers = GetEngine().timers;
+        reconnect = timers.After(1, [this, &timers, tryAgain] {
+            if (Util::NetAvailable())
+                Util::CallMethod("Network", "OnReconnectBG");
+            else
+                reconnect = timers.After(10, tryAgain);
+        });
+    }
+}
+
+} // namespace drevan

@@ -1,0 +1,194 @@
+#include "ui/panels/CmWaitView.h"
+
+#include "data/MatchWords.h"
+#include "engine/Log.h"
+#include "stage/Label.h"
+#include "stage/PictureCompare.h"
+#include "ui/PanelStage.h"
+
+#include <gtest/gtest.h>
+
+#include <random>
+
+using namespace drevan;
+using Mode = CmWaitView::Mode;
+
+namespace {
+
+class CmWaitViewTest : public testing::Test, public PanelStage {
+protected:
+    CmWaitViewTest()
+    {
+        scripts->Run("Game = setmetatable({}, {__index = function() return function() end end}) Network = Game",
+                     "test");
+        view = manager->Creat<CmWaitView>(UiPanelKind::CmWait);
+    }
+    void Send(const char* name, std::any body = {})
+    {
+        engine.facade->SendMessageCommand(name, std::move(body));
+        Frames(1);
+    }
+    std::string TextOf(const char* path) const { return Find(path)->GetComponent<stage::Label>()->text; }
+
+    CmWaitView* view;
+};
+
+} // namespace
+
+TEST_F(CmWaitViewTest, WaitsAsLongAsThereIsAReason)
+{
+    view->AddShowWait("A");
+    Wait(1);
+    view->AddShowWait("B");
+    Wait(1);
+    view->RemoveShowWait("B"); // goes once it is the oldest
+    Wait(2.9);
+    EXPECT_EQ(view->Shown(), Mode::Waiting);
+    EXPECT_TRUE(view->IsBlock());
+    Wait(0.2);
+    EXPECT_EQ(view->Shown(), Mode::Nothing);
+    EXPECT_FALSE(view->IsBlock());
+
+    view->AddShowWait("OnSendConnect"); // and the server doesn't answer
+    Wait(5.1);
+    EXPECT_EQ(view->Shown(), Mode::Tips);
+
+    view->RemoveBlock("C"); // once too often
+    Frames(1);
+    view->AddShowBlock("C", 0);
+    Frames(2);
+    view->ShowNothing();
+    Frames(1);
+    EXPECT_TRUE(view->IsBlock());
+}
+
+TEST_F(CmWaitViewTest, ShowsATipAfterTheWindowThatIsOpen)
+{
+    bool isConfirmed = false;
+    view->OpenWindow("Title", "Text", [&] { isConfirmed = true; }, {});
+    Send("LightTips", std::string("Saved"));
+    EXPECT_EQ(view->Shown(), Mode::Confirm);
+    Click("CmWaitPanel/Main/n7/btn_2");
+    EXPECT_TRUE(isConfirmed);
+    EXPECT_EQ(view->Shown(), Mode::LightTip);
+    EXPECT_EQ(TextOf("CmWaitPanel/Main/tips"), "Saved");
+    Wait(2.5);
+    EXPECT_EQ(view->Shown(), Mode::Nothing);
+    view->AddShowWait("A");
+    Frames(1);
+    EXPECT_EQ(view->Shown(), Mode::Waiting);
+}
+
+TEST_F(CmWaitViewTest, CountsDownForItsOwnWindowOnly)
+{
+    Send("PoorConnection", 3);
+    for (const char* seconds : {"03", "02", "01", "00"}) {
+        EXPECT_EQ(TextOf("CmWaitPanel/Main/n7/n12"), seconds);
+        Wait(1);
+    }
+    EXPECT_EQ(view->Shown(), Mode::Tips); // asks to log in
+    Send("NormalConnection");
+    EXPECT_EQ(view->Shown(), Mode::Tips);
+
+    Send("OppPoorConnection", 1);
+    view->OpenWindow("Another", "one", {}, {});
+    Wait(3);
+    EXPECT_EQ(view->Shown(), Mode::Confirm);
+    Send("OppPoorConnection", 30);
+    Send("NormalConnection");
+    EXPECT_EQ(view->Shown(), Mode::Nothing);
+}
+
+TEST_F(CmWaitViewTest, RefusesMessagesWithAnotherBody)
+{
+    const engine::LogCapture log;
+    for (const char* name :
+         {"ShowWait", "CloseWait", "LightTips", "LoginShowTips", "PoorConnection", "OppPoorConnection"})
+        Send(name, 2.5);
+    EXPECT_EQ(log.Count(engine::LogLevel::Error), 6);
+    EXPECT_EQ(view->Shown(), Mode::Nothing);
+}
+
+TEST_F(CmWaitViewTest, LooksAsDrawn)
+{
+    const std::function<void()> windows[] = {
+        [&] { view->OpenTips("New version", "Log in again to update the game.", "Log in again"); },
+        [&] { view->OpenWindow("Leave the game?", "Your line-up is saved.", "Stay", {}, "Leave", {}); },
+        [&] { view->AddShowWait("A"); },
+        [&] {
+            view->AddShowWait("B");
+            view->ShowReconnect();
+        },
+        [&] { view->OpenSpecial(MatchEndType::MatchOppoForceEnd, {}); },
+        [&] { view->ShowLightTips("Your line-up is saved."); },
+        [&] { Send("PoorConnection", 30); },
+        [&] { Send("OppPoorConnection", 9); },
+    };
+    engine::Picture sheet(1280, 1440);
+    for (int i = 0; const auto& show : windows) {
+        show();
+        Wait(0.7);
+        AddTo(sheet, i++);
+        Wait(5); // waits are over
+        view->ShowNothing();
+    }
+    EXPECT_TRUE(stage::LooksLike(sheet, "wait-view"));
+}
+
+/// Whatever comes in whatever order: no button does what belongs to another window, and in the end nothing is left.
+TEST_F(CmWaitViewTest, ComesToRestAfterAnything)
+{
+    std::minstd_rand dice(1);
+    const auto draw = [&](int sides) { return int(dice() % unsigned(sides)); };
+    const char* const reasons[] = {"A", "B", "OnSendConnect", "OnCSServerInfo"};
+    int number = 0, answered = 0;
+    const auto answer = [&] { return [&answered, own = number] { answered = own; }; };
+    const char* const buttons[] = {"windows/n3", "n7/btn_1", "n7/btn_2", "Pause"};
+
+    for (int i = 0; i < 10000; ++i) {
+        const std::string reason = reasons[draw(4)], title = std::to_string(++number);
+        switch (draw(14)) {
+        case 0: view->AddShowWait(reason); break;
+        case 1: view->RemoveShowWait(reason); break;
+        case 2: view->AddShowBlock(reason, draw(3)); break;
+        case 3: view->RemoveBlock(reason); break;
+        case 4: view->ShowLightTips(title); break;
+        case 5: view->OpenTips(title, "", "", answer()); break;
+        case 6: view->OpenWindow(title, "", answer(), answer()); break;
+        case 7: view->OpenWindowWithCountTime(title, "", draw(4), answer(), answer(), answer()); break;
+        case 8: view->CloseTips(); break;
+        case 9: view->ShowReconnect(); break;
+        case 10: {
+            const char* const messages[] = {"ShowQuitGame", "CloseQuitGame", "ShowUpdateWindow", "NormalConnection",
+                                            "ReLoginMessage"};
+            engine.facade->SendMessageCommand(messages[draw(5)]);
+            break;
+        }
+        default: {
+            const std::string shown =
+                TextOf(view->Shown() == Mode::Tips ? "CmWaitPanel/Main/windows/n9" : "CmWaitPanel/Main/n7/n9");
+            answered = 0;
+            Click(std::string("CmWaitPanel/Main/") + buttons[draw(4)]);
+            if (answered) {
+                ASSERT_EQ(std::to_string(answered), shown);
+            }
+        }
+        }
+        Frames(draw(3));
+    }
+    for (const char* reason : reasons)
+        for (int i = 0; i < 10000; ++i) {
+            view->RemoveShowWait(reason);
+            view->RemoveBlock(reason);
+        }
+    Wait(5.1);
+    for (int i = 0; i < 5000 && view->Shown() != Mode::Nothing; ++i) {
+        for (const char* button : buttons)
+            Click(std::string("CmWaitPanel/Main/") + button);
+        Wait(0.2);
+    }
+    Wait(5.1);
+    EXPECT_EQ(view->Shown(), Mode::Nothing);
+    EXPECT_FALSE(view->IsBlock());
+    EXPECT_FALSE(engine.Get<stage::Pointer>().At({640, 360}));
+}

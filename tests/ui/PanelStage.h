@@ -1,0 +1,69 @@
+#pragma once
+
+#include "data/AppConst.h"
+#include "engine/Engine.h"
+#include "engine/Facade.h"
+#include "Folders.h"
+#include "script/TestScripts.h"
+#include "stage/Graphics.h"
+#include "stage/screen/Pointer.h"
+#include "ui/AtlasManager.h"
+#include "ui/LTLocalization.h"
+#include "ui/PanelManager.h"
+#include "ui/ResourceManager.h"
+#include "ui/UIManager.h"
+
+namespace drevan {
+
+/// The game's panels without the game: with its packages, its texts in English, and scripts that the test gives.
+struct PanelStage {
+    PanelStage()
+    {
+        engine.persistentFolder = DREVAN_BUILD_DIR "/game";
+        engine.resources.AddFolder(DREVAN_BUILD_DIR "/game/resources");
+        AppConst::InitConfig();
+        AppConst::systemLanguageIndex = 2;
+        PanelManager::CreateScreen(engine.scene);
+        engine::Facade& facade = *engine.facade;
+        panels = &facade.AddManager<PanelManager>("PanelManager");
+        scripts = &facade.AddManager<TestScripts>("LuaManager").state;
+        facade.AddManager<ResourceManager>("ResourceManager").Initialize();
+        manager = &facade.AddManager<UIManager>("UIManager");
+        atlases = &facade.AddManager<AtlasManager>("AtalsManager");
+        LTLocalization::Init();
+        Frames(1);
+    }
+    ~PanelStage() { LTLocalization::Clear(); }
+
+    void Frames(int count, double seconds = 1.0 / 30)
+    {
+        while (--count >= 0)
+            engine.Frame(seconds);
+    }
+    void Wait(double seconds) { Frames(int(seconds * 30)); }
+    engine::SceneObject* Find(std::string_view path) const { return engine.scene.FindByTag("GuiCamera")->Find(path); }
+    /// As a person does.
+    void Click(std::string_view path)
+    {
+        if (engine::SceneObject* object = Find(path)) engine.Get<stage::Pointer>().Click(*object);
+    }
+    engine::Picture Look(int width = 1280, int height = 720)
+    {
+        return engine.Get<stage::Graphics>().TakePicture(width, height).value_or(engine::Picture(width, height));
+    }
+
+    /// Puts what is seen now, at half its size, beside and below what was put there before.
+    void AddTo(engine::Picture& sheet, int number)
+    {
+        constexpr int kWidth = 640, kHeight = 360;
+        sheet.Paste(Look(kWidth, kHeight), number % 2 * kWidth, number / 2 * kHeight);
+    }
+
+    engine::Engine engine;
+    PanelManager* panels;
+    UIManager* manager;
+    AtlasManager* atlases;
+    script::State* scripts;
+};
+
+} // namespace drevan
