@@ -6,6 +6,7 @@
 #include "engine/Log.h"
 #include "hud/MatchPanelView.h"
 #include "match/MatchContent.h"
+#include "presentation/CombineShirtAndLogo.h"
 #include "presentation/MatchView.h"
 #include "ui/AtlasManager.h"
 #include "ui/MatchDataManager.h"
@@ -40,9 +41,12 @@ engine::Routine BattleScene::Load()
     for (const int32_t side : {0, 1})
         if (const int32_t shirt = setting.GetTeamShirtID(side)) manager.GetTeamData(side)->SetTeamShirtData(shirt);
 
+    co_await CombineShirtAndLogo::Prepare(Object().GetScene(), options.mySide);
+
     launch = &Object().AddComponent<Launch>();
     launch->InitGame({*manager.MatchData(), content->animations, content->rig}, options);
     AddScreen(MatchView::Create(Object().GetScene(), *launch));
+    CombineShirtAndLogo::Drop(Object().GetScene());
     GetEngine().quality.shadowDistance = kShadowDistance;
     co_await engine::NextFrame();
     Util::CallMethod("Game", "EnterSceneBattle");

@@ -116,6 +116,8 @@ engine::Routine MainManager::Init()
     InitLocalLanguage();
     const bool hasTexts = LTLocalization::Init();
     PitchAreaMgr::Init(*config.Table());
+    PlayerModelManager()->LoadTeamLogoAndShirtAB();
+    co_await engine::Until([&] { return PlayerModelManager()->teamLogoAndShirtABLoaded; });
     LoadEnd = hasTexts && LuaManager()->InitStart();
     if (!LoadEnd) co_return;
     MatchSetting::Instance().Init();

@@ -4,7 +4,9 @@
 #include "engine/Scene.h"
 #include "engine/SceneObject.h"
 #include "match/Match.h"
+#include "presentation/CombineShirtAndLogo.h"
 #include "presentation/SHumanoidInfo.h"
+#include "ui/Util.h"
 
 #include <algorithm>
 #include <cmath>
@@ -18,7 +20,7 @@ namespace {
 
 constexpr float kTickMs = GameDefines::kAnimIntervalMS;
 
-PersonLook LookOf(const MatchPlayerBase& person)
+PersonLook LookOf(const MatchPlayerBase& person, const engine::Scene& scene)
 {
     const auto* player = dynamic_cast<const MatchPlayer*>(&person);
     if (!player) return {.kit = {.shirt = "official"}};
@@ -28,6 +30,7 @@ PersonLook LookOf(const MatchPlayerBase& person)
     PersonLook look =
         PersonLook::Of(data, TeamKit::Of(team, isKeeper), isKeeper, data.DatabaseID == team.LeaderDatabaseID);
     look.scale = player->Body().ModelScale().RevertToVec3();
+    look.baked = CombineShirtAndLogo::Find(scene, Util::GetCombineShirtName(team, data.Number, isKeeper));
     return look;
 }
 
@@ -60,8 +63,8 @@ std::string NameOf(const MatchPlayerBase& person)
 } // namespace
 
 BodyView::BodyView(engine::SceneObject& parent, const MatchPlayerBase& person)
-    : parent(parent), info(&CreatePersonModel(parent, NameOf(person), LookOf(person))), isKeeper(IsKeeper(person)),
-      isHisTurn(person.GetPlayerIndex() % 2 == 0)
+    : parent(parent), info(&CreatePersonModel(parent, NameOf(person), LookOf(person, parent.GetScene()))),
+      isKeeper(IsKeeper(person)), isHisTurn(person.GetPlayerIndex() % 2 == 0)
 {
 }
 
@@ -74,7 +77,7 @@ bool BodyView::BeginVisualTick(const MatchPlayerBase& person, uint64_t time)
         isKeeper = !isKeeper;
         Object().Destroy();
         Object().SetActive(false);
-        info = &CreatePersonModel(parent, NameOf(person), LookOf(person));
+        info = &CreatePersonModel(parent, NameOf(person), LookOf(person, parent.GetScene()));
         memory.Clear();
     }
     isFar = IsFarFromPlay(person);

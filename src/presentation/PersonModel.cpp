@@ -3,6 +3,7 @@
 #include "data/ConfigRows.h"
 #include "data/TeamData.h"
 #include "engine/Engine.h"
+#include "engine/Log.h"
 #include "presentation/EffectPosHold.h"
 #include "presentation/HeadLookController.h"
 #include "presentation/PlayerModelManager.h"
@@ -126,6 +127,14 @@ PersonLook PersonLook::Of(const PlayerData& player, TeamKit kit, bool isKeeper, 
             .number = player.Number,
             .surname = player.LastName.substr(player.LastName.rfind(' ') + 1),
             .isCaptain = isCaptain};
+}
+
+engine::Asset<Texture> LoadKit(engine::Engine& engine, const std::string& folder, const std::string& shirt)
+{
+    const auto kit = PlayerModelManager::LoadLook<Texture>(engine, "PlayerModel/Shirt/" + folder + "/" + shirt);
+    if (kit && kit->Pixels().Width() == kit->Pixels().Height()) return kit;
+    engine::Log::Error("加载球衣失败 {}", shirt);
+    return {};
 }
 
 std::string BodyOf(const PersonLook& look)

@@ -44,13 +44,16 @@ struct PersonLook {
     engine::Asset<stage::Texture> baked{}; ///< the kit with crest and number, where that is there already
 };
 
+/// The picture of a kit; empty, with an error line, when there is none. Kits in the folder "Low_n" are for the pitch,
+/// those in "High_n" for who stands near.
+engine::Asset<stage::Texture> LoadKit(engine::Engine& engine, const std::string& folder, const std::string& shirt);
+
 /// The prefab with the body that suits him.
 std::string BodyOf(const PersonLook& look);
 
 struct PersonMaterials {
     engine::Asset<stage::Material> skin, head, kit;
 };
-/// Kits in the folder "Low_n" are for the pitch, those in "High_n" for who stands near.
 PersonMaterials MaterialsOf(engine::Engine& engine, const PersonLook& look, const std::string& kitFolder);
 
 /// Puts a dressed model into the scene, with all that moves its bones, and its shadow.

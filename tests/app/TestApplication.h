@@ -28,6 +28,8 @@ struct TestApplication {
         engine.settings.SetString("Scripts/Quorvel_TAVRIN_SystemLanguage", "en");
         engine::WriteFile(Util::DataPath() + "config/configdata.bin", Config::WriteConfigFile(*DemoTables()));
         SavePackage("localization.morva3d", "chinese.csv", "key,zh-CN,en\nHello,你好,Good day\n");
+        for (const char* kits : {"teamshirtandlogohotfix.morva3d", "teamshirtandlogohotfixmatch.morva3d"})
+            SavePackage(kits, "version.txt", "1");
         SaveScript("lua", "Main", mainScript);
         engine.resources.AddFolder(DREVAN_BUILD_DIR "/game/resources");
         for (const std::string package :

@@ -3,6 +3,7 @@
 
 #include "engine/Files.h"
 #include "engine/Log.h"
+#include "engine/PackageWriter.h"
 #include "engine/Text.h"
 
 namespace drevan {
@@ -67,6 +68,14 @@ const ContentKind crests("crests", [](Packing& packing) {
             isGood &= DrawSvg(svg, width, packing.resources / "PlayerModel" / folder / (name + ".png"));
     }
     return isGood;
+});
+
+/// The packages with what replaces built-in kits, crests and heads after the program's release: nothing so far.
+const ContentKind kitPackages("kit packages", [](Packing& packing) {
+    engine::PackageWriter package;
+    package.Add("version.txt", "1");
+    return packing.SavePackage("teamshirtandlogohotfix", package) &&
+           packing.SavePackage("teamshirtandlogohotfixmatch", package);
 });
 
 } // namespace

@@ -1,0 +1,142 @@
+#include "presentation/CombineShirtAndLogo.h"
+
+#include "data/AppConst.h"
+#include "data/DemoScripts.h"
+#include "data/MatchSetting.h"
+#include "data/TeamData.h"
+#include "engine/Files.h"
+#include "engine/Log.h"
+#include "engine/PackageManifest.h"
+#include "engine/PackageWriter.h"
+#include "engine/TestFolder.h"
+#include "Folders.h"
+#include "presentation/PlayerModelManager.h"
+#include "ui/MatchDataManager.h"
+#include "ui/ResourceManager.h"
+#include "ui/Util.h"
+
+#include <gtest/gtest.h>
+
+#include <fstream>
+#include <thread>
+
+using namespace drevan;
+namespace fs = std::filesystem;
+
+namespace {
+
+using Files = std::map<fs::path, fs::file_time_type>;
+
+class CombineShirtAndLogoTest : public testing::Test, public DemoScripts {
+protected:
+    CombineShirtAndLogoTest()
+    {
+        engine.persistentFolder = folder.path;
+        engine.resources.AddFolder(DREVAN_BUILD_DIR "/game/resources");
+        AppConst::DebugMode = false;
+        MatchSetting::Instance().UesShirtCombine = true;
+        engine::PackageWriter manifest;
+        engine::PackageManifest().Write(manifest);
+        manifest.Save(Util::DataPath() + "PackagedAssets");
+        for (const char* name : {"teamshirtandlogohotfix", "teamshirtandlogohotfixmatch"})
+            SavePackage(name, "version.txt", "1");
+        engine.facade->AddManager<ResourceManager>("ResourceManager").Initialize();
+        state.Run(R"(
+            function Team(which) -- a small one, since painting takes time
+                local team = require("logic.Squads")[which]()
+                for i = 6, 11 do team.PlayerData[i] = nil end
+                return team
+            end)",
+                  "test");
+        teams.InitMatchTeamData(*state.Call<script::Table>("Team", "Home"), *state.Call<script::Table>("Team", "Away"));
+        for (const int32_t side : {0, 1})
+            teams.GetTeamData(side)->SetTeamShirtData(side + 1);
+        models.LoadTeamLogoAndShirtAB();
+        RunUntil([&] { return models.teamLogoAndShirtABLoaded; });
+    }
+    ~CombineShirtAndLogoTest() { AppConst::DebugMode = true; }
+
+    static void SavePackage(const std::string& package, const std::string& name, const std::string& bytes)
+    {
+        engine::PackageWriter writer;
+        writer.Add(name, bytes);
+        writer.Save(Util::DataPath() + package + ".morva3d");
+    }
+    void RunUntil(const std::function<bool()>& condition)
+    {
+        for (int i = 0; i < 1000 && !condition(); ++i) {
+            engine.Frame(0.01);
+            std::this_thread::sleep_for(std::chrono::milliseconds(1)); // packages open in the background
+        }
+        EXPECT_TRUE(condition());
+    }
+    /// As before a match; gives all files of the cache.
+    Files Combine()
+    {
+        if (shirts) shirts->Object().Destroy();
+        shirts = &engine.scene.Create("CombineShirtAndLogo").AddComponent<CombineShirtAndLogo>();
+        shirts->Do(0);
+        RunUntil([&] { return shirts->Finished(); });
+        shirts->ReadShirts();
+        Files files;
+        for (const auto& entry : fs::recursive_directory_iterator(cache))
+            if (entry.is_regular_file()) files[entry.path().lexically_relative(cache)] = entry.last_write_time();
+        return files;
+    }
+    engine::Asset<stage::Texture> Find(const std::string& name)
+    {
+        return CombineShirtAndLogo::Find(engine.scene, name);
+    }
+
+    const TestFolder folder;
+    MatchDataManager& teams = engine.facade->AddManager<MatchDataManager>("MatchDataManager");
+    PlayerModelManager& models = engine.facade->AddManager<PlayerModelManager>("PlayerModelManager");
+    CombineShirtAndLogo* shirts = nullptr;
+    const fs::path cache = folder.path / "scripts/quorvel/combinebuffer";
+};
+
+} // namespace
+
+TEST_F(CombineShirtAndLogoTest, PaintsEachKitOnce)
+{
+    const Files first = Combine();
+    EXPECT_EQ(first.size(), 11); // two teams, and what they were painted on
+    EXPECT_TRUE(first.contains("my/kit_red_2_5.png") && first.contains("oppo/keeper_yellow_1_1.png"));
+    EXPECT_EQ(Combine(), first);
+
+    teams.GetTeamData(0)->GetPlayerData(4)->Number = "99";
+    const Files second = Combine();
+    EXPECT_EQ(second.size(), 11);
+    EXPECT_TRUE(second.contains("my/kit_red_2_99.png") && !second.contains("my/kit_red_2_2.png"));
+    EXPECT_EQ(second.at("my/kit_red_2_5.png"), first.at("my/kit_red_2_5.png"));
+    EXPECT_TRUE(Find("kit_red_2_99.png") && !Find("kit_red_2_2.png"));
+}
+
+TEST_F(CombineShirtAndLogoTest, PaintsAllAgainWhenOtherKitsHaveCome)
+{
+    const Files first = Combine();
+    SavePackage("teamshirtandlogohotfixmatch", "version.txt", "two");
+    EXPECT_NE(Combine().at("my/kit_red_2_5.png"), first.at("my/kit_red_2_5.png"));
+}
+
+TEST_F(CombineShirtAndLogoTest, LeavesOutWhatIsDamagedOrNamedBadly)
+{
+    teams.GetTeamData(1)->GetPlayerData(3)->Number = "/../../x";
+    teams.GetTeamData(1)->GetPlayerData(4)->Number = std::string(200, '7');
+    teams.GetTeamData(1)->KeeperShirt = "kit_lost";
+    const engine::LogCapture log;
+    EXPECT_EQ(Combine().size(), 8);
+    EXPECT_EQ(log.Lines().size(), 3);
+    EXPECT_EQ(std::distance(fs::directory_iterator(cache), {}), 3);
+
+    const std::string file = cache / "my/kit_red_2_5.png", whole = *engine::ReadFile(file);
+    std::string changed = whole;
+    changed[whole.size() / 2] ^= 64;
+    for (const std::string& bytes : {std::string(), whole.substr(0, whole.size() / 2), changed}) {
+        std::ofstream(file, std::ios::binary) << bytes;
+        Combine();
+        EXPECT_FALSE(Find("kit_red_2_5.png") || fs::exists(file)) << bytes.size();
+    }
+    Combine();
+    EXPECT_TRUE(Find("kit_red_2_5.png"));
+}
