@@ -49,7 +49,12 @@ stage::Image& PlayerModelInfo::GetImage()
         const auto [width, height] = renderTexture->Size();
         const engine::Vector2 size{float(width), float(height)};
         SceneObject& object = renderCamera->Object().GetScene().Create("Portrait");
-        object.AddComponent<stage::Widget>(size);
+        auto& widget = object.AddComponent<stage::Widget>(size);
+        if (root) { // the card show fills the screen
+            widget.size = {};
+            widget.anchor = {0, 0};
+            widget.anchorTo = {1, 1};
+        }
         image = &object.AddComponent<stage::Image>(engine::Asset<stage::Sprite>::Make(
             renderMaterial, size, stage::Rect{{0, 0}, {1, 1}}, stage::Sprite::Border()));
     }
@@ -59,9 +64,15 @@ stage::Image& PlayerModelInfo::GetImage()
 void PlayerModelInfo::Reset()
 {
     if (renderCamera) renderCamera->Object().SetActive(false);
-    if (image) image->Object().Destroy(); // or the panel would show whoever comes next
-    image = {};
+    ForgetImage();
     IsDirtyClass::Reset();
+}
+
+/// It goes, too: a panel that kept it would show whoever comes next.
+void PlayerModelInfo::ForgetImage()
+{
+    if (image) image->Object().Destroy();
+    image = {};
 }
 
 void PlayerModelInfo::Destroy()

@@ -57,6 +57,7 @@ public:
 
     /// The image for a panel, made when there is none.
     stage::Image& GetImage();
+    void ForgetImage();
     void Reset() override;
     void Destroy();
 };

@@ -8,8 +8,10 @@
 #include "math/GameLog.h"
 #include "stage/Below.h"
 #include "stage/effects/Particles.h"
+#include "stage/Graphics.h"
 #include "stage/Prefab.h"
 #include "ui/ResourceManager.h"
+#include "ui/Util.h"
 
 #include <algorithm>
 
@@ -124,34 +126,41 @@ PlayerModelManager::Model PlayerModelManager::BuildModel()
     constexpr int kSize = 680;
     constexpr float kFieldOfView = 20, kApart = 50;
     constexpr Vector3 kStudio{0, -500, 0}; // where no other camera looks
-    engine::Resources& resources = GetEngine().resources;
-    const auto rig = resources.Load<stage::Prefab>("RenderTexture/RenderImageCamera_n");
-    const auto material = resources.Load<stage::Material>("RenderTexture/PlayerMat");
-    if (!rig || !material) {
+    const auto rig = GetEngine().resources.Load<stage::Prefab>("RenderTexture/RenderImageCamera_n");
+    if (!rig) {
         engine::Log::Error("There is no template for portraits");
         return {};
     }
     SceneObject& room = GetEngine().scene.Create("PortraitRoom");
     room.transform.SetLocalPosition(kStudio + Vector3{0, 0, kApart * static_cast<float>(modelCount++ % 100)});
-
     auto model = std::make_shared<PlayerModelInfo>();
     SceneObject& camera = rig->Instantiate(&room);
     model->renderCamera = camera.GetComponent<stage::Camera>();
-    model->rollGO = &camera.Find("RollGO")->transform;
-    model->light = &camera.Find("Light")->transform;
-    SceneObject& head = *camera.Find("RollGO/90070");
-    model->headModel = &head.transform;
-    model->headAnimator = head.GetComponent<stage::Animation>();
-    auto& body = camera.Find("RollGO/High_body_skin_N")->AddComponent<PlayerHumanoidInfo>();
-    body.Init();
-    model->humanoidInfo = &body;
-
-    model->renderTexture = engine::Asset<stage::Texture>::Make(kSize, kSize);
     model->renderCamera->fieldOfView = kFieldOfView;
-    model->renderCamera->target = model->renderTexture;
-    model->renderMaterial = engine::Asset<stage::Material>::Make(*material);
-    model->renderMaterial->texture = model->renderTexture;
+    model->rollGO = &camera.Find("RollGO")->transform;
+    SetUp(*model, "High_body_skin_N", {kSize, kSize});
     return model;
+}
+
+void PlayerModelManager::SetUp(PlayerModelInfo& model, const std::string& bodyName, std::pair<int, int> size) const
+{
+    if (SceneObject* light = model.renderCamera->Object().Find("Light")) model.light = &light->transform;
+    const SceneObject& holder = model.rollGO->Object();
+    if (SceneObject* head = holder.Find("90070")) {
+        model.headModel = &head->transform;
+        model.headAnimator = head->GetComponent<stage::Animation>();
+    }
+    auto& body = holder.Find(bodyName)->AddComponent<PlayerHumanoidInfo>();
+    body.Init();
+    model.humanoidInfo = &body;
+
+    model.renderTexture = engine::Asset<stage::Texture>::Make(size.first, size.second);
+    model.renderTexture->hasMipmaps = true; // panels show it smaller
+    model.renderCamera->target = model.renderTexture;
+    const auto material = GetEngine().resources.Load<stage::Material>("RenderTexture/PlayerMat");
+    model.renderMaterial =
+        material ? engine::Asset<stage::Material>::Make(*material) : engine::Asset<stage::Material>::Make("Flat");
+    model.renderMaterial->texture = model.renderTexture;
 }
 
 void PlayerModelManager::RecylePlayerModel(const Model& model)
@@ -174,6 +183,7 @@ void PlayerModelManager::ClearPool()
     for (const Model& model : modelQueue)
         model->Destroy();
     modelQueue.clear();
+    DestoryOpenCardShowInfo();
 }
 
 void PlayerModelManager::Clear()
@@ -283,6 +293,86 @@ void PlayerModelManager::ShowPlayerCardEffect(PlayerModelInfo& model, int32_t ty
     if (MakeEffect(model, effect, "Effect_UI_Card_P" + std::to_string(type)) || !effect) return;
     effect->Object().SetActive(false);
     effect->Object().SetActive(true);
+}
+
+// The card show
+
+void PlayerModelManager::LoadPlayerShow(int32_t type)
+{
+    showType = type;
+    engine::Resources& resources = GetEngine().resources;
+    if (!openCardShowInfo || !openCardShowInfo->root) {
+        openCardShowInfo = std::make_shared<PlayerModelInfo>();
+        const auto card = resources.Load<stage::Prefab>("Card/Card");
+        if (!card) return;
+        SceneObject& root = card->Instantiate();
+        PlayerModelInfo& model = *openCardShowInfo;
+        model.root = &root;
+        model.playableDirector = root.GetComponent<stage::Director>();
+        model.renderCamera = Util::Get<stage::Camera>(&root, "Camera");
+        model.rollGO = &root.Find("GameObject/Player/Move")->transform;
+        model.oppPlayer = root.Find("GameObject/Player2");
+        model.oppShirtMesh = Util::Get<stage::MeshRenderer>(&root, "GameObject/Player2/Move2/High_body_skin/shirt");
+        const auto& graphics = GetEngine().Get<stage::Graphics>();
+        SetUp(model, "Celebration_body", {graphics.ScreenWidth(), graphics.ScreenHeight()});
+        root.SetActive(false);
+    }
+    openCardShowInfo->playableDirector->timeline = resources.Load<stage::Timeline>("Card/Card0" + std::to_string(type));
+    openCardShowInfo->playableDirector->starts = true;
+    CanShowOpenCardAnim = true;
+}
+
+PlayerModelManager::Model PlayerModelManager::GetOpenCardShowInfo() const
+{
+    if (!openCardShowInfo || !openCardShowInfo->root) return {};
+    openCardShowInfo->GetImage();
+    return openCardShowInfo;
+}
+
+void PlayerModelManager::ShowOpenCardPlayerModel(PlayerModelInfo& model, const PlayerData& player, const TeamData& team)
+{
+    constexpr int32_t kAlone = 2;
+    if (!model.root || !model.playableDirector) return;
+    if (model.oppPlayer) model.oppPlayer->SetActive(showType != kAlone);
+    if (showType != kAlone) DressOpponent(model, team);
+    ShowPlayerModel(model, player, team, false);
+    const auto& timeline = model.playableDirector->timeline;
+    SceneObject* const acting[] = {&model.humanoidInfo->Object(),
+                                   model.headModel ? &model.headModel->Object() : nullptr};
+    for (size_t track = 0; timeline && track < std::min(timeline->tracks.size(), std::size(acting)); ++track)
+        model.playableDirector->Bind(*timeline->tracks[track], acting[track]);
+    model.root->SetActive(true);
+}
+
+/// He wears the team's second kit.
+void PlayerModelManager::DressOpponent(PlayerModelInfo& model, const TeamData& team) const
+{
+    const auto tables = ConfigMgr::Instance().Table();
+    const auto* shirt = FindShirt(*tables, team.ShirtIDPool.size() >= 2 ? team.ShirtIDPool[1] : team.ShirtID);
+    if (!shirt || !model.oppShirtMesh) return;
+    const PersonMaterials materials =
+        MaterialsOf(GetEngine(), {.kit = TeamKit::Of(*shirt, team.Icon, false)}, "High_n");
+    const SceneObject& body = *model.oppShirtMesh->Object().Parent();
+    for (const auto& [part, material] :
+         {std::pair("shirt", &materials.kit), {"body", &materials.skin}, {"head", &materials.head}})
+        if (auto* renderer = Util::Get<stage::MeshRenderer>(&body, part)) renderer->materials = {*material};
+}
+
+void PlayerModelManager::ResetOpenCardPlayerModel() const
+{
+    if (!openCardShowInfo || !openCardShowInfo->root) return;
+    openCardShowInfo->ForgetImage();
+    openCardShowInfo->root->SetActive(false);
+}
+
+void PlayerModelManager::DestoryOpenCardShowInfo()
+{
+    if (openCardShowInfo) {
+        openCardShowInfo->ForgetImage();
+        if (openCardShowInfo->root) openCardShowInfo->root->Destroy();
+    }
+    openCardShowInfo.reset();
+    CanShowOpenCardAnim = false;
 }
 
 } // namespace drevan

@@ -75,6 +75,17 @@ public:
     void ShowLevelUpEffect(PlayerModelInfo& model) const;
     void ShowPlayerCardEffect(PlayerModelInfo& model, int32_t type) const;
 
+    // The card show: he celebrates over the whole screen. There is one, which belongs to the manager.
+    Model openCardShowInfo;
+    bool CanShowOpenCardAnim = false;
+    /// In show 2 nobody looks on.
+    void LoadPlayerShow(int32_t type);
+    /// With its image, or null when there is none.
+    Model GetOpenCardShowInfo() const;
+    void ShowOpenCardPlayerModel(PlayerModelInfo& model, const PlayerData& player, const TeamData& team);
+    void ResetOpenCardPlayerModel() const;
+    void DestoryOpenCardShowInfo();
+
 private:
     using Package = engine::Handle<engine::AssetPackage>;
 
@@ -91,12 +102,16 @@ private:
     engine::Routine LoadPackages();
 
     Model BuildModel();
+    /// Finds body and head below the turntable, and gives the camera its texture.
+    void SetUp(PlayerModelInfo& model, const std::string& body, std::pair<int, int> size) const;
+    void DressOpponent(PlayerModelInfo& model, const TeamData& team) const;
     void Dress(PlayerModelInfo& model, const PlayerData& player, PersonLook look) const;
     void DressShirt(PlayerModelInfo& model) const;
 
     Package teamLogoAndShirtAB, teamLogoAndShirtMatchAB;
     std::deque<Model> modelQueue;
     int modelCount = 0; ///< ever made
+    int32_t showType = 0;
 };
 
 } // namespace drevan

@@ -94,6 +94,13 @@ void RegisterPlayerModelManager(script::State& state)
         .Function("ShowLevelUpEffect", &Manager::ShowLevelUpEffect)
         .Function("ShowPlayerCardEffect", &Manager::ShowPlayerCardEffect)
         .Function("ChangeRollGoPos", &Manager::ChangeRollGoPos)
+        .Field("openCardShowInfo", &Manager::openCardShowInfo)
+        .Field("CanShowOpenCardAnim", &Manager::CanShowOpenCardAnim)
+        .Function("LoadPlayerShow", &Manager::LoadPlayerShow)
+        .Function("GetOpenCardShowInfo", &Manager::GetOpenCardShowInfo)
+        .Function("ShowOpenCardPlayerModel", &Manager::ShowOpenCardPlayerModel)
+        .Function("ResetOpenCardPlayerModel", &Manager::ResetOpenCardPlayerModel)
+        .Function("DestoryOpenCardShowInfo", &Manager::DestoryOpenCardShowInfo)
         .Function("ClearPool", &Manager::ClearPool)
         .Function("Clear", &Manager::Clear);
 }

@@ -109,13 +109,20 @@ Drawing::Drawing(const engine::Resources& resources)
 
 Drawing::~Drawing() = default;
 
-Drawing::Frame Drawing::MakeFrame(int frameSamples) const
+int Drawing::MostSamples(int wanted)
+{
+    GLint most = 0;
+    glGetIntegerv(GL_MAX_SAMPLES, &most);
+    return wanted < 2 ? 0 : std::min(wanted, most);
+}
+
+Drawing::Frame Drawing::MakeFrame(std::pair<int, int> size, int frameSamples) const
 {
     Frame made{{context, GlKind::Frame}, {context, GlKind::RenderBuffer}, {context, GlKind::RenderBuffer}};
     glBindFramebuffer(GL_FRAMEBUFFER, made.frame.Id());
     const auto attach = [&](const GlObject& buffer, GLenum format, GLenum attachment) {
         glBindRenderbuffer(GL_RENDERBUFFER, buffer.Id());
-        glRenderbufferStorageMultisample(GL_RENDERBUFFER, frameSamples, format, width, height);
+        glRenderbufferStorageMultisample(GL_RENDERBUFFER, frameSamples, format, size.first, size.second);
         glFramebufferRenderbuffer(GL_FRAMEBUFFER, attachment, GL_RENDERBUFFER, buffer.Id());
     };
     attach(made.colour, GL_RGBA8, GL_COLOR_ATTACHMENT0);
@@ -127,15 +134,13 @@ void Drawing::Begin(int newWidth, int newHeight, int newSamples)
 {
     context->DeleteUnused();
     drawCalls = 0;
-    GLint most = 0;
-    glGetIntegerv(GL_MAX_SAMPLES, &most);
-    newSamples = newSamples < 2 ? 0 : std::min(newSamples, most);
+    newSamples = MostSamples(newSamples);
     if (newWidth != width || newHeight != height || newSamples != samples) {
         width = newWidth;
         height = newHeight;
         samples = newSamples;
-        resolved = samples ? MakeFrame(0) : Frame();
-        drawn = MakeFrame(samples);
+        resolved = samples ? MakeFrame({width, height}, 0) : Frame();
+        drawn = MakeFrame({width, height}, samples);
     }
     DrawInto(nullptr);
 }
@@ -163,9 +168,40 @@ void Drawing::DrawInto(const Texture* texture)
     }
 }
 
+void Drawing::Refine(int frameSamples)
+{
+    frameSamples = MostSamples(frameSamples);
+    if (!target || frameSamples == 0) return;
+    if (refined.size != target->Size() || refined.samples != frameSamples)
+        refined = {MakeFrame(target->Size(), frameSamples), target->Size(), frameSamples};
+    refined.isInUse = true;
+    glBindFramebuffer(GL_FRAMEBUFFER, refined.frame.frame.Id());
+}
+
+void Drawing::PutTogether() const
+{
+    const auto [toWidth, toHeight] = refined.size;
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, refined.frame.frame.Id());
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, target->frame.Id());
+    glBlitFramebuffer(0, 0, toWidth, toHeight, 0, 0, toWidth, toHeight, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+}
+
+void Drawing::Finish()
+{
+    if (!target) return;
+    if (std::exchange(refined.isInUse, false)) {
+        PutTogether();
+        glBindFramebuffer(GL_FRAMEBUFFER, target->frame.Id());
+    }
+    if (!target->hasMipmaps) return;
+    Bind(*target);
+    glGenerateMipmap(GL_TEXTURE_2D);
+}
+
 void Drawing::CopyTo(const Texture& texture)
 {
     const Texture* source = target;
+    if (refined.isInUse) PutTogether();
     DrawInto(&texture); // makes sure that it has a frame
     if (!source) Resolve();
     const auto [toWidth, toHeight] = texture.Size();
@@ -179,6 +215,7 @@ void Drawing::CopyTo(const Texture& texture)
         glGenerateMipmap(GL_TEXTURE_2D);
     }
     DrawInto(source);
+    if (refined.isInUse) glBindFramebuffer(GL_FRAMEBUFFER, refined.frame.frame.Id());
 }
 
 void Drawing::Clear(engine::Colour background)

@@ -42,6 +42,10 @@ public:
     void ClearDepth();
     /// What comes next goes into that texture or, without one, into the picture again.
     void DrawInto(const Texture* texture);
+    /// What comes next into the texture gets several samples for each pixel, until Finish puts them together.
+    void Refine(int frameSamples);
+    /// All is drawn that the texture is to show.
+    void Finish();
     /// Copies what was drawn so far into a texture of any size.
     void CopyTo(const Texture& texture);
     void Draw(const DrawList& list, const Daylight& daylight, float seconds);
@@ -59,9 +63,12 @@ private:
     struct Thing;
     struct Batch;
 
-    Frame MakeFrame(int frameSamples) const;
+    static int MostSamples(int wanted);
+    Frame MakeFrame(std::pair<int, int> size, int frameSamples) const;
     /// Makes the picture one that can be read and copied.
     void Resolve();
+    /// Gives a texture what it has so far.
+    void PutTogether() const;
 
     void UploadView(const View& view, const Daylight& daylight, float seconds);
     /// The things of a list in the order in which they are drawn.
@@ -89,6 +96,14 @@ private:
     int drawCalls = 0;
     Frame drawn;
     Frame resolved; ///< the same with one sample a pixel; unused when it has only one anyway
+    /// What stands in for a texture that gets several.
+    struct Refined {
+        Frame frame;
+        std::pair<int, int> size;
+        int samples = 0;
+        bool isInUse = false;
+    };
+    Refined refined;
 };
 
 } // namespace drevan::stage

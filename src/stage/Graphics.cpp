@@ -159,6 +159,7 @@ void Graphics::DrawWorld(const Camera& camera, const Light* light)
 {
     const std::pair size = SizeFor(&camera);
     const uint32_t sunlit = light ? light->layers : ~0u;
+    if (camera.isSmooth && camera.clears) drawing->Refine(engine.quality.antiAliasing);
     camera.clears ? drawing->Clear(camera.background) : drawing->ClearDepth();
 
     DrawList list(camera.GetView(size.first, size.second));
@@ -177,6 +178,7 @@ void Graphics::DrawWorld(const Camera& camera, const Light* light)
     }
     if (camera.layers != 0) engine.Get<DebugScreen>().DrawLines(list);
     drawing->Draw(list, DaylightOf(light), float(engine.clock.Time()));
+    drawing->Finish();
 
     const TakenPicture taken(*drawing, camera.target.Get(), size);
     for (ImageEffect* effect : camera.Object().GetComponents<ImageEffect>())

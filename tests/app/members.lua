@@ -452,7 +452,10 @@ models:UpdateShirt(portrait, 1, 2, -1)
 call(models, "PlayAnimator PlayAnimatorSetTrigger ChangeRollGoPos", portrait, "idle")
 call(models, "ShowLevelUpEffect RecylePlayerModel", portrait)
 models:ShowPlayerCardEffect(portrait, 0)
-call(models, "LoadTeamLogoAndShirtAB ClearPool Clear")
+models:LoadPlayerShow(1) -- there is none
+assert(models:GetOpenCardShowInfo() == nil)
+models:ShowOpenCardPlayerModel(portrait, player, team)
+call(models, "ResetOpenCardPlayerModel DestoryOpenCardShowInfo LoadTeamLogoAndShirtAB ClearPool Clear")
 PlayerModelInfo.New():Destroy()
 
 MatchModule = setmetatable({IsOnline = function() return true end}, {__index = function() return function() end end})

@@ -23,6 +23,7 @@ protected:
 
 TEST_F(PlayerModelManagerTest, ShowsFootballersInPanels)
 {
+    engine.quality.antiAliasing = 4;
     engine::SceneObject& screen = engine.scene.Create("Screen");
     screen.AddComponent<stage::Canvas>();
     const auto show = [&](int32_t place, int32_t controller) {
@@ -38,4 +39,23 @@ TEST_F(PlayerModelManagerTest, ShowsFootballersInPanels)
     turned->rollGO->SetLocalRotation(engine::Quaternion::FromEuler({0, 150, 0}));
     engine.Frame(0.5);
     EXPECT_TRUE(stage::LooksLike(*engine.Get<stage::Graphics>().TakePicture(1280, 720), "portraits"));
+}
+
+TEST_F(PlayerModelManagerTest, CelebratesNewCards)
+{
+    engine.quality.antiAliasing = 4;
+    engine::SceneObject& screen = engine.scene.Create("Screen");
+    screen.AddComponent<stage::Canvas>();
+    EXPECT_FALSE(manager.GetOpenCardShowInfo());
+    manager.LoadPlayerShow(1);
+    const auto model = manager.GetOpenCardShowInfo();
+    model->image->Object().SetParent(&screen, false);
+    manager.ShowOpenCardPlayerModel(*model, *home->GetPlayerData(7), *home);
+    for (int i = 0; i < 60; ++i)
+        engine.Frame(1 / 30.0);
+    EXPECT_TRUE(stage::LooksLike(*engine.Get<stage::Graphics>().TakePicture(1280, 720), "card"));
+    manager.ResetOpenCardPlayerModel();
+    EXPECT_FALSE(model->root->IsActive() || model->image);
+    manager.ClearPool();
+    EXPECT_FALSE(manager.GetOpenCardShowInfo() || manager.CanShowOpenCardAnim);
 }
