@@ -3,7 +3,7 @@
 require "logic/Game"
 require "logic/MatchModule"
 require "logic/Network"
+require "logic/Scenes"
 
 function Main()
-    Game.GoTo(LuaHelper.GetMainManager().destination)
 end

@@ -25,31 +25,33 @@ constexpr std::pair<const char*, const char*> kUiPackages[] = {{"Common", "canva
 
 } // namespace
 
-engine::Routine BattleScene::Load()
+engine::Routine BattleScene::InitGame(LaunchOptions options, std::function<void(float)> report)
 {
-    MatchSetting& setting = MatchSetting::Instance();
-    setting.SetMatchTag(MatchTag::Gameing);
-    Util::CallMethod("Game", "InitMatchTeamData");
-    co_await engine::NextFrame(); // so that the window shows something before the long part
     auto& manager = *MatchDataManager();
     const MatchContent* content = manager.Content();
-    if (!content || !manager.MatchData()) {
+    data = manager.MatchData();
+    if (!content || !data) {
         engine::Log::Error("There is nothing to play a match with");
-        GetEngine().Quit();
+        MainManager::Instance()->LeaveMatch();
         co_return;
     }
     for (const int32_t side : {0, 1})
-        if (const int32_t shirt = setting.GetTeamShirtID(side)) manager.GetTeamData(side)->SetTeamShirtData(shirt);
-
+        if (const int32_t shirt = MatchSetting::Instance().GetTeamShirtID(side))
+            data->GetTeamData(side)->SetTeamShirtData(shirt);
     co_await CombineShirtAndLogo::Prepare(Object().GetScene(), options.mySide);
-
+    report(70);
+    co_await engine::NextFrame();
     launch = &Object().AddComponent<Launch>();
-    launch->InitGame({*manager.MatchData(), content->animations, content->rig}, options);
-    AddScreen(MatchView::Create(Object().GetScene(), *launch));
+    launch->InitGame({*data, content->animations, content->rig}, options);
+    report(80);
+    co_await engine::NextFrame();
+    MatchView& picture = MatchView::Create(Object().GetScene(), *launch);
     CombineShirtAndLogo::Drop(Object().GetScene());
     GetEngine().quality.shadowDistance = kShadowDistance;
+    report(95);
     co_await engine::NextFrame();
-    Util::CallMethod("Game", "EnterSceneBattle");
+    AddScreen(picture);
+    report(100);
 }
 
 void BattleScene::AddScreen(MatchView& picture)
@@ -60,9 +62,10 @@ void BattleScene::AddScreen(MatchView& picture)
     if (!panel) return;
     panel->getPing = [] { return MainManager::Instance()->PingTime; };
     panel->getFigures = [this] { return MatchDataManager()->GetMatchEndTeamStatistical(); };
-    panel->onLeave = [this] { GetEngine().Quit(); };
+    panel->onLeave = [] { MainManager::Instance()->LeaveMatch(); };
     panel->onNewMatch = [this] {
         constexpr uint32_t kAnySeed = 0;
+        const LaunchOptions& options = launch->Options();
         MainManager::Instance()->LoadSceneBattle(options.mySide, options.difficulty, options.otherSideAuto, kAnySeed);
     };
 }

@@ -4,27 +4,29 @@
 #include "engine/Routine.h"
 #include "ui/Base.h"
 
+#include <functional>
+#include <memory>
+
 namespace drevan {
 
+class MatchData;
 class MatchView;
 
-/// Fills the scene of a match: who drives it, its picture, and what stands over that. Once all is there, the scripts
-/// let it begin.
+/// Fills the scene of a match: who drives it, its picture, and what stands over that.
 class BattleScene : public Base {
 public:
-    explicit BattleScene(const LaunchOptions& options) : options(options) {}
+    /// Builds the match over several frames and reports the progress, from 65 to 100 percent.
+    engine::Routine InitGame(LaunchOptions options, std::function<void(float)> report);
 
 protected:
-    void OnStart() override { StartRoutine(Load()); }
     void OnFrame() override;
     void OnDestroy() override;
 
 private:
-    engine::Routine Load();
     void AddScreen(MatchView& picture);
 
-    const LaunchOptions options;
-    Launch* launch = nullptr; ///< as soon as there is a match
+    std::shared_ptr<drevan::MatchData> data; ///< the match plays with it, whoever drops it meanwhile
+    Launch* launch = nullptr;                ///< as soon as there is a match
     bool hasEnded = false;
 };
 

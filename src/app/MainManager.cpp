@@ -1,9 +1,9 @@
 #include "app/MainManager.h"
 
-#include "app/BattleScene.h"
 #include "app/ConfigManager.h"
 #include "app/GameManager.h"
 #include "app/LuaManager.h"
+#include "app/scenes/LevelManager.h"
 #include "app/ThreadManager.h"
 #include "data/AppConst.h"
 #include "data/ConfigMgr.h"
@@ -15,6 +15,7 @@
 #include "engine/Log.h"
 #include "presentation/ObjectPoolManager.h"
 #include "presentation/PlayerModelManager.h"
+#include "script/State.h"
 #include "stage/Lettering.h"
 #include "stage/screen/ScreenSounds.h"
 #include "stage/sound/AudioSource.h"
@@ -24,6 +25,7 @@
 #include "ui/PanelManager.h"
 #include "ui/panels/CmWaitView.h"
 #include "ui/ResourceManager.h"
+#include "ui/SceneBattleResManager.h"
 #include "ui/UIManager.h"
 #include "ui/Util.h"
 
@@ -119,9 +121,16 @@ engine::Routine MainManager::Init()
     PlayerModelManager()->LoadTeamLogoAndShirtAB();
     co_await engine::Until([&] { return PlayerModelManager()->teamLogoAndShirtABLoaded; });
     LoadEnd = hasTexts && LuaManager()->InitStart();
-    if (!LoadEnd) co_return;
+    if (LoadEnd) ShowLoginPanel();
+}
+
+/// From here on the scripts lead.
+void MainManager::ShowLoginPanel()
+{
     MatchSetting::Instance().Init();
     UIManager()->Creat<CmWaitView>(UiPanelKind::CmWait);
+    LoadEnd = LuaManager()->GetState()->Call("Game.ShowLoginPanel");
+    firstTimeOpen = false;
 }
 
 /// A manager may use those before it as soon as it is made.
@@ -138,6 +147,9 @@ void MainManager::SetUpMgrs()
     facade().AddManager<drevan::UIManager>("UIManager");
     facade().AddManager<drevan::PlayerModelManager>("PlayerModelManager");
     facade().AddManager<drevan::AtlasManager>("AtalsManager");
+    facade().AddManager<drevan::LevelManager>("LevelManager");
+    facade().AddManager<drevan::SceneBattleResManager>("SceneBattleResManager");
+    AtlasManager()->onProgress = [this](int, float progress) { LevelManager()->ExLoadResourceValue(progress); };
 }
 
 void MainManager::LinkMatchSetting()
@@ -162,24 +174,60 @@ void MainManager::InitLocalLanguage()
 
 void MainManager::LoadSceneBattle(int32_t side, int32_t difficulty, bool otherSideAuto, uint32_t seed)
 {
-    constexpr std::array kScenes = {"SceneBattle_new", "SceneBattle_2v2", "SceneBattle_3v3", "SceneBattle_5v5"};
+    constexpr std::array kScenes = {EScene::SceneBattle_2v2, EScene::SceneBattle_3v3, EScene::SceneBattle_5v5};
     const int32_t ground = MatchSetting::Instance().GroundType;
-    const std::string name = kScenes[ground >= 2 && ground <= 4 ? ground - 1 : 0];
-    const LaunchOptions options = {.mySide = side == 1,
-                                   .difficulty = difficulty,
-                                   .otherSideAuto = otherSideAuto,
-                                   .seed = seed != 0 ? seed : Util::Random(1, INT32_MAX),
-                                   .isWatched = isWatched};
-    engine::Scene& scene = GetEngine().scene;
-    scene.Define(name,
-                 [options](engine::Scene& battle) { battle.Create("Battle").AddComponent<BattleScene>(options); });
-    scene.Load(name);
+    const EScene scene = ground >= 2 && ground <= 4 ? kScenes[ground - 2] : EScene::SceneBattle_new;
+    drevan::LevelManager& levels = *LevelManager();
+    levels.UnLoadScene(levels.CurrentScene, scene);
+    levels.LoadScene(scene, {.mySide = side == 1,
+                             .difficulty = difficulty,
+                             .otherSideAuto = otherSideAuto,
+                             .seed = seed != 0 ? seed : Util::Random(1, INT32_MAX),
+                             .isWatched = isWatched});
 }
 
 void MainManager::EnterSceneBattle()
 {
     if (Launch* launch = Launch::Instance()) launch->GameStart();
 }
+
+void MainManager::BackToSceneMain()
+{
+    MatchSetting::Instance().SetMatchTag(MatchTag::QuiteBattle);
+    Util::CallMethod("Network", "OnCSGetTeamData"); // the answer comes to DispatchTeamData
+}
+
+void MainManager::LeaveMatch()
+{
+    if (IsForPeople()) return BackToSceneMain();
+    GetEngine().Quit();
+}
+
+void MainManager::DispatchTeamData(const script::Table& team, bool isNew)
+{
+    const MatchTag tag = MatchSetting::Instance().GetMatchTag();
+    if (tag == MatchTag::Normal || isNew) {
+        MatchDataManager()->ChangeTeamData(team);
+    } else if (tag == MatchTag::Result) {
+        Util::CallMethod("Game", "CalcTeamExpChange", {team});
+        Util::CallMethod("Event", "Brocast", {"MatchResultDataReady"});
+    } else if (tag == MatchTag::QuiteBattle) {
+        LevelManager()->StartRoutine(LeaveSceneBattle(team)); // another change of the scene ends it
+    }
+}
+
+engine::Routine MainManager::LeaveSceneBattle(script::Table team)
+{
+    MatchDataManager()->InitMatchData();
+    MatchDataManager()->ChangeTeamData(team);
+    co_await engine::NextFrame();
+    drevan::LevelManager& levels = *LevelManager();
+    levels.UnLoadScene(levels.CurrentScene, EScene::SceneMain);
+    co_await engine::NextFrame();
+    levels.LoadScene(EScene::SceneMain);
+}
+
+void MainManager::SetWaitLoginMsg(bool state) { LevelManager()->SetWaitLoginMsg(state); }
 
 bool MainManager::IsMatchStart() const { return Launch::Instance() && MatchSetting::Instance().HasPlayingTime; }
 

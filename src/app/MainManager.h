@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/Routine.h"
+#include "script/Value.h"
 #include "ui/Base.h"
 
 namespace drevan {
@@ -21,6 +22,8 @@ public:
     /// Where the scripts lead: to the "menu", to one of its entries ("show/Settings") or into a kind of match, after
     /// which the program ends ("match/friendly").
     std::string destination = "menu";
+    /// Who looks round sees bars move and is asked things; all else leads straight to what it names.
+    bool IsForPeople() const { return destination == "menu"; }
     uint32_t matchSeed = 0; ///< 0 for any
     int32_t mySide = 0;
     bool isWatched = false; ///< the computer plays for the user
@@ -31,6 +34,14 @@ public:
     /// difficulty is in percent; a seed of 0 stands for any.
     void LoadSceneBattle(int32_t side, int32_t difficulty, bool otherSideAuto, uint32_t seed);
     void EnterSceneBattle();
+    /// Goes back to the menus as soon as the server has sent the user's team.
+    void BackToSceneMain();
+    /// The user has had enough of a match: back to where he came from.
+    void LeaveMatch();
+    /// The server sends the user's team, as a table that TeamData takes. `isNew` when he has just logged in.
+    void DispatchTeamData(const script::Table& team, bool isNew);
+    /// The main scene isn't ready before the server has answered the login.
+    void SetWaitLoginMsg(bool state);
     bool IsMatchStart() const;
     /// Whether the computer may play for that side's user when he idles.
     void SetAutoMode(int32_t side, bool mayIdle);
@@ -81,6 +92,8 @@ private:
     /// The start, over several frames. LoadEnd tells whether it went well.
     engine::Routine Init();
     void SetUpMgrs();
+    engine::Routine LeaveSceneBattle(script::Table team);
+    void ShowLoginPanel();
     void InitLocalLanguage();
     static void LinkMatchSetting();
 

@@ -8,6 +8,7 @@ namespace drevan {
 class AtlasManager;
 class ConfigManager;
 class GameManager;
+class LevelManager;
 class LuaManager;
 class MatchDataManager;
 class NetworkManager;
@@ -15,6 +16,7 @@ class ObjectPoolManager;
 class PanelManager;
 class PlayerModelManager;
 class ResourceManager;
+class SceneBattleResManager;
 class ThreadManager;
 class UIManager;
 
@@ -26,6 +28,7 @@ public:
     drevan::AtlasManager* AtlasManager() const;
     drevan::ConfigManager* ConfigManager() const;
     drevan::GameManager* GameManager() const;
+    drevan::LevelManager* LevelManager() const;
     drevan::LuaManager* LuaManager() const;
     drevan::MatchDataManager* MatchDataManager() const;
     drevan::NetworkManager* NetManager() const;
@@ -33,6 +36,7 @@ public:
     drevan::PanelManager* PanelManager() const;
     drevan::PlayerModelManager* PlayerModelManager() const;
     drevan::ResourceManager* ResManager() const;
+    drevan::SceneBattleResManager* SceneBattleResManager() const;
     drevan::ThreadManager* ThreadManager() const;
     drevan::UIManager* UIManager() const;
     engine::Component* TimerManager() const; ///< nobody registers one; GetEngine().timers has the timers

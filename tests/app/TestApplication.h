@@ -30,7 +30,9 @@ struct TestApplication {
         SavePackage("localization.morva3d", "chinese.csv", "key,zh-CN,en\nHello,你好,Good day\n");
         for (const char* kits : {"teamshirtandlogohotfix.morva3d", "teamshirtandlogohotfixmatch.morva3d"})
             SavePackage(kits, "version.txt", "1");
-        SaveScript("lua", "Main", mainScript);
+        const bool hasGame = mainScript.find("Game = ") != std::string::npos;
+        SaveScript("lua", "Main",
+                   mainScript + (hasGame ? "\nGame.ShowLoginPanel = Game.ShowLoginPanel or function() end" : ""));
         engine.resources.AddFolder(DREVAN_BUILD_DIR "/game/resources");
         for (const std::string package :
              {"canvas_common.morva3d", "sceneallab.morva3d"}) // of the panel that always is there

@@ -107,15 +107,18 @@ root:OnApplicationPause(false)
 root:EnterSceneBattle() -- there is none yet
 root:SetAutoMode(0, true)
 root:SetDelayMode(0, 1, 0, 0)
+root:SetWaitLoginMsg(false)
+root:BackToSceneMain() -- once the server has sent a team
+root:DispatchTeamData({}, true)
 assert(not root:IsMatchStart())
 
 samples.LuaHelper = helper
 assert(helper.GetMatchSetting() == MatchSetting.Instance)
 assert(helper.GetType("Quorvel.AppConst") == const and helper.GetType("No.Such.Type") == nil)
-for _, name in ipairs {"Res", "Net", "Config", "ObjectPool", "Atals", "PlayerModel", "Panel"} do
+for _, name in ipairs {"Res", "Net", "Config", "ObjectPool", "Atals", "PlayerModel", "Panel", "Level"} do
     assert(helper["Get" .. name .. "Manager"]())
 end
-for _, name in ipairs {"Sound", "Guide", "GameSDK", "Level"} do
+for _, name in ipairs {"Sound", "Guide", "GameSDK"} do
     assert(helper["Get" .. name .. "Manager"]() == nil) -- there is none yet
 end
 assert(helper.ResourcesLoad("none") == nil and helper.Instantiate(helper.ResourcesLoad("Chart")).childCount == 1)

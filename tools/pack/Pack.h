@@ -29,6 +29,9 @@ struct ContentKind {
 /// In order, so that what is packed from them is always the same.
 std::vector<std::filesystem::path> FilesIn(const std::filesystem::path& folder);
 
+/// What a file is called in a package: for XML its outermost element tells.
+std::string AssetName(const std::filesystem::path& file);
+
 /// Adds a file as it is. False, with an error line, when it can't be read.
 bool AddFile(engine::PackageWriter& package, std::string name, const std::filesystem::path& file);
 

@@ -47,6 +47,14 @@ const ContentKind shaders("shaders", [](Packing& packing) {
     return isGood;
 });
 
+/// What is shown before the data folder is filled.
+const ContentKind boot("boot", [](Packing& packing) {
+    bool isGood = true;
+    for (const fs::path& file : FilesIn(packing.content / "boot"))
+        isGood &= CopyTo(file, packing.resources);
+    return isGood;
+});
+
 /// They come with the distribution.
 const ContentKind fonts("fonts", [](Packing& packing) {
     bool isGood = true;

@@ -13,9 +13,21 @@
 
 namespace drevan {
 
-namespace {
-
 namespace fs = std::filesystem;
+
+std::string AssetName(const fs::path& file)
+{
+    pugi::xml_document document;
+    if (file.extension() != ".xml" || !document.load_file(file.c_str())) return file.filename().string();
+    const std::string_view kind = document.document_element().name();
+    const char* extension = kind == "Object"     ? ".prefab"
+                            : kind == "Timeline" ? ".playable"
+                            : kind == "Clip"     ? ".clip"
+                                                 : ".xml";
+    return file.stem().string() + extension;
+}
+
+namespace {
 
 constexpr int kScale = 2; ///< pixels for a unit of the screen, for large ones
 constexpr int kAtlasWidth = 1024;
@@ -65,19 +77,6 @@ int Arrange(std::vector<Part>& parts)
     return y + rowHeight + kGap;
 }
 
-/// What a file is called in the package: for XML its outermost element tells.
-std::string NameOf(const fs::path& file)
-{
-    pugi::xml_document document;
-    if (file.extension() != ".xml" || !document.load_file(file.c_str())) return file.filename().string();
-    const std::string_view kind = document.document_element().name();
-    const char* extension = kind == "Object"     ? ".prefab"
-                            : kind == "Timeline" ? ".playable"
-                            : kind == "Clip"     ? ".clip"
-                                                 : ".xml";
-    return file.stem().string() + extension;
-}
-
 /// Adds the UI package of the folder's name: a description, one picture of all SVGs, the prefabs, and other files as
 /// they are. The names of these begin with `inside`.
 bool AddUiPackage(engine::PackageWriter& package, const fs::path& folder, const std::string& inside, Packing& packing)
@@ -89,7 +88,7 @@ bool AddUiPackage(engine::PackageWriter& package, const fs::path& folder, const 
             std::optional<Part> part = Draw(file, packing.resources);
             if (!part) return false;
             parts.push_back(std::move(*part));
-        } else if (!AddFile(package, inside + NameOf(file), file)) {
+        } else if (!AddFile(package, inside + AssetName(file), file)) {
             return false;
         }
     }

@@ -24,6 +24,11 @@ function Game.Play(changes)
     LuaHelper.GetMainManager():LoadSceneBattle(match.side, match.difficulty, true, match.seed)
 end
 
+-- The application has started.
+function Game.ShowLoginPanel()
+    Game.GoTo(LuaHelper.GetMainManager().destination)
+end
+
 function Game.OnDestroy()
 end
 
@@ -66,7 +71,7 @@ end
 -- The user has changed his team.
 function Game.ChangeTeamData(team)
     local manager = LuaHelper.GetMatchDataManager()
-    manager.MatchData:SetTeamData(manager:GetMySideID(), TeamData.New(team))
+    if manager.MatchData then manager.MatchData:SetTeamData(manager:GetMySideID(), TeamData.New(team)) end
 end
 
 -- At the first start; the user may choose something else later. His first match finds out what his machine can do.
@@ -92,9 +97,4 @@ function Game.InitMatchTeamData()
     squads[0].Side, squads[1].Side = 0, 1
     manager:InitMatchTeamData(squads[match.side], squads[1 - match.side])
     manager:InitTeamColor()
-end
-
--- All that a match needs is there.
-function Game.EnterSceneBattle()
-    LuaHelper.GetMainManager():EnterSceneBattle()
 end

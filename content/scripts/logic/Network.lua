@@ -1,5 +1,7 @@
 -- The scripts' end of the connection to the servers.
 
+local Squads = require "logic/Squads"
+
 Network = {}
 
 local messages = {connected = 101, authToGame = 202}
@@ -7,11 +9,9 @@ local messages = {connected = 101, authToGame = 202}
 function Network.Start()
 end
 
--- The user's team has to be fetched again.
+-- The user's team has to be fetched again. Without a server it is always the same.
 function Network.OnCSGetTeamData()
-end
-
-function Network.CSMatchLoading(side, percent, ms)
+    LuaHelper.GetMainManager():DispatchTeamData(Squads.Home(), false)
 end
 
 function Network.CSSendEmoji(side, kind, text)

@@ -1,0 +1,288 @@
+#include "app/scenes/LevelManager.h"
+
+#include "app/BattleScene.h"
+#include "app/MainManager.h"
+#include "data/MatchSetting.h"
+#include "engine/Engine.h"
+#include "engine/Log.h"
+#include "script/ScriptHost.h"
+#include "script/State.h"
+#include "stage/screen/Slider.h"
+#include "ui/AtlasManager.h"
+#include "ui/MatchDataManager.h"
+#include "ui/ResourceManager.h"
+#include "ui/SceneBattleResManager.h"
+#include "ui/Util.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace drevan {
+
+LevelManager* Base::LevelManager() const { return facade().GetManager<drevan::LevelManager>("LevelManager"); }
+
+namespace {
+
+using SceneAtlas = AtlasManager::SceneAtlas;
+
+constexpr float kNearlyFull = 99;
+constexpr int kSceneProgress = 2; ///< the atlases' progress goes to this manager, not to the boot screen
+constexpr int kMatchStages[] = {30, 60, 80, 99};
+
+constexpr std::pair<EScene, const char*> kSceneNames[] = {
+    {EScene::Empty, "Empty"},
+    {EScene::Loading, "Loading"},
+    {EScene::SceneMain, "SceneMain"},
+    {EScene::SceneBattle_new, "SceneBattle_new"},
+    {EScene::SceneBattle_2v2, "SceneBattle_2v2"},
+    {EScene::SceneBattle_3v3, "SceneBattle_3v3"},
+    {EScene::SceneBattle_5v5, "SceneBattle_5v5"},
+    {EScene::SceneBattle_FirstMatch, "SceneBattle_FirstMatch"},
+};
+
+/// Eleven a side play in three weathers.
+constexpr const char *kNightScene = "SceneBattle_Night", *kCloudyScene = "SceneBattle_CloudyDay";
+
+std::string NameOf(EScene scene)
+{
+    const MatchWeather weather = MatchSetting::Instance().MatchWeather;
+    if (scene == EScene::SceneBattle_new && weather == MatchWeather::Night) return kNightScene;
+    if (scene == EScene::SceneBattle_new && weather == MatchWeather::Cloudy) return kCloudyScene;
+    return std::ranges::find(kSceneNames, scene, &std::pair<EScene, const char*>::first)->second;
+}
+
+bool IsMatch(EScene scene) { return scene >= EScene::SceneBattle_new && scene != EScene::SceneBattle_tutorial; }
+
+void Broadcast(const char* event) { Util::CallMethod("Game", "EventBrocast", {event}); }
+
+/// The bar of the scripts' loading panel; null as long as there is none.
+stage::Slider* LoadProgressBar()
+{
+    auto* host = script::ScriptHost::Current();
+    script::State* scripts = host ? host->GetState() : nullptr;
+    return scripts ? scripts->Call<stage::Slider*>("Game.GetLoadProgressBar").value_or(nullptr) : nullptr;
+}
+
+/// Negative when the scripts don't know yet, 0 without a story.
+int CanLoadStoryAsset()
+{
+    const std::vector<script::Value> answer = Util::CallMethod("Game", "CanLoadStoryAsset");
+    return answer.empty() ? 0 : answer[0].As<int>();
+}
+
+} // namespace
+
+void LevelManager::OnCreate()
+{
+    inst = this;
+    engine::Scene& scene = GetEngine().scene;
+    for (const char* name : {"Empty", "Loading", "SceneMain"})
+        scene.Define(name, [](engine::Scene&) {});
+    const auto addMatch = [](engine::Scene& battle) { battle.Create("Battle").AddComponent<BattleScene>(); };
+    for (const auto& [kind, name] : kSceneNames)
+        if (IsMatch(kind)) scene.Define(name, addMatch);
+    for (const char* name : {kNightScene, kCloudyScene})
+        scene.Define(name, addMatch);
+}
+
+// Progress
+
+void LevelManager::SceneLoadValue(float value)
+{
+    sceneLoadValue = std::max(sceneLoadValue, value);
+    pbValue = std::min(ExLoadValue, sceneLoadValue);
+}
+
+void LevelManager::ExLoadResourceValue(float value)
+{
+    ExLoadValue = std::max(ExLoadValue, value);
+    pbValue = std::min(ExLoadValue, sceneLoadValue);
+}
+
+void LevelManager::EndProgress()
+{
+    pbValue = ExLoadValue = sceneLoadValue = 0;
+    inLoading = false;
+}
+
+/// Bars move smoothly, but nobody waits for one who has asked for something certain.
+float LevelManager::Approach(float shown) const
+{
+    if (!MainManager::Instance()->IsForPeople()) return pbValue;
+    return std::lerp(shown, pbValue, std::min(2 * GetEngine().clock.FrameTime(), 1.0f));
+}
+
+// Scenes
+
+void LevelManager::LoadScene(EScene scene, const LaunchOptions& match)
+{
+    if (scene == EScene::SceneBattle_tutorial) return;
+    StopRoutines();
+    EndProgress();
+    preScene = std::exchange(CurrentScene, scene);
+    inLoading = true;
+    MatchSetting& setting = MatchSetting::Instance();
+    if (IsMatch(scene)) {
+        setting.SetMatchTag(MatchTag::Gameing);
+        Util::CallMethod("Game", "InitMatchTeamData");
+        StartRoutine(LoadMatchScene(scene, match));
+        return;
+    }
+    if (scene == EScene::SceneMain) {
+        setting.SetMatchTag(MatchTag::Normal);
+        setting.SetMatchEndType(MatchEndType::None);
+    }
+    Util::CallMethod("Game", "ShowLoadingPanel");
+    switch (scene) {
+    case EScene::Empty: return void(StartRoutine(LoadMenuScene(scene, [this] { StartRoutine(PlainReLogin()); })));
+    case EScene::Loading:
+        return void(StartRoutine(LoadMenuScene(scene, [] { Util::CallMethod("Game", "CloseLoading"); })));
+    default: return void(StartRoutine(LoadMenuScene(scene, [this] { EnterSceneMain(); })));
+    }
+}
+
+/// For the scenes without a match.
+engine::Routine LevelManager::LoadMenuScene(EScene scene, Action action)
+{
+    engine::Scene& scenes = GetEngine().scene;
+    scenes.Load(NameOf(scene));
+    bool hasToldScripts = scene != EScene::SceneMain;
+    if (scene == EScene::SceneMain) {
+        StartRoutine(PrepareSceneMain());
+    } else {
+        waitLoginMsg = false;
+        ExLoadResourceValue(100);
+    }
+
+    engine::Handle<stage::Slider> bar;
+    while (!(bar = LoadProgressBar()))
+        co_await engine::EndOfFrame();
+    const auto barValue = [&] { return bar ? bar->value : 100; }; // one that has gone holds nobody up
+    for (float shown = 0; scenes.IsLoading() || shown <= kNearlyFull || barValue() <= kNearlyFull;) {
+        SceneLoadValue(scenes.IsLoading() ? 0 : 100);
+        shown = Approach(shown);
+        Util::CallMethod("Game", "EventBrocast", {"ChangeLoadingValue", shown});
+        if (pbValue >= 98 && !std::exchange(hasToldScripts, true)) Util::CallMethod("Game", "EnterSceneMainPre");
+        if (action && barValue() > 98 && !waitLoginMsg) std::exchange(action, nullptr)();
+        co_await engine::NextFrame();
+    }
+    while (waitLoginMsg) {
+        Util::CallMethod("Network", "OnReRequestLoginMsg");
+        co_await engine::RealSeconds(5);
+    }
+    EndProgress();
+    if (action) action(); // may load the next scene
+}
+
+engine::Routine LevelManager::PrepareSceneMain()
+{
+    co_await engine::Until([this] { return !GetEngine().scene.IsLoading(); });
+    int story = -1;
+    while (story < 0) {
+        co_await engine::RealSeconds(0.1);
+        story = CanLoadStoryAsset();
+    }
+    const SceneAtlas atlases = NeedsStory(story) ? SceneAtlas::EnterMainGloryLoad : SceneAtlas::EnterMainHallLoad;
+    AtlasManager()->LoadSceneAtlas(atlases, 20, 50, kSceneProgress);
+    co_await engine::Until([this] { return AtlasManager()->AtalsLoaded(); });
+    ExLoadResourceValue(100);
+}
+
+bool LevelManager::NeedsStory(int answer) const
+{
+    return answer != 0 && !(preScene == EScene::Loading && MainManager::Instance()->dialogSkip);
+}
+
+void LevelManager::EnterSceneMain()
+{
+    Broadcast("Login_Close");
+    Util::CallMethod("Game", NeedsStory(CanLoadStoryAsset()) ? "OpenStoryPanel" : "EnterSceneMain");
+    if (CurrentScene != EScene::SceneMain) return; // the scripts have gone on at once
+    Util::CallMethod("MatchModule", "InitMatch", {0});
+    GetEngine().resources.ClearUnused();
+}
+
+// Matches
+
+engine::Routine LevelManager::LoadMatchScene(EScene scene, LaunchOptions options)
+{
+    const MatchSetting& setting = MatchSetting::Instance();
+    ExLoadResourceValue(30);
+    sendMessage = setting.IsOnlineSync;
+    battleLoadStageTimeStamp = GetEngine().clock.RealTime();
+    engine::Scene& scenes = GetEngine().scene;
+    scenes.Load(NameOf(scene));
+    StartRoutine(PrepareMatch(options));
+
+    const int* stage = std::begin(kMatchStages);
+    for (float shown = 0; scenes.IsLoading() || shown <= kNearlyFull;) {
+        SceneLoadValue(scenes.IsLoading() ? 0 : 100);
+        if (pbValue >= 100)
+            shown = Approach(shown);
+        else if (stage != std::end(kMatchStages) && pbValue >= float(*stage))
+            ReportStage(options.mySide, *stage++);
+        co_await engine::NextFrame();
+    }
+    EndProgress();
+    ReportStage(options.mySide, 100);
+}
+
+engine::Routine LevelManager::PrepareMatch(LaunchOptions options)
+{
+    co_await engine::Until([this] { return !GetEngine().scene.IsLoading(); });
+    AtlasManager()->LoadSceneAtlas(SceneAtlas::EnterBattleLoad, 30, 46, kSceneProgress);
+    co_await engine::Until([this] { return AtlasManager()->AtalsLoaded(); });
+    const auto report = [this](float progress) { ExLoadResourceValue(progress); };
+    co_await SceneBattleResManager()->LoadRes(47, 65, report);
+    co_await GetEngine().scene.Find("Battle")->GetComponent<BattleScene>()->InitGame(options, report);
+    Util::CallMethod("Game", "EnterSceneBattle");
+    GetEngine().resources.ClearUnused();
+}
+
+void LevelManager::ReportStage(int32_t side, int stage)
+{
+    const double now = GetEngine().clock.RealTime();
+    const double ms = (now - std::exchange(battleLoadStageTimeStamp, now)) * 1000;
+    Util::CallMethod("Network", "CSMatchLoading", {side, stage, int64_t(ms), false, sendMessage});
+}
+
+// Ways out
+
+void LevelManager::UnLoadScene(EScene scene, EScene next)
+{
+    if (scene == EScene::SceneMain) {
+        Util::CallMethod("Game", "LeaveSceneMain");
+        AtlasManager()->UnLoadAtlas(IsMatch(next) ? SceneAtlas::EnterBattleDel : SceneAtlas::Stay);
+        ResManager()->UnloadStoryBundles(true);
+    } else if (IsMatch(scene)) {
+        if (Launch* match = Launch::Instance()) match->SetEnabled(false); // no more ticks; it ends with its scene
+        SceneBattleResManager()->Clear();
+        Util::CallMethod("Game", "LeaveSceneBattle");
+        AtlasManager()->UnLoadAtlas(SceneAtlas::EnterMainDel);
+    }
+    GetEngine().resources.ClearUnused();
+    Util::ClearMemory();
+}
+
+void LevelManager::ReLogin()
+{
+    StopRoutines();
+    AtlasManager()->StopRoutines();
+    engine::Log::Info("LevelManager::ReLogin");
+    Util::CallMethod("Game", "ClosePanel", {"MatchLoading"});
+    MatchDataManager()->UnloadData();
+    MatchSetting::Instance().SetMatchTag(MatchTag::None);
+    Util::CallMethod("Game", "ReloadModule");
+    UnLoadScene(CurrentScene, EScene::Empty);
+    LoadScene(EScene::Empty);
+}
+
+engine::Routine LevelManager::PlainReLogin()
+{
+    Broadcast("Login_Close");
+    co_await engine::RealSeconds(0.5);
+    Util::CallMethod("Game", "CloseLoading");
+    Util::CallMethod("Game", "ShowLoginPanel");
+}
+
+} // namespace drevan

@@ -1,0 +1,79 @@
+#pragma once
+
+#include "driver/Launch.h"
+#include "engine/Routine.h"
+#include "ui/Base.h"
+
+#include <functional>
+
+namespace drevan {
+
+namespace stage {
+class Slider;
+}
+
+/// The scenes of the application, by their names.
+enum class EScene {
+    Empty, ///< where the user logs in again
+    Loading,
+    SceneMain,
+    SceneBattle_new,
+    SceneBattle_2v2,
+    SceneBattle_3v3,
+    SceneBattle_5v5,
+    SceneBattle_tutorial, ///< never loaded
+    SceneBattle_FirstMatch,
+};
+
+/// Leads from scene to scene. It loads what belongs to a scene around it, moves the loading bar of the scripts, tells
+/// the server how far a match is, and lets go of what the old scene held.
+class LevelManager : public Manager {
+public:
+    static inline LevelManager* inst = nullptr;
+
+    /// Begins at once and ends any other load. The options are those of a match.
+    void LoadScene(EScene scene, const LaunchOptions& match = {});
+    /// Lets go of what the scene held. LoadScene comes next.
+    void UnLoadScene(EScene scene, EScene next);
+    /// Begins again at the login, from wherever the user is.
+    void ReLogin();
+
+    // How far the scene is, and all that is loaded around it, in percent. Both only rise.
+    void SceneLoadValue(float value);
+    void ExLoadResourceValue(float value);
+
+    bool InSceneMain() const { return !inLoading && CurrentScene == EScene::SceneMain; }
+    /// The main scene isn't ready before the server has answered the login.
+    void SetWaitLoginMsg(bool state) { waitLoginMsg = state; }
+
+    EScene CurrentScene = EScene::Loading, preScene = EScene::Loading;
+
+protected:
+    void OnCreate() override;
+    void OnDestroy() override { inst = nullptr; }
+
+private:
+    using Action = std::function<void()>;
+
+    void EndProgress();
+    float Approach(float shown) const;
+
+    engine::Routine LoadMenuScene(EScene scene, Action action);
+    engine::Routine PrepareSceneMain();
+    bool NeedsStory(int answer) const;
+    void EnterSceneMain();
+
+    engine::Routine LoadMatchScene(EScene scene, LaunchOptions options);
+    engine::Routine PrepareMatch(LaunchOptions options);
+    void ReportStage(int32_t side, int stage);
+
+    engine::Routine PlainReLogin();
+
+    float sceneLoadValue = 0, ExLoadValue = 0, pbValue = 0;
+    double battleLoadStageTimeStamp = 0; ///< seconds since the start of the program
+    bool sendMessage = true;             ///< a rival waits for this user's loading bar
+    bool inLoading = false;
+    bool waitLoginMsg = false;
+};
+
+} // namespace drevan

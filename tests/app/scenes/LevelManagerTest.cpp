@@ -1,0 +1,152 @@
+#include "app/scenes/LevelManager.h"
+#include "app/TestApplication.h"
+#include "data/MatchSetting.h"
+#include "engine/Log.h"
+#include "script/Value.h"
+#include "ui/MatchDataManager.h"
+
+#include <gtest/gtest.h>
+
+using namespace drevan;
+
+namespace {
+
+/// Notes which functions were called, and has a bar that follows what it is told.
+const char* const kScripts = R"(
+    called = ""
+    local function module(name, given)
+        _G[name] = setmetatable(given, {__index = function(_, key)
+            return function() called = called .. key .. " " end
+        end})
+    end
+    module("MatchModule", {})
+    module("Event", {})
+    local bar
+    module("Network", {
+        CSMatchLoading = function(side, stage) called = called .. side .. ":" .. stage .. " " end,
+    })
+    module("Game", {
+        SetDefaultGraphics = type, OnDestroy = type, CreateNPCTeamData = type,
+        ShowLoadingPanel = function()
+            local object = SceneObject.Create("Panel")
+            object:SurviveLoads()
+            bar = Prefab.Load("Bar"):Instantiate(object):GetComponent("Slider")
+        end,
+        GetLoadProgressBar = function() return bar end,
+        EventBrocast = function(event, value)
+            if event == "ChangeLoadingValue" then bar:Set(value) else called = called .. event .. " " end
+        end,
+        CanLoadStoryAsset = function() return 0 end,
+    })
+    function Main() end
+    function Game.TakeCalled()
+        local all = called
+        called = ""
+        return all
+    end
+)";
+
+class LevelManagerTest : public testing::Test {
+protected:
+    LevelManagerTest()
+    {
+        application.engine.resources.Add("Bar", "<Object><Slider/></Object>");
+        EXPECT_TRUE(application.Start());
+        application.root->destination = "menu";
+        levels = application.root->LevelManager();
+        Called();
+    }
+    std::string Called() { return Util::CallMethod("Game", "TakeCalled").at(0).As<std::string>(); }
+    /// Until the change of the scene is over.
+    double Seconds()
+    {
+        const double start = application.engine.clock.Time();
+        application.RunUntil([&] { return levels->InSceneMain(); });
+        return application.engine.clock.Time() - start;
+    }
+
+    engine::LogCapture log;
+    TestApplication application{kScripts};
+    LevelManager* levels = nullptr;
+};
+
+TEST_F(LevelManagerTest, TellsTheStagesOfAMatchOneInAFrame)
+{
+    for (const auto& [progress, stages] :
+         std::initializer_list<std::pair<float, const char*>>{{70, "0:30 0:60 "}, {85, "0:30 0:60 0:80 "}, {100, ""}})
+    {
+        levels->LoadScene(EScene::SceneBattle_new);
+        levels->ExLoadResourceValue(20);
+        application.engine.Frame(0.01); // the scene comes at its end
+        Called();
+        levels->ExLoadResourceValue(progress);
+        std::string all;
+        for (int i = 0; i < 5; ++i) {
+            application.engine.Frame(0.01);
+            const std::string now = Called();
+            EXPECT_LE(std::ranges::count(now, ':'), 1);
+            all += now;
+        }
+        EXPECT_EQ(all, stages);
+    }
+}
+
+TEST_F(LevelManagerTest, TheMainSceneComesWithItsPanel)
+{
+    levels->LoadScene(EScene::SceneMain);
+    EXPECT_FALSE(levels->InSceneMain());
+    EXPECT_LT(Seconds(), 3);
+    EXPECT_EQ(Called(), "EnterSceneMainPre Login_Close EnterSceneMain InitMatch ");
+
+    // A panel that its owner has closed holds nobody up.
+    levels->LoadScene(EScene::SceneMain);
+    application.engine.Frame(0.1);
+    application.engine.scene.Find("Panel")->Destroy();
+    EXPECT_LT(Seconds(), 3);
+
+    // Without the answer to the login it isn't ready.
+    levels->LoadScene(EScene::SceneMain);
+    levels->SetWaitLoginMsg(true);
+    Called();
+    for (int i = 0; i < 90; ++i)
+        application.engine.Frame(0.1);
+    EXPECT_FALSE(levels->InSceneMain());
+    EXPECT_EQ(Called(), "EnterSceneMainPre OnReRequestLoginMsg OnReRequestLoginMsg ");
+    levels->SetWaitLoginMsg(false);
+    EXPECT_LT(Seconds(), 5.1);
+}
+
+/// As when the connection comes back while a match is loaded.
+TEST_F(LevelManagerTest, ASecondSceneEndsTheLoadOfTheFirst)
+{
+    levels->LoadScene(EScene::SceneBattle_new);
+    for (int i = 0; i < 3; ++i)
+        application.engine.Frame(0.01);
+    levels->LoadScene(EScene::SceneMain);
+    Called();
+    Seconds();
+    EXPECT_EQ(Called(), "EnterSceneMainPre Login_Close EnterSceneMain InitMatch ");
+    EXPECT_FALSE(application.engine.scene.Find("Battle"));
+}
+
+TEST_F(LevelManagerTest, ALoginCanBeginAgainInAnyFrame)
+{
+    for (const EScene from : {EScene::SceneMain, EScene::SceneBattle_new, EScene::Empty}) {
+        bool isOver = false;
+        for (int frames = 0; !isOver; ++frames) {
+            SCOPED_TRACE(frames);
+            levels->LoadScene(from);
+            for (int i = 0; i < frames; ++i)
+                application.engine.Frame(0.1);
+            isOver = frames > 60;
+            levels->ReLogin();
+            Called();
+            for (int i = 0; i < 60; ++i)
+                application.engine.Frame(0.1);
+            ASSERT_EQ(Called(), "Login_Close CloseLoading ShowLoginPanel ");
+            ASSERT_EQ(levels->CurrentScene, EScene::Empty);
+        }
+    }
+}
+
+} // namespace

@@ -1,0 +1,24 @@
+#include "Pack.h"
+
+#include "engine/PackageWriter.h"
+#include "engine/Text.h"
+
+namespace drevan {
+
+namespace {
+
+/// Each folder becomes the asset package of its name: what a scene is given when it is loaded.
+const ContentKind scenes("scenes", [](Packing& packing) {
+    bool isGood = true;
+    for (const std::filesystem::path& folder : FilesIn(packing.content / "scenes")) {
+        engine::PackageWriter package;
+        for (const std::filesystem::path& file : FilesIn(folder))
+            isGood &= AddFile(package, AssetName(file), file);
+        isGood &= packing.SavePackage(engine::ToLower(folder.filename().string()), package);
+    }
+    return isGood;
+});
+
+} // namespace
+
+} // namespace drevan
