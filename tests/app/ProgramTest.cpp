@@ -173,7 +173,7 @@ TEST_F(ProgramTest, TwoProgramsPlayOneMatch)
     MatchServer server;
     const auto start = [&](int side, const TestFolder& folder) {
         const std::string command = fmt::format("env -u SDL_VIDEODRIVER -u DISPLAY -u WAYLAND_DISPLAY {}/drevan --join "
-                                                "127.0.0.1:{} --side {} --watch {} 2>&1",
+                                                "127.0.0.1:{} --side {} --watch {}",
                                                 DREVAN_BUILD_DIR, server.Port(), side, folder.path.string());
         return popen(command.c_str(), "r");
     };
