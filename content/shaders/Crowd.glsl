@@ -1,22 +1,26 @@
-// Spectators: a card each, which turns to the camera about its own axis and bobs in its own time. The corners' normal
-// holds how far the corner is to the right and up, and to which side of the pitch the stand lies, in quarters of a turn.
+// Groups of spectators: a card each, which turns to the camera about its own axis and bobs in its own time. The corners'
+// normal holds how far a corner is to the right and up from its seat. The group looks along z; its scale says how far it
+// has risen (y) and whether it cheers (z). The picture has four groups, each once as it sits and once as it cheers.
 PASSED vec3 tint;
 PASSED vec2 at;
 
 #ifdef CORNERS
 void main()
 {
-    float turn = cornerNormal.z * 1.5708;
-    vec3 front = vec3(-sin(turn), 0.5, -cos(turn)) * 0.894, toEye = eye - cornerPlace;
-    at = cornerTexture;
-    tint = cornerColour.rgb * Lit(front, 1.0) * buildings;
+    Place group = PlaceOfCorner();
+    vec3 seat = Put(group, vec4(cornerPlace, 1)), middle = Put(group, vec4(0, 0, 0, 1));
+    vec3 up = Put(group, vec4(0, 1, 0, 0)), ahead = Put(group, vec4(0, 0, 1, 0)), toEye = eye - seat;
+    float cheers = step(1.1, length(ahead)), chance = fract(middle.x * 0.37 + middle.z * 0.73 + middle.y * 1.9);
+    at = vec2(cornerTexture.x, (cornerTexture.y + cheers + 2.0 * floor(chance * 4.0)) / 8.0);
+    float openness = 1.04 - 0.06 * middle.y; // less light under the roof
+    tint = cornerColour.rgb * openness * Lit(normalize(ahead + vec3(0, 0.5, 0)), 1.0) * buildings;
     gl_Position = vec4(2);
-    if (dot(front.xz, toEye.xz) < 0.0) return; // nobody sees a stand from behind
+    if (dot(ahead.xz, toEye.xz) < 0.0) return; // nobody sees a stand from behind
     vec2 right = normalize(vec2(-toEye.z, toEye.x));
-    float wave = sin(seconds * (5.0 + 3.0 * cornerColour.a) + cornerColour.a * 40.0);
-    float jump = cornerColour.a > 0.93 ? 0.3 * max(wave, 0.0) : 0.0;
-    vec3 place = cornerPlace + vec3(right.x, 0, right.y) * cornerNormal.x;
-    place.y += cornerNormal.y + 0.03 * wave + jump;
+    float time = cornerColour.a + chance;
+    float wave = sin(seconds * (5.0 + 3.0 * cornerColour.a) + time * 40.0);
+    vec3 place = seat + vec3(right.x, 0, right.y) * cornerNormal.x;
+    place.y += cornerNormal.y + up.y - 1.0 + 0.03 * wave + 0.14 * cheers * max(wave, 0.0);
     gl_Position = toPicture * vec4(place, 1);
 }
 #else

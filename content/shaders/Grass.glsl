@@ -9,7 +9,7 @@ void main()
 {
     place = Put(PlaceOfCorner(), vec4(cornerPlace, 1));
     gl_Position = toPicture * vec4(place, 1);
-    tint = cornerColour;
+    tint = vec4(mix(vec3(1), colour.rgb, cornerColour.a), 1) * cornerColour;
 }
 #else
 void main()

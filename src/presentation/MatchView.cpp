@@ -6,6 +6,7 @@
 #include "match/Match.h"
 #include "presentation/GhostEffect.h"
 #include "presentation/MatchAudioMgr.h"
+#include "presentation/LightMgr.h"
 #include "presentation/SHumanoidInfo.h"
 #include "presentation/Stadium.h"
 #include "stage/Camera.h"
@@ -86,7 +87,12 @@ void MatchView::OnDestroy()
 
 void MatchView::Build(const Match& match)
 {
-    SceneObject& court = CreateStadium(Object().GetScene(), WeatherName(MatchSetting::Instance().MatchWeather));
+    const MatchSetting& setting = MatchSetting::Instance();
+    const auto shirtOf = [&](int32_t side) { return match.TeamAt(side).GetTeamData().ShirtID; };
+    const int32_t own = match.constants.userSide;
+    SceneObject& court = CreateStadium(Object().GetScene(), {.weather = WeatherName(setting.MatchWeather),
+                                                             .grass = setting.GrassMaterial,
+                                                             .shirts = {shirtOf(own), shirtOf(1 - own)}});
     court.SetParent(&Object());
     for (const char* name : {"GoalNetR", "GoalNetL"})
         nets.emplace_back(*court.Find(name));
@@ -168,6 +174,7 @@ void MatchView::OnHandOver(Match& match)
     if (isReplaying && !match.IsPaused()) { // also when the server lets all go on before its end
         isReplaying = isReplayOver = false;
         replay->End();
+        if (LightMgr* light = LightMgr::Instance()) light->SetPlayScene();
         HideEffects();
         view->ChangeViewType(view->CameraDefaultType(), true);
     }
@@ -253,6 +260,7 @@ void MatchView::StartReplay()
 {
     isReplaying = true;
     isReplayOver = holdsReplay = false;
+    if (LightMgr* light = LightMgr::Instance()) light->SetPlayBackScene();
     HideEffects();
     view->ChangeViewType(CameraFollow::GetRandomViewType(), false);
     for (const auto& person : people)

@@ -24,7 +24,7 @@ struct TeamKit {
     static TeamKit Of(const TeamData& team, bool isKeeper);
     static TeamKit Of(const Config::TeamShirtDefine& shirt, int32_t icon, bool isKeeper);
 
-    std::string shirt;
+    std::string shirt{};
     engine::Colour number{}, shortsNumber{};
     int32_t icon = 0; ///< of its crest, a row of UserPic
 };
@@ -37,7 +37,7 @@ struct PersonLook {
     int32_t bodyType = 1; ///< 0 is slim, 2 strong
     int32_t head = 1;
     engine::Colour skin{0.82f, 0.63f, 0.46f};
-    TeamKit kit;
+    TeamKit kit{};
     std::string number{}, surname{}; ///< officials have neither
     bool isCaptain = false;
     engine::Vector3 scale{1, 1, 1};

@@ -24,8 +24,8 @@ struct TeamKit;
 struct ShirtMarks {
     static ShirtMarks Of(engine::Engine& engine, const TeamKit& kit, std::string number);
 
-    engine::Asset<stage::Texture> crest; ///< on the breast and the thigh
-    std::string number;
+    engine::Asset<stage::Texture> crest{}; ///< on the breast and the thigh
+    std::string number{};
     engine::Colour numberColour{}, shortsNumberColour{};
 };
 

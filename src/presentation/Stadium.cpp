@@ -3,14 +3,20 @@
 #include "data/GameDefines.h"
 #include "engine/Engine.h"
 #include "engine/SceneObject.h"
+#include "presentation/LightMgr.h"
+#include "presentation/NPCAnimationManager.h"
 #include "presentation/PitchLines.h"
+#include "presentation/StadiumBoards.h"
+#include "stage/ComponentNames.h"
 #include "stage/GroundLine.h"
 #include "stage/MeshBuilder.h"
 #include "stage/MeshRenderer.h"
 #include "stage/Prefab.h"
+#include "ui/Util.h"
 
 #include <algorithm>
 #include <cmath>
+#include <fmt/format.h>
 
 namespace drevan {
 
@@ -25,8 +31,8 @@ constexpr Colour kPaint{0.93f, 0.95f, 0.92f, 0.88f};
 
 class Builder {
 public:
-    explicit Builder(engine::Scene& scene)
-        : resources(scene.GetEngine().resources), court(scene.Create("Court_New")),
+    Builder(engine::Scene& scene, const StadiumLook& look)
+        : look(look), resources(scene.GetEngine().resources), court(scene.Create("Court_New")),
           halfLength(SFix::ToFloat(GameDefines::pitchHalfW)), halfWidth(SFix::ToFloat(GameDefines::pitchHalfH))
     {
     }
@@ -39,15 +45,20 @@ public:
             AddGoal(side);
             AddNet(side);
         }
-        AddPrefab("Stands");
+        AddStands();
+        AddLight();
         return court;
     }
 
 private:
     SceneObject& Add(std::string name) { return court.GetScene().Create(std::move(name), &court); }
-    void AddPrefab(const std::string& name)
+    SceneObject* AddPrefab(const std::string& name)
     {
-        if (const auto prefab = resources.Load<stage::Prefab>("Stadium/" + name)) prefab->Instantiate(&court);
+        const auto prefab = resources.Load<stage::Prefab>("Stadium/" + name);
+        if (!prefab) return nullptr;
+        SceneObject& object = prefab->Instantiate(&court);
+        object.name = name;
+        return &object;
     }
     engine::Asset<stage::Material> Material(const std::string& name) const
     {
@@ -63,7 +74,10 @@ private:
     void AddLines();
     void AddGoal(float side);
     void AddNet(float side);
+    void AddStands();
+    void AddLight();
 
+    const StadiumLook& look;
     engine::Resources& resources;
     SceneObject& court;
     const float halfLength, halfWidth;
@@ -122,8 +136,10 @@ void Builder::AddGrass()
     };
     addRing(kGrassX, kGrassZ, kGrassX + 9.5f, kGrassZ + 9.5f, kTrack);
     addRing(kGrassX + 9.5f, kGrassZ + 9.5f, kYard, kYard, kGround);
-    Add("zqc_dacaoping")
-        .AddComponent<stage::MeshRenderer>(mesh.Build(), std::vector{Material("Stadium/GrassMaterial")});
+    const std::string folder = "PlayerModel/Materials/Grass/";
+    auto grass = Material(folder + look.grass);
+    if (!grass) grass = Material(folder + "grass1");
+    Add("zqc_dacaoping").AddComponent<stage::MeshRenderer>(mesh.Build(), std::vector{grass});
 }
 
 void Builder::AddLines()
@@ -220,14 +236,29 @@ void Builder::AddNet(float side)
                                            std::vector{Material("Stadium/NetMaterial")});
 }
 
+void Builder::AddStands()
+{
+    auto& names = court.GetScene().GetEngine().Get<stage::ComponentNames>();
+    names.Add<BannerControl>("BannerControl");
+    names.Add<BillBoardMgr>("BillBoardMgr");
+    names.Add<NPCAnimationManager>("NPCAnimationManager");
+    SceneObject* stands = AddPrefab("Stands");
+    if (!stands) return;
+    if (auto* crowd = Util::Get<NPCAnimationManager>(stands, "Crowd")) crowd->shirts = look.shirts;
+    const auto picture = resources.Load<stage::Texture>(fmt::format("Stadium/FarCrowd_{:03}", look.shirts[0]));
+    for (const char* part : {"FarCrowd", "PicPeople"})
+        if (auto* people = Util::Get<stage::MeshRenderer>(stands, part); people && picture)
+            people->Own().texture = picture;
+}
+
+void Builder::AddLight()
+{
+    if (SceneObject* light = AddPrefab("Light_" + look.weather))
+        light->AddComponent<LightMgr>().playBackLight = light->GetComponent<stage::Light>();
+}
+
 } // namespace
 
-SceneObject& CreateStadium(engine::Scene& scene, const std::string& weather)
-{
-    SceneObject& court = Builder(scene).Build();
-    if (const auto light = scene.GetEngine().resources.Load<stage::Prefab>("Stadium/Light_" + weather))
-        light->Instantiate(&court);
-    return court;
-}
+SceneObject& CreateStadium(engine::Scene& scene, const StadiumLook& look) { return Builder(scene, look).Build(); }
 
 } // namespace drevan

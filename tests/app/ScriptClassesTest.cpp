@@ -77,11 +77,6 @@ TEST(ScriptClasses, ScriptsCanUseEachMember)
     application.engine.resources.Add(
         "Widgets", "<Object><Widget/><Label/><Image/><Shape/><Button/><Slider/><Selector/><TextField/>"
                    "<ScrollView/><Pages/><TouchArea/><Director/><Clip name='in' length='1'/></Object>");
-    application.engine.resources.Add(
-        "RenderTexture/RenderImageCamera_n",
-        "<Object><Camera/><Object name='Light'/><Object name='RollGO'>"
-        "<Object name='High_body_skin_N'><Animation/></Object><Object name='90070'/></Object></Object>");
-    application.engine.resources.Add("RenderTexture/PlayerMat", "<Material/>");
     application.engine.resources.Add("Chart", "<Object><Object name='n1'><Shape/></Object></Object>");
     ASSERT_TRUE(application.Start());
     script::State& state = *application.root->LuaManager()->GetState();

@@ -456,8 +456,7 @@ call(models, "PlayAnimator PlayAnimatorSetTrigger ChangeRollGoPos", portrait, "i
 call(models, "ShowLevelUpEffect RecylePlayerModel", portrait)
 models:ShowPlayerCardEffect(portrait, 0)
 models:LoadPlayerShow(1)
-assert(models:GetOpenCardShowInfo())
-models:ShowOpenCardPlayerModel(portrait, player, team)
+models:ShowOpenCardPlayerModel(models:GetOpenCardShowInfo(), player, team)
 call(models, "ResetOpenCardPlayerModel DestoryOpenCardShowInfo LoadTeamLogoAndShirtAB ClearPool Clear")
 PlayerModelInfo.New():Destroy()
 

@@ -4,6 +4,7 @@
 #include "engine/Files.h"
 #include "engine/Log.h"
 #include "engine/PackageWriter.h"
+#include "engine/Picture.h"
 #include "engine/Text.h"
 
 namespace drevan {
@@ -12,48 +13,57 @@ namespace {
 
 namespace fs = std::filesystem;
 
-constexpr int kKitWidth = 512, kNearKitWidth = 1024, kHeadWidth = 512, kCrestWidth = 128, kLargeCrestWidth = 512;
+constexpr int kKitWidth = 1024, kHeadWidth = 512, kCrestWidth = 256;
 
-/// Draws a picture for each row of a table: in the SVG the heads of the columns, in capitals, stand for the values. The
-/// name of the picture is in the first column.
+/// Draws a picture for each row of a table: in the SVG the heads of the columns, in capitals, stand for the values.
 bool DrawVariants(const fs::path& svgFile, const fs::path& tableFile, int width, const fs::path& folder)
 {
-    const auto svg = engine::ReadFile(svgFile), table = engine::ReadFile(tableFile);
-    if (!svg || !table) {
-        engine::Log::Error("{} or {} can't be read", svgFile.string(), tableFile.string());
+    const auto svg = engine::ReadFile(svgFile);
+    if (!svg) {
+        engine::Log::Error("{} can't be read", svgFile.string());
         return false;
     }
-    std::vector<std::string> heads;
-    bool isGood = true;
-    engine::TextFields lines(*table, '\n');
-    for (std::string_view line; lines.Next(line);) {
-        if (line.empty() || line.starts_with('#')) continue;
-        std::vector<std::string> values;
-        engine::TextFields fields(line);
-        for (std::string_view field; fields.Next(field);)
-            values.emplace_back(engine::Trimmed(field));
-        if (heads.empty()) {
-            heads = values;
-            continue;
-        }
+    const auto rows = ReadKitTable(tableFile);
+    bool isGood = !rows.empty();
+    for (const auto& row : rows) {
         std::string picture = *svg;
-        for (size_t i = 1; i < std::min(heads.size(), values.size()); ++i) {
-            std::string mark = heads[i];
+        for (const auto& [head, value] : row) {
+            std::string mark = head;
             for (char& letter : mark)
                 letter = char(std::toupper(letter));
-            for (size_t at; (at = picture.find(mark)) != std::string::npos;)
-                picture.replace(at, mark.size(), values[i]);
+            for (size_t at; head != "Name" && (at = picture.find(mark)) != std::string::npos;)
+                picture.replace(at, mark.size(), value);
         }
-        isGood &= DrawSvg(picture, width, folder / (values[0] + ".png"));
+        isGood &= DrawSvg(picture, width, folder / (row.at("Name") + ".png"));
     }
     return isGood;
 }
 
+/// Puts a copy of half the size into another folder.
+bool Halve(const fs::path& file, const fs::path& folder)
+{
+    const auto picture = engine::Picture::FromPng(engine::ReadFile(file).value_or(""), file.string());
+    if (!picture) return false;
+    engine::Picture small(picture->Width() / 2, picture->Height() / 2);
+    for (int y = 0; y < small.Height(); ++y)
+        for (int x = 0; x < small.Width(); ++x)
+            for (int part = 0; part < 4; ++part)
+                small.Pixel(x, y)[part] =
+                    uint8_t((picture->Pixel(2 * x, 2 * y)[part] + picture->Pixel(2 * x + 1, 2 * y)[part] +
+                             picture->Pixel(2 * x, 2 * y + 1)[part] + picture->Pixel(2 * x + 1, 2 * y + 1)[part] + 2) /
+                            4);
+    std::error_code error;
+    fs::create_directories(folder, error);
+    return small.SavePng(folder / file.filename());
+}
+
 const ContentKind kits("kits", [](Packing& packing) {
     const fs::path sources = packing.content / "models" / "kits", models = packing.resources / "PlayerModel";
-    return DrawVariants(sources / "Kit.svg", sources / "kits.csv", kKitWidth, models / "Shirt" / "Low_n") &&
-           DrawVariants(sources / "Kit.svg", sources / "kits.csv", kNearKitWidth, models / "Shirt" / "High_n") &&
-           DrawVariants(sources / "Head.svg", sources / "heads.csv", kHeadWidth, models / "Head" / "Low");
+    bool isGood = DrawVariants(sources / "Kit.svg", sources / "kits.csv", kKitWidth, models / "Shirt" / "High_n") &&
+                  DrawVariants(sources / "Head.svg", sources / "heads.csv", kHeadWidth, models / "Head" / "Low");
+    for (const fs::path& kit : isGood ? FilesIn(models / "Shirt" / "High_n") : std::vector<fs::path>())
+        isGood &= Halve(kit, models / "Shirt" / "Low_n");
+    return isGood;
 });
 
 /// The crests of the screens, also for shirts and for boards in the stadium. There they have the names of UserPic.
@@ -63,9 +73,8 @@ const ContentKind crests("crests", [](Packing& packing) {
         std::string name = file.stem().string();
         if (!name.starts_with("crest-")) continue;
         name = name == "crest-default" ? "default" : "crest_" + name.substr(6);
-        const std::string svg = engine::ReadFile(file).value_or("");
-        for (const auto& [folder, width] : {std::pair("LogoMini", kCrestWidth), {"Logo", kLargeCrestWidth}})
-            isGood &= DrawSvg(svg, width, packing.resources / "PlayerModel" / folder / (name + ".png"));
+        const fs::path models = packing.resources / "PlayerModel", crest = models / "Logo" / (name + ".png");
+        isGood &= DrawSvg(engine::ReadFile(file).value_or(""), kCrestWidth, crest) && Halve(crest, models / "LogoMini");
     }
     return isGood;
 });
@@ -79,5 +88,32 @@ const ContentKind kitPackages("kit packages", [](Packing& packing) {
 });
 
 } // namespace
+
+std::vector<std::map<std::string, std::string>> ReadKitTable(const fs::path& file)
+{
+    const auto table = engine::ReadFile(file);
+    if (!table) {
+        engine::Log::Error("{} can't be read", file.string());
+        return {};
+    }
+    std::vector<std::string> heads;
+    std::vector<std::map<std::string, std::string>> rows;
+    engine::TextFields lines(*table, '\n');
+    for (std::string_view line; lines.Next(line);) {
+        if (line.empty() || line.starts_with('#')) continue;
+        std::vector<std::string> values;
+        engine::TextFields fields(line);
+        for (std::string_view field; fields.Next(field);)
+            values.emplace_back(engine::Trimmed(field));
+        if (heads.empty()) {
+            heads = values;
+            continue;
+        }
+        auto& row = rows.emplace_back();
+        for (size_t i = 0; i < std::min(heads.size(), values.size()); ++i)
+            row[heads[i]] = values[i];
+    }
+    return rows;
+}
 
 } // namespace drevan

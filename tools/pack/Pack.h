@@ -3,6 +3,9 @@
 #include "engine/PackageManifest.h"
 
 #include <filesystem>
+#include <map>
+#include <string>
+#include <vector>
 
 namespace drevan {
 
@@ -34,6 +37,10 @@ std::string AssetName(const std::filesystem::path& file);
 
 /// Adds a file as it is. False, with an error line, when it can't be read.
 bool AddFile(engine::PackageWriter& package, std::string name, const std::filesystem::path& file);
+
+/// The rows of a table in content/models/kits, by the heads of its columns. None, with an error line, when it can't be
+/// read.
+std::vector<std::map<std::string, std::string>> ReadKitTable(const std::filesystem::path& file);
 
 /// Copies a file as it is. False, with an error line, when that fails.
 bool CopyTo(const std::filesystem::path& file, const std::filesystem::path& folder);

@@ -4,13 +4,70 @@
 #include "stadium/Stands.h"
 #include "Svg.h"
 
+#include "data/ConfigTable.h"
+#include "data/ConfigText.h"
 #include "data/GameDefines.h"
 #include "engine/Files.h"
 #include "stage/MeshBuilder.h"
 
+#include <algorithm>
+
 namespace drevan {
 
 namespace {
+
+namespace fs = std::filesystem;
+
+engine::Colour ReadColour(const std::string& hex)
+{
+    return engine::Colour::FromHex(uint32_t(std::strtoul(hex.c_str() + std::min<size_t>(1, hex.size()), nullptr, 16)));
+}
+
+/// The stands with their spectators: each section an object with rows of groups.
+bool SaveAreas(const stadium::Buildings& buildings, const fs::path& folder)
+{
+    bool isGood = true;
+    for (int section = 0; section < stadium::kSections; ++section) {
+        std::string area = fmt::format("<Object name=\"Area_{}\">\n", section + 1);
+        int row = -1;
+        for (const stadium::Seats& seats : buildings.seats) {
+            if (seats.section != section) continue;
+            if (seats.row != row) area += fmt::format("{}<Object name=\"Row\">\n", row < 0 ? "" : "</Object>\n");
+            row = seats.row;
+            area += fmt::format("<Object prefab=\"NPCArea/Spectators\" at=\"{:g} {:g} {:g}\" turned=\"0 {:g} 0\"/>\n",
+                                seats.place.x, seats.place.y, seats.place.z, seats.turned);
+        }
+        isGood &= engine::WriteFile(folder / fmt::format("Area_{}.xml", section + 1), area + "</Object>\n</Object>\n");
+    }
+    return isGood;
+}
+
+/// Pictures and materials of people in the colours of each shirt, and of some in plain clothes.
+bool SaveCrowd(const Packing& packing)
+{
+    const fs::path folder = packing.resources / "Stadium", crowd = packing.resources / "NPCArea";
+    const auto tables = Config::ReadTextTables((packing.content / "tables").string());
+    const auto kits = ReadKitTable(packing.content / "models" / "kits" / "kits.csv");
+    if (!tables || kits.empty()) return false;
+    int kinds = 0;
+    bool isGood = true;
+    const auto save = [&](const std::string& name, engine::Colour first, engine::Colour second, float share) {
+        isGood &= stadium::PaintCrowd(kinds++, first, second, share).SavePng(crowd / (name + "_picture.png")) &&
+                  engine::WriteFile(crowd / (name + ".xml"),
+                                    fmt::format("<Material shader=\"Crowd\" texture=\"NPCArea/{}_picture\"/>\n", name));
+    };
+    for (const auto& shirt : tables->TeamShirt) {
+        const auto kit = std::ranges::find_if(kits, [&](const auto& row) { return row.at("Name") == shirt.ShirtType; });
+        if (kit == kits.end()) return false;
+        const engine::Colour first = ReadColour(kit->at("Base")), second = ReadColour(kit->at("Second"));
+        save(fmt::format("npc_1_{:03}", shirt.ID), first, second, 0.8f);
+        save(fmt::format("npc_2_{:03}", shirt.ID), first, second, 0.6f);
+        isGood &= stadium::PaintFarCrowd(first, second).SavePng(folder / fmt::format("FarCrowd_{:03}.png", shirt.ID));
+    }
+    for (const char* name : {"npc_0_001", "npc_0_002", "npc_0_003"})
+        save(name, {}, {}, 0);
+    return isGood;
+}
 
 /// The stands and what they are painted with are computed from shapes. Prefab and materials lie in
 /// content/models/Stadium.
@@ -20,14 +77,20 @@ const ContentKind stadiumKind("stadium", [](Packing& packing) {
     stadium::AddTunnel(buildings);
     stadium::AddSurroundings(buildings);
 
-    const stadium::Facets ball = stadium::MakeBall(SFix::ToFloat(GameDefines::kBallRadius));
-
-    const std::filesystem::path folder = packing.resources / "Stadium";
+    const stadium::Facets ball = stadium::MakeBall(SFix::ToFloat(GameDefines::kBallRadius)),
+                          spectators = stadium::MakeSpectators();
+    const fs::path folder = packing.resources / "Stadium";
     bool isGood = true;
     for (const auto& [name, facets] : {std::pair<const char*, const stadium::Facets*>("Solid", &buildings.solid),
-                                       {"BoardFaces", &buildings.boards},
+                                       {"LetterFaces", &buildings.letters},
+                                       {"BannerFaces", &buildings.banner},
+                                       {"BoardFaces_1", &buildings.boards[0]},
+                                       {"BoardFaces_2", &buildings.boards[1]},
+                                       {"BoardFaces_3", &buildings.boards[2]},
+                                       {"BoardFaces_4", &buildings.boards[3]},
                                        {"FarCrowdFaces", &buildings.farCrowd},
-                                       {"CrowdCards", &buildings.nearCrowd},
+                                       {"PicPeopleFaces", &buildings.picPeople},
+                                       {"CrowdCards", &spectators},
                                        {"TreeFaces", &buildings.trees},
                                        {"GlowFaces", &buildings.glow},
                                        {"BallFaces", &ball}})
@@ -35,14 +98,12 @@ const ContentKind stadiumKind("stadium", [](Packing& packing) {
     stage::MeshBuilder sky;
     sky.AddBox({-1000, -1000, -1000}, {1000, 1000, 1000});
     isGood &= engine::WriteFile(folder / "SkyFaces", sky.Build()->Write());
-    for (const auto& [name, picture] : {std::pair("Grass", stadium::PaintGrass()),
-                                        {"Crowd", stadium::PaintCrowd()},
-                                        {"FarCrowd", stadium::PaintFarCrowd()},
-                                        {"Trees", stadium::PaintTrees()},
-                                        {"Net", stadium::PaintNet()}})
+    for (const auto& [name, picture] :
+         {std::pair("Grass", stadium::PaintGrass()), {"Trees", stadium::PaintTrees()}, {"Net", stadium::PaintNet()}})
         isGood &= picture.SavePng(folder / (std::string(name) + ".png"));
     const auto boards = engine::ReadFile(packing.content / "models" / "Stadium" / "Boards.svg");
-    return isGood && boards && DrawSvg(*boards, 512, folder / "Boards.png");
+    return isGood && boards && DrawSvg(*boards, 512, folder / "Boards.png") &&
+           SaveAreas(buildings, packing.resources / "NPCArea") && SaveCrowd(packing);
 });
 
 } // namespace

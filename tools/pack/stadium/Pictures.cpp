@@ -25,8 +25,6 @@ void Balance(Picture& picture, const std::vector<float>& values, int channel)
         picture.Pixel(0, 0)[i * 4 + size_t(channel)] = Byte(127.5f + 50 * (values[i] - mean) / std::sqrt(spread));
 }
 
-constexpr Colour kHomeFirst{0.78f, 0.10f, 0.15f}, kHomeSecond{0.95f, 0.95f, 0.95f};
-constexpr Colour kGuestFirst{0.12f, 0.28f, 0.64f}, kGuestSecond{0.97f, 0.80f, 0.18f};
 constexpr Colour kPlain[] = {{0.16f, 0.17f, 0.22f}, {0.30f, 0.31f, 0.35f}, {0.55f, 0.56f, 0.58f},
                              {0.75f, 0.74f, 0.70f}, {0.22f, 0.28f, 0.42f}, {0.40f, 0.28f, 0.20f},
                              {0.12f, 0.12f, 0.13f}, {0.38f, 0.42f, 0.34f}};
@@ -163,24 +161,20 @@ Picture PaintGrass()
     return picture;
 }
 
-Picture PaintCrowd()
+Picture PaintCrowd(int kind, Colour first, Colour second, float share)
 {
-    constexpr int kWidth = 256, kHeight = 64;
-    Picture picture(kWidth * 2, kHeight * 8);
-    for (int group = 0; group < 16; ++group) {
-        const bool isGuest = group >= 8 && group < 12;
-        for (int i = 0; i < 6; ++i) {
-            const bool cheers = (group == 6 || group == 7 || group == 11) && Chance(group, i, 5) < 0.7f;
-            const Person person(group * 6 + i, isGuest ? kGuestFirst : kHomeFirst, isGuest ? kGuestSecond : kHomeSecond,
-                                group < 8 ? 0.62f
-                                : isGuest ? 0.75f
-                                          : 0.12f,
-                                cheers);
-            const float x = 0.246f + 0.49f * float(i) + 0.08f * (Chance(group, i, 3) - 0.5f);
-            person.Paint(picture, group % 2 * kWidth, group / 2 * kHeight, kWidth, kHeight, kWidth / 2.95f,
-                         kHeight / 1.475f, x, 0);
-        }
-    }
+    constexpr int kWidth = 256, kHeight = 64, kGroups = 4, kPeople = 6;
+    Picture picture(kWidth, kHeight * kGroups * 2);
+    for (int group = 0; group < kGroups; ++group)
+        for (int i = 0; i < kPeople; ++i)
+            for (const bool cheers : {false, true}) {
+                const int number = (kind * kGroups + group) * kPeople + i;
+                const bool isCalm = cheers && Chance(number, 5) < 0.3f; // not everybody does
+                const float x = 0.246f + 0.49f * float(i) + 0.08f * (Chance(number, 3) - 0.5f);
+                Person(number, first, second, share, cheers && !isCalm)
+                    .Paint(picture, 0, (group * 2 + cheers) * kHeight, kWidth, kHeight, kWidth / 2.95f,
+                           kHeight / 1.475f, x, 0);
+            }
     // Clear pixels have the colour of the dark gaps, or people would get light rims.
     for (int i = 0; i < picture.Width() * picture.Height(); ++i) {
         uint8_t* pixel = picture.Pixel(0, 0) + i * 4;
@@ -189,7 +183,7 @@ Picture PaintCrowd()
     return picture;
 }
 
-Picture PaintFarCrowd()
+Picture PaintFarCrowd(Colour first, Colour second)
 {
     constexpr int kWidth = 512, kHeight = 256, kRows = 8, kRowHeight = 96;
     Picture picture(kWidth, kHeight);
@@ -200,7 +194,7 @@ Picture PaintFarCrowd()
         for (int i = 0; i < 24; ++i) {
             const int seat = row % kRows;
             if (Chance(seat, i, 11) <= 0.04f) continue;
-            const Person person(seat * 31 + i + 500, kHomeFirst, kHomeSecond, 0.5f, false);
+            const Person person(seat * 31 + i + 500, first, second, 0.5f, false);
             const float x = 0.246f + 0.4917f * float(i) + 0.09f * (Chance(seat, i, 3) - 0.5f);
             person.Paint(people, 0, 0, kWidth, kRowHeight, kWidth / 11.8f, 52, x, 0.1f);
         }

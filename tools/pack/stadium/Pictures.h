@@ -1,15 +1,17 @@
 #pragma once
 
 #include "engine/Picture.h"
+#include "Facets.h"
 
 namespace drevan::stadium {
 
 /// Patches in red and blades in green; both are 0.5 on average.
 engine::Picture PaintGrass();
-/// 16 groups of six spectators: 8 of the home side, 4 guests, 4 in plain clothes.
-engine::Picture PaintCrowd();
+/// Four groups of six spectators, one below the other, each once as they sit and once as they cheer. That share of them
+/// wears the two colours.
+engine::Picture PaintCrowd(int kind, Colour first, Colour second, float share);
 /// A far stand of 24 by 8 spectators that repeats in both directions.
-engine::Picture PaintFarCrowd();
+engine::Picture PaintFarCrowd(Colour first, Colour second);
 /// A row of trees that repeats.
 engine::Picture PaintTrees();
 /// One mesh of a goal's net.

@@ -19,7 +19,8 @@ constexpr float kSection = 13; ///< metres along the pitch
 constexpr int kRows = 10;
 constexpr float kRowDepth = 0.8f;
 constexpr float kRowHeight = 0.4f;
-constexpr float kAisle = 0.6f; ///< half of it
+constexpr float kAisle = 0.6f;       ///< half of it
+constexpr float kGroupWidth = 2.95f; ///< of six people
 
 // Distances from the pitch and heights.
 constexpr float kFront = 7, kFrontHeight = 1.2f;
@@ -31,8 +32,9 @@ constexpr float kRoofFront = 10, kRoofFrontHeight = 24, kRoofBackHeight = 21.5f;
 /// The stand along one side of the pitch. Places are measured along the side, away from it and up.
 class Stand {
 public:
-    Stand(Buildings& buildings, int turn, int sections)
-        : buildings(buildings), turn(turn), sections(sections), half(float(sections) * kSection / 2)
+    Stand(Buildings& buildings, int turn, int firstSection, int sections)
+        : buildings(buildings), turn(turn), firstSection(firstSection), sections(sections),
+          half(float(sections) * kSection / 2)
     {
     }
     void Add()
@@ -45,10 +47,12 @@ public:
         for (const float end : {-1.0f, 1.0f})
             AddFlank(end);
         AddBoards();
-        for (int section = 0; section < sections; ++section)
+        for (int section = 0; section < sections; ++section) {
+            AddPicture(section);
             for (int row = 0; row < kRows; ++row)
-                for (int card = 0; card < 4; ++card)
-                    AddPeople(section, row, card);
+                for (int group = 0; group < 4; ++group)
+                    AddSeats(section, row, group);
+        }
     }
 
 private:
@@ -83,10 +87,12 @@ private:
     void AddRoof();
     void AddFlank(float end);
     void AddBoards();
-    void AddPeople(int section, int row, int card);
+    void AddSeats(int section, int row, int group);
+    void AddPicture(int section);
 
     Buildings& buildings;
     const int turn; ///< 0 is the far side, then on to the right
+    const int firstSection;
     const int sections;
     const float half; ///< of its length
 };
@@ -105,9 +111,7 @@ void Stand::AddRow(int row)
     for (int section = 0; section < sections; ++section)
         AddWall(Start(section) + kAisle, Start(section + 1) - kAisle, away + 0.55f, height, height + 0.62f,
                 Shaded(kSeat, 0.45f * light), Shaded(kSeat, light));
-    for (int section = 0; section <= sections; ++section)
-        AddWall(std::max(Start(section) - kAisle, -half), std::min(Start(section) + kAisle, half), away,
-                height - kRowHeight, height, Shaded(kStep, 0.7f * light), Shaded(kStep, light));
+    AddWall(-half, half, away, height - kRowHeight, height, Shaded(kStep, 0.7f * light), Shaded(kStep, light));
     AddSlope(-half, half, away, height, away + kRowDepth, height, kUp, Shaded(kStep, light),
              Shaded(kStep, 0.6f * light));
 }
@@ -124,10 +128,12 @@ void Stand::AddUpperStand()
                 {0.09f, 0.09f, 0.10f}); // a way out
         AddWall(middle - 6.5f, middle + 6.5f, kUpper - 0.3f, kUpperHeight - 0.75f, kUpperHeight + 0.25f,
                 {0.62f, 0.07f, 0.10f}, {0.74f, 0.10f, 0.13f});
+        AddSlope(middle - 6.5f, middle + 6.5f, kUpper - 0.3f, kUpperHeight - 0.75f, kUpper, kUpperHeight - 0.75f,
+                 kUp * -1, {0.3f, 0.04f, 0.05f}, {0.2f, 0.03f, 0.04f}); // seen from the pitch
         for (const float from : {middle - 6.5f, middle}) {
             const float front = kUpper - 0.32f, bottom = kUpperHeight - 0.65f, top = kUpperHeight + 0.15f;
             constexpr Colour kPaint{0.9f, 0.9f, 0.9f, 0.5f};
-            buildings.boards.Add({At(from, front, bottom), At(from + 6.5f, front, bottom), At(from + 6.5f, front, top),
+            buildings.banner.Add({At(from, front, bottom), At(from + 6.5f, front, bottom), At(from + 6.5f, front, top),
                                   At(from, front, top)},
                                  Way(0, -1), kPaint, kPaint, {0, 0, 1, 0.25f});
         }
@@ -191,14 +197,15 @@ void Stand::AddFlank(float end)
 void Stand::AddBoards()
 {
     constexpr float kLength = 6.5f, kAway = 4, kHeight = 0.9f;
+    constexpr float kOff = 0.04f; // they come to rest so far beside a quarter of their picture
     constexpr Colour kPaint{1, 1, 1, 0.6f};
     const int count = int((turn % 2 ? kHalfWidth + 2 : kHalfLength + 2) * 2 / kLength);
     const float end = float(count) * kLength / 2;
     for (int i = 0; i < count; ++i) {
-        const float from = float(i) * kLength - end, picture = float((i + turn) % 4) * 0.25f;
-        buildings.boards.Add({At(from, kAway, 0), At(from + kLength, kAway, 0),
-                              At(from + kLength, kAway + 0.05f, kHeight), At(from, kAway + 0.05f, kHeight)},
-                             Way(0, -1), kPaint, kPaint, {0, picture + 0.002f, 1, picture + 0.248f});
+        const float from = float(i) * kLength - end, picture = float((i + turn) % 4) * 0.25f - kOff;
+        buildings.boards[turn].Add({At(from, kAway, 0), At(from + kLength, kAway, 0),
+                                    At(from + kLength, kAway + 0.05f, kHeight), At(from, kAway + 0.05f, kHeight)},
+                                   Way(0, -1), kPaint, kPaint, {0, picture + 0.002f, 1, picture + 0.248f});
     }
     AddSlope(-end, end, kAway + 0.05f, kHeight, kAway + 0.3f, kHeight, kUp, Shaded(kSteel, 0.6f), Shaded(kSteel, 0.6f));
     buildings.solid.Add({At(-end, kAway + 0.3f, 0), At(end, kAway + 0.3f, 0), At(end, kAway + 0.3f, kHeight),
@@ -206,52 +213,63 @@ void Stand::AddBoards()
                         Way(0, 1), {0.34f, 0.35f, 0.37f});
 }
 
-/// Six neighbours, each a card of its own. The picture "Crowd" has 16 groups of six in two columns: 8 for the home
-/// side, 4 for the guests and 4 for nobody.
-void Stand::AddPeople(int section, int row, int card)
+void Stand::AddSeats(int section, int row, int group)
 {
-    constexpr int kPeople = 6;
-    constexpr float kWidth = 2.95f, kHeight = 1.475f;
-    const float from = Start(section) + kAisle + float(card) * kWidth;
-    const int number = (turn * 8 + section) * 40 + row * 4 + card;
-    const bool isTunnel = turn == 0 && row < 5 && from + kWidth > -2.6f && from < 2.6f;
+    const float middle = Start(section) + kAisle + (float(group) + 0.5f) * kGroupWidth;
+    const int number = (turn * 8 + section) * 40 + row * 4 + group;
+    const bool isTunnel = turn == 0 && row < 5 && std::abs(middle) < 2.6f + kGroupWidth / 2;
     if (isTunnel || Chance(number, 1) < 0.015f) return;
+    const Vec toPitch = Way(0, -1);
+    buildings.seats.push_back(
+        {firstSection + section, row,
+         At(middle, kFront + float(row) * kRowDepth + 0.38f, kFrontHeight + float(row) * kRowHeight),
+         std::atan2(toPitch.x, toPitch.z) * engine::kDegrees});
+}
 
-    const bool isGuest = turn == 1 && section >= 3;
-    const float kind = Chance(number, 2);
-    const int group = isGuest        ? 8 + int(kind * 3.99f)
-                      : kind < 0.72f ? int(Chance(number, 3) * 7.3f)
-                                     : 12 + int(Chance(number, 4) * 3.99f);
-    const float left = float(group % 2) * 0.5f, top = float(group / 2) * 0.125f;
-    const float light = (1.02f - 0.035f * float(row)) * (0.93f + 0.12f * Chance(number, 5));
-    const bool isMirrored = Chance(number, 6) < 0.5f;
-    for (int i = 0; i < kPeople; ++i) {
-        const Vec seat = At(from + (float(i) + 0.5f) * kWidth / kPeople, kFront + float(row) * kRowDepth + 0.38f,
-                            kFrontHeight + float(row) * kRowHeight);
-        const float time = Chance(number, i, 12);
-        const auto first = uint32_t(buildings.nearCrowd.corners.size());
-        for (int corner = 0; corner < 4; ++corner) {
-            const bool isRight = corner == 1 || corner == 2, isUpper = corner > 1;
-            const float across = (float(i) + float(isRight)) / kPeople;
-            const float shade = std::min(1.0f, isUpper ? light : 0.72f * light);
-            buildings.nearCrowd.corners.push_back(
-                {seat,
-                 {(isRight ? 0.5f : -0.5f) * kWidth / kPeople, isUpper ? kHeight : 0, float(turn)},
-                 left + 0.5f * (isMirrored ? 1 - across : across),
-                 isUpper ? top + 0.001f : top + 0.124f,
-                 stage::ToBytes({shade, shade, shade, time})});
-        }
-        for (const uint32_t corner : {0, 1, 2, 0, 2, 3})
-            buildings.nearCrowd.triangles.push_back(first + corner);
-    }
+/// The same people for those who see none that move: all rows of a section in one picture.
+void Stand::AddPicture(int section)
+{
+    const float from = Start(section) + kAisle, to = Start(section + 1) - kAisle;
+    const float shift = std::floor(Chance(section, turn, 5) * 24) / 24;
+    const float back = kFront + kRows * kRowDepth, top = kFrontHeight + kRows * kRowHeight;
+    buildings.picPeople.Add({At(from, kFront + 0.3f, kFrontHeight + 0.45f), At(to, kFront + 0.3f, kFrontHeight + 0.45f),
+                             At(to, back + 0.3f, top + 0.45f), At(from, back + 0.3f, top + 0.45f)},
+                            Way(0, -1) + kUp * 2, {0.95f, 0.95f, 0.95f}, {0.72f, 0.72f, 0.74f},
+                            {shift, 0, shift + 1, float(kRows) / 8});
 }
 
 } // namespace
 
 void AddStands(Buildings& buildings)
 {
-    for (int turn = 0; turn < 4; ++turn)
-        Stand(buildings, turn, turn % 2 ? 5 : 8).Add();
+    for (int turn = 0, first = 0; turn < 4; ++turn) {
+        const int sections = turn % 2 ? 5 : 8;
+        Stand(buildings, turn, first, sections).Add();
+        first += sections;
+    }
+}
+
+Facets MakeSpectators()
+{
+    constexpr int kPeople = 6;
+    constexpr float kWidth = kGroupWidth / kPeople, kHeight = 1.475f;
+    Facets group;
+    for (int i = 0; i < kPeople; ++i) {
+        const Vec seat{(float(i) - 2.5f) * kWidth, 0, 0};
+        const auto first = uint32_t(group.corners.size());
+        for (int corner = 0; corner < 4; ++corner) {
+            const bool isRight = corner == 1 || corner == 2, isUpper = corner > 1;
+            const float light = isUpper ? 1 : 0.72f;
+            group.corners.push_back({seat,
+                                     {(isRight ? 0.5f : -0.5f) * kWidth, isUpper ? kHeight : 0, 0},
+                                     (float(i) + float(isRight)) / kPeople,
+                                     isUpper ? 0.01f : 0.99f,
+                                     stage::ToBytes({light, light, light, Chance(i, 12)})});
+        }
+        for (const uint32_t corner : {0, 1, 2, 0, 2, 3})
+            group.triangles.push_back(first + corner);
+    }
+    return group;
 }
 
 void AddTunnel(Buildings& buildings)
@@ -295,8 +313,8 @@ void AddSurroundings(Buildings& buildings)
                 const Vec middle = isEnd ? at(73.9f, 0.7f, 43.5f) : at(61.8f, 0.7f, 56.9f), up = kUp * 1.6f;
                 constexpr Colour kPaint{0.9f, 0.9f, 0.9f};
                 const float top = isEnd ? 0.5f : 0;
-                buildings.boards.Add({middle - right, middle + right, middle + right + up, middle - right + up}, out,
-                                     kPaint, kPaint, {0, top + 0.002f, 1, top + 0.248f});
+                buildings.letters.Add({middle - right, middle + right, middle + right + up, middle - right + up}, out,
+                                      kPaint, kPaint, {0, top + 0.002f, 1, top + 0.248f});
             }
 
             const Vec head = at(82, 38, 66), right = Cross(kUp, inward).Normalized();

@@ -1,0 +1,97 @@
+#pragma once
+
+#include "engine/Handle.h"
+#include "engine/Routine.h"
+#include "stage/Material.h"
+#include "stage/motion/Animation.h"
+
+#include <array>
+#include <string>
+#include <vector>
+
+namespace drevan {
+
+/// How lively the crowd is. Times are thirtieths of a second, shares are percentages.
+struct AnimPercentageAndIntervalTime {
+    engine::Vector2 start; ///< how often somebody rises, and the share of those who sit
+    engine::Vector2 stop;  ///< how often somebody sits down, and the share of those who are up
+    float duration = 0;    ///< in seconds, until the first profile comes back; 0 for ever
+
+    static void Describe(auto& fields)
+    {
+        fields.Field("start", &AnimPercentageAndIntervalTime::start)
+            .Field("stop", &AnimPercentageAndIntervalTime::stop)
+            .Field("seconds", &AnimPercentageAndIntervalTime::duration);
+    }
+};
+
+/// Fills the lower stands with spectators in the colours of both teams, some of whom wave or stand up at any time. On
+/// slow machines a picture of them stays instead. Chance comes from outside the match, which never hears of it.
+class NPCAnimationManager : public engine::Component {
+public:
+    float ChangePositionOffeect_X = 0.3f, ChangePositionOffeect_Y = 0.1f; ///< how far they may sit off their place
+    bool changePosition = false, changeMaterials = false;
+    std::vector<std::string> materials; ///< what they may wear; shirts are "npc_1_" or "npc_2_" with the shirt's id
+    int specifiedJerseyRatio = 60;      ///< share of those in shirts, where all wear those of one team
+    float AnimationIntervalTime = 0.3f, AnimationPercentage = 1;
+    float AnimationIntervalTimeStop = 1, AnimationPercentageStop = 20;
+    std::vector<AnimPercentageAndIntervalTime> animCfgs;
+    bool DebugMode = true; ///< nobody wears a shirt of the teams
+
+    std::array<int32_t, 2> shirts{}; ///< ids of those of the user's side and of the other one
+
+    /// Changes to one of the profiles.
+    void ChangePlayBack(int profile);
+
+    static void Describe(auto& fields)
+    {
+        using T = NPCAnimationManager;
+        fields.Field("ChangePositionOffeect_X", &T::ChangePositionOffeect_X)
+            .Field("ChangePositionOffeect_Y", &T::ChangePositionOffeect_Y)
+            .Field("changePosition", &T::changePosition)
+            .Field("changeMaterials", &T::changeMaterials)
+            .Field("materials", &T::materials)
+            .Field("specifiedJerseyRatio", &T::specifiedJerseyRatio)
+            .Field("AnimationIntervalTime", &T::AnimationIntervalTime)
+            .Field("AnimationPercentage", &T::AnimationPercentage)
+            .Field("AnimationIntervalTimeStop", &T::AnimationIntervalTimeStop)
+            .Field("AnimationPercentageStop", &T::AnimationPercentageStop)
+            .Field("Profile", &T::animCfgs)
+            .Field("DebugMode", &T::DebugMode);
+    }
+
+protected:
+    void OnStart() override;
+    void OnFixedStep() override;
+
+private:
+    enum class CrowdAction { None, Wave, Stand };
+    struct CrowdMember {
+        engine::Handle<stage::Animation> animation;
+        CrowdAction action = CrowdAction::None; ///< until he is told to end it
+    };
+    struct CrowdArea {
+        std::vector<CrowdMember> members;
+        std::vector<size_t> idleIds, activeIds;
+    };
+    /// Those who were told to sit down, with their area.
+    using Leaving = std::vector<std::pair<CrowdArea*, size_t>>;
+
+    engine::Routine SetUp();
+    void BuildArea(const engine::SceneObject& area);
+    void Move(engine::SceneObject& spectator) const;
+    void Dress(const engine::SceneObject& spectator) const;
+    std::string ChooseMaterial() const;
+
+    engine::Routine PlayAnimation();
+    engine::Routine StopAnimation();
+    static void Start(CrowdArea& area, float percentage, CrowdAction action);
+    static void Stop(CrowdArea& area, float percentage, Leaving& leaving);
+    engine::Routine Return(Leaving leaving);
+
+    std::vector<CrowdArea> areas; ///< never moved once they play
+    int shirtType = 1; ///< of the match: who comes
+    float profileTimeLeft = 0;
+};
+
+} // namespace drevan

@@ -1,0 +1,82 @@
+#include "presentation/StadiumBoards.h"
+
+#include "engine/Engine.h"
+#include "engine/SceneObject.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace drevan {
+
+namespace {
+
+void Roll(stage::MeshRenderer& renderer, float offset)
+{
+    if (!renderer.materials.empty()) renderer.Own().textureOffset = {0, offset};
+}
+
+} // namespace
+
+void BannerControl::OnStart()
+{
+    constexpr float kShortest = 0.1f, kUsual = 10;
+    if (stayTime < kShortest) stayTime = kUsual;
+    StartRoutine(Run());
+}
+
+engine::Routine BannerControl::Run()
+{
+    constexpr float kPart = 0.25f, kSpeed = 0.1f; // of the picture, a second
+    auto* renderer = Object().GetComponent<stage::MeshRenderer>();
+    if (!renderer) co_return;
+    co_await engine::Seconds(waitPeriod);
+    float stay = std::ceil(stayTime) - 1; // the first second counts at once
+    for (float offset = 0;;) {
+        for (int part = 1; part <= 4; ++part) {
+            co_await engine::Seconds(stay);
+            stay = std::ceil(stayTime);
+            while (offset < kPart * static_cast<float>(part)) {
+                offset = std::min(offset + static_cast<float>(GetEngine().clock.FrameTime()) * kSpeed,
+                                  kPart * static_cast<float>(part));
+                Roll(*renderer, offset);
+                co_await engine::NextFrame();
+            }
+        }
+        offset = 0; // which looks the same
+        Roll(*renderer, offset);
+    }
+}
+
+void BillBoardMgr::OnStart()
+{
+    for (size_t i = 0; i < boards.size(); ++i)
+        if (const engine::SceneObject* board = Object().Find("ad1_" + std::to_string(i + 1)))
+            boards[i] = board->GetComponent<stage::MeshRenderer>();
+    StartRoutine(Run());
+}
+
+engine::Routine BillBoardMgr::Run()
+{
+    constexpr float kFirst = -0.22f, kSecond = 0.29f, kWay = 0.51f; // of the picture
+    constexpr float kSpeed = 0.3f;                                  // a second
+    constexpr double kStay = 8;                                     // from one start to the next
+    Show(kFirst);
+    double next = GetEngine().clock.Time();
+    for (float from = kFirst;; from = from == kFirst ? kSecond : kFirst) {
+        next += kStay;
+        co_await engine::Until([&] { return GetEngine().clock.Time() >= next; });
+        for (float gone = 0; gone < kWay;) {
+            gone = std::min(gone + static_cast<float>(GetEngine().clock.FrameTime()) * kSpeed, kWay);
+            Show(from + gone);
+            if (gone < kWay) co_await engine::NextFrame();
+        }
+    }
+}
+
+void BillBoardMgr::Show(float offset)
+{
+    for (const auto& board : boards)
+        if (board) Roll(*board, offset);
+}
+
+} // namespace drevan

@@ -1,0 +1,45 @@
+#pragma once
+
+#include "engine/Handle.h"
+#include "engine/Routine.h"
+#include "engine/Vector2.h"
+#include "stage/MeshRenderer.h"
+
+#include <array>
+
+namespace drevan {
+
+/// A ribbon whose picture has four parts, one below the other. Each stays for a while, then the next one rolls in.
+class BannerControl : public engine::Component {
+public:
+    float stayTime = 10;  ///< in seconds
+    float waitPeriod = 0; ///< before all begins
+
+    static void Describe(auto& fields)
+    {
+        fields.Field("stayTime", &BannerControl::stayTime).Field("waitPeriod", &BannerControl::waitPeriod);
+    }
+
+protected:
+    void OnStart() override;
+
+private:
+    engine::Routine Run();
+};
+
+/// The boards at the four sides of the pitch, "ad1_1" to "ad1_4" below it, go on together to their next advertisement.
+class BillBoardMgr : public engine::Component {
+public:
+    static void Describe(auto&) {}
+
+protected:
+    void OnStart() override;
+
+private:
+    engine::Routine Run();
+    void Show(float offset);
+
+    std::array<engine::Handle<stage::MeshRenderer>, 4> boards;
+};
+
+} // namespace drevan
