@@ -7,6 +7,10 @@ namespace drevan {
 
 void ControlLayout::Update(const Match& match)
 {
+    if (IsForAttack(asked) || IsForDefence(asked)) {
+        type = IsForAttack(asked) ? ControlType::Attacking : ControlType::Defending;
+        return;
+    }
     const RefereeState& restart = match.referee.State();
     const bool isRestart = type == ControlType::OwnRestart || type == ControlType::RivalKickOff;
     if (restart.active) {

@@ -1,6 +1,6 @@
 #include "driver/InputDevice.h"
 
-#include "data/GameDefines.h"
+#include "driver/ControlLayout.h"
 
 #include <cctype>
 #include <cmath>
@@ -42,8 +42,8 @@ const std::array<std::string, e_ButtonFunction_Size>& Keys()
 /// Some keys have one meaning in attack and another one in defence.
 bool Counts(int32_t button, bool isAttack)
 {
-    if (button >= e_ButtonFunction_LongPass && button <= e_ButtonFunction_Shot) return isAttack;
-    if (button >= e_ButtonFunction_Sliding && button <= e_ButtonFunction_TeamPressure) return !isAttack;
+    if (IsForAttack(button)) return isAttack;
+    if (IsForDefence(button)) return !isAttack;
     return button < e_ButtonFunction_Coach_1 || button > e_ButtonFunction_Coach_5;
 }
 
@@ -115,10 +115,8 @@ bool GamepadInputDevice::IsTouched(const engine::Input& input) const
 
 bool GamepadInputDevice::IsKickPressed(const engine::Input& input) const
 {
-    return std::ranges::any_of(kPadButtons, [&](const auto& button) {
-        return button.attack >= e_ButtonFunction_LongPass && button.attack <= e_ButtonFunction_Shot &&
-               input.WasPressed(button.part);
-    });
+    return std::ranges::any_of(
+        kPadButtons, [&](const auto& button) { return IsForAttack(button.attack) && input.WasPressed(button.part); });
 }
 
 InputFrame GamepadInputDevice::Read(const engine::Input& input, bool isAttack) const

@@ -36,9 +36,10 @@ void TakeButtons(InputState& state, uint32_t buttons)
     state.deviceClock += kStepMs;
 }
 
-/// Some minutes of a story are for its user alone.
+/// A tutorial, and some minutes of a story, are for their user alone.
 bool HasToPlay(const Match& match)
 {
+    if (match.inputs.recorderLeads && !match.inputs.coachMode) return true;
     if (!match.constants.story) return false;
     const std::vector<int32_t>& minutes = match.constants.story->CoachOff;
     const int32_t now = match.ShownMinute();
@@ -61,7 +62,7 @@ void CheckIdle(InputState& state, const Match& match, bool mayIdle)
     }
 
     if (HasToPlay(match)) return setManual();
-    if (!match.IsBallInPlay() && state.manualControl) {
+    if ((!match.IsBallInPlay() || match.inputs.waitsForUser) && state.manualControl) {
         state.idleTimer = InputState::kIdleSteps;
         return;
     }

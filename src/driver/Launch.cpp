@@ -19,6 +19,7 @@ namespace drevan {
 namespace {
 
 constexpr int32_t kReplayBegun = 8, kReplayLeft = 9; ///< as the scripts know them
+constexpr double kTimeout = 60;                      ///< seconds
 
 SFix DifficultyOf(const MatchSetting& setting, int32_t level)
 {
@@ -86,6 +87,7 @@ void Launch::Leave()
     actions.clear();
     mailbox.Take();
     retry = {};
+    timeout = {};
     ProcessNum = Lockstep::kStepTicks;
     hasStarted = isOver = isSetting = isHalfTime = isShowingReplay = false;
     MatchSetting::Instance().HasMatch = MatchSetting::Instance().HasPlayingTime = false;
@@ -103,6 +105,7 @@ void Launch::InitGame(const MatchParts& parts, const LaunchOptions& theOptions)
     constants.seed = options.seed;
     constants.userSide = options.mySide;
     constants.difficulty = DifficultyOf(setting, options.difficulty);
+    constants.skipsKickOff = options.skipsKickOff;
     hasTipped = false;
     frameRate.Arm(setting.IsFirstMatch && GetEngine().clock.targetFrameRate == 60,
                   setting.IsFirstMatch && setting.QualitySettings <= 1);
@@ -112,13 +115,14 @@ void Launch::InitGame(const MatchParts& parts, const LaunchOptions& theOptions)
 
 bool Launch::IsAlone() const { return options.isWatched && !match->constants.isOnline; }
 
-void Launch::Take(std::unique_ptr<Match> next)
+void Launch::Take(std::unique_ptr<Match> next, const std::function<void(Match&)>& prepare)
 {
     match = std::move(next);
     lockstep.emplace(*match);
     if (!IsAlone()) match->AttachUserInputs();
     hands.Begin(options.isWatched);
     lastStep = keeperHoldsSince = 0;
+    if (prepare) prepare(*match);
     for (size_t i = 0, count = watchers.size(); i < count; ++i)
         if (watchers[i]) Show(*watchers[i]);
 }
@@ -210,12 +214,7 @@ void Launch::HandOver()
     if (line.receive) Try("reading messages", line.receive);
     if (rival && !rival->Watch()) EndLockstep();
     lockstep->Reconcile();
-    MatchData& data = match->data;
-    if (data.matchEndTimems != 0 && match->SimTime() >= data.matchEndTimems &&
-        data.matchEndType != MatchEndType::MatchEnd) {
-        data.matchEndTimems = 0;
-        EndMatch(data.matchEndType);
-    }
+    if (const auto end = match->CheckMatchEnd()) EndMatch(*end);
     TellNews();
     TellMessages();
     for (size_t i = 0; i < actions.size(); ++i)
@@ -243,12 +242,18 @@ void Launch::RetryAfterDefeat()
     Do([this](Match& lost) { Take(lost.RetryAfterDefeat()); });
 }
 
+void Launch::BeginAnew(uint32_t seed, SFix difficulty, std::function<void(Match&)> prepare)
+{
+    Do([=, this](Match& last) { Take(last.BeginAnew(seed, difficulty), prepare); });
+}
+
 // Hands
 
 void Launch::ReadHands()
 {
     // Nothing is sent while a goal is shown again, so no input from before it can be taken for one from after it.
     if (IsAlone() || match->IsPaused()) return;
+    WaitForUser();
     if (rival) return rival->Send(NextStep());
     if (!match->HasKickedOff() || match->inputs.IsRecorderPlaying()) return hands.SkipStep(GetEngine().input);
     if (ProcessNum != 0 && match->SimTime() - lastStep < InputFrame::kMs) return;
@@ -256,6 +261,16 @@ void Launch::ReadHands()
     const InputFrame frame = NextStep();
     if (frame.manual == 0) match->SetAllowChangeControl(true);
     StepDevice(*match, options.mySide, 0, frame, MatchSetting::Instance().AutoMode);
+}
+
+/// Each wait begins with empty hands, or a button from before would count as let go.
+void Launch::WaitForUser()
+{
+    const bool waits = ProcessNum == 0 && !rival;
+    if (std::exchange(match->inputs.waitsForUser, waits) == waits) return;
+    if (!waits) return hands.AskFor(e_ButtonFunction_Size);
+    hands.Forget();
+    match->LocalInput().LetGo();
 }
 
 InputFrame Launch::NextStep()
@@ -282,9 +297,11 @@ void Launch::SetDelayMode(int32_t level, int32_t wait)
 
 void Launch::CloseReplay()
 {
-    if (!std::exchange(isShowingReplay, false)) return;
-    Do([this](Match& shown) {
-        shown.NotifyScripts(kReplayLeft);
+    const bool wasReplay = std::exchange(isShowingReplay, false);
+    if (!wasReplay && !IsInTimeout()) return;
+    timeout = {};
+    Do([=, this](Match& shown) {
+        if (wasReplay) TellReplayLeft();
         rival ? rival->EndReplay() : shown.EndReplay();
     });
 }
@@ -296,7 +313,8 @@ void Launch::Continue()
     lockstep->Restart();
     match->EndReplay();
     if (rival) rival->Continue();
-    if (std::exchange(isShowingReplay, false)) match->NotifyScripts(kReplayLeft); // he was still watching
+    timeout = {};
+    if (std::exchange(isShowingReplay, false)) TellReplayLeft(); // he was still watching
 }
 
 void Launch::EndLockstep()
@@ -385,7 +403,18 @@ void Launch::Tell(const OutboxEntry& entry)
         isShowingReplay = true;
         match->NotifyScripts(kReplayBegun);
         if (!showsReplays) CloseReplay();
+    } else if (const auto* pause = std::get_if<PauseShown>(&entry)) {
+        if (!rival || pause->side >= 0) return;
+        timeout = GetEngine().timers.After(kTimeout, [this] { CloseReplay(); });
+        if (!showsReplays) CloseReplay();
     }
+}
+
+/// The scripts hear of that without a rival as well.
+void Launch::TellReplayLeft()
+{
+    const auto time = static_cast<uint32_t>(match->SimTime());
+    match->outbox.Send(ScriptCall{"MatchEventNotify", {kReplayLeft, 0, 0, time, 1}, 5});
 }
 
 void Launch::EndMatch(MatchEndType type)

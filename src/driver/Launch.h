@@ -22,7 +22,8 @@ struct LaunchOptions {
     int32_t difficulty = 50;   ///< percent
     bool otherSideAuto = true; ///< the computer may take over from an idle rival
     uint32_t seed = 1;
-    bool isWatched = false; ///< the computer plays for this user, too
+    bool isWatched = false;    ///< the computer plays for this user, too
+    bool skipsKickOff = false; ///< it is taken at once
 };
 
 /// Drives a match: for each frame it lets some ticks run on a thread of their own. Between two such batches it hands
@@ -50,13 +51,20 @@ public:
     /// While a menu holds the match, nothing ticks; not with a rival. Going on also ends the pause between the halves.
     void Pause(bool on);
     bool IsPaused() const { return isSetting || isHalfTime; }
-    /// A goal has been shown again. In step with a rival the match goes on when both have seen it.
+    /// A goal has been shown again. In step with a rival the match goes on when both have seen it; they leave a timeout
+    /// the same way, or it ends after a minute.
     void CloseReplay();
     bool IsShowingReplay() const { return isShowingReplay; }
+    bool IsInTimeout() const { return timeout.IsRunning(); }
     /// Asks the server to end the match.
     void ForceMatchEnd();
+    /// Ends the match in that way. At a hand-over, as in an action of `Do`.
+    void EndMatch(MatchEndType type);
+    /// At the next hand-over the same teams begin another match, as each record does: made and played from there, it is
+    /// the same play. `prepare` has that match before those who watch.
+    void BeginAnew(uint32_t seed, SFix difficulty, std::function<void(Match&)> prepare = {});
     /// Ticks in a frame, as long as no rival plays. With 0 the match stands still and still reads its user's hands: a
-    /// tutorial waits for what they do.
+    /// tutorial waits for what they do. `hands.AskFor` says what that is.
     int32_t ProcessNum = Lockstep::kStepTicks;
     /// Calls that at the next hand-over, before those who watch. What it refers to has to live until then.
     void Do(std::function<void(Match&)> action) { actions.push_back(std::move(action)); }
@@ -82,7 +90,7 @@ public:
     RelayLine line;
     /// Whether the ticks have a thread of their own; to be set before InitGame.
     bool threaded = true;
-    /// Somebody shows goals again, and calls CloseReplay.
+    /// Somebody shows goals again, and timeouts, and calls CloseReplay.
     bool showsReplays = false;
 
 protected:
@@ -96,7 +104,7 @@ private:
     /// The computer plays both sides, and no rival is there.
     bool IsAlone() const;
     /// Plays that one from now on.
-    void Take(std::unique_ptr<Match> next);
+    void Take(std::unique_ptr<Match> next, const std::function<void(Match&)>& prepare = {});
     /// Begins a match of a story anew that its user has lost.
     void RetryAfterDefeat();
     void Leave();
@@ -106,6 +114,7 @@ private:
     int32_t FramesDue();
     void HandOver();
     void ReadHands();
+    void WaitForUser();
     InputFrame NextStep();
 
     void Add(MatchWatcher& watcher);
@@ -113,7 +122,7 @@ private:
     void TellNews();
     void Tell(const OutboxEntry& entry);
     void TellMessages();
-    void EndMatch(MatchEndType type);
+    void TellReplayLeft();
 
     static inline Launch* instance = nullptr;
 
@@ -130,7 +139,8 @@ private:
     std::vector<MatchWatcher*> watchers; ///< null for who has gone since the last hand-over
     std::vector<OutboxEntry> news;
     MatchMailbox mailbox;
-    engine::Timer retry; ///< of a story
+    engine::Timer retry;   ///< of a story
+    engine::Timer timeout; ///< while both sides rest; only with a rival
 
     double framesOwed = 0; ///< part of a frame that has not been played yet
     FrameRateWatchdog frameRate;

@@ -48,6 +48,7 @@ bool Lockstep::RunTick()
         if (isDue) clock.Tick();
         return true;
     }
+    if (match.inputs.beforeTick) match.inputs.beforeTick();
     const bool beginsStep = isOn && stepTick == 0;
     if (beginsStep && !isHalfway && !ChooseInputs()) return false;
     const bool isGuess = isOn && (beginsStep ? arrived.empty() : !guesses.empty());

@@ -11,13 +11,15 @@ void UserHands::Begin(bool theIsWatched)
     pendingSwitch = isWatched ? std::optional(false) : std::nullopt;
     layout = {};
     stick = {};
+    lastDirection = runsOn = {};
 }
 
 void UserHands::Watch(const engine::Input& input)
 {
     for (InputDevice* other : {static_cast<InputDevice*>(&keyboard), static_cast<InputDevice*>(&gamepad)})
         if (other != device && other->IsTouched(input)) device = other;
-    if (input.controllers.empty() || !MatchSetting::Instance().CheckGameController) device = &keyboard;
+    const bool hasController = !input.controllers.empty() && MatchSetting::Instance().CheckGameController;
+    if (device == &gamepad && !hasController) device = &keyboard;
     device->Watch(input);
 }
 
@@ -27,6 +29,9 @@ InputFrame UserHands::NextStep(const engine::Input& input, const Match& match)
     InputFrame frame;
     if (!isWatched) frame = device->Step(input, layout.IsAttack());
     frame.direction = stick.Map(frame.direction, view, match);
+    if (frame.direction != IntVector3()) runsOn = {};
+    frame.direction += runsOn;
+    lastDirection = frame.direction;
     // A side that is only watched goes to the computer in time for its kick-off.
     if (pendingSwitch && (!isWatched || match.IsBallInPlay()))
         frame.manual = *std::exchange(pendingSwitch, std::nullopt);

@@ -24,6 +24,10 @@ public:
     /// What was pressed since the last step counts for nothing.
     void SkipStep(const engine::Input& input) { device->Step(input, layout.IsAttack()); }
     InputFrame NextStep(const engine::Input& input, const Match& match);
+    /// While the match waits for a button, the keys mean what belongs to it.
+    void AskFor(ButtonFunction button) { layout.asked = button; }
+    /// Who runs now runs on until he moves the stick, whatever he does in between.
+    void RunOn() { runsOn = lastDirection; }
 
     /// From now on he plays himself, or the computer does it for him.
     void ModeSwitched(bool isManual) { pendingSwitch = isManual; }
@@ -41,6 +45,7 @@ private:
     GamepadInputDevice gamepad;
     InputDevice* device = &keyboard;
     ControlLayout layout;
+    IntVector3 lastDirection, runsOn;
     bool isWatched = false;
     std::optional<bool> pendingSwitch;
 };

@@ -26,6 +26,7 @@ Match::Match(MatchConstants theConstants, const MatchParts& parts)
     for (int32_t side = 0; side < 2; ++side)
         teams[side] = std::make_unique<MatchTeam>(*this, side, *data.GetTeamData(side));
     officials = std::make_unique<MatchOfficials>(*this);
+    if (constants.skipsKickOff) referee.SkipKickOff();
     if (constants.story) {
         referee.StartStoryMatch(*constants.story);
         CreditEarlierGoals();
@@ -87,6 +88,7 @@ void Match::Tick()
         UpdateTerritory();
         ++state.TickCount;
         if (IsReplayDue()) StartReplay();
+        if (std::exchange(state.IsPauseDue, false)) state.IsPaused = true;
     }
     if (storyDirector) storyDirector->Tick();
     UpdateAdaptiveDifficulty();
@@ -111,6 +113,7 @@ void Match::EndReplay()
     const bool hasPhaseEnded = referee.IsPhaseTimeUp();
     if (hasPhaseEnded) referee.NextPhase(true);
     referee.ShowRestartMask(true, false, hasPhaseEnded, true);
+    state.IsPaused = std::exchange(state.IsPauseDue, false); // somebody has asked for a timeout as well
 }
 
 void Match::StepPlayers()

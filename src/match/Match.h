@@ -46,7 +46,8 @@ struct MatchState {
     uint64_t TimeSinceGoal = 0;
     uint64_t LastRestartTime = 0;
 
-    bool IsPaused = false; ///< while a goal is shown again
+    bool IsPaused = false;   ///< while a goal is shown again, and in a timeout with a rival
+    bool IsPauseDue = false; ///< when this tick is over
     bool IsGameOver = false;
     bool IsBallInPlay = false, HasKickedOff = false;
     bool IsSetPieceRunning = false;
@@ -241,6 +242,7 @@ public:
     /// Null when no story asks anything of the user.
     StoryMatchDirector* StoryDirector() const { return storyDirector.get(); }
     SFix GetDifficulty() const { return state.Difficulty; }
+    void SetDifficulty(SFix difficulty) { state.Difficulty = state.BaseDifficulty = difficulty; }
     /// Where play has been lately: negative when it is pushed toward +x.
     SFix TerritoryAverage() const;
     SFix PressureMeter() const { return state.PressureMeter; }
@@ -250,20 +252,23 @@ public:
     RandomTurn OwnDraws() { return RandomTurn(state.RandomState); }
     /// Draws begin anew.
     void Reseed() { state.RandomState = constants.seed; }
-    /// The goal that was shown again has been seen.
+    /// The goal that was shown again has been seen, or the timeout is over.
     void EndReplay();
     void AttachUserInputs();
     void AttachInputDevice(int32_t side, int32_t device);
     void SetUserSide(int32_t side) { userSide = side; }
     bool TryPauseAtHalfTime();
-    /// Whether the match has to end for a reason from outside.
-    void CheckMatchEnd();
+    /// How the match has to end now for a reason from outside; none when it goes on. Told once.
+    std::optional<MatchEndType> CheckMatchEnd();
     void GameOver(MatchEndType type);
     /// The same match of a story from its beginning, for a user who has lost this one.
     std::unique_ptr<Match> RetryAfterDefeat();
+    /// Another match of the same teams, for a record: only there its inputs always bring the same play. Goals and
+    /// statistics go on; what came in from outside doesn't.
+    std::unique_ptr<Match> BeginAnew(uint32_t seed, SFix difficulty);
     /// Goes to that time, where the player with this DatabaseID has the ball. Gives his side.
     int32_t ResetForRecording(IntVector3 ballPosition, uint64_t time, int32_t owner);
-    /// A pause between the halves was granted: nothing ticks until it is over.
+    /// A pause was granted and no rival plays: nothing ticks until it is over.
     bool WantsPause() const { return wantsPause; }
     void EndPause() { wantsPause = false; }
 
@@ -288,6 +293,8 @@ private:
     void NotifyMinuteMark();
     void UpdateAdaptiveDifficulty();
     SFix DifficultyAfterDefeat() const;
+    /// Of the teams as they were handed over.
+    std::unique_ptr<Match> Again(MatchConstants again);
     bool IsReplayDue() const;
     void StartReplay();
 

@@ -32,7 +32,8 @@ struct MatchConstants {
     bool showsReferee = false;
     bool skipsReplay = true;
     bool quickPause = false;
-    bool isRecorded = false; ///< follows a recording
+    bool isRecorded = false;   ///< follows a recording
+    bool skipsKickOff = false; ///< nobody waits for the first kick-off: it is taken at once
     // What the scripts say about the kind of match
     bool isTraining = false, isPractice = false, isFriendMatch = false, isChampionShip = false, isChallenge = false;
     bool isRolePlay = false, isQualify = false, hasTasks = false;

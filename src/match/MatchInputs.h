@@ -37,6 +37,11 @@ struct InputState {
     bool IsNewlyPressed(ButtonFunction button) const { return Pressed(button) && !WasPressed(button); }
     void UseUp(ButtonFunction button) { previousButtons |= 1u << button; }
     bool DoubleTap(ButtonFunction button) const { return doubleTaps >> button & 1; }
+    void LetGo()
+    {
+        buttons = previousButtons = doubleTaps = 0;
+        holdMs = previousHoldMs = {};
+    }
 };
 
 /// The devices by which users steer: 0 is the one at hand; in step with others, 1 and 2 are those of the two sides.
@@ -64,9 +69,13 @@ struct MatchInputs {
     InputDevices devices;
     RecorderState recorder = RecorderState::None;
     bool recorderLeads = false;       ///< it places the sides at restarts, and has a training go on after them
+    bool coachMode = false;           ///< the computer plays for the user while the recorder leads
     bool recordsNextSetPiece = false; ///< once
     bool forbidsPasses = false;       ///< the tutorial has the computer's players keep the ball
     bool forbidsRoutines = false;
+    bool waitsForUser = false; ///< nothing ticks until he does something
+    /// Called before each tick, on its thread: a record gives its next input step there.
+    std::function<void()> beforeTick;
 
     /// In a drill people do what they are told: it gives their wishes in place of their minds. False for who is free.
     std::function<bool(const MatchPlayerBase&, ActionCandidateList&)> drill;

@@ -96,19 +96,20 @@ bool Match::TryPauseAtHalfTime()
     // Both are read, and in one order, so that two clients use up the same requests.
     const int32_t first = teams[0]->GetTeamData().GetPauseApplyCount();
     const int32_t second = teams[1]->GetTeamData().GetPauseApplyCount();
-    if (isLockstep || (first < 1 && second < 1)) return false; // no rival has to wait
-    wantsPause = true;
+    if (first < 1 && second < 1) return false;
+    // With a rival both leave it as they leave a replay.
+    (isLockstep ? state.IsPauseDue : wantsPause) = true;
     outbox.Send(PauseShown{kHalfTimePause});
     NotifyScripts(1);
     return true;
 }
 
-void Match::CheckMatchEnd()
+std::optional<MatchEndType> Match::CheckMatchEnd()
 {
     const bool isDue = data.matchEndTimems != 0 && state.SimTime >= data.matchEndTimems;
-    if (!isDue || data.matchEndType == MatchEndType::MatchEnd) return;
+    if (!isDue || data.matchEndType == MatchEndType::MatchEnd) return std::nullopt;
     data.matchEndTimems = 0;
-    outbox.Send(MatchEnded{data.matchEndType});
+    return data.matchEndType;
 }
 
 void Match::GameOver(MatchEndType type)
@@ -130,10 +131,31 @@ std::unique_ptr<Match> Match::RetryAfterDefeat()
     MatchConstants again = constants;
     again.seed = state.RandomState;
     again.difficulty = DifficultyAfterDefeat();
+    auto next = Again(std::move(again));
+    if (storyDirector) next->storyDirector->Continue(*storyDirector);
+    return next;
+}
+
+std::unique_ptr<Match> Match::BeginAnew(uint32_t seed, SFix difficulty)
+{
+    MatchConstants again = constants;
+    again.seed = seed;
+    again.difficulty = difficulty;
+    again.skipsKickOff = true;
+    const MatchStats stats = data.State();
+    const std::array<TeamDataLists, 2> lists = {*data.GetTeamData(0), *data.GetTeamData(1)};
+    auto next = Again(std::move(again));
+    StateAccess::Of(data) = stats;
+    for (int32_t side = 0; side < 2; ++side)
+        static_cast<TeamDataLists&>(*data.GetTeamData(side)) = lists[side];
+    return next;
+}
+
+std::unique_ptr<Match> Match::Again(MatchConstants again)
+{
     data.Reset(false);
     auto next = std::make_unique<Match>(std::move(again), MatchParts{data, animations, rig});
     next->outbox.Cut(0); // the goals from before have been told
-    if (storyDirector) next->storyDirector->Continue(*storyDirector);
     return next;
 }
 

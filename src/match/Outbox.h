@@ -116,20 +116,25 @@ struct MatchEnded {
 struct CoachedPlayer {
     PlayerIndex player = kNobody;
 };
-struct ControlsShown {
-    bool attacking = false;
-};
 
 // Above the players
+/// An ability or a hard hit has changed what he has left.
+struct StaminaChanged {
+    PlayerIndex player = kNobody;
+    FloatingTextStyle style = FloatingTextStyle::None;
+    SFix change{}; ///< percent points that he really got or lost
+};
 struct FloatingText {
     PlayerIndex player = kNobody, source = kNobody;
     FloatingTextStyle style = FloatingTextStyle::None;
     std::string_view text{}; ///< a name; empty for a number
+    std::string_view icon{}; ///< of the ability that is named
     SFix amount{};
     bool critical = false;
 };
 
 // Effects on players, screen and ball
+/// One with a time ends by itself; whatever ends earlier is told with `Delete`.
 struct EffectShown {
     EffectRecordOp op = EffectRecordOp::Add;
     std::string_view name{};
@@ -137,7 +142,7 @@ struct EffectShown {
     int32_t attachPoint = 0;      ///< EffectAttachPoint
     int32_t ms = 0;               ///< 0 until it is taken away
     int32_t owner = -1;           ///< side whose colours it has
-    PlayerIndex linked = kNobody; ///< to whom a line leads
+    PlayerIndex linked = kNobody; ///< to whom a line leads, or who has put it on the ball
     int32_t scaleMode = 0, scale = 0;
     bool isReplayed = true;
 };
@@ -215,7 +220,7 @@ using OutboxEntry =
     std::variant<PlaySound, CrowdPhase, ShotUnderWay, PossessionHeard, CameraZoom, CameraRestart, CameraReset,
                  CameraTarget, GoalScored, PlayerEvent, StrategyEvent, Announcement, AdvantageShown, PhaseShown,
                  TeamLogosShown, StrategyAhead, RestartMask, ReplayWanted, PauseShown, PauseGranted, StoryProgress,
-                 MatchEnded, CoachedPlayer, ControlsShown, FloatingText, EffectShown, SkillTip, RoutineShown,
+                 MatchEnded, CoachedPlayer, StaminaChanged, FloatingText, EffectShown, SkillTip, RoutineShown,
                  EventHeard, ScriptCall, StickFixed, FirstAim, SwipeUsed, PlayerHidden, RecorderCalled, StateVerified>;
 
 /// What a match has to tell the outside, in order. The main thread takes it between two batches of ticks, and only what

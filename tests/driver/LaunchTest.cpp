@@ -108,6 +108,56 @@ TEST_F(LaunchTest, ReadsHandsFromTheKickOffOnAlsoWhileNoTickRuns)
     EXPECT_EQ(time, stopped + 30);
 }
 
+/// A tutorial asks for a button and waits for it.
+TEST_F(LaunchTest, WaitsForWhatItsUserIsAskedFor)
+{
+    Launch& launch = Start(false);
+    const Match* match = nullptr;
+    const TestWatcher watcher(launch, [&](const Match& now) { match = &now; });
+    const auto run = [this](int frames) {
+        for (int i = 0; i < frames; ++i)
+            engine.Frame(1 / 30.0);
+    };
+    run(110);
+    launch.Do([](Match& now) { State(now).SimTime += 10100; }); // the referee would press a button now
+    engine.input.Press("S");
+    run(1);
+    launch.ProcessNum = 0;
+    const InputState& device = match->inputs.devices[0];
+    for (const auto& [button, key] :
+         {std::pair(e_ButtonFunction_ShortPass, "D"), {e_ButtonFunction_Pressure, "S"}, {e_ButtonFunction_Shot, "D"}})
+    {
+        launch.hands.AskFor(button);
+        run(10);
+        EXPECT_EQ(device.buttons | device.previousButtons, 0) << "what was pressed before doesn't count";
+        engine.input.Release(key);
+        run(1);
+        engine.input.Press(key);
+        run(1);
+        EXPECT_EQ(device.Pressed(button), button != e_ButtonFunction_ShortPass);
+        engine.input.Release(key);
+        run(2);
+    }
+    EXPECT_EQ(device.idleTimer, InputState::kIdleSteps);
+}
+
+TEST_F(LaunchTest, BeginsAnotherMatchForARecord)
+{
+    Launch& launch = Start(true);
+    std::vector<uint64_t> times;
+    const TestWatcher watcher(launch, [&](Match& now) { times.push_back(now.SimTime()); });
+    engine.Frame(1 / 30.0);
+    int steps = 0;
+    launch.BeginAnew(5, SFix::kHalf, [&](Match& next) {
+        next.inputs.beforeTick = [&] { ++steps; };
+        next.referee.StartRecordedSituation({.ball = {}, .time = 60000, .owner = 2010});
+    });
+    for (int i = 0; i < 3; ++i)
+        engine.Frame(1 / 30.0);
+    EXPECT_EQ(times, (std::vector<uint64_t>{0, 0, 60000, 60000, 60030, 60060}));
+    EXPECT_GE(steps, 6);
+}
+
 /// Whoever has to take a restart does it soon, and if he doesn't, it is done for him.
 TEST_F(LaunchTest, NoMatchStandsStill)
 {

@@ -111,7 +111,8 @@ protected:
         const Match* match = nullptr; ///< as it was last
         uint64_t last = 0;
         int frames = 0, still = 0;
-        int replayEnds = 0;          ///< frame in which this user has seen enough
+        int replayEnds = 0; ///< frame in which this user has seen enough
+        int timeouts = 0;
         std::vector<int> replayNews; ///< what the scripts hear of replays: 8 when one begins, 9 when it is left
         int pressed = 0;             ///< frame in which he pressed a button that hasn't acted yet
         bool canPress = false;
@@ -147,6 +148,11 @@ protected:
             client.watcher->On<ReplayWanted>([&client, side](const ReplayWanted&) {
                 // One of them watches for so long that the relay goes on without him.
                 client.replayEnds = client.frames + 20 + 340 * side;
+            });
+            client.watcher->On<PauseShown>([&client, side](const PauseShown& pause) {
+                if (pause.side >= 0) return;
+                ++client.timeouts;
+                client.replayEnds = client.frames + 30 + 60 * side;
             });
             client.watcher->On<ScriptCall>([&client](const ScriptCall& call) {
                 if (call.arguments[0] == 8 || call.arguments[0] == 9)
@@ -205,6 +211,7 @@ TEST_F(OnlineMatchTest, BothClientsSeeOneMatchOverABadLine)
         Frame();
     for (Client& client : clients) {
         ShowGoal(client);
+        client.launch->Do([](Match& match) { match.TeamAt(1).GetTeamData().SetPauseApplyData(20000, 1); });
         client.launch->OnPlayerInput(ByteBuffer({1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11})); // a byte too short
     }
     for (int i = 0; i < 9000 && !(clients[0].launch->IsOver() && clients[1].launch->IsOver()); ++i)
@@ -216,6 +223,7 @@ TEST_F(OnlineMatchTest, BothClientsSeeOneMatchOverABadLine)
     EXPECT_EQ(clients[0].match->Difference(*clients[1].match), "");
     for (Client& client : clients) {
         EXPECT_TRUE(client.launch->IsOver());
+        EXPECT_EQ(client.timeouts, 1);
         ASSERT_GT(client.replayNews.size(), 1);
         for (size_t i = 0; i < client.replayNews.size(); ++i)
             EXPECT_EQ(client.replayNews[i], i % 2 == 0 ? 8 : 9);

@@ -80,13 +80,15 @@ TEST_F(MatchTest, TellsTheScriptsOfEachQuarterOfAnHour)
     }
 }
 
-TEST_F(MatchTest, PausesBetweenTheHalvesUnlessARivalPlaysOn)
+TEST_F(MatchTest, PausesWhenSomebodyHasAskedForIt)
 {
     for (const bool hasRival : {false, true}) {
         const auto played = MakeMatch([=](MatchConstants& constants) { constants.isLockstep = hasRival; });
         played->TeamAt(1).GetTeamData().SetPauseApplyCount(1);
-        EXPECT_EQ(played->TryPauseAtHalfTime(), !hasRival);
+        EXPECT_TRUE(played->TryPauseAtHalfTime());
         EXPECT_EQ(played->WantsPause(), !hasRival);
+        Run(*played, 1);
+        EXPECT_EQ(played->IsPaused(), hasRival) << "both leave it together";
         EXPECT_FALSE(played->TryPauseAtHalfTime()) << "once for each request";
     }
 }

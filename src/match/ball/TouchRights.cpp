@@ -43,7 +43,7 @@ bool Ball::ResolveQueuedSkills(MatchPlayer& player)
         threshold = SFix::Max(threshold, SFix::FromRatio(SkillUtil::At(action.ActionValues, 1), 100));
         bool critical = false;
         const SFix damage = SkillUtil::GetValueByFunctype(ability.Id(), action, *caster, critical, player);
-        SkillUtil::ChangeStamina(player, damage);
+        SkillUtil::ChangeStamina(player, damage, FloatingTextStyle::Yellow);
         SkillUtil::ShowNumber(player, damage, FloatingTextStyle::Yellow, *caster);
     }
     ClearAddSkill();

@@ -27,7 +27,7 @@ void PlayerEffects::AddLink(std::string_view effect, int32_t ms, const MatchPlay
 {
     if (effect.empty() || effect == "0" || !target || !target->IsActive() || state.links.IsFull()) return;
     const PlayerIndex linked = target->GetPlayerIndex();
-    state.links.push_back({Now(), ms > 0 ? Now() + ms : 0, linked, toOpponent});
+    state.links.push_back({Now(), ms > 0 ? Now() + ms : 0, linked, toOpponent, effect});
     GetMatch().outbox.Send(EffectShown{
         .name = effect, .player = owner.GetPlayerIndex(), .ms = ms, .owner = owner.TeamIndex(), .linked = linked});
 }
@@ -61,9 +61,23 @@ void PlayerEffects::TickLinks()
         MatchPlayer* caught = !isOver && Now() > link.startTime + SettleTime(link) ? CaughtBy(link) : nullptr;
         if (!isOver && !caught) continue;
         state.links.erase(&state.links[i]);
+        if (link.endTime == 0 || Now() < link.endTime) HideLink(link);
         if (caught) owner.OnLineCollision(*caught);
         i = std::min(i, state.links.size()); // his abilities may have changed the list
     }
+}
+
+void PlayerEffects::HideLink(const LinkRecord& link)
+{
+    GetMatch().outbox.Send(EffectShown{
+        .op = EffectRecordOp::Delete, .name = link.effect, .player = owner.GetPlayerIndex(), .linked = link.target});
+}
+
+void PlayerEffects::ResetSituation()
+{
+    for (const LinkRecord& link : state.links)
+        HideLink(link);
+    state.links.clear();
 }
 
 } // namespace drevan

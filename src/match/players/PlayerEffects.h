@@ -33,6 +33,7 @@ struct LinkRecord {
     uint64_t endTime = 0; ///< 0 for none
     PlayerIndex target = kNobody;
     bool toOpponent = false;
+    std::string_view effect; ///< that shows it; the name stands in the ability or the code
 };
 
 struct PlayerEffectsState {
@@ -57,7 +58,7 @@ public:
     void AddTeammateLinkEffect(std::string_view effect, int32_t ms, const MatchPlayer* teammate);
     /// He catches the one with the ball when he comes near enough.
     void AddOpponentLinkEffect(std::string_view effect, int32_t ms, const MatchPlayer* opponent);
-    void ResetSituation() { state.links.clear(); }
+    void ResetSituation();
     void ResetForRecording() { state = {}; }
 
 private:
@@ -79,6 +80,8 @@ private:
     /// Whom the link catches now; null for nobody.
     MatchPlayer* CaughtBy(const LinkRecord& link) const;
     void TickLinks();
+    /// Before its time is over.
+    void HideLink(const LinkRecord& link);
 
     MatchPlayer& owner;
 };

@@ -26,6 +26,10 @@ constexpr int64_t kGoalLineWidth = 1200;
 void Referee::Tick()
 {
     if (state.isMatchOver) return;
+    if (match.IsBallInPlay())
+        state.waitsForRecorder = false;
+    else if (state.waitsForRecorder && !match.inputs.recorderLeads) // its turn was its end
+        match.constants.isTraining ? TrainOn() : PlaceTeams();
     if (match.IsOpenPlay()) {
         WatchOpenPlay();
     } else if (match.IsBallInPlay()) {
@@ -123,6 +127,7 @@ void Referee::TrainOn()
     if (!isLed || match.ShownClock() == 0) PlaceTeams();
     EndSetPiece();
     match.SetKickedOff(true);
+    state.waitsForRecorder = isLed;
     if (isLed)
         match.outbox.Send(RecorderCalled{RecorderCalled::For::Training});
     else
@@ -131,7 +136,8 @@ void Referee::TrainOn()
 
 void Referee::PlaceTeams()
 {
-    if (match.constants.isRecorded && match.inputs.recorderLeads && match.ShownClock() != 0) {
+    state.waitsForRecorder = match.constants.isRecorded && match.inputs.recorderLeads && match.ShownClock() != 0;
+    if (state.waitsForRecorder) {
         match.outbox.Send(RecorderCalled{RecorderCalled::For::SetPiece});
         return;
     }
@@ -360,7 +366,7 @@ void Referee::ShowRestartMask(bool allowPause, bool skipPauseAfterGoal, bool ski
     }
     const bool isEnd = phase == MatchPhase::Penalties ||
                        (phase == MatchPhase::FirstExtraTime && (!match.constants.Has(MatchRule::Overtime) || !isLevel));
-    if (skipMask || isEnd || match.inputs.IsRecorderPlaying()) return;
+    if (skipMask || isEnd || match.inputs.recorderLeads) return;
     match.outbox.Send(RestartMask{state.setPieceType, maskFlag});
 }
 
@@ -370,7 +376,7 @@ ButtonFunction Referee::ForcedRestartButton(int32_t side, uint64_t& keeperHoldsS
     const auto isOpen = [](uint64_t since, uint64_t delay) { return since % (delay + kAutoKickWindow) >= delay; };
     const uint64_t now = match.SimTime();
     const MatchPlayer* owner = match.BallOwner();
-    if (!owner || owner->TeamIndex() != side) return e_ButtonFunction_Size;
+    if (!owner || owner->TeamIndex() != side || match.inputs.waitsForUser) return e_ButtonFunction_Size;
     if (match.IsBallInPlay() && match.IsSetPieceRunning() && isOpen(now - state.resumeTime, kAutoKickDelay))
         return state.setPieceType == SetPieceType::Penalty ? e_ButtonFunction_Shot : e_ButtonFunction_ShortPass;
 
@@ -448,7 +454,6 @@ void Referee::PlaceForTutorial(TutorialPlacement placement)
 void Referee::StartRecordedSituation(const RecordedSituation& situation)
 {
     const RandomTurn turn = match.OwnDraws();
-    state.offsideCandidates = {};
     if (situation.userSide >= 0) {
         for (int32_t side = 0; side < 2; ++side)
             match.TeamAt(side).ReleaseUserControl(true);
@@ -459,15 +464,24 @@ void Referee::StartRecordedSituation(const RecordedSituation& situation)
     const int32_t side = match.ResetForRecording(situation.ball, situation.time, situation.owner);
     TeamAi& ownersMind = match.TeamAt(side).GetTeamAi();
     ownersMind.SetSetPieceTakerById(situation.owner);
-    SetPieceType kind = SetPieceType::Recording;
-    if (match.IsSetPieceRunning()) {
-        kind = state.setPieceType = match.GetSetPieceType();
-        const MatchPlayer* taker = ownersMind.SetPieceTaker();
-        state.taker = taker ? taker->GetPlayerIndex() : kNobody;
-        ShowRestart();
-    }
+    const bool isRestart = situation.restart != SetPieceType::None;
+    const SetPieceType kind = isRestart ? situation.restart : SetPieceType::Recording;
     for (int32_t each = 0; each < 2; ++each)
         match.TeamAt(each).GetTeamAi().PlaceForSetPiece(kind, side);
+    state = {};
+    state.active = isRestart;
+    state.setPieceType = situation.restart;
+    state.side = side;
+    state.resumeTime = match.SimTime();
+    state.position = situation.ball.Flat();
+    state.startsPhase = state.phaseStartPending = false;
+    match.SetBallInPlay();
+    match.SetKickedOff(true);
+    if (!isRestart) return;
+    const MatchPlayer* taker = ownersMind.SetPieceTaker();
+    state.taker = taker ? taker->GetPlayerIndex() : kNobody;
+    ShowRestart();
+    Resume();
 }
 
 } // namespace drevan

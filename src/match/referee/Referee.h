@@ -36,7 +36,8 @@ struct RefereeState {
 
     int32_t throwInGraceMs = 0;
     bool phaseStartPending = true, crowdKickOffDone = false;
-    bool isMatchOver = false; ///< nothing is restarted any more
+    bool isMatchOver = false;      ///< nothing is restarted any more
+    bool waitsForRecorder = false; ///< it has its turn: to place the sides, or to have a training go on
     IntVector3 lastBallPosition;
     /// Where the players stood who were beyond the line when the ball was played.
     std::array<std::optional<IntVector3>, kMostPlayers> offsideCandidates = {};
@@ -48,7 +49,8 @@ struct RefereeState {
 struct RecordedSituation {
     IntVector3 ball;
     uint64_t time = 0;
-    int32_t owner = 0; ///< of the ball, by his DatabaseID
+    int32_t owner = 0;                         ///< of the ball, by his DatabaseID
+    SetPieceType restart = SetPieceType::None; ///< that he takes; none in open play
     // Who plays it: -1 leaves the users as they are
     int32_t userSide = -1;
     int32_t device = 0;
@@ -69,8 +71,10 @@ public:
     /// he needn't. The device keeps since when its keeper has had the ball.
     ButtonFunction ForcedRestartButton(int32_t side, uint64_t& keeperHoldsSince) const;
 
+    void SkipKickOff() { state.resumeTime = 0; }
     void StartStoryMatch(const StoryMatchDefine& story);
     void PlaceForTutorial(TutorialPlacement placement);
+    /// In a match that has just begun, with its players in their places.
     void StartRecordedSituation(const RecordedSituation& situation);
 
     MatchPlayer* Taker() const;

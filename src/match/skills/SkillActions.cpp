@@ -29,7 +29,9 @@ constexpr uint64_t kWindowMs = 70; // for which a button or a tip is offered
 
 void ShowText(const Deed& d, FloatingTextStyle style, std::string_view text)
 {
-    if (d.owner) d.match.outbox.Send(FloatingText{.player = d.owner->GetPlayerIndex(), .style = style, .text = text});
+    if (!d.owner) return;
+    const PlayerIndex player = d.owner->GetPlayerIndex();
+    d.match.outbox.Send(FloatingText{.player = player, .style = style, .text = text, .icon = d.Profile().icon});
 }
 
 void ShowName(const Deed& d)
@@ -97,7 +99,7 @@ void ShowPlayerEffect(const Deed& d)
 void ShowBallEffect(const Deed& d)
 {
     EffectShown effect = EffectOf(d, d.action.ActionValueText, d.Profile().activeTime, EffectAttachPoint::root);
-    effect.player = kNobody;
+    effect.linked = std::exchange(effect.player, kNobody);
     d.match.outbox.Send(effect);
 }
 

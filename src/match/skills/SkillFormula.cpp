@@ -177,12 +177,14 @@ SFix SpecialPropertyChange(const SkillActionRecord& action, const MatchPlayer& c
 
 // Stamina
 
-SFix ChangeStamina(MatchPlayer& player, SFix points)
+SFix ChangeStamina(MatchPlayer& player, SFix points, FloatingTextStyle style)
 {
     const SFix bias = points < 0 ? GameDefines::FatigueSkillDamBias : GameDefines::FatigueSkillRecBias;
     const int32_t factor = player.IsGoalkeeper() ? 1 : SFix::ToInt(bias);
     const int32_t whole = SFix::ToInt(points * factor);
-    return player.ChangeStamina(SFix::FromRatio(whole, 100)) * 100;
+    const SFix applied = player.ChangeStamina(SFix::FromRatio(whole, 100)) * 100;
+    if (applied != 0) player.GetMatch().outbox.Send(StaminaChanged{player.GetPlayerIndex(), style, applied});
+    return applied;
 }
 
 bool IsWeak(const MatchPlayer& player)
@@ -202,7 +204,7 @@ void ShowNumber(const MatchPlayer& player, SFix points, FloatingTextStyle style,
 
 bool ApplyStunDamage(MatchPlayer& attacker, SFix power, MatchPlayer& victim)
 {
-    ChangeStamina(victim, RoutineAdjust(-power, attacker, victim));
+    ChangeStamina(victim, RoutineAdjust(-power, attacker, victim), FloatingTextStyle::YellowStrong);
     if (!IsWeak(victim)) return false;
     ShowPiercing(victim);
     Match& match = victim.GetMatch();

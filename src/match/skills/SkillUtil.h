@@ -47,8 +47,8 @@ SFix RoutineAdjust(SFix value, const MatchPlayer& caster, const MatchPlayer& tar
 SFix SpecialPropertyChange(const SkillActionRecord& action, const MatchPlayer& caster);
 
 // Stamina
-/// Changes it in whole points. Gives the change that was applied.
-SFix ChangeStamina(MatchPlayer& player, SFix points);
+/// Changes it in whole points, and has that shown. Gives the change that was applied.
+SFix ChangeStamina(MatchPlayer& player, SFix points, FloatingTextStyle style);
 bool IsWeak(const MatchPlayer& player);
 void ShowNumber(const MatchPlayer& player, SFix points, FloatingTextStyle style, const MatchPlayer& source,
                 bool critical = false);

@@ -34,7 +34,7 @@ SFix Apply(const MatchPlayer& source, MatchPlayer& target, SFix value, FloatingT
         target.QueueStaminaRecovery(value);
         return value;
     }
-    const SFix applied = SkillUtil::ChangeStamina(target, value);
+    const SFix applied = SkillUtil::ChangeStamina(target, value, style);
     if (style > FloatingTextStyle::Self) SkillUtil::ShowNumber(target, value, style, source, critical);
     return applied;
 }
@@ -102,7 +102,7 @@ void StaminaActions::ChangeByRoutine(const SkillDeed& deed)
     for (MatchPlayer* target : RuleTargets(deed, deed.Values(), 1)) {
         const SFix value = SkillUtil::RoutineValue(deed.state.routinePower, deed.action, *deed.owner, *target);
         if (IsRefused(*target, value, style)) continue;
-        const SFix applied = SkillUtil::ChangeStamina(*target, value);
+        const SFix applied = SkillUtil::ChangeStamina(*target, value, style);
         if (deed.event.Trigger != SkillTrigger::TouchBall) CountDamage(*target, applied, DamageCategory::AllDamage);
         if (style != FloatingTextStyle::Self) SkillUtil::ShowNumber(*target, value, style, *deed.owner);
     }

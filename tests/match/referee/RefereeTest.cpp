@@ -143,7 +143,7 @@ TEST_F(RefereeTest, CallsTheRecorder)
         State(*led).IsBallInPlay = true;
         State(*led).IsSetPieceRunning = false;
         led->ball.SetPosition({0, 360000, 1599});
-        Run(*led, 210);
+        Run(*led, 150);
         std::vector<For> calls;
         led->outbox.Take(led->outbox.Mark(), [&](const OutboxEntry& entry) {
             if (const auto* call = std::get_if<RecorderCalled>(&entry)) calls.push_back(call->what);
@@ -151,19 +151,48 @@ TEST_F(RefereeTest, CallsTheRecorder)
         const auto expected =
             isTraining ? std::vector{For::Training, For::Training} : std::vector{For::Recording, For::SetPiece};
         EXPECT_EQ(calls, expected);
-        EXPECT_EQ(led->IsBallInPlay(), !isTraining); // the recorder brings it into play
         EXPECT_EQ(led->ball.CurrentPos().y, 360000);
+
+        led->inputs.recorderLeads = false; // its turn is its end
+        Run(*led, isTraining ? 1 : 60);
+        EXPECT_LT(led->ball.CurrentPos().y, 360000);
+        EXPECT_TRUE(led->IsBallInPlay());
     }
 }
 
-TEST_F(RefereeTest, PlaysARecordedSituation)
+TEST_F(RefereeTest, PlaysARecordAsItWasMadeWhateverHasHappened)
 {
-    match->referee.StartRecordedSituation({.ball = {100000, 50000, 1599}, .time = 50005, .owner = 2010});
-    EXPECT_EQ(match->SimTime(), 50000);
-    EXPECT_EQ(match->Period(), MatchPhase::FirstHalf);
-    EXPECT_EQ(match->BallOwner()->GetPlayerData().DatabaseID, 2010);
-    EXPECT_EQ(match->TeamAt(1).GetTeamAi().SetPieceTaker(), match->BallOwner());
-    EXPECT_EQ(match->data.State().possessionMs[1], 2000);
+    const auto play = [this](SetPieceType restart) {
+        match = match->BeginAnew(5, SFix::kHalf);
+        match->referee.StartRecordedSituation(
+            {.ball = {100000, 50000, 1599}, .time = 50005, .owner = 2010, .restart = restart});
+        EXPECT_EQ(match->SimTime(), 50000);
+        EXPECT_EQ(match->Period(), MatchPhase::FirstHalf);
+        EXPECT_EQ(match->BallOwner()->GetPlayerData().DatabaseID, 2010);
+        EXPECT_EQ(match->TeamAt(1).GetTeamAi().SetPieceTaker()->TeamIndex(), 1);
+        match->outbox.Take(match->outbox.Mark(), [&](const OutboxEntry& entry) {
+            const auto* aim = std::get_if<FirstAim>(&entry);
+            EXPECT_TRUE(!aim || aim->direction.x * match->TeamAt(1).AttackSide() > 0);
+        });
+        std::vector<IntVector3> places;
+        for (int i = 0; i < 50; ++i) {
+            Run(10);
+            places.push_back(match->ball.CurrentPos());
+            for (PlayerIndex player = 0; player < kMostPlayers; ++player)
+                places.push_back(Player(player).Position());
+        }
+        return places;
+    };
+    for (const SetPieceType restart : {SetPieceType::None, SetPieceType::FreeKick}) {
+        const std::vector<IntVector3> made = play(restart);
+        EXPECT_NE(made.front(), made[made.size() - 23]);
+        match->data.AddGoalCount(0);
+        Player(3).GiveRedCard(match->SimTime());
+        State(*match).ShownClock = GameDefines::kFirstHalfTime + 10;
+        Run(700);
+        EXPECT_EQ(play(restart), made);
+        EXPECT_GT(match->GoalCount(0), 0);
+    }
 }
 
 } // namespace

@@ -115,7 +115,8 @@ TEST_F(AbilityTest, ValuesFollowTheFormula)
     EXPECT_EQ(SkillUtil::RoutineAdjust(-16, caster, target).rawValue, -1101008);
     const std::pair<SFix, int32_t> kLosses[] = {{SFix::FromRaw(-1032195), -15}, {-3.9_fix, -3}, {-0.9_fix, 0}};
     for (const auto& [points, hundredths] : kLosses)
-        EXPECT_EQ(SkillUtil::ChangeStamina(target, points), SFix::FromRatio(hundredths, 100) * 100);
+        EXPECT_EQ(SkillUtil::ChangeStamina(target, points, FloatingTextStyle::Yellow),
+                  SFix::FromRatio(hundredths, 100) * 100);
 
     Config::MatchDefineDefine row;
     row.InvalidRegion = {95, 105};
