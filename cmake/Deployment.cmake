@@ -5,6 +5,7 @@ set(deployment
     LOGIN_SERVER     "127.0.0.1"
     USER_AGREEMENT   ""               # addresses of the two texts
     PRIVACY_POLICY   ""
+    NOTICES          ""               # address of the publisher's notices; without one those of the package are shown
     TEST_SERVER      "127.0.0.1"
     SECOND_SERVER    "127.0.0.1"
     THIRD_SERVER     "127.0.0.1")

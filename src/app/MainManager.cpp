@@ -13,6 +13,8 @@
 #include "driver/NetworkManager.h"
 #include "engine/Engine.h"
 #include "engine/Log.h"
+#include "hud/MatchPanelView.h"
+#include "presentation/CameraFollow.h"
 #include "presentation/ObjectPoolManager.h"
 #include "presentation/PlayerModelManager.h"
 #include "script/State.h"
@@ -26,6 +28,7 @@
 #include "ui/panels/CmWaitView.h"
 #include "ui/ResourceManager.h"
 #include "ui/SceneBattleResManager.h"
+#include "ui/SoundManager.h"
 #include "ui/UIManager.h"
 #include "ui/Util.h"
 
@@ -43,6 +46,12 @@ std::string DeviceLanguage()
     const std::string code(locale ? std::string_view(locale).substr(0, 2) : "");
     if (code == "zh") return "zh-CN";
     return code.size() == 2 && std::ranges::all_of(code, [](char c) { return c >= 'a' && c <= 'z'; }) ? code : "en";
+}
+
+void HideMatch()
+{
+    if (auto* screen = MatchPanelView::Instance()) screen->isHidden = true;
+    if (auto* camera = CameraFollow::Instance()) camera->SetStop(true);
 }
 
 } // namespace
@@ -140,11 +149,12 @@ void MainManager::SetUpMgrs()
     facade().AddManager<drevan::LuaManager>("LuaManager");
     facade().AddManager<NetworkManager>("NetworkManager").hooks.netAvailable = Util::NetAvailable;
     facade().AddManager<drevan::MatchDataManager>("MatchDataManager");
+    facade().AddManager<drevan::SoundManager>("SoundManager");
     facade().AddManager<ResourceManager>("ResourceManager");
     facade().AddManager<drevan::ThreadManager>("ThreadManager");
     facade().AddManager<ObjectPoolManager>("ObjectPoolManager");
     facade().AddManager<drevan::GameManager>("GameManager");
-    facade().AddManager<drevan::UIManager>("UIManager");
+    facade().AddManager<drevan::UIManager>("UIManager").hooks.hideMatch = HideMatch;
     facade().AddManager<drevan::PlayerModelManager>("PlayerModelManager");
     facade().AddManager<drevan::AtlasManager>("AtalsManager");
     facade().AddManager<drevan::LevelManager>("LevelManager");
@@ -156,6 +166,9 @@ void MainManager::LinkMatchSetting()
 {
     MatchSetting::Links& links = MatchSetting::Instance().links;
     links.getText = LTLocalization::GetText;
+    links.setMusicVolume = [](float volume) {
+        if (mInstance && mInstance->SoundManager()) mInstance->SoundManager()->SetVolume(volume);
+    };
     links.recorderDefine = [] { return mInstance ? mInstance->recorderDefine : 0; };
     links.tutorialDebug = [] { return mInstance && mInstance->tutorialDebug; };
     links.practiceDifficulty = [] { return mInstance ? mInstance->practiceDifficulty : 0; };

@@ -30,6 +30,8 @@ namespace drevan {
     CLASS(Base)                                                                                                        \
     CLASS(View)                                                                                                        \
     CLASS(PanelManager)                                                                                                \
+    CLASS(CanvasSelector)                                                                                              \
+    CLASS(SoundManager)                                                                                                \
     CLASS(NetworkManager)                                                                                              \
     CLASS(ThreadManager)                                                                                               \
     CLASS(ResourceManager)                                                                                             \

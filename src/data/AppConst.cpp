@@ -9,6 +9,7 @@ const char* const AppConst::zipFilePW = DREVAN_ARCHIVE_PASSWORD;
 const char* const AppConst::WebUrl = DREVAN_UPDATE_ADDRESS;
 const char* const AppConst::LoginServerIP = DREVAN_LOGIN_SERVER;
 std::array<std::string, 2> AppConst::UserAgreementUrl = {DREVAN_USER_AGREEMENT, DREVAN_PRIVACY_POLICY};
+std::string AppConst::NoticeUrl = DREVAN_NOTICES;
 std::string AppConst::TestIP = DREVAN_TEST_SERVER;
 std::string AppConst::ServerIP2 = DREVAN_SECOND_SERVER;
 std::string AppConst::ServerIP3 = DREVAN_THIRD_SERVER;

@@ -42,6 +42,7 @@ struct AppConst {
     static const char* const LoginServerIP;
     static constexpr int LoginServerPort = 12000;
     static std::array<std::string, 2> UserAgreementUrl; ///< the user agreement and the privacy policy
+    static std::string NoticeUrl;                       ///< empty for the notices of the package
     static std::string TestIP;
     static std::string ServerIP2;
     static std::string ServerIP3;

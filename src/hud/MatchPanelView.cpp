@@ -21,6 +21,7 @@
 #include "stage/screen/Canvas.h"
 #include "stage/screen/UiPackages.h"
 #include "ui/LTLocalization.h"
+#include "ui/PanelManager.h"
 #include "ui/ScreenOrder.h"
 
 namespace drevan {
@@ -79,7 +80,9 @@ void MatchPanelView::MakeRoots()
     engine::Scene& scene = Object().GetScene();
     const auto canvas = [&](const char* name, int order) {
         SceneObject& object = scene.Create(name, &Object());
-        object.AddComponent<stage::Canvas>().order = order;
+        auto& screen = object.AddComponent<stage::Canvas>();
+        screen.order = order;
+        screen.camera = PanelManager::StageCamera(scene);
         return &object;
     };
     const auto part = [&](const char* name, SceneObject* screen) {

@@ -10,6 +10,7 @@
 #include "stage/ComponentNames.h"
 #include "stage/Prefab.h"
 #include "stage/screen/Canvas.h"
+#include "ui/PanelManager.h"
 
 namespace drevan {
 
@@ -122,7 +123,9 @@ SceneObject& EffectHelper::GetScreenEffectRoot()
     constexpr int kBeneathAll = -10;
     if (!screenRoot) {
         screenRoot = &parent.GetScene().Create("ScreenEffectRoot", &parent);
-        screenRoot->AddComponent<stage::Canvas>().order = kBeneathAll;
+        auto& screen = screenRoot->AddComponent<stage::Canvas>();
+        screen.order = kBeneathAll;
+        screen.camera = PanelManager::StageCamera(parent.GetScene());
     }
     return *screenRoot;
 }

@@ -27,9 +27,12 @@ const std::map<std::string, std::vector<std::string>, std::less<>> kFonts = {
     {"UiRegular", {"Lato-Regular", "DroidSansFallback", "NanumGothic"}},
     {"Bold", {"Lato-Bold", "DroidSansFallback", "NanumGothicBold"}},
     {"Black", {"Lato-Black", "DroidSansFallback", "NanumGothicBold"}},
+    // For Korean texts that hold a few Chinese characters
+    {"KoreanRegular", {"Lato-Regular", "NanumGothic", "DroidSansFallback"}},
+    {"KoreanBold", {"Lato-Bold", "NanumGothicBold", "DroidSansFallback"}},
 };
 
-bool IsBold(std::string_view font) { return font == "Bold" || font == "Black"; }
+bool IsBold(std::string_view font) { return font.ends_with("Bold") || font == "Black"; }
 
 /// Takes the first character off a UTF-8 text; what is none counts as U+FFFD, byte by byte.
 uint32_t TakeCharacter(std::string_view& text)

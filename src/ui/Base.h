@@ -17,6 +17,7 @@ class PanelManager;
 class PlayerModelManager;
 class ResourceManager;
 class SceneBattleResManager;
+class SoundManager;
 class ThreadManager;
 class UIManager;
 
@@ -37,6 +38,7 @@ public:
     drevan::PlayerModelManager* PlayerModelManager() const;
     drevan::ResourceManager* ResManager() const;
     drevan::SceneBattleResManager* SceneBattleResManager() const;
+    drevan::SoundManager* SoundManager() const;
     drevan::ThreadManager* ThreadManager() const;
     drevan::UIManager* UIManager() const;
     engine::Component* TimerManager() const; ///< nobody registers one; GetEngine().timers has the timers

@@ -4,13 +4,19 @@
 #include "engine/Engine.h"
 #include "engine/Log.h"
 #include "engine/SceneObject.h"
+#include "stage/ComponentNames.h"
 #include "stage/screen/Canvas.h"
 #include "stage/screen/UiPackages.h"
 #include "stage/screen/Widget.h"
+#include "stage/XmlFile.h"
 #include "ui/AtlasManager.h"
 #include "ui/LuaBehaviour.h"
 #include "ui/ResourceManager.h"
 #include "ui/Util.h"
+#include "ui/widgets/CanvasSelector.h"
+#include "ui/widgets/LocalizedPictures.h"
+#include "ui/widgets/LocalizedText.h"
+#include "ui/widgets/TouchWidgets.h"
 
 #include <algorithm>
 
@@ -47,6 +53,23 @@ void PanelManager::CreateScreen(engine::Scene& scene)
     camera.order = 100; // after all others
     camera.clears = false;
     camera.layers = 0;
+}
+
+stage::Camera* PanelManager::StageCamera(const engine::Scene& scene)
+{
+    return Util::Get<stage::Camera>(scene.FindByTag("GuiCamera"), "Stage Camera");
+}
+
+void PanelManager::OnCreate()
+{
+    auto& names = GetEngine().Get<stage::ComponentNames>();
+    names.Add<CanvasChildSelector>("CanvasChildSelector");
+    names.Add<CanvasSelectorGroup>("CanvasSelectorGroup");
+    names.Add<ImageWithLocalizaton>("ImageWithLocalizaton");
+    names.Add<LocalizedText>("LocalizedText");
+    names.Add<SecretaryImage>("SecretaryImage");
+    names.Add<TouchButtonExtend>("TouchButtonExtend");
+    names.Add<UIPolygon>("UIPolygon");
 }
 
 SceneObject* PanelManager::Parent()
@@ -88,8 +111,7 @@ SceneObject* PanelManager::onCreatPanel(const std::string& packagename, bool Fit
     }
     SceneObject& panel = GUIPanel->Instantiate(Parent());
     panel.name = (panelName.empty() ? packagename : panelName) + "Panel";
-    const SceneObject* camera = Parent() ? Parent()->Find("Stage Camera") : nullptr;
-    if (camera) panel.GetComponent<stage::Canvas>()->camera = camera->GetComponent<stage::Camera>();
+    panel.GetComponent<stage::Canvas>()->camera = StageCamera(panel.GetScene());
 
     SceneObject& shown = component->Instantiate(&panel);
     shown.name = componentName;

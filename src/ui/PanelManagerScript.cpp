@@ -2,6 +2,7 @@
 #include "engine/SceneObject.h"
 #include "script/Class.h"
 #include "ui/PanelManager.h"
+#include "ui/panels/NoticePanelView.h"
 #include "ui/UIManager.h"
 
 namespace drevan {
@@ -46,6 +47,8 @@ void RegisterPanelManager(script::State& state)
                   })
         .Function("SetClickEffect",
                   [](const Panels& panels, bool enabled) { panels.UIManager()->SetClickEffect(enabled); })
+        .Function("OpenNoticeView",
+                  [](const Panels& panels) { panels.UIManager()->Creat<NoticePanelView>(UiPanelKind::Notice); })
         .Function("CloseNativePanel",
                   [](const Panels& panels, int kind) { panels.UIManager()->Close(UiPanelKind(kind)); });
 }

@@ -16,6 +16,7 @@
 #include "script/ScriptHost.h"
 #include "script/State.h"
 #include "script/Value.h"
+#include "stage/screen/Slider.h"
 
 #include <fmt/format.h>
 
@@ -219,6 +220,11 @@ float Util::SetValue(LoadTiming& info, float real)
         rate *= 0.5f;
     }
     return info.shownProgress += frameTime * rate;
+}
+
+void Util::SetProgressValue(stage::Slider& bar, LoadTiming& info, float realProgress)
+{
+    bar.Set(std::lerp(bar.least, bar.most, SetValue(info, realProgress) / 100));
 }
 
 std::string Util::GetCombineShirtName(const TeamData& team, const std::string& number, bool isKeeper)

@@ -18,6 +18,9 @@ class Picture;
 namespace script {
 class Value;
 }
+namespace stage {
+class Slider;
+}
 
 class TeamData;
 
@@ -120,6 +123,7 @@ struct Util {
     static int GetStage(float value);
     /// The value to show for the real progress.
     static float SetValue(LoadTiming& info, float realProgress);
+    static void SetProgressValue(stage::Slider& bar, LoadTiming& info, float realProgress);
 
     /// The picture of a shirt with its crest and number.
     static std::string GetCombineShirtName(const TeamData& team, const std::string& number, bool isKeeper);

@@ -75,7 +75,7 @@ TEST(ScriptClasses, ScriptsCanUseEachMember)
     TestApplication application("Game = {SetDefaultGraphics = function() end} function Main() end");
     TestApplication::SaveScript("lua_misc", "Extra", "ExtraHasRun = true");
     application.engine.resources.Add(
-        "Widgets", "<Object><Widget/><Label/><Image/><Shape/><Button/><Slider/><Selector/><TextField/>"
+        "Widgets", "<Object><Widget/><CanvasSelectorGroup/><Label/><Image/><Shape/><Button/><Slider/><Selector/><TextField/>"
                    "<ScrollView/><Pages/><TouchArea/><Director/><Clip name='in' length='1'/></Object>");
     application.engine.resources.Add("Chart", "<Object><Object name='n1'><Shape/></Object></Object>");
     ASSERT_TRUE(application.Start());

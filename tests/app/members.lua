@@ -115,10 +115,10 @@ assert(not root:IsMatchStart())
 samples.LuaHelper = helper
 assert(helper.GetMatchSetting() == MatchSetting.Instance)
 assert(helper.GetType("Quorvel.AppConst") == const and helper.GetType("No.Such.Type") == nil)
-for _, name in ipairs {"Res", "Net", "Config", "ObjectPool", "Atals", "PlayerModel", "Panel", "Level"} do
+for _, name in ipairs {"Res", "Net", "Config", "ObjectPool", "Atals", "PlayerModel", "Panel", "Level", "Sound"} do
     assert(helper["Get" .. name .. "Manager"]())
 end
-for _, name in ipairs {"Sound", "Guide", "GameSDK"} do
+for _, name in ipairs {"Guide", "GameSDK"} do
     assert(helper["Get" .. name .. "Manager"]() == nil) -- there is none yet
 end
 assert(helper.ResourcesLoad("none") == nil and helper.Instantiate(helper.ResourcesLoad("Chart")).childCount == 1)
@@ -227,6 +227,17 @@ samples.View = view
 view:OnMessage("Test", 1)
 View.Init(view, 0)
 
+local sounds = helper.GetSoundManager()
+samples["Quorvel.SoundManager"] = sounds
+assert(sounds:LoadAudioClip("Audio/UI/click") and sounds:CanPlayBackSound() and sounds:CanPlaySoundEffect())
+sounds:SwitchBacksound("Audio/UI/main_screen")
+sounds:CloseBacksound()
+sounds:SetVolume(0.5)
+sounds:CloseBacksoundImmediately()
+sounds:ResetAudio()
+assert(sounds:PlaySoundEffect("Audio/UI/click", true) > 0)
+panels:OpenNoticeView()
+
 assert(Vector2.New(3).x == 3 and Vector2.New() == Vector2.New(0, 0))
 assert(helper.GetGRootInst().isDownward)
 local widgets = Prefab.Load("Widgets"):Instantiate()
@@ -234,12 +245,17 @@ for _, name in ipairs {"Widget", "Label", "Image", "Shape", "Button", "Slider", 
     "TouchArea"} do
     samples[name] = assert(widgets:GetComponent(name), name)
 end
+samples.CanvasSelector = widgets:GetComponent("CanvasSelector")
+samples.CanvasSelector:NextValue()
+samples.CanvasSelector:Toggle(0)
 samples.Canvas, samples.List = Canvas.AddTo(scene), List.AddTo(widgets)
 samples.Sprite, samples.Prefab, samples.Vector2 = Sprite.New(), Prefab.New(), Vector2.New()
 assert(Sprite.Load("ui://Shop/none"))
 local function hear(called) return function(...) called[#called + 1] = select("#", ...) end end
 local heard = {}
 samples.Button:OnClick(hear(heard))
+sounds:SetClickSound(samples.Button, "click")
+sounds:SetClickSoundForLoad(samples.Button, "click")
 samples.Button:OnSwitch(hear(heard))
 samples.Button:Click()
 samples.Button:Switch(true)

@@ -53,6 +53,11 @@ end
 function Game.OnRestartAndroidAPP()
 end
 
+-- Who greets the user in the menus; see SecretaryImage.
+function Game.GetSecretaryImageName()
+    return "Anna"
+end
+
 -- Whether the user has unlocked a function of the game.
 function Game.CheckClubTitleActive(id)
     return true

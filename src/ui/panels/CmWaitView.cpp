@@ -41,7 +41,7 @@ struct CmWaitView::Parts : Layout {
     Button &confirm = Get<Button>("n7/btn_2"), &cancel = Get<Button>("n7/btn_1");
     Button& notice = Get<Button>("Pause");
     Label &noticeText = Get<Label>("Pause/quit1"), &noticeHint = Get<Label>("Pause/quit2");
-    Label &reconnecting = Get<Label>("Reconnecting/Text"), &tip = Get<Label>("tips");
+    Label& tip = Get<Label>("tips");
     stage::Animation& tipClip = Get<stage::Animation>("tips");
     engine::SceneObject* effect = nullptr;
 };
@@ -64,7 +64,7 @@ void CmWaitView::Init(PanelType panelType)
     UIPanel->order = kOrder;
     parts = std::make_unique<Parts>(Main());
     parts->noticeHint.text = Text("ClickCT");
-    parts->reconnecting.text = Text("Reconnecting");
+
     parts->tipsButton.onClick = parts->confirm.onClick = parts->notice.onClick = [this] { Answer(&Window::confirm); };
     parts->cancel.onClick = [this] { Answer(&Window::cancel); };
     const auto effect = GetEngine().resources.Load<stage::Prefab>("Effect/Effect_UI_Click");
