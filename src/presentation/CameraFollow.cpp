@@ -70,8 +70,9 @@ void CameraFollow::OnCreate()
 
 void CameraFollow::OnDestroy()
 {
+    if (instance != this) return;
+    instance = nullptr;
     MatchSetting::Instance().links.changeCameraView = [](int32_t) {};
-    if (instance == this) instance = nullptr;
 }
 
 void CameraFollow::EnterGame()

@@ -78,8 +78,10 @@ void MatchView::OnCreate()
 
 void MatchView::OnDestroy()
 {
-    HideEffects();
-    effectPools->Clear();
+    if (effectPools) {
+        HideEffects();
+        effectPools->Clear();
+    }
     if (!launch) return;
     launch->showsReplays = false;
     if (isReplaying && !isReplayOver) launch->CloseReplay();
@@ -210,6 +212,7 @@ void MatchView::Take(Match& match)
     ballTrail->OpenAfterImage = facts.touchLevel > 0;
     for (const EffectShown& lost : effects->LostToOthers(facts.ballOwner, facts.lastToucher))
         ShowEffect(lost);
+    ShowTitles(match);
     touchesNet = match.ball.BallTouchesNet();
     constexpr uint64_t kShownAfterGoal = 2000;
     canBeReplayed = match.State().TimeSinceGoal <= kShownAfterGoal;
@@ -232,6 +235,21 @@ void MatchView::ShowEffect(EffectShown effect)
     effect.name = *effectNames.emplace(effect.name).first;
     effects->Apply(effect, facts.playingTime);
     if (effect.isReplayed) replay->RegisterEffectRecord(effect);
+}
+
+/// The glow of a club's title goes with whoever leads its side.
+void MatchView::ShowTitles(const Match& match)
+{
+    for (const int32_t side : {0, 1}) {
+        const MatchTeam& team = match.TeamAt(side);
+        const MatchPlayer* user = team.CurrentUserPlayer();
+        const PlayerIndex leader = (user ? *user : team.ActivePlayer()).GetPlayerIndex();
+        const PlayerIndex previous = std::exchange(leaders[side], leader);
+        const std::string title = leader == previous ? "" : team.GetTeamData().GetClubTitleEffect();
+        if (title.empty()) continue;
+        if (previous != kNobody) ShowEffect({.op = EffectRecordOp::Delete, .name = title, .player = previous});
+        ShowEffect({.name = title, .player = leader, .owner = side});
+    }
 }
 
 /// Some restarts of the user's side have views of their own.
@@ -319,6 +337,7 @@ void MatchView::ShowLines()
 void MatchView::HideEffects()
 {
     effects->Clear();
+    leaders = {kNobody, kNobody};
     for (TacticRouteDisplay& routine : routines)
         routine.Hide2D();
     passRoute->Hide2D();

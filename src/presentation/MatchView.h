@@ -70,6 +70,7 @@ private:
     const engine::SceneObject* BodyOf(PlayerIndex player) const;
     void Take(Match& match);
     void ShowEffect(EffectShown effect);
+    void ShowTitles(const Match& match);
     void ShowRestart(const CameraRestart& restart);
     void StartReplay();
 
@@ -93,7 +94,8 @@ private:
     std::vector<TacticRouteDisplay> routines; ///< of both sides
     std::optional<BallRoute> passRoute;
     GhostEffect* ballTrail = nullptr;
-    std::set<std::string, std::less<>> effectNames; ///< those of a match may go with it
+    std::array<PlayerIndex, 2> leaders = {kNobody, kNobody}; ///< who glow for the titles of their clubs
+    std::set<std::string, std::less<>> effectNames;          ///< those of a match may go with it
     std::optional<GroundMarks> marks;
 
     // Copies from the hand-overs

@@ -15,8 +15,9 @@ using engine::SceneObject, engine::Vector3;
 
 void TacticRouteDisplay::Show(const RoutineShown& routine, PlayerIndex lastToucher, bool isUsers, uint64_t now)
 {
+    if (routine.stepCount == 0 || !MatchSetting::Instance().TacticLineShowMode) return Hide2D();
+    if (lastToucher == kNobody) return;
     Hide2D();
-    if (routine.stepCount == 0 || !MatchSetting::Instance().TacticLineShowMode || lastToucher == kNobody) return;
     constexpr uint64_t kShown = 1000;
     const char* animation = isUsers ? "TacticBlue_2" : "TacticRed_2";
     for (int32_t i = 1; i < routine.stepCount; ++i)

@@ -4,8 +4,10 @@
 #include "engine/TestFolder.h"
 #include "stage/Label.h"
 #include "stage/motion/Animation.h"
+#include "stage/motion/AutoRotation.h"
 #include "stage/motion/Director.h"
 #include "stage/motion/FilmPlayer.h"
+#include "stage/motion/KeepHeight.h"
 #include "stage/motion/TimelineClips.h"
 #include "stage/motion/Tween.h"
 #include "stage/Prefab.h"
@@ -113,6 +115,18 @@ TEST_F(MotionTest, TweensEndWithTheirTargetAndCallBackOnce)
     other.Destroy();
     Run(1);
     EXPECT_EQ(ends, 1);
+}
+
+TEST_F(MotionTest, ObjectsSpinAndKeepTheirHeight)
+{
+    object.AddComponent<AutoRotation>();
+    object.AddComponent<KeepHeight>();
+    object.transform.SetLocalPosition({4, 3, 5});
+    Run(0.5);
+    EXPECT_EQ(object.transform.Position(), (Vector3{4, 0.05f, 5}));
+    EXPECT_NEAR(object.transform.Rotation().ToEuler().y, 90, 0.1f);
+    Run(10);
+    EXPECT_NEAR(object.transform.Rotation().ToEuler().y, 90, 50) << "a little is lost in each turn";
 }
 
 TEST_F(MotionTest, ScriptsLetValuesChange)
