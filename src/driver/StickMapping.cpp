@@ -63,37 +63,41 @@ IntVector3 StickMapping::Map(IntVector3 stick, const PitchView& view, const Matc
         return side < 1 ? IntVector3(-stick.y, stick.x, 0) : IntVector3(stick.y, -stick.x, 0);
     };
     const bool isStill = stick == IntVector3();
-    const bool movesAim = !isStill && !IsKicking(match);
     switch (view.kind) {
-    case PitchView::Vertical: return alongside(match.UserTeam().AttackSide());
-    case PitchView::Penalty: return alongside(view.side);
+    case PitchView::Vertical: return RunOrAim(alongside(match.UserTeam().AttackSide()), match);
+    case PitchView::Penalty: return RunOrAim(alongside(view.side), match);
     case PitchView::Follow:
         if (!isStill) held = TurnAlong(stick, WayAhead(match));
         return held;
     case PitchView::FreeKick:
-        if (movesAim) held = TurnAlong(stick, AttackedGoal(match) - match.ball.PredictL(0));
-        return held;
-    case PitchView::Corner:
-        if (movesAim) held = UnitOf(MoveCornerAim(stick));
-        return held;
-    default:
-        if (!match.IsSetPieceRunning()) held = {};
-        if (held == IntVector3()) return KeptInside(stick, match);
-        if (movesAim)
-            TurnAim(stick, match);
-        else
-            turningSteps = 0;
-        return held;
+        return Aim(isStill ? stick : TurnAlong(stick, AttackedGoal(match) - match.ball.PredictL(0)), match);
+    case PitchView::Corner: return Aim(isStill ? stick : UnitOf(MoveCornerAim(stick)), match);
+    default: return RunOrAim(stick, match);
     }
+}
+
+IntVector3 StickMapping::RunOrAim(IntVector3 way, const Match& match)
+{
+    if (!match.IsSetPieceRunning()) held = {};
+    return held == IntVector3() ? KeptInside(way, match) : Aim(way, match);
+}
+
+IntVector3 StickMapping::Aim(IntVector3 way, const Match& match)
+{
+    if (way != IntVector3() && !IsKicking(match))
+        TurnAim(way, match);
+    else
+        turningSteps = 0;
+    return held;
 }
 
 /// Toward where the stick points: a touch turns it by little, and the longer it is pushed the faster it goes. Keys know
 /// only eight directions, and few corners or free kicks are played well in one of these.
-void StickMapping::TurnAim(IntVector3 stick, const Match& match)
+void StickMapping::TurnAim(IntVector3 way, const Match& match)
 {
     constexpr SFix kSlowest = 0.015_fix, kFaster = 0.0025_fix; // radians in a step
     const SFix most = kSlowest + kFaster * turningSteps++;
-    const SFix turn = IntVector3::SignedAngleXY(stick, held);
+    const SFix turn = IntVector3::SignedAngleXY(way, held);
     held = UnitOf(held.RotatedXY(SFix::Clamp(turn, -most, most)));
     if (match.GetSetPieceType() != SetPieceType::Penalty) return;
 

@@ -24,7 +24,10 @@ public:
     IntVector3 Map(IntVector3 stick, const PitchView& view, const Match& match);
 
 private:
-    void TurnAim(IntVector3 stick, const Match& match);
+    // The way is that of the stick on the pitch.
+    IntVector3 RunOrAim(IntVector3 way, const Match& match);
+    IntVector3 Aim(IntVector3 way, const Match& match);
+    void TurnAim(IntVector3 way, const Match& match);
     IntVector3 MoveCornerAim(IntVector3 stick) const;
 
     IntVector3 held{};

@@ -20,6 +20,9 @@ public:
     /// Goes to where the ball lies at a kick-off.
     void ResetPosition();
 
+    /// The ball was put elsewhere: no kick drives it so far in that time.
+    static bool IsLeap(engine::Vector3 way, float seconds) { return way.Length() > 5 + 40 * seconds; }
+
     engine::Handle<engine::SceneObject> target;
 
 protected:
@@ -32,9 +35,6 @@ protected:
 
 private:
     static inline BallAverage* instance = nullptr;
-    friend class CameraFollow;
-    /// The ball was put elsewhere: no kick drives it so far in that time.
-    static bool IsLeap(engine::Vector3 way, float seconds) { return way.Length() > 5 + 40 * seconds; }
     static constexpr float kRest = 0.1f;
 
     float rest = kRest;   ///< seconds for which it still stands

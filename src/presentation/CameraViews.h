@@ -65,7 +65,7 @@ struct CameraSubjects {
     bool isSmallSided = false; ///< with a pitch to match
     CameraPose base;           ///< where the flight into the stadium ends
     float holdTime = 0;        ///< seconds for which the user has steered the same player
-    std::function<const engine::SceneObject*(PlayerIndex)> bodyOf; ///< null when he can't be seen
+    const std::function<const engine::SceneObject*(PlayerIndex)>& bodyOf; ///< null when he can't be seen
 
     /// On the ground; the ball's place when he can't be seen.
     engine::Vector3 PlaceOf(PlayerIndex player) const;

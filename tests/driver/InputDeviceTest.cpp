@@ -183,6 +183,12 @@ TEST_F(StickMappingTest, TurnsTheAimOfARestart)
     EXPECT_LT(touch, 0.06f) << "keys must do for a corner of the goal";
     EXPECT_LT(apart(push(45), up), 0.01f) << "after a second and a half";
 
+    for (const PitchView::Kind view : {PitchView::FreeKick, PitchView::Penalty, PitchView::Vertical}) {
+        stick.SetAim(goal);
+        const float turn = apart(stick.Map({10000, 0, 0}, {view}, *match), goal);
+        EXPECT_TRUE(turn > 0.01f && turn < 0.06f) << "view " << view << " turns it by " << turn;
+    }
+
     State(*match).IsSetPieceRunning = false;
     EXPECT_EQ(push(1), IntVector3()) << "he runs again as the stick says";
 }
