@@ -12,7 +12,8 @@ namespace drevan::engine {
 
 namespace {
 
-thread_local const char thisThread = 0; // its address tells threads apart
+// Its address tells threads apart. Without the alignment mold 1.10 links programs now and then that can't start.
+alignas(16) thread_local const char thisThread = 0;
 
 /// What `match` gives for the first active object below the parent for which that isn't null, parents before children.
 template <class Match>

@@ -206,9 +206,12 @@ void CameraFollow::Show() const
     Object().transform.SetLocalPosition(shown.place);
     Object().transform.SetLocalRotation(shown.turn);
     camera->fieldOfView = shown.fieldOfView;
-    // What is so near to a camera in the stand is its roof.
+    // In the stand its roof would be in the way: the picture begins shortly before the pitch.
     using enum CameraViewType;
-    camera->near = currentView == classic || currentView == dynamic || currentView == entergame ? 22 : 1;
+    constexpr Vector3 kTouchLine{0, 0, -35};
+    const float toPitch = Dot(shown.turn * Vector3{0, 0, 1}, kTouchLine - shown.place);
+    const bool isInStand = currentView == classic || currentView == dynamic;
+    camera->near = currentView == entergame ? 0.8f * toPitch : isInStand ? 22.0f : 1.0f;
     camera->far = currentView == classic ? 125 : 200;
 }
 
