@@ -2,17 +2,22 @@
 
 #include "stage/Camera.h"
 #include "stage/effects/Box.h"
+#include "stage/effects/Glow.h"
+#include "stage/effects/ImageEffect_BlurBox.h"
 #include "stage/effects/Line.h"
 #include "stage/effects/Particles.h"
+#include "stage/effects/UpdateShadow.h"
 #include "stage/GroundLine.h"
 #include "stage/Label.h"
 #include "stage/Light.h"
 #include "stage/MeshRenderer.h"
+#include "stage/motion/AnimatedTextureUV.h"
 #include "stage/motion/Animation.h"
 #include "stage/motion/AutoRotation.h"
 #include "stage/motion/Director.h"
 #include "stage/motion/FilmPlayer.h"
 #include "stage/motion/KeepHeight.h"
+#include "stage/screen/BloodImage.h"
 #include "stage/screen/Blur.h"
 #include "stage/screen/Button.h"
 #include "stage/screen/ButtonMenu.h"
@@ -38,11 +43,13 @@ namespace drevan::stage {
 ComponentNames::ComponentNames(engine::Engine&)
 {
     readers["Clip"] = &Animation::ReadClip;
+    Add<AnimatedTextureUV>("AnimatedTextureUV");
     Add<Animation>("Animation");
     Add<AudioSource>("AudioSource");
     Add<AutoRotation>("AutoRotation");
-    Add<Box>("Box");
+    Add<BloodImage>("BloodImage");
     Add<Blur>("Blur");
+    Add<Box>("Box");
     Add<Button>("Button");
     Add<ButtonMenu>("ButtonMenu");
     Add<Camera>("Camera");
@@ -50,8 +57,12 @@ ComponentNames::ComponentNames(engine::Engine&)
     Add<Director>("Director");
     Add<FilmPlayer>("FilmPlayer");
     Add<FocusArea>("FocusArea");
+    Add<GlowComposite>("GlowComposite");
+    Add<GlowObject>("GlowObject");
+    Add<GlowPrePass>("GlowPrePass");
     Add<GroundLine>("GroundLine");
     Add<Image>("Image");
+    Add<ImageEffect_BlurBox>("ImageEffect_BlurBox");
     Add<KeepHeight>("KeepHeight");
     Add<Label>("Label");
     Add<Light>("Light");
@@ -70,6 +81,7 @@ ComponentNames::ComponentNames(engine::Engine&)
     Add<TouchArea>("TouchArea");
     Add<TouchShape>("TouchShape");
     Add<Tree>("Tree");
+    Add<UpdateShadow>("UpdateShadow");
     Add<Widget>("Widget");
 }
 

@@ -1,0 +1,24 @@
+// The shadow of a body on a plane, which fades with the distance from where the body is; UpdateShadow tells the rest.
+#pragma queue 1200
+#pragma blend alpha
+#pragma depth off
+#pragma overlap once
+
+uniform vec4 _WorldPos, _ShadowProjDir, _ShadowPlane, _ShadowFadeParams, _ShadowFalloff;
+PASSED vec3 place;
+
+#ifdef CORNERS
+void main()
+{
+    place = Put(PlaceOfCorner(), vec4(cornerPlace, 1));
+    float height = max(dot(_ShadowPlane.xyz, place) - _ShadowPlane.w, 0.0);
+    place -= _ShadowProjDir.xyz * (height / min(dot(_ShadowPlane.xyz, _ShadowProjDir.xyz), -0.05));
+    gl_Position = toPicture * vec4(place, 1);
+}
+#else
+void main()
+{
+    float far = (distance(place, _WorldPos.xyz) - _ShadowFadeParams.x) / _ShadowFadeParams.y;
+    pixel = vec4(0, 0, 0, colour.a * _ShadowFadeParams.z * pow(clamp(1.0 - far, 0.0, 1.0), _ShadowFalloff.x));
+}
+#endif

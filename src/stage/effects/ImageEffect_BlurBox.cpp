@@ -1,0 +1,54 @@
+#include "stage/effects/ImageEffect_BlurBox.h"
+
+#include "engine/Engine.h"
+
+#include <algorithm>
+
+namespace drevan::stage {
+
+using engine::Asset;
+
+namespace {
+constexpr const char* kShader = "BlurBox";
+} // namespace
+
+void ImageEffect_BlurBox::OnStart()
+{
+    if (!GetEngine().resources.Find(std::string("Shaders/") + kShader)) SetEnabled(false);
+}
+
+void ImageEffect_BlurBox::OnDisable()
+{
+    blurBoxMaterial = {};
+    whole = {};
+    small = {};
+}
+
+void ImageEffect_BlurBox::OnPicture(const TakenPicture& picture)
+{
+    constexpr int kSmaller = 8;
+    if (BlurSize == 0) return;
+    const std::pair size = picture.Size();
+    if (!whole || whole->Size() != size) {
+        whole = Asset<Texture>::Make(size.first, size.second);
+        for (auto& texture : small)
+            texture = Asset<Texture>::Make(std::max(size.first / kSmaller, 1), std::max(size.second / kSmaller, 1));
+    }
+    if (!blurBoxMaterial) blurBoxMaterial = Asset<Material>::Make(kShader);
+    picture.CopyTo(*whole);
+    FourTap(picture, whole, small[0], 1);
+    FourTap(picture, small[0], small[1], 0.5f);
+    FourTap(picture, small[1], small[0], 0.5f + BlurSize);
+    FourTap(picture, small[0], {}, 0);
+}
+
+void ImageEffect_BlurBox::FourTap(const TakenPicture& picture, const Asset<Texture>& from, const Asset<Texture>& to,
+                                  float away)
+{
+    const auto [width, height] = from->Size();
+    blurBoxMaterial->texture = from;
+    blurBoxMaterial->Set("away", {away / float(width), away / float(height)});
+    picture.Cover(*blurBoxMaterial, to.Get());
+}
+
+} // namespace drevan::stage

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "stage/ImageEffect.h"
+#include "stage/Material.h"
+
+#include <array>
+
+namespace drevan::stage {
+
+/// Blurs the picture of its camera at an eighth of its size, which costs little.
+class ImageEffect_BlurBox : public ImageEffect {
+public:
+    float BlurSize = 0.5f; ///< 0 leaves the picture as it is
+
+    void OnPicture(const TakenPicture& picture) override;
+
+    static void Describe(auto& fields) { fields.Field("BlurSize", &ImageEffect_BlurBox::BlurSize); }
+
+protected:
+    void OnStart() override;
+    void OnDisable() override;
+
+private:
+    /// Each pixel gets the mean of four places, so many pixels away from it both ways.
+    void FourTap(const TakenPicture& picture, const engine::Asset<Texture>& from, const engine::Asset<Texture>& to,
+                 float away);
+
+    engine::Asset<Material> blurBoxMaterial;
+    engine::Asset<Texture> whole;
+    std::array<engine::Asset<Texture>, 2> small;
+};
+
+} // namespace drevan::stage
