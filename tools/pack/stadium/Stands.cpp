@@ -231,9 +231,10 @@ void Stand::AddPicture(int section)
 {
     const float from = Start(section) + kAisle, to = Start(section + 1) - kAisle;
     const float shift = std::floor(Chance(section, turn, 5) * 24) / 24;
+    constexpr float kOver = 0.8f; // the seats
     const float back = kFront + kRows * kRowDepth, top = kFrontHeight + kRows * kRowHeight;
-    buildings.picPeople.Add({At(from, kFront + 0.3f, kFrontHeight + 0.45f), At(to, kFront + 0.3f, kFrontHeight + 0.45f),
-                             At(to, back + 0.3f, top + 0.45f), At(from, back + 0.3f, top + 0.45f)},
+    buildings.picPeople.Add({At(from, kFront + 0.3f, kFrontHeight + kOver), At(to, kFront + 0.3f, kFrontHeight + kOver),
+                             At(to, back + 0.3f, top + kOver), At(from, back + 0.3f, top + kOver)},
                             Way(0, -1) + kUp * 2, {0.95f, 0.95f, 0.95f}, {0.72f, 0.72f, 0.74f},
                             {shift, 0, shift + 1, float(kRows) / 8});
 }
