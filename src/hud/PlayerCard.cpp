@@ -9,7 +9,7 @@ namespace drevan {
 void PlayerCard::OnHandOver(Match& match)
 {
     const MatchPlayer* player = match.UserTeam().CurrentUserPlayer();
-    card.SetActive(player != nullptr);
+    card.SetActive(player && !view.isChatOpen);
     if (!player) return;
     constexpr float kWidth = 156, kLeast = 8;
     number.text = player->GetPlayerData().Number;

@@ -23,6 +23,9 @@ StoryTasks::StoryTasks(MatchPanelView& view)
         tasks[i].title.text = LTLocalization::GetText(story->Tasks[i].Text);
         tasks[i].title.Object().Parent()->SetActive(true);
     }
+    constexpr float kTask = 46, kEdge = 22, kReward = 114;
+    const float rows = static_cast<float>(std::min(tasks.size(), story->Tasks.size())) * kTask + kEdge;
+    Get<stage::Widget>().size.y = std::max(rows, story->GoldTaskIcon > 0 ? kReward : 0);
     reward.Object().SetActive(story->GoldTaskIcon > 0);
     reward.Select(story->GoldTaskIcon - 1);
 

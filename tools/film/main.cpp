@@ -11,10 +11,15 @@
 #include "presentation/SHumanoidInfo.h"
 #include "stage/Camera.h"
 #include "stage/Graphics.h"
+#include "stage/screen/Pointer.h"
 #include "Steps.h"
 
 #include <chrono>
 #include <ctime>
+
+namespace drevan {
+void RegisterLTLocalization(script::State& state);
+}
 
 using namespace drevan;
 
@@ -36,7 +41,7 @@ touch:X:Y       A finger touches that point, in units from the top left of the s
 send:NAME:N     Sends a message with that number, such as ShowWaitRival:12.
 hold:KEY        The user holds that key, such as Up or S, until it is named again.
 until:WHAT      Plays on until there is a kick-off, goal-kick, free-kick, corner, throw-in, penalty, shot, save, goal,
-                effect or replay.
+                effect, stop or replay.
 view:KIND       Shows it from there: classic, vertical, dynamic, follow, back, scorer, close, goal, corner, free-kick,
                 penalty or tv.
 effect:NAME:PLAYER:PLACE:OTHER
@@ -83,7 +88,10 @@ private:
 
 void Film::Begin()
 {
-    if (!launch) AddScreenPackages(engine);
+    if (!launch) {
+        AddScreenPackages(engine);
+        RegisterLTLocalization(state);
+    }
     if (launch) {
         if (MatchPanelView::Instance()) MatchPanelView::Instance()->Object().Destroy();
         view->Object().Destroy();
@@ -97,7 +105,8 @@ void Film::Begin()
     const MatchContent& content = DemoContent();
     launch->InitGame({*data, content.animations, content.rig}, {.seed = seed, .isWatched = isWatched});
     view = &MatchView::Create(engine.scene, *launch);
-    watcher.emplace(*launch, [this, last = SetPieceType::None](Match& now) mutable {
+    watcher.emplace(*launch, [this, last = SetPieceType::None, wasInPlay = false](Match& now) mutable {
+        if (std::exchange(wasInPlay, now.IsBallInPlay()) && !now.IsBallInPlay()) events.emplace_back("stop");
         const SetPieceType kind = now.IsSetPieceRunning() ? now.GetSetPieceType() : SetPieceType::None;
         if (kind != last && static_cast<size_t>(kind) < std::size(kRestarts))
             events.emplace_back(kRestarts[static_cast<size_t>(kind)]);
@@ -147,6 +156,7 @@ void Film::GiveRestart(SetPieceType kind, IntVector3 place)
 void Film::Touch(double x, double y)
 {
     Look(isWide ? 1560 : 1280, 720); // puts all where it belongs
+    engine.Get<stage::Pointer>();    // tells widgets of touches as soon as somebody has asked for it
     const engine::Vector2 place{static_cast<float>(x), static_cast<float>(720 - y)};
     engine.input.BeginTouch(1, place);
     Frame();
@@ -213,7 +223,7 @@ bool Film::Do(Step step, const std::string& name)
         Begin();
     } else if (kind == "kind") {
         state.Run(fmt::format("local kind = require('logic/MatchKinds')['{}'] "
-                              "MatchModule.SetTypes(kind.types) MatchSetting.Instance:SetMatchDefine(kind.define) "
+                              "MatchModule.SetKinds(kind.types) MatchSetting.Instance:SetMatchDefine(kind.define) "
                               "if kind.prepare then kind.prepare(MatchSetting.Instance) end",
                               step.Word()),
                   "film");
@@ -226,7 +236,8 @@ bool Film::Do(Step step, const std::string& name)
         isWide = true;
         AppConst::SetScreenParam(true, 1560, 720, 1, 0.928f, 1);
     } else if (kind == "touch") {
-        Touch(step.Number(), step.Number());
+        const double x = step.Number();
+        Touch(x, step.Number());
     } else if (kind == "send") {
         const std::string message(step.Word());
         engine.facade->SendMessageCommand(message, static_cast<int>(step.Number()));

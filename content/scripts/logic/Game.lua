@@ -83,6 +83,7 @@ end
 function Game.SetDefaultGraphics(deviceModel)
     MatchSetting.Instance:SetQualitySettings(1)
     MatchSetting.Instance:SetFrameRate(60)
+    MatchSetting.Instance:SetAutoModeFlag(false) -- or the computer would play for him from each of his kick-offs on
     MatchModule.SetKind("IsFirstMatch", true)
 end
 

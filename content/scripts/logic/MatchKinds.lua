@@ -7,8 +7,17 @@
 --   home, away   functions that make the squads of side 0 and 1, if it has some of its own
 --   prepare      function(setting): what else it sets in MatchSetting, once its row of MatchDefine holds
 
+local Stories = require "logic/Stories"
+
 local kinds = {
     {name = "friendly", title = "Match_Friendly", define = 1, types = {"IsFriendMatch"}},
+    {name = "league", title = "Match_League", define = 2, types = {}},
+    {name = "cup", title = "Match_Cup", define = 2, types = {"IsChampionShip"}},
+    {name = "story", title = "Match_Story", define = 1, types = {"IsRolePlay", "IfHaveMatchTask"},
+        prepare = function(setting) setting:InitMatchBG(Stories[1]) end},
+    {name = "score", title = "Match_Score", define = 1, types = {"IsLeagueScoreMatch"},
+        prepare = function(setting) setting:InitLSMModeData {5, 0, 0, LTLocalization.GetText("Match_Score")} end},
+    {name = "small", title = "Match_SmallSidedCup", define = 5, types = {"IsFriendMatch"}},
 }
 
 for _, kind in ipairs(kinds) do kinds[kind.name] = kind end
