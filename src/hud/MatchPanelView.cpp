@@ -125,10 +125,10 @@ void MatchPanelView::OnFrame()
 /// What hangs on an edge hangs beside the notch.
 void MatchPanelView::LeaveRoomForNotch()
 {
-    if (!AppConst::IsNotchInScreen) return;
+    const float share = AppConst::IsNotchInScreen ? AppConst::NotchScreenScaleX - 1 : 0;
     for (SceneObject* root : roots)
         if (auto* part = root->GetComponent<stage::Widget>())
-            part->size.x = (AppConst::NotchScreenScaleX - 1) * root->Parent()->GetComponent<stage::Canvas>()->Size().x;
+            part->size.x = share * root->Parent()->GetComponent<stage::Canvas>()->Size().x;
 }
 
 void MatchPanelView::ShowResult()

@@ -1,40 +1,174 @@
 #include "hud/MatchPanelView.h"
+#include "data/FormationEntry.h"
+#include "data/MatchSetting.h"
 #include "driver/LaunchedMatch.h"
+#include "engine/Facade.h"
+#include "hud/Radar.h"
+#include "hud/ScoreBoard.h"
 #include "hud/ScreenPackages.h"
+#include "stage/Graphics.h"
 #include "stage/Label.h"
+#include "stage/screen/Pages.h"
+#include "stage/screen/Pointer.h"
 
 using namespace drevan;
 
 class MatchPanelViewTest : public LaunchedMatch {
 protected:
-    MatchPanelViewTest() { AddScreenPackages(engine); }
+    MatchPanelViewTest()
+    {
+        AddScreenPackages(engine);
+        Speak(2);
+        MatchSetting::Instance().SetAutoModeFlag(false);
+        state.Run("Game = {CheckClubTitleActive = function() end}", "test");
+        state.Run("Network = {CSSendEmoji = function(side, kind, id) sent = side .. kind .. id end}", "test");
+    }
+
+    Launch& Start(const char* kind, const char* change = "", bool isWatched = false)
+    {
+        PrepareMatch(state, kind);
+        state.Run(change, "test");
+        Launch& launch = engine.scene.Create("Launch").AddComponent<Launch>();
+        launch.InitGame(NewParts(), {.seed = 7, .isWatched = isWatched});
+        screen = &MatchPanelView::Create(engine.scene, launch)->Object();
+        launch.GameStart();
+        return launch;
+    }
+    void Run(double seconds)
+    {
+        for (int i = static_cast<int>(std::lround(seconds * 30)); i > 0; --i)
+            engine.Frame(1 / 30.0);
+    }
+    engine::SceneObject& Find(const char* part) const { return *screen->FindBelow(part); }
+    const std::string& Text(const char* part) const { return Find(part).GetComponent<stage::Label>()->text; }
+    void Click(const char* button) { engine.Get<stage::Pointer>().Click(Find(button)); }
+
+    engine::SceneObject* screen = nullptr;
 };
 
 TEST_F(MatchPanelViewTest, ShowsTheScoreOfAStoryThatBeginsAnew)
 {
-    state.Run("Game = {CheckClubTitleActive = function() end}", "test");
-    state.Run("MatchModule.SetKind('IfHaveMatchTask', true)", "test");
-    state.Run("MatchSetting.Instance:InitMatchBG {StartTime = {46, 1, 1, 0}, InitScore = {0, 1}, BackCondition = 1,"
-              "BackParameter = {47, 3, 1, 0}}",
-              "test");
-    Launch& launch = engine.scene.Create("Launch").AddComponent<Launch>();
-    launch.InitGame(NewParts(), {.seed = 7});
-    const auto& panel = MatchPanelView::Create(engine.scene, launch)->Object();
-    const auto score = [&] {
-        const engine::SceneObject& shown = *panel.FindBelow("ScoreBoard_Small")->Find("Score");
-        return shown.Find("Score1")->GetComponent<stage::Label>()->text + ":" +
-               shown.Find("Score2")->GetComponent<stage::Label>()->text;
-    };
-    launch.GameStart();
+    Launch& launch = Start("story", "MatchSetting.Instance:InitMatchBG {StartTime = {46, 1, 1, 0}, InitScore = {0, 1},"
+                                    "BackCondition = 1, BackParameter = {47, 3, 1, 0}, Task_1 = 1}");
+    const auto score = [this] { return Text("Score1") + ":" + Text("Score2"); };
     EXPECT_EQ(score(), "0:1");
     launch.Do([](Match& match) {
         match.data.SetGoalCount(1, 2);
         match.outbox.Send(GoalScored{.side = 1});
     });
     std::vector<std::string> scores;
-    for (int i = 0; i < 300; ++i) {
-        engine.Frame(1 / 30.0);
+    int noticed = 0;
+    for (int i = 0; i < 400; ++i) {
+        Run(1 / 30.0);
         if (scores.empty() || scores.back() != score()) scores.push_back(score());
+        noticed += Find("n33").IsActive();
     }
     EXPECT_EQ(scores, (std::vector<std::string>{"0:1", "0:2", "0:1"}));
+    EXPECT_NEAR(noticed, 60, 2) << "for two seconds he sees that he has lost";
+}
+
+TEST_F(MatchPanelViewTest, StopsTheClockWhenAHalfGoesOn)
+{
+    State(*match).Period = MatchPhase::FirstHalf;
+    for (const uint64_t time : {112500, 112510}) {
+        State(*match).ShownClock = time;
+        EXPECT_EQ(ShownClock(*match).text, "45:00");
+        EXPECT_EQ(ShownClock(*match).isExtra, time > 112500);
+    }
+}
+
+TEST_F(MatchPanelViewTest, TellsEventsOneAfterTheOtherInPlayingTime)
+{
+    Launch& launch = Start("friendly", "", true);
+    Run(6);
+    launch.Do([](Match& match) {
+        for (const PlayerIndex player : {3, 4})
+            match.outbox.Send(PlayerEvent{PlayerEventKind::YellowCard, player, 0});
+    });
+    std::vector<int64_t> changes; // in ms after the first one
+    bool wasShown = false;
+    const TestWatcher watcher(launch, [&](const Match& now) {
+        const bool isShown = Find("n41").IsActiveSelf();
+        if (std::exchange(wasShown, isShown) != isShown) changes.push_back(static_cast<int64_t>(now.PlayingTime()));
+    });
+    for (int i = 0; i < 100 && changes.size() < 3; ++i)
+        Run(0.5);
+    ASSERT_EQ(changes.size(), 3);
+    EXPECT_EQ(changes[1] - changes[0], 2730);
+    EXPECT_EQ(changes[2] - changes[0], 3030);
+}
+
+TEST(RadarTest, HasItsPlaces)
+{
+    const engine::Vector3 player = Radar::RevertPos({10, 5, 0});
+    EXPECT_NEAR(player.x, 127.45f, 1e-3f);
+    EXPECT_NEAR(player.y, 57.275f, 1e-3f);
+
+    FormationEntry entry{.role = PlayerRole::CB};
+    entry.position = {SFix::FromRatio(60 * 2000 - 107 * 2000, 61350 * 2), SFix::FromRatio(-5, 123), 0};
+    for (const bool attacksRight : {true, false}) {
+        const engine::Vector3 back = Radar::MarkerPlace(entry, attacksRight);
+        EXPECT_NEAR(back.x, attacksRight ? 60 : 165, 0.1f);
+        EXPECT_NEAR(back.y, 70, 0.1f);
+        const engine::Vector3 keeper = Radar::MarkerPlace({.role = PlayerRole::GK}, attacksRight);
+        EXPECT_EQ(keeper.x, attacksRight ? 15 : 210);
+        EXPECT_EQ(keeper.y, 75);
+    }
+}
+
+TEST_F(MatchPanelViewTest, GoesOnAMomentAfterAPause)
+{
+    Launch& launch = Start("friendly");
+    Run(6);
+    Click("BtnPause");
+    Run(1);
+    const uint64_t time = launch.Clocks().simTime;
+    EXPECT_FALSE(Find("ScoreBoard_Small").IsActive());
+    engine.facade->SendMessageCommand("MatchContinue");
+    Run(2);
+    EXPECT_EQ(launch.Clocks().simTime, time);
+    EXPECT_TRUE(Find("ScoreBoard_Small").IsActive());
+    Run(0.3);
+    EXPECT_GT(launch.Clocks().simTime, time);
+}
+
+TEST_F(MatchPanelViewTest, ShowsWhatBothUsersSay)
+{
+    Start("cup");
+    const engine::SceneObject &own = Find("emoticon_Left"), &rival = Find("emoticon_Right");
+    Click("Chat");
+    Run(0.2);
+    engine.Get<stage::Graphics>().TakePicture(640, 360); // lists show what can be seen
+    Run(0.1);
+    Click("ChatEmoji(Clone)");
+    EXPECT_TRUE(own.IsActive());
+    EXPECT_TRUE(state.Run("assert(sent == '021')", "test"));
+
+    const auto receive = [this](const char* item) {
+        state.Run(fmt::format("function Item() return {} end", item), "test");
+        engine.facade->SendMessageCommand("MatchEmoji", *state.Call<script::Table>("Item"));
+        Run(0.1);
+    };
+    Run(1.9);
+    for (const char* wrong : {"{sideID = 0, type = 1, emoji = '1'}", "{sideID = 1, type = 3, emoji = '1'}",
+                              "{sideID = 1, type = 2, emoji = '9'}", "{sideID = 2, type = 1, emoji = '1'}", "{}"})
+    {
+        receive(wrong);
+        EXPECT_FALSE(rival.IsActive()) << wrong;
+    }
+    receive("{sideID = 1, type = 1, emoji = '2'}");
+    EXPECT_TRUE(rival.IsActive());
+    Run(2.7);
+    EXPECT_TRUE(own.IsActive() && rival.IsActive());
+    Run(0.3);
+    EXPECT_FALSE(own.IsActive() || rival.IsActive());
+}
+
+TEST_F(MatchPanelViewTest, CountsTheTasksThatAreDone)
+{
+    Start("story", "MatchSetting.Instance:InitMatchBG {StartTime = {46, 1, 1, 0}, Task_1 = 1, Task_2 = 2,"
+                   "GoldTaskIcon = 2}");
+    Run(0.2);
+    EXPECT_EQ(Find("n25").GetComponent<stage::Pages>()->Selected(), 1);
+    EXPECT_EQ(Text("n31"), "x1") << "nobody leads, and nobody has scored";
 }

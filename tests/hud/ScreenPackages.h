@@ -1,10 +1,12 @@
 #pragma once
 
-#include "Folders.h"
 #include "data/AppConst.h"
 #include "engine/Engine.h"
 #include "engine/Facade.h"
 #include "engine/TestPackages.h"
+#include "Folders.h"
+#include "script/ScriptHost.h"
+#include "script/State.h"
 #include "stage/screen/UiPackages.h"
 #include "ui/LTLocalization.h"
 
@@ -12,12 +14,15 @@
 
 namespace drevan {
 
+void RegisterLTLocalization(script::State& state);
+
 /// For screens that are shown without the application: the packages of the built game, with those of the match screen.
 inline void AddScreenPackages(engine::Engine& engine)
 {
     engine.resources.AddFolder(DREVAN_BUILD_DIR "/game/resources");
     auto& packages = engine.facade->AddManager<TestPackages>("ResourceManager");
     packages.folder = DREVAN_BUILD_DIR "/game/scripts/quorvel/";
+    RegisterLTLocalization(*script::ScriptHost::Current()->GetState());
     for (const char* name : {"common", "match"})
         engine.Get<stage::UiPackages>().Add(*packages.LoadAssetBundle(fmt::format("canvas_{}.morva3d", name)),
                                             fmt::format("{}_ui.bytes", name));
@@ -29,6 +34,17 @@ inline void Speak(int language)
     AppConst::DebugMode = false;
     AppConst::systemLanguageIndex = language;
     LTLocalization::Init();
+}
+
+/// Has the settings as the scripts prepare them for a kind of match.
+inline void PrepareMatch(script::State& state, std::string_view kind)
+{
+    state.Run(fmt::format("local kind = require('logic/MatchKinds')['{}'] "
+                          "MatchModule.SetKinds(kind.types) MatchSetting.Instance:SetMatchDefine(0) "
+                          "MatchSetting.Instance:SetMatchDefine(kind.define) "
+                          "if kind.prepare then kind.prepare(MatchSetting.Instance) end",
+                          kind),
+              "test");
 }
 
 } // namespace drevan

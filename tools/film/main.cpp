@@ -17,10 +17,6 @@
 #include <chrono>
 #include <ctime>
 
-namespace drevan {
-void RegisterLTLocalization(script::State& state);
-}
-
 using namespace drevan;
 
 namespace {
@@ -88,10 +84,7 @@ private:
 
 void Film::Begin()
 {
-    if (!launch) {
-        AddScreenPackages(engine);
-        RegisterLTLocalization(state);
-    }
+    if (!launch) AddScreenPackages(engine);
     if (launch) {
         if (MatchPanelView::Instance()) MatchPanelView::Instance()->Object().Destroy();
         view->Object().Destroy();
@@ -222,11 +215,7 @@ bool Film::Do(Step step, const std::string& name)
         MatchSetting::Instance().SetMatchDefine(static_cast<int32_t>(step.Number()));
         Begin();
     } else if (kind == "kind") {
-        state.Run(fmt::format("local kind = require('logic/MatchKinds')['{}'] "
-                              "MatchModule.SetKinds(kind.types) MatchSetting.Instance:SetMatchDefine(kind.define) "
-                              "if kind.prepare then kind.prepare(MatchSetting.Instance) end",
-                              step.Word()),
-                  "film");
+        PrepareMatch(state, step.Word());
         Begin();
     } else if (kind == "screen" || kind == "language") {
         if (kind == "language") Speak(static_cast<int>(step.Number()));

@@ -1,0 +1,182 @@
+#include "data/MatchSetting.h"
+#include "driver/LaunchedMatch.h"
+#include "engine/Facade.h"
+#include "hud/MatchPanelView.h"
+#include "hud/ScreenPackages.h"
+#include "stage/Graphics.h"
+#include "stage/Label.h"
+#include "stage/PictureCompare.h"
+#include "stage/screen/Button.h"
+#include "stage/screen/Canvas.h"
+#include "stage/screen/Pointer.h"
+#include "stage/screen/Widget.h"
+
+using namespace drevan;
+using engine::SceneObject;
+
+namespace {
+
+/// What the screen shows once something has happened.
+struct Scene {
+    const char *name, *kind;
+    std::function<void(Match&)> act;
+};
+
+void Send(const char* message, int value) { engine::Facade::Instance().SendMessageCommand(message, value); }
+
+void Score(Match& match)
+{
+    TeamData& team = *match.data.GetTeamData(0);
+    team.GoalPlayName = {"Rasko Vennic"};
+    team.GoalTime = {"12\""};
+    match.data.SetGoalCount(0, 1);
+    match.outbox.Send(GoalScored{.side = 0, .scorer = 9});
+}
+
+void Click(const char* name)
+{
+    auto& engine = engine::Engine::Current();
+    engine.Get<stage::Pointer>().Click(*MatchPanelView::Instance()->Object().FindBelow(name));
+}
+
+const Scene kScenes[] = {
+    {"board", "friendly", [](Match& match) { match.outbox.Send(PhaseShown{MatchPhase::FirstHalf}); }},
+    {"goal", "friendly", Score},
+    {"card", "friendly",
+     [](Match& match) {
+         match.outbox.Send(PlayerEvent{PlayerEventKind::YellowCard, 5, 90000});
+         match.outbox.Send(AdvantageShown{});
+     }},
+    {"waiting", "friendly", [](Match&) { Send("ShowWaitRival", 18); }},
+    {"time-out", "league",
+     [](Match& match) {
+         match.outbox.Send(PauseShown{.kind = 1, .side = 1});
+         DemoMatch::State(match).IsPaused = true;
+         Send("MatchPause", 2);
+     }},
+    {"chat", "cup", [](Match&) { Click("Chat"); }},
+    {"tasks", "story",
+     [](Match& match) {
+         match.outbox.Send(StoryProgress{StoryProgress::Kind::MayEnd, 2});
+     }},
+    {"task-failed", "story", [](Match& match) { match.outbox.Send(StoryProgress{StoryProgress::Kind::Failed}); }},
+    {"score", "score", [](Match&) { Send("ShowSettingTips", 1); }},
+    {"replay", "friendly", [](Match& match) { match.outbox.Send(ReplayWanted{true}); }},
+};
+
+class MatchScreenTest : public LaunchedMatch {
+protected:
+    MatchScreenTest()
+    {
+        AddScreenPackages(engine);
+        engine.settings.SetInt(AppConst::SettingKey("EmojiGuide"), 1);
+        MatchSetting::Instance().SetAutoModeFlag(false);
+    }
+    ~MatchScreenTest() override { AppConst::SetScreenParam(false, 1280, 720, 1, 1, 1); }
+
+    /// Before the first kick, which its user takes.
+    Launch& Start(const char* kind)
+    {
+        if (Launch::Instance()) Launch::Instance()->Object().Destroy();
+        Run(1);
+        Speak(2);
+        PrepareMatch(state, kind);
+        Launch& launch = engine.scene.Create("Launch").AddComponent<Launch>();
+        launch.InitGame(NewParts(), {.seed = 7});
+        launch.showsReplays = true;
+        launch.GameStart();
+        Run(170);
+        launch.ProcessNum = 0;
+        return launch;
+    }
+    void Run(int frames)
+    {
+        for (int i = 0; i < frames; ++i)
+            engine.Frame(1 / 30.0);
+    }
+
+    /// What moves with the play has tests of its own.
+    static void HidePlay()
+    {
+        for (const MatchRoot root : {MatchRoot::Bars, MatchRoot::Controls, MatchRoot::Play})
+            MatchPanelView::Instance()->Root(root).SetActive(false);
+    }
+    engine::Picture Take(bool isWide)
+    {
+        AppConst::SetScreenParam(isWide, 1280, 720, 1, isWide ? 0.928f : 1, 1);
+        const auto take = [&] { return engine.Get<stage::Graphics>().TakePicture(isWide ? 780 : 640, 360); };
+        take(); // from now on the screen knows its size
+        Run(1);
+        HidePlay();
+        return *take();
+    }
+    void CheckTexts(const SceneObject& object, const std::string& scene)
+    {
+        if (!object.IsActiveSelf()) return;
+        if (auto* label = object.GetComponent<stage::Label>(); label && !label->text.empty()) {
+            const engine::Vector2 text = label->TextSize(), room = object.GetComponent<stage::Widget>()->Area().Size();
+            EXPECT_EQ(label->text.find("[NoDefine]"), std::string::npos) << scene << ": " << label->text;
+            EXPECT_LE(text.x, room.x + 1) << scene << ": " << label->text;
+            EXPECT_LE(text.y, room.y + 8) << scene << ": " << label->text;
+        }
+        for (const auto& child : object.Children())
+            CheckTexts(*child, scene);
+    }
+    /// Each button is touched where it lies.
+    void CheckButtons(const SceneObject& object, const std::string& scene)
+    {
+        if (!object.IsActive()) return;
+        if (object.GetComponent<stage::Button>() && !IsCovered()) {
+            const auto& graphics = engine.Get<stage::Graphics>();
+            const engine::Vector3 place = object.transform.Position();
+            const auto* canvas = CanvasOf(object);
+            const float unit = static_cast<float>(graphics.ScreenHeight()) / canvas->Size().y;
+            const engine::Vector2 area = object.GetComponent<stage::Widget>()->Area().At({0.5f, 0.5f});
+            const engine::Vector2 pixel{(place.x + area.x + canvas->Size().x / 2) * unit,
+                                        (place.y + area.y + canvas->Size().y / 2) * unit};
+            const SceneObject* touched = engine.Get<stage::Pointer>().At(pixel);
+            while (touched && touched != &object)
+                touched = touched->Parent();
+            EXPECT_TRUE(touched) << scene << ": " << object.name << " lies under something";
+        }
+        for (const auto& child : object.Children())
+            CheckButtons(*child, scene);
+    }
+    /// A window lies over all.
+    static bool IsCovered()
+    {
+        const auto& windows = MatchPanelView::Instance()->Root(MatchRoot::Panels).Children();
+        return std::ranges::any_of(windows, [](const auto& window) { return window->IsActive(); });
+    }
+    static const stage::Canvas* CanvasOf(const SceneObject& object)
+    {
+        const auto* canvas = object.GetComponent<stage::Canvas>();
+        return canvas ? canvas : CanvasOf(*object.Parent());
+    }
+};
+
+} // namespace
+
+/// In three languages, on a usual screen and on a wide one with a notch.
+TEST_F(MatchScreenTest, HasRoomForAllThatItShows)
+{
+    for (const Scene& scene : kScenes) {
+        Launch& launch = Start(scene.kind);
+        engine::Picture sheet(640 + 780, 3 * 360);
+        for (int language = 1; language <= 3; ++language) {
+            Speak(language);
+            SceneObject& screen = MatchPanelView::Create(engine.scene, launch)->Object();
+            launch.Do(scene.act);
+            Run(16);
+            for (const bool isWide : {false, true}) {
+                sheet.Paste(Take(isWide), isWide ? 640 : 0, (language - 1) * 360);
+                CheckTexts(screen, scene.name);
+                CheckButtons(screen, scene.name);
+            }
+            screen.Destroy();
+            launch.CloseReplay();
+            Run(2);
+        }
+        EXPECT_TRUE(stage::LooksLike(sheet, std::string("match-") + scene.name));
+    }
+}
