@@ -1,16 +1,20 @@
 # What a deployment of the game sets for itself, with -D or in a preset of its own. Nothing of it stands in the source.
+# An empty address means that there is no such server: nothing is asked or told there.
 set(deployment
     ARCHIVE_PASSWORD ""               # of the zip package that the scripts download
-    UPDATE_ADDRESS   "http://127.0.0.1/"
-    LOGIN_SERVER     "127.0.0.1"
-    USER_AGREEMENT   ""               # addresses of the two texts
+    UPDATE_ADDRESS   ""               # https, up to the big version that follows it; see docs/updates.md
+    LOGIN_SERVER     ""
+    LOG_SERVER       ""               # https; gets reports of errors and events
+    IP_LOOKUP        ""               # https; tells the IP address of who asks
+    COUNTRY_LOOKUP   ""               # https; tells the country of the IP address that follows
+    USER_AGREEMENT   ""               # https; two texts. Without them those stand that come with the game.
     PRIVACY_POLICY   ""
     NOTICES          ""               # address of the publisher's notices; without one those of the package are shown
     TEST_SERVER      "127.0.0.1"
     SECOND_SERVER    "127.0.0.1"
     THIRD_SERVER     "127.0.0.1")
 
-set(header "#pragma once\n\n")
+set(header "#pragma once\n\n#define DREVAN_VERSION \"${PROJECT_VERSION}\"\n")
 while(deployment)
     list(POP_FRONT deployment name value)
     set(DREVAN_${name} "${value}" CACHE STRING "Set for each deployment")

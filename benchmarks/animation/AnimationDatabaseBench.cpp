@@ -13,7 +13,7 @@ namespace {
 
 std::unique_ptr<engine::AssetPackage> OpenPackage()
 {
-    return engine::AssetPackage::Open(DREVAN_BUILD_DIR "/game/scripts/quorvel/animations.morva3d");
+    return engine::AssetPackage::Open(DREVAN_BUILD_DIR "/PackagedAssets/animations.morva3d");
 }
 
 const HumanoidRig& Rig()

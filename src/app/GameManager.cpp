@@ -1,13 +1,23 @@
 #include "app/GameManager.h"
 
 #include "app/LuaManager.h"
+#include "app/update/PackagedFiles.h"
+#include "app/update/VersionManager.h"
 #include "driver/NetworkManager.h"
 #include "script/Value.h"
+#include "ui/ResourceManager.h"
 #include "ui/Util.h"
 
 namespace drevan {
 
 GameManager* Base::GameManager() const { return facade().GetManager<drevan::GameManager>("GameManager"); }
+
+engine::Routine GameManager::BringUpToDate()
+{
+    drevan::VersionManager& versions = *VersionManager();
+    if (PackagedFiles::CheckIfNeedExtractRes(versions)) co_await PackagedFiles::OnExtractResource(versions);
+    ResManager()->Initialize();
+}
 
 void GameManager::OnDestroy()
 {

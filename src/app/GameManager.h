@@ -1,11 +1,17 @@
 #pragma once
 
+#include "engine/Routine.h"
 #include "ui/Base.h"
 
 namespace drevan {
 
-/// Lets the scripts take their leave when the application ends, then closes them.
+/// Brings the game's data to this machine and up to date. When the application ends it lets the scripts take their
+/// leave.
 class GameManager : public Manager {
+public:
+    /// Ends when the data folder is ready for use.
+    engine::Routine BringUpToDate();
+
 protected:
     void OnDestroy() override;
 };

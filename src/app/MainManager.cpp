@@ -4,7 +4,9 @@
 #include "app/GameManager.h"
 #include "app/LuaManager.h"
 #include "app/scenes/LevelManager.h"
+#include "app/SystemLanguage.h"
 #include "app/ThreadManager.h"
+#include "app/update/VersionManager.h"
 #include "data/AppConst.h"
 #include "data/ConfigMgr.h"
 #include "data/MatchSetting.h"
@@ -33,20 +35,10 @@
 #include "ui/Util.h"
 
 #include <algorithm>
-#include <cstdlib>
 
 namespace drevan {
 
 namespace {
-
-/// The language of the machine as the configuration names it, such as "en" or "zh-CN".
-std::string DeviceLanguage()
-{
-    const char* locale = std::getenv("LANG"); // such as "ko_KR.UTF-8", or "C"
-    const std::string code(locale ? std::string_view(locale).substr(0, 2) : "");
-    if (code == "zh") return "zh-CN";
-    return code.size() == 2 && std::ranges::all_of(code, [](char c) { return c >= 'a' && c <= 'z'; }) ? code : "en";
-}
 
 void HideMatch()
 {
@@ -111,14 +103,46 @@ engine::Routine MainManager::Start()
 engine::Routine MainManager::Init()
 {
     co_await engine::NextFrame();
+    MakeManagers();
+    co_await engine::NextFrame();
+    co_await GameManager()->BringUpToDate();
+    co_await LoadGame();
+    if (LoadEnd) ShowLoginPanel();
+}
+
+void MainManager::MakeManagers()
+{
     auto& sounds = GetEngine().Get<stage::ScreenSounds>();
     sounds.click = GetEngine().resources.Load<stage::Sound>("Audio/UI/button_select");
     sounds.clickVolume = 0.7f;
     SetUpMgrs();
     LinkMatchSetting();
-    co_await engine::NextFrame();
-    ResManager()->Initialize();
+}
 
+/// A manager may use those before it as soon as it is made.
+void MainManager::SetUpMgrs()
+{
+    facade().AddManager<drevan::PanelManager>("PanelManager");
+    facade().AddManager<drevan::VersionManager>("VersionManager");
+    facade().AddManager<drevan::LuaManager>("LuaManager");
+    facade().AddManager<NetworkManager>("NetworkManager").hooks.netAvailable = [] { return Util::NetAvailable(); };
+    facade().AddManager<drevan::MatchDataManager>("MatchDataManager");
+    facade().AddManager<drevan::LevelManager>("LevelManager");
+    facade().AddManager<drevan::SoundManager>("SoundManager");
+    facade().AddManager<ResourceManager>("ResourceManager");
+    facade().AddManager<drevan::ThreadManager>("ThreadManager");
+    facade().AddManager<ObjectPoolManager>("ObjectPoolManager");
+    facade().AddManager<drevan::GameManager>("GameManager");
+    facade().AddManager<drevan::UIManager>("UIManager").hooks.hideMatch = HideMatch;
+    facade().AddManager<drevan::PlayerModelManager>("PlayerModelManager");
+    facade().AddManager<drevan::AtlasManager>("AtalsManager");
+    facade().AddManager<drevan::SceneBattleResManager>("SceneBattleResManager");
+    AtlasManager()->onProgress = [this](int, float progress) { LevelManager()->ExLoadResourceValue(progress); };
+}
+
+/// Reads what all the others need and starts the scripts.
+engine::Routine MainManager::LoadGame()
+{
     ConfigMgr& config = ConfigMgr::Instance();
     ConfigManager()->LoadAsset();
     co_await engine::Until([&] { return config.Initdone() || config.Failed(); });
@@ -130,7 +154,6 @@ engine::Routine MainManager::Init()
     PlayerModelManager()->LoadTeamLogoAndShirtAB();
     co_await engine::Until([&] { return PlayerModelManager()->teamLogoAndShirtABLoaded; });
     LoadEnd = hasTexts && LuaManager()->InitStart();
-    if (LoadEnd) ShowLoginPanel();
 }
 
 /// From here on the scripts lead.
@@ -140,26 +163,6 @@ void MainManager::ShowLoginPanel()
     UIManager()->Creat<CmWaitView>(UiPanelKind::CmWait);
     LoadEnd = LuaManager()->GetState()->Call("Game.ShowLoginPanel");
     firstTimeOpen = false;
-}
-
-/// A manager may use those before it as soon as it is made.
-void MainManager::SetUpMgrs()
-{
-    facade().AddManager<drevan::PanelManager>("PanelManager");
-    facade().AddManager<drevan::LuaManager>("LuaManager");
-    facade().AddManager<NetworkManager>("NetworkManager").hooks.netAvailable = Util::NetAvailable;
-    facade().AddManager<drevan::MatchDataManager>("MatchDataManager");
-    facade().AddManager<drevan::SoundManager>("SoundManager");
-    facade().AddManager<ResourceManager>("ResourceManager");
-    facade().AddManager<drevan::ThreadManager>("ThreadManager");
-    facade().AddManager<ObjectPoolManager>("ObjectPoolManager");
-    facade().AddManager<drevan::GameManager>("GameManager");
-    facade().AddManager<drevan::UIManager>("UIManager").hooks.hideMatch = HideMatch;
-    facade().AddManager<drevan::PlayerModelManager>("PlayerModelManager");
-    facade().AddManager<drevan::AtlasManager>("AtalsManager");
-    facade().AddManager<drevan::LevelManager>("LevelManager");
-    facade().AddManager<drevan::SceneBattleResManager>("SceneBattleResManager");
-    AtlasManager()->onProgress = [this](int, float progress) { LevelManager()->ExLoadResourceValue(progress); };
 }
 
 void MainManager::LinkMatchSetting()
@@ -176,7 +179,7 @@ void MainManager::LinkMatchSetting()
 
 void MainManager::InitLocalLanguage()
 {
-    AppConst::systemLanguage = GetEngine().settings.GetString(AppConst::SettingKey("SystemLanguage"), DeviceLanguage());
+    AppConst::systemLanguage = ChosenLanguage();
     const auto& rows = ConfigMgr::Instance().Table()->StartLocalization;
     const auto find = [&] {
         return std::ranges::find(rows, AppConst::systemLanguage, &Config::StartLocalizationDefine::LanguageCode);

@@ -91,8 +91,10 @@ private:
     engine::Routine Start();
     /// The start, over several frames. LoadEnd tells whether it went well.
     engine::Routine Init();
+    void MakeManagers();
     void SetUpMgrs();
     engine::Routine LeaveSceneBattle(script::Table team);
+    engine::Routine LoadGame();
     void ShowLoginPanel();
     void InitLocalLanguage();
     static void LinkMatchSetting();

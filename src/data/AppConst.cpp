@@ -6,8 +6,12 @@
 namespace drevan {
 
 const char* const AppConst::zipFilePW = DREVAN_ARCHIVE_PASSWORD;
-const char* const AppConst::WebUrl = DREVAN_UPDATE_ADDRESS;
-const char* const AppConst::LoginServerIP = DREVAN_LOGIN_SERVER;
+const char* const AppConst::AppVersion = DREVAN_VERSION;
+std::string AppConst::WebUrl = DREVAN_UPDATE_ADDRESS;
+std::string AppConst::LoginServerIP = DREVAN_LOGIN_SERVER;
+std::string AppConst::LogServer = DREVAN_LOG_SERVER;
+std::string AppConst::IpLookup = DREVAN_IP_LOOKUP;
+std::string AppConst::CountryLookup = DREVAN_COUNTRY_LOOKUP;
 std::array<std::string, 2> AppConst::UserAgreementUrl = {DREVAN_USER_AGREEMENT, DREVAN_PRIVACY_POLICY};
 std::string AppConst::NoticeUrl = DREVAN_NOTICES;
 std::string AppConst::TestIP = DREVAN_TEST_SERVER;

@@ -36,10 +36,14 @@ struct AppConst {
     /// The key of a stored setting.
     static std::string SettingKey(std::string_view name) { return std::string(AppPrefix).append(name); }
 
-    // What each build sets for itself; see cmake/Deployment.cmake
+    // What each build sets for itself; see cmake/Deployment.cmake. Without an address there is no such server.
     static const char* const zipFilePW;
-    static const char* const WebUrl; ///< the update server; the big version is appended to it
-    static const char* const LoginServerIP;
+    static const char* const AppVersion;
+    static std::string WebUrl; ///< the update server; the big version is appended to it
+    static std::string LoginServerIP;
+    static std::string LogServer;
+    static std::string IpLookup;
+    static std::string CountryLookup;
     static constexpr int LoginServerPort = 12000;
     static std::array<std::string, 2> UserAgreementUrl; ///< the user agreement and the privacy policy
     static std::string NoticeUrl;                       ///< empty for the notices of the package
@@ -67,6 +71,7 @@ struct AppConst {
     static inline bool IsScreenTouchBottom = false;
 
     static inline std::string UserId;
+    static inline std::string Version; ///< of the resources in use
 
     /// The screen as the device describes it. Set through the functions below.
     static inline bool IsNotchInScreen = false;
@@ -85,6 +90,7 @@ struct AppConst {
     static void SetScreenParam(bool isNotchInScreen, int width, int height, float scale, float notchScaleX,
                                float fullScale);
     static void SetFullScreenParam(int fullWidth, int fullHeight, float toDesignScale);
+    static std::string GetVersion() { return Version; }
     static bool NeedLoadServerList() { return true; }
     static bool GetIsPhone() { return true; }
 };

@@ -54,8 +54,8 @@ void RegisterAppConst(script::State& state)
         .Constant("APKNameFormat", AppConst::APKNameFormat)
         .Constant("zipFileName", AppConst::zipFileName)
         .Constant("zipFilePW", AppConst::zipFilePW)
-        .Constant("WebUrl", AppConst::WebUrl)
-        .Constant("LoginServerIP", AppConst::LoginServerIP)
+        .ReadOnlyStaticField("WebUrl", &AppConst::WebUrl)
+        .ReadOnlyStaticField("LoginServerIP", &AppConst::LoginServerIP)
         .Constant("LoginServerPort", AppConst::LoginServerPort)
         .Constant("Settings_AITeamID", AppConst::Settings_AITeamID)
         .Constant("Settings_Graphics", AppConst::Settings_Graphics)
@@ -67,6 +67,7 @@ void RegisterAppConst(script::State& state)
         .Static("InitConfig", &AppConst::InitConfig)
         .Static("SetScreenParam", &AppConst::SetScreenParam)
         .Static("SetFullScreenParam", &AppConst::SetFullScreenParam)
+        .Static("GetVersion", &AppConst::GetVersion)
         .Static("NeedLoadServerList", &AppConst::NeedLoadServerList);
 }
 

@@ -20,6 +20,7 @@ class SceneBattleResManager;
 class SoundManager;
 class ThreadManager;
 class UIManager;
+class VersionManager;
 
 /// The base of all managers and views: how they reach the application's managers. Each of these is null as long as
 /// there is none.
@@ -41,6 +42,7 @@ public:
     drevan::SoundManager* SoundManager() const;
     drevan::ThreadManager* ThreadManager() const;
     drevan::UIManager* UIManager() const;
+    drevan::VersionManager* VersionManager() const;
     engine::Component* TimerManager() const; ///< nobody registers one; GetEngine().timers has the timers
 
     // A view names the messages that it wants to hear, or hears no longer.

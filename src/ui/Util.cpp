@@ -60,12 +60,11 @@ std::string Util::DataPath()
     return (fs::path(Engine::Current().persistentFolder) / engine::ToLower(AppConst::AppName) / "").string();
 }
 
-std::string Util::AppContentPath()
-{
+std::function<std::string()> Util::AppContentPath = [] {
     std::error_code error;
     return (fs::read_symlink("/proc/self/exe", error).parent_path() / engine::PackageManifest::kPackageName / "")
         .string();
-}
+};
 
 std::string Util::GetFileText(const std::string& path)
 {
@@ -109,8 +108,8 @@ std::string Util::md5file(const std::string& path)
     return engine::Md5(*bytes);
 }
 
-bool Util::NetAvailable() { return HasNetwork(0); }
-bool Util::IsWifi() { return HasNetwork(IFF_POINTOPOINT); }
+std::function<bool()> Util::NetAvailable = [] { return HasNetwork(0); };
+std::function<bool()> Util::IsWifi = [] { return HasNetwork(IFF_POINTOPOINT); };
 
 int64_t Util::GetTime()
 {

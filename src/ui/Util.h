@@ -5,6 +5,7 @@
 #include "engine/SceneObject.h"
 
 #include <array>
+#include <functional>
 #include <map>
 #include <string>
 #include <string_view>
@@ -39,7 +40,7 @@ struct Util {
     static std::string DataPath(); ///< all that is downloaded, extracted or packed for the game
     static std::string DataPathMain() { return DataPath() + "main/"; }
     static std::string DataPathPlayerModel() { return DataPath() + "playermodel/"; }
-    static std::string AppContentPath(); ///< what comes with the program
+    static std::function<std::string()> AppContentPath; ///< what comes with the program; tests choose another place
     static std::string GetRelativePath() { return "file:///" + DataPath(); }
 
     // Files
@@ -55,10 +56,10 @@ struct Util {
     static std::string md5file(const std::string& path);
 
     // The machine
-    static bool NetAvailable();
-    static bool IsWifi();                ///< a connection that costs nothing
-    static int64_t GetTime();            ///< in ms since 1970
-    static int Random(int min, int max); ///< below max
+    static std::function<bool()> NetAvailable; ///< this and the next are what tests say they are
+    static std::function<bool()> IsWifi;       ///< a connection that costs nothing
+    static int64_t GetTime();                  ///< in ms since 1970
+    static int Random(int min, int max);       ///< below max
     static float Randomf(float min, float max);
     static void ClearMemory();
 

@@ -5,7 +5,9 @@
 #include <curl/curl.h>
 
 #include <algorithm>
+#include <atomic>
 #include <memory>
+#include <thread>
 
 namespace drevan {
 
@@ -13,13 +15,27 @@ namespace {
 
 using SteadyClock = std::chrono::steady_clock;
 
+/// What may be read in a log: a query or a user's name may be secret.
+std::string ShownAddress(std::string address)
+{
+    address.resize(std::min(address.find_first_of("?#"), address.size()));
+    const size_t host = address.find("://") + 3, at = address.rfind('@');
+    if (at != std::string::npos && host < at) address.erase(host, at + 1 - host);
+    return address;
+}
+
 class Transfer {
 public:
     explicit Transfer(const WebRequest& request) : request(request)
     {
         Set(CURLOPT_URL, request.address.c_str());
+        const bool isPlain = engine::ToLower(request.address).starts_with("http:");
         Set(CURLOPT_PROTOCOLS_STR, "http,https,ftp");
-        Set(CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
+        Set(CURLOPT_REDIR_PROTOCOLS_STR, isPlain ? "http,https" : "https");
+        Set(CURLOPT_PREREQDATA, this);
+        Set(CURLOPT_PREREQFUNCTION, &OnConnected);
+        if (isPlain) Set(CURLOPT_PROXY, ""); // it would hide who answers
+        if (!WebRequest::trusted.empty()) Set(CURLOPT_CAINFO, WebRequest::trusted.c_str());
         Set(CURLOPT_FOLLOWLOCATION, 1L);
         Set(CURLOPT_MAXREDIRS, 4L);
         Set(CURLOPT_QUICK_EXIT, 1L); // a stop doesn't wait for the name of a server
@@ -46,7 +62,7 @@ public:
         curl_multi_add_handle(multi.get(), easy.get());
         const std::string error = Wait();
         curl_multi_remove_handle(multi.get(), easy.get());
-        return error.empty() ? "" : request.address + ": " + error;
+        return error.empty() ? "" : ShownAddress(request.address) + ": " + error;
     }
 
     int64_t StatedLength() const
@@ -65,9 +81,10 @@ private:
             if (request.stop.stop_requested()) return "given up";
             if (running == 0) return Result();
 
-            const auto left =
-                std::chrono::ceil<std::chrono::milliseconds>(lastByte + request.patience - SteadyClock::now());
-            if (left.count() <= 0) return "the server sends nothing any more";
+            SteadyClock::time_point end = lastByte + request.patience;
+            if (request.longest.count() > 0) end = std::min(end, start + request.longest);
+            const auto left = std::chrono::ceil<std::chrono::milliseconds>(end - SteadyClock::now());
+            if (left.count() <= 0) return "the server is too slow";
             curl_multi_poll(multi.get(), nullptr, 0, static_cast<int>(left.count()), nullptr);
         }
     }
@@ -80,6 +97,18 @@ private:
         if (code == CURLE_OK || enough) return {};
         if (!refusal.empty()) return refusal;
         return message[0] ? message : curl_easy_strerror(code);
+    }
+
+    /// Before anything is asked, also after a redirection.
+    static int OnConnected(Transfer* self, const char* server, const char*, int, int)
+    {
+        const char* address = "";
+        curl_easy_getinfo(self->easy.get(), CURLINFO_EFFECTIVE_URL, &address);
+        const std::string_view ip = server;
+        const bool isHere = ip.starts_with("127.") || ip == "::1";
+        if (isHere || !engine::ToLower(address).starts_with("http:")) return CURL_PREREQFUNC_OK;
+        self->refusal = "the connection isn't encrypted";
+        return CURL_PREREQFUNC_ABORT;
     }
 
     /// The lines of one or more heads: a redirection has one too. An empty line ends each. Some come after the body.
@@ -129,6 +158,11 @@ private:
     static size_t OnBody(const char* bytes, size_t, size_t count, Transfer* self)
     {
         self->lastByte = SteadyClock::now();
+        self->bodyBytes += static_cast<int64_t>(count);
+        if (self->bodyBytes > self->request.longestBody) {
+            self->refusal = "the answer is too long";
+            return 0;
+        }
         if (!self->request.onBody || self->request.onBody({bytes, count})) return count;
         self->refusal = "what has come can't be written";
         return 0;
@@ -139,8 +173,10 @@ private:
     const std::unique_ptr<CURL, decltype(&curl_easy_cleanup)> easy{curl_easy_init(), &curl_easy_cleanup};
     std::unique_ptr<curl_slist, decltype(&curl_slist_free_all)> lines{nullptr, &curl_slist_free_all};
     char message[CURL_ERROR_SIZE] = "";
-    SteadyClock::time_point lastByte = SteadyClock::now();
+    const SteadyClock::time_point start = SteadyClock::now();
+    SteadyClock::time_point lastByte = start;
     size_t headBytes = 0;
+    int64_t bodyBytes = 0;
     bool inBody = false;
     bool enough = false;
     std::string refusal;
@@ -149,6 +185,28 @@ private:
 } // namespace
 
 std::string Fetch(const WebRequest& request) { return Transfer(request).Run(); }
+
+engine::Routine FetchText(std::string address, size_t most, WebText& answer)
+{
+    WebRequest request;
+    request.address = std::move(address);
+    request.longestBody = static_cast<int64_t>(most);
+    request.longest = std::chrono::seconds(30);
+    std::string text;
+    request.onBody = [&](std::string_view bytes) {
+        text += bytes;
+        return true;
+    };
+    std::string problem;
+    std::atomic<bool> isOver = false;
+    const std::jthread transfer([&](const std::stop_token& stop) {
+        request.stop = stop;
+        problem = Fetch(request);
+        isOver = true;
+    });
+    co_await engine::Until([&] { return isOver.load(); });
+    answer = {problem.empty() ? std::move(text) : "", std::move(problem)};
+}
 
 std::string FetchSize(const WebRequest& request, int64_t& bytes)
 {

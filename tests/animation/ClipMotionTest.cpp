@@ -20,7 +20,7 @@ protected:
 
     void SetUp() override
     {
-        const auto package = engine::AssetPackage::Open(DREVAN_BUILD_DIR "/game/scripts/quorvel/animations.morva3d");
+        const auto package = engine::AssetPackage::Open(DREVAN_BUILD_DIR "/PackagedAssets/animations.morva3d");
         ASSERT_TRUE(package);
         rig = AnimationPackage::ReadRig(*package);
         ASSERT_TRUE(rig);
@@ -115,7 +115,7 @@ TEST_F(ClipMotionTest, MeetsTheBallWithTheRightPartOfTheBody)
 {
     AnimationDatabase database;
     {
-        const auto package = engine::AssetPackage::Open(DREVAN_BUILD_DIR "/game/scripts/quorvel/animations.morva3d");
+        const auto package = engine::AssetPackage::Open(DREVAN_BUILD_DIR "/PackagedAssets/animations.morva3d");
         database.Load(AnimationPackage::ReadClips(*package), *rig);
     }
     for (const HumanoidAnimation& clip : database.Animations()) {

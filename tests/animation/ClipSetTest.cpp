@@ -20,7 +20,7 @@ protected:
 
     void SetUp() override
     {
-        const auto package = engine::AssetPackage::Open(DREVAN_BUILD_DIR "/game/scripts/quorvel/animations.morva3d");
+        const auto package = engine::AssetPackage::Open(DREVAN_BUILD_DIR "/PackagedAssets/animations.morva3d");
         ASSERT_TRUE(package);
         const auto rig = AnimationPackage::ReadRig(*package);
         ASSERT_TRUE(rig);

@@ -1,7 +1,6 @@
 #include "app/Program.h"
 #include "data/ConfigMgr.h"
 
-#include "Folders.h"
 #include "app/MatchServer.h"
 #include "data/ConfigBinaryWriter.h"
 #include "data/DemoTables.h"
@@ -11,6 +10,7 @@
 #include "engine/Files.h"
 #include "engine/Log.h"
 #include "engine/TestFolder.h"
+#include "Folders.h"
 #include "match/Match.h"
 
 #include <gtest/gtest.h>
@@ -35,23 +35,17 @@ struct ShortGame {
     ShortGame()
     {
         namespace fs = std::filesystem;
-        const fs::path whole = DREVAN_BUILD_DIR "/game";
-        for (const char* part : {"resources", "scripts"}) {
-            for (const fs::directory_entry& entry : fs::recursive_directory_iterator(whole / part)) {
-                const fs::path copy = folder.path / fs::relative(entry.path(), whole);
-                if (entry.is_directory()) continue;
-                fs::create_directories(copy.parent_path());
-                fs::create_symlink(entry.path(), copy);
-            }
-        }
+        fs::create_symlink(DREVAN_BUILD_DIR "/game/resources", folder.path / "resources");
+        const fs::path packaged = DREVAN_BUILD_DIR "/PackagedAssets", data = folder.path / "scripts/quorvel";
+        fs::create_directories(data);
+        fs::copy(packaged, data, fs::copy_options::recursive);
+        engine::WriteFile(data / "ExtractFinish.txt", "Finish");
         const auto tables = DemoTables();
         for (Config::MatchDefineDefine& match : tables->MatchDefine) {
             match.MatchTime = match.MatchTimeNormal = 6;
             match.Overtime = match.Shoot_out = false;
         }
-        const auto file = folder.path / "scripts/quorvel/config/configdata.bin";
-        std::filesystem::remove(file); // only the link
-        engine::WriteFile(file, Config::WriteConfigFile(*tables));
+        engine::WriteFile(data / "config/configdata.bin", Config::WriteConfigFile(*tables));
     }
     const TestFolder folder;
 };

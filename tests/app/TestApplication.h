@@ -2,6 +2,7 @@
 
 #include "app/LuaLoader.h"
 #include "app/MainManager.h"
+#include "data/AppConst.h"
 #include "data/ConfigBinaryWriter.h"
 #include "data/ConfigMgr.h"
 #include "data/DemoTables.h"
@@ -30,17 +31,21 @@ struct TestApplication {
         SavePackage("localization.morva3d", "chinese.csv", "key,zh-CN,en\nHello,你好,Good day\n");
         for (const char* kits : {"teamshirtandlogohotfix.morva3d", "teamshirtandlogohotfixmatch.morva3d"})
             SavePackage(kits, "version.txt", "1");
-        const bool hasGame = mainScript.find("Game = ") != std::string::npos;
-        SaveScript("lua", "Main",
-                   mainScript + (hasGame ? "\nGame.ShowLoginPanel = Game.ShowLoginPanel or function() end" : ""));
         engine.resources.AddFolder(DREVAN_BUILD_DIR "/game/resources");
         for (const std::string package :
              {"canvas_common.morva3d", "sceneallab.morva3d"}) // of the panel that always is there
-            std::filesystem::create_symlink(DREVAN_BUILD_DIR "/game/scripts/quorvel/" + package,
+            std::filesystem::create_symlink(DREVAN_BUILD_DIR "/PackagedAssets/" + package,
                                             Util::DataPath() + package);
+        const bool hasGame = mainScript.find("Game = ") != std::string::npos;
+        SaveScript("lua", "Main",
+                   mainScript + (hasGame ? "\nGame.ShowLoginPanel = Game.ShowLoginPanel or function() end" : ""));
         engine::PackageWriter manifest;
         engine::PackageManifest().Write(manifest);
         manifest.Save(Util::DataPath() + "PackagedAssets");
+        // So nothing is copied there.
+        engine::WriteFile(Util::DataPath() + "files.txt", "");
+        engine::WriteFile(Util::DataPath() + "Version.txt", AppConst::AppVersion);
+        engine::WriteFile(Util::DataPath() + "ExtractFinish.txt", "Finish");
     }
 
     static void SavePackage(const std::string& file, const std::string& asset, const std::string& bytes)

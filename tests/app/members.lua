@@ -78,7 +78,7 @@ assert(tables:GetPlayerRoleByID(-1, other) == other and #Config.Table.GetBuildID
 samples["Config.PlayerRoleDefine"] = other
 
 samples["Quorvel.AppConst"] = const
-assert(const.AppPrefix .. "AI_TeamID" == const.Settings_AITeamID and const.NeedLoadServerList())
+assert(const.AppPrefix .. "AI_TeamID" == const.Settings_AITeamID and const.NeedLoadServerList() and #const.GetVersion() > 0)
 const.SetScreenParam(true, 1280, 720, 1, 0.9, 1)
 const.SetFullScreenParam(1280, 720, 1)
 const.InitConfig()

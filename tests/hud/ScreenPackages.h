@@ -21,7 +21,7 @@ inline void AddScreenPackages(engine::Engine& engine)
 {
     engine.resources.AddFolder(DREVAN_BUILD_DIR "/game/resources");
     auto& packages = engine.facade->AddManager<TestPackages>("ResourceManager");
-    packages.folder = DREVAN_BUILD_DIR "/game/scripts/quorvel/";
+    packages.folder = DREVAN_BUILD_DIR "/PackagedAssets/";
     RegisterLTLocalization(*script::ScriptHost::Current()->GetState());
     for (const char* name : {"common", "match"})
         engine.Get<stage::UiPackages>().Add(*packages.LoadAssetBundle(fmt::format("canvas_{}.morva3d", name)),

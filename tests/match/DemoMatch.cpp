@@ -14,7 +14,7 @@ namespace drevan {
 
 const MatchContent& DemoContent()
 {
-    static const auto content = MatchContent::Read(DREVAN_BUILD_DIR "/game/scripts/quorvel/animations.morva3d");
+    static const auto content = MatchContent::Read(DREVAN_BUILD_DIR "/PackagedAssets/animations.morva3d");
     return *content;
 }
 

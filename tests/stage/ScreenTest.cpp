@@ -91,7 +91,7 @@ class ScreenTest : public testing::Test {
 protected:
     ScreenTest()
     {
-        common = engine::AssetPackage::Open(DREVAN_BUILD_DIR "/game/scripts/quorvel/canvas_common.morva3d");
+        common = engine::AssetPackage::Open(DREVAN_BUILD_DIR "/PackagedAssets/canvas_common.morva3d");
         if (common) engine.Get<UiPackages>().Add(*common, "common_ui.bytes");
         engine.resources.Add("Screen", kScreen);
         SceneObject& canvas = stage.Add<Canvas>("Canvas", {}).Object();

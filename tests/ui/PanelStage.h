@@ -3,6 +3,7 @@
 #include "data/AppConst.h"
 #include "engine/Engine.h"
 #include "engine/Facade.h"
+#include "engine/TestFolder.h"
 #include "Folders.h"
 #include "script/TestScripts.h"
 #include "stage/Graphics.h"
@@ -19,7 +20,9 @@ namespace drevan {
 struct PanelStage {
     PanelStage()
     {
-        engine.persistentFolder = DREVAN_BUILD_DIR "/game";
+        std::filesystem::create_directory(folder.path / "scripts");
+        std::filesystem::create_directory_symlink(DREVAN_BUILD_DIR "/PackagedAssets", folder.path / "scripts/quorvel");
+        engine.persistentFolder = folder.path;
         engine.resources.AddFolder(DREVAN_BUILD_DIR "/game/resources");
         AppConst::InitConfig();
         AppConst::systemLanguageIndex = 2;
@@ -59,6 +62,7 @@ struct PanelStage {
         sheet.Paste(Look(kWidth, kHeight), number % 2 * kWidth, number / 2 * kHeight);
     }
 
+    const TestFolder folder;
     engine::Engine engine;
     PanelManager* panels;
     UIManager* manager;

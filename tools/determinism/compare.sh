@@ -13,7 +13,7 @@ for compiler in g++ clang++; do
         cmake -S . -B "$folder" -G Ninja -DCMAKE_BUILD_TYPE=Release -DCMAKE_UNITY_BUILD=ON \
             -DCMAKE_CXX_COMPILER="$compiler" -DCMAKE_CXX_FLAGS=-w -DCMAKE_CXX_FLAGS_RELEASE="-$level" > /dev/null
         cmake --build "$folder" --target determinism -- --quiet
-        ln -sfn ../../release/game "$folder/game"
+        ln -sfn ../../release/PackagedAssets "$folder/PackagedAssets"
         values+=("$("$folder/tools/determinism/determinism")")
         echo "$compiler -$level: ${values[-1]}"
     done

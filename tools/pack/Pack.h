@@ -12,7 +12,7 @@ namespace drevan {
 /// What the kinds of content work with.
 struct Packing {
     std::filesystem::path content;   ///< the readable sources
-    std::filesystem::path output;    ///< the game's data folder
+    std::filesystem::path output;    ///< the packaged files: what the game copies into its data folder
     std::filesystem::path resources; ///< what comes with the program itself
     engine::PackageManifest manifest;
 

@@ -43,7 +43,6 @@ bool PackScripts(Packing& packing)
     }
 
     const fs::path folder = packing.output / "lua" / "lua64";
-    fs::remove_all(folder); // a package whose scripts are gone would still be loaded
     return std::ranges::all_of(packages,
                                [&](const auto& package) { return package.second.Save(folder / package.first); });
 }

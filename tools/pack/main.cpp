@@ -1,8 +1,14 @@
 #include "Pack.h"
 
 #include "engine/AssetPackage.h"
+#include "engine/Digest.h"
+#include "engine/Files.h"
 #include "engine/Log.h"
 #include "engine/PackageWriter.h"
+
+#include <fmt/format.h>
+
+#include <set>
 
 namespace drevan {
 
@@ -11,6 +17,25 @@ std::map<std::string, ContentKind::Pack>& Kinds()
 {
     static std::map<std::string, ContentKind::Pack> kinds;
     return kinds;
+}
+
+/// Lists all that was packed, with sizes and digests. A server offers a copy of the folder as an update.
+bool WriteLists(const std::filesystem::path& folder, const std::string& version)
+{
+    namespace fs = std::filesystem;
+    bool isGood = engine::WriteFile(folder / "Version.txt", version + "\n") &&
+                  engine::WriteFile(folder / "luafilesCount.txt", "lua32|0\n"); // scripts for other machines
+    std::set<fs::path> files;                                                   // in order
+    for (const fs::directory_entry& entry : fs::recursive_directory_iterator(folder))
+        if (entry.is_regular_file()) files.insert(entry.path());
+    std::string list;
+    for (const fs::path& file : files) {
+        const std::optional<std::string> bytes = engine::ReadFile(file);
+        isGood &= bytes.has_value();
+        if (bytes)
+            list += fmt::format("{}|{}|{}\n", fs::relative(file, folder).string(), bytes->size(), engine::Md5(*bytes));
+    }
+    return engine::WriteFile(folder / "files.txt", list) && isGood;
 }
 } // namespace
 
@@ -30,13 +55,15 @@ bool Packing::SavePackage(const std::string& name, const engine::PackageWriter& 
 int main(int count, char** arguments)
 {
     using namespace drevan;
-    if (count != 3) {
-        engine::Log::Error("usage: pack <content folder> <game folder>");
+    if (count != 5) {
+        engine::Log::Error("usage: pack <content folder> <folder for the packaged files> <game folder> <version>");
         return 2;
     }
-    const std::filesystem::path game = arguments[2];
-    Packing packing{arguments[1], game / "scripts" / "quorvel", game / "resources", {}};
-    std::filesystem::remove_all(packing.resources); // what has no source any more would still be found
+    const std::filesystem::path game = arguments[3];
+    Packing packing{arguments[1], arguments[2], game / "resources", {}};
+    for (const auto& folder : {packing.output, packing.resources})
+        std::filesystem::remove_all(folder); // what has no source any more would still be found
+    std::filesystem::remove(game / "scripts/quorvel/ExtractFinish.txt"); // so that the game takes the new files
     bool good = true;
     for (const auto& [name, pack] : Kinds()) {
         if (pack(packing)) continue;
@@ -45,5 +72,6 @@ int main(int count, char** arguments)
     }
     engine::PackageWriter manifest;
     packing.manifest.Write(manifest);
-    return good && manifest.Save(packing.output / engine::PackageManifest::kPackageName) ? 0 : 1;
+    good &= manifest.Save(packing.output / engine::PackageManifest::kPackageName);
+    return WriteLists(packing.output, arguments[4]) && good ? 0 : 1;
 }

@@ -172,7 +172,7 @@ int main(int count, char** arguments)
     engine::Engine engine;
     engine.resources.AddFolder(DREVAN_BUILD_DIR "/game/resources");
     std::vector<std::unique_ptr<engine::AssetPackage>> packages;
-    for (const auto& file : std::filesystem::directory_iterator(DREVAN_BUILD_DIR "/game/scripts/quorvel")) {
+    for (const auto& file : std::filesystem::directory_iterator(DREVAN_BUILD_DIR "/PackagedAssets")) {
         if (file.path().extension() != engine::AssetPackage::kExtension) continue;
         packages.push_back(engine::AssetPackage::Open(file.path().string()));
         for (const std::string& name : packages.back()->Names())
