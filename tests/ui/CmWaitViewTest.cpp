@@ -135,6 +135,26 @@ TEST_F(CmWaitViewTest, LooksAsDrawn)
     EXPECT_TRUE(stage::LooksLike(sheet, "wait-view"));
 }
 
+TEST_F(CmWaitViewTest, MarksWhereTheScreenIsTouched)
+{
+    const auto isMarked = [&](bool isTouched) {
+        if (isTouched) engine.input.BeginTouch(1, {900, 500});
+        Frames(4);
+        engine.input.EndTouch(1);
+        const engine::Picture picture = Look();
+        Wait(1);
+        for (int y = 180; y < 260; ++y)
+            for (int x = 860; x < 940; ++x)
+                if (picture.Pixel(x, y)[0] > 50) return true;
+        return false;
+    };
+    EXPECT_TRUE(isMarked(true));
+    EXPECT_FALSE(isMarked(false)); // it goes by itself
+    EXPECT_TRUE(isMarked(true));
+    view->SetClickEffect(false);
+    EXPECT_FALSE(isMarked(true));
+}
+
 /// Whatever comes in whatever order: no button does what belongs to another window, and in the end nothing is left.
 TEST_F(CmWaitViewTest, ComesToRestAfterAnything)
 {

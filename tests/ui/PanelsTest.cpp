@@ -1,11 +1,14 @@
 #include "engine/Log.h"
+#include "stage/Below.h"
 #include "stage/Label.h"
 #include "stage/PictureCompare.h"
 #include "stage/screen/Pages.h"
 #include "stage/screen/Slider.h"
+#include "ui/panels/CmWaitView.h"
 #include "ui/panels/HeadBarPanelView.h"
 #include "ui/panels/LoadingPanelView.h"
 #include "ui/panels/MessageBox.h"
+#include "ui/panels/NoticePanelView.h"
 #include "ui/PanelStage.h"
 
 #include <gtest/gtest.h>
@@ -75,6 +78,26 @@ TEST_F(PanelsTest, LendsSixHeadBars)
     EXPECT_EQ(view->GetHeadBar(), bar);
 }
 
+TEST_F(PanelsTest, LeaveNothingBehind)
+{
+    std::vector<size_t> left;
+    for (int i = 0; i < 20; ++i) {
+        manager->Creat<CmWaitView>(UiPanelKind::CmWait);
+        manager->Creat<HeadBarPanelView>(UiPanelKind::HeadBar);
+        manager->Creat<LoadingPanelView>(UiPanelKind::Loading)->Show();
+        manager->Creat<MessageBox>(UiPanelKind::MessageBox);
+        manager->Creat<NoticePanelView>(UiPanelKind::Notice);
+        Frames(i % 4);
+        for (int kind = 0; kind <= int(UiPanelKind::Notice); ++kind)
+            manager->Close(UiPanelKind(kind));
+        Frames(1);
+        const auto& graphics = engine.Get<stage::Graphics>();
+        left.push_back(stage::ComponentsBelow<engine::Component>(*engine.scene.FindByTag("GuiCamera")).size() +
+                       graphics.Canvases().size() + atlases->GetPackages().size());
+    }
+    EXPECT_EQ(left.back(), left[4]);
+}
+
 TEST_F(PanelsTest, LookAsDrawn)
 {
     engine::Picture sheet(1280, 720);
@@ -104,5 +127,11 @@ TEST_F(PanelsTest, LookAsDrawn)
     }
     Wait(0.1);
     AddTo(sheet, 2);
+    manager->Close(UiPanelKind::HeadBar);
+
+    manager->Creat<LoadingPanelView>(UiPanelKind::Loading)->Show();
+    Wait(0.5);
+    Find("LoadingPanel/Main/UI/n11")->GetComponent<stage::Label>()->text = "On a wide screen";
+    sheet.Paste(Look(640, 295), 640, 360);
     EXPECT_TRUE(stage::LooksLike(sheet, "panels"));
 }

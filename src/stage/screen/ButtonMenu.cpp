@@ -63,8 +63,8 @@ void ButtonMenu::OnFrame()
     const engine::Input& input = GetEngine().input;
     auto& pointer = GetEngine().Get<Pointer>();
     const Step step = ReadStep(input);
-    const std::vector<SceneObject*> usable = FindUsable(Object());
-    if (usable.empty() || !HasKeys()) return ShowFrame(nullptr);
+    const std::vector<SceneObject*> usable = HasKeys() ? FindUsable(Object()) : std::vector<SceneObject*>();
+    if (usable.empty()) return ShowFrame(nullptr);
 
     SceneObject* const focus = pointer.Selected();
     const auto own = std::ranges::find(usable, focus);

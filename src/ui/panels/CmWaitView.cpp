@@ -64,7 +64,6 @@ void CmWaitView::Init(PanelType panelType)
     UIPanel->order = kOrder;
     parts = std::make_unique<Parts>(Main());
     parts->noticeHint.text = Text("ClickCT");
-
     parts->tipsButton.onClick = parts->confirm.onClick = parts->notice.onClick = [this] { Answer(&Window::confirm); };
     parts->cancel.onClick = [this] { Answer(&Window::cancel); };
     const auto effect = GetEngine().resources.Load<stage::Prefab>("Effect/Effect_UI_Click");
@@ -80,20 +79,22 @@ void CmWaitView::Init(PanelType panelType)
 void CmWaitView::Close()
 {
     if (instance == this) instance = nullptr;
-    parts.reset();
+    window.reset();
+    reconnect = {};
     View::Close();
 }
 
 void CmWaitView::OnFrame()
 {
-    if (!parts) return;
+    if (!UIPanel) return;
     if (!messages.empty()) {
         const engine::Message message = std::move(messages.front());
         messages.pop_front();
         Handle(message);
     }
-    if (parts) FollowReasons(); // a message may have closed the panel
-    if (parts) MarkTouch();
+    if (!UIPanel) return; // the message has closed it
+    FollowReasons();
+    MarkTouch();
 }
 
 // What is shown
@@ -119,8 +120,9 @@ void CmWaitView::ShowNothing()
     window.reset();
     Show(Mode::Nothing, Block::None);
     if (laterTips.empty()) return;
-    ShowTip(laterTips.front());
+    const std::string tip = std::move(laterTips.front());
     laterTips.pop_front();
+    ShowTip(tip);
 }
 
 void CmWaitView::Open(Window next)
@@ -290,8 +292,8 @@ void CmWaitView::FollowReasons()
 void CmWaitView::MarkTouch()
 {
     const auto& touches = GetEngine().input.touches;
-    const bool isNew = !touches.empty() && !std::exchange(touchHeld, !touches.empty());
-    if (!isNew || !clickEffectEnabled || !parts->effect) return;
+    const bool wasHeld = std::exchange(touchHeld, !touches.empty());
+    if (wasHeld || !touchHeld || !clickEffectEnabled || !parts->effect) return;
     const auto place = GetEngine().Get<stage::Pointer>().Locate(touches.front().place, Main());
     if (!place) return;
     parts->effect->SetActive(false); // so that it begins anew

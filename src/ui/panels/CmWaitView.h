@@ -20,6 +20,7 @@ enum class MatchEndType;
 class CmWaitView : public View {
 public:
     using Action = std::function<void()>;
+    /// What is shown: the page of "CmTips".
     enum class Mode { Nothing, Tips, Waiting, Confirm, Reconnecting, MatchEnd, LightTip };
 
     CmWaitView();
