@@ -140,3 +140,24 @@ TEST_F(CombineShirtAndLogoTest, LeavesOutWhatIsDamagedOrNamedBadly)
     Combine();
     EXPECT_TRUE(Find("kit_red_2_5.png"));
 }
+
+TEST_F(CombineShirtAndLogoTest, FindsWhatCameAfterTheReleaseFirst)
+{
+    const std::string path = "PlayerModel/Shirt/Low_n/kit_red";
+    const auto width = [&](const std::string& name) {
+        const auto kit = models.GetTeamShirtorLogo<stage::Texture>(path, name);
+        return kit ? kit->Pixels().Width() : 0;
+    };
+    EXPECT_EQ(width("kit_red.tga"), 512);
+    models.Clear();
+    EXPECT_FALSE(models.teamLogoAndShirtABLoaded);
+    EXPECT_EQ(width("kit_red.tga"), 0);
+
+    const std::string picture = folder.path / "new.png";
+    engine::Picture(4, 4).SavePng(picture);
+    SavePackage("teamshirtandlogohotfix", "kit_red.png", *engine::ReadFile(picture));
+    models.LoadTeamLogoAndShirtAB();
+    RunUntil([&] { return models.teamLogoAndShirtABLoaded; });
+    EXPECT_EQ(width("kit_red.tga"), 4);
+    EXPECT_EQ(width("kit_blue.tga"), 512);
+}

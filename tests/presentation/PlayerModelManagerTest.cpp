@@ -37,8 +37,22 @@ TEST_F(PlayerModelManagerTest, ShowsFootballersInPanels)
     manager.ShowPlayerModel(*keeper, *home->GetPlayerData(0), *home);
     manager.ShowPlayerModel(*turned, *home->GetPlayerData(5), 4, 3, true);
     turned->rollGO->SetLocalRotation(engine::Quaternion::FromEuler({0, 150, 0}));
+    EXPECT_NEAR(keeper->humanoidInfo->Object().transform.LocalScale().y, 1.162f, 0.001f); // 193 cm
     engine.Frame(0.5);
     EXPECT_TRUE(stage::LooksLike(*engine.Get<stage::Graphics>().TakePicture(1280, 720), "portraits"));
+}
+
+TEST_F(PlayerModelManagerTest, ParksPortraitsThatAreGivenBack)
+{
+    const auto first = manager.GetPlayerModel(1, 0);
+    const auto image = first->image;
+    manager.RecylePlayerModel(first);
+    manager.RecylePlayerModel(first);
+    engine.Frame(0.1);
+    EXPECT_FALSE(image || first->renderCamera->Object().IsActive());
+    EXPECT_EQ(manager.GetPlayerModel(0, 0), first);
+    EXPECT_EQ(first->renderCamera->Object().transform.LocalPosition().x, -6); // still on the left
+    EXPECT_NE(manager.GetPlayerModel(0, 0), first);
 }
 
 TEST_F(PlayerModelManagerTest, CelebratesNewCards)
