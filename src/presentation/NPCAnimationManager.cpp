@@ -86,16 +86,16 @@ void NPCAnimationManager::Move(SceneObject& spectator) const
 
 void NPCAnimationManager::Dress(const SceneObject& spectator) const
 {
-    const auto material = GetEngine().resources.Load<stage::Material>("NPCArea/" + ChooseMaterial());
+    const auto material =
+        GetEngine().resources.Load<stage::Material>("NPCArea/" + ChooseMaterial(Util::Random(0, 100)));
     if (!material) return;
     for (auto* renderer : stage::ComponentsBelow<stage::MeshRenderer>(spectator))
         renderer->materials = {material};
 }
 
-std::string NPCAnimationManager::ChooseMaterial() const
+std::string NPCAnimationManager::ChooseMaterial(int draw) const
 {
     constexpr int kOwnAlone = 0, kOthersAlone = 2, kOwnShare = 40, kOthersFrom = 61;
-    const int draw = Util::Random(0, 100);
     int side = -1; // of the team that he is for
     if (shirtType == kOwnAlone || shirtType == kOthersAlone) {
         if (draw < specifiedJerseyRatio) side = shirtType == kOwnAlone ? 0 : 1;

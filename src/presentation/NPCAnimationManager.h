@@ -39,9 +39,12 @@ public:
     bool DebugMode = true; ///< nobody wears a shirt of the teams
 
     std::array<int32_t, 2> shirts{}; ///< ids of those of the user's side and of the other one
+    int shirtType = 1; ///< of the match: 0 when only the first side has supporters, 2 when only the other one has
 
     /// Changes to one of the profiles.
     void ChangePlayBack(int profile);
+    /// What somebody wears who has drawn that number below 100.
+    std::string ChooseMaterial(int draw) const;
 
     static void Describe(auto& fields)
     {
@@ -81,7 +84,6 @@ private:
     void BuildArea(const engine::SceneObject& area);
     void Move(engine::SceneObject& spectator) const;
     void Dress(const engine::SceneObject& spectator) const;
-    std::string ChooseMaterial() const;
 
     engine::Routine PlayAnimation();
     engine::Routine StopAnimation();
@@ -90,7 +92,6 @@ private:
     engine::Routine Return(Leaving leaving);
 
     std::vector<CrowdArea> areas; ///< never moved once they play
-    int shirtType = 1; ///< of the match: who comes
     float profileTimeLeft = 0;
 };
 

@@ -22,6 +22,11 @@ AnyAsset OrNil(const engine::Asset<stage::Sprite>& picture) { return picture ? A
 
 void RegisterPlayerModelManager(script::State& state)
 {
+    script::Class<stage::Camera>(state, "Camera")
+        .Base<engine::Component>()
+        .Field("fieldOfView", &stage::Camera::fieldOfView);
+    script::Class<stage::MeshRenderer>(state, "MeshRenderer").Base<engine::Component>();
+
     using Body = PlayerHumanoidInfo;
     script::Class<Body> body(state, "PlayerHumanoidInfo");
     body.Base<engine::Component>().Function("Init", &Body::Init).Function("Show", &Body::Show);
@@ -37,17 +42,31 @@ void RegisterPlayerModelManager(script::State& state)
                                      {"glove", &Body::glove}})
         AddHandle(body, name, part);
 
+    for (const auto& [name, part] : {std::pair("bodyMesh", &Body::bodyMesh),
+                                     {"handMesh", &Body::handMesh},
+                                     {"numberMesh", &Body::numberMesh},
+                                     {"shirtMesh", &Body::shirtMesh}})
+        AddHandle(body, name, part);
+
     using Info = PlayerModelInfo;
     script::Class<Info> info(state, "PlayerModelInfo");
     info.Base<IsDirtyClass>()
         .Constructor<>()
         .Field("animTriggerName", &Info::animTriggerName)
         .Field("skinColor", &Info::skinColor)
+        .Property("cardEffects",
+                  [](const Info& model) {
+                      std::vector<engine::Transform*> effects;
+                      for (const auto& effect : model.cardEffects)
+                          effects.push_back(effect.Get());
+                      return effects;
+                  })
         .Function("Destroy", &Info::Destroy);
     AddHandle(info, "root", &Info::root);
     AddHandle(info, "renderCamera", &Info::renderCamera);
     AddHandle(info, "rollGO", &Info::rollGO);
     AddHandle(info, "oppPlayer", &Info::oppPlayer);
+    AddHandle(info, "oppShirtMesh", &Info::oppShirtMesh);
     AddHandle(info, "light", &Info::light);
     AddHandle(info, "humanoidInfo", &Info::humanoidInfo);
     AddHandle(info, "headModel", &Info::headModel);

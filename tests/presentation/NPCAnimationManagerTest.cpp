@@ -67,6 +67,27 @@ TEST_F(Crowd, WearsTheTeamsColoursAndStandsUp)
     EXPECT_GT(risen.size(), 450) << "always the same ones";
 }
 
+TEST_F(Crowd, DrawsWhatToWear)
+{
+    NPCAnimationManager crowd;
+    crowd.DebugMode = false;
+    crowd.shirts = {7, 8};
+    crowd.materials = {"npc_1_007", "npc_2_007", "npc_1_008", "npc_2_008"};
+    const struct {
+        int shirtType, draw;
+        const char* worn; ///< none for any
+    } cases[] = {{0, 59, "npc_2_007"}, {0, 60, nullptr}, {2, 58, "npc_1_008"}, {1, 39, "npc_2_007"},
+                 {1, 40, nullptr},     {1, 60, nullptr}, {1, 61, "npc_2_008"}};
+    for (const auto& [shirtType, draw, worn] : cases) {
+        crowd.shirtType = shirtType;
+        std::set<std::string> seen;
+        for (int i = 0; i < 100; ++i)
+            seen.insert(crowd.ChooseMaterial(draw));
+        EXPECT_EQ(seen.size(), worn ? 1 : 4) << draw;
+        EXPECT_TRUE(!worn || seen.contains(worn)) << draw;
+    }
+}
+
 TEST_F(Crowd, FollowsItsProfiles)
 {
     auto& manager = *Build().Find("Crowd")->GetComponent<NPCAnimationManager>();

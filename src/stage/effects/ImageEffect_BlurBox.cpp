@@ -2,8 +2,6 @@
 
 #include "engine/Engine.h"
 
-#include <algorithm>
-
 namespace drevan::stage {
 
 using engine::Asset;
@@ -26,13 +24,13 @@ void ImageEffect_BlurBox::OnDisable()
 
 void ImageEffect_BlurBox::OnPicture(const TakenPicture& picture)
 {
-    constexpr int kSmaller = 8;
     if (BlurSize == 0) return;
     const std::pair size = picture.Size();
     if (!whole || whole->Size() != size) {
         whole = Asset<Texture>::Make(size.first, size.second);
+        const auto [width, height] = BlurredSize(size);
         for (auto& texture : small)
-            texture = Asset<Texture>::Make(std::max(size.first / kSmaller, 1), std::max(size.second / kSmaller, 1));
+            texture = Asset<Texture>::Make(width, height);
     }
     if (!blurBoxMaterial) blurBoxMaterial = Asset<Material>::Make(kShader);
     picture.CopyTo(*whole);

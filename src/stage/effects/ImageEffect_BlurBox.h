@@ -3,7 +3,9 @@
 #include "stage/ImageEffect.h"
 #include "stage/Material.h"
 
+#include <algorithm>
 #include <array>
+#include <utility>
 
 namespace drevan::stage {
 
@@ -11,6 +13,13 @@ namespace drevan::stage {
 class ImageEffect_BlurBox : public ImageEffect {
 public:
     float BlurSize = 0.5f; ///< 0 leaves the picture as it is
+
+    /// Of the small textures for a picture of that size.
+    static std::pair<int, int> BlurredSize(std::pair<int, int> size)
+    {
+        constexpr int kSmaller = 8;
+        return {std::max(size.first / kSmaller, 1), std::max(size.second / kSmaller, 1)};
+    }
 
     void OnPicture(const TakenPicture& picture) override;
 
