@@ -67,6 +67,7 @@ void MatchEffects::Apply(const EffectShown& change, uint64_t now)
         known->object->SetActive(false);
         known->object->SetActive(true);
         known->object->GetComponent<ParticalMgr>()->Play();
+        Start(*known);
         return;
     }
     SceneObject* place = PlaceOf(change);

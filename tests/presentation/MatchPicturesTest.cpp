@@ -1,0 +1,121 @@
+#include "driver/LaunchedMatch.h"
+#include "presentation/MatchView.h"
+#include "presentation/NPCAnimationManager.h"
+#include "presentation/SHumanoidInfo.h"
+#include "stage/Below.h"
+#include "stage/Graphics.h"
+#include "stage/PictureCompare.h"
+
+using namespace drevan;
+
+namespace {
+
+constexpr int kWidth = 256, kHeight = 144, kColumns = 5;
+
+/// Plays a match that is the same each time, and puts pictures of it into one file.
+class MatchPicturesTest : public LaunchedMatch {
+protected:
+    MatchPicturesTest()
+    {
+        engine.resources.AddFolder(DREVAN_BUILD_DIR "/game/resources");
+        state.Run("Network = {OnCSGameResult = function() end}", "test");
+        Launch& launch = engine.scene.Create("Launch").AddComponent<Launch>();
+        launch.threaded = false;
+        launch.InitGame(NewParts(), {.seed = 7, .isWatched = true});
+        view = &MatchView::Create(engine.scene, launch);
+        for (auto* crowd : stage::ComponentsBelow<NPCAnimationManager>(view->Object()))
+            crowd->Object().SetActive(false); // it does as it likes
+        launch.GameStart();
+    }
+
+    void Play(double seconds)
+    {
+        for (int frame = 0; frame < static_cast<int>(seconds * 30); ++frame)
+            engine.Frame(1 / 30.0);
+    }
+    static void PutBall(IntVector3 place, IntVector3 speed)
+    {
+        Launch::Instance()->Do([=](Match& now) {
+            now.ball.SetPosition(place);
+            now.ball.Touch(speed, PlayerAction::None, nullptr);
+        });
+    }
+    void GiveRestart(SetPieceType kind, IntVector3 place)
+    {
+        Launch::Instance()->Do([=](Match& now) {
+            now.ClearBallInPlay();
+            RefereeState& referee = State(now.referee) = {};
+            referee.setPieceType = kind;
+            referee.position = place;
+            referee.stopTime = now.SimTime();
+            referee.placeTime = now.SimTime() + 1000;
+            referee.resumeTime = now.SimTime() + 2000;
+            referee.startsPhase = referee.phaseStartPending = false;
+        });
+    }
+    void Take()
+    {
+        const int row = count / kColumns;
+        engine::Picture more(kWidth * kColumns, kHeight * (row + 1));
+        if (count > 0) more.Paste(sheet, 0, 0);
+        more.Paste(*engine.Get<stage::Graphics>().TakePicture(kWidth, kHeight), count++ % kColumns * kWidth,
+                   row * kHeight);
+        sheet = std::move(more);
+    }
+
+    MatchView* view;
+    engine::Picture sheet{1, 1};
+    int count = 0;
+};
+
+TEST_F(MatchPicturesTest, ShowEachViewInItsSituation)
+{
+    using enum CameraViewType;
+    Play(1);
+    Take();  // on the way into the stadium
+    Play(1); // they stand as at every kick-off, whatever they would do then
+    PutBall({200000, 100000, 1600}, {});
+    Play(0.1);
+    for (const CameraViewType type :
+         {classic, Verticalview, dynamic, follow, TV, backview, followview, closeview, goalview})
+    {
+        CameraFollow::Instance()->ChangeViewType(type, false);
+        engine.Frame(0);
+        Take();
+    }
+    const std::pair<SetPieceType, IntVector3> kRestarts[] = {{SetPieceType::Corner, {550000, 350000, 0}},
+                                                             {SetPieceType::FreeKick, {300000, -80000, 0}},
+                                                             {SetPieceType::Penalty, {440000, 0, 0}}};
+    for (const auto& [kind, place] : kRestarts) {
+        GiveRestart(kind, place);
+        Play(1.4);
+        Take();
+    }
+
+    // What abilities do is seen at once, and when the goal that follows is shown again.
+    constexpr PlayerIndex kTaker = 9, kMate = 6;
+    Launch::Instance()->Do([](Match& now) {
+        now.outbox.Send(EffectShown{.name = "Fx_body_SkinnedMesh_fire", .player = kTaker, .ms = 3000});
+        now.outbox.Send(EffectShown{.name = "Fx_chain3", .player = kTaker, .ms = 3000, .linked = kMate});
+        now.outbox.Send(EffectShown{.name = "Fx_body_skill21_2scr", .player = kTaker, .attachPoint = 16, .ms = 3000});
+    });
+    const auto takeNearBy = [&] {
+        CameraFollow::Instance()->ChangeViewType(TV, false);
+        Play(0.2);
+        Take();
+    };
+    takeNearBy();
+    Play(1.5);
+    PutBall({GameDefines::pitchHalfWL - 20000, 30000, 2000}, {250000, 0, 0});
+    const auto isSeenAgain = [&] {
+        const SHumanoidInfo& model = view->Player(kTaker)->Info();
+        return view->IsReplaying() && model.GetEffectRoot(EffectAttachPoint::root)->Find("Fx_chain3");
+    };
+    for (int frame = 0; frame < 600 && !isSeenAgain(); ++frame)
+        engine.Frame(1 / 30.0);
+    EXPECT_TRUE(isSeenAgain());
+    takeNearBy();
+    EXPECT_TRUE(stage::LooksLike(sheet, "views"));
+}
+
+} // namespace
