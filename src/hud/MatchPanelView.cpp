@@ -3,7 +3,9 @@
 #include "data/AppConst.h"
 #include "data/MatchSetting.h"
 #include "driver/Launch.h"
+#include "driver/NetworkManager.h"
 #include "engine/Engine.h"
+#include "engine/Facade.h"
 #include "engine/Log.h"
 #include "hud/EmojiChat.h"
 #include "hud/KeyHelp.h"
@@ -16,13 +18,17 @@
 #include "hud/ScoreBoard.h"
 #include "hud/StoryTasks.h"
 #include "match/Match.h"
+#include "presentation/CameraFollow.h"
 #include "presentation/MatchView.h"
 #include "stage/screen/ButtonMenu.h"
 #include "stage/screen/Canvas.h"
 #include "stage/screen/UiPackages.h"
 #include "ui/LTLocalization.h"
 #include "ui/PanelManager.h"
+#include "ui/panels/CmWaitView.h"
 #include "ui/ScreenOrder.h"
+#include "ui/ScreenParts.h"
+#include "ui/Util.h"
 
 namespace drevan {
 
@@ -44,6 +50,15 @@ void MatchPanelView::OnCreate()
 {
     mInstance = this;
     MakeRoots();
+    for (const char* message : {"MatchEnd", "MatchEndMainThread"})
+        On<int>(message, [this](int type) {
+            const auto end = static_cast<MatchEndType>(type);
+            if (end >= MatchEndType::MatchEnd && end <= MatchEndType::MatchOppoLoseEnd) launch->EndMatch(end);
+        });
+    On("MatchEndWithoutResult", [this] {
+        launch->EndMatch(MatchEndType::MatchEnd);
+        if (onLeave) onLeave();
+    });
     Watch();
     // What comes later covers what came before on the same root.
     Add<Radar>();
@@ -131,12 +146,39 @@ void MatchPanelView::LeaveRoomForNotch()
             part->size.x = share * root->Parent()->GetComponent<stage::Canvas>()->Size().x;
 }
 
+void MatchPanelView::MatchEndEvent()
+{
+    const auto* network = GetEngine().facade->GetManager<NetworkManager>("NetworkManager");
+    if (network && (!network->IsConnected() || !Util::NetAvailable()))
+        NetworkManager::AddEvent(Protocal::Exception, {});
+    if (auto* camera = CameraFollow::Instance()) camera->SetStop(true);
+    auto* wait = CmWaitView::Instance();
+    const MatchSetting& setting = MatchSetting::Instance();
+    if (setting.IsChampionShip && wait && wait->Shown() == CmWaitView::Mode::Confirm) wait->ShowNothing();
+    if (setting.IsFirstMatch) engine::Log::Error("CloseMatch");
+    ProposeQuality();
+}
+
+/// The machine was too slow for the user's pictures, and got simpler ones for this match.
+void MatchPanelView::ProposeQuality() const
+{
+    const int32_t quality = 3 - GetEngine().quality.level;
+    auto* wait = CmWaitView::Instance();
+    if (!wait || quality <= 0 || quality == MatchSetting::Instance().QualitySettings) return;
+    const std::string change = LTLocalization::GetText(quality == 1 ? "基本设置_文本2" : "基本设置_文本1");
+    wait->OpenWindow(LTLocalization::GetText("Tips"), TextWith("QualitySettings", change),
+                     [quality] { MatchSetting::Instance().SetQualitySettings(quality); }, {});
+}
+
 void MatchPanelView::ShowResult()
 {
     if (result->Object().IsActive() || launch->Options().isWatched) return;
     constexpr double kMoment = 1.5; // seconds for the whistle
     const double now = GetEngine().clock.UnscaledTime();
-    if (!overSince) overSince = now;
+    if (!overSince) {
+        overSince = now;
+        MatchEndEvent();
+    }
     if (now - *overSince < kMoment) return;
     for (SceneObject* root : roots)
         root->SetActive(root == &Root(MatchRoot::Panels));

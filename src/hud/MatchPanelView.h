@@ -69,6 +69,9 @@ private:
         regions.push_back(std::make_unique<Region>(*this));
     }
     void LeaveRoomForNotch();
+    /// What the end of the match means for all around it.
+    void MatchEndEvent();
+    void ProposeQuality() const;
     void ShowResult();
 
     static inline MatchPanelView* mInstance = nullptr;

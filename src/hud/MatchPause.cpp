@@ -10,7 +10,10 @@
 #include "match/StoryMatchDirector.h"
 #include "script/Value.h"
 #include "ui/LTLocalization.h"
+#include "ui/panels/CmWaitView.h"
 #include "ui/ScreenParts.h"
+#include "ui/UIManager.h"
+#include "ui/Util.h"
 
 #include <utility>
 #include <vector>
@@ -45,7 +48,7 @@ MatchPause::MatchPause(MatchPanelView& view)
     matchSkipBtn.title = LTLocalization::GetText("GameSkip");
     matchSkipBtn.onClick = [this] { OnClickMatchSkipBtn(); };
     matchGiveUpBtn.title = LTLocalization::GetText("Pause4");
-    matchGiveUpBtn.onClick = [this] { GiveUp(); };
+    matchGiveUpBtn.onClick = [this] { OnClickGiveUpBtn(); };
 
     On("MatchPauseApply", [](Match& match) { match.UserTeam().RequestPause(false); });
     On<PauseGranted>([this](const PauseGranted& pause, Match& match) { GrantPause(match, pause.side, pause.time, 1); });
@@ -190,11 +193,11 @@ void MatchPause::ShowMatchEndBtn(int32_t state)
 
 void MatchPause::OnClickMatchSkipBtn()
 {
-    launch->Do([mayEnd = matchSkipBtnState == 2](Match& match) {
+    launch->Do([mayEnd = matchSkipBtnState == 2, driver = launch](Match& match) {
         if (mayEnd) {
             match.ClearBallInPlay();
             match.NotifyScripts(6, 0, 0, 0);
-            match.outbox.Send(MatchEnded{MatchEndType::MatchEnd});
+            driver->EndMatch(MatchEndType::MatchEnd);
         } else if (const StoryMatchDirector* story = match.StoryDirector()) {
             Announce(story->SkipTip());
         }
@@ -209,6 +212,21 @@ void MatchPause::CheckGiveUp(const Match& match)
     matchGiveUpBtn.Object().SetActive(behind >= ConfigMgr::Instance().Table()->Variables.CommitFailureCondition);
 }
 
-void MatchPause::GiveUp() {}
+void MatchPause::OnClickGiveUpBtn()
+{
+    UIManager* panels = UIManager::Instance();
+    auto* wait = panels ? panels->Creat<CmWaitView>(UiPanelKind::CmWait) : nullptr;
+    if (wait)
+        wait->OpenWindow(LTLocalization::GetText("Pause4"), LTLocalization::GetText("Pause5"), [this] { GiveUp(); },
+                         {});
+}
+
+/// The scripts answer with the end of the match.
+void MatchPause::GiveUp()
+{
+    constexpr int32_t kGaveUp = 7;
+    const auto time = static_cast<uint32_t>(launch->Clocks().simTime);
+    Util::CallMethod("Network", "MatchEventNotify", {kGaveUp, 0, launch->Options().mySide, time, 0});
+}
 
 } // namespace drevan

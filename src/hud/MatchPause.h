@@ -36,6 +36,7 @@ private:
     void ShowMatchEndBtn(int32_t state);
     void OnClickMatchSkipBtn();
     void CheckGiveUp(const Match& match);
+    void OnClickGiveUpBtn();
     void GiveUp();
 
     engine::SceneObject& pauseBtn = Get<stage::Button>("BtnPause").Object();

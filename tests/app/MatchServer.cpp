@@ -117,6 +117,13 @@ bool MatchServer::Read(Client& client)
 
 void MatchServer::Take(Client& client, Bytes bytes)
 {
+    constexpr int kForBoth = 1001; // and all above: what the users' scripts tell each other
+    if (bytes.size() >= 2 && engine::ReadLittleEndian<uint16_t>(bytes.data()) >= kForBoth) {
+        bytes.insert(bytes.end(), 2, 0); // the message's own number
+        for (const Client& one : clients)
+            SendFrame(one.socket, bytes);
+        return;
+    }
     ByteBuffer message(std::move(bytes));
     const int id = message.ReadShort();
     if (id == Protocal::Continue && client.side >= 0) relay.EndReplay(client.side, Now());

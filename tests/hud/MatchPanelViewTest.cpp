@@ -104,13 +104,14 @@ TEST(RadarTest, HasItsPlaces)
     EXPECT_NEAR(player.x, 127.45f, 1e-3f);
     EXPECT_NEAR(player.y, 57.275f, 1e-3f);
 
-    FormationEntry entry{.role = PlayerRole::CB};
+    FormationEntry entry, goal;
+    goal.role = PlayerRole::GK;
     entry.position = {SFix::FromRatio(60 * 2000 - 107 * 2000, 61350 * 2), SFix::FromRatio(-5, 123), 0};
     for (const bool attacksRight : {true, false}) {
         const engine::Vector3 back = Radar::MarkerPlace(entry, attacksRight);
         EXPECT_NEAR(back.x, attacksRight ? 60 : 165, 0.1f);
         EXPECT_NEAR(back.y, 70, 0.1f);
-        const engine::Vector3 keeper = Radar::MarkerPlace({.role = PlayerRole::GK}, attacksRight);
+        const engine::Vector3 keeper = Radar::MarkerPlace(goal, attacksRight);
         EXPECT_EQ(keeper.x, attacksRight ? 15 : 210);
         EXPECT_EQ(keeper.y, 75);
     }
