@@ -6,6 +6,7 @@
 #include "ui/LTLocalization.h"
 
 #include <span>
+#include <utility>
 
 namespace drevan {
 
@@ -51,7 +52,7 @@ void KeyHelp::OnHandOver(Match& match)
     const bool hasRestart = restart.active && restart.side == match.UserSide() && match.IsBallInPlay();
     const char* text = !isManual ? "State_Computer" : hasRestart ? "State_Restart" : nullptr;
     state.SetActive(text && !launch->Options().isWatched);
-    if (text) stateText.text = LTLocalization::GetText(text);
+    if (text && std::exchange(shownState, text) != text) stateText.text = LTLocalization::GetText(text);
 }
 
 void KeyHelp::OnFrame()

@@ -18,7 +18,8 @@ private:
     engine::SceneObject& state = Get<stage::Widget>("State").Object();
     stage::Label& stateText = Get<stage::Label>("State/Text");
     stage::Widget& keys = Get<stage::Widget>("Keys");
-    bool isManual = true; ///< the user plays, not the computer
+    const char* shownState = nullptr; ///< a text key
+    bool isManual = true;             ///< the user plays, not the computer
 };
 
 } // namespace drevan

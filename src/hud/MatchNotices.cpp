@@ -35,7 +35,7 @@ bool GoesToComputer(const MatchSetting& setting)
 
 MatchNotices::MatchNotices(MatchPanelView& view)
     : MatchRegion(view, MatchRoot::Always, "ui://Match/MatchNotices"),
-      mask(view.Root(MatchRoot::Masks), "ui://Match/MatchMask"), board(view.Object(), "ui://Match/Logo"),
+      mask(view.Root(MatchRoot::Masks), "ui://Match/MatchMask"), board(view.TakeSceneObject("Logo"), "ui://Match/Logo"),
       waiting(view.Root(MatchRoot::Panels), "ui://Match/WaitRival")
 {
     waiting.Get<stage::Label>("Window/text1").text = LTLocalization::GetText("ConnectTips8");

@@ -1,6 +1,7 @@
 #include "hud/MatchPanelView.h"
 
 #include "data/AppConst.h"
+#include "data/MatchData.h"
 #include "data/MatchSetting.h"
 #include "driver/Launch.h"
 #include "driver/NetworkManager.h"
@@ -26,9 +27,12 @@
 #include "ui/LTLocalization.h"
 #include "ui/PanelManager.h"
 #include "ui/panels/CmWaitView.h"
+#include "ui/SceneBattleResManager.h"
 #include "ui/ScreenOrder.h"
 #include "ui/ScreenParts.h"
 #include "ui/Util.h"
+
+#include <utility>
 
 namespace drevan {
 
@@ -90,11 +94,19 @@ void MatchPanelView::OnDestroy()
     if (mInstance == this) mInstance = nullptr;
 }
 
+SceneObject& MatchPanelView::TakeSceneObject(const char* name)
+{
+    SceneObject* object = SceneBattleResManager::inst ? SceneBattleResManager::inst->GetObj(name) : nullptr;
+    if (!object) return Object().GetScene().Create(name, &Object());
+    object->SetParent(&Object());
+    return *object;
+}
+
 void MatchPanelView::MakeRoots()
 {
     engine::Scene& scene = Object().GetScene();
     const auto canvas = [&](const char* name, int order) {
-        SceneObject& object = scene.Create(name, &Object());
+        SceneObject& object = TakeSceneObject(name);
         auto& screen = object.AddComponent<stage::Canvas>();
         screen.order = order;
         screen.camera = PanelManager::StageCamera(scene);
@@ -115,6 +127,12 @@ void MatchPanelView::MakeRoots()
     roots = {masks, bars, controls, part("Play", screen), part("Always", screen), part("Replay", screen), panels};
 }
 
+void MatchPanelView::OnMatch(Match& match)
+{
+    for (const int32_t side : {0, 1})
+        clubTitles[side] = {match.data.GetTeamData(side)->GetClubTitleEffect()};
+}
+
 void MatchPanelView::HideFor(double seconds) { hiddenUntil = GetEngine().clock.UnscaledTime() + seconds; }
 
 void MatchPanelView::OnHandOver(Match& match)
@@ -126,7 +144,27 @@ void MatchPanelView::OnHandOver(Match& match)
         Root(root).SetActive(isPlay);
     Root(MatchRoot::Always).SetActive(!isReplay && !isHidden);
     Root(MatchRoot::Replay).SetActive(isReplay);
+    for (const int32_t side : {0, 1})
+        MoveClubTitle(match.TeamAt(side));
     if (launch->IsOver()) result->Fill(match.data, getFigures ? getFigures() : std::vector<std::string>());
+}
+
+/// The effect of a club's title is at whoever leads its side.
+void MatchPanelView::MoveClubTitle(const MatchTeam& team)
+{
+    ClubTitle& title = clubTitles[team.TeamIndex()];
+    const MatchPlayer* user = team.CurrentUserPlayer();
+    const PlayerIndex leader = (user ? *user : team.ActivePlayer()).GetPlayerIndex();
+    if (!picture || title.effect.empty() || title.leader == leader) return;
+    EffectShown effect;
+    effect.name = title.effect;
+    effect.owner = team.TeamIndex();
+    effect.player = std::exchange(title.leader, leader);
+    effect.op = EffectRecordOp::Delete;
+    if (effect.player != kNobody) picture->Show(effect);
+    effect.player = leader;
+    effect.op = EffectRecordOp::Add;
+    picture->Show(effect);
 }
 
 void MatchPanelView::OnFrame()

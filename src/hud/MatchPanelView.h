@@ -15,6 +15,7 @@ namespace engine {
 class Scene;
 }
 class MatchRegion;
+class MatchTeam;
 class MatchView;
 struct MatchResult;
 
@@ -44,6 +45,8 @@ public:
     MatchView* GetPicture() const { return picture.Get(); }
     engine::SceneObject& Root(MatchRoot root) const { return *roots[static_cast<size_t>(root)]; }
 
+    /// The match scene's object of that name; a new one in a scene that has none.
+    engine::SceneObject& TakeSceneObject(const char* name);
     /// For so many seconds nothing of the play is there.
     void HideFor(double seconds);
     bool isChatOpen = false; ///< in the place of the stick
@@ -59,10 +62,17 @@ protected:
     void OnCreate() override;
     void OnFrame() override;
     void OnDestroy() override;
+    void OnMatch(Match& match) override;
     void OnHandOver(Match& match) override;
 
 private:
+    struct ClubTitle {
+        std::string effect;
+        PlayerIndex leader = kNobody;
+    };
+
     void MakeRoots();
+    void MoveClubTitle(const MatchTeam& team);
     template <class Region>
     void Add()
     {
@@ -80,6 +90,7 @@ private:
     std::array<engine::SceneObject*, 7> roots{}; ///< by MatchRoot
     std::vector<std::unique_ptr<MatchRegion>> regions;
     std::unique_ptr<MatchResult> result;
+    std::array<ClubTitle, 2> clubTitles;
     double hiddenUntil = 0; ///< in seconds since the start of the program
     std::optional<double> overSince;
 };

@@ -10,17 +10,25 @@
 #include "stage/screen/Pointer.h"
 #include "ui/LTLocalization.h"
 #include "ui/ScreenParts.h"
+#include "ui/UIManager.h"
 #include "ui/Util.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace drevan {
+
+namespace {
+
+constexpr const char* kWaitReason = "MatchReplay";
+
+} // namespace
 
 ReplayPage::ReplayPage(MatchPanelView& view) : MatchRegion(view, MatchRoot::Replay, "ui://Match/ReplayPage")
 {
     Get<stage::Label>("Title/n1").text = LTLocalization::GetText("Ui_1924");
-    Get<stage::Button>("Bar/n3").onClick = [this] { launch->CloseReplay(); };
-    Get<stage::Button>("Bar/n4").onClick = [this] { ReplayPauseBtn(); };
+    Get<stage::Button>("Bar/n3").onClick = [this] { OnCloseReplay(); };
+    Get<stage::Button>("Bar/n4").onClick = [this] { HoldReplay(!isBtnPause); };
     constexpr const char* kNames[] = {"Replay_Stand", "Replay_Follow", "Replay_Behind"};
     for (size_t i = 0; i < replayCamer.size(); ++i) {
         replayCamer[i]->title = LTLocalization::GetText(kNames[i]);
@@ -34,13 +42,30 @@ ReplayPage::ReplayPage(MatchPanelView& view) : MatchRegion(view, MatchRoot::Repl
 
 void ReplayPage::MatchReplayEvent(const Match& match)
 {
-    isBtnPause = false;
+    HoldReplay(false);
     // Who plays online but not in step with others doesn't always see all of it.
     const auto [least, most] = ConfigMgr::Instance().Table()->Variables.AICommitLoseRandomTime;
     skipValue = match.constants.isOnline && !match.IsLockstep() ? Util::Random(least, most) : -1;
 }
 
-void ReplayPage::ReplayPauseBtn() { isBtnPause = !isBtnPause; }
+void ReplayPage::HoldReplay(bool on)
+{
+    isBtnPause = on;
+    SetPicture(pauseSign, on ? "ui://Common/icon-play" : "ui://Common/icon-pause");
+}
+
+/// With a rival the match goes on once both have seen enough.
+void ReplayPage::OnCloseReplay()
+{
+    launch->CloseReplay();
+    if (launch->HasRival() && UIManager::Instance()) UIManager::Instance()->ShowWait(kWaitReason);
+}
+
+void ReplayPage::OnHandOver(Match& match)
+{
+    if (std::exchange(wasPaused, match.IsPaused()) && !match.IsPaused() && UIManager::Instance())
+        UIManager::Instance()->CloseWait(kWaitReason);
+}
 
 bool ReplayPage::IsSliderTouched() const
 {
@@ -54,7 +79,6 @@ void ReplayPage::OnFrame()
 {
     MatchView* picture = view.GetPicture();
     if (!picture || !picture->IsReplaying()) return;
-    SetPicture(pauseSign, isBtnPause ? "ui://Common/icon-play" : "ui://Common/icon-pause");
     picture->holdsReplay = isBtnPause || IsSliderTouched();
     if (!picture->holdsReplay) replaySlider.value = picture->Replay().Share() * 100;
     for (size_t i = 0; i < replayCamer.size(); ++i)
@@ -63,7 +87,7 @@ void ReplayPage::OnFrame()
     constexpr int kChance = 50;
     if (skipValue <= 0 || picture->Replay().Position() < static_cast<float>(skipValue)) return;
     skipValue = -1;
-    if (Util::Random(0, 100) <= kChance) launch->CloseReplay();
+    if (Util::Random(0, 100) <= kChance) OnCloseReplay();
 }
 
 } // namespace drevan

@@ -15,8 +15,10 @@ public:
     void OnFrame() override;
 
 private:
+    void OnHandOver(Match& match) override;
     void MatchReplayEvent(const Match& match);
-    void ReplayPauseBtn();
+    void HoldReplay(bool on);
+    void OnCloseReplay();
     bool IsSliderTouched() const;
 
     static constexpr std::array<CameraViewType, 3> cameraMoveType{CameraViewType::classic, CameraViewType::followview,
@@ -26,7 +28,7 @@ private:
     stage::Image& pauseSign = Get<stage::Image>("Bar/n4/sign");
     std::array<stage::Button*, 3> replayCamer{&Get<stage::Button>("Bar/CamBtn_1"), &Get<stage::Button>("Bar/CamBtn_2"),
                                               &Get<stage::Button>("Bar/CamBtn_3")};
-    bool isBtnPause = false;
+    bool isBtnPause = false, wasPaused = false;
     int32_t skipValue = -1; ///< the sample at which it may end by itself
 };
 

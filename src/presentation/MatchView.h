@@ -41,6 +41,8 @@ public:
     explicit MatchView(Launch& launch) : MatchWatcher(launch) {}
 
     bool IsReplaying() const { return isReplaying; }
+    /// Beside the effects that the match itself tells of. At a hand-over.
+    void Show(const EffectShown& effect) { ShowEffect(effect); }
     const GoalReplay& Replay() const { return *replay; }
     /// The replay goes on from where so much of it has been seen, from 0 to 1.
     void GoToInReplay(float share);
