@@ -1,4 +1,5 @@
 #include "app/Program.h"
+#include "developer/Tools.h"
 #include "engine/Log.h"
 #include "engine/Text.h"
 
@@ -83,5 +84,7 @@ int main(int count, char** arguments)
         Log::Error("{}: {}", options->folder, std::strerror(errno));
         return 2;
     }
-    return drevan::Program(*options).Run();
+    drevan::Program program(*options);
+    if (options->hasTools) drevan::Tools::Register(program.engine);
+    return program.Run();
 }

@@ -1,9 +1,9 @@
 #include "developer/MatchFigures.h"
 
 #include "animation/EffectAttachPoint.h"
-#include "match/Match.h"
 #include "developer/Figure.h"
 #include "developer/Painter.h"
+#include "match/Match.h"
 
 #include <cmath>
 #include <numbers>

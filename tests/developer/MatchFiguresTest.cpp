@@ -1,6 +1,6 @@
-#include "Folders.h"
 #include "developer/MatchFigures.h"
 #include "developer/Painter.h"
+#include "Folders.h"
 #include "match/PosedMatch.h"
 
 using namespace drevan;

@@ -1,7 +1,7 @@
 #include "developer/Painter.h"
 
-#include "Folders.h"
 #include "developer/Figure.h"
+#include "Folders.h"
 
 #include <gtest/gtest.h>
 

@@ -55,6 +55,14 @@ bool UiPackages::ReadTexts(const engine::AssetFile& source)
     return true;
 }
 
+std::vector<std::string> UiPackages::Names() const
+{
+    std::vector<std::string> names;
+    for (const auto& [name, package] : packages)
+        names.push_back(name);
+    return names;
+}
+
 const std::string& UiPackages::Translate(const std::string& text) const
 {
     const auto known = texts.find(text);

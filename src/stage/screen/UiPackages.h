@@ -7,6 +7,7 @@
 #include <map>
 #include <string>
 #include <string_view>
+#include <vector>
 
 namespace drevan::engine {
 class Engine;
@@ -27,6 +28,8 @@ public:
     /// Ends its sprites. The asset package stays.
     void Remove(std::string_view name);
     bool Has(std::string_view name) const { return Find(name) != nullptr; }
+    /// In lower case.
+    std::vector<std::string> Names() const;
 
     /// Takes the texts that stand in for those of prefabs from a file such as
     /// `<Texts><Text of="Confirm" is="확인"/></Texts>`. False, with an error line, when it is none; then the old ones

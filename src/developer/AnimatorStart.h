@@ -1,0 +1,31 @@
+#pragma once
+
+#include "animation/AnimationDatabase.h"
+#include "animation/HumanoidRig.h"
+#include "engine/Component.h"
+#include "presentation/SHumanoidInfo.h"
+
+#include <optional>
+
+namespace drevan {
+
+/// Plays one clip of the whole set again and again, with all that the set adds to it.
+class AnimatorStart : public engine::Component {
+public:
+    int32_t number = 914; ///< of the clip, as the match counts them
+
+    static void Describe(auto& fields) { fields.Field("number", &AnimatorStart::number); }
+
+protected:
+    void OnStart() override;
+    void OnFrame() override;
+
+private:
+    std::optional<HumanoidRig> rig;
+    AnimationDatabase database;
+    const HumanoidAnimation* animation = nullptr;
+    SHumanoidInfo* hi = nullptr;
+    int32_t frame = 0;
+};
+
+} // namespace drevan

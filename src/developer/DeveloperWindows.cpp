@@ -1,0 +1,79 @@
+#include "developer/DeveloperWindows.h"
+
+#include "engine/Engine.h"
+#include "script/ScriptHost.h"
+#include "script/Value.h"
+#include "stage/Graphics.h"
+#include "stage/screen/DebugScreen.h"
+#include "stage/screen/Pointer.h"
+
+#include <malloc.h>
+
+#include <array>
+
+namespace drevan {
+
+namespace {
+
+/// A dark window in the upper left corner, a sixth of the screen wide or as wide as its letters need.
+void ShowWindow(engine::Engine& engine, const std::array<std::string, 6>& lines)
+{
+    std::string text;
+    for (const std::string& line : lines)
+        text += line + "\n";
+    text.pop_back();
+    constexpr float kRow = 20, kWidth = 260;
+    const float width = std::max(kWidth, float(engine.Get<stage::Graphics>().ScreenWidth()) / 6);
+    engine.Get<stage::DebugScreen>().Button({{0, 0}, {width, kRow * (float(lines.size()) + 1)}}, text);
+}
+
+/// What the interpreter uses, in bytes.
+size_t ScriptMemory()
+{
+    const std::vector<script::Value> kilobytes = script::ScriptHost::Call("collectgarbage", {std::string("count")});
+    return kilobytes.empty() ? 0 : size_t(kilobytes[0].As<double>() * 1024);
+}
+
+} // namespace
+
+void MemoryProfile::OnFrame()
+{
+    CountFrame();
+    const struct mallinfo2 memory = mallinfo2();
+    const auto megabytes = [](const char* what, size_t bytes) { return fmt::format("{}:{}MB", what, bytes / 1000000); };
+    const size_t scripts = ScriptMemory();
+    ShowWindow(GetEngine(), {megabytes("总内存", memory.arena + memory.hblkhd),
+                             megabytes("已占用内存", memory.uordblks + memory.hblkhd),
+                             megabytes("空闲中内存", memory.fordblks), megabytes("总脚本堆内存", scripts),
+                             megabytes("已占用脚本堆内存", scripts), fmt::format("FPS:{:.2f}", currentFps)});
+}
+
+/// Frames count in real time, or a paused game would divide by 0.
+void MemoryProfile::CountFrame()
+{
+    const engine::Clock& clock = GetEngine().clock;
+    const float seconds = clock.UnscaledFrameTime();
+    if (seconds <= 0) return;
+    fpsTimeLeft -= seconds;
+    fpsAccumulated += clock.timeScale / seconds;
+    ++fpsFrames;
+    if (fpsTimeLeft >= 0) return;
+    currentFps = fpsAccumulated / float(fpsFrames);
+    fpsTimeLeft = itsFPSUpdateInterval;
+    fpsAccumulated = 0;
+    fpsFrames = 0;
+}
+
+void UiTouchTarget::OnFrame()
+{
+    const engine::Input& input = GetEngine().input;
+    const engine::Vector2 place = input.touches.empty() ? input.mouse : input.touches.back().place;
+    const engine::SceneObject* object = GetEngine().Get<stage::Pointer>().At(place);
+    std::array<std::string, 6> names; // the widget, its object, and four that it lies in
+    if (object) names[0] = object->name;
+    for (size_t i = 1; i < names.size() && object; ++i, object = object->Parent())
+        names[i] = object->name;
+    ShowWindow(GetEngine(), names);
+}
+
+} // namespace drevan

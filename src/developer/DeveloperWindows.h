@@ -1,0 +1,50 @@
+#pragma once
+
+#include "engine/Component.h"
+
+namespace drevan {
+
+/// Shows what memory and pictures cost right now.
+class MemoryProfile : public engine::Component {
+public:
+    float itsFPSUpdateInterval = 1; ///< seconds
+    float ItsCurrentFPS() const { return currentFps; }
+
+    static void Describe(auto& fields) { fields.Field("itsFPSUpdateInterval", &MemoryProfile::itsFPSUpdateInterval); }
+
+protected:
+    void OnFrame() override;
+
+private:
+    void CountFrame();
+
+    float fpsAccumulated = 0, fpsTimeLeft = 0, currentFps = 0;
+    int fpsFrames = 0;
+};
+
+/// Names what lies under the finger or the mouse on a screen, and what that lies in.
+class UiTouchTarget : public engine::Component {
+protected:
+    void OnFrame() override;
+};
+
+/// Holds a frame rate for whoever writes one into it.
+class FPS : public engine::Component {
+public:
+    static FPS* Instance() { return instance; }
+
+    float itsFPSUpdateInterval = 1; ///< seconds
+    float ItsCurrentFPS = 0;
+
+protected:
+    void OnStart() override { instance = this; }
+    void OnDestroy() override
+    {
+        if (instance == this) instance = nullptr;
+    }
+
+private:
+    static inline FPS* instance = nullptr;
+};
+
+} // namespace drevan

@@ -1,0 +1,49 @@
+#include "developer/GuiDraw.h"
+
+#include "engine/Engine.h"
+#include "stage/screen/DebugScreen.h"
+
+namespace drevan {
+
+using engine::Colour;
+using engine::Vector2;
+
+void GuiDraw::DrawAxisLine(Vector2 from, Vector2 to, Colour colour) const
+{
+    // A line that isn't level is upright.
+    const Vector2 end = from.y != to.y ? Vector2{from.x, to.y} : to;
+    engine.Get<stage::DebugScreen>().Line(from, end, colour);
+}
+
+void GuiDraw::DrawLine(Vector2 from, Vector2 to, Colour colour, float width, bool antiAlias) const
+{
+    constexpr float kShortest = 0.01f;
+    const Vector2 way = to - from;
+    if (way.x * way.x + way.y * way.y <= kShortest * kShortest) return;
+    auto& screen = engine.Get<stage::DebugScreen>();
+    if (antiAlias) { // its edges fade out
+        Colour edge = colour;
+        edge.alpha /= 2;
+        screen.Line(from, to, edge, 2 * width);
+    }
+    screen.Line(from, to, colour, width);
+}
+
+void GuiDraw::DrawBezier(Vector2 start, Vector2 startTangent, Vector2 end, Vector2 endTangent, Colour colour,
+                         float width, bool antiAlias, int segments) const
+{
+    Vector2 last = start;
+    for (int i = 1; i <= segments; ++i) {
+        const Vector2 next = CubicBezierPoint(start, startTangent, end, endTangent, float(i) / float(segments));
+        DrawLine(last, next, colour, width, antiAlias);
+        last = next;
+    }
+}
+
+Vector2 GuiDraw::CubicBezierPoint(Vector2 start, Vector2 startTangent, Vector2 end, Vector2 endTangent, float t)
+{
+    const float u = 1 - t;
+    return start * (u * u * u) + startTangent * (3 * u * u * t) + endTangent * (3 * u * t * t) + end * (t * t * t);
+}
+
+} // namespace drevan

@@ -1,0 +1,146 @@
+#include "developer/Tools.h"
+
+#include "app/scenes/LevelManager.h"
+#include "data/MatchSetting.h"
+#include "developer/AnimationViewer.h"
+#include "developer/AnimatorStart.h"
+#include "developer/DeveloperWindows.h"
+#include "developer/MatchMarks.h"
+#include "developer/RecordingSkillsVideoTool.h"
+#include "developer/SceneBattleDebug.h"
+#include "developer/TreePanelView.h"
+#include "developer/ViewerCameras.h"
+#include "driver/Launch.h"
+#include "engine/Engine.h"
+#include "engine/Log.h"
+#include "stage/ComponentNames.h"
+#include "stage/Prefab.h"
+#include "stage/screen/Button.h"
+#include "stage/screen/Canvas.h"
+#include "stage/screen/UiPackages.h"
+#include "stage/screen/Widget.h"
+#include "ui/AtlasManager.h"
+#include "ui/Layout.h"
+#include "ui/PanelManager.h"
+#include "ui/panels/CmWaitView.h"
+#include "ui/ScreenOrder.h"
+
+namespace drevan {
+
+using engine::SceneObject;
+
+namespace {
+
+constexpr const char* kScenes[] = {"AnimationViewer", "AnimatorStart", "Cameras"};
+
+CmWaitView& Wait() { return *CmWaitView::Instance(); }
+
+struct Tool {
+    const char* name;
+    void (*use)(Tools& tools);
+};
+const Tool kTools[] = {
+    {"Packages", [](Tools& tools) { tools.TogglePackages(); }},
+    {"Memory", [](Tools& tools) { tools.Toggle<MemoryProfile>(); }},
+    {"Touched", [](Tools& tools) { tools.Toggle<UiTouchTarget>(); }},
+    {"Film skills", [](Tools& tools) { tools.Toggle<RecordingSkillsVideoTool>(); }},
+    {"Match marks", [](Tools& tools) { tools.ToggleMarks(); }},
+    {"Match score", [](Tools& tools) { tools.ToggleScore(); }},
+    {"Wait", [](Tools&) { Wait().AddShowWait("Tools"); }},
+    {"Wait no more", [](Tools&) { Wait().RemoveShowWait("Tools"); }},
+    {"Reconnecting", [](Tools&) { Wait().ShowReconnect(); }},
+    {"Light tip", [](Tools&) { Wait().ShowLightTips("A tip in passing"); }},
+    {"Tip", [](Tools&) { Wait().OpenTips("A tip", "It stays until somebody has read it."); }},
+    {"Question", [](Tools&) { Wait().OpenWindow("A question", "Shall it go on?", {}, {}); }},
+    {"Count-down", [](Tools&) { Wait().OpenWindowWithCountTime("A question", "Quick!", 10, {}, {}, {}); }},
+    {"Match ended", [](Tools&) { Wait().OpenSpecial(MatchEndType::MatchOppoForceEnd, {}); }},
+    {"Clips", [](Tools& tools) { tools.LoadScene("AnimationViewer"); }},
+    {"One clip", [](Tools& tools) { tools.LoadScene("AnimatorStart"); }},
+    {"Cameras", [](Tools& tools) { tools.LoadScene("Cameras"); }},
+    {"Main menu", [](Tools& tools) { tools.LevelManager()->LoadScene(EScene::SceneMain); }},
+};
+
+} // namespace
+
+void Tools::Register(engine::Engine& engine)
+{
+    auto& names = engine.Get<stage::ComponentNames>();
+    names.Add<AnimationViewer>("AnimationViewer");
+    names.Add<AnimatorStart>("AnimatorStart");
+    names.Add<CustomSlider>("CustomSlider");
+    names.Add<DrawArea>("DrawArea");
+    names.Add<FollowPlayer>("FollowPlayer");
+    names.Add<MainCamera>("MainCamera");
+    names.Add<SmoothFollowNative>("SmoothFollowNative");
+    names.Add<SyncTargetParam>("SyncTargetParam");
+    names.Add<Tools>("Tools");
+    for (const std::string name : kScenes) {
+        engine.scene.Define(name, [name](engine::Scene& scene) {
+            if (const auto prefab =
+                    scene.GetEngine().Get<stage::UiPackages>().Load<stage::Prefab>("ui://Tools/" + name))
+                prefab->Instantiate().name = name;
+        });
+    }
+}
+
+void Tools::OnStart()
+{
+    for (const std::string package : {"Common", "Tools", "TreeView"})
+        AtlasManager()->AddPackage(package, "canvas_" + engine::ToLower(package), "Tools");
+    auto& canvas = Object().AddComponent<stage::Canvas>();
+    canvas.order = ScreenOrder::kWait + 1;
+    canvas.camera = PanelManager::StageCamera(GetEngine().scene);
+    Layout(Object(), "ui://Tools/MenuButton").Get<stage::Button>().onClick = [this] { ToggleMenu(); };
+}
+
+void Tools::ToggleMenu()
+{
+    if (menu) return menu->Destroy();
+    constexpr size_t kRows = 9;
+    constexpr float kWidth = 168, kHeight = 56;
+    menu = &GetEngine().scene.Create("Menu", &Object());
+    auto& area = menu->AddComponent<stage::Widget>(engine::Vector2{});
+    area.anchor = {0, 1};
+    for (size_t i = 0; i < std::size(kTools); ++i) {
+        Layout row(*menu, "ui://Tools/MenuButton");
+        row.Object().transform.SetLocalPosition({8 + kWidth * float(i / kRows), -128 - kHeight * float(i % kRows), 0});
+        auto& button = row.Get<stage::Button>();
+        button.title = kTools[i].name;
+        button.onClick = [this, i] { kTools[i].use(*this); };
+    }
+}
+
+void Tools::TogglePackages()
+{
+    if (packages) return packages->Destroy();
+    packages = PanelManager()->CreateView("TreeView", "canvas_treeview", "TreeView", false);
+    if (!packages) return;
+    auto& view = packages->AddComponent<TreePanelView>();
+    view.UIPanel = packages->GetComponent<stage::Canvas>();
+    view.Init(PanelType::TreeView);
+    view.Show();
+}
+
+void Tools::ToggleScore()
+{
+    if (score) return score->Destroy();
+    if (!Launch::Instance()) return engine::Log::Error("There is no match to end");
+    score = &Layout(Object(), "ui://Tools/SceneBattleDebug").Object();
+    score->AddComponent<SceneBattleDebug>();
+}
+
+void Tools::ToggleMarks()
+{
+    if (marks) return marks->Destroy();
+    Launch* launch = Launch::Instance();
+    if (!launch) return engine::Log::Error("There is no match to draw on");
+    const auto prefab = GetEngine().Get<stage::UiPackages>().Load<stage::Prefab>("ui://Tools/MatchMarks");
+    if (!prefab) return;
+    marks = &prefab->Instantiate(&launch->Object());
+    marks->AddComponent<DebugTools>();
+    marks->AddComponent<MatchMarks>(*launch);
+}
+
+void Tools::LoadScene(const char* name) { GetEngine().scene.Load(name); }
+
+} // namespace drevan

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "engine/Handle.h"
+#include "ui/Base.h"
+
+#include <memory>
+
+namespace drevan {
+
+/// The developers' menu, which `--tools` puts over every scene: a column of buttons that open and close tools, try the
+/// panels that say when to wait, and lead to the scenes for clips and cameras. Others add a row of the table in
+/// Tools.cpp.
+class Tools : public Base {
+public:
+    /// Lets prefabs name what is in this layer, and scenes be loaded.
+    static void Register(engine::Engine& engine);
+
+    /// Adds a component, or removes the one that is there.
+    template <class T, class... Args>
+    void Toggle(Args&&... args)
+    {
+        if (auto* open = Object().GetComponent<T>())
+            open->Destroy();
+        else
+            Object().AddComponent<T>(std::forward<Args>(args)...);
+    }
+    void TogglePackages();
+    void ToggleScore();
+    void ToggleMarks();
+    void LoadScene(const char* name);
+
+protected:
+    void OnStart() override;
+
+private:
+    void ToggleMenu();
+
+    engine::Handle<engine::SceneObject> menu, packages, score, marks;
+};
+
+} // namespace drevan

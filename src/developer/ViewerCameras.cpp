@@ -1,0 +1,127 @@
+#include "developer/ViewerCameras.h"
+
+#include "engine/Engine.h"
+#include "engine/SceneObject.h"
+#include "stage/Graphics.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace drevan {
+
+using engine::Quaternion;
+using engine::Vector2;
+using engine::Vector3;
+
+// MainCamera
+
+void MainCamera::OnStart()
+{
+    lastMouse = GetEngine().input.mouse;
+    orbitDistance = 20;
+    Turn(0);
+}
+
+void MainCamera::OnFrame()
+{
+    constexpr float kStep = 0.5f, kPixel = 0.1f;
+    const engine::Input& input = GetEngine().input;
+    if (input.wheel != 0) orbitDistance += input.wheel < 0 ? kStep : -kStep;
+    const Vector2 way = (input.mouse - lastMouse) * (turnSpeed * kPixel);
+    lastMouse = input.mouse;
+    if (input.IsHeld("Mouse right")) {
+        pitch = std::clamp(pitch + way.y, minTurnAngle, maxTurnAngle);
+        Turn(way.x);
+    }
+    engine::Transform& place = Object().transform;
+    place.SetPosition(Vector3{0, 1, 0} - place.Rotation() * Vector3{0, 0, orbitDistance});
+}
+
+void MainCamera::Turn(float heading)
+{
+    engine::Transform& place = Object().transform;
+    const Vector3 ahead = place.Rotation() * Vector3{0, 0, 1};
+    const float old = std::atan2(ahead.x, ahead.z) * engine::kDegrees;
+    place.SetRotation(Quaternion::FromEuler({-pitch, old + heading, 0}));
+}
+
+// FollowPlayer
+
+namespace {
+
+/// Where a view has to stand so that it follows the target and doesn't reach beyond either edge.
+float Within(float target, float halfView, float size)
+{
+    if (halfView + std::abs(target) <= size / 2) return target;
+    return std::copysign(size / 2 - halfView, target);
+}
+
+/// The next place on the way to the goal, of which two thirds are made in `time` seconds, without a jerk at either end.
+float Approach(float from, float to, float& velocity, float time, float seconds)
+{
+    const float rate = 2 / time, off = from - to;
+    const float fade = std::exp(-rate * seconds), push = (velocity + rate * off) * seconds;
+    velocity = (velocity - rate * push) * fade;
+    return to + (off + push) * fade;
+}
+
+} // namespace
+
+void FollowPlayer::OnStart()
+{
+    viewCamera = Object().GetComponent<stage::Camera>();
+    depthOffset = -Object().transform.Position().y;
+    if (!bgBounds || !bgBounds->sprite) return;
+    const Vector3 scale = bgBounds->Object().transform.LocalScale();
+    backgroundWidth = bgBounds->sprite->size.x * scale.x;
+    backgroundDepth = bgBounds->sprite->size.y * scale.y;
+}
+
+void FollowPlayer::OnLateFrame()
+{
+    if (!target || !viewCamera) return;
+    constexpr float kSlope = 0.70710677f; // of a ground that is seen at 45 degrees
+    const auto& graphics = GetEngine().Get<stage::Graphics>();
+    const float halfHeight = viewCamera->flatHeight / 2;
+    const float halfWidth = halfHeight * float(graphics.ScreenWidth()) / float(graphics.ScreenHeight());
+    const Vector3 goal = target->transform.Position();
+    const float x = Within(goal.x, halfWidth, backgroundWidth);
+    const float z = Within(goal.z, halfHeight / kSlope, backgroundDepth) + depthOffset;
+
+    Vector3 place = Object().transform.Position();
+    const float seconds = GetEngine().clock.FrameTime();
+    place.x = Approach(place.x, x, velocity.x, smoothTime, seconds);
+    place.z = Approach(place.z, z, velocity.z, smoothTime, seconds);
+    Object().transform.SetPosition(place);
+}
+
+// SmoothFollowNative
+
+void SmoothFollowNative::OnLateFrame()
+{
+    if (!target) return;
+    const float seconds = GetEngine().clock.FrameTime();
+    const auto share = [&](float damping) { return std::clamp(damping * seconds, 0.0f, 1.0f); };
+    const engine::Transform& leader = target->transform;
+    engine::Transform& own = Object().transform;
+
+    const float from = own.Rotation().ToEuler().y;
+    const float turn = std::remainder(leader.Rotation().ToEuler().y - from, 360.0f);
+    const Quaternion heading = Quaternion::FromEuler({0, from + turn * share(rotationDamping), 0});
+    const float ownHeight = own.Position().y;
+
+    Vector3 place = leader.Position() - heading * Vector3{0, 0, distance};
+    place.y = ownHeight + (leader.Position().y + height - ownHeight) * share(heightDamping);
+    own.SetPosition(place);
+    own.SetRotation(Quaternion::LookRotation(leader.Position() - place));
+}
+
+// SyncTargetParam
+
+void SyncTargetParam::OnFrame()
+{
+    auto* ownCamera = Object().GetComponent<stage::Camera>();
+    if (ownCamera && srcCamera) ownCamera->fieldOfView = srcCamera->fieldOfView;
+}
+
+} // namespace drevan

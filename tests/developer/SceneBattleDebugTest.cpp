@@ -1,0 +1,76 @@
+#include "developer/SceneBattleDebug.h"
+
+#include "data/DemoScripts.h"
+#include "data/MatchData.h"
+#include "data/MatchSetting.h"
+#include "engine/Log.h"
+#include "hud/ScreenPackages.h"
+#include "stage/screen/Pointer.h"
+#include "stage/screen/TextField.h"
+#include "ui/Layout.h"
+#include "ui/MatchDataManager.h"
+
+#include <gtest/gtest.h>
+
+using namespace drevan;
+
+class SceneBattleDebugTest : public testing::Test, public DemoScripts {
+protected:
+    SceneBattleDebugTest()
+    {
+        AddScreenPackages(engine);
+        auto* packages = engine.facade->GetManager<TestPackages>("ResourceManager");
+        engine.Get<stage::UiPackages>().Add(*packages->LoadAssetBundle("canvas_tools.morva3d"), "tools_ui.bytes");
+        state.Run(R"(
+            told = ""
+            local function teller(name)
+                return function(...) told = told .. name .. "(" .. table.concat({...}, " ") .. ") " end
+            end
+            Network = {MatchGoalNotify = teller("Goal"), MatchEventNotify = teller("Event"),
+                       OnCSGameResult = function(forced, reason) told = told .. "Result(" .. tostring(forced) .. ") " end}
+            Game = {OpenPanel = teller("Open")}
+            function Team(which, side)
+                local team = require("logic.Squads")[which]()
+                team.SideID = side
+                return team
+            end)",
+                  "test");
+        teams.InitMatchTeamData(*state.Call<script::Table>("Team", "Home", 1),
+                                *state.Call<script::Table>("Team", "Away", 0));
+    }
+    ~SceneBattleDebugTest() override { MatchSetting::Instance().IsChampionShip = false; }
+
+    /// What the scripts are told when the match ends with that score.
+    std::string End(const char* home, const char* away)
+    {
+        Layout panel(engine.scene.Create("Screen"), "ui://Tools/SceneBattleDebug");
+        panel.Object().AddComponent<SceneBattleDebug>();
+        engine.Frame(0.01);
+        panel.Get<stage::TextField>("Socre0").text = home;
+        panel.Get<stage::TextField>("Socre1").text = away;
+        state.Run("told = ''", "test");
+        engine.Get<stage::Pointer>().Click(*panel.Object().Find("MatchFinish"));
+        state.Run("function Told() return told end", "test");
+        return state.Call<std::string>("Told").value_or("");
+    }
+
+    MatchDataManager& teams = engine.facade->AddManager<MatchDataManager>("MatchDataManager");
+};
+
+TEST_F(SceneBattleDebugTest, TellsTheScriptsOfAMatchThatNobodyPlayed)
+{
+    EXPECT_EQ(End("0", "0"), "Result(false) Open(Finish) ");
+
+    MatchSetting::Instance().IsChampionShip = true;
+    const auto first = [&](int32_t side) { return teams.GetTeamData(side)->GetPlayers().front()->DatabaseID; };
+    EXPECT_EQ(End("2", "1"), fmt::format("Goal(0 {0} 0 10000) Goal(0 {0} 0 20000) Goal(1 {1} 1 10000) "
+                                         "Event(6 0 0 300000 0) ",
+                                         first(0), first(1)));
+    EXPECT_EQ(teams.MatchData()->GetGoalCount(0), 2);
+    EXPECT_EQ(teams.MatchData()->GetGoalCount(1), 1);
+
+    const engine::LogCapture log;
+    EXPECT_EQ(End("2", "many"), "");
+    EXPECT_EQ(teams.MatchData()->GetGoalCount(0), 2);
+    EXPECT_EQ(log.Lines().back().text, "\"many\" is no whole number");
+}

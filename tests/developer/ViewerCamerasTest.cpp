@@ -1,0 +1,75 @@
+#include "developer/ViewerCameras.h"
+
+#include "stage/TestStage.h"
+
+#include <gtest/gtest.h>
+
+using namespace drevan;
+
+/// What cameras need that follow somebody.
+struct ViewerCamerasTest : testing::Test, stage::TestStage {
+    void Frames(int count)
+    {
+        while (--count >= 0)
+            engine.Frame(1 / 30.0);
+    }
+    engine::SceneObject& target = engine.scene.Create("Target");
+};
+
+TEST_F(ViewerCamerasTest, CirclesItsPointAndComesNearerWithTheWheel)
+{
+    auto& view = camera.Object().AddComponent<MainCamera>();
+    for (int i = 0; i < 41; ++i) {
+        engine.input.wheel = -1;
+        Frames(1);
+    }
+    const auto away = [&] { return (camera.Object().transform.Position() - engine::Vector3{0, 1, 0}).Length(); };
+    EXPECT_NEAR(away(), 40.5f, 0.01f);
+    EXPECT_GT(camera.Object().transform.Position().y, 1);
+
+    engine.input.mouse = {100, 100};
+    Frames(1);
+    engine.input.Press("Mouse right");
+    Frames(1);
+    const float pitch = view.pitch;
+    engine.input.mouse = {100, 10000};
+    Frames(1);
+    EXPECT_GT(view.pitch, pitch);
+    EXPECT_EQ(view.pitch, view.maxTurnAngle);
+}
+
+TEST_F(ViewerCamerasTest, NeverShowsWhatLiesBeyondThePicture)
+{
+    engine::SceneObject& ground = engine.scene.Create("Ground");
+    auto& image = ground.AddComponent<stage::Image>(engine::Asset<stage::Sprite>::Make());
+    image.sprite->size = {30, 60};
+    camera.flatHeight = 10;
+    camera.Object().transform.SetPosition({0, 8, 0});
+    auto& view = camera.Object().AddComponent<FollowPlayer>();
+    view.bgBounds = &image;
+    view.target = &target;
+    target.transform.SetPosition({10, 0, 3});
+    Frames(90);
+    EXPECT_NEAR(camera.Object().transform.Position().x, 6.11f, 0.01f);
+    EXPECT_NEAR(camera.Object().transform.Position().z, -5, 0.01f);
+    EXPECT_EQ(camera.Object().transform.Position().y, 8);
+}
+
+TEST_F(ViewerCamerasTest, StaysBehindWhomItFollows)
+{
+    auto& view = camera.Object().AddComponent<SmoothFollowNative>();
+    Frames(1);
+    EXPECT_EQ(camera.Object().transform.Position(), engine::Vector3{});
+    view.target = &target;
+    target.transform.SetPosition({3, 0, 4});
+    target.transform.SetRotation(engine::Quaternion::FromEuler({0, 90, 0}));
+    Frames(300);
+    EXPECT_LT((camera.Object().transform.Position() - engine::Vector3{-7, 5, 4}).Length(), 0.01f);
+
+    engine::SceneObject& second = engine.scene.Create("Second");
+    second.AddComponent<stage::Camera>();
+    second.AddComponent<SyncTargetParam>().srcCamera = &camera;
+    camera.fieldOfView = 33;
+    Frames(1);
+    EXPECT_EQ(second.GetComponent<stage::Camera>()->fieldOfView, 33);
+}
