@@ -1,7 +1,6 @@
 #include "data/MatchSetting.h"
 #include "driver/Launch.h"
 #include "engine/Engine.h"
-#include "ui/LTLocalization.h"
 #include "ui/panels/CmWaitView.h"
 #include "ui/UIManager.h"
 #include "ui/Util.h"
@@ -13,8 +12,6 @@ namespace drevan {
 using engine::Message;
 
 namespace {
-
-std::string Localized(const char* key) { return LTLocalization::GetText(key); }
 
 bool IsInMatch() { return MatchSetting::Instance().MatchTag == MatchTag::Gameing; }
 
@@ -45,33 +42,32 @@ const std::array<CmWaitView::HandledMessage, 12> CmWaitView::kMessages = {{
     {"LoginShowTips",
      [](CmWaitView& view, const Message& message) {
          const auto texts = ReadTexts(message, 1);
-         if (texts.size() == 1) view.OpenTips(Localized("Tips"), texts[0]);
+         if (texts.size() == 1) view.OpenTips(Text("Tips"), texts[0]);
          if (texts.size() > 1) view.OpenTips(texts[0], texts[1]);
      }},
     {"ShowQuitGame",
      [](CmWaitView& view, const Message&) {
-         view.OpenTips(Localized("Tips"), Localized("ReStartTips"), Localized("ReStartM"),
+         view.OpenTips(Text("Tips"), Text("ReStartTips"), Text("ReStartM"),
                        [] { Util::CallMethod("Game", "OnRestartAndroidAPP"); });
      }},
     {"CloseQuitGame", [](CmWaitView& view, const Message&) { view.ShowNothing(); }},
     {"ShowUpdateWindow",
      [](CmWaitView& view, const Message&) {
-         view.OpenTips(Localized("UpdateTips"), Localized("UpdateCt"), Localized("Relogin"),
-                       view.UIManager()->hooks.logOut);
+         view.OpenTips(Text("UpdateTips"), Text("UpdateCt"), Text("Relogin"), view.UIManager()->hooks.logOut);
      }},
     {"PoorConnection",
      [](CmWaitView& view, const Message& message) {
          const auto seconds = ReadNumber(message);
          if (!seconds) return;
-         view.OpenWindowWithCountTime(Localized("NetworkE"), Localized("ConnectTips4"), *seconds,
-                                      [&view] { view.AskToLogIn(); }, view.UIManager()->hooks.reLogin, {});
-         view.Dress(Localized("ConnectTips5"), 1);
+         view.OpenWindowWithCountTime(Text("NetworkE"), Text("ConnectTips4"), *seconds, [&view] { view.AskToLogIn(); },
+                                      view.UIManager()->hooks.reLogin, {});
+         view.Dress(Text("ConnectTips5"), 1);
      }},
     {"OppPoorConnection",
      [](CmWaitView& view, const Message& message) {
          const auto seconds = ReadNumber(message);
          if (!seconds) return;
-         view.OpenWindowWithCountTime(Localized("NetworkE"), Localized("ConnectTips6"), *seconds, {}, {}, {});
+         view.OpenWindowWithCountTime(Text("NetworkE"), Text("ConnectTips6"), *seconds, {}, {}, {});
          view.Dress({}, 2);
      }},
     {"NormalConnection",
@@ -96,7 +92,7 @@ void CmWaitView::Handle(const Message& message)
 
 void CmWaitView::AskToLogIn()
 {
-    OpenTips(Localized("NetworkE"), Localized("ConnectTips2"), Localized("ReConnect"), UIManager()->hooks.reLogin);
+    OpenTips(Text("NetworkE"), Text("ConnectTips2"), Text("ReConnect"), UIManager()->hooks.reLogin);
 }
 
 void CmWaitView::StopMatch()
@@ -122,7 +118,7 @@ void CmWaitView::Reconnect()
         StopMatch();
         UIManager()->hooks.closeGuide();
         StopScripts();
-        OpenWindow(Localized("NetworkE"), Localized("ConnectTips3"), UIManager()->hooks.reLogin, {});
+        OpenWindow(Text("NetworkE"), Text("ConnectTips3"), UIManager()->hooks.reLogin, {});
     } else { // it goes on, and nobody notices
         auto& timers = GetEngine().timers;
         reconnect = timers.After(1, [this, &timers, tryAgain] {

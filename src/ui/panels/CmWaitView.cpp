@@ -13,6 +13,8 @@
 #include "ui/UIManager.h"
 #include "ui/Util.h"
 
+#include <fmt/core.h>
+
 #include <utility>
 
 namespace drevan {
@@ -25,8 +27,6 @@ namespace {
 
 constexpr int kOrder = 5000; ///< above all others
 constexpr double kPatience = 5;
-
-std::string Text(const char* key) { return LTLocalization::GetText(key); }
 
 } // namespace
 
@@ -96,6 +96,8 @@ void CmWaitView::OnFrame()
     FollowReasons();
     MarkTouch();
 }
+
+std::string CmWaitView::Text(const char* key) { return LTLocalization::GetText(key); }
 
 // What is shown
 

@@ -85,6 +85,7 @@ private:
     };
     enum class Block { Waiting, Window, None };
 
+    static std::string Text(const char* key);
     void Open(Window next);
     void Fill();
     /// Another button text and style for the window that is open.
