@@ -150,7 +150,7 @@ PersonMaterials MaterialsOf(engine::Engine& engine, const PersonLook& look, cons
     const auto makeKit = [&] { return MakeKit(engine, look, kitFolder); };
     return {.skin = shared.Get(skin, [&] { return Material::Make("Lit", look.skin); }),
             .head = shared.Get(fmt::format("head {}, {}", look.head, skin), [&] { return MakeHead(engine, look); }),
-            .kit = look.number.empty() ? shared.Get("kit " + look.kit.shirt, makeKit) : makeKit()};
+            .kit = look.number.empty() ? shared.Get("kit " + kitFolder + look.kit.shirt, makeKit) : makeKit()};
 }
 
 SHumanoidInfo& CreatePersonModel(SceneObject& parent, const std::string& name, const PersonLook& look)

@@ -78,6 +78,7 @@ void PlayerModelInfo::ForgetImage()
 void PlayerModelInfo::Destroy()
 {
     if (renderCamera) renderCamera->Object().Destroy();
+    if (room) room->Destroy();
 }
 
 } // namespace drevan

@@ -53,8 +53,14 @@ public:
     std::array<Place, 5> cardEffects;
     engine::Handle<stage::Director> playableDirector;
 
-    PersonLook look; ///< what he wears now
+    engine::Handle<engine::SceneObject> room; ///< that only his camera sees
+    PersonLook look;                          ///< what he wears now
 
+    /// All is there that shows him: neither a script has taken it away nor the end of its scene.
+    bool IsWhole() const
+    {
+        return renderCamera && rollGO && humanoidInfo && humanoidInfo->animator && renderTexture && renderMaterial;
+    }
     /// The image for a panel, made when there is none.
     stage::Image& GetImage();
     void ForgetImage();

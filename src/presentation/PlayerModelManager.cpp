@@ -105,11 +105,11 @@ AnyAsset PlayerModelManager::LoadGoFromHotFixAB(const std::string& name) const
 PlayerModelManager::Model PlayerModelManager::GetPlayerModel(int32_t position, int32_t controller)
 {
     Model model;
-    while (!modelQueue.empty() && !(model && model->renderCamera)) { // some have ended with their scene
-        model = modelQueue.front();
+    while (!model && !modelQueue.empty()) {
+        if (modelQueue.front()->IsWhole()) model = modelQueue.front();
         modelQueue.pop_front();
     }
-    if (!model || !model->renderCamera) model = BuildModel();
+    if (!model) model = BuildModel();
     if (!model) return {};
     model->IsDirty = false;
     SceneObject& camera = model->renderCamera->Object();
@@ -134,6 +134,7 @@ PlayerModelManager::Model PlayerModelManager::BuildModel()
     SceneObject& room = GetEngine().scene.Create("PortraitRoom");
     room.transform.SetLocalPosition(kStudio + Vector3{0, 0, kApart * static_cast<float>(modelCount++ % 100)});
     auto model = std::make_shared<PlayerModelInfo>();
+    model->room = &room;
     SceneObject& camera = rig->Instantiate(&room);
     model->renderCamera = camera.GetComponent<stage::Camera>();
     model->renderCamera->fieldOfView = kFieldOfView;
@@ -301,7 +302,8 @@ void PlayerModelManager::LoadPlayerShow(int32_t type)
 {
     showType = type;
     engine::Resources& resources = GetEngine().resources;
-    if (!openCardShowInfo || !openCardShowInfo->root) {
+    if (!HasCardShow()) {
+        DestoryOpenCardShowInfo();
         openCardShowInfo = std::make_shared<PlayerModelInfo>();
         const auto card = resources.Load<stage::Prefab>("Card/Card");
         if (!card) return;
@@ -322,9 +324,15 @@ void PlayerModelManager::LoadPlayerShow(int32_t type)
     CanShowOpenCardAnim = true;
 }
 
+bool PlayerModelManager::HasCardShow() const
+{
+    return openCardShowInfo && openCardShowInfo->root && openCardShowInfo->playableDirector &&
+           openCardShowInfo->IsWhole();
+}
+
 PlayerModelManager::Model PlayerModelManager::GetOpenCardShowInfo() const
 {
-    if (!openCardShowInfo || !openCardShowInfo->root) return {};
+    if (!HasCardShow()) return {};
     openCardShowInfo->GetImage();
     return openCardShowInfo;
 }
@@ -332,7 +340,7 @@ PlayerModelManager::Model PlayerModelManager::GetOpenCardShowInfo() const
 void PlayerModelManager::ShowOpenCardPlayerModel(PlayerModelInfo& model, const PlayerData& player, const TeamData& team)
 {
     constexpr int32_t kAlone = 2;
-    if (!model.root || !model.playableDirector) return;
+    if (!model.root || !model.playableDirector || !model.humanoidInfo) return;
     if (model.oppPlayer) model.oppPlayer->SetActive(showType != kAlone);
     if (showType != kAlone) DressOpponent(model, team);
     ShowPlayerModel(model, player, team, false);

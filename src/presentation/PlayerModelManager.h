@@ -104,6 +104,7 @@ private:
     Model BuildModel();
     /// Finds body and head below the turntable, and gives the camera its texture.
     void SetUp(PlayerModelInfo& model, const std::string& body, std::pair<int, int> size) const;
+    bool HasCardShow() const;
     void DressOpponent(PlayerModelInfo& model, const TeamData& team) const;
     void Dress(PlayerModelInfo& model, const PlayerData& player, PersonLook look) const;
     void DressShirt(PlayerModelInfo& model) const;

@@ -42,7 +42,7 @@ Picture Fitted(const Picture& picture, int width, int height)
             const int left = x * picture.Width() / width, top = y * picture.Height() / height;
             const int right = std::max(left + 1, (x + 1) * picture.Width() / width);
             const int bottom = std::max(top + 1, (y + 1) * picture.Height() / height);
-            int sums[4] = {};
+            int64_t sums[4] = {};
             for (int row = top; row < bottom; ++row)
                 for (int column = left; column < right; ++column) {
                     const uint8_t* from = picture.Pixel(column, row);

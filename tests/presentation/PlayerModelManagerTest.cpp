@@ -53,6 +53,11 @@ TEST_F(PlayerModelManagerTest, ParksPortraitsThatAreGivenBack)
     EXPECT_EQ(manager.GetPlayerModel(0, 0), first);
     EXPECT_EQ(first->renderCamera->Object().transform.LocalPosition().x, -6); // still on the left
     EXPECT_NE(manager.GetPlayerModel(0, 0), first);
+
+    first->rollGO = {}; // as a script may do
+    manager.RecylePlayerModel(first);
+    manager.RecylePlayerModel(std::make_shared<PlayerModelInfo>());
+    EXPECT_NE(manager.GetPlayerModel(0, 0), first);
 }
 
 TEST_F(PlayerModelManagerTest, CelebratesNewCards)
