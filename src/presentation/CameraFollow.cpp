@@ -1,7 +1,6 @@
 #include "presentation/CameraFollow.h"
 
 #include "data/MatchSetting.h"
-#include "data/StoryMatchDefine.h"
 #include "engine/Engine.h"
 #include "engine/SceneObject.h"
 #include "presentation/BallAverage.h"
@@ -45,14 +44,6 @@ Vector3 LastEntryPoint()
     }
 }
 
-/// A story that begins in the middle of a half has no kick-off to fly to.
-bool SkipsFlight()
-{
-    const auto& story = MatchSetting::Instance().MatchBG;
-    constexpr int32_t kKickOffs[] = {0, 45, 90, 105};
-    return story && !std::ranges::count(kKickOffs, story->StartMinute);
-}
-
 } // namespace
 
 void CameraFollow::OnCreate()
@@ -75,10 +66,10 @@ void CameraFollow::OnDestroy()
     MatchSetting::Instance().links.changeCameraView = [](int32_t) {};
 }
 
-void CameraFollow::EnterGame()
+void CameraFollow::EnterGame(bool flies)
 {
     base = PoseInFlight(kLastEntry); // also for a view that is chosen on the way
-    entryIndex = SkipsFlight() ? kLastEntry : 0;
+    entryIndex = flies ? 0 : kLastEntry;
     currentView = CameraViewType::entergame;
 }
 

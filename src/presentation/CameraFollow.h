@@ -29,8 +29,8 @@ public:
     {
     }
 
-    /// The match begins: flies in.
-    void EnterGame();
+    /// The match begins: flies in, or is there at once.
+    void EnterGame(bool flies = true);
     /// Shows that view at once. One that a user may prefer can be kept as the one to come back to.
     void ChangeViewType(CameraViewType type, bool remember);
     /// The same, unless it is shown already.

@@ -2,11 +2,12 @@
 
 #include "data/GameDefines.h"
 #include "data/MatchSetting.h"
+#include "data/StoryMatchDefine.h"
 #include "engine/Engine.h"
 #include "match/Match.h"
 #include "presentation/GhostEffect.h"
-#include "presentation/MatchAudioMgr.h"
 #include "presentation/LightMgr.h"
+#include "presentation/MatchAudioMgr.h"
 #include "presentation/SHumanoidInfo.h"
 #include "presentation/Stadium.h"
 #include "stage/Camera.h"
@@ -28,6 +29,13 @@ std::string WeatherName(MatchWeather weather)
     case MatchWeather::Night: return "Night";
     default: return "Day";
     }
+}
+
+/// Then there is no kick-off to fly to.
+bool BeginsInPlay(const MatchConstants& match)
+{
+    constexpr int32_t kKickOffs[] = {0, 45, 90, 105};
+    return match.skipsKickOff || (match.story && !std::ranges::count(kKickOffs, match.story->StartMinute));
 }
 
 /// At night the light comes from four sides.
@@ -61,7 +69,7 @@ void MatchView::OnCreate()
     On<PlaySound>(hear);
     On<CrowdPhase>(hear);
     On<GoalScored>(hear);
-    On<EffectShown>([this](const EffectShown& effect) { ShowEffect(effect); });
+    On<EffectShown>([this](const EffectShown& effect) { Show(effect); });
     On<RoutineShown>([this](const RoutineShown& routine, Match& match) {
         const MatchPlayer* toucher = match.TeamAt(routine.side).LastToucher();
         routines[routine.side].Show(routine, toucher ? toucher->GetPlayerIndex() : kNobody,
@@ -184,7 +192,7 @@ void MatchView::OnHandOver(Match& match)
     constexpr uint64_t kLongestPrediction = 1000;
     const uint64_t time = match.SimTime();
     if (time > 0 && !std::exchange(hasBegun, true)) {
-        view->EnterGame();
+        view->EnterGame(!BeginsInPlay(match.constants));
         if (sounds) sounds->GameStart();
     }
     launch->hands.view = view->SeenFrom();
@@ -211,8 +219,7 @@ void MatchView::Take(Match& match)
     ball->PreparePutBuffers(match.ball, latestTime);
     ballTrail->OpenAfterImage = facts.touchLevel > 0;
     for (const EffectShown& lost : effects->LostToOthers(facts.ballOwner, facts.lastToucher))
-        ShowEffect(lost);
-    ShowTitles(match);
+        Show(lost);
     touchesNet = match.ball.BallTouchesNet();
     constexpr uint64_t kShownAfterGoal = 2000;
     canBeReplayed = match.State().TimeSinceGoal <= kShownAfterGoal;
@@ -230,26 +237,11 @@ void MatchView::HideOfficials(const Match& match)
         people[i]->SetHidden(isCorner);
 }
 
-void MatchView::ShowEffect(EffectShown effect)
+void MatchView::Show(EffectShown effect)
 {
     effect.name = *effectNames.emplace(effect.name).first;
     effects->Apply(effect, facts.playingTime);
     if (effect.isReplayed) replay->RegisterEffectRecord(effect);
-}
-
-/// The glow of a club's title goes with whoever leads its side.
-void MatchView::ShowTitles(const Match& match)
-{
-    for (const int32_t side : {0, 1}) {
-        const MatchTeam& team = match.TeamAt(side);
-        const MatchPlayer* user = team.CurrentUserPlayer();
-        const PlayerIndex leader = (user ? *user : team.ActivePlayer()).GetPlayerIndex();
-        const PlayerIndex previous = std::exchange(leaders[side], leader);
-        const std::string title = leader == previous ? "" : team.GetTeamData().GetClubTitleEffect();
-        if (title.empty()) continue;
-        if (previous != kNobody) ShowEffect({.op = EffectRecordOp::Delete, .name = title, .player = previous});
-        ShowEffect({.name = title, .player = leader, .owner = side});
-    }
 }
 
 /// Some restarts of the user's side have views of their own.
@@ -337,7 +329,6 @@ void MatchView::ShowLines()
 void MatchView::HideEffects()
 {
     effects->Clear();
-    leaders = {kNobody, kNobody};
     for (TacticRouteDisplay& routine : routines)
         routine.Hide2D();
     passRoute->Hide2D();

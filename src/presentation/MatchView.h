@@ -42,7 +42,7 @@ public:
 
     bool IsReplaying() const { return isReplaying; }
     /// Beside the effects that the match itself tells of. At a hand-over.
-    void Show(const EffectShown& effect) { ShowEffect(effect); }
+    void Show(EffectShown effect);
     const GoalReplay& Replay() const { return *replay; }
     /// The replay goes on from where so much of it has been seen, from 0 to 1.
     void GoToInReplay(float share);
@@ -71,8 +71,6 @@ private:
     /// Null when he can't be seen.
     const engine::SceneObject* BodyOf(PlayerIndex player) const;
     void Take(Match& match);
-    void ShowEffect(EffectShown effect);
-    void ShowTitles(const Match& match);
     void ShowRestart(const CameraRestart& restart);
     void StartReplay();
 
@@ -96,8 +94,7 @@ private:
     std::vector<TacticRouteDisplay> routines; ///< of both sides
     std::optional<BallRoute> passRoute;
     GhostEffect* ballTrail = nullptr;
-    std::array<PlayerIndex, 2> leaders = {kNobody, kNobody}; ///< who glow for the titles of their clubs
-    std::set<std::string, std::less<>> effectNames;          ///< those of a match may go with it
+    std::set<std::string, std::less<>> effectNames; ///< those of a match may go with it
     std::optional<GroundMarks> marks;
 
     // Copies from the hand-overs

@@ -1,9 +1,12 @@
 #include "engine/Engine.h"
 #include "engine/SceneObject.h"
+#include "Folders.h"
 #include "presentation/BallRoute.h"
 #include "presentation/GhostEffect.h"
 #include "presentation/MotionTrialEx.h"
+#include "stage/Camera.h"
 #include "stage/effects/Line.h"
+#include "stage/Graphics.h"
 #include "stage/MeshBuilder.h"
 #include "stage/MeshRenderer.h"
 
@@ -66,6 +69,31 @@ TEST(MotionTrialEx, LeavesImagesThatFadeWhereTheyAre)
     for (int frame = 0; frame < 30; ++frame)
         engine.Frame(kFrame);
     EXPECT_TRUE(shown().empty());
+}
+
+TEST(GhostEffect, LeavesImagesOfTheBallForAMoment)
+{
+    engine::Engine engine;
+    engine.resources.AddFolder(DREVAN_BUILD_DIR "/game/resources");
+    auto& camera = engine.scene.Create("Camera").AddComponent<stage::Camera>();
+    camera.flatHeight = 10;
+    camera.background = {0, 0, 0};
+    camera.Object().transform.SetLocalPosition({0, 0, -10});
+    SceneObject& ball = engine.scene.Create("Ball");
+    ball.AddComponent<stage::MeshRenderer>(Ball(), std::vector{engine::Asset<stage::Material>::Make("Flat")});
+    auto& ghosts = ball.AddComponent<GhostEffect>();
+    ghosts.AfterImageColor = {1, 0, 0};
+    const auto redAtStart = [&](float ballAt) {
+        ball.transform.SetLocalPosition({ballAt, 0, 0});
+        engine.Frame(0.07);
+        return engine.Get<stage::Graphics>().TakePicture(160, 90)->Pixel(80, 45)[0];
+    };
+    EXPECT_EQ(redAtStart(5), 0);
+    ghosts.OpenAfterImage = true;
+    redAtStart(0);
+    EXPECT_GT(redAtStart(5), 20);
+    redAtStart(5);
+    EXPECT_EQ(redAtStart(5), 0);
 }
 
 TEST(BallRoute, ShowsWhatTheUsersPlayerPrepares)
