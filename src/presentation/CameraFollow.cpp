@@ -2,6 +2,7 @@
 
 #include "data/MatchSetting.h"
 #include "engine/Engine.h"
+#include "engine/Log.h"
 #include "engine/SceneObject.h"
 #include "presentation/BallAverage.h"
 #include "stage/Camera.h"
@@ -44,6 +45,19 @@ Vector3 LastEntryPoint()
     }
 }
 
+CameraPose PoseInFlight(float index)
+{
+    const float t = index / kLastEntry;
+    const auto between = [t](auto a, auto b) { return a + (b - a) * t; };
+    const Vector3 points[] = {{0, 30, -84}, {0, 25, -75}, {0, 20, -70}, LastEntryPoint()};
+    const Vector3 middle = between(points[1], points[2]);
+    const Vector3 first = between(between(points[0], points[1]), middle),
+                  second = between(middle, between(points[2], points[3]));
+    const float down = PreferredView() == CameraViewType::dynamic ? 17 : 22;
+    return {between(first, second), Quaternion::FromEuler({between(22.0f, down), 0, 0}),
+            between(30.0f, IsSmallSided() ? 18.0f : 22.0f)};
+}
+
 } // namespace
 
 void CameraFollow::OnCreate()
@@ -54,9 +68,10 @@ void CameraFollow::OnCreate()
     shown = PoseInFlight(0);
     base = PoseInFlight(kLastEntry);
     Show();
-    MatchSetting::Instance().links.changeCameraView = [this](int32_t view) {
-        ChangeViewType(static_cast<CameraViewType>(view), true);
-    };
+    MatchSetting& setting = MatchSetting::Instance();
+    // An error, so that the log service learns what people like.
+    engine::Log::Error("ECameraMove = {}  MatchDefineID = {}", NameOf(defaultView), setting.MatchDefineID);
+    setting.links.changeCameraView = [this](int32_t view) { ChangeViewType(static_cast<CameraViewType>(view), true); };
 }
 
 void CameraFollow::OnDestroy()
@@ -71,19 +86,6 @@ void CameraFollow::EnterGame(bool flies)
     base = PoseInFlight(kLastEntry); // also for a view that is chosen on the way
     entryIndex = flies ? 0 : kLastEntry;
     currentView = CameraViewType::entergame;
-}
-
-CameraPose CameraFollow::PoseInFlight(float index) const
-{
-    const float t = index / kLastEntry;
-    const auto between = [t](auto a, auto b) { return a + (b - a) * t; };
-    const Vector3 points[] = {{0, 30, -84}, {0, 25, -75}, {0, 20, -70}, LastEntryPoint()};
-    const Vector3 middle = between(points[1], points[2]);
-    const Vector3 first = between(between(points[0], points[1]), middle),
-                  second = between(middle, between(points[2], points[3]));
-    const float down = PreferredView() == CameraViewType::dynamic ? 17 : 22;
-    return {between(first, second), Quaternion::FromEuler({between(22.0f, down), 0, 0}),
-            between(30.0f, IsSmallSided() ? 18.0f : 22.0f)};
 }
 
 void CameraFollow::ChangeViewType(CameraViewType type, bool remember)

@@ -64,7 +64,6 @@ protected:
 private:
     CameraSubjects Look(float seconds);
     void Fly(float seconds);
-    CameraPose PoseInFlight(float index) const;
     void Follow(const CameraView& view, float seconds);
     void Show() const;
 

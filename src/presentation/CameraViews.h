@@ -5,6 +5,7 @@
 
 #include <array>
 #include <functional>
+#include <string_view>
 
 namespace drevan {
 
@@ -30,6 +31,14 @@ enum class CameraViewType {
     TV = 13,
     max = 14,
 };
+
+constexpr std::string_view NameOf(CameraViewType view)
+{
+    constexpr std::string_view kNames[] = {"none",       "classic",      "Verticalview", "dynamic",   "follow",
+                                           "entergame",  "backview",     "followview",   "closeview", "goalview",
+                                           "Cornerview", "FreeKickview", "Penaltyview",  "TV",        "max"};
+    return kNames[static_cast<size_t>(view)];
+}
 
 /// What can be changed about the views, in metres, degrees and seconds.
 struct CameraSettings {
