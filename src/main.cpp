@@ -84,7 +84,11 @@ int main(int count, char** arguments)
         Log::Error("{}: {}", options->folder, std::strerror(errno));
         return 2;
     }
-    drevan::Program program(*options);
-    if (options->hasTools) drevan::Tools::Register(program.engine);
-    return program.Run();
+    std::optional<drevan::Program> program(*options);
+    if (options->hasTools) drevan::Tools::Register(program->engine);
+    const int status = program->Run();
+    const bool restarts = program->Restarts();
+    program.reset();
+    if (restarts) execv("/proc/self/exe", arguments);
+    return status;
 }

@@ -60,7 +60,7 @@ void BattleScene::AddScreen(MatchView& picture)
         AtlasManager()->AddPackage(package, assets, kPanel);
     MatchPanelView* panel = MatchPanelView::Create(Object().GetScene(), *launch, &picture);
     if (!panel) return;
-    panel->getPing = [] { return MainManager::Instance()->PingTime; };
+    panel->getPing = [] { return MainManager::Instance()->serverTime->PingTime; };
     panel->getFigures = [this] { return MatchDataManager()->GetMatchEndTeamStatistical(); };
     panel->onLeave = [] { MainManager::Instance()->LeaveMatch(); };
     panel->onNewMatch = [this] {

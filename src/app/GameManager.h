@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/Routine.h"
+#include "app/update/StoryAssets.h"
 #include "ui/Base.h"
 
 namespace drevan {
@@ -11,6 +12,10 @@ class GameManager : public Manager {
 public:
     /// Ends when the data folder is ready for use.
     engine::Routine BringUpToDate();
+    /// Loads what a story needs; with `noticeProgress` the loading bar shows it.
+    void LoadStoryAsset(int startProgress, int endProgress, bool noticeProgress);
+    void UnloadStoryAsset() { story.Unload(*ResManager()); }
+    StoryAssets story;
 
 protected:
     void OnDestroy() override;

@@ -1,10 +1,15 @@
 #include "app/MainManager.h"
 
+#include "app/account/ChannelSdkListener.h"
+#include "app/account/GameSDKManager.h"
+#include "app/account/ThisMachine.h"
 #include "app/ConfigManager.h"
 #include "app/GameManager.h"
 #include "app/LuaManager.h"
 #include "app/scenes/LevelManager.h"
 #include "app/SystemLanguage.h"
+#include "app/telemetry/HandleLog.h"
+#include "app/telemetry/Telemetry.h"
 #include "app/ThreadManager.h"
 #include "app/update/VersionManager.h"
 #include "data/AppConst.h"
@@ -57,9 +62,22 @@ MainManager& MainManager::CreateScene(engine::Scene& scene)
     return root.AddComponent<MainManager>();
 }
 
+MainManager::MainManager() = default;
+MainManager::~MainManager() = default;
+
 void MainManager::OnCreate()
 {
     mInstance = this;
+    serverTime.emplace(GetEngine());
+    auto own = std::make_unique<OwnChannel>(GetEngine());
+    phone = std::make_unique<OwnMachine>(GetEngine(), *own);
+    channel = std::move(own);
+    engine::SceneObject& listener = Object().GetScene().Create("ChannelSdkListener");
+    listener.SurviveLoads();
+    listener.AddComponent<ChannelSdkListener>();
+    telemetry = &Object().AddComponent<Telemetry>();
+    Object().AddComponent<HandleLog>();
+
     engine::Settings& settings = GetEngine().settings;
     settings.KeepSecret(AppConst::Settings_UserPassWord);
     requestPermissionsResult = settings.GetInt(AppConst::SettingKey("AgreePermission"));
@@ -122,10 +140,11 @@ void MainManager::MakeManagers()
 /// A manager may use those before it as soon as it is made.
 void MainManager::SetUpMgrs()
 {
+    facade().AddManager<drevan::GameSDKManager>("GameSDKManager");
     facade().AddManager<drevan::PanelManager>("PanelManager");
     facade().AddManager<drevan::VersionManager>("VersionManager");
     facade().AddManager<drevan::LuaManager>("LuaManager");
-    facade().AddManager<NetworkManager>("NetworkManager").hooks.netAvailable = [] { return Util::NetAvailable(); };
+    ConnectNetwork();
     facade().AddManager<drevan::MatchDataManager>("MatchDataManager");
     facade().AddManager<drevan::LevelManager>("LevelManager");
     facade().AddManager<drevan::SoundManager>("SoundManager");
@@ -137,6 +156,7 @@ void MainManager::SetUpMgrs()
     facade().AddManager<drevan::PlayerModelManager>("PlayerModelManager");
     facade().AddManager<drevan::AtlasManager>("AtalsManager");
     facade().AddManager<drevan::SceneBattleResManager>("SceneBattleResManager");
+    LinkPanels();
     AtlasManager()->onProgress = [this](int, float progress) { LevelManager()->ExLoadResourceValue(progress); };
 }
 
@@ -165,6 +185,32 @@ void MainManager::ShowLoginPanel()
     firstTimeOpen = false;
 }
 
+void MainManager::ConnectNetwork()
+{
+    NetworkHooks& hooks = facade().AddManager<NetworkManager>("NetworkManager").hooks;
+    hooks.netAvailable = [] { return Util::NetAvailable(); };
+    hooks.onDisconnected = [this] { OnDisconnected(); };
+    hooks.stopHeartBeat = [this] { serverTime->StopHeartBeat(); };
+    hooks.closeWait = [] {
+        if (CmWaitView* view = CmWaitView::Instance()) view->CloseWait();
+    };
+    hooks.showNothing = [] {
+        if (CmWaitView* view = CmWaitView::Instance()) view->ShowNothing();
+    };
+}
+
+void MainManager::LinkPanels()
+{
+    PanelHooks& hooks = UIManager()->hooks;
+    hooks.reLogin = [this] { ReLogin(); };
+    hooks.logOut = [this] { GameSDKManager()->OnLogOut(); };
+    hooks.firstLogin = [this] {
+        if (GameSDKManager()->isFirstTimeShowLogin) GameSDKManager()->Login();
+    };
+    hooks.channelType = [this] { return GameSDKManager()->GetChannelType(); };
+    hooks.loadStoryAssets = [this] { GameManager()->LoadStoryAsset(30, 100, false); };
+}
+
 void MainManager::LinkMatchSetting()
 {
     MatchSetting::Links& links = MatchSetting::Instance().links;
@@ -186,75 +232,6 @@ void MainManager::InitLocalLanguage()
     };
     if (find() == rows.end()) AppConst::systemLanguage = "zh-CN";
     if (const auto row = find(); row != rows.end()) AppConst::systemLanguageIndex = row->List;
-}
-
-void MainManager::LoadSceneBattle(int32_t side, int32_t difficulty, bool otherSideAuto, uint32_t seed)
-{
-    constexpr std::array kScenes = {EScene::SceneBattle_2v2, EScene::SceneBattle_3v3, EScene::SceneBattle_5v5};
-    const int32_t ground = MatchSetting::Instance().GroundType;
-    const EScene scene = ground >= 2 && ground <= 4 ? kScenes[ground - 2] : EScene::SceneBattle_new;
-    drevan::LevelManager& levels = *LevelManager();
-    levels.UnLoadScene(levels.CurrentScene, scene);
-    levels.LoadScene(scene, {.mySide = side == 1,
-                             .difficulty = difficulty,
-                             .otherSideAuto = otherSideAuto,
-                             .seed = seed != 0 ? seed : Util::Random(1, INT32_MAX),
-                             .isWatched = isWatched});
-}
-
-void MainManager::EnterSceneBattle()
-{
-    if (Launch* launch = Launch::Instance()) launch->GameStart();
-}
-
-void MainManager::BackToSceneMain()
-{
-    MatchSetting::Instance().SetMatchTag(MatchTag::QuiteBattle);
-    Util::CallMethod("Network", "OnCSGetTeamData"); // the answer comes to DispatchTeamData
-}
-
-void MainManager::LeaveMatch()
-{
-    if (IsForPeople()) return BackToSceneMain();
-    GetEngine().Quit();
-}
-
-void MainManager::DispatchTeamData(const script::Table& team, bool isNew)
-{
-    const MatchTag tag = MatchSetting::Instance().GetMatchTag();
-    if (tag == MatchTag::Normal || isNew) {
-        MatchDataManager()->ChangeTeamData(team);
-    } else if (tag == MatchTag::Result) {
-        Util::CallMethod("Game", "CalcTeamExpChange", {team});
-        Util::CallMethod("Event", "Brocast", {"MatchResultDataReady"});
-    } else if (tag == MatchTag::QuiteBattle) {
-        LevelManager()->StartRoutine(LeaveSceneBattle(team)); // another change of the scene ends it
-    }
-}
-
-engine::Routine MainManager::LeaveSceneBattle(script::Table team)
-{
-    MatchDataManager()->InitMatchData();
-    MatchDataManager()->ChangeTeamData(team);
-    co_await engine::NextFrame();
-    drevan::LevelManager& levels = *LevelManager();
-    levels.UnLoadScene(levels.CurrentScene, EScene::SceneMain);
-    co_await engine::NextFrame();
-    levels.LoadScene(EScene::SceneMain);
-}
-
-void MainManager::SetWaitLoginMsg(bool state) { LevelManager()->SetWaitLoginMsg(state); }
-
-bool MainManager::IsMatchStart() const { return Launch::Instance() && MatchSetting::Instance().HasPlayingTime; }
-
-void MainManager::SetAutoMode(int32_t side, bool mayIdle)
-{
-    if (Launch* launch = Launch::Instance()) launch->SetRemoteAutoMode(side, mayIdle);
-}
-
-void MainManager::SetDelayMode(int32_t /*side*/, int32_t level, uint64_t /*actualMs*/, int32_t wait)
-{
-    if (Launch* launch = Launch::Instance()) launch->SetDelayMode(level, wait);
 }
 
 void MainManager::SetAudio(bool enable)

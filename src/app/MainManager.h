@@ -1,14 +1,25 @@
 #pragma once
 
+#include "app/account/ServerList.h"
+#include "app/account/ServerTime.h"
 #include "engine/Routine.h"
 #include "script/Value.h"
 #include "ui/Base.h"
 
+#include <memory>
+#include <optional>
+
 namespace drevan {
+
+class ChannelSdk;
+class PhoneActivity;
+class Telemetry;
 
 /// The root of the application: makes the managers, starts everything and keeps what the scripts share with it.
 class MainManager : public Manager {
 public:
+    MainManager();
+    ~MainManager() override;
     /// Fills the first scene; the root is a part of it.
     static MainManager& CreateScene(engine::Scene& scene);
     /// Null before and after its life.
@@ -50,6 +61,29 @@ public:
     /// Called when a match is over.
     std::function<void()> whenMatchIsOver;
 
+    // The account and the connection to the game server
+    /// The login server has answered. What belongs to a good login is kept for the next one.
+    void LoginSuccess(bool suc, const std::string& userName, const std::string& passWord);
+    /// The game server has let the user in: on to the main scene.
+    void ConnectGameServerSuccess(bool suc);
+    /// The same after a lost connection.
+    void ReconnectGameServerSuccess(bool suc);
+    void OnDisconnected() { LoginSuc = ConnectGameServerSuc = false; }
+    void ReLogin();
+    void SetSDKInited();
+    void SDKInitedFail() { sdkInitFailed = true; }
+    /// The phone tells that the permissions were given.
+    void OnRequestPermissionsResult(const std::string& text);
+    std::optional<ServerTime> serverTime;
+    ServerList servers;
+    std::unique_ptr<ChannelSdk> channel;
+    std::unique_ptr<PhoneActivity> phone;
+    bool restarts = false; ///< the program shall begin again when it has ended
+
+    /// Empties the data folder, so that the next start fills it anew, and ends the program.
+    void FixRes();
+    Telemetry* telemetry = nullptr;
+
     // For the scripts: the server that the player has chosen, and switches for developers
     std::string IP = "127.0.0.1";
     int port = 8001;
@@ -67,11 +101,9 @@ public:
     std::string projectName, logstore, serviceAddr;
     bool LoadEnd = false; ///< the start is over
     bool LoginSuc = false, ConnectGameServerSuc = false;
-    int64_t SyncClientTime = 0, SyncServerTime = 0; ///< when the clocks were last compared, in ms since 1970
-    int ServerTimeZone = 0, PingTime = 0;
     bool IsSKIP_BATTLE = false;
     bool IsApplicationQuit = false;
-    bool SDKInited = false;
+    bool SDKInited = false, sdkInitFailed = false;  ///< the channel has started, or can't
     engine::SceneObject* DontDestoryRoot = nullptr; ///< whatever is put there stays when another scene is loaded
 
     int requestPermissionsResult = 0; ///< 1 once the user has given the permissions
@@ -93,6 +125,10 @@ private:
     engine::Routine Init();
     void MakeManagers();
     void SetUpMgrs();
+    void ConnectNetwork();
+    void LinkPanels();
+    /// Leads to the main scene, which waits for the answer to the login.
+    void GoToSceneMain();
     engine::Routine LeaveSceneBattle(script::Table team);
     engine::Routine LoadGame();
     void ShowLoginPanel();

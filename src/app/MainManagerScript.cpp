@@ -1,13 +1,34 @@
+#include "app/account/CountryCheck.h"
 #include "app/MainManager.h"
+#include "app/telemetry/Telemetry.h"
+#include "data/GameDefines.h"
 #include "script/Class.h"
+#include "ui/AtlasManager.h"
 
 namespace drevan {
+
+namespace {
+
+/// The kinds of log lines as scripts know them.
+enum class LogType { Error, Assert, Warning, Log, Exception };
+
+engine::LogKind KindOf(LogType type)
+{
+    switch (type) {
+    case LogType::Warning: return engine::LogKind::Warning;
+    case LogType::Log: return engine::LogKind::Info;
+    case LogType::Exception: return engine::LogKind::Exception;
+    default: return engine::LogKind::Error;
+    }
+}
+
+} // namespace
 
 void RegisterMainManager(script::State& state)
 {
     using Root = MainManager;
-    script::Class<Root>(state, "Quorvel.MainManager")
-        .Base<Manager>()
+    script::Class<Root> root(state, "Quorvel.MainManager");
+    root.Base<Manager>()
         .StaticProperty("Instance", &Root::Instance)
         .Function("OnApplicationPause", &Root::OnApplicationPause)
         .Function("SetAudio", &Root::SetAudio)
@@ -41,15 +62,63 @@ void RegisterMainManager(script::State& state)
         .ReadOnlyField("LoadEnd", &Root::LoadEnd)
         .ReadOnlyField("LoginSuc", &Root::LoginSuc)
         .ReadOnlyField("ConnectGameServerSuc", &Root::ConnectGameServerSuc)
-        .ReadOnlyField("SyncClientTime", &Root::SyncClientTime)
-        .ReadOnlyField("SyncServerTime", &Root::SyncServerTime)
-        .ReadOnlyField("ServerTimeZone", &Root::ServerTimeZone)
-        .ReadOnlyField("PingTime", &Root::PingTime)
         .ReadOnlyField("IsSKIP_BATTLE", &Root::IsSKIP_BATTLE)
         .ReadOnlyField("IsApplicationQuit", &Root::IsApplicationQuit)
         .ReadOnlyField("SDKInited", &Root::SDKInited)
         .Property("DontDestoryRoot",
                   [](const Root& root) { return root.DontDestoryRoot ? &root.DontDestoryRoot->transform : nullptr; });
+
+    // The account
+    root.Function("LoginSuccess", &Root::LoginSuccess)
+        .Function("ConnectGameServerSuccess", &Root::ConnectGameServerSuccess)
+        .Function("ReconnectGameServerSuccess", &Root::ReconnectGameServerSuccess)
+        .Function("OnDisconnected", &Root::OnDisconnected)
+        .Function("ReLogin", &Root::ReLogin)
+        .Function("SetSDKInited", &Root::SetSDKInited)
+        .Function("CheckIP", [](Root& root) { root.StartRoutine(CheckCountry()); })
+        .Function("AddServerInfo", [](Root& root, const script::Table& server) { root.servers.Add(server); })
+        .Function("AddServerInfo", [](Root& root, const ServerRoleInfo& role) { root.servers.Add(role); })
+        .Function("GetServerInfo", [](Root& root, int id) { return root.servers.Get(id); })
+        .Function("FixRes", &Root::FixRes);
+
+    // The server's clock
+    root.Function("GetClientTimeStampms", [](const Root& root) { return root.serverTime->ClientNow(); })
+        .Function("GetServerTimeStampms", [](const Root& root) { return root.serverTime->Now(); })
+        .Function("SyncTimeFunc", [](Root& root, const std::string& server, const std::string& client,
+                                     int zone) { root.serverTime->Sync(server, client, zone); })
+        .Function("StarHeartBeat", [](Root& root) { root.serverTime->StartHeartBeat(); })
+        .Function("StopHeartBeat", [](Root& root) { root.serverTime->StopHeartBeat(); })
+        .Property("SyncClientTime", [](const Root& root) { return root.serverTime->SyncClientTime; })
+        .Property("SyncServerTime", [](const Root& root) { return root.serverTime->SyncServerTime; })
+        .Property("ServerTimeZone", [](const Root& root) { return root.serverTime->ServerTimeZone; })
+        .Property("PingTime", [](const Root& root) { return root.serverTime->PingTime; });
+
+    // Reports
+    root.Function("OnGameStart", [](Root& root) { root.telemetry->OnGameStart(); })
+        .Function("SendGuideLog", [](Root& root, int guide, int step) { root.telemetry->SendGuideLog(guide, step); })
+        .Function("SendMatchLog", [](Root& root, const std::string& panel) { root.telemetry->SendMatchLog(panel); })
+        .Function("HandleLog", [](Root& root, const std::string& text, const std::string& trace,
+                                  LogType type) { root.telemetry->HandleLog(text, trace, KindOf(type)); })
+        .Function("SetSendLog", [](Root& root, bool send) { root.telemetry->SetSendLog(send); })
+        .Function(
+            "SetLogUserInfo",
+            [](Root& root, const ServerRoleInfo& role) { root.telemetry->SetUser(role.roleName, role.roleLevel); })
+        .Function("UpdateLogUserInfo", [](Root& root, const script::Table& user) {
+            root.telemetry->SetUser(user.Get<std::string>("userName"), user.Get<int>("userLevel"));
+        });
+
+    // Of others
+    root.Function("InitAtals",
+                  [](Root& root, const script::Table& sets, const AtlasManager::Atlases& packages) {
+                      root.AtlasManager()->InitAtals(sets, packages);
+                  })
+        .Function("EnterGloryUnLoadAtals",
+                  [](Root& root) { root.AtlasManager()->UnLoadAtlas(AtlasManager::SceneAtlas::EnterGloryDel); })
+        .Function("GetStatFromString",
+                  [](Root&, const std::string& name) { return GameDefines::GetStatFromString(name); })
+        .Function("GetGreenStatFromString",
+                  [](Root&, const std::string& name) { return GameDefines::GetGreenStatFromString(name); })
+        .Function("GetBannerConfig", [](Root&) { return std::string(); });
 }
 
 } // namespace drevan

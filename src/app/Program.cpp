@@ -46,6 +46,8 @@ int Program::Run()
     return isGood && engine.settings.Save() ? 0 : 1;
 }
 
+bool Program::Restarts() const { return root->restarts; }
+
 void Program::OnStarted(bool started)
 {
     isGood = started;

@@ -38,6 +38,8 @@ public:
 
     /// Until a person has had enough. Returns the status with which to end.
     int Run();
+    /// Somebody has asked for the program to begin again.
+    bool Restarts() const;
 
     engine::Engine engine;
 

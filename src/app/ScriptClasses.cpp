@@ -24,6 +24,7 @@ namespace drevan {
     CLASS(MatchData)                                                                                                   \
     CLASS(MatchSetting)                                                                                                \
     CLASS(AppConst)                                                                                                    \
+    CLASS(Settings)                                                                                                    \
     CLASS(ColorConst)                                                                                                  \
     CLASS(LTLocalization)                                                                                              \
     CLASS(ByteBuffer)                                                                                                  \
@@ -41,7 +42,10 @@ namespace drevan {
     CLASS(MatchDataManager)                                                                                            \
     CLASS(PlayerModelManager)                                                                                          \
     CLASS(LuaManager)                                                                                                  \
+    CLASS(GameSDKManager)                                                                                              \
+    CLASS(ServerList)                                                                                                  \
     CLASS(MainManager)                                                                                                 \
+    CLASS(TeamdataFileMgr)                                                                                             \
     CLASS(LuaBehaviour)                                                                                                \
     CLASS(LuaDefine)                                                                                                   \
     CLASS(LuaHelper)                                                                                                   \

@@ -1,5 +1,7 @@
 #include "engine/Log.h"
 
+#include "engine/LogListener.h"
+
 #include <cxxabi.h>
 
 #include <algorithm>
@@ -17,6 +19,23 @@ LogCapture* capture = nullptr;
 size_t lastLine = 0;  ///< its hash
 int64_t repeated = 0; ///< how often it came in a row
 int64_t nextWritten = 1;
+
+std::shared_ptr<const LogListener::Hear> listener;
+thread_local bool isException = false; ///< what this thread writes now
+
+void Tell(LogLevel level, std::string_view text)
+{
+    constexpr std::string_view kTrace = "\nstack traceback:\n";
+    std::shared_ptr<const LogListener::Hear> hear;
+    {
+        std::lock_guard lock(mutex);
+        hear = listener;
+    }
+    if (!hear) return;
+    const size_t end = std::min(text.find(kTrace), text.size());
+    const size_t trace = std::min(end + kTrace.size(), text.size());
+    (*hear)(isException ? LogKind::Exception : LogKind(level), text.substr(0, end), text.substr(trace));
+}
 } // namespace
 
 std::string TypeName(const std::type_info& type)
@@ -28,6 +47,7 @@ std::string TypeName(const std::type_info& type)
 
 void Log::Write(LogLevel level, std::string_view text, std::string_view stamp)
 {
+    Tell(level, text);
     std::lock_guard lock(mutex);
     if (capture) {
         capture->lines.push_back({level, fmt::format("{}{}", stamp, text)});
@@ -51,6 +71,7 @@ void Log::Write(LogLevel level, std::string_view text, std::string_view stamp)
 
 void Log::Exception(std::string_view where, const std::exception_ptr& exception)
 {
+    isException = true;
     try {
         std::rethrow_exception(exception);
     } catch (const std::exception& error) {
@@ -58,6 +79,19 @@ void Log::Exception(std::string_view where, const std::exception_ptr& exception)
     } catch (...) {
         Error("{}: unknown exception", where);
     }
+    isException = false;
+}
+
+LogListener::LogListener(Hear theHear) : hear(std::make_shared<const Hear>(std::move(theHear)))
+{
+    std::lock_guard lock(mutex);
+    listener = hear;
+}
+
+LogListener::~LogListener()
+{
+    std::lock_guard lock(mutex);
+    if (listener == hear) listener = nullptr;
 }
 
 LogCapture::LogCapture()

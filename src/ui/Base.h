@@ -8,6 +8,7 @@ namespace drevan {
 class AtlasManager;
 class ConfigManager;
 class GameManager;
+class GameSDKManager;
 class LevelManager;
 class LuaManager;
 class MatchDataManager;
@@ -30,6 +31,7 @@ public:
     drevan::AtlasManager* AtlasManager() const;
     drevan::ConfigManager* ConfigManager() const;
     drevan::GameManager* GameManager() const;
+    drevan::GameSDKManager* GameSDKManager() const;
     drevan::LevelManager* LevelManager() const;
     drevan::LuaManager* LuaManager() const;
     drevan::MatchDataManager* MatchDataManager() const;

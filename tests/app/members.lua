@@ -110,15 +110,15 @@ root:SetDelayMode(0, 1, 0, 0)
 root:SetWaitLoginMsg(false)
 root:BackToSceneMain() -- once the server has sent a team
 root:DispatchTeamData({}, true)
-assert(not root:IsMatchStart())
+assert(not root:IsMatchStart() and #const.GetVersion() >= 0)
 
 samples.LuaHelper = helper
 assert(helper.GetMatchSetting() == MatchSetting.Instance)
 assert(helper.GetType("Quorvel.AppConst") == const and helper.GetType("No.Such.Type") == nil)
-for _, name in ipairs {"Res", "Net", "Config", "ObjectPool", "Atals", "PlayerModel", "Panel", "Level", "Sound"} do
+for _, name in ipairs {"Res", "Net", "Config", "ObjectPool", "Atals", "PlayerModel", "Panel", "Level", "Sound", "GameSDK"} do
     assert(helper["Get" .. name .. "Manager"]())
 end
-for _, name in ipairs {"Guide", "GameSDK"} do
+for _, name in ipairs {"Guide"} do
     assert(helper["Get" .. name .. "Manager"]() == nil) -- there is none yet
 end
 assert(helper.ResourcesLoad("none") == nil and helper.Instantiate(helper.ResourcesLoad("Chart")).childCount == 1)
@@ -515,6 +515,53 @@ setting:InitMatchBG {TeamStrategy = true}
 assert(setting.MatchBG and setting.IsStrategyEnabled)
 setting:Init()
 
+-- The account
+root:LoginSuccess(true, "marta", "secret")
+assert(root.LoginSuc and Settings.Has(const.Settings_Logined) and Settings.GetString(const.Settings_UserName) == "marta")
+root:OnDisconnected()
+call(root, "ConnectGameServerSuccess ReconnectGameServerSuccess", false)
+call(root, "SetSDKInited CheckIP StarHeartBeat StopHeartBeat OnGameStart EnterGloryUnLoadAtals GetBannerConfig")
+assert(root:GetServerTimeStampms() - root:GetClientTimeStampms() < 1000 and root.SDKInited)
+root:SyncTimeFunc("5", "5", 1)
+root:SetSendLog(true)
+root:SendGuideLog(1, 2)
+root:SendMatchLog("Panel")
+root:HandleLog("text", "trace", 0)
+root:UpdateLogUserInfo {userName = "marta", userLevel = 3}
+samples.ServerRoleInfo = ServerRoleInfo.New()
+root:SetLogUserInfo(samples.ServerRoleInfo)
+root:AddServerInfo {id = 1, name = "One"}
+samples.ServerInfo = root:GetServerInfo(1)
+samples.ServerInfo:AddInfo()
+assert(ServerInfo.New().ID == 0 and samples.ServerInfo.SN == "S0")
+assert(root:GetStatFromString("ShortPass") and root:GetGreenStatFromString("Pass"))
+
+root:InitAtals({}, {})
+
+samples["Quorvel.GameManager"] = managers:GetComponent("Quorvel.GameManager")
+samples["Quorvel.GameManager"]:LoadStoryAsset(10, 95, false)
+samples["Quorvel.GameManager"]:UnloadStoryAsset()
+
+samples.Settings, samples.TeamdataFileMgr = Settings, TeamdataFileMgr
+Settings.SetInt("number", 5)
+Settings.SetString("text", "five")
+assert(Settings.GetInt("number") == 5 and Settings.GetInt("none", 6) == 6 and Settings.Save())
+Settings.Delete("number")
+TeamdataFileMgr.WriteOnFile("squad", {"a"})
+assert(TeamdataFileMgr.ReadFromFile("squad")[1] == "a")
+TeamdataFileMgr.DeleteFile("squad")
+
+local device = helper.GetGameSDKManager()
+samples.GameSDKManager = device
+call(device, "SDKDoInit ChannelSdkInited CheckSDKInitState Login OnLogOut Awake_Push EnterGame_Push OnUpdateGame " ..
+    "OnUserGuide OnAwardButtonClick OnIntoGame OnRecordServerState OnAfterSDKLoginPage OnGameFirstPage SDKLoginSuccess")
+call(device, "SDKReInit", true)
+call(device, "SendPhoneModel ChangeIcon onSucceed onFailed", "X1|maker|id")
+device:OnSDKLoginCallBack {id = "7", name = "marta", token = "t"}
+call(device, "OnEnterGame OnEnterGame_ChannelSdk OnCreateRole OnRoleLevelUp", {userID = 7, level = 3, nickname = "marta"})
+assert(device:GetUid() .. device:GetUsername() .. device:GetToken() .. device:GetDeviceID() == "7martatid")
+assert(device:GetChannelType() == 0 and device:GetChannelName() ~= "" and device:UseHighModel() and not device:GetIsSwitch())
+
 -- Some frames later
 function Finished()
     for _, name in ipairs {"json", "buffer", "unnamed", "report", "assets", "package", "progress", "names", "panel"} do
@@ -543,6 +590,10 @@ function Finish()
     packages:Clear()
     helper.GetConfigManager():LoadAsset()
     scripts:InitStart()
+
+    device:OnSDKSwitchCallBack {id = "8", name = "jon", token = "t"}
+    call(device, "OnSDKLogOutCallBack OnServerLogOutCallBack OnExit ChannelSdkExit OnRestartAndroid ExitGame")
+    call(root, "ReLogin FixRes")
 end
 
 function End()

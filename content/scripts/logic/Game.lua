@@ -1,5 +1,6 @@
 -- What the application tells the scripts.
 
+local Login = require "view/Login"
 local MatchKinds = require "logic/MatchKinds"
 local Squads = require "logic/Squads"
 
@@ -24,9 +25,10 @@ function Game.Play(changes)
     LuaHelper.GetMainManager():LoadSceneBattle(match.side, match.difficulty, true, match.seed)
 end
 
--- The application has started.
+-- The application has started. Who knows what he wants, or plays without a server, needs no account.
 function Game.ShowLoginPanel()
-    Game.GoTo(LuaHelper.GetMainManager().destination)
+    local destination = LuaHelper.GetMainManager().destination
+    if destination == "menu" and Network.HasServer() then Login.Open() else Game.GoTo(destination) end
 end
 
 function Game.OnDestroy()

@@ -1,10 +1,11 @@
 -- The scripts' end of the connection to the servers.
 
+local Account = require "logic/Account"
 local Squads = require "logic/Squads"
 
-Network = {}
+Network = {HasServer = Account.HasServer}
 
-local messages = {connected = 101, authToGame = 202, emoji = 1001, timeOut = 1002, gaveUp = 1003}
+local messages = {connected = 101, reconnected = 111, authToGame = 202, emoji = 1001, timeOut = 1002, gaveUp = 1003}
 
 -- The server brings those from 1001 on to both users of a match: a side and two more numbers.
 local function tellBoth(id, ...)
@@ -27,9 +28,28 @@ local toBoth = {
 function Network.Start()
 end
 
--- The user's team has to be fetched again. Without a server it is always the same.
+-- What the application wants of the game server. Without one the team is always the same, and nobody has to log out.
+
+function Network.OnCSServerInfo(channelType)
+    if Account.HasServer() then Account.Connect() end
+end
+
 function Network.OnCSGetTeamData()
+    if Account.IsInGame() then return Account.AskForTeam() end
     LuaHelper.GetMainManager():DispatchTeamData(Squads.Home(), false)
+end
+
+function Network.OnReRequestLoginMsg()
+    if Account.IsInGame() then Account.AskForTeam() end
+end
+
+function Network.OnCSSyncTime()
+    if Account.IsInGame() then Account.AskForTime() end
+end
+
+function Network.OnCSLogout()
+    if Account.IsInGame() then return Account.Logout() end
+    LuaHelper.GetGameSDKManager():OnServerLogOutCallBack()
 end
 
 function Network.CSSendEmoji(side, kind, id)
@@ -57,31 +77,31 @@ function Network.Join(host, port)
     LuaHelper.GetNetManager():SendConnectTo(host, port, false)
 end
 
--- The user asks for his login or the list of servers once more.
+-- The user asks for his login once more.
 function Network.OnSendConnectLogin()
-end
-
-function Network.OnCSServerInfo(channelType)
+    Account.Reconnect(false)
 end
 
 -- The connection is made anew, while the user waits or without his noticing.
 function Network.OnReconnectBlock()
     LuaHelper.GetPanelManager():ShowWait("OnReconnect")
+    Account.Reconnect(false)
 end
 
 function Network.OnReconnectBG()
+    Account.Reconnect(true)
 end
 
 -- A message of the server has come.
 function Network.OnSocket(id, buffer)
-    if id == messages.connected then
-        local answer = Quorvel.ByteBuffer.New()
-        answer:WriteShort(messages.authToGame)
-        answer:WriteByte(LuaHelper.GetMainManager().mySide)
-        LuaHelper.GetNetManager():SendMessage(answer)
-    elseif toBoth[id] then
-        toBoth[id](buffer:ReadInt(), buffer:ReadInt(), buffer:ReadInt())
-    end
+    if toBoth[id] then return toBoth[id](buffer:ReadInt(), buffer:ReadInt(), buffer:ReadInt()) end
+    if id ~= messages.connected and id ~= messages.reconnected then return Account.OnMessage(id, buffer) end
+    local root = LuaHelper.GetMainManager()
+    if not root.hasRival then return Account.OnConnected() end
+    local answer = Quorvel.ByteBuffer.New()
+    answer:WriteShort(messages.authToGame)
+    answer:WriteByte(root.mySide)
+    LuaHelper.GetNetManager():SendMessage(answer)
 end
 
 -- What a match tells the server. This one keeps no accounts of it.

@@ -1,13 +1,18 @@
 -- What the application tells and asks the scripts on the way from scene to scene.
 
+local Account = require "logic/Account"
 local Loading = require "logic/Loading"
+local Login = require "view/Login"
 
 local isMatchReady = false
 
 -- News for whoever has something to do with them, by their names.
 local listeners = {
     ChangeLoadingValue = Loading.Show,
-    Login_Close = Loading.CloseSoon,
+    Login_Close = function()
+        Login.Close()
+        Loading.CloseSoon()
+    end,
 }
 
 function Game.EventBrocast(event, ...)
@@ -27,8 +32,9 @@ function Game.CloseLoading()
     Loading.Close()
 end
 
--- The main scene is nearly there.
+-- The main scene is nearly there. Without a server nobody answers a login.
 function Game.EnterSceneMainPre()
+    if not Network.HasServer() then LuaHelper.GetMainManager():SetWaitLoginMsg(false) end
 end
 
 -- 0 when no story waits for its user; negative as long as the server hasn't said so.
@@ -40,7 +46,33 @@ function Game.GetStoryAssetList()
     return {}
 end
 
+-- There is no menu yet, so without a server there is nothing to do here.
+function Game.EnterSceneMain()
+    if not Network.HasServer() then LuaHelper.GetGameSDKManager():ExitGame() end
+end
+
+function Game.SceneMainReconnect()
+end
+
 function Game.LeaveSceneMain()
+end
+
+-- The connection is lost while a match is loaded, or a story is told.
+
+function Game.PauseMatchLoading()
+end
+
+function Game.DestroyConversation()
+end
+
+function Game.ClosePanel(name)
+    if name == "MatchLoading" then Loading.Close() end
+end
+
+-- The user logs in again.
+function Game.ReloadModule()
+    isMatchReady = false
+    Account.Forget()
 end
 
 function Game.LeaveSceneBattle()
@@ -55,7 +87,7 @@ end
 
 -- So much of a match is loaded, in percent. With a rival the server is told so, too.
 function Network.CSMatchLoading(side, percent)
-    Loading.OpenMatch(percent)
+    Loading.ShowMatch(percent)
     if percent < 100 or not isMatchReady then return end
     Loading.Close()
     LuaHelper.GetMainManager():EnterSceneBattle()

@@ -1,6 +1,7 @@
 #include "app/scenes/LevelManager.h"
 
 #include "app/BattleScene.h"
+#include "app/GameManager.h"
 #include "app/MainManager.h"
 #include "data/MatchSetting.h"
 #include "engine/Engine.h"
@@ -12,6 +13,7 @@
 #include "ui/MatchDataManager.h"
 #include "ui/ResourceManager.h"
 #include "ui/SceneBattleResManager.h"
+#include "ui/UIManager.h"
 #include "ui/Util.h"
 
 #include <algorithm>
@@ -185,6 +187,8 @@ engine::Routine LevelManager::PrepareSceneMain()
     const SceneAtlas atlases = NeedsStory(story) ? SceneAtlas::EnterMainGloryLoad : SceneAtlas::EnterMainHallLoad;
     AtlasManager()->LoadSceneAtlas(atlases, 20, 50, kSceneProgress);
     co_await engine::Until([this] { return AtlasManager()->AtalsLoaded(); });
+    const auto report = [this](float progress) { ExLoadResourceValue(progress); };
+    if (NeedsStory(story)) co_await GameManager()->story.Load(*ResManager(), 55, 100, report);
     ExLoadResourceValue(100);
 }
 
@@ -251,12 +255,15 @@ void LevelManager::ReportStage(int32_t side, int stage)
 void LevelManager::UnLoadScene(EScene scene, EScene next)
 {
     if (scene == EScene::SceneMain) {
+        UIManager()->ClosePanels(PanelType::SceneMian);
         Util::CallMethod("Game", "LeaveSceneMain");
         AtlasManager()->UnLoadAtlas(IsMatch(next) ? SceneAtlas::EnterBattleDel : SceneAtlas::Stay);
+        GameManager()->UnloadStoryAsset();
         ResManager()->UnloadStoryBundles(true);
     } else if (IsMatch(scene)) {
         if (Launch* match = Launch::Instance()) match->SetEnabled(false); // no more ticks; it ends with its scene
         SceneBattleResManager()->Clear();
+        UIManager()->ClosePanels(PanelType::SceneBattle);
         Util::CallMethod("Game", "LeaveSceneBattle");
         AtlasManager()->UnLoadAtlas(SceneAtlas::EnterMainDel);
     }
@@ -267,6 +274,7 @@ void LevelManager::UnLoadScene(EScene scene, EScene next)
 void LevelManager::ReLogin()
 {
     StopRoutines();
+    GameManager()->StopRoutines();
     AtlasManager()->StopRoutines();
     engine::Log::Info("LevelManager::ReLogin");
     Util::CallMethod("Game", "ClosePanel", {"MatchLoading"});

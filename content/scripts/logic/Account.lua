@@ -1,0 +1,178 @@
+-- The user's account on the servers. Neither side ever sends the password: each proves that it knows it, with a digest
+-- of the password, of its role and of both sides' random numbers. A third such digest is the key of what follows.
+
+local crypt = require "crypt"
+
+local Account = {}
+
+-- What the servers of the demonstration understand, each with its fields.
+local kServers, kHello, kChallenge, kProof, kWelcome, kRefused = 2001, 2002, 2003, 2004, 2005, 2006
+local kTeam, kTime, kLogout = 2007, 2008, 2009
+
+local user                 -- {name, password, nonce, challenge}, as long as somebody logs in or is logged in
+local server               -- the game server to which he goes from the login server
+local isInGame = false     -- the game server has let him in
+local servers = {}
+local hear = function() end -- (isGood, textKey): how it goes
+
+local function net()
+    return LuaHelper.GetNetManager()
+end
+
+local function send(id, ...)
+    local message = Quorvel.ByteBuffer.New()
+    message:WriteShort(id)
+    for _, text in ipairs {...} do message:WriteString(text) end
+    net():SendMessage(message)
+end
+
+-- What only who knows the password can say.
+local function proof(role)
+    return crypt.hexencode(crypt.hmac_sha256(user.password, role .. user.nonce .. user.challenge))
+end
+
+-- Whoever comes next has to log in.
+function Account.Forget()
+    user, server, isInGame = nil, nil, false
+end
+
+local function fail(textKey)
+    Account.Forget()
+    hear(false, textKey)
+end
+
+function Account.HasServer()
+    return Quorvel.AppConst.LoginServerIP ~= ""
+end
+
+local function connect()
+    LuaHelper.GetPanelManager():ShowWait("OnSendConnect")
+    net():SendConnectLoginServer(Quorvel.AppConst.LoginServerIP, Quorvel.AppConst.LoginServerPort)
+end
+
+-- Asks the login server for the game servers. `listener` hears how that and each login go.
+function Account.Connect(listener)
+    Account.Forget()
+    hear = listener or hear
+    connect()
+end
+
+function Account.Servers()
+    return servers
+end
+
+local function greet()
+    user.nonce = crypt.hexencode(crypt.randomkey() .. crypt.randomkey())
+    send(kHello, user.name, user.nonce)
+end
+
+-- `chosen` is one of Servers().
+function Account.Login(name, password, chosen)
+    user = {name = name, password = password, server = chosen}
+    if net():IsConnected() then greet() else connect() end
+end
+
+-- The connection is there, for the first time or again.
+function Account.OnConnected()
+    if user then greet() else send(kServers) end
+end
+
+local function goToGameServer()
+    server = user.server
+    local root = LuaHelper.GetMainManager()
+    root.IP, root.port, root.ServerID, root.ServerName = server.host, server.port, server.id, server.name
+    net():SendConnectTo(server.host, server.port, false)
+end
+
+-- The connection is lost, or didn't come.
+function Account.Reconnect(inBackground)
+    if server then net():SendConnectTo(server.host, server.port, inBackground) else connect() end
+end
+
+local function enterGame()
+    local root = LuaHelper.GetMainManager()
+    if isInGame then
+        root:ReconnectGameServerSuccess(true)
+    else
+        isInGame, net().Logout = true, false
+        root:LoginSuccess(true, user.name, user.password)
+        root:ConnectGameServerSuccess(true)
+    end
+    root:StarHeartBeat()
+    Account.AskForTeam()
+end
+
+-- The servers' messages
+local answers = {}
+
+answers[kServers] = function(message)
+    servers = {}
+    for _ = 1, message:ReadByte() do
+        local one = {id = message:ReadInt(), name = message:ReadString(), state = 1, partitionID = 1}
+        one.host, one.port = message:ReadString(), message:ReadInt()
+        servers[#servers + 1] = one
+        LuaHelper.GetMainManager():AddServerInfo(one)
+    end
+    hear(true)
+end
+
+answers[kChallenge] = function(message)
+    if not user then return end
+    user.challenge = message:ReadString()
+    send(kProof, proof("client"))
+end
+
+answers[kWelcome] = function(message)
+    if not user or not user.challenge or message:ReadString() ~= proof("server") then return fail("Login_WrongServer") end
+    local key = crypt.hmac_sha256(user.password, "key" .. user.nonce .. user.challenge)
+    net():BeginEncrypt(key, #key)
+    if server then enterGame() else goToGameServer() end
+end
+
+answers[kRefused] = function()
+    LuaHelper.GetMainManager():LoginSuccess(false, "", "")
+    fail("Login_WrongPassword")
+end
+
+answers[kTeam] = function(message)
+    local root = LuaHelper.GetMainManager()
+    local team = require("logic/Squads").Home()
+    team.Name = message:ReadString()
+    root:SetWaitLoginMsg(false)
+    root:DispatchTeamData(team, false)
+end
+
+answers[kTime] = function(message)
+    LuaHelper.GetMainManager():SyncTimeFunc(message:ReadString(), message:ReadString(), message:ReadInt())
+end
+
+answers[kLogout] = function()
+    Account.Forget()
+    net().Logout = true
+    LuaHelper.GetGameSDKManager():OnServerLogOutCallBack()
+end
+
+function Account.OnMessage(id, message)
+    LuaHelper.GetPanelManager():CloseWait("OnSendConnect")
+    local answer = answers[id]
+    if answer then answer(message) end
+    return answer ~= nil
+end
+
+function Account.IsInGame()
+    return isInGame
+end
+
+function Account.AskForTeam()
+    send(kTeam)
+end
+
+function Account.AskForTime()
+    send(kTime, string.format("%.0f", LuaHelper.GetMainManager():GetClientTimeStampms()))
+end
+
+function Account.Logout()
+    send(kLogout)
+end
+
+return Account

@@ -1,0 +1,31 @@
+-- A prefab over all that is shown, also while scenes change.
+
+local Screen = {}
+Screen.__index = Screen
+
+local uiPackages = {Common = "canvas_common", Match = "canvas_match", Start = "canvas_start"} -- until they are loaded
+
+-- Higher orders cover lower ones.
+function Screen.Open(prefab, order)
+    local atlases = LuaHelper.GetAtalsManager()
+    for name, assets in pairs(uiPackages) do atlases:AddPackage(name, assets, "Screen") end
+    uiPackages = {}
+    local object = SceneObject.Create(prefab:match("[^/]*$"))
+    object:SurviveLoads()
+    Canvas.AddTo(object).order = order
+    return setmetatable({object = object, top = Prefab.Load(prefab):Instantiate(object)}, Screen)
+end
+
+function Screen:Get(part, component)
+    return self.top:Find(part):GetComponent(component)
+end
+
+function Screen:SetText(part, key)
+    self:Get(part, "Label").text = LTLocalization.GetText(key)
+end
+
+function Screen:Close()
+    self.object:Destroy()
+end
+
+return Screen

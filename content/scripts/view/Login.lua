@@ -1,0 +1,61 @@
+-- The login panel: who plays, and on which server.
+
+local Account = require "logic/Account"
+local Screen = require "logic/Screen"
+
+local Login = {}
+
+local panel
+
+local function showServers()
+    local names = {}
+    for i, server in ipairs(Account.Servers()) do
+        names[i] = LuaHelper.GetMainManager():GetServerInfo(server.id).name
+    end
+    panel:Get("Window/Server", "Selector").options = names
+end
+
+-- The login server has sent its list, or refused the user.
+local function hear(isGood, problem)
+    if not panel then return end
+    panel:Get("Window/Enter", "Button").isUsable = true
+    panel:Get("Window/Problem", "Label").text = isGood and "" or LTLocalization.GetText(problem)
+    showServers()
+end
+
+local function enter()
+    local name, password = panel:Get("Window/Name", "TextField").text, panel:Get("Window/Password", "TextField").text
+    local server = Account.Servers()[panel:Get("Window/Server", "Selector").selected + 1]
+    if name == "" or password == "" then return hear(false, "Login_Incomplete") end
+    if not server then
+        hear(false, "Login_NoServer")
+        return Account.Connect(hear)
+    end
+    panel:Get("Window/Enter", "Button").isUsable = false
+    panel:Get("Window/Problem", "Label").text = ""
+    Account.Login(name, password, server)
+end
+
+function Login.Open()
+    if panel then return end
+    panel = Screen.Open("ui://Start/Login", 300)
+    for part, key in pairs {
+        Motto = "Login_Motto", ["Window/Title"] = "Login_Title", ["Window/NameTitle"] = "Login_Name",
+        ["Window/PasswordTitle"] = "Login_Password", ["Window/ServerTitle"] = "Login_Server",
+    } do
+        panel:SetText(part, key)
+    end
+    panel:Get("Window/Enter", "Button").title = LTLocalization.GetText("Login_Title")
+    panel:Get("Window/Name", "TextField").text = Settings.GetString(Quorvel.AppConst.Settings_UserName)
+    panel:Get("Window/Password", "TextField").text = Settings.GetString(Quorvel.AppConst.Settings_UserPassWord)
+    panel:Get("Window/Enter", "Button"):OnClick(enter)
+    panel:Get("Window/Password", "TextField"):OnDone(enter)
+    Account.Connect(hear)
+end
+
+function Login.Close()
+    if panel then panel:Close() end
+    panel = nil
+end
+
+return Login

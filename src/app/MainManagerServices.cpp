@@ -1,0 +1,155 @@
+#include "app/account/GameSDKManager.h"
+#include "app/MainManager.h"
+#include "app/scenes/LevelManager.h"
+#include "data/AppConst.h"
+#include "data/MatchSetting.h"
+#include "driver/Launch.h"
+#include "engine/Engine.h"
+#include "engine/Log.h"
+#include "ui/MatchDataManager.h"
+#include "ui/Util.h"
+
+#include <array>
+#include <filesystem>
+
+namespace drevan {
+
+// Login and connection
+
+void MainManager::LoginSuccess(bool suc, const std::string& userName, const std::string& passWord)
+{
+    LoginSuc = suc;
+    if (!suc) return;
+    engine::Log::Info("登录成功");
+    engine::Settings& settings = GetEngine().settings;
+    settings.SetInt(AppConst::Settings_Logined, 1);
+    MatchSetting::Instance().AddAgreementCount();
+    if (userName.empty()) return;
+    settings.SetString(AppConst::Settings_UserName, userName);
+    settings.SetString(AppConst::Settings_UserPassWord, passWord);
+}
+
+void MainManager::ConnectGameServerSuccess(bool suc)
+{
+    ConnectGameServerSuc = suc;
+    if (!suc) return;
+    Util::CallMethod("MatchModule", "InitMatch", {0});
+    MatchSetting::Instance().SetMatchTag(MatchTag::Normal);
+    MatchDataManager()->InitMatchData();
+    if (LevelManager()->CurrentScene != EScene::SceneMain) return GoToSceneMain();
+    Util::CallMethod("Game", "SceneMainReconnect");
+    Util::CallMethod("Game", "EnterSceneMain");
+    Util::CallMethod("Game", "EventBrocast", {"Login_Close"});
+}
+
+void MainManager::ReconnectGameServerSuccess(bool suc)
+{
+    ConnectGameServerSuc = suc;
+    if (!suc) return;
+    Util::CallMethod("MatchModule", "InitMatch", {0});
+    MatchSetting::Instance().SetMatchTag(MatchTag::Normal);
+    if (LevelManager()->CurrentScene != EScene::SceneMain) GoToSceneMain();
+}
+
+void MainManager::GoToSceneMain()
+{
+    drevan::LevelManager& levels = *LevelManager();
+    levels.UnLoadScene(levels.CurrentScene, EScene::SceneMain);
+    levels.SetWaitLoginMsg(true);
+    levels.LoadScene(EScene::SceneMain);
+}
+
+void MainManager::ReLogin() { LevelManager()->ReLogin(); }
+
+void MainManager::SetSDKInited()
+{
+    engine::Log::Info("MainManager sdk onInitSuccess");
+    SDKInited = true;
+}
+
+void MainManager::OnRequestPermissionsResult(const std::string& /*text*/)
+{
+    requestPermissionsResult = 1;
+    GetEngine().settings.SetInt(AppConst::SettingKey("AgreePermission"), 1);
+}
+
+void MainManager::FixRes()
+{
+    std::error_code error;
+    std::filesystem::remove_all(Util::DataPath(), error);
+    if (error) engine::Log::Error("{} can't be emptied: {}", Util::DataPath(), error.message());
+    GameSDKManager()->ExitGame();
+}
+
+// Scenes and matches
+
+void MainManager::LoadSceneBattle(int32_t side, int32_t difficulty, bool otherSideAuto, uint32_t seed)
+{
+    constexpr std::array kScenes = {EScene::SceneBattle_2v2, EScene::SceneBattle_3v3, EScene::SceneBattle_5v5};
+    const int32_t ground = MatchSetting::Instance().GroundType;
+    const EScene scene = ground >= 2 && ground <= 4 ? kScenes[ground - 2] : EScene::SceneBattle_new;
+    drevan::LevelManager& levels = *LevelManager();
+    levels.UnLoadScene(levels.CurrentScene, scene);
+    levels.LoadScene(scene, {.mySide = side == 1,
+                             .difficulty = difficulty,
+                             .otherSideAuto = otherSideAuto,
+                             .seed = seed != 0 ? seed : Util::Random(1, INT32_MAX),
+                             .isWatched = isWatched});
+}
+
+void MainManager::EnterSceneBattle()
+{
+    if (Launch* launch = Launch::Instance()) launch->GameStart();
+}
+
+void MainManager::BackToSceneMain()
+{
+    MatchSetting::Instance().SetMatchTag(MatchTag::QuiteBattle);
+    Util::CallMethod("Network", "OnCSGetTeamData"); // the answer comes to DispatchTeamData
+}
+
+void MainManager::LeaveMatch()
+{
+    if (IsForPeople()) return BackToSceneMain();
+    GetEngine().Quit();
+}
+
+void MainManager::DispatchTeamData(const script::Table& team, bool isNew)
+{
+    const MatchTag tag = MatchSetting::Instance().GetMatchTag();
+    if (tag == MatchTag::Normal || isNew) {
+        MatchDataManager()->ChangeTeamData(team);
+    } else if (tag == MatchTag::Result) {
+        Util::CallMethod("Game", "CalcTeamExpChange", {team});
+        Util::CallMethod("Event", "Brocast", {"MatchResultDataReady"});
+    } else if (tag == MatchTag::QuiteBattle) {
+        LevelManager()->StartRoutine(LeaveSceneBattle(team)); // another change of the scene ends it
+    }
+}
+
+engine::Routine MainManager::LeaveSceneBattle(script::Table team)
+{
+    MatchDataManager()->InitMatchData();
+    MatchDataManager()->ChangeTeamData(team);
+    co_await engine::NextFrame();
+    drevan::LevelManager& levels = *LevelManager();
+    levels.UnLoadScene(levels.CurrentScene, EScene::SceneMain);
+    co_await engine::NextFrame();
+    levels.LoadScene(EScene::SceneMain);
+}
+
+void MainManager::SetWaitLoginMsg(bool state) { LevelManager()->SetWaitLoginMsg(state); }
+
+bool MainManager::IsMatchStart() const { return Launch::Instance() && MatchSetting::Instance().HasPlayingTime; }
+
+void MainManager::SetAutoMode(int32_t side, bool mayIdle)
+{
+    if (Launch* launch = Launch::Instance()) launch->SetRemoteAutoMode(side, mayIdle);
+}
+
+void MainManager::SetDelayMode(int32_t /*side*/, int32_t level, uint64_t /*actualMs*/, int32_t wait)
+{
+    if (Launch* launch = Launch::Instance()) launch->SetDelayMode(level, wait);
+}
+
+} // namespace drevan

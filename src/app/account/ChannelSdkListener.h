@@ -1,0 +1,34 @@
+#pragma once
+
+#include "app/account/ChannelSdk.h"
+#include "engine/Timers.h"
+#include "ui/Base.h"
+
+#include <string>
+
+namespace drevan {
+
+/// Whom the channel calls back. Hands all on to the GameSDKManager or the root.
+class ChannelSdkListener : public Base {
+public:
+    void OnInitSuccess();
+    /// The channel is asked again, after longer and longer pauses.
+    void OnInitFailed(const std::string& message);
+    void OnLoginSuccess(const SdkUser& user);
+    void OnSwitchAccountSuccess(const SdkUser& user);
+    void OnLoginFailed(const std::string& message);
+    void OnLogoutSuccess();
+    void OnSucceed(const std::string& /*text*/) {}
+    void OnFailed(const std::string& text);
+    void OnExitSuccess();
+
+protected:
+    void OnStart() override;
+    void OnDestroy() override;
+
+private:
+    double pause = 1; ///< seconds until the channel is asked again
+    engine::Timer retry;
+};
+
+} // namespace drevan

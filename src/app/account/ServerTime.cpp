@@ -1,0 +1,42 @@
+#include "app/account/ServerTime.h"
+
+#include "engine/Engine.h"
+#include "engine/Text.h"
+#include "script/Value.h"
+#include "ui/Util.h"
+
+namespace drevan {
+
+namespace {
+
+double ParseTime(const std::string& text)
+{
+    double time = 0;
+    if (!engine::ParseNumber(text, time)) throw script::Error("\"" + text + "\" is no time");
+    return time;
+}
+
+} // namespace
+
+double ServerTime::ClientNow() const
+{
+    return std::chrono::duration<double, std::milli>(engine.clock.Now().time_since_epoch()).count();
+}
+
+void ServerTime::Sync(const std::string& serverTime, const std::string& askedAt, int timeZone)
+{
+    const double sent = ParseTime(serverTime), now = ClientNow();
+    PingTime = static_cast<int>(now - ParseTime(askedAt));
+    const double estimate = sent + PingTime / 2; // half of the way is over
+    timeDifferencems = estimate - now;
+    SyncServerTime = static_cast<int64_t>(estimate);
+    SyncClientTime = static_cast<int64_t>(now);
+    ServerTimeZone = timeZone;
+}
+
+void ServerTime::StartHeartBeat()
+{
+    heartBeat = engine.timers.Every(5, [] { Util::CallMethod("Network", "OnCSSyncTime"); });
+}
+
+} // namespace drevan

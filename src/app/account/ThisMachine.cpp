@@ -1,0 +1,46 @@
+#include "app/account/ThisMachine.h"
+
+#include "app/account/ChannelSdkListener.h"
+#include "app/account/GameSDKManager.h"
+#include "app/MainManager.h"
+#include "engine/Engine.h"
+
+#include <utility>
+
+namespace drevan {
+
+void OwnChannel::Tell(Answer answer)
+{
+    answers.push_back(std::move(answer));
+    timer = engine.timers.After(0, [this] {
+        for (const Answer& tell : std::exchange(answers, {}))
+            if (listener) tell(*listener);
+    });
+}
+
+void OwnChannel::Start() { Tell(&ChannelSdkListener::OnInitSuccess); }
+
+void OwnChannel::Login()
+{
+    Tell([](ChannelSdkListener& told) {
+        const std::string id = told.GameSDKManager()->GetDeviceID();
+        told.OnLoginSuccess({.id = id, .name = id, .token = ""});
+    });
+}
+
+void OwnChannel::Logout() { Tell(&ChannelSdkListener::OnLogoutSuccess); }
+void OwnChannel::ExitGame() { engine.Quit(); }
+
+void OwnMachine::Call(std::string_view method, const script::Value& /*argument*/)
+{
+    if (method == "DoInit" || method == "SDKReInit") channel.Start();
+    if (method == "finish") engine.Quit();
+}
+
+void OwnMachine::Restart()
+{
+    MainManager::Instance()->restarts = true;
+    engine.Quit();
+}
+
+} // namespace drevan

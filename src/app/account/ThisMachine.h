@@ -1,0 +1,63 @@
+#pragma once
+
+#include "app/account/ChannelSdk.h"
+#include "app/account/PhoneActivity.h"
+#include "engine/Timers.h"
+
+#include <functional>
+#include <vector>
+
+namespace drevan {
+
+namespace engine {
+class Engine;
+}
+
+/// The channel where there is none: the one user of this machine, known by its device id, is always welcome.
+class OwnChannel : public ChannelSdk {
+public:
+    explicit OwnChannel(engine::Engine& engine) : engine(engine) {}
+
+    /// The machine has started the channel.
+    void Start();
+
+    void SetListener(ChannelSdkListener* newListener) override { listener = newListener; }
+    void Login() override;
+    void Logout() override;
+    void EnterGame(const SdkRole& /*role*/) override {}
+    void CreateRole(const SdkRole& /*role*/) override {}
+    void UpdateRole(const SdkRole& /*role*/) override {}
+    void ExitGame() override;
+
+    bool HasExitDialog() override { return false; }
+    void OpenExitDialog() override { ExitGame(); }
+    int ChannelType() override { return 0; }
+    std::string ChannelName() override { return "Drevan"; }
+
+private:
+    using Answer = std::function<void(ChannelSdkListener&)>;
+    void Tell(Answer answer);
+
+    engine::Engine& engine;
+    ChannelSdkListener* listener = nullptr;
+    std::vector<Answer> answers; ///< for the next frame
+    engine::Timer timer;
+};
+
+/// A machine that is no phone, and installs nothing.
+class OwnMachine : public PhoneActivity {
+public:
+    OwnMachine(engine::Engine& engine, OwnChannel& channel) : engine(engine), channel(channel) {}
+
+    void Call(std::string_view method, const script::Value& argument) override;
+    void Restart() override;
+    bool HasInstallPermission() override { return false; }
+    bool IsSignedLikeThis(const std::string& /*package*/) override { return false; }
+    void InstallApk(const std::string& /*package*/) override {}
+
+private:
+    engine::Engine& engine;
+    OwnChannel& channel;
+};
+
+} // namespace drevan

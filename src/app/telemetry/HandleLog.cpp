@@ -1,0 +1,57 @@
+#include "app/telemetry/HandleLog.h"
+
+#include "app/MainManager.h"
+#include "app/telemetry/Telemetry.h"
+
+#include <deque>
+#include <mutex>
+#include <string>
+
+namespace drevan {
+
+using engine::LogKind;
+
+struct HandleLog::Heard {
+    struct Line {
+        std::string text, trace;
+        bool operator==(const Line&) const = default;
+    };
+    static constexpr size_t kMost = 100; ///< more than anybody reads
+
+    void Hear(LogKind kind, Line line)
+    {
+        if (kind != LogKind::Error && kind != LogKind::Exception) return;
+        const std::lock_guard lock(mutex);
+        Line& last = kind == LogKind::Error ? lastError : lastException;
+        if (line == last) return;
+        last = line;
+        if (lines.size() < kMost) lines.emplace_back(kind, std::move(line));
+    }
+
+    std::mutex mutex;
+    std::deque<std::pair<LogKind, Line>> lines;
+    Line lastError, lastException;
+};
+
+HandleLog::HandleLog() : heard(std::make_shared<Heard>()) {}
+HandleLog::~HandleLog() = default;
+
+void HandleLog::OnEnable()
+{
+    listener.emplace([heard = heard](LogKind kind, std::string_view text, std::string_view trace) {
+        heard->Hear(kind, {std::string(text), std::string(trace)});
+    });
+}
+
+void HandleLog::OnFrame()
+{
+    std::deque<std::pair<LogKind, Heard::Line>> lines;
+    {
+        const std::lock_guard lock(heard->mutex);
+        lines.swap(heard->lines);
+    }
+    for (const auto& [kind, line] : lines)
+        MainManager::Instance()->telemetry->HandleLog(line.text, line.trace, kind);
+}
+
+} // namespace drevan

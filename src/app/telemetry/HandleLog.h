@@ -1,0 +1,28 @@
+#pragma once
+
+#include "engine/LogListener.h"
+#include "ui/Base.h"
+
+#include <memory>
+#include <optional>
+
+namespace drevan {
+
+/// Hands errors and exceptions of the log on to the root, which reports them; of one that repeats itself the first.
+class HandleLog : public Base {
+public:
+    HandleLog();
+    ~HandleLog() override;
+
+protected:
+    void OnEnable() override;
+    void OnDisable() override { listener.reset(); }
+    void OnFrame() override;
+
+private:
+    struct Heard;
+    const std::shared_ptr<Heard> heard; ///< by any thread, until the main one takes it
+    std::optional<engine::LogListener> listener;
+};
+
+} // namespace drevan

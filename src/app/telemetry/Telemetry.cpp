@@ -1,0 +1,123 @@
+#include "app/telemetry/Telemetry.h"
+
+#include "app/account/GameSDKManager.h"
+#include "app/MainManager.h"
+#include "data/AppConst.h"
+#include "data/MatchSetting.h"
+#include "engine/Engine.h"
+#include "ui/WebRequest.h"
+
+#include <fmt/format.h>
+
+namespace drevan {
+
+namespace {
+
+constexpr const char* kTrack = "/logstores/vuskclient/track?APIVersion=0.6.0&";
+constexpr size_t kMostLines = 100;
+constexpr size_t kLongestText = 2000; ///< of an error; addresses can't be endless
+
+std::string Escape(std::string_view text)
+{
+    std::string escaped;
+    for (const char c : text) {
+        const bool isPlain = (c >= '0' && c <= '9') || (c >= 'A' && c <= 'Z') || (c >= 'a' && c <= 'z') || c == '-' ||
+                             c == '_' || c == '.' || c == '~';
+        escaped += isPlain ? std::string(1, c) : fmt::format("%{:02X}", static_cast<unsigned char>(c));
+    }
+    return escaped;
+}
+
+} // namespace
+
+void Telemetry::OnGameStart()
+{
+    Send({{"event", "gamestart"}, {"device_id", GetEngine().settings.GetString(AppConst::Settings_DeviceID)}});
+}
+
+void Telemetry::SendGuideLog(int guideID, int step)
+{
+    if (!sendLog) return;
+    Send({{"event", "guide"},
+          {"device_id", GetEngine().settings.GetString(AppConst::Settings_DeviceID)},
+          {"user_id", AppConst::UserId},
+          {"guide_id", std::to_string(guideID)},
+          {"guide_step", std::to_string(step)}});
+}
+
+void Telemetry::SendMatchLog(const std::string& panelName)
+{
+    if (!sendLog) return;
+    const std::string match = std::to_string(MatchSetting::Instance().MatchDefineID);
+    Send({{"event", "match"},
+          {"device_id", GetEngine().settings.GetString(AppConst::Settings_DeviceID)},
+          {"user_id", AppConst::UserId},
+          {"match_DefineID", match},
+          {"match_id", match},
+          {"panel_name", panelName}});
+}
+
+void Telemetry::HandleLog(const std::string& logString, const std::string& stackTrace, engine::LogKind type)
+{
+    constexpr const char* kNames[] = {"Log", "Warning", "Error", "Exception"};
+    Send({{"Level", kNames[static_cast<int>(type)]},
+          {"Message", logString.substr(0, kLongestText)},
+          {"Stack_Trace", stackTrace.substr(0, kLongestText)}});
+}
+
+void Telemetry::SetUser(const std::string& name, int level)
+{
+    logUserName = name;
+    logUserLevel = level;
+    head.clear();
+}
+
+std::string Telemetry::Query(Values values)
+{
+    std::string query;
+    for (const auto& [name, value] : values)
+        query += fmt::format("{}={}&", name, Escape(value));
+    return query;
+}
+
+std::string Telemetry::Head() const
+{
+    auto* device = GameSDKManager();
+    return AppConst::LogServer + kTrack +
+           Query({{"user_name", logUserName},
+                  {"user_level", std::to_string(logUserLevel)},
+                  {"server_name", MainManager::Instance()->ServerName},
+                  {"channel_Name", device ? device->GetChannelName() : " "},
+                  {"phone_Info", device ? device->deviceModel : " "}});
+}
+
+void Telemetry::Send(Values event)
+{
+    if (AppConst::LogServer.empty() || lines.size() >= kMostLines) return;
+    if (head.empty()) head = Head();
+    lines.push_back(head + Query(event) + "version=" + Escape(AppConst::GetVersion()));
+}
+
+bool Telemetry::MayReport()
+{
+    return MainManager::Instance()->IsForPeople() &&
+           engine::Engine::Current().settings.Has(AppConst::SettingKey("AgreeAgreement"));
+}
+
+void Telemetry::OnFrame()
+{
+    if (lines.empty() || isSending || !MayReport()) return;
+    isSending = true;
+    StartRoutine(SendData(std::move(lines.front())));
+    lines.pop_front();
+}
+
+engine::Routine Telemetry::SendData(std::string url)
+{
+    constexpr size_t kLongestAnswer = 1 << 16;
+    WebText answer; // nobody reads it
+    co_await FetchText(std::move(url), kLongestAnswer, answer);
+    isSending = false;
+}
+
+} // namespace drevan

@@ -1,0 +1,26 @@
+#pragma once
+
+#include <cstdint>
+#include <deque>
+
+namespace drevan {
+
+/// The newest values of something that is measured every 70 ms.
+class SampleWindow {
+public:
+    explicit SampleWindow(uint32_t lengthMs) : most(lengthMs / 70) {}
+
+    void Add(float value)
+    {
+        samples.push_back(value);
+        if (samples.size() > most) samples.pop_front();
+    }
+    void Clear() { samples.clear(); }
+    const std::deque<float>& Samples() const { return samples; }
+
+private:
+    const uint32_t most;
+    std::deque<float> samples;
+};
+
+} // namespace drevan

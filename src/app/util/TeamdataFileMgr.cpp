@@ -1,0 +1,50 @@
+#include "app/util/TeamdataFileMgr.h"
+
+#include "engine/Engine.h"
+#include "engine/Files.h"
+#include "engine/Text.h"
+#include "script/Value.h"
+
+#include <filesystem>
+
+namespace drevan {
+
+namespace {
+
+/// The name comes from a user, who may not get at other files with it.
+std::string TeamFile(const std::string& name)
+{
+    constexpr std::string_view kSeparators("/\\\0", 3);
+    if (name.empty() || name.find_first_of(kSeparators) != name.npos || name.find("..") != name.npos)
+        throw script::Error("\"" + name + "\" is no name for a file");
+    return engine::Engine::Current().persistentFolder + "/teamdata/" + name + ".txt";
+}
+
+} // namespace
+
+void TeamdataFileMgr::WriteOnFile(const std::string& name, const script::Table& values)
+{
+    std::string lines;
+    for (int i = 1; i <= values.Length(); ++i)
+        lines += values.Get<script::Value>(i).As<std::string>() + "\n";
+    const std::string file = TeamFile(name);
+    if (!engine::WriteFile(file, lines)) throw script::Error(file + " can't be written");
+}
+
+void TeamdataFileMgr::DeleteFile(const std::string& name) { std::filesystem::remove(TeamFile(name)); }
+
+std::optional<std::vector<std::string>> TeamdataFileMgr::ReadFromFile(const std::string& name)
+{
+    const std::string file = TeamFile(name);
+    const std::optional<std::string> bytes = engine::ReadFile(file);
+    if (!bytes && std::filesystem::exists(file)) throw script::Error(file + " can't be read");
+    if (!bytes) return std::nullopt;
+    std::vector<std::string> lines;
+    engine::TextFields all(*bytes, '\n');
+    for (std::string_view line; all.Next(line);)
+        lines.emplace_back(line);
+    lines.pop_back(); // what follows the last line break is no line
+    return lines;
+}
+
+} // namespace drevan

@@ -1,0 +1,124 @@
+#include "app/account/GameSDKManager.h"
+#include "app/LoginServer.h"
+#include "app/MainManager.h"
+#include "app/Program.h"
+#include "app/scenes/LevelManager.h"
+#include "app/TestServer.h"
+#include "data/AppConst.h"
+#include "engine/Digest.h"
+#include "engine/Log.h"
+#include "engine/TestFolder.h"
+#include "Folders.h"
+#include "stage/Label.h"
+#include "stage/screen/Button.h"
+#include "stage/screen/Selector.h"
+#include "stage/screen/TextField.h"
+
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <mutex>
+#include <thread>
+
+#include <stdlib.h>
+
+using namespace drevan;
+
+namespace {
+
+/// The game with a login server, and a log server that keeps what it gets.
+class LoginTest : public testing::Test {
+protected:
+    LoginTest()
+    {
+        for (const char* part : {"resources", "scripts"})
+            std::filesystem::create_symlink(std::filesystem::path(DREVAN_BUILD_DIR "/game") / part, folder.path / part);
+        setenv("SDL_VIDEODRIVER", "offscreen", 1);
+        AppConst::LoginServerIP = server.Host();
+        AppConst::LogServer = logServer.Address("");
+        program.emplace(ProgramOptions{.folder = folder.path.string()});
+        program->engine.settings.SetInt(AppConst::SettingKey("AgreeAgreement"), 1);
+        root = MainManager::Instance();
+        root->destination = "menu";
+    }
+    ~LoginTest() override
+    {
+        AppConst::LoginServerIP.clear();
+        AppConst::LogServer.clear();
+    }
+
+    bool RunUntil(const std::function<bool()>& condition)
+    {
+        for (int i = 0; i < 300 && !condition(); ++i) {
+            program->engine.Frame(0.1);
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+        return condition();
+    }
+    engine::SceneObject* Panel() { return program->engine.scene.Find("Login"); }
+    template <class T>
+    T& Part(const std::string& path)
+    {
+        return *program->engine.scene.Find("Login/Login(Clone)/Window/" + path)->GetComponent<T>();
+    }
+    void Enter(const std::string& name, const std::string& password)
+    {
+        ASSERT_TRUE(RunUntil([&] {
+            return Panel() && Part<stage::Selector>("Server").options == std::vector<std::string>{"Rovers(S12)"};
+        }));
+        Part<stage::TextField>("Name").text = name;
+        Part<stage::TextField>("Password").text = password;
+        Part<stage::Button>("Enter").Click();
+    }
+
+    const TestFolder folder;
+    LoginServer server{{{"marta", "open sesame"}, {"jon", "hunter2"}}};
+    std::mutex mutex;
+    std::string reports;
+    TestServer logServer{[this](const std::string& request, std::iostream& client) {
+        client << "HTTP/1.1 200 OK\r\nContent-Length: 0\r\n\r\n";
+        const std::lock_guard lock(mutex);
+        reports += request;
+    }};
+    engine::LogCapture log;
+    std::optional<Program> program;
+    MainManager* root = nullptr;
+};
+
+TEST_F(LoginTest, FromTheLoginIntoTheMainSceneAndBack)
+{
+    Enter("marta", "wrong horse");
+    ASSERT_TRUE(RunUntil([&] { return Part<stage::Button>("Enter").isUsable; }));
+    EXPECT_NE(Part<stage::Label>("Problem").text, "");
+    EXPECT_FALSE(root->LoginSuc);
+
+    const auto isInGame = [&] { return root->LevelManager()->InSceneMain() && root->ConnectGameServerSuc; };
+    Enter("marta", "open sesame");
+    ASSERT_TRUE(RunUntil(isInGame));
+    EXPECT_TRUE(RunUntil([&] { return root->serverTime->ServerTimeZone == 8; })); // its clock was asked for
+
+    server.DropClients();
+    EXPECT_TRUE(RunUntil([&] { return !root->ConnectGameServerSuc; }));
+    root->ReLogin();
+    Enter("jon", "hunter2"); // another account
+    ASSERT_TRUE(RunUntil(isInGame));
+
+    root->GameSDKManager()->OnSDKLogOutCallBack();
+    ASSERT_TRUE(RunUntil([&] { return Panel(); }));
+    EXPECT_FALSE(root->LevelManager()->InSceneMain());
+
+    std::string all = server.Traffic();
+    for (const auto& line : log.Lines())
+        all += line.text;
+    const std::lock_guard lock(mutex);
+    EXPECT_FALSE(reports.empty());
+    all += reports;
+    std::vector<std::string> secrets = {"wrong horse", "open sesame", "hunter2", "open%20sesame"};
+    for (const std::string& key : server.Keys())
+        secrets.insert(secrets.end(), {key, engine::Hex(key)});
+    EXPECT_GE(secrets.size(), 12u);
+    for (const std::string& secret : secrets)
+        EXPECT_EQ(all.find(secret), std::string::npos) << secret;
+}
+
+} // namespace

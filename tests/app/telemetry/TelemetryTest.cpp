@@ -1,0 +1,104 @@
+#include "app/telemetry/Telemetry.h"
+#include "app/TestApplication.h"
+#include "app/TestServer.h"
+#include "data/AppConst.h"
+#include "engine/Log.h"
+
+#include <gtest/gtest.h>
+
+#include <mutex>
+#include <stdexcept>
+
+using namespace drevan;
+using engine::Log;
+
+namespace {
+
+class TelemetryTest : public testing::Test {
+protected:
+    TelemetryTest()
+    {
+        AppConst::LogServer = server.Address("");
+        EXPECT_TRUE(application.Start());
+        application.root->destination = "menu";
+        application.root->ServerName = "Rovers & Co";
+    }
+    ~TelemetryTest() override { AppConst::LogServer.clear(); }
+
+    void Agree() { application.engine.settings.SetInt(AppConst::SettingKey("AgreeAgreement"), 1); }
+    /// What has been reported since the last call, once so many reports are there or none comes any more.
+    std::vector<std::string> Reports(size_t count)
+    {
+        application.RunUntil([&] {
+            const std::lock_guard lock(mutex);
+            return reports.size() >= count;
+        });
+        for (int i = 0; i < 30; ++i) // one too many would come now
+            application.RunUntil([once = false]() mutable { return std::exchange(once, true); });
+        const std::lock_guard lock(mutex);
+        return std::exchange(reports, {});
+    }
+
+    std::mutex mutex;
+    std::vector<std::string> reports;
+    TestServer server{[this](const std::string& request, std::iostream& client) {
+        client << "HTTP/1.1 200 OK\r\nContent-Length: 0\r\n\r\n";
+        const std::lock_guard lock(mutex);
+        reports.push_back(request.substr(0, request.find(" HTTP")));
+    }};
+    engine::LogCapture log;
+    TestApplication application{"Game = {SetDefaultGraphics = type, OnDestroy = type} function Main() end"};
+};
+
+TEST_F(TelemetryTest, ReportsErrorsButNoRepetitions)
+{
+    Agree();
+    for (const char* text : {"A", "B", "A"})
+        Log::Error("{}", text);
+    EXPECT_EQ(Reports(3).size(), 3u);
+    Log::Error("C");
+    Log::Error("C");
+    Log::Warning("W");
+    Log::Info("I");
+    Log::Exception("D", std::make_exception_ptr(std::runtime_error("x")));
+    const std::vector<std::string> all = Reports(2);
+    ASSERT_EQ(all.size(), 2u);
+    EXPECT_NE(all[0].find("&Level=Error&Message=C&Stack_Trace=&version="), std::string::npos) << all[0];
+    EXPECT_NE(all[1].find("&Level=Exception&Message=D%3A%20x&"), std::string::npos) << all[1];
+}
+
+TEST_F(TelemetryTest, ReportsNothingBeforeTheUserHasAgreed)
+{
+    Telemetry& telemetry = *application.root->telemetry;
+    telemetry.OnGameStart();
+    EXPECT_TRUE(Reports(0).empty());
+    Agree();
+    std::vector<std::string> all = Reports(1);
+    ASSERT_EQ(all.size(), 1u);
+    EXPECT_TRUE(all[0].starts_with("GET /logstores/vuskclient/track?APIVersion=0.6.0&user_name=NoName&user_level=0&"
+                                   "server_name=Rovers%20%26%20Co&channel_Name=Drevan&phone_Info="))
+        << all[0];
+    EXPECT_NE(all[0].find("&event=gamestart&device_id="), std::string::npos);
+
+    telemetry.SetUser("marta", 7);
+    telemetry.SetSendLog(false);
+    telemetry.SendGuideLog(1, 2);
+    telemetry.SetSendLog(true);
+    telemetry.SendMatchLog("a/b");
+    all = Reports(1);
+    ASSERT_EQ(all.size(), 1u);
+    EXPECT_NE(all[0].find("user_name=marta&user_level=7&"), std::string::npos);
+    EXPECT_NE(all[0].find("&panel_name=a%2Fb&"), std::string::npos);
+}
+
+/// Else it would report that it can't report.
+TEST_F(TelemetryTest, AFailedReportIsNoError)
+{
+    Agree();
+    AppConst::LogServer = "http://127.0.0.1:1";
+    Log::Error("A");
+    EXPECT_TRUE(Reports(0).empty());
+    EXPECT_EQ(log.Count(engine::LogLevel::Error), 1u);
+}
+
+} // namespace

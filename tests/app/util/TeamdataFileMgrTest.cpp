@@ -1,0 +1,32 @@
+#include "app/LuaManager.h"
+#include "app/TestApplication.h"
+#include "engine/Log.h"
+#include "script/State.h"
+
+#include <gtest/gtest.h>
+
+using namespace drevan;
+
+TEST(TeamdataFileMgr, KeepsListsOfLines)
+{
+    engine::LogCapture log;
+    TestApplication application("Game = {SetDefaultGraphics = type} function Main() end");
+    ASSERT_TRUE(application.Start());
+    EXPECT_TRUE(application.root->LuaManager()->GetState()->Run(R"lua(
+        local files = TeamdataFileMgr
+        assert(files.ReadFromFile("squad") == nil)
+        files.WriteOnFile("squad", {})
+        assert(#files.ReadFromFile("squad") == 0)
+        files.WriteOnFile("squad", {"4-3-3", 7, "two\nlines", ""})
+        assert(table.concat(files.ReadFromFile("squad"), "|") == "4-3-3|7|two|lines|")
+        files.DeleteFile("squad")
+        assert(files.ReadFromFile("squad") == nil)
+        for _, name in ipairs {"", "../settings", "a/b", "a\\b", "..", "a\0b"} do
+            for _, operation in ipairs {"WriteOnFile", "DeleteFile", "ReadFromFile"} do
+                assert(not pcall(files[operation], name, {}), operation .. name)
+            end
+        end
+    )lua",
+                                                                "test"));
+    EXPECT_EQ(log.Count(engine::LogLevel::Error), 0u);
+}
