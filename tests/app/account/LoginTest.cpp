@@ -1,14 +1,11 @@
 #include "app/account/GameSDKManager.h"
 #include "app/LoginServer.h"
-#include "app/MainManager.h"
-#include "app/Program.h"
+#include "app/RealGame.h"
 #include "app/scenes/LevelManager.h"
 #include "app/TestServer.h"
 #include "data/AppConst.h"
 #include "engine/Digest.h"
 #include "engine/Log.h"
-#include "engine/TestFolder.h"
-#include "Folders.h"
 #include "stage/Label.h"
 #include "stage/screen/Button.h"
 #include "stage/screen/Selector.h"
@@ -16,11 +13,7 @@
 
 #include <gtest/gtest.h>
 
-#include <filesystem>
 #include <mutex>
-#include <thread>
-
-#include <stdlib.h>
 
 using namespace drevan;
 
@@ -31,15 +24,9 @@ class LoginTest : public testing::Test {
 protected:
     LoginTest()
     {
-        for (const char* part : {"resources", "scripts"})
-            std::filesystem::create_symlink(std::filesystem::path(DREVAN_BUILD_DIR "/game") / part, folder.path / part);
-        setenv("SDL_VIDEODRIVER", "offscreen", 1);
         AppConst::LoginServerIP = server.Host();
         AppConst::LogServer = logServer.Address("");
-        program.emplace(ProgramOptions{.folder = folder.path.string()});
-        program->engine.settings.SetInt(AppConst::SettingKey("AgreeAgreement"), 1);
-        root = MainManager::Instance();
-        root->destination = "menu";
+        game.engine.settings.SetInt(AppConst::SettingKey("AgreeAgreement"), 1);
     }
     ~LoginTest() override
     {
@@ -47,23 +34,15 @@ protected:
         AppConst::LogServer.clear();
     }
 
-    bool RunUntil(const std::function<bool()>& condition)
-    {
-        for (int i = 0; i < 300 && !condition(); ++i) {
-            program->engine.Frame(0.1);
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        }
-        return condition();
-    }
-    engine::SceneObject* Panel() { return program->engine.scene.Find("Login"); }
+    engine::SceneObject* Panel() { return game.engine.scene.Find("Login"); }
     template <class T>
     T& Part(const std::string& path)
     {
-        return *program->engine.scene.Find("Login/Login(Clone)/Window/" + path)->GetComponent<T>();
+        return *game.engine.scene.Find("Login/Login(Clone)/Window/" + path)->GetComponent<T>();
     }
     void Enter(const std::string& name, const std::string& password)
     {
-        ASSERT_TRUE(RunUntil([&] {
+        ASSERT_TRUE(game.RunUntil([&] {
             return Panel() && Part<stage::Selector>("Server").options == std::vector<std::string>{"Rovers(S12)"};
         }));
         Part<stage::TextField>("Name").text = name;
@@ -71,7 +50,6 @@ protected:
         Part<stage::Button>("Enter").Click();
     }
 
-    const TestFolder folder;
     LoginServer server{{{"marta", "open sesame"}, {"jon", "hunter2"}}};
     std::mutex mutex;
     std::string reports;
@@ -81,30 +59,30 @@ protected:
         reports += request;
     }};
     engine::LogCapture log;
-    std::optional<Program> program;
-    MainManager* root = nullptr;
+    RealGame game;
+    MainManager* const root = game.root;
 };
 
 TEST_F(LoginTest, FromTheLoginIntoTheMainSceneAndBack)
 {
     Enter("marta", "wrong horse");
-    ASSERT_TRUE(RunUntil([&] { return Part<stage::Button>("Enter").isUsable; }));
+    ASSERT_TRUE(game.RunUntil([&] { return Part<stage::Button>("Enter").isUsable; }));
     EXPECT_NE(Part<stage::Label>("Problem").text, "");
     EXPECT_FALSE(root->LoginSuc);
 
     const auto isInGame = [&] { return root->LevelManager()->InSceneMain() && root->ConnectGameServerSuc; };
     Enter("marta", "open sesame");
-    ASSERT_TRUE(RunUntil(isInGame));
-    EXPECT_TRUE(RunUntil([&] { return root->serverTime->ServerTimeZone == 8; })); // its clock was asked for
+    ASSERT_TRUE(game.RunUntil(isInGame));
+    EXPECT_TRUE(game.RunUntil([&] { return root->serverTime->ServerTimeZone == 8; })); // its clock was asked for
 
     server.DropClients();
-    EXPECT_TRUE(RunUntil([&] { return !root->ConnectGameServerSuc; }));
+    EXPECT_TRUE(game.RunUntil([&] { return !root->ConnectGameServerSuc; }));
     root->ReLogin();
     Enter("jon", "hunter2"); // another account
-    ASSERT_TRUE(RunUntil(isInGame));
+    ASSERT_TRUE(game.RunUntil(isInGame));
 
     root->GameSDKManager()->OnSDKLogOutCallBack();
-    ASSERT_TRUE(RunUntil([&] { return Panel(); }));
+    ASSERT_TRUE(game.RunUntil([&] { return Panel(); }));
     EXPECT_FALSE(root->LevelManager()->InSceneMain());
 
     std::string all = server.Traffic();

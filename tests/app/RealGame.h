@@ -1,0 +1,41 @@
+#pragma once
+
+#include "app/MainManager.h"
+#include "engine/Engine.h"
+#include "engine/TestFolder.h"
+#include "Folders.h"
+
+#include <chrono>
+#include <filesystem>
+#include <functional>
+#include <thread>
+
+namespace drevan {
+
+/// The built game as a person starts it, but without a window: nothing is drawn.
+struct RealGame {
+    RealGame()
+    {
+        for (const char* part : {"resources", "scripts"})
+            std::filesystem::create_symlink(std::filesystem::path(DREVAN_BUILD_DIR "/game") / part, folder.path / part);
+        engine.persistentFolder = folder.path;
+        engine.resources.AddFolder(folder.path / "resources");
+        root = &MainManager::CreateScene(engine.scene);
+    }
+
+    /// Runs frames until the condition holds. Tells whether it does.
+    bool RunUntil(const std::function<bool()>& condition, double seconds = 0.1)
+    {
+        for (int i = 0; i < 1000 && !condition(); ++i) {
+            engine.Frame(seconds);
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+        return condition();
+    }
+
+    const TestFolder folder;
+    engine::Engine engine;
+    MainManager* root = nullptr;
+};
+
+} // namespace drevan
