@@ -7,6 +7,7 @@
 #include "engine/Engine.h"
 #include "engine/Log.h"
 #include "ui/MatchDataManager.h"
+#include "ui/SoundManager.h"
 #include "ui/Util.h"
 
 #include <array>
@@ -104,6 +105,7 @@ void MainManager::EnterSceneBattle()
 
 void MainManager::BackToSceneMain()
 {
+    SoundManager()->CloseBacksoundImmediately();
     MatchSetting::Instance().SetMatchTag(MatchTag::QuiteBattle);
     Util::CallMethod("Network", "OnCSGetTeamData"); // the answer comes to DispatchTeamData
 }

@@ -11,6 +11,7 @@
 #include "engine/Text.h"
 #include "ui/LTLocalization.h"
 #include "ui/panels/CmWaitView.h"
+#include "ui/panels/NoticePanelView.h"
 #include "ui/Util.h"
 
 #include <fmt/format.h>
@@ -222,6 +223,7 @@ void GameSDKManager::OnRoleLevelUp(const script::Table& info)
 
 void GameSDKManager::OnExit()
 {
+    if (NoticePanelView* notices = NoticePanelView::Instance()) return notices->CloseView();
     using Mode = CmWaitView::Mode;
     CmWaitView* windows = CmWaitView::Instance();
     if (windows && (windows->Shown() == Mode::Tips || windows->Shown() == Mode::Confirm)) return windows->CloseTips();

@@ -13,6 +13,7 @@
 #include "ui/MatchDataManager.h"
 #include "ui/ResourceManager.h"
 #include "ui/SceneBattleResManager.h"
+#include "ui/SoundManager.h"
 #include "ui/UIManager.h"
 #include "ui/Util.h"
 
@@ -290,6 +291,7 @@ engine::Routine LevelManager::PlainReLogin()
     Broadcast("Login_Close");
     co_await engine::RealSeconds(0.5);
     Util::CallMethod("Game", "CloseLoading");
+    SoundManager()->SwitchBacksound("Audio/UI/main_screen");
     Util::CallMethod("Game", "ShowLoginPanel");
 }
 
