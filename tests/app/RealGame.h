@@ -16,8 +16,7 @@ namespace drevan {
 struct RealGame {
     RealGame()
     {
-        for (const char* part : {"resources", "scripts"})
-            std::filesystem::create_symlink(std::filesystem::path(DREVAN_BUILD_DIR "/game") / part, folder.path / part);
+        std::filesystem::create_symlink(DREVAN_BUILD_DIR "/game/resources", folder.path / "resources");
         engine.persistentFolder = folder.path;
         engine.resources.AddFolder(folder.path / "resources");
         root = &MainManager::CreateScene(engine.scene);
