@@ -46,6 +46,7 @@ function Account.HasServer()
 end
 
 local function connect()
+    if not Account.HasServer() then return end
     LuaHelper.GetPanelManager():ShowWait("OnSendConnect")
     net():SendConnectLoginServer(Quorvel.AppConst.LoginServerIP, Quorvel.AppConst.LoginServerPort)
 end
