@@ -155,7 +155,7 @@ void MatchNotices::ShowTeamLogo(const Match& match)
 /// It stands beyond the centre circle, wherever the camera is, and faces it.
 void MatchNotices::TurnTeamLogo()
 {
-    constexpr float kDistance = 14, kHeight = 3.2f;
+    constexpr float kDistance = 11, kHeight = 3.1f;
     if (!board.Object().IsActiveSelf() || !view.GetPicture()) return;
     const engine::Quaternion seen = view.GetPicture()->GetCamera().Object().transform.Rotation();
     engine::Vector3 ahead = seen * engine::Vector3{0, 0, 1};

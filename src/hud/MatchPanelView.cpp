@@ -143,7 +143,7 @@ void MatchPanelView::OnHandOver(Match& match)
     for (const MatchRoot root : {MatchRoot::Bars, MatchRoot::Controls, MatchRoot::Play})
         Root(root).SetActive(isPlay);
     Root(MatchRoot::Always).SetActive(!isReplay && !isHidden);
-    Root(MatchRoot::Replay).SetActive(isReplay);
+    Root(MatchRoot::Replay).SetActive(isReplay && !isHidden);
     for (const int32_t side : {0, 1})
         MoveClubTitle(match.TeamAt(side));
     if (launch->IsOver()) result->Fill(match.data, getFigures ? getFigures() : std::vector<std::string>());

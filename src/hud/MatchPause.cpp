@@ -84,7 +84,7 @@ void MatchPause::OnMatch(Match& match)
 void MatchPause::OnHandOver(Match& match)
 {
     if (pauseType == kTimeOut && !match.IsPaused()) MatchContinueEvent(); // both have had enough
-    menu.Fill(match);
+    if (menu.Object().IsActive()) menu.Fill(match);
     const MatchSetting& setting = MatchSetting::Instance();
     pauseBtn.SetActive(pauseType == 0 && !match.constants.isRecorded && setting.GroundType <= 1);
 }

@@ -79,7 +79,7 @@ void ReplayPage::OnFrame()
 {
     MatchView* picture = view.GetPicture();
     if (!picture || !picture->IsReplaying()) return;
-    picture->holdsReplay = isBtnPause || IsSliderTouched();
+    picture->holdsReplay = isBtnPause || IsSliderTouched() || launch->IsPaused();
     if (!picture->holdsReplay) replaySlider.value = picture->Replay().Share() * 100;
     for (size_t i = 0; i < replayCamer.size(); ++i)
         replayCamer[i]->isOn = CameraFollow::Instance()->CameraMoveType() == cameraMoveType[i];

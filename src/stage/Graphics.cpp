@@ -124,7 +124,8 @@ int Graphics::ObjectCount() const { return drawing ? drawing->ObjectCount() : 0;
 void Graphics::ArrangeScreens()
 {
     ++picture;
-    std::ranges::stable_sort(canvases, {}, &Canvas::Height);
+    if (!std::ranges::is_sorted(canvases, {}, &Canvas::Height)) // sorting takes memory
+        std::ranges::stable_sort(canvases, {}, &Canvas::Height);
     for (Canvas* canvas : canvases) {
         const auto [pictureWidth, pictureHeight] = SizeFor(canvas->camera.Get());
         canvas->Arrange(pictureWidth, pictureHeight, picture);
