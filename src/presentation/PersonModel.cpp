@@ -143,6 +143,12 @@ std::string BodyOf(const PersonLook& look)
     return fmt::format("PlayerModel/strong_Low_{}_HQ{}", look.isKeeper ? "Glove" : "New", build);
 }
 
+std::string HeadOf(const engine::Engine& engine, const PersonLook& look)
+{
+    const auto hair = engine.resources.Find("PlayerModel/Head/Hair/" + std::to_string(look.head));
+    return hair ? "PlayerModel/Hair/" + *hair : BodyOf(look);
+}
+
 PersonMaterials MaterialsOf(engine::Engine& engine, const PersonLook& look, const std::string& kitFolder)
 {
     auto& shared = engine.Get<SharedLooks>();
@@ -165,6 +171,9 @@ SHumanoidInfo& CreatePersonModel(SceneObject& parent, const std::string& name, c
     Cover(model, "Position/head/head_LOD", materials.head);
     Cover(model, "Position/shirt_LOD", materials.kit);
     SkinnedMeshCombiner::CombineMeshesEx(model, true, look.isCaptain);
+    for (const char* level : {"head_LOD0", "head_LOD1", "head_LOD2"})
+        if (auto* head = Util::Get<stage::MeshRenderer>(&model, std::string("Position/head/") + level))
+            head->mesh = engine.resources.Load<stage::Mesh>(HeadOf(engine, look) + "/" + level);
 
     auto& headLook = model.AddComponent<HeadLookController>();
     headLook.segments = {{.firstTransform = "body/middle/spine/neck", .lastTransform = "body/middle/spine/neck"}};

@@ -50,6 +50,8 @@ engine::Asset<stage::Texture> LoadKit(engine::Engine& engine, const std::string&
 
 /// The prefab with the body that suits him.
 std::string BodyOf(const PersonLook& look);
+/// The prefab that has his head: with hair of its own, or else that of his body.
+std::string HeadOf(const engine::Engine& engine, const PersonLook& look);
 
 struct PersonMaterials {
     engine::Asset<stage::Material> skin, head, kit;

@@ -237,13 +237,15 @@ void PlayerModelManager::Dress(PlayerModelInfo& model, const PlayerData& player,
     if (!model.humanoidInfo) return;
     model.look = std::move(look);
     model.skinColor = model.look.skin;
-    const std::string shape = BodyOf(model.look);
-    const auto setMesh = [&](stage::MeshRenderer* renderer, const char* part) {
-        if (renderer) renderer->mesh = GetEngine().resources.Load<stage::Mesh>(shape + "/" + part);
+    const std::string body = BodyOf(model.look);
+    const auto setMesh = [&](stage::MeshRenderer* renderer, const std::string& mesh) {
+        if (renderer) renderer->mesh = GetEngine().resources.Load<stage::Mesh>(mesh);
     };
-    setMesh(model.humanoidInfo->bodyMesh.Get(), "body_LOD0");
-    setMesh(model.humanoidInfo->shirtMesh.Get(), "shirt_LOD0");
-    if (model.headModel) setMesh(model.headModel->Object().GetComponent<stage::MeshRenderer>(), "head_LOD0");
+    setMesh(model.humanoidInfo->bodyMesh.Get(), body + "/body_LOD0");
+    setMesh(model.humanoidInfo->shirtMesh.Get(), body + "/shirt_LOD0");
+    if (model.headModel)
+        setMesh(model.headModel->Object().GetComponent<stage::MeshRenderer>(),
+                HeadOf(GetEngine(), model.look) + "/head_LOD0");
     model.humanoidInfo->Show(model.look.isKeeper);
     DressShirt(model);
 

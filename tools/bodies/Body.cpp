@@ -172,10 +172,14 @@ void Reader::ReadHairline(std::istream& line)
 
 void Reader::ReadHair(std::istream& line)
 {
-    for (float* thickness : {&body.hair.sides, &body.hair.top, &body.hair.front}) {
+    std::string name;
+    line >> name;
+    Body::Hair& hair = body.hairs[name];
+    for (float* thickness : {&hair.sides, &hair.top, &hair.front}) {
         line >> *thickness;
         *thickness *= kMillimetre;
     }
+    if (name == "short") body.hair = hair;
 }
 
 void Reader::ReadCut(std::istream& line)

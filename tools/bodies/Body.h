@@ -2,6 +2,7 @@
 
 #include "engine/Figure.h"
 
+#include <map>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -77,9 +78,12 @@ struct Body {
     engine::FigurePose pose;
     std::vector<Solid> solids;
     std::vector<Vec> hairline; ///< in the frame of the neck, from back to front
-    struct {
+    /// How thick hair is.
+    struct Hair {
         float sides = 0, top = 0, front = 0;
-    } hair; ///< its thickness
+    };
+    Hair hair;                         ///< that it has
+    std::map<std::string, Hair> hairs; ///< all that there are, by their names
     bool isKeeper = false;
 };
 

@@ -19,20 +19,37 @@ float Weight(const Body& body, Vec p, const Triangle& triangle)
     return region == Region::Shirt && p.y > 1.5f && std::abs(p.x) < 0.1f ? 8 : 1;
 }
 
+bool Write(const Body& body, const HumanoidRig& rig, std::initializer_list<Part> shown, const std::string& path)
+{
+    const std::vector<Surface> levels =
+        Simplify(MakeSurface(body), {2200, 800, 250},
+                 [&](Vec p, const Triangle& triangle) { return Weight(body, p, triangle); });
+    std::vector<ModelLevels> parts;
+    for (const Part part : shown) {
+        ModelLevels& made = parts.emplace_back(ModelLevels{part, {}});
+        for (size_t i = 0; i < levels.size(); ++i)
+            made.levels.push_back(MakeModel(body, levels[i], part, int(i)));
+    }
+    return WriteGltf(path, body, rig, parts);
+}
+
 bool Make(const std::string& text, const HumanoidRig& rig, float girth, bool isKeeper, const std::string& path)
 {
     const std::optional<Body> body = Body::Read(text, rig, girth, isKeeper);
-    if (!body) return false;
-    const std::vector<Surface> levels =
-        Simplify(MakeSurface(*body), {2200, 800, 250},
-                 [&](Vec p, const Triangle& triangle) { return Weight(*body, p, triangle); });
-    std::vector<ModelLevels> parts;
-    for (const Part part : {Part::Skin, Part::Kit, Part::Head}) {
-        ModelLevels& made = parts.emplace_back(ModelLevels{part, {}});
-        for (size_t i = 0; i < levels.size(); ++i)
-            made.levels.push_back(MakeModel(*body, levels[i], part, int(i)));
+    return body && Write(*body, rig, {Part::Skin, Part::Kit, Part::Head}, path);
+}
+
+/// Heads with other hair, which fit all bodies.
+bool MakeHeads(const std::string& text, const HumanoidRig& rig, const std::string& folder)
+{
+    std::optional<Body> body = Body::Read(text, rig, 1, false);
+    bool isGood = bool(body);
+    for (const auto& [name, hair] : isGood ? body->hairs : std::map<std::string, Body::Hair>()) {
+        if (name == "short") continue;
+        body->hair = hair;
+        isGood &= Write(*body, rig, {Part::Head}, folder + name + ".glb");
     }
-    return WriteGltf(path, *body, rig, parts);
+    return isGood;
 }
 
 } // namespace
@@ -55,7 +72,7 @@ int main(int count, char** arguments)
         const char* suffix;
         float girth;
     } builds[] = {{"_T", 0.94f}, {"", 1}, {"_S", 1.07f}};
-    bool isGood = true;
+    bool isGood = MakeHeads(*text, *rig, std::string(arguments[3]) + "/Hair/");
     for (const auto& [suffix, girth] : builds) {
         const std::string folder = std::string(arguments[3]) + "/strong_Low_";
         isGood &= Make(*text, *rig, girth, false, folder + "New_HQ" + suffix + ".glb");

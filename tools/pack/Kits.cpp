@@ -61,6 +61,9 @@ const ContentKind kits("kits", [](Packing& packing) {
     const fs::path sources = packing.content / "models" / "kits", models = packing.resources / "PlayerModel";
     bool isGood = DrawVariants(sources / "Kit.svg", sources / "kits.csv", kKitWidth, models / "Shirt" / "High_n") &&
                   DrawVariants(sources / "Head.svg", sources / "heads.csv", kHeadWidth, models / "Head" / "Low");
+    for (const auto& head : ReadKitTable(sources / "heads.csv")) // others have the hair of their body
+        if (head.at("Shape") != "short")
+            isGood &= engine::WriteFile(models / "Head" / "Hair" / (head.at("Name") + ".txt"), head.at("Shape"));
     for (const fs::path& kit : isGood ? FilesIn(models / "Shirt" / "High_n") : std::vector<fs::path>())
         isGood &= Halve(kit, models / "Shirt" / "Low_n");
     return isGood;
