@@ -1,4 +1,5 @@
 #include "presentation/MatchEffects.h"
+#include "data/MatchSetting.h"
 #include "engine/Engine.h"
 #include "engine/Files.h"
 #include "engine/Log.h"
@@ -8,6 +9,7 @@
 #include "presentation/ObjectPoolManager.h"
 #include "presentation/PersonModel.h"
 #include "presentation/SHumanoidInfo.h"
+#include "presentation/TacticRouteDisplay.h"
 #include "stage/Prefab.h"
 
 #include <gtest/gtest.h>
@@ -46,10 +48,11 @@ protected:
     SceneObject &stadium = engine.scene.Create("Stadium"), &ball = engine.scene.Create("Ball");
     std::map<PlayerIndex, SHumanoidInfo*> models = {{kOwner, &AddModel("A")}, {kOther, &AddModel("B")}};
     EffectHelper helper{stadium};
-    MatchEffects effects{helper, ball, [this](PlayerIndex player) {
-                             const auto model = models.find(player);
-                             return model == models.end() ? nullptr : model->second;
-                         }};
+    const MatchEffects::FindModel findModel = [this](PlayerIndex player) {
+        const auto model = models.find(player);
+        return model == models.end() ? nullptr : model->second;
+    };
+    MatchEffects effects{helper, ball, findModel};
 };
 
 TEST_F(MatchEffectsTest, LastAsLongAsTheyShall)
@@ -117,6 +120,37 @@ TEST_F(MatchEffectsTest, LeadFromOneToTheOther)
     EXPECT_NEAR(line.transform.LocalScale().x, 0.28f, 0.001f);
     EXPECT_NEAR(line.GetComponent<stage::Line>()->material->textureScale.x, 5.6f, 0.001f);
     EXPECT_LT((line.transform.ToWorld({35.714f, 0, 0}) - engine::Vector3{0, 0, 10}).Length(), 0.2f);
+}
+
+TEST_F(MatchEffectsTest, JoinThoseWhoHaveCarriedOutARoutine)
+{
+    engine.resources.Add("Effect/SkillUI/TacticLineAct",
+                         "<Object><Object name='Root'><Object name='Scale'/></Object></Object>");
+    helper.CreatePool("Effect/SkillUI", EffectHelper::TacticLineActEffect, 1, 5);
+    TacticRouteDisplay lines(helper, findModel);
+    models[kOther]->Object().transform.SetLocalPosition({12, 0, 0});
+    RoutineShown routine = {.stepCount = 2};
+    routine.steps[0].player = kOwner;
+    routine.steps[1].player = kOther;
+    const auto marksOf = [&](PlayerIndex player) -> auto& { return RootOf(*models[player]).Children(); };
+    lines.Show(routine, kOther, true, 5000);
+    lines.Put2D(5000);
+    ASSERT_EQ(marksOf(kOwner).size(), 1);
+    ASSERT_EQ(marksOf(kOther).size(), 1);
+    const SceneObject &line = *marksOf(kOwner)[0]->Find("Root/Scale"), &mark = *marksOf(kOther)[0]->Find("Root/Scale");
+    EXPECT_NEAR(line.transform.LocalScale().x, 1, 0.001f);
+    EXPECT_FALSE(mark.IsActiveSelf()) << "nobody comes after him";
+    models[kOther]->Object().transform.SetLocalPosition({1, 0, 0});
+    lines.Put2D(6000);
+    EXPECT_EQ(line.transform.LocalScale().x, 0);
+    lines.Put2D(6010);
+    EXPECT_TRUE(marksOf(kOwner).empty());
+
+    lines.Show(routine, kOther, true, 7000);
+    MatchSetting::Instance().TacticLineShowMode = false;
+    lines.Show(routine, kOther, true, 7000);
+    EXPECT_TRUE(marksOf(kOwner).empty());
+    MatchSetting::Reset();
 }
 
 /// Whatever tables and abilities name as an effect can be shown.

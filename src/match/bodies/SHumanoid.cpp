@@ -163,7 +163,11 @@ void SHumanoid::OnCommandStarted(const ActionCandidate& command)
     if (command.action == Deflect && command.touchQuality == TouchQuality::Miss) {
         const int32_t side = 1 - player.TeamIndex();
         match.outbox.Send(EffectShown{.name = "Fx_body_shield_through", .player = index, .ms = 3000, .owner = side});
-        match.outbox.Send(EffectShown{.name = "Fx_body_skill21_2scr", .player = index, .ms = 2000, .owner = side});
+        match.outbox.Send(EffectShown{.name = "Fx_body_skill21_2scr",
+                                      .player = index,
+                                      .attachPoint = static_cast<int32_t>(EffectAttachPoint::screen),
+                                      .ms = 2000,
+                                      .owner = side});
     }
     if (command.action == Shot) match.outbox.Send(CameraZoom{.player = index, .ms = 1000});
     if (!CurrentAnimation().properties.Has(ClipWord::header)) player.SetReceiveFactorBase(-1);
