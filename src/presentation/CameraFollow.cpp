@@ -4,6 +4,7 @@
 #include "engine/Engine.h"
 #include "engine/Log.h"
 #include "engine/SceneObject.h"
+#include "match/Outbox.h"
 #include "presentation/BallAverage.h"
 #include "stage/Camera.h"
 #include "ui/Util.h"
@@ -119,6 +120,26 @@ CameraViewType CameraFollow::GetRandomViewType()
 {
     constexpr CameraViewType kViews[] = {CameraViewType::followview, CameraViewType::backview, CameraViewType::classic};
     return kViews[Util::Random(0, std::size(kViews))];
+}
+
+void CameraFollow::ShowRestart(const CameraRestart& restart)
+{
+    using enum CameraViewType;
+    constexpr int64_t kNear = 100000; // this far inside the other half a free kick may go to the goal
+    const int64_t ahead = restart.side < 0 ? 0 : restart.position.x * facts.attackSides[restart.side];
+    switch (restart.kind) {
+    case SetPieceType::FreeKick:
+        if (ahead > kNear) ChangeViewType(FreeKickview, false);
+        return;
+    case SetPieceType::Corner: return ChangeViewType(Cornerview, false);
+    case SetPieceType::Penalty: return ChangeViewType(Penaltyview, false);
+    case SetPieceType::None: {
+        const bool isOfRestart = currentView == FreeKickview || currentView == Cornerview || currentView == Penaltyview;
+        if (isOfRestart) ChangeViewType(defaultView, true);
+        return;
+    }
+    default: return;
+    }
 }
 
 int32_t CameraFollow::PosSide() const { return Object().transform.Position().x > 0 ? 1 : -1; }

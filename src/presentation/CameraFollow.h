@@ -10,6 +10,7 @@ namespace drevan {
 namespace stage {
 class Camera;
 }
+struct CameraRestart;
 
 /// Leads the camera of a match, on whose object it stands: it flies into the stadium, follows play in the view that the
 /// user likes, and has views of its own for restarts and replays. Nobody else moves that camera.
@@ -38,6 +39,8 @@ public:
     /// The next view for a replay at its usual pace, and for one in slow motion.
     void ExchangeViewType(bool remember);
     void ExchangeViewType2(bool remember);
+    /// A restart of the user's side is near, or has been taken: some have views of their own.
+    void ShowRestart(const CameraRestart& restart);
     /// One for the beginning of a replay.
     static CameraViewType GetRandomViewType();
     CameraViewType CameraMoveType() const { return currentView; }

@@ -77,7 +77,7 @@ void MatchView::OnCreate()
     });
     On<CameraZoom>([this](const CameraZoom& zoom) { view->ZoomSet(zoom.ms * Launch::kFrameRate / 1000); });
     On<CameraReset>([this](const CameraReset&) { followed->ResetPosition(); });
-    On<CameraRestart>([this](const CameraRestart& restart) { ShowRestart(restart); });
+    On<CameraRestart>([this](const CameraRestart& restart) { view->ShowRestart(restart); });
     On<ReplayWanted>([this](const ReplayWanted& wanted) {
         if (wanted.starts) StartReplay();
     });
@@ -138,15 +138,14 @@ void MatchView::AddCamera()
     followed = &scene.Create("BallAverage", &Object()).AddComponent<BallAverage>(ball->Object());
     SceneObject& object = scene.Create("Camera", &Object());
     camera = &object.AddComponent<stage::Camera>();
-    view = &object.AddComponent<CameraFollow>(facts, ball->Object(), followed->Object(),
-                                              [this](PlayerIndex player) { return BodyOf(player); });
+    view = &object.AddComponent<CameraFollow>(facts, ball->Object(), followed->Object(), bodyOf);
 }
 
 void MatchView::AddEffects(const Match& match)
 {
     effectPools.emplace(Object());
     effectPools->PreloadEffects(match);
-    const auto findModel = [this](PlayerIndex player) { return BodyOf(player) ? &Player(player)->Info() : nullptr; };
+    const auto findModel = [this](PlayerIndex player) { return bodyOf(player) ? &Player(player)->Info() : nullptr; };
     effects.emplace(*effectPools, ball->EffectRoot(), findModel);
     for ([[maybe_unused]] const int side : {0, 1})
         routines.emplace_back(*effectPools, findModel);
@@ -159,12 +158,6 @@ void MatchView::AddEffects(const Match& match)
 BodyView* MatchView::Player(PlayerIndex index) const
 {
     return index >= 0 && index < static_cast<PlayerIndex>(people.size()) ? people[index].get() : nullptr;
-}
-
-const SceneObject* MatchView::BodyOf(PlayerIndex index) const
-{
-    const BodyView* player = Player(index);
-    return player && player->IsOnPitch() ? &player->Object() : nullptr;
 }
 
 // At a hand-over
@@ -244,28 +237,6 @@ void MatchView::Show(EffectShown effect)
     if (effect.isReplayed) replay->RegisterEffectRecord(effect);
 }
 
-/// Some restarts of the user's side have views of their own.
-void MatchView::ShowRestart(const CameraRestart& restart)
-{
-    using enum CameraViewType;
-    constexpr int64_t kNear = 100000; // this far inside the other half a free kick may go to the goal
-    const int64_t ahead = restart.side < 0 ? 0 : restart.position.x * facts.attackSides[restart.side];
-    switch (restart.kind) {
-    case SetPieceType::FreeKick:
-        if (ahead > kNear) view->ChangeViewType(FreeKickview, false);
-        return;
-    case SetPieceType::Corner: return view->ChangeViewType(Cornerview, false);
-    case SetPieceType::Penalty: return view->ChangeViewType(Penaltyview, false);
-    case SetPieceType::None: {
-        const CameraViewType shown = view->CameraMoveType();
-        const bool isOfRestart = shown == FreeKickview || shown == Cornerview || shown == Penaltyview;
-        if (isOfRestart) view->ChangeViewType(view->CameraDefaultType(), true);
-        return;
-    }
-    default: return;
-    }
-}
-
 void MatchView::StartReplay()
 {
     isReplaying = true;
@@ -309,8 +280,7 @@ void MatchView::ShowMatch()
         if (person) person->ApplyPose(shownTime, seen);
     ShowNets(touchesNet);
     ShowLines();
-    marks->Show(
-        facts, [this](PlayerIndex player) { return BodyOf(player); }, ball->Object());
+    marks->Show(facts, bodyOf, ball->Object());
 }
 
 /// What abilities and the user's player are about to do; nothing between play.
@@ -320,8 +290,7 @@ void MatchView::ShowLines()
     for (TacticRouteDisplay& routine : routines)
         facts.isBallInPlay ? routine.Put2D(facts.playingTime) : routine.Hide2D();
     if (facts.isBallInPlay)
-        passRoute->Put2D(
-            facts, [this](PlayerIndex player) { return BodyOf(player); }, GetEngine().clock.FrameTime());
+        passRoute->Put2D(facts, bodyOf, GetEngine().clock.FrameTime());
     else
         passRoute->Hide2D();
 }

@@ -68,10 +68,7 @@ private:
     void AddCamera();
     void AddEffects(const Match& match);
     void HideOfficials(const Match& match);
-    /// Null when he can't be seen.
-    const engine::SceneObject* BodyOf(PlayerIndex player) const;
     void Take(Match& match);
-    void ShowRestart(const CameraRestart& restart);
     void StartReplay();
 
     void AdvanceTime();
@@ -80,6 +77,12 @@ private:
     void ShowNets(bool isTouched);
     void ShowLines();
     void HideEffects();
+
+    /// Null when he can't be seen.
+    const CameraFollow::FindBody bodyOf = [this](PlayerIndex player) {
+        const BodyView* body = Player(player);
+        return body && body->IsOnPitch() ? &body->Object() : nullptr;
+    };
 
     std::vector<std::unique_ptr<BodyView>> people; ///< footballers by their numbers, then referee and assistants
     std::optional<BallView> ball;
