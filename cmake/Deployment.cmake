@@ -2,8 +2,8 @@
 # An empty address means that there is no such server: nothing is asked or told there.
 set(deployment
     ARCHIVE_PASSWORD ""               # of the zip package that the scripts download
-    UPDATE_ADDRESS   ""               # https, up to the big version that follows it; see docs/updates.md
-    LOGIN_SERVER     ""
+    UPDATE_SERVER    ""               # https, up to the big version that follows it; see docs/updates.md
+    LOGIN_HOST       ""
     LOG_SERVER       ""               # https; gets reports of errors and events
     IP_LOOKUP        ""               # https; tells the IP address of who asks
     COUNTRY_LOOKUP   ""               # https; tells the country of the IP address that follows

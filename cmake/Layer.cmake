@@ -77,7 +77,7 @@ function(drevan_layer name)
 
     if(tests)
         add_executable(test_${name} ${tests})
-        target_link_libraries(test_${name} PRIVATE ${demos} drevan_${name} GTest::gtest_main)
+        target_link_libraries(test_${name} PRIVATE ${demos} drevan_${name} GTest::gtest_main PkgConfig::TLS)
         drevan_for_tests(test_${name})
         target_compile_options(test_${name} PRIVATE -O0) # quicker made, and quick enough
         set_target_properties(test_${name} PROPERTIES UNITY_BUILD OFF)

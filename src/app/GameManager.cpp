@@ -1,11 +1,16 @@
 #include "app/GameManager.h"
 
+#include "app/boot/LoadResource.h"
+#include "app/boot/LoadTipsView.h"
 #include "app/LuaManager.h"
+#include "app/scenes/LevelManager.h"
 #include "app/update/PackagedFiles.h"
 #include "app/update/VersionManager.h"
-#include "app/scenes/LevelManager.h"
+#include "data/AppConst.h"
 #include "driver/NetworkManager.h"
+#include "engine/Engine.h"
 #include "script/Value.h"
+#include "ui/LoadingTexts.h"
 #include "ui/ResourceManager.h"
 #include "ui/Util.h"
 
@@ -13,11 +18,93 @@ namespace drevan {
 
 GameManager* Base::GameManager() const { return facade().GetManager<drevan::GameManager>("GameManager"); }
 
+void GameManager::Init() { StartRoutine(StartVersionStage()); }
+
+engine::Routine GameManager::StartVersionStage()
+{
+    co_await CompareVersions();
+    co_await BringUpToDate();
+}
+
+engine::Routine GameManager::CompareVersions()
+{
+    if (!LoadResource::Instance()) co_return; // who wants something certain takes what is there
+    while (!AppConst::WebUrl.empty() && !Util::NetAvailable())
+        co_await LoadTipsView::Ask(LoadingTexts::Get("Tips1"));
+    const auto isKnown = std::make_shared<bool>(false);
+    VersionManager()->CompareVersion([isKnown] { *isKnown = true; });
+    co_await engine::Until([&] { return *isKnown; });
+    co_await CheckApp();
+}
+
+engine::Routine GameManager::ContinueWithVersion()
+{
+    co_await CheckApp();
+    co_await BringUpToDate();
+}
+
+/// Ends the program if the server's version needs another one.
+engine::Routine GameManager::CheckApp()
+{
+    if (VersionManager::GetDiffVersionType(AppConst::AppVersion, VersionManager()->RemoteVersion()) !=
+        VersionDiffType::BigVersion)
+        co_return;
+    co_await LoadTipsView::Ask(LoadingTexts::Get("Tips2"));
+    GetEngine().Quit();
+    co_await engine::Until([] { return false; });
+}
+
 engine::Routine GameManager::BringUpToDate()
 {
-    drevan::VersionManager& versions = *VersionManager();
-    if (PackagedFiles::CheckIfNeedExtractRes(versions)) co_await PackagedFiles::OnExtractResource(versions);
+    if (PackagedFiles::CheckIfNeedExtractRes(*VersionManager()))
+        co_await PackagedFiles::OnExtractResource(*VersionManager());
+    co_await Update();
+}
+
+engine::Routine GameManager::Update()
+{
+    if (VersionManager()->DiffVersionType() >= VersionDiffType::HotVersion) {
+        co_await FetchUpdate();
+        co_return;
+    }
+    LoadResource::Tell(&LoadResource::SetLoadStageSkip, LoadStage::CheckVersion);
+    LoadResource::Tell(&LoadResource::SetLoadStageSkip, LoadStage::Download);
+    OnResourceInited(false);
+}
+
+engine::Routine GameManager::FetchUpdate()
+{
+    co_await hotUpdate.Run();
+    OnResourceInited(true);
+}
+
+void GameManager::OnResourceInited(bool isHotUpdate)
+{
     ResManager()->Initialize();
+    LoadResource::Tell(&LoadResource::InitResProgress, 3.0f);
+    if (!FontInitialize) InitFont();
+    if (isHotUpdate) VersionManager()->UpdateVersion();
+    appPackage.Clear();
+    LoadResource::Tell(&LoadResource::InitResProgress, 40.0f);
+    Initialize = true;
+}
+
+void GameManager::InitFont()
+{
+    LoadResource::Tell(&LoadResource::InitResProgress, 33.0f);
+    FontInitialize = true;
+}
+
+void GameManager::LoadFontCallBack(float loadPercent)
+{
+    if (loadPercent >= 1) return InitFont();
+    LoadResource::Tell(&LoadResource::InitResProgress, 3 + 30 * loadPercent);
+}
+
+void GameManager::Clear()
+{
+    StopRoutines();
+    Initialize = FontInitialize = false;
 }
 
 void GameManager::LoadStoryAsset(int startProgress, int endProgress, bool noticeProgress)
@@ -33,6 +120,7 @@ void GameManager::OnDestroy()
     if (auto* network = NetManager()) network->Unload();
     Util::CallMethod("Game", "OnDestroy");
     if (auto* scripts = LuaManager()) scripts->Close();
+    Initialize = FontInitialize = false;
 }
 
 } // namespace drevan

@@ -3,6 +3,7 @@
 #include "app/account/ChannelSdkListener.h"
 #include "app/account/GameSDKManager.h"
 #include "app/account/ThisMachine.h"
+#include "app/boot/LoadResource.h"
 #include "app/ConfigManager.h"
 #include "app/GameManager.h"
 #include "app/LuaManager.h"
@@ -11,6 +12,8 @@
 #include "app/telemetry/HandleLog.h"
 #include "app/telemetry/Telemetry.h"
 #include "app/ThreadManager.h"
+#include "app/update/DataFolder.h"
+#include "app/update/HotUpdate.h"
 #include "app/update/VersionManager.h"
 #include "data/AppConst.h"
 #include "data/ConfigMgr.h"
@@ -29,6 +32,7 @@
 #include "stage/screen/ScreenSounds.h"
 #include "stage/sound/AudioSource.h"
 #include "ui/AtlasManager.h"
+#include "ui/LoadingTexts.h"
 #include "ui/LTLocalization.h"
 #include "ui/MatchDataManager.h"
 #include "ui/PanelManager.h"
@@ -123,9 +127,15 @@ engine::Routine MainManager::Init()
     co_await engine::NextFrame();
     MakeManagers();
     co_await engine::NextFrame();
-    co_await GameManager()->BringUpToDate();
+    co_await AskConsent();
+    co_await StartChannel();
+    do {
+        co_await GameManager()->CompareVersions();
+        co_await GameManager()->BringUpToDate();
+        co_await ReadConfiguration();
+    } while (!ConfigMgr::Instance().Initdone());
     co_await LoadGame();
-    if (LoadEnd) ShowLoginPanel();
+    if (LoadEnd) co_await ShowLoginPanel();
 }
 
 void MainManager::MakeManagers()
@@ -157,30 +167,82 @@ void MainManager::SetUpMgrs()
     facade().AddManager<drevan::AtlasManager>("AtalsManager");
     facade().AddManager<drevan::SceneBattleResManager>("SceneBattleResManager");
     LinkPanels();
-    AtlasManager()->onProgress = [this](int, float progress) { LevelManager()->ExLoadResourceValue(progress); };
+    AtlasManager()->onProgress = [this](int type, float progress) {
+        if (type == 1)
+            LoadResource::Tell(&LoadResource::InitResProgress, progress);
+        else
+            LevelManager()->ExLoadResourceValue(progress);
+    };
 }
 
-/// Reads what all the others need and starts the scripts.
-engine::Routine MainManager::LoadGame()
+engine::Routine MainManager::AskConsent()
 {
+    LoadResource* screen = LoadResource::Instance();
+    if (!screen) co_return;
+    screen->CheckPrivateShow();
+    co_await engine::Until([=] { return screen->acceptAgreement; });
+    screen->CheckPermissionShow();
+    co_await engine::Until([=] { return screen->acceptPermission; });
+}
+
+engine::Routine MainManager::StartChannel()
+{
+    LoadResource* screen = LoadResource::Instance();
+    if (!screen) co_return;
+    GameSDKManager()->SDKDoInit();
+    screen->ShowLogo();
+    co_await engine::Until([=] { return screen->resStarted; });
+}
+
+/// When it can't be read the data folder is worth nothing, so that is filled anew.
+engine::Routine MainManager::ReadConfiguration()
+{
+    LoadResource::Tell(&LoadResource::InitResProgress, 45.0f);
     ConfigMgr& config = ConfigMgr::Instance();
     ConfigManager()->LoadAsset();
     co_await engine::Until([&] { return config.Initdone() || config.Failed(); });
-    if (!config.Initdone()) co_return;
+    if (config.Initdone()) co_return;
+    co_await HotUpdate::OnUpdateFailed("config/configdata.bin");
+    DataFolder::Spoil();
+    config.Clear();
+    ResManager()->Clear();
+}
 
+/// Texts, scripts and the pictures of the first panel.
+engine::Routine MainManager::LoadGame()
+{
+    const auto report = [](float percent) { LoadResource::Tell(&LoadResource::InitResProgress, percent); };
     InitLocalLanguage();
+    report(80);
     const bool hasTexts = LTLocalization::Init();
-    PitchAreaMgr::Init(*config.Table());
+    report(90);
+    PitchAreaMgr::Init(*ConfigMgr::Instance().Table());
+    report(95);
     PlayerModelManager()->LoadTeamLogoAndShirtAB();
-    co_await engine::Until([&] { return PlayerModelManager()->teamLogoAndShirtABLoaded; });
-    LoadEnd = hasTexts && LuaManager()->InitStart();
+    const bool isRunning = hasTexts && LuaManager()->InitStart();
+    if (!isRunning) co_return;
+
+    drevan::AtlasManager& atlases = *AtlasManager();
+    atlases.LoadSceneAtlas(AtlasManager::SceneAtlas::EnterLoginLoad, 70, 95, 1);
+    co_await engine::Until([&] { return atlases.AtalsLoaded() && PlayerModelManager()->teamLogoAndShirtABLoaded; });
+    report(100);
+    const LoadResource* screen = LoadResource::Instance();
+    co_await engine::Until([=] { return !screen || screen->InitResFinished; });
+    LoadEnd = true;
 }
 
 /// From here on the scripts lead.
-void MainManager::ShowLoginPanel()
+engine::Routine MainManager::ShowLoginPanel()
 {
     MatchSetting::Instance().Init();
     UIManager()->Creat<CmWaitView>(UiPanelKind::CmWait);
+    if (LoadResource::Instance()) { // people have seen the film, and agreed
+        for (const char* seen : {"AgreePermission", "PlayVideo"})
+            GetEngine().settings.SetInt(AppConst::SettingKey(seen), 1);
+        GetEngine().settings.Save();
+        telemetry->OnGameStart();
+    }
+    co_await engine::EndOfFrame();
     LoadEnd = LuaManager()->GetState()->Call("Game.ShowLoginPanel");
     firstTimeOpen = false;
 }
@@ -210,6 +272,15 @@ void MainManager::LinkPanels()
     hooks.channelType = [this] { return GameSDKManager()->GetChannelType(); };
     hooks.loadStoryAssets = [this] { GameManager()->LoadStoryAsset(30, 100, false); };
 }
+std::string MainManager::ConvertSystemLanguageToCode(SystemLanguage language) { return CodeOf(language); }
+int MainManager::ConvertSystemLanguageToIndex(const std::string& code) { return LoadingTexts::ColumnOf(code); }
+
+int MainManager::ConvertSystemLanguageToIndex(SystemLanguage language)
+{
+    return language == SystemLanguage::Unknown ? 3 : ConvertSystemLanguageToIndex(CodeOf(language));
+}
+
+void MainManager::HideResLoadView() { LoadResource::Tell(&LoadResource::Hide); }
 
 void MainManager::LinkMatchSetting()
 {
@@ -225,6 +296,11 @@ void MainManager::LinkMatchSetting()
 
 void MainManager::InitLocalLanguage()
 {
+    engine::Engine& engine = GetEngine();
+    const std::string showsKeys = AppConst::SettingKey("ShowLanguageKey");
+    engine.settings.SetInt(showsKeys, engine.settings.GetInt(showsKeys) == 1);
+    AppConst::ShowLanguageKey = false;
+
     AppConst::systemLanguage = ChosenLanguage();
     const auto& rows = ConfigMgr::Instance().Table()->StartLocalization;
     const auto find = [&] {
@@ -232,6 +308,10 @@ void MainManager::InitLocalLanguage()
     };
     if (find() == rows.end()) AppConst::systemLanguage = "zh-CN";
     if (const auto row = find(); row != rows.end()) AppConst::systemLanguageIndex = row->List;
+    for (const char* name : {"UiRegular", "TitleF"}) {
+        const std::string file = fmt::format("Fonts/{}/{}", AppConst::systemLanguage, name);
+        if (const auto font = engine.resources.Load<stage::Font>(file)) engine.Get<stage::Lettering>().Use(name, font);
+    }
 }
 
 void MainManager::SetAudio(bool enable)

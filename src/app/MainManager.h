@@ -14,6 +14,7 @@ namespace drevan {
 class ChannelSdk;
 class PhoneActivity;
 class Telemetry;
+enum class SystemLanguage;
 
 /// The root of the application: makes the managers, starts everything and keeps what the scripts share with it.
 class MainManager : public Manager {
@@ -28,6 +29,13 @@ public:
     /// Turns the root's sound on or off.
     void SetAudio(bool enable);
     void OnApplicationPause(bool paused);
+    /// The scripts have something to show in place of the boot screen.
+    void HideResLoadView();
+
+    // Languages, as the configuration names them, and their columns in the boot texts
+    static std::string ConvertSystemLanguageToCode(SystemLanguage language);
+    static int ConvertSystemLanguageToIndex(SystemLanguage language);
+    static int ConvertSystemLanguageToIndex(const std::string& code);
 
     // What the program was asked for when it was started
     /// Where the scripts lead: to the "menu", to one of its entries ("show/Settings") or into a kind of match, after
@@ -130,8 +138,11 @@ private:
     /// Leads to the main scene, which waits for the answer to the login.
     void GoToSceneMain();
     engine::Routine LeaveSceneBattle(script::Table team);
+    engine::Routine AskConsent();
+    engine::Routine StartChannel();
+    engine::Routine ReadConfiguration();
     engine::Routine LoadGame();
-    void ShowLoginPanel();
+    engine::Routine ShowLoginPanel();
     void InitLocalLanguage();
     static void LinkMatchSetting();
 

@@ -1,5 +1,6 @@
 #include "app/account/CountryCheck.h"
 #include "app/MainManager.h"
+#include "app/SystemLanguage.h"
 #include "app/telemetry/Telemetry.h"
 #include "data/GameDefines.h"
 #include "script/Class.h"
@@ -27,11 +28,22 @@ engine::LogKind KindOf(LogType type)
 void RegisterMainManager(script::State& state)
 {
     using Root = MainManager;
+    script::Enum(state, "SystemLanguage")
+#define LANGUAGE(name, code) .Value(#name, SystemLanguage::name)
+#include "app/SystemLanguage.inc"
+#undef LANGUAGE
+        .Value("Unknown", SystemLanguage::Unknown);
     script::Class<Root> root(state, "Quorvel.MainManager");
     root.Base<Manager>()
         .StaticProperty("Instance", &Root::Instance)
         .Function("OnApplicationPause", &Root::OnApplicationPause)
         .Function("SetAudio", &Root::SetAudio)
+        .Function("HideResLoadView", &Root::HideResLoadView)
+        .Static("ConvertSystemLanguageToCode", &Root::ConvertSystemLanguageToCode)
+        .Static("ConvertSystemLanguageToIndex",
+                [](SystemLanguage language) { return Root::ConvertSystemLanguageToIndex(language); })
+        .Static("ConvertSystemLanguageToIndex",
+                [](const std::string& code) { return Root::ConvertSystemLanguageToIndex(code); })
         .Function("LoadSceneBattle", &Root::LoadSceneBattle)
         .Function("EnterSceneBattle", &Root::EnterSceneBattle)
         .Function("BackToSceneMain", &Root::BackToSceneMain)

@@ -27,9 +27,10 @@ struct NotiConst {
 /// Something for the worker to do.
 struct ThreadJob {
     std::string key{};
-    std::string url{};  ///< an address, several with "|" between them, or a file
-    std::string path{}; ///< where the result goes
-    int index = 0;      ///< comes back with the result
+    std::string url{};             ///< an address, several with "|" between them, or a file
+    std::string path{};            ///< where the result goes
+    int index = 0;                 ///< comes back with the result
+    int64_t mostBytes = INT64_MAX; ///< a longer download is cut off
     std::shared_ptr<UnzipObserver> unzipObserver{};
 };
 

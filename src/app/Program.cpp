@@ -1,5 +1,6 @@
 #include "app/Program.h"
 
+#include "app/boot/BootCanvas.h"
 #include "app/MainManager.h"
 #include "app/MatchReport.h"
 #include "driver/NetworkManager.h"
@@ -26,6 +27,7 @@ Program::Program(ProgramOptions theOptions) : engine(theOptions.folder + "/setti
         root->destination = "match/" + (options.match.empty() ? "friendly" : options.match);
     else if (!options.entry.empty())
         root->destination = "show/" + options.entry;
+    if (window && root->IsForPeople()) BootCanvas::Create(engine.scene);
     root->matchSeed = options.seed;
     root->mySide = options.side;
     root->isWatched = options.watches;

@@ -7,8 +7,8 @@ namespace drevan {
 
 const char* const AppConst::zipFilePW = DREVAN_ARCHIVE_PASSWORD;
 const char* const AppConst::AppVersion = DREVAN_VERSION;
-std::string AppConst::WebUrl = DREVAN_UPDATE_ADDRESS;
-std::string AppConst::LoginServerIP = DREVAN_LOGIN_SERVER;
+std::string AppConst::WebUrl = DREVAN_UPDATE_SERVER;
+std::string AppConst::LoginServerIP = DREVAN_LOGIN_HOST;
 std::string AppConst::LogServer = DREVAN_LOG_SERVER;
 std::string AppConst::IpLookup = DREVAN_IP_LOOKUP;
 std::string AppConst::CountryLookup = DREVAN_COUNTRY_LOOKUP;

@@ -16,7 +16,9 @@
 #include "script/ScriptHost.h"
 #include "script/State.h"
 #include "script/Value.h"
+#include "stage/Label.h"
 #include "stage/screen/Slider.h"
+#include "ui/LoadingTexts.h"
 
 #include <fmt/format.h>
 
@@ -224,6 +226,16 @@ float Util::SetValue(LoadTiming& info, float real)
 void Util::SetProgressValue(stage::Slider& bar, LoadTiming& info, float realProgress)
 {
     bar.Set(std::lerp(bar.least, bar.most, SetValue(info, realProgress) / 100));
+}
+
+void Util::SetProgressText(stage::Label& text, int stage, float value, bool isOnPanel)
+{
+    constexpr int kInit = 2;
+    static const std::vector<std::string>* loadStageTxt = nullptr;
+    if (!loadStageTxt) loadStageTxt = isOnPanel ? &LoadingTexts::TrainingNames() : &LoadingTexts::PreMatchSteps();
+    if (!isOnPanel && value > 0.01f && value < 100) value *= 100; // a share
+    const int entry = stage != kInit ? stage : value < 33 ? 2 : value < 66 ? 3 : 4;
+    if (entry >= 0 && entry < int(loadStageTxt->size())) text.text = (*loadStageTxt)[size_t(entry)];
 }
 
 std::string Util::GetCombineShirtName(const TeamData& team, const std::string& number, bool isKeeper)

@@ -16,11 +16,12 @@ namespace drevan {
 namespace engine {
 class Picture;
 } // namespace engine
+namespace stage {
+class Label;
+class Slider;
+} // namespace stage
 namespace script {
 class Value;
-}
-namespace stage {
-class Slider;
 }
 
 class TeamData;
@@ -124,7 +125,12 @@ struct Util {
     static int GetStage(float value);
     /// The value to show for the real progress.
     static float SetValue(LoadTiming& info, float realProgress);
+    /// Moves a bar there.
     static void SetProgressValue(stage::Slider& bar, LoadTiming& info, float realProgress);
+    /// Names the step of a loading stage that has come so far: 0 checks the version, 1 downloads, 2 prepares. The first
+    /// call decides which steps are named from then on: those before a match or, on panels of the scripts, those of a
+    /// training.
+    static void SetProgressText(stage::Label& text, int stage, float value, bool isOnPanel = false);
 
     /// The picture of a shirt with its crest and number.
     static std::string GetCombineShirtName(const TeamData& team, const std::string& number, bool isKeeper);

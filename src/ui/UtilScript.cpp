@@ -3,6 +3,8 @@
 #include "engine/SceneObject.h"
 #include "engine/Text.h"
 #include "script/Class.h"
+#include "stage/Label.h"
+#include "stage/screen/Slider.h"
 #include "ui/Util.h"
 
 #include <cmath>
@@ -56,6 +58,20 @@ std::optional<std::vector<int>> TryGetIntArrayValue(const Table& table, const st
 
 void RegisterUtil(script::State& state)
 {
+    using WallTime = engine::Clock::WallTime;
+    using std::chrono::milliseconds;
+    script::Class<LoadTiming>(state, "LoadTiming")
+        .Constructor<>()
+        .Field("speed", &LoadTiming::speed)
+        .Field("shownProgress", &LoadTiming::shownProgress)
+        .Field("lastRealProgress", &LoadTiming::lastRealProgress)
+        .Field("catchUpTime", &LoadTiming::catchUpTime)
+        .Property(
+            "startTime", // as Util.GetTime gives it
+            [](const LoadTiming& t) {
+                return int64_t(std::chrono::floor<milliseconds>(t.startTime.time_since_epoch()).count());
+            },
+            [](LoadTiming& t, int64_t ms) { t.startTime = WallTime(milliseconds(ms)); });
     script::Class<Util> util(state, "Util");
     util.Constructor<>()
         .StaticProperty("DataPath", &Util::DataPath)
@@ -93,6 +109,10 @@ void RegisterUtil(script::State& state)
         .Static("GetShowTimemin", &Util::GetShowTimemin)
         .Static("GetMatchTimeByShowTime", &Util::GetMatchTimeByShowTime)
         .Static("GetStage", &Util::GetStage)
+        .Static("SetProgressValue", &Util::SetProgressValue)
+        .Static("SetProgressText",
+                [](stage::Label& text, int stage, float value) { Util::SetProgressText(text, stage, value, true); })
+        .Static("SetProgressText", [](float /*value*/) {}) // shows nothing
         .Static("GetCombineShirtName", &Util::GetCombineShirtName)
         .Static("GetSixDimensionDic", &Util::GetSixDimensionDic)
         .Static("ReverToColor", &Util::ReverToColor);

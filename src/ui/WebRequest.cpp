@@ -191,7 +191,7 @@ engine::Routine FetchText(std::string address, size_t most, WebText& answer)
     WebRequest request;
     request.address = std::move(address);
     request.longestBody = static_cast<int64_t>(most);
-    request.longest = std::chrono::seconds(30);
+    request.longest = WebText::longest;
     std::string text;
     request.onBody = [&](std::string_view bytes) {
         text += bytes;

@@ -48,10 +48,12 @@ std::string Fetch(const WebRequest& request);
 
 /// What a server answers that is asked for a text.
 struct WebText {
+    static inline std::chrono::milliseconds longest{30000}; ///< that it may take
+
     std::string text;
     std::string problem; ///< empty when all went well
 };
-/// Fetches a text while frames pass. What is longer than so many bytes is a problem, and so are more than 30 seconds.
+/// Fetches a text while frames pass. What is longer than so many bytes is a problem, and so is one that takes too long.
 engine::Routine FetchText(std::string address, size_t most, WebText& answer);
 
 /// Asks a web or FTP server for the size of a file; a server that doesn't tell gives 0. Returns what went wrong.

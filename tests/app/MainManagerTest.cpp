@@ -120,7 +120,8 @@ TEST(LuaBehaviour, LeavesItsGarbageForOneCollection)
     LogCapture log;
     TestApplication application(R"(
         Game = {SetDefaultGraphics = type, Left = function() return #garbage end}
-        function Main()
+        function Main() end
+        function Game.Leave()
             garbage = setmetatable({}, {__mode = "v"})
             for _ = 1, 3 do
                 local object = SceneObject.Create("Panel")
@@ -130,6 +131,8 @@ TEST(LuaBehaviour, LeavesItsGarbageForOneCollection)
         end
     )");
     ASSERT_TRUE(application.Start());
+    Util::CallMethod("Game", "Leave");
+    application.engine.Frame(0.01);
     EXPECT_EQ(Util::CallMethod("Game", "Left"), std::vector<Value>{3});
     application.engine.Frame(0.01);
     EXPECT_EQ(Util::CallMethod("Game", "Left"), std::vector<Value>{0});

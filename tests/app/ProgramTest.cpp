@@ -1,6 +1,8 @@
 #include "app/Program.h"
 #include "data/ConfigMgr.h"
 
+#include "app/boot/LoadResource.h"
+#include "app/MainManager.h"
 #include "app/MatchServer.h"
 #include "data/ConfigBinaryWriter.h"
 #include "data/DemoTables.h"
@@ -88,8 +90,28 @@ TEST_F(ProgramTest, AnUnknownKindOfMatchEndsIt)
     options.match = "chess";
     engine::LogCapture log;
     EXPECT_EQ(Program(options).Run(), 1);
-    EXPECT_TRUE(std::ranges::any_of(
-        log.Lines(), [](const auto& line) { return line.text.find("chess") != std::string::npos; }));
+    EXPECT_TRUE(std::ranges::any_of(log.Lines(),
+                                    [](const auto& line) { return line.text.find("chess") != std::string::npos; }));
+}
+
+/// Without options: only the first start asks and copies, and no wait is long.
+TEST_F(ProgramTest, PeopleAreAskedOnce)
+{
+    setenv("SDL_VIDEODRIVER", "offscreen", 1);
+    const TestFolder folder;
+    std::filesystem::create_symlink(DREVAN_BUILD_DIR "/game/resources", folder.path / "resources");
+    for (const bool isFirst : {true, false}) {
+        Program program({.folder = folder.path.string()});
+        for (int i = 0; isFirst && i < 60; ++i)
+            program.engine.Frame(1 / 30.0);
+        const LoadResource& screen = *LoadResource::Instance();
+        EXPECT_FALSE(screen.resStarted);
+        if (isFirst) program.engine.input.Press("Return"); // until then it waits
+        int frames = 0;
+        while (!MainManager::Instance()->LoadEnd && ++frames < 1000)
+            program.engine.Frame(1 / 30.0);
+        EXPECT_LT(frames, 30 * 6);
+    }
 }
 
 /// He passes at kick-off, pauses, begins another match, pulls the controller out and closes the window.

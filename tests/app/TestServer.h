@@ -1,5 +1,7 @@
 #pragma once
 
+#include "app/TestTls.h"
+
 #include <asio/ip/tcp.hpp>
 
 #include <functional>
@@ -16,8 +18,8 @@ public:
     using Answer = std::function<void(const std::string& request, std::iostream& client)>;
 
     /// With a greeting it speaks first, and then answers line by line.
-    explicit TestServer(Answer answer, std::string greeting = "")
-        : answer(std::move(answer)), greeting(std::move(greeting)), thread([this] { Serve(); })
+    explicit TestServer(Answer answer, std::string greeting = "", const TestTls* tls = nullptr)
+        : answer(std::move(answer)), greeting(std::move(greeting)), tls(tls), thread([this] { Serve(); })
     {
     }
     ~TestServer()
@@ -28,7 +30,7 @@ public:
     }
 
     std::string Host() const { return "127.0.0.1:" + std::to_string(acceptor.local_endpoint().port()); }
-    std::string Address(const std::string& path) const { return "http://" + Host() + path; }
+    std::string Address(const std::string& path) const { return (tls ? "https://" : "http://") + Host() + path; }
 
     /// Keeps the connection open and silent until the client gives up.
     static void Stall(std::iostream& client)
@@ -44,20 +46,32 @@ private:
             asio::ip::tcp::iostream client;
             acceptor.accept(client.socket());
             if (ending) return;
-            client << greeting << std::flush;
-            std::string head;
-            for (std::string line; std::getline(client, line) && line != "\r";) {
-                if (greeting.empty())
-                    head += line + "\n";
-                else
-                    answer(line, client);
+            if (!tls) {
+                Talk(client);
+                continue;
             }
-            if (!head.empty()) answer(head, client); // else the client has gone
+            TestTls::Stream secured(*tls, client.socket().native_handle());
+            std::iostream plain(&secured);
+            Talk(plain);
         }
+    }
+
+    void Talk(std::iostream& client) const
+    {
+        client << greeting << std::flush;
+        std::string head;
+        for (std::string line; std::getline(client, line) && line != "\r";) {
+            if (greeting.empty())
+                head += line + "\n";
+            else
+                answer(line, client);
+        }
+        if (!head.empty()) answer(head, client); // else the client has gone
     }
 
     const Answer answer;
     const std::string greeting;
+    const TestTls* const tls;
     std::atomic<bool> ending = false;
     asio::io_context context;
     asio::ip::tcp::acceptor acceptor{context, {asio::ip::address_v4::loopback(), 0}};

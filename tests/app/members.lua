@@ -104,6 +104,10 @@ samples["Quorvel.MainManager"] = root
 assert(root == Quorvel.MainManager.Instance and root.DontDestoryRoot.gameObject.name == "DontDestoryRoot")
 root:SetAudio(true)
 root:OnApplicationPause(false)
+root:HideResLoadView() -- there is none
+local main = Quorvel.MainManager
+assert(main.ConvertSystemLanguageToCode(SystemLanguage.ChineseTraditional) == "zh-CN")
+assert(main.ConvertSystemLanguageToIndex(SystemLanguage.Unknown) == 3 and main.ConvertSystemLanguageToIndex("fr") == 2)
 root:EnterSceneBattle() -- there is none yet
 root:SetAutoMode(0, true)
 root:SetDelayMode(0, 1, 0, 0)
@@ -131,6 +135,14 @@ helper.OnCallLuaFunc(Quorvel.ByteBuffer.New("ab"), function(buffer) called.buffe
 assert(helper.CheckKoreanChar("aㄱ") and not helper.CheckKoreanChar("가"))
 
 local managers = SceneObject.FindInScene("GameManager")
+local game = managers:GetComponent("Quorvel.GameManager")
+samples["Quorvel.GameManager"] = game
+assert(Quorvel.GameManager.Initialize and game.extractFinish == "")
+game:LoadFontCallBack(1)
+for _, step in ipairs {"Init", "CheckVersionCallBack", "CheckExtractResource", "CheckUpdate", "GetUpdateResInfo",
+    "UpdateResource", "Clear", "InitFont", "DownLoadApk", "CheckApkInstallPermission", "SetInstallPermission"} do
+    game[step](game)
+end
 local scripts = managers:GetComponent("LuaManager")
 samples.LuaManager = scripts
 Greet = {Double = function(n) return n * 2, "x" end}
@@ -325,6 +337,11 @@ assert(util.AppContentPath() and util.GetRelativePath() == "file:///" .. util.Da
 assert(util.Random(3, 4) == 3 and util.Randomf(1, 2) <= 2 and util.Int("12") == 12 and util.Int(2.5) == 2)
 assert(util.Long(true) == 1 and util.Float(1.005) == 1 and not pcall(util.Int, "x") and not pcall(util.Int, 1e10))
 assert(util.Uid("a_b") == "b" and util.GetLength("a中") == 3 and util.RemoveNumber("a1") == "a")
+samples.LoadTiming = LoadTiming.New()
+samples.LoadTiming.startTime = util.GetTime()
+util.SetProgressValue(helper.Instantiate(helper.ResourcesLoad("Widgets")):GetComponent("Slider"), samples.LoadTiming, 50)
+util.SetProgressText(0.5)
+util.SetProgressText(helper.Instantiate(helper.ResourcesLoad("Widgets")):GetComponent("Label"), 2, 50)
 assert(util.GetSize(1024) == "1.00MB" and util.GetStage(50) == 1 and util.FormatMatchTime(0) == "00:00")
 assert(util.GetShowTimesec(0) == 0 and util.GetShowTimemin(0) == 0 and util.GetMatchTimeByShowTime(0) == 0)
 assert(util.GetSixDimensionDic()[0] and util.ReverToColor({255, 0, 0}) == util.ReverToColor({}))

@@ -63,6 +63,14 @@ const ContentKind fonts("fonts", [](Packing& packing) {
           "truetype/nanum/NanumGothic.ttf", "truetype/nanum/NanumGothicBold.ttf",
           "../fonts-droid-fallback/truetype/DroidSansFallback.ttf"})
         isGood &= CopyTo(fs::path("/usr/share/fonts") / font, packing.resources / "Fonts");
+    // What the game's own screens name them; others stand in for the letters that they lack.
+    const fs::path fonts = packing.resources / "Fonts";
+    for (const char* language : {"en", "ko", "zh-CN"}) {
+        fs::create_directories(fonts / language);
+        for (const auto& [from, name] :
+             {std::pair("Lato-Regular.ttf", "UiRegular.ttf"), {"Lato-Black.ttf", "TitleF.ttf"}})
+            fs::create_hard_link(fonts / from, fonts / language / name);
+    }
     return isGood;
 });
 

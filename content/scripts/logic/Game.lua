@@ -27,7 +27,9 @@ end
 
 -- The application has started. Who knows what he wants, or plays without a server, needs no account.
 function Game.ShowLoginPanel()
-    local destination = LuaHelper.GetMainManager().destination
+    local root = LuaHelper.GetMainManager()
+    local destination = root.destination
+    root:HideResLoadView()
     if destination == "menu" and Network.HasServer() then Login.Open() else Game.GoTo(destination) end
 end
 

@@ -2,6 +2,7 @@
 
 #include "app/account/PhoneActivity.h"
 #include "app/MainManager.h"
+#include "app/boot/LoadResource.h"
 #include "app/scenes/LevelManager.h"
 #include "data/AppConst.h"
 #include "data/MatchSetting.h"
@@ -223,6 +224,7 @@ void GameSDKManager::OnRoleLevelUp(const script::Table& info)
 
 void GameSDKManager::OnExit()
 {
+    if (LoadResource::Instance() && LoadResource::Instance()->TryCloseWindow() == 1) return;
     if (NoticePanelView* notices = NoticePanelView::Instance()) return notices->CloseView();
     using Mode = CmWaitView::Mode;
     CmWaitView* windows = CmWaitView::Instance();

@@ -1,6 +1,7 @@
 #include "app/scenes/LevelManager.h"
 
 #include "app/BattleScene.h"
+#include "app/boot/BootCanvas.h"
 #include "app/GameManager.h"
 #include "app/MainManager.h"
 #include "data/MatchSetting.h"
@@ -79,8 +80,11 @@ void LevelManager::OnCreate()
 {
     inst = this;
     engine::Scene& scene = GetEngine().scene;
-    for (const char* name : {"Empty", "Loading", "SceneMain"})
-        scene.Define(name, [](engine::Scene&) {});
+    for (const char* name : {"Empty", "Loading"})
+        scene.Define(name, [](engine::Scene& start) {
+            if (MainManager::Instance()->IsForPeople()) BootCanvas::Create(start);
+        });
+    scene.Define("SceneMain", [](engine::Scene&) {});
     const auto addMatch = [](engine::Scene& battle) { battle.Create("Battle").AddComponent<BattleScene>(); };
     for (const auto& [kind, name] : kSceneNames)
         if (IsMatch(kind)) scene.Define(name, addMatch);

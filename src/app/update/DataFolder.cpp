@@ -1,6 +1,7 @@
 #include "app/update/DataFolder.h"
 
 #include "engine/Files.h"
+#include "engine/Log.h"
 #include "ui/Util.h"
 
 #include <fcntl.h>
@@ -105,22 +106,22 @@ bool DataFolder::Has(const ListedFile& file) const
     return isIn(next) || (isIn(folder) && Link(folder / file.name, next / file.name));
 }
 
-std::string DataFolder::Replace(const FileList& list, std::string_view listText, const std::string& version,
-                                bool keepsOthers)
+bool DataFolder::Replace(const FileList& list, std::string_view listText, const std::string& version, bool keepsOthers)
 {
     RemoveUnlisted(list);
     if (keepsOthers) KeepOthers(list);
     const bool isWritten = engine::WriteFile(next / "files.txt", listText) &&
                            engine::WriteFile(next / "Version.txt", version) &&
                            engine::WriteFile(next / kMark, "Finish");
-    if (!isWritten) return next.string() + " can't be written";
+    if (!isWritten) return false; // the log has it
 
     std::error_code error;
     if (fs::exists(folder)) fs::rename(folder, old, error);
     if (!error) fs::rename(next, folder, error);
-    if (error) return folder.string() + " can't be replaced: " + error.message();
-    fs::remove_all(old, error);
-    return {};
+    if (error) engine::Log::Error("{} can't be replaced: {}", folder.string(), error.message());
+    std::error_code ignored;
+    if (!error) fs::remove_all(old, ignored);
+    return !error;
 }
 
 /// What an earlier version has left there.

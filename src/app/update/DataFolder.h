@@ -29,8 +29,8 @@ public:
     /// The file is among the next content, or the data folder has it as it shall be.
     bool Has(const ListedFile& file) const;
     /// The next content takes the place of the present one. With `keepsOthers` those files stay that no list names.
-    /// Says what went wrong; then the old content is still there.
-    std::string Replace(const FileList& list, std::string_view listText, const std::string& version, bool keepsOthers);
+    /// False, with an error line, when that fails; then the old content is still there.
+    bool Replace(const FileList& list, std::string_view listText, const std::string& version, bool keepsOthers);
 
 private:
     void FinishExchange() const;

@@ -1,16 +1,51 @@
 #include "app/update/PackagedFiles.h"
 
+#include "app/boot/LoadResource.h"
 #include "app/update/DataFolder.h"
+#include "app/update/HotUpdate.h"
 #include "app/update/VersionManager.h"
 #include "engine/Files.h"
+#include "engine/Log.h"
 #include "engine/Text.h"
 #include "ui/Util.h"
 
-#include <fmt/format.h>
-
-#include <stdexcept>
+#include <algorithm>
 
 namespace drevan {
+
+namespace {
+
+bool CopyFile(const std::string& packaged, const ListedFile& file, const DataFolder& folder)
+{
+    if (folder.Has(file)) return true;
+    const std::optional<std::string> bytes = engine::ReadFile(packaged + file.name);
+    if (bytes && file.Is(*bytes)) return engine::WriteFile(folder.PathOf(file), *bytes);
+    engine::Log::Error("{}{} {}", packaged, file.name, bytes ? "isn't what the list says" : "can't be read");
+    return false;
+}
+
+/// Scripts for other machines aren't copied. For the bar they count with the larger files.
+class CopyProgress {
+public:
+    CopyProgress(size_t files, int skippedScripts) : all(float(std::max<size_t>(files, 1))), skipped(skippedScripts) {}
+
+    void Add(const ListedFile& file)
+    {
+        done += 1;
+        if (file.IsScript() || file.name.ends_with(".manifest")) return;
+        const int more = skipped >= 5 ? 5 : std::min(skipped, 1);
+        skipped -= more;
+        done += float(more);
+    }
+    float Percent() const { return done * 100 / all; }
+
+private:
+    const float all;
+    float done = 0;
+    int skipped;
+};
+
+} // namespace
 
 bool PackagedFiles::CheckIfNeedExtractRes(VersionManager& versions)
 {
@@ -26,20 +61,44 @@ engine::Routine PackagedFiles::OnExtractResource(VersionManager& versions)
     versions.ReadLocalVersion();
     if (!CheckIfNeedExtractRes(versions)) co_return; // another program has done it
 
-    const std::string packaged = Util::AppContentPath();
-    const std::string listText = engine::ReadFile(packaged + "files.txt").value_or("");
-    const std::optional<FileList> list = FileList::Read(listText, packaged + "files.txt");
-    if (!list) throw std::runtime_error("the program lacks its packaged files");
-    for (const ListedFile& file : list->files) {
-        if (folder.Has(file)) continue;
-        const std::optional<std::string> bytes = engine::ReadFile(packaged + file.name);
-        if (!bytes || !file.Is(*bytes)) throw std::runtime_error(fmt::format("{}{} is damaged", packaged, file.name));
-        if (!engine::WriteFile(folder.PathOf(file), *bytes)) throw std::runtime_error("the copy fails");
+    LoadResource::Tell(&LoadResource::StartExtractResource);
+    while (true) {
+        std::string failed;
+        co_await Copy(folder, failed);
+        if (failed.empty()) break;
+        co_await HotUpdate::OnUpdateFailed(failed);
     }
-    const std::string problem =
-        folder.Replace(*list, listText, engine::ReadFile(packaged + "Version.txt").value_or(""), false);
-    if (!problem.empty()) throw std::runtime_error(problem);
+    while (LoadResource::Instance() && !LoadResource::Instance()->ExtractResourceFinish) {
+        LoadResource::Instance()->ExtractResource(100);
+        co_await engine::NextFrame();
+    }
     versions.ReadLocalVersion();
+}
+
+engine::Routine PackagedFiles::Copy(DataFolder& folder, std::string& failed)
+{
+    constexpr int kScriptsPerFrame = 13;
+    const std::string packaged = Util::AppContentPath(), listName = "files.txt";
+    const std::string listText = engine::ReadFile(packaged + listName).value_or("");
+    const std::optional<FileList> list = FileList::Read(listText, packaged + listName);
+    if (!list) {
+        failed = listName;
+        co_return;
+    }
+    CopyProgress progress(list->lines, GetLuaFileCount(packaged + "luafilesCount.txt"));
+    int scripts = 0;
+    for (const ListedFile& file : list->files) {
+        LoadResource::Tell(&LoadResource::ExtractResource, progress.Percent());
+        if (!CopyFile(packaged, file, folder)) {
+            failed = file.name;
+            co_return;
+        }
+        progress.Add(file);
+        const bool isFrameFull = !file.IsScript() || ++scripts % kScriptsPerFrame == 0;
+        if (LoadResource::Instance() && isFrameFull) co_await engine::NextFrame();
+    }
+    const std::string version = engine::ReadFile(packaged + "Version.txt").value_or("");
+    if (!folder.Replace(*list, listText, version, false)) failed = "Version.txt";
 }
 
 int PackagedFiles::GetLuaFileCount(const std::string& path)

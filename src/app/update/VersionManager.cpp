@@ -1,10 +1,18 @@
 #include "app/update/VersionManager.h"
 
+#include "app/boot/LoadTipsView.h"
+#include "app/MainManager.h"
 #include "data/AppConst.h"
+#include "engine/Engine.h"
 #include "engine/Files.h"
 #include "engine/Log.h"
 #include "engine/Text.h"
+#include "script/Value.h"
+#include "ui/LoadingTexts.h"
 #include "ui/Util.h"
+#include "ui/WebRequest.h"
+
+#include <fmt/chrono.h>
 
 #include <array>
 
@@ -22,6 +30,15 @@ std::optional<std::string> VersionIn(const std::string& folder)
     const std::optional<std::string> text = engine::ReadFile(folder + kFile);
     if (!text) return {};
     return std::string(engine::Trimmed(std::string_view(*text).substr(0, text->find('\n'))));
+}
+
+/// Numbers with single dots between them: it goes into addresses and file names.
+bool IsVersion(std::string_view version)
+{
+    engine::TextFields parts(version, '.');
+    for (std::string_view part; parts.Next(part);)
+        if (part.empty() || part.find_first_not_of("0123456789") != std::string_view::npos) return false;
+    return true;
 }
 
 /// False when the version hasn't two parts. One that is no number counts 0.
@@ -57,6 +74,7 @@ void VersionManager::ReadLocalVersion()
     fileVersion = VersionIn(Util::DataPath()).value_or("0.0");
     const bool isNewer = GetDiffVersionType(fileVersion, applicationVersion) == VersionDiffType::Same;
     AppConst::Version = isNewer ? fileVersion : applicationVersion;
+    if (diffVersionType != VersionDiffType::None) Compare();
 }
 
 VersionDiffType VersionManager::GetDiffVersionType(const std::string& localVer, const std::string& remoteVer)
@@ -67,6 +85,69 @@ VersionDiffType VersionManager::GetDiffVersionType(const std::string& localVer, 
         return VersionDiffType::Same;
     if (local >= remote) return VersionDiffType::Same;
     return local[0] == remote[0] ? VersionDiffType::HotVersion : VersionDiffType::BigVersion;
+}
+
+void VersionManager::CompareVersion(std::function<void()> callback)
+{
+    callBackAction = std::move(callback);
+    ReTryLoadVersionFile();
+}
+
+void VersionManager::ReTryLoadVersionFile()
+{
+    StopRoutines();
+    StartRoutine(AskServer());
+}
+
+engine::Routine VersionManager::AskServer()
+{
+    constexpr size_t kLongestVersion = 64;
+    const auto askAgain = [this] { ReTryLoadVersionFile(); };
+    LoadTipsView* box = LoadTipsView::Instance();
+    if (AppConst::WebUrl.empty()) {
+        remoteVersion = Version(); // nobody has a newer one
+    } else {
+        WebText answer;
+        co_await FetchText(fmt::format("{}{}/{}{}", AppConst::WebUrl, bigVersion, kFile, Stamp()), kLongestVersion,
+                           answer);
+        const std::string version(engine::Trimmed(answer.text));
+        if (answer.problem.empty() && !IsVersion(version)) answer.problem = "The server's version is none";
+        box = LoadTipsView::Instance();
+        if (!answer.problem.empty()) {
+            engine::Log::Error("{}", answer.problem);
+            if (box) box->ShowTips(LoadingTexts::Get("Tips8"), askAgain);
+            co_return;
+        }
+        remoteVersion = version;
+    }
+    if (box) box->HideTips();
+    if (remoteVersion == "0" || remoteVersion == "0.0" || remoteVersion == "0.0.0") { // the server is being changed
+        if (box) box->ShowTips(LoadingTexts::Get("Tips9"), askAgain);
+        co_return;
+    }
+    Compare();
+    if (const auto callback = std::exchange(callBackAction, {})) callback();
+}
+
+void VersionManager::Compare() { diffVersionType = GetDiffVersionType(Version(), remoteVersion); }
+
+void VersionManager::UpdateVersion()
+{
+    engine::WriteFile(Util::DataPath() + kFile, remoteVersion);
+    AppConst::Version = fileVersion = remoteVersion;
+    diffVersionType = VersionDiffType::Same;
+    if (MainManager::Instance()->LoadEnd) Util::CallMethod("Game", "EventBrocast", {"Login_Show_Version"});
+}
+
+std::string VersionManager::GetHotUpdateUrl() const
+{
+    return fmt::format("{}{}/{}/", AppConst::WebUrl, bigVersion, remoteVersion);
+}
+
+std::string VersionManager::Stamp()
+{
+    const auto now = engine::Clock::WallTime::clock::to_time_t(engine::Engine::Current().clock.Now());
+    return fmt::format("?v={:%Y%M%d%I%M%S}", fmt::localtime(now));
 }
 
 const std::string& VersionManager::Version() const { return AppConst::Version; }

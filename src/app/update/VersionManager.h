@@ -1,7 +1,9 @@
 #pragma once
 
+#include "engine/Routine.h"
 #include "ui/Base.h"
 
+#include <functional>
 #include <string>
 
 namespace drevan {
@@ -20,6 +22,13 @@ class VersionManager : public Manager {
 public:
     /// Looks which versions are on this machine.
     void ReadLocalVersion();
+    /// Asks the server for its version. The callback is called once it is known; until then people are asked to try
+    /// again.
+    void CompareVersion(std::function<void()> callback);
+    /// The same again, for the same callback.
+    void ReTryLoadVersionFile();
+    /// The data folder has the server's version now.
+    void UpdateVersion();
     static VersionDiffType GetDiffVersionType(const std::string& localVer, const std::string& remoteVer);
 
     /// That of the data in use.
@@ -29,11 +38,27 @@ public:
     const std::string& ApplicationVersion() const { return applicationVersion; }
     /// That of the data folder; "0.0" when it has none.
     const std::string& GetFileVersion();
+    /// That of the server; empty as long as nobody has asked.
+    const std::string& RemoteVersion() const { return remoteVersion; }
+    /// How the server's version differs from that in use.
+    VersionDiffType DiffVersionType() const { return diffVersionType; }
+
+    /// Where the server keeps its version, with a "/" at the end.
+    std::string GetHotUpdateUrl() const;
+    std::string GetHotUpdateAPKUrl() const { return GetHotUpdateUrl(); }
+    /// What follows an address so that no cache answers.
+    static std::string Stamp();
 
 protected:
     void OnCreate() override;
 
 private:
+    engine::Routine AskServer();
+    void Compare();
+
+    std::function<void()> callBackAction;
+    std::string remoteVersion;
+    VersionDiffType diffVersionType = VersionDiffType::None;
     int bigVersion = 0;
     std::string applicationVersion;
     std::string fileVersion = "0.0";

@@ -1,0 +1,36 @@
+#include "app/boot/BootCanvas.h"
+
+#include "app/boot/Loading.h"
+#include "app/boot/LoadResource.h"
+#include "app/boot/LoadTipsView.h"
+#include "engine/Engine.h"
+#include "stage/screen/Canvas.h"
+#include "stage/screen/UiPackages.h"
+#include "stage/screen/Widget.h"
+#include "ui/ScreenOrder.h"
+#include "ui/Util.h"
+
+namespace drevan {
+
+void BootCanvas::Create(engine::Scene& scene) { scene.Create("BootCanvas").AddComponent<BootCanvas>(); }
+
+void BootCanvas::OnCreate()
+{
+    for (const std::string name : {"Common", "Boot"}) {
+        const std::string file = engine::AssetPackage::FileName("canvas_" + engine::ToLower(name));
+        auto package = engine::AssetPackage::Open(Util::AppContentPath() + file);
+        if (!package) return; // the log has it; without a screen the start asks nothing
+        GetEngine().Get<stage::UiPackages>().Add(*package, name + "_ui.bytes");
+        packages.push_back(std::move(package));
+    }
+    const auto add = [&](const char* name, int order) -> engine::SceneObject& {
+        engine::SceneObject& screen = GetEngine().scene.Create(name, &Object());
+        screen.AddComponent<stage::Canvas>().order = order;
+        return screen;
+    };
+    add("Splash", ScreenOrder::kSplash).AddComponent<Loading>();
+    add("BootScreen", ScreenOrder::kBoot).AddComponent<LoadResource>();
+    add("BootTips", ScreenOrder::kBootTips).AddComponent<LoadTipsView>();
+}
+
+} // namespace drevan

@@ -1,0 +1,437 @@
+#include "app/boot/LoadResource.h"
+
+#include "app/account/GameSDKManager.h"
+#include "app/MainManager.h"
+#include "app/SystemLanguage.h"
+#include "data/AppConst.h"
+#include "engine/Engine.h"
+#include "engine/Log.h"
+#include "engine/Text.h"
+#include "stage/Below.h"
+#include "stage/Label.h"
+#include "stage/motion/Animation.h"
+#include "stage/motion/FilmPlayer.h"
+#include "stage/screen/Button.h"
+#include "stage/screen/Canvas.h"
+#include "stage/screen/List.h"
+#include "stage/screen/ScrollView.h"
+#include "stage/screen/Slider.h"
+#include "stage/screen/Widget.h"
+#include "ui/Layout.h"
+#include "ui/LoadingTexts.h"
+#include "ui/WebRequest.h"
+
+#include <algorithm>
+
+namespace drevan {
+
+using engine::SceneObject;
+using stage::Button;
+using stage::Label;
+using stage::Widget;
+
+namespace {
+
+constexpr size_t kMostDocument = 4 << 20; // bytes
+constexpr float kLineTime = 2;            // seconds for which the download's line stays, so that people can read it
+struct Language {
+    const char *text, *code;
+};
+constexpr std::array<Language, 2> kLanguages = {{{"English", "en"}, {"chinese", "zh-CN"}}};
+
+std::string Text(const char* key) { return LoadingTexts::Get(key); }
+std::string Setting(const char* name) { return AppConst::SettingKey(name); }
+
+/// Prefabs hold the keys of their texts.
+void Translate(const SceneObject& top)
+{
+    const auto translate = [](std::string& text) {
+        if (std::string known = LoadingTexts::Get(text); !known.empty()) text = std::move(known);
+    };
+    for (Label* label : stage::ComponentsBelow<Label>(top))
+        translate(label->text);
+    for (Button* button : stage::ComponentsBelow<Button>(top))
+        translate(button->title);
+}
+
+} // namespace
+
+struct LoadResource::Parts : Layout {
+    explicit Parts(SceneObject& screen) : Layout(screen, "ui://Boot/LoadResource") {}
+    SceneObject& Part(const char* path) { return Get<Widget>(path).Object(); }
+    Button& ButtonAt(const char* path) { return Get<Button>(path); }
+
+    SceneObject &agreementRoot = Part("Agreement"), &agreementWait = Part("Agreement/Wait"),
+                &consentWindow = Part("Agreement/Win_1"), &refuseWindow = Part("Agreement/Win_2"),
+                &documentWindow = Part("Agreement/Win_3");
+    Label& documentTitle = Get<Label>("Agreement/Win_3/Image/title");
+    stage::ScrollView& documentScroll = Get<stage::ScrollView>("Agreement/Win_3/Image/Scroll View");
+    stage::List& documentText = Get<stage::List>("Agreement/Win_3/Image/Scroll View/content");
+    Label& documentSample = Get<Label>("Agreement/Win_3/Image/Sample"); ///< as wide as the text; tells how high it is
+
+    SceneObject &logoGroup = Part("LogoGroup"), &loadingRoot = Part("LoadResource"), &videoRoot = Part("Video"),
+                &man = Part("Video/Man"), &image = Part("Video/Image"), &video = Part("Video/Video"),
+                &flagImage = Part("Flag"), &languageWindow = Part("TipsLanguage");
+    stage::Animation& logo = Get<stage::Animation>("LogoGroup");
+    stage::FilmPlayer& mediaPlayer = Get<stage::FilmPlayer>("Video/MediaPlayer");
+    Label &stageCounterText = Get<Label>("LoadResource/DialogRoot/Symbol"),
+          &statusText = Get<Label>("LoadResource/DialogRoot/DownLoadText"),
+          &tipsText = Get<Label>("LoadResource/DialogRoot/TipsText");
+    stage::Slider& progressBar = Get<stage::Slider>("LoadResource/DialogRoot/Slider");
+    std::array<Button*, 2> languages = GetRow<Button, 2>("TipsLanguage/Win/GameObject/Toggle");
+};
+
+void LoadResource::OnCreate()
+{
+    instance = this;
+    LoadingTexts::Init(CodeOf(DeviceLanguage()));
+    parts = std::make_shared<Parts>(Object());
+    Translate(parts->Object());
+    for (SceneObject* hidden :
+         {&parts->agreementRoot, &parts->agreementWait, &parts->refuseWindow, &parts->documentWindow, &parts->logoGroup,
+          &parts->tipsText.Object(), &parts->languageWindow})
+        hidden->SetActive(false);
+    ShowLoading(false);
+    parts->stageCounterText.text = "0/4";
+    parts->statusText.text = Text("Initializing");
+    parts->progressBar.Set(0);
+}
+
+void LoadResource::OnStart()
+{
+    const MainManager* root = MainManager::Instance();
+    if (root && !root->firstTimeOpen) Hide(); // until an update needs it
+}
+
+void LoadResource::OnDestroy() { instance = nullptr; }
+
+void LoadResource::OnFrame()
+{
+    if (logoStarted && !parts->logo.IsPlaying() && !resStarted) StartInitRes();
+    MoveBar();
+    // What hangs on an edge hangs beside the notch.
+    const float width = AppConst::IsNotchInScreen ? Object().GetComponent<stage::Canvas>()->Size().x : 0;
+    for (const SceneObject* part : {&parts->flagImage, &parts->loadingRoot})
+        part->GetComponent<Widget>()->size.x = (AppConst::NotchScreenScaleX - 1) * width;
+}
+
+// Consent
+
+void LoadResource::CheckPrivateShow()
+{
+    if (GetEngine().settings.Has(Setting("AgreeAgreement"))) {
+        acceptAgreement = true;
+        return;
+    }
+    parts->agreementRoot.SetActive(true);
+    ShowLoading(true);
+    ShowFilm(false);
+    const auto wire = [&](const char* path, std::function<void()> action) {
+        parts->ButtonAt(path).onClick = std::move(action);
+    };
+    wire("Agreement/Win_1/Image/Button1", [this] { Accept(); });
+    wire("Agreement/Win_1/Image/Button2", [this] { parts->refuseWindow.SetActive(true); });
+    wire("Agreement/Win_1/Image/Button3", [this] { OpenDocument(0); });
+    wire("Agreement/Win_1/Image/Button4", [this] { OpenDocument(1); });
+    wire("Agreement/Win_2/Image/Button1", [this] { Leave(); });
+    wire("Agreement/Win_2/Image/Button2", [this] { parts->refuseWindow.SetActive(false); });
+    wire("Agreement/Win_3/Image/Button1", [this] { parts->documentWindow.SetActive(false); });
+}
+
+void LoadResource::Accept()
+{
+    acceptAgreement = true;
+    GetEngine().settings.SetInt(Setting("AgreeAgreement"), 1);
+    GetEngine().settings.Save();
+    parts->consentWindow.SetActive(false);
+}
+
+void LoadResource::Leave() { GameSDKManager()->ExitGame(); }
+
+void LoadResource::OpenDocument(size_t index)
+{
+    if (documents[index].text.empty())
+        StartRoutine(ReadDocument(index));
+    else
+        ShowDocument(documents[index]);
+}
+
+engine::Routine LoadResource::ReadDocument(size_t index)
+{
+    Document& document = documents[index];
+    const std::string& address = AppConst::UserAgreementUrl[index];
+    WebText answer;
+    if (address.empty()) { // it comes with the program
+        const std::string language = ChosenLanguage();
+        answer.text = GetEngine().resources.Find(document.resource + ("." + language)).value_or("");
+    } else {
+        parts->agreementWait.SetActive(true);
+        co_await FetchText(address, kMostDocument, answer);
+        parts->agreementWait.SetActive(false);
+    }
+    if (answer.text.empty()) {
+        engine::Log::Error("{}: {}", document.problem, answer.problem);
+        co_return;
+    }
+    document.text = std::move(answer.text);
+    std::ranges::replace(document.text, '[', '<');
+    std::ranges::replace(document.text, ']', '>');
+    ShowDocument(document);
+}
+
+/// A row between "<b>" and "</b>" is a heading.
+void LoadResource::ShowDocument(const Document& document)
+{
+    std::vector<std::string> rows;
+    engine::TextFields lines(document.text, '\n');
+    for (std::string_view line; lines.Next(line);)
+        rows.emplace_back(line.ends_with('\r') ? line.substr(0, line.size() - 1) : line);
+
+    stage::List& list = parts->documentText;
+    const auto fill = [rows](int index, Label& label) {
+        std::string_view text = rows[size_t(index)];
+        const bool isHeading = text.starts_with("<b>") && text.ends_with("</b>");
+        if (isHeading) text = text.substr(3, text.size() - 7);
+        label.font = isHeading ? "Bold" : "";
+        label.text = text;
+    };
+    list.count = int(rows.size());
+    list.onShow = [fill](int index, SceneObject& row) { fill(index, *row.GetComponent<Label>()); };
+    list.onMeasure = [fill, this](int index) {
+        Label& sample = parts->documentSample;
+        fill(index, sample);
+        return std::max(sample.TextSize().y, sample.size * 0.6f); // an empty row parts sections
+    };
+    list.Refresh();
+    parts->documentTitle.text = Text(document.title);
+    parts->documentScroll.position = 0;
+    parts->documentWindow.SetActive(true);
+}
+
+int LoadResource::TryCloseWindow()
+{
+    for (SceneObject* window : {&parts->documentWindow, &parts->refuseWindow}) {
+        if (!window->IsActive()) continue;
+        window->SetActive(false);
+        return 1;
+    }
+    if (!parts->agreementRoot.IsActive()) return -1;
+    parts->refuseWindow.SetActive(true);
+    return 1;
+}
+
+// Language
+
+void LoadResource::ShowLanguageWindow()
+{
+    for (size_t i = 0; i < kLanguages.size(); ++i) {
+        Button& toggle = *parts->languages[i];
+        toggle.title = Text(kLanguages[i].text);
+        toggle.onSwitch = [this, i](bool) { SelectLanguage(i); };
+    }
+    parts->ButtonAt("TipsLanguage/Win/Btn_1").onClick = [this] { ConfirmLanguage(); };
+    SelectLanguage(selectedLanguage);
+    parts->languageWindow.SetActive(true);
+}
+
+void LoadResource::SelectLanguage(size_t index)
+{
+    selectedLanguage = index;
+    for (size_t i = 0; i < kLanguages.size(); ++i) {
+        parts->languages[i]->isOn = i == index;
+        if (SceneObject* tick = parts->languages[i]->Object().Find("Tick")) tick->SetActive(i == index);
+    }
+}
+
+void LoadResource::ConfirmLanguage()
+{
+    AppConst::systemLanguage = kLanguages[selectedLanguage].code;
+    GetEngine().settings.SetString(Setting("SystemLanguage"), AppConst::systemLanguage);
+    GetEngine().settings.Save();
+    parts->languageWindow.SetActive(false);
+    InitLanguageFinished = true;
+}
+
+// Logo, film and picture
+
+void LoadResource::ShowLogo()
+{
+    ShowLoading(false);
+    parts->logoGroup.SetActive(true);
+    parts->logo.Play();
+    logoStarted = true;
+}
+
+void LoadResource::StartInitRes()
+{
+    ShowLoading(true);
+    resStarted = true;
+    if (GetEngine().settings.Has(Setting("PlayVideo")))
+        ShowFilm(false);
+    else if (!std::exchange(bootVideoStarted, true))
+        PlayGCVideo();
+    parts->logoGroup.SetActive(false);
+}
+
+void LoadResource::PlayGCVideo()
+{
+    AppConst::GCVideoName = "LoadVideo_cn.mp4"; // in all languages
+    parts->mediaPlayer.films = {Util::AppContentPath() + "Video/" + AppConst::GCVideoName};
+    ShowFilm(true);
+    parts->mediaPlayer.Play();
+}
+
+/// The bar, and the picture behind it.
+void LoadResource::ShowLoading(bool isShown)
+{
+    parts->loadingRoot.SetActive(isShown);
+    parts->videoRoot.SetActive(isShown);
+    if (!isShown) parts->flagImage.SetActive(false);
+}
+
+void LoadResource::ShowFilm(bool isFilm)
+{
+    for (SceneObject* part : {&parts->flagImage, &parts->man, &parts->image})
+        part->SetActive(!isFilm);
+    for (SceneObject* part : {&parts->video, &parts->mediaPlayer.Object()})
+        part->SetActive(isFilm);
+}
+
+void LoadResource::Show(bool visible)
+{
+    if (Object().IsActiveSelf() != visible) Object().SetActive(visible);
+}
+
+// Progress
+
+void LoadResource::Raise(LoadStage stage, float percent, const char* below, const char* full)
+{
+    SetResLoadPercent(stage, percent);
+    parts->stageCounterText.text = percent >= 100 ? full : below;
+}
+
+void LoadResource::SetResLoadPercent(LoadStage stage, float percent)
+{
+    float& best = stagePercent[size_t(stage)];
+    best = std::max(best, percent);
+}
+
+void LoadResource::SetLoadStageSkip(LoadStage stage) { stageSkipped[size_t(stage)] = true; }
+void LoadResource::OnUpdateResourcesInfo(float percent) { Raise(LoadStage::CheckVersion, percent, "1/4", "2/4"); }
+void LoadResource::InitResProgress(float percent) { Raise(LoadStage::Init, percent, "3/4", "4/4"); }
+
+void LoadResource::UpdateResource(float loadedKB, float newTotalKB, double newSpeed)
+{
+    totalKB = newTotalKB;
+    speedKBps = newSpeed;
+    Raise(LoadStage::Download, loadedKB >= totalKB ? 100 : loadedKB * 100 / totalKB, "2/4", "3/4");
+}
+
+void LoadResource::OnUpdateFailed(const std::string& message)
+{
+    parts->statusText.text = Text("FailedToCheck") + message;
+}
+
+/// Moves the bar and goes on to the next stage when one is full.
+void LoadResource::MoveBar()
+{
+    const auto percentOf = [&](LoadStage stage) { return stagePercent[size_t(stage)]; };
+    const auto isSkipped = [&](LoadStage stage) { return stageSkipped[size_t(stage)]; };
+    /// Into that one as soon as it has begun, or past it.
+    const auto goOn = [&](LoadStage next) {
+        if (isSkipped(next))
+            EnterStage(LoadStage::Init);
+        else if (percentOf(next) > 0)
+            EnterStage(next);
+    };
+    if (currentStage == LoadStage::None) return goOn(LoadStage::CheckVersion);
+
+    targetPercent = percentOf(currentStage);
+    stage::Slider& bar = parts->progressBar;
+    lineAge += float(GetEngine().clock.UnscaledFrameTime());
+    if (currentStage == LoadStage::Download && lineAge >= kLineTime) {
+        parts->statusText.text = DownloadLine();
+        lineAge = 0;
+    }
+    Util::SetProgressValue(bar, progressTiming, targetPercent);
+    if (currentStage == LoadStage::Init) {
+        Util::SetProgressText(parts->statusText, int(currentStage), bar.value);
+        if (bar.value < 0.99f || targetPercent < 99) return;
+        InitResFinished = true;
+        bar.Set(1);
+    } else if (targetPercent >= 100) {
+        bar.Set(1);
+        if (currentStage == LoadStage::CheckVersion)
+            goOn(LoadStage::Download);
+        else
+            EnterStage(LoadStage::Init);
+    }
+}
+
+void LoadResource::EnterStage(LoadStage stage)
+{
+    constexpr float kCatchUpTime = 7; // seconds
+    currentStage = stage;
+    parts->progressBar.Set(0);
+    progressTiming = {.catchUpTime = kCatchUpTime, .startTime = GetEngine().clock.Now()};
+    targetPercent = 0;
+    lineAge = kLineTime;
+    parts->statusText.text = stage == LoadStage::CheckVersion ? Text("CheckAutomaticVersion")
+                             : stage == LoadStage::Download   ? Text("Download1") + Text("Download2") + Text("Speed2")
+                                                              : Text("PreMatchWarmup");
+}
+
+std::string LoadResource::SpeedText(double speed)
+{
+    return speed > 1024 ? fmt::format("{:.2f}{}", speed / 1024, Text("DownloadSpeedUnit3"))
+                        : fmt::format("{:.2f}{}", speed, Text("DownloadSpeedUnit4"));
+}
+
+std::string LoadResource::DownloadLine() const
+{
+    const std::string unit = Text("DownloadSpeedUnit1");
+    return fmt::format("{}{}{:.2f}{}/{:.2f}{}， {}{}", Text("LatestVersion"), Text("Download3"),
+                       targetPercent * totalKB / 102400, unit, totalKB / 1024, unit, Text("Speed1"),
+                       SpeedText(speedKBps));
+}
+
+void LoadResource::StartExtractResource()
+{
+    ExtractResourceFinish = false;
+    parts->statusText.text = Text("GameFirstLoad");
+    parts->progressBar.Set(0);
+    parts->tipsText.text = LoadingTexts::ExtractionTips().front();
+    parts->tipsText.Object().SetActive(true);
+}
+
+void LoadResource::ExtractResource(float percent)
+{
+    if (percent > extractPercent) {
+        const std::vector<std::string>& tips = LoadingTexts::ExtractionTips();
+        extractPercent = percent;
+        parts->progressBar.Set(percent / 100);
+        parts->tipsText.text = tips[size_t(percent / 13) % tips.size()];
+    }
+    if (parts->progressBar.value <= 0.99f) return;
+    parts->progressBar.Set(1);
+    ExtractResourceFinish = true;
+    parts->tipsText.Object().SetActive(false);
+    parts->stageCounterText.text = "1/4";
+}
+
+void LoadResource::StartDownAPK()
+{
+    parts->statusText.text = Text("LatestVersion") + Text("DownloadingAPK") + Text("Speed2");
+    parts->progressBar.Set(0);
+}
+
+void LoadResource::DownLoadAPK(float loadedKB, float wholeKB, double speed)
+{
+    parts->progressBar.Set(loadedKB >= wholeKB ? 1 : loadedKB / wholeKB);
+    if (apkTextCall++ % 30 == 0) apkSpeed = SpeedText(speed); // else nobody could read it
+    parts->statusText.text =
+        fmt::format("{}{:.2f}{}/{:.2f}{}{}{}", Text("LatestVersionAPK"), loadedKB / 1024, Text("DownloadSpeedUnit1"),
+                    wholeKB / 1024, Text("DownloadSpeedUnit2"), Text("Speed1"), apkSpeed);
+}
+
+} // namespace drevan

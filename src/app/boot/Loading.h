@@ -1,0 +1,32 @@
+#pragma once
+
+#include "engine/Routine.h"
+#include "ui/Base.h"
+#include "ui/Layout.h"
+
+#include <memory>
+
+namespace drevan {
+
+namespace stage {
+class Widget;
+}
+
+/// The splash behind everything else: shows who made the game and what it runs on, until the start is over.
+class Loading : public Base {
+public:
+    void ShowWait();
+
+protected:
+    void OnCreate() override;
+    void OnStart() override;
+
+private:
+    struct Parts;
+    engine::Routine Show();
+    void Fade(stage::Widget& logo, float alpha);
+
+    std::shared_ptr<Parts> parts;
+};
+
+} // namespace drevan

@@ -1,0 +1,72 @@
+#include "app/boot/ScreenAdaptation.h"
+
+#include "data/AppConst.h"
+#include "engine/Engine.h"
+#include "engine/SceneObject.h"
+#include "engine/Text.h"
+#include "stage/Graphics.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+
+namespace drevan {
+
+namespace {
+
+constexpr int kWidth = AppConst::DesignResolutionX, kHeight = AppConst::DesignResolutionY;
+constexpr float kDesignAspect = 1.7777778f;
+
+/// The design grows in the direction in which the screen has more room.
+struct DesignSize {
+    DesignSize(int screenWidth, int screenHeight)
+        : aspect(float(screenWidth) / float(screenHeight) / kDesignAspect),
+          width(aspect >= 1 ? int(std::ceil(aspect * kWidth)) : kWidth),
+          height(aspect >= 1 ? kHeight : (screenHeight * kWidth + screenWidth - 1) / screenWidth)
+    {
+    }
+    float aspect; ///< against that of the design
+    int width, height;
+};
+
+} // namespace
+
+void ScreenAdaptation::OnCreate()
+{
+    instance = this;
+    Object().SurviveLoads();
+    const auto& graphics = GetEngine().Get<stage::Graphics>();
+    longSide = graphics.ScreenWidth();
+    shortSide = graphics.ScreenHeight();
+    Compute();
+}
+
+void ScreenAdaptation::ReceiveScreenParam(const std::string& text)
+{
+    engine::TextFields fields(text, '|');
+    std::array<int, 3> sizes{};
+    std::string_view field;
+    for (int& size : sizes)
+        if (!fields.Next(field) || !engine::ParseNumber(field, size)) return;
+    const auto [newLong, newShort, notch] = sizes;
+    const bool hasRoom = newLong > 0 && newShort > 0 && notch >= 0 && notch < std::max(newLong, newShort) / 2;
+    if (fields.Next(field) || !hasRoom) return;
+    longSide = newLong;
+    shortSide = newShort;
+    notchWidth = notch;
+    notchMode |= notch > 0;
+    Compute();
+}
+
+void ScreenAdaptation::Compute()
+{
+    if (longSide < shortSide) std::swap(longSide, shortSide);
+    const int usable = longSide - 2 * notchWidth;
+    const DesignSize design(usable, shortSide), full(longSide, shortSide);
+    const float widthScale = notchMode ? float(usable) / float(longSide) : 1;
+    const float fullScale = std::max(float(kWidth) / float(longSide), float(kHeight) / float(shortSide));
+    AppConst::SetScreenParam(notchMode, design.width, design.height, design.aspect, widthScale, fullScale);
+    AppConst::SetFullScreenParam(full.width, full.height, full.aspect);
+}
+
+} // namespace drevan

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "engine/Component.h"
+#include "engine/Timers.h"
+
+#include <string>
+
+namespace drevan {
+
+/// Measures the screen and tells all others how they fit on it, beside a notch if there is one.
+class ScreenAdaptation : public engine::Component {
+public:
+    static ScreenAdaptation* Instance() { return instance; }
+
+    /// The phone describes its screen: its long side, its short side and how wide the notch is, in pixels with "|"
+    /// between them.
+    void ReceiveScreenParam(const std::string& text);
+
+protected:
+    void OnCreate() override;
+    void OnDestroy() override { instance = nullptr; }
+
+private:
+    void Compute();
+
+    static inline ScreenAdaptation* instance = nullptr;
+    bool notchMode = false;
+    int notchWidth = 0; ///< at either end
+    int longSide = 0, shortSide = 0;
+    engine::Timer timer;
+};
+
+} // namespace drevan

@@ -1,0 +1,94 @@
+#include "app/update/AppPackage.h"
+
+#include "app/account/PhoneActivity.h"
+#include "app/boot/LoadResource.h"
+#include "app/boot/LoadTipsView.h"
+#include "app/DownloadItem.h"
+#include "app/MainManager.h"
+#include "app/update/DataFolder.h"
+#include "app/update/VersionManager.h"
+#include "data/AppConst.h"
+#include "engine/Engine.h"
+#include "engine/Log.h"
+#include "ui/LoadingTexts.h"
+#include "ui/Util.h"
+
+#include <fmt/format.h>
+
+#include <filesystem>
+
+namespace drevan {
+
+namespace fs = std::filesystem;
+
+namespace {
+
+PhoneActivity& Phone() { return *MainManager::Instance()->phone; }
+
+void ShowTips(const char* text, std::function<void()> action)
+{
+    if (auto* box = LoadTipsView::Instance()) box->ShowTips(LoadingTexts::Get(text), std::move(action));
+}
+
+} // namespace
+
+void AppPackage::DownLoadApk()
+{
+    if (Util::IsWifi())
+        manager.StartRoutine(OnDownLoadApk());
+    else
+        ShowTips("Tips6", [this] { DownLoadApk(); });
+}
+
+engine::Routine AppPackage::OnDownLoadApk()
+{
+    VersionManager& versions = *manager.VersionManager();
+    LoadResource::Tell(&LoadResource::Show, true);
+    const std::string name = fmt::format(AppConst::APKNameFormat, versions.RemoteVersion());
+    const std::string folder = engine::Engine::Current().persistentFolder, path = folder + "/" + name;
+    try {
+        if (!fs::exists(path)) co_await HttpDownloadItem(versions.GetHotUpdateAPKUrl() + name, folder).Download({});
+    } catch (const std::exception& error) {
+        engine::Log::Error("下载APK包失败: {}", error.what());
+        co_return;
+    }
+    apkPath = path;
+    if (!IsSigned()) co_return;
+    versions.UpdateVersion();
+    DataFolder::Spoil(); // the new program brings its own
+    CheckApkInstallPermission();
+}
+
+/// Whether those who made this program made the package too. Others are deleted.
+bool AppPackage::IsSigned()
+{
+    if (Phone().IsSignedLikeThis(apkPath)) return true;
+    engine::Log::Error("{} isn't signed by those who made this program", apkPath);
+    Clear();
+    return false;
+}
+
+bool AppPackage::CheckApkInstallPermission()
+{
+    if (!Phone().HasInstallPermission()) {
+        ShowTips("Tips7", [this] { SetInstallPermission(); });
+        return false;
+    }
+    if (!IsSigned()) return false;
+    Phone().InstallApk(apkPath);
+    return true;
+}
+
+void AppPackage::SetInstallPermission()
+{
+    if (!CheckApkInstallPermission()) Phone().Call("startInstallPermissionSettingActivity");
+}
+
+void AppPackage::Clear()
+{
+    std::error_code error;
+    if (!apkPath.empty()) fs::remove(apkPath, error);
+    apkPath.clear();
+}
+
+} // namespace drevan

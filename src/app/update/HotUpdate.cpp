@@ -1,0 +1,168 @@
+#include "app/update/HotUpdate.h"
+
+#include "app/boot/LoadResource.h"
+#include "app/boot/LoadTipsView.h"
+#include "app/ThreadManager.h"
+#include "app/update/VersionManager.h"
+#include "engine/Engine.h"
+#include "engine/Log.h"
+#include "ui/LoadingTexts.h"
+#include "ui/Util.h"
+#include "ui/WebRequest.h"
+
+#include <algorithm>
+#include <atomic>
+#include <cmath>
+#include <cstring>
+
+namespace drevan {
+
+namespace {
+
+constexpr size_t kLongestList = 4 << 20; // bytes
+constexpr double kLongestPause = 30;     // seconds
+
+float InKB(int64_t bytes) { return float(bytes) / 1024; }
+
+/// Twice as long each time.
+double Doubled(double seconds, int tries) { return std::min(std::ldexp(seconds, tries - 1), kLongestPause); }
+
+/// A path as addresses hold it.
+std::string EscapedPath(std::string_view path)
+{
+    std::string escaped;
+    for (const char c : path) {
+        const bool isPlain = std::isalnum(static_cast<unsigned char>(c)) || std::strchr("/._-~", c);
+        escaped += isPlain ? std::string(1, c) : fmt::format("%{:02X}", static_cast<unsigned char>(c));
+    }
+    return escaped;
+}
+
+/// What the worker tells of a download, on threads of its own.
+struct TransferNews {
+    std::atomic<bool> isOver = false, hasCome = false;
+    std::atomic<float> loadedKB = 0, speedKBps = 0;
+
+    void Take(const NotiData& report)
+    {
+        if (report.key == NotiConst::UPDATE_DOWNLOAD_Speed) {
+            loadedKB = report.amountKB;
+            speedKBps = report.speedKBps;
+        } else {
+            hasCome = report.key == NotiConst::UPDATE_DOWNLOAD;
+            isOver = true;
+        }
+    }
+};
+
+} // namespace
+
+engine::Routine HotUpdate::Run()
+{
+    VersionManager& versions = *manager.VersionManager();
+    folderAddress = versions.GetHotUpdateUrl();
+    stamp = VersionManager::Stamp();
+    co_await ReadList();
+    DataFolder folder;
+    co_await folder.Enter();
+    co_await Compare(folder);
+    if (needed.empty()) {
+        LoadResource::Tell(&LoadResource::SetLoadStageSkip, LoadStage::Download);
+    } else if (!Util::IsWifi()) {
+        std::string question = LoadingTexts::Get("Tips5");
+        if (const size_t size = question.find("{0}"); size != std::string::npos)
+            question.replace(size, 3, Util::GetSize(neededKB));
+        co_await LoadTipsView::Ask(question);
+    }
+    co_await Download(folder);
+    while (!folder.Replace(list, listText, versions.RemoteVersion(), true))
+        co_await OnUpdateFailed("Version.txt");
+}
+
+engine::Routine HotUpdate::ReadList()
+{
+    const std::string name = "files.txt";
+    for (int tries = 1;; ++tries) {
+        WebText answer;
+        co_await FetchText(folderAddress + name + stamp, kLongestList, answer);
+        if (!answer.problem.empty())
+            engine::Log::Error("{}", answer.problem);
+        else if (auto read = FileList::Read(answer.text, "The server's " + name)) {
+            list = std::move(*read);
+            listText = std::move(answer.text);
+            co_return;
+        }
+        co_await Pause(name, tries);
+    }
+}
+
+engine::Routine HotUpdate::Compare(const DataFolder& folder)
+{
+    needed.clear();
+    neededKB = loadedKB = 0;
+    int shown = 0;
+    for (size_t i = 0; i < list.files.size(); ++i) {
+        const ListedFile& file = list.files[i];
+        if (!folder.Has(file)) {
+            needed.push_back(file);
+            neededKB += InKB(file.size);
+        }
+        const int percent = int(i * 100 / list.files.size());
+        if (percent <= shown) continue;
+        shown = percent;
+        LoadResource::Tell(&LoadResource::OnUpdateResourcesInfo, float(percent));
+        co_await engine::NextFrame();
+    }
+    LoadResource::Tell(&LoadResource::OnUpdateResourcesInfo, 100.0f);
+}
+
+engine::Routine HotUpdate::Download(const DataFolder& folder)
+{
+    for (const ListedFile& file : needed) {
+        for (int tries = 1;; ++tries) {
+            bool hasCome = false;
+            co_await Download(file, folder.PathOf(file), Doubled(firstPatience, tries), hasCome);
+            if (folder.Has(file)) break;
+            if (hasCome) engine::Log::Error("The server's {} isn't what its list says", file.name);
+            co_await Pause(file.name, tries);
+        }
+        loadedKB += InKB(file.size);
+    }
+    if (!needed.empty()) LoadResource::Tell(&LoadResource::UpdateResource, neededKB, neededKB, 0.0);
+}
+
+engine::Routine HotUpdate::Download(const ListedFile& file, std::string path, double patience, bool& hasCome)
+{
+    const auto news = std::make_shared<TransferNews>();
+    manager.ThreadManager()->AddEvent({.key = NotiConst::UPDATE_DOWNLOAD,
+                                       .url = folderAddress + EscapedPath(file.name) + stamp,
+                                       .path = std::move(path),
+                                       .mostBytes = file.size},
+                                      [news](const NotiData& report) { news->Take(report); });
+    const engine::Clock& clock = engine::Engine::Current().clock;
+    float before = 0;
+    for (double stoodStill = 0; !news->isOver && stoodStill < patience; stoodStill += clock.UnscaledFrameTime()) {
+        if (news->loadedKB != before) stoodStill = 0;
+        before = news->loadedKB;
+        LoadResource::Tell(&LoadResource::UpdateResource, loadedKB + before, neededKB, double(news->speedKBps));
+        co_await engine::NextFrame();
+    }
+    manager.ThreadManager()->DisposeDownLoadClient();
+    hasCome = news->hasCome;
+}
+
+engine::Routine HotUpdate::Pause(std::string name, int tries)
+{
+    if (tries % 3 == 0)
+        co_await OnUpdateFailed(name);
+    else
+        co_await engine::RealSeconds(Doubled(firstPause, tries));
+}
+
+engine::Routine HotUpdate::OnUpdateFailed(std::string file)
+{
+    LoadResource::Tell(&LoadResource::OnUpdateFailed, file);
+    co_await LoadTipsView::Ask("Update Failed!>" + file);
+}
+
+} // namespace drevan

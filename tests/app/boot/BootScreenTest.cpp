@@ -1,0 +1,191 @@
+#include "app/boot/LoadResource.h"
+
+#include "app/boot/BootCanvas.h"
+#include "app/boot/LoadTipsView.h"
+#include "data/AppConst.h"
+#include "engine/Engine.h"
+#include "engine/Log.h"
+#include "Folders.h"
+#include "stage/Graphics.h"
+#include "stage/Label.h"
+#include "stage/PictureCompare.h"
+#include "stage/screen/Pointer.h"
+#include "stage/screen/Slider.h"
+
+#include <gtest/gtest.h>
+
+using namespace drevan;
+
+namespace {
+
+/// The boot screen without a start that moves it.
+class BootScreenTest : public testing::Test {
+protected:
+    void Open(const std::string& language = "en")
+    {
+        engine.emplace();
+        engine->resources.AddFolder(DREVAN_BUILD_DIR "/game/resources");
+        engine->settings.SetString("Scripts/Quorvel_TAVRIN_SystemLanguage", language);
+        BootCanvas::Create(engine->scene);
+        Run(0.1);
+        boot = LoadResource::Instance();
+        ASSERT_TRUE(boot);
+    }
+    void Run(double seconds)
+    {
+        for (double time = 0; time < seconds; time += 0.05)
+            engine->Frame(0.05);
+    }
+    engine::SceneObject& Part(const std::string& path)
+    {
+        engine::SceneObject* part = boot->Object().Children()[0]->Find(path);
+        EXPECT_TRUE(part) << path;
+        return *part;
+    }
+    void Click(const std::string& path)
+    {
+        engine->Get<stage::Graphics>().TakePicture(64, 36); // puts all in place
+        engine->Get<stage::Pointer>().Click(Part(path));
+        Run(0.1);
+    }
+    std::string Status() { return Part("LoadResource/DialogRoot/DownLoadText").GetComponent<stage::Label>()->text; }
+    std::string Counter() { return Part("LoadResource/DialogRoot/Symbol").GetComponent<stage::Label>()->text; }
+    float Bar() { return Part("LoadResource/DialogRoot/Slider").GetComponent<stage::Slider>()->value; }
+
+    std::optional<engine::Engine> engine;
+    LoadResource* boot = nullptr;
+};
+
+TEST_F(BootScreenTest, AsksForConsentOnce)
+{
+    Open();
+    boot->CheckPrivateShow();
+    Run(0.1);
+    Click("Agreement/Win_1/Image/Button2"); // refuses
+    EXPECT_TRUE(Part("Agreement/Win_2").IsActive());
+    Click("Agreement/Win_2/Image/Button2");
+    Click("Agreement/Win_1/Image/Button3"); // reads the terms
+    EXPECT_TRUE(Part("Agreement/Win_3").IsActive());
+    EXPECT_EQ(boot->TryCloseWindow(), 1);
+    EXPECT_FALSE(Part("Agreement/Win_3").IsActive());
+    EXPECT_FALSE(boot->acceptAgreement);
+    Click("Agreement/Win_1/Image/Button1");
+    EXPECT_TRUE(boot->acceptAgreement);
+
+    boot->acceptAgreement = false;
+    boot->CheckPrivateShow();
+    EXPECT_TRUE(boot->acceptAgreement);
+}
+
+TEST_F(BootScreenTest, TheBarGoesThroughAllStages)
+{
+    Open();
+    boot->StartInitRes();
+    boot->OnUpdateResourcesInfo(50);
+    Run(0.2);
+    EXPECT_EQ(Counter(), "1/4");
+    boot->OnUpdateResourcesInfo(100);
+    boot->OnUpdateResourcesInfo(20); // falls back nowhere
+    boot->UpdateResource(512, 2048, 1500);
+    Run(0.2);
+    EXPECT_EQ(Status(), "Latest version, Downloading: 0.50MB/2.00MB， Speed: 1.46MB/s");
+    EXPECT_EQ(Counter(), "2/4");
+    boot->UpdateResource(2048, 2048, 1500);
+    EXPECT_EQ(Counter(), "3/4");
+    boot->InitResProgress(100);
+    Run(4);
+    EXPECT_TRUE(boot->InitResFinished);
+    EXPECT_EQ(Counter(), "4/4");
+    EXPECT_EQ(Bar(), 1);
+}
+
+TEST_F(BootScreenTest, TheCopyShowsTips)
+{
+    Open();
+    boot->StartExtractResource();
+    const auto tip = [&] { return Part("LoadResource/DialogRoot/TipsText").GetComponent<stage::Label>()->text; };
+    for (const auto& [percent, text] : {std::pair(12.0f, "Assembly"), {13.0f, "Training Start"}, {26.0f, "1v2 Defend"}})
+    {
+        boot->ExtractResource(percent);
+        EXPECT_EQ(tip(), text);
+    }
+    boot->ExtractResource(100);
+    EXPECT_TRUE(boot->ExtractResourceFinish);
+}
+
+TEST_F(BootScreenTest, TheBoxActsHalfASecondAfterThePress)
+{
+    Open();
+    LoadTipsView& box = *LoadTipsView::Instance();
+    int actions = 0;
+    const auto press = [&] {
+        engine->Get<stage::Graphics>().TakePicture(64, 36);
+        engine->Get<stage::Pointer>().Click(*box.Object().Children()[0]->Find("Win/BtnGroup/Btn_1"));
+    };
+    box.ShowTips("Again?", [&] { ++actions; });
+    press();
+    Run(0.4);
+    EXPECT_EQ(actions, 0);
+    Run(0.2);
+    EXPECT_EQ(actions, 1);
+    box.ShowTips("Again?", [&] { ++actions; });
+    press();
+    box.HideTips(); // forgets the action
+    Run(1);
+    EXPECT_EQ(actions, 1);
+}
+
+TEST_F(BootScreenTest, LooksLikeItsPictures)
+{
+    struct Case {
+        const char *name, *language;
+        bool isWide; ///< with a notch
+        std::function<void()> show;
+    };
+    const Case cases[] = {
+        {"consent", "en", false, [&] { boot->CheckPrivateShow(); }},
+        {"consent-wide", "ko", true, [&] { boot->CheckPrivateShow(); }},
+        {"document", "zh-CN", false,
+         [&] {
+             boot->CheckPrivateShow();
+             Run(0.1);
+             Click("Agreement/Win_1/Image/Button4");
+         }},
+        {"splash", "en", true, [&] { Run(1); }},
+        {"film", "en", false,
+         [&] {
+             boot->StartInitRes();
+             Run(2);
+         }},
+        {"still", "ko", false,
+         [&] {
+             engine->settings.SetInt("Scripts/Quorvel_TAVRIN_PlayVideo", 1);
+             boot->StartInitRes();
+             boot->StartExtractResource();
+             boot->ExtractResource(58);
+         }},
+        {"download", "zh-CN", true,
+         [&] {
+             engine->settings.SetInt("Scripts/Quorvel_TAVRIN_PlayVideo", 1);
+             boot->StartInitRes();
+             boot->OnUpdateResourcesInfo(100);
+             boot->UpdateResource(512, 2048, 1500);
+             Run(2);
+         }},
+        {"box", "en", false, [&] { LoadTipsView::Instance()->ShowTips("There is no network right now."); }},
+        {"language", "en", false, [&] { boot->ShowLanguageWindow(); }},
+    };
+    for (const Case& one : cases) {
+        SCOPED_TRACE(one.name);
+        AppConst::SetScreenParam(one.isWide, 1280, 720, 1, one.isWide ? 0.93f : 1, 1);
+        Open(one.language);
+        one.show();
+        Run(0.5);
+        const auto picture = engine->Get<stage::Graphics>().TakePicture(one.isWide ? 780 : 640, 360);
+        ASSERT_TRUE(picture);
+        EXPECT_TRUE(stage::LooksLike(*picture, std::string("boot-") + one.name));
+    }
+    AppConst::SetScreenParam(false, 0, 0, 0, 0, 0);
+}
+
+} // namespace

@@ -1,0 +1,79 @@
+#pragma once
+
+#include "app/TestServer.h"
+#include "engine/Digest.h"
+#include "engine/Files.h"
+#include "engine/TestFolder.h"
+
+#include <fmt/format.h>
+
+#include <map>
+#include <mutex>
+
+namespace drevan {
+
+/// An update server: offers what lies in its folder, and lies where the test says so.
+class UpdateServer {
+public:
+    explicit UpdateServer(const TestTls* tls = nullptr)
+        : server([this](const std::string& request, std::iostream& client) { Answer(request, client); }, "", tls)
+    {
+    }
+
+    /// Offers a version with these files.
+    void Offer(const std::string& version, const std::map<std::string, std::string>& files)
+    {
+        std::string list;
+        for (const auto& [name, bytes] : files) {
+            Put("1/" + version + "/" + name, bytes);
+            list += fmt::format("{}|{}|{}\n", name, bytes.size(), engine::Md5(bytes));
+        }
+        Put("1/" + version + "/files.txt", list);
+        Put("1/Version.txt", version);
+    }
+    void Put(const std::string& file, const std::string& bytes) const { engine::WriteFile(folder.path / file, bytes); }
+
+    /// Answers requests for a file whose path ends so in its own way; without one the server is honest.
+    void Lie(const std::string& about, TestServer::Answer answer)
+    {
+        const std::lock_guard lock(mutex);
+        liedAbout = about;
+        lie = std::move(answer);
+    }
+    /// How often a file was asked for.
+    int Requests(const std::string& file)
+    {
+        const std::lock_guard lock(mutex);
+        return requests[file];
+    }
+
+    const TestFolder folder;
+
+private:
+    void Answer(const std::string& request, std::iostream& client)
+    {
+        const size_t start = request.find(' ') + 2, end = request.find_first_of("? ", start);
+        std::string path = request.substr(start, end - start);
+        if (const size_t space = path.find("%20"); space != std::string::npos) path.replace(space, 3, " ");
+        TestServer::Answer own;
+        {
+            const std::lock_guard lock(mutex);
+            ++requests[path];
+            if (lie && path.ends_with(liedAbout)) own = lie;
+        }
+        if (own) return own(request, client);
+        const auto bytes = engine::ReadFile(folder.path / path);
+        client << (bytes ? fmt::format("HTTP/1.1 200 OK\r\nContent-Length: {}\r\n\r\n{}", bytes->size(), *bytes)
+                         : "HTTP/1.1 404 Not Found\r\nContent-Length: 0\r\n\r\n");
+    }
+
+    std::mutex mutex;
+    std::map<std::string, int> requests;
+    std::string liedAbout;
+    TestServer::Answer lie;
+
+public:
+    TestServer server; ///< last: it answers as soon as it is there
+};
+
+} // namespace drevan

@@ -1,0 +1,274 @@
+#include "app/update/HotUpdate.h"
+
+#include "app/boot/BootCanvas.h"
+#include "app/boot/LoadResource.h"
+#include "app/boot/LoadTipsView.h"
+#include "app/GameManager.h"
+#include "app/MainManager.h"
+#include "app/update/UpdateServer.h"
+#include "app/update/VersionManager.h"
+#include "data/AppConst.h"
+#include "data/ConfigMgr.h"
+#include "engine/Engine.h"
+#include "engine/Log.h"
+#include "Folders.h"
+#include "stage/Below.h"
+#include "stage/screen/Button.h"
+#include "stage/screen/Pointer.h"
+#include "ui/Util.h"
+#include "ui/WebRequest.h"
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <set>
+
+using namespace drevan;
+namespace fs = std::filesystem;
+
+namespace {
+
+using Files = std::map<std::string, std::string>;
+
+Files FilesOf(const fs::path& folder)
+{
+    Files files;
+    if (fs::exists(folder))
+        for (const fs::directory_entry& entry : fs::recursive_directory_iterator(folder))
+            if (entry.is_regular_file())
+                files[entry.path().lexically_relative(folder)] = engine::ReadFile(entry.path()).value_or("");
+    return files;
+}
+
+/// Packaged files of a small game, and what the program keeps between its starts.
+class UpdateTest : public testing::Test {
+protected:
+    UpdateTest()
+    {
+        Util::AppContentPath = [this] { return (packaged.path / "").string(); };
+        Util::NetAvailable = Util::IsWifi = [] { return true; };
+        HotUpdate::firstPause = 0.01;
+        Pack(
+            {{"PackagedAssets", "no package"}, {"lua/lua64/a.morva3d", "a"}, {"lua/lua64/b.morva3d", "b"}, {"c", "c"}});
+    }
+    ~UpdateTest() override
+    {
+        Util::AppContentPath = contentPath;
+        Util::NetAvailable = netAvailable;
+        Util::IsWifi = isWifi;
+        AppConst::WebUrl = WebRequest::trusted = "";
+    }
+
+    void Pack(const Files& files)
+    {
+        std::string list;
+        for (const auto& [name, bytes] : files) {
+            engine::WriteFile(packaged.path / name, bytes);
+            list += fmt::format("{}|{}|{}\n", name, bytes.size(), engine::Md5(bytes));
+        }
+        engine::WriteFile(packaged.path / "files.txt", list);
+        engine::WriteFile(packaged.path / "Version.txt", AppConst::AppVersion);
+        fs::create_directories(packaged.path / "Video");
+        for (const char* shown : {"canvas_common.morva3d", "canvas_boot.morva3d", "Video/LoadVideo_cn.mp4"})
+            if (!fs::exists(packaged.path / shown))
+                fs::copy(fs::path(DREVAN_BUILD_DIR "/PackagedAssets") / shown, packaged.path / shown);
+    }
+
+    /// A start of the program up to the moment when its data is ready.
+    struct Start {
+        explicit Start(const fs::path& folder)
+        {
+            ConfigMgr::Instance().Clear();
+            engine.persistentFolder = folder;
+            engine.resources.AddFolder(DREVAN_BUILD_DIR "/game/resources");
+            engine.settings.SetInt("Scripts/Quorvel_TAVRIN_AgreeAgreement", 1);
+            BootCanvas::Create(engine.scene);
+            MainManager::CreateScene(engine.scene);
+        }
+        /// False after so many frames without, or half a minute: the worker is slow on a busy machine.
+        bool RunUntil(const std::function<bool()>& condition, int frames = INT_MAX)
+        {
+            const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(30);
+            for (int i = 0; i < frames && std::chrono::steady_clock::now() < end; ++i) {
+                if (condition()) return true;
+                engine.Frame(0.1);
+                std::this_thread::sleep_for(std::chrono::microseconds(200));
+            }
+            return false;
+        }
+        bool Finish()
+        {
+            return RunUntil([] { return GameManager::Initialize; });
+        }
+        /// The button of the message box; null as long as that isn't shown.
+        static stage::Button* ShownButton()
+        {
+            const auto all = stage::ComponentsBelow<stage::Button>(LoadTipsView::Instance()->Object());
+            return !all.empty() && all[0]->Object().IsActive() ? all[0] : nullptr;
+        }
+        /// As somebody does who presses whatever button is there.
+        bool FinishWithPresses()
+        {
+            return RunUntil([] {
+                if (stage::Button* button = ShownButton()) button->Click();
+                return GameManager::Initialize;
+            });
+        }
+        engine::Engine engine;
+    };
+
+    fs::path Data() const { return folder.path / "scripts/quorvel"; }
+
+    const TestFolder packaged, folder;
+    const std::function<std::string()> contentPath = Util::AppContentPath;
+    const std::function<bool()> netAvailable = Util::NetAvailable, isWifi = Util::IsWifi;
+};
+
+TEST_F(UpdateTest, CopiesWhatAnInterruptedStartHasLeft)
+{
+    engine::LogCapture log;
+    ASSERT_TRUE(Start(folder.path).Finish());
+    const Files whole = FilesOf(Data());
+    EXPECT_EQ(whole.at("lua/lua64/b.morva3d"), "b");
+    EXPECT_EQ(whole.at("ExtractFinish.txt"), "Finish");
+    for (int frames = 14; frames < 26; frames += 2) {
+        fs::remove_all(folder.path / "scripts");
+        Start(folder.path).RunUntil([] { return false; }, frames);
+        ASSERT_TRUE(Start(folder.path).Finish());
+        ASSERT_EQ(FilesOf(Data()), whole) << "ended after frame " << frames;
+    }
+}
+
+TEST_F(UpdateTest, ADamagedPackagedFileStopsTheCopyUntilItIsMended)
+{
+    engine::LogCapture log;
+    engine::WriteFile(packaged.path / "c", "d");
+    Start start(folder.path);
+    ASSERT_TRUE(start.RunUntil(Start::ShownButton));
+    EXPECT_FALSE(fs::exists(Data()));
+    EXPECT_EQ(log.Count(engine::LogLevel::Error), 1u);
+    engine::WriteFile(packaged.path / "c", "c");
+    EXPECT_TRUE(start.FinishWithPresses());
+}
+
+TEST_F(UpdateTest, FetchesOnlyWhatIsNewAndNothingTwice)
+{
+    engine::LogCapture log;
+    UpdateServer server;
+    const Files next = {{"PackagedAssets", "no package"},
+                        {"lua/lua64/a.morva3d", "a"},
+                        {"lua/lua64/b.morva3d", "B"},
+                        {"new/d e", "d"},
+                        {"new/f", "f"}};
+    for (int frames = 16; frames < 40; frames += 4) {
+        SCOPED_TRACE(frames);
+        fs::remove_all(folder.path / "scripts");
+        AppConst::WebUrl = "";
+        ASSERT_TRUE(Start(folder.path).Finish());
+        engine::WriteFile(Data() / "own", "of the scripts");
+
+        AppConst::WebUrl = server.server.Address("/");
+        server.Offer("1.1", next);
+        const int before = server.Requests("1/1.1/new/f");
+        Start(folder.path).RunUntil([] { return false; }, frames);
+        ASSERT_TRUE(Start(folder.path).Finish());
+        Files files = FilesOf(Data());
+        EXPECT_EQ(files.at("Version.txt"), "1.1");
+        for (const char* note : {"Version.txt", "files.txt", "ExtractFinish.txt"})
+            files.erase(note);
+        Files expected = next;
+        expected["own"] = "of the scripts";
+        EXPECT_EQ(files, expected);
+        EXPECT_LE(server.Requests("1/1.1/new/f"), before + 2); // one may have been cut
+    }
+    EXPECT_EQ(server.Requests("1/1.1/lua/lua64/a.morva3d"), 0);
+}
+
+/// Whatever a server does: the old data stays, nothing is written elsewhere, and once it is honest the start goes on.
+TEST_F(UpdateTest, LyingServersChangeNothing)
+{
+    struct Case {
+        const char* name;
+        const char* about; ///< the end of a path
+        std::string answer;
+        const char* problem;
+    };
+    const auto whole = [](const std::string& text) {
+        return fmt::format("HTTP/1.1 200 OK\r\nContent-Length: {}\r\n\r\n{}", text.size(), text);
+    };
+    const std::string line = "|1|0cc175b9c0f1b6a831c399e269772661\n", redirection = "HTTP/1.1 302 Found\r\nLocation: ";
+    TestServer plain([&](const std::string&, std::iostream& client) { client << whole("1.2"); });
+    const Case cases[] = {
+        {"cut version", "Version.txt", "HTTP/1.1 200 OK\r\nContent-Length: 9\r\n\r\n1.", "transfer closed"},
+        {"no version", "Version.txt", whole("<html>"), "version is none"},
+        {"a version that leads elsewhere", "Version.txt", whole("1.1/../../x"), "version is none"},
+        {"endless version", "Version.txt", whole(std::string(65, '1')), "too long"},
+        {"redirection to http", "Version.txt", redirection + plain.Address("/") + "\r\n\r\n", "http"},
+        {"silence", "Version.txt", "", "too slow"},
+        {"cut list", "1.1/files.txt", "HTTP/1.1 200 OK\r\nContent-Length: 900\r\n\r\nc" + line, "transfer closed"},
+        {"empty list", "1.1/files.txt", whole("\n"), "lists no files"},
+        {"endless list", "1.1/files.txt", whole(std::string((4 << 20) + 1, '\n')), "too long"},
+        {"foreign list", "1.1/files.txt", whole("c" + line + "<html>\n"), "line 2 is wrong"},
+        {"list that leads elsewhere", "1.1/files.txt", whole("c" + line + "a/../../../x" + line), "line 2 is wrong"},
+        {"list with an absolute path", "1.1/files.txt", whole("/tmp/x" + line), "line 1 is wrong"},
+        {"wrong bytes", "1.1/new", whole("New"), "isn't what its list says"},
+        {"endless file", "1.1/new", "HTTP/1.1 200 OK\r\n\r\n" + std::string(100, 'x'), "too long"},
+    };
+    const TestTls tls("IP:127.0.0.1");
+    WebRequest::trusted = tls.File();
+    {
+        const engine::LogCapture quiet;
+        ASSERT_TRUE(Start(folder.path).Finish());
+    }
+    const Files old = FilesOf(Data());
+    for (const Case& one : cases) {
+        SCOPED_TRACE(one.name);
+        engine::LogCapture log;
+        fs::remove_all(folder.path / "scripts");
+        for (const auto& [name, bytes] : old)
+            engine::WriteFile(Data() / name, bytes);
+
+        UpdateServer server(&tls);
+        AppConst::WebUrl = server.server.Address("/");
+        server.Offer("1.1", {{"lua/lua64/a.morva3d", "a"}, {"new", "new"}});
+        server.Lie(one.about, [&](const std::string&, std::iostream& client) {
+            client << one.answer;
+            if (one.answer.empty()) TestServer::Stall(client);
+        });
+        WebText::longest = std::chrono::milliseconds(one.answer.empty() ? 200 : 30000);
+        Start start(folder.path);
+        ASSERT_TRUE(start.RunUntil([&] { return log.Count(engine::LogLevel::Error) > 0; }));
+        EXPECT_TRUE(log.Contains(one.problem)) << log.Lines().back().text;
+        start.RunUntil([] { return false; }, 50);
+        std::set<std::string> problems; // each try says the same, and the log itself writes that once
+        for (const engine::LogCapture::Line& line : log.Lines())
+            if (line.level == engine::LogLevel::Error) problems.insert(line.text);
+        EXPECT_EQ(problems.size(), 1u) << *problems.rbegin();
+        EXPECT_EQ(FilesOf(Data()), old);
+        for (const fs::directory_entry& entry : fs::directory_iterator(folder.path))
+            EXPECT_TRUE(entry.path().filename() == "scripts") << entry.path();
+
+        server.Lie("", {});
+        EXPECT_TRUE(start.FinishWithPresses());
+        EXPECT_EQ(engine::ReadFile(Data() / "new"), "new");
+    }
+}
+
+TEST_F(UpdateTest, TrustsNobodyWithoutAProof)
+{
+    const TestTls right("IP:127.0.0.1"), another("IP:127.0.0.1"), otherName("DNS:example.org");
+    for (const auto& [tls, trusted, isGood] : {std::tuple(&right, &right, true), std::tuple(&another, &right, false),
+                                               std::tuple(&otherName, &otherName, false)})
+    {
+        WebRequest::trusted = trusted->File();
+        TestServer server([](const std::string&, std::iostream& client) { client << "HTTP/1.1 200 OK\r\n\r\n"; }, "",
+                          tls);
+        WebRequest request;
+        request.address = server.Address("/?secret");
+        const std::string problem = Fetch(request);
+        EXPECT_EQ(problem.empty(), isGood) << problem;
+        EXPECT_EQ(problem.find("secret"), std::string::npos);
+    }
+}
+
+} // namespace
