@@ -1,4 +1,5 @@
-# What a deployment of the game sets for itself, with -D or in a preset of its own. Nothing of it stands in the source.
+# What a deployment of the game sets for itself, with -D DEPLOYMENT_... or in a preset of its own. Nothing of it stands in
+# the source.
 # An empty address means that there is no such server: nothing is asked or told there.
 set(deployment
     ARCHIVE_PASSWORD ""               # of the zip package that the scripts download
@@ -6,7 +7,7 @@ set(deployment
     LOGIN_HOST       ""
     LOG_SERVER       ""               # https; gets reports of errors and events
     IP_LOOKUP        ""               # https; tells the IP address of who asks
-    COUNTRY_LOOKUP   ""               # https; tells the country of the IP address that follows
+    COUNTRY_LOOKUP   ""               # https; tells the country of an IP address at /line/ADDRESS
     USER_AGREEMENT   ""               # https; two texts. Without them those stand that come with the game.
     PRIVACY_POLICY   ""
     NOTICES          ""               # address of the publisher's notices; without one those of the package are shown
@@ -17,7 +18,7 @@ set(deployment
 set(header "#pragma once\n\n#define DREVAN_VERSION \"${PROJECT_VERSION}\"\n")
 while(deployment)
     list(POP_FRONT deployment name value)
-    set(DREVAN_${name} "${value}" CACHE STRING "Set for each deployment")
-    string(APPEND header "#define DREVAN_${name} R\"(${DREVAN_${name}})\"\n")
+    set(DEPLOYMENT_${name} "${value}" CACHE STRING "Set for each deployment")
+    string(APPEND header "#define DREVAN_${name} R\"(${DEPLOYMENT_${name}})\"\n")
 endwhile()
 file(CONFIGURE OUTPUT ${PROJECT_BINARY_DIR}/deployment/Deployment.h CONTENT "${header}" @ONLY)

@@ -63,10 +63,7 @@ engine::SceneObject* SceneBattleResManager::GetObj(const std::string& name)
 {
     if (const auto made = instances.find(name); made != instances.end()) return made->second.Get();
     const auto loaded = templates.find(name);
-    if (loaded == templates.end() || !loaded->second) {
-        engine::Log::Error("The match has no template {}", name);
-        return nullptr;
-    }
+    if (loaded == templates.end() || !loaded->second) return nullptr;
     engine::SceneObject& made = loaded->second->Instantiate();
     made.name = name;
     instances[name] = &made;

@@ -33,7 +33,7 @@ public:
     engine::Routine LoadRes(float start, float end, std::function<void(float)> report);
     void Clear();
 
-    /// The one copy of a template, made when it is first asked for. Null, with an error line, when it wasn't loaded.
+    /// The one copy of a template, made when it is first asked for. Null when there is none.
     engine::SceneObject* GetObj(const std::string& name);
     /// An asset of an open package as a mesh, a picture or whatever T is; empty when there is none.
     template <class T>

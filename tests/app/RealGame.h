@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/MainManager.h"
+#include "data/AppConst.h"
 #include "engine/Engine.h"
 #include "engine/TestFolder.h"
 #include "Folders.h"
@@ -16,6 +17,9 @@ namespace drevan {
 struct RealGame {
     RealGame()
     {
+        for (std::string* address : {&AppConst::WebUrl, &AppConst::LoginServerIP, &AppConst::LogServer,
+                                     &AppConst::IpLookup, &AppConst::CountryLookup})
+            address->clear(); // whatever this build has
         std::filesystem::create_symlink(DREVAN_BUILD_DIR "/game/resources", folder.path / "resources");
         engine.persistentFolder = folder.path;
         engine.resources.AddFolder(folder.path / "resources");

@@ -7,6 +7,7 @@
 #include "data/MatchSetting.h"
 #include "engine/Engine.h"
 #include "engine/Log.h"
+#include "hud/MatchPanelView.h"
 #include "script/ScriptHost.h"
 #include "script/State.h"
 #include "stage/screen/Slider.h"
@@ -267,6 +268,7 @@ void LevelManager::UnLoadScene(EScene scene, EScene next)
         ResManager()->UnloadStoryBundles(true);
     } else if (IsMatch(scene)) {
         if (Launch* match = Launch::Instance()) match->SetEnabled(false); // no more ticks; it ends with its scene
+        if (MatchPanelView* screen = MatchPanelView::Instance()) screen->Object().Destroy(); // it stands on templates
         SceneBattleResManager()->Clear();
         UIManager()->ClosePanels(PanelType::SceneBattle);
         Util::CallMethod("Game", "LeaveSceneBattle");

@@ -1,0 +1,98 @@
+#include "app/account/CountryCheck.h"
+#include "app/RealGame.h"
+#include "app/scenes/LevelManager.h"
+#include "data/AppConst.h"
+#include "driver/Launch.h"
+#include "engine/Log.h"
+#include "script/Value.h"
+#include "ui/Util.h"
+
+#include <gtest/gtest.h>
+
+#include <dlfcn.h>
+#include <malloc.h>
+#include <sys/socket.h>
+
+#include <atomic>
+
+using namespace drevan;
+
+static std::atomic<int> connections = 0;
+
+/// Takes the place of the system's function for all of this program.
+extern "C" int connect(int socket, const sockaddr* address, socklen_t size)
+{
+    static const auto next = reinterpret_cast<decltype(&connect)>(dlsym(RTLD_NEXT, "connect"));
+    if (address->sa_family != AF_UNIX) ++connections;
+    return next(socket, address, size);
+}
+
+namespace {
+
+class RoundsTest : public testing::Test {
+protected:
+    void Play()
+    {
+        game.root->LoadSceneBattle(0, 50, true, 7);
+        ASSERT_TRUE(game.RunUntil([&] { return game.root->IsMatchStart(); }, kStep));
+    }
+
+    static constexpr double kStep = 0.5; ///< in which loading bars nearly jump
+    engine::LogCapture log;
+    RealGame game;
+};
+
+TEST_F(RoundsTest, NothingStaysOfAMatch)
+{
+    ASSERT_TRUE(game.RunUntil([&] { return game.root->LoadEnd; }));
+    size_t early = 0;
+    for (int round = 1; round <= 20; ++round) {
+        Play();
+        game.root->BackToSceneMain();
+        ASSERT_TRUE(game.RunUntil([&] { return game.root->LevelManager()->InSceneMain(); }, kStep));
+        EXPECT_FALSE(Launch::Instance());
+        log.Clear();
+        if (round == 2) early = mallinfo2().uordblks;
+    }
+    EXPECT_LT(mallinfo2().uordblks, early + early / 50);
+}
+
+TEST_F(RoundsTest, WithoutAddressesNobodyIsConnected)
+{
+    connections = 0;
+    game.engine.settings.SetInt(AppConst::SettingKey("AgreeAgreement"), 1);
+    ASSERT_TRUE(game.RunUntil([&] { return game.root->LoadEnd; }));
+    Util::CallMethod("Network", "OnCSServerInfo", {0});
+    game.root->StartRoutine(CheckCountry());
+    engine::Log::Error("an error to report");
+    Play();
+    game.root->BackToSceneMain();
+    EXPECT_TRUE(game.RunUntil([&] { return game.root->LevelManager()->InSceneMain(); }, kStep));
+    EXPECT_EQ(connections, 0);
+}
+
+/// Also while a match is built.
+TEST_F(RoundsTest, ALoginCanBeginAgainInAnyFrameOfAMatch)
+{
+    AppConst::LoginServerIP = "127.0.0.1"; // nobody is there
+    const auto isAtLogin = [&] { return game.engine.scene.Find("Login") && !game.engine.scene.Find("Loading"); };
+    ASSERT_TRUE(game.RunUntil(isAtLogin));
+    for (int frames = 0; !game.root->IsMatchStart(); ++frames) {
+        SCOPED_TRACE(frames);
+        game.root->LoadSceneBattle(0, 50, true, 7);
+        for (int i = 0; i < frames && !game.root->IsMatchStart(); ++i)
+            game.engine.Frame(kStep);
+        if (game.root->IsMatchStart()) break;
+        game.root->ReLogin();
+        ASSERT_TRUE(game.RunUntil([&] { return isAtLogin() && !game.engine.scene.Find("Battle"); }, kStep));
+        for (int i = 0; i < 5; ++i)
+            game.engine.Frame(kStep);
+        ASSERT_TRUE(isAtLogin());
+        ASSERT_EQ(game.root->LevelManager()->CurrentScene, EScene::Empty);
+    }
+    game.root->ReLogin();
+    EXPECT_TRUE(game.RunUntil(isAtLogin, kStep));
+    AppConst::LoginServerIP.clear();
+}
+
+} // namespace
