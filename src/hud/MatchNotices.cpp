@@ -111,6 +111,7 @@ void MatchNotices::BeginKickOff(const Match& match)
     if (launch->Options().isWatched) return;
     if (GoesToComputer(MatchSetting::Instance())) launch->hands.ModeSwitched(false);
     const SetPieceType kind = match.referee.State().setPieceType;
+    if (match.constants.isRecorded && match.Period() == MatchPhase::SecondHalf) ShowTip("Ui_1889");
     if (match.constants.isRecorded || kind == SetPieceType::Corner || kind == SetPieceType::Penalty) return;
     const bool attacksRight = match.UserTeam().AttackSide() > 0;
     arrowAhead = GetEngine().timers.After(kArrowDelay, [this, attacksRight] { ShowArrow(attacksRight); });

@@ -145,7 +145,7 @@ void MatchPanelView::OnHandOver(Match& match)
     Root(MatchRoot::Always).SetActive(!isReplay && !isHidden);
     Root(MatchRoot::Replay).SetActive(isReplay && !isHidden);
     for (const int32_t side : {0, 1})
-        MoveClubTitle(match.TeamAt(side));
+        isReplay ? clubTitles[side].Reset() : MoveClubTitle(match.TeamAt(side));
     if (launch->IsOver()) result->Fill(match.data, getFigures ? getFigures() : std::vector<std::string>());
 }
 

@@ -69,6 +69,7 @@ private:
     struct ClubTitle {
         std::string effect;
         PlayerIndex leader = kNobody;
+        void Reset() { leader = kNobody; } ///< a replay takes all effects away
     };
 
     void MakeRoots();
