@@ -67,12 +67,15 @@ void Program::AddTools()
         engine::Log::Error("There is no prefab with the tools");
 }
 
-/// Before a match has begun nobody waits for a server that isn't there.
+/// One may wait for a rival, but neither for a server that doesn't come up nor for a relay that doesn't answer.
 void Program::WatchServer()
 {
     constexpr int kPatience = 10;
-    if (root->IsMatchStart()) return;
-    secondsAlone = root->NetManager()->IsConnected() ? 0 : secondsAlone + 1;
+    NetworkManager& network = *root->NetManager();
+    if (network.HasMatchChannel()) return;
+    if (network.IsClosed()) network.SendConnectTo(options.host, options.port, false);
+    ++secondsAlone;
+    if (network.IsConnected() && !std::exchange(hasServer, true)) secondsAlone = 0;
     if (secondsAlone <= kPatience) {
         timer = engine.timers.After(1, [this] { WatchServer(); });
         return;

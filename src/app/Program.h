@@ -54,6 +54,7 @@ private:
     MainManager* root = nullptr;
     bool isGood = true;
     int secondsAlone = 0; ///< without the server that a rival comes to
+    bool hasServer = false;
     engine::Timer timer;
 };
 

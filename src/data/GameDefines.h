@@ -195,6 +195,8 @@ struct GameDefines {
     /// Brings back the standard controls.
     static void InitGameSetting();
 
+    /// What the clock shows at a match time in ms, in seconds.
+    static int32_t ShownSeconds(uint64_t ms) { return static_cast<int32_t>(ms * kMatchTimeSpeed / 1000); }
     /// The match time in ms at which the clock shows that minute.
     static uint64_t GetMatchTimeByShowTime(int32_t minutes);
 

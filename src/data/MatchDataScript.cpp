@@ -1,7 +1,29 @@
 #include "data/MatchData.h"
+#include "data/MatchSetting.h"
 #include "script/Class.h"
 
 namespace drevan {
+
+namespace {
+
+/// What a match that is scored by damage has counted, in the words of the scripts.
+struct ScoreMatchData {
+    int32_t ModeKind = 0, HitCount = 0;
+    SFix MaxDamage, TotalDamage;
+    std::vector<int32_t> Result; ///< the most, all together, how often
+};
+
+std::shared_ptr<ScoreMatchData> ScoreOf(const MatchData& data)
+{
+    const MatchStats& stats = data.State();
+    const std::vector<int32_t> result = {SFix::FloorToInt(stats.maxDamage), SFix::FloorToInt(stats.totalDamage),
+                                         stats.hitCount};
+    const int32_t mode = MatchSetting::Instance().GetUnionScoreMatchSetting().first;
+    return std::make_shared<ScoreMatchData>(
+        ScoreMatchData{mode, stats.hitCount, stats.maxDamage, stats.totalDamage, result});
+}
+
+} // namespace
 
 void RegisterMatchData(script::State& state)
 {
@@ -9,6 +31,12 @@ void RegisterMatchData(script::State& state)
     const auto get = [](auto MatchStats::*counter) {
         return [counter](const MatchData& data, int32_t side) { return (data.State().*counter)[side == 1]; };
     };
+    script::Class<ScoreMatchData>(state, "ScoreMatchData")
+        .ReadOnlyField("ModeKind", &ScoreMatchData::ModeKind)
+        .ReadOnlyField("HitCount", &ScoreMatchData::HitCount)
+        .ReadOnlyField("MaxDamage", &ScoreMatchData::MaxDamage)
+        .ReadOnlyField("TotalDamage", &ScoreMatchData::TotalDamage)
+        .ReadOnlyField("Result", &ScoreMatchData::Result);
     script::Class<MatchData> data(state, "MatchData");
     // These they may also write, for a match that they have made up.
     constexpr std::pair<const char*, MatchStats::BySide MatchStats::*> kCounters[] = {
@@ -58,12 +86,8 @@ void RegisterMatchData(script::State& state)
         .Function("GetPossessionFactor_60seconds", &MatchData::GetPossessionFactor_60seconds)
         .Function("GetTeamPossessionPercent", &MatchData::GetTeamPossessionPercent)
         .Function("AddPossessionTime_10ms", &MatchData::AddPossessionTime_10ms)
-        .Function("GetUnionScoreDamage",
-                  [](const MatchData& data) {
-                      const MatchStats& stats = data.State();
-                      return std::vector<int32_t>{SFix::FloorToInt(stats.maxDamage),
-                                                  SFix::FloorToInt(stats.totalDamage), stats.hitCount};
-                  })
+        .Function("GetUnionScoreDamage", [](const MatchData& data) { return ScoreOf(data)->Result; })
+        .Property("_scoreMatchData", ScoreOf)
         .Function("TakeSnap", [](MatchData& data) { data.TakeSnap(); })
         .Function("RestoreSnap", [](MatchData& data, bool front) { data.RestoreSnap(front); })
         .Function("DiscardSnap", [](MatchData& data, bool front) { data.DiscardSnap(front); })

@@ -39,6 +39,13 @@ const std::array<std::string, e_ButtonFunction_Size>& Keys()
     return keys;
 }
 
+constexpr uint32_t kKicks = [] {
+    uint32_t kicks = 0;
+    for (int32_t button = 0; button < e_ButtonFunction_Size; ++button)
+        if (IsForAttack(button)) kicks |= 1u << button;
+    return kicks;
+}();
+
 /// Some keys have one meaning in attack and another one in defence.
 bool Counts(int32_t button, bool isAttack)
 {
@@ -46,6 +53,9 @@ bool Counts(int32_t button, bool isAttack)
     if (IsForDefence(button)) return !isAttack;
     return button < e_ButtonFunction_Coach_1 || button > e_ButtonFunction_Coach_5;
 }
+
+// Swipes go with a button, which they give another meaning.
+constexpr std::string_view kSwipeUpKey = "F", kSwipeDownKey = "V";
 
 constexpr struct {
     std::string_view part;
@@ -79,6 +89,13 @@ void InputDevice::Forget()
 InputFrame InputDevice::Step(const engine::Input& input, bool isAttack)
 {
     InputFrame frame = Read(input, isAttack);
+    const uint32_t kicks = Read(input, true).buttons & kKicks;
+    if (isAttack && !wasAttack) {
+        spent[true] |= kicks & lastKicks;
+        touched[true] &= ~spent[true];
+    }
+    wasAttack = isAttack;
+    lastKicks = kicks;
     frame.buttons = (frame.buttons & ~spent[isAttack]) | std::exchange(touched, {})[isAttack];
     return frame;
 }
@@ -104,6 +121,8 @@ InputFrame KeyboardInputDevice::Read(const engine::Input& input, bool isAttack) 
     const int64_t x = isHeld(e_ButtonFunction_Right) - isHeld(e_ButtonFunction_Left);
     const int64_t y = isHeld(e_ButtonFunction_Up) - isHeld(e_ButtonFunction_Down);
     frame.direction = IntVector3(x * 10000, y * 10000, 0).NormalizedOr({});
+    if (IsDown(input, kSwipeUpKey)) frame.swipe = SwipeDirection::Up;
+    if (IsDown(input, kSwipeDownKey)) frame.swipe = SwipeDirection::Down;
     return frame;
 }
 
@@ -127,8 +146,9 @@ InputFrame GamepadInputDevice::Read(const engine::Input& input, bool isAttack) c
         if (button != e_ButtonFunction_Size && IsDown(input, part)) frame.Press(button);
     }
     if (input.Axis("Pad lefttrigger") > 0.5f) frame.Press(e_ButtonFunction_Skill);
-    // Who has the ball needs no other player: the button lifts his kicks.
-    if (isAttack && IsDown(input, "Pad leftshoulder")) frame.swipe = SwipeDirection::Up;
+    // Swipes. Who has the ball needs no other player, and who hasn't plays no through ball.
+    if (IsDown(input, isAttack ? "Pad leftshoulder" : "Pad y")) frame.swipe = SwipeDirection::Up;
+    if (input.Axis("Pad righttrigger") > 0.5f) frame.swipe = SwipeDirection::Down;
     frame.direction = ReadStick(input);
     return frame;
 }

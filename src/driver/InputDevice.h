@@ -16,7 +16,8 @@ public:
     void Watch(const engine::Input& input);
     /// What is pressed now was meant for somebody else. It counts again once it has been let go.
     void Forget();
-    /// The next step. Its direction is that of the stick, of length 10000 or 0.
+    /// The next step. Its direction is that of the stick, of length 10000 or 0. Who wins the ball while he holds a key
+    /// that kicks it in attack doesn't give it away: such a key counts again once it has been let go.
     InputFrame Step(const engine::Input& input, bool isAttack);
     /// Whether somebody has taken it into his hands since the last frame.
     virtual bool IsTouched(const engine::Input& input) const = 0;
@@ -30,7 +31,9 @@ private:
     // Buttons as they count in defence and in attack: which holds is known at the step.
     std::array<uint32_t, 2> touched = {}; ///< since the last step
     std::array<uint32_t, 2> held = {};    ///< in the last frame
-    std::array<uint32_t, 2> spent = {};   ///< held since somebody else was meant
+    std::array<uint32_t, 2> spent = {};   ///< held since something else was meant
+    bool wasAttack = true;                ///< in the last step
+    uint32_t lastKicks = 0;               ///< kicks whose buttons were held then, whatever they meant
 };
 
 class KeyboardInputDevice : public InputDevice {

@@ -152,8 +152,7 @@ private:
     void Take(Bytes datagram)
     {
         if (link && datagram.size() > kLongestShortMessage) {
-            if (!link->Input(datagram, Now()))
-                GameLog::Error("a datagram of {0} bytes makes no sense", datagram.size());
+            if (!link->Input(datagram, Now())) Complain("datagram", datagram.size());
             return;
         }
         // The relay may use the link before the main thread has heard of it. It will send this again.
@@ -165,9 +164,17 @@ private:
     {
         ByteBuffer buffer({message.begin(), message.end()});
         const int id = buffer.ReadShort();
-        if (buffer.HasReadPastEnd() || !MayBring(path, id))
-            return GameLog::Error("a match message of {0} bytes makes no sense", message.size());
+        if (buffer.HasReadPastEnd() || !MayBring(path, id)) return Complain("match message", message.size());
         events.Add(id, std::move(buffer), number);
+    }
+
+    /// Once a second at most: anybody can send such things, as many as he likes.
+    void Complain(const char* what, size_t size)
+    {
+        if (const uint32_t now = Now(); lastComplaint == 0 || now - lastComplaint >= 1000) {
+            GameLog::Error("a {0} of {1} bytes makes no sense", what, size);
+            lastComplaint = std::max(now, 1u);
+        }
     }
 
     void SendDatagram(uint32_t token, Bytes payload)
@@ -195,6 +202,7 @@ private:
     std::mutex mutex;
     std::shared_ptr<Socket> socket;
     std::unique_ptr<ReliableLink> link;
+    uint32_t lastComplaint = 0;
 };
 
 KcpUdpClient::KcpUdpClient(SocketThread& thread, NetEventQueue& events, const engine::Clock& clock)

@@ -132,10 +132,8 @@ void Launch::GameStart()
     if (!match || hasStarted) return;
     framesOwed = 0;
     if (match->IsLockstep() && !IsAlone()) {
-        std::array<bool, 2> mayIdle = {options.otherSideAuto, options.otherSideAuto};
-        mayIdle[options.mySide] = MatchSetting::Instance().AutoMode;
-        lockstep->Begin(mayIdle);
-        lockstep->Restart({{}}); // nobody waits for the first inputs
+        lockstep->Begin({true, true}); // the same for both clients, whatever their settings say
+        lockstep->Restart({{}});       // nobody waits for the first inputs
         rival = std::make_unique<RivalLine>(GetEngine(), line, *match, *lockstep);
     }
     if (auto* network = GetEngine().facade->GetManager<NetworkManager>("NetworkManager"))

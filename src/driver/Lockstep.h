@@ -80,7 +80,7 @@ private:
     double now = 0;
     double windowStart = 0;   ///< of the time in which the queue of inputs is watched
     int32_t shortest = -1;    ///< that queue in this window
-    int32_t shortestSeen = 0; ///< how often
+    int32_t shortestSeen = 0; ///< in how many frames it was so short
     int32_t lagAllowance = 0; ///< steps that may wait because the line needs them
 };
 

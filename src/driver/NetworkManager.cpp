@@ -17,6 +17,7 @@ namespace {
 
 constexpr double kPingInterval = 30;
 constexpr double kAuthInterval = 1;
+constexpr int kMostQuestions = 10;
 
 NetEventQueue mEvents;
 
@@ -178,12 +179,18 @@ void NetworkManager::OnUdpToken(ByteBuffer& body)
     udpSocket->SetConv(conv);
     udpSocket->SetToken(token);
     udpSocket->SetAuthState(UdpAuthState::ToAuth);
+    questions = 0;
     AuthUdp();
 }
 
 void NetworkManager::AuthUdp()
 {
     if (!udpSocket || udpSocket->AuthState() != UdpAuthState::ToAuth) return;
+    if (++questions > kMostQuestions) {
+        GameLog::Error("the match relay doesn't answer");
+        udpSocket->SetAuthState(UdpAuthState::Failed);
+        return Handle({Protocal::ConnectFailed, {}});
+    }
     ByteBuffer request;
     request.WriteShort(Protocal::AuthUdp);
     SendUdpMessage(request);

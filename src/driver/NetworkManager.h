@@ -51,6 +51,8 @@ public:
     void SetMatchRunning(bool running);
 
     bool IsConnected() const { return socket.IsConnected(); }
+    /// Neither connected nor about to be.
+    bool IsClosed() const { return socket.IsClosed(); }
     void SendConnectLoginServer(const std::string& host, int port);
     void SendConnectTo(const std::string& host, int port, bool background);
     /// From now on the messages of the TCP connection are encrypted.
@@ -61,8 +63,11 @@ public:
     void SendUdpMessage(ByteBuffer& message);
     /// Goes encrypted over TCP as long as the relay hasn't accepted the client.
     void SendUdpMessage(PooledByteBuffer message);
-    /// Asks the relay to accept the client, every second until it answers.
+    /// Asks the relay to accept the client, every second until it answers. One that is silent for ten seconds counts as
+    /// a server that isn't there.
     void AuthUdp();
+    /// The relay has accepted the client.
+    bool HasMatchChannel() const { return udpSocket && udpSocket->AuthState() == UdpAuthState::Success; }
 
     /// Asks the server for a pong, again every 30 seconds.
     void SendPing();
@@ -102,6 +107,7 @@ private:
     std::vector<NetEvent> matchMessages; ///< wait for the match driver's call
     engine::Timer pingTimer;
     engine::Timer authTimer;
+    int questions = 0; ///< that the relay hasn't answered
 };
 
 } // namespace drevan

@@ -64,6 +64,7 @@ public:
 
     std::atomic<bool> connected = false;
     std::atomic<bool> hasReceived = false;
+    std::atomic<bool> closed = false;
 
 private:
     void Connect(Error error, const tcp::resolver::results_type& addresses)
@@ -178,7 +179,6 @@ private:
     tcp::resolver resolver;
     tcp::socket socket;
     asio::steady_timer timer;
-    bool closed = false;
     bool reportLoss = true;
     std::array<uint8_t, 8192> readBuffer;
     FrameReader reader;
@@ -211,6 +211,8 @@ void TcpSocketClient::Close()
 }
 
 bool TcpSocketClient::IsConnected() const { return connection && connection->connected; }
+
+bool TcpSocketClient::IsClosed() const { return !connection || connection->closed; }
 
 bool TcpSocketClient::HasReceived() const { return connection && connection->hasReceived; }
 

@@ -24,6 +24,8 @@ public:
     void Close();
 
     bool IsConnected() const;
+    /// Neither connected nor about to be.
+    bool IsClosed() const;
     const std::string& Host() const { return host; }
     /// The number of the newest connection, which its events bear.
     int Number() const { return number; }

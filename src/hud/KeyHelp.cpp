@@ -17,14 +17,15 @@ namespace {
 /// Keys or buttons, and the text that says what they do.
 using Help = std::pair<const char*, const char*>;
 constexpr Help kKeys[] = {
-    {"← ↑ → ↓", "Keys_Run"}, {"S", "Keys_Pass"},       {"D", "Keys_Shoot"},   {"A", "Keys_HighPass"},
-    {"W", "Keys_Through"},   {"E", "Keys_Sprint"},     {"Q", "Keys_Switch"},  {"Space", "Keys_Skill"},
-    {"C", "Keys_Dribble"},   {"Tab", "Keys_Computer"}, {"Esc", "Keys_Pause"}, {"F1", "Keys_Help"},
+    {"← ↑ → ↓", "Keys_Run"}, {"S", "Keys_Pass"},      {"D", "Keys_Shoot"},       {"A", "Keys_HighPass"},
+    {"W", "Keys_Through"},   {"E", "Keys_Sprint"},    {"Q", "Keys_Switch"},      {"Space", "Keys_Skill"},
+    {"C", "Keys_Dribble"},   {"+ F", "Keys_SwipeUp"}, {"+ V", "Keys_SwipeDown"}, {"Tab", "Keys_Computer"},
+    {"Esc", "Keys_Pause"},   {"F1", "Keys_Help"},
 };
 constexpr Help kPadButtons[] = {
-    {"Stick", "Keys_Run"},      {"A", "Keys_Pass"},    {"B", "Keys_ShootSlide"},
-    {"X", "Keys_HighPassOnly"}, {"Y", "Keys_Through"}, {"RB", "Keys_Sprint"},
-    {"LB", "Keys_Switch"},      {"LT", "Keys_Skill"},  {"Start", "Keys_Pause"},
+    {"Stick", "Keys_Run"},        {"A", "Keys_Pass"},         {"B", "Keys_ShootSlide"}, {"X", "Keys_HighPassOnly"},
+    {"Y", "Keys_Through"},        {"RB", "Keys_Sprint"},      {"LB", "Keys_Switch"},    {"LT", "Keys_Skill"},
+    {"+ LB / Y", "Keys_SwipeUp"}, {"+ RT", "Keys_SwipeDown"}, {"Start", "Keys_Pause"},
 };
 
 } // namespace

@@ -91,7 +91,7 @@ ScoreBoard::ScoreBoard(MatchPanelView& view) : MatchRegion(view, MatchRoot::Alwa
     }
     On<GoalScored>([this](const GoalScored& scored, Match& match) { ShowGoal(scored, match.data); });
     On<PlayerEvent>([this](const PlayerEvent& event, Match& match) {
-        const uint64_t when = event.shownClock * GameDefines::kMatchTimeSpeed / 60000;
+        const int32_t when = GameDefines::ShownSeconds(event.shownClock) / 60;
         if (const MatchPlayer* player = match.PlayerByIndex(event.player))
             playerEventQueue.push_back({event.kind, player->GetPlayerData().LastName, fmt::format("{}'", when)});
     });

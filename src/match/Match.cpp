@@ -189,10 +189,7 @@ void Match::NotifyMinuteMark()
     }
 }
 
-int32_t Match::ShownMinute() const
-{
-    return static_cast<int32_t>(state.ShownClock * GameDefines::kMatchTimeSpeed / 60000);
-}
+int32_t Match::ShownMinute() const { return GameDefines::ShownSeconds(state.ShownClock) / 60; }
 
 void Match::SetPeriod(MatchPhase period)
 {
@@ -235,7 +232,8 @@ void Match::GoToTime(uint64_t time)
 void Match::StartSlowMotion(uint64_t until, SFix factor, bool flag)
 {
     const bool runs = state.SlowMotionUntil != 0 && state.SlowMotionUntil >= state.SimTime;
-    if (runs || inputs.recorder == RecorderState::Recording) return;
+    constexpr SFix kLeast = SFix::FromRatio(1, 100); // one that is slower would hardly end
+    if (runs || factor < kLeast || inputs.recorder == RecorderState::Recording) return;
     state.SlowMotionUntil = until;
     state.SlowMotionFactor = factor;
     state.SlowMotionFlag = flag;

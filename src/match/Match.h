@@ -163,8 +163,12 @@ public:
     bool AllowChangeControl() const { return state.AllowChangeControl; }
     void SetAllowChangeControl(bool on) { state.AllowChangeControl = on; }
     bool IsLockstep() const { return isLockstep; }
-    /// The rival has gone: this client plays on alone.
-    void EndLockstep() { isLockstep = false; }
+    /// The rival has gone: this client plays on alone, and its user or the computer as before.
+    void EndLockstep()
+    {
+        inputs.devices[0] = LocalInput();
+        isLockstep = false;
+    }
 
     // Prediction
     bool IsPredicting() const { return isPredicting; }

@@ -87,6 +87,7 @@ void Match::AttachUserInputs()
 void Match::AttachInputDevice(int32_t side, int32_t device)
 {
     teams[side]->AddUserControl(device, UserSlotColor::Blue);
+    if (!inputs.devices[device].appliedManualControl) teams[side]->ReleaseUserControl(false); // the computer has it
 }
 
 bool Match::TryPauseAtHalfTime()

@@ -16,8 +16,8 @@
 
 namespace drevan::walk {
 
-// Walks over plain structs, so that nobody writes a comparison or a check value by hand. Only Match.cpp includes it:
-// it takes long to compile.
+// Walks over plain structs, so that nobody writes a comparison or a check value by hand. Only MatchCompare.cpp
+// includes it: it takes long to compile.
 
 namespace pfr = boost::pfr;
 

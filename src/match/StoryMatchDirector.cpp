@@ -64,7 +64,7 @@ bool StoryMatchDirector::IsAttackOver() const
     const RefereeState& restart = match.referee.State();
     const bool goesOn = restart.side == attackingSide && (restart.setPieceType == SetPieceType::FreeKick ||
                                                           restart.setPieceType == SetPieceType::Corner);
-    const bool isStopped = restart.active && match.PlayingTime() > startTime && !goesOn;
+    const bool isStopped = restart.active && !goesOn;
     return isStopped || match.TeamAt(1 - attackingSide).Momentum() >= SFix::FromRatio(11, 10);
 }
 
@@ -158,7 +158,7 @@ void StoryMatchDirector::CheckFailure()
 void StoryMatchDirector::UpdateEndButton()
 {
     const std::vector<int32_t>& parameters = story.SkipParameter;
-    const bool isLong = match.ShownClock() * GameDefines::kMatchTimeSpeed / 1000 >= uint64_t(story.SkipMatchSeconds);
+    const bool isLong = GameDefines::ShownSeconds(match.ShownClock()) >= story.SkipMatchSeconds;
     bool may = false;
     switch (story.SkipCondition) {
     case 1:

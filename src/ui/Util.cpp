@@ -171,8 +171,8 @@ std::string Util::FormatMatchTime(uint64_t ms)
     return fmt::format("{:02}:{:02}", GetShowTimemin(ms), GetShowTimesec(ms) % 60);
 }
 
-int Util::GetShowTimesec(uint64_t ms) { return static_cast<int>(ms * GameDefines::kMatchTimeSpeed / 1000); }
-int Util::GetShowTimemin(uint64_t ms) { return static_cast<int>(ms * GameDefines::kMatchTimeSpeed / 60000); }
+int Util::GetShowTimesec(uint64_t ms) { return GameDefines::ShownSeconds(ms); }
+int Util::GetShowTimemin(uint64_t ms) { return GameDefines::ShownSeconds(ms) / 60; }
 uint64_t Util::GetMatchTimeByShowTime(int minutes) { return GameDefines::GetMatchTimeByShowTime(minutes); }
 
 engine::SceneObject* Util::Child(const engine::SceneObject& object, std::string_view path) { return object.Find(path); }

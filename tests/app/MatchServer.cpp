@@ -3,10 +3,12 @@
 #include "engine/LittleEndian.h"
 
 #include <arpa/inet.h>
+#include <netinet/tcp.h>
 #include <poll.h>
 #include <sys/socket.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <chrono>
 
 namespace drevan {
@@ -17,12 +19,23 @@ namespace {
 
 constexpr uint32_t kToken = 0x5eed;
 
-std::string AddressOf(int socket)
+sockaddr_in AddressOf(int socket)
 {
     sockaddr_in own{};
     socklen_t size = sizeof own;
     getsockname(socket, reinterpret_cast<sockaddr*>(&own), &size);
-    return inet_ntoa(own.sin_addr);
+    return own;
+}
+int PortOf(int socket) { return ntohs(AddressOf(socket).sin_port); }
+
+/// Somebody who has vanished without a word is gone after some seconds, so that he can come back.
+void NoticeDeadClient(int socket)
+{
+    for (const auto& [level, option, value] : {std::tuple(SOL_SOCKET, SO_KEEPALIVE, 1),
+                                               {IPPROTO_TCP, TCP_KEEPIDLE, 3},
+                                               {IPPROTO_TCP, TCP_KEEPINTVL, 1},
+                                               {IPPROTO_TCP, TCP_KEEPCNT, 3}})
+        setsockopt(socket, level, option, &value, sizeof value);
 }
 
 uint32_t NumberOf(int side) { return static_cast<uint32_t>(side) + 1; } ///< of a conversation
@@ -37,16 +50,10 @@ MatchServer::MatchServer(int wantedPort)
               if (client.side == side) SendFrame(client.socket, {message[0], message[1], 0, 0});
       })
 {
+    // One number for both, which is all that has to be let through by a router.
     listener = Open(SOCK_STREAM, wantedPort);
-    datagrams = Open(SOCK_DGRAM, 0);
-    const auto portOf = [](int socket) {
-        sockaddr_in address{};
-        socklen_t size = sizeof address;
-        getsockname(socket, reinterpret_cast<sockaddr*>(&address), &size);
-        return ntohs(address.sin_port);
-    };
-    port = portOf(listener);
-    relayPort = portOf(datagrams);
+    datagrams = Open(SOCK_DGRAM, PortOf(listener));
+    if (PortOf(datagrams) == PortOf(listener)) port = PortOf(listener);
     listen(listener, 8);
     thread = std::thread([this] { Run(); });
 }
@@ -91,7 +98,10 @@ void MatchServer::Run()
         poll(waiting.data(), waiting.size(), kRestMs);
         for (size_t i = waiting.size(); i-- > 2;)
             if (waiting[i].revents && !Read(clients[i - 2])) clients.erase(clients.begin() + static_cast<int>(i) - 2);
-        if (waiting[0].revents) clients.push_back({accept(listener, nullptr, nullptr), -1, {}});
+        if (waiting[0].revents) {
+            clients.push_back({accept(listener, nullptr, nullptr), -1, {}});
+            NoticeDeadClient(clients.back().socket);
+        }
         if (waiting[1].revents) ReadDatagram();
         for (const Channel& channel : channels)
             if (channel.link) channel.link->Update(Now());
@@ -100,22 +110,23 @@ void MatchServer::Run()
     }
 }
 
-/// False when the client has gone.
+/// False when the client has gone, or has to go.
 bool MatchServer::Read(Client& client)
 {
     std::array<uint8_t, 4096> bytes;
     const ssize_t count = recv(client.socket, bytes.data(), bytes.size(), 0);
-    if (count <= 0) {
-        close(client.socket);
-        return false;
+    bool stays = count > 0;
+    if (stays) client.reader.Append(std::span(bytes).first(static_cast<size_t>(count)));
+    while (stays) {
+        auto message = client.reader.Next();
+        if (!message) return true;
+        stays = Take(client, std::move(*message));
     }
-    client.reader.Append(std::span(bytes).first(static_cast<size_t>(count)));
-    while (auto message = client.reader.Next())
-        Take(client, std::move(*message));
-    return true;
+    close(client.socket);
+    return false;
 }
 
-void MatchServer::Take(Client& client, Bytes bytes)
+bool MatchServer::Take(Client& client, Bytes bytes)
 {
     constexpr int kForBoth = 1001; // and all above: what the users' scripts tell each other
     if (bytes.size() >= 2 && engine::ReadLittleEndian<uint16_t>(bytes.data()) >= kForBoth) {
@@ -127,18 +138,21 @@ void MatchServer::Take(Client& client, Bytes bytes)
     ByteBuffer message(std::move(bytes));
     const int id = message.ReadShort();
     if (id == Protocal::Continue && client.side >= 0) relay.EndReplay(client.side, Now());
-    if (id != Protocal::AuthToGame) return;
-    client.side = message.ReadByte() & 1;
+    if (id != Protocal::AuthToGame) return true;
+    const int side = message.ReadByte() & 1;
+    if (std::ranges::find(clients, side, &Client::side) != clients.end()) return false; // somebody has it
+    client.side = side;
     channels[client.side].link.reset();
     relay.Join(client.side);
     ByteBuffer answer;
     answer.WriteShort(Protocal::UdpToken);
-    answer.WriteInt(relayPort);
+    answer.WriteInt(port);
     answer.WriteUInt(NumberOf(client.side));
     answer.WriteUInt(kToken);
-    answer.WriteString(AddressOf(client.socket)); // the one by which he has come
-    answer.WriteShort(0);                         // the message's own number
+    answer.WriteString(inet_ntoa(AddressOf(client.socket).sin_addr)); // the one by which he has come
+    answer.WriteShort(0);                                             // the message's own number
     SendFrame(client.socket, answer.ToBytes());
+    return true;
 }
 
 void MatchServer::ReadDatagram()

@@ -39,13 +39,13 @@ private:
     int Open(int type, int port);
     void Run();
     bool Read(Client& client);
-    void Take(Client& client, std::vector<uint8_t> message);
+    bool Take(Client& client, std::vector<uint8_t> message);
     void ReadDatagram();
     static void SendFrame(int socket, const std::vector<uint8_t>& message);
     static uint32_t Now();
 
     int listener = -1, datagrams = -1;
-    int port = 0, relayPort = 0;
+    int port = 0; ///< of both
     std::vector<Client> clients;
     std::array<Channel, 2> channels;
     MatchRelay relay;

@@ -59,6 +59,43 @@ TEST(InputDeviceTest, KeepsAPressThatEndedBeforeTheStep)
     EXPECT_EQ(keyboard.Step(released, true).buttons, 0);
 }
 
+TEST(InputDeviceTest, DoesntGiveAwayABallThatWasJustWon)
+{
+    const uint32_t pass = Bits({e_ButtonFunction_ShortPass}), shot = Bits({e_ButtonFunction_Shot});
+    KeyboardInputDevice keyboard;
+    engine::Input input;
+    const auto step = [&](bool isAttack) {
+        keyboard.Watch(input);
+        return keyboard.Step(input, isAttack).buttons;
+    };
+    input.Press("S");
+    EXPECT_EQ(step(false), Bits({e_ButtonFunction_Pressure}));
+    input.Press("D"); // in the very step in which he gets the ball
+    EXPECT_EQ(step(true), shot);
+    EXPECT_EQ(step(true), shot);
+    input.Release("S");
+    EXPECT_EQ(step(true), shot);
+    input.Press("S");
+    EXPECT_EQ(step(true), pass | shot);
+}
+
+TEST(InputDeviceTest, HasBothSwipes)
+{
+    const auto swipe = [](InputDevice&& device, const char* button, float trigger, bool isAttack) {
+        engine::Input input;
+        input.Press(button);
+        input.SetAxis("Pad righttrigger", trigger);
+        return device.Step(input, isAttack).swipe;
+    };
+    for (const bool isAttack : {false, true}) {
+        EXPECT_EQ(swipe(KeyboardInputDevice(), "F", 0, isAttack), SwipeDirection::Up);
+        EXPECT_EQ(swipe(KeyboardInputDevice(), "V", 0, isAttack), SwipeDirection::Down);
+        EXPECT_EQ(swipe(GamepadInputDevice(), isAttack ? "Pad leftshoulder" : "Pad y", 0, isAttack),
+                  SwipeDirection::Up);
+        EXPECT_EQ(swipe(GamepadInputDevice(), "Pad a", 1, isAttack), SwipeDirection::Down);
+    }
+}
+
 TEST(InputDeviceTest, StickHasADeadZone)
 {
     const auto read = [](float x, float y) {

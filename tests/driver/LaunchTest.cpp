@@ -180,32 +180,38 @@ TEST_F(LaunchTest, NoMatchStandsStill)
     }
 }
 
-/// One that is lost when its user hasn't scored a minute after it has begun.
+/// One that is lost when its user hasn't scored a minute after it has begun. In the last minute the match ends as well.
 TEST_F(LaunchTest, BeginsALostStoryAnew)
 {
     state.Run("Game = {CheckClubTitleActive = function() end}", "test");
-    state.Run("MatchModule.SetKind('IfHaveMatchTask', true)", "test");
-    state.Run("MatchSetting.Instance:InitMatchBG {StartTime = {46, 1, 1, 0}, InitScore = {0, 1}, BackCondition = 1,"
-              "BackParameter = {47, 3, 1, 0}}",
-              "test");
-    Launch& launch = Start(true);
-    int restarts = 0;
-    std::vector<uint64_t> starts;
-    uint64_t last = UINT64_MAX;
-    TestWatcher watcher(launch, [&](Match& now) {
-        if (now.SimTime() < last) starts.push_back(now.SimTime());
-        last = now.SimTime();
-    });
-    watcher.On<EventHeard>([&](const EventHeard& event) { restarts += event.trigger == SkillTrigger::SetPiece; });
-    int restartsOfFirst = 0;
-    for (int i = 0; i < 600 && restarts == restartsOfFirst; ++i) {
-        engine.Frame(1 / 30.0);
-        if (starts.size() < 2) restartsOfFirst = restarts;
+    state.Run("MatchModule.SetKind('IfHaveMatchTask', true) MatchModule.SetKind('IsRolePlay', true)", "test");
+    for (const int minute : {46, 89}) {
+        state.Run(fmt::format("MatchSetting.Instance:InitMatchBG {{StartTime = {{{}, 1, 1, 0}}, InitScore = {{0, 1}},"
+                              "BackCondition = 1, BackParameter = {{{}, 3, 1, 0}}}}",
+                              minute, minute + 1),
+                  "test");
+        Launch& launch = Start(true);
+        int restarts = 0;
+        std::vector<uint64_t> starts;
+        uint64_t last = UINT64_MAX;
+        TestWatcher watcher(launch, [&](Match& now) {
+            if (now.SimTime() < last) starts.push_back(now.SimTime());
+            last = now.SimTime();
+        });
+        watcher.On<EventHeard>([&](const EventHeard& event) { restarts += event.trigger == SkillTrigger::SetPiece; });
+        int restartsOfFirst = 0;
+        for (int i = 0; i < 600 && restarts == restartsOfFirst; ++i) {
+            engine.Frame(1 / 30.0);
+            if (starts.size() < 2) restartsOfFirst = restarts;
+        }
+        const uint64_t start = GameDefines::GetMatchTimeByShowTime(minute);
+        EXPECT_EQ(starts, (std::vector<uint64_t>{start, start}));
+        EXPECT_GT(restartsOfFirst, 0);
+        EXPECT_GT(restarts, restartsOfFirst) << "who listened still does";
+        EXPECT_EQ(datas.back()->GetGoalCount(1), 1);
+        launch.Destroy();
+        engine.Frame(0);
     }
-    EXPECT_EQ(starts, (std::vector<uint64_t>{115000, 115000}));
-    EXPECT_GT(restartsOfFirst, 0);
-    EXPECT_GT(restarts, restartsOfFirst) << "who listened still does";
-    EXPECT_EQ(datas.back()->GetGoalCount(1), 1);
 }
 
 /// Screens open others and close them, or themselves, while all of them are called.

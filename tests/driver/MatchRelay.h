@@ -2,6 +2,7 @@
 
 #include "driver/NetEvents.h"
 
+#include <algorithm>
 #include <array>
 #include <cstdint>
 #include <deque>
@@ -12,8 +13,9 @@
 
 namespace drevan {
 
-/// Brings the inputs of two users together: a pair goes to both as soon as both have sent theirs. Whoever is silent for
-/// a second goes on with his last one, and after ten the other is told that he plays alone. Times are ms.
+/// Brings the inputs of two users together: a pair goes to both as soon as both have sent theirs. Whoever owes those of
+/// a second goes on with his last one, so nobody holds the match for both by sending too few; and when he has been
+/// silent for ten seconds, the other is told that he plays alone. Times are ms.
 class MatchRelay {
 public:
     using Bytes = std::vector<uint8_t>;
@@ -40,6 +42,7 @@ private:
         std::deque<Bytes> inputs;
         Bytes last = {0, 0, 0, 0, 0xff, 0xff};
         uint32_t heard = 0;
+        uint32_t owed = 0; ///< for how long the other has had to wait for him, less what he has made good
         bool hasCome = false, hasSeenReplay = false;
     };
     void SendPair();
@@ -47,6 +50,7 @@ private:
     const std::function<void(int side, const Bytes&)> send;
     std::array<Side, 2> sides;
     uint32_t replaySeen = 0; ///< when the first of both had enough
+    uint32_t lastUpdate = 0;
     bool hasEnded = false;
 };
 
@@ -79,6 +83,7 @@ inline void MatchRelay::Update(uint32_t now)
             sides[side].hasSeenReplay = false;
             sides[side].inputs.clear();
             sides[side].heard = now;
+            sides[side].owed = 0;
             send(side, {Protocal::Continue, 0});
         }
     }
@@ -88,7 +93,11 @@ inline void MatchRelay::Update(uint32_t now)
         hasEnded = true;
         return send(1 - side, {Protocal::StateVerify, 0});
     }
-    const auto isReady = [&](const Side& side) { return !side.inputs.empty() || now - side.heard > kPatience; };
+    const uint32_t passed = now - std::exchange(lastUpdate, now);
+    for (const int side : {0, 1})
+        if (sides[side].inputs.empty() && !sides[1 - side].inputs.empty() && sides[side].owed <= kPatience)
+            sides[side].owed += passed;
+    const auto isReady = [&](const Side& side) { return !side.inputs.empty() || side.owed > kPatience; };
     while ((!first.inputs.empty() || !second.inputs.empty()) && isReady(first) && isReady(second))
         SendPair();
 }
@@ -98,8 +107,10 @@ inline void MatchRelay::SendPair()
     Bytes message = {Protocal::RemoteInput, 0};
     for (Side& side : sides) {
         if (!side.inputs.empty()) {
+            constexpr uint32_t kStepMs = 30;
             side.last = side.inputs.front();
             side.inputs.pop_front();
+            side.owed -= std::min(side.owed, kStepMs);
         }
         message.insert(message.end(), side.last.begin(), side.last.end());
         side.last[4] = side.last[5] = 0xff; // a switch is asked for once

@@ -242,6 +242,19 @@ TEST_F(NetworkManagerTest, OpensTheMatchChannel)
     EXPECT_EQ(heard, "");
 }
 
+TEST_F(NetworkManagerTest, GivesUpARelayThatNeverAnswers)
+{
+    ConnectToGame();
+    FromServer(UdpToken(1, 2));
+    EXPECT_FALSE(AtRelay(1).empty());
+    for (int i = 0; i < 9; ++i)
+        engine.Frame(1.01f);
+    EXPECT_EQ(heard, "");
+    engine.Frame(1.01f);
+    EXPECT_EQ(heard, "closed ReConnectMessage ");
+    EXPECT_TRUE(log.Contains("the match relay doesn't answer"));
+}
+
 TEST_F(NetworkManagerTest, TalksWithTheScripts)
 {
     script::State& state = engine.facade->AddManager<TestScripts>("LuaManager").state;

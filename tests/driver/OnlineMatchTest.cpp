@@ -273,6 +273,47 @@ TEST_F(OnlineMatchTest, GoesOnAloneWhenTheRivalFallsSilent)
     EXPECT_GT(clients[0].last, 25000);
 }
 
+/// The line is bad just then: this client guesses what the rival does.
+TEST_F(OnlineMatchTest, EndsWhenTheRivalGivesUp)
+{
+    for (const int side : {0, 1})
+        Start(side);
+    for (int i = 0; i < 300; ++i)
+        Frame();
+    Client& client = clients[0];
+    for (int i = 0; i < 100 && !client.launch->IsOver(); ++i) {
+        client.engine.Frame(1 / 30.0); // nothing comes any more
+        if (i == 1) datas[0]->SetMatchEndTime(static_cast<uint32_t>(client.last), 3);
+    }
+    EXPECT_TRUE(client.launch->IsOver());
+    EXPECT_EQ(datas[0]->GetGoalCount(0), 3);
+}
+
+/// His side goes on as it was: the computer plays for who has asked it to.
+TEST_F(OnlineMatchTest, LeavesTheComputerItsSideWhenTheRivalGoes)
+{
+    for (const int side : {0, 1})
+        Start(side);
+    Client& client = clients[0];
+    client.launch->hands.ModeSwitched(false);
+    const auto run = [&](int frames) {
+        for (int i = 0; i < frames; ++i) {
+            client.engine.Frame(1 / 30.0);
+            clients[1].engine.Frame(1 / 30.0);
+            net.Run(33);
+        }
+    };
+    run(400);
+    EXPECT_FALSE(client.match->UserTeam().HasUserControl());
+    client.launch->EndLockstep();
+    run(30);
+    EXPECT_FALSE(client.match->IsLockstep());
+    EXPECT_FALSE(client.match->UserTeam().HasUserControl());
+    client.launch->hands.ModeSwitched(true);
+    run(30);
+    EXPECT_TRUE(client.match->UserTeam().HasUserControl());
+}
+
 /// What a rival does in each frame, beside the inputs that he owes.
 struct Rival {
     const char* name;

@@ -1,11 +1,11 @@
 #include "match/DemoMatch.h"
 
-#include "Folders.h"
 #include "data/MatchData.h"
 #include "data/MatchSetting.h"
 #include "engine/Facade.h"
 #include "engine/Files.h"
 #include "engine/TestPackages.h"
+#include "Folders.h"
 #include "match/MatchContent.h"
 
 #include <filesystem>

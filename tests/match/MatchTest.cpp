@@ -93,6 +93,20 @@ TEST_F(MatchTest, PausesWhenSomebodyHasAskedForIt)
     }
 }
 
+/// Nobody would take the free kick.
+TEST_F(MatchTest, TheBallLeavesWhoIsSentOff)
+{
+    Run(400);
+    for (const int32_t possessing : {-1, 0, 1}) {
+        State(Player(4)).IsActive = false;
+        State(*match).BallOwner = 4;
+        State(*match).PossessingSide = possessing;
+        Run(1);
+        ASSERT_TRUE(match->BallOwner());
+        EXPECT_TRUE(match->BallOwner()->IsActive()) << possessing;
+    }
+}
+
 TEST_F(MatchTest, LetsAServerFindWhoDiffers)
 {
     const auto other = MakeMatch();

@@ -88,6 +88,21 @@ TEST_F(StoryMatchTest, BecomesEasierForWhoIsBehind)
     EXPECT_EQ(match->GetDifficulty(), SFix::kHalf);
 }
 
+/// A penalty is to be survived, so the story is over with it, but not before it has been taken.
+TEST_F(StoryMatchTest, WaitsForTheAttackThatDecidesIt)
+{
+    state.Run("MatchSetting.Instance:InitMatchBG {StartTime = {80, 1, 4, 0}, FinishCondition = 2}", "test");
+    match = MakeStory();
+    const uint64_t start = match->PlayingTime();
+    for (int i = 0; i < 3000; ++i) {
+        Run(1);
+        const auto progress = Progress();
+        if (std::ranges::any_of(progress, [](const auto& news) { return news.kind == Kind::Over; })) break;
+    }
+    EXPECT_GT(match->PlayingTime(), start + 200);
+    EXPECT_LT(match->PlayingTime(), start + 10000);
+}
+
 TEST_F(StoryMatchTest, CanBeTriedAgainAsIfNothingHadHappened)
 {
     Run(2000);

@@ -58,7 +58,7 @@ local given = {
     [30] = {15},                  -- how far beyond their hands they reach
     [49] = {100, 100, 100, 100},  -- shots go to the corners
     [56] = {0, -10, -10, 20},     -- attackers run at the defence, the others pass,
-    [57] = {0, -50, -50, 90},     -- and attackers shoot from afar
+    [57] = {0, -50, -50, 70},     -- and attackers shoot from afar
     [61] = {-50, -50, -50, -50},  -- through balls and
     [62] = {-40, -40, -40, -40},  -- high ones are for those who are free
 }

@@ -86,7 +86,8 @@ TouchQuality AiController::SaveQuality() const
 
     // What abilities have put into the shot, in percent of a stamina
     SFix damage;
-    if (speed >= ConfigMgr::Instance().Table()->Variables.FatigueDamageMinSpeed) damage = Opponent().KeeperDamage();
+    if (speed >= ConfigMgr::Instance().Table()->Variables.FatigueDamageMinSpeed)
+        damage = Opponent().DamageToKeeper().Total();
     const bool isPenalty =
         match.GetSetPieceType() == SetPieceType::Penalty && match.LastRestartTime() == shooter->LastTouchTime();
     if (isPenalty) damage *= 2;
@@ -122,7 +123,7 @@ SFix AiController::DangerAtHome(int64_t range) const
 void AiController::AddClearance(ActionCandidateList& list) const
 {
     const MatchPlayer& player = Player();
-    const bool isCentralDefender = player.GetFormationEntry().role == PlayerRole::CB;
+    const bool isCentralDefender = player.OwnFormationEntry().role == PlayerRole::CB;
     if (!isCentralDefender || match.BallOwner() == &player || player.BallReachTime() > 999) return;
     if (ReachAdvantage() < 0.9_fix + DangerAtHome(250000) * 0.8_fix) HeadOrClear(list);
 }

@@ -118,7 +118,8 @@ void AiController::PullTowardMark(IntVector3& target, SFix weight) const
     const IntVector3 toGoal = (goal - place).NormalizedOr({});
     IntVector3 mark = place + toGoal * gap / 10000;
     const int64_t line = Team().GetTeamAi().DefensiveLine(), home = Team().OwnGoalSide();
-    if (line * home < mark.x * home) {
+    const bool crossesLine = std::abs(goal.x - place.x) > 10000; // who runs along the goal line hardly does
+    if (line * home < mark.x * home && crossesLine) {
         const FixSegment lineAcross({line, -GameDefines::pitchHalfHL, 0}, {line, GameDefines::pitchHalfHL, 0});
         mark = FixSegment(place, goal).IntersectLines(lineAcross);
         gap = IntVector3::Distance(mark, place);

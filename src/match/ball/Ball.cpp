@@ -147,7 +147,7 @@ void Ball::BeTouched(PlayerAction action, MatchPlayer* player)
     else
         state.isFK = false;
     for (int32_t side = 0; side < 2; ++side)
-        match.TeamAt(side).ResolveKeeperDamageOnTouch(player);
+        match.TeamAt(side).DamageToKeeper().OnTouch(player ? player->GetPlayerIndex() : kNobody);
     if (MatchPlayer* last = match.LastToucher(); last && last != player)
         match.data.ShotForGoalJudge(last->TeamIndex(), false);
     for (int32_t side = 0; side < 2; ++side) {

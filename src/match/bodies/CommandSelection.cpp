@@ -1,4 +1,4 @@
-#include "match/ball/BallTouchSolver.h"
+#include "match/bodies/BallTouchSolver.h"
 #include "match/bodies/ContactSearch.h"
 #include "match/bodies/RootPath.h"
 #include "match/bodies/SHumanoid.h"

@@ -1,5 +1,5 @@
 #include "animation/AnimationDatabase.h"
-#include "match/ball/BallTouchSolver.h"
+#include "match/bodies/BallTouchSolver.h"
 #include "match/bodies/ContactSearch.h"
 #include "match/Match.h"
 #include "math/FixSegment.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "match/ball/BallTouchSolver.h"
+#include "match/bodies/BallTouchSolver.h"
 #include "match/Outbox.h"
 
 namespace drevan {

@@ -155,7 +155,7 @@ void ContactTouch::Shoot()
     AnnounceKick(MatchSound::Shot, velocity, SFix::kDotNine);
     if (match.LastToucher() == &player) player.DribbleSucceeded();
     RegisterKick();
-    if (team.IsLocalTeam()) match.AddScoreDamage(DamageCategory::Shot, SFix::Abs(team.KeeperDamage()));
+    if (team.IsLocalTeam()) match.AddScoreDamage(DamageCategory::Shot, SFix::Abs(team.DamageToKeeper().Total()));
     match.data.AddShot(player.TeamIndex());
     player.RecordShot();
 }

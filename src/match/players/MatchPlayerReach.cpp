@@ -59,6 +59,7 @@ void MatchPlayer::ScanBallReach()
     };
 
     // Most balls need no closer look by InterceptTime: even at full speed all the way he would come 0.4 s too late.
+    // When that function gives people more time than so, this margin has to grow.
     constexpr int64_t kTouchRadius = 9000, kMarginMs = 400;
     const int64_t fastest = std::max(topSpeed, velocity.Length());
 

@@ -56,12 +56,18 @@ void OfficialBehaviour::ShowCard(ActionCandidateList& list, IntVector3 offender)
     list.push_back(MoveTo(goal, distance > kNear ? distance : 0));
 }
 
-/// Level with the last defenders, beside the pitch.
+/// Level with the last defenders, beside the pitch, but never where somebody throws the ball in.
 OfficialBehaviour::Goal OfficialBehaviour::LinesmanGoal(IntVector3 place) const
 {
     constexpr int64_t kOutside = 8000;
     const int32_t watched = place.y < 0 ? 1 : 0;
-    const int64_t line = AiEvaluator::OffsideLine(match, match.PerceptionFrameAt(0), watched, 0);
+    constexpr int64_t kFromThrower = 30000;
+    int64_t line = AiEvaluator::OffsideLine(match, match.PerceptionFrameAt(0), watched, 0);
+    const RefereeState& restart = match.referee.State();
+    const bool isThrowIn = restart.active && restart.setPieceType == SetPieceType::ThrowIn;
+    const int64_t away = line - restart.position.x;
+    if (isThrowIn && (restart.position.y < 0) == (place.y < 0) && std::abs(away) < kFromThrower)
+        line = restart.position.x + kFromThrower * FixMath::SignNonZeroL(away);
     const int64_t y = GameDefines::pitchHalfHL + kOutside;
     return {{line, place.y < 0 ? -y : y, 0}, {line, 0, 0}};
 }

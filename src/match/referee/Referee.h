@@ -100,7 +100,6 @@ private:
     std::optional<int32_t> DelayingTeam() const;
     /// Play stops now; it goes on `placeMs` + `resumeMs` later.
     void Stop(SetPieceType kind, int32_t side, IntVector3 position, uint64_t placeMs, uint64_t resumeMs);
-    void StopForFoul(SetPieceType kind);
     bool StartPhase();
     void EndMatch(bool tellScripts);
     void TrainOn();

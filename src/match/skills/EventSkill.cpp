@@ -58,10 +58,6 @@ void EventSkill::Hear(const MatchEvent& event)
     case SkillTrigger::ClickButton:
         if (!IsPressedByUser()) return;
         break;
-    case SkillTrigger::EndStrategy:
-        if (state.activeUntil == 0) return;
-        state.activeUntil = 0;
-        break;
     case SkillTrigger::BodyCollisionSP: return MeetOpponent(event);
     default: break;
     }

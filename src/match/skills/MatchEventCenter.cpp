@@ -11,7 +11,7 @@ namespace {
 using enum SkillTrigger;
 
 /// By whose doing an ability hears of an event.
-enum class By { Anybody, Owner, Others, OwnSide };
+enum class By { Anybody, Owner, Others };
 /// Whom the ability then takes for the player of the event.
 enum class About { Nobody, Player, Owner, Other, PlayerAsOther };
 
@@ -22,6 +22,7 @@ struct TriggerRow {
     bool isToldOutside = false;
 };
 
+/// What happens in a match. An ability sets off some more by itself.
 constexpr TriggerRow kTriggers[] = {
     {BallOwnerInDistance, By::Anybody, About::Player},
     {ClickButton, By::Anybody, About::Owner},
@@ -37,19 +38,15 @@ constexpr TriggerRow kTriggers[] = {
     {RageInspect},
     {PasssSccess, By::Owner, About::Owner},
     {DefenseSccess, By::Owner, About::Owner},
-    {HeaderSccess, By::Anybody, About::Player},
     {SaveSccess, By::Owner, About::Owner},
     {AnimationBegin, By::Owner, About::Owner},
     {AnimationEnd, By::Owner, About::Owner},
     {LineCollision, By::Owner, About::Other},
     {PiercedEvent, By::Anybody, About::Player},
-    {StartStrategy},
     {CenterKickOff},
-    {EndStrategy, By::OwnSide},
     {BodyCollisionSP, By::Owner, About::Owner},
     {RoutineActivated},
     {RageChange, By::Anybody, About::PlayerAsOther},
-    {Restrain},
     {OwnSkill, By::Owner, About::Nobody, true},
     {OtherSkill, By::Others},
     {SkillEnd, By::Anybody, About::PlayerAsOther},
@@ -77,7 +74,6 @@ bool Concerns(const TriggerRow& row, const MatchEvent& event, const EventSkill& 
     case By::Anybody: return true;
     case By::Owner: return event.player == ability.State().owner;
     case By::Others: return event.player != ability.State().owner;
-    case By::OwnSide: return ability.Team().PlayerByIndex(event.player);
     }
     return false;
 }
@@ -97,6 +93,13 @@ MatchEvent AsHeard(const TriggerRow& row, MatchEvent event, const EventSkill& ab
 } // namespace
 
 MatchEventCenter::MatchEventCenter(Match& match) : match(match), hearers(kTriggerCount) { called.reserve(256); }
+
+bool MatchEventCenter::CanHappen(SkillTrigger trigger)
+{
+    static constexpr SkillTrigger kOwn[] = {PreActive,     Active,         EventEnd,      PerfectPreActive,
+                                            PerfectActive, DoActiveAction, ActiveTimeEnd, ConstantBuff};
+    return RowOf(trigger) || std::ranges::find(kOwn, trigger) != std::end(kOwn);
+}
 
 bool MatchEventCenter::IsAlwaysHeard(SkillTrigger trigger)
 {

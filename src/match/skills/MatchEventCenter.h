@@ -58,6 +58,8 @@ public:
     /// After a restart the periodic events come in the next tick.
     void ResetTickPhase() { state.periodicCountdown = 0; }
 
+    /// Whether anything ever raises that trigger.
+    static bool CanHappen(SkillTrigger trigger);
     /// Whether also temporary events of that trigger hear of it at any time.
     static bool IsAlwaysHeard(SkillTrigger trigger);
     /// Abilities hear of an event in the order in which they were added. Gives the number of this one.

@@ -331,66 +331,83 @@ struct Row {
     Rule rule = {};
 };
 
+// Beside each row stands what the numbers of ActionValue mean, in their order, or its text.
 constexpr Row kRows[] = {
     {SkillAction::None, 0, Nothing},
     {EnableSkillButton, 0, [](const Deed& d) { d.state.buttonWindowEnd = d.Now() + kWindowMs; }},
-    {ShowTechName, 1, ShowName},
+    {ShowTechName, 1, ShowName}, // as a 1 skill, 2 technique, 3 small
     {ShowSkillName, 0, [](const Deed& d) { ShowText(d, FloatingTextStyle::SkillText, d.ability.DisplayName()); }},
-    {ShowSpecialUI, 0, [](const Deed& d) { ShowTip(d, true); }},
+    {ShowSpecialUI, 0, [](const Deed& d) { ShowTip(d, true); }}, // text: name|ms|kind
     {ShowUseTips, 0, [](const Deed& d) { d.state.useTipsWindowEnd = d.Now() + kWindowMs; }},
     {ShowPerfectUI, 0, [](const Deed& d) { ShowText(d, FloatingTextStyle::Perfect, d.action.ActionValueText); }},
-    {ChangeColddown, 2, ChangeCooldown},
+    {ChangeColddown, 2, ChangeCooldown}, // 1 in ms, else in percent; how much, negative for less
+    // style; side, rule and its numbers (FindTargets). Value1 to 4: 1, attribute, weight
     {ChanegeRage, 1, StaminaActions::Change, HasFormula, {0, 3}},
+    // special move; Value1 to 4: 1 and its value, or another number, aim and its value
     {ChoosedAnimation, 1, Owned<GrantMove>, HasMove},
     {CancelChoosedAnimation, 0, Owned<[](const Deed&, MatchPlayer& owner) { owner.SetSpecialMove(nullptr, 0); }>},
+    // the count that a condition asks for
     {EventFrameCount, 1, [](const Deed& d) { d.state.eventFrameCount = d.Value(0); }},
     {ChangeBodyCollider, 2, Owned<[](const Deed& d, MatchPlayer& owner) {
          owner.SetTouchLevel(static_cast<int16_t>(d.Value(0)), d.Value(1));
-     }>},
+     }>}, // touch level, ms
+    // touch level, ms
     {ChangeBallCollider, 2,
      [](const Deed& d) { d.match.ball.SetBallTouchState(static_cast<int16_t>(d.Value(0)), d.owner, d.Value(1)); }},
+    // attribute from 1 for SpecialShotAngle; Value1 to 4: 1, attribute, weight
     {SpecialProperty, 1, Owned<ChangeSpecialProperty>, HasSpecialProperty},
-    {ImmuneDebuff, 3, Immunize, nullptr, {0, 3}},
+    {ImmuneDebuff, 3, Immunize, nullptr, {0, 3}}, // ms; side, rule and its numbers
     {TriggerProbabilityChange, 0, Nothing},
-    {BallEffect, 0, ShowBallEffect, HasText},
+    {BallEffect, 0, ShowBallEffect, HasText}, // text: prefab
     {CancelChangeBodyCollider, 0, Nothing},
     {CancelChangeBallCollider, 0, Nothing},
-    {SpecialPropertyFake, 1, Owned<ChangeKickStat>, HasSpecialProperty},
+    {SpecialPropertyFake, 1, Owned<ChangeKickStat>, HasSpecialProperty}, // as SpecialProperty, for his next kick
     {CancelShowSpecialUI, 0, [](const Deed& d) { ShowTip(d, false); }},
-    {LockSkill, 2, DelaySkills, HasOneValue, {0, 2}},
+    {LockSkill, 2, DelaySkills, HasOneValue, {0, 2}}, // side, rule and its numbers; Value1: ms
     {UnlockSkill, 0, Nothing},
-    {DispelBuff, 1, Owned<TakeBuffs>, HasBuffs},
+    {DispelBuff, 1, Owned<TakeBuffs>, HasBuffs}, // buffs
+    // as ChanegeRage, by the power of the routine
     {TacticChangeRage, 3, StaminaActions::ChangeByRoutine, HasFormula, {0, 3}},
-    {FindTeammate, 1, Owned<FindMate>},
+    {FindTeammate, 1, Owned<FindMate>}, // rule (FindTeammateByRule)
+    // 1 runs forward, 2 marks, 3 wins the ball; side, rule and its numbers
     {GiveTargetRole, 3, GiveRole, nullptr, {0, 3}},
-    {LinkTarget, 0, Owned<Link>},
+    {LinkTarget, 0, Owned<Link>}, // text: prefab of the line
     {ForcePressBtn, 2, Nothing},
-    {PressureTime, 1, Owned<GiveCharge>},
+    {PressureTime, 1, Owned<GiveCharge>}, // how far his next kick is charged
     {CancelForcePressBtn, 2, Nothing},
-    {Buff, 1, Owned<GiveBuffs>, HasBuffs},
+    {Buff, 1, Owned<GiveBuffs>, HasBuffs}, // buffs
+    // text: prefab; Value1: ms, scale mode, scale; Value2: side, rule; Value3: 1 not in replays
     {PlayerEffect, 0, ShowPlayerEffect, HasEffect, {2, 2}},
-    {DeletePlayerEffect, 0, ShowPlayerEffect, HasEffect, {2, 2}},
-    {LockInput, 1, LockInputs, HasInputs},
-    {UnlockInput, 1, LockInputs, HasInputs},
+    {DeletePlayerEffect, 0, ShowPlayerEffect, HasEffect, {2, 2}}, // the same
+    {LockInput, 1, LockInputs, HasInputs},                        // SkillInputKind
+    {UnlockInput, 1, LockInputs, HasInputs},                      // SkillInputKind
+    // as ChanegeRage, from the one whom it hits to the owner
     {ChanegeRageAtk, 3, StaminaActions::ChangeByTarget, HasFormula, {0, 3}},
-    {ChanegeRageDef, 3, StaminaActions::Change, HasFormula, {0, 3}},
+    {ChanegeRageDef, 3, StaminaActions::Change, HasFormula, {0, 3}}, // as ChanegeRage
     {EndStrategy, 0, Nothing},
     {UseStrategyLevel, 0, Nothing},
     {ShowStrategyUI, 0, Nothing},
-    {CalculateRage, 3, StaminaActions::Calculate, HasFormula, {0, 3}},
+    {CalculateRage, 3, StaminaActions::Calculate, HasFormula, {0, 3}}, // as ChanegeRage, but only counted
     {ShowStrategyName, 0, ShowStrategy},
+    // style, least percent that keeps the ball out; Value1 to 4: 1, attribute, weight
     {AddRageParamByBall, 1, Owned<PutOnBall>, HasFormula},
-    {VoluationRoutine, 1, Owned<PutPowerOnBall>},
-    {RoutineBuff, 1, Owned<GiveBuffs>, HasBuffs},
+    {VoluationRoutine, 1, Owned<PutPowerOnBall>}, // 2 his own body hits as well; Value1: share in ten-thousandths
+    {RoutineBuff, 1, Owned<GiveBuffs>, HasBuffs}, // buffs
+    // touch level, ms; Value2: side, rule and its numbers
     {PlayerChangeBodyCollider, 2, ChangeTouchLevels, nullptr, {2, 2}},
+    // 0 of his side's routines, 1 of the other's, 2 of his part; Value1: percent
     {ModifyRoutinePower, 1, ChangeRoutinePower, HasOneValue},
-    {TripOpp, 1, TripOpponent},
+    {TripOpp, 1, TripOpponent}, // how much more easily the other falls
+    // how much less easily he falls
     {SuperArmor, 1,
      Owned<[](const Deed& d, MatchPlayer& owner) { owner.SetContestBonus(-d.Value(0) * SFix::kDotThree); }>},
-    {WingEffect, 1, ShowWings},
+    {WingEffect, 1, ShowWings}, // ms
+    // buffs of routines, above 3 for the other side; Value1: the value of each
     {TacticBuff, 1, GiveRoutineBuffs, HasRoutineBuffs},
-    {ScreenEffect, 0, ShowScreenEffect, HasText},
+    {ScreenEffect, 0, ShowScreenEffect, HasText}, // text: prefab; Value1: ms
+    // technique
     {ActiveTechnich, 1, Owned<[](const Deed& d, MatchPlayer& owner) { owner.TriggerTechnique(d.Value(0)); }>},
+    // as TacticChangeRage, but only counted
     {CalculateTacticRage, 3, StaminaActions::CalculateByRoutine, HasFormula, {0, 3}},
 };
 

@@ -382,63 +382,76 @@ struct Row {
     bool (*holds)(const Check&);
 };
 
+// Beside each row stands what its values mean, in their order.
 constexpr Row kRows[] = {
     {None, kAny, Always},
     {IsRageEnough, Exactly(2), Owned<IsRageEnoughFor>},
     {IsReady, kAny, [](const Check& c) { return c.ability.BecomeReady(); }},
-    {InArea, AtLeast(1), [](const Check& c) { return IsInAreas(c, c.Player()); }},
+    {InArea, AtLeast(1), [](const Check& c) { return IsInAreas(c, c.Player()); }}, // numbers of areas of the pitch
     {ButtonActive, kAny, Always},
     {IsActive, kAny, [](const Check& c) { return c.ability.IsActiveTimeRunning(); }},
-    {AtkDefState, AtLeast(1), IsMomentum},
-    {OwnBehavior, AtLeast(1), IsAnyBehavior},
-    {OtherBehavior, AtLeast(1), IsAnyBehavior},
-    {InDistance, Exactly(2), Owned<IsInDistance>},
-    {IsBallOwner, AtLeast(1), Owned<IsBallOwnerAsSaid>},
-    {PitchArea, AtLeast(1), Owned<IsInHalf>},
-    {PassTargetIsArea, AtLeast(1), Owned<IsPartnerInAreas>},
+    {AtkDefState, AtLeast(1), IsMomentum},         // 1 at least, 2 at most; his side's momentum in ten-thousandths
+    {OwnBehavior, AtLeast(1), IsAnyBehavior},      // what he does, as in IsBehavior
+    {OtherBehavior, AtLeast(1), IsAnyBehavior},    // what somebody else does, as in IsBehavior
+    {InDistance, Exactly(2), Owned<IsInDistance>}, // 1 within, 2 beyond; metres to the man with the ball
+    {IsBallOwner, AtLeast(1), Owned<IsBallOwnerAsSaid>},     // 1 he is, 2 he isn't, and near the ball
+    {PitchArea, AtLeast(1), Owned<IsInHalf>},                // 1 the other half, 2 his own
+    {PassTargetIsArea, AtLeast(1), Owned<IsPartnerInAreas>}, // numbers of areas of the pitch
+    // ms since it became active
     {BeforeActiveTime, AtLeast(1), [](const Check& c) { return SinceActivation(c) <= c.Value(0); }},
+    // ms since it became active
     {AfterActiveTime, AtLeast(1), [](const Check& c) { return SinceActivation(c) >= c.Value(0); }},
+    // how often it may fire
     {EventDoCount, AtLeast(1), [](const Check& c) { return c.run.FireCount < c.event.DoCountLimit; }},
+    // pairs as in IsInRole
     {TouchBallRole, AtLeast(2), [](const Check& c) { return IsInRole(c, c.Values(), c.Player()); }},
+    // number of the special move
     {AnimModifyID, AtLeast(1),
      [](const Check& c) { return SkillUtil::AnimationCommandBit(c.Value(0)) == c.cause.move; }},
-    {PlayerInFront, Exactly(4), Owned<ArePlayersInFront>},
-    {MoveDirection, Exactly(4), Owned<IsMoveDirection>},
-    {ActiveStartTiming, Exactly(4), IsInTime},
-    {IsGoal, AtLeast(1), Owned<HasScored>},
-    {PlayerInArea, Exactly(3), Owned<ArePlayersInHalf>},
-    {TriggerProbability, Exactly(3), Owned<IsLucky>},
+    {PlayerInFront, Exactly(4), Owned<ArePlayersInFront>}, // metres, degrees; whom (CollectTargetsByRule); how many
+    {MoveDirection, Exactly(4), Owned<IsMoveDirection>},   // unused; 1 inward, 2 outward; degrees from, to
+    {ActiveStartTiming, Exactly(4), IsInTime}, // ms between two firings; then how long it goes on (GetKeepTime)
+    {IsGoal, AtLeast(1), Owned<HasScored>},    // 0 he hasn't scored since it became active, 1 he has
+    {PlayerInArea, Exactly(3), Owned<ArePlayersInHalf>}, // half, side, how many (GetPlayerInArea)
+    {TriggerProbability, Exactly(3), Owned<IsLucky>},    // percent; attribute and its weight, or 0
     {HeaderPosition, kAny, Always},
     {SilentCheck, kAny, Always},
+    // four of the rectangle (GetRectPointsByAreaParam), side, how many
     {PlayerInRectangle, Exactly(6), Owned<ArePlayersInRectangle>},
-    {PlayerInBuff, Exactly(3), HasBuffInRole},
+    {PlayerInBuff, Exactly(3), HasBuffInRole}, // buff, then a pair as in IsInRole
     {SpeciaScene, kAny, Always},
+    // the count that an action has set
     {EventFrameCount, Exactly(1), [](const Check& c) { return c.state.eventFrameCount == c.Value(0); }},
-    {Controler, Exactly(1), IsControlledAsSaid},
+    {Controler, Exactly(1), IsControlledAsSaid}, // 0 a user steers him, 1 the computer
     {StartStrategy, Exactly(3), Never},
     {StrategyLevel, Exactly(4), Never},
-    {GoalTeam, Exactly(1), IsGoalOf},
-    {PlayerPosition, kAny, Owned<PlaysHisRole>},
-    {BallDistance, Exactly(2), Owned<IsAtBallDistance>},
+    {GoalTeam, Exactly(1), IsGoalOf},                    // 1 his side has scored, 2 the other
+    {PlayerPosition, kAny, Owned<PlaysHisRole>},         // his roles, none for any
+    {BallDistance, Exactly(2), Owned<IsAtBallDistance>}, // 1 within, 2 beyond; metres
     {BallSpeed, kAny, IsBallFast},
-    {MatchTime, AtLeast(1), HasPlayed},
+    {MatchTime, AtLeast(1), HasPlayed}, // shown seconds that have been played
+    // MatchPhase
     {HalfTime, AtLeast(1), [](const Check& c) { return static_cast<int32_t>(c.match.Period()) == c.Value(0); }},
-    {IsBuff, AtLeast(1), [](const Check& c) { return c.owner && c.owner->Effects().HasBuff(c.Value(0)); }},
+    {IsBuff, AtLeast(1), [](const Check& c) { return c.owner && c.owner->Effects().HasBuff(c.Value(0)); }}, // buff
+    // 1 behind him; then as for PlayerInFront
     {GetPlayerInFrontOrBehind, Exactly(5), Owned<ArePlayersInFrontOrBehind>},
-    {CheckRoutineType, AtLeast(3), IsRoutineType},
-    {IsRoutineComboPlayer, AtLeast(1), Owned<IsRoutinePlayer>},
+    {CheckRoutineType, AtLeast(3), IsRoutineType},              // 0 of his side, 1 of the other; pool, group, 0 for any
+    {IsRoutineComboPlayer, AtLeast(1), Owned<IsRoutinePlayer>}, // 0 without the one who finishes it
     {IsRoutineFinishPlayer, kAny, Owned<IsRoutineFinisher>},
-    {CheckRoutineBehavior, AtLeast(1), IsRoutineKind},
-    {CheckFatigue, AtLeast(3), IsFatigue},
-    {CheckEquipedRoutine, AtLeast(4), HasRoutine},
+    {CheckRoutineBehavior, AtLeast(1), IsRoutineKind}, // BehaviorKind
+    {CheckFatigue, AtLeast(3), IsFatigue},             // 0 he, 1 the other; 0 equal, 1 above, 2 below; percent
+    {CheckEquipedRoutine, AtLeast(4), HasRoutine},     // pool, group, first and second step; 0 for any
+    // 0 by him, 1 of him; 0 gained, 1 lost; 0 equal, 1 above, 2 below; percent
     {CheckRageChange, AtLeast(4), Owned<IsRageChange>},
-    {Score, Exactly(1), IsScore},
+    {Score, Exactly(1), IsScore}, // 0 level, 1 ahead, 2 behind
     {IsTeamGoal, kAny, [](const Check& c) { return c.team.GetTeamData().LastGoalTime >= c.state.activationTime; }},
+    // what it answers (restrainId)
     {RestrainTouchBall, AtLeast(1),
      [](const Check& c) { return IsRestrained(c, c.match.AssistCandidate(), c.Values()); }},
+    // what it answers (restrainId)
     {RestrainCollision, AtLeast(1), [](const Check& c) { return IsRestrained(c, c.Other(), c.Values()); }},
-    {RestrainArea, AtLeast(2), Owned<IsRestrainedNear>},
-    {SkillID, AtLeast(3), IsSkill},
+    {RestrainArea, AtLeast(2), Owned<IsRestrainedNear>}, // metres, then what it answers (restrainId)
+    {SkillID, AtLeast(3), IsSkill},                      // a pair as in IsInRole; skill, 0 for any
     {Silent, kAny, Owned<IsNotSilent>},
 };
 

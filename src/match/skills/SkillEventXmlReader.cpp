@@ -3,6 +3,7 @@
 #include "data/ConfigMgr.h"
 #include "engine/Log.h"
 #include "engine/Text.h"
+#include "match/skills/MatchEventCenter.h"
 #include "match/skills/SkillMoment.h"
 #include "math/GameLog.h"
 
@@ -127,6 +128,7 @@ void File::ReadEvent(SkillEvent& event)
 {
     event.OrderIndex = static_cast<int32_t>(events.size()) - 1;
     event.Trigger = static_cast<SkillTrigger>(ReadInt("ID", Needed("ID")));
+    if (!MatchEventCenter::CanHappen(event.Trigger)) Warn("waits for something that never happens");
     event.Name = Needed("Name");
     event.Comment = Needed("Comment");
 }

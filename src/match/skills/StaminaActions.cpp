@@ -117,16 +117,17 @@ void StaminaActions::Calculate(const SkillDeed& deed)
         if (!target->IsGoalkeeper())
             CountDamage(*target, value, DamageCategory::Pass);
         else if (value < 0)
-            deed.team.AddKeeperDamage(value);
+            deed.team.DamageToKeeper().pool += value;
     }
 }
 
 void StaminaActions::CalculateByRoutine(const SkillDeed& deed)
 {
+    const MatchPlayer* keeper = deed.team.Opponent().Goalkeeper();
     for (const MatchPlayer* target : RuleTargets(deed, deed.Values(), 1)) {
         const SFix value = SkillUtil::RoutineValue(deed.state.routinePower, deed.action, *deed.owner, *target);
         if (target->IsGoalkeeper())
-            deed.team.SetKeeperTacticDamage(value, *deed.owner);
+            deed.team.DamageToKeeper().SetTactic(value, keeper ? keeper->GetPlayerIndex() : kNobody);
         else
             CountDamage(*target, value, DamageCategory::Pass);
     }

@@ -179,7 +179,7 @@ void MatchTeam::RegisterBallTouch(MatchPlayer& player, const AnimationPlan* plan
     match.events.Dispatch({.trigger = SkillTrigger::TouchBall, .player = player.GetPlayerIndex()});
     if (kind == TouchIntent::IntentionalKicked || kind == TouchIntent::IntentionalNonkicked) {
         for (int32_t side : {0, 1})
-            match.TeamAt(side).ExpireKeeperDamage();
+            match.TeamAt(side).DamageToKeeper().OnIntendedTouch();
     }
 }
 
@@ -335,7 +335,7 @@ void MatchTeam::ResetForRecording()
     }
     routines.ResetForRecording();
     SetActivePlayer(ActivePlayer());
-    ClearKeeperDamage();
+    state.keeperDamage = {};
 }
 
 void MatchTeam::RecoverStaminaAtHalfTime(SFix ratio)

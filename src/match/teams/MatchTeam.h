@@ -5,6 +5,7 @@
 #include "match/ai/PlayersNear.h"
 #include "match/ai/UserControlSlot.h"
 #include "match/players/MatchPlayer.h"
+#include "match/teams/KeeperDamage.h"
 #include "match/teams/TeamAi.h"
 #include "match/teams/TeamTacticRoutines.h"
 
@@ -45,14 +46,8 @@ struct TeamState {
     uint64_t tacticStyleTime = 0;
     PlayerIndex coachSelectedPlayer = kNobody;
 
-    // What abilities do to the other side's keeper
-    SFix keeperDamagePool = 0;
-    bool keeperDamageExpiring = false;
-    SFix keeperTacticDamage = 0;
-    bool keeperTacticArmed = false;
-    PlayerIndex keeperTacticTarget = kNobody;
-
-    int32_t goalCount = 0; ///< its own tally, without goals from before the match
+    KeeperDamage keeperDamage; ///< to the other side's
+    int32_t goalCount = 0;     ///< its own tally, without goals from before the match
 
     // How long it has been wasting time
     int32_t keeperHoldMs = 0, ownHalfHoldMs = 0;
@@ -166,14 +161,8 @@ public:
     MatchPlayer* CoachSelectedPlayer() const;
     void SetCoachSelectedPlayer(const MatchPlayer* player);
 
-    // Keeper damage
-    void AddKeeperDamage(SFix value);
-    void SetKeeperTacticDamage(SFix value, const MatchPlayer& source);
-    void ClearKeeperTacticDamage();
-    void ExpireKeeperDamage();
-    void ResolveKeeperDamageOnTouch(const MatchPlayer* toucher);
-    SFix KeeperDamage() const;
-
+    /// To the other side's keeper.
+    KeeperDamage& DamageToKeeper() { return state.keeperDamage; }
     int32_t GoalCount() const { return state.goalCount; }
     void CountGoal() { ++state.goalCount; }
 
@@ -206,7 +195,6 @@ private:
     /// Who takes such restarts, by his DatabaseID; 0 for whoever is nearest.
     int32_t NamedTaker(SetPieceType kind, IntVector3 ball) const;
 
-    void ClearKeeperDamage();
     PlayerIndex FirstIndex() const { return index * GameDefines::kPlayerNum; }
     static PlayerIndex IndexOf(const MatchPlayer* player);
     void CollectIf(PlayerList& list, auto&& fits) const;

@@ -117,18 +117,15 @@ void MatchTeam::UpdateActivePlayer()
     }
     MatchPlayer& chaser = BallChaser();
     MatchPlayer& active = ActivePlayer();
+    const bool isPassUnderWay = std::exchange(state.highBallFlag, false) || state.passReceiver != kNobody;
     if (&chaser == &active) return;
-
-    const bool isPassUnderWay = state.highBallFlag || state.passReceiver != kNobody;
     if (!isPassUnderWay && !IsBetterPlaced(chaser, active)) return;
     chaser.GetAiController().OnActiveChanged();
     active.GetAiController().OnActiveChanged();
-    if (isPassUnderWay) {
+    if (isPassUnderWay)
         SetActivePlayer(chaser);
-        state.highBallFlag = false;
-    } else {
+    else
         state.activePlayer = chaser.GetPlayerIndex(); // users stay where they are
-    }
 }
 
 void MatchTeam::SwitchUser(UserControlSlot& slot)

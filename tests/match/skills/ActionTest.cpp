@@ -46,7 +46,7 @@ TEST_F(AbilityTest, ActionsActOnWhomTheyName)
         {15, "ActionValue='500|3|10'", [&] { return opponent.Effects().HasBuff(201); }, 0, collision},
         {32, "ActionValue='101'", [&] { return striker.Effects().HasBuff(101); }, 1, collision},
         {24, "ActionValue='101'", [&] { return striker.Effects().HasBuff(101); }, 0, collision},
-        {42, "ActionValue='3|3|9' Value1='1|202|-20'", [&] { return match->TeamAt(0).KeeperDamage() < 0; }, 1,
+        {42, "ActionValue='3|3|9' Value1='1|202|-20'", [&] { return match->TeamAt(0).DamageToKeeper().Total() < 0; }, 1,
          collision},
         {44, "ActionValue='3|20' Value1='1|202|-20'", [&] { return match->ball.State().skills.size(); }, 1, collision},
         {45, "ActionValue='2'", [&] { return match->ball.State().ModelSourcePlayer; }, kStriker, collision},

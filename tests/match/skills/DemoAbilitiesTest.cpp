@@ -29,7 +29,7 @@ TEST_F(AbilityTest, DemonstrationAbilitiesDoWhatTheirFilesSay)
     startSkill(1001, striker);
     EXPECT_TRUE(has(kStriker, 101));
     raise(SkillTrigger::OwnBehavior);
-    EXPECT_LT(match->TeamAt(0).KeeperDamage(), 0);
+    EXPECT_LT(match->TeamAt(0).DamageToKeeper().Total(), 0);
 
     startSkill(1002, striker);
     EXPECT_TRUE(has(kStriker, 102) && has(kMate, 102) && !has(2, 102));

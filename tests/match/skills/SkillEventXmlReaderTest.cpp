@@ -1,10 +1,10 @@
 #include "match/skills/SkillEventXmlReader.h"
 
-#include "Folders.h"
 #include "data/ConfigTable.h"
 #include "data/DemoTables.h"
 #include "engine/Files.h"
 #include "engine/Log.h"
+#include "Folders.h"
 
 #include <gtest/gtest.h>
 
@@ -167,4 +167,23 @@ TEST(Abilities, AreThereForEachRow)
     check(table->PlayerSkillList, SkillKind::Skill);
     check(table->PlayerTechList, SkillKind::Technich);
     check(table->TeamStrategySkill, SkillKind::TeamStrategy);
+}
+
+TEST(SkillEventXmlReader, TellsOfTriggersThatNothingRaises)
+{
+    for (const auto& [trigger, isKnown] : {std::pair(8, true),
+                                           {2, true},
+                                           {40, true},
+                                           {9, true},
+                                           {28, true},
+                                           {47, false},
+                                           {26, false},
+                                           {0, false},
+                                           {1000, false},
+                                           {-1, false}})
+    {
+        engine::LogCapture log;
+        EXPECT_EQ(Read("<Event ID='" + std::to_string(trigger) + "' Name='' Comment=''/>").size(), 1u);
+        EXPECT_EQ(log.Contains("<Event> waits for something that never happens"), !isKnown) << trigger;
+    }
 }

@@ -131,19 +131,20 @@ TEST_F(MatchTeamTest, ComfortsTheKeeperAfterAGoal)
 
 TEST_F(MatchTeamTest, KeeperDamageWaitsForHim)
 {
-    const MatchPlayer& keeper = *away.Goalkeeper();
-    home.AddKeeperDamage(-5);
-    home.SetKeeperTacticDamage(-3, Player(9));
-    Player(9).GetTeam().RegisterBallTouch(Player(9), nullptr, TouchIntent::Accidental);
-    home.ResolveKeeperDamageOnTouch(&Player(keeper.GetPlayerIndex()));
+    const PlayerIndex keeper = away.Goalkeeper()->GetPlayerIndex();
+    KeeperDamage& damage = home.DamageToKeeper();
+    damage.pool = -5;
+    damage.SetTactic(-3, keeper);
+    home.RegisterBallTouch(Player(9), nullptr, TouchIntent::Accidental);
+    damage.OnTouch(keeper);
     home.RegisterBallTouch(Player(9), nullptr, TouchIntent::IntentionalKicked);
-    EXPECT_EQ(home.KeeperDamage(), -8);
+    EXPECT_EQ(damage.Total(), -8);
     home.RegisterBallTouch(Player(9), nullptr, TouchIntent::IntentionalNonkicked);
-    EXPECT_EQ(home.KeeperDamage(), -3); // stays counted after his touch
+    EXPECT_EQ(damage.Total(), -3) << "stays counted after his touch";
 
-    home.SetKeeperTacticDamage(-3, Player(9));
-    home.ResolveKeeperDamageOnTouch(&Player(8));
-    EXPECT_EQ(home.KeeperDamage(), 0);
+    damage.SetTactic(-3, keeper);
+    damage.OnTouch(8);
+    EXPECT_EQ(damage.Total(), 0);
 }
 
 TEST_F(MatchTeamTest, PlaysOnAfterARollbackAndReportsAPauseOnce)

@@ -1,7 +1,7 @@
 // Where a shot goes, and how well it is hit.
 
 #include "animation/AnimationDatabase.h"
-#include "match/ball/BallTouchSolver.h"
+#include "match/bodies/BallTouchSolver.h"
 #include "match/bodies/RootPath.h"
 #include "match/Match.h"
 #include "math/FixLiteral.h"

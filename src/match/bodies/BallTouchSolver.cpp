@@ -1,4 +1,4 @@
-#include "match/ball/BallTouchSolver.h"
+#include "match/bodies/BallTouchSolver.h"
 
 #include "animation/HumanoidAnimation.h"
 #include "match/Match.h"

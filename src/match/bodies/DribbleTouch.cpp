@@ -1,7 +1,7 @@
 // How the ball goes on before a man who takes it along.
 
 #include "animation/AnimationDatabase.h"
-#include "match/ball/BallTouchSolver.h"
+#include "match/bodies/BallTouchSolver.h"
 #include "match/Match.h"
 #include "math/FixLiteral.h"
 #include "math/FixMath.h"
