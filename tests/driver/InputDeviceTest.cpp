@@ -63,20 +63,18 @@ TEST(InputDeviceTest, DoesntGiveAwayABallThatWasJustWon)
 {
     const uint32_t pass = Bits({e_ButtonFunction_ShortPass}), shot = Bits({e_ButtonFunction_Shot});
     KeyboardInputDevice keyboard;
-    engine::Input input;
-    const auto step = [&](bool isAttack) {
+    const auto step = [&](bool isAttack, std::initializer_list<const char*> keys) {
+        engine::Input input;
+        for (const char* key : keys)
+            input.Press(key);
         keyboard.Watch(input);
         return keyboard.Step(input, isAttack).buttons;
     };
-    input.Press("S");
-    EXPECT_EQ(step(false), Bits({e_ButtonFunction_Pressure}));
-    input.Press("D"); // in the very step in which he gets the ball
-    EXPECT_EQ(step(true), shot);
-    EXPECT_EQ(step(true), shot);
-    input.Release("S");
-    EXPECT_EQ(step(true), shot);
-    input.Press("S");
-    EXPECT_EQ(step(true), pass | shot);
+    EXPECT_EQ(step(false, {"S"}), Bits({e_ButtonFunction_Pressure}));
+    EXPECT_EQ(step(true, {"S", "D"}), shot) << "that one was pressed in the very step in which he got the ball";
+    EXPECT_EQ(step(true, {"S", "D"}), shot);
+    EXPECT_EQ(step(true, {"D"}), shot);
+    EXPECT_EQ(step(true, {"S", "D"}), pass | shot);
 }
 
 TEST(InputDeviceTest, HasBothSwipes)

@@ -295,7 +295,6 @@ TEST_F(OnlineMatchTest, LeavesTheComputerItsSideWhenTheRivalGoes)
     for (const int side : {0, 1})
         Start(side);
     Client& client = clients[0];
-    client.launch->hands.ModeSwitched(false);
     const auto run = [&](int frames) {
         for (int i = 0; i < frames; ++i) {
             client.engine.Frame(1 / 30.0);
@@ -303,7 +302,9 @@ TEST_F(OnlineMatchTest, LeavesTheComputerItsSideWhenTheRivalGoes)
             net.Run(33);
         }
     };
-    run(400);
+    run(30);
+    client.launch->hands.ModeSwitched(false);
+    run(600); // until the kick-off has been taken for him
     EXPECT_FALSE(client.match->UserTeam().HasUserControl());
     client.launch->EndLockstep();
     run(30);

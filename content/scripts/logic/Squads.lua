@@ -32,9 +32,9 @@ local groups = {
 }
 local talents = {
     {passing = -15, shooting = -25, dribbling = -25, defending = -20, attacking = -25, pace = -15, keeping = 6},
-    {passing = 2, shooting = -14, dribbling = -10, heading = 4, defending = 6, attacking = -15, strength = 5, keeping = -40},
-    {passing = 8, shooting = 2, heading = -8, defending = -5, strength = -3, keeping = -40},
-    {passing = 0, shooting = 12, dribbling = 5, defending = -25, attacking = 7, pace = 5, keeping = -40},
+    {passing = 5, shooting = -14, dribbling = -10, heading = 4, defending = 8, attacking = -15, strength = 5, keeping = -40},
+    {passing = 11, shooting = 4, heading = -8, defending = -3, strength = -3, keeping = -40},
+    {passing = 4, shooting = 14, dribbling = 5, defending = -25, attacking = 7, pace = 5, keeping = -40},
 }
 local groupOf = {}
 for group, members in pairs(groups) do
@@ -58,7 +58,7 @@ local given = {
     [30] = {15},                  -- how far beyond their hands they reach
     [49] = {100, 100, 100, 100},  -- shots go to the corners
     [56] = {0, -10, -10, 20},     -- attackers run at the defence, the others pass,
-    [57] = {0, -50, -50, 70},     -- and attackers shoot from afar
+    [57] = {0, -50, 10, 80},    -- and attackers shoot from afar
     [61] = {-50, -50, -50, -50},  -- through balls and
     [62] = {-40, -40, -40, -40},  -- high ones are for those who are free
 }

@@ -5,8 +5,9 @@
 
 namespace drevan {
 
-/// What a side's abilities do to the other side's keeper. It doesn't hurt him at once but waits until he faces the ball:
-/// a pool that lasts for two touches, and the damage of a team tactic, which lasts until somebody else touches the ball.
+/// What a side's abilities do to the other side's keeper. It doesn't hurt him at once but waits until he faces the
+/// ball: a pool that lasts for two touches, and the damage of a team tactic, which lasts until somebody else touches
+/// the ball.
 struct KeeperDamage {
     SFix pool = 0;
     bool isExpiring = false; ///< the next touch that somebody means empties the pool
