@@ -133,7 +133,7 @@ bool MatchServer::Take(Client& client, Bytes bytes)
         bytes.insert(bytes.end(), 2, 0); // the message's own number
         for (const Client& one : clients)
             SendFrame(one.socket, bytes);
-        return;
+        return true;
     }
     ByteBuffer message(std::move(bytes));
     const int id = message.ReadShort();
