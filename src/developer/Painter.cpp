@@ -8,7 +8,7 @@
 namespace drevan {
 
 using engine::Vector3;
-using namespace stage;
+using stage::Corner, stage::DrawList, stage::Drawing, stage::Material, stage::Mesh;
 
 namespace {
 
@@ -16,9 +16,9 @@ const Material kStrip("GroundLine"), kSolid("Lit"), kShadow("GroundShadow");
 constexpr engine::Colour kSky{0.62f, 0.70f, 0.78f};
 
 /// Shows the colours of the ground as they are.
-Daylight Noon()
+stage::Daylight Noon()
 {
-    Daylight noon;
+    stage::Daylight noon;
     noon.toSun = Vector3{-0.45f, 0.8f, -0.4f}.Normalized();
     const float sky = 0.65f, sun = (1 - sky) / noon.toSun.y;
     noon.sky = {sky, sky, sky};
@@ -27,13 +27,13 @@ Daylight Noon()
     return noon;
 }
 
-View Seen(const Painter::View& from, int width, int height)
+stage::View Seen(const Painter::View& from, int width, int height)
 {
     const Vector3 ahead = from.target - from.position;
     const float distance = ahead.Length();
     const bool isFromAbove = std::abs(ahead.y) > 0.999f * distance;
     const Vector3 up = isFromAbove ? Vector3{0, 0, 1} : Vector3{0, 1, 0};
-    View view;
+    stage::View view;
     view.fromWorld = engine::Matrix::From(from.position, engine::Quaternion::LookRotation(ahead, up)).Inverse();
     view.halfHeight = from.height / 2 / distance;
     view.halfWidth = view.halfHeight * float(width) / float(height);
@@ -64,7 +64,7 @@ void Painter::AddStrip(Vector3 from, Vector3 to, float width, engine::Colour col
     const auto first = uint32_t(corners.size());
     for (const Vector3 end : {from, to})
         for (const float across : {-reach, reach})
-            corners.push_back({end + side * across, {}, across, width / 2, ToBytes(colour)});
+            corners.push_back({end + side * across, {}, across, width / 2, stage::ToBytes(colour)});
     for (const uint32_t corner : {0, 2, 1, 1, 2, 3})
         triangles.push_back(first + corner);
 }

@@ -9,6 +9,7 @@
 #include "engine/Facade.h"
 #include "engine/Log.h"
 #include "hud/EmojiChat.h"
+#include "hud/HeadBars.h"
 #include "hud/KeyHelp.h"
 #include "hud/MatchNotices.h"
 #include "hud/MatchPause.h"
@@ -64,6 +65,7 @@ void MatchPanelView::OnCreate()
         if (onLeave) onLeave();
     });
     Watch();
+    Root(MatchRoot::Bars).AddComponent<HeadBars>(*this);
     // What comes later covers what came before on the same root.
     Add<Radar>();
     Add<PlayerCard>();

@@ -116,6 +116,7 @@ void Film::Begin()
     watcher->On<GoalScored>([this](const GoalScored&) { events.emplace_back("goal"); });
     watcher->On<EffectShown>([this](const EffectShown&) { events.emplace_back("effect"); });
     watcher->On<ReplayWanted>([this](const ReplayWanted&) { events.emplace_back("replay"); });
+    MatchSetting::Instance().SetCursorModeEx(true); // as in the game
     if (hasScreen) MatchPanelView::Create(engine.scene, *launch, view);
     launch->GameStart();
 }

@@ -54,6 +54,13 @@ BuffRecord* PlayerEffects::FindBuff(int32_t id)
     return found == state.buffs.end() ? nullptr : found;
 }
 
+int32_t PlayerEffects::BuffCount(bool areHarmful) const
+{
+    return static_cast<int32_t>(std::ranges::count_if(state.buffs, [&](const BuffRecord& record) {
+        return (GetMatch().skillConstants.FindBuff(record.buffId)->row->BuffTpye == kHarmful) == areHarmful;
+    }));
+}
+
 void PlayerEffects::CleanseAndImmunize(int32_t ms)
 {
     const auto buffs = state.buffs;

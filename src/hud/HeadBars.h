@@ -1,0 +1,33 @@
+#pragma once
+
+#include "driver/MatchWatcher.h"
+#include "engine/Component.h"
+#include "hud/PlayerHeadBar.h"
+
+#include <deque>
+#include <optional>
+
+namespace drevan {
+
+class MatchPanelView;
+
+/// The bars above all players. They follow the heads when bodies and camera have moved, or they would tremble.
+class HeadBars : public engine::Component, public MatchWatcher {
+public:
+    explicit HeadBars(MatchPanelView& view);
+
+protected:
+    void OnCreate() override;
+    void OnLateFrame() override;
+    void OnDisable() override;
+    void OnMatch(Match& match) override;
+    void OnHandOver(Match& match) override;
+
+private:
+    MatchPanelView& view;
+    engine::SceneObject* screen = nullptr; ///< on which they lie
+    std::optional<HeadBarPool> pool;
+    std::deque<PlayerHeadBar> bars; ///< by players
+};
+
+} // namespace drevan

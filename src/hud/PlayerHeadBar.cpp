@@ -1,0 +1,316 @@
+#include "hud/PlayerHeadBar.h"
+
+#include "data/MatchSetting.h"
+#include "driver/Launch.h"
+#include "engine/Scene.h"
+#include "engine/SceneObject.h"
+#include "match/Match.h"
+#include "stage/screen/Widget.h"
+#include "ui/LTLocalization.h"
+#include "ui/ScreenParts.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace drevan {
+
+using engine::SceneObject;
+
+namespace {
+
+constexpr float kWithBar = 44, kWithoutBar = 16; ///< how high texts begin, in units
+
+SceneObject& AddRoot(SceneObject& parent, const std::string& name)
+{
+    SceneObject& root = parent.GetScene().Create(name, &parent);
+    root.AddComponent<stage::Widget>(engine::Vector2{}).pivot = {0.5f, 0};
+    return root;
+}
+
+float PercentOf(const MatchPlayer& player) { return SFix::ToFloat(player.StaminaPercent()); }
+
+/// The skill's picture on the match screen.
+void ShowSkillIcon(stage::Image& image, const std::string& icon)
+{
+    SetPicture(image, "ui://Match/" + icon);
+    if (!image.sprite) SetPicture(image, "ui://Common/icon-skill");
+}
+
+} // namespace
+
+PlayerHeadBar::PlayerHeadBar(HeadBarPool& pool, SceneObject& screen, const MatchPlayer& player)
+    : pool(pool), player(&player), isOwn(player.TeamIndex() == player.GetTeam().GetMatch().UserSide()),
+      root(AddRoot(screen, player.GetPlayerData().LastName)), textRoot(AddRoot(root, "TextRoot")),
+      current(PercentOf(player)), front(current), back(current)
+{
+}
+
+void PlayerHeadBar::ChangeStamina(const StaminaChanged& changed)
+{
+    pending += SFix::ToFloat(changed.change);
+    if (changed.style > FloatingTextStyle::Self) isColoured = true;
+}
+
+void PlayerHeadBar::AddText(const FloatingText& text)
+{
+    const MatchSetting& setting = MatchSetting::Instance();
+    FloatingTextRecord record{.kind = text.style, .icon = std::string(text.icon), .critical = text.critical};
+    if (text.text.empty()) {
+        record.isOwn = isOwn;
+        record.value = static_cast<int32_t>(SFix::ToFloat(text.amount));
+        if (setting.DamageNumShowMode && record.value != 0) queuedNumbers.push_back(std::move(record));
+        return;
+    }
+    const bool isTechnique = text.style == FloatingTextStyle::TechText || text.style == FloatingTextStyle::MiniText;
+    const bool isAuto = !player->GetTeam().GetMatch().UserTeam().HasUserControl();
+    if (isTechnique && (setting.TechUIShowType == 2 || (setting.TechUIShowType == 1 && !isAuto))) return;
+    const MatchPlayer* source = player->GetTeam().GetMatch().PlayerByIndex(text.source);
+    record.isOwn = source ? source->TeamIndex() == player->GetTeam().GetMatch().UserSide() : isOwn;
+    record.text = LTLocalization::GetText(std::string(text.text));
+    queuedTexts.push_back(std::move(record));
+}
+
+// The bar
+
+void PlayerHeadBar::Put2D(const Match& match, bool isCameraStopped, float charge)
+{
+    player = match.PlayerByIndex(player->GetPlayerIndex());
+    now = match.SimTime();
+    current = PercentOf(*player);
+    if (std::exchange(lastPeriod, match.Period()) != match.Period()) Snap(current);
+    ShowTexts();
+    const Look look = Decide(match, isCameraStopped);
+    if (look.isVisible && player->IsActive())
+        ShowBar(match, look, charge);
+    else
+        ReleaseBar();
+    textRoot.transform.SetLocalPosition({0, widget ? kWithBar : kWithoutBar, 0});
+}
+
+void PlayerHeadBar::Hide2D()
+{
+    ReleaseBar();
+    for (auto* shown : {&shownNumbers, &shownTexts}) {
+        for (FloatingTextRecord& record : *shown)
+            pool.ReleaseRecordWidget(record);
+        shown->clear();
+    }
+}
+
+/// He is the one whom his side's user steers or, without one, who acts for it.
+bool PlayerHeadBar::IsMarked(const Match& match) const
+{
+    const MatchTeam& team = match.TeamAt(player->TeamIndex());
+    const MatchPlayer* user = team.CurrentUserPlayer();
+    return player == (user ? user : &team.ActivePlayer());
+}
+
+PlayerHeadBar::Look PlayerHeadBar::Decide(const Match& match, bool isCameraStopped) const
+{
+    using enum HeadBarDisplayMode;
+    enum Tag { Steered, Next, Rival, Defending };
+    const bool keepsBar = now <= keepsBarUntil; // a number stands where the name would be
+    Look look{.mode = isOwn ? keepsBar ? BarAndTag : Self : keepsBar ? OnlyBar : BarAndName};
+    if (!MatchSetting::Instance().IsCursorMode()) return look;
+    const bool isAttack = Launch::Instance()->hands.Layout().IsAttack();
+    if (isCameraStopped) {
+        look.isVisible = player == match.BallOwner();
+    } else if (IsMarked(match)) {
+        look.isVisible = true;
+        look.tag = !isOwn ? Rival : isAttack ? Steered : Defending;
+    } else if (player->GetFormationEntry().role == PlayerRole::GK) {
+        look.isVisible = true;
+        look.mode = keepsBar ? OnlyBar : BarAndName;
+    } else if (isOwn && !isAttack && match.UserTeam().SwitchCandidate() == player) {
+        look = {true, OnlyTag, Next};
+    } else if (framesLeft > 0 || (pending != 0 && isColoured)) {
+        look = {true, OnlyBar};
+    }
+    return look;
+}
+
+void PlayerHeadBar::ShowBar(const Match& match, const Look& look, float charge)
+{
+    if (!widget) {
+        widget = static_cast<PlayerHeadBarWidget*>(&pool.Get(root, HeadBarWidgetKind::HeadBar));
+        widget->animation->Play("HP_Reset");
+        widget->fill->sprite = widget->fills[isOwn ? 0 : 1]->sprite;
+        widget->fill->colour = widget->fills[isOwn ? 0 : 1]->colour;
+        front = pending > 0 ? current - pending : current;
+        back = pending < 0 ? current - pending : current;
+    }
+    if (std::exchange(shownMode, look.mode) != look.mode)
+        widget->ApplyDisplayMode(look.mode, player->GetPlayerData().LastName);
+    if (look.tag >= 0) {
+        widget->tag->sprite = widget->tags[look.tag]->sprite;
+        widget->tag->colour = widget->tags[look.tag]->colour;
+    }
+    MoveStamina();
+    widget->stamina->Set(front / 100);
+    widget->staminaSlow->Set(back / 100);
+    ShowKick(charge);
+    ShowCoolDown(match);
+    ShowBuffs();
+}
+
+void PlayerHeadBar::ReleaseBar()
+{
+    if (widget) {
+        widget->Reset();
+        pool.Release(*std::exchange(widget, nullptr), HeadBarWidgetKind::HeadBar);
+        shownMode = HeadBarDisplayMode::None;
+        pending = 0;
+        isColoured = false;
+    }
+    if (pending == 0) Snap(current);
+}
+
+void PlayerHeadBar::Snap(float stamina)
+{
+    front = back = stamina;
+    step = 0;
+    anim = StaminaAnim::None;
+    framesLeft = 0;
+}
+
+/// What he has gained the slow bar shows at once, and the other grows after it. What he has lost is the other way
+/// round.
+void PlayerHeadBar::MoveStamina()
+{
+    constexpr int kFrames = Launch::kFrameRate;
+    if (pending != 0) {
+        const bool isLoss = pending < 0;
+        anim = isLoss ? StaminaAnim::Reduce : StaminaAnim::Add;
+        (isLoss ? front : back) = current;
+        step = (current - (isLoss ? back : front)) / kFrames;
+        framesLeft = kFrames * 3 / 2;
+        pending = 0;
+        isColoured = false;
+        return;
+    }
+    if (anim == StaminaAnim::None) return Snap(current);
+    --framesLeft;
+    const bool isLoss = anim == StaminaAnim::Reduce;
+    float& moving = isLoss ? back : front;
+    (isLoss ? front : back) = current;
+    moving += step;
+    if (isLoss ? moving <= current : moving >= current) Snap(current);
+}
+
+void PlayerHeadBar::ShowKick(float charge) const
+{
+    widget->charge->Object().SetActive(charge > 0 && shownMode != HeadBarDisplayMode::OnlyTag);
+    widget->charge->Set(charge);
+}
+
+/// That of the user's own player, as long as his skill fits what he does.
+void PlayerHeadBar::ShowCoolDown(const Match& match) const
+{
+    enum { ForAttack = 1, ForDefence = 2 };
+    constexpr int32_t kWithoutFace[] = {995, 996};
+    const auto fits = [&](const PlayerSkill& skill) {
+        const bool isAttack = Launch::Instance()->hands.Layout().IsAttack();
+        const ControlButton button = skill.GetControlButton();
+        return skill.Id() != 0 && skill.Profile().triggerType > 0 &&
+               std::ranges::count(kWithoutFace, skill.Id()) == 0 &&
+               button != (isAttack ? ControlButton::Sprint_Defense : ControlButton::Sprint_Offense) &&
+               skill.Profile().skillType != (isAttack ? ForDefence : ForAttack);
+    };
+    const bool isShown = isOwn && IsMarked(match) && shownMode != HeadBarDisplayMode::OnlyTag &&
+                         !widget->charge->Object().IsActiveSelf() && !player->Skills().empty() &&
+                         fits(player->Skills().front());
+    widget->coolDown->Object().SetActive(isShown);
+    if (!isShown) return;
+    const PlayerSkill& skill = player->Skills().front();
+    const float ready = 1 - skill.CooldownRemainingRatio();
+    widget->coolDown->Set(ready);
+    widget->skillPlate->SetActive(ready >= 1);
+    if (ready >= 1) ShowSkillIcon(*widget->skillIcon, skill.Profile().icon);
+}
+
+void PlayerHeadBar::ShowBuffs() const
+{
+    for (const bool isHarmful : {false, true}) {
+        const int32_t count = shownMode == HeadBarDisplayMode::OnlyTag ? 0 : player->Effects().BuffCount(isHarmful);
+        stage::Label& label = *widget->buffs[isHarmful];
+        label.Object().Parent()->SetActive(count > 0);
+        if (count > 0) label.text = std::to_string(count);
+    }
+}
+
+// Texts
+
+void PlayerHeadBar::ShowTexts()
+{
+    Expire(shownNumbers);
+    Expire(shownTexts);
+    ShowNumber();
+    ShowName();
+}
+
+void PlayerHeadBar::Expire(std::vector<FloatingTextRecord>& shown)
+{
+    std::erase_if(shown, [this](FloatingTextRecord& record) {
+        if (record.endTime > now) return false;
+        pool.ReleaseRecordWidget(record);
+        return true;
+    });
+}
+
+/// One at a time, so that they can be read; the newest first.
+void PlayerHeadBar::ShowNumber()
+{
+    constexpr uint64_t kStays = 1000, kGap = 200;
+    if (queuedNumbers.empty() || now < nextNumber) return;
+    FloatingTextRecord& record = shownNumbers.emplace_back(std::move(queuedNumbers.back()));
+    queuedNumbers.pop_back();
+    record.endTime = keepsBarUntil = now + kStays;
+    nextNumber = now + kGap;
+    pool.ShowText(record, root);
+    if (record.value < 0 && widget) widget->animation->Play("HP_Change");
+}
+
+void PlayerHeadBar::ShowName()
+{
+    constexpr uint64_t kStays = 1500, kTipStays = 1000, kGap = 150;
+    const auto show = [&](FloatingTextRecord record, std::vector<FloatingTextRecord>& shown, uint64_t ms) {
+        record.endTime = now + ms;
+        pool.ShowText(shown.emplace_back(std::move(record)), textRoot);
+    };
+    const auto isTip = [](const FloatingTextRecord& record) { return record.kind == FloatingTextStyle::Perfect; };
+    for (const FloatingTextRecord& record : queuedTexts)
+        if (isTip(record)) show(record, shownNumbers, kTipStays);
+    std::erase_if(queuedTexts, isTip);
+
+    if (queuedTexts.empty() || now < nextText) return;
+    show(std::move(queuedTexts.back()), shownTexts, kStays);
+    queuedTexts.pop_back();
+    nextText = now + kGap;
+    Stack();
+}
+
+/// The oldest stands in front. There is room for three.
+void PlayerHeadBar::Stack()
+{
+    constexpr struct {
+        engine::Vector3 place;
+        float alpha;
+    } kPlaces[] = {{{0, 0, 0}, 1}, {{10, 18, 0}, 0.7f}, {{-10, 32, 0}, 0.5f}};
+    while (shownTexts.size() > std::size(kPlaces)) {
+        pool.ReleaseRecordWidget(shownTexts.back());
+        shownTexts.pop_back();
+    }
+    for (size_t i = 0; i < shownTexts.size(); ++i) {
+        engine::SceneObject& text = *shownTexts[i].widget->root;
+        text.transform.SetLocalPosition(kPlaces[i].place);
+        if (auto* area = text.GetComponent<stage::Widget>()) area->alpha = kPlaces[i].alpha;
+    }
+}
+
+void PlayerHeadBar::Place(std::optional<engine::Vector2> head)
+{
+    root.SetActive(head && (widget || !shownNumbers.empty() || !shownTexts.empty()));
+    if (head) root.transform.SetLocalPosition({head->x, head->y, 0});
+}
+
+} // namespace drevan
