@@ -4,6 +4,7 @@
 #include "app/account/GameSDKManager.h"
 #include "app/account/ThisMachine.h"
 #include "app/boot/LoadResource.h"
+#include "app/boot/LoadTipsView.h"
 #include "app/ConfigManager.h"
 #include "app/GameManager.h"
 #include "app/LuaManager.h"
@@ -129,6 +130,14 @@ engine::Routine MainManager::Init()
     co_await engine::NextFrame();
     co_await AskConsent();
     co_await StartChannel();
+    co_await StartGame();
+}
+
+engine::Routine MainManager::StartGame()
+{
+    LoadEnd = false;
+    facade().AddManager<drevan::LuaManager>("LuaManager"); // after an update they are gone
+    ConnectNetwork();
     do {
         co_await GameManager()->CompareVersions();
         co_await GameManager()->BringUpToDate();
@@ -245,6 +254,7 @@ engine::Routine MainManager::ShowLoginPanel()
     co_await engine::EndOfFrame();
     LoadEnd = LuaManager()->GetState()->Call("Game.ShowLoginPanel");
     firstTimeOpen = false;
+    if (IsForPeople()) LevelManager()->SetCheckVersion();
 }
 
 void MainManager::ConnectNetwork()
@@ -253,6 +263,9 @@ void MainManager::ConnectNetwork()
     hooks.netAvailable = [] { return Util::NetAvailable(); };
     hooks.onDisconnected = [this] { OnDisconnected(); };
     hooks.stopHeartBeat = [this] { serverTime->StopHeartBeat(); };
+    hooks.showTips = [](const std::string& text) {
+        if (LoadTipsView* box = LoadTipsView::Instance()) box->ShowTips(text);
+    };
     hooks.closeWait = [] {
         if (CmWaitView* view = CmWaitView::Instance()) view->CloseWait();
     };

@@ -26,6 +26,10 @@ public:
     /// Null before and after its life.
     static MainManager* Instance() { return mInstance; }
 
+    /// The last steps of the start: brings the game's data up to date, reads it and runs the scripts. LoadEnd tells
+    /// whether it went well.
+    engine::Routine StartGame();
+
     /// Turns the root's sound on or off.
     void SetAudio(bool enable);
     void OnApplicationPause(bool paused);

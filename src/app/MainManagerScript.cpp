@@ -1,5 +1,6 @@
 #include "app/account/CountryCheck.h"
 #include "app/MainManager.h"
+#include "app/scenes/LevelManager.h"
 #include "app/SystemLanguage.h"
 #include "app/telemetry/Telemetry.h"
 #include "data/GameDefines.h"
@@ -91,6 +92,7 @@ void RegisterMainManager(script::State& state)
         .Function("AddServerInfo", [](Root& root, const script::Table& server) { root.servers.Add(server); })
         .Function("AddServerInfo", [](Root& root, const ServerRoleInfo& role) { root.servers.Add(role); })
         .Function("GetServerInfo", [](Root& root, int id) { return root.servers.Get(id); })
+        .Function("CheckHotFix", [](Root& root) { root.LevelManager()->CheckVersion(); })
         .Function("FixRes", &Root::FixRes);
 
     // The server's clock

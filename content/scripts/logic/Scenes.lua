@@ -51,6 +51,13 @@ function Game.EnterSceneMain()
     if not Network.HasServer() then LuaHelper.GetGameSDKManager():ExitGame() end
 end
 
+-- The server has a newer version of the game.
+function Game.ShowVersionUpdateWindow()
+    LuaHelper.SendMessageCommand("ShowUpdateWindow")
+end
+
+Game.ClearAllPage = Game.ClearAllPage or function() end
+
 function Game.SceneMainReconnect()
 end
 

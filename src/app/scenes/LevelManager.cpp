@@ -2,16 +2,22 @@
 
 #include "app/BattleScene.h"
 #include "app/boot/BootCanvas.h"
+#include "app/boot/LoadResource.h"
 #include "app/GameManager.h"
+#include "app/LuaManager.h"
 #include "app/MainManager.h"
+#include "app/update/VersionManager.h"
+#include "data/ConfigMgr.h"
 #include "data/MatchSetting.h"
 #include "engine/Engine.h"
 #include "engine/Log.h"
 #include "hud/MatchPanelView.h"
+#include "presentation/PlayerModelManager.h"
 #include "script/ScriptHost.h"
 #include "script/State.h"
 #include "stage/screen/Slider.h"
 #include "ui/AtlasManager.h"
+#include "ui/LTLocalization.h"
 #include "ui/MatchDataManager.h"
 #include "ui/ResourceManager.h"
 #include "ui/SceneBattleResManager.h"
@@ -142,7 +148,12 @@ void LevelManager::LoadScene(EScene scene, const LaunchOptions& match)
     }
     Util::CallMethod("Game", "ShowLoadingPanel");
     switch (scene) {
-    case EScene::Empty: return void(StartRoutine(LoadMenuScene(scene, [this] { StartRoutine(PlainReLogin()); })));
+    case EScene::Empty:
+        return void(StartRoutine(LoadMenuScene(scene, [this] {
+            needHotFix = false;
+            const bool isNewer = VersionManager()->DiffVersionType() == VersionDiffType::HotVersion;
+            StartRoutine(isNewer ? ReLoginWithUpdate() : PlainReLogin());
+        })));
     case EScene::Loading:
         return void(StartRoutine(LoadMenuScene(scene, [] { Util::CallMethod("Game", "CloseLoading"); })));
     default: return void(StartRoutine(LoadMenuScene(scene, [this] { EnterSceneMain(); })));
@@ -273,6 +284,8 @@ void LevelManager::UnLoadScene(EScene scene, EScene next)
         UIManager()->ClosePanels(PanelType::SceneBattle);
         Util::CallMethod("Game", "LeaveSceneBattle");
         AtlasManager()->UnLoadAtlas(SceneAtlas::EnterMainDel);
+        if (MainManager::Instance()->IsForPeople())
+            VersionManager()->CompareVersion([this] { CheckVersionCallBack(); });
     }
     GetEngine().resources.ClearUnused();
     Util::ClearMemory();
@@ -299,6 +312,58 @@ engine::Routine LevelManager::PlainReLogin()
     Util::CallMethod("Game", "CloseLoading");
     SoundManager()->SwitchBacksound("Audio/UI/main_screen");
     Util::CallMethod("Game", "ShowLoginPanel");
+}
+
+/// Everything above the engine begins anew, with the boot screen in front of it.
+engine::Routine LevelManager::ReLoginWithUpdate()
+{
+    LoadResource::Tell(&LoadResource::Show, true);
+    Broadcast("Login_Close");
+    co_await engine::RealSeconds(0.5);
+    checkVersion.Stop();
+    SoundManager()->SwitchBacksound("Audio/UI/main_screen");
+    LoadResource::Tell(&LoadResource::StartInitRes);
+    LoadResource::Tell(&LoadResource::InitResProgress, 5.0f);
+    Util::CallMethod("Game", "CloseLoading");
+    UIManager()->Close(UiPanelKind::CmWait);
+    Util::CallMethod("Game", "ClearAllPage");
+    ForgetGame();
+    co_await engine::RealSeconds(1);
+    co_await MainManager::Instance()->StartGame();
+}
+
+/// All that came from the data folder goes, the scripts first.
+void LevelManager::ForgetGame()
+{
+    PlayerModelManager()->Clear();
+    LuaManager()->Close();
+    for (const char* manager : {"LuaManager", "NetworkManager"})
+        facade().RemoveManager(manager);
+    GameManager()->Clear();
+    AtlasManager()->Clear();
+    LTLocalization::Clear();
+    ConfigMgr::Instance().Clear();
+    ResManager()->Clear();
+    GetEngine().resources.ClearUnused();
+}
+
+// Versions
+
+void LevelManager::SetCheckVersion()
+{
+    checkVersion = GetEngine().timers.Every(900, [this] { CheckVersion(); });
+}
+
+void LevelManager::CheckVersion()
+{
+    if (needHotFix || MatchSetting::Instance().IsGameing()) return;
+    VersionManager()->CompareVersion([this] { CheckVersionCallBack(); });
+}
+
+void LevelManager::CheckVersionCallBack()
+{
+    needHotFix = VersionManager()->DiffVersionType() == VersionDiffType::HotVersion;
+    if (needHotFix) Util::CallMethod("Game", "ShowVersionUpdateWindow");
 }
 
 } // namespace drevan

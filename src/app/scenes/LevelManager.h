@@ -2,6 +2,7 @@
 
 #include "driver/Launch.h"
 #include "engine/Routine.h"
+#include "engine/Timers.h"
 #include "ui/Base.h"
 
 #include <functional>
@@ -35,8 +36,14 @@ public:
     void LoadScene(EScene scene, const LaunchOptions& match = {});
     /// Lets go of what the scene held. LoadScene comes next.
     void UnLoadScene(EScene scene, EScene next);
-    /// Begins again at the login, from wherever the user is.
+    /// Begins again at the login, from wherever the user is. A newer version of the game's data is taken over then.
     void ReLogin();
+
+    // Newer versions, while the game runs
+    /// Asks for one every 15 minutes from now on.
+    void SetCheckVersion();
+    /// Asks now, unless a match is played or the user has been told already.
+    void CheckVersion();
 
     // How far the scene is, and all that is loaded around it, in percent. Both only rise.
     void SceneLoadValue(float value);
@@ -68,6 +75,12 @@ private:
     void ReportStage(int32_t side, int stage);
 
     engine::Routine PlainReLogin();
+    engine::Routine ReLoginWithUpdate();
+    void ForgetGame();
+    void CheckVersionCallBack();
+
+    engine::Timer checkVersion;
+    bool needHotFix = false; ///< the user has been told that there is something newer
 
     float sceneLoadValue = 0, ExLoadValue = 0, pbValue = 0;
     double battleLoadStageTimeStamp = 0; ///< seconds since the start of the program
