@@ -1,6 +1,7 @@
 #include "presentation/LinkLine.h"
 
 #include "engine/SceneObject.h"
+#include "stage/Below.h"
 #include "stage/effects/Particles.h"
 
 #include <cmath>
@@ -27,7 +28,7 @@ LinkLine::LinkLine(SceneObject& effect) : effect(&effect)
     lines = {PartOf<stage::Line>(effect, top + "/Anim/X_Plan"), PartOf<stage::Line>(effect, top + "/Anim/X_Plan2")};
     for (const auto& line : lines)
         if (line && line->material) line->material = engine::Asset<stage::Material>::Make(*line->material); // its own
-    sparks = PartOf<stage::Particles>(effect, "FX/Lizi");
+    sparkRoot = effect.Find("FX/Lizi");
     end = effect.Find("ArcRoot/Root");
     if (SceneObject* arc = effect.Find("ArcRoot")) arc->SetActive(false);
 }
@@ -45,7 +46,7 @@ void LinkLine::SetLength(float metres)
     if (!lines[0] || !lines[1]) return;
     constexpr float kUnit = 10, kScale = 0.28f, kFirstHeight = 0.1f, kSecondHeight = 0.08f;
     const float length = metres / kUnit;
-    const bool toOpponent = sparks.Get();
+    const bool toOpponent = sparkRoot.Get();
     lines[0]->Object().transform.SetLocalScale({kScale * length, kFirstHeight, kFirstHeight});
     const float height = toOpponent ? kFirstHeight : kSecondHeight;
     lines[1]->Object().transform.SetLocalScale({kScale * length, height, height});
@@ -56,8 +57,9 @@ void LinkLine::SetLength(float metres)
     }
     if (!toOpponent) return;
     constexpr float kSparkScale = 0.209f, kSparks = 28, kFrameRate = 30;
-    sparks->Object().transform.SetLocalScale({kSparkScale * length, 0.2f, 0.2f});
-    sparks->rate = kSparks * kFrameRate * length;
+    sparkRoot->transform.SetLocalScale({kSparkScale * length, 0.2f, 0.2f});
+    for (stage::Particles* sparks : stage::ComponentsBelow<stage::Particles>(*sparkRoot))
+        sparks->rate = kSparks * kFrameRate * length;
     if (end) end->transform.SetLocalPosition({metres, 0.1f, 0});
 }
 

@@ -8,10 +8,6 @@
 
 namespace drevan {
 
-namespace stage {
-class Particles;
-}
-
 /// The line of an effect that leads from one player to another.
 class LinkLine {
 public:
@@ -26,8 +22,8 @@ private:
 
     engine::Handle<engine::SceneObject> effect;
     std::array<engine::Handle<stage::Line>, 2> lines;
-    engine::Handle<stage::Particles> sparks; ///< only when it leads to an opponent
-    engine::Handle<engine::SceneObject> end; ///< where it arrives
+    engine::Handle<engine::SceneObject> sparkRoot; ///< only when it leads to an opponent
+    engine::Handle<engine::SceneObject> end;       ///< where it arrives
 };
 
 } // namespace drevan

@@ -120,6 +120,13 @@ TEST_F(MatchEffectsTest, LeadFromOneToTheOther)
     EXPECT_NEAR(line.transform.LocalScale().x, 0.28f, 0.001f);
     EXPECT_NEAR(line.GetComponent<stage::Line>()->material->textureScale.x, 5.6f, 0.001f);
     EXPECT_LT((line.transform.ToWorld({35.714f, 0, 0}) - engine::Vector3{0, 0, 10}).Length(), 0.2f);
+
+    engine.resources.AddFolder(DREVAN_BUILD_DIR "/game/resources");
+    effects.Apply({.name = "Fx_chain1", .player = kOwner, .linked = kOther}, 0);
+    const SceneObject& toOpponent = *RootOf(*models[kOwner]).Find("Fx_chain1");
+    EXPECT_NEAR(toOpponent.Find("FX/Lizi")->transform.LocalScale().x, 0.209f, 0.001f);
+    const engine::Vector3 middle = toOpponent.Find("FX/Lizi/Sparks")->transform.Position();
+    EXPECT_NEAR(middle.z, 5, 0.1f) << "sparks fly all along it";
 }
 
 TEST_F(MatchEffectsTest, JoinThoseWhoHaveCarriedOutARoutine)
