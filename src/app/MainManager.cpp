@@ -3,8 +3,10 @@
 #include "app/account/ChannelSdkListener.h"
 #include "app/account/GameSDKManager.h"
 #include "app/account/ThisMachine.h"
+#include "app/boot/IntroVideo.h"
 #include "app/boot/LoadResource.h"
 #include "app/boot/LoadTipsView.h"
+#include "app/boot/ScreenAdaptation.h"
 #include "app/ConfigManager.h"
 #include "app/GameManager.h"
 #include "app/LuaManager.h"
@@ -29,6 +31,7 @@
 #include "presentation/ObjectPoolManager.h"
 #include "presentation/PlayerModelManager.h"
 #include "script/State.h"
+#include "stage/ComponentNames.h"
 #include "stage/Lettering.h"
 #include "stage/screen/ScreenSounds.h"
 #include "stage/sound/AudioSource.h"
@@ -62,6 +65,7 @@ MainManager& MainManager::CreateScene(engine::Scene& scene)
 {
     scene.Create("DontDestoryRoot");
     PanelManager::CreateScreen(scene);
+    scene.Create("ScreenAdaptation").AddComponent<ScreenAdaptation>();
     engine::SceneObject& root = scene.Create("GameManager");
     root.AddComponent<stage::AudioSource>();
     return root.AddComponent<MainManager>();
@@ -73,6 +77,7 @@ MainManager::~MainManager() = default;
 void MainManager::OnCreate()
 {
     mInstance = this;
+    GetEngine().Get<stage::ComponentNames>().Add<IntroVideo>("IntroVideo");
     serverTime.emplace(GetEngine());
     auto own = std::make_unique<OwnChannel>(GetEngine());
     phone = std::make_unique<OwnMachine>(GetEngine(), *own);

@@ -2,8 +2,10 @@
 
 #include "app/account/ChannelSdkListener.h"
 #include "app/account/GameSDKManager.h"
+#include "app/boot/ScreenAdaptation.h"
 #include "app/MainManager.h"
 #include "engine/Engine.h"
+#include "stage/Graphics.h"
 
 #include <utility>
 
@@ -35,6 +37,11 @@ void OwnMachine::Call(std::string_view method, const script::Value& /*argument*/
 {
     if (method == "DoInit" || method == "SDKReInit") channel.Start();
     if (method == "finish") engine.Quit();
+    if (method == "ScreenAdaptation" && ScreenAdaptation::Instance()) {
+        const auto& graphics = engine.Get<stage::Graphics>();
+        ScreenAdaptation::Instance()->ReceiveScreenParam(
+            fmt::format("{}|{}|0", graphics.ScreenWidth(), graphics.ScreenHeight()));
+    }
 }
 
 void OwnMachine::Restart()

@@ -3,7 +3,9 @@
 #include "engine/Log.h"
 #include "engine/SceneObject.h"
 #include "script/Value.h"
+#include "stage/Below.h"
 #include "stage/motion/FilmPlayer.h"
+#include "stage/screen/TouchArea.h"
 #include "ui/Util.h"
 
 namespace drevan {
@@ -11,7 +13,13 @@ namespace drevan {
 void IntroVideo::OnStart()
 {
     mediaPlayer = Object().GetComponent<stage::FilmPlayer>();
-    if (mediaPlayer) mediaPlayer->onEnd = [this] { Finish(); };
+    if (!mediaPlayer) return;
+    for (std::string& film : mediaPlayer->films)
+        film = Util::DataPath() + "Video/" + film;
+    mediaPlayer->onEnd = [this] { Finish(); };
+    for (stage::TouchArea* area : stage::ComponentsBelow<stage::TouchArea>(Object()))
+        area->onClick = [this](stage::Touching&) { NextItem(); };
+    mediaPlayer->Play();
 }
 
 void IntroVideo::NextItem()

@@ -8,7 +8,8 @@ namespace stage {
 class FilmPlayer;
 }
 
-/// Shows the films of the FilmPlayer beside it, one after the other, tells the scripts when the last is over, and goes.
+/// Shows the films that the FilmPlayer beside it names, from the data folder. A touch skips one. After the last it
+/// tells the scripts and goes.
 class IntroVideo : public engine::Component {
 public:
     void NextItem();

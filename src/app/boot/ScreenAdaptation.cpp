@@ -1,5 +1,7 @@
 #include "app/boot/ScreenAdaptation.h"
 
+#include "app/account/PhoneActivity.h"
+#include "app/MainManager.h"
 #include "data/AppConst.h"
 #include "engine/Engine.h"
 #include "engine/SceneObject.h"
@@ -39,6 +41,9 @@ void ScreenAdaptation::OnCreate()
     longSide = graphics.ScreenWidth();
     shortSide = graphics.ScreenHeight();
     Compute();
+    timer = GetEngine().timers.After(3, [] {
+        if (auto* root = MainManager::Instance()) root->phone->Call("ScreenAdaptation");
+    });
 }
 
 void ScreenAdaptation::ReceiveScreenParam(const std::string& text)

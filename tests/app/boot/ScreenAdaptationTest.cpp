@@ -1,0 +1,36 @@
+#include "app/boot/ScreenAdaptation.h"
+
+#include "data/AppConst.h"
+#include "engine/Engine.h"
+#include "engine/SceneObject.h"
+
+#include <gtest/gtest.h>
+
+using namespace drevan;
+
+TEST(ScreenAdaptation, FitsTheDesignToEachScreen)
+{
+    struct Case {
+        const char* told;
+        int width, height;
+        float aspect, usable, scale;
+    };
+    engine::Engine engine;
+    auto& screen = engine.scene.Create("Screen").AddComponent<ScreenAdaptation>();
+    for (const Case& one :
+         {Case{"1920|1080|0", 1280, 720, 1, 1, 0.6667f}, Case{"2048|1536|0", 1280, 960, 0.75f, 1, 0.625f},
+          Case{"2340|1080|80", 1454, 720, 1.1354f, 0.9316f, 0.6667f},
+          Case{"2340|1080", 1454, 720, 1.1354f, 0.9316f, 0.6667f}, // this and the next change nothing
+          Case{"0|0|80", 1454, 720, 1.1354f, 0.9316f, 0.6667f}})
+    {
+        SCOPED_TRACE(one.told);
+        screen.ReceiveScreenParam(one.told);
+        EXPECT_EQ(AppConst::screenWidth, one.width);
+        EXPECT_EQ(AppConst::screenHeight, one.height);
+        EXPECT_NEAR(AppConst::screenScale, one.aspect, 0.001f);
+        EXPECT_NEAR(AppConst::NotchScreenScaleX, one.usable, 0.001f);
+        EXPECT_NEAR(AppConst::FullScreenScale, one.scale, 0.001f);
+    }
+    EXPECT_EQ(AppConst::screenFullWidth, 1560);
+    AppConst::SetScreenParam(false, 0, 0, 0, 0, 0);
+}
