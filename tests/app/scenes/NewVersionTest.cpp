@@ -1,0 +1,54 @@
+#include "app/LuaManager.h"
+#include "app/RealGame.h"
+#include "app/scenes/LevelManager.h"
+#include "app/update/UpdateServer.h"
+#include "app/update/VersionManager.h"
+#include "engine/AssetPackage.h"
+#include "engine/Log.h"
+#include "engine/PackageWriter.h"
+#include "script/State.h"
+
+#include <gtest/gtest.h>
+
+using namespace drevan;
+namespace fs = std::filesystem;
+
+TEST(NewVersion, IsTakenOverWhileTheGameRuns)
+{
+    constexpr const char* kMain = "lua/lua64/lua.morva3d";
+    engine::LogCapture log;
+    RealGame game;
+    const auto runs = [&](const char* script) {
+        auto* host = game.root->LuaManager();
+        return host && host->GetState() && host->GetState()->Run(script, "test");
+    };
+    ASSERT_TRUE(game.RunUntil([&] { return game.root->LoadEnd; }));
+    ASSERT_TRUE(runs("Old = true"));
+
+    std::map<std::string, std::string> files;
+    const fs::path packaged = DREVAN_BUILD_DIR "/PackagedAssets";
+    for (const fs::directory_entry& entry : fs::recursive_directory_iterator(packaged))
+        if (entry.is_regular_file())
+            files[fs::relative(entry.path(), packaged)] = engine::ReadFile(entry.path()).value_or("");
+    for (const char* own : {"files.txt", "Version.txt"})
+        files.erase(own);
+    engine::PackageWriter scripts;
+    const auto old = engine::AssetPackage::Open(packaged / kMain);
+    scripts.Add("Main.lua.bytes", old->Find("Main.lua.bytes").value() + "\nNew = true\n");
+    files[kMain] = *scripts.Bytes();
+    UpdateServer server;
+    server.Offer("1.1", files);
+    AppConst::WebUrl = server.server.Address("/");
+
+    game.root->LevelManager()->LoadScene(EScene::SceneMain);
+    ASSERT_TRUE(game.RunUntil([&] { return game.root->LevelManager()->InSceneMain(); }));
+    game.root->LevelManager()->CheckVersion();
+    ASSERT_TRUE(
+        game.RunUntil([&] { return game.root->VersionManager()->DiffVersionType() == VersionDiffType::HotVersion; }));
+    game.root->ReLogin();
+    EXPECT_TRUE(game.RunUntil([&] { return game.root->VersionManager()->Version() == "1.1" && game.root->LoadEnd; }));
+    EXPECT_TRUE(runs("assert(New and not Old)"));
+    EXPECT_EQ(server.Requests("1/1.1/" + std::string(kMain)), 1);
+    EXPECT_EQ(server.Requests("1/1.1/animations.morva3d"), 0); // it is the same
+    AppConst::WebUrl.clear();
+}
