@@ -317,6 +317,7 @@ void MatchTeam::ResetState(IntVector3 point)
         .tacticStyle = state.tacticStyle,
         .tacticStyleTime = state.tacticStyleTime,
         .coachSelectedPlayer = state.coachSelectedPlayer,
+        .keeperDamage = {},
         .goalCount = state.goalCount,
         .keeperHoldMs = state.keeperHoldMs,
         .ownHalfHoldMs = state.ownHalfHoldMs,
