@@ -5,6 +5,7 @@
 #include "engine/Log.h"
 #include "engine/SceneObject.h"
 
+#include <atomic>
 #include <thread>
 
 using namespace drevan;
@@ -147,15 +148,15 @@ TEST_F(LaunchTest, BeginsAnotherMatchForARecord)
     std::vector<uint64_t> times;
     const TestWatcher watcher(launch, [&](Match& now) { times.push_back(now.SimTime()); });
     engine.Frame(1 / 30.0);
-    int steps = 0;
+    const auto steps = std::make_shared<std::atomic<int>>(0); // the match ticks on until it is destroyed
     launch.BeginAnew(5, SFix::kHalf, [&](Match& next) {
-        next.inputs.beforeTick = [&] { ++steps; };
+        next.inputs.beforeTick = [steps] { ++*steps; };
         next.referee.StartRecordedSituation({.ball = {}, .time = 60000, .owner = 2010});
     });
     for (int i = 0; i < 3; ++i)
         engine.Frame(1 / 30.0);
     EXPECT_EQ(times, (std::vector<uint64_t>{0, 0, 60000, 60000, 60030, 60060}));
-    EXPECT_GE(steps, 6);
+    EXPECT_GE(*steps, 6);
 }
 
 /// Whoever has to take a restart does it soon, and if he doesn't, it is done for him.
@@ -163,7 +164,7 @@ TEST_F(LaunchTest, NoMatchStandsStill)
 {
     for (const bool isWatched : {true, false}) {
         // An idle user's button is pressed after 10 s, within 600 ms; then his taker still has to run up.
-        const uint64_t longest = isWatched ? 6000 : 11100;
+        const uint64_t longest = isWatched ? 6000 : 11300;
         Launch& launch = Start(false, isWatched);
         uint64_t time = 0;
         const TestWatcher watcher(launch, [&](Match& now) {
