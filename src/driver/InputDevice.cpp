@@ -4,6 +4,7 @@
 
 #include <cctype>
 #include <cmath>
+#include <span>
 
 namespace drevan {
 
@@ -57,10 +58,12 @@ bool Counts(int32_t button, bool isAttack)
 // Swipes go with a button, which they give another meaning.
 constexpr std::string_view kSwipeUpKey = "F", kSwipeDownKey = "V";
 
-constexpr struct {
+/// What a button of a device means.
+struct Meaning {
     std::string_view part;
     ButtonFunction attack, defence;
-} kPadButtons[] = {
+};
+constexpr Meaning kPadButtons[] = {
     {"Pad a", e_ButtonFunction_ShortPass, e_ButtonFunction_Pressure},
     {"Pad b", e_ButtonFunction_Shot, e_ButtonFunction_Sliding},
     {"Pad x", e_ButtonFunction_HighPass, e_ButtonFunction_Size},
@@ -68,6 +71,37 @@ constexpr struct {
     {"Pad leftshoulder", e_ButtonFunction_Size, e_ButtonFunction_Switch},
     {"Pad rightshoulder", e_ButtonFunction_Sprint, e_ButtonFunction_Sprint},
 };
+constexpr Meaning kTouchButtons[] = {
+    {"Sprint", e_ButtonFunction_Sprint, e_ButtonFunction_Sprint},
+    {"Skill", e_ButtonFunction_Skill, e_ButtonFunction_Skill},
+    {"Pass2", e_ButtonFunction_ShortPass, e_ButtonFunction_Size},
+    {"Shot2", e_ButtonFunction_Shot, e_ButtonFunction_Size},
+    {"Through2", e_ButtonFunction_LongPass, e_ButtonFunction_Size},
+    {"Pressure", e_ButtonFunction_Size, e_ButtonFunction_Pressure},
+    {"Switch3", e_ButtonFunction_Size, e_ButtonFunction_Switch},
+    {"Sliding", e_ButtonFunction_Size, e_ButtonFunction_Sliding},
+};
+
+InputFrame ReadButtons(const engine::Input& input, std::span<const Meaning> buttons, bool isAttack)
+{
+    InputFrame frame;
+    for (const auto& [part, attack, defence] : buttons) {
+        const ButtonFunction button = isAttack ? attack : defence;
+        if (button != e_ButtonFunction_Size && IsDown(input, part)) frame.Press(button);
+    }
+    return frame;
+}
+
+bool IsAnyPressed(const engine::Input& input, std::span<const Meaning> buttons)
+{
+    return std::ranges::any_of(buttons, [&](const Meaning& button) { return input.WasPressed(button.part); });
+}
+
+bool IsAnyKickPressed(const engine::Input& input, std::span<const Meaning> buttons)
+{
+    return std::ranges::any_of(
+        buttons, [&](const Meaning& button) { return IsForAttack(button.attack) && input.WasPressed(button.part); });
+}
 
 } // namespace
 
@@ -128,23 +162,17 @@ InputFrame KeyboardInputDevice::Read(const engine::Input& input, bool isAttack) 
 
 bool GamepadInputDevice::IsTouched(const engine::Input& input) const
 {
-    return std::ranges::any_of(kPadButtons, [&](const auto& button) { return input.WasPressed(button.part); }) ||
-           ReadStick(input) != IntVector3();
+    return IsAnyPressed(input, kPadButtons) || ReadStick(input) != IntVector3();
 }
 
 bool GamepadInputDevice::IsKickPressed(const engine::Input& input) const
 {
-    return std::ranges::any_of(
-        kPadButtons, [&](const auto& button) { return IsForAttack(button.attack) && input.WasPressed(button.part); });
+    return IsAnyKickPressed(input, kPadButtons);
 }
 
 InputFrame GamepadInputDevice::Read(const engine::Input& input, bool isAttack) const
 {
-    InputFrame frame;
-    for (const auto& [part, attack, defence] : kPadButtons) {
-        const ButtonFunction button = isAttack ? attack : defence;
-        if (button != e_ButtonFunction_Size && IsDown(input, part)) frame.Press(button);
-    }
+    InputFrame frame = ReadButtons(input, kPadButtons, isAttack);
     if (input.Axis("Pad lefttrigger") > 0.5f) frame.Press(e_ButtonFunction_Skill);
     // Swipes. Who has the ball needs no other player, and who hasn't plays no through ball.
     if (IsDown(input, isAttack ? "Pad leftshoulder" : "Pad y")) frame.swipe = SwipeDirection::Up;
@@ -160,6 +188,30 @@ IntVector3 GamepadInputDevice::ReadStick(const engine::Input& input)
     const int64_t x = read("Pad leftx"), y = -read("Pad lefty"); // the engine's points down
     if (std::abs(x) < kDeadZone && std::abs(y) < kDeadZone) return {};
     return IntVector3(x, y, 0).NormalizedOr({});
+}
+
+bool TouchInputDevice::IsTouched(const engine::Input& input) const
+{
+    return input.WasPressed(kPitch) || IsAnyPressed(input, kTouchButtons);
+}
+
+bool TouchInputDevice::IsKickPressed(const engine::Input& input) const
+{
+    return IsAnyKickPressed(input, kTouchButtons);
+}
+
+InputFrame TouchInputDevice::Read(const engine::Input& input, bool isAttack) const
+{
+    InputFrame frame = ReadButtons(input, kTouchButtons, isAttack);
+    frame.swipe = static_cast<SwipeDirection>(input.Axis(kSwipe));
+    frame.direction = ReadStick(input);
+    return frame;
+}
+
+IntVector3 TouchInputDevice::ReadStick(const engine::Input& input)
+{
+    const auto read = [&](std::string_view axis) { return static_cast<int64_t>(input.Axis(axis) * 10000); };
+    return IntVector3(read(kStickX), read(kStickY), 0).NormalizedOr({});
 }
 
 } // namespace drevan

@@ -57,4 +57,22 @@ private:
     static IntVector3 ReadStick(const engine::Input& input);
 };
 
+/// Stick and buttons on the screen, which press and move what has their names here. A finger beside them presses
+/// "Pitch".
+class TouchInputDevice : public InputDevice {
+public:
+    static constexpr const char *kStickX = "Horizontal", *kStickY = "Vertical"; ///< to the right and upward
+    static constexpr const char* kSwipe = "Swipe"; ///< an axis with the number of a SwipeDirection
+    static constexpr const char* kPitch = "Pitch";
+
+    bool IsTouched(const engine::Input& input) const override;
+    bool IsKickPressed(const engine::Input& input) const override;
+
+protected:
+    InputFrame Read(const engine::Input& input, bool isAttack) const override;
+
+private:
+    static IntVector3 ReadStick(const engine::Input& input);
+};
+
 } // namespace drevan

@@ -8,6 +8,7 @@ namespace drevan {
 void UserHands::Begin(bool theIsWatched)
 {
     isWatched = theIsWatched;
+    isNew = true;
     pendingSwitch = isWatched ? std::optional(false) : std::nullopt;
     layout = {};
     stick = {};
@@ -16,7 +17,8 @@ void UserHands::Begin(bool theIsWatched)
 
 void UserHands::Watch(const engine::Input& input)
 {
-    for (InputDevice* other : {static_cast<InputDevice*>(&keyboard), static_cast<InputDevice*>(&gamepad)})
+    if (std::exchange(isNew, false) && input.IsHeld("Touch screen")) device = &touch;
+    for (InputDevice* other : std::initializer_list<InputDevice*>{&keyboard, &gamepad, &touch})
         if (other != device && other->IsTouched(input)) device = other;
     const bool hasController = !input.controllers.empty() && MatchSetting::Instance().CheckGameController;
     if (device == &gamepad && !hasController) device = &keyboard;

@@ -34,6 +34,8 @@ public:
     /// What the match asks of him.
     const ControlLayout& Layout() const { return layout; }
     bool UseJoystick() const { return device == &gamepad; }
+    /// They steer by stick and buttons on the screen.
+    bool UseTouch() const { return device == &touch; }
     /// Whether a button was pressed in this frame that kicks the ball; it also ends what is shown between play.
     bool IsKickPressed(const engine::Input& input) const { return device->IsKickPressed(input); }
 
@@ -43,10 +45,12 @@ public:
 private:
     KeyboardInputDevice keyboard;
     GamepadInputDevice gamepad;
+    TouchInputDevice touch;
     InputDevice* device = &keyboard;
     ControlLayout layout;
     IntVector3 lastDirection, runsOn;
     bool isWatched = false;
+    bool isNew = false; ///< nobody has touched anything in this match
     std::optional<bool> pendingSwitch;
 };
 

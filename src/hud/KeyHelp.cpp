@@ -60,11 +60,26 @@ void KeyHelp::OnFrame()
 {
     const engine::Input& input = GetEngine().input;
     if (launch->Options().isWatched || launch->IsPaused()) return;
+    ShowKeys(input);
+    if (input.WasPressed("Tab")) launch->hands.ModeSwitched(!isManual);
+}
+
+/// Until he uses them. Who comes to them from the touch screen has a moment to read.
+void KeyHelp::ShowKeys(const engine::Input& input)
+{
+    constexpr double kToRead = 3; // seconds
+    const double now = GetEngine().clock.UnscaledTime();
+    const bool touches = launch->hands.UseTouch();
+    if (std::exchange(hasTouched, touches) != touches) {
+        keys.Object().SetActive(!touches);
+        unreadUntil = now + kToRead;
+    }
+    const bool isUsed =
+        KeyboardInputDevice().IsTouched(input) || GamepadInputDevice().IsTouched(input) || input.WasPressed("Tab");
     if (input.WasPressed("F1"))
         keys.Object().SetActive(!keys.Object().IsActiveSelf());
-    else if (KeyboardInputDevice().IsTouched(input) || GamepadInputDevice().IsTouched(input) || input.WasPressed("Tab"))
+    else if (isUsed && now >= unreadUntil)
         keys.Object().SetActive(false);
-    if (input.WasPressed("Tab")) launch->hands.ModeSwitched(!isManual);
 }
 
 } // namespace drevan

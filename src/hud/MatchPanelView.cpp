@@ -8,6 +8,7 @@
 #include "engine/Engine.h"
 #include "engine/Facade.h"
 #include "engine/Log.h"
+#include "hud/ActionButtons.h"
 #include "hud/EmojiChat.h"
 #include "hud/HeadBars.h"
 #include "hud/KeyHelp.h"
@@ -19,6 +20,7 @@
 #include "hud/ReplayPage.h"
 #include "hud/ScoreBoard.h"
 #include "hud/StoryTasks.h"
+#include "hud/TouchControls.h"
 #include "match/Match.h"
 #include "presentation/CameraFollow.h"
 #include "presentation/MatchView.h"
@@ -67,6 +69,8 @@ void MatchPanelView::OnCreate()
     Watch();
     Root(MatchRoot::Bars).AddComponent<HeadBars>(*this);
     // What comes later covers what came before on the same root.
+    Add<TouchControls>();
+    Add<ActionButtons>();
     Add<Radar>();
     Add<PlayerCard>();
     Add<ScoreBoard>();

@@ -11,7 +11,7 @@ void PlayerCard::OnHandOver(Match& match)
     const MatchPlayer* player = match.UserTeam().CurrentUserPlayer();
     card.SetActive(player && !view.isChatOpen);
     if (!player) return;
-    constexpr float kWidth = 156, kLeast = 8;
+    constexpr float kWidth = 112, kLeast = 8;
     number.text = player->GetPlayerData().Number;
     name.text = player->GetPlayerData().LastName;
     stamina.size.x = std::max(kLeast, kWidth * SFix::ToFloat(player->Stamina()));

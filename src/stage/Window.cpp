@@ -45,6 +45,14 @@ void ListControllers(engine::Input& input)
             input.controllers.emplace_back(name);
 }
 
+/// Pads beside a keyboard don't count.
+bool HasTouchScreen()
+{
+    for (int i = 0; i < SDL_GetNumTouchDevices(); ++i)
+        if (SDL_GetTouchDeviceType(SDL_GetTouchDevice(i)) == SDL_TOUCH_DEVICE_DIRECT) return true;
+    return false;
+}
+
 } // namespace
 
 std::unique_ptr<Window> Window::Open(engine::Engine& engine, const std::string& title, int width, int height)
@@ -115,6 +123,7 @@ void Window::ReadInput(engine::Input& input)
         return place((float(x) + 0.5f) / float(unitsWide), (float(y) + 0.5f) / float(unitsHigh));
     };
 
+    if (HasTouchScreen()) input.Press("Touch screen");
     for (SDL_Event event; SDL_PollEvent(&event);) {
         switch (event.type) {
         case SDL_QUIT: engine.Quit(); break;

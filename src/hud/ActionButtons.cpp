@@ -1,0 +1,216 @@
+#include "hud/ActionButtons.h"
+
+#include "data/MatchSetting.h"
+#include "driver/Launch.h"
+#include "engine/Engine.h"
+#include "engine/Log.h"
+#include "hud/UiEmoji.h"
+#include "match/Match.h"
+#include "stage/screen/SwipeArea.h"
+#include "stage/screen/TouchArea.h"
+#include "stage/screen/UiPackages.h"
+#include "ui/LTLocalization.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <cstdio>
+#include <utility>
+
+namespace drevan {
+
+using engine::SceneObject;
+using engine::Vector2;
+using engine::Vector3;
+
+namespace {
+
+constexpr ButtonFace kSprint{"Speed", "sprint"}, kPass{"Pass", "pass"}, kShoot{"Shoot", "shoot"},
+    kThrough{"Through", "through"}, kPressure{"Defense", "pressure"}, kSwitch{"Switch", "switch"},
+    kSliding{"Slide", "slide"}, kClear{"Clear", "clear"}, kKickOff{"KickOff", "pass"}, kThrow{"Throw", "pass"};
+
+/// By ControlButton.
+constexpr struct {
+    const char* path;
+    const ButtonFace* face;
+} kButtons[] = {
+    {"Sprint", &kSprint},
+    {"Offense/Pass2", &kPass},
+    {"Offense/Shot2", &kShoot},
+    {"Offense/Through2", &kThrough},
+    {"Defense/Pressure", &kPressure},
+    {"Defense/Switch3", &kSwitch},
+    {"Defense/Sliding", &kSliding},
+};
+constexpr size_t kPassButton = 1, kShotButton = 2, kFirstOfDefence = 4;
+
+} // namespace
+
+TouchButton::TouchButton(SceneObject& object, bool canBeSwiped)
+    : parts(object),
+      pressed(object.GetScene().GetEngine().Get<stage::UiPackages>().Load<stage::Sprite>("ui://Match/touch-pressed"))
+{
+    auto& area = object.AddComponent<stage::TouchArea>();
+    area.onPress = [this](stage::Touching& touching) {
+        touching.handler = &parts.Object();
+        Press(true);
+    };
+    area.onRelease = [this](stage::Touching&) { Press(false); };
+    object.AddComponent<stage::SwipeArea>().onSwipe = [this](stage::Swipe swipe) {
+        parts.Object().GetScene().GetEngine().input.SetAxis(TouchInputDevice::kSwipe, static_cast<float>(swipe));
+    };
+    parts.Get<stage::Image>("UpArrow").Object().SetActive(canBeSwiped);
+}
+
+void TouchButton::Press(bool on)
+{
+    engine::Input& input = parts.Object().GetScene().GetEngine().input;
+    isHeld = on;
+    on ? input.Press(parts.Object().name) : input.Release(parts.Object().name);
+    input.SetAxis(TouchInputDevice::kSwipe, 0);
+    Colour();
+}
+
+void TouchButton::Colour()
+{
+    constexpr engine::Colour kNight = engine::Colour::FromHex(0x0b1d23), kChalk = engine::Colour::FromHex(0xf5f2e8),
+                             kSun = engine::Colour::FromHex(0xffd23f);
+    plate.sprite = isHeld && pressed ? pressed : normal;
+    icon.colour = name.colour = skillsName.colour = isHeld ? kNight : kChalk;
+    star.colour = skillText.colour = isHeld ? kNight : kSun;
+}
+
+void TouchButton::PutAt(Vector3 place, Vector2 size)
+{
+    parts.Object().transform.SetLocalPosition(place);
+    widget.size = size;
+}
+
+void TouchButton::Show(const ButtonFace* newFace, const PlayerSkill* skill)
+{
+    parts.Object().SetActive(newFace);
+    if (!newFace) return;
+    if (std::exchange(face, newFace) != newFace) {
+        name.text = skillsName.text = LTLocalization::GetText(newFace->text);
+        icon.sprite = parts.Object().GetScene().GetEngine().Get<stage::UiPackages>().Load<stage::Sprite>(
+            std::string("ui://Common/icon-") + newFace->icon);
+        motion.Play("change");
+    }
+    nameFace.SetActive(!skill);
+    skillFace.SetActive(skill);
+    if (skill) ready.fill = 1 - skill->CooldownRemainingRatio();
+}
+
+ActionButtons::ActionButtons(MatchPanelView& view) : MatchRegion(view, MatchRoot::Controls, "ui://Match/ActionButtons")
+{
+    for (size_t i = 0; i < buttons.size(); ++i)
+        buttons[i] = std::make_unique<TouchButton>(Get<stage::Widget>(kButtons[i].path).Object(), i < kFirstOfDefence);
+    Arrange();
+    Watch();
+}
+
+std::array<int, 3> ActionButtons::ReadOrder(const std::string& order)
+{
+    std::array<int, 3> places{}, sorted{};
+    char rest = 0;
+    const int count = std::sscanf(order.c_str(), "%1d|%1d|%1d%c", &places[0], &places[1], &places[2], &rest);
+    std::ranges::copy(places, sorted.begin());
+    std::ranges::sort(sorted);
+    if (count == 3 && sorted == std::array{1, 2, 3}) return {places[0] - 1, places[1] - 1, places[2] - 1};
+    engine::Log::Error("\"{}\" is no order of three buttons", order);
+    return {0, 1, 2};
+}
+
+/// Three places are the user's to fill, in attack and in defence.
+void ActionButtons::Arrange()
+{
+    constexpr size_t kAttack[] = {1, 3, 2}, kDefence[] = {5, 4, 6}; // as his orders count them
+    std::array<std::pair<Vector3, Vector2>, 3> places;
+    for (size_t i = 0; i < places.size(); ++i)
+        places[i] = {buttons[kAttack[i]]->Place(), buttons[kAttack[i]]->Size()};
+    const MatchSetting& setting = MatchSetting::Instance();
+    const std::array<int, 3> attack = ReadOrder(setting.GetAttackPosition()),
+                             defence = ReadOrder(setting.GetDefencePosition());
+    for (size_t i = 0; i < places.size(); ++i) {
+        buttons[kAttack[attack[i]]]->PutAt(places[i].first, places[i].second);
+        buttons[kDefence[defence[i]]]->PutAt(places[i].first, places[i].second);
+    }
+}
+
+void ActionButtons::OnHandOver(Match& match)
+{
+    type = launch->hands.Layout().Type();
+    const bool isUsed = launch->hands.UseTouch() && match.UserTeam().HasUserControl() && !launch->Options().isWatched;
+    Object().SetActive(isUsed);
+    TellDevelopers(match);
+    if (!isUsed) return;
+    size_t skillButton = 0;
+    const PlayerSkill* skill = FindSkill(match, skillButton);
+    for (size_t i = 0; i < buttons.size(); ++i)
+        buttons[i]->Show(FaceOf(i, match), i == skillButton ? skill : nullptr);
+}
+
+const ButtonFace* ActionButtons::FaceOf(size_t button, Match& match) const
+{
+    const bool isForDefence = button >= kFirstOfDefence;
+    switch (type) {
+    case ControlType::Clearing:
+        if (button == kShotButton) return &kClear;
+        [[fallthrough]];
+    case ControlType::Attacking: return isForDefence ? nullptr : kButtons[button].face;
+    case ControlType::Defending: return isForDefence || button == 0 ? kButtons[button].face : nullptr;
+    case ControlType::OwnRestart: return FaceAtRestart(button, match);
+    case ControlType::RivalKickOff: break;
+    }
+    return nullptr;
+}
+
+const ButtonFace* ActionButtons::FaceAtRestart(size_t button, Match& match) const
+{
+    if (button != kPassButton && button != kShotButton) return nullptr;
+    const bool isPass = button == kPassButton;
+    switch (match.referee.State().setPieceType) {
+    case SetPieceType::KickOff:
+    case SetPieceType::GoalKick: return isPass ? &kKickOff : nullptr;
+    case SetPieceType::Corner: return isPass ? &kPass : nullptr;
+    case SetPieceType::ThrowIn: return isPass ? &kThrow : nullptr;
+    case SetPieceType::Penalty: return isPass ? nullptr : &kShoot;
+    case SetPieceType::FreeKick: {
+        constexpr int64_t kOwnHalf = 10000; // from here on the goal is too far away
+        if (isPass) return &kPass;
+        return match.ball.CurrentPos().x * match.UserTeam().OwnGoalSide() < kOwnHalf ? &kShoot : nullptr;
+    }
+    default: return nullptr;
+    }
+}
+
+const PlayerSkill* ActionButtons::FindSkill(Match& match, size_t& button) const
+{
+    const MatchPlayer* player = match.UserTeam().CurrentUserPlayer();
+    if (!player || player->Skills().empty() || type == ControlType::OwnRestart) return nullptr;
+    const PlayerSkill& skill = player->Skills().front();
+    const ControlButton place = skill.GetControlButton();
+    if (skill.Id() == 0 || skill.Profile().triggerType == 0) return nullptr;
+    const bool isAttack = launch->hands.Layout().IsAttack();
+    if (place == (isAttack ? ControlButton::Sprint_Defense : ControlButton::Sprint_Offense)) return nullptr;
+    button = place == ControlButton::Sprint_Defense ? 0 : static_cast<size_t>(place);
+    return &skill;
+}
+
+void ActionButtons::TellDevelopers(Match& match)
+{
+    UiEmoji* list = UiEmoji::Instance();
+    if (!list) return;
+    const double now = GetEngine().clock.UnscaledTime();
+    if (std::exchange(toldType, type) != type)
+        list->AddMsg(fmt::format("contrlType=={}，Time={:.2f}", static_cast<int>(type), now));
+    const auto tell = [&](ButtonFunction button, const char* text, bool& hasTold) {
+        const bool isPressed = match.LocalInput().Pressed(button);
+        if (isPressed && !hasTold) list->AddMsg(fmt::format("{} Time:{:.2f}", LTLocalization::GetText(text), now));
+        hasTold = isPressed;
+    };
+    tell(e_ButtonFunction_Shot, "Shoot", hasToldShot);
+    tell(e_ButtonFunction_Switch, "Substitution", hasToldSwitch);
+}
+
+} // namespace drevan

@@ -1,0 +1,38 @@
+#include "hud/TouchControls.h"
+
+#include "data/MatchSetting.h"
+#include "driver/Launch.h"
+#include "engine/Engine.h"
+#include "match/Match.h"
+#include "stage/screen/Pointer.h"
+
+namespace drevan {
+
+TouchControls::TouchControls(MatchPanelView& view)
+    : MatchRegion(view, MatchRoot::Controls, "ui://Match/TouchControls"),
+      stick(Get<stage::Widget>("New Joystick").Object().AddComponent<TouchJoystick>())
+{
+    pitch.onPress = [this](stage::Touching& touching) { Touch(touching); };
+    pitch.onRelease = [this](stage::Touching&) { GetEngine().input.Release(TouchInputDevice::kPitch); };
+    MatchSetting::Instance().links.updateJoystick = [stick = engine::Handle(&stick)] {
+        if (stick) stick->UpdateSetting();
+    };
+    Watch();
+}
+
+void TouchControls::Touch(stage::Touching& touching)
+{
+    GetEngine().input.Press(TouchInputDevice::kPitch);
+    const auto place = GetEngine().Get<stage::Pointer>().Locate(touching.place, Object());
+    if (!canSteer || !place || place->x >= 0) return;
+    stick.Object().SetActive(true);
+    stick.Call(touching);
+}
+
+void TouchControls::OnHandOver(Match& match)
+{
+    canSteer = match.UserTeam().HasUserControl() && !launch->Options().isWatched && !view.isChatOpen;
+    stick.Object().SetActive(canSteer && launch->hands.UseTouch());
+}
+
+} // namespace drevan

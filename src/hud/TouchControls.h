@@ -1,0 +1,23 @@
+#pragma once
+
+#include "hud/MatchRegion.h"
+#include "hud/TouchJoystick.h"
+#include "stage/screen/TouchArea.h"
+
+namespace drevan {
+
+/// What fingers do beside all buttons: they bring stick and buttons, and on the left the stick comes to them.
+class TouchControls : public MatchRegion {
+public:
+    explicit TouchControls(MatchPanelView& view);
+
+private:
+    void OnHandOver(Match& match) override;
+    void Touch(stage::Touching& touching);
+
+    stage::TouchArea& pitch = Get<stage::TouchArea>("Pitch");
+    TouchJoystick& stick;
+    bool canSteer = false;
+};
+
+} // namespace drevan

@@ -1,0 +1,173 @@
+#include "hud/TouchJoystick.h"
+
+#include "data/MatchSetting.h"
+#include "driver/InputDevice.h"
+#include "engine/Engine.h"
+#include "stage/Graphics.h"
+#include "stage/screen/Canvas.h"
+#include "stage/screen/Image.h"
+#include "stage/screen/Pointer.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+#include <utility>
+
+namespace drevan {
+
+using engine::Vector2;
+using stage::Touching;
+
+namespace {
+
+float LengthOf(Vector2 way) { return std::hypot(way.x, way.y); }
+Vector2 Floor(Vector2 place) { return {std::floor(place.x), std::floor(place.y)}; }
+
+} // namespace
+
+void TouchJoystick::OnCreate()
+{
+    UpdateSetting();
+    ShowHeld(false);
+}
+
+void TouchJoystick::UpdateSetting()
+{
+    const MatchSetting& setting = MatchSetting::Instance();
+    inputRadius = MatchSetting::JoyStickInputRadius[setting.JoystickRadiusType];
+    dragRadius = MatchSetting::JoyStickDragRadius[setting.JoystickRadiusType];
+    SetJoystickType(setting.JoystickType == 0 ? JoystickType::Dynamic : JoystickType::Static);
+}
+
+void TouchJoystick::SetJoystickType(JoystickType newType)
+{
+    if (std::exchange(type, newType) != newType) Release();
+}
+
+float TouchJoystick::GetRadius() const
+{
+    constexpr float kMoreWhenStatic = 0.02f;
+    const float share = inputRadius + (type == JoystickType::Static ? kMoreWhenStatic : 0);
+    return std::max(Object().GetComponent<stage::Widget>()->size.x * share, 1.0f);
+}
+
+float TouchJoystick::GetStickState() const { return std::min(LengthOf(thumbPosition) / GetRadius(), 1.0f); }
+
+Vector2 TouchJoystick::Place() const
+{
+    const engine::Vector3 place = Object().transform.LocalPosition();
+    return {place.x, place.y};
+}
+
+void TouchJoystick::Call(Touching& touching)
+{
+    if (type == JoystickType::Dynamic && touch == kNone) Hold(touching);
+}
+
+void TouchJoystick::OnPress(Touching& touching)
+{
+    if (touching.handler || touch != kNone) return;
+    Hold(touching);
+}
+
+void TouchJoystick::Hold(Touching& touching)
+{
+    auto& pointer = GetEngine().Get<stage::Pointer>();
+    const auto finger = pointer.Locate(touching.place, *Object().Parent());
+    if (!finger) return;
+    touching.handler = &Object();
+    pointer.Capture(touching.touch, Object());
+    touch = touching.touch;
+    touchPos = *finger;
+    if (type == JoystickType::Dynamic) Object().transform.SetLocalPosition({finger->x, finger->y, 0});
+    ShowHeld(true);
+    stage::Tell(onTouchStart);
+}
+
+void TouchJoystick::OnMove(Touching& touching)
+{
+    if (touching.touch != touch) return;
+    touching.handler = &Object();
+    if (const auto finger = GetEngine().Get<stage::Pointer>().Locate(touching.place, *Object().Parent())) Drag(*finger);
+}
+
+void TouchJoystick::OnRelease(Touching& touching)
+{
+    if (touching.touch == touch) Release();
+}
+
+void TouchJoystick::Drag(Vector2 finger)
+{
+    const float radius = GetRadius();
+    if (type == JoystickType::Static) {
+        const Vector2 way = Floor(finger - touchPos);
+        const float length = LengthOf(way);
+        return PushKnob(length > radius ? way * (radius / length) : way);
+    }
+
+    const Vector2 way = finger - Place();
+    const float length = LengthOf(way), reach = radius * dragRadius, leash = 0.7f * radius + reach;
+    if (length > leash) {
+        const Vector2 place = finger - way * (leash / length);
+        Object().transform.SetLocalPosition({place.x, place.y, 0});
+    }
+    PushKnob(length > reach ? Floor(way * (reach / length)) : way);
+}
+
+void TouchJoystick::PushKnob(Vector2 by)
+{
+    thumbPosition = by;
+    Publish();
+    if (engine::SceneObject* knob = Object().Find("Thumb")) knob->transform.SetLocalPosition({by.x, by.y, 0});
+    engine::SceneObject* arrow = Object().Find("Rotate");
+    if (!arrow) return;
+    constexpr float kPushedOut = 0.9f;
+    arrow->SetActive(GetStickState() >= kPushedOut);
+    arrow->transform.SetLocalRotation(
+        engine::Quaternion::FromEuler({0, 0, std::atan2(by.y, by.x) * 180 / std::numbers::pi_v<float>}));
+}
+
+void TouchJoystick::Publish()
+{
+    constexpr float kDeadZone = 0.2f; // a thumb is never quite at rest
+    const float radius = GetRadius(), length = LengthOf(thumbPosition);
+    const Vector2 stick = length < kDeadZone * radius ? Vector2() : thumbPosition * (1 / std::max(radius, length));
+    engine::Input& input = GetEngine().input;
+    input.SetAxis(TouchInputDevice::kStickX, stick.x);
+    input.SetAxis(TouchInputDevice::kStickY, stick.y);
+    stage::Tell(onMove, stick);
+}
+
+void TouchJoystick::Release()
+{
+    if (std::exchange(touch, kNone) == kNone) return;
+    PushKnob({});
+    ShowHeld(false);
+    stage::Tell(onTouchEnd);
+}
+
+void TouchJoystick::OnFrame()
+{
+    if (touch == kNone) return GoHome();
+    // Where the buttons are nobody runs.
+    const float end = static_cast<float>(GetEngine().Get<stage::Graphics>().ScreenWidth()) * 2 / 3;
+    const auto isAmongButtons = [end](const engine::Touch& one) { return one.place.x >= end; };
+    if (type == JoystickType::Dynamic && std::ranges::all_of(GetEngine().input.touches, isAmongButtons)) Release();
+}
+
+/// Low on the left, also when the window has another size now.
+void TouchJoystick::GoHome()
+{
+    const stage::Canvas* canvas = stage::Canvas::Of(Object());
+    if (!canvas) return;
+    Object().transform.SetLocalPosition({canvas->Size().x * -0.35925f, canvas->Size().y * -0.2576f, 0});
+    if (auto* image = Object().GetComponent<stage::Image>()) image->SetEnabled(!isAuto);
+}
+
+void TouchJoystick::ShowHeld(bool isHeld)
+{
+    if (engine::SceneObject* pressed = Object().Find("pressBg")) pressed->SetActive(isHeld);
+    if (auto* image = Object().GetComponent<stage::Image>()) image->SetEnabled(!isHeld);
+}
+
+} // namespace drevan

@@ -1,0 +1,46 @@
+#include "hud/UiEmoji.h"
+
+#include "engine/Engine.h"
+#include "stage/Label.h"
+#include "stage/screen/Canvas.h"
+#include "stage/screen/TouchArea.h"
+#include "ui/AtlasManager.h"
+#include "ui/ScreenOrder.h"
+
+namespace drevan {
+
+void UiEmoji::OnCreate()
+{
+    instance = this;
+    AtlasManager()->AddPackage("Emoji", "canvas_debugui", "UiEmoji");
+    auto& canvas = Object().AddComponent<stage::Canvas>();
+    canvas.order = ScreenOrder::kWait;
+    panel = std::make_unique<Layout>(Object(), "ui://Emoji/Main");
+    list = &panel->Get<stage::List>("list/content");
+    view = &panel->Get<stage::ScrollView>("list");
+    list->onShow = [this](int index, engine::SceneObject& item) {
+        if (auto* label = item.Find("msg")->GetComponent<stage::Label>()) label->text = messages[index];
+    };
+    panel->Get<stage::Button>("n19").onClick = [this] { Hide(); };
+    panel->Get<stage::Button>("n20").onClick = [this] {
+        messages.clear();
+        list->count = 0;
+    };
+    Hide();
+}
+
+void UiEmoji::OnDestroy()
+{
+    if (instance == this) instance = nullptr;
+    if (AtlasManager()) AtlasManager()->RemoveAltalsPackage("Emoji", "canvas_debugui", "UiEmoji");
+}
+
+void UiEmoji::AddMsg(std::string text)
+{
+    const bool isAtEnd = view->IsAtEnd();
+    messages.push_back(std::move(text));
+    list->count = static_cast<int>(messages.size());
+    if (isAtEnd) list->ScrollTo(list->count - 1);
+}
+
+} // namespace drevan

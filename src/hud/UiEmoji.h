@@ -1,0 +1,38 @@
+#pragma once
+
+#include "stage/screen/Button.h"
+#include "stage/screen/List.h"
+#include "stage/screen/ScrollView.h"
+#include "ui/Base.h"
+#include "ui/Layout.h"
+
+#include <memory>
+#include <string>
+#include <vector>
+
+namespace drevan {
+
+/// A list of messages for developers: what the buttons on the screen meant, and when. The match screen works the same
+/// without it.
+class UiEmoji : public Base {
+public:
+    static UiEmoji* Instance() { return instance; }
+
+    void AddMsg(std::string text);
+    void Show() { panel->Object().SetActive(true); }
+    void Hide() { panel->Object().SetActive(false); }
+
+protected:
+    void OnCreate() override;
+    void OnDestroy() override;
+
+private:
+    static inline UiEmoji* instance = nullptr;
+
+    std::unique_ptr<Layout> panel;
+    stage::List* list = nullptr;
+    stage::ScrollView* view = nullptr;
+    std::vector<std::string> messages;
+};
+
+} // namespace drevan

@@ -1,0 +1,206 @@
+#include "data/MatchSetting.h"
+#include "driver/LaunchedMatch.h"
+#include "engine/Log.h"
+#include "hud/InputOPTTool.h"
+#include "hud/MatchPanelView.h"
+#include "hud/ScreenPackages.h"
+#include "hud/SprintJoyMgr.h"
+#include "hud/TouchJoystick.h"
+#include "hud/UiEmoji.h"
+#include "stage/Graphics.h"
+#include "stage/Label.h"
+#include "stage/screen/Canvas.h"
+#include "stage/screen/TextField.h"
+
+using namespace drevan;
+using engine::SceneObject;
+using engine::Vector2;
+
+namespace {
+
+/// A screen whose pixels are the units of its design, with fingers on it.
+class TouchControlsTest : public LaunchedMatch {
+protected:
+    void Run(int frames = 1)
+    {
+        for (int i = 0; i < frames; ++i)
+            engine.Frame(1 / 30.0);
+    }
+    void Touch(int finger, Vector2 place)
+    {
+        engine.input.BeginTouch(finger, place);
+        Run();
+    }
+    void Move(int finger, Vector2 place)
+    {
+        engine.input.MoveTouch(finger, place);
+        Run();
+    }
+    void Lift(int finger)
+    {
+        engine.input.EndTouch(finger);
+        Run();
+    }
+    void Look() { engine.Get<stage::Graphics>().TakePicture(1280, 720); }
+};
+
+} // namespace
+
+TEST_F(TouchControlsTest, StickFollowsFarFingers)
+{
+    SceneObject& screen = engine.scene.Create("Screen");
+    screen.AddComponent<stage::Canvas>();
+    SceneObject& object = engine.scene.Create("Stick", &screen);
+    object.AddComponent<stage::Widget>(Vector2{200, 200});
+    SceneObject& knob = engine.scene.Create("Thumb", &object);
+    auto& stick = object.AddComponent<TouchJoystick>();
+    MatchSetting::Instance().JoystickRadiusType = 1;
+    stick.UpdateSetting();
+    Look();
+    Run();
+    const engine::Vector3 home = object.transform.LocalPosition();
+    const Vector2 start{640 + home.x, 360 + home.y};
+    for (const auto type : {TouchJoystick::JoystickType::Dynamic, TouchJoystick::JoystickType::Static}) {
+        const bool isDynamic = type == TouchJoystick::JoystickType::Dynamic;
+        const float way = isDynamic ? 250 : 100;
+        stick.SetJoystickType(type);
+        Touch(1, start);
+        Move(1, start + Vector2{way, 0});
+        EXPECT_NEAR(object.transform.LocalPosition().x - home.x, isDynamic ? 40 : 0, 0.01f);
+        EXPECT_NEAR(knob.transform.LocalPosition().x, isDynamic ? 168 : 64, 1.01f);
+        EXPECT_EQ(engine.input.Axis("Horizontal"), 1);
+        Lift(1);
+        Run();
+        EXPECT_EQ(object.transform.LocalPosition(), home);
+        EXPECT_EQ(engine.input.Axis("Horizontal"), 0);
+    }
+}
+
+TEST_F(TouchControlsTest, FourWaysOfAStickAreButtons)
+{
+    SceneObject& object = engine.scene.Create("SprintJoy");
+    object.AddComponent<SprintJoyMgr>();
+    Run();
+    SprintJoyMgr& stick = *SprintJoyMgr::Instance();
+    const auto pushed = [&](Vector2 way) {
+        stick.OnMove(way);
+        return std::array{stick.Through, stick.Pass, stick.LongPass, stick.Shot};
+    };
+    EXPECT_EQ(pushed({0.1f, 0.7f}), (std::array{true, false, false, false}));
+    EXPECT_EQ(pushed({0.1f, -0.7f}), (std::array{false, true, false, false}));
+    EXPECT_EQ(pushed({0.7f, 0.1f}), (std::array{false, false, true, false}));
+    EXPECT_EQ(pushed({-0.7f, 0.1f}), (std::array{false, false, false, true}));
+    EXPECT_EQ(pushed({-0.5f, 0}), (std::array{false, false, false, true})) << "still pushed";
+    EXPECT_EQ(pushed({-0.4f, 0}), (std::array{false, false, false, false}));
+}
+
+class TouchedMatchTest : public TouchControlsTest {
+protected:
+    TouchedMatchTest()
+    {
+        AddScreenPackages(engine);
+        Speak(2);
+        MatchSetting::Instance().SetAutoModeFlag(false);
+        PrepareMatch(state, "friendly");
+    }
+    /// Until it is in play.
+    Launch& Start()
+    {
+        Launch& launch = engine.scene.Create("Launch").AddComponent<Launch>();
+        launch.InitGame(NewParts(), {.seed = 7});
+        screen = &MatchPanelView::Create(engine.scene, launch)->Object();
+        launch.GameStart();
+        Look();
+        Run(170);
+        return launch;
+    }
+    Vector2 PlaceOf(const char* button) const
+    {
+        const engine::Vector3 place = screen->FindBelow(button)->transform.Position();
+        return {place.x + 640, place.y + 360};
+    }
+    const std::string& Text(const char* button) const
+    {
+        return screen->FindBelow(button)->Find("Skill_2/NameText")->GetComponent<stage::Label>()->text;
+    }
+    bool IsShown(const char* part) const { return screen->FindBelow(part)->IsActive(); }
+
+    SceneObject* screen = nullptr;
+};
+
+TEST_F(TouchedMatchTest, IsPlayedWithTwoFingers)
+{
+    Launch& launch = Start();
+    EXPECT_FALSE(IsShown("New Joystick") || IsShown("Pass2")) << "keys steer";
+    Touch(1, {250, 300});
+    Run();
+    EXPECT_TRUE(IsShown("New Joystick") && IsShown("Pass2"));
+    EXPECT_FALSE(IsShown("Shot2"));
+    EXPECT_EQ(Text("Pass2"), "Kick off");
+    Look();
+
+    // He kicks off, and runs wherever his thumb points.
+    InputState seen;
+    std::map<ButtonFunction, SwipeDirection> presses;
+    const TestWatcher watcher(launch, [&](const Match& match) {
+        seen = match.inputs.devices[0];
+        for (int i = e_ButtonFunction_LongPass; i < e_ButtonFunction_Size; ++i)
+            if (const auto button = static_cast<ButtonFunction>(i); seen.Pressed(button)) presses[button] = seen.swipe;
+    });
+    Move(1, {250, 400});
+    Run(2);
+    EXPECT_NE(seen.direction, IntVector3());
+    const auto press = [&](const char* button, Vector2 swipe = {}) {
+        Look();
+        const Vector2 place = PlaceOf(button);
+        Touch(2, place);
+        Move(2, place + swipe);
+        Run(3);
+        Lift(2);
+        Run(3);
+    };
+    press("Pass2");
+    EXPECT_TRUE(presses.contains(e_ButtonFunction_ShortPass));
+
+    const std::set<std::string> wanted = {"Pass2", "Shot2", "Sliding", "Pressure"};
+    std::set<std::string> done;
+    for (int i = 0; i < 3000 && done != wanted; ++i) {
+        Run();
+        for (const std::string& button : wanted)
+            if (!done.contains(button) && IsShown(button.c_str())) {
+                press(button.c_str(), button == "Pass2" ? Vector2{0, 60} : Vector2());
+                done.insert(button);
+            }
+    }
+    EXPECT_EQ(done, wanted);
+    EXPECT_EQ(presses[e_ButtonFunction_ShortPass], SwipeDirection::Up);
+    for (const ButtonFunction button : {e_ButtonFunction_Shot, e_ButtonFunction_Sliding, e_ButtonFunction_Pressure})
+        EXPECT_TRUE(presses.contains(button)) << button;
+    EXPECT_NE(seen.direction, IntVector3()) << "the other thumb has never left";
+
+    engine.input.Press("W");
+    Run(3);
+    EXPECT_FALSE(IsShown("New Joystick") || IsShown("Sprint")) << "keys steer";
+    EXPECT_EQ(engine.input.Axis("Horizontal"), 0);
+}
+
+TEST_F(TouchedMatchTest, ButtonsStandAsTheUserLikes)
+{
+    const auto places = [&](const char* order) {
+        MatchSetting::Instance().SetAttackPosition(order);
+        Start();
+        std::vector<Vector2> found;
+        for (const char* button : {"Pass2", "Through2", "Shot2"}) {
+            const engine::Vector3 place = screen->FindBelow(button)->transform.LocalPosition();
+            found.push_back({place.x, place.y});
+        }
+        screen->Destroy();
+        Launch::Instance()->Object().Destroy();
+        Run();
+        return found;
+    };
+    const std::vector<Vector2> usual = places("1|2|3");
+    EXPECT_EQ(places("3|1|2"), (std::vector{usual[1], usual[2], usual[0]}));
+    EXPECT_EQ(places("1|1|2"), usual);
+    MatchSetting::Instance().SetAttackPosition("1|2|3");
+}
