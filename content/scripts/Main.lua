@@ -4,6 +4,7 @@ require "logic/Game"
 require "logic/MatchModule"
 require "logic/Network"
 require "logic/Scenes"
+require "view/Panels"
 
 function Main()
 end

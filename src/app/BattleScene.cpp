@@ -61,7 +61,6 @@ void BattleScene::AddScreen(MatchView& picture)
     MatchPanelView* panel = MatchPanelView::Create(Object().GetScene(), *launch, &picture);
     if (!panel) return;
     panel->getPing = [] { return MainManager::Instance()->serverTime->PingTime; };
-    panel->getFigures = [this] { return MatchDataManager()->GetMatchEndTeamStatistical(); };
     panel->onLeave = [] { MainManager::Instance()->LeaveMatch(); };
     panel->onNewMatch = [this] {
         constexpr uint32_t kAnySeed = 0;

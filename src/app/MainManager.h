@@ -47,6 +47,8 @@ public:
     std::string destination = "menu";
     /// Who looks round sees bars move and is asked things; all else leads straight to what it names.
     bool IsForPeople() const { return destination == "menu"; }
+    /// A match was all that he wanted.
+    bool EndsWithMatch() const { return destination.starts_with("match/"); }
     uint32_t matchSeed = 0; ///< 0 for any
     int32_t mySide = 0;
     bool isWatched = false; ///< the computer plays for the user

@@ -110,11 +110,7 @@ void MainManager::BackToSceneMain()
     Util::CallMethod("Network", "OnCSGetTeamData"); // the answer comes to DispatchTeamData
 }
 
-void MainManager::LeaveMatch()
-{
-    if (IsForPeople()) return BackToSceneMain();
-    GetEngine().Quit();
-}
+void MainManager::LeaveMatch() { EndsWithMatch() ? GetEngine().Quit() : BackToSceneMain(); }
 
 void MainManager::DispatchTeamData(const script::Table& team, bool isNew)
 {

@@ -10,6 +10,7 @@ namespace drevan {
     CLASS(Transform)                                                                                                   \
     CLASS(SceneObject)                                                                                                 \
     CLASS(Component)                                                                                                   \
+    CLASS(Input)                                                                                                       \
     CLASS(Widgets)                                                                                                     \
     CLASS(Motion)                                                                                                      \
     CLASS(Tween)                                                                                                       \

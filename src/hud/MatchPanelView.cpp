@@ -14,7 +14,6 @@
 #include "hud/KeyHelp.h"
 #include "hud/MatchNotices.h"
 #include "hud/MatchPause.h"
-#include "hud/MatchResult.h"
 #include "hud/PlayerCard.h"
 #include "hud/Radar.h"
 #include "hud/ReplayPage.h"
@@ -24,7 +23,6 @@
 #include "match/Match.h"
 #include "presentation/CameraFollow.h"
 #include "presentation/MatchView.h"
-#include "stage/screen/ButtonMenu.h"
 #include "stage/screen/Canvas.h"
 #include "stage/screen/UiPackages.h"
 #include "ui/LTLocalization.h"
@@ -81,18 +79,6 @@ void MatchPanelView::OnCreate()
     const MatchSetting& setting = MatchSetting::Instance();
     if (setting.IfHaveMatchTask && !setting.IsTraining && !setting.links.tutorialDebug()) Add<StoryTasks>();
     if ((setting.IsOnlineSync || setting.IsChampionShip) && !launch->Options().isWatched) Add<EmojiChat>();
-
-    result = std::make_unique<MatchResult>(Root(MatchRoot::Panels));
-    const auto make = [](stage::Button& button, const char* text, const std::function<void()>& action) {
-        button.title = LTLocalization::GetText(text);
-        button.onClick = [&action] {
-            if (action) action();
-        };
-    };
-    make(result->newMatch, "Menu_NewMatch", onNewMatch);
-    make(result->leave, "Menu_End", onLeave);
-    if (launch->HasRival()) result->newMatch.Object().SetActive(false);
-    result->Object().AddComponent<stage::ButtonMenu>();
 }
 
 void MatchPanelView::OnDestroy()
@@ -152,7 +138,6 @@ void MatchPanelView::OnHandOver(Match& match)
     Root(MatchRoot::Replay).SetActive(isReplay && !isHidden);
     for (const int32_t side : {0, 1})
         isReplay ? clubTitles[side].Reset() : MoveClubTitle(match.TeamAt(side));
-    if (launch->IsOver()) result->Fill(match.data, getFigures ? getFigures() : std::vector<std::string>());
 }
 
 /// The effect of a club's title is at whoever leads its side.
@@ -214,19 +199,21 @@ void MatchPanelView::ProposeQuality() const
                      [quality] { MatchSetting::Instance().SetQualitySettings(quality); }, {});
 }
 
+/// After a moment for the whistle.
 void MatchPanelView::ShowResult()
 {
-    if (result->Object().IsActive() || launch->Options().isWatched) return;
-    constexpr double kMoment = 1.5; // seconds for the whistle
+    if (hasShownResult || launch->Options().isWatched) return;
+    constexpr double kMoment = 1.5;
     const double now = GetEngine().clock.UnscaledTime();
     if (!overSince) {
         overSince = now;
         MatchEndEvent();
     }
     if (now - *overSince < kMoment) return;
+    hasShownResult = true;
     for (SceneObject* root : roots)
-        root->SetActive(root == &Root(MatchRoot::Panels));
-    result->Object().SetActive(true);
+        root->SetActive(false);
+    Util::CallMethod("Game", "OpenPanel", {"Finish"});
 }
 
 } // namespace drevan

@@ -17,7 +17,6 @@ class Scene;
 class MatchRegion;
 class MatchTeam;
 class MatchView;
-struct MatchResult;
 
 /// What the regions of the match screen hang on, from below.
 enum class MatchRoot {
@@ -27,7 +26,7 @@ enum class MatchRoot {
     Play,     ///< all else that is there only while the ball is in play
     Always,   ///< what stays between a whistle and the restart
     Replay,   ///< what is there while a goal is shown again
-    Panels,   ///< windows that hold the match, and its result
+    Panels,   ///< windows that hold the match
 };
 
 /// The frame of the match screen: it has its regions, each in a class of its own, and decides which of them are there.
@@ -55,8 +54,6 @@ public:
     // What the application gives
     std::function<int32_t()> getPing; ///< ms to the server
     std::function<void()> onNewMatch, onLeave;
-    /// Twelve texts for the result, as the MatchDataManager has them.
-    std::function<std::vector<std::string>()> getFigures;
 
 protected:
     void OnCreate() override;
@@ -90,10 +87,10 @@ private:
     const engine::Handle<MatchView> picture;
     std::array<engine::SceneObject*, 7> roots{}; ///< by MatchRoot
     std::vector<std::unique_ptr<MatchRegion>> regions;
-    std::unique_ptr<MatchResult> result;
     std::array<ClubTitle, 2> clubTitles;
     double hiddenUntil = 0; ///< in seconds since the start of the program
     std::optional<double> overSince;
+    bool hasShownResult = false;
 };
 
 } // namespace drevan

@@ -4,22 +4,17 @@
 #include "app/boot/LoadResource.h"
 #include "app/MainManager.h"
 #include "app/MatchServer.h"
-#include "data/ConfigBinaryWriter.h"
-#include "data/DemoTables.h"
+#include "app/ShortGame.h"
 #include "data/GameDefines.h"
 #include "driver/Launch.h"
 #include "driver/TestWatcher.h"
-#include "engine/Files.h"
 #include "engine/Log.h"
-#include "engine/TestFolder.h"
-#include "Folders.h"
 #include "match/Match.h"
 
 #include <gtest/gtest.h>
 #include <SDL.h>
 
 #include <chrono>
-#include <filesystem>
 
 #include <stdlib.h>
 
@@ -31,26 +26,6 @@ extern "C" int dlclose(void*) noexcept { return 0; }
 using namespace drevan;
 
 namespace {
-
-/// A folder like that of the real program, but a match takes some seconds.
-struct ShortGame {
-    ShortGame()
-    {
-        namespace fs = std::filesystem;
-        fs::create_symlink(DREVAN_BUILD_DIR "/game/resources", folder.path / "resources");
-        const fs::path packaged = DREVAN_BUILD_DIR "/PackagedAssets", data = folder.path / "scripts/quorvel";
-        fs::create_directories(data);
-        fs::copy(packaged, data, fs::copy_options::recursive);
-        engine::WriteFile(data / "ExtractFinish.txt", "Finish");
-        const auto tables = DemoTables();
-        for (Config::MatchDefineDefine& match : tables->MatchDefine) {
-            match.MatchTime = match.MatchTimeNormal = 6;
-            match.Overtime = match.Shoot_out = false;
-        }
-        engine::WriteFile(data / "config/configdata.bin", Config::WriteConfigFile(*tables));
-    }
-    const TestFolder folder;
-};
 
 class ProgramTest : public testing::Test {
 protected:

@@ -112,6 +112,7 @@ root:EnterSceneBattle() -- there is none yet
 root:SetAutoMode(0, true)
 root:SetDelayMode(0, 1, 0, 0)
 root:SetWaitLoginMsg(false)
+root:LeaveMatch()
 root:BackToSceneMain() -- once the server has sent a team
 root:DispatchTeamData({}, true)
 assert(not root:IsMatchStart() and #const.GetVersion() >= 0)

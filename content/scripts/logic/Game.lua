@@ -2,27 +2,109 @@
 
 local Login = require "view/Login"
 local MatchKinds = require "logic/MatchKinds"
+local OwnSquad = require "logic/OwnSquad"
 local Squads = require "logic/Squads"
+local getText = LTLocalization.GetText
 
--- `match` is the one that is played or comes next. A seed of 0 stands for any.
-Game = {match = {kind = "friendly", side = 0, difficulty = 60, seed = 0, isOnline = false}}
+local kPatience = 10 -- seconds for a server to answer
+
+-- `match` is the one that is played or comes next. A seed of 0 stands for any. `hasOwnSquad` says whether the user plays
+-- with his own line-up; a certain match is always played with the same one.
+Game = {match = {kind = "friendly", side = 0, difficulty = 60, seed = 0, isOnline = false, hasOwnSquad = false}}
+
+-- In percent, by the user's MatchDifficulty.
+Game.difficulties = {40, 60, 75, 90}
 
 -- Where the program begins: in the "menu", with one of its entries ("show/Settings") or in a match ("match/friendly").
 function Game.GoTo(destination)
     local root = LuaHelper.GetMainManager()
-    local kind = destination:match("^match/(.*)")
-    if kind and not MatchKinds[kind] then error("There is no kind of match named " .. kind, 0) end
+    local kind, entry = destination:match("^match/(.*)"), destination:match("^show/(.*)")
+    if entry then require "view/Main".Find(entry) end -- an error when there is none
+    if not kind then return root:BackToSceneMain() end
+    if not MatchKinds[kind] then error("There is no kind of match named " .. kind, 0) end
+    Game.match.side, Game.match.isOnline = root.mySide, root.hasRival
     if root.hasRival then Network.Join(root.IP, root.port) end
     local isEven = root.hasRival or root.isWatched
-    Game.Play {kind = kind, side = root.mySide, difficulty = isEven and 50 or nil, seed = root.matchSeed,
-        isOnline = root.hasRival}
+    Game.Play {kind = kind, difficulty = isEven and 50 or nil, seed = root.matchSeed}
 end
 
 -- Begins a match. What `changes` doesn't say is as in the match before.
 function Game.Play(changes)
     local match = Game.match
     for key, value in pairs(changes) do match[key] = value end
+    MatchSetting.Instance:SetMatchDefine(MatchKinds[match.kind].define) -- the scene is that of its ground
     LuaHelper.GetMainManager():LoadSceneBattle(match.side, match.difficulty, true, match.seed)
+end
+
+-- Begins the match that the user has chosen in the menus, against the computer.
+function Game.PlayNext()
+    Game.Play {difficulty = Game.difficulties[MatchSetting.Instance.MatchDifficulty], seed = 0, isOnline = false,
+        hasOwnSquad = true}
+end
+
+-- Goes to the server where a rival comes too. Both play the same certain match.
+function Game.Join(address, side)
+    local panels, network = LuaHelper.GetPanelManager(), LuaHelper.GetNetManager()
+    local host, port = address:match("^%s*(%S+):(%d+)%s*$")
+    local function tell(key) panels:OpenWindow(getText("Match_Join"), getText(key), function() end) end
+    if not host or tonumber(port) > 65535 then return tell("Match_BadAddress") end
+    Routine.Start(function()
+        Game.match.side, Game.match.isOnline = side, true -- for the server
+        Network.Join(host, tonumber(port))
+        for _ = 1, 10 * kPatience do
+            if network:IsConnected() or not Network.isJoining then break end
+            panels:ShowWait("Join")
+            Routine.WaitSeconds(0.1)
+        end
+        panels:CloseWait("Join")
+        Network.isJoining = false
+        Game.match.isOnline = network:IsConnected()
+        if not Game.match.isOnline then return tell("Match_NoAnswer") end
+        Game.Play {kind = "friendly", difficulty = 50, seed = 1, isOnline = true, hasOwnSquad = false}
+    end)
+end
+
+-- The squads of Game.match: the user's one and the other.
+function Game.MakeSquads()
+    local match = Game.match
+    local kind = MatchKinds[match.kind]
+    local own = kind.own and kind.own() or Squads.Home(match.hasOwnSquad and OwnSquad.plan or nil)
+    local other = (kind.other or Squads.Away)()
+    if match.isOnline and match.side == 1 then own, other = other, own end -- each user has one of them
+    own.Side, other.Side = match.side, 1 - match.side
+    return own, other
+end
+
+function Game.StartMusic()
+    LuaHelper.GetSoundManager():SwitchBacksound("Audio/UI/main_screen")
+end
+
+-- The main scene is there.
+function Game.EnterSceneMain()
+    Game.StartMusic()
+    Panels.Open("Main")
+    local entry = LuaHelper.GetMainManager().destination:match("^show/(.*)")
+    if entry and not Game.hasShown then require "view/Main".Enter(entry) end
+    Game.hasShown = true
+end
+
+function Game.OpenPanel(name, ...)
+    Panels.Open(name, ...)
+end
+
+function Game.ClearAllPage()
+    Panels.CloseAll()
+end
+
+-- The back key. -1 when there is nothing to go back to.
+function Game.OneKeyReturn()
+    return Panels.Back() and 0 or -1
+end
+
+function Game.AskToLeave()
+    LuaHelper.GetPanelManager():OpenWindow(getText("Main_LeaveAsked"), getText("Main_LeaveText"), function()
+        LuaHelper.GetGameSDKManager():ExitGame()
+    end)
 end
 
 -- The application has started. Who knows what he wants, or plays without a server, needs no account.
@@ -37,9 +119,6 @@ function Game.OnDestroy()
 end
 
 function Game.ResumeMatchLoading()
-end
-
-function Game.OpenPanel(name)
 end
 
 -- The connection is lost: nothing that waits for the server goes on.
@@ -103,8 +182,6 @@ function Game.InitMatchTeamData()
     setting:SetOnlineSync(match.isOnline or LuaHelper.GetMainManager().isWatched)
     if kind.prepare then kind.prepare(setting) end
 
-    local squads = {[0] = (kind.home or Squads.Home)(), (kind.away or Squads.Away)()}
-    squads[0].Side, squads[1].Side = 0, 1
-    manager:InitMatchTeamData(squads[match.side], squads[1 - match.side])
+    manager:InitMatchTeamData(Game.MakeSquads())
     manager:InitTeamColor()
 end

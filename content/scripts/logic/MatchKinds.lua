@@ -4,7 +4,7 @@
 --   title        a text key
 --   define       its row of MatchDefine
 --   types        what MatchModule then says yes to, such as "IsChampionShip"
---   home, away   functions that make the squads of side 0 and 1, if it has some of its own
+--   own, other   functions that make the user's squad and the other one, if it has some of its own
 --   prepare      function(setting): what else it sets in MatchSetting, once its row of MatchDefine holds
 
 local Stories = require "logic/Stories"

@@ -74,6 +74,7 @@ end
 
 -- Goes to the server that brings two users together.
 function Network.Join(host, port)
+    Network.isJoining = true -- until somebody answers, or nobody is there
     LuaHelper.GetNetManager():SendConnectTo(host, port, false)
 end
 
@@ -84,6 +85,10 @@ end
 
 -- The connection is made anew, while the user waits or without his noticing.
 function Network.OnReconnectBlock()
+    if Network.isJoining then
+        Network.isJoining = false
+        return
+    end
     LuaHelper.GetPanelManager():ShowWait("OnReconnect")
     Account.Reconnect(false)
 end
@@ -96,11 +101,10 @@ end
 function Network.OnSocket(id, buffer)
     if toBoth[id] then return toBoth[id](buffer:ReadInt(), buffer:ReadInt(), buffer:ReadInt()) end
     if id ~= messages.connected and id ~= messages.reconnected then return Account.OnMessage(id, buffer) end
-    local root = LuaHelper.GetMainManager()
-    if not root.hasRival then return Account.OnConnected() end
+    if not Game.match.isOnline then return Account.OnConnected() end
     local answer = Quorvel.ByteBuffer.New()
     answer:WriteShort(messages.authToGame)
-    answer:WriteByte(root.mySide)
+    answer:WriteByte(Game.match.side)
     LuaHelper.GetNetManager():SendMessage(answer)
 end
 

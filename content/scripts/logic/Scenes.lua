@@ -46,22 +46,17 @@ function Game.GetStoryAssetList()
     return {}
 end
 
--- There is no menu yet, so without a server there is nothing to do here.
-function Game.EnterSceneMain()
-    if not Network.HasServer() then LuaHelper.GetGameSDKManager():ExitGame() end
-end
-
 -- The server has a newer version of the game.
 function Game.ShowVersionUpdateWindow()
     LuaHelper.SendMessageCommand("ShowUpdateWindow")
 end
 
-Game.ClearAllPage = Game.ClearAllPage or function() end
-
 function Game.SceneMainReconnect()
 end
 
 function Game.LeaveSceneMain()
+    LuaHelper.GetSoundManager():CloseBacksound()
+    Panels.CloseAll()
 end
 
 -- The connection is lost while a match is loaded, or a story is told.
@@ -73,7 +68,7 @@ function Game.DestroyConversation()
 end
 
 function Game.ClosePanel(name)
-    if name == "MatchLoading" then Loading.Close() end
+    if name == "MatchLoading" then Loading.Close() else Panels.Close(name) end
 end
 
 -- The user logs in again.
@@ -83,6 +78,7 @@ function Game.ReloadModule()
 end
 
 function Game.LeaveSceneBattle()
+    Panels.CloseAll()
     isMatchReady = false
     Loading.Close()
 end

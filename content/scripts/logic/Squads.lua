@@ -22,7 +22,24 @@ local formations = {
         {"LM", 10, 80}, {"CM", -15, 28}, {"CM", 0, -28}, {"RM", 10, -80},
         {"CF", 90, 30}, {"ST", 75, -30},
     },
+    ["4-2-3-1"] = {
+        {"GK", -100, 0}, {"LB", -60, 75}, {"CB", -75, 28}, {"CB", -75, -28}, {"RB", -60, -75},
+        {"DM", -30, 25}, {"DM", -30, -25}, {"AM", 35, 0},
+        {"LWF", 50, 75}, {"CF", 95, 0}, {"RWF", 50, -75},
+    },
 }
+
+-- Their names, for a choice.
+Squads.formationNames = {"4-3-3", "4-4-2", "4-2-3-1"}
+
+-- Where each player of a formation stands, and as what.
+function Squads.GetSpots(formation)
+    local spots = {}
+    for order, spot in ipairs(formations[formation]) do
+        spots[order] = {role = spot[1], along = spot[2], across = spot[3]}
+    end
+    return spots
+end
 
 -- Attributes that go together (PlayerStat), and what the lines are better or worse at, in hundredths.
 local groups = {
@@ -95,6 +112,17 @@ local function greenStats(player)
     return stats
 end
 
+-- What a player of a squad is good at, in hundredths.
+function Squads.GetFigures(player)
+    local figures = {}
+    for index, name in ipairs {"pace", "shooting", "passing", "dribbling", "defending", "strength"} do
+        local sum = 0
+        for _, attribute in ipairs(groups[name]) do sum = sum + SFix.ToFloat(player.whiteStats[attribute]) end
+        figures[index] = {name = name, value = math.floor(100 * sum / #groups[name] + 0.5)}
+    end
+    return figures
+end
+
 local skins = {
     fair = Colour.New(0.95, 0.80, 0.69), olive = Colour.New(0.82, 0.63, 0.46),
     brown = Colour.New(0.55, 0.38, 0.26), dark = Colour.New(0.36, 0.24, 0.17),
@@ -161,7 +189,7 @@ local function teamTable(team)
     }
 end
 
--- In the order of the formation. Player 1000 is the hero of the story matches.
+-- Player 1000 is the hero of the story matches.
 local aldermoor = {
     {id = 1001, number = 1, name = "Tavin Orsk", rating = 82, height = 193, skin = "fair", skill = 1006},
     {id = 1002, number = 3, name = "Ilko Farrant", rating = 77, height = 176, skin = "olive"},
@@ -190,12 +218,38 @@ local velmont = {
     {id = 2011, number = 21, name = "Zeno Abara", rating = 84, height = 175, skin = "brown", skill = 1003, tech = 2001},
 }
 
-function Squads.Home()
+-- How the first squad lines up, as long as its user doesn't change it. The players are in the order of the formation.
+function Squads.NewPlan()
+    local order = {}
+    for index, player in ipairs(aldermoor) do order[index] = player.id end
+    return {formation = "4-3-3", tactic = 2, captain = 1006, penalties = 1010, freeKicks = 1000, corners = 1008,
+        order = order}
+end
+
+-- Each of its players stands in such a plan once, and what else it names is there.
+function Squads.IsPlan(plan)
+    local places = {}
+    for place, id in ipairs(plan.order) do places[id] = place end
+    local tactics = LuaHelper.GetConfigManager():GetTable()
+    local isWhole = #plan.order == #aldermoor and formations[plan.formation] and tactics:GetTeamTacticByID(plan.tactic)
+    for _, player in ipairs(aldermoor) do isWhole = isWhole and places[player.id] end
+    for _, part in ipairs {"captain", "penalties", "freeKicks", "corners"} do isWhole = isWhole and places[plan[part]] end
+    return isWhole and true or false
+end
+
+function Squads.Home(plan)
+    plan = plan or Squads.NewPlan()
+    local players = {}
+    for _, player in ipairs(aldermoor) do
+        for place, id in ipairs(plan.order) do
+            if id == player.id then players[place] = player end
+        end
+    end
     return teamTable {
-        side = 0, id = 101, name = "Aldermoor Rovers", club = 1, icon = 2, formation = "4-3-3", tactic = 2, coach = 1,
-        perks = {1, 2, 3}, titles = {401}, shirts = {1, 3, 4}, coachRoutines = {coachRoutine(1008, 1010)},
-        captain = 1006, penalties = 1010, freeKicks = 1000, corners = 1008,
-        players = aldermoor,
+        side = 0, id = 101, name = "Aldermoor Rovers", club = 1, icon = 2, formation = plan.formation,
+        tactic = plan.tactic, coach = 1, perks = {1, 2, 3}, titles = {401}, shirts = {1, 3, 4},
+        coachRoutines = {coachRoutine(1008, 1010)}, captain = plan.captain, penalties = plan.penalties,
+        freeKicks = plan.freeKicks, corners = plan.corners, players = players,
     }
 end
 

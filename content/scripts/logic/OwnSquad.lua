@@ -1,0 +1,34 @@
+-- How the user lines up his squad. It stays on his device.
+
+local Squads = require "logic/Squads"
+
+local kFile = "squad"
+local kParts = {"formation", "tactic", "captain", "penalties", "freeKicks", "corners"} -- the first lines, before the eleven
+
+local OwnSquad = {plan = Squads.NewPlan()}
+
+function OwnSquad.Save()
+    local lines = {}
+    for index, part in ipairs(kParts) do lines[index] = OwnSquad.plan[part] end
+    for _, id in ipairs(OwnSquad.plan.order) do lines[#lines + 1] = id end
+    TeamdataFileMgr.WriteOnFile(kFile, lines)
+end
+
+local function read(lines)
+    local plan = {order = {}}
+    for index, part in ipairs(kParts) do plan[part] = tonumber(lines[index]) or lines[index] end
+    for index = #kParts + 1, #lines do plan.order[#plan.order + 1] = tonumber(lines[index]) end
+    return plan
+end
+
+local lines = TeamdataFileMgr.ReadFromFile(kFile)
+if lines then
+    local plan = read(lines)
+    if Squads.IsPlan(plan) then
+        OwnSquad.plan = plan
+    else
+        Util.LogWarning("The stored squad makes no sense: the usual one takes its place")
+    end
+end
+
+return OwnSquad

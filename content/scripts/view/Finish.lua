@@ -1,0 +1,53 @@
+-- How a match has ended.
+
+local getText = LTLocalization.GetText
+
+local Finish = Panels.New("Finish")
+
+local kFigures = {"Figure_Possession", "Figure_Shots", "Figure_Fouls", "Figure_Corners", "Figure_FreeKicks", "Figure_Passes"}
+local kRow, kGap, kLeast = 58, 6, 8
+
+local function scorersOf(team)
+    local texts = {}
+    for goal, name in ipairs(team.GoalPlayName) do texts[goal] = name .. " " .. team.GoalTime[goal]:gsub('"', "'") end
+    return table.concat(texts, ", ")
+end
+
+function Finish:Start()
+    local manager = LuaHelper.GetMatchDataManager()
+    local data = manager.MatchData
+    self:SetText("Title", "Result_Title")
+    self:Get("Score", "Label").text = data:GetGoalCount(0) .. " – " .. data:GetGoalCount(1)
+    for side = 0, 1 do
+        local team = data:GetTeamData(side)
+        self:Get("Name" .. side, "Label").text = team.Name
+        self:Get("Scorers" .. side, "Label").text = scorersOf(team)
+        self:Get("Crest" .. side, "Image").sprite = Sprite.Load("ui://Match/crest-" .. team.Icon)
+    end
+    local texts = manager:GetMatchEndTeamStatistical()
+    for index, key in ipairs(kFigures) do self:AddFigure(index, key, {[0] = texts[2 * index - 1], texts[2 * index]}) end
+
+    self:OnClick("GoOn", "Result_GoOn", function() LuaHelper.GetMainManager():LeaveMatch() end)
+    self:OnClick("Again", "Result_Again", function() Game.Play {seed = 0} end)
+    self:Get("Again"):SetActive(not Game.match.isOnline) -- nobody is there for another one
+end
+
+-- A row with the texts of both sides. The bars are as long as their leading numbers.
+function Finish:AddFigure(index, key, texts)
+    local row = self:Add("Figure", "Figures", key)
+    row.transform.localPosition = Vector3.New(0, -28 - kRow * (index - 1), 0)
+    row:Find("Text"):GetComponent("Label").text = getText(key)
+    local data = LuaHelper.GetMatchDataManager().MatchData
+    local own, other = tonumber(texts[0]:match("^%d+")) or 0, tonumber(texts[1]:match("^%d+")) or 0
+    local share, all = own + other > 0 and own / (own + other) or 0.5, row:GetComponent("Widget").size.x - kGap
+    for side = 0, 1 do
+        local label = row:Find("Value" .. side):GetComponent("Label")
+        label.text, label.font = texts[side], (side == 0) == (share > 0.5) and share ~= 0.5 and "Bold" or "Regular"
+        local bar = row:Find("Bar" .. side)
+        local width = all * (side == 0 and share or 1 - share)
+        bar:GetComponent("Widget").size = Vector2.New(math.max(kLeast, math.min(width, all - kLeast)), 8)
+        bar:GetComponent("Image").colour = data:GetTeamData(side).ShirtColor
+    end
+end
+
+return Finish

@@ -1,0 +1,82 @@
+-- The main menu.
+
+local MatchKinds = require "logic/MatchKinds"
+
+local Main = Panels.New("Main")
+
+-- A line for each entry: its name (also for ./play --show), its text key and icon, and what it does. `place` is where it
+-- stands: in the column ("Entries", without one), in the row below ("More"), or nowhere of its own ("").
+Main.entries = {
+    {name = "Play", text = "Main_Play", icon = "icon-goal", open = function() Game.PlayNext() end},
+    {name = "Squad", text = "Main_Squad", icon = "icon-shirt"},
+    {name = "Notice", text = "Main_Notices", icon = "icon-notice",
+        open = function() LuaHelper.GetPanelManager():OpenNoticeView() end},
+    {name = "Settings", text = "Main_Settings", icon = "icon-settings"},
+    {name = "Leave", text = "Main_Leave", icon = "icon-leave", open = Game.AskToLeave},
+    {name = "Match", place = ""},
+}
+
+function Main.Find(name)
+    for _, entry in ipairs(Main.entries) do
+        if entry.name == name then return entry end
+    end
+    error("The main menu has no entry named " .. name, 0)
+end
+
+-- Does what a click on the entry does: without a function of its own it opens the menu of its name.
+function Main.Enter(name)
+    local open = Main.Find(name).open or Panels.Open
+    open(name)
+end
+
+function Main:Start()
+    local counts = {}
+    for _, entry in ipairs(Main.entries) do
+        local place = entry.place or "Entries"
+        if place ~= "" then
+            counts[place] = (counts[place] or 0) + 1
+            self:AddEntry(entry, place, counts[place] - 1)
+        end
+    end
+    self:AddPlayer()
+    self:SetText("Motto", "Main_Motto")
+    self:SetText("Next/Title", "Main_Next")
+    self:SetText("Next/Against", "Main_Against")
+    self:OnClick("Next/Choose", "Main_Choose", function() Main.Enter("Match") end)
+end
+
+-- The best of the user's players.
+function Main:AddPlayer()
+    local models = LuaHelper.GetPlayerModelManager()
+    self.model = models:GetPlayerModel(0, 0)
+    models:ShowPlayerModel(self.model, TeamData.New((Game.MakeSquads())))
+    self.model.image.gameObject:SetParent(self:Get("Player"), false)
+end
+
+function Main:OnDestroy()
+    LuaHelper.GetPlayerModelManager():RecylePlayerModel(self.model)
+end
+
+function Main:AddEntry(entry, place, index)
+    local isFirst = place == "Entries" and index == 0
+    local object = self:Add(isFirst and "MainEntry" or "Entry", place, entry.name)
+    if place == "Entries" then
+        object.transform.localPosition = Vector3.New(0, -80 * index, 0)
+    else
+        object:GetComponent("Widget").size = Vector2.New(217, 64)
+        object.transform.localPosition = Vector3.New(233 * index, 0, 0)
+    end
+    object:Find("Icon"):GetComponent("Image").sprite = Sprite.Load("ui://Common/" .. entry.icon)
+    self:OnClick(place .. "/" .. entry.name, entry.text, function() Main.Enter(entry.name) end)
+end
+
+-- The next match may be another one since the last time.
+function Main:Show()
+    for _, squad in ipairs {Game.MakeSquads()} do
+        self:Get("Next/Name" .. squad.Side, "Label").text = squad.Name
+        self:Get("Next/Crest" .. squad.Side, "Image").sprite = Sprite.Load("ui://Match/crest-" .. squad.Icon)
+    end
+    self:SetText("Next/Kind", MatchKinds[Game.match.kind].title)
+end
+
+return Main

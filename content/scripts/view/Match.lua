@@ -1,0 +1,47 @@
+-- Which match comes next, how hard it is, and where a rival waits.
+
+local MatchKinds = require "logic/MatchKinds"
+local getText = LTLocalization.GetText
+
+local Match = Panels.New("Match")
+
+local kColumns = 3
+
+function Match:Start()
+    self:SetHeader("Match_Title", {"Match_Computer", "Match_Online"})
+    self:AddKinds()
+    local match, setting = Game.match, MatchSetting.Instance
+    local sides = {{0, getText("Match_Home")}, {1, getText("Match_Away")}}
+    self:AddChoice("Computer/Choices", "Match_Side", sides, match.side, function(side) match.side = side end)
+    local levels = {}
+    for level in ipairs(Game.difficulties) do levels[level] = {level, getText("Match_Level" .. level)} end
+    self:AddChoice("Computer/Choices", "Match_Difficulty", levels, setting.MatchDifficulty,
+        function(level) setting:SetMatchDifficulty(level) end)
+    self:OnClick("Computer/Play", "Main_Play", Game.PlayNext)
+
+    self:SetText("Online/Help", "Match_OnlineHelp")
+    self:SetText("Online/AddressName", "Match_Address")
+    local side = 0
+    self:AddChoice("Online/Choices", "Match_Side", sides, side, function(chosen) side = chosen end)
+    self:OnClick("Online/Join", "Match_Join", function()
+        Game.Join(self:Get("Online/Address", "TextField").text, side)
+    end)
+end
+
+function Match:AddKinds()
+    local buttons = {}
+    local function choose(name)
+        Game.match.kind = name
+        for kind, button in pairs(buttons) do button.isOn = kind == name end
+    end
+    for index, kind in ipairs(MatchKinds) do
+        local column = (index - 1) % kColumns
+        local object = self:Add("Kind", "Computer/Kinds", kind.name)
+        object.transform.localPosition = Vector3.New(272 * column, -72 * (index - 1 - column) / kColumns, 0)
+        buttons[kind.name] = object:GetComponent("Button")
+        self:OnClick("Computer/Kinds/" .. kind.name, kind.title, function() choose(kind.name) end)
+    end
+    choose(Game.match.kind)
+end
+
+return Match

@@ -1,0 +1,163 @@
+-- Opens and closes the menus and knows the way back. A menu is a table in content/scripts/view with a prefab of its
+-- name; docs/scripts.md shows one.
+
+local getText = LTLocalization.GetText
+
+Panels = {}
+
+local kOrder = 100 -- of the first menu; the next ones lie above it
+
+local way = {} -- the open menus, from the first to the one in front
+
+-- What every menu can do. A place is the path of an object below "UI" in its prefab; a key is one of content/texts.
+local Panel = {}
+
+-- The prefab lies in the first of these UI packages; without any in "Menu". All of them are there while the menu is open.
+function Panels.New(name, ...)
+    return setmetatable({name = name, packages = ... and {...} or {"Menu", "Match"}}, {__index = Panel})
+end
+
+-- The object at a place, or its component of that class.
+function Panel:Get(place, class)
+    local object = self.ui:Find(place) or error("The menu " .. self.name .. " has no " .. place, 2)
+    return class and object:GetComponent(class) or object
+end
+
+function Panel:SetText(place, key)
+    self:Get(place, "Label").text = getText(key)
+end
+
+function Panel:OnClick(place, key, action)
+    local button = self:Get(place, "Button")
+    if key then button.title = getText(key) end
+    button:OnClick(action)
+end
+
+-- Copies a prefab of the package "Menu" to a place.
+function Panel:Add(prefab, place, name)
+    local object = Prefab.Load("ui://Menu/" .. prefab):Instantiate(self:Get(place))
+    object.name = name or prefab
+    return object
+end
+
+-- Sets what the prefab "Header" shows. With tabs the menu has a page for each of them.
+function Panel:SetHeader(key, tabs)
+    self:SetText("Header/Title", key)
+    self:OnClick("Header/Back", nil, Panels.Back)
+    if not tabs then return end
+    local pages, buttons, width = self.ui:GetComponent("Pages"), {}, 144
+    local function choose(page)
+        pages.selected = page - 1
+        for index, button in ipairs(buttons) do button.isOn = index == page end
+    end
+    self:Get("Header/Line", "Widget").size = Vector2.New(#tabs * width, 2)
+    self:Get("Header/Line"):SetActive(true)
+    for page, tab in ipairs(tabs) do
+        local object = Prefab.Load("ui://Common/Tab"):Instantiate(self:Get("Header/Tabs"))
+        local widget = object:GetComponent("Widget")
+        widget.size, widget.anchor = Vector2.New(width, 56), Vector2.New(1, 0.5)
+        object.transform.localPosition = Vector3.New((page - #tabs) * width, 0, 0)
+        buttons[page] = object:GetComponent("Button")
+        buttons[page].title = getText(tab)
+        buttons[page]:OnClick(function() choose(page) end)
+    end
+    choose(1)
+end
+
+-- The next row of a place.
+local function addRow(panel, prefab, place, key)
+    local rows = panel:Get(place)
+    local index = rows.childCount
+    local row = panel:Add(prefab, place, key)
+    row.transform.localPosition = Vector3.New(0, -index * row:GetComponent("Widget").size.y, 0)
+    row:Find("Text"):GetComponent("Label").text = getText(key)
+    return row
+end
+
+-- A row with a switch. The action gets whether it is on.
+function Panel:AddSwitch(place, key, isOn, action)
+    local row = addRow(self, "SwitchRow", place, key)
+    local toggle = row:Find("Value"):GetComponent("Button")
+    toggle.isOn = isOn
+    toggle:OnSwitch(action)
+    row:GetComponent("TouchArea"):OnClick(function() toggle:Click() end)
+end
+
+-- A row with several options, each a value and its text. The action gets the value.
+function Panel:AddChoice(place, key, options, value, action)
+    local selector = addRow(self, self.choiceRow or "SelectRow", place, key):Find("Value"):GetComponent("Selector")
+    local texts = {}
+    for index, option in ipairs(options) do
+        texts[index] = option[2]
+        if option[1] == value then selector.selected = index - 1 end
+    end
+    selector.options = texts
+    selector:OnChange(function(index) action(options[index + 1][1]) end)
+end
+
+local function find(name)
+    for place, panel in ipairs(way) do
+        if panel.name == name then return place end
+    end
+end
+
+local function showFront()
+    for place, panel in ipairs(way) do panel.canvas.enabled = place == #way end
+end
+
+-- The menu's function Start gets what else is given; Show is called then and whenever the menu is in front again. A menu
+-- is open once, however often it is asked for.
+function Panels.Open(name, ...)
+    if find(name) then return end
+    local good, menu = pcall(require, "view/" .. name)
+    if not good then return Util.LogError(menu) end
+
+    local arguments, atlases = {...}, LuaHelper.GetAtalsManager()
+    for _, package in ipairs(menu.packages) do atlases:AddPackage(package, "canvas_" .. package:lower(), name) end
+    local panel = setmetatable({}, {__index = menu}) -- nothing of the last time stays
+    function panel:Start()
+        if menu.Start then menu.Start(self, unpack(arguments)) end
+        if self.Show then self:Show() end
+        showFront()
+    end
+    local function place(_, canvas)
+        panel.canvas, panel.ui = canvas, canvas.gameObject:Find(name .. "/UI")
+        canvas.order = kOrder + #way
+        way[#way + 1] = panel
+    end
+    LuaHelper.GetPanelManager():CreatePanel(menu.packages[1], name, name, panel, true, place, 0)
+end
+
+local function close(place)
+    local panel, atlases = table.remove(way, place), LuaHelper.GetAtalsManager()
+    LuaHelper.GetPanelManager():ClosePanel(panel.packages[1], panel.name)
+    for _, package in ipairs(panel.packages) do
+        atlases:RemoveAltalsPackage(package, "canvas_" .. package:lower(), panel.name, true)
+    end
+end
+
+function Panels.Close(name)
+    local place = find(name)
+    if not place then return end
+    close(place)
+    local front = way[#way]
+    if front and front.Show then front:Show() end
+    showFront()
+end
+
+function Panels.CloseAll()
+    while #way > 0 do close(#way) end
+end
+
+-- Closes the menu in front. False when there is none behind it.
+function Panels.Back()
+    if #way < 2 then return false end
+    Panels.Close(way[#way].name)
+    return true
+end
+
+-- The back key closes what is in front, whoever has opened it.
+FrameEvent:Add(function()
+    if #way == 0 or not (Input.WasPressed("Escape") or Input.WasPressed("Pad b")) then return end
+    LuaHelper.GetGameSDKManager():OnExit()
+end)

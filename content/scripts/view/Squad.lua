@@ -1,0 +1,91 @@
+-- The user's eleven: who plays where, how, and who takes the set pieces.
+
+local OwnSquad = require "logic/OwnSquad"
+local Squads = require "logic/Squads"
+local getText = LTLocalization.GetText
+
+local Squad = Panels.New("Squad")
+Squad.choiceRow = "ChoiceRow"
+
+local kAzure, kAzureFill, kChalk = Colour.New(0.36, 0.72, 1), Colour.New(0.36, 0.72, 1, 0.4), Colour.New(0.96, 0.95, 0.91)
+local kSun = Colour.New(1, 0.82, 0.25)
+
+function Squad:Start()
+    self:SetHeader("Squad_Title", {"Squad_LineUp", "Squad_SetPieces"})
+    local plan = OwnSquad.plan
+    local function addChoice(place, part, options)
+        self:AddChoice(place, "Squad_" .. part, options, plan[part], function(value)
+            plan[part] = value
+            self:Change()
+        end)
+    end
+    local formations, tactics, players = {}, {}, {}
+    for index, name in ipairs(Squads.formationNames) do formations[index] = {name, name} end
+    for index, tactic in ipairs(LuaHelper.GetConfigManager():GetTable().TeamTactic) do
+        tactics[index] = {tactic.ID, getText(tactic.FormationName)}
+    end
+    for index, player in ipairs(Squads.Home(plan).PlayerData) do players[index] = {player.DatabaseID, player.LastName} end
+    addChoice("LineUp/Choices", "formation", formations)
+    addChoice("LineUp/Choices", "tactic", tactics)
+    for _, part in ipairs {"captain", "penalties", "freeKicks", "corners"} do
+        addChoice("SetPieces/Choices", part, players)
+    end
+
+    for order = 1, #plan.order do
+        self:Add("Man", "Pitch/Men", "Man" .. order)
+        self:OnClick("Pitch/Men/Man" .. order, nil, function() self:Touch(order) end)
+    end
+    self:ShowMen()
+    self:ShowPlayer(10)
+end
+
+function Squad:Change()
+    OwnSquad.Save()
+    self:ShowMen()
+end
+
+-- The second one that is touched changes places with the first.
+function Squad:Touch(order)
+    local first, men = self.touched, OwnSquad.plan.order
+    self.touched = not first and order or nil
+    if first and first ~= order then
+        men[first], men[order] = men[order], men[first]
+        OwnSquad.Save()
+    end
+    self:ShowMen()
+    self:ShowPlayer(order)
+end
+
+function Squad:ShowMen()
+    self.players = Squads.Home(OwnSquad.plan).PlayerData
+    for order, spot in ipairs(Squads.GetSpots(OwnSquad.plan.formation)) do
+        local man, player = self:Get("Pitch/Men/Man" .. order), self.players[order]
+        local function label(place) return man:Find(place):GetComponent("Label") end
+        man.transform.localPosition = Vector3.New(3.1 * spot.along, 2.7 * spot.across, 0)
+        man:Find("Ring"):SetActive(order == self.touched)
+        man:Find("Shirt"):GetComponent("Image").colour = order == 1 and kChalk or kAzure
+        label("Shirt/Number").text = player.Number
+        label("Name").text = player.LastName:match("%S+$")
+        label("Name").colour = order == self.touched and kSun or kChalk
+    end
+end
+
+function Squad:ShowPlayer(order)
+    local player = self.players[order]
+    self:Get("LineUp/Player/Name", "Label").text = player.LastName
+    self:SetText("LineUp/Player/Role", "Role_" .. player.CurroleName)
+    self:Get("LineUp/Player/Rating", "Label").text = tostring(player.BaseStat)
+
+    -- The figures stand like the hands of a clock, the corners are counted the other way round.
+    local corners = {}
+    for index, figure in ipairs(Squads.GetFigures(player)) do
+        local row = index % 3 == 1 and " " or "\n"
+        self:Get("LineUp/Player/Chart/Figure" .. index, "Label").text =
+            "[color=#bbd3da]" .. getText("Squad_" .. figure.name) .. "[/color]" .. row .. figure.value
+        corners[(7 - index) % 6 + 1] = figure.value / 100
+    end
+    LuaHelper.DrawRegularPolygon(self:Get("LineUp/Player/Chart/Shape", "Shape"), 6, corners, 3, kAzureFill, kAzure,
+        kAzureFill, 90)
+end
+
+return Squad
