@@ -62,11 +62,6 @@ void BattleScene::AddScreen(MatchView& picture)
     if (!panel) return;
     panel->getPing = [] { return MainManager::Instance()->serverTime->PingTime; };
     panel->onLeave = [] { MainManager::Instance()->LeaveMatch(); };
-    panel->onNewMatch = [this] {
-        constexpr uint32_t kAnySeed = 0;
-        const LaunchOptions& options = launch->Options();
-        MainManager::Instance()->LoadSceneBattle(options.mySide, options.difficulty, options.otherSideAuto, kAnySeed);
-    };
 }
 
 void BattleScene::OnFrame()

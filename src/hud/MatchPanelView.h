@@ -53,7 +53,7 @@ public:
 
     // What the application gives
     std::function<int32_t()> getPing; ///< ms to the server
-    std::function<void()> onNewMatch, onLeave;
+    std::function<void()> onLeave;
 
 protected:
     void OnCreate() override;

@@ -35,7 +35,7 @@ void Announce(std::string text)
 
 MatchPause::MatchPause(MatchPanelView& view)
     : MatchRegion(view, MatchRoot::Always, "ui://Match/MatchPause"),
-      tips(view.Root(MatchRoot::Panels), "ui://Match/TimeOut"), menu(view)
+      tips(view.Root(MatchRoot::Panels), "ui://Match/TimeOut")
 {
     Get<stage::Button>("BtnPause").onClick = [this] { OnClickPauseBtn(); };
     for (const char* mark : {"n43/n47", "n44/n47"})
@@ -84,18 +84,19 @@ void MatchPause::OnMatch(Match& match)
 void MatchPause::OnHandOver(Match& match)
 {
     if (pauseType == kTimeOut && !match.IsPaused()) MatchContinueEvent(); // both have had enough
-    if (menu.Object().IsActive()) menu.Fill(match);
     const MatchSetting& setting = MatchSetting::Instance();
     pauseBtn.SetActive(pauseType == 0 && !match.constants.isRecorded && setting.GroundType <= 1);
 }
 
 void MatchPause::OnFrame()
 {
-    if (launch->Options().isWatched || pauseType != 0) return;
     const engine::Input& input = GetEngine().input;
+    if (view.isHidden && input.WasPressed("Pad start")) Util::CallMethod("Game", "OneKeyReturn");
+    if (launch->Options().isWatched || pauseType != 0) return;
     const bool hasLostFocus = std::exchange(hadFocus, input.hasFocus) && !input.hasFocus;
     if (input.WasPressed("Escape") || input.WasPressed("Pad start"))
-        launch->HasRival() ? OpenMenu() : OnClickPauseBtn(); // with a rival he can leave, and play goes on meanwhile
+        launch->HasRival() ? launch->Do([](Match&) { OpenMenu(); }) // he can leave, and play goes on meanwhile
+                           : OnClickPauseBtn();
     else if (hasLostFocus && IsQuick())
         OnClickPauseBtn();
 }
@@ -115,18 +116,12 @@ void MatchPause::PauseGame(int32_t kind)
 {
     pauseType = kind;
     resume.Stop();
-    if (kind == kQuickPause || kind == kTimeOutAlone)
-        OpenMenu();
-    else
-        ShowTimeOut();
+    view.isHidden = kind == kQuickPause || kind == kTimeOutAlone;
+    view.isHidden ? OpenMenu() : ShowTimeOut();
 }
 
-/// The menu takes the place of the screen.
-void MatchPause::OpenMenu()
-{
-    view.isHidden = pauseType != 0;
-    menu.Open(launch->HasRival() ? "Menu_LeaveOnline" : "Menu_Paused");
-}
+/// The scripts' menu, which sends "MatchContinue" when it closes.
+void MatchPause::OpenMenu() { Util::CallMethod("Game", "OpenPanel", {"Pause"}); }
 
 /// After a pause at once the user has a moment to find his player again.
 void MatchPause::MatchContinueEvent()

@@ -2,7 +2,6 @@
 
 #include "engine/Timers.h"
 #include "hud/MatchRegion.h"
-#include "hud/PauseMenu.h"
 #include "stage/Label.h"
 #include "stage/screen/Button.h"
 #include "stage/screen/Image.h"
@@ -25,7 +24,7 @@ private:
     bool IsQuick() const;
     void OnClickPauseBtn();
     void PauseGame(int32_t kind);
-    void OpenMenu();
+    static void OpenMenu();
     void MatchContinueEvent();
     void Resume();
     void GrantPause(Match& match, int32_t side, uint64_t time, int32_t type);
@@ -51,7 +50,6 @@ private:
     std::array<std::string, 2> names;
     int32_t pauseLeftTime = 0; ///< in seconds
     engine::Timer countDown;
-    PauseMenu menu;
 
     stage::Button &matchSkipBtn = Get<stage::Button>("n29"), &matchGiveUpBtn = Get<stage::Button>("n30");
     const engine::Asset<stage::Sprite> usualLook = matchSkipBtn.sprite;

@@ -89,7 +89,7 @@ TEST_F(ProgramTest, PeopleAreAskedOnce)
     }
 }
 
-/// He passes at kick-off, pauses, begins another match, pulls the controller out and closes the window.
+/// He passes at kick-off, pauses, goes on, pulls the controller out and closes the window.
 TEST_F(ProgramTest, APersonPlaysWithAController)
 {
     setenv("SDL_VIDEODRIVER", "offscreen", 1);
@@ -138,11 +138,9 @@ TEST_F(ProgramTest, APersonPlaysWithAController)
     const uint64_t stopped = seen.time;
     run(10);
     EXPECT_EQ(seen.time, stopped);
-    push(SDL_CONTROLLER_BUTTON_DPAD_DOWN);
-    push(SDL_CONTROLLER_BUTTON_A);
-    watch();
-    ASSERT_TRUE(waitForKickOff());
-    EXPECT_LT(seen.time, stopped);
+    push(SDL_CONTROLLER_BUTTON_START);
+    run(80);
+    EXPECT_GT(seen.time, stopped);
 
     SDL_JoystickClose(stick);
     SDL_JoystickDetachVirtual(pad);

@@ -149,8 +149,10 @@ function Panels.CloseAll()
     while #way > 0 do close(#way) end
 end
 
--- Closes the menu in front. False when there is none behind it.
+-- Closes the menu in front. False when there is none behind it. One with a function Back does what that says instead.
 function Panels.Back()
+    local front = way[#way]
+    if front and front.Back then return true, front:Back() end
     if #way < 2 then return false end
     Panels.Close(way[#way].name)
     return true
