@@ -9,28 +9,28 @@ namespace drevan::script {
 
 namespace {
 
-constexpr int kDeepest = 100; ///< structs in structs
+constexpr int kDeepestStruct = 100; ///< structs in structs
 
-struct Type;
+struct SprotoType;
 
-struct Field {
+struct SprotoField {
     enum class Kind { Integer, Boolean, Text, Struct };
 
     std::string name;
     Kind kind = Kind::Integer;
     bool list = false;
-    const Type* type = nullptr; ///< of a struct
+    const SprotoType* type = nullptr; ///< of a struct
 };
-struct Type {
-    std::map<int, Field> fields; ///< by tag
+struct SprotoType {
+    std::map<int, SprotoField> fields; ///< by tag
 };
 
 /// Types as scripts describe them: {Person = {name = {0, "string"}, children = {1, "*Person"}}}.
-class Schema {
+class SprotoSchema {
 public:
     using Description = std::map<std::string, std::map<std::string, Table>>;
 
-    explicit Schema(const Description& description)
+    explicit SprotoSchema(const Description& description)
     {
         for (const auto& [name, fields] : description)
             types[name];
@@ -39,7 +39,7 @@ public:
                 Add(types[name], name + "." + fieldName, fieldName, field.Get<int>(1, -1), field.Get<std::string>(2));
     }
 
-    const Type& Find(const std::string& name) const
+    const SprotoType& Find(const std::string& name) const
     {
         const auto type = types.find(name);
         if (type == types.end()) throw Error("there is no type " + name);
@@ -47,25 +47,25 @@ public:
     }
 
 private:
-    void Add(Type& type, const std::string& fullName, const std::string& name, int tag, std::string typeName)
+    void Add(SprotoType& type, const std::string& fullName, const std::string& name, int tag, std::string typeName)
     {
-        Field field{name, {}, typeName.starts_with("*"), nullptr};
+        SprotoField field{name, {}, typeName.starts_with("*"), nullptr};
         if (field.list) typeName.erase(0, 1);
         if (typeName == "integer")
-            field.kind = Field::Kind::Integer;
+            field.kind = SprotoField::Kind::Integer;
         else if (typeName == "boolean")
-            field.kind = Field::Kind::Boolean;
+            field.kind = SprotoField::Kind::Boolean;
         else if (typeName == "string" || typeName == "binary")
-            field.kind = Field::Kind::Text;
+            field.kind = SprotoField::Kind::Text;
         else {
-            field.kind = Field::Kind::Struct;
+            field.kind = SprotoField::Kind::Struct;
             field.type = &Find(typeName);
         }
         if (tag < 0 || tag >= 0x7fff) throw Error(fullName + " has no valid tag");
         if (!type.fields.emplace(tag, std::move(field)).second) throw Error(fullName + " has the tag of another field");
     }
 
-    std::map<std::string, Type> types;
+    std::map<std::string, SprotoType> types;
 };
 
 // A struct is the number of its field words, the words, and then the data of the fields whose word is 0. An even word
@@ -76,9 +76,9 @@ class Encoder {
 public:
     explicit Encoder(lua_State* L) : L(L) {}
 
-    std::string Struct(const Type& type)
+    std::string Struct(const SprotoType& type)
     {
-        if (++depth > kDeepest || !lua_checkstack(L, 8)) throw Error("the table is nested too deeply");
+        if (++depth > kDeepestStruct || !lua_checkstack(L, 8)) throw Error("the table is nested too deeply");
         std::string words, data;
         uint16_t count = 0;
         int next = 0;
@@ -112,35 +112,35 @@ private:
     }
 
     /// What fits into the field's word, or -1.
-    int64_t SmallNumber(const Field& field)
+    int64_t SmallNumber(const SprotoField& field)
     {
-        if (field.kind == Field::Kind::Boolean) return ReadTop<bool>(L, field.name);
-        if (field.kind != Field::Kind::Integer) return -1;
+        if (field.kind == SprotoField::Kind::Boolean) return ReadTop<bool>(L, field.name);
+        if (field.kind != SprotoField::Kind::Integer) return -1;
         const auto number = ReadTop<int64_t>(L, field.name);
         return number < 0x7fff ? std::max<int64_t>(number, -1) : -1;
     }
 
-    std::string Value(const Field& field)
+    std::string Value(const SprotoField& field)
     {
         std::string out;
         switch (field.kind) {
-        case Field::Kind::Integer:
+        case SprotoField::Kind::Integer:
             AppendInteger(out, ReadTop<int64_t>(L, field.name), IsShort(ReadTop<int64_t>(L, field.name)));
             break;
-        case Field::Kind::Boolean: out += static_cast<char>(ReadTop<bool>(L, field.name)); break;
-        case Field::Kind::Text: out = ReadTop<std::string>(L, field.name); break;
-        case Field::Kind::Struct:
+        case SprotoField::Kind::Boolean: out += static_cast<char>(ReadTop<bool>(L, field.name)); break;
+        case SprotoField::Kind::Text: out = ReadTop<std::string>(L, field.name); break;
+        case SprotoField::Kind::Struct:
             if (!lua_istable(L, -1)) throw Error("'" + field.name + "' is no table");
             out = Struct(*field.type);
         }
         return out;
     }
 
-    std::string List(const Field& field)
+    std::string List(const SprotoField& field)
     {
         if (!lua_istable(L, -1)) throw Error("'" + field.name + "' is no list");
         std::string out;
-        if (field.kind == Field::Kind::Integer) {
+        if (field.kind == SprotoField::Kind::Integer) {
             // All have the size that the longest needs.
             const auto numbers = ReadTop<std::vector<int64_t>>(L, field.name);
             const bool isShort = std::all_of(numbers.begin(), numbers.end(), IsShort);
@@ -151,7 +151,7 @@ private:
         }
         for (int i = 1, count = static_cast<int>(lua_objlen(L, -1)); i <= count; ++i) {
             lua_rawgeti(L, -1, i);
-            if (field.kind == Field::Kind::Boolean)
+            if (field.kind == SprotoField::Kind::Boolean)
                 out += Value(field);
             else
                 AppendBlock(out, Value(field));
@@ -178,9 +178,9 @@ class Decoder {
 public:
     explicit Decoder(lua_State* L) : L(L) {}
 
-    void Struct(const Type& type, std::string_view bytes)
+    void Struct(const SprotoType& type, std::string_view bytes)
     {
-        if (++depth > kDeepest || !lua_checkstack(L, 8)) throw Error("the data is nested too deeply");
+        if (++depth > kDeepestStruct || !lua_checkstack(L, 8)) throw Error("the data is nested too deeply");
         ByteReader reader(bytes);
         const size_t count = reader.Plain<uint16_t>();
         ByteReader words(reader.Bytes(count * sizeof(uint16_t)));
@@ -209,23 +209,23 @@ public:
 private:
     static std::string_view Block(ByteReader& reader) { return reader.Bytes(reader.Plain<uint32_t>()); }
 
-    void SmallNumber(const Field& field, int number)
+    void SmallNumber(const SprotoField& field, int number)
     {
-        if (field.list || field.kind > Field::Kind::Boolean)
+        if (field.list || field.kind > SprotoField::Kind::Boolean)
             throw Error("'" + field.name + "' isn't encoded as its type");
-        if (field.kind == Field::Kind::Boolean)
+        if (field.kind == SprotoField::Kind::Boolean)
             lua_pushboolean(L, number);
         else
             lua_pushinteger(L, number);
     }
 
-    void Value(const Field& field, std::string_view data)
+    void Value(const SprotoField& field, std::string_view data)
     {
         switch (field.kind) {
-        case Field::Kind::Integer: Integer(data); break;
-        case Field::Kind::Boolean: lua_pushboolean(L, ByteReader(data).Plain<uint8_t>()); break;
-        case Field::Kind::Text: lua_pushlstring(L, data.data(), data.size()); break;
-        case Field::Kind::Struct: Struct(*field.type, data);
+        case SprotoField::Kind::Integer: Integer(data); break;
+        case SprotoField::Kind::Boolean: lua_pushboolean(L, ByteReader(data).Plain<uint8_t>()); break;
+        case SprotoField::Kind::Text: lua_pushlstring(L, data.data(), data.size()); break;
+        case SprotoField::Kind::Struct: Struct(*field.type, data);
         }
     }
 
@@ -235,17 +235,17 @@ private:
         Convert<int64_t>::Push(L, data.size() == 4 ? reader.Plain<int32_t>() : reader.Plain<int64_t>());
     }
 
-    void List(const Field& field, std::string_view data)
+    void List(const SprotoField& field, std::string_view data)
     {
         lua_newtable(L);
         ByteReader reader(data);
         size_t size = 1; // of each entry; others than numbers and truths say it themselves
-        if (field.kind == Field::Kind::Integer && !reader.AtEnd()) {
+        if (field.kind == SprotoField::Kind::Integer && !reader.AtEnd()) {
             size = reader.Plain<uint8_t>();
             if (size != 4 && size != 8) throw Error("'" + field.name + "' has numbers of a wrong size");
         }
         for (int i = 1; !reader.AtEnd(); ++i) {
-            Value(field, field.kind <= Field::Kind::Boolean ? reader.Bytes(size) : Block(reader));
+            Value(field, field.kind <= SprotoField::Kind::Boolean ? reader.Bytes(size) : Block(reader));
             lua_rawseti(L, -2, i);
         }
     }
@@ -311,19 +311,19 @@ struct Sproto {};
 void OpenSproto(State& state)
 {
     detail::Machine* machine = &state.GetMachine();
-    Class<Schema>(state, "sproto.Schema")
+    Class<SprotoSchema>(state, "sproto.Schema")
         .Function("encode",
-                  [](const Schema& schema, const std::string& type, const Table& table) {
+                  [](const SprotoSchema& schema, const std::string& type, const Table& table) {
                       lua_State* L = table.GetReference().Push();
                       if (!L) throw Error("there is no table to encode");
                       return Encoder(L).Struct(schema.Find(type));
                   })
-        .Function("decode", [machine](const Schema& schema, const std::string& type, std::string_view bytes) {
+        .Function("decode", [machine](const SprotoSchema& schema, const std::string& type, std::string_view bytes) {
             Decoder(machine->current).Struct(schema.Find(type), bytes);
             return Table(Reference(machine->current));
         });
     Class<Sproto>(state, "sproto.core")
-        .Static("newproto", [](const Schema::Description& types) { return std::make_shared<Schema>(types); })
+        .Static("newproto", [](const SprotoSchema::Description& types) { return std::make_shared<SprotoSchema>(types); })
         .Static("pack", &Pack)
         .Static("unpack", &Unpack);
 }
