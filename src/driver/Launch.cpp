@@ -318,6 +318,7 @@ void Launch::Continue()
 void Launch::EndLockstep()
 {
     if (!rival) return;
+    if (thread) thread->Wait(); // whoever says so may do it beside the ticks
     const std::unique_ptr<RivalLine> gone = std::move(rival);
     lockstep->End();
     match->EndLockstep();
