@@ -54,7 +54,7 @@ TEST_F(RoundsTest, NothingStaysOfAMatch)
         log.Clear();
         if (round == 2) early = mallinfo2().uordblks;
     }
-    EXPECT_LT(mallinfo2().uordblks, early + early / 50);
+    EXPECT_LE(mallinfo2().uordblks, early + early / 50); // both are 0 under the sanitizers
 }
 
 TEST_F(RoundsTest, WithoutAddressesNobodyIsConnected)
