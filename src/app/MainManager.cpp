@@ -35,6 +35,7 @@
 #include "stage/Lettering.h"
 #include "stage/screen/ScreenSounds.h"
 #include "stage/sound/AudioSource.h"
+#include "tutorial/TutorialNames.h"
 #include "ui/AtlasManager.h"
 #include "ui/LoadingTexts.h"
 #include "ui/LTLocalization.h"
@@ -78,6 +79,7 @@ void MainManager::OnCreate()
 {
     mInstance = this;
     GetEngine().Get<stage::ComponentNames>().Add<IntroVideo>("IntroVideo");
+    AddTutorialNames(GetEngine());
     serverTime.emplace(GetEngine());
     auto own = std::make_unique<OwnChannel>(GetEngine());
     phone = std::make_unique<OwnMachine>(GetEngine(), *own);

@@ -1,0 +1,29 @@
+#include "tutorial/DisableNotifier.h"
+
+namespace drevan {
+
+int32_t DisableNotifier::Subscribe(std::function<void()> disabled)
+{
+    const std::lock_guard lock(mutex);
+    subscribers.emplace_back(++lastNumber, std::move(disabled));
+    return lastNumber;
+}
+
+void DisableNotifier::Unsubscribe(int32_t number)
+{
+    const std::lock_guard lock(mutex);
+    std::erase_if(subscribers, [&](const auto& subscriber) { return subscriber.first == number; });
+}
+
+void DisableNotifier::OnDisable()
+{
+    // Whoever is told may subscribe or leave.
+    const auto told = [this] {
+        const std::lock_guard lock(mutex);
+        return subscribers;
+    }();
+    for (const auto& [number, disabled] : told)
+        disabled();
+}
+
+} // namespace drevan
