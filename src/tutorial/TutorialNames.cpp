@@ -2,6 +2,14 @@
 
 #include "engine/Engine.h"
 #include "stage/ComponentNames.h"
+#include "stage/motion/TimelineClips.h"
+#include "tutorial/clips/ClickToSkip.h"
+#include "tutorial/clips/FadeControlAsset.h"
+#include "tutorial/clips/FocusControlAsset.h"
+#include "tutorial/clips/PauseControlAsset.h"
+#include "tutorial/clips/PlayTimeline.h"
+#include "tutorial/clips/SpeakClip.h"
+#include "tutorial/clips/StateControlAsset.h"
 #include "tutorial/DisableNotifier.h"
 #include "tutorial/TutorialTimeline.h"
 
@@ -12,6 +20,16 @@ void AddTutorialNames(engine::Engine& engine)
     auto& components = engine.Get<stage::ComponentNames>();
     components.Add<DisableNotifier>("DisableNotifier");
     components.Add<TutorialTimeline>("TutorialTimeline");
+    components.Add<ClickToSkip>("ClickToSkip");
+    components.Add<PlayTimeline>("PlayTimeline");
+    components.Add<PauseTimeline>("PauseTimeline");
+
+    auto& clips = engine.Get<stage::TimelineClips>();
+    clips.Add<FocusControlAsset>("FocusControlAsset");
+    clips.Add<FadeControlAsset>("FadeControlAsset");
+    clips.Add<PauseControlAsset>("PauseControlAsset");
+    clips.Add<StateControlAsset>("StateControlAsset");
+    clips.Add<SpeakClip>("SpeakClip");
 }
 
 } // namespace drevan

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "stage/motion/Director.h"
+#include "stage/screen/Touching.h"
+
+namespace drevan {
+
+/// A click on its object plays the timeline there.
+class PlayTimeline : public engine::Component, public stage::TouchHandler {
+public:
+    void Play()
+    {
+        if (auto* director = Object().GetComponent<stage::Director>()) director->Play();
+    }
+
+    static void Describe(auto& /*fields*/) {}
+
+protected:
+    void OnClick(stage::Touching& touching) override
+    {
+        touching.handler = &Object();
+        Play();
+    }
+};
+
+/// Halts a timeline whenever its object is switched on.
+class PauseTimeline : public engine::Component {
+public:
+    engine::Handle<stage::Director> pd;
+
+    static void Describe(auto& fields) { fields.Field("pd", &PauseTimeline::pd); }
+
+protected:
+    void OnEnable() override
+    {
+        if (pd) pd->speed = 0;
+    }
+};
+
+} // namespace drevan
