@@ -10,6 +10,7 @@
 #include "engine/Log.h"
 #include "hud/ActionButtons.h"
 #include "hud/EmojiChat.h"
+#include "hud/GuideLayer.h"
 #include "hud/HeadBars.h"
 #include "hud/KeyHelp.h"
 #include "hud/MatchNotices.h"
@@ -79,6 +80,7 @@ void MatchPanelView::OnCreate()
     const MatchSetting& setting = MatchSetting::Instance();
     if (setting.IfHaveMatchTask && !setting.IsTraining && !setting.links.tutorialDebug()) Add<StoryTasks>();
     if ((setting.IsOnlineSync || setting.IsChampionShip) && !launch->Options().isWatched) Add<EmojiChat>();
+    if (setting.RecorderEnable || setting.TutorialEnable || setting.links.tutorialDebug()) guide = &Add<GuideLayer>();
 }
 
 void MatchPanelView::OnDestroy()
@@ -116,7 +118,9 @@ void MatchPanelView::MakeRoots()
     SceneObject* controls = part("Controls", canvas("TouchControlsCanvas", ScreenOrder::kMatch));
     SceneObject* screen = canvas("MatchScreen", ScreenOrder::kMatch + 1);
     SceneObject* panels = canvas("MatchWindows", ScreenOrder::kPanels);
-    roots = {masks, bars, controls, part("Play", screen), part("Always", screen), part("Replay", screen), panels};
+    SceneObject* guides = part("Guide", canvas("Canvas_Guide", ScreenOrder::kGuide));
+    roots = {masks,  bars,  controls, part("Play", screen), part("Always", screen), part("Replay", screen),
+             guides, panels};
 }
 
 void MatchPanelView::OnMatch(Match& match)
@@ -136,6 +140,7 @@ void MatchPanelView::OnHandOver(Match& match)
         Root(root).SetActive(isPlay);
     Root(MatchRoot::Always).SetActive(!isReplay && !isHidden);
     Root(MatchRoot::Replay).SetActive(isReplay && !isHidden);
+    Root(MatchRoot::Guide).SetActive(!isReplay && !isHidden);
     for (const int32_t side : {0, 1})
         isReplay ? clubTitles[side].Reset() : MoveClubTitle(match.TeamAt(side));
 }

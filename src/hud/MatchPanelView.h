@@ -14,6 +14,7 @@ namespace drevan {
 namespace engine {
 class Scene;
 }
+class GuideLayer;
 class MatchRegion;
 class MatchTeam;
 class MatchView;
@@ -26,6 +27,7 @@ enum class MatchRoot {
     Play,     ///< all else that is there only while the ball is in play
     Always,   ///< what stays between a whistle and the restart
     Replay,   ///< what is there while a goal is shown again
+    Guide,    ///< "Canvas_Guide": what teaches
     Panels,   ///< windows that hold the match
 };
 
@@ -42,6 +44,8 @@ public:
     Launch& GetLaunch() const { return *launch; }
     /// Null for a match without a picture.
     MatchView* GetPicture() const { return picture.Get(); }
+    /// Null in a match that teaches nothing.
+    GuideLayer* Guide() const { return guide; }
     engine::SceneObject& Root(MatchRoot root) const { return *roots[static_cast<size_t>(root)]; }
 
     /// The match scene's object of that name; a new one in a scene that has none.
@@ -72,9 +76,9 @@ private:
     void MakeRoots();
     void MoveClubTitle(const MatchTeam& team);
     template <class Region>
-    void Add()
+    Region& Add()
     {
-        regions.push_back(std::make_unique<Region>(*this));
+        return static_cast<Region&>(*regions.emplace_back(std::make_unique<Region>(*this)));
     }
     void LeaveRoomForNotch();
     /// What the end of the match means for all around it.
@@ -85,8 +89,9 @@ private:
     static inline MatchPanelView* mInstance = nullptr;
 
     const engine::Handle<MatchView> picture;
-    std::array<engine::SceneObject*, 7> roots{}; ///< by MatchRoot
+    std::array<engine::SceneObject*, 8> roots{}; ///< by MatchRoot
     std::vector<std::unique_ptr<MatchRegion>> regions;
+    GuideLayer* guide = nullptr;
     std::array<ClubTitle, 2> clubTitles;
     double hiddenUntil = 0; ///< in seconds since the start of the program
     std::optional<double> overSince;

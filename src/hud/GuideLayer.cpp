@@ -1,0 +1,383 @@
+#include "hud/GuideLayer.h"
+
+#include "data/ConfigMgr.h"
+#include "driver/Launch.h"
+#include "engine/Engine.h"
+#include "match/Match.h"
+#include "presentation/MatchAudioMgr.h"
+#include "presentation/MatchView.h"
+#include "stage/Camera.h"
+#include "stage/motion/Animation.h"
+#include "stage/Prefab.h"
+#include "stage/screen/Button.h"
+#include "stage/screen/Canvas.h"
+#include "stage/screen/Pointer.h"
+#include "stage/screen/UiPackages.h"
+#include "ui/LTLocalization.h"
+#include "ui/ScreenOrder.h"
+#include "ui/ScreenParts.h"
+
+#include <algorithm>
+#include <cmath>
+#include <utility>
+
+namespace drevan {
+
+using engine::SceneObject;
+
+namespace {
+
+/// What a control is called: on the screen, and where keys or a controller steer.
+constexpr struct {
+    const char *object, *text, *key, *pad;
+} kControls[] = {
+    {"Sprint", "Speed", "E", "RB"},    {"Pass2", "Pass", "S", "A"},       {"Shot2", "Shoot", "D", "B"},
+    {"Through2", "Through", "W", "Y"}, {"Pressure", "Defense", "S", "A"}, {"Switch3", "Switch", "Q", "LB"},
+    {"Sliding", "Slide", "A", "B"},    {"New Joystick", "", "", ""},      {"AutoPlay", "Keys_Skill", "Space", "LT"},
+};
+constexpr int32_t kSprint = 0, kPass = 1, kStick = 7;
+
+} // namespace
+
+GuideLayer::GuideLayer(MatchPanelView& view) : MatchRegion(view, MatchRoot::Guide, "ui://Match/GuideLayer")
+{
+    const std::string goOn = LTLocalization::GetText("ClickCT");
+    Get<stage::Label>("GuideSkip/Text").text = goOn;
+    Get<stage::Label>("GuideFinish/Tips").text = goOn;
+    Watch();
+}
+
+void GuideLayer::OnHandOver(Match& match)
+{
+    attackSide = match.UserTeam().AttackSide();
+    Dress();
+    if (std::exchange(hasTouched, false) && onTouchStart) onTouchStart();
+    if (!std::exchange(hasLetGo, false)) return;
+    if (finish.IsActiveSelf()) {
+        finish.SetActive(false);
+        if (onFinishSeen) onFinishSeen();
+    } else if (onTouchUp) {
+        onTouchUp();
+    }
+}
+
+void GuideLayer::OnFrame()
+{
+    ReadTouches();
+    PlaceArrow();
+    CountDown();
+    if (std::exchange(isSpeaking, voice.IsPlaying()) && !voice.IsPlaying() && MatchAudioMgr::Instance())
+        MatchAudioMgr::Instance()->ChangeChreeVolum(1);
+}
+
+void GuideLayer::ReadTouches()
+{
+    if (launch->IsPaused()) return;
+    const engine::Input& input = GetEngine().input;
+    for (const engine::Touch& touch : input.touches) {
+        hasTouched |= touch.phase == engine::Touch::Phase::Began;
+        hasLetGo |= touch.phase == engine::Touch::Phase::Ended;
+    }
+    const auto wasPressed = [&](const char* key) { return input.WasPressed(key); };
+    const bool isPressed =
+        std::ranges::any_of(std::array{"Return", "Space", "Pad a"}, wasPressed) || launch->hands.IsKickPressed(input);
+    hasTouched |= isPressed;
+    hasLetGo |= isPressed;
+}
+
+// How controls look
+
+void GuideLayer::Light(uint32_t controls, bool fades)
+{
+    lit = controls;
+    othersFade = fades;
+    Dress();
+}
+
+void GuideLayer::Dress()
+{
+    const bool isDeep = dialog.IsActiveSelf() || choice.IsActiveSelf() || finish.IsActiveSelf() || hasBackground;
+    const bool isDim = isDeep || othersFade;
+    dim.Object().SetActive(isDim);
+    dim.colour.alpha = isDeep ? 0.78f : 0.45f;
+    // What he shall touch lies above that.
+    SceneObject& controls = view.Root(MatchRoot::Controls);
+    controls.Parent()->GetComponent<stage::Canvas>()->order = isDim ? ScreenOrder::kGuide + 1 : ScreenOrder::kMatch;
+    for (size_t i = 0; i < std::size(kControls); ++i) {
+        SceneObject* control = controls.FindBelow(kControls[i].object);
+        if (!control) continue;
+        const bool isShown = i >= kStick || shownButtons >> i & 1, isLit = lit >> i & 1;
+        control->GetComponent<stage::Widget>()->alpha = !isShown ? 0 : isLit || !isDim ? 1 : 0.3f;
+        if (isLit && !rings[i])
+            rings[i] =
+                &GetEngine().Get<stage::UiPackages>().Load<stage::Prefab>("ui://Match/GuideRing")->Instantiate(control);
+        if (rings[i]) rings[i]->SetActive(isLit);
+    }
+    if (SceneObject* ring = rings[kStick].Get()) {
+        SceneObject& sign = *ring->Find("Way");
+        sign.SetActive(way >= 0);
+        sign.transform.SetLocalRotation(engine::Quaternion::FromEuler({0, 0, ScreenAngle()}));
+    }
+}
+
+float GuideLayer::ScreenAngle() const
+{
+    const bool isVertical = launch->hands.view.kind == PitchView::Vertical;
+    return 90 * (way + (isVertical ? static_cast<float>(attackSide) : 0));
+}
+
+// What to press
+
+void GuideLayer::Prompt::Show(const std::string& newKey, const std::string& newText)
+{
+    constexpr float kEdge = 12, kGap = 12;
+    SceneObject& plate = *key.Object().Parent();
+    box.SetActive(!newText.empty());
+    if (newText.empty()) return;
+    key.text = newKey;
+    text.text = newText;
+    plate.SetActive(!newKey.empty());
+    float right = kEdge;
+    if (!newKey.empty()) {
+        auto& widget = *plate.GetComponent<stage::Widget>();
+        widget.size.x = std::max(key.TextSize().x + 24, 48.0f);
+        right += widget.size.x;
+    }
+    text.Object().transform.SetLocalPosition({right + kGap, 0, 0});
+    box.GetComponent<stage::Widget>()->size.x = right + kGap + text.TextSize().x + kGap + kEdge;
+}
+
+GuideLayer::Prompt GuideLayer::MakePrompt(const std::string& part)
+{
+    return {Get<stage::Widget>(part).Object(), Get<stage::Label>(part + "/miniBtn/btnName"),
+            Get<stage::Label>(part + "/Text")};
+}
+
+/// As it is called where he steers now. Some swipes have keys of their own.
+std::string GuideLayer::NameOf(GuideGesture gesture, int32_t button) const
+{
+    if (button < 0 || button >= int32_t(std::size(kControls)) || button == kStick) return {};
+    const auto& control = kControls[button];
+    if (launch->hands.UseTouch()) return LTLocalization::GetText(control.text);
+    const bool isPad = launch->hands.UseJoystick();
+    const std::string name = isPad ? control.pad : control.key;
+    if (gesture == GuideGesture::SwipeUp)
+        return button == kPass ? (isPad ? "X" : "A") : (isPad ? "LB + " : "F + ") + name;
+    if (gesture == GuideGesture::SwipeDown)
+        return button == kSprint ? (isPad ? "LT" : "Space") : (isPad ? "RT + " : "V + ") + name;
+    return name;
+}
+
+std::string GuideLayer::NameOfWay() const
+{
+    if (way < 0) return {};
+    constexpr const char* kArrows[] = {"→", "→ ↑", "↑", "← ↑", "←", "← ↓", "↓", "→ ↓"};
+    const auto eighth = static_cast<int>(std::lround(ScreenAngle() / 45));
+    return kArrows[(eighth % 8 + 8) % 8];
+}
+
+void GuideLayer::ShowGuideInfo(GuideGesture gesture, int32_t button, float direction, bool isCoachMode)
+{
+    const bool isTouch = launch->hands.UseTouch();
+    way = direction;
+    const bool isSwipe = gesture == GuideGesture::SwipeUp || gesture == GuideGesture::SwipeDown;
+    std::string name = NameOf(gesture, button);
+    if (way >= 0 && !isTouch) name = name.empty() ? NameOfWay() : NameOfWay() + " + " + name;
+    const char* text = gesture == GuideGesture::Hold      ? "TutorialAction2"
+                       : !isSwipe || !isTouch             ? "TutorialAction1"
+                       : gesture == GuideGesture::SwipeUp ? "Guide_SwipeUp"
+                                                          : "Guide_SwipeDown";
+    if (button < 0 && isTouch) text = "Guide_Stick";
+    info.Show(name, LTLocalization::GetText(text));
+    const uint32_t lights = button >= 0 && !isCoachMode ? 1u << button : 0;
+    Light(lights | (way >= 0 ? 1u << kStick : 0), true);
+}
+
+void GuideLayer::HideGuideInfo()
+{
+    info.box.SetActive(false);
+    way = -1;
+    Light(0, false);
+}
+
+void GuideLayer::ShowGuideJoystick()
+{
+    stickTips.Show(launch->hands.UseTouch() ? "" : "← ↑ → ↓", LTLocalization::GetText("Guide_Stick"));
+}
+
+void GuideLayer::HideGuideJoystick() { stickTips.box.SetActive(false); }
+
+void GuideLayer::ShowCtrlBtn(uint32_t buttons)
+{
+    shownButtons = buttons;
+    Dress();
+}
+
+// Who speaks
+
+double GuideLayer::ShowGuideDialog(int32_t id, double interval)
+{
+    const auto table = ConfigMgr::Instance().Table();
+    const Config::FirstMatchGuideDefine* row = table->GetFirstMatchGuideByID(id);
+    if (!row) return interval;
+    speaker.text = LTLocalization::GetText(row->Name);
+    speech.text = LTLocalization::GetText(row->Text);
+    for (const auto& portrait : portraits.Children())
+        portrait->SetActive(portrait->name == row->Image);
+    const std::string perk = "Perk_" + std::to_string(row->Perk);
+    perks.SetActive(row->Perk > 0);
+    for (const auto& one : perks.Children()) {
+        one->SetActive(one->name == perk);
+        const auto* animation = one->GetComponent<stage::Animation>();
+        if (one->IsActiveSelf() && animation && !animation->clips.empty())
+            interval = std::max<double>(interval, animation->clips.front()->length);
+    }
+    dialog.SetActive(true);
+    if (!row->Audio.empty()) ShowGuideAudio(row->Audio);
+    ShowCtrlBtn(0);
+    return interval;
+}
+
+void GuideLayer::HideGuideDialog()
+{
+    dialog.SetActive(false);
+    ShowCtrlBtn(kAllButtons);
+}
+
+void GuideLayer::ShowGuideAudio(const std::string& name)
+{
+    constexpr float kQuiet = 0.2f;
+    voice.sound = GetEngine().resources.Load<stage::Sound>("Audio/Guide/" + name);
+    voice.Play();
+    if (MatchAudioMgr::Instance()) MatchAudioMgr::Instance()->ChangeChreeVolum(kQuiet);
+}
+
+// Lines
+
+void GuideLayer::ShowTips(const std::array<std::string, 5>& tips, int32_t button, bool isCoachMode)
+{
+    const std::string name = isCoachMode ? "" : NameOf(GuideGesture::Press, button);
+    mainTips.Show({}, isCoachMode ? "" : tips[0]);
+    stickTips.Show({}, tips[3].empty() ? tips[1] : tips[3]);
+    buttonTips.Show(name, tips[4].empty() ? tips[2] : tips[4]);
+    Light(!isCoachMode && !(tips[2].empty() && tips[4].empty()) && button >= 0 ? 1u << button : 0, false);
+}
+
+void GuideLayer::HideTips()
+{
+    for (const Prompt* prompt : {&mainTips, &stickTips, &buttonTips})
+        prompt->box.SetActive(false);
+    Light(0, false);
+}
+
+void GuideLayer::ShowGuideTips(const std::string& text) { guideTips.Show({}, text); }
+void GuideLayer::HideGuideTips() { guideTips.box.SetActive(false); }
+
+void GuideLayer::ShowSkip() { skip.SetActive(true); }
+void GuideLayer::HideSkip() { skip.SetActive(false); }
+
+void GuideLayer::ShowTargetArrow(engine::Vector3 place) { arrowPlace = place; }
+void GuideLayer::HideTargetArrow() { arrowPlace.reset(); }
+
+void GuideLayer::PlaceArrow()
+{
+    std::optional<engine::Vector2> place;
+    if (arrowPlace && view.GetPicture()) {
+        const engine::Vector3 seen = view.GetPicture()->GetCamera().WorldToScreen(*arrowPlace);
+        if (seen.z > 0) place = GetEngine().Get<stage::Pointer>().Locate({seen.x, seen.y}, Object());
+    }
+    arrow.Object().SetActive(place.has_value());
+    if (place) arrow.Object().transform.SetLocalPosition({place->x, place->y, 0});
+}
+
+void GuideLayer::ActivateCanvasMask()
+{
+    launch->Do([](Match& match) { match.outbox.Send(RestartMask{.kind = SetPieceType::FreeKick}); });
+}
+
+void GuideLayer::DeactiveGuideUI()
+{
+    HideGuideInfo();
+    HideTips();
+    HideGuideTips();
+    HideSkip();
+    HideTargetArrow();
+    HideUIBg();
+    for (SceneObject* part : {&choice, &finish, &countDown})
+        part->SetActive(false);
+    HideGuideDialog();
+}
+
+// What a training asks
+
+void GuideLayer::OpenChoice(const char* title, const std::vector<std::string>& names, int32_t done,
+                            std::function<void(int32_t)> GuideLayer::*answer)
+{
+    constexpr float kRow = 80, kAround = 148;
+    SceneObject& rows = Get<stage::Widget>("GuideChoice/Rows").Object();
+    for (const auto& old : rows.Children())
+        old->Destroy();
+    Get<stage::Label>("GuideChoice/Title").text = LTLocalization::GetText(title);
+    for (size_t i = 0; i < names.size(); ++i) {
+        Layout row(rows, "ui://Match/GuideChoiceRow");
+        row.Object().transform.SetLocalPosition({0, -kRow * static_cast<float>(i), 0});
+        row.Get<stage::Widget>("Done").Object().SetActive(done >> i & 1);
+        auto& button = row.Get<stage::Button>();
+        button.title = names[i];
+        button.onClick = [this, i, answer] {
+            choice.SetActive(false);
+            launch->Do([this, i, answer](Match&) {
+                if (this->*answer) (this->*answer)(static_cast<int32_t>(i));
+            });
+        };
+    }
+    choice.GetComponent<stage::Widget>()->size.y = kAround + kRow * static_cast<float>(names.size());
+    choice.SetActive(true);
+}
+
+void GuideLayer::ShowGuideChoice(int32_t choiceMask, int32_t)
+{
+    std::vector<std::string> names;
+    for (const std::string& key : choices)
+        names.push_back(LTLocalization::GetText(key));
+    OpenChoice("Guide_ChooseTraining", names, choiceMask, &GuideLayer::onGuideChoice);
+}
+
+void GuideLayer::ShowTeamChoice(const std::vector<int32_t>& dialogs)
+{
+    const auto table = ConfigMgr::Instance().Table();
+    std::vector<std::string> names;
+    for (const int32_t id : dialogs) {
+        const Config::FirstMatchGuideDefine* row = table->GetFirstMatchGuideByID(id);
+        names.push_back(row ? LTLocalization::GetText(row->Name) : "");
+    }
+    OpenChoice("Guide_ChooseTeam", names, 0, &GuideLayer::onTeamChoice);
+}
+
+void GuideLayer::ShowGuideCD(int32_t seconds, const std::string& text)
+{
+    Get<stage::Label>("GuideCD/Text").text = text;
+    countDownEnd = GetEngine().clock.UnscaledTime() + seconds;
+    countDown.SetActive(true);
+    CountDown();
+}
+
+void GuideLayer::CountDown()
+{
+    if (!countDown.IsActiveSelf()) return;
+    const double left = countDownEnd - GetEngine().clock.UnscaledTime();
+    Get<stage::Label>("GuideCD/Seconds").text = std::to_string(static_cast<int32_t>(std::ceil(left)));
+    countDown.SetActive(left > 0);
+}
+
+void GuideLayer::ShowUIBg() { hasBackground = true; }
+void GuideLayer::HideUIBg() { hasBackground = false; }
+
+void GuideLayer::ShowGuideFinish(bool success, const std::string& performance)
+{
+    SetPicture(Get<stage::Image>("GuideFinish/Icon"), success ? "ui://Common/icon-medal" : "ui://Common/icon-replay");
+    Get<stage::Label>("GuideFinish/Text").text = performance;
+    finish.SetActive(true);
+}
+
+} // namespace drevan

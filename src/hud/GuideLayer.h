@@ -1,0 +1,136 @@
+#pragma once
+
+#include "hud/MatchRegion.h"
+#include "stage/Label.h"
+#include "stage/screen/Image.h"
+#include "stage/screen/Widget.h"
+#include "stage/sound/AudioSource.h"
+
+#include <array>
+#include <functional>
+#include <optional>
+#include <string>
+#include <vector>
+
+namespace drevan {
+
+/// What a user shall do with a button.
+enum class GuideGesture { Press = 0, SwipeUp = 1, SwipeDown = 2, Hold = 3 };
+
+/// What stands over the match screen to teach: prompts that light what to press, people who speak, and what a training
+/// asks. The tutorial says what is there, and in a first match TutorialHints. Only matches that teach have one:
+/// `MatchPanelView::Instance()->Guide()`. To be called at hand-overs.
+///
+/// Buttons have the numbers of ControlButton: 0 Sprint, 1 Pass, 2 Shot, 3 Through, 4 Pressure, 5 Switch, 6 Sliding;
+/// 7 is the stick and 8 the skill. Where keys steer, prompts name the key.
+class GuideLayer : public MatchRegion {
+public:
+    explicit GuideLayer(MatchPanelView& view);
+    void OnFrame() override;
+
+    // What to press. A direction counts quarter turns on the pitch, counter-clockwise from +x; -1 for none.
+    void ShowGuideInfo(GuideGesture gesture, int32_t button, float direction, bool isCoachMode);
+    void HideGuideInfo();
+    /// He has pressed the button and forgotten the stick.
+    void ShowGuideJoystick();
+    void HideGuideJoystick();
+    /// Those whose bits are set have a ring. All the others may fade, and the pitch with them.
+    void Light(uint32_t controls, bool fades);
+
+    // Somebody speaks: a row of FirstMatchGuide.
+    /// Gives back for how many seconds it stays at least: so many, or as long as what it shows.
+    double ShowGuideDialog(int32_t id, double interval);
+    void HideGuideDialog();
+    void ShowGuideAudio(const std::string& name);
+
+    /// Only these buttons are there, by the bits of their numbers.
+    void ShowCtrlBtn(uint32_t buttons);
+    static constexpr uint32_t kAllButtons = 0x7f;
+
+    // Lines, already in the user's language; an empty one isn't there
+    /// The first stands alone, the second and the fourth at the stick, the third and the fifth at the button.
+    void ShowTips(const std::array<std::string, 5>& tips, int32_t button, bool isCoachMode);
+    void HideTips();
+    /// Before he plays on his own.
+    void ShowGuideTips(const std::string& text);
+    void HideGuideTips();
+
+    /// Above a place in the scene.
+    void ShowTargetArrow(engine::Vector3 place);
+    void HideTargetArrow();
+    /// "Touch to go on"
+    void ShowSkip();
+    void HideSkip();
+    void ActivateCanvasMask();
+    /// All of it goes.
+    void DeactiveGuideUI();
+
+    // What a training asks
+    void InitGuideChoice(std::vector<std::string> textKeys) { choices = std::move(textKeys); }
+    /// Those whose bits are set in the mask are done.
+    void ShowGuideChoice(int32_t choiceMask, int32_t lastFinishIndex);
+    /// A button for each dialogue, named like its speaker.
+    void ShowTeamChoice(const std::vector<int32_t>& dialogs);
+    /// Counts down by itself.
+    void ShowGuideCD(int32_t seconds, const std::string& text);
+    void ShowUIBg();
+    void HideUIBg();
+    /// Stays until a tap, which `onFinishSeen` tells.
+    void ShowGuideFinish(bool success, const std::string& performance);
+
+    // What the user answers, told at a hand-over
+    std::function<void(int32_t place)> onGuideChoice, onTeamChoice;
+    std::function<void()> onFinishSeen;
+    /// A finger anywhere, or a key that goes on.
+    std::function<void()> onTouchStart, onTouchUp;
+
+private:
+    /// A line, and before it what to press.
+    struct Prompt {
+        engine::SceneObject& box;
+        stage::Label& key;
+        stage::Label& text;
+        void Show(const std::string& newKey, const std::string& newText);
+    };
+    Prompt MakePrompt(const std::string& part);
+
+    void OnHandOver(Match& match) override;
+    void ReadTouches();
+    void PlaceArrow();
+    void CountDown();
+    /// Gives the controls their looks.
+    void Dress();
+    std::string NameOf(GuideGesture gesture, int32_t button) const;
+    std::string NameOfWay() const;
+    float ScreenAngle() const;
+    void OpenChoice(const char* title, const std::vector<std::string>& names, int32_t done,
+                    std::function<void(int32_t)> GuideLayer::*answer);
+
+    stage::Image& dim = Get<stage::Image>("Dim");
+    Prompt info = MakePrompt("GuideInfo"), guideTips = MakePrompt("Guide_Tips"),
+           mainTips = MakePrompt("GuideMask/MainTipsBg"), stickTips = MakePrompt("GuideMask/JoystickTips"),
+           buttonTips = MakePrompt("GuideMask/BtnTips");
+    engine::SceneObject &dialog = Get<stage::Widget>("GuideDialog").Object(),
+                        &portraits = Get<stage::Widget>("GuideDialog/SpriteRoot").Object(),
+                        &perks = Get<stage::Widget>("GuideDialog/PerkMask").Object();
+    stage::Label &speaker = Get<stage::Label>("GuideDialog/NameItem"),
+                 &speech = Get<stage::Label>("GuideDialog/DialogueItem");
+    stage::Widget& arrow = Get<stage::Widget>("GuideArrow2");
+    engine::SceneObject &skip = Get<stage::Widget>("GuideSkip").Object(),
+                        &choice = Get<stage::Widget>("GuideChoice").Object(),
+                        &finish = Get<stage::Widget>("GuideFinish").Object(),
+                        &countDown = Get<stage::Widget>("GuideCD").Object();
+    stage::AudioSource& voice = Get<stage::AudioSource>("GuideAudio");
+
+    std::vector<std::string> choices;                         ///< text keys
+    std::array<engine::Handle<engine::SceneObject>, 9> rings; ///< on the controls
+    uint32_t shownButtons = kAllButtons, lit = 0;             ///< by bits
+    bool othersFade = false, hasBackground = false, isSpeaking = false;
+    float way = -1; ///< for the stick, in quarter turns
+    std::optional<engine::Vector3> arrowPlace;
+    double countDownEnd = 0; ///< in seconds since the start of the program
+    int32_t attackSide = 1;
+    bool hasTouched = false, hasLetGo = false; ///< since the last hand-over
+};
+
+} // namespace drevan
