@@ -8,8 +8,10 @@
 #include "match/MatchContent.h"
 #include "presentation/CombineShirtAndLogo.h"
 #include "presentation/MatchView.h"
+#include "tutorial/MatchRecorder.h"
 #include "ui/AtlasManager.h"
 #include "ui/MatchDataManager.h"
+#include "ui/SceneBattleResManager.h"
 #include "ui/Util.h"
 
 #include <utility>
@@ -38,6 +40,8 @@ engine::Routine BattleScene::InitGame(LaunchOptions options, std::function<void(
     for (const int32_t side : {0, 1})
         if (const int32_t shirt = MatchSetting::Instance().GetTeamShirtID(side))
             data->GetTeamData(side)->SetTeamShirtData(shirt);
+    const std::shared_ptr<const TutorialProcess> tutorial = ReadTutorial(options.mySide);
+    if (tutorial) options.skipsKickOff = tutorial->skipsKickOff || MatchSetting::Instance().IsTraining;
     co_await CombineShirtAndLogo::Prepare(Object().GetScene(), options.mySide);
     report(70);
     co_await engine::NextFrame();
@@ -51,7 +55,27 @@ engine::Routine BattleScene::InitGame(LaunchOptions options, std::function<void(
     report(95);
     co_await engine::NextFrame();
     AddScreen(picture);
+    Object().AddComponent<MatchRecorder>(*launch, tutorial);
     report(100);
+}
+
+std::shared_ptr<const TutorialProcess> BattleScene::ReadTutorial(int32_t mySide)
+{
+    const MatchSetting& setting = MatchSetting::Instance();
+    if (!setting.RecorderEnable) return nullptr;
+    const std::shared_ptr<TeamData> own = data->GetTeamData(mySide);
+    const std::string name =
+        setting.IsQualify ? TutorialProcess::Branch(setting.RecorderProcess, *own) : setting.RecorderProcess;
+    std::shared_ptr<const TutorialProcess> tutorial = TutorialProcess::Read(name, [this](std::string_view file) {
+        return SceneBattleResManager()->GetRecordText(file, SceneBattleResManager::SceneFirstMatchPath);
+    });
+    if (!tutorial || tutorial->team == 0) return tutorial;
+    MatchDataManager()->ChangeTeamID(tutorial->team, mySide);
+    TeamData& team = *data->GetTeamData(mySide);
+    team.SetTeamName(own->Name);
+    team.SetTeamShirtData(own->ShirtID);
+    team.SetTeamIconId(std::to_string(own->Icon));
+    return tutorial;
 }
 
 void BattleScene::AddScreen(MatchView& picture)

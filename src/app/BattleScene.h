@@ -11,6 +11,7 @@ namespace drevan {
 
 class MatchData;
 class MatchView;
+class TutorialProcess;
 
 /// Fills the scene of a match: who drives it, its picture, and what stands over that.
 class BattleScene : public Base {
@@ -23,6 +24,8 @@ protected:
     void OnDestroy() override;
 
 private:
+    /// The tutorial that the match follows, if there is one. Its team takes the place of the user's.
+    std::shared_ptr<const TutorialProcess> ReadTutorial(int32_t mySide);
     void AddScreen(MatchView& picture);
 
     std::shared_ptr<drevan::MatchData> data; ///< the match plays with it, whoever drops it meanwhile

@@ -264,7 +264,8 @@ void Launch::ReadHands()
 /// Each wait begins with empty hands, or a button from before would count as let go.
 void Launch::WaitForUser()
 {
-    const bool waits = ProcessNum == 0 && !rival;
+    const bool isAsked = hands.Layout().asked != e_ButtonFunction_Size; // perhaps in slow motion
+    const bool waits = (ProcessNum == 0 || isAsked) && !rival;
     if (std::exchange(match->inputs.waitsForUser, waits) == waits) return;
     if (!waits) return hands.AskFor(e_ButtonFunction_Size);
     hands.Forget();

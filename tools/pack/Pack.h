@@ -38,6 +38,9 @@ std::string AssetName(const std::filesystem::path& file);
 /// Adds a file as it is. False, with an error line, when it can't be read.
 bool AddFile(engine::PackageWriter& package, std::string name, const std::filesystem::path& file);
 
+/// Adds the tutorials, with the records that they play. False, with error lines, when one is wrong.
+bool AddTutorials(engine::PackageWriter& package, const std::filesystem::path& folder);
+
 /// The rows of a table in content/models/kits, by the heads of its columns. None, with an error line, when it can't be
 /// read.
 std::vector<std::map<std::string, std::string>> ReadKitTable(const std::filesystem::path& file);

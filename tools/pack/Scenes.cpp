@@ -14,6 +14,8 @@ const ContentKind scenes("scenes", [](Packing& packing) {
         engine::PackageWriter package;
         for (const std::filesystem::path& file : FilesIn(folder))
             isGood &= AddFile(package, AssetName(file), file);
+        if (folder.filename() == "SceneFirstMatchPrefab")
+            isGood &= AddTutorials(package, packing.content / "tutorials");
         isGood &= packing.SavePackage(engine::ToLower(folder.filename().string()), package);
     }
     return isGood;

@@ -1,0 +1,164 @@
+#include "driver/InputRecord.h"
+
+#include "engine/LittleEndian.h"
+#include "engine/Log.h"
+#include "match/Match.h"
+
+namespace drevan {
+
+namespace {
+
+/// Takes the values of a record from its bytes. The first one that is missing or can't be is reported, and ends it.
+class RecordReader {
+public:
+    RecordReader(std::string_view bytes, std::string_view name) : bytes(bytes), name(name) {}
+
+    bool HasMore() const { return isGood && at < bytes.size(); }
+    bool IsGood() const { return isGood; }
+
+    template <class T>
+    T Take(const char* what, T least, T most)
+    {
+        T value{};
+        if (!isGood) return value;
+        if (bytes.size() - at < sizeof value) {
+            Report(fmt::format("it ends before its {}", what));
+            return value;
+        }
+        value = engine::ReadLittleEndian<T>(bytes.data() + at);
+        if (value < least || value > most) Report(fmt::format("its {} can't be {}", what, value));
+        at += sizeof value;
+        return value;
+    }
+
+private:
+    void Report(const std::string& fault)
+    {
+        engine::Log::Error("{}, byte {}: {}", name, at, fault);
+        isGood = false;
+    }
+
+    const std::string_view bytes, name;
+    size_t at = 0;
+    bool isGood = true;
+};
+
+// What a match can be like
+constexpr int64_t kFar = 1000000;          // in 0.1 mm
+constexpr uint64_t kLongest = 3 * 3600000; // in ms
+constexpr int64_t kHardest = 5 * SFix::kOne.rawValue;
+constexpr int32_t kStick = 10001; // the length of a direction, with what rounding adds
+
+} // namespace
+
+std::optional<InputRecord> InputRecord::Read(std::string_view bytes, std::string_view name)
+{
+    RecordReader file(bytes, name);
+    const auto place = [&](const char* what) { return file.Take<int64_t>(what, -kFar, kFar); };
+    InputRecord record;
+    record.seed = file.Take<uint32_t>("seed", 0, UINT32_MAX);
+    record.difficulty = SFix::FromRaw(file.Take<int64_t>("difficulty", 0, kHardest));
+    record.ball.x = place("ball");
+    record.ball.y = place("ball");
+    record.side = file.Take<int32_t>("side", 0, 1);
+    record.owner = file.Take<int32_t>("owner of the ball", INT32_MIN, INT32_MAX);
+    record.time = file.Take<uint64_t>("time", 0, kLongest);
+    if (record.time != 0) {
+        record.restart =
+            static_cast<SetPieceType>(file.Take<int32_t>("restart", 0, static_cast<int32_t>(SetPieceType::Penalty)));
+        for (IntVector3& man : record.places)
+            man = {place("players"), place("players"), place("players")};
+    }
+    while (file.HasMore()) {
+        InputFrame& step = record.steps.emplace_back();
+        step.buttons = file.Take<uint32_t>("buttons", 0, (1u << e_ButtonFunction_Size) - 1);
+        step.direction.x = file.Take<int32_t>("stick", -kStick, kStick);
+        step.direction.y = file.Take<int32_t>("stick", -kStick, kStick);
+        step.swipe =
+            static_cast<SwipeDirection>(file.Take<uint8_t>("swipe", 0, static_cast<uint8_t>(SwipeDirection::All)));
+    }
+    if (!file.IsGood()) return std::nullopt;
+    return record;
+}
+
+std::string InputRecord::Write() const
+{
+    std::string bytes;
+    const auto add = [&]<class T>(T value) { engine::AppendLittleEndian(bytes, value); };
+    add(seed);
+    add(difficulty.rawValue);
+    add(ball.x);
+    add(ball.y);
+    add(side);
+    add(owner);
+    add(time);
+    if (time != 0) {
+        add(static_cast<int32_t>(restart));
+        for (const IntVector3 man : places) {
+            add(man.x);
+            add(man.y);
+            add(man.z);
+        }
+    }
+    for (const InputFrame& step : steps) {
+        add(step.buttons);
+        add(static_cast<int32_t>(step.direction.x));
+        add(static_cast<int32_t>(step.direction.y));
+        add(static_cast<uint8_t>(step.swipe));
+    }
+    return bytes;
+}
+
+InputRecord InputRecord::Of(const Match& match)
+{
+    constexpr SFix kReach = SFix::FromRatio(4, 10); // m
+    InputRecord record;
+    const MatchPlayer& owner = *match.BallOwner();
+    record.seed = match.State().RandomState;
+    record.ball = match.ball.CurrentPos().Flat();
+    record.side = match.UserSide();
+    record.owner = owner.GetPlayerData().DatabaseID;
+    record.time = match.ShownClock();
+    if (record.time == 0) return record;
+    if (match.IsSetPieceRunning()) record.restart = match.GetSetPieceType();
+    PlayerList players;
+    match.CollectActivePlayers(players);
+    for (size_t i = 0; i < std::min(players.size(), record.places.size()); ++i) {
+        const IntVector3 place = players[i]->Position();
+        const IntVector3 steppedUp = record.ball + (place - record.ball).Flat().NormalizedOr({}) * kReach;
+        record.places[i] = players[i] == &owner ? steppedUp : place;
+    }
+    return record;
+}
+
+void InputRecord::Begin(Match& match, int32_t device, bool isCoached) const
+{
+    if (time == 0) {
+        for (const int32_t each : {0, 1})
+            match.TeamAt(each).ReleaseUserControl(true);
+        match.AttachInputDevice(side, device);
+        return;
+    }
+    PlayerList players;
+    match.CollectActivePlayers(players);
+    for (size_t i = 0; i < std::min(players.size(), places.size()); ++i)
+        players[i]->PlaceAt(places[i], ball);
+    match.referee.StartRecordedSituation({
+        .ball = ball,
+        .time = time,
+        .owner = owner,
+        .restart = restart,
+        .userSide = side,
+        .device = device,
+        .isCoached = isCoached,
+    });
+}
+
+InputFrame InputRecord::AsPlayed(InputFrame step)
+{
+    const bool isHigh = step.buttons >> e_ButtonFunction_HighPass & 1;
+    if (isHigh || step.swipe == SwipeDirection::Down) step.swipe = SwipeDirection::Up;
+    return step;
+}
+
+} // namespace drevan

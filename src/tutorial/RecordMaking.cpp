@@ -1,0 +1,97 @@
+// How a MatchRecorder makes records.
+
+#include "driver/Launch.h"
+#include "engine/Files.h"
+#include "match/Match.h"
+#include "math/GameLog.h"
+#include "tutorial/MatchRecorder.h"
+#include "ui/Util.h"
+
+namespace drevan {
+
+void MatchRecorder::StartRecord(Match& match)
+{
+    if (state != RecorderState::None || isBeginning || !match.BallOwner()) return;
+    made = InputRecord::Of(match);
+    made.difficulty = 0.8f;
+    MakeRecord();
+}
+
+void MatchRecorder::MakeRecord()
+{
+    Enable = isBeginning = true;
+    Hold(true);
+    launch->BeginAnew(made.seed, made.difficulty, [recorder = engine::Handle(this)](Match& next) {
+        if (recorder) recorder->PrepareRecord(next);
+    });
+}
+
+void MatchRecorder::PrepareRecord(Match& match)
+{
+    isBeginning = false;
+    match.inputs.recorderLeads = true;
+    SetState(match, RecorderState::Prepare);
+    made.steps.clear();
+    made.Begin(match, 0, false);
+    PlayerList players;
+    match.CollectActivePlayers(players);
+    if (made.time == 0) {
+        made.steps.emplace_back(); // in which the kick-off begins
+        Hold(false);
+    } else if (players.size() < kMostPlayers) {
+        GameLog::Error("场上球员不足22");
+        StopRecord();
+    }
+}
+
+/// The record begins when he runs.
+void MatchRecorder::ProcessPrepare(Match& match)
+{
+    Hold(true);
+    InputState& hands = match.LocalInput();
+    if (hands.direction == IntVector3()) return;
+    // They begin anew with what the record has, as they will when it plays.
+    made.steps.push_back({.buttons = hands.buttons, .direction = hands.direction, .swipe = hands.swipe});
+    hands = {};
+    for (const InputFrame& step : made.steps)
+        StepDevice(match, made.side, 0, InputRecord::AsPlayed(step), false);
+    SetState(match, RecorderState::Recording);
+    Hold(false);
+}
+
+void MatchRecorder::ProcessRecording(Match& match)
+{
+    InputState& hands = match.LocalInput();
+    InputFrame step{.buttons = hands.buttons, .direction = hands.direction, .swipe = hands.swipe};
+    if (hands.doubleTaps != 0 && hands.Pressed(e_ButtonFunction_Sprint)) step.swipe = SwipeDirection::Up;
+    made.steps.push_back(step);
+    hands.swipe = InputRecord::AsPlayed(step).swipe;
+}
+
+void MatchRecorder::StopRecord()
+{
+    Do([this](Match& match) {
+        if (state != RecorderState::Prepare && state != RecorderState::Recording) return;
+        WriteRecord();
+        Hold(false);
+        SetState(match, RecorderState::None);
+        Enable = match.inputs.recorderLeads = false;
+    });
+}
+
+void MatchRecorder::RestartRecord()
+{
+    Do([this](Match&) {
+        if (state != RecorderState::Prepare && state != RecorderState::Recording) return;
+        WriteRecord();
+        MakeRecord();
+    });
+}
+
+void MatchRecorder::WriteRecord()
+{
+    if (state == RecorderState::Prepare || state == RecorderState::Recording)
+        engine::WriteFile(Util::DataPath() + "Art/SceneFirstMatchPrefab/record0.txt", made.Write());
+}
+
+} // namespace drevan

@@ -1,0 +1,261 @@
+#include "tutorial/TutorialProcess.h"
+
+#include "data/ConfigMgr.h"
+#include "data/TeamData.h"
+#include "stage/XmlFile.h"
+
+namespace drevan {
+
+namespace {
+
+/// The kinds of event, with what each can't do without.
+struct EventKind {
+    std::string_view name;
+    RecorderEventType type;
+    std::vector<const char*> needs;
+};
+using enum RecorderEventType;
+const EventKind kEventKinds[] = {
+    {"Joystick", Joystick, {"Dir"}},
+    {"FreeControl", FreeControl, {"TimeOut"}},
+    {"ClickButton", ClickButton, {"Button"}},
+    {"SwipeUp", SwipeUp, {"Button"}},
+    {"SwipeDown", SwipeDown, {"Button"}},
+    {"MoveTo", MoveTo, {"TimeOut", "PosX", "PosY"}},
+    {"Stop", Stop, {}},
+    {"HoldButton", HoldButton, {"Button"}},
+    {"ShowPlayerInfo", ShowPlayerInfo, {"Player"}},
+    {"SlowMotion", SlowMotion, {"PlayRate", "EndTime"}},
+    {"Dialog", Dialog, {"ID"}},
+    {"TeamChoice", TeamChoice, {"Choice", "Dialog"}},
+    {"ShowSkip", ShowSkip, {}},
+    {"Goal", Goal, {"TimeOut"}},
+    {"CountDown", CountDown, {"Second"}},
+    {"ClickScreen", ClickScreen, {}},
+};
+
+constexpr TutorialButton kButtons[] = {
+    {"Pressure", e_ButtonFunction_Pressure, 0}, {"Sprint", e_ButtonFunction_Sprint, 0},
+    {"Pass", e_ButtonFunction_ShortPass, 1},    {"Shot", e_ButtonFunction_Shot, 2},
+    {"LongPass", e_ButtonFunction_LongPass, 3}, {"TeamPressure", e_ButtonFunction_TeamPressure, 4},
+    {"Switch", e_ButtonFunction_Switch, 5},     {"Sliding", e_ButtonFunction_Sliding, 6},
+    {"Skill", e_ButtonFunction_Skill, 8},
+};
+
+template <class T>
+bool ParseField(std::string_view text, T& value)
+{
+    return stage::ReadValue(text, value);
+}
+bool ParseField(std::string_view text, SFix& value) { return SFix::TryParse(text, value); }
+bool ParseField(std::string_view text, std::vector<int32_t>& values) { return engine::ParseNumbers(text, values); }
+bool ParseField(std::string_view text, std::vector<std::string>& values)
+{
+    engine::TextFields fields(text, '|');
+    for (std::string_view field; fields.Next(field);)
+        values.emplace_back(field);
+    return true;
+}
+template <size_t Count>
+bool ParseField(std::string_view text, std::array<std::string, Count>& values)
+{
+    std::vector<std::string> read;
+    ParseField(text, read);
+    if (read.size() != Count) return false;
+    std::ranges::move(read, values.begin());
+    return true;
+}
+bool ParseField(std::string_view text, std::optional<std::array<int32_t, 2>>& values)
+{
+    std::vector<int32_t> read;
+    if (!engine::ParseNumbers(text, read) || read.size() != 2) return false;
+    values = {read[0], read[1]};
+    return true;
+}
+bool ParseField(std::string_view text, TutorialButton& button)
+{
+    const auto* named = std::ranges::find(kButtons, text, &TutorialButton::name);
+    if (named == std::end(kButtons)) return false;
+    button = *named;
+    return true;
+}
+bool ParseField(std::string_view text, std::optional<TutorialButton>& button)
+{
+    return ParseField(text, button.emplace());
+}
+bool ParseField(std::string_view text, bool& value)
+{
+    value = text == "1";
+    return true;
+}
+
+/// Reads a document, and tells all that is wrong with it.
+class ProcessReader {
+public:
+    ProcessReader(const engine::AssetFile& document, const TutorialProcess::ReadFile& readFile)
+        : file(document), readFile(readFile)
+    {
+    }
+
+    std::unique_ptr<TutorialProcess> Read();
+
+private:
+    template <class... Args>
+    void Report(pugi::xml_node at, fmt::format_string<Args...> format, Args&&... args)
+    {
+        file.Report(at, format, std::forward<Args>(args)...);
+        isGood = false;
+    }
+    /// What an element doesn't say stays as it is.
+    template <class T>
+    void Read(pugi::xml_node element, const char* name, T& value)
+    {
+        const pugi::xml_attribute attribute = element.attribute(name);
+        if (attribute && !ParseField(attribute.value(), value))
+            Report(element, "{} can't be \"{}\"", name, attribute.value());
+    }
+    void ReadRecord(pugi::xml_node element, TutorialRecord& record);
+    void ReadEvent(pugi::xml_node element, TutorialEvent& event);
+    void ReadExercises(pugi::xml_node element);
+    void CheckWays(pugi::xml_node element, const TutorialRecord& record);
+    void CheckWay(pugi::xml_node element, const std::string& id);
+
+    stage::XmlFile file;
+    const TutorialProcess::ReadFile& readFile;
+    TutorialProcess process;
+    bool isGood = true;
+};
+
+std::unique_ptr<TutorialProcess> ProcessReader::Read()
+{
+    const pugi::xml_node root = file.Root();
+    if (!root) return nullptr;
+    process.skipsKickOff = root.attribute("SkipKickOff");
+    Read(root, "TeamID", process.team);
+    for (const pugi::xml_node element : root.children("Record"))
+        ReadRecord(element, process.records.emplace_back());
+    if (process.records.empty()) Report(root, "it has no Record");
+    auto record = process.records.begin();
+    for (const pugi::xml_node element : root.children("Record"))
+        CheckWays(element, *record++);
+    if (const pugi::xml_node choice = root.child("Choice")) ReadExercises(choice);
+    return isGood ? std::make_unique<TutorialProcess>(std::move(process)) : nullptr;
+}
+
+void ProcessReader::ReadRecord(pugi::xml_node element, TutorialRecord& record)
+{
+    Read(element, "ID", record.id);
+    Read(element, "NextID", record.next);
+    Read(element, "Performance", record.performance);
+    Read(element, "Goals", record.goals);
+    Read(element, "HideCtrl", record.hidesButtons);
+    Read(element, "HideTime", record.hidesTime);
+    Read(element, "NoPass", record.forbidsPasses);
+    Read(element, "NoPerk", record.forbidsRoutines);
+    Read(element, "CoachMode", record.isCoached);
+    for (const pugi::xml_node child : element.children("Event"))
+        ReadEvent(child, record.events.emplace_back());
+
+    const std::string name = record.id + ".txt";
+    const std::optional<std::string> bytes = readFile(name);
+    std::optional<InputRecord> input = bytes ? InputRecord::Read(*bytes, name) : std::nullopt;
+    if (input)
+        record.input = std::move(*input);
+    else
+        Report(element, "the inputs of record \"{}\" are {}", record.id, bytes ? "wrong" : "missing");
+}
+
+void ProcessReader::ReadEvent(pugi::xml_node element, TutorialEvent& event)
+{
+    const char* name = element.attribute("Name").value();
+    const auto* kind = std::ranges::find(kEventKinds, std::string_view(name), &EventKind::name);
+    if (kind == std::end(kEventKinds)) return Report(element, "there is no event \"{}\"", name);
+    event.type = kind->type;
+    for (const char* needed : kind->needs)
+        if (!element.attribute(needed)) Report(element, "{} needs a {}", name, needed);
+    Read(element, "Time", event.time);
+    Read(element, "TimeOut", event.timeOut);
+    Read(element, "EndTime", event.endTime);
+    Read(element, "PlayRate", event.playRate);
+    Read(element, "Button", event.button);
+    Read(element, "Dir", event.direction);
+    Read(element, "ID", event.dialogue);
+    Read(element, "Choice", event.choice);
+    Read(element, "Dialog", event.dialogues);
+    Read(element, "Second", event.seconds);
+    Read(element, "Text", event.text);
+    Read(element, "Player", event.player);
+    int32_t x = 0, y = 0;
+    Read(element, "PosX", x);
+    Read(element, "PosY", y);
+    event.target = IntVector3(x, y, 0) * 10000;
+    for (const pugi::xml_node child : element.children()) {
+        if (child.type() != pugi::node_element) continue;
+        TutorialEvent::Tip& tip = event.tips.emplace_back();
+        Read(child, "Time", tip.time);
+        Read(child, "Target", tip.target);
+        for (size_t i = 0; i < tip.texts.size(); ++i)
+            Read(child, fmt::format("Text{}", i + 1).c_str(), tip.texts[i]);
+        Read(child, "Button", tip.button);
+    }
+}
+
+void ProcessReader::ReadExercises(pugi::xml_node element)
+{
+    std::vector<std::string> first;
+    Read(element, "record", first);
+    auto record = first.begin();
+    for (const pugi::xml_node child : element.children()) {
+        if (child.type() != pugi::node_element || record == first.end()) continue;
+        CheckWay(child, *record);
+        process.exercises.push_back({child.attribute("Text").value(), *record++});
+    }
+    if (process.exercises.empty() || record != first.end()) Report(element, "it needs a text for each record");
+}
+
+void ProcessReader::CheckWays(pugi::xml_node element, const TutorialRecord& record)
+{
+    if (!record.next.empty() && record.next != TutorialRecord::kNextPhase) CheckWay(element, record.next);
+    for (const TutorialEvent& event : record.events) {
+        if (event.choice.size() != event.dialogues.size()) Report(element, "a choice needs a dialogue for each record");
+        for (const std::string& id : event.choice)
+            CheckWay(element, id);
+    }
+}
+
+void ProcessReader::CheckWay(pugi::xml_node element, const std::string& id)
+{
+    if (!process.Find(id)) Report(element, "there is no record \"{}\"", id);
+}
+
+} // namespace
+
+std::unique_ptr<TutorialProcess> TutorialProcess::Read(const std::string& name, const ReadFile& readFile)
+{
+    const std::string document = name + ".xml";
+    if (std::optional<std::string> text = readFile(document))
+        return ProcessReader({document, std::move(*text)}, readFile).Read();
+    engine::Log::Error("The tutorial {} is missing", document);
+    return nullptr;
+}
+
+std::string TutorialProcess::Branch(const std::string& name, const TeamData& team)
+{
+    const std::vector<int32_t> groups = ConfigMgr::Instance().Table()->Variables.BranchPlayerID;
+    const auto hasPlayer = [&](int32_t group) {
+        for (int32_t i = 0; i < team.GetPlayerNum(); ++i)
+            if (team.GetPlayerData(i)->PlayerGroup == group) return true;
+        return false;
+    };
+    if (groups.empty()) return name;
+    const auto found = std::ranges::find_if(groups, hasPlayer);
+    return name + std::to_string(found == groups.end() ? groups.front() : *found);
+}
+
+const TutorialRecord* TutorialProcess::Find(std::string_view id) const
+{
+    const auto found = std::ranges::find(records, id, &TutorialRecord::id);
+    return found == records.end() ? nullptr : &*found;
+}
+
+} // namespace drevan

@@ -1,0 +1,157 @@
+#include "tutorial/MatchRecorder.h"
+#include "data/AppConst.h"
+#include "data/MatchSetting.h"
+#include "driver/LaunchedMatch.h"
+#include "engine/Files.h"
+#include "engine/TestFolder.h"
+#include "ui/Util.h"
+
+namespace drevan {
+namespace {
+
+/// A match that a recorder leads, without a screen.
+class MatchRecorderTest : public LaunchedMatch {
+protected:
+    /// Where everybody is, by the time of the match.
+    using Play = std::map<uint64_t, std::vector<IntVector3>>;
+
+    MatchRecorderTest()
+    {
+        state.Run("Network = {OnCSGameResult = function() end}", "test");
+        engine.persistentFolder = folder.path;
+    }
+
+    Launch& Start()
+    {
+        Launch& launch = engine.scene.Create("Launch").AddComponent<Launch>();
+        launch.InitGame(NewParts(), {.skipsKickOff = true});
+        launch.GameStart();
+        return launch;
+    }
+    /// A situation of the match that nobody drives, and somebody who runs about and presses this and that.
+    InputRecord Situation()
+    {
+        if (match->ShownClock() == 0) Run(1500);
+        InputRecord record = InputRecord::Of(*match);
+        record.seed = 5;
+        for (int i = 0; i < 500; ++i) {
+            const IntVector3 way{i / 30 % 3 * 10000 - 8000, i / 50 % 2 * 10000 - 3000, 0};
+            record.steps.push_back({.buttons = i % 40 < 8 ? 1u << (e_ButtonFunction_LongPass + i / 40 % 5) : 0,
+                                    .direction = way.NormalizedOr({})});
+        }
+        return record;
+    }
+    static std::shared_ptr<TutorialProcess> Process(InputRecord input, const std::string& events = "")
+    {
+        const std::string document = "<Process><Record ID=\"A\">" + events + "</Record></Process>";
+        return TutorialProcess::Read("Test",
+                                     [&](std::string_view name) { return name == "A.txt" ? input.Write() : document; });
+    }
+    MatchRecorder& Lead(Launch& launch, std::shared_ptr<const TutorialProcess> process)
+    {
+        return launch.Object().AddComponent<MatchRecorder>(launch, std::move(process));
+    }
+
+    Play Watch(Launch& launch, RecorderState during, const std::function<bool()>& isOver)
+    {
+        Play play;
+        const MatchRecorder& recorder = *launch.Object().GetComponent<MatchRecorder>();
+        const TestWatcher watcher(launch, [&](Match& now) {
+            if (recorder.State() != during) return;
+            std::vector<IntVector3>& places = play[now.SimTime()];
+            places = {now.ball.CurrentPos()};
+            for (PlayerIndex player = 0; player < kMostPlayers; ++player)
+                places.push_back(now.PlayerByIndex(player)->Position());
+        });
+        for (int i = 0; i < 5000 && !isOver(); ++i)
+            engine.Frame(1 / 30.0);
+        EXPECT_TRUE(isOver());
+        return play;
+    }
+    void End(Launch& launch)
+    {
+        launch.Object().Destroy();
+        engine.Frame(0);
+    }
+
+    const TestFolder folder;
+};
+
+TEST_F(MatchRecorderTest, PlaysARecordAlwaysTheSame)
+{
+    const InputRecord input = Situation();
+    const auto play = [&](const std::string& events, const std::function<void(Match&)>& before) {
+        Launch& launch = Start();
+        launch.Do(before);
+        engine.Frame(2);
+        const MatchRecorder& recorder = Lead(launch, Process(input, events));
+        launch.Do([](Match& now) { now.outbox.Send(EventHeard{SkillTrigger::SetPiece}); });
+        const Play seen = Watch(launch, RecorderState::Playing, [&] { return !recorder.Enable; });
+        End(launch);
+        return seen;
+    };
+    const Play first = play("", [](Match&) {});
+    EXPECT_GE(first.size(), 500);
+    EXPECT_EQ(first.begin()->first, input.time);
+    EXPECT_EQ(play("", [](Match& now) { now.PlayerByIndex(3)->GiveRedCard(now.SimTime()); }), first);
+    EXPECT_EQ(play("", [](Match& now) { now.referee.NextPhase(true); }), first);
+    const int32_t time = GameDefines::ShownSeconds(input.time);
+    const Play slow =
+        play(fmt::format("<Event Name=\"SlowMotion\" PlayRate=\"0.3\" EndTime=\"{}\"/>", time + 100), [](Match&) {});
+    EXPECT_GT(slow.size(), 600) << "it was shown more slowly";
+    for (const auto& [when, places] : first)
+        EXPECT_TRUE(!slow.contains(when) || slow.at(when) == places) << when;
+}
+
+/// A developer records from a set piece on.
+TEST_F(MatchRecorderTest, PlaysWhatWasRecorded)
+{
+    for (const bool isKickOff : {true, false}) {
+        Launch& launch = Start();
+        MatchRecorder& maker = Lead(launch, nullptr);
+        if (!isKickOff) {
+            for (int i = 0; i < 100; ++i)
+                engine.Frame(0.1);
+            launch.Do([](Match& now) { now.ball.SetPosition({0, 360000, 1599}); }); // a throw-in
+        }
+        launch.Do([](Match& now) { now.inputs.recordsNextSetPiece = true; });
+        for (int i = 0; i < 300 && maker.State() != RecorderState::Prepare; ++i)
+            engine.Frame(1 / 30.0);
+        for (int i = 0; i < 30; ++i) // it waits for the stick
+            engine.Frame(1 / 30.0);
+        ASSERT_EQ(maker.State(), RecorderState::Prepare);
+        engine.input.Press("Right");
+        int frames = 0;
+        const Play made = Watch(launch, RecorderState::Recording, [&] {
+            for (const auto& [key, every] : {std::pair("S", 37), {"D", 90}, {"Up", 50}, {"E", 61}}) {
+                if (frames % every == 5) engine.input.Press(key);
+                if (frames % every == 15) engine.input.Release(key);
+            }
+            return ++frames > 500;
+        });
+        engine.input.Release("Right");
+        maker.StopRecord();
+        engine.Frame(0.1);
+        EXPECT_FALSE(maker.Enable);
+        End(launch);
+
+        const auto file = engine::ReadFile(Util::DataPath() + "Art/SceneFirstMatchPrefab/record0.txt");
+        const auto input = InputRecord::Read(file.value_or(""), "record0.txt");
+        ASSERT_TRUE(input);
+        EXPECT_EQ(input->time == 0, isKickOff);
+        Launch& again = Start();
+        const MatchRecorder& player = Lead(again, Process(*input));
+        const Play played = Watch(again, RecorderState::Playing, [&] { return !player.Enable; });
+        End(again);
+        size_t compared = 0;
+        for (const auto& [when, places] : made) {
+            if (!played.contains(when)) continue;
+            ASSERT_EQ(played.at(when), places) << when;
+            ++compared;
+        }
+        EXPECT_GE(compared, 400);
+    }
+}
+
+} // namespace
+} // namespace drevan

@@ -1,0 +1,69 @@
+#include "tutorial/TutorialProcess.h"
+#include "engine/Log.h"
+
+#include <gtest/gtest.h>
+
+#include <map>
+
+namespace drevan {
+namespace {
+
+std::unique_ptr<TutorialProcess> Read(const std::string& document)
+{
+    return TutorialProcess::Read("First", [&](std::string_view name) -> std::optional<std::string> {
+        if (name == "First.xml") return document;
+        if (name == "Pass.txt" || name == "Shot.txt") return InputRecord().Write();
+        return std::nullopt;
+    });
+}
+
+TEST(TutorialProcessTest, ReadsACourse)
+{
+    const auto process = Read(R"(<Process SkipKickOff="" TeamID="103">
+        <Choice record="Pass|Shot"><Item Text="Pass"/><Item Text="Shoot"/></Choice>
+        <Record ID="Pass" NextID="Shot" Performance="Good|Bad" Goals="1|2" HideTime="1" NoPass="0">
+            <Event Name="HoldButton" Time="60" Button="LongPass" Dir="0.5"/>
+            <Event Name="SlowMotion" PlayRate="0.25" EndTime="90"><Tip Time="70" Text3="Pass" Button="Shot"/></Event>
+            <Event Name="TeamChoice" Choice="Shot|Pass" Dialog="1|4"/>
+        </Record>
+        <Record ID="Shot" NextID="NextPhase"><Event Name="MoveTo" TimeOut="80" PosX="10" PosY="-5"/></Record>
+    </Process>)");
+    ASSERT_TRUE(process);
+    EXPECT_TRUE(process->skipsKickOff);
+    EXPECT_EQ(process->team, 103);
+    EXPECT_EQ(process->exercises[1].record, "Shot");
+    const TutorialRecord& pass = process->records[0];
+    EXPECT_EQ(pass.performance[1], "Bad");
+    EXPECT_EQ(pass.goals->at(1), 2);
+    EXPECT_TRUE(pass.hidesTime && !pass.forbidsPasses);
+    EXPECT_EQ(pass.events[0].time, 60);
+    EXPECT_EQ(pass.events[0].button->function, e_ButtonFunction_LongPass);
+    EXPECT_EQ(pass.events[0].direction, 0.5f);
+    EXPECT_EQ(pass.events[1].playRate, SFix::FromRatio(1, 4));
+    EXPECT_EQ(pass.events[1].tips[0].button.index, 2);
+    EXPECT_EQ(pass.events[2].dialogues[1], 4);
+    EXPECT_EQ(process->records[1].events[0].target, IntVector3(100000, -50000, 0));
+}
+
+TEST(TutorialProcessTest, ReportsWhereADocumentIsWrong)
+{
+    for (const auto& [part, line] : std::map<std::string, std::string>{
+             {R"(<Record ID="Pass"><Event Name="Click"/></Record>)", "there is no event \"Click\""},
+             {R"(<Record ID="Pass"><Event Name="Goal"/></Record>)", "Goal needs a TimeOut"},
+             {R"(<Record ID="Pass"><Event Name="Goal" TimeOut="soon"/></Record>)", "TimeOut can't be \"soon\""},
+             {R"(<Record ID="Pass" NextID="Cross"/>)", "there is no record \"Cross\""},
+             {R"(<Record ID="Cross"/>)", "the inputs of record \"Cross\" are missing"},
+             {R"(<Record ID="Pass"/><Choice record="Pass"/>)", "it needs a text for each record"},
+             {"", "it has no Record"},
+             {"<Record", "Error parsing"},
+         })
+    {
+        engine::LogCapture log;
+        EXPECT_FALSE(Read("<Process>\n" + part + "</Process>"));
+        EXPECT_TRUE(log.Contains("First.xml, line " + std::string(part.empty() ? "1: " : "2: ") + line))
+            << (log.Lines().empty() ? "no line" : log.Lines()[0].text);
+    }
+}
+
+} // namespace
+} // namespace drevan

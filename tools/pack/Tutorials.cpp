@@ -1,0 +1,24 @@
+#include "Pack.h"
+#include "RecordText.h"
+
+#include "engine/PackageWriter.h"
+
+namespace drevan {
+
+bool AddTutorials(engine::PackageWriter& package, const std::filesystem::path& folder)
+{
+    bool isGood = true;
+    for (const std::filesystem::path& file : FilesIn(folder)) {
+        const std::string name = file.filename().string();
+        if (file.extension() != ".txt") {
+            isGood &= AddFile(package, name, file);
+        } else if (const std::optional<InputRecord> record = ReadRecordText(file)) {
+            package.Add(name, record->Write());
+        } else {
+            isGood = false;
+        }
+    }
+    return isGood;
+}
+
+} // namespace drevan
