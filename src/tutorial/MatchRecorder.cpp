@@ -635,12 +635,12 @@ void MatchRecorder::ShowPerformance(Match& match)
 
 void MatchRecorder::ShowChoice(Match&) { Show(&GuideLayer::ShowGuideChoice, doneExercises, lastExercise); }
 
-/// The last choice is to leave.
 void MatchRecorder::Train(Match& match, int32_t exercise)
 {
-    if (exercise < 0 || exercise >= std::ssize(process->exercises)) return launch->EndMatch(MatchEndType::MatchEnd);
+    const std::string& id = process->exercises[exercise].record;
+    if (id == TutorialProcess::kLeave) return launch->EndMatch(MatchEndType::MatchEnd);
     lastExercise = exercise;
-    record = process->Find(process->exercises[exercise].record);
+    record = process->Find(id);
     StartPlay(match);
 }
 

@@ -4,10 +4,13 @@
 #include "stage/ComponentNames.h"
 #include "stage/motion/TimelineClips.h"
 #include "tutorial/clips/ClickToSkip.h"
+#include "tutorial/clips/ExitControlAsset.h"
 #include "tutorial/clips/FadeControlAsset.h"
 #include "tutorial/clips/FocusControlAsset.h"
+#include "tutorial/clips/MatchFade.h"
 #include "tutorial/clips/PauseControlAsset.h"
 #include "tutorial/clips/PlayTimeline.h"
+#include "tutorial/clips/ResetPosControlAsset.h"
 #include "tutorial/clips/SpeakClip.h"
 #include "tutorial/clips/StateControlAsset.h"
 #include "tutorial/DisableNotifier.h"
@@ -20,6 +23,7 @@ void AddTutorialNames(engine::Engine& engine)
     auto& components = engine.Get<stage::ComponentNames>();
     components.Add<DisableNotifier>("DisableNotifier");
     components.Add<TutorialTimeline>("TutorialTimeline");
+    components.Add<MatchFade>("MatchFade");
     components.Add<ClickToSkip>("ClickToSkip");
     components.Add<PlayTimeline>("PlayTimeline");
     components.Add<PauseTimeline>("PauseTimeline");
@@ -30,6 +34,8 @@ void AddTutorialNames(engine::Engine& engine)
     clips.Add<PauseControlAsset>("PauseControlAsset");
     clips.Add<StateControlAsset>("StateControlAsset");
     clips.Add<SpeakClip>("SpeakClip");
+    clips.Add<ResetPosControlAsset>("ResetPosControlAsset");
+    clips.Add<ExitControlAsset>("ExitControlAsset");
 }
 
 } // namespace drevan

@@ -207,7 +207,7 @@ void ProcessReader::ReadExercises(pugi::xml_node element)
     auto record = first.begin();
     for (const pugi::xml_node child : element.children()) {
         if (child.type() != pugi::node_element || record == first.end()) continue;
-        CheckWay(child, *record);
+        if (*record != TutorialProcess::kLeave) CheckWay(child, *record);
         process.exercises.push_back({child.attribute("Text").value(), *record++});
     }
     if (process.exercises.empty() || record != first.end()) Report(element, "it needs a text for each record");

@@ -100,10 +100,11 @@ public:
     bool skipsKickOff = false;
     int32_t team = 0; ///< the user's one has the players of this team; 0 for its own
     std::vector<TutorialRecord> records;
-    /// What can be trained: a text and the record that it begins with.
+    /// What can be trained: a text and the record that it begins with, or kLeave for the end of the match.
     struct Exercise {
         std::string text, record;
     };
+    static constexpr std::string_view kLeave = "leave";
     std::vector<Exercise> exercises;
 };
 

@@ -148,7 +148,7 @@ end
 
 -- The computer's team with that id, for that side.
 function Game.CreateNPCTeamData(id, side)
-    for _, squad in ipairs {Squads.Home(), Squads.Away()} do
+    for _, squad in ipairs {Squads.Home(), Squads.Away(), Squads.Tutorial()} do
         if squad.DatabaseID == id then
             squad.Side = side
             return squad

@@ -17,6 +17,8 @@ local kinds = {
         prepare = function(setting) setting:InitMatchBG(Stories[1]) end},
     {name = "score", title = "Match_Score", define = 1, types = {"IsLeagueScoreMatch"},
         prepare = function(setting) setting:InitLSMModeData {5, 0, 0, LTLocalization.GetText("Match_Score")} end},
+    {name = "first", title = "Match_First", define = 6, types = {}},
+    {name = "training", title = "Match_Training", define = 7, types = {"IsTraining"}},
     {name = "small", title = "Match_SmallSidedCup", define = 5, types = {"IsFriendMatch"}},
 }
 

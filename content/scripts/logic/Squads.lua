@@ -1,4 +1,4 @@
--- The two squads of the demonstration, handed over as every team is: a table that TeamData.New takes.
+-- The squads of the demonstration, handed over as every team is: a table that TeamData.New takes.
 
 local Squads = {}
 
@@ -251,6 +251,13 @@ function Squads.Home(plan)
         coachRoutines = {coachRoutine(1008, 1010)}, captain = plan.captain, penalties = plan.penalties,
         freeKicks = plan.freeKicks, corners = plan.corners, players = players,
     }
+end
+
+-- The first squad as it is without its user's changes, with an id of its own: those who play the records of tutorials.
+function Squads.Tutorial()
+    local team = Squads.Home()
+    team.DatabaseID = 103
+    return team
 end
 
 function Squads.Away()

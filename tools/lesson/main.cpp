@@ -1,0 +1,118 @@
+#include "app/RealGame.h"
+#include "data/MatchData.h"
+#include "driver/Launch.h"
+#include "match/Match.h"
+#include "RecordText.h"
+#include "Steps.h"
+#include "tutorial/RecordPlayback.h"
+
+using namespace drevan;
+
+namespace {
+
+constexpr const char* kUsage = R"(lesson NAME [STEP...]
+    Plays the record content/tutorials/NAME.txt as the game does, and prints what comes of it.
+kind:NAME       In that kind of match, such as training (content/scripts/logic/MatchKinds.lua).
+seeds:N         Tries that many seeds, and tells with which of them it ends in a goal.
+)";
+
+/// Play goes on for a moment after the last step.
+constexpr uint64_t kAfterwards = 4000;
+
+class Lesson {
+public:
+    explicit Lesson(InputRecord record) : record(std::make_shared<InputRecord>(std::move(record))) {}
+
+    /// Whether the side that was recorded scores.
+    bool Play(std::unique_ptr<Match>& match, uint32_t seed, bool tells);
+
+private:
+    std::shared_ptr<InputRecord> record;
+};
+
+void Tell(const Match& match, const std::string& what)
+{
+    const int32_t shown = GameDefines::ShownSeconds(match.ShownClock());
+    const IntVector3 ball = match.ball.CurrentPos();
+    fmt::print("{:3}:{:02} = {:5} s  ball at {:5.1f} {:5.1f}  {}\n", shown / 60, shown % 60, shown, ball.x / 10000.0,
+               ball.y / 10000.0, what);
+}
+
+bool Lesson::Play(std::unique_ptr<Match>& match, uint32_t seed, bool tells)
+{
+    match = match->BeginAnew(seed, record->difficulty);
+    match->inputs.recorderLeads = true;
+    match->inputs.recorder = RecorderState::Playing;
+    record->Begin(*match, RecordPlayback::kDevice, false);
+    RecordPlayback playback(record);
+    const MatchPlayer* owner = nullptr;
+    bool hasScored = false, hasEnded = false;
+    const uint64_t end = match->SimTime() + record->steps.size() * InputFrame::kMs + kAfterwards;
+    while (match->SimTime() < end && !hasScored) {
+        match->StopSlowMotion();
+        match->AdvanceTimeTarget();
+        playback.Play(*match);
+        match->PreTick();
+        match->Tick();
+        match->outbox.Take(match->outbox.Mark(), [&](const OutboxEntry& entry) {
+            const auto* goal = std::get_if<GoalScored>(&entry);
+            hasScored |= goal && goal->side == record->side;
+            const auto* sound = std::get_if<PlaySound>(&entry);
+            if (!tells) return;
+            if (goal) Tell(*match, goal->side == record->side ? "GOAL" : "goal for the others");
+            if (sound && sound->sound == MatchSound::Shot) Tell(*match, "shot");
+            if (sound && sound->sound == MatchSound::Pass) Tell(*match, "pass");
+            if (sound && sound->sound == MatchSound::Whistle) Tell(*match, "whistle");
+        });
+        if (!tells) continue;
+        if (match->BallOwner() != owner && match->BallOwner()) {
+            owner = match->BallOwner();
+            Tell(*match, fmt::format("{} {} of side {}", owner->GetPlayerData().DatabaseID,
+                                     owner->GetPlayerData().LastName, owner->TeamIndex()));
+        }
+        if (!hasEnded && playback.HasEnded(*match)) {
+            hasEnded = true;
+            Tell(*match, "the record has ended");
+        }
+    }
+    return hasScored;
+}
+
+} // namespace
+
+int main(int count, char** arguments)
+{
+    int seeds = 0;
+    std::string kind = "first";
+    bool isGood = count > 1;
+    for (int i = 2; i < count; ++i) {
+        Step step(arguments[i]);
+        const std::string_view word = step.Word();
+        if (word == "kind")
+            kind = step.Word();
+        else if (word == "seeds")
+            seeds = static_cast<int>(step.Number());
+        else
+            isGood = false;
+    }
+    if (!isGood) {
+        fmt::print(stderr, "{}", kUsage);
+        return 2;
+    }
+    RealGame game;
+    game.root->destination = "match/" + kind;
+    if (!game.RunUntil([] { return Launch::Instance() && Launch::Instance()->Clocks().simTime > 0; })) return 1;
+    const auto record = ReadRecordText(std::string(DREVAN_SOURCE_DIR "/content/tutorials/") + arguments[1] + ".txt");
+    if (!record) return 1;
+
+    Lesson lesson(*record);
+    Launch::Instance()->Do([&](Match& first) {
+        std::unique_ptr<Match> match = first.BeginAnew(1, SFix::kHalf);
+        if (seeds == 0) lesson.Play(match, record->seed, true);
+        for (uint32_t seed = 1; seed <= static_cast<uint32_t>(seeds); ++seed)
+            if (lesson.Play(match, seed, false)) fmt::print("a goal with seed {}\n", seed);
+    });
+    game.engine.Frame(0.1);
+    std::fflush(stdout);
+    std::_Exit(0); // the match that the game plays has lost its data
+}
