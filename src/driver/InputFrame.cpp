@@ -36,16 +36,6 @@ void TakeButtons(InputState& state, uint32_t buttons)
     state.deviceClock += kStepMs;
 }
 
-/// A tutorial, and some minutes of a story, are for their user alone.
-bool HasToPlay(const Match& match)
-{
-    if (match.inputs.recorderLeads && !match.inputs.coachMode) return true;
-    if (!match.constants.story) return false;
-    const std::vector<int32_t>& minutes = match.constants.story->CoachOff;
-    const int32_t now = match.ShownMinute();
-    return minutes.size() == 2 && minutes[1] > 0 && minutes[0] <= now && now <= minutes[1];
-}
-
 /// Whether the user or the computer plays: the user as long as he does something, or asks for it.
 void CheckIdle(InputState& state, const Match& match, bool mayIdle)
 {
@@ -81,6 +71,15 @@ bool SteersTaker(const Match& match, int32_t device)
 }
 
 } // namespace
+
+bool HasToPlay(const Match& match)
+{
+    if (match.inputs.recorderLeads && !match.inputs.coachMode) return true;
+    if (!match.constants.story) return false;
+    const std::vector<int32_t>& minutes = match.constants.story->CoachOff;
+    const int32_t now = match.ShownMinute();
+    return minutes.size() == 2 && minutes[1] > 0 && minutes[0] <= now && now <= minutes[1];
+}
 
 bool InputFrame::HasSameButtons(const InputFrame& other) const
 {

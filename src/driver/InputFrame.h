@@ -28,6 +28,9 @@ struct InputFrame {
     static InputFrame FromFlags(uint32_t flags);
 };
 
+/// A tutorial, and some minutes of a story, are for their user alone: the computer doesn't play for him.
+bool HasToPlay(const Match& match);
+
 /// Gives a device's next step to the match, and the side to its user or to the computer where that has changed.
 /// An idle user loses his side only where `mayIdle` says so.
 void StepDevice(Match& match, int32_t side, int32_t device, const InputFrame& frame, bool mayIdle);

@@ -31,11 +31,18 @@ namespace {
 constexpr struct {
     const char *object, *text, *key, *pad;
 } kControls[] = {
-    {"Sprint", "Speed", "E", "RB"},    {"Pass2", "Pass", "S", "A"},       {"Shot2", "Shoot", "D", "B"},
-    {"Through2", "Through", "W", "Y"}, {"Pressure", "Defense", "S", "A"}, {"Switch3", "Switch", "Q", "LB"},
-    {"Sliding", "Slide", "A", "B"},    {"New Joystick", "", "", ""},      {"AutoPlay", "Keys_Skill", "Space", "LT"},
+    {"Sprint", "Speed", "E", "RB"},
+    {"Pass2", "Pass", "S", "A"},
+    {"Shot2", "Shoot", "D", "B"},
+    {"Through2", "Through", "W", "Y"},
+    {"Pressure", "Defense", "S", "A"},
+    {"Switch3", "Switch", "Q", "LB"},
+    {"Sliding", "Slide", "A", "B"},
+    {"New Joystick", "", "← ↑ → ↓", "Stick"},
+    {"AutoPlay", "Keys_Computer", "Tab", ""},
+    {"n29", "GameSkip", "", ""},
 };
-constexpr int32_t kSprint = 0, kPass = 1, kStick = 7;
+enum : int32_t { kSprint = 0, kPass = 1, kStick = 7, kSkip = 9 };
 
 } // namespace
 
@@ -97,33 +104,39 @@ void GuideLayer::Light(uint32_t controls, bool fades)
 void GuideLayer::Dress()
 {
     const bool isDeep = dialog.IsActiveSelf() || choice.IsActiveSelf() || finish.IsActiveSelf() || hasBackground;
-    const bool isDim = isDeep || othersFade;
+    const bool fades = isDeep || othersFade, isDim = isDeep || (othersFade && !(lit >> kSkip & 1));
     dim.Object().SetActive(isDim);
-    dim.colour.alpha = isDeep ? 0.78f : 0.45f;
+    dim.colour.alpha = isDeep ? 0.78f : 0.55f;
     // What he shall touch lies above that.
     SceneObject& controls = view.Root(MatchRoot::Controls);
     controls.Parent()->GetComponent<stage::Canvas>()->order = isDim ? ScreenOrder::kGuide + 1 : ScreenOrder::kMatch;
-    for (size_t i = 0; i < std::size(kControls); ++i) {
-        SceneObject* control = controls.FindBelow(kControls[i].object);
+    for (int32_t i = 0; i < int32_t(std::size(kControls)); ++i) {
+        SceneObject* control = (i == kSkip ? view.Root(MatchRoot::Always) : controls).FindBelow(kControls[i].object);
         if (!control) continue;
-        const bool isShown = i >= kStick || shownButtons >> i & 1, isLit = lit >> i & 1;
-        control->GetComponent<stage::Widget>()->alpha = !isShown ? 0 : isLit || !isDim ? 1 : 0.3f;
+        const bool isLit = lit >> i & 1, isShown = i >= kStick || shownButtons >> i & 1;
+        if (i != kSkip) control->GetComponent<stage::Widget>()->alpha = !isShown ? 0 : isLit || !fades ? 1 : 0.3f;
         if (isLit && !rings[i])
             rings[i] =
                 &GetEngine().Get<stage::UiPackages>().Load<stage::Prefab>("ui://Match/GuideRing")->Instantiate(control);
-        if (rings[i]) rings[i]->SetActive(isLit);
-    }
-    if (SceneObject* ring = rings[kStick].Get()) {
-        SceneObject& sign = *ring->Find("Way");
-        sign.SetActive(way >= 0);
-        sign.transform.SetLocalRotation(engine::Quaternion::FromEuler({0, 0, ScreenAngle()}));
+        if (rings[i]) DressRing(*rings[i], i);
     }
 }
 
-float GuideLayer::ScreenAngle() const
+void GuideLayer::DressRing(SceneObject& ring, int32_t control)
+{
+    const bool isStick = control == kStick;
+    ring.SetActive(lit >> control & 1);
+    SceneObject& sign = *ring.Find("Way");
+    sign.SetActive(isStick && way >= 0);
+    sign.transform.SetLocalRotation(engine::Quaternion::FromEuler({0, 0, ScreenAngle(way)}));
+    ring.Find("Act")->SetActive(!isStick && !gestureText.empty());
+    ring.Find("Act/Text")->GetComponent<stage::Label>()->text = gestureText;
+}
+
+float GuideLayer::ScreenAngle(float direction) const
 {
     const bool isVertical = launch->hands.view.kind == PitchView::Vertical;
-    return 90 * (way + (isVertical ? static_cast<float>(attackSide) : 0));
+    return 90 * (direction + (isVertical ? static_cast<float>(attackSide) : 0));
 }
 
 // What to press
@@ -153,42 +166,47 @@ GuideLayer::Prompt GuideLayer::MakePrompt(const std::string& part)
             Get<stage::Label>(part + "/Text")};
 }
 
-/// As it is called where he steers now. Some swipes have keys of their own.
-std::string GuideLayer::NameOf(GuideGesture gesture, int32_t button) const
+const char* GuideLayer::TextOf(int32_t control) { return kControls[control].text; }
+
+/// Some swipes have keys of their own.
+std::string GuideLayer::NameOf(GuideGesture gesture, int32_t control) const
 {
-    if (button < 0 || button >= int32_t(std::size(kControls)) || button == kStick) return {};
-    const auto& control = kControls[button];
-    if (launch->hands.UseTouch()) return LTLocalization::GetText(control.text);
+    if (launch->hands.UseTouch() || control < 0 || control >= int32_t(std::size(kControls))) return {};
     const bool isPad = launch->hands.UseJoystick();
-    const std::string name = isPad ? control.pad : control.key;
+    const std::string name = isPad ? kControls[control].pad : kControls[control].key;
     if (gesture == GuideGesture::SwipeUp)
-        return button == kPass ? (isPad ? "X" : "A") : (isPad ? "LB + " : "F + ") + name;
+        return control == kPass ? (isPad ? "X" : "A") : (isPad ? "LB + " : "F + ") + name;
     if (gesture == GuideGesture::SwipeDown)
-        return button == kSprint ? (isPad ? "LT" : "Space") : (isPad ? "RT + " : "V + ") + name;
+        return control == kSprint ? (isPad ? "LT" : "Space") : (isPad ? "RT + " : "V + ") + name;
     return name;
 }
 
 std::string GuideLayer::NameOfWay() const
 {
-    if (way < 0) return {};
     constexpr const char* kArrows[] = {"→", "→ ↑", "↑", "← ↑", "←", "← ↓", "↓", "→ ↓"};
-    const auto eighth = static_cast<int>(std::lround(ScreenAngle() / 45));
+    const auto eighth = static_cast<int>(std::lround(ScreenAngle(way) / 45));
     return kArrows[(eighth % 8 + 8) % 8];
 }
 
-void GuideLayer::ShowGuideInfo(GuideGesture gesture, int32_t button, float direction, bool isCoachMode)
+/// With keys a swipe is a press.
+std::string GuideLayer::TextOf(GuideGesture gesture) const
 {
     const bool isTouch = launch->hands.UseTouch();
+    const char* key = gesture == GuideGesture::Hold                ? "TutorialAction2"
+                      : !isTouch || gesture == GuideGesture::Press ? "TutorialAction1"
+                      : gesture == GuideGesture::SwipeUp           ? "Guide_SwipeUp"
+                                                                   : "Guide_SwipeDown";
+    return LTLocalization::GetText(key);
+}
+
+/// On the screen the buttons say it themselves.
+void GuideLayer::ShowGuideInfo(GuideGesture gesture, int32_t button, float direction, bool isCoachMode)
+{
     way = direction;
-    const bool isSwipe = gesture == GuideGesture::SwipeUp || gesture == GuideGesture::SwipeDown;
-    std::string name = NameOf(gesture, button);
-    if (way >= 0 && !isTouch) name = name.empty() ? NameOfWay() : NameOfWay() + " + " + name;
-    const char* text = gesture == GuideGesture::Hold      ? "TutorialAction2"
-                       : !isSwipe || !isTouch             ? "TutorialAction1"
-                       : gesture == GuideGesture::SwipeUp ? "Guide_SwipeUp"
-                                                          : "Guide_SwipeDown";
-    if (button < 0 && isTouch) text = "Guide_Stick";
-    info.Show(name, LTLocalization::GetText(text));
+    std::string keys = NameOf(gesture, button);
+    if (way >= 0 && !launch->hands.UseTouch()) keys = keys.empty() ? NameOfWay() : NameOfWay() + " + " + keys;
+    gestureText = TextOf(gesture);
+    if (!keys.empty()) info.Show(keys, gestureText);
     const uint32_t lights = button >= 0 && !isCoachMode ? 1u << button : 0;
     Light(lights | (way >= 0 ? 1u << kStick : 0), true);
 }
@@ -197,8 +215,18 @@ void GuideLayer::HideGuideInfo()
 {
     info.box.SetActive(false);
     way = -1;
+    gestureText.clear();
     Light(0, false);
 }
+
+void GuideLayer::ShowHint(GuideGesture gesture, int32_t control, const std::string& text)
+{
+    info.Show(NameOf(gesture, control), text);
+    gestureText = TextOf(gesture);
+    Light(1u << control, false);
+}
+
+void GuideLayer::HideHint() { HideGuideInfo(); }
 
 void GuideLayer::ShowGuideJoystick()
 {

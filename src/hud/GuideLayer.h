@@ -22,7 +22,8 @@ enum class GuideGesture { Press = 0, SwipeUp = 1, SwipeDown = 2, Hold = 3 };
 /// `MatchPanelView::Instance()->Guide()`. To be called at hand-overs.
 ///
 /// Buttons have the numbers of ControlButton: 0 Sprint, 1 Pass, 2 Shot, 3 Through, 4 Pressure, 5 Switch, 6 Sliding;
-/// 7 is the stick and 8 the skill. Where keys steer, prompts name the key.
+/// 7 is the stick, 8 the button that hands over to the computer, 9 the one that skips the rest. Where keys steer,
+/// prompts name the key.
 class GuideLayer : public MatchRegion {
 public:
     explicit GuideLayer(MatchPanelView& view);
@@ -36,6 +37,16 @@ public:
     void HideGuideJoystick();
     /// Those whose bits are set have a ring. All the others may fade, and the pitch with them.
     void Light(uint32_t controls, bool fades);
+    /// The text key of what that button does.
+    static const char* TextOf(int32_t control);
+    /// The key or the button of a controller that does it; empty where he steers on the screen.
+    std::string NameOf(GuideGesture gesture, int32_t control) const;
+    /// How far a way on the pitch is turned on the screen, in degrees.
+    float ScreenAngle(float direction) const;
+
+    // A line about one button, while play goes on
+    void ShowHint(GuideGesture gesture, int32_t control, const std::string& text);
+    void HideHint();
 
     // Somebody speaks: a row of FirstMatchGuide.
     /// Gives back for how many seconds it stays at least: so many, or as long as what it shows.
@@ -100,9 +111,9 @@ private:
     void CountDown();
     /// Gives the controls their looks.
     void Dress();
-    std::string NameOf(GuideGesture gesture, int32_t button) const;
+    void DressRing(engine::SceneObject& ring, int32_t control);
     std::string NameOfWay() const;
-    float ScreenAngle() const;
+    std::string TextOf(GuideGesture gesture) const;
     void OpenChoice(const char* title, const std::vector<std::string>& names, int32_t done,
                     std::function<void(int32_t)> GuideLayer::*answer);
 
@@ -122,11 +133,12 @@ private:
                         &countDown = Get<stage::Widget>("GuideCD").Object();
     stage::AudioSource& voice = Get<stage::AudioSource>("GuideAudio");
 
-    std::vector<std::string> choices;                         ///< text keys
-    std::array<engine::Handle<engine::SceneObject>, 9> rings; ///< on the controls
-    uint32_t shownButtons = kAllButtons, lit = 0;             ///< by bits
+    std::vector<std::string> choices;                          ///< text keys
+    std::array<engine::Handle<engine::SceneObject>, 10> rings; ///< on the controls
+    uint32_t shownButtons = kAllButtons, lit = 0;              ///< by bits
     bool othersFade = false, hasBackground = false, isSpeaking = false;
-    float way = -1; ///< for the stick, in quarter turns
+    float way = -1;          ///< for the stick, in quarter turns
+    std::string gestureText; ///< what to do with the lit button
     std::optional<engine::Vector3> arrowPlace;
     double countDownEnd = 0; ///< in seconds since the start of the program
     int32_t attackSide = 1;

@@ -3,6 +3,7 @@
 #include "data/AppConst.h"
 #include "data/MatchData.h"
 #include "data/MatchSetting.h"
+#include "driver/InputFrame.h"
 #include "driver/Launch.h"
 #include "driver/NetworkManager.h"
 #include "engine/Engine.h"
@@ -21,6 +22,7 @@
 #include "hud/ScoreBoard.h"
 #include "hud/StoryTasks.h"
 #include "hud/TouchControls.h"
+#include "hud/TutorialHints.h"
 #include "match/Match.h"
 #include "presentation/CameraFollow.h"
 #include "presentation/MatchView.h"
@@ -81,6 +83,7 @@ void MatchPanelView::OnCreate()
     if (setting.IfHaveMatchTask && !setting.IsTraining && !setting.links.tutorialDebug()) Add<StoryTasks>();
     if ((setting.IsOnlineSync || setting.IsChampionShip) && !launch->Options().isWatched) Add<EmojiChat>();
     if (setting.RecorderEnable || setting.TutorialEnable || setting.links.tutorialDebug()) guide = &Add<GuideLayer>();
+    if (setting.TutorialEnable) hints = &Add<TutorialHints>(*guide);
 }
 
 void MatchPanelView::OnDestroy()
@@ -127,6 +130,11 @@ void MatchPanelView::OnMatch(Match& match)
 {
     for (const int32_t side : {0, 1})
         clubTitles[side] = {match.data.GetTeamData(side)->GetClubTitleEffect()};
+}
+
+bool MatchPanelView::OpenAutoMode(const Match& match) const
+{
+    return !HasToPlay(match) && !(hints && hints->HasPage());
 }
 
 void MatchPanelView::HideFor(double seconds) { hiddenUntil = GetEngine().clock.UnscaledTime() + seconds; }

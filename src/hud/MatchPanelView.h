@@ -18,6 +18,7 @@ class GuideLayer;
 class MatchRegion;
 class MatchTeam;
 class MatchView;
+class TutorialHints;
 
 /// What the regions of the match screen hang on, from below.
 enum class MatchRoot {
@@ -46,6 +47,10 @@ public:
     MatchView* GetPicture() const { return picture.Get(); }
     /// Null in a match that teaches nothing.
     GuideLayer* Guide() const { return guide; }
+    /// Null unless the match gives hints by itself.
+    TutorialHints* Hints() const { return hints; }
+    /// Whether the user may leave his side to the computer now.
+    bool OpenAutoMode(const Match& match) const;
     engine::SceneObject& Root(MatchRoot root) const { return *roots[static_cast<size_t>(root)]; }
 
     /// The match scene's object of that name; a new one in a scene that has none.
@@ -75,10 +80,10 @@ private:
 
     void MakeRoots();
     void MoveClubTitle(const MatchTeam& team);
-    template <class Region>
-    Region& Add()
+    template <class Region, class... Args>
+    Region& Add(Args&... args)
     {
-        return static_cast<Region&>(*regions.emplace_back(std::make_unique<Region>(*this)));
+        return static_cast<Region&>(*regions.emplace_back(std::make_unique<Region>(*this, args...)));
     }
     void LeaveRoomForNotch();
     /// What the end of the match means for all around it.
@@ -92,6 +97,7 @@ private:
     std::array<engine::SceneObject*, 8> roots{}; ///< by MatchRoot
     std::vector<std::unique_ptr<MatchRegion>> regions;
     GuideLayer* guide = nullptr;
+    TutorialHints* hints = nullptr;
     std::array<ClubTitle, 2> clubTitles;
     double hiddenUntil = 0; ///< in seconds since the start of the program
     std::optional<double> overSince;

@@ -4,6 +4,7 @@
 #include "driver/Launch.h"
 #include "engine/Scene.h"
 #include "engine/SceneObject.h"
+#include "hud/TutorialHints.h"
 #include "match/Match.h"
 #include "stage/screen/Widget.h"
 #include "ui/LTLocalization.h"
@@ -267,7 +268,11 @@ void PlayerHeadBar::ShowNumber()
     record.endTime = keepsBarUntil = now + kStays;
     nextNumber = now + kGap;
     pool.ShowText(record, root);
-    if (record.value < 0 && widget) widget->animation->Play("HP_Change");
+    if (record.value >= 0 || !widget) return;
+    widget->animation->Play("HP_Change");
+    const MatchPanelView* view = MatchPanelView::Instance();
+    const bool isUsers = player->GetTeam().GetMatch().UserTeam().CurrentUserPlayer() == player;
+    if (isUsers && view && view->Hints()) view->Hints()->ShowFatiguePage();
 }
 
 void PlayerHeadBar::ShowName()

@@ -19,6 +19,7 @@ local kinds = {
         prepare = function(setting) setting:InitLSMModeData {5, 0, 0, LTLocalization.GetText("Match_Score")} end},
     {name = "first", title = "Match_First", define = 6, types = {}},
     {name = "training", title = "Match_Training", define = 7, types = {"IsTraining"}},
+    {name = "hints", title = "Match_Hints", define = 8, types = {}},
     {name = "small", title = "Match_SmallSidedCup", define = 5, types = {"IsFriendMatch"}},
 }
 

@@ -1,0 +1,474 @@
+#include "hud/TutorialHints.h"
+
+#include "data/ConfigMgr.h"
+#include "data/MatchData.h"
+#include "data/MatchSetting.h"
+#include "data/PitchAreaMgr.h"
+#include "data/StoryMatchDefine.h"
+#include "driver/Launch.h"
+#include "engine/Engine.h"
+#include "engine/Log.h"
+#include "engine/Text.h"
+#include "match/Match.h"
+#include "match/skills/SkillUtil.h"
+#include "ui/LTLocalization.h"
+#include "ui/ScreenParts.h"
+
+#include <algorithm>
+#include <cstdlib>
+#include <utility>
+
+namespace drevan {
+
+using stage::Label;
+
+struct TutorialHints::Situation {
+    Match& match;
+    const MatchTeam &own, &rival;
+    const MatchPlayer* player; ///< whom the user has; null for none
+    const PlayerSkill* skill;  ///< his first, or null
+    ControlType control;
+    uint32_t buttons; ///< that the user presses
+    bool isManual;    ///< he plays himself
+    bool isRunning;   ///< the match does
+    bool mayHandOver; ///< the computer may play for him now
+    IntVector3 ball;
+    int64_t toGoal;                         ///< from the ball to the goal line that his side attacks
+    int32_t ownPossession, rivalPossession; ///< in ms, since the side has had the ball
+    uint64_t sinceHint;                     ///< ms of playing time
+    bool hasHint, hasArrow, isSamePlayer;
+    bool showSkillTips, manualSkillGuided;
+    int32_t skipState;
+
+    bool IsPressed(ButtonFunction button) const { return buttons >> button & 1; }
+    bool IsDefence() const { return control == ControlType::Defending || control == ControlType::RivalKickOff; }
+    /// Nothing else is shown, or was just before.
+    bool IsQuiet() const { return isRunning && !hasHint && !hasArrow && sinceHint > 3999; }
+    bool IsNearGoal() const { return toGoal < 220000 && std::abs(ball.y) < 200000; }
+    bool IsNearWing() const
+    {
+        return player && PitchAreaMgr::IsAreaInSet(PitchAreaMgr::GetAreaId(player->Position()), own.OwnGoalSide(),
+                                                   PitchAreaMgr::kCrossPass);
+    }
+    bool HasRivalAhead() const
+    {
+        constexpr int32_t kRivals = 3, kWithin[] = {7, 68}; // metres, degrees
+        PlayerList found;
+        if (player) SkillUtil::CollectTargetsByRule(*player, found, kRivals, kWithin);
+        return !found.empty();
+    }
+    /// So near to the rival with the ball.
+    bool IsAtRival() const
+    {
+        constexpr int64_t kReach = 29999;
+        return player && (player->Position() - rival.BallChaser().Position()).Length() <= kReach;
+    }
+    /// With the ball his skill is used by a swipe from Sprint.
+    bool HasSwipeSkill() const
+    {
+        return skill && skill->IsReady() && skill->Profile().triggerType == 2 && skill->Profile().skillType == 1 &&
+               skill->GetControlButton() == ControlButton::Sprint_Offense &&
+               skill->GetButtonFunction() == e_ButtonFunction_Sprint;
+    }
+    bool DoesSkillSuit() const
+    {
+        if (!HasSwipeSkill() || IsDefence()) return false;
+        return skill->Profile().actionKind != PlayerAction::Shot || IsNearGoal();
+    }
+};
+
+namespace {
+
+using Situation = TutorialHints::Situation;
+
+/// The numbers of the rows that code knows.
+enum : int32_t {
+    kDirection = 1,
+    kSkillHint = 6,
+    kCoachOn = 7,
+    kWelcome = 12,
+    kSkillPage = 24,
+    kSkip = 25,
+    kCoach = 26
+};
+
+/// A hint while play goes on.
+struct Hint {
+    int32_t id;
+    int32_t control; ///< as GuideLayer counts them
+    bool (*begins)(const Situation&);
+    bool (*stays)(const Situation&);
+};
+
+/// In their order: the first that begins is shown.
+constexpr Hint kHints[] = {
+    {2, 4,
+     [](const Situation& now) {
+         return now.IsQuiet() && now.isManual && now.rival.HasBallInReach() && now.rivalPossession > 3000;
+     },
+     [](const Situation& now) { return now.IsDefence() && !now.IsPressed(e_ButtonFunction_Pressure); }},
+    {3, 6, [](const Situation& now) { return now.IsQuiet() && now.rival.HasBallInReach() && now.IsAtRival(); },
+     [](const Situation& now) { return now.IsDefence() && !now.IsPressed(e_ButtonFunction_Sliding); }},
+    {5, 2,
+     [](const Situation& now) {
+         return now.sinceHint > 3999 && !now.showSkillTips && now.own.HasSoleBallReach() && now.isManual &&
+                now.IsNearGoal();
+     },
+     [](const Situation& now) {
+         return now.rivalPossession <= 1500 && (now.toGoal < 240001 || std::abs(now.ball.y) <= 220000) &&
+                !now.IsPressed(e_ButtonFunction_Shot) && !now.showSkillTips;
+     }},
+    {4, 0,
+     [](const Situation& now) {
+         return now.IsQuiet() && !now.showSkillTips && now.own.HasSoleBallReach() && !now.HasRivalAhead();
+     },
+     [](const Situation& now) {
+         return now.own.IsAttacking() && now.isSamePlayer && !now.IsPressed(e_ButtonFunction_Sprint) &&
+                !now.showSkillTips;
+     }},
+    {11, 1,
+     [](const Situation& now) {
+         return now.IsQuiet() && !now.showSkillTips && now.isManual && now.own.HasSoleBallReach() && now.IsNearWing();
+     },
+     [](const Situation& now) {
+         return now.own.IsAttacking() && now.isManual && now.isSamePlayer &&
+                !now.IsPressed(e_ButtonFunction_ShortPass) && now.IsNearWing() && !now.showSkillTips;
+     }},
+    {kSkillHint, 0,
+     [](const Situation& now) {
+         return now.IsQuiet() && now.skill && now.skill->IsReady() && now.isManual && now.own.HasBallInReach() &&
+                now.ownPossession > 1000 && now.showSkillTips;
+     },
+     [](const Situation& now) {
+         return now.own.IsAttacking() && now.isManual && now.isSamePlayer && now.DoesSkillSuit();
+     }},
+    {kCoachOn, 8,
+     [](const Situation& now) {
+         return now.mayHandOver && now.isRunning && now.own.HasSoleBallReach() && now.isManual;
+     },
+     [](const Situation& now) { return now.isManual; }},
+    {8, 1,
+     [](const Situation& now) {
+         return now.IsQuiet() && now.mayHandOver && !now.isManual && now.own.HasBallInReach() &&
+                now.ownPossession > 2000 && now.toGoal > 300000;
+     },
+     [](const Situation& now) {
+         return now.own.IsAttacking() && !now.isManual && !now.IsPressed(e_ButtonFunction_ShortPass);
+     }},
+    {9, 2,
+     [](const Situation& now) {
+         return !now.hasArrow && now.mayHandOver && now.isRunning && now.own.HasSoleBallReach() && !now.isManual &&
+                now.IsNearGoal();
+     },
+     [](const Situation& now) {
+         return now.own.IsAttacking() && !now.isManual && now.isSamePlayer && now.toGoal <= 220000 &&
+                std::abs(now.ball.y) < 200001;
+     }},
+};
+
+/// The button of what a skill does.
+int32_t ControlOf(PlayerAction action)
+{
+    switch (action) {
+    case PlayerAction::ShortPass:
+    case PlayerAction::HighPass:
+    case PlayerAction::CrossPass: return 1;
+    case PlayerAction::Shot: return 2;
+    case PlayerAction::ThroughPass: return 3;
+    default: return 0;
+    }
+}
+
+/// A page that holds the match.
+struct Page {
+    int32_t id;
+    bool (*comes)(const Situation&);
+};
+
+bool HasTheBall(const Situation& now) { return now.own.HasSoleBallReach() && now.ownPossession >= 2000; }
+bool IsInOwnHalf(const Situation& now) { return now.ball.x * now.own.OwnGoalSide() >= 1; }
+bool Takes(const Situation& now, SetPieceType kind)
+{
+    return now.match.referee.State().active && now.match.referee.State().setPieceType == kind &&
+           now.match.referee.State().side == now.match.UserSide();
+}
+
+constexpr Page kPages[] = {
+    {kWelcome, [](const Situation&) { return true; }},
+    {13, HasTheBall},
+    {14, [](const Situation& now) { return HasTheBall(now) && IsInOwnHalf(now); }},
+    {15, [](const Situation& now) { return HasTheBall(now) && now.IsNearWing(); }},
+    {16, [](const Situation& now) { return HasTheBall(now) && now.ball.x * now.own.OwnGoalSide() < 0; }},
+    {17, [](const Situation& now) { return HasTheBall(now) && now.IsNearGoal(); }},
+    {18, [](const Situation& now) { return HasTheBall(now) && !now.HasRivalAhead(); }},
+    {19, [](const Situation& now) { return now.rivalPossession >= 2000 && IsInOwnHalf(now); }},
+    {21, [](const Situation& now) { return now.rivalPossession >= 2000 && now.IsAtRival() && IsInOwnHalf(now); }},
+    {22,
+     [](const Situation& now) {
+         return !now.manualSkillGuided && now.skill && now.skill->IsActiveTimeRunning() &&
+                now.skill->Profile().triggerType <= 1;
+     }},
+    {kSkillPage,
+     [](const Situation& now) {
+         return now.HasSwipeSkill() && !now.IsDefence() && now.ownPossession >= 2000 &&
+                now.player->Position().x * now.own.AttackSide() > 0;
+     }},
+    {27, [](const Situation& now) { return Takes(now, SetPieceType::Corner); }},
+    {28, [](const Situation& now) { return Takes(now, SetPieceType::Penalty); }},
+    {kSkip, [](const Situation& now) { return now.skipState == 2; }},
+};
+
+} // namespace
+
+TutorialHints::TutorialHints(MatchPanelView& view, GuideLayer& guide)
+    : MatchRegion(view, MatchRoot::Guide, "ui://Match/TutorialHints"), guide(guide),
+      table(ConfigMgr::Instance().Table())
+{
+    Get<Label>("GuidePage/bg/Tips").text = LTLocalization::GetText("ClickCT");
+    for (const Row& row : table->TutorialGuide)
+        tutorialCounts[row.ID] = row.TriggerCount;
+    if (!MatchSetting::Instance().MatchBG) engine::Log::Error("MatchSetting.Instance.MatchBG nil");
+    On<StoryProgress>([this](const StoryProgress& story) {
+        if (story.kind == StoryProgress::Kind::MayEnd) skipState = story.value;
+    });
+    On<int>("ShowMatchEndBtn", [this](int state) { skipState = state; });
+    Watch();
+}
+
+void TutorialHints::OnHandOver(Match& match)
+{
+    const bool isManual = match.UserTeam().HasUserControl();
+    if (isManual) autoSince.reset();
+    if (!isManual && !autoSince) autoSince = GetEngine().clock.UnscaledTime();
+    if (launch->IsOver()) StoreCounts();
+    const bool isPlay = match.IsBallInPlay() && !launch->IsShowingReplay() && !launch->IsPaused() && !launch->IsOver();
+    if (isPlay && !match.inputs.recorderLeads)
+        UpdateTutorial(Look(match));
+    else
+        DeactivateTip(match);
+}
+
+/// For scripts, by the order of the rows.
+void TutorialHints::StoreCounts()
+{
+    if (std::exchange(hasStored, true)) return;
+    std::vector<int32_t> counts;
+    for (const Row& row : table->TutorialGuide)
+        counts.push_back(tutorialCounts[row.ID]);
+    MatchSetting::Instance().SetTutorialCounts(counts);
+}
+
+TutorialHints::Situation TutorialHints::Look(Match& match)
+{
+    const MatchTeam &own = match.UserTeam(), &rival = match.OtherTeam();
+    const MatchPlayer* player = own.CurrentUserPlayer();
+    const PlayerSkill* skill = player && !player->Skills().empty() ? &player->Skills().front() : nullptr;
+    const IntVector3 ball = match.ball.CurrentPos();
+    const MatchStats::BySide& possession = match.data.State().roundPossessionMs;
+    return {.match = match,
+            .own = own,
+            .rival = rival,
+            .player = player,
+            .skill = skill,
+            .control = launch->hands.Layout().Type(),
+            .buttons = match.LocalInput().buttons,
+            .isManual = own.HasUserControl(),
+            .isRunning = launch->ProcessNum != 0,
+            .mayHandOver = view.OpenAutoMode(match),
+            .ball = ball,
+            .toGoal = std::abs(ball.x - own.AttackSide() * GameDefines::pitchHalfWL),
+            .ownPossession = possession[own.TeamIndex()],
+            .rivalPossession = possession[rival.TeamIndex()],
+            .sinceHint = match.PlayingTime() - tipGuideTimeInv,
+            .hasHint = hint && hint->ID != kCoachOn,
+            .hasArrow = arrow.Object().IsActiveSelf(),
+            .isSamePlayer = player && player->GetPlayerIndex() == hintPlayer,
+            .showSkillTips = showSkillTips,
+            .manualSkillGuided = manualSkillGuided,
+            .skipState = skipState};
+}
+
+void TutorialHints::UpdateTutorial(const Situation& now)
+{
+    const bool hasBegun = ShowDirection(now);
+    if (CheckPages(now)) return;
+    if (!hasBegun || showSkillTips) CheckHints(now);
+}
+
+bool TutorialHints::IsDue(const Row& row, const Situation& now) const
+{
+    const int32_t minute = now.match.ShownMinute();
+    const auto has = [](const std::vector<int32_t>& list, int32_t value) {
+        return std::ranges::count(list, value) > 0;
+    };
+    if (row.TriggerTime.size() != 2 || minute < row.TriggerTime[0] || minute > row.TriggerTime[1]) return false;
+    if (tutorialCounts.at(row.ID) == 0) return false;
+    if (now.player && !row.TriggerArea.empty() && row.TriggerArea[0] > 0) {
+        const int32_t area = PitchAreaMgr::GetAreaId(now.player->Position());
+        if (!has(row.TriggerArea, now.own.OwnGoalSide() > 0 ? PitchAreaMgr::AreaCount() - area + 1 : area))
+            return false;
+    }
+    const auto story = MatchSetting::Instance().MatchBG;
+    return row.TriggerMatch.empty() || has(row.TriggerMatch, story ? story->ID : -1);
+}
+
+const TutorialHints::Row* TutorialHints::FindDue(int32_t id, const Situation& now) const
+{
+    const auto row = std::ranges::find(table->TutorialGuide, id, &Row::ID);
+    return row != table->TutorialGuide.end() && IsDue(*row, now) ? &*row : nullptr;
+}
+
+// Hints
+
+/// Whether it appears now.
+bool TutorialHints::ShowDirection(const Situation& now)
+{
+    constexpr double kStays = 3;
+    const bool isInOwnHalf =
+        std::abs(now.ball.x - now.own.OwnGoalSide() * GameDefines::pitchHalfWL) < GameDefines::pitchHalfWL;
+    if (now.hasArrow || HasPage() || !now.isRunning || now.sinceHint <= 2999 || !now.own.HasBallInReach() ||
+        now.ownPossession <= 2000 || !isInOwnHalf)
+        return false;
+    const Row* row = FindDue(kDirection, now);
+    if (!row) return false;
+    --tutorialCounts[kDirection];
+    arrow.Object().transform.SetLocalRotation(
+        engine::Quaternion::FromEuler({0, 0, guide.ScreenAngle(now.own.AttackSide() > 0 ? 0 : 2)}));
+    arrow.Object().SetActive(true);
+    arrow.Play("play");
+    hideArrow = GetEngine().timers.After(kStays, [this] {
+        arrow.Object().SetActive(false);
+        launch->Do([this](Match& match) { tipGuideTimeInv = match.PlayingTime(); });
+    });
+    return true;
+}
+
+void TutorialHints::CheckHints(const Situation& now)
+{
+    for (const Hint& one : kHints) {
+        if (hint && hint->ID == one.id) {
+            const bool isOld = now.sinceHint > static_cast<uint64_t>(hint->ButtonShowTime) * 1000;
+            if (isOld || !one.stays(now)) DeactivateTip(now.match);
+        } else if (const Row* row = one.begins(now) ? FindDue(one.id, now) : nullptr) {
+            ActivateTutorial(*row, one.control, now);
+        } else {
+            continue;
+        }
+        if (one.id != kCoachOn) return; // others may take its place
+    }
+}
+
+void TutorialHints::ActivateTutorial(const Row& row, int32_t control, const Situation& now)
+{
+    --tutorialCounts[row.ID];
+    hint = &row;
+    hintPlayer = now.player ? now.player->GetPlayerIndex() : kNobody;
+    tipGuideTimeInv = now.match.PlayingTime();
+    // A text key, and behind it what to do with the button; of two such, the second is for skills that need a swipe.
+    std::string_view title = row.TextTitle;
+    if (const size_t other = title.find(';'); other != title.npos)
+        title = now.skill && now.skill->Profile().triggerType != 1 ? title.substr(other + 1) : title.substr(0, other);
+    const std::string key(title.substr(0, title.find('|')));
+    const char action = title.find('|') != title.npos ? title.back() : '0';
+    std::string text = LTLocalization::GetText(key);
+    if (row.ID == kSkillHint) {
+        showSkillTips = false;
+        control = ControlOf(now.skill->Profile().actionKind);
+        text = TextWith(key, LTLocalization::GetText(GuideLayer::TextOf(control)));
+        const Config::Variables& set = table->Variables;
+        now.match.StartSlowMotion(now.match.SimTime() + uint64_t(set.SlowPlayDuration) * 1000, set.SlowPlayRate, true);
+    }
+    guide.ShowHint(action == '2'   ? GuideGesture::Hold
+                   : action == '3' ? GuideGesture::SwipeDown
+                                   : GuideGesture::Press,
+                   control, text);
+}
+
+void TutorialHints::DeactivateTip(Match& match)
+{
+    if (!hint) return;
+    if (std::exchange(hint, nullptr)->ID == kSkillHint) match.StopSlowMotion();
+    tipGuideTimeInv = match.PlayingTime();
+    guide.HideHint();
+}
+
+// Pages
+
+bool TutorialHints::CheckPages(const Situation& now)
+{
+    constexpr uint64_t kGap = 6000;
+    constexpr double kUntilCoach = 3;
+    if (HasPage()) return true;
+    const uint32_t actions = now.buttons >> e_ButtonFunction_LongPass;
+    if (hint || !now.isRunning || (now.player && actions != 0)) return false;
+    if (lastShowGuideTime && now.match.ShownClock() < *lastShowGuideTime + kGap) return false;
+    const Row* otherwise = nullptr;
+    if (!now.isManual) {
+        const bool isUsedToIt = autoSince && GetEngine().clock.UnscaledTime() - *autoSince > kUntilCoach;
+        otherwise = isUsedToIt ? FindDue(kCoach, now) : nullptr;
+        if (!otherwise) return false;
+    }
+    for (const auto& [id, comes] : kPages)
+        if (const Row* row = comes(now) ? FindDue(id, now) : nullptr) {
+            if (id == kSkillPage) manualSkillGuided = showSkillTips = true;
+            ShowGuidePage(*row, now.match);
+            return true;
+        }
+    if (otherwise) ShowGuidePage(*otherwise, now.match);
+    return otherwise;
+}
+
+/// Once he has seen what he has lost.
+void TutorialHints::ShowFatiguePage()
+{
+    if (!openPage.IsRunning()) openPage = GetEngine().timers.After(0.3, [this] { ShowPageIfDue(20); });
+}
+
+void TutorialHints::ShowPageIfDue(int32_t id)
+{
+    launch->Do([this, id](Match& match) {
+        const Row* row = HasPage() || match.inputs.recorderLeads ? nullptr : FindDue(id, Look(match));
+        if (row) ShowGuidePage(*row, match);
+    });
+}
+
+void TutorialHints::ShowGuidePage(const Row& row, Match& match)
+{
+    constexpr double kStays = 5;
+    --tutorialCounts[row.ID];
+    page = &row;
+    lastShowGuideTime = match.ShownClock();
+    timeStamp = GetEngine().clock.UnscaledTime();
+    launch->ProcessNum = 0;
+    launch->hands.RunOn();
+    title.text = LTLocalization::GetText(row.TextTitle);
+    text.text = LTLocalization::GetText(row.TextDetail);
+    pageWindow.SetActive(true);
+    uint32_t controls = 0;
+    std::string key;
+    for (const int32_t control : row.TriggerButton) {
+        controls |= 1u << control;
+        key = guide.NameOf(GuideGesture::Press, control);
+    }
+    pageKey.SetActive(!key.empty());
+    Get<Label>("GuidePage/bg/miniBtn/btnName").text = key;
+    if (row.ID != kSkip) guide.ShowUIBg(); // it speaks of a button at the top
+    guide.Light(controls, true);
+    guide.onTouchUp = [this] { CloseGuidePage(); };
+    closePage = GetEngine().timers.After(kStays, [this] { launch->Do([this](Match&) { CloseGuidePage(); }); });
+}
+
+void TutorialHints::CloseGuidePage()
+{
+    constexpr double kToRead = 2;
+    if (!page || GetEngine().clock.UnscaledTime() - timeStamp < kToRead) return;
+    page = nullptr;
+    closePage.Stop();
+    guide.onTouchUp = nullptr;
+    launch->ProcessNum = Lockstep::kStepTicks;
+    guide.HideUIBg();
+    guide.Light(0, false);
+    pageWindow.SetActive(false);
+}
+
+} // namespace drevan

@@ -1,0 +1,215 @@
+#include "hud/TutorialHints.h"
+
+#include "data/ConfigMgr.h"
+#include "data/MatchData.h"
+#include "data/MatchSetting.h"
+#include "driver/LaunchedMatch.h"
+#include "hud/ScreenPackages.h"
+
+using namespace drevan;
+using engine::SceneObject;
+
+namespace {
+
+/// A match of a beginner in which a test can pose any moment, and says which row may show.
+class TutorialHintsTest : public LaunchedMatch {
+protected:
+    using Pose = std::function<void(Match&)>;
+
+    TutorialHintsTest()
+    {
+        AddScreenPackages(engine);
+        Speak(2);
+        PrepareMatch(state, "hints");
+        MatchSetting::Instance().SetAutoModeFlag(false);
+        launch = &engine.scene.Create("Launch").AddComponent<Launch>();
+        launch->InitGame(NewParts(), {.seed = 7});
+        launch->GameStart();
+        engine.input.Press("S"); // the user takes the kick-off
+        for (int i = 0; i < 250; ++i)
+            engine.Frame(1 / 30.0);
+        engine.input.Release("S");
+    }
+
+    /// Shows a new screen on which only these rows have their turn, once each.
+    void Begin(std::initializer_list<int32_t> ids)
+    {
+        if (auto* old = MatchPanelView::Instance()) old->Object().Destroy();
+        for (auto& row : ConfigMgr::Instance().Table()->TutorialGuide)
+            row.TriggerCount = std::ranges::count(ids, row.ID);
+        launch->hands.ModeSwitched(true);
+        launch->ProcessNum = 3;
+        Hold([](Match&) {}, 5);
+        view = MatchPanelView::Create(engine.scene, *launch);
+    }
+    /// Has things stand like that for so many thirtieths of a second.
+    void Hold(const Pose& pose, int frames)
+    {
+        for (int i = 0; i < frames; ++i) {
+            launch->Do([&](Match& match) { pose(match); });
+            engine.Frame(1 / 30.0);
+        }
+    }
+    void Tap()
+    {
+        engine.input.BeginTouch(1, {300, 200});
+        engine.Frame(1 / 30.0);
+        engine.input.EndTouch(1);
+        engine.Frame(1 / 30.0);
+        engine.Frame(1 / 30.0);
+    }
+
+    bool IsShown(int32_t id) const
+    {
+        const SceneObject& guide = *view->Guide()->Object().Parent();
+        if (id == 1) return guide.FindBelow("Guide_Attack")->IsActive();
+        const auto* row = ConfigMgr::Instance().Table()->GetTutorialGuideByID(id);
+        std::string text = LTLocalization::GetText(row->TextTitle.substr(0, row->TextTitle.find('|')));
+        return HasText(guide, text.substr(0, text.find('{')));
+    }
+    static bool HasText(const SceneObject& object, const std::string& text)
+    {
+        const auto* label = object.GetComponent<stage::Label>();
+        if (!object.IsActive()) return false;
+        return (label && label->text.starts_with(text)) ||
+               std::ranges::any_of(object.Children(), [&](const auto& child) { return HasText(*child, text); });
+    }
+
+    Launch* launch;
+    MatchPanelView* view = nullptr;
+};
+
+// Places are in metres, with the goal that the user attacks at x = 55.
+
+IntVector3 PlaceOf(const MatchTeam& own, double x, double y)
+{
+    return {std::llround(x * 10000) * own.AttackSide(), std::llround(y * 10000), 0};
+}
+
+/// For three seconds by now that side has had the ball, there, where the user's player is too. Nobody else is near.
+void Give(Match& match, bool toUser, double x, double y)
+{
+    MatchTeam &own = match.UserTeam(), &rival = match.OtherTeam();
+    DemoMatch::State(own).hasBallInReach = DemoMatch::State(own).isAttacking = toUser;
+    DemoMatch::State(rival).hasBallInReach = DemoMatch::State(rival).isAttacking = !toUser;
+    DemoMatch::State(own).momentum = toUser ? 1 : 0;
+    auto& possession = DemoMatch::State(match.data).roundPossessionMs;
+    possession[own.TeamIndex()] = toUser ? 3010 : -3010;
+    possession[rival.TeamIndex()] = -possession[own.TeamIndex()];
+    for (MatchPlayer* player : rival.Players())
+        player->PlaceAt(PlaceOf(own, -50, 30), {});
+    match.ball.SetPosition(PlaceOf(own, x, y));
+    if (MatchPlayer* player = own.CurrentUserPlayer()) player->PlaceAt(PlaceOf(own, x, y), PlaceOf(own, 55, 0));
+}
+auto Have(double x, double y = 0)
+{
+    return [=](Match& match) { Give(match, true, x, y); };
+}
+auto Lose(double x, double y = 0)
+{
+    return [=](Match& match) { Give(match, false, x, y); };
+}
+void Meet(Match& match)
+{
+    Give(match, false, -20, 0);
+    match.OtherTeam().BallChaser().PlaceAt(PlaceOf(match.UserTeam(), -19, 0), {});
+}
+/// The user has somebody whose first skill is that one.
+auto HaveSkill(int32_t id, bool isActive = false)
+{
+    return [=](Match& match) {
+        for (MatchPlayer* player : match.UserTeam().Players())
+            if (!player->Skills().empty() && player->Skills().front().Id() == id) {
+                if (match.UserTeam().CurrentUserPlayer() != player) match.UserTeam().SetActivePlayer(*player);
+                auto& skill = DemoMatch::State(player->Skills().front());
+                skill.cooldownEnd = 0;
+                skill.activeUntil = isActive ? match.PlayingTime() + 1000 : 0;
+            }
+        Give(match, true, 10, 0);
+    };
+}
+auto Take(SetPieceType kind)
+{
+    return [=](Match& match) {
+        auto& referee = DemoMatch::State(match.referee);
+        referee.active = true;
+        referee.setPieceType = kind;
+        referee.side = match.UserSide();
+    };
+}
+
+} // namespace
+
+TEST_F(TutorialHintsTest, SayWhatToDoUntilItIsDone)
+{
+    const auto press = [](const char* key) { return [=](Match&) { engine::Engine::Current().input.Press(key); }; };
+    const auto leave = [](Match&) { Launch::Instance()->hands.ModeSwitched(false); };
+    const struct {
+        int32_t id;
+        Pose begins, ends;
+        bool isAuto = false;
+    } kCases[] = {
+        {1, Have(-30), {}},
+        {2, Lose(0), press("S")},
+        {3, Meet, press("A")},
+        {4, Have(0), press("E")},
+        {5, Have(33.0001), press("D")},
+        {7, Have(0), leave},
+        {8, Have(0), press("S"), true},
+        {9, Have(45), Have(0), true},
+        {11, Have(45, 30), press("S")},
+    };
+    for (const auto& [id, begins, ends, isAuto] : kCases) {
+        SCOPED_TRACE(id);
+        Begin({id});
+        if (isAuto) launch->hands.ModeSwitched(false);
+        for (int i = 0; i < 130 && !IsShown(id); ++i)
+            Hold(begins, 1);
+        EXPECT_TRUE(IsShown(id));
+        const Pose both = [&](Match& match) {
+            begins(match);
+            if (ends) ends(match);
+        };
+        Hold(both, ends ? 3 : 95);
+        EXPECT_FALSE(IsShown(id));
+        for (const char* key : {"S", "A", "D", "E"})
+            engine.input.Release(key);
+    }
+}
+
+TEST_F(TutorialHintsTest, HoldTheMatchWithAPage)
+{
+    const struct {
+        int32_t id;
+        Pose comes;
+    } kCases[] = {
+        {12, [](Match&) {}},
+        {13, Have(0)},
+        {14, Have(-20)},
+        {15, Have(45, 30)},
+        {16, Have(20)},
+        {17, Have(40)},
+        {18, Have(0)},
+        {19, Lose(-20)},
+        {20, [](Match&) { MatchPanelView::Instance()->Hints()->ShowFatiguePage(); }},
+        {21, Meet},
+        {22, HaveSkill(1002, true)},
+        {24, HaveSkill(1003)},
+        {25, [](Match&) { engine::Facade::Instance().SendMessageCommand("ShowMatchEndBtn", 2); }},
+        {26, [](Match&) { Launch::Instance()->hands.ModeSwitched(false); }},
+        {27, Take(SetPieceType::Corner)},
+        {28, Take(SetPieceType::Penalty)},
+    };
+    for (const auto& [id, comes] : kCases) {
+        SCOPED_TRACE(id);
+        Begin({id});
+        for (int i = 0; i < 130 && !IsShown(id); ++i)
+            Hold(comes, 1);
+        EXPECT_TRUE(IsShown(id));
+        EXPECT_EQ(launch->ProcessNum, 0);
+        Hold([](Match&) {}, 65);
+        Tap();
+        EXPECT_FALSE(IsShown(id));
+        EXPECT_EQ(launch->ProcessNum, 3);
+    }
+}
