@@ -5,6 +5,7 @@ require "logic/MatchModule"
 require "logic/Network"
 require "logic/Scenes"
 require "view/Panels"
+require "view/Guide"
 
 function Main()
 end

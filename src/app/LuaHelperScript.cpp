@@ -14,6 +14,7 @@
 #include "stage/screen/Shape.h"
 #include "stage/screen/Widget.h"
 #include "ui/AnyAsset.h"
+#include "ui/widgets/CardDragDropManager.h"
 
 #include <cmath>
 
@@ -174,6 +175,7 @@ void RegisterLuaHelper(script::State& state)
                     return root ? root->GetComponent<stage::Canvas>() : nullptr;
                 })
         .Static("GetDragDropManagerInst", [] { return &Engine::Current().Get<stage::DragDrop>(); })
+        .Static("GetCardDragDropManagerInst", &CardDragDropManager::inst)
         .Static("ResourcesLoad",
                 [](const std::string& path) { return LoadAnyAsset(Engine::Current().resources, path); })
         .Static("Instantiate", &CopyPrefab)

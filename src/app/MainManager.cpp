@@ -35,6 +35,7 @@
 #include "stage/Lettering.h"
 #include "stage/screen/ScreenSounds.h"
 #include "stage/sound/AudioSource.h"
+#include "tutorial/GuideManager.h"
 #include "tutorial/TutorialNames.h"
 #include "ui/AtlasManager.h"
 #include "ui/LoadingTexts.h"
@@ -179,6 +180,7 @@ void MainManager::SetUpMgrs()
     facade().AddManager<ObjectPoolManager>("ObjectPoolManager");
     facade().AddManager<drevan::GameManager>("GameManager");
     facade().AddManager<drevan::UIManager>("UIManager").hooks.hideMatch = HideMatch;
+    facade().AddManager<GuideManager>("GuideManager");
     facade().AddManager<drevan::PlayerModelManager>("PlayerModelManager");
     facade().AddManager<drevan::AtlasManager>("AtalsManager");
     facade().AddManager<drevan::SceneBattleResManager>("SceneBattleResManager");
@@ -290,6 +292,7 @@ void MainManager::LinkPanels()
         if (GameSDKManager()->isFirstTimeShowLogin) GameSDKManager()->Login();
     };
     hooks.channelType = [this] { return GameSDKManager()->GetChannelType(); };
+    hooks.closeGuide = [this] { facade().GetManager<GuideManager>("GuideManager")->CloseGuide(); };
     hooks.loadStoryAssets = [this] { GameManager()->LoadStoryAsset(30, 100, false); };
 }
 std::string MainManager::ConvertSystemLanguageToCode(SystemLanguage language) { return CodeOf(language); }

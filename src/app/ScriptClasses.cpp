@@ -32,6 +32,9 @@ namespace drevan {
     CLASS(Base)                                                                                                        \
     CLASS(View)                                                                                                        \
     CLASS(PanelManager)                                                                                                \
+    CLASS(MapView)                                                                                                     \
+    CLASS(LeagueMap)                                                                                                   \
+    CLASS(CardDragDropManager)                                                                                         \
     CLASS(CanvasSelector)                                                                                              \
     CLASS(SoundManager)                                                                                                \
     CLASS(NetworkManager)                                                                                              \
@@ -41,6 +44,9 @@ namespace drevan {
     CLASS(ConfigManager)                                                                                               \
     CLASS(GameManager)                                                                                                 \
     CLASS(MatchDataManager)                                                                                            \
+    CLASS(GuideManager)                                                                                                \
+    CLASS(GuideDataInfo)                                                                                               \
+    CLASS(Films)                                                                                                       \
     CLASS(PlayerModelManager)                                                                                          \
     CLASS(LuaManager)                                                                                                  \
     CLASS(GameSDKManager)                                                                                              \

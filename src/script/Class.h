@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/Handle.h"
 #include "script/Convert.h"
 
 #include <tuple>
@@ -18,6 +19,21 @@ class State;
 template <>
 struct Convert<engine::Routine> {
     static void Push(lua_State* L, engine::Routine&& routine);
+};
+
+/// What the handle leads to, or nil.
+template <class T>
+struct Convert<engine::Handle<T>> : detail::ByValue<engine::Handle<T>> {
+    static bool Is(lua_State* L, int index) { return Convert<T*>::Is(L, index); }
+    static bool Read(lua_State* L, int index, engine::Handle<T>& held)
+    {
+        T* target = nullptr;
+        const bool isRead = Convert<T*>::Read(L, index, target);
+        held = target;
+        return isRead;
+    }
+    static std::string Name(lua_State* L) { return Convert<T*>::Name(L); }
+    static void Push(lua_State* L, const engine::Handle<T>& handle) { Convert<T*>::Push(L, handle.Get()); }
 };
 
 /// An object of any class that the scripts know, for code that treats several classes alike.

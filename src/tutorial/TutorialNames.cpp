@@ -7,6 +7,7 @@
 #include "tutorial/clips/ExitControlAsset.h"
 #include "tutorial/clips/FadeControlAsset.h"
 #include "tutorial/clips/FocusControlAsset.h"
+#include "tutorial/clips/GuideClips.h"
 #include "tutorial/clips/MatchFade.h"
 #include "tutorial/clips/PauseControlAsset.h"
 #include "tutorial/clips/PlayTimeline.h"
@@ -14,6 +15,9 @@
 #include "tutorial/clips/SpeakClip.h"
 #include "tutorial/clips/StateControlAsset.h"
 #include "tutorial/DisableNotifier.h"
+#include "tutorial/films/DrawCardVideo.h"
+#include "tutorial/films/GuideVideo.h"
+#include "tutorial/films/LoginVideo.h"
 #include "tutorial/TutorialTimeline.h"
 
 namespace drevan {
@@ -24,11 +28,21 @@ void AddTutorialNames(engine::Engine& engine)
     components.Add<DisableNotifier>("DisableNotifier");
     components.Add<TutorialTimeline>("TutorialTimeline");
     components.Add<MatchFade>("MatchFade");
+    components.Add<GuideVideo>("GuideVideo");
+    components.Add<DrawCardVideo>("DrawCardVideo");
+    components.Add<LoginVideo>("LoginVideo");
+    components.Add<AdVideo>("AdVideo");
+    components.Add<MoviePlay>("MoviePlay");
     components.Add<ClickToSkip>("ClickToSkip");
     components.Add<PlayTimeline>("PlayTimeline");
     components.Add<PauseTimeline>("PauseTimeline");
 
     auto& clips = engine.Get<stage::TimelineClips>();
+    clips.Add<ClickTrackControlAsset>("ClickTrackControlAsset");
+    clips.Add<TalkTrackControlAsset>("TalkTrackControlAsset");
+    clips.Add<PlotTrackControlAsset>("PlotTrackControlAsset");
+    clips.Add<PauseTrackControlAsset>("PauseTrackControlAsset");
+    clips.Add<LuaFunctionAsset>("LuaFunctionAsset");
     clips.Add<FocusControlAsset>("FocusControlAsset");
     clips.Add<FadeControlAsset>("FadeControlAsset");
     clips.Add<PauseControlAsset>("PauseControlAsset");

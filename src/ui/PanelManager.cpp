@@ -11,6 +11,8 @@
 #include "stage/XmlFile.h"
 #include "ui/AtlasManager.h"
 #include "ui/LuaBehaviour.h"
+#include "ui/map/LeagueMap.h"
+#include "ui/map/MapView.h"
 #include "ui/ResourceManager.h"
 #include "ui/Util.h"
 #include "ui/widgets/CanvasSelector.h"
@@ -66,7 +68,12 @@ void PanelManager::OnCreate()
     names.Add<CanvasChildSelector>("CanvasChildSelector");
     names.Add<CanvasSelectorGroup>("CanvasSelectorGroup");
     names.Add<ImageWithLocalizaton>("ImageWithLocalizaton");
+    names.Add<LeagueBattle>("LeagueBattle");
+    names.Add<LeagueBattleCity>("LeagueBattleCity");
+    names.Add<LeagueMap>("LeagueMap");
     names.Add<LocalizedText>("LocalizedText");
+    names.Add<MapView>("MapView");
+    names.Add<MapWayPoint>("MapWayPoint");
     names.Add<SecretaryImage>("SecretaryImage");
     names.Add<TouchButtonExtend>("TouchButtonExtend");
     names.Add<UIPolygon>("UIPolygon");

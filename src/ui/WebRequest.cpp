@@ -1,5 +1,6 @@
 #include "ui/WebRequest.h"
 
+#include "engine/FileWriter.h"
 #include "engine/Text.h"
 
 #include <curl/curl.h>
@@ -182,6 +183,18 @@ private:
     std::string refusal;
 };
 
+/// Carries the request out on a thread of its own while frames pass.
+engine::Routine FetchAside(WebRequest& request, std::string& problem)
+{
+    std::atomic<bool> isOver = false;
+    const std::jthread transfer([&](const std::stop_token& stop) {
+        request.stop = stop;
+        problem = Fetch(request);
+        isOver = true;
+    });
+    co_await engine::Until([&] { return isOver.load(); });
+}
+
 } // namespace
 
 std::string Fetch(const WebRequest& request) { return Transfer(request).Run(); }
@@ -192,20 +205,23 @@ engine::Routine FetchText(std::string address, size_t most, WebText& answer)
     request.address = std::move(address);
     request.longestBody = static_cast<int64_t>(most);
     request.longest = WebText::longest;
-    std::string text;
+    std::string text, problem;
     request.onBody = [&](std::string_view bytes) {
         text += bytes;
         return true;
     };
-    std::string problem;
-    std::atomic<bool> isOver = false;
-    const std::jthread transfer([&](const std::stop_token& stop) {
-        request.stop = stop;
-        problem = Fetch(request);
-        isOver = true;
-    });
-    co_await engine::Until([&] { return isOver.load(); });
+    co_await FetchAside(request, problem);
     answer = {problem.empty() ? std::move(text) : "", std::move(problem)};
+}
+
+engine::Routine FetchFile(std::string address, std::string file, std::string& problem)
+{
+    engine::FileWriter writer(std::move(file));
+    WebRequest request;
+    request.address = std::move(address);
+    request.onBody = [&](std::string_view bytes) { return writer.Write(bytes); };
+    co_await FetchAside(request, problem);
+    if (problem.empty() && !writer.Finish()) problem = "it can't be written";
 }
 
 std::string FetchSize(const WebRequest& request, int64_t& bytes)

@@ -55,6 +55,8 @@ struct WebText {
 };
 /// Fetches a text while frames pass. What is longer than so many bytes is a problem, and so is one that takes too long.
 engine::Routine FetchText(std::string address, size_t most, WebText& answer);
+/// Fetches a file while frames pass. It is in its place once it is whole; `problem` is empty then.
+engine::Routine FetchFile(std::string address, std::string file, std::string& problem);
 
 /// Asks a web or FTP server for the size of a file; a server that doesn't tell gives 0. Returns what went wrong.
 std::string FetchSize(const WebRequest& request, int64_t& bytes);

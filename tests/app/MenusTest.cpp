@@ -19,6 +19,7 @@
 #include "stage/screen/Selector.h"
 #include "stage/screen/Widget.h"
 #include "ui/AtlasManager.h"
+#include "ui/ResourceManager.h"
 #include "ui/Util.h"
 
 #include <gtest/gtest.h>
@@ -92,12 +93,20 @@ protected:
         TakePicture();
         const engine::SceneObject* object = Find(menu, place);
         ASSERT_TRUE(object) << menu << ": " << place;
-        const stage::Canvas& canvas = *stage::Canvas::Of(*object);
-        const engine::Vector2 middle = object->GetComponent<stage::Widget>()->Area().At({0.5f, 0.5f});
-        const engine::Vector3 at =
-            canvas.Object().transform.ToLocal(object->transform.ToWorld({middle.x, middle.y, 0}));
+        Touch(*object, times);
+    }
+    /// In the middle of an object, as the last picture has shown it.
+    engine::Vector2 PixelOf(const engine::SceneObject& object) const
+    {
+        const stage::Canvas& canvas = *stage::Canvas::Of(object);
+        const engine::Vector2 middle = object.GetComponent<stage::Widget>()->Area().At({0.5f, 0.5f});
+        const engine::Vector3 at = canvas.Object().transform.ToLocal(object.transform.ToWorld({middle.x, middle.y, 0}));
         const float scale = float(height) / canvas.Size().y;
-        const engine::Vector2 pixel{float(width) / 2 + at.x * scale, float(height) / 2 + at.y * scale};
+        return {float(width) / 2 + at.x * scale, float(height) / 2 + at.y * scale};
+    }
+    void Touch(const engine::SceneObject& object, int times = 1)
+    {
+        const engine::Vector2 pixel = PixelOf(object);
         for (int i = 0; i < times; ++i) {
             engine->input.BeginTouch(1, pixel);
             engine->Frame(0.03);
@@ -219,6 +228,7 @@ TEST_F(MenusTest, LookAsTheyShould)
         width = tileWidth;
         height = tileHeight;
         Find("Main", "Player")->SetActive(false); // he moves
+        Find("Main", "More")->SetActive(false);   // others add theirs
         shoot(sheet, column * width, 0);
         for (int row = 0; const char* menu : menus) {
             Util::CallMethod("Game", "OpenPanel", {menu});
@@ -246,4 +256,152 @@ TEST_F(MenusTest, LookAsTheyShould)
         shootAll(wide, column++, 780, 360);
     }
     EXPECT_TRUE(stage::LooksLike(wide, "menus-wide"));
+}
+
+TEST_F(MenusTest, AGuideLeadsFromButtonToButton)
+{
+    const auto find = [&](const std::string& part) { return engine->scene.Find("GuidePanel/Guide/" + part); };
+    const auto step = [&] { // what the guide wants to be touched
+        Run(0.7);
+        const engine::SceneObject* cover = find("Cover");
+        return cover ? cover : find("Mask/Spot");
+    };
+    const auto count = [&] {
+        const engine::Scene& scene = engine->scene;
+        return std::tuple(stage::ComponentsBelow<engine::Component>(*scene.FindByTag("GuiCamera")).size(),
+                          bool(scene.Find("FirstSteps(Clone)")), root->ResManager()->Bundles().size());
+    };
+    Start("en", "show/guide");
+    std::string menus;
+    while (const engine::SceneObject* next = step()) {
+        TakePicture();
+        Touch(*next);
+        for (const char* menu : {"Main", "Squad", "Match"})
+            if (IsShown(menu)) menus += menu[0];
+        ASSERT_LT(menus.size(), 20u);
+    }
+    EXPECT_EQ(menus, "MSSMMMM"
+                     "MMM"); // the tips follow
+    EXPECT_FALSE(find(""));
+
+    decltype(count()) afterFirst;
+    for (int i = 0; i < 20; ++i) {
+        Util::CallMethod("Game", "OneKeyReturn"); // there is none
+        script::State& scripts = *root->LuaManager()->GetState();
+        ASSERT_TRUE(scripts.Run("require('view/Guide').Begin(1)", "test"));
+        TakePicture();
+        Touch(*step());
+        EXPECT_EQ(Util::CallMethod("Game", "OneKeyReturn").at(0).As<int>(), 0);
+        Run(0.1);
+        if (i == 0) afterFirst = count();
+    }
+    EXPECT_EQ(count(), afterFirst);
+}
+
+TEST_F(MenusTest, ATokenWalksOverAMap)
+{
+    Start("en", "show/map");
+    ASSERT_TRUE(RunUntil([&] { return IsShown("Map"); }));
+    Touch("Map", "View/Sheet/Names/Harbour");
+    Run(3);
+    EXPECT_FALSE(Find("Map", "View/Sheet/People/Harbour"));
+    EXPECT_EQ(Find("Map", "End")->GetComponent<stage::Label>()->text, "");
+    Run(4);
+    EXPECT_EQ(Find("Map", "End")->GetComponent<stage::Label>()->text, "Here we are!");
+    Touch("Map", "Header/Back");
+    EXPECT_TRUE(IsShown("Main"));
+}
+
+TEST_F(MenusTest, AFingerDragsCardsIntoTheTeam)
+{
+    Start("en", "show/cards");
+    ASSERT_TRUE(RunUntil([&] { return IsShown("Cards"); }));
+    const auto drag = [&](const std::string& card, engine::Vector2 to) {
+        TakePicture();
+        engine->input.BeginTouch(1, PixelOf(*Find("Cards", "Hand/" + card)));
+        Run(0.05);
+        engine->input.MoveTouch(1, to);
+        Run(0.05);
+        engine->input.EndTouch(1);
+        Run(0.05);
+    };
+    const auto slot = [&](int number) { return Find("Cards", "Team/Slot" + std::to_string(number)); };
+    drag("Card1", {10, 10}); // nowhere
+    EXPECT_TRUE(Find("Cards", "Hand/Card1"));
+    EXPECT_FALSE(Find("Cards", "Hand/Lifted"));
+    for (int i = 1; i <= 3; ++i)
+        drag("Card" + std::to_string(i), PixelOf(*slot(i)));
+    EXPECT_FALSE(Find("Cards", "Hand/Card1"));
+    const std::string& hint = Find("Cards", "Team/Hint")->GetComponent<stage::Label>()->text;
+    EXPECT_EQ(hint, "Your three are ready!");
+    drag("Card4", PixelOf(*slot(2))); // who was there comes back
+    EXPECT_TRUE(Find("Cards", "Hand/Card2"));
+    EXPECT_EQ(slot(2)->Children().size(), 1u);
+}
+
+TEST_F(MenusTest, FilmsPlayInTheirPlaces)
+{
+    Start("en", "show/films");
+    ASSERT_TRUE(RunUntil([&] { return IsShown("Films"); }));
+    Touch("Films", "List/Opening");
+    Run(1);
+    EXPECT_TRUE(Find("Films", "Frame/Screen/Opening(Clone)"));
+    Run(4);
+    EXPECT_FALSE(Find("Films", "Frame/Screen"));
+    Touch("Films", "List/Lights");
+    Run(0.5);
+    EXPECT_TRUE(engine->scene.Find("FilmsPanel/Films/CardFilm(Clone)/Lights(Clone)"));
+    Touch("Films", "List/Lights"); // what lies over it is touched, and leads on
+    Run(0.1);
+    EXPECT_FALSE(engine->scene.Find("FilmsPanel/Films/CardFilm(Clone)"));
+}
+
+TEST_F(MenusTest, GuidesMapsCardsAndFilmsLookAsTheyShould)
+{
+    const auto shootAll = [&](Picture& sheet, int x, int tileWidth) {
+        int y = 0;
+        width = tileWidth;
+        height = 360;
+        const auto shoot = [&] {
+            sheet.Paste(TakePicture(), x, y);
+            y += height;
+        };
+        const auto touch = [&](const char* part) {
+            TakePicture();
+            Touch(*engine->scene.Find(std::string("GuidePanel/Guide/") + part));
+            Run(0.8); // the ring beats once a second
+        };
+        Find("Main", "Player")->SetActive(false); // he moves
+        Find("Main", "More")->SetActive(false);   // others add theirs
+        root->LuaManager()->GetState()->Run("require('view/Guide').Begin(1)", "test");
+        Run(1);
+        shoot();
+        touch("Cover");
+        shoot();
+        Util::CallMethod("Game", "OneKeyReturn");
+        root->LuaManager()->GetState()->Run("require('view/Guide').Begin(2)", "test");
+        Run(1);
+        shoot();
+        Util::CallMethod("Game", "OneKeyReturn");
+        for (const char* menu : {"Map", "Cards", "Films"}) {
+            Util::CallMethod("Game", "OpenPanel", {menu});
+            Run(1.4); // the people on the map are where they began
+            shoot();
+            Util::CallMethod("Game", "ClosePanel", {menu});
+        }
+    };
+    Picture sheet(640, 6 * 360);
+    Start();
+    shootAll(sheet, 0, 640);
+    EXPECT_TRUE(stage::LooksLike(sheet, "guides"));
+
+    Picture wide(2 * 780, 6 * 360);
+    for (int x = 0; const char* language : {"zh-CN", "ko"}) {
+        Start(language);
+        AppConst::IsNotchInScreen = true;
+        AppConst::NotchScreenScaleX = 0.94f;
+        shootAll(wide, x, 780);
+        x += 780;
+    }
+    EXPECT_TRUE(stage::LooksLike(wide, "guides-wide"));
 }

@@ -75,8 +75,13 @@ TEST(ScriptClasses, ScriptsCanUseEachMember)
     TestApplication application("Game = {SetDefaultGraphics = function() end} function Main() end");
     TestApplication::SaveScript("lua_misc", "Extra", "ExtraHasRun = true");
     application.engine.resources.Add(
-        "Widgets", "<Object><Widget/><CanvasSelectorGroup/><Label/><Image/><Shape/><Button/><Slider/><Selector/><TextField/>"
-                   "<ScrollView/><Pages/><TouchArea/><Director/><Clip name='in' length='1'/></Object>");
+        "Widgets",
+        "<Object><Widget/><CanvasSelectorGroup/><Label/><Image/><Shape/><Button/><Slider/><Selector/><TextField/>"
+        "<ScrollView/><Pages/><TouchArea/><Director/><Clip name='in' length='1'/></Object>");
+    application.engine.resources.Add(
+        "Others",
+        "<Object><MapView/><LeagueBattle/><LeagueBattleCity/><LeagueMap/><FilmPlayer/><GuideVideo/><DrawCardVideo/>"
+        "</Object>");
     application.engine.resources.Add("Chart", "<Object><Object name='n1'><Shape/></Object></Object>");
     ASSERT_TRUE(application.Start());
     script::State& state = *application.root->LuaManager()->GetState();

@@ -120,11 +120,8 @@ assert(not root:IsMatchStart() and #const.GetVersion() >= 0)
 samples.LuaHelper = helper
 assert(helper.GetMatchSetting() == MatchSetting.Instance)
 assert(helper.GetType("Quorvel.AppConst") == const and helper.GetType("No.Such.Type") == nil)
-for _, name in ipairs {"Res", "Net", "Config", "ObjectPool", "Atals", "PlayerModel", "Panel", "Level", "Sound", "GameSDK"} do
+for _, name in ipairs {"Res", "Net", "Config", "ObjectPool", "Atals", "PlayerModel", "Panel", "Level", "Sound", "GameSDK", "Guide"} do
     assert(helper["Get" .. name .. "Manager"]())
-end
-for _, name in ipairs {"Guide"} do
-    assert(helper["Get" .. name .. "Manager"]() == nil) -- there is none yet
 end
 assert(helper.ResourcesLoad("none") == nil and helper.Instantiate(helper.ResourcesLoad("Chart")).childCount == 1)
 assert(helper.Instantiate(child).name == "Child(Clone)")
@@ -323,6 +320,76 @@ director:Play()
 director:Pause()
 director:Stop()
 helper.ChangePlayerShowHead(director, chart)
+
+-- Guides, maps, cards and films
+local guides, info = helper.GetGuideManager(), GuideDataInfo.New()
+samples.GuideManager, samples.GuideDataInfo = guides, info
+info.Desc, info.Skew = "text", Vector2.New(1, 2)
+local steps = {}
+function Game.guideCallBack(step) steps[#steps + 1] = step.Desc end
+function Game.finishCallBack(isNow) steps[#steps + 1] = isNow end
+function Game.nodeCallBack(node, step) steps[#steps + 1] = node + step end
+function Game.CloseGameGuide() end
+guides:SetGuideIndex("5")
+guides:SetGuideIndex(nil)
+guides:SetCurGuideName("none")
+assert(guides.GuideIndex == "5" and not guides:GetGuide("none") and not guides:GetFeatureTipsGuide("none", 2))
+guides:StartTimeLineByName("none", 0)
+guides:StartFeatureTipsTimeLine("none", 0, 2)
+guides:GuideBeginTime(1)
+guides:GuideTime(1)
+guides:TryDoGuide(info)
+guides:TryOpenTheMask("")
+guides:GuidePause(director, true, 1, 2, true)
+assert(#steps == 3 and steps[1] == "text" and steps[2] and steps[3] == 3 and not guides:GuideContinue())
+guides:DestroyGuide()
+guides:CloseGuide()
+assert(guides.GuideIndex == nil)
+
+local others = Prefab.Load("Others"):Instantiate()
+for _, class in ipairs {"MapView", "LeagueBattle", "LeagueBattleCity", "LeagueMap", "FilmPlayer", "GuideVideo", "DrawCardVideo"} do
+    samples[class] = others:GetComponent(class)
+end
+local map = samples.MapView
+map:Init(scene)
+assert(map.wayView == scene and map.player == nil)
+map:Goto("none", "1", print)
+map:GoOutside("none", "1", print)
+map:TweenPath("none", "1", print)
+map:Next()
+map:Scale(tween)
+map:HideNpc(SceneObject.Create("Npc"))
+samples.LeagueBattle.map, samples.LeagueBattle.citys = scene, {child}
+samples.LeagueBattle:SetMapPosition(1, 2)
+samples.LeagueBattle:MoveMap(1, 2)
+assert(scene.transform.localPosition.z == 4 and samples.LeagueBattle.citys[1] == child)
+samples.LeagueBattle:ClickMap(Vector2.New())
+samples.LeagueMap:MovePlayer(Vector2.New())
+
+local cards = helper.GetCardDragDropManagerInst()
+samples.CardDragDropManager = CardDragDropManager.New()
+assert(cards == CardDragDropManager.inst)
+cards:StartDrag(nil, "a card", 1)
+cards:StartDrag(SceneObject.Create("Card"), "a card", 1)
+assert(not cards.dragging and not cards.dragAgent)
+cards:Cancel()
+assert(not cards.dragging)
+
+local video, drawing = samples.GuideVideo, helper.Instantiate(others):GetComponent("DrawCardVideo")
+local heardEnds = 0
+video.mediaPlayer, video.finishCallback = samples.FilmPlayer, function() heardEnds = heardEnds + 1 end
+drawing.finishCallback = video.finishCallback
+video:Play("none", true, false)
+video:PlayForURL("", "", true, false)
+video:OnVideoEvent(samples.FilmPlayer, VideoEvent.PlaylistFinished, nil)
+video:OnVideoEvent(samples.FilmPlayer, VideoEvent.FinishedPlaying, nil)
+video:Stop()
+drawing:Play("none", true)
+drawing:NextItem()
+drawing:OnVideoEvent(samples.FilmPlayer, VideoEvent.PlaylistFinished, nil)
+drawing:Close()
+helper.Instantiate(others):GetComponent("GuideVideo"):Close()
+assert(heardEnds == 2)
 
 -- Utilities
 samples.Util = util.New()

@@ -424,6 +424,28 @@ TEST_F(ScreenTest, CarriesThingsAndHearsSwipes)
     carry(PlaceOf(*list->ObjectOf(1))); // lies in the window
     EXPECT_EQ(dropped, "shirt");
 
+    // Objects themselves, several at once: each stays in its parent, where it was let go.
+    SceneObject& tick = *screen->Find("Buttons/Tick");
+    SceneObject& tab = *screen->Find("Buttons/Tab");
+    dropped.clear();
+    engine.input.BeginTouch(3, {500, 500});
+    engine.input.BeginTouch(4, {600, 500});
+    drag.Carry(tick, "tick", 3);
+    drag.Carry(tab, "tab", 4);
+    engine.Frame(0.02);
+    EXPECT_EQ(PlaceOf(tick), (Vector2{500, 500}));
+    engine.input.MoveTouch(3, {300, 60});
+    engine.input.EndTouch(3);
+    engine.input.EndTouch(4);
+    drag.LetGo(tab);
+    engine.Frame(0.02);
+    EXPECT_FALSE(drag.IsCarried(tick));
+    EXPECT_EQ(dropped, "");
+    stage.Look(1280, 720);
+    EXPECT_EQ(tick.Parent(), screen->Find("Buttons"));
+    EXPECT_EQ(PlaceOf(tick), (Vector2{300, 60}));
+    EXPECT_EQ(PlaceOf(tab), (Vector2{600, 500}));
+
     auto& area = screen->Find("Buttons/Go")->AddComponent<SwipeArea>();
     std::vector<Swipe> swipes;
     area.onSwipe = [&](Swipe swipe) { swipes.push_back(swipe); };

@@ -98,7 +98,7 @@ end
 
 -- The back key. -1 when there is nothing to go back to.
 function Game.OneKeyReturn()
-    return Panels.Back() and 0 or -1
+    return (require("view/Guide").Leave() or Panels.Back()) and 0 or -1
 end
 
 function Game.AskToLeave()

@@ -13,6 +13,7 @@ local listeners = {
         Login.Close()
         Loading.CloseSoon()
     end,
+    PlaySound = function(path) LuaHelper.GetSoundManager():PlaySoundEffect(path, true) end, -- of guides
 }
 
 function Game.EventBrocast(event, ...)
@@ -56,6 +57,7 @@ end
 
 function Game.LeaveSceneMain()
     LuaHelper.GetSoundManager():CloseBacksound()
+    require("view/Guide").Leave()
     Panels.CloseAll()
 end
 

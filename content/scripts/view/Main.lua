@@ -1,5 +1,6 @@
 -- The main menu.
 
+local Guide = require "view/Guide"
 local MatchKinds = require "logic/MatchKinds"
 
 local Main = Panels.New("Main")
@@ -14,6 +15,10 @@ Main.entries = {
     {name = "Settings", text = "Main_Settings", icon = "icon-settings"},
     {name = "Leave", text = "Main_Leave", icon = "icon-leave", open = Game.AskToLeave},
     {name = "Match", place = ""},
+    {name = "guide", text = "Main_Guide", icon = "icon-coach", place = "More", open = function() Guide.Begin(1) end},
+    {name = "map", text = "Main_Map", icon = "icon-next", place = "More", open = function() Panels.Open("Map") end},
+    {name = "cards", text = "Main_Cards", icon = "icon-switch", place = "More", open = function() Panels.Open("Cards") end},
+    {name = "films", text = "Main_Films", icon = "icon-replay", place = "More", open = function() Panels.Open("Films") end},
 }
 
 function Main.Find(name)

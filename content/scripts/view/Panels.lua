@@ -6,6 +6,7 @@ local getText = LTLocalization.GetText
 Panels = {}
 
 local kOrder = 100 -- of the first menu; the next ones lie above it
+local kCoverOrder = 200
 
 local way = {} -- the open menus, from the first to the one in front
 
@@ -105,14 +106,12 @@ local function showFront()
     for place, panel in ipairs(way) do panel.canvas.enabled = place == #way end
 end
 
--- The menu's function Start gets what else is given; Show is called then and whenever the menu is in front again. A menu
--- is open once, however often it is asked for.
-function Panels.Open(name, ...)
-    if find(name) then return end
+-- Makes the panel of a menu. `place` gets it as soon as its objects are there; its functions Start and Show come later.
+local function create(name, arguments, place)
     local good, menu = pcall(require, "view/" .. name)
     if not good then return Util.LogError(menu) end
 
-    local arguments, atlases = {...}, LuaHelper.GetAtalsManager()
+    local atlases = LuaHelper.GetAtalsManager()
     for _, package in ipairs(menu.packages) do atlases:AddPackage(package, "canvas_" .. package:lower(), name) end
     local panel = setmetatable({}, {__index = menu}) -- nothing of the last time stays
     function panel:Start()
@@ -120,20 +119,49 @@ function Panels.Open(name, ...)
         if self.Show then self:Show() end
         showFront()
     end
-    local function place(_, canvas)
+    local function take(_, canvas)
         panel.canvas, panel.ui = canvas, canvas.gameObject:Find(name .. "/UI")
-        canvas.order = kOrder + #way
-        way[#way + 1] = panel
+        place(panel)
     end
-    LuaHelper.GetPanelManager():CreatePanel(menu.packages[1], name, name, panel, true, place, 0)
+    LuaHelper.GetPanelManager():CreatePanel(menu.packages[1], name, name, panel, true, take, 0)
 end
 
-local function close(place)
-    local panel, atlases = table.remove(way, place), LuaHelper.GetAtalsManager()
+local function remove(panel)
     LuaHelper.GetPanelManager():ClosePanel(panel.packages[1], panel.name)
+    local atlases = LuaHelper.GetAtalsManager()
     for _, package in ipairs(panel.packages) do
         atlases:RemoveAltalsPackage(package, "canvas_" .. package:lower(), panel.name, true)
     end
+end
+
+-- The menu's function Start gets what else is given; Show is called then and whenever the menu is in front again. A menu
+-- is open once, however often it is asked for.
+function Panels.Open(name, ...)
+    if find(name) then return end
+    create(name, {...}, function(panel)
+        panel.canvas.order = kOrder + #way
+        way[#way + 1] = panel
+    end)
+end
+
+-- The menu of that name, if it is open.
+function Panels.Find(name)
+    return way[find(name)]
+end
+
+-- Shows something over all menus that is no stop on the way back, and gives it. Only Panels.Remove takes it away.
+function Panels.Cover(name)
+    local cover
+    create(name, {}, function(panel)
+        cover = panel
+        panel.canvas.order, panel.canvas.enabled = kCoverOrder, true
+    end)
+    return cover
+end
+Panels.Remove = remove
+
+local function close(place)
+    remove(table.remove(way, place))
 end
 
 function Panels.Close(name)

@@ -1,8 +1,8 @@
 #include "app/account/GameSDKManager.h"
 
 #include "app/account/PhoneActivity.h"
-#include "app/MainManager.h"
 #include "app/boot/LoadResource.h"
+#include "app/MainManager.h"
 #include "app/scenes/LevelManager.h"
 #include "data/AppConst.h"
 #include "data/MatchSetting.h"
@@ -13,6 +13,7 @@
 #include "ui/LTLocalization.h"
 #include "ui/panels/CmWaitView.h"
 #include "ui/panels/NoticePanelView.h"
+#include "ui/UIManager.h"
 #include "ui/Util.h"
 
 #include <fmt/format.h>
@@ -161,6 +162,7 @@ void GameSDKManager::LeaveServer()
 
 void GameSDKManager::OnServerLogOutCallBack()
 {
+    UIManager()->hooks.closeGuide();
     Util::CallMethod("Game", "PauseMatchLoading");
     Util::CallMethod("Game", "DestroyConversation");
     LevelManager()->ReLogin();

@@ -15,51 +15,115 @@ namespace drevan::stage {
 
 using engine::SceneObject;
 
+namespace {
+
+/// Its place counts from the middle of what it lies in.
+void PutInMiddle(SceneObject& object, engine::Vector2 place)
+{
+    object.transform.SetLocalPosition({place.x, place.y, 0});
+    auto* widget = object.GetComponent<Widget>();
+    if (!widget) return;
+    widget->size = widget->Area().Size();
+    widget->anchor = widget->pivot = {0.5f, 0.5f};
+    widget->anchorTo.reset();
+    widget->touchable = false; // what lies below is
+}
+
+} // namespace
+
 DragDrop::DragDrop(engine::Engine& engine) : engine(engine)
 {
     engine.Get<Pointer>(); // tells first who was touched
 }
 
+void DragDrop::Carry(SceneObject& object, script::Value what, int touch)
+{
+    if (IsCarried(object)) return;
+    SceneObject& screen = engine.scene.Create("DragDrop");
+    screen.AddComponent<Canvas>().order = std::numeric_limits<int>::max();
+    const bool isOnScreen = Canvas::Of(object);
+    Load load{&object, &screen, isOnScreen ? object.Parent() : nullptr, std::move(what), touch, {}};
+    object.SetActive(true);
+    PutInMiddle(object, {});
+    object.SetParent(&screen, false);
+    if (!Follow(load)) return End(load);
+    loads.push_back(std::move(load));
+}
+
+bool DragDrop::IsCarried(const SceneObject& object) const
+{
+    return std::ranges::any_of(loads, [&](const Load& load) { return load.object.Get() == &object; });
+}
+
+void DragDrop::LetGo(const SceneObject& object)
+{
+    const auto load = std::ranges::find(loads, &object, [](const Load& one) { return one.object.Get(); });
+    if (load == loads.end()) return;
+    const Load ended = std::move(*load);
+    loads.erase(load);
+    End(ended);
+}
+
 void DragDrop::Start(const engine::Asset<Sprite>& picture, script::Value what, int touch)
 {
     if (agent) return;
-    SceneObject& screen = engine.scene.Create("DragDrop");
-    screen.AddComponent<Canvas>().order = std::numeric_limits<int>::max();
-    agent = &engine.scene.Create("Agent", &screen);
-    agent->AddComponent<Widget>(picture ? picture->size : engine::Vector2()).touchable = false; // what lies below is
+    agent = &engine.scene.Create("Agent");
+    agent->AddComponent<Widget>(picture ? picture->size : engine::Vector2());
     agent->AddComponent<Image>(picture);
-    carried = std::move(what);
-    carrier = touch;
-    OnInput();
+    Carry(*agent, std::move(what), touch);
 }
 
 void DragDrop::Cancel()
 {
-    if (agent) agent->Parent()->Destroy();
-    agent = nullptr;
-    carried = {};
+    if (agent) LetGo(*agent);
 }
 
 void DragDrop::OnInput()
 {
-    if (!agent) return;
-    const auto& touches = engine.input.touches;
-    const auto touch = std::ranges::find(touches, carrier, &engine::Touch::id);
-    if (touch == touches.end()) return Cancel();
-    if (touch->phase == engine::Touch::Phase::Ended) return Drop(touch->place);
-    if (const auto place = engine.Get<Pointer>().Locate(touch->place, *agent->Parent()))
-        agent->transform.SetLocalPosition({place->x, place->y, 0});
+    for (size_t i = 0; i < loads.size();) {
+        if (Follow(loads[i])) {
+            ++i;
+            continue;
+        }
+        const Load ended = std::move(loads[i]);
+        loads.erase(loads.begin() + ptrdiff_t(i));
+        End(ended);
+        const auto& touches = engine.input.touches;
+        if (ended.object && std::ranges::find(touches, ended.touch, &engine::Touch::id) != touches.end()) Drop(ended);
+    }
 }
 
-void DragDrop::Drop(engine::Vector2 place)
+bool DragDrop::Follow(Load& load) const
 {
-    const script::Value what = carried;
-    Cancel();
-    for (SceneObject* object = engine.Get<Pointer>().At(place); object; object = object->Parent()) {
+    const auto& touches = engine.input.touches;
+    const auto touch = std::ranges::find(touches, load.touch, &engine::Touch::id);
+    if (!load.object || touch == touches.end()) return false;
+    load.place = touch->place;
+    if (const auto place = engine.Get<Pointer>().Locate(load.place, *load.screen))
+        load.object->transform.SetLocalPosition({place->x, place->y, 0});
+    return touch->phase != engine::Touch::Phase::Ended;
+}
+
+void DragDrop::End(const Load& load)
+{
+    if (load.object && load.home) {
+        load.object->SetParent(load.home.Get(), false);
+        const auto* around = load.home->GetComponent<Widget>();
+        const engine::Vector2 middle = around ? around->Area().At({0.5f, 0.5f}) : engine::Vector2();
+        if (const auto place = engine.Get<Pointer>().Locate(load.place, *load.home))
+            PutInMiddle(*load.object, *place - middle);
+    }
+    if (load.object.Get() == agent.Get()) agent = nullptr;
+    if (load.screen) load.screen->Destroy();
+}
+
+void DragDrop::Drop(const Load& load)
+{
+    for (SceneObject* object = engine.Get<Pointer>().At(load.place); object; object = object->Parent()) {
         const auto* area = object->GetComponent<TouchArea>();
         if (!area || !area->onDrop) continue;
         engine.Get<Pointer>().Select(object);
-        return Tell(area->onDrop, what);
+        return Tell(area->onDrop, load.what);
     }
 }
 

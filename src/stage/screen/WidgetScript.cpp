@@ -80,6 +80,10 @@ void RegisterWidgets(script::State& state)
         .Field("isDownward", &Canvas::isDownward)
         .Property("size", &Canvas::Size);
     Describe<Widget>(state, "Widget")
+        .Property("middle",
+                  [](const Widget& widget) {
+                      return widget.Area().At({0.5f, 0.5f});
+                  })
         .Property("width", [](const Widget& widget) { return widget.Area().Size().x; })
         .Property("height", [](const Widget& widget) { return widget.Area().Size().y; });
 

@@ -1,0 +1,67 @@
+-- Players as cards: a finger drags three of them into the team.
+
+local Squads = require "logic/Squads"
+local getText = LTLocalization.GetText
+
+local Cards = Panels.New("Cards", "Menu", "Match")
+
+local kHand, kSlots, kWidth = 5, 3, 176
+
+function Cards:Start()
+    self:SetHeader("Cards_Title")
+    self:SetText("Team/Hint", "Cards_Hint")
+    self.players, self.team = Squads.Home().PlayerData, {}
+    for slot = 1, kSlots do
+        self:Get("Team/Slot" .. slot, "TouchArea"):OnDrop(function(index) self:Take(slot, index) end)
+    end
+    for index = 1, kHand do
+        local card = self:AddCard("Hand", index)
+        card.transform.localPosition = Vector3.New(kWidth * (index - (kHand + 1) / 2), 0, 0)
+        card:GetComponent("TouchArea"):OnPress(function(touch) self:Lift(index, touch) end)
+    end
+end
+
+function Cards:AddCard(place, index)
+    local player, card = self.players[#self.players - index + 1], self:Add("Card", place, "Card" .. index)
+    local function label(part) return card:Find(part):GetComponent("Label") end
+    label("Shirt/Number").text = player.Number
+    label("Name").text = player.LastName:match("%S+$")
+    label("Role").text = getText("Role_" .. player.CurroleName)
+    label("Rating").text = tostring(player.BaseStat)
+    return card
+end
+
+-- A copy of the card follows the finger; the card itself stays until somebody takes it.
+function Cards:Lift(index, touch)
+    local drag = LuaHelper.GetCardDragDropManagerInst()
+    if drag.dragging then return end
+    self.lifted = self:AddCard("Hand", index)
+    self.lifted.name = "Lifted"
+    drag:StartDrag(self.lifted, index, touch)
+end
+
+function Cards:Update()
+    if not self.lifted or LuaHelper.GetCardDragDropManagerInst().dragging then return end
+    self.lifted:Destroy() -- it was let go
+    self.lifted = nil
+end
+
+function Cards:Take(slot, index)
+    local before = self.team[slot]
+    if before then
+        before.card:Destroy()
+        self:Get("Hand/Card" .. before.index):SetActive(true)
+    end
+    self.team[slot] = {index = index, card = self:AddCard("Team/Slot" .. slot, index)}
+    self.team[slot].card:GetComponent("Widget").touchable = false
+    self:Get("Hand/Card" .. index):SetActive(false)
+    local count = 0
+    for _ in pairs(self.team) do count = count + 1 end
+    self:SetText("Team/Hint", count == kSlots and "Cards_Done" or "Cards_Hint")
+end
+
+function Cards:OnDestroy()
+    LuaHelper.GetCardDragDropManagerInst():Cancel()
+end
+
+return Cards

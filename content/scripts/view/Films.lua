@@ -1,0 +1,44 @@
+-- Films: those that explain something have their place in the menu, that of a card draw covers it.
+
+local Films = Panels.New("Films")
+
+-- A film from the server is there only if there is one.
+local films = {
+    {name = "Opening", play = function(panel) panel.guide:Play("LoadVideo_cn.mp4", false, false) end},
+    {name = "Lights", play = function(panel) panel:DrawCard("Intro2.mp4") end},
+    {name = "Server", isThere = function() return Quorvel.AppConst.WebUrl ~= "" end, play = function(panel)
+        panel.guide:PlayForURL("Guide.mp4", Quorvel.AppConst.WebUrl .. "Guide.mp4", false, false)
+    end},
+}
+
+function Films:Start()
+    self:SetHeader("Films_Title")
+    self:SetText("Frame/Hint", "Films_Hint")
+    self.guide = self:Get("Frame/Screen", "GuideVideo")
+    self.guide.finishCallback = function()
+        self.guide:Stop()
+        self.guide.videoBG:SetActive(false)
+    end
+    local row = 0
+    for _, film in ipairs(films) do
+        if not film.isThere or film.isThere() then
+            local button = self:Add("Entry", "List", film.name)
+            button.transform.localPosition = Vector3.New(0, -80 * row, 0)
+            button:GetComponent("Widget").size = Vector2.New(288, 64)
+            button:Find("Icon"):GetComponent("Image").sprite = Sprite.Load("ui://Common/icon-play")
+            self:OnClick("List/" .. film.name, "Films_" .. film.name, function() film.play(self) end)
+            row = row + 1
+        end
+    end
+end
+
+function Films:DrawCard(name)
+    if self.drawing then return end
+    local object = Prefab.Load("ui://Menu/CardFilm"):Instantiate(self.ui.parent)
+    self.drawing = object:GetComponent("DrawCardVideo")
+    self.drawing.finishCallback = function() self.drawing = nil end
+    object:GetComponent("TouchArea"):OnClick(function() if self.drawing then self.drawing:NextItem() end end)
+    self.drawing:Play(name, false)
+end
+
+return Films

@@ -1,0 +1,167 @@
+-- Leads the user through the menus. What a guide does when is said by its timeline (content/scenes/Guides), which tells
+-- each step to the functions of Game below and then waits until the user has done what the step asks.
+
+local getText = LTLocalization.GetText
+
+local Guide = Panels.New("Guide")
+
+-- In the order in which they are played. One with tips has as many steps, all alike.
+local guides = {{name = "FirstSteps"}, {name = "FeatureTips", tips = 3}}
+
+-- The buttons that steps name by their number: a menu, and the place in it.
+local buttons = {
+    {"Main", "Entries/Squad"}, {"Squad", "Header/Back"}, {"Main", "Next/Choose"}, {"Match", "Header/Back"},
+}
+local pictures = {TipsImage = {"icon-coach", "icon-replay", "icon-chat"}}
+
+local kNight, kClear = Colour.New(0.043, 0.114, 0.137, 0.78), Colour.New(0, 0, 0, 0)
+local kTalk, kClick = 4, 1 -- kinds of step
+
+local panel                       -- as long as there is a guide
+local isDone, isReached, isLast   -- what the step asks; the pause behind it; no other step follows
+
+function Guide.Begin(index)
+    local guide, manager = guides[index], LuaHelper.GetGuideManager()
+    isDone, isReached, isLast = false, false, false
+    panel = panel or Panels.Cover("Guide")
+    manager:SetGuideIndex(tostring(index))
+    if guide.tips then
+        manager:StartFeatureTipsTimeLine(guide.name, 0, guide.tips)
+    else
+        manager:StartTimeLineByName(guide.name, 0)
+    end
+end
+
+local function goOn()
+    if not (isDone and isReached) then return end
+    isDone, isReached = false, false
+    local manager = LuaHelper.GetGuideManager()
+    if not isLast then return manager:GuideContinue() end
+    local following = manager.GuideIndex + 1
+    if not guides[following] then return manager:CloseGuide() end
+    manager:DestroyGuide()
+    Guide.Begin(following)
+end
+
+local function finishStep()
+    isDone = true
+    goOn()
+end
+
+function Game.guideCallBack(step)
+    isDone = false
+    if not panel then return end
+    panel.step = step
+    if panel.mask then panel:Show() end -- else it will when it is ready
+end
+
+function Game.finishCallBack(finishNow)
+    isLast, isDone = true, isDone or finishNow
+end
+
+function Game.nodeCallBack(node, step)
+    isReached = true
+    goOn()
+end
+
+-- Ends the guide. False when there is none.
+function Guide.Leave()
+    if not panel then return false end
+    LuaHelper.GetGuideManager():CloseGuide()
+    return true
+end
+
+function Game.CloseGameGuide()
+    if panel then Panels.Remove(panel) end
+    panel = nil
+end
+
+-- The last entry of a list such as "TipsText|2", or what the text itself names.
+local function pick(text, list)
+    local name, number = text:match("^(.*)|(%d+)$")
+    if not name then return text end
+    return list and list[name][tonumber(number)] or name .. number
+end
+
+function Guide:Start()
+    self.mask = self.ui.parent:Find("Mask")
+    self.spot = self.mask:Find("Spot")
+    self.spot:GetComponent("Button"):OnClick(function() self:Press() end)
+    self.cover = self.ui.parent:Find("Cover")
+    self.cover:GetComponent("Button"):OnClick(finishStep)
+    self:OnClick("Skip", "Tour_Skip", Guide.Leave)
+end
+
+-- Shows the step.
+function Guide:Show()
+    local step = self.step
+    if not step then return end
+    local isTalk = step.GuideType == kTalk
+    local text = isTalk and step.TalkText or step.Desc or ""
+    self.cover:SetActive(isTalk)
+    self.mask:SetActive(not isTalk)
+    self:Get("Talk"):SetActive(text ~= "")
+    self:Get("Talk").transform.localPosition = Vector3.New(step.Skew.x, 48 + step.Skew.y, 0)
+    self:Get("Talk/Text", "Label").text = getText(pick(text))
+    self:Get("Talk/Hint"):SetActive(isTalk)
+    self:Get("Talk/Voice"):SetActive(step.VoiceIcon)
+    if isTalk then self:ShowSpeaker(step) end
+    self:Place()
+end
+
+function Guide:ShowSpeaker(step)
+    local picture = step.Image ~= "" and "ui://Common/" .. pick(step.Image, pictures)
+    self:Get("Talk/Name", "Label").text = getText(step.RoleName)
+    self:Get("Talk/Portrait", "Image").sprite = Sprite.Load("ui://Menu/" .. step.Role:gsub("^Img_", ""))
+    self:Get("Talk/Picture"):SetActive(picture and true or false)
+    if picture then self:Get("Talk/Picture/Icon", "Image").sprite = Sprite.Load(picture) end
+end
+
+-- The button that the step asks for, once its menu is there.
+function Guide:FindButton()
+    local name, place = unpack(buttons[self.step.BtnIndex] or {})
+    local menu = Panels.Find(name)
+    local object = menu and menu.canvas.enabled and menu.ui:Find(place)
+    return object and object.active and object or nil
+end
+
+-- Keeps all but the button dark.
+function Guide:Place()
+    local target = self:FindButton()
+    self.spot:SetActive(target ~= nil)
+    local screen = self.mask:GetComponent("Widget")
+    local right, top = screen.width / 2, screen.height / 2
+    local x, y, width, height = 0, top, 0, 0
+    if target then
+        local widget, kAround = target:GetComponent("Widget"), 8
+        local middle = widget.middle
+        local place = self.mask.transform:ToLocal(target.transform:ToWorld(Vector3.New(middle.x, middle.y, 0)))
+        x, y, width, height = place.x, place.y, widget.width / 2 + kAround, widget.height / 2 + kAround
+    end
+    self:Lay("Left", -right, -top, x - width, top)
+    self:Lay("Right", x + width, -top, right, top)
+    self:Lay("Below", x - width, -top, x + width, y - height)
+    self:Lay("Above", x - width, y + height, x + width, top)
+    self:Lay("Spot", x - width, y - height, x + width, y + height)
+end
+
+function Guide:Lay(name, left, bottom, right, top)
+    local part, step = self.mask:Find(name), self.step
+    local widget = part:GetComponent("Widget")
+    widget.size = Vector2.New(math.max(right - left, 0), math.max(top - bottom, 0))
+    widget.touchable = step.Block or name == "Spot"
+    part:GetComponent("Image").colour = step.TransparentMask and kClear or kNight
+    part.transform.localPosition = Vector3.New((left + right) / 2, (bottom + top) / 2, 0)
+end
+
+function Guide:Update()
+    if self.step and self.step.GuideType == kClick then self:Place() end -- menus come and move
+end
+
+function Guide:Press()
+    local target = self:FindButton()
+    if target and not self.step.NoClick then target:GetComponent("Button"):Click() end
+    finishStep()
+end
+
+return Guide

@@ -1,0 +1,44 @@
+-- Two ways lead to the stadium, and the user chooses one.
+
+local Map = Panels.New("Map", "Map", "Menu")
+
+-- What becomes of the token at the end of each way.
+local ways = {Station = "1", Harbour = "2"}
+local start = {{-444, -200}, {-284, -110}, {-170, -160}, {-40, -80}} -- what lies behind it when the map opens
+
+function Map:Start()
+    self:SetHeader("Map_Title")
+    self.view = self:Get("View", "MapView")
+    self.token, self.sheet = self.view.player, "View/Sheet/"
+    self.view:Init(self:Get(self.sheet .. "Ways"))
+    for _, name in ipairs {"Home", "Stadium"} do self:SetText(self.sheet .. "Names/" .. name .. "/title", "Map_" .. name) end
+    for way, finish in pairs(ways) do
+        self:OnClick(self.sheet .. "Names/" .. way, "Map_" .. way, function() self:Walk(way, finish) end)
+    end
+end
+
+function Map:Walk(way, finish)
+    if self.way then return end
+    self.way = self:Get(self.sheet .. "Ways/" .. way)
+    for other in pairs(ways) do
+        if other ~= way then self:Get(self.sheet .. "Lines/" .. other, "Widget").alpha = 0.4 end
+    end
+    self.view:HideNpc(self:Get(self.sheet .. "People/" .. way)) -- he comes along
+    self.view:GoOutside(way, finish, function() self:SetText("End", "Map_Arrived") end)
+end
+
+-- The line behind the token.
+function Map:Update()
+    if not self.token then return end
+    local points = {}
+    local function add(x, y) points[#points + 1] = Vector2.New(x, y) end
+    for _, place in ipairs(start) do add(unpack(place)) end
+    for index = 0, self.way and self.way.childCount - 1 or -1 do
+        local point = self.way:GetChild(index)
+        if not point.active then add(point.transform.localPosition.x, point.transform.localPosition.y) end
+    end
+    add(self.token.transform.localPosition.x, self.token.transform.localPosition.y)
+    for _, line in ipairs {"Edge", "Walked"} do self:Get(self.sheet .. "Lines/" .. line, "Shape").points = points end
+end
+
+return Map

@@ -1,0 +1,46 @@
+#include "script/Class.h"
+#include "script/State.h"
+#include "tutorial/films/DrawCardVideo.h"
+#include "tutorial/films/GuideVideo.h"
+
+namespace drevan {
+
+namespace {
+
+/// Players send an event with themselves and what went wrong.
+template <class Film>
+void HearVideoEvent(Film& film, const script::Value& /*player*/, VideoEvent event, const script::Value& /*error*/)
+{
+    film.OnVideoEvent(event);
+}
+
+} // namespace
+
+void RegisterFilms(script::State& state)
+{
+    script::Enum(state, "VideoEvent")
+        .Value("FinishedPlaying", VideoEvent::FinishedPlaying)
+        .Value("PlaylistFinished", VideoEvent::PlaylistFinished);
+    script::Class<stage::FilmPlayer>(state, "FilmPlayer").Base<engine::Component>();
+
+    script::Class<GuideVideo> guide(state, "GuideVideo");
+    guide.Base<Base>();
+    GuideVideo::Describe(guide);
+    guide.Field("finishCallback", &GuideVideo::finishCallback)
+        .Function("Play", &GuideVideo::Play)
+        .Function("PlayForURL", &GuideVideo::PlayForURL)
+        .Function("Stop", &GuideVideo::Stop)
+        .Function("OnVideoEvent", &HearVideoEvent<GuideVideo>)
+        .Function("Close", &GuideVideo::Close);
+
+    script::Class<DrawCardVideo> cards(state, "DrawCardVideo");
+    cards.Base<Base>();
+    DrawCardVideo::Describe(cards);
+    cards.Field("finishCallback", &DrawCardVideo::finishCallback)
+        .Function("Play", &DrawCardVideo::Play)
+        .Function("OnVideoEvent", &HearVideoEvent<DrawCardVideo>)
+        .Function("NextItem", &DrawCardVideo::NextItem)
+        .Function("Close", &DrawCardVideo::Close);
+}
+
+} // namespace drevan

@@ -1,0 +1,66 @@
+#include "tutorial/films/GuideVideo.h"
+
+#include "engine/AssetPackage.h"
+#include "engine/Log.h"
+#include "stage/screen/Canvas.h"
+#include "ui/PanelManager.h"
+#include "ui/WebRequest.h"
+
+#include <filesystem>
+
+namespace drevan {
+
+void GuideVideo::OnStart()
+{
+    if (stage::Canvas* canvas = stage::Canvas::Of(Object()))
+        canvas->camera = PanelManager::StageCamera(Object().GetScene());
+    if (mediaPlayer) mediaPlayer->onEnd = [this] { OnVideoEvent(VideoEvent::FinishedPlaying); };
+}
+
+void GuideVideo::Show()
+{
+    StopRoutine(download); // of another film
+    Object().SetActive(true);
+    if (videoBG) videoBG->SetActive(true);
+}
+
+void GuideVideo::Play(const std::string& name, bool muted, bool loop)
+{
+    Show();
+    Begin(FileOf(name), muted, loop);
+}
+
+void GuideVideo::PlayForURL(const std::string& name, const std::string& url, bool muted, bool loop)
+{
+    Show();
+    const std::string file = FileOf(name);
+    const bool isThere = file.empty() || (std::filesystem::exists(file) && engine::AssetPackage::Open(file));
+    if (isThere) return Begin(file, muted, loop);
+    if (mediaPlayer) mediaPlayer->Stop();
+    download = StartRoutine(Download(url, file, muted, loop));
+}
+
+engine::Routine GuideVideo::Download(std::string url, std::string file, bool muted, bool loop)
+{
+    std::string problem;
+    co_await FetchFile(std::move(url), file, problem);
+    if (problem.empty()) {
+        Begin(file, muted, loop);
+    } else {
+        engine::Log::Error("错误URL:{}", problem);
+        TellFinish();
+    }
+}
+
+void GuideVideo::Stop()
+{
+    if (mediaPlayer) mediaPlayer->Stop();
+    Object().SetActive(false);
+}
+
+void GuideVideo::OnVideoEvent(VideoEvent event) const
+{
+    if (event == VideoEvent::FinishedPlaying) TellFinish();
+}
+
+} // namespace drevan

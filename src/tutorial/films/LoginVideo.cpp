@@ -1,0 +1,16 @@
+#include "tutorial/films/LoginVideo.h"
+
+namespace drevan {
+
+void LoginVideo::OnStart()
+{
+    if (mediaPlayer) mediaPlayer->onEnd = [this] { playFinished = true; };
+}
+
+void AdVideo::OnStart()
+{
+    if (mediaPlayer) mediaPlayer->onEnd = [this] { TellFinish(); };
+    if (!videoName.empty()) Begin(FileOf(videoName), false);
+}
+
+} // namespace drevan

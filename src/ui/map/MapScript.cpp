@@ -1,0 +1,43 @@
+#include "script/Class.h"
+#include "stage/motion/Tween.h"
+#include "ui/map/LeagueMap.h"
+#include "ui/map/MapView.h"
+
+namespace drevan {
+
+void RegisterMapView(script::State& state)
+{
+    script::Class<MapView> map(state, "MapView");
+    map.Base<engine::Component>();
+    MapView::Describe(map);
+    map.Function("Init", &MapView::Init)
+        .Function("TweenPath", &MapView::TweenPath)
+        .Function("GoOutside", &MapView::GoOutside)
+        .Function("HideNpc", &MapView::HideNpc)
+        .Function("Goto", &MapView::Goto)
+        .Function("Next", &MapView::Next)
+        .Function("Scale", &MapView::Scale);
+}
+
+void RegisterLeagueMap(script::State& state)
+{
+    script::Class<LeagueBattle> battle(state, "LeagueBattle");
+    battle.Base<engine::Component>();
+    LeagueBattle::Describe(battle);
+    battle.Field("citys", &LeagueBattle::citys)
+        .Field("onClick", &LeagueBattle::onClick)
+        .Function("MoveMap", &LeagueBattle::MoveMap)
+        .Function("SetMapPosition", &LeagueBattle::SetMapPosition)
+        .Function("ClickMap", &LeagueBattle::ClickMap);
+
+    script::Class<LeagueBattleCity> city(state, "LeagueBattleCity");
+    city.Base<engine::Component>();
+    LeagueBattleCity::Describe(city);
+
+    script::Class<LeagueMap> map(state, "LeagueMap");
+    map.Base<engine::Component>();
+    LeagueMap::Describe(map);
+    map.Field("onClick", &LeagueMap::onClick).Function("MovePlayer", &LeagueMap::MovePlayer);
+}
+
+} // namespace drevan
