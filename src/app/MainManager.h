@@ -56,7 +56,8 @@ public:
 
     // Matches
     /// Replaces what is there with the scene of a match. It begins when the scripts call EnterSceneBattle. The
-    /// difficulty is in percent; a seed of 0 stands for any.
+    /// difficulty is in percent; a seed of 0 stands for any. Whether the computer may take over from an idle rival is
+    /// for SetAutoMode to say: both clients have to hear it at the same time.
     void LoadSceneBattle(int32_t side, int32_t difficulty, bool otherSideAuto, uint32_t seed);
     void EnterSceneBattle();
     /// Goes back to the menus as soon as the server has sent the user's team.

@@ -84,7 +84,7 @@ void MainManager::FixRes()
 
 // Scenes and matches
 
-void MainManager::LoadSceneBattle(int32_t side, int32_t difficulty, bool otherSideAuto, uint32_t seed)
+void MainManager::LoadSceneBattle(int32_t side, int32_t difficulty, bool /*otherSideAuto*/, uint32_t seed)
 {
     constexpr std::array kScenes = {EScene::SceneBattle_2v2, EScene::SceneBattle_3v3, EScene::SceneBattle_5v5};
     const int32_t ground = MatchSetting::Instance().GroundType;
@@ -93,7 +93,6 @@ void MainManager::LoadSceneBattle(int32_t side, int32_t difficulty, bool otherSi
     levels.UnLoadScene(levels.CurrentScene, scene);
     levels.LoadScene(scene, {.mySide = side == 1,
                              .difficulty = difficulty,
-                             .otherSideAuto = otherSideAuto,
                              .seed = seed != 0 ? seed : Util::Random(1, INT32_MAX),
                              .isWatched = isWatched});
 }

@@ -14,6 +14,7 @@
 #include <atomic>
 #include <mutex>
 #include <numeric>
+#include <optional>
 
 namespace drevan {
 
@@ -171,10 +172,10 @@ private:
     /// Once a second at most: anybody can send such things, as many as he likes.
     void Complain(const char* what, size_t size)
     {
-        if (const uint32_t now = Now(); lastComplaint == 0 || now - lastComplaint >= 1000) {
-            GameLog::Error("a {0} of {1} bytes makes no sense", what, size);
-            lastComplaint = std::max(now, 1u);
-        }
+        const uint32_t now = Now();
+        if (lastComplaint && now - *lastComplaint < 1000) return;
+        GameLog::Error("a {0} of {1} bytes makes no sense", what, size);
+        lastComplaint = now;
     }
 
     void SendDatagram(uint32_t token, Bytes payload)
@@ -202,7 +203,7 @@ private:
     std::mutex mutex;
     std::shared_ptr<Socket> socket;
     std::unique_ptr<ReliableLink> link;
-    uint32_t lastComplaint = 0;
+    std::optional<uint32_t> lastComplaint;
 };
 
 KcpUdpClient::KcpUdpClient(SocketThread& thread, NetEventQueue& events, const engine::Clock& clock)

@@ -19,8 +19,7 @@ namespace drevan {
 /// How a match is started.
 struct LaunchOptions {
     int32_t mySide = 0;
-    int32_t difficulty = 50;   ///< percent
-    bool otherSideAuto = true; ///< the computer may take over from an idle rival
+    int32_t difficulty = 50; ///< percent
     uint32_t seed = 1;
     bool isWatched = false;    ///< the computer plays for this user, too
     bool skipsKickOff = false; ///< it is taken at once

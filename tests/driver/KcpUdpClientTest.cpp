@@ -93,7 +93,13 @@ TEST_F(KcpUdpClientTest, CarriesMessagesWithAndWithoutTheLink)
     relay.Send({106, 0, 3, 4, 5, 6}); // anybody may have sent it
     relay.Send({200, 0, 3, 4, 5, 6});
     EXPECT_EQ(Next(), std::pair(200, Bytes{3, 4, 5, 6}));
-    EXPECT_EQ(log.Count(engine::LogLevel::Error), 3u);
+    // Nor does he fill the log with that.
+    EXPECT_EQ(log.Count(engine::LogLevel::Error), 1u);
+    engine.Frame(1);
+    relay.Send({1});
+    relay.Send({200, 0, 3});
+    EXPECT_EQ(Next(), std::pair(200, Bytes{3}));
+    EXPECT_EQ(log.Count(engine::LogLevel::Error), 2u);
 }
 
 TEST_F(KcpUdpClientTest, ReportsARelayThatIsGone)

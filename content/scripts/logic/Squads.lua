@@ -70,12 +70,13 @@ end
 -- Attributes that don't follow from the rating, for keepers, defence, midfield and attack. The special ones, from 49 on,
 -- are changed by abilities.
 local given = {
+    [8] = {75, 85, 105, 115},     -- attackers shoot hard, and over the bar now and then
     [11] = {45},                  -- keepers tire,
     [53] = {400, 100, 100, 100},  -- by each save as much as others by four shots; then they let some in
     [30] = {15},                  -- how far beyond their hands they reach
     [49] = {100, 100, 100, 100},  -- shots go to the corners
     [56] = {0, -10, -10, 20},     -- attackers run at the defence, the others pass,
-    [57] = {0, -50, 10, 80},    -- and attackers shoot from afar
+    [57] = {0, -50, 10, 70},      -- and attackers shoot from afar
     [61] = {-50, -50, -50, -50},  -- through balls and
     [62] = {-40, -40, -40, -40},  -- high ones are for those who are free
 }

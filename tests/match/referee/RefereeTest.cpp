@@ -96,6 +96,26 @@ TEST_F(RefereeTest, JudgesOffsideWhenTheBallIsPlayed)
     EXPECT_EQ(match->referee.State().position, IntVector3(205001, 0, 0));
 }
 
+TEST_F(RefereeTest, AssistantsKeepAwayFromThrowIns)
+{
+    const auto lineOf = [&](int32_t official) {
+        ActionCandidateList wishes;
+        match->Officials()[official].Controller().Think(wishes);
+        return wishes[0].targetPosition.x;
+    };
+    const int64_t line = lineOf(1), otherLine = lineOf(2);
+    RefereeState& restart = State(match->referee);
+    restart.active = true;
+    restart.setPieceType = SetPieceType::ThrowIn;
+    for (const auto& [thrower, expected] :
+         {std::pair(line - 10000, line + 20000), {line + 10000, line - 20000}, {line + 30000, line}})
+    {
+        restart.position = {thrower, -GameDefines::pitchHalfHL, 0};
+        EXPECT_EQ(lineOf(1), expected);
+        EXPECT_EQ(lineOf(2), otherLine);
+    }
+}
+
 TEST_F(RefereeTest, EndsThePhasesAndTheMatch)
 {
     const RefereeState& restart = match->referee.State();

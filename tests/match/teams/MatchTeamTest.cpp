@@ -44,6 +44,12 @@ TEST_F(MatchTeamTest, FollowsAChaserWhoIsMuchNearer)
         home.UpdateActivePlayer();
         EXPECT_EQ(home.ActivePlayer().GetPlayerIndex(), follows ? 7 : 3);
     }
+    home.FlagHighBall(); // which he gets who is active already: that says nothing about later ones
+    home.UpdateActivePlayer();
+    State(Player(3)).ArrivalTime = 600;
+    home.UpdateActivePlayer();
+    EXPECT_EQ(home.ActivePlayer().GetPlayerIndex(), 7);
+
     home.SetPassReceiver(&Player(9)); // however far he is
     home.UpdateActivePlayer();
     EXPECT_EQ(&home.ActivePlayer(), &Player(9));
