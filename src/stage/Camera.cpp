@@ -13,6 +13,9 @@ using engine::Vector3;
 View Camera::GetView(int pixelWidth, int pixelHeight) const
 {
     const engine::Transform& place = Object().transform;
+    const engine::Vector2 part = viewport.Size();
+    pixelWidth = int(std::lround(float(pixelWidth) * part.x));
+    pixelHeight = int(std::lround(float(pixelHeight) * part.y));
     View view;
     view.fromWorld = engine::Matrix::From(place.Position(), place.Rotation()).Inverse();
     view.isFlat = flatHeight > 0;
@@ -29,7 +32,8 @@ Vector3 Camera::WorldToScreen(Vector3 point) const
 {
     const auto& graphics = GetEngine().Get<Graphics>();
     const Vector3 seen = WorldToView(point);
-    return {seen.x * float(graphics.ScreenWidth()), seen.y * float(graphics.ScreenHeight()), seen.z};
+    const engine::Vector2 place = viewport.At({seen.x, seen.y});
+    return {place.x * float(graphics.ScreenWidth()), place.y * float(graphics.ScreenHeight()), seen.z};
 }
 
 Vector3 Camera::WorldToView(Vector3 point) const
@@ -44,7 +48,8 @@ Vector3 Camera::WorldToView(Vector3 point) const
 Ray Camera::Through(engine::Vector2 place) const
 {
     const auto& graphics = GetEngine().Get<Graphics>();
-    return GetView(graphics.ScreenWidth(), graphics.ScreenHeight()).Through(place);
+    const engine::Vector2 screen{float(graphics.ScreenWidth()), float(graphics.ScreenHeight())};
+    return GetView(graphics.ScreenWidth(), graphics.ScreenHeight()).Through(place - viewport.from * screen);
 }
 
 Vector3 Camera::ScreenToWorld(Vector3 point) const

@@ -2,6 +2,7 @@
 
 #include "engine/Colour.h"
 #include "engine/Component.h"
+#include "stage/screen/Rect.h"
 #include "stage/Texture.h"
 #include "stage/View.h"
 
@@ -22,6 +23,7 @@ public:
     bool clears = true;    ///< begins with the background, not over what earlier cameras drew
     engine::Colour background{0.62f, 0.70f, 0.78f};
     bool isSmooth = true;          ///< as smooth as the graphics quality allows
+    Rect viewport{{0, 0}, {1, 1}}; ///< the part of the picture that it fills, counted from the lower left corner
     engine::Asset<Texture> target; ///< draws into that texture and not onto the screen
     std::string onlyTag;           ///< when set, only objects with that tag are seen
     std::string shader;            ///< shows them all with this shader in place of those of their materials
@@ -31,7 +33,7 @@ public:
     /// Where a point of the world is seen: x and y in pixels from the bottom left of the screen, z in metres ahead of
     /// the camera; negative behind it.
     engine::Vector3 WorldToScreen(engine::Vector3 point) const;
-    /// The same with x and y from 0 to 1 across the picture.
+    /// The same with x and y from 0 to 1 across the viewport.
     engine::Vector3 WorldToView(engine::Vector3 point) const;
     /// The ray from the camera through a place of the screen, in pixels from the bottom left.
     Ray Through(engine::Vector2 place) const;

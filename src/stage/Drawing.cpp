@@ -3,6 +3,7 @@
 #include "stage/Shader.h"
 
 #include <algorithm>
+#include <cmath>
 #include <cstddef>
 #include <cstring>
 #include <GLES3/gl3.h>
@@ -161,11 +162,23 @@ void Drawing::DrawInto(const Texture* texture)
             glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_STENCIL_ATTACHMENT, GL_RENDERBUFFER, target->depth.Id());
         }
         glBindFramebuffer(GL_FRAMEBUFFER, target->frame.Id());
-        glViewport(0, 0, targetWidth, targetHeight);
     } else {
         glBindFramebuffer(GL_FRAMEBUFFER, drawn.frame.Id());
-        glViewport(0, 0, width, height);
     }
+    StayIn(part);
+}
+
+void Drawing::StayIn(const Rect& newPart)
+{
+    part = newPart;
+    const auto [allWidth, allHeight] = target ? target->Size() : std::pair(width, height);
+    const engine::Vector2 all{float(allWidth), float(allHeight)}, size = part.Size() * all;
+    const float below = target ? 1 - part.to.y : part.from.y; // textures begin at the top
+    const auto pixels = [](float length) { return GLint(std::lround(length)); };
+    const std::array at = {pixels(part.from.x * all.x), pixels(below * all.y), pixels(size.x), pixels(size.y)};
+    glViewport(at[0], at[1], at[2], at[3]);
+    glScissor(at[0], at[1], at[2], at[3]);
+    Switch(GL_SCISSOR_TEST, at[2] < allWidth || at[3] < allHeight);
 }
 
 void Drawing::Refine(int frameSamples)
@@ -201,6 +214,8 @@ void Drawing::Finish()
 void Drawing::CopyTo(const Texture& texture)
 {
     const Texture* source = target;
+    const Rect drawnPart = part;
+    StayIn(kWhole);
     if (refined.isInUse) PutTogether();
     DrawInto(&texture); // makes sure that it has a frame
     if (!source) Resolve();
@@ -214,6 +229,7 @@ void Drawing::CopyTo(const Texture& texture)
         Bind(texture);
         glGenerateMipmap(GL_TEXTURE_2D);
     }
+    part = drawnPart;
     DrawInto(source);
     if (refined.isInUse) glBindFramebuffer(GL_FRAMEBUFFER, refined.frame.frame.Id());
 }

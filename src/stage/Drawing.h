@@ -4,6 +4,7 @@
 #include "engine/Resources.h"
 #include "stage/DrawList.h"
 #include "stage/Gl.h"
+#include "stage/screen/Rect.h"
 
 #include <map>
 #include <memory>
@@ -42,6 +43,8 @@ public:
     void ClearDepth();
     /// What comes next goes into that texture or, without one, into the picture again.
     void DrawInto(const Texture* texture);
+    /// What comes next stays in that part of it, counted from the lower left corner, until there is another one.
+    void StayIn(const Rect& newPart);
     /// What comes next into the texture gets several samples for each pixel, until Finish puts them together.
     void Refine(int frameSamples);
     /// All is drawn that the texture is to show.
@@ -55,6 +58,8 @@ public:
 
     int DrawCalls() const { return drawCalls; }
     int ObjectCount() const { return context->Count(); }
+
+    static constexpr Rect kWhole{{0, 0}, {1, 1}};
 
 private:
     struct Frame {
@@ -90,6 +95,7 @@ private:
     GlObject corners, cornerBuffer, triangleBuffer; ///< of the list that is drawn
     Texture white;
     const Texture* target = nullptr; ///< that is drawn into now; null for the picture
+    Rect part = kWhole;              ///< of it
     int width = 0;
     int height = 0;
     int samples = 0;

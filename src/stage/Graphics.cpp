@@ -161,6 +161,7 @@ void Graphics::DrawWorld(const Camera& camera, const Light* light)
     const std::pair size = SizeFor(&camera);
     const uint32_t sunlit = light ? light->layers : ~0u;
     if (camera.isSmooth && camera.clears) drawing->Refine(engine.quality.antiAliasing);
+    drawing->StayIn(camera.viewport);
     camera.clears ? drawing->Clear(camera.background) : drawing->ClearDepth();
 
     DrawList list(camera.GetView(size.first, size.second));
@@ -179,6 +180,7 @@ void Graphics::DrawWorld(const Camera& camera, const Light* light)
     }
     if (camera.layers != 0) engine.Get<DebugScreen>().DrawLines(list);
     drawing->Draw(list, DaylightOf(light), float(engine.clock.Time()));
+    drawing->StayIn(Drawing::kWhole);
     drawing->Finish();
 
     const TakenPicture taken(*drawing, camera.target.Get(), size);

@@ -6,6 +6,7 @@
 #include "engine/Engine.h"
 #include "engine/SceneObject.h"
 #include "engine/Text.h"
+#include "stage/Camera.h"
 #include "stage/Graphics.h"
 
 #include <algorithm>
@@ -61,6 +62,12 @@ void ScreenAdaptation::ReceiveScreenParam(const std::string& text)
     notchWidth = notch;
     notchMode |= notch > 0;
     Compute();
+}
+
+void ScreenAdaptation::SetCameraRectToNotchMode(stage::Camera& camera) const
+{
+    const float notch = float(notchWidth) / float(longSide);
+    camera.viewport = {{notch, 0}, {1 - notch, 1}};
 }
 
 void ScreenAdaptation::Compute()

@@ -7,6 +7,10 @@
 
 namespace drevan {
 
+namespace stage {
+class Camera;
+}
+
 /// Measures the screen and tells all others how they fit on it, beside a notch if there is one.
 class ScreenAdaptation : public engine::Component {
 public:
@@ -15,6 +19,8 @@ public:
     /// The phone describes its screen: its long side, its short side and how wide the notch is, in pixels with "|"
     /// between them.
     void ReceiveScreenParam(const std::string& text);
+    /// Lets the camera fill only what lies between the notch and its like at the other end.
+    void SetCameraRectToNotchMode(stage::Camera& camera) const;
 
 protected:
     void OnCreate() override;

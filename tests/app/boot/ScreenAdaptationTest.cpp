@@ -3,6 +3,7 @@
 #include "data/AppConst.h"
 #include "engine/Engine.h"
 #include "engine/SceneObject.h"
+#include "stage/Camera.h"
 
 #include <gtest/gtest.h>
 
@@ -32,5 +33,9 @@ TEST(ScreenAdaptation, FitsTheDesignToEachScreen)
         EXPECT_NEAR(AppConst::FullScreenScale, one.scale, 0.001f);
     }
     EXPECT_EQ(AppConst::screenFullWidth, 1560);
+    auto& camera = engine.scene.Create("Camera").AddComponent<stage::Camera>();
+    screen.SetCameraRectToNotchMode(camera);
+    EXPECT_NEAR(camera.viewport.from.x * 2340, 80, 0.01f);
+    EXPECT_NEAR(camera.viewport.to.x * 2340, 2260, 0.01f);
     AppConst::SetScreenParam(false, 0, 0, 0, 0, 0);
 }
