@@ -1,5 +1,7 @@
 #include "developer/Tools.h"
 
+#include "app/account/ChannelSdk.h"
+#include "app/MainManager.h"
 #include "app/scenes/LevelManager.h"
 #include "data/MatchSetting.h"
 #include "developer/AnimationViewer.h"
@@ -34,6 +36,18 @@ namespace {
 constexpr const char* kScenes[] = {"AnimationViewer", "AnimatorStart", "Cameras"};
 
 CmWaitView& Wait() { return *CmWaitView::Instance(); }
+ChannelSdk& Channel() { return *MainManager::Instance()->channel; }
+
+const SdkRole kSampleRole{.serverName = "火星服务器",
+                          .serverId = "1",
+                          .name = "钱多多",
+                          .id = "000001",
+                          .balance = "0",
+                          .level = "1",
+                          .partyName = "同济会",
+                          .createdTime = "roleCreateTime",
+                          .power = "38",
+                          .partyId = "1100"};
 
 struct Tool {
     const char* name;
@@ -54,6 +68,12 @@ const Tool kTools[] = {
     {"Question", [](Tools&) { Wait().OpenWindow("A question", "Shall it go on?", {}, {}); }},
     {"Count-down", [](Tools&) { Wait().OpenWindowWithCountTime("A question", "Quick!", 10, {}, {}, {}); }},
     {"Match ended", [](Tools&) { Wait().OpenSpecial(MatchEndType::MatchOppoForceEnd, {}); }},
+    {"Log in", [](Tools&) { Channel().Login(); }},
+    {"Log out", [](Tools&) { Channel().Logout(); }},
+    {"Enter game", [](Tools&) { Channel().EnterGame(kSampleRole); }},
+    {"New role", [](Tools&) { Channel().CreateRole(kSampleRole); }},
+    {"Change role", [](Tools&) { Channel().UpdateRole(kSampleRole); }},
+    {"Exit", [](Tools&) { Channel().HasExitDialog() ? Channel().OpenExitDialog() : Channel().ExitGame(); }},
     {"Clips", [](Tools& tools) { tools.LoadScene("AnimationViewer"); }},
     {"One clip", [](Tools& tools) { tools.LoadScene("AnimatorStart"); }},
     {"Cameras", [](Tools& tools) { tools.LoadScene("Cameras"); }},

@@ -1,7 +1,9 @@
+#include "app/account/CountryCheck.h"
 #include "app/account/GameSDKManager.h"
 #include "app/account/PhoneActivity.h"
 #include "app/LuaManager.h"
 #include "app/TestApplication.h"
+#include "app/TestServer.h"
 #include "data/AppConst.h"
 #include "data/MatchSetting.h"
 #include "engine/Log.h"
@@ -134,6 +136,40 @@ TEST_F(AccountTest, AsksThePhoneForTheChannelOnlyWhenNeeded)
     device->Login(); // before the channel has started
     EXPECT_EQ(phone.calls, "SDKReInit() ");
     EXPECT_FALSE(device->isSDKLogin);
+}
+
+TEST_F(AccountTest, LooksUpTheCountryOfAnAddressOnly)
+{
+    struct Case {
+        const char *address, *country;
+        bool isKR;
+        int questions;
+    };
+    for (const Case& one : {Case{"1.2.3.4\n", "success\nKR\n", true, 1}, Case{"1.2.3.4", "success\nFR", false, 1},
+                            Case{"1.2.3.4/../x", "success\nKR", false, 0}, Case{"1.2.3.4", "fail\nbusy", false, 3}})
+    {
+        SCOPED_TRACE(one.address + std::string(one.country));
+        std::atomic<int> questions = 0;
+        const TestServer server([&](const std::string& request, std::iostream& client) {
+            const bool isFirst = request.starts_with("GET /address ");
+            questions += request.starts_with("GET /country/line/1.2.3.4?fields=status,countryCode ");
+            client << "HTTP/1.1 200 OK\r\n\r\n" << (isFirst ? one.address : one.country);
+        });
+        AppConst::IpLookup = server.Address("/address");
+        AppConst::CountryLookup = server.Address("/country");
+        AppConst::isKR = false;
+        bool isOver = false;
+        const auto check = [&]() -> engine::Routine {
+            co_await CheckCountry();
+            isOver = true;
+        };
+        root->StartRoutine(check());
+        application.RunUntil([&] { return isOver; });
+        EXPECT_EQ(AppConst::isKR, one.isKR);
+        EXPECT_EQ(questions, one.questions);
+    }
+    AppConst::isKR = false;
+    AppConst::IpLookup = AppConst::CountryLookup = "";
 }
 
 TEST_F(AccountTest, LogsTheUserOfThisMachineIn)

@@ -1,5 +1,6 @@
 #include "app/update/HotUpdate.h"
 
+#include "app/account/PhoneActivity.h"
 #include "app/boot/BootCanvas.h"
 #include "app/boot/LoadResource.h"
 #include "app/boot/LoadTipsView.h"
@@ -252,6 +253,58 @@ TEST_F(UpdateTest, LyingServersChangeNothing)
         EXPECT_TRUE(start.FinishWithPresses());
         EXPECT_EQ(engine::ReadFile(Data() / "new"), "new");
     }
+}
+
+TEST_F(UpdateTest, InstallsOnlyASignedAppPackage)
+{
+    struct Phone : PhoneActivity {
+        void Call(std::string_view method, const script::Value&) override { called = method; }
+        void Restart() override {}
+        bool HasInstallPermission() override { return mayInstall; }
+        bool IsSignedLikeThis(const std::string& package) override { return engine::ReadFile(package) == "signed"; }
+        void InstallApk(const std::string& package) override { installed = package; }
+        bool mayInstall = false;
+        std::string called, installed;
+    };
+    engine::LogCapture log;
+    Start start(folder.path);
+    ASSERT_TRUE(start.Finish());
+    MainManager& root = *MainManager::Instance();
+    auto own = std::make_unique<Phone>();
+    const Phone& phone = *own;
+    Phone& settings = *own;
+    root.phone = std::move(own);
+    UpdateServer server;
+    AppConst::WebUrl = server.server.Address("/");
+    server.Offer("2.0", {});
+    bool isKnown = false;
+    root.VersionManager()->CompareVersion([&] { isKnown = true; });
+    ASSERT_TRUE(start.RunUntil([&] { return isKnown; }));
+
+    const fs::path package = folder.path / "Drevan2.0.apk";
+    const auto version = [&] { return engine::ReadFile(Data() / "Version.txt"); };
+    server.Put("1/2.0/Drevan2.0.apk", "forged");
+    log.Clear();
+    root.GameManager()->appPackage.DownLoadApk();
+    ASSERT_TRUE(start.RunUntil([&] { return log.Count(engine::LogLevel::Error) > 0; }));
+    EXPECT_FALSE(fs::exists(package));
+    EXPECT_EQ(version(), AppConst::AppVersion);
+
+    server.Put("1/2.0/Drevan2.0.apk", "signed");
+    Util::IsWifi = [] { return false; };
+    root.GameManager()->appPackage.DownLoadApk();
+    ASSERT_TRUE(Start::ShownButton()); // it would cost the user money
+    Util::IsWifi = [] { return true; };
+    Start::ShownButton()->Click();
+    ASSERT_TRUE(start.RunUntil([&] { return fs::exists(package) && Start::ShownButton(); }));
+    EXPECT_EQ(version(), "2.0");
+    EXPECT_FALSE(fs::exists(Data() / "ExtractFinish.txt")); // the new program brings its own data
+    Start::ShownButton()->Click();
+    ASSERT_TRUE(start.RunUntil([&] { return phone.called == "startInstallPermissionSettingActivity"; }));
+    EXPECT_EQ(phone.installed, "");
+    settings.mayInstall = true;
+    Start::ShownButton()->Click();
+    EXPECT_TRUE(start.RunUntil([&] { return phone.installed == package; }));
 }
 
 TEST_F(UpdateTest, TrustsNobodyWithoutAProof)
