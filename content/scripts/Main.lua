@@ -7,5 +7,9 @@ require "logic/Scenes"
 require "view/Panels"
 require "view/Guide"
 
+-- The UI packages that every scene needs; they come behind the first bar. All others come with their panels.
+local kAtlases = {Common = "canvas_common", Match = "canvas_match", Menu = "canvas_menu", Start = "canvas_start"}
+
 function Main()
+    LuaHelper.GetMainManager():InitAtals({EnterLoginLoad = {"Common", "Match", "Menu", "Start"}}, kAtlases)
 end

@@ -36,6 +36,7 @@ class MenusTest : public testing::Test {
 protected:
     ~MenusTest() override
     {
+        MatchSetting::Reset(); // or the next test has the settings of the last kind of match
         AppConst::IsNotchInScreen = false;
         GameDefines::CalculateMatchTime({});
     }
@@ -141,18 +142,24 @@ TEST_F(MenusTest, TouchesLeadThroughEachMenuIntoAMatchAndBack)
         Touch(menu, "Header/Back", 2);
         EXPECT_TRUE(IsShown("Main")) << menu;
     }
-    Touch("Main", "Next/Choose");
-    Touch("Match", "Computer/Kinds/friendly");
-    Touch("Match", "Computer/Play", 2);
-    ASSERT_TRUE(RunUntil([] { return Launch::Instance(); }));
-    EXPECT_EQ(Launch::Instance()->Options().difficulty, 60);
-    EXPECT_FALSE(IsShown("Match"));
-    ASSERT_TRUE(RunUntil([&] { return root->IsMatchStart(); }));
-    Launch::Instance()->Do([](Match& match) { match.outbox.Send(MatchEnded{MatchEndType::MatchEnd}); });
-    ASSERT_TRUE(RunUntil([&] { return IsShown("Finish"); }));
-    Touch("Finish", "GoOn");
-    ASSERT_TRUE(WaitForMain());
-    EXPECT_FALSE(Launch::Instance());
+    for (size_t kind = 0, kinds = 1; kind < kinds; ++kind) {
+        Touch("Main", "Next/Choose");
+        const auto& entries = Find("Match", "Computer/Kinds")->Children();
+        kinds = entries.size();
+        const std::string name = entries[kind]->name;
+        SCOPED_TRACE(name);
+        Touch("Match", "Computer/Kinds/" + name);
+        Touch("Match", "Computer/Play", 2);
+        ASSERT_TRUE(RunUntil([] { return Launch::Instance(); }));
+        EXPECT_EQ(Launch::Instance()->Options().difficulty, 60);
+        EXPECT_FALSE(IsShown("Match"));
+        ASSERT_TRUE(RunUntil([&] { return !engine->scene.Find("Loading"); }));
+        Launch::Instance()->Do([](Match& match) { match.outbox.Send(MatchEnded{MatchEndType::MatchEnd}); });
+        ASSERT_TRUE(RunUntil([&] { return IsShown("Finish"); }));
+        Touch("Finish", "GoOn");
+        ASSERT_TRUE(WaitForMain());
+        EXPECT_FALSE(Launch::Instance());
+    }
 }
 
 TEST_F(MenusTest, KeysAloneLeadIntoAMatchAndBack)

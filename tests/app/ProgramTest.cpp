@@ -69,23 +69,43 @@ TEST_F(ProgramTest, AnUnknownKindOfMatchEndsIt)
                                     [](const auto& line) { return line.text.find("chess") != std::string::npos; }));
 }
 
-/// Without options: only the first start asks and copies, and no wait is long.
-TEST_F(ProgramTest, PeopleAreAskedOnce)
+/// Without options: only the first start asks and copies, and after a few seconds of waiting one is on the pitch.
+TEST_F(ProgramTest, PeopleAreAskedOnceAndSoonPlay)
 {
     setenv("SDL_VIDEODRIVER", "offscreen", 1);
     const TestFolder folder;
     std::filesystem::create_symlink(DREVAN_BUILD_DIR "/game/resources", folder.path / "resources");
     for (const bool isFirst : {true, false}) {
         Program program({.folder = folder.path.string()});
+        engine::Engine& engine = program.engine;
+        const auto press = [&] {
+            engine.Frame(0.05);
+            engine.input.Press("Return");
+            engine.Frame(0.05);
+            engine.input.Release("Return");
+        };
+        double waited = 0;
+        const auto waitFor = [&](const std::function<bool()>& isThere) {
+            for (; waited < 100 && !(isThere() && !engine.scene.Find("Loading")); waited += 0.05)
+                engine.Frame(0.05);
+            return waited < 100;
+        };
+        const auto waitForMenu = [&] { return waitFor([&] { return engine.scene.Find("MainPanel"); }); };
+        const auto waitForMatch = [&] { return waitFor([] { return Launch::Instance(); }); };
+
         for (int i = 0; isFirst && i < 60; ++i)
-            program.engine.Frame(1 / 30.0);
-        const LoadResource& screen = *LoadResource::Instance();
-        EXPECT_FALSE(screen.resStarted);
-        if (isFirst) program.engine.input.Press("Return"); // until then it waits
-        int frames = 0;
-        while (!MainManager::Instance()->LoadEnd && ++frames < 1000)
-            program.engine.Frame(1 / 30.0);
-        EXPECT_LT(frames, 30 * 6);
+            engine.Frame(0.05);
+        EXPECT_FALSE(LoadResource::Instance()->resStarted);
+        if (isFirst) press(); // until then it asks for consent
+        ASSERT_TRUE(waitForMenu());
+        press();
+        ASSERT_TRUE(waitForMatch());
+        EXPECT_LT(waited, isFirst ? 12 : 8);
+
+        MainManager::Instance()->LeaveMatch();
+        ASSERT_TRUE(waitForMenu());
+        press();
+        EXPECT_TRUE(waitForMatch());
     }
 }
 

@@ -20,7 +20,10 @@ function Game.GoTo(destination)
     local root = LuaHelper.GetMainManager()
     local kind, entry = destination:match("^match/(.*)"), destination:match("^show/(.*)")
     if entry then require "view/Main".Find(entry) end -- an error when there is none
-    if not kind then return root:BackToSceneMain() end
+    if not kind then
+        Game.ShowLoadingPanel() -- at once, or the screen is empty for a moment
+        return root:BackToSceneMain()
+    end
     if not MatchKinds[kind] then error("There is no kind of match named " .. kind, 0) end
     Game.match.side, Game.match.isOnline = root.mySide, root.hasRival
     if root.hasRival then Network.Join(root.IP, root.port) end
@@ -46,17 +49,17 @@ end
 function Game.Join(address, side)
     local panels, network = LuaHelper.GetPanelManager(), LuaHelper.GetNetManager()
     local host, port = address:match("^%s*(%S+):(%d+)%s*$")
-    local function tell(key) panels:OpenWindow(getText("Match_Join"), getText(key), function() end) end
+    local function tell(key) LuaHelper.SendMessageCommand("LoginShowTips", {getText("Match_Join"), getText(key)}) end
     if not host or tonumber(port) > 65535 then return tell("Match_BadAddress") end
     Routine.Start(function()
         Game.match.side, Game.match.isOnline = side, true -- for the server
         Network.Join(host, tonumber(port))
         for _ = 1, 10 * kPatience do
-            if network:IsConnected() or not Network.isJoining then break end
             panels:ShowWait("Join")
             Routine.WaitSeconds(0.1)
+            panels:CloseWait("Join")
+            if network:IsConnected() or not Network.isJoining then break end
         end
-        panels:CloseWait("Join")
         Network.isJoining = false
         Game.match.isOnline = network:IsConnected()
         if not Game.match.isOnline then return tell("Match_NoAnswer") end
@@ -83,6 +86,7 @@ end
 function Game.EnterSceneMain()
     Game.StartMusic()
     Panels.Open("Main")
+    Game.CloseLoading() -- nobody has to see the bar's last steps
     local entry = LuaHelper.GetMainManager().destination:match("^show/(.*)")
     if entry and not Game.hasShown then require "view/Main".Enter(entry) end
     Game.hasShown = true
@@ -111,8 +115,8 @@ end
 function Game.ShowLoginPanel()
     local root = LuaHelper.GetMainManager()
     local destination = root.destination
-    root:HideResLoadView()
     if destination == "menu" and Network.HasServer() then Login.Open() else Game.GoTo(destination) end
+    root:HideResLoadView()
 end
 
 function Game.OnDestroy()
@@ -121,19 +125,13 @@ end
 function Game.ResumeMatchLoading()
 end
 
--- The connection is lost: nothing that waits for the server goes on.
-function Game.PauseMatchLoading()
-end
-
-function Game.DestroyConversation()
-end
-
 -- Whether what lies behind a window is hardly seen.
 function Game.IsTipsShowDeepBlock()
     return false
 end
 
 function Game.OnRestartAndroidAPP()
+    LuaHelper.GetGameSDKManager():OnRestartAndroid()
 end
 
 -- Who greets the user in the menus; see SecretaryImage.

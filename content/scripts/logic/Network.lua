@@ -74,7 +74,7 @@ end
 
 -- Goes to the server that brings two users together.
 function Network.Join(host, port)
-    Network.isJoining = true -- until somebody answers, or nobody is there
+    Network.isJoining = true -- until the connection is there, or is said not to come
     LuaHelper.GetNetManager():SendConnectTo(host, port, false)
 end
 
@@ -85,10 +85,7 @@ end
 
 -- The connection is made anew, while the user waits or without his noticing.
 function Network.OnReconnectBlock()
-    if Network.isJoining then
-        Network.isJoining = false
-        return
-    end
+    if not Account.HasServer() then return end
     LuaHelper.GetPanelManager():ShowWait("OnReconnect")
     Account.Reconnect(false)
 end

@@ -61,9 +61,10 @@ function Game.LeaveSceneMain()
     Panels.CloseAll()
 end
 
--- The connection is lost while a match is loaded, or a story is told.
+-- The connection is lost, or didn't come, while a match is loaded, or a story is told.
 
 function Game.PauseMatchLoading()
+    Network.isJoining = false
 end
 
 function Game.DestroyConversation()

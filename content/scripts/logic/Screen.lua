@@ -3,13 +3,8 @@
 local Screen = {}
 Screen.__index = Screen
 
-local uiPackages = {Common = "canvas_common", Match = "canvas_match", Start = "canvas_start"} -- until they are loaded
-
 -- Higher orders cover lower ones.
 function Screen.Open(prefab, order)
-    local atlases = LuaHelper.GetAtalsManager()
-    for name, assets in pairs(uiPackages) do atlases:AddPackage(name, assets, "Screen") end
-    uiPackages = {}
     local object = SceneObject.Create(prefab:match("[^/]*$"))
     object:SurviveLoads()
     Canvas.AddTo(object).order = order

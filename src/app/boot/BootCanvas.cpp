@@ -16,13 +16,16 @@ void BootCanvas::Create(engine::Scene& scene) { scene.Create("BootCanvas").AddCo
 
 void BootCanvas::OnCreate()
 {
+    stage::UiPackages own(GetEngine());
     for (const std::string name : {"Common", "Boot"}) {
         const std::string file = engine::AssetPackage::FileName("canvas_" + engine::ToLower(name));
         auto package = engine::AssetPackage::Open(Util::AppContentPath() + file);
         if (!package) return; // the log has it; without a screen the start asks nothing
-        GetEngine().Get<stage::UiPackages>().Add(*package, name + "_ui.bytes");
+        own.Add(*package, name + "_ui.bytes");
         packages.push_back(std::move(package));
     }
+    auto& shared = GetEngine().Get<stage::UiPackages>();
+    shared.Exchange(own); // only for these screens, as they go before all others
     const auto add = [&](const char* name, int order) -> engine::SceneObject& {
         engine::SceneObject& screen = GetEngine().scene.Create(name, &Object());
         screen.AddComponent<stage::Canvas>().order = order;
@@ -31,6 +34,7 @@ void BootCanvas::OnCreate()
     add("Splash", ScreenOrder::kSplash).AddComponent<Loading>();
     add("BootScreen", ScreenOrder::kBoot).AddComponent<LoadResource>();
     add("BootTips", ScreenOrder::kBootTips).AddComponent<LoadTipsView>();
+    shared.Exchange(own);
 }
 
 } // namespace drevan

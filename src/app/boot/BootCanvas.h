@@ -13,7 +13,7 @@ class Scene;
 }
 
 /// The screen of the start: the splash, the boot screen before it, and the message box before both. Its pictures come
-/// with the program, as the data folder may still be empty.
+/// with the program, as the data folder may still be empty or be replaced behind it.
 class BootCanvas : public engine::Component {
 public:
     static void Create(engine::Scene& scene);

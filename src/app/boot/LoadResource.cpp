@@ -107,6 +107,8 @@ void LoadResource::OnDestroy() { instance = nullptr; }
 
 void LoadResource::OnFrame()
 {
+    const engine::Input& input = GetEngine().input;
+    if (input.WasPressed("Escape") || input.WasPressed("Pad b")) TryCloseWindow(); // no script hears it yet
     if (logoStarted && !parts->logo.IsPlaying() && !resStarted) StartInitRes();
     MoveBar();
     // What hangs on an edge hangs beside the notch.
@@ -258,6 +260,7 @@ void LoadResource::ShowLogo()
 {
     ShowLoading(false);
     parts->logoGroup.SetActive(true);
+    if (GetEngine().settings.Has(Setting("PlayVideo"))) parts->logo.speed = 2; // he knows it
     parts->logo.Play();
     logoStarted = true;
 }

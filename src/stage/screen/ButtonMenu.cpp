@@ -35,6 +35,8 @@ std::vector<SceneObject*> FindUsable(const SceneObject& top)
 
 } // namespace
 
+void ButtonMenu::OnCreate() { frameSprite = GetEngine().Get<UiPackages>().Load<Sprite>("ui://Common/focus"); }
+
 void ButtonMenu::OnEnable()
 {
     chosen = 0;
@@ -121,7 +123,7 @@ void ButtonMenu::ShowFrame(SceneObject* around)
         widget.anchor = {0, 0};
         widget.anchorTo = {1, 1};
         widget.touchable = false;
-        frame->AddComponent<Image>(GetEngine().Get<UiPackages>().Load<Sprite>("ui://Common/focus"));
+        frame->AddComponent<Image>(frameSprite);
     }
     if (frame->Parent() != around) frame->SetParent(around, false);
     frame->SetActive(true);

@@ -3,6 +3,7 @@
 #include "engine/Component.h"
 #include "engine/Handle.h"
 #include "engine/Subsystem.h"
+#include "stage/screen/Sprite.h"
 
 #include <vector>
 
@@ -27,6 +28,7 @@ public:
     };
 
 protected:
+    void OnCreate() override;
     void OnEnable() override;
     void OnFrame() override;
     void OnDisable() override;
@@ -40,6 +42,7 @@ private:
     bool HasKeys() const;
     void ShowFrame(engine::SceneObject* around);
 
+    engine::Asset<Sprite> frameSprite;
     engine::Handle<engine::SceneObject> frame;
     size_t chosen = 0;
     bool isStickAway = false; ///< from its middle, so that one push is one step

@@ -30,6 +30,8 @@ public:
     bool Has(std::string_view name) const { return Find(name) != nullptr; }
     /// In lower case.
     std::vector<std::string> Names() const;
+    /// Each has the packages of the other from now on.
+    void Exchange(UiPackages& other) { packages.swap(other.packages); }
 
     /// Takes the texts that stand in for those of prefabs from a file such as
     /// `<Texts><Text of="Confirm" is="확인"/></Texts>`. False, with an error line, when it is none; then the old ones
