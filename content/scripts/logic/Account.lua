@@ -164,6 +164,14 @@ function Account.IsInGame()
     return isInGame
 end
 
+-- Whether somebody plays with his account for the first time on this machine. Afterwards it isn't any more.
+function Account.IsFirstTime()
+    local key = isInGame and "Known_" .. user.name
+    if not key or Settings.GetInt(key) == 1 then return false end
+    Settings.SetInt(key, 1)
+    return true
+end
+
 function Account.AskForTeam()
     send(kTeam)
 end

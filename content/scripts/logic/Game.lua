@@ -1,5 +1,6 @@
 -- What the application tells the scripts.
 
+local Account = require "logic/Account"
 local Login = require "view/Login"
 local MatchKinds = require "logic/MatchKinds"
 local OwnSquad = require "logic/OwnSquad"
@@ -82,8 +83,13 @@ function Game.StartMusic()
     LuaHelper.GetSoundManager():SwitchBacksound("Audio/UI/main_screen")
 end
 
--- The main scene is there.
+-- The main scene is there. A new account sees two films before the menu.
 function Game.EnterSceneMain()
+    if not (Account.IsFirstTime() and Prefab.Load("IntroVideo"):Instantiate()) then Game.PlayVideoFinish() end
+end
+
+-- The films are over.
+function Game.PlayVideoFinish()
     Game.StartMusic()
     Panels.Open("Main")
     Game.CloseLoading() -- nobody has to see the bar's last steps

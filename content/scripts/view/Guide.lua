@@ -21,6 +21,7 @@ local panel                       -- as long as there is a guide
 local isDone, isReached, isLast   -- what the step asks; the pause behind it; no other step follows
 
 function Guide.Begin(index)
+    if LuaHelper.GetMainManager().skipGuide then return end -- a switch for developers
     local guide, manager = guides[index], LuaHelper.GetGuideManager()
     isDone, isReached, isLast = false, false, false
     panel = panel or Panels.Cover("Guide")

@@ -14,6 +14,11 @@ public:
     {
         if (mediaPlayer) mediaPlayer->Next();
     }
+    void Close()
+    {
+        instance = nullptr;
+        FilmFrame::Close();
+    }
     bool playFinished = false;
 
 protected:

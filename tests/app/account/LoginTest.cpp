@@ -8,6 +8,7 @@
 #include "engine/Log.h"
 #include "stage/Label.h"
 #include "stage/screen/Button.h"
+#include "stage/screen/Pointer.h"
 #include "stage/screen/Selector.h"
 #include "stage/screen/TextField.h"
 
@@ -74,6 +75,17 @@ TEST_F(LoginTest, FromTheLoginIntoTheMainSceneAndBack)
     Enter("marta", "open sesame");
     ASSERT_TRUE(game.RunUntil(isInGame));
     EXPECT_TRUE(game.RunUntil([&] { return root->serverTime->ServerTimeZone == 8; })); // its clock was asked for
+    const auto& scene = game.engine.scene;
+    ASSERT_TRUE(game.RunUntil([&] { return scene.Find("IntroVideo(Clone)/Pitch(Clone)"); })); // his account is new
+    const auto touch = [&] {
+        game.engine.Get<stage::Pointer>().Click(*scene.Find("IntroVideo(Clone)")->Children().back()); // the film
+        game.engine.Frame(0.1);
+    };
+    touch();
+    EXPECT_TRUE(scene.Find("IntroVideo(Clone)/Lights(Clone)"));
+    EXPECT_FALSE(scene.Find("MainPanel"));
+    touch();
+    EXPECT_TRUE(game.RunUntil([&] { return scene.Find("MainPanel"); }));
 
     server.DropClients();
     EXPECT_TRUE(game.RunUntil([&] { return !root->ConnectGameServerSuc; }));

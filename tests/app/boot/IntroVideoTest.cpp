@@ -26,5 +26,5 @@ TEST(IntroVideo, TellsTheScriptsAfterTheLastFilm)
     };
     EXPECT_EQ(run(4), 0); // the first film
     EXPECT_EQ(run(4), 1);
-    EXPECT_FALSE(application.engine.scene.Find("IntroVideo"));
+    EXPECT_FALSE(application.engine.scene.Find("IntroVideo(Clone)"));
 }
