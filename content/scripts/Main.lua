@@ -12,4 +12,6 @@ local kAtlases = {Common = "canvas_common", Match = "canvas_match", Menu = "canv
 
 function Main()
     LuaHelper.GetMainManager():InitAtals({EnterLoginLoad = {"Common", "Match", "Menu", "Start"}}, kAtlases)
+    LTLocalization.UiFileName = "ui" .. LTLocalization.languageName .. ".xml"
+    LTLocalization.Init()
 end

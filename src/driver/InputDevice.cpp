@@ -82,6 +82,12 @@ constexpr Meaning kTouchButtons[] = {
     {"Sliding", e_ButtonFunction_Size, e_ButtonFunction_Sliding},
 };
 
+constexpr Meaning kCoachButtons[] = {
+    {"CoachBtn1", e_ButtonFunction_Shot, e_ButtonFunction_Sliding},
+    {"CoachBtn2", e_ButtonFunction_ShortPass, e_ButtonFunction_Sprint},
+    {"CoachBtn3", e_ButtonFunction_Sprint, e_ButtonFunction_Pressure},
+};
+
 InputFrame ReadButtons(const engine::Input& input, std::span<const Meaning> buttons, bool isAttack)
 {
     InputFrame frame;
@@ -212,6 +218,18 @@ IntVector3 TouchInputDevice::ReadStick(const engine::Input& input)
 {
     const auto read = [&](std::string_view axis) { return static_cast<int64_t>(input.Axis(axis) * 10000); };
     return IntVector3(read(kStickX), read(kStickY), 0).NormalizedOr({});
+}
+
+bool CoachInputDevice::IsTouched(const engine::Input& input) const { return IsAnyPressed(input, kCoachButtons); }
+
+bool CoachInputDevice::IsKickPressed(const engine::Input& input) const
+{
+    return IsAnyKickPressed(input, kCoachButtons);
+}
+
+InputFrame CoachInputDevice::Read(const engine::Input& input, bool isAttack) const
+{
+    return ReadButtons(input, kCoachButtons, isAttack);
 }
 
 } // namespace drevan

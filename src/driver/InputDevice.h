@@ -75,4 +75,14 @@ private:
     static IntVector3 ReadStick(const engine::Input& input);
 };
 
+/// The three buttons on the screen by which a coach gives orders, whatever else he steers by.
+class CoachInputDevice : public InputDevice {
+public:
+    bool IsTouched(const engine::Input& input) const override;
+    bool IsKickPressed(const engine::Input& input) const override;
+
+protected:
+    InputFrame Read(const engine::Input& input, bool isAttack) const override;
+};
+
 } // namespace drevan

@@ -11,6 +11,7 @@ void UserHands::Begin(bool theIsWatched)
     isNew = true;
     pendingSwitch = isWatched ? std::optional(false) : std::nullopt;
     layout = {};
+    tactic = e_ButtonFunction_Size;
     stick = {};
     lastDirection = runsOn = {};
 }
@@ -23,13 +24,28 @@ void UserHands::Watch(const engine::Input& input)
     const bool hasController = !input.controllers.empty() && MatchSetting::Instance().CheckGameController;
     if (device == &gamepad && !hasController) device = &keyboard;
     device->Watch(input);
+    coach.Watch(input);
+}
+
+void UserHands::Forget()
+{
+    device->Forget();
+    coach.Forget();
+}
+
+InputFrame UserHands::ReadDevices(const engine::Input& input)
+{
+    InputFrame frame = device->Step(input, layout.IsAttack());
+    frame.buttons |= coach.Step(input, layout.IsAttack()).buttons;
+    if (tactic != e_ButtonFunction_Size) frame.Press(tactic);
+    return frame;
 }
 
 InputFrame UserHands::NextStep(const engine::Input& input, const Match& match)
 {
     layout.Update(match);
     InputFrame frame;
-    if (!isWatched) frame = device->Step(input, layout.IsAttack());
+    if (!isWatched) frame = ReadDevices(input);
     frame.direction = stick.Map(frame.direction, view, match);
     if (frame.direction != IntVector3()) runsOn = {};
     frame.direction += runsOn;

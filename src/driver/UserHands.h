@@ -20,9 +20,9 @@ public:
     /// To be called in each frame. The device that was touched last is the one they hold.
     void Watch(const engine::Input& input);
     /// What is pressed now was meant for somebody else. It counts again once it has been let go.
-    void Forget() { device->Forget(); }
+    void Forget();
     /// What was pressed since the last step counts for nothing.
-    void SkipStep(const engine::Input& input) { device->Step(input, layout.IsAttack()); }
+    void SkipStep(const engine::Input& input) { ReadDevices(input); }
     InputFrame NextStep(const engine::Input& input, const Match& match);
     /// While the match waits for a button, the keys mean what belongs to it.
     void AskFor(ButtonFunction button) { layout.asked = button; }
@@ -39,14 +39,19 @@ public:
     /// Whether a button was pressed in this frame that kicks the ball; it also ends what is shown between play.
     bool IsKickPressed(const engine::Input& input) const { return device->IsKickPressed(input); }
 
+    /// The tactic of a coach: a button that stays pressed. None for who plays himself.
+    ButtonFunction tactic = e_ButtonFunction_Size;
     StickMapping stick;
     PitchView view; ///< from where he sees the pitch
 
 private:
+    InputFrame ReadDevices(const engine::Input& input);
+
     KeyboardInputDevice keyboard;
     GamepadInputDevice gamepad;
     TouchInputDevice touch;
     InputDevice* device = &keyboard;
+    CoachInputDevice coach; ///< beside that
     ControlLayout layout;
     IntVector3 lastDirection, runsOn;
     bool isWatched = false;

@@ -6,9 +6,6 @@
 #include "engine/Log.h"
 #include "hud/UiEmoji.h"
 #include "match/Match.h"
-#include "stage/screen/SwipeArea.h"
-#include "stage/screen/TouchArea.h"
-#include "stage/screen/UiPackages.h"
 #include "ui/LTLocalization.h"
 
 #include <fmt/format.h>
@@ -45,61 +42,6 @@ constexpr struct {
 constexpr size_t kPassButton = 1, kShotButton = 2, kFirstOfDefence = 4;
 
 } // namespace
-
-TouchButton::TouchButton(SceneObject& object, bool canBeSwiped)
-    : parts(object),
-      pressed(object.GetScene().GetEngine().Get<stage::UiPackages>().Load<stage::Sprite>("ui://Match/touch-pressed"))
-{
-    auto& area = object.AddComponent<stage::TouchArea>();
-    area.onPress = [this](stage::Touching& touching) {
-        touching.handler = &parts.Object();
-        Press(true);
-    };
-    area.onRelease = [this](stage::Touching&) { Press(false); };
-    object.AddComponent<stage::SwipeArea>().onSwipe = [this](stage::Swipe swipe) {
-        parts.Object().GetScene().GetEngine().input.SetAxis(TouchInputDevice::kSwipe, static_cast<float>(swipe));
-    };
-    parts.Get<stage::Image>("UpArrow").Object().SetActive(canBeSwiped);
-}
-
-void TouchButton::Press(bool on)
-{
-    engine::Input& input = parts.Object().GetScene().GetEngine().input;
-    isHeld = on;
-    on ? input.Press(parts.Object().name) : input.Release(parts.Object().name);
-    input.SetAxis(TouchInputDevice::kSwipe, 0);
-    Colour();
-}
-
-void TouchButton::Colour()
-{
-    constexpr engine::Colour kNight = engine::Colour::FromHex(0x0b1d23), kChalk = engine::Colour::FromHex(0xf5f2e8),
-                             kSun = engine::Colour::FromHex(0xffd23f);
-    plate.sprite = isHeld && pressed ? pressed : normal;
-    icon.colour = name.colour = skillsName.colour = isHeld ? kNight : kChalk;
-    star.colour = skillText.colour = isHeld ? kNight : kSun;
-}
-
-void TouchButton::PutAt(Vector3 place, Vector2 size)
-{
-    parts.Object().transform.SetLocalPosition(place);
-    widget.size = size;
-}
-
-void TouchButton::Show(const ButtonFace* newFace, const PlayerSkill* skill)
-{
-    parts.Object().SetActive(newFace);
-    if (!newFace) return;
-    if (std::exchange(face, newFace) != newFace) {
-        name.text = skillsName.text = LTLocalization::GetText(newFace->text);
-        icon.sprite = parts.Object().GetScene().GetEngine().Get<stage::UiPackages>().Load<stage::Sprite>(
-            std::string("ui://Common/icon-") + newFace->icon);
-        motion.Play("change");
-    }
-    nameFace.SetActive(!skill);
-    skillFace.SetActive(skill);
-    if (skill) ready.fill = 1 - skill->CooldownRemainingRatio();
-}
 
 ActionButtons::ActionButtons(MatchPanelView& view) : MatchRegion(view, MatchRoot::Controls, "ui://Match/ActionButtons")
 {

@@ -35,6 +35,8 @@ EmojiChat::EmojiChat(MatchPanelView& view)
       textCount(ConfigMgr::Instance().Table()->Variables.ChatTextCount),
       emojiCount(ConfigMgr::Instance().Table()->Variables.ChatEmojiCount)
 {
+    view.belowScore.Add(left.bubble);
+    view.belowMenus.Add(right.bubble);
     Get<stage::Label>("n58/Title").text = LTLocalization::GetText("Chat_Title");
     FillLists();
     chat.onClick = [this] { Open(!page.IsActiveSelf()); };

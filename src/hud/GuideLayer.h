@@ -37,6 +37,7 @@ public:
     void HideGuideJoystick();
     /// Those whose bits are set have a ring. All the others may fade, and the pitch with them.
     void Light(uint32_t controls, bool fades);
+    bool LightsButton() const { return lit & kAllButtons; }
     /// The text key of what that button does.
     static const char* TextOf(int32_t control);
     /// The key or the button of a controller that does it; empty where he steers on the screen.

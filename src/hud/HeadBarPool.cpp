@@ -189,7 +189,7 @@ void HeadBarPool::ShowText(FloatingTextRecord& record, SceneObject& parent)
     stage::Label& label = *record.widget->label;
     label.text = record.text;
     if (record.kind != FloatingTextStyle::Perfect) label.colour = record.isOwn ? kOwnText : kOtherText;
-    if (auto* skill = dynamic_cast<HeadBarTipWidget*>(record.widget)) SetPicture(*skill->icon, record.icon);
+    if (auto* skill = dynamic_cast<HeadBarTipWidget*>(record.widget)) ShowSkillIcon(*skill->icon, record.icon);
     if (record.widget->animation) record.widget->animation->Play("in");
 }
 

@@ -32,7 +32,7 @@ constexpr Help kPadButtons[] = {
 
 KeyHelp::KeyHelp(MatchPanelView& view) : MatchRegion(view, MatchRoot::Play, "ui://Match/KeyHelp")
 {
-    constexpr float kTop = 16, kRow = 40;
+    constexpr float kTop = 10, kRow = 36;
     const bool hasPad = !GetEngine().input.controllers.empty();
     const std::span<const Help> help = hasPad ? std::span<const Help>(kPadButtons) : kKeys;
     for (size_t i = 0; i < help.size(); ++i) {
@@ -41,6 +41,7 @@ KeyHelp::KeyHelp(MatchPanelView& view) : MatchRegion(view, MatchRoot::Play, "ui:
         row.Get<Label>("Key").text = help[i].first;
         row.Get<Label>("Text").text = LTLocalization::GetText(help[i].second);
     }
+    Get<Label>("State/Text").text = LTLocalization::GetText("State_Restart");
     keys.size.y = 2 * kTop + kRow * static_cast<float>(help.size());
     keys.Object().SetActive(!launch->Options().isWatched);
     Watch();
@@ -51,13 +52,12 @@ void KeyHelp::OnHandOver(Match& match)
     isManual = match.UserTeam().HasUserControl();
     const RefereeState& restart = match.referee.State();
     const bool hasRestart = restart.active && restart.side == match.UserSide() && match.IsBallInPlay();
-    const char* text = !isManual ? "State_Computer" : hasRestart ? "State_Restart" : nullptr;
-    state.SetActive(text && !launch->Options().isWatched);
-    if (text && std::exchange(shownState, text) != text) stateText.text = LTLocalization::GetText(text);
+    state.SetActive(isManual && hasRestart && !launch->Options().isWatched);
 }
 
 void KeyHelp::OnFrame()
 {
+    view.showsKeys = keys.Object().IsActiveSelf();
     const engine::Input& input = GetEngine().input;
     if (launch->Options().isWatched || launch->IsPaused()) return;
     ShowKeys(input);

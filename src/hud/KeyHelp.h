@@ -18,12 +18,10 @@ private:
     void ShowKeys(const engine::Input& input);
 
     engine::SceneObject& state = Get<stage::Widget>("State").Object();
-    stage::Label& stateText = Get<stage::Label>("State/Text");
     stage::Widget& keys = Get<stage::Widget>("Keys");
-    const char* shownState = nullptr; ///< a text key
-    bool isManual = true;             ///< the user plays, not the computer
-    bool hasTouched = false;          ///< the screen, not keys, in the last frame
-    double unreadUntil = 0;           ///< in seconds since the start of the program
+    bool isManual = true;    ///< the user plays, not the computer
+    bool hasTouched = false; ///< the screen, not keys, in the last frame
+    double unreadUntil = 0;  ///< in seconds since the start of the program
 };
 
 } // namespace drevan

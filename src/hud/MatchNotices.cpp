@@ -71,6 +71,7 @@ void MatchNotices::OnMatch(Match& match)
 
 void MatchNotices::OnHandOver(Match&)
 {
+    view.hasWords = banner.Object().IsActiveSelf();
     if (std::exchange(hadRival, launch->HasRival()) && !launch->HasRival()) ShowTip("Rival_Gone");
     if (launch->IsOver()) Announce(LTLocalization::GetText("Result_Title"), 2, Whistle);
 }

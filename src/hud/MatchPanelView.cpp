@@ -10,6 +10,7 @@
 #include "engine/Facade.h"
 #include "engine/Log.h"
 #include "hud/ActionButtons.h"
+#include "hud/CoachMode.h"
 #include "hud/EmojiChat.h"
 #include "hud/GuideLayer.h"
 #include "hud/HeadBars.h"
@@ -17,10 +18,13 @@
 #include "hud/MatchNotices.h"
 #include "hud/MatchPause.h"
 #include "hud/PlayerCard.h"
+#include "hud/PlayerHubMgr.h"
 #include "hud/Radar.h"
 #include "hud/ReplayPage.h"
+#include "hud/RoutineWidgets.h"
 #include "hud/ScoreBoard.h"
 #include "hud/StoryTasks.h"
+#include "hud/StrategyNotices.h"
 #include "hud/TouchControls.h"
 #include "hud/TutorialHints.h"
 #include "match/Match.h"
@@ -69,18 +73,22 @@ void MatchPanelView::OnCreate()
     });
     Watch();
     Root(MatchRoot::Bars).AddComponent<HeadBars>(*this);
-    // What comes later covers what came before on the same root.
+    if (picture) Object().GetScene().Create("PlayerHub", &Object()).AddComponent<PlayerHubMgr>(*launch, *picture);
+    // What comes later covers what came before on the same root, and lies beneath it where parts make room for others.
+    const MatchSetting& setting = MatchSetting::Instance();
     Add<TouchControls>();
     Add<ActionButtons>();
     Add<Radar>();
     Add<PlayerCard>();
+    Add<CoachMode>();
+    Add<MatchPause>();
+    Add<RoutineWidgets>();
+    if (setting.IfHaveMatchTask && !setting.IsTraining && !setting.links.tutorialDebug()) Add<StoryTasks>();
     Add<ScoreBoard>();
+    Add<StrategyNotices>();
     Add<MatchNotices>();
     Add<KeyHelp>();
     Add<ReplayPage>();
-    Add<MatchPause>();
-    const MatchSetting& setting = MatchSetting::Instance();
-    if (setting.IfHaveMatchTask && !setting.IsTraining && !setting.links.tutorialDebug()) Add<StoryTasks>();
     if ((setting.IsOnlineSync || setting.IsChampionShip) && !launch->Options().isWatched) Add<EmojiChat>();
     if (setting.RecorderEnable || setting.TutorialEnable || setting.links.tutorialDebug()) guide = &Add<GuideLayer>();
     if (setting.TutorialEnable) hints = &Add<TutorialHints>(*guide);
@@ -177,6 +185,8 @@ void MatchPanelView::OnFrame()
     LeaveRoomForNotch();
     for (const auto& region : regions)
         region->OnFrame();
+    for (PartColumn* column : {&belowScore, &belowMenus})
+        column->Arrange(GetEngine().clock.UnscaledFrameTime());
 }
 
 /// What hangs on an edge hangs beside the notch.

@@ -2,6 +2,7 @@
 
 #include "driver/MatchWatcher.h"
 #include "engine/Component.h"
+#include "hud/PartColumn.h"
 
 #include <array>
 #include <memory>
@@ -57,8 +58,14 @@ public:
     engine::SceneObject& TakeSceneObject(const char* name);
     /// For so many seconds nothing of the play is there.
     void HideFor(double seconds);
-    bool isChatOpen = false; ///< in the place of the stick
-    bool isHidden = false;   ///< a menu takes the place of all
+
+    // What the regions tell each other
+    bool isChatOpen = false;   ///< in the place of the stick
+    bool isHidden = false;     ///< a menu takes the place of all
+    bool showsKeys = false;    ///< at the right
+    bool hasWords = false;     ///< the referee's, at the top centre, where there is room for one thing
+    bool showsRoutine = false; ///< there as well
+    PartColumn belowScore{88}, belowMenus{104};
 
     // What the application gives
     std::function<int32_t()> getPing; ///< ms to the server

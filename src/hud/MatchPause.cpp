@@ -37,6 +37,8 @@ MatchPause::MatchPause(MatchPanelView& view)
     : MatchRegion(view, MatchRoot::Always, "ui://Match/MatchPause"),
       tips(view.Root(MatchRoot::Panels), "ui://Match/TimeOut")
 {
+    for (const char* button : {"n29", "n30"})
+        view.belowMenus.Add(Get<stage::Widget>(button));
     Get<stage::Button>("BtnPause").onClick = [this] { OnClickPauseBtn(); };
     for (const char* mark : {"n43/n47", "n44/n47"})
         Get<stage::Label>(mark).text = LTLocalization::GetText("TimeOut");

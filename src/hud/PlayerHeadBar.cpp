@@ -2,10 +2,11 @@
 
 #include "data/MatchSetting.h"
 #include "driver/Launch.h"
-#include "engine/Scene.h"
+#include "engine/Engine.h"
 #include "engine/SceneObject.h"
 #include "hud/TutorialHints.h"
 #include "match/Match.h"
+#include "stage/screen/UiPackages.h"
 #include "stage/screen/Widget.h"
 #include "ui/LTLocalization.h"
 #include "ui/ScreenParts.h"
@@ -29,13 +30,6 @@ SceneObject& AddRoot(SceneObject& parent, const std::string& name)
 }
 
 float PercentOf(const MatchPlayer& player) { return SFix::ToFloat(player.StaminaPercent()); }
-
-/// The skill's picture on the match screen.
-void ShowSkillIcon(stage::Image& image, const std::string& icon)
-{
-    SetPicture(image, "ui://Match/" + icon);
-    if (!image.sprite) SetPicture(image, "ui://Common/icon-skill");
-}
 
 } // namespace
 
@@ -67,7 +61,10 @@ void PlayerHeadBar::AddText(const FloatingText& text)
     if (isTechnique && (setting.TechUIShowType == 2 || (setting.TechUIShowType == 1 && !isAuto))) return;
     const MatchPlayer* source = player->GetTeam().GetMatch().PlayerByIndex(text.source);
     record.isOwn = source ? source->TeamIndex() == player->GetTeam().GetMatch().UserSide() : isOwn;
-    record.text = LTLocalization::GetText(std::string(text.text));
+    const std::string name(text.text); // a text key, but for what is only said in passing
+    record.text = text.style == FloatingTextStyle::Perfect
+                      ? root.GetScene().GetEngine().Get<stage::UiPackages>().Translate(name)
+                      : LTLocalization::GetText(name);
     queuedTexts.push_back(std::move(record));
 }
 

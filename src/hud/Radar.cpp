@@ -3,6 +3,7 @@
 #include "data/GameDefines.h"
 #include "data/MatchSetting.h"
 #include "engine/Engine.h"
+#include "hud/GuideLayer.h"
 #include "match/Match.h"
 #include "presentation/PitchLines.h"
 #include "stage/Label.h"
@@ -38,6 +39,10 @@ Radar::Radar(MatchPanelView& view) : MatchRegion(view, MatchRoot::Play, "ui://Ma
     MakeLines();
     On<PhaseShown>([this](const PhaseShown& shown, Match& match) {
         if (!shown.ends) PlaceMarkers(match.UserTeam());
+    });
+    On<RoutineShown>([this](const RoutineShown& routine, Match& match) {
+        if (routine.side == match.UserSide() && !match.UserTeam().HasUserControl())
+            ShowRoutine(routine, match.UserTeam());
     });
     Watch();
 }
@@ -78,6 +83,7 @@ void Radar::OnMatch(Match& match)
         MakeMarkers(match.UserTeam());
     }
     PlaceMarkers(match.UserTeam());
+    HideRoutine();
 }
 
 void Radar::MakeDots(const MatchTeam& team, SceneObject& group, const char* picture)
@@ -118,10 +124,45 @@ void Radar::PlaceMarkers(const MatchTeam& team)
         PutOnRadar(*markers[i], MarkerPlace(team.Players()[i]->GetFormationEntry(), team.AttackSide() > 0));
 }
 
+/// In place of ball and players the coach sees where in his formation they stand who have made it, and their way.
+void Radar::ShowRoutine(const RoutineShown& routine, const MatchTeam& team)
+{
+    constexpr double kTime = 2;
+    constexpr float kFinisher = 1.2f;
+    showsTactic = true;
+    for (SceneObject* marker : markers) {
+        marker->SetActive(true);
+        marker->transform.SetLocalScale({1, 1, 1});
+        marker->GetComponent<stage::Pages>()->Select(0);
+    }
+    way.points.clear();
+    for (int32_t i = 0; i < routine.stepCount; ++i) {
+        const auto place = std::ranges::find(team.Players(), routine.steps[i].player, &MatchPlayer::GetPlayerIndex);
+        if (place == team.Players().end()) continue;
+        SceneObject& marker = *markers[place - team.Players().begin()];
+        marker.GetComponent<stage::Pages>()->Select(1);
+        if (i == routine.stepCount - 1) marker.transform.SetLocalScale({kFinisher, kFinisher, 1});
+        const Vector3 spot = marker.transform.LocalPosition();
+        way.points.push_back({spot.x, spot.y});
+    }
+    const bool isRight = team.Routines().State().isAttacking == (team.AttackSide() > 0);
+    area.Select(isRight ? 0 : 1);
+    hideRoutine = GetEngine().timers.After(kTime, [this] { HideRoutine(); });
+}
+
+void Radar::HideRoutine()
+{
+    showsTactic = false;
+    area.Select(2);
+    way.points.clear();
+    for (SceneObject* marker : markers)
+        marker->SetActive(false);
+}
+
 void Radar::OnHandOver(Match& match)
 {
     constexpr int64_t kBeneath = -200000; // across the pitch, on the side of the radar
-    isCovering = match.ball.CurrentPos().y < kBeneath;
+    isFaint = match.ball.CurrentPos().y < kBeneath || (view.Guide() && view.Guide()->LightsButton());
     Object().SetActive(MatchSetting::Instance().RadarMode);
     if (!Object().IsActiveSelf()) return;
 
@@ -144,7 +185,7 @@ void Radar::OnFrame()
 {
     constexpr float kFaint = 0.35f; // reached after a second
     const float step = (1 - kFaint) * GetEngine().clock.UnscaledFrameTime();
-    radar.alpha = std::clamp(radar.alpha + (isCovering ? -step : step), kFaint, 1.0f);
+    radar.alpha = std::clamp(radar.alpha + (isFaint ? -step : step), kFaint, 1.0f);
 }
 
 } // namespace drevan

@@ -1,6 +1,9 @@
 #pragma once
 
+#include "engine/Timers.h"
 #include "hud/MatchRegion.h"
+#include "stage/screen/Pages.h"
+#include "stage/screen/Shape.h"
 #include "stage/screen/Widget.h"
 
 #include <vector>
@@ -25,11 +28,6 @@ public:
     /// Where the marker of a formation's place lies, in units from the top left.
     static engine::Vector3 MarkerPlace(const FormationEntry& entry, bool attacksRight);
 
-    /// The user's formation in place of ball and players.
-    void ShowTactic(bool on) { showsTactic = on; }
-    /// That of a player of the user's side, by his place in it.
-    engine::SceneObject& Marker(int32_t place) const { return *markers[place]; }
-
 private:
     void OnMatch(Match& match) override;
     void OnHandOver(Match& match) override;
@@ -37,6 +35,8 @@ private:
     void MakeDots(const MatchTeam& team, engine::SceneObject& group, const char* picture);
     void MakeMarkers(const MatchTeam& team);
     void PlaceMarkers(const MatchTeam& team);
+    void ShowRoutine(const RoutineShown& routine, const MatchTeam& team);
+    void HideRoutine();
 
     stage::Widget& radar = Get<stage::Widget>();
     engine::SceneObject &lines = Get<stage::Widget>("Lines").Object(), &ball = Get<stage::Widget>("ball").Object(),
@@ -45,7 +45,10 @@ private:
     std::vector<engine::SceneObject*> dots;    ///< by players
     std::vector<engine::SceneObject*> markers; ///< of the user's side
     bool showsTactic = false;
-    bool isCovering = false; ///< play is beneath it
+    stage::Pages& area = GetPages("AD", "AD"); ///< the half where a routine plays
+    stage::Shape& way = Get<stage::Shape>("T1/way");
+    engine::Timer hideRoutine;
+    bool isFaint = false; ///< play is beneath it, or something else matters more
 };
 
 } // namespace drevan

@@ -47,14 +47,6 @@ std::string ShortName(const std::string& name)
     return text;
 }
 
-/// Where the strip of events lies, which makes room for what else a kind of match has below the score.
-float StripTop(const MatchSetting& setting)
-{
-    if (setting.IfHaveMatchTask) return 264;
-    if (setting.IsLeagueScoreMatch || setting.IsOnlineSync || setting.IsChampionShip) return 168;
-    return 88;
-}
-
 } // namespace
 
 ShownClock::ShownClock(const Match& match)
@@ -77,7 +69,8 @@ ScoreBoard::ScoreBoard(MatchPanelView& view) : MatchRegion(view, MatchRoot::Alwa
     Get<stage::Label>("ScoreBoard_Big/Kind").text = LTLocalization::GetText(setting.MatchTypeName);
     extra.text = LTLocalization::GetText("kSecondHalfTime");
     if (!launch->Options().isWatched) names[launch->Options().mySide]->colour = kYouColour;
-    strip.transform.SetLocalPosition({strip.transform.LocalPosition().x, -StripTop(setting), 0});
+    view.belowScore.Add(Get<stage::Widget>("LeagueScore"));
+    view.belowScore.Add(Get<stage::Widget>("n41"));
     if (setting.IsLeagueScoreMatch) {
         const std::string& name = setting.ScoreMatchSeting.name;
         Get<stage::Label>("LeagueScore/n55/title").text = TextWith("UNIONSCOREDAMAGE_ALL", name);

@@ -14,6 +14,7 @@ StoryTasks::StoryTasks(MatchPanelView& view)
     : MatchRegion(view, MatchRoot::Always, "ui://Match/StoryTasks"),
       failure(view.Root(MatchRoot::Panels), "ui://Match/StoryFailed")
 {
+    view.belowScore.Add(Get<stage::Widget>());
     failure.Get<stage::Label>("Band/n33").text = LTLocalization::GetText("ChallengeFail");
     const auto story = MatchSetting::Instance().MatchBG;
     Object().SetActive(story && !story->Tasks.empty());

@@ -120,7 +120,6 @@ void MatchView::Build(const Match& match)
     if (MatchSetting::Instance().BgMusicMode)
         sounds = &Object().GetScene().Create("Sounds", &Object()).AddComponent<MatchAudioMgr>();
     AddEffects(match);
-    marks.emplace(Object());
 }
 
 void MatchView::TakeUpModels()
@@ -280,7 +279,6 @@ void MatchView::ShowMatch()
         if (person) person->ApplyPose(shownTime, seen);
     ShowNets(touchesNet);
     ShowLines();
-    marks->Show(facts, bodyOf, ball->Object());
 }
 
 /// What abilities and the user's player are about to do; nothing between play.
@@ -323,7 +321,6 @@ void MatchView::PlayReplay()
         ball->LeadEffects();
     }
     ShowNets(replay->TouchesNet());
-    marks->Hide();
 }
 
 void MatchView::ShowNets(bool isTouched)

@@ -10,7 +10,6 @@
 #include "presentation/EffectHelper.h"
 #include "presentation/GoalNet.h"
 #include "presentation/GoalReplay.h"
-#include "presentation/GroundMarks.h"
 #include "presentation/MatchEffects.h"
 #include "presentation/MatchFacts.h"
 #include "presentation/TacticRouteDisplay.h"
@@ -98,7 +97,6 @@ private:
     std::optional<BallRoute> passRoute;
     GhostEffect* ballTrail = nullptr;
     std::set<std::string, std::less<>> effectNames; ///< those of a match may go with it
-    std::optional<GroundMarks> marks;
 
     // Copies from the hand-overs
     MatchFacts facts;

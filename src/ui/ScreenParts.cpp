@@ -2,6 +2,7 @@
 
 #include "data/MatchData.h"
 #include "engine/Engine.h"
+#include "engine/SceneObject.h"
 #include "stage/Label.h"
 #include "stage/motion/Ease.h"
 #include "stage/screen/Image.h"
@@ -22,6 +23,32 @@ void ShowScore(const std::array<stage::Image*, 2>& crests, stage::Label& score, 
 void SetPicture(stage::Image& image, const std::string& address)
 {
     image.sprite = engine::Engine::Current().Get<stage::UiPackages>().Load<stage::Sprite>(address);
+}
+
+namespace {
+
+void ShowIcon(stage::Image& image, const std::string& icon, const char* otherwise)
+{
+    SetPicture(image, "ui://Match/" + icon);
+    if (!image.sprite) SetPicture(image, otherwise);
+}
+
+} // namespace
+
+void ShowSkillIcon(stage::Image& image, const std::string& icon) { ShowIcon(image, icon, "ui://Common/icon-skill"); }
+
+void ShowRoutineIcon(stage::Image& image, const std::string& icon)
+{
+    ShowIcon(image, icon, "ui://Common/icon-formation");
+}
+
+void ShowPortrait(const engine::SceneObject& portrait, const PlayerData& player)
+{
+    auto* skin = portrait.Find("skin")->GetComponent<stage::Image>();
+    auto* head = portrait.Find("head")->GetComponent<stage::Image>();
+    skin->colour = player.Skincolor;
+    SetPicture(*head, player.GetHeadIcon());
+    if (!head->sprite) SetPicture(*head, "ui://Match/head_1");
 }
 
 engine::Colour ColourOf(const TeamData& team)

@@ -11,7 +11,11 @@ namespace stage {
 class Image;
 class Label;
 } // namespace stage
+namespace engine {
+class SceneObject;
+}
 class MatchData;
+class PlayerData;
 class TeamData;
 
 // What several screens show alike.
@@ -20,6 +24,11 @@ class TeamData;
 void ShowScore(const std::array<stage::Image*, 2>& crests, stage::Label& score, const MatchData& data);
 /// A picture of a UI package.
 void SetPicture(stage::Image& image, const std::string& address);
+/// The picture of a skill on the match screen, and that of a tactic routine or what it does.
+void ShowSkillIcon(stage::Image& image, const std::string& icon);
+void ShowRoutineIcon(stage::Image& image, const std::string& icon);
+/// His head in an object of the prefab "Portrait".
+void ShowPortrait(const engine::SceneObject& portrait, const PlayerData& player);
 /// That of a side's shirts, light enough to be seen on a dark plate.
 engine::Colour ColourOf(const TeamData& team);
 /// When a goal of that team fell, such as "22'".

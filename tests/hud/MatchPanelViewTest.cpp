@@ -4,6 +4,7 @@
 #include "driver/LaunchedMatch.h"
 #include "engine/Facade.h"
 #include "hud/Radar.h"
+#include "hud/RoutineWidgets.h"
 #include "hud/ScoreBoard.h"
 #include "hud/ScreenPackages.h"
 #include "stage/Graphics.h"
@@ -38,6 +39,21 @@ protected:
     {
         for (int i = static_cast<int>(std::lround(seconds * 30)); i > 0; --i)
             engine.Frame(1 / 30.0);
+    }
+    /// When the part comes and goes, by a clock of the match, in ms after it has come.
+    std::vector<int64_t> Changes(Launch& launch, const char* part, size_t count, uint64_t (Match::*clock)() const)
+    {
+        std::vector<int64_t> changes;
+        bool wasShown = false;
+        const TestWatcher watcher(launch, [&](const Match& now) {
+            const bool isShown = Find(part).IsActiveSelf();
+            if (std::exchange(wasShown, isShown) != isShown)
+                changes.push_back(static_cast<int64_t>((now.*clock)()) - (changes.empty() ? 0 : changes[0]));
+        });
+        for (int i = 0; i < 100 && changes.size() < count; ++i)
+            Run(0.5);
+        if (!changes.empty()) changes[0] = 0;
+        return changes;
     }
     engine::SceneObject& Find(const char* part) const { return *screen->FindBelow(part); }
     const std::string& Text(const char* part) const { return Find(part).GetComponent<stage::Label>()->text; }
@@ -85,17 +101,84 @@ TEST_F(MatchPanelViewTest, TellsEventsOneAfterTheOtherInPlayingTime)
         for (const PlayerIndex player : {3, 4})
             match.outbox.Send(PlayerEvent{PlayerEventKind::YellowCard, player, 0});
     });
-    std::vector<int64_t> changes; // in ms after the first one
-    bool wasShown = false;
-    const TestWatcher watcher(launch, [&](const Match& now) {
-        const bool isShown = Find("n41").IsActiveSelf();
-        if (std::exchange(wasShown, isShown) != isShown) changes.push_back(static_cast<int64_t>(now.PlayingTime()));
+    EXPECT_EQ(Changes(launch, "n41", 3, &Match::PlayingTime), (std::vector<int64_t>{0, 2730, 3030}));
+}
+
+TEST_F(MatchPanelViewTest, TellsWhoHasGotStrengthBack)
+{
+    Launch& launch = Start("friendly", "", true);
+    Run(6);
+    launch.Do([](Match& match) {
+        for (const PlayerIndex player : {3, 4})
+            match.outbox.Send(StrategyEvent{StrategyEventKind::ResumeFatigue, player, SFix::kHalf, 1});
     });
-    for (int i = 0; i < 100 && changes.size() < 3; ++i)
-        Run(0.5);
-    ASSERT_EQ(changes.size(), 3);
-    EXPECT_EQ(changes[1] - changes[0], 2730);
-    EXPECT_EQ(changes[2] - changes[0], 3030);
+    EXPECT_EQ(Changes(launch, "EventItem1", 3, &Match::SimTime), (std::vector<int64_t>{0, 1620, 1830}));
+}
+
+TEST_F(MatchPanelViewTest, ShowsARoutineForAMoment)
+{
+    Launch& launch = Start("friendly", "", true);
+    Run(6);
+    const auto finish = [&](int32_t side) {
+        launch.Do([side](Match& match) {
+            RoutineShown routine = {.side = side, .routine = 101, .group = 1, .power = 86, .stepCount = 2};
+            routine.steps = {{{.player = 5}, {.player = 9}}};
+            match.outbox.Send(routine);
+        });
+        Run(0.2);
+    };
+    finish(1);
+    EXPECT_FALSE(Find("n74").IsActiveSelf());
+    finish(0);
+    EXPECT_TRUE(Find("n74").IsActiveSelf());
+    EXPECT_EQ(Text("title2"), "+86");
+    Run(2);
+    EXPECT_FALSE(Find("n74").IsActiveSelf());
+    EXPECT_EQ(RoutineWidgets::GetTacticDes(12500), 12);
+}
+
+TEST_F(MatchPanelViewTest, LetsTheUserCoach)
+{
+    Launch& launch = Start("friendly");
+    Run(6);
+    Click("AutoPlay");
+    for (int i = 0; i < 100 && !Find("CoachBtn2").IsActive(); ++i)
+        Run(0.1);
+    ASSERT_TRUE(Find("CoachBtn2").IsActive());
+    const auto ask = [&] {
+        std::pair<TeamFocus, TeamTacticFocus> asked;
+        launch.Do([&](Match& match) { asked = {match.UserTeam().Focus(), match.UserTeam().TacticStyle()}; });
+        Run(0.1);
+        return asked;
+    };
+
+    // Without an order he is told twice in seven seconds that he can give some.
+    launch.ProcessNum = 0;
+    const auto& hint = *Find("CoachBtn2").Find("prepare")->GetComponent<stage::Animation>();
+    int hints = 0;
+    for (int i = 0; i < 7 * 30; ++i) {
+        const bool wasHinting = hint.IsPlaying();
+        Run(1 / 30.0);
+        hints += !wasHinting && hint.IsPlaying();
+    }
+    EXPECT_EQ(hints, 2);
+
+    launch.ProcessNum = 3;
+    engine.input.Press("CoachBtn2");
+    Run(0.2);
+    engine.input.Release("CoachBtn2");
+    Click("n5");
+    Run(0.2);
+    const auto [focus, tactic] = ask();
+    EXPECT_TRUE(focus == TeamFocus::focusPass || focus == TeamFocus::focusTeamPressure);
+    EXPECT_EQ(tactic, TeamTacticFocus::right);
+
+    // The arrows on the grass go after their time, also when he plays himself again.
+    const engine::SceneObject& arrows = *screen->FindBelow("AreaArrow(Clone)")->Find("right");
+    EXPECT_TRUE(arrows.IsActive());
+    Click("AutoPlay");
+    Run(3);
+    EXPECT_FALSE(arrows.IsActive());
 }
 
 TEST(RadarTest, HasItsPlaces)

@@ -1,27 +1,8 @@
 #include "data/MatchSetting.h"
 #include "driver/LaunchedMatch.h"
+#include "engine/Allocations.h"
 #include "hud/MatchPanelView.h"
 #include "hud/ScreenPackages.h"
-
-#include <cstdlib>
-#include <new>
-
-namespace {
-
-size_t allocations = 0; // of the whole program
-
-} // namespace
-
-#ifndef __SANITIZE_ADDRESS__ // it has an allocator of its own
-void* operator new(size_t size)
-{
-    ++allocations;
-    if (void* memory = std::malloc(size)) return memory;
-    throw std::bad_alloc();
-}
-void operator delete(void* memory) noexcept { std::free(memory); }
-void operator delete(void* memory, size_t) noexcept { std::free(memory); }
-#endif
 
 using namespace drevan;
 

@@ -33,6 +33,8 @@ inline void Speak(int language)
 {
     AppConst::DebugMode = false;
     AppConst::systemLanguageIndex = language;
+    constexpr const char* kNames[] = {"", "uichinese.xml", "uienglish.xml", "uikorean.xml"};
+    LTLocalization::UiFileName = kNames[language];
     LTLocalization::Init();
 }
 

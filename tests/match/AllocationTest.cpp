@@ -1,24 +1,5 @@
+#include "engine/Allocations.h"
 #include "match/PosedMatch.h"
-
-#include <cstdlib>
-#include <new>
-
-namespace {
-
-size_t allocations = 0; // of the whole program
-
-} // namespace
-
-#ifndef __SANITIZE_ADDRESS__ // it has an allocator of its own
-void* operator new(size_t size)
-{
-    ++allocations;
-    if (void* memory = std::malloc(size)) return memory;
-    throw std::bad_alloc();
-}
-void operator delete(void* memory) noexcept { std::free(memory); }
-void operator delete(void* memory, size_t) noexcept { std::free(memory); }
-#endif
 
 using namespace drevan;
 

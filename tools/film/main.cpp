@@ -37,7 +37,7 @@ touch:X:Y       A finger touches that point, in units from the top left of the s
 send:NAME:N     Sends a message with that number, such as ShowWaitRival:12.
 hold:KEY        The user holds that key, such as Up or S, until it is named again.
 until:WHAT      Plays on until there is a kick-off, goal-kick, free-kick, corner, throw-in, penalty, shot, save, goal,
-                effect, stop or replay.
+                effect, stop, replay, advantage, card (or injury), strategy, recovery or, of side 0, a routine.
 view:KIND       Shows it from there: classic, vertical, dynamic, follow, back, scorer, close, goal, corner, free-kick,
                 penalty or tv.
 effect:NAME:PLAYER:PLACE:OTHER
@@ -116,7 +116,16 @@ void Film::Begin()
     watcher->On<GoalScored>([this](const GoalScored&) { events.emplace_back("goal"); });
     watcher->On<EffectShown>([this](const EffectShown&) { events.emplace_back("effect"); });
     watcher->On<ReplayWanted>([this](const ReplayWanted&) { events.emplace_back("replay"); });
+    watcher->On<StrategyEvent>([this](const StrategyEvent& event) {
+        events.emplace_back(event.kind == StrategyEventKind::ResumeFatigue ? "recovery" : "strategy");
+    });
+    watcher->On<AdvantageShown>([this](const AdvantageShown&) { events.emplace_back("advantage"); });
+    watcher->On<PlayerEvent>([this](const PlayerEvent&) { events.emplace_back("card"); });
+    watcher->On<RoutineShown>([this](const RoutineShown& routine) {
+        if (routine.side == launch->Options().mySide) events.emplace_back("routine");
+    });
     MatchSetting::Instance().SetCursorModeEx(true); // as in the game
+    MatchSetting::Instance().SetAutoModeFlag(false);
     if (hasScreen) MatchPanelView::Create(engine.scene, *launch, view);
     launch->GameStart();
 }

@@ -137,7 +137,7 @@ local function playerTable(player, order, club)
         whiteStats = whiteStats(player), greenStats = greenStats(player), teamBuffStats = {},
         Height = SFix.FromInt(player.height), BodyType = player.height >= 188 and 2 or 1,
         SkinColor = skins[player.skin],
-        Headnum = player.id % 12 + 1, HeadIcon = "head_" .. player.id, HeadIconAtlas = "HeadAtlas",
+        Headnum = player.id % 12 + 1, HeadIcon = "head_" .. player.id % 12 + 1, HeadIconAtlas = "Match",
         CardBG = player.rating >= 84 and 3 or player.rating >= 78 and 2 or 1, BaseStat = player.rating,
         PlayerDSP = {player.rating, player.rating, player.rating}, PlayerStyle = role.line,
         FormationOrder = order, RoleList = {role.id}, Currole = role.id, CurroleName = player.role, AdaptValue = 100,

@@ -1,0 +1,205 @@
+#include "hud/CoachMode.h"
+
+#include "data/MatchSetting.h"
+#include "driver/Launch.h"
+#include "engine/Engine.h"
+#include "match/Match.h"
+#include "stage/Prefab.h"
+#include "stage/screen/TouchArea.h"
+#include "ui/LTLocalization.h"
+#include "ui/panels/CmWaitView.h"
+#include "ui/ScreenParts.h"
+
+#include <algorithm>
+#include <utility>
+
+namespace drevan {
+
+namespace {
+
+constexpr engine::Colour kChalk = engine::Colour::FromHex(0xf5f2e8), kSun = engine::Colour::FromHex(0xffd23f);
+
+/// What the bar says when the side looks for something, and the button that asks for it; -1 for none.
+constexpr struct {
+    const char *title, *icon;
+    int button;
+} kFocusLooks[] = {
+    // by TeamFocus
+    {"", "", -1},
+    {"CoachMode2", "ui://Common/icon-pass", 1},
+    {"CoachMode4", "ui://Common/icon-through", -1},
+    {"CoachMode1", "ui://Common/icon-shoot", 0},
+    {"CoachMode3", "ui://Common/icon-sprint", 2},
+    {"CoachMode7", "ui://Common/icon-pressure", 2},
+    {"CoachMode5", "ui://Common/icon-formation", 1},
+    {"CoachMode6", "ui://Common/icon-slide", 0},
+};
+
+constexpr ButtonFace kAttackOrders[] = {{"Shoot", "shoot"}, {"Pass", "pass"}, {"Order_Dribble", "sprint"}},
+                     kDefenceOrders[] = {{"Slide", "slide"}, {"Order_Support", "formation"}, {"Defense", "pressure"}};
+
+/// A tactic's tab, the button of the input that stands for it, and its arrow on the grass; -1 for none.
+constexpr struct {
+    int tab;
+    ButtonFunction button;
+    int arrow;
+} kTactics[] = {
+    // by TeamTacticFocus
+    {1, e_ButtonFunction_Coach_1, -1}, {2, e_ButtonFunction_Coach_5, 0}, {4, e_ButtonFunction_Coach_2, 1},
+    {5, e_ButtonFunction_Coach_3, 2},  {3, e_ButtonFunction_Coach_4, 3},
+};
+
+/// In a match whose damage counts nobody gives orders.
+void TellThatOrdersAreOff()
+{
+    if (auto* wait = CmWaitView::Instance()) wait->ShowLightTips(LTLocalization::GetText("UNIONSCOREDAMAGE_TIPTS"));
+}
+
+engine::SceneObject& MakeArrows(MatchPanelView& view)
+{
+    const auto prefab = view.GetEngine().resources.Load<stage::Prefab>("Effect/SkillUI/AreaArrow");
+    return prefab ? prefab->Instantiate(&view.Object()) : view.GetEngine().scene.Create("AreaArrow", &view.Object());
+}
+
+} // namespace
+
+CoachMode::CoachMode(MatchPanelView& view)
+    : MatchRegion(view, MatchRoot::Controls, "ui://Match/CoachMode"), areaArrows(MakeArrows(view))
+{
+    const bool isBlocked = MatchSetting::Instance().IsLeagueScoreMatch;
+    modeButton.onClick = [this] { launch->hands.ModeSwitched(IsAuto); };
+    for (size_t i = 0; i < CoachModeBtn.size(); ++i) {
+        const std::string path = fmt::format("Page/Orders/CoachBtn{}", i + 1);
+        engine::SceneObject& button = Get<stage::Widget>(path).Object();
+        CoachModeBtn[i] = std::make_unique<TouchButton>(button, false);
+        if (isBlocked)
+            button.GetComponent<stage::TouchArea>()->onPress = [](stage::Touching&) { TellThatOrdersAreOff(); };
+        effects[i] = &GetPages(path + "/effect", "effect");
+        hints[i] = &Get<stage::Animation>(path + "/prepare");
+    }
+    for (size_t i = 0; i < tactics.size(); ++i) {
+        tactics[i] = &Get<stage::Button>(fmt::format("Page/Strategy/n{}", kTactics[i].tab));
+        tactics[i]->title = LTLocalization::GetText(fmt::format("MatchDesc_{}", kTactics[i].tab));
+        tactics[i]->onClick = [this, i, isBlocked] {
+            isBlocked ? TellThatOrdersAreOff() : void(chosenTactic = static_cast<TeamTacticFocus>(i));
+        };
+    }
+    Get<stage::Label>("Page/PlayerInfo/n12").text = LTLocalization::GetText("MatchDesc_6");
+    Watch();
+}
+
+void CoachMode::OnHandOver(Match& match)
+{
+    ShowJoyStickAuto(match);
+    launch->hands.tactic = IsAuto ? kTactics[static_cast<size_t>(chosenTactic)].button : e_ButtonFunction_Size;
+    if (!IsAuto) return;
+    const MatchTeam& team = match.UserTeam();
+    ShowOrders();
+    UpdateNewCoachInfo(team);
+    ShowTactic(team);
+    UpdateCoachModeSelectPlayer(team);
+}
+
+/// The computer may also play because the match doesn't let its user steer now.
+void CoachMode::ShowJoyStickAuto(const Match& match)
+{
+    const bool isWatched = launch->Options().isWatched;
+    IsAuto = !isWatched && Object().IsActive() && !match.UserTeam().HasUserControl() && match.AllowChangeControl();
+    modeButton.isOn = IsAuto;
+    modeButton.Object().SetActive(!isWatched && !view.isChatOpen && MatchSetting::Instance().ShowCoachModeBtn);
+    page.SetActive(IsAuto);
+    if (!IsAuto) bar.Object().SetActive(false);
+}
+
+/// At restarts there are none.
+void CoachMode::ShowOrders()
+{
+    const ControlType now = launch->hands.Layout().Type();
+    const bool isDefence = now == ControlType::Defending;
+    const bool isRestart = now == ControlType::OwnRestart || now == ControlType::RivalKickOff;
+    for (size_t i = 0; i < CoachModeBtn.size(); ++i)
+        CoachModeBtn[i]->Show(isRestart ? nullptr : isDefence ? &kDefenceOrders[i] : &kAttackOrders[i], nullptr);
+    const bool wasDefence = std::exchange(type, now) == ControlType::Defending;
+    if (wasDefence != isDefence) orders.Play("ODconversion");
+}
+
+void CoachMode::UpdateNewCoachInfo(const MatchTeam& team)
+{
+    constexpr float kHandOver = 1.0f / Launch::kFrameRate, kUntilHint = 3;
+    ShowBar(team);
+    const int asked = kFocusLooks[static_cast<size_t>(team.Focus())].button;
+    for (int i = 0; stage::Pages * effect : effects)
+        effect->Select(i++ == asked ? std::max(barPage - 1, 0) : 0);
+    idleTime = team.Focus() == TeamFocus::focusNone ? idleTime + kHandOver : 0;
+    if (idleTime <= kUntilHint) return;
+    idleTime = 0;
+    for (stage::Animation* hint : hints)
+        hint->Play("pulse");
+}
+
+/// Once it is full it stays so for a moment, whatever follows.
+void CoachMode::ShowBar(const MatchTeam& team)
+{
+    constexpr float kHandOver = 1.0f / Launch::kFrameRate, kFlash = 0.45f, kWidth = 192, kLeastWidth = 8;
+    constexpr int kFullFrom = 95, kLeast = 10; // at which it stays as it is
+    const auto& look = kFocusLooks[static_cast<size_t>(team.Focus())];
+    const int level = team.FocusLevel();
+    flashTime = std::max(flashTime - kHandOver, 0.0f);
+    if (team.Focus() == TeamFocus::focusNone) {
+        barPage = Hidden;
+    } else if (level >= kFullFrom) {
+        if (std::exchange(barPage, Full) != Full) flashTime = kFlash;
+    } else if (level > kLeast) {
+        if (flashTime <= 0) barPage = Building;
+    } else if (level < kLeast) {
+        barPage = Idle;
+    }
+    bar.Object().SetActive(barPage != Hidden && !view.hasWords && !view.showsRoutine);
+    if (barPage == Hidden || (flashTime > 0 && flashTime < kFlash)) return;
+    barTitle.text = LTLocalization::GetText(look.title);
+    SetPicture(barIcon, look.icon);
+    barLevel.size.x = std::max(kWidth * static_cast<float>(level) / 100, kLeastWidth);
+    barPart.colour = barPage == Full ? kSun : kChalk;
+}
+
+/// The side may have got another tactic than the user has chosen.
+void CoachMode::ShowTactic(const MatchTeam& team)
+{
+    const TeamTacticFocus now = team.TacticStyle();
+    if (std::exchange(shownTactic, now) != now) {
+        chosenTactic = now;
+        ShowArea(kTactics[static_cast<size_t>(now)].arrow, team.AttackSide() > 0);
+    }
+    for (size_t i = 0; i < tactics.size(); ++i)
+        tactics[i]->isOn = i == static_cast<size_t>(chosenTactic);
+}
+
+void CoachMode::ShowArea(int arrow, bool attacksRight)
+{
+    constexpr double kTime = 3;
+    const auto show = [this](int shown) {
+        for (int i = 0; const auto& child : areaArrows.Children())
+            child->SetActive(i++ == shown);
+    };
+    show(arrow);
+    areaArrows.transform.SetLocalRotation(engine::Quaternion::FromEuler({0, attacksRight ? 0.0f : 180.0f, 0}));
+    hideArrows = GetEngine().timers.After(kTime, [show] { show(-1); });
+}
+
+void CoachMode::UpdateCoachModeSelectPlayer(const MatchTeam& team)
+{
+    const MatchPlayer* player = team.CoachSelectedPlayer();
+    card.Object().SetActive(player && !view.isChatOpen);
+    if (!player || std::exchange(shownPlayer, player->GetPlayerIndex()) == player->GetPlayerIndex()) return;
+    const PlayerData& data = player->GetPlayerData();
+    ShowPortrait(Get<stage::Widget>("Page/PlayerInfo/icon").Object(), data);
+    Get<stage::Label>("Page/PlayerInfo/name").text = data.LastName;
+    Get<stage::Label>("Page/PlayerInfo/n10").text = data.CurroleName;
+    const PlayerSkill* skill = player->Skills().empty() ? nullptr : &player->Skills().front();
+    Get<stage::Widget>("Page/PlayerInfo/PlayerSkill").Object().SetActive(skill);
+    if (!skill) return;
+    ShowSkillIcon(Get<stage::Image>("Page/PlayerInfo/PlayerSkill/icon"), skill->Profile().icon);
+    Get<stage::Label>("Page/PlayerInfo/PlayerSkill/title").text = LTLocalization::GetText(skill->DisplayName());
+}
+
+} // namespace drevan

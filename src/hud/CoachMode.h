@@ -1,0 +1,59 @@
+#pragma once
+
+#include "engine/Timers.h"
+#include "hud/MatchRegion.h"
+#include "hud/TouchButton.h"
+#include "stage/screen/Button.h"
+#include "stage/screen/Pages.h"
+
+#include <array>
+#include <memory>
+
+namespace drevan {
+
+enum class ControlType;
+
+/// Lets the computer play for the user, who then coaches his side: by three orders and five tactics. A bar shows what
+/// his side looks for, a card whom he has picked.
+class CoachMode : public MatchRegion {
+public:
+    explicit CoachMode(MatchPanelView& view);
+
+private:
+    void OnHandOver(Match& match) override;
+
+    void ShowJoyStickAuto(const Match& match);
+    void ShowOrders();
+    void UpdateNewCoachInfo(const MatchTeam& team);
+    void ShowBar(const MatchTeam& team);
+    void UpdateCoachModeSelectPlayer(const MatchTeam& team);
+    void ShowTactic(const MatchTeam& team);
+    void ShowArea(int arrow, bool attacksRight);
+
+    stage::Button& modeButton = Get<stage::Button>("AutoPlay");
+    engine::SceneObject& page = Get<stage::Widget>("Page").Object();
+    bool IsAuto = false;
+
+    stage::Animation& orders = Get<stage::Animation>("Page/Orders");
+    std::array<std::unique_ptr<TouchButton>, 3> CoachModeBtn;
+    std::array<stage::Pages*, 3> effects{};
+    std::array<stage::Animation*, 3> hints{}; ///< that there are orders to give
+    ControlType type{};
+    float idleTime = 0; ///< in seconds since the last hint
+
+    stage::Widget &bar = Get<stage::Widget>("CoachBar"), &barLevel = Get<stage::Widget>("CoachBar/Level");
+    stage::Image &barIcon = Get<stage::Image>("CoachBar/type"), &barPart = Get<stage::Image>("CoachBar/Level");
+    stage::Label& barTitle = Get<stage::Label>("CoachBar/title");
+    enum BarPage { Hidden, Idle, Building, Full } barPage = Hidden;
+    float flashTime = 0; ///< in seconds for which a bar that has filled up stays so
+
+    std::array<stage::Button*, 5> tactics{}; ///< by TeamTacticFocus
+    TeamTacticFocus chosenTactic = TeamTacticFocus::balance, shownTactic = TeamTacticFocus::balance;
+    engine::SceneObject& areaArrows;
+    engine::Timer hideArrows;
+
+    stage::Widget& card = Get<stage::Widget>("Page/PlayerInfo");
+    PlayerIndex shownPlayer = kNobody;
+};
+
+} // namespace drevan

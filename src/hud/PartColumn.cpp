@@ -1,0 +1,27 @@
+#include "hud/PartColumn.h"
+
+#include "engine/SceneObject.h"
+#include "stage/screen/Widget.h"
+
+#include <algorithm>
+#include <utility>
+
+namespace drevan {
+
+void PartColumn::Arrange(float seconds)
+{
+    constexpr float kGap = 8, kPace = 15; // the share of its way that a part goes in a second
+    float place = top;
+    for (auto& [widget, wasThere] : parts) {
+        engine::SceneObject& object = widget->Object();
+        const bool isThere = object.IsActive();
+        const float share = std::exchange(wasThere, isThere) ? std::min(kPace * seconds, 1.0f) : 1;
+        if (!isThere) continue;
+        engine::Vector3 now = object.transform.LocalPosition();
+        now.y += (-place - now.y) * share;
+        object.transform.SetLocalPosition(now);
+        place += widget->size.y + kGap;
+    }
+}
+
+} // namespace drevan

@@ -1,0 +1,223 @@
+#include "hud/PlayerHubMgr.h"
+
+#include "driver/Launch.h"
+#include "engine/Engine.h"
+#include "match/Match.h"
+#include "presentation/MatchView.h"
+#include "stage/effects/Line.h"
+#include "stage/GroundLine.h"
+#include "stage/motion/Animation.h"
+#include "stage/motion/Ease.h"
+#include "stage/Prefab.h"
+
+#include <algorithm>
+#include <cmath>
+#include <utility>
+
+namespace drevan {
+
+using engine::Quaternion;
+using engine::SceneObject;
+using engine::Vector3;
+
+namespace {
+
+SceneObject& Make(SceneObject& parent, const char* prefab)
+{
+    const auto found = parent.GetScene().GetEngine().resources.Load<stage::Prefab>(prefab);
+    return found ? found->Instantiate(&parent) : parent.GetScene().Create(prefab, &parent);
+}
+
+std::string TipName(const std::string& name)
+{
+    return name.find("SkillUI") == std::string::npos ? "SkillUI/" + name : name;
+}
+
+Vector3 OnGround(Vector3 place) { return {place.x, 0, place.z}; }
+
+void Point(SceneObject& object, Vector3 way) { object.transform.SetRotation(Quaternion::LookRotation(way)); }
+
+} // namespace
+
+PlayerHubMgr::PlayerHubMgr(Launch& launch, MatchView& picture)
+    : Component(engine::LateTurn::Followers), MatchWatcher(launch), picture(&picture)
+{
+}
+
+void PlayerHubMgr::OnCreate()
+{
+    instance = this;
+    hub.emplace(Make(Object(), "PlayerHubNew"));
+    kick.emplace(Make(Object(), "Effect/SkillUI/PlacekickArrow"));
+    cross.emplace(Make(Object(), "Effect/SkillUI/CrossHair"));
+    picked = &Make(Object(), "PlayerSelect");
+    ring = &hub->Get<stage::Animation>("Root/Default").Object();
+    next = &hub->Get<stage::GroundLine>("Root/Next").Object();
+    arrow = &hub->Get<stage::GroundLine>("Root/Default/Rotate/Arrow").Object();
+    sprint = &hub->Get<stage::Animation>("Root/Default/Rotate/ArrowSp").Object();
+    direction = arrow->Parent();
+    line = &hub->Get<stage::GroundLine>("InPutDic").Object();
+    On<SkillTip>([this](const SkillTip& tip) {
+        const std::string name(tip.name);
+        if (!tip.on)
+            RemoveSkillUITips(tip.player, name);
+        else if (tip.player == player)
+            AddSkillUITips(name, tip.kind, tip.ms);
+    });
+    Watch();
+}
+
+void PlayerHubMgr::OnDestroy()
+{
+    if (instance == this) instance = nullptr;
+}
+
+// At a hand-over
+
+void PlayerHubMgr::OnHandOver(Match& match)
+{
+    const MatchTeam& team = match.UserTeam();
+    const MatchPlayer *own = team.CurrentUserPlayer(), *coached = team.CoachSelectedPlayer();
+    ChangePlayer(own ? own->GetPlayerIndex() : kNobody);
+    pickedPlayer = coached && !team.HasUserControl() ? coached->GetPlayerIndex() : kNobody;
+    if (!own) return;
+    const InputState& hands = match.LocalInput();
+    const bool isPressing = hands.Pressed(e_ButtonFunction_Pressure);
+    wish = {.isSprinting =
+                hands.Pressed(e_ButtonFunction_Sprint) || (isPressing && !hands.Pressed(e_ButtonFunction_HighPass)),
+            .isAttack = launch->hands.Layout().IsAttack()};
+    if (hands.direction != IntVector3())
+        wish.heading = hands.direction.ToEngineVector();
+    else if (isPressing)
+        wish.heading = own->FacingDirection().ToEngineVector();
+    const ButtonAction& action = own->Controller().State().action;
+    if (match.IsSetPieceRunning() && action.mode == ButtonAction::Mode::Attacking && !action.isIssued) {
+        wish.chargeMs = action.chargeMs;
+        wish.isShot = action.button == e_ButtonFunction_Shot;
+    }
+}
+
+void PlayerHubMgr::ChangePlayer(PlayerIndex newPlayer)
+{
+    if (newPlayer == player) return;
+    ClearSkillTips();
+    player = newPlayer;
+}
+
+void PlayerHubMgr::AddSkillUITips(const std::string& name, int32_t scale, int32_t ms)
+{
+    constexpr int32_t kAlongGround = 2;
+    const std::string& tip = *tips.insert(TipName(name)).first;
+    if (picture)
+        picture->Show(
+            {.name = tip, .player = player, .ms = ms, .scaleMode = kAlongGround, .scale = scale, .isReplayed = false});
+}
+
+void PlayerHubMgr::RemoveSkillUITips(PlayerIndex whose, const std::string& name)
+{
+    const auto tip = tips.find(TipName(name));
+    if (whose != player || tip == tips.end()) return;
+    if (picture) picture->Show({.op = EffectRecordOp::Delete, .name = *tip, .player = player, .isReplayed = false});
+    tips.erase(tip);
+}
+
+void PlayerHubMgr::ClearSkillTips()
+{
+    while (!tips.empty())
+        RemoveSkillUITips(player, std::string(*tips.begin()));
+}
+
+// For each picture
+
+const SceneObject* PlayerHubMgr::BodyOf(PlayerIndex who) const
+{
+    const BodyView* body = picture->Player(who);
+    return body && body->IsOnPitch() ? &body->Object() : nullptr;
+}
+
+void PlayerHubMgr::PutUnder(SceneObject& mark, PlayerIndex who) const
+{
+    const SceneObject* body = BodyOf(who);
+    mark.SetActive(body);
+    if (body) mark.transform.SetPosition(OnGround(body->transform.Position()));
+}
+
+void PlayerHubMgr::OnLateFrame()
+{
+    if (!picture) return;
+    const MatchFacts& facts = picture->Facts();
+    const bool isPlay = facts.isBallInPlay && !picture->IsReplaying();
+    const SceneObject* body = isPlay ? BodyOf(player) : nullptr;
+    PutUnder(*picked, isPlay ? pickedPlayer : kNobody);
+    for (const Layout* part : {&*hub, &*kick, &*cross})
+        part->Object().SetActive(body && part == &*hub);
+    if (!body) return;
+
+    if (std::exchange(wasAttack, wish.isAttack) != wish.isAttack)
+        ring->GetComponent<stage::Animation>()->Play(wish.isAttack ? "PlayerHud_G" : "PlayerHud_B");
+    PutUnder(*next, facts.nextPlayer);
+    const Vector3 ball = OnGround(picture->GetBall().Object().transform.Position());
+    const Vector3 feet = OnGround(body->transform.Position());
+    ring->transform.SetPosition(facts.aim && facts.setPiece != SetPieceType::ThrowIn ? ball : feet);
+    UpdateDirectionArrow();
+
+    const bool isPlaceKick =
+        facts.aim && (facts.setPiece == SetPieceType::Corner || facts.setPiece == SetPieceType::FreeKick ||
+                      facts.setPiece == SetPieceType::Penalty);
+    line->SetActive(facts.aim && !isPlaceKick && wish.chargeMs > 0);
+    if (isPlaceKick || line->IsActiveSelf()) direction->SetActive(false);
+    if (isPlaceKick) PutPlaceKick(ball, *facts.aim);
+    if (line->IsActiveSelf()) PutAimLine(feet, *facts.aim);
+}
+
+/// At a restart it also says where a kick would go now.
+void PlayerHubMgr::UpdateDirectionArrow()
+{
+    const auto& heading = picture->Facts().aim ? picture->Facts().aim : wish.heading;
+    arrow->SetActive(!wish.isSprinting);
+    sprint->SetActive(wish.isSprinting);
+    direction->SetActive(heading.has_value());
+    if (heading) Point(*direction, *heading);
+}
+
+/// The longer the button is held, the farther it reaches.
+void PlayerHubMgr::PutAimLine(Vector3 from, Vector3 aim)
+{
+    constexpr engine::Colour kPass{217 / 255.f, 217 / 255.f, 217 / 255.f, 76 / 255.f}, kShot{135 / 255.f, 1, 0, 1};
+    constexpr float kMetresPerMs = 1 / 20.f;
+    const Vector3 way{0, 0, static_cast<float>(wish.chargeMs) * kMetresPerMs};
+    line->transform.SetPosition(from);
+    Point(*line, aim);
+    auto& shown = hub->Get<stage::GroundLine>("InPutDic");
+    shown.points = {{}, way};
+    shown.colour = wish.isShot ? kShot : kPass;
+    SceneObject& end = *line->Find("Destination");
+    end.transform.SetLocalPosition(way);
+    end.Find("arrow0")->SetActive(!wish.isShot);
+    end.Find("arrow1")->SetActive(wish.isShot);
+}
+
+float PlayerHubMgr::CornerLength(float charge) { return 50 * std::pow(std::clamp(charge, 0.0f, 1.0f), 0.55f); }
+
+/// An arrow that rises and reddens, or where a long corner lands.
+void PlayerHubMgr::PutPlaceKick(Vector3 ball, Vector3 aim)
+{
+    constexpr int32_t kLongCorner = 100; // ms of charge; a shorter one is a pass along the ground
+    const MatchFacts& facts = picture->Facts();
+    const bool isLong = facts.setPiece == SetPieceType::Corner && wish.chargeMs >= kLongCorner;
+    cross->Object().SetActive(isLong);
+    kick->Object().SetActive(!isLong);
+    if (isLong) return cross->Object().transform.SetPosition(ball + aim * CornerLength(facts.charge));
+    const auto charge = static_cast<float>(wish.chargeMs);
+    kick->Object().transform.SetPosition(ball);
+    Point(kick->Object(), aim);
+    kick->Object().Find("Root")->transform.SetLocalRotation(Quaternion::FromEuler({-charge * 13 / 500, 0, 0}));
+    constexpr engine::Colour kGreen = engine::Colour::FromHex(0x6be070), kRed = engine::Colour::FromHex(0xf2463c);
+    const engine::Colour colour = stage::Mix(kGreen, kRed, std::min(charge / 650, 1.0f));
+    for (const char* part : {"Root/PlacekickArrow", "Root/PlacekickArrow/Tip"}) {
+        auto& shape = kick->Get<stage::Line>(part);
+        shape.colour = shape.endColour = colour;
+    }
+}
+
+} // namespace drevan

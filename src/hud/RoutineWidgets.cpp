@@ -1,0 +1,137 @@
+#include "hud/RoutineWidgets.h"
+
+#include "data/ConfigMgr.h"
+#include "engine/Engine.h"
+#include "match/Match.h"
+#include "ui/LTLocalization.h"
+#include "ui/ScreenParts.h"
+
+#include <algorithm>
+#include <utility>
+
+namespace drevan {
+
+RoutineWidgets::Slot::Slot(Layout& parts, const std::string& path)
+    : plate(parts.Get<stage::Widget>(path)), icon(parts.Get<stage::Image>(path + "/n22")),
+      name(parts.Get<stage::Label>(path + "/title")), coolDown(parts.Get<stage::Label>(path + "/n24"))
+{
+}
+
+RoutineWidgets::Participant::Participant(Layout& parts, int number)
+    : place(parts.Get<stage::Widget>(fmt::format("n74/p{}", number))),
+      ring(parts.Get<stage::Image>(fmt::format("n74/p{}/you", number)).Object()),
+      value(parts.Get<stage::Label>(fmt::format("n74/p{}/n18", number))),
+      property(parts.Get<stage::Label>(fmt::format("n74/p{}/n20", number)))
+{
+}
+
+RoutineWidgets::RoutineWidgets(MatchPanelView& view) : MatchRegion(view, MatchRoot::Play, "ui://Match/RoutineWidgets")
+{
+    for (const Slot& slot : slots)
+        view.belowMenus.Add(slot.plate);
+    view.belowMenus.Add(players);
+    On<RoutineShown>([this](const RoutineShown& routine, Match& match) {
+        constexpr double kTime = 2;
+        if (routine.side == match.UserSide()) ShowRoutine(routine, match);
+        hideRoutine = GetEngine().timers.After(kTime, [this] { HideRoutine(); });
+    });
+    Watch();
+}
+
+void RoutineWidgets::OnMatch(Match& match)
+{
+    const auto& perks = match.UserTeam().GetTeamData().perks;
+    for (size_t i = 0; i < slots.size(); ++i) {
+        Slot& slot = slots[i];
+        const int32_t perk = perks[slots.size() - 1 - i];
+        slot.group = perk == 0 ? nullptr : ConfigMgr::Instance().Table()->GetTeamTacticRoutineGroupByID(perk);
+        if (!slot.group) continue;
+        slot.name.text = LTLocalization::GetText(slot.group->Name);
+        ShowRoutineIcon(slot.icon, slot.group->Pic);
+    }
+    HideRoutine();
+}
+
+void RoutineWidgets::OnHandOver(Match& match)
+{
+    UpdateTeamTickCD(match);
+    if (!view.showsRoutine) UpdateTacticsCom(match.UserTeam());
+    displayArea.alpha = view.hasWords ? 0 : 1;
+}
+
+void RoutineWidgets::UpdateTeamTickCD(const Match& match)
+{
+    constexpr engine::Colour kReady = engine::Colour::FromHex(0xf5f2e8), kLater = engine::Colour::FromHex(0xa8bebd);
+    const uint64_t now = match.PlayingTime();
+    for (Slot& slot : slots) {
+        if (!slot.group) continue;
+        const uint64_t end = match.UserTeam().Routines().GetRoutineCooldownEnd(slot.group->ID);
+        const bool isReady = end < now;
+        slot.name.colour = slot.icon.colour = isReady ? kReady : kLater;
+        slot.coolDown.Object().SetActive(!isReady);
+        if (!isReady) slot.coolDown.text = fmt::format("{} s", GetTacticDes(end - now));
+    }
+}
+
+/// Routines for attack or for defence, and whoever has done something that may become one. The user's player has a
+/// card.
+void RoutineWidgets::UpdateTacticsCom(const MatchTeam& team)
+{
+    constexpr int32_t kForAttack = 1;
+    const RoutinesState& routines = team.Routines().State();
+    for (const Slot& slot : slots) {
+        const bool fits = slot.group && (slot.group->RoutineType == kForAttack) == routines.isAttacking;
+        slot.plate.Object().SetActive(fits && !view.showsKeys);
+    }
+    const MatchPlayer* user = team.CurrentUserPlayer();
+    bool isAnybodyThere = false;
+    for (size_t i = 0; i < heads.size(); ++i) {
+        const PlayerIndex player = i < routines.history.size() ? routines.history[i].player : kNobody;
+        const bool isThere = player != kNobody && !(user && user->GetPlayerIndex() == player);
+        heads[i]->Object().SetActive(isThere);
+        isAnybodyThere |= isThere;
+        if (!isThere || std::exchange(shownHeads[i], player) == player) continue;
+        ShowPortrait(heads[i]->Object(), team.PlayerByIndex(player)->GetPlayerData());
+        heads[i]->Play("Refresh");
+    }
+    players.Object().SetActive(isAnybodyThere && !view.showsKeys);
+}
+
+void RoutineWidgets::ShowRoutine(const RoutineShown& routine, const Match& match)
+{
+    constexpr float kGap = 95;
+    const Config::Table& table = *ConfigMgr::Instance().Table();
+    const auto* row = table.GetTeamTacticRoutineByID(routine.routine);
+    const auto* group = table.GetTeamTacticRoutineGroupByID(routine.group);
+    if (!row || !group) return;
+    view.showsRoutine = true;
+    Get<stage::Label>("n74/title").text = LTLocalization::GetText(row->name);
+    Get<stage::Label>("n74/title2").text = fmt::format("+{}", SFix::ToInt(routine.power));
+    ShowRoutineIcon(Get<stage::Image>("n74/n80"), group->Pic);
+    Get<stage::Widget>("n74/line").size.x = kGap * static_cast<float>(routine.stepCount - 1);
+    const MatchPlayer* user = match.UserTeam().CurrentUserPlayer();
+    for (int32_t i = 0; i < static_cast<int32_t>(participants.size()); ++i) {
+        Participant& part = participants[i];
+        const MatchPlayer* player = i < routine.stepCount ? match.PlayerByIndex(routine.steps[i].player) : nullptr;
+        part.place.Object().SetActive(player);
+        if (!player) continue;
+        const float place = kGap * (static_cast<float>(i) - static_cast<float>(routine.stepCount - 1) / 2);
+        part.place.Object().transform.SetLocalPosition({place, part.place.Object().transform.LocalPosition().y, 0});
+        ShowPortrait(*part.place.Object().Find("head"), player->GetPlayerData());
+        part.ring.SetActive(player == user);
+        part.value.text = std::to_string(SFix::ToInt(routine.steps[i].value));
+        const auto* property =
+            i < static_cast<int32_t>(group->PreStep.size()) ? table.GetPropertyListByID(group->PreStep[i]) : nullptr;
+        part.property.text = property ? LTLocalization::GetText(property->PropertyName) : "";
+    }
+    display.Object().SetActive(true);
+    display.Play("in");
+}
+
+void RoutineWidgets::HideRoutine()
+{
+    view.showsRoutine = false;
+    display.Object().SetActive(false);
+}
+
+} // namespace drevan

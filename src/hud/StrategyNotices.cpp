@@ -1,0 +1,106 @@
+#include "hud/StrategyNotices.h"
+
+#include "data/ConfigMgr.h"
+#include "engine/Engine.h"
+#include "match/Match.h"
+#include "stage/screen/UiPackages.h"
+#include "ui/ScreenParts.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace drevan {
+
+StrategyNotices::StrategyNotices(MatchPanelView& view)
+    : MatchRegion(view, MatchRoot::Always, "ui://Match/StrategyNotices")
+{
+    view.belowScore.Add(notice);
+    view.belowScore.Add(Get<stage::Widget>("tacticsActivate"));
+    On<StrategyEvent>([this](const StrategyEvent& event) {
+        const bool isStrategy = event.kind == StrategyEventKind::StrategyActive;
+        (isStrategy ? strategyActiveQueue : strategyEventQueue).push_back(event);
+    });
+    On<StrategyAhead>([this](const StrategyAhead&, Match& match) {
+        isAhead = true;
+        CheckStrategyEventMessage(match);
+    });
+    Watch();
+}
+
+void StrategyNotices::OnMatch(Match&)
+{
+    strategyEventQueue.clear();
+    strategyActiveQueue.clear();
+    preShowStrategyEventTime = preShowStrategyActiveTime = 0;
+    notice.Object().SetActive(false);
+    banner.Object().SetActive(false);
+}
+
+void StrategyNotices::OnHandOver(Match& match)
+{
+    if (match.IsBallInPlay()) {
+        isAhead = false;
+        CheckStrategyEventMessage(match);
+    }
+    Object().SetActive(match.IsBallInPlay() || isAhead);
+}
+
+/// Each has its time, and between two of them there is a moment without one.
+void StrategyNotices::CheckStrategyEventMessage(const Match& match)
+{
+    constexpr uint64_t kGap = 200, kActiveKeepTime = 1000, kActiveStays = 2800;
+    const uint64_t now = match.SimTime();
+    if (now - preShowStrategyEventTime > strategyEventKeepTime - kGap) notice.Object().SetActive(false);
+    if (now - preShowStrategyEventTime > strategyEventKeepTime && !strategyEventQueue.empty()) {
+        preShowStrategyEventTime = now;
+        ShowRecovery(strategyEventQueue.front(), match);
+        strategyEventQueue.pop_front();
+    }
+    if (now - preShowStrategyActiveTime > kActiveStays) banner.Object().SetActive(false);
+    if (now - preShowStrategyActiveTime > kActiveKeepTime && !strategyActiveQueue.empty()) {
+        preShowStrategyActiveTime = now;
+        ShowStrategy(strategyActiveQueue.front(), match);
+        strategyActiveQueue.pop_front();
+    }
+}
+
+void StrategyNotices::ShowRecovery(const StrategyEvent& event, const Match& match)
+{
+    constexpr uint64_t kKeepTime = 1800; // from the first one on
+    const MatchPlayer* player = match.PlayerByIndex(event.player);
+    if (!player) return;
+    strategyEventKeepTime = kKeepTime;
+    ShowPortrait(Get<stage::Widget>("EventItem1/Icon").Object(), player->GetPlayerData());
+    name.text = player->GetPlayerData().LastName;
+    side.colour = ColourOf(player->GetTeam().GetTeamData());
+    before = SFix::ToFloat(event.before);
+    after = SFix::ToFloat(event.after);
+    gain.text = fmt::format("+{}", std::lround(100 * (after - before)));
+    shownSince = GetEngine().clock.UnscaledTime();
+    notice.Object().SetActive(true);
+}
+
+void StrategyNotices::ShowStrategy(const StrategyEvent& event, const Match& match)
+{
+    const auto* strategy = ConfigMgr::Instance().Table()->GetTeamStrategySkillByID(event.ability);
+    const MatchPlayer* player = match.PlayerByIndex(event.player);
+    if (!strategy || !player) return;
+    bannerTitle.text = GetEngine().Get<stage::UiPackages>().Translate(strategy->Name);
+    bannerSide.colour = ColourOf(player->GetTeam().GetTeamData());
+    ShowRoutineIcon(bannerIcon, strategy->Icon);
+    banner.Object().SetActive(true);
+    banner.Play("in");
+}
+
+/// What he has got back grows after a moment.
+void StrategyNotices::OnFrame()
+{
+    constexpr double kDelay = 0.5;
+    constexpr float kWidth = 188, kLeast = 8;
+    const double age = GetEngine().clock.UnscaledTime() - shownSince;
+    const auto share = static_cast<float>(std::clamp(age - kDelay, 0.0, 1.0));
+    stamina.size.x = std::max(kLeast, kWidth * before);
+    recovered.size.x = std::max(kLeast, kWidth * (before + (after - before) * share));
+}
+
+} // namespace drevan

@@ -1,0 +1,45 @@
+#pragma once
+
+#include "hud/MatchRegion.h"
+#include "stage/Label.h"
+#include "stage/motion/Animation.h"
+#include "stage/screen/Image.h"
+#include "stage/screen/Widget.h"
+
+#include <deque>
+
+namespace drevan {
+
+/// Tells one after the other who has got strength back, and which strategies hold. Their times are those of the match,
+/// so they wait while it is held.
+class StrategyNotices : public MatchRegion {
+public:
+    explicit StrategyNotices(MatchPanelView& view);
+    void OnFrame() override;
+
+private:
+    void OnMatch(Match& match) override;
+    void OnHandOver(Match& match) override;
+    void CheckStrategyEventMessage(const Match& match);
+    void ShowRecovery(const StrategyEvent& event, const Match& match);
+    void ShowStrategy(const StrategyEvent& event, const Match& match);
+
+    std::deque<StrategyEvent> strategyEventQueue, strategyActiveQueue;
+    // In ms of the match
+    uint64_t strategyEventKeepTime = 1500, preShowStrategyEventTime = 0, preShowStrategyActiveTime = 0;
+    bool isAhead = false; ///< a restart is about to begin, and they are there already
+
+    stage::Widget& notice = Get<stage::Widget>("EventItem1");
+    stage::Image& side = Get<stage::Image>("EventItem1/side");
+    stage::Label &name = Get<stage::Label>("EventItem1/Name"), &gain = Get<stage::Label>("EventItem1/n15");
+    stage::Widget &stamina = Get<stage::Widget>("EventItem1/Bar"), &recovered = Get<stage::Widget>("EventItem1/New");
+    float before = 0, after = 0; ///< stamina, up to 1
+    double shownSince = 0;       ///< in seconds since the start of the program
+
+    stage::Animation& banner = Get<stage::Animation>("tacticsActivate");
+    stage::Image &bannerSide = Get<stage::Image>("tacticsActivate/side"),
+                 &bannerIcon = Get<stage::Image>("tacticsActivate/icon");
+    stage::Label& bannerTitle = Get<stage::Label>("tacticsActivate/title");
+};
+
+} // namespace drevan

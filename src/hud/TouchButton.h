@@ -1,0 +1,50 @@
+#pragma once
+
+#include "stage/Label.h"
+#include "stage/motion/Animation.h"
+#include "stage/screen/Image.h"
+#include "stage/screen/Widget.h"
+#include "ui/Layout.h"
+
+namespace drevan {
+
+class PlayerSkill;
+
+/// What a button on the screen does now.
+struct ButtonFace {
+    const char *text, *icon; ///< a text key, and a picture of the package "Common"
+};
+
+/// A button on the screen. Its name is that of the input which it presses.
+class TouchButton {
+public:
+    TouchButton(engine::SceneObject& object, bool canBeSwiped);
+
+    /// Without a face it is away. The skill that sits on it, if there is one, takes part in its look.
+    void Show(const ButtonFace* newFace, const PlayerSkill* skill);
+    /// Changes its place and size with those of another one.
+    void PutAt(engine::Vector3 place, engine::Vector2 size);
+    engine::Vector3 Place() const { return parts.Object().transform.LocalPosition(); }
+    engine::Vector2 Size() const { return widget.size; }
+
+private:
+    void Press(bool on);
+    void Colour();
+
+    Layout parts;
+    stage::Widget& widget = parts.Get<stage::Widget>();
+    stage::Image& plate = parts.Get<stage::Image>();
+    stage::Animation& motion = parts.Get<stage::Animation>();
+    engine::SceneObject &nameFace = parts.Get<stage::Widget>("Skill_2").Object(),
+                        &skillFace = parts.Get<stage::Widget>("Skill_1").Object();
+    stage::Image &icon = parts.Get<stage::Image>("Skill_2/Icon"), &star = parts.Get<stage::Image>("Skill_1/Icon"),
+                 &ready = parts.Get<stage::Image>("Skill_1/Slider");
+    stage::Label &name = parts.Get<stage::Label>("Skill_2/NameText"),
+                 &skillsName = parts.Get<stage::Label>("Skill_1/NameText"),
+                 &skillText = parts.Get<stage::Label>("Skill_1/NameSkill");
+    const engine::Asset<stage::Sprite> normal = plate.sprite, pressed;
+    const ButtonFace* face = nullptr;
+    bool isHeld = false;
+};
+
+} // namespace drevan
