@@ -1,25 +1,10 @@
 #include "driver/Lockstep.h"
+#include "engine/Allocations.h"
 #include "match/DemoMatch.h"
 
 #include <benchmark/benchmark.h>
 
-#include <cstdlib>
-
 using namespace drevan;
-
-namespace {
-
-size_t allocations = 0; // of the whole program
-
-} // namespace
-
-void* operator new(size_t size)
-{
-    ++allocations;
-    return std::malloc(size);
-}
-void operator delete(void* memory) noexcept { std::free(memory); }
-void operator delete(void* memory, size_t) noexcept { std::free(memory); }
 
 namespace {
 

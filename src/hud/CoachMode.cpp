@@ -103,10 +103,10 @@ void CoachMode::OnHandOver(Match& match)
 /// The computer may also play because the match doesn't let its user steer now.
 void CoachMode::ShowJoyStickAuto(const Match& match)
 {
-    const bool isWatched = launch->Options().isWatched;
-    IsAuto = !isWatched && Object().IsActive() && !match.UserTeam().HasUserControl() && match.AllowChangeControl();
+    const bool mayCoach = !launch->Options().isWatched && view.OpenAutoMode(match);
+    IsAuto = mayCoach && Object().IsActive() && !match.UserTeam().HasUserControl() && match.AllowChangeControl();
     modeButton.isOn = IsAuto;
-    modeButton.Object().SetActive(!isWatched && !view.isChatOpen && MatchSetting::Instance().ShowCoachModeBtn);
+    modeButton.Object().SetActive(mayCoach && !view.isChatOpen && MatchSetting::Instance().ShowCoachModeBtn);
     page.SetActive(IsAuto);
     if (!IsAuto) bar.Object().SetActive(false);
 }

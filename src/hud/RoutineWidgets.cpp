@@ -2,6 +2,7 @@
 
 #include "data/ConfigMgr.h"
 #include "engine/Engine.h"
+#include "hud/TutorialHints.h"
 #include "match/Match.h"
 #include "ui/LTLocalization.h"
 #include "ui/ScreenParts.h"
@@ -31,9 +32,8 @@ RoutineWidgets::RoutineWidgets(MatchPanelView& view) : MatchRegion(view, MatchRo
         view.belowMenus.Add(slot.plate);
     view.belowMenus.Add(players);
     On<RoutineShown>([this](const RoutineShown& routine, Match& match) {
-        constexpr double kTime = 2;
         if (routine.side == match.UserSide()) ShowRoutine(routine, match);
-        hideRoutine = GetEngine().timers.After(kTime, [this] { HideRoutine(); });
+        HideRoutineLater();
     });
     Watch();
 }
@@ -54,6 +54,7 @@ void RoutineWidgets::OnMatch(Match& match)
 
 void RoutineWidgets::OnHandOver(Match& match)
 {
+    if (view.showsRoutine && view.Hints() && view.Hints()->HasPage()) HideRoutineLater(); // it is explained
     UpdateTeamTickCD(match);
     if (!view.showsRoutine) UpdateTacticsCom(match.UserTeam());
     displayArea.alpha = view.hasWords ? 0 : 1;
@@ -126,6 +127,13 @@ void RoutineWidgets::ShowRoutine(const RoutineShown& routine, const Match& match
     }
     display.Object().SetActive(true);
     display.Play("in");
+    if (view.Hints()) view.Hints()->ShowRoutinePage();
+}
+
+void RoutineWidgets::HideRoutineLater()
+{
+    constexpr double kTime = 2;
+    hideRoutine = GetEngine().timers.After(kTime, [this] { HideRoutine(); });
 }
 
 void RoutineWidgets::HideRoutine()

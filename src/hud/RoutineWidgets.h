@@ -48,6 +48,7 @@ private:
     void UpdateTeamTickCD(const Match& match);
     void UpdateTacticsCom(const MatchTeam& team);
     void ShowRoutine(const RoutineShown& routine, const Match& match);
+    void HideRoutineLater();
     void HideRoutine();
 
     std::array<Slot, 3> slots{Slot(*this, "tactic1"), Slot(*this, "tactic2"), Slot(*this, "tactic3")};

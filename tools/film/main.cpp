@@ -120,7 +120,9 @@ void Film::Begin()
         events.emplace_back(event.kind == StrategyEventKind::ResumeFatigue ? "recovery" : "strategy");
     });
     watcher->On<AdvantageShown>([this](const AdvantageShown&) { events.emplace_back("advantage"); });
-    watcher->On<PlayerEvent>([this](const PlayerEvent&) { events.emplace_back("card"); });
+    watcher->On<PlayerEvent>([this](const PlayerEvent& event) {
+        if (event.kind != PlayerEventKind::Goal) events.emplace_back("card");
+    });
     watcher->On<RoutineShown>([this](const RoutineShown& routine) {
         if (routine.side == launch->Options().mySide) events.emplace_back("routine");
     });
