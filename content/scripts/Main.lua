@@ -1,5 +1,6 @@
 -- Where the scripts begin: the application runs this file, then calls Main.
 
+require "logic/ConfigMgr"
 require "logic/Game"
 require "logic/MatchModule"
 require "logic/Network"

@@ -54,6 +54,9 @@ namespace drevan {
     CLASS(MainManager)                                                                                                 \
     CLASS(TeamdataFileMgr)                                                                                             \
     CLASS(LuaBehaviour)                                                                                                \
+    CLASS(DialogueHelper)                                                                                              \
+    CLASS(CardView)                                                                                                    \
+    CLASS(ActorAnimatorController)                                                                                     \
     CLASS(LuaDefine)                                                                                                   \
     CLASS(LuaHelper)                                                                                                   \
     CLASS(Util)

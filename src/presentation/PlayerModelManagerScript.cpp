@@ -1,20 +1,13 @@
 #include "data/PlayerData.h"
 #include "data/TeamData.h"
 #include "presentation/PlayerModelManager.h"
-#include "script/Class.h"
+#include "script/HandleField.h"
 
 namespace drevan {
 
-namespace {
+using script::AddHandle;
 
-/// Shows a field that follows an object as that object, or nil.
-template <class Owner, class T>
-void AddHandle(script::Class<Owner>& shown, std::string_view name, engine::Handle<T> Owner::*field)
-{
-    shown.Property(
-        name, [field](const Owner& owner) { return (owner.*field).Get(); },
-        [field](Owner& owner, T* target) { owner.*field = target; });
-}
+namespace {
 
 AnyAsset OrNil(const engine::Asset<stage::Sprite>& picture) { return picture ? AnyAsset(picture) : AnyAsset(); }
 

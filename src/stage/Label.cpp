@@ -75,26 +75,48 @@ void Label::Draw(DrawList& list)
     const float top = (up > 0 ? area.to.y : area.from.y) - up * Start(vertical, area.Size().y, height);
 
     Quads quads(frame);
+    const size_t visible = letters < 0 ? SIZE_MAX : size_t(letters);
+    size_t shown = 0; // of these
     for (size_t i = 0; i < layout.rows.size(); ++i) {
         const TextLayout::Row& row = layout.rows[i];
         const float baseLine = rowSize * float(i + 1) - (rowSize - letterSize * unit * (1 - kBelowBaseLine)) / 2;
         Vector2 start{area.from.x + Start(across, area.Size().x, row.width * unit), top - up * baseLine};
         if (view.isScreen && view.isFlat) start = OnPixel(view, frame, start, scale);
-        for (const bool isOutline : {true, false})
+        const size_t before = shown;
+        for (const bool isOutline : {true, false}) {
+            shown = before;
             for (const TextLayout::Run& run : row.runs) {
                 const Colour upper = isOutline ? outlineColour : Multiply(colour, run.colours.upper);
                 const Colour lower =
                     isOutline ? outlineColour : Multiply(colourBelow.value_or(colour), run.colours.lower);
-                AddLetters(quads, list, isOutline ? run.outline : run.letters, start + Vector2{run.x * unit, 0},
-                           up * unit, upper, lower);
+                std::span<const TextRow::Letter> seen = isOutline ? run.outline.letters : run.letters.letters;
+                seen = seen.first(std::min(seen.size(), visible - std::min(visible, shown)));
+                AddLetters(quads, list, seen, start + Vector2{run.x * unit, 0}, up * unit, upper, lower);
+                shown += run.letters.letters.size();
             }
+        }
     }
+}
+
+void Label::ArrangeAgain()
+{
+    const auto* widget = Object().GetComponent<Widget>();
+    Arrange(wish.scale > 0 ? wish.scale : 1, widget ? widget->Area().Size() : Vector2());
+}
+
+int Label::LetterCount()
+{
+    ArrangeAgain();
+    size_t count = 0;
+    for (const TextLayout::Row& row : layout.rows)
+        for (const TextLayout::Run& run : row.runs)
+            count += run.letters.letters.size();
+    return int(count);
 }
 
 Vector2 Label::TextSize()
 {
-    const auto* widget = Object().GetComponent<Widget>();
-    Arrange(wish.scale > 0 ? wish.scale : 1, widget ? widget->Area().Size() : Vector2());
+    ArrangeAgain();
     return Vector2{layout.width, rowHeight * letterSize * float(layout.rows.size())} * (1 / wish.scale);
 }
 
@@ -122,20 +144,20 @@ void Label::Arrange(float scale, Vector2 room)
     if (!wraps) arrange(least, true);
 }
 
-void Label::AddLetters(Quads& quads, DrawList& list, const TextRow& row, Vector2 start, float up, Colour upper,
-                       Colour lower) const
+void Label::AddLetters(Quads& quads, DrawList& list, std::span<const TextRow::Letter> row, Vector2 start, float up,
+                       Colour upper, Colour lower) const
 {
     const Bytes4 high = ToBytes(upper), low = ToBytes(lower);
     const bool isDownward = up < 0;
-    for (size_t i = 0; i < row.letters.size(); ++i) {
-        const auto& [page, x, y, width, height, u, v, uWidth, vHeight] = row.letters[i];
+    for (size_t i = 0; i < row.size(); ++i) {
+        const auto& [page, x, y, width, height, u, v, uWidth, vHeight] = row[i];
         const float left = start.x + x * std::abs(up), right = left + width * std::abs(up);
         const float bottom = start.y + y * up, top = start.y + (y + height) * up;
         if (isDownward)
             quads.Add({{left, top}, {right, bottom}}, {{u, v}, {u + uWidth, v + vHeight}}, {high, high, low, low});
         else
             quads.Add({{left, bottom}, {right, top}}, {{u, v + vHeight}, {u + uWidth, v}}, {low, low, high, high});
-        if (i + 1 == row.letters.size() || row.letters[i + 1].page != page) quads.Draw(list, *page);
+        if (i + 1 == row.size() || row[i + 1].page != page) quads.Draw(list, *page);
     }
 }
 

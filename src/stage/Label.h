@@ -7,6 +7,7 @@
 
 #include <array>
 #include <optional>
+#include <span>
 #include <string>
 
 namespace drevan::stage {
@@ -35,9 +36,12 @@ public:
     std::optional<engine::Colour> colourBelow; ///< into which the colour changes from top to bottom
     float outline = 0;                         ///< how wide, in units
     engine::Colour outlineColour{0, 0, 0};
+    int letters = -1; ///< only the first ones are seen, and the others keep their room; -1 for all
 
     /// How wide and high the text itself is, in units.
     engine::Vector2 TextSize();
+    /// How many letters there are to be seen; spaces are none.
+    int LetterCount();
 
     void Draw(DrawList& list) override;
 
@@ -71,8 +75,10 @@ private:
 
     /// Lays the text out anew when something has changed. `scale` is how many pixels a unit has.
     void Arrange(float scale, engine::Vector2 room);
-    void AddLetters(class Quads& quads, DrawList& list, const TextRow& row, engine::Vector2 start, float up,
-                    engine::Colour upper, engine::Colour lower) const;
+    /// For the last picture or, before there is one, a pixel a unit.
+    void ArrangeAgain();
+    void AddLetters(class Quads& quads, DrawList& list, std::span<const TextRow::Letter> row, engine::Vector2 start,
+                    float up, engine::Colour upper, engine::Colour lower) const;
 
     Wish wish;
     TextLayout layout;

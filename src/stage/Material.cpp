@@ -3,6 +3,7 @@
 #include "stage/XmlFile.h"
 
 #include <algorithm>
+#include <filesystem>
 
 namespace drevan::stage {
 
@@ -12,6 +13,7 @@ std::unique_ptr<Material> Material::Read(const engine::AssetFile& source)
     if (!file.Root()) return nullptr;
     auto material = std::make_unique<Material>();
     file.ReadFields(file.Root(), *material);
+    material->name = std::filesystem::path(source.name).stem().string();
     return material;
 }
 

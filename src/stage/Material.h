@@ -35,6 +35,7 @@ public:
 
     static constexpr int kGround = 1000; ///< a queue beneath lines and shadows
 
+    std::string name; ///< of its file, without folder and extension
     std::string shader;
     engine::Colour colour;              ///< multiplies that of corners and texture
     engine::Asset<Texture> texture;     ///< white without one

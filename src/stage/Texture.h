@@ -5,6 +5,7 @@
 #include "engine/Picture.h"
 #include "stage/Gl.h"
 
+#include <string>
 #include <utility>
 
 namespace drevan::stage {
@@ -20,6 +21,7 @@ public:
     /// From a PNG file.
     static std::unique_ptr<Texture> Read(const engine::AssetFile& file);
 
+    std::string name;       ///< of its file, without folder and extension
     bool repeats = true;    ///< beyond its edges, else the edge goes on
     bool hasMipmaps = true; ///< smaller copies, for what is drawn smaller than it is
     int mostLevel = 16;     ///< how often such a copy may have half the size of the one before

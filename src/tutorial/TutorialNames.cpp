@@ -1,6 +1,7 @@
 #include "tutorial/TutorialNames.h"
 
 #include "engine/Engine.h"
+#include "presentation/PlayerModelInfo.h"
 #include "stage/ComponentNames.h"
 #include "stage/motion/TimelineClips.h"
 #include "tutorial/clips/ClickToSkip.h"
@@ -18,6 +19,11 @@
 #include "tutorial/films/DrawCardVideo.h"
 #include "tutorial/films/GuideVideo.h"
 #include "tutorial/films/LoginVideo.h"
+#include "tutorial/story/ActorAnimatorController.h"
+#include "tutorial/story/CardView.h"
+#include "tutorial/story/ChoiceCardHelper.h"
+#include "tutorial/story/DialogueHelper.h"
+#include "tutorial/story/PlayerInfoHelper.h"
 #include "tutorial/TutorialTimeline.h"
 
 namespace drevan {
@@ -36,6 +42,15 @@ void AddTutorialNames(engine::Engine& engine)
     components.Add<ClickToSkip>("ClickToSkip");
     components.Add<PlayTimeline>("PlayTimeline");
     components.Add<PauseTimeline>("PauseTimeline");
+    components.Add<BindingItems>("BindingItems");
+    components.Add<TimeLineBindings>("TimeLineBindings");
+    components.Add<Sequencer>("Sequencer");
+    components.Add<DialogueHelper>("DialogueHelper");
+    components.Add<ChoiceCardHelper>("ChoiceCardHelper");
+    components.Add<CardView>("CardView");
+    components.Add<ActorAnimatorController>("ActorAnimatorController");
+    components.Add<PlayerInfoHelper>("PlayerInfoHelper");
+    components.Add<PlayerHumanoidInfo>("PlayerHumanoidInfo");
 
     auto& clips = engine.Get<stage::TimelineClips>();
     clips.Add<ClickTrackControlAsset>("ClickTrackControlAsset");

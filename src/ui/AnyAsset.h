@@ -1,5 +1,6 @@
 #pragma once
 
+#include "stage/motion/Timeline.h"
 #include "stage/Prefab.h"
 #include "stage/screen/Sprite.h"
 #include "stage/sound/Sound.h"
@@ -14,7 +15,16 @@ namespace drevan {
 /// What scripts get when they ask for an asset: something that can be copied, shown or played, or else plain bytes. The
 /// asset itself shows which it is.
 using AnyAsset = std::variant<std::monostate, engine::Asset<stage::Prefab>, engine::Asset<stage::Sprite>,
-                              engine::Asset<stage::Sound>, std::string>;
+                              engine::Asset<stage::Sound>, engine::Asset<stage::Timeline>, std::string>;
+
+/// What an XML file begins with, but for comments.
+inline std::string_view AfterComments(std::string_view text)
+{
+    constexpr std::string_view kEnd = "-->";
+    for (size_t end; text.starts_with("<!--") && (end = text.find(kEnd)) != text.npos;)
+        text = text.substr(std::min(text.find('<', end), text.size()));
+    return text;
+}
 
 /// From an asset package or the built-in resources; nothing when there is none of that name.
 template <class Source>
@@ -22,9 +32,11 @@ AnyAsset LoadAnyAsset(Source& from, std::string_view name)
 {
     std::optional<std::string> bytes = from.Find(name);
     if (!bytes) return {};
-    if (bytes->starts_with("<Object")) return from.template Load<stage::Prefab>(name);
-    if (bytes->starts_with("\x89PNG")) return from.template Load<stage::Sprite>(name);
-    if (bytes->starts_with("RIFF")) return from.template Load<stage::Sound>(name);
+    const std::string_view start = AfterComments(*bytes);
+    if (start.starts_with("<Object")) return from.template Load<stage::Prefab>(name);
+    if (start.starts_with("<Timeline")) return from.template Load<stage::Timeline>(name);
+    if (start.starts_with("\x89PNG")) return from.template Load<stage::Sprite>(name);
+    if (start.starts_with("RIFF")) return from.template Load<stage::Sound>(name);
     return std::move(*bytes);
 }
 

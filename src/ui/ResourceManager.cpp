@@ -1,9 +1,11 @@
 #include "ui/ResourceManager.h"
 
+#include "engine/Engine.h"
 #include "engine/Files.h"
 #include "engine/Log.h"
 #include "engine/Text.h"
 #include "math/GameLog.h"
+#include "stage/screen/UiPackages.h"
 #include "ui/Util.h"
 
 #include <algorithm>
@@ -159,7 +161,16 @@ engine::Routine ResourceManager::LoadBatch(std::vector<std::string> names, Names
 }
 
 AnyAsset ResourceManager::LoadOtherAsset(std::string_view path) { return LoadByPath("", path); }
-AnyAsset ResourceManager::LoadCanvasAsset(std::string_view path) { return LoadByPath("canvas_", path); }
+
+AnyAsset ResourceManager::LoadCanvasAsset(std::string_view path)
+{
+    AnyAsset asset = LoadByPath("canvas_", path);
+    if (asset.index() > 0) return asset;
+    const auto& packages = GetEngine().Get<stage::UiPackages>();
+    if (auto prefab = packages.Load<stage::Prefab>(path)) return prefab;
+    if (auto sprite = packages.Load<stage::Sprite>(path)) return sprite;
+    return {};
+}
 
 AnyAsset ResourceManager::LoadByPath(std::string prefix, std::string_view path)
 {

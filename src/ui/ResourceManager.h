@@ -41,7 +41,8 @@ public:
 
     /// The asset at a path "package/asset"; nothing when either is missing.
     AnyAsset LoadOtherAsset(std::string_view path);
-    /// The same in the packages of the UI, whose names start with "canvas_".
+    /// The same in the packages of the UI, whose names start with "canvas_". Prefabs and pictures of UI packages that
+    /// are in use need no extension.
     AnyAsset LoadCanvasAsset(std::string_view path);
     AnyAsset LoadAsset(std::string_view package, std::string_view asset);
     /// Those of the assets that there are.

@@ -18,6 +18,7 @@
 #include "stage/screen/Pointer.h"
 #include "stage/screen/Selector.h"
 #include "stage/screen/Widget.h"
+#include "tutorial/story/DialogueHelper.h"
 #include "ui/AtlasManager.h"
 #include "ui/ResourceManager.h"
 #include "ui/Util.h"
@@ -197,6 +198,81 @@ TEST_F(MenusTest, TheUserLinesUpHisSquad)
     Start("en", "show/Squad");
     ASSERT_TRUE(RunUntil([&] { return IsShown("Squad"); }));
     EXPECT_EQ(numberOf("Man2"), "7");
+}
+
+TEST_F(MenusTest, TouchesLeadThroughAStory)
+{
+    const auto find = [&](const std::string& place) {
+        const engine::SceneObject* stage = engine->scene.Find("DialogueRoot(Clone)");
+        return stage ? stage->Find("SceneFaderCanvas/DialogRoot/" + place) : nullptr;
+    };
+    const auto touch = [&](const std::string& place, int times = 1) {
+        Run(0.1);
+        TakePicture();
+        ASSERT_TRUE(find(place) && find(place)->IsActive()) << place;
+        Touch(*find(place), times);
+        Run(0.1);
+    };
+    const auto says = [&](const std::string& words) {
+        const stage::Label& text = *find("UI/Plate/Text")->GetComponent<stage::Label>();
+        return text.text.find(words) == 0 ? testing::AssertionSuccess() : testing::AssertionFailure() << text.text;
+    };
+    const engine::LogCapture log;
+    Start("en", "show/dialogue");
+    EXPECT_TRUE(says("There you are!"));
+    touch("Continue", 2); // once for the rest, once to go on
+    EXPECT_TRUE(says("First"));
+    EXPECT_TRUE(find("SkillTips")->IsActive() && find("UI/Plate/Voice")->IsActive());
+    touch("UI/Skip");
+    EXPECT_TRUE(says("Seriously"));
+    touch("Continue");
+    touch("UI/Answers/Answer2"); // tomorrow
+    EXPECT_TRUE(says("Tomorrow?"));
+    touch("Continue", 2);
+    EXPECT_TRUE(says("Seriously"));
+    touch("Continue");
+    touch("UI/Answers/Answer0");
+    EXPECT_TRUE(says("From there?"));
+    EXPECT_TRUE(find("Tips")->IsActive());
+    touch("Continue", 2);
+    touch("Continue", 2);
+    touch("Choice(Clone)/UI/Return");
+    EXPECT_TRUE(says("Good."));
+    touch("Continue", 2);
+    touch("Choice(Clone)/UI/Option2");
+    Run(2);
+    EXPECT_EQ(find("Newcomer(Clone)/UI/Window/Name")->GetComponent<stage::Label>()->text, "Sami Okafor");
+    touch("Newcomer(Clone)/UI/Window/Close");
+    EXPECT_TRUE(says("Thank you!"));
+    touch("Continue");
+    EXPECT_TRUE(says("That makes us complete."));
+    touch("Continue", 2);
+    touch("Continue", 2);
+    EXPECT_TRUE(IsShown("Main"));
+    EXPECT_EQ(log.Count(engine::LogLevel::Error), 0);
+
+    const auto count = [&] {
+        script::State& scripts = *root->LuaManager()->GetState();
+        scripts.CollectGarbage();
+        TakePicture();
+        const engine::Scene& scene = engine->scene;
+        const size_t objects = stage::ComponentsBelow<engine::Component>(*scene.FindByTag("GuiCamera")).size();
+        return std::tuple(objects, bool(scene.Find("DialogueRoot(Clone)")), root->AtlasManager()->GetPackages(),
+                          root->ResManager()->Bundles().size(), engine->Get<stage::Graphics>().ObjectCount());
+    };
+    decltype(count()) afterFirst;
+    for (int i = 0; i < 20; ++i) {
+        Util::CallMethod("Game", "OpenPanel", {"Dialogue"});
+        Run(0.1);
+        TakePicture();
+        const engine::SceneObject& stage = *engine->scene.Find("DialogueRoot(Clone)");
+        stage.GetComponent<DialogueHelper>()->TimeTravel(0, 7);
+        touch("Continue", 2);
+        Util::CallMethod("Game", "OneKeyReturn");
+        Run(0.1);
+        if (i == 0) afterFirst = count();
+    }
+    EXPECT_EQ(count(), afterFirst);
 }
 
 TEST_F(MenusTest, NothingStaysOfMenusThatAreClosed)

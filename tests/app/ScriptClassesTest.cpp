@@ -82,6 +82,9 @@ TEST(ScriptClasses, ScriptsCanUseEachMember)
         "Others",
         "<Object><MapView/><LeagueBattle/><LeagueBattleCity/><LeagueMap/><FilmPlayer/><GuideVideo/><DrawCardVideo/>"
         "</Object>");
+    application.engine.resources.Add(
+        "Stage", "<Object tag='DialogueRoot'><DialogueHelper/><TimeLineBindings/><CardView/><ActorAnimatorController/>"
+                 "<Director starts='false'/><Object name='ActorPlayer'><Object name='Ann'/></Object></Object>");
     application.engine.resources.Add("Chart", "<Object><Object name='n1'><Shape/></Object></Object>");
     ASSERT_TRUE(application.Start());
     script::State& state = *application.root->LuaManager()->GetState();

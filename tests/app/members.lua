@@ -390,6 +390,39 @@ drawing:OnVideoEvent(samples.FilmPlayer, VideoEvent.PlaylistFinished, nil)
 drawing:Close()
 helper.Instantiate(others):GetComponent("GuideVideo"):Close()
 assert(heardEnds == 2)
+-- Stories
+local stage = Prefab.Load("Stage"):Instantiate()
+local story, actor = stage:GetComponent("DialogueHelper"), stage:Find("ActorPlayer/Ann")
+samples.DialogueHelper, samples.BindingItems, samples.TimeLineBindings = story, story.bindingItems, story.timelineBindings[1]
+story:Init({Start = function(self, args) called.story = args end, Close = hear(heard)}, true)
+story:CallFunction("Close", {1, 2})
+story:Close()
+assert(heard[#heard - 1] == 3 and heard[#heard] == 1)
+for _, name in ipairs {"test", "SkipToNextNode", "PauseTimeline", "ResumeTimeline", "SkipToNextClips", "ConversationEnd",
+    "PlayClickSound"} do
+    story[name](story)
+end
+story:SetVariable("shy", "yes")
+for _, name in ipairs {"SetContinueMode", "SetTextCentered", "SetContinueBlock", "SwitchTimeline"} do story[name](story, true) end
+story:SetSequenceCode("")
+story:SetTimeOut(0)
+story:TimeTravel(0, 0)
+assert(story:InitTimeLine(stage, "", "", 0) == stage:GetComponent("Director"))
+story:InitTracks(story.playableDirector)
+story:BindingActor(actor, actor, actor, 0, 0, 0)
+story:SwitchTimeline("none/none", true)
+story:ShowActorInfo(1, "Ann", "left")
+story:ShowChoiceCard("none/none")
+story:ShowSkillTips(actor, 1)
+story:ShowTips(actor, "Ann", "Pass", 1)
+story:ShowBlurPanel(true, 1, 0)
+story:DestroyStage(stage)
+samples.CardView = stage:GetComponent("CardView")
+assert(samples.CardView:GetPlayableAsset(0) and samples.CardView:GetTexture("none") and samples.CardView:GetTexture2D("none"))
+assert(samples.CardView:GetMaterial("none"))
+samples.ActorAnimatorController, samples.ActorAnimator = stage:GetComponent("ActorAnimatorController"), ActorAnimator.New()
+samples.ActorAnimatorController:Init("Player", {"listen"})
+samples.ActorAnimatorController:Play("listen")
 
 -- Utilities
 samples.Util = util.New()

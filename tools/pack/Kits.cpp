@@ -7,6 +7,8 @@
 #include "engine/Picture.h"
 #include "engine/Text.h"
 
+#include <algorithm>
+
 namespace drevan {
 
 namespace {
@@ -80,6 +82,16 @@ const ContentKind crests("crests", [](Packing& packing) {
         isGood &= DrawSvg(engine::ReadFile(file).value_or(""), kCrestWidth, crest) && Halve(crest, models / "LogoMini");
     }
     return isGood;
+});
+
+/// Of the countries that people of stories come from.
+const ContentKind flags("flags", [](Packing& packing) {
+    constexpr int kFlagWidth = 96;
+    return std::ranges::all_of(FilesIn(packing.content / "models" / "kits" / "flags"), [&](const fs::path& file) {
+        const std::string name = file.stem().string() + ".png";
+        return DrawSvg(engine::ReadFile(file).value_or(""), kFlagWidth,
+                       packing.resources / "PlayerModel" / "Logo" / name);
+    });
 });
 
 /// The packages with what replaces built-in kits, crests and heads after the program's release: nothing so far.

@@ -13,13 +13,18 @@ namespace {
 
 namespace fs = std::filesystem;
 
-/// What a footballer does in a portrait: the clip with which he begins, and the one that follows for ever.
+/// What a footballer does in a portrait or on the stage of a story: the clip with which he begins, by a name, and the
+/// one that follows for ever. His head has no clips of its own, it sits on the same bones.
 struct Controller {
-    const char *name, *start, *idle;
+    const char *path, *name, *start, *idle;
 };
 constexpr Controller kControllers[] = {
-    {"HighBodyIdle_Common", "000_idlelevel1", "000_idlelevel1"},
-    {"HighBodyIdle_PlayerInfo", "002_idlelevel2_akimbo", "001_idlelevel0_alert"},
+    {"Player/HighBodyIdle_Common", "start", "000_idlelevel1", "000_idlelevel1"},
+    {"Player/HighBodyIdle_PlayerInfo", "start", "002_idlelevel2_akimbo", "001_idlelevel0_alert"},
+    {"DialogAni/Player/controller/Player_body_listen", "listen", "000_idlelevel1", "000_idlelevel1"},
+    {"DialogAni/Player/controller/Player_body_explain", "explain", "002_idlelevel2_akimbo", "000_idlelevel1"},
+    {"DialogAni/Player/controller/Player_body_loosen", "loosen", "003_idlelevel2_loosen", "000_idlelevel1"},
+    {"DialogAni/Player/controller/Player_body_point", "point", "special_card", "000_idlelevel1"},
 };
 
 /// From the top of a model to that bone; empty when the rig has none of that name.
@@ -54,19 +59,19 @@ const ContentKind portraits("portraits", [](Packing& packing) {
     const auto rig = HumanoidRig::Parse(engine::ReadFile(clips / "rig.txt").value_or(""));
     if (!rig) return false;
     bool isGood = true;
-    for (const auto& [controller, start, idle] : kControllers) {
-        const std::string path = std::string("UIAnimation/Player/") + controller;
+    for (const auto& [controller, first, start, idle] : kControllers) {
+        const std::string path = std::string("UIAnimation/") + controller;
         const auto write = [&](const std::string& name, const std::string& text) {
             isGood &= engine::WriteFile(packing.resources / (path + name + ".xml"), text);
         };
         write("", fmt::format("<Object><Animation clips=\"{0}_start {0}_idle\"/></Object>\n", path));
-        for (const auto& [name, source, attributes] :
-             {std::tuple("start", start, "next=\"idle\""), {"idle", idle, "repeats=\"true\""}})
+        for (const auto& [file, name, source, attributes] :
+             {std::tuple("_start", first, start, "next=\"idle\""), {"_idle", "idle", idle, "repeats=\"true\""}})
         {
             HumanoidAnimation animation;
-            const std::string file = std::string(source) + ".txt";
-            isGood &= animation.Parse(file, engine::ReadFile(clips / "set" / file).value_or(""));
-            write(std::string("_") + name, MakeClip(animation, *rig, fmt::format("name=\"{}\" {}", name, attributes)));
+            const std::string movement = std::string(source) + ".txt";
+            isGood &= animation.Parse(movement, engine::ReadFile(clips / "set" / movement).value_or(""));
+            write(file, MakeClip(animation, *rig, fmt::format("name=\"{}\" {}", name, attributes)));
         }
     }
     return isGood;

@@ -19,6 +19,8 @@ Main.entries = {
     {name = "map", text = "Main_Map", icon = "icon-next", place = "More", open = function() Panels.Open("Map") end},
     {name = "cards", text = "Main_Cards", icon = "icon-switch", place = "More", open = function() Panels.Open("Cards") end},
     {name = "films", text = "Main_Films", icon = "icon-replay", place = "More", open = function() Panels.Open("Films") end},
+    {name = "dialogue", text = "Main_Dialogue", icon = "icon-chat", place = "More",
+        open = function() Panels.Open("Dialogue") end},
 }
 
 function Main.Find(name)

@@ -24,6 +24,7 @@ void RegisterMotion(script::State& state)
         .Function("OnMark", [](Animation& animation, const script::Function& hear) {
             animation.onMark = [hear](std::string_view clip, std::string_view mark) { hear.Call(clip, mark); };
         });
+    script::Class<engine::Asset<stage::Timeline>>(state, "Timeline").Constructor<>();
     script::Class<Director>(state, "Director")
         .Base<engine::Component>()
         .Property("time", &Director::Time, &Director::SetTime)

@@ -2,6 +2,7 @@
 
 #include "engine/SceneObject.h"
 #include "stage/sound/AudioSource.h"
+#include "tutorial/story/DialogueHelper.h"
 
 namespace drevan {
 
@@ -24,7 +25,14 @@ void SpeakClip::OnFrame(const Moment& now)
         voice->sound = audioClip;
         voice->Play();
     }
-    isSpeaking = speaks;
+    SetSpeaking(now, speaks);
+}
+
+void SpeakClip::SetSpeaking(const Moment& now, bool on)
+{
+    if (std::exchange(isSpeaking, on) == on) return;
+    const DialogueHelper* story = DialogueHelper::Find(now.director.Object().GetScene());
+    if (story && story->bindingItems->voiceIcon) story->bindingItems->voiceIcon->SetActive(on);
 }
 
 } // namespace drevan

@@ -5,7 +5,8 @@
 
 namespace drevan {
 
-/// Somebody says something: the AudioSource that its track is bound to plays it once, to its end.
+/// Somebody says something: the AudioSource that its track is bound to plays it once, to its end. Stories show an icon
+/// meanwhile.
 class SpeakClip : public stage::TimelineClip {
 public:
     engine::Asset<stage::Sound> audioClip;
@@ -17,7 +18,8 @@ public:
 
 private:
     void OnFrame(const Moment& now) override;
-    void OnStop(const Moment&) override { isSpeaking = false; }
+    void OnStop(const Moment& now) override { SetSpeaking(now, false); }
+    void SetSpeaking(const Moment& now, bool on);
 
     bool isSpeaking = false;
 };

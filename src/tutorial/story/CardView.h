@@ -1,0 +1,38 @@
+#pragma once
+
+#include "engine/Component.h"
+#include "stage/Material.h"
+#include "stage/motion/Timeline.h"
+#include "stage/Texture.h"
+
+#include <string>
+#include <vector>
+
+namespace drevan {
+
+/// Holds what the scripts of a story want to show, by place or by name.
+class CardView : public engine::Component {
+public:
+    using Textures = std::vector<engine::Asset<stage::Texture>>;
+
+    std::vector<engine::Asset<stage::Timeline>> playableAssets;
+    Textures textures, texture2Ds, skill;
+    std::vector<engine::Asset<stage::Material>> material;
+
+    // Empty when there is none.
+    engine::Asset<stage::Timeline> GetPlayableAsset(int index) const;
+    engine::Asset<stage::Texture> GetTexture(const std::string& name) const;
+    engine::Asset<stage::Texture> GetTexture2D(const std::string& name) const;
+    engine::Asset<stage::Material> GetMaterial(const std::string& name) const;
+
+    static void Describe(auto& fields)
+    {
+        fields.Field("playableAssets", &CardView::playableAssets)
+            .Field("textures", &CardView::textures)
+            .Field("texture2Ds", &CardView::texture2Ds)
+            .Field("skill", &CardView::skill)
+            .Field("material", &CardView::material);
+    }
+};
+
+} // namespace drevan

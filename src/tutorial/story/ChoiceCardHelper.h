@@ -1,0 +1,37 @@
+#pragma once
+
+#include "engine/Component.h"
+#include "engine/Handle.h"
+#include "stage/screen/Button.h"
+
+#include <cstdint>
+#include <vector>
+
+namespace drevan {
+
+class DialogueHelper;
+
+/// A card of a story on which the user picks one of several options: its buttons "Option0", "Option1" and so on. What
+/// he has picked goes to the story's script table, and the card with it. The button "Return" does the same as the
+/// title.
+class ChoiceCardHelper : public engine::Component {
+public:
+    engine::Handle<stage::Button> title;
+    engine::Handle<DialogueHelper> dialogueHelper;
+    std::vector<int32_t> storyID, playerID; ///< one for each option
+
+    void Select(int option);
+    void Return() const;
+
+    static void Describe(auto& fields)
+    {
+        fields.Field("title", &ChoiceCardHelper::title)
+            .Field("storyID", &ChoiceCardHelper::storyID)
+            .Field("playerID", &ChoiceCardHelper::playerID);
+    }
+
+protected:
+    void OnCreate() override;
+};
+
+} // namespace drevan

@@ -1,0 +1,80 @@
+#pragma once
+
+#include "engine/AssetCache.h"
+#include "engine/Handle.h"
+
+#include <array>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace drevan {
+
+/// What people of a story say to each other, and where the user's answers lead:
+///
+///     <Conversation title="Arrival">
+///       <Line id="1" actor="Coach" text="Arrival_1" do="SwitchLight(Coach, true); OnEnd(ShowTips(2, Coach, Pass,
+///       1))"/> <Line id="2" actor="Coach" text="Arrival_2">
+///         <Answer text="Arrival_Yes" to="3"/> <Answer text="Arrival_No" to="4" when="shy=yes"/>
+///       </Line>
+///     </Conversation>
+class Conversation : public engine::Tracked {
+public:
+    static constexpr std::string_view kExtension = ".xml"; ///< of files in UI packages
+
+    static std::unique_ptr<Conversation> Read(const engine::AssetFile& file);
+
+    /// When there is a button to go on. Without it each line stays for a while.
+    enum class Continue { Never, Always };
+    friend constexpr auto NamesOf(Continue) { return std::array<std::string_view, 2>{"never", "always"}; }
+
+    // Where a line or an answer leads, beside the ids of lines
+    static constexpr int kNext = -1; ///< to the line that stands behind
+    static constexpr int kEnd = 0;
+
+    struct Answer {
+        std::string text; ///< a key of the texts
+        int to = kNext;
+        std::string when; ///< it is there if a variable has a value, as in "shy=yes"
+
+        static void Describe(auto& fields)
+        {
+            fields.Field("text", &Answer::text).Field("to", &Answer::to).Field("when", &Answer::when);
+        }
+    };
+    struct Line {
+        int id = 0;
+        std::string actor;    ///< the name of who speaks, on the stage and as a key of the texts
+        std::string text;     ///< a key of the texts
+        std::string sequence; ///< commands that run when the line begins
+        int to = kNext;
+        std::vector<Answer> answers;
+
+        static void Describe(auto& fields)
+        {
+            fields.Field("id", &Line::id)
+                .Field("actor", &Line::actor)
+                .Field("text", &Line::text)
+                .Field("do", &Line::sequence)
+                .Field("to", &Line::to)
+                .Field("Answer", &Line::answers);
+        }
+    };
+
+    std::string title;
+    Continue continues = Continue::Always;
+    std::vector<Line> lines;
+
+    /// The place of the line with that id; behind the last one when there is none.
+    size_t Find(int id) const;
+
+    static void Describe(auto& fields)
+    {
+        fields.Field("title", &Conversation::title)
+            .Field("continue", &Conversation::continues)
+            .Field("Line", &Conversation::lines);
+    }
+};
+
+} // namespace drevan

@@ -1,0 +1,84 @@
+#include "script/HandleField.h"
+#include "tutorial/story/DialogueHelper.h"
+
+namespace drevan {
+
+using script::AddHandle;
+
+void RegisterDialogueHelper(script::State& state)
+{
+    using Items = BindingItems;
+    script::Class<Items> items(state, "BindingItems");
+    items.Base<engine::Component>().Field("notSkip", &Items::notSkip);
+    for (const auto& [name, part] : {std::pair("continueButton", &Items::continueButton),
+                                     {"tips", &Items::tips},
+                                     {"skillTips", &Items::skillTips},
+                                     {"arrow", &Items::arrow},
+                                     {"skipButton", &Items::skipButton},
+                                     {"block", &Items::block},
+                                     {"voiceIcon", &Items::voiceIcon},
+                                     {"menuPanel", &Items::menuPanel}})
+        AddHandle(items, name, part);
+    AddHandle(items, "roleImage", &Items::roleImage);
+    AddHandle(items, "blurPanel", &Items::blurPanel);
+    AddHandle(items, "subtitleText", &Items::subtitleText);
+    AddHandle(items, "playerCamera", &Items::playerCamera);
+    script::Class<TimeLineBindings> binding(state, "TimeLineBindings");
+    binding.Base<engine::Component>();
+    AddHandle(binding, "target", &TimeLineBindings::target);
+
+    using Helper = DialogueHelper;
+    script::Class<Helper> helper(state, "DialogueHelper");
+    helper.Base<Base>()
+        .Function("Init", [](Helper& story, script::Table table,
+                             script::Value args) { story.Init(std::move(table), std::move(args)); })
+        .Function("SetVariable", &Helper::SetVariable)
+        .Function("Close", &Helper::Close)
+        .Function("SetContinueMode", &Helper::SetContinueMode)
+        .Function("SetSequenceCode", &Helper::SetSequenceCode)
+        .Function("SetTextCentered", &Helper::SetTextCentered)
+        .Function("test", [](const Helper&) {})
+        .Function("TimeTravel", &Helper::TimeTravel)
+        .Function("SkipToNextNode", &Helper::SkipToNextNode)
+        .Function("CallFunction",
+                  [](const Helper& story, const std::string& name, const script::Table& arguments) {
+                      story.CallFunction(name, script::Value(arguments).As<std::vector<script::Value>>());
+                  })
+        .Function("InitTimeLine", &Helper::InitTimeLine)
+        .Function("InitTracks", &Helper::InitTracks)
+        .Function("BindingActor", &Helper::BindingActor)
+        .Function("PauseTimeline", &Helper::PauseTimeline)
+        .Function("ResumeTimeline", &Helper::ResumeTimeline)
+        .Function("SetTimeOut", &Helper::SetTimeOut)
+        .Function("SwitchTimeline",
+                  [](Helper& story, const std::string& name, bool stop) { story.SwitchTimeline(name, stop); })
+        .Function("SwitchTimeline", [](const Helper& story, bool play) { story.SwitchTimeline(play); })
+        .Function("SkipToNextClips", &Helper::SkipToNextClips)
+        .Function("ShowActorInfo", &Helper::ShowActorInfo)
+        .Function("ShowChoiceCard", &Helper::ShowChoiceCard)
+        .Function("ShowSkillTips", &Helper::ShowSkillTips)
+        .Function("ShowTips", &Helper::ShowTips)
+        .Function("ShowBlurPanel", &Helper::ShowBlurPanel)
+        .Function("SetContinueBlock", &Helper::SetContinueBlock)
+        .Function("DestroyStage", &Helper::DestroyStage)
+        .Function("ConversationEnd", &Helper::ConversationEnd)
+        .Function("PlayClickSound", &Helper::PlayClickSound)
+        .Field("L_table", &Helper::L_table)
+        .Field("args", &Helper::args)
+        .Field("StartConversation", &Helper::StartConversation)
+        .Property(
+            "timelineBindings",
+            [](const Helper& story) {
+                std::vector<TimeLineBindings*> bindings;
+                for (const auto& one : story.timelineBindings)
+                    bindings.push_back(one.Get());
+                return bindings;
+            },
+            [](Helper& story, const std::vector<TimeLineBindings*>& bindings) {
+                story.timelineBindings.assign(bindings.begin(), bindings.end());
+            });
+    AddHandle(helper, "playableDirector", &Helper::playableDirector);
+    AddHandle(helper, "bindingItems", &Helper::bindingItems);
+}
+
+} // namespace drevan

@@ -1,0 +1,64 @@
+#pragma once
+
+#include "stage/Label.h"
+#include "stage/screen/Image.h"
+#include "ui/Base.h"
+
+#include <functional>
+#include <string>
+
+namespace drevan {
+
+/// The card that introduces a person of a story. What it shows comes from the rows of the scripts' configuration. Its
+/// button "Close" works once it has been there for two seconds.
+class PlayerInfoHelper : public Base {
+public:
+    using Text = engine::Handle<stage::Label>;
+    using Picture = engine::Handle<stage::Image>;
+
+    // Each may be missing.
+    Picture Role; ///< his portrait
+    Text Name, Skill;
+    Picture SkillIcon, SkillBg;
+    Text Des, Power;
+    Text Position; ///< where he plays
+    Text Profession;
+    Picture Country;                                  ///< its flag
+    engine::Handle<engine::SceneObject> CanGet, Mask; ///< for the card's own clips
+
+    /// The folder holds the story's pictures. True when the card has room for a portrait but there is none: then
+    /// whoever has called shows him in another way.
+    bool Init(int id, const std::string& folder);
+    void SetCallback(std::function<void()> callback) { closeCallback = std::move(callback); }
+    void Close();
+
+    static void Describe(auto& fields)
+    {
+        fields.Field("Role", &PlayerInfoHelper::Role)
+            .Field("Name", &PlayerInfoHelper::Name)
+            .Field("Skill", &PlayerInfoHelper::Skill)
+            .Field("SkillIcon", &PlayerInfoHelper::SkillIcon)
+            .Field("SkillBg", &PlayerInfoHelper::SkillBg)
+            .Field("Des", &PlayerInfoHelper::Des)
+            .Field("Power", &PlayerInfoHelper::Power)
+            .Field("Position", &PlayerInfoHelper::Position)
+            .Field("Profession", &PlayerInfoHelper::Profession)
+            .Field("Country", &PlayerInfoHelper::Country)
+            .Field("CanGet", &PlayerInfoHelper::CanGet)
+            .Field("Mask", &PlayerInfoHelper::Mask);
+    }
+
+protected:
+    void OnCreate() override;
+    void OnFrame() override;
+
+private:
+    engine::Asset<stage::Sprite> LoadPicture(const std::string& path) const;
+    bool ShowPortrait(const std::string& path) const;
+    void ShowPlayer(int id) const;
+
+    std::function<void()> closeCallback;
+    float shownSeconds = 0;
+};
+
+} // namespace drevan

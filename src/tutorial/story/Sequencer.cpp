@@ -1,0 +1,175 @@
+#include "tutorial/story/Sequencer.h"
+
+#include "engine/Engine.h"
+#include "stage/Below.h"
+#include "stage/screen/Button.h"
+#include "tutorial/story/BindingItems.h"
+#include "tutorial/story/StoryCommand.h"
+#include "ui/LTLocalization.h"
+#include "ui/Util.h"
+
+#include <algorithm>
+
+namespace drevan {
+
+using engine::SceneObject;
+
+namespace {
+
+constexpr double kLettersPerSecond = 45;
+constexpr double kSecondsPerLine = 3; ///< where nobody can click
+
+void Show(const engine::Handle<SceneObject>& part, bool on)
+{
+    if (part) part->SetActive(on);
+}
+
+} // namespace
+
+void Sequencer::OnCreate()
+{
+    items = &ComponentOf<BindingItems>(Object());
+    if (auto* button = items->continueButton ? items->continueButton->GetComponent<stage::Button>() : nullptr)
+        button->onClick = [this] { Click(); };
+    StopConversation();
+}
+
+void Sequencer::StartConversation(std::string_view title)
+{
+    const auto found = std::ranges::find_if(conversations, [&](const auto& one) { return one && one->title == title; });
+    if (found == conversations.end()) return engine::Log::Error("Nobody has a conversation named {}", title);
+    conversation = *found;
+    next = 0;
+}
+
+void Sequencer::StopConversation()
+{
+    conversation = {};
+    next.reset();
+    choices.clear();
+    for (const auto& part : {panel, items->menuPanel, items->arrow, items->continueButton})
+        Show(part, false);
+}
+
+void Sequencer::GoTo(int line)
+{
+    if (!conversation) return;
+    const size_t found = conversation->Find(line);
+    if (found == conversation->lines.size())
+        engine::Log::Error("{} has no line {}", conversation->title, line);
+    else
+        next = found;
+}
+
+Conversation::Continue Sequencer::ContinueMode() const
+{
+    return conversation ? conversation->continues : Conversation::Continue::Always;
+}
+
+void Sequencer::PlaySequence(std::string_view sequence)
+{
+    for (const StoryCommand& command : StoryCommand::ReadAll(sequence))
+        command.Run(Object().GetScene());
+}
+
+void Sequencer::OnFrame()
+{
+    if (conversation.HasEnded()) StopConversation(); // its package is gone
+    if (next) Begin(*std::exchange(next, {}));
+    if (!conversation || next) return;
+
+    seconds += GetEngine().clock.FrameTime();
+    if (!isWhole) {
+        stage::Label* text = items->subtitleText.Get();
+        if (text) text->letters = int(seconds * kLettersPerSecond);
+        if (!text || text->letters >= text->LetterCount()) ShowRest();
+    } else if (!choices.empty()) {
+        if (timeOut > 0 && seconds >= timeOut) GoOn(choices[0]);
+    } else if (ContinueMode() == Conversation::Continue::Never && seconds >= kSecondsPerLine) {
+        GoOn(Line().to);
+    }
+}
+
+void Sequencer::Begin(size_t newPlace)
+{
+    if (newPlace >= conversation->lines.size()) {
+        StopConversation();
+        if (onEnd) onEnd();
+        return;
+    }
+    place = newPlace;
+    isWhole = false;
+    seconds = 0;
+    choices.clear();
+    const auto text = [](const std::string& key) { return key.empty() ? key : LTLocalization::GetText(key); };
+    const std::string& actor = Line().actor;
+    if (speaker) speaker->text = text(actor.empty() ? actor : "Actor_" + actor);
+    if (items->subtitleText) {
+        items->subtitleText->text = text(Line().text);
+        items->subtitleText->letters = 0;
+    }
+    Show(panel, true);
+    Show(items->continueButton, ContinueMode() != Conversation::Continue::Never);
+    Show(items->menuPanel, false);
+    Show(items->arrow, false);
+    PlaySequence(std::string(Line().sequence)); // it may end the conversation
+}
+
+void Sequencer::ShowRest()
+{
+    isWhole = true;
+    seconds = 0;
+    if (items->subtitleText) items->subtitleText->letters = -1;
+    Offer(Line().answers);
+    Show(items->continueButton, choices.empty() && ContinueMode() != Conversation::Continue::Never);
+    Show(items->arrow, choices.empty() && ContinueMode() != Conversation::Continue::Never);
+}
+
+/// The last button belongs to the last answer, so that they stand at the bottom however many there are.
+void Sequencer::Offer(const std::vector<Conversation::Answer>& answers)
+{
+    if (answers.empty() || !items->menuPanel) return;
+    items->menuPanel->SetActive(true);
+    const std::vector<stage::Button*> buttons = stage::ComponentsBelow<stage::Button>(*items->menuPanel);
+    std::vector<const Conversation::Answer*> offered;
+    for (const Conversation::Answer& answer : answers)
+        if (IsOffered(answer)) offered.push_back(&answer);
+    if (offered.size() > buttons.size())
+        engine::Log::Error("{}: line {} has more answers than there are buttons", conversation->title, Line().id);
+    offered.resize(std::min(offered.size(), buttons.size()));
+    for (size_t i = 0, first = buttons.size() - offered.size(); i < buttons.size(); ++i) {
+        buttons[i]->Object().SetActive(i >= first);
+        if (i < first) continue;
+        const Conversation::Answer& answer = *offered[i - first];
+        buttons[i]->title = LTLocalization::GetText(answer.text);
+        buttons[i]->onClick = [this, to = answer.to] { GoOn(to); };
+        choices.push_back(answer.to);
+    }
+}
+
+bool Sequencer::IsOffered(const Conversation::Answer& answer) const
+{
+    const size_t equals = answer.when.find('=');
+    if (equals == std::string::npos) return true;
+    const auto variable = variables.find(std::string_view(answer.when).substr(0, equals));
+    return (variable == variables.end() ? "" : variable->second) == answer.when.substr(equals + 1);
+}
+
+void Sequencer::Click()
+{
+    if (!conversation || next) return;
+    if (!isWhole)
+        ShowRest();
+    else if (choices.empty())
+        return GoOn(Line().to);
+    if (skips && choices.empty()) GoOn(Line().to);
+}
+
+void Sequencer::GoOn(int to)
+{
+    if (!conversation || next) return;
+    next = to == Conversation::kNext ? place + 1 : conversation->Find(to);
+    if (onContinue) onContinue(); // it may lead elsewhere
+}
+
+} // namespace drevan
