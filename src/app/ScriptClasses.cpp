@@ -46,7 +46,6 @@ namespace drevan {
     CLASS(MatchDataManager)                                                                                            \
     CLASS(GuideManager)                                                                                                \
     CLASS(GuideDataInfo)                                                                                               \
-    CLASS(Films)                                                                                                       \
     CLASS(PlayerModelManager)                                                                                          \
     CLASS(LuaManager)                                                                                                  \
     CLASS(GameSDKManager)                                                                                              \
@@ -55,6 +54,7 @@ namespace drevan {
     CLASS(TeamdataFileMgr)                                                                                             \
     CLASS(LuaBehaviour)                                                                                                \
     CLASS(DialogueHelper)                                                                                              \
+    CLASS(Films)                                                                                                       \
     CLASS(CardView)                                                                                                    \
     CLASS(ActorAnimatorController)                                                                                     \
     CLASS(LuaDefine)                                                                                                   \

@@ -1,11 +1,9 @@
 #include "data/PlayerData.h"
 #include "data/TeamData.h"
 #include "presentation/PlayerModelManager.h"
-#include "script/HandleField.h"
+#include "script/Class.h"
 
 namespace drevan {
-
-using script::AddHandle;
 
 namespace {
 
@@ -23,7 +21,7 @@ void RegisterPlayerModelManager(script::State& state)
     using Body = PlayerHumanoidInfo;
     script::Class<Body> body(state, "PlayerHumanoidInfo");
     body.Base<engine::Component>().Function("Init", &Body::Init).Function("Show", &Body::Show);
-    AddHandle(body, "animator", &Body::animator);
+    body.Field("animator", &Body::animator);
     for (const auto& [name, part] : {std::pair("body", &Body::body),
                                      {"number", &Body::number},
                                      {"shirt", &Body::shirt},
@@ -33,13 +31,13 @@ void RegisterPlayerModelManager(script::State& state)
                                      {"wrister", &Body::wrister},
                                      {"hand", &Body::hand},
                                      {"glove", &Body::glove}})
-        AddHandle(body, name, part);
+        body.Field(name, part);
 
     for (const auto& [name, part] : {std::pair("bodyMesh", &Body::bodyMesh),
                                      {"handMesh", &Body::handMesh},
                                      {"numberMesh", &Body::numberMesh},
                                      {"shirtMesh", &Body::shirtMesh}})
-        AddHandle(body, name, part);
+        body.Field(name, part);
 
     using Info = PlayerModelInfo;
     script::Class<Info> info(state, "PlayerModelInfo");
@@ -47,26 +45,20 @@ void RegisterPlayerModelManager(script::State& state)
         .Constructor<>()
         .Field("animTriggerName", &Info::animTriggerName)
         .Field("skinColor", &Info::skinColor)
-        .Property("cardEffects",
-                  [](const Info& model) {
-                      std::vector<engine::Transform*> effects;
-                      for (const auto& effect : model.cardEffects)
-                          effects.push_back(effect.Get());
-                      return effects;
-                  })
-        .Function("Destroy", &Info::Destroy);
-    AddHandle(info, "root", &Info::root);
-    AddHandle(info, "renderCamera", &Info::renderCamera);
-    AddHandle(info, "rollGO", &Info::rollGO);
-    AddHandle(info, "oppPlayer", &Info::oppPlayer);
-    AddHandle(info, "oppShirtMesh", &Info::oppShirtMesh);
-    AddHandle(info, "light", &Info::light);
-    AddHandle(info, "humanoidInfo", &Info::humanoidInfo);
-    AddHandle(info, "headModel", &Info::headModel);
-    AddHandle(info, "headAnimator", &Info::headAnimator);
-    AddHandle(info, "image", &Info::image);
-    AddHandle(info, "lvUpEffect", &Info::lvUpEffect);
-    AddHandle(info, "playableDirector", &Info::playableDirector);
+        .ReadOnlyField("cardEffects", &Info::cardEffects)
+        .Function("Destroy", &Info::Destroy)
+        .Field("root", &Info::root)
+        .Field("renderCamera", &Info::renderCamera)
+        .Field("rollGO", &Info::rollGO)
+        .Field("oppPlayer", &Info::oppPlayer)
+        .Field("oppShirtMesh", &Info::oppShirtMesh)
+        .Field("light", &Info::light)
+        .Field("humanoidInfo", &Info::humanoidInfo)
+        .Field("headModel", &Info::headModel)
+        .Field("headAnimator", &Info::headAnimator)
+        .Field("image", &Info::image)
+        .Field("lvUpEffect", &Info::lvUpEffect)
+        .Field("playableDirector", &Info::playableDirector);
 
     using Manager = PlayerModelManager;
     using On = std::optional<bool>;

@@ -19,6 +19,7 @@
 #include "tutorial/films/DrawCardVideo.h"
 #include "tutorial/films/GuideVideo.h"
 #include "tutorial/films/LoginVideo.h"
+#include "tutorial/films/TvVideo.h"
 #include "tutorial/story/ActorAnimatorController.h"
 #include "tutorial/story/CardView.h"
 #include "tutorial/story/ChoiceCardHelper.h"
@@ -39,6 +40,7 @@ void AddTutorialNames(engine::Engine& engine)
     components.Add<LoginVideo>("LoginVideo");
     components.Add<AdVideo>("AdVideo");
     components.Add<MoviePlay>("MoviePlay");
+    components.Add<TvVideo>("TvVideo");
     components.Add<ClickToSkip>("ClickToSkip");
     components.Add<PlayTimeline>("PlayTimeline");
     components.Add<PauseTimeline>("PauseTimeline");

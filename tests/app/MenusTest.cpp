@@ -18,6 +18,7 @@
 #include "stage/screen/Pointer.h"
 #include "stage/screen/Selector.h"
 #include "stage/screen/Widget.h"
+#include "stage/sound/AudioSource.h"
 #include "tutorial/story/DialogueHelper.h"
 #include "ui/AtlasManager.h"
 #include "ui/ResourceManager.h"
@@ -355,6 +356,8 @@ TEST_F(MenusTest, AGuideLeadsFromButtonToButton)
                           bool(scene.Find("FirstSteps(Clone)")), root->ResManager()->Bundles().size());
     };
     Start("en", "show/guide");
+    const engine::SceneObject* guide = engine->scene.Find("FirstSteps(Clone)");
+    EXPECT_TRUE(guide && guide->GetComponent<stage::AudioSource>()->IsPlaying());
     std::string menus;
     while (const engine::SceneObject* next = step()) {
         TakePicture();
@@ -379,6 +382,16 @@ TEST_F(MenusTest, AGuideLeadsFromButtonToButton)
         if (i == 0) afterFirst = count();
     }
     EXPECT_EQ(count(), afterFirst);
+
+    const auto run = [&](const char* script) { root->LuaManager()->GetState()->Run(script, "test"); };
+    run("require('view/Guide').Begin(1)");
+    step();
+    run("local step = GuideDataInfo.New() step.GuideType, step.StoryId = 3, 1 Game.guideCallBack(step)");
+    Run(0.5);
+    EXPECT_TRUE(IsShown("Dialogue"));
+    EXPECT_FALSE(step()); // the guide waits until the story has been told
+    Util::CallMethod("Game", "ClosePanel", {"Dialogue"});
+    EXPECT_TRUE(step());
 }
 
 TEST_F(MenusTest, ATokenWalksOverAMap)
@@ -431,6 +444,12 @@ TEST_F(MenusTest, FilmsPlayInTheirPlaces)
     EXPECT_TRUE(Find("Films", "Frame/Screen/Opening(Clone)"));
     Run(4);
     EXPECT_FALSE(Find("Films", "Frame/Screen"));
+    Touch("Films", "List/Television");
+    Run(1);
+    EXPECT_FALSE(Find("Films", "Frame/GoOn"));
+    Run(3);
+    Touch("Films", "Frame/GoOn");
+    EXPECT_FALSE(Find("Films", "Frame/Television"));
     Touch("Films", "List/Lights");
     Run(0.5);
     EXPECT_TRUE(engine->scene.Find("FilmsPanel/Films/CardFilm(Clone)/Lights(Clone)"));

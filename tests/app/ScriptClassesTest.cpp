@@ -78,10 +78,9 @@ TEST(ScriptClasses, ScriptsCanUseEachMember)
         "Widgets",
         "<Object><Widget/><CanvasSelectorGroup/><Label/><Image/><Shape/><Button/><Slider/><Selector/><TextField/>"
         "<ScrollView/><Pages/><TouchArea/><Director/><Clip name='in' length='1'/></Object>");
-    application.engine.resources.Add(
-        "Others",
-        "<Object><MapView/><LeagueBattle/><LeagueBattleCity/><LeagueMap/><FilmPlayer/><GuideVideo/><DrawCardVideo/>"
-        "</Object>");
+    application.engine.resources.Add("Others", "<Object><MapView/><LeagueBattle/><LeagueBattleCity/><LeagueMap/"
+                                               "><FilmPlayer/><GuideVideo/><DrawCardVideo/><TvVideo/>"
+                                               "</Object>");
     application.engine.resources.Add(
         "Stage", "<Object tag='DialogueRoot'><DialogueHelper/><TimeLineBindings/><CardView/><ActorAnimatorController/>"
                  "<Director starts='false'/><Object name='ActorPlayer'><Object name='Ann'/></Object></Object>");

@@ -347,7 +347,7 @@ guides:CloseGuide()
 assert(guides.GuideIndex == nil)
 
 local others = Prefab.Load("Others"):Instantiate()
-for _, class in ipairs {"MapView", "LeagueBattle", "LeagueBattleCity", "LeagueMap", "FilmPlayer", "GuideVideo", "DrawCardVideo"} do
+for _, class in ipairs {"MapView", "LeagueBattle", "LeagueBattleCity", "LeagueMap", "FilmPlayer", "GuideVideo", "DrawCardVideo", "TvVideo"} do
     samples[class] = others:GetComponent(class)
 end
 local map = samples.MapView
@@ -388,6 +388,8 @@ drawing:Play("none", true)
 drawing:NextItem()
 drawing:OnVideoEvent(samples.FilmPlayer, VideoEvent.PlaylistFinished, nil)
 drawing:Close()
+samples.TvVideo:Play("none")
+samples.TvVideo:ResetSubtitleText()
 helper.Instantiate(others):GetComponent("GuideVideo"):Close()
 assert(heardEnds == 2)
 -- Stories

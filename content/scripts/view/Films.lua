@@ -5,6 +5,11 @@ local Films = Panels.New("Films")
 -- A film from the server is there only if there is one.
 local films = {
     {name = "Opening", play = function(panel) panel.guide:Play("LoadVideo_cn.mp4", false, false) end},
+    {name = "Television", play = function(panel)
+        panel:HideTelevision()
+        panel.television.gameObject:SetActive(true)
+        panel.television:Play("Intro1.mp4")
+    end},
     {name = "Lights", play = function(panel) panel:DrawCard("Intro2.mp4") end},
     {name = "Server", isThere = function() return Quorvel.AppConst.WebUrl ~= "" end, play = function(panel)
         panel.guide:PlayForURL("Guide.mp4", Quorvel.AppConst.WebUrl .. "Guide.mp4", false, false)
@@ -19,6 +24,8 @@ function Films:Start()
         self.guide:Stop()
         self.guide.videoBG:SetActive(false)
     end
+    self.television = self:Get("Frame/Television", "TvVideo")
+    self:OnClick("Frame/GoOn", "Menu_GoOn", function() self:HideTelevision() end)
     local row = 0
     for _, film in ipairs(films) do
         if not film.isThere or film.isThere() then
@@ -30,6 +37,13 @@ function Films:Start()
             row = row + 1
         end
     end
+end
+
+function Films:HideTelevision()
+    local object = self.television.gameObject
+    object:SetActive(false)
+    object.transform.localPosition, object.transform.localScale = Vector3.New(0, 0, 0), Vector3.New(0.6, 0.6, 1)
+    self:Get("Frame/GoOn"):SetActive(false)
 end
 
 function Films:DrawCard(name)

@@ -12,10 +12,11 @@ local guides = {{name = "FirstSteps"}, {name = "FeatureTips", tips = 3}}
 local buttons = {
     {"Main", "Entries/Squad"}, {"Squad", "Header/Back"}, {"Main", "Next/Choose"}, {"Match", "Header/Back"},
 }
+local stories = {"Dialogue"} -- menus that tell them, by the number that steps name
 local pictures = {TipsImage = {"icon-coach", "icon-replay", "icon-chat"}}
 
 local kNight, kClear = Colour.New(0.043, 0.114, 0.137, 0.78), Colour.New(0, 0, 0, 0)
-local kTalk, kClick = 4, 1 -- kinds of step
+local kClick, kStory, kTalk = 1, 3, 4 -- kinds of step
 
 local panel                       -- as long as there is a guide
 local isDone, isReached, isLast   -- what the step asks; the pause behind it; no other step follows
@@ -100,14 +101,14 @@ function Guide:Show()
     local isTalk = step.GuideType == kTalk
     local text = isTalk and step.TalkText or step.Desc or ""
     self.cover:SetActive(isTalk)
-    self.mask:SetActive(not isTalk)
+    self.mask:SetActive(step.GuideType == kClick)
+    if step.GuideType == kStory then Panels.Open(stories[step.StoryId]) end
     self:Get("Talk"):SetActive(text ~= "")
     self:Get("Talk").transform.localPosition = Vector3.New(step.Skew.x, 48 + step.Skew.y, 0)
     self:Get("Talk/Text", "Label").text = getText(pick(text))
     self:Get("Talk/Hint"):SetActive(isTalk)
     self:Get("Talk/Voice"):SetActive(step.VoiceIcon)
     if isTalk then self:ShowSpeaker(step) end
-    self:Place()
 end
 
 function Guide:ShowSpeaker(step)
@@ -156,7 +157,13 @@ function Guide:Lay(name, left, bottom, right, top)
 end
 
 function Guide:Update()
-    if self.step and self.step.GuideType == kClick then self:Place() end -- menus come and move
+    local step = self.step
+    if not step then return end
+    if step.GuideType == kClick then self:Place() end -- menus come and move
+    if step.GuideType == kStory and not Panels.Find(stories[step.StoryId]) then -- it has been told
+        self.step = nil
+        finishStep()
+    end
 end
 
 function Guide:Press()

@@ -2,6 +2,7 @@
 #include "script/State.h"
 #include "tutorial/films/DrawCardVideo.h"
 #include "tutorial/films/GuideVideo.h"
+#include "tutorial/films/TvVideo.h"
 
 namespace drevan {
 
@@ -41,6 +42,13 @@ void RegisterFilms(script::State& state)
         .Function("OnVideoEvent", &HearVideoEvent<DrawCardVideo>)
         .Function("NextItem", &DrawCardVideo::NextItem)
         .Function("Close", &DrawCardVideo::Close);
+
+    script::Class<TvVideo> television(state, "TvVideo");
+    television.Base<Base>();
+    TvVideo::Describe(television);
+    television.Field("finishCallback", &TvVideo::finishCallback)
+        .Function("Play", &TvVideo::Play)
+        .Function("ResetSubtitleText", &TvVideo::ResetSubtitleText);
 }
 
 } // namespace drevan

@@ -1,31 +1,17 @@
-#include "script/HandleField.h"
+#include "script/Class.h"
 #include "tutorial/story/DialogueHelper.h"
 
 namespace drevan {
-
-using script::AddHandle;
 
 void RegisterDialogueHelper(script::State& state)
 {
     using Items = BindingItems;
     script::Class<Items> items(state, "BindingItems");
-    items.Base<engine::Component>().Field("notSkip", &Items::notSkip);
-    for (const auto& [name, part] : {std::pair("continueButton", &Items::continueButton),
-                                     {"tips", &Items::tips},
-                                     {"skillTips", &Items::skillTips},
-                                     {"arrow", &Items::arrow},
-                                     {"skipButton", &Items::skipButton},
-                                     {"block", &Items::block},
-                                     {"voiceIcon", &Items::voiceIcon},
-                                     {"menuPanel", &Items::menuPanel}})
-        AddHandle(items, name, part);
-    AddHandle(items, "roleImage", &Items::roleImage);
-    AddHandle(items, "blurPanel", &Items::blurPanel);
-    AddHandle(items, "subtitleText", &Items::subtitleText);
-    AddHandle(items, "playerCamera", &Items::playerCamera);
+    items.Base<engine::Component>();
+    Items::Describe(items);
     script::Class<TimeLineBindings> binding(state, "TimeLineBindings");
     binding.Base<engine::Component>();
-    AddHandle(binding, "target", &TimeLineBindings::target);
+    TimeLineBindings::Describe(binding);
 
     using Helper = DialogueHelper;
     script::Class<Helper> helper(state, "DialogueHelper");
@@ -66,19 +52,9 @@ void RegisterDialogueHelper(script::State& state)
         .Field("L_table", &Helper::L_table)
         .Field("args", &Helper::args)
         .Field("StartConversation", &Helper::StartConversation)
-        .Property(
-            "timelineBindings",
-            [](const Helper& story) {
-                std::vector<TimeLineBindings*> bindings;
-                for (const auto& one : story.timelineBindings)
-                    bindings.push_back(one.Get());
-                return bindings;
-            },
-            [](Helper& story, const std::vector<TimeLineBindings*>& bindings) {
-                story.timelineBindings.assign(bindings.begin(), bindings.end());
-            });
-    AddHandle(helper, "playableDirector", &Helper::playableDirector);
-    AddHandle(helper, "bindingItems", &Helper::bindingItems);
+        .Field("timelineBindings", &Helper::timelineBindings)
+        .Field("playableDirector", &Helper::playableDirector)
+        .Field("bindingItems", &Helper::bindingItems);
 }
 
 } // namespace drevan

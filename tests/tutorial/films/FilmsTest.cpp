@@ -9,6 +9,7 @@
 #include "tutorial/films/DrawCardVideo.h"
 #include "tutorial/films/GuideVideo.h"
 #include "tutorial/films/LoginVideo.h"
+#include "tutorial/films/TvVideo.h"
 #include "tutorial/TutorialNames.h"
 #include "ui/Util.h"
 
@@ -144,6 +145,23 @@ TEST_F(FilmsTest, OtherPlayersEndInTheirOwnWays)
     EXPECT_EQ(Ends(), 1);
     Run(0.5);
     EXPECT_EQ(Ends(), 2);
+
+    const auto story = stage::Prefab::Read({"Story", R"(<Object name="Story"><BindingItems/><FilmPlayer/>
+        <Object name="During"><Label/></Object><Object name="Before"><Label/></Object><Object name="GoOn"/>
+        <TvVideo mediaPlayer="." standardUISubtitlePanel="." subtitleText="During" preSubtitleText="Before"
+                 continueButton="GoOn" animation="."/>
+        <Clip name="Video_Pip" length="1"/></Object>)"});
+    auto& television = *story->Instantiate().GetComponent<TvVideo>();
+    television.finishCallback = scripts.FindFunction("Finish");
+    television.Play("Ad.mp4");
+    Run(0.2);
+    EXPECT_EQ(television.standardUISubtitlePanel->subtitleText->Object().name, "During");
+    EXPECT_FALSE(television.continueButton->IsActive());
+    Run(0.6);
+    EXPECT_EQ(Ends(), 3);
+    EXPECT_TRUE(television.continueButton->IsActive() && television.animation->IsPlaying("Video_Pip"));
+    television.ResetSubtitleText();
+    EXPECT_EQ(television.standardUISubtitlePanel->subtitleText->Object().name, "Before");
 
     auto& login = Make<LoginVideo>();
     login.mediaPlayer->films = {VideoFolder() + "Ad.mp4", VideoFolder() + "Ad.mp4"};
