@@ -5,6 +5,7 @@
 #include "data/MatchData.h"
 #include "data/MatchSetting.h"
 #include "data/StoryMatchDefine.h"
+#include "driver/BatchThread.h"
 #include "driver/NetworkManager.h"
 #include "engine/Engine.h"
 #include "engine/Facade.h"

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "driver/BatchThread.h"
 #include "driver/FrameRateWatchdog.h"
 #include "driver/Lockstep.h"
 #include "driver/MatchMailbox.h"
@@ -15,6 +14,8 @@
 #include <optional>
 
 namespace drevan {
+
+class BatchThread;
 
 /// How a match is started.
 struct LaunchOptions {
