@@ -106,7 +106,8 @@ local function showFront()
     for place, panel in ipairs(way) do panel.canvas.enabled = place == #way end
 end
 
--- Makes the panel of a menu. `place` gets it as soon as its objects are there; its functions Start and Show come later.
+-- Makes the panel of a menu. `place` gets it before its functions Start and Show are called, but all of that happens at
+-- once: who opens a menu may hold a match for it to read.
 local function create(name, arguments, place)
     local good, menu = pcall(require, "view/" .. name)
     if not good then return Util.LogError(menu) end
@@ -114,16 +115,15 @@ local function create(name, arguments, place)
     local atlases = LuaHelper.GetAtalsManager()
     for _, package in ipairs(menu.packages) do atlases:AddPackage(package, "canvas_" .. package:lower(), name) end
     local panel = setmetatable({}, {__index = menu}) -- nothing of the last time stays
-    function panel:Start()
-        if menu.Start then menu.Start(self, unpack(arguments)) end
-        if self.Show then self:Show() end
-        showFront()
-    end
-    local function take(_, canvas)
+    function panel.Start() end -- the panel manager's, a frame later
+    local function fill(_, canvas)
         panel.canvas, panel.ui = canvas, canvas.gameObject:Find(name .. "/UI")
         place(panel)
+        if menu.Start then menu.Start(panel, unpack(arguments)) end
+        if panel.Show then panel:Show() end
+        showFront()
     end
-    LuaHelper.GetPanelManager():CreatePanel(menu.packages[1], name, name, panel, true, take, 0)
+    LuaHelper.GetPanelManager():CreatePanel(menu.packages[1], name, name, panel, true, fill, 0)
 end
 
 local function remove(panel)
