@@ -115,13 +115,18 @@ bool DataFolder::Replace(const FileList& list, std::string_view listText, const 
                            engine::WriteFile(next / kMark, "Finish");
     if (!isWritten) return false; // the log has it
 
-    std::error_code error;
+    std::error_code error, ignored;
     if (fs::exists(folder)) fs::rename(folder, old, error);
-    if (!error) fs::rename(next, folder, error);
-    if (error) engine::Log::Error("{} can't be replaced: {}", folder.string(), error.message());
-    std::error_code ignored;
-    if (!error) fs::remove_all(old, ignored);
-    return !error;
+    if (!error) {
+        fs::rename(next, folder, error);
+        if (error) fs::rename(old, folder, ignored);
+    }
+    if (error) {
+        engine::Log::Error("{} can't be replaced: {}", folder.string(), error.message());
+        return false;
+    }
+    fs::remove_all(old, ignored);
+    return true;
 }
 
 /// What an earlier version has left there.
