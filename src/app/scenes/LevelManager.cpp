@@ -256,6 +256,7 @@ engine::Routine LevelManager::PrepareMatch(LaunchOptions options)
     const auto report = [this](float progress) { ExLoadResourceValue(progress); };
     co_await SceneBattleResManager()->LoadRes(47, 65, report);
     co_await GetEngine().scene.Find("Battle")->GetComponent<BattleScene>()->InitGame(options, report);
+    if (!Launch::Instance()) co_return; // there was nothing to play with
     Util::CallMethod("Game", "EnterSceneBattle");
     GetEngine().resources.ClearUnused();
 }

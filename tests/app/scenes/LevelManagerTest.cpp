@@ -129,6 +129,14 @@ TEST_F(LevelManagerTest, ASecondSceneEndsTheLoadOfTheFirst)
     EXPECT_FALSE(application.engine.scene.Find("Battle"));
 }
 
+TEST_F(LevelManagerTest, LeavesAMatchThatCannotBegin)
+{
+    levels->LoadScene(EScene::SceneBattle_new);
+    application.RunUntil([&] { return log.Contains("There is nothing to play a match with"); });
+    const std::string called = Called();
+    EXPECT_TRUE(called.ends_with("OnCSGetTeamData ")) << called; // and no EnterSceneBattle
+}
+
 TEST_F(LevelManagerTest, ALoginCanBeginAgainInAnyFrame)
 {
     for (const EScene from : {EScene::SceneMain, EScene::SceneBattle_new, EScene::Empty}) {
