@@ -3,6 +3,7 @@
 #include "engine/SceneObject.h"
 #include "stage/Below.h"
 #include "stage/effects/Particles.h"
+#include "ui/Util.h"
 
 #include <cmath>
 
@@ -10,22 +11,12 @@ namespace drevan {
 
 using engine::SceneObject, engine::Vector3;
 
-namespace {
-
-template <class T>
-T* PartOf(const SceneObject& effect, std::string_view path)
-{
-    const SceneObject* object = effect.Find(path);
-    return object ? object->GetComponent<T>() : nullptr;
-}
-
-} // namespace
-
 LinkLine::LinkLine(SceneObject& effect) : effect(&effect)
 {
     // Those between team-mates are named a little otherwise.
     const std::string top = effect.Find("Fx/Anim") ? "Fx" : "FX";
-    lines = {PartOf<stage::Line>(effect, top + "/Anim/X_Plan"), PartOf<stage::Line>(effect, top + "/Anim/X_Plan2")};
+    lines = {Util::Get<stage::Line>(&effect, top + "/Anim/X_Plan"),
+             Util::Get<stage::Line>(&effect, top + "/Anim/X_Plan2")};
     for (const auto& line : lines)
         if (line && line->material) line->material = engine::Asset<stage::Material>::Make(*line->material); // its own
     sparkRoot = effect.Find("FX/Lizi");

@@ -102,8 +102,10 @@ void VersionManager::ReTryLoadVersionFile()
 engine::Routine VersionManager::AskServer()
 {
     constexpr size_t kLongestVersion = 64;
-    const auto askAgain = [this] { ReTryLoadVersionFile(); };
-    LoadTipsView* box = LoadTipsView::Instance();
+    const auto offerRetry = [this](const char* text) {
+        if (LoadTipsView* box = LoadTipsView::Instance())
+            box->ShowTips(LoadingTexts::Get(text), [this] { ReTryLoadVersionFile(); });
+    };
     if (AppConst::WebUrl.empty()) {
         remoteVersion = Version(); // nobody has a newer one
     } else {
@@ -112,17 +114,16 @@ engine::Routine VersionManager::AskServer()
                            answer);
         const std::string version(engine::Trimmed(answer.text));
         if (answer.problem.empty() && !IsVersion(version)) answer.problem = "The server's version is none";
-        box = LoadTipsView::Instance();
         if (!answer.problem.empty()) {
             engine::Log::Error("{}", answer.problem);
-            if (box) box->ShowTips(LoadingTexts::Get("Tips8"), askAgain);
+            offerRetry("Tips8");
             co_return;
         }
         remoteVersion = version;
     }
-    if (box) box->HideTips();
+    if (LoadTipsView* box = LoadTipsView::Instance()) box->HideTips();
     if (remoteVersion == "0" || remoteVersion == "0.0" || remoteVersion == "0.0.0") { // the server is being changed
-        if (box) box->ShowTips(LoadingTexts::Get("Tips9"), askAgain);
+        offerRetry("Tips9");
         co_return;
     }
     Compare();

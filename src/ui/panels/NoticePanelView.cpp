@@ -15,9 +15,6 @@
 #include "ui/UIManager.h"
 #include "ui/WebRequest.h"
 
-#include <atomic>
-#include <thread>
-
 namespace drevan {
 
 using stage::Button;
@@ -65,10 +62,7 @@ std::vector<NoticePanelView::NoticeEntry> NoticePanelView::Parse(std::string_vie
 
 NoticePanelView::NoticePanelView() = default;
 
-NoticePanelView::~NoticePanelView()
-{
-    if (instance == this) instance = nullptr;
-}
+NoticePanelView::~NoticePanelView() = default;
 
 void NoticePanelView::Init(PanelType panelType)
 {
@@ -88,7 +82,7 @@ void NoticePanelView::Init(PanelType panelType)
 
 void NoticePanelView::Close()
 {
-    if (instance == this) instance = nullptr;
+    instance = nullptr;
     StopRoutines();
     View::Close();
 }
@@ -105,23 +99,13 @@ engine::Routine NoticePanelView::Load()
         Fill(ReadPackaged());
         co_return;
     }
-    std::string text, error;
-    std::atomic<bool> isOver = false;
-    const std::jthread download([&](const std::stop_token& stop) { // a panel that closes stops it
-        constexpr size_t kMostBytes = 1 << 20;
-        WebRequest request;
-        request.address = noticeUrl;
-        request.patience = std::chrono::seconds(10);
-        request.stop = stop;
-        request.onBody = [&](std::string_view part) { return text.append(part).size() <= kMostBytes; };
-        error = Fetch(request);
-        isOver = true;
-    });
-    co_await engine::Until([&] { return isOver.load(); });
-    if (error.empty())
-        Fill(text);
+    constexpr size_t kMostBytes = 1 << 20;
+    WebText answer;
+    co_await FetchText(noticeUrl, kMostBytes, answer);
+    if (answer.problem.empty())
+        Fill(answer.text);
     else
-        engine::Log::Error("读取公告文本失败 {}", error);
+        engine::Log::Error("读取公告文本失败 {}", answer.problem);
 }
 
 std::string NoticePanelView::ReadPackaged() const
