@@ -41,11 +41,6 @@ void DebugTools::OnCreate()
     instance = this;
 }
 
-void DebugTools::OnDestroy()
-{
-    if (instance == this) instance = nullptr;
-}
-
 void DebugTools::Put(Colour colour, Place place, float size)
 {
     dots[colour]->SetActive(true);

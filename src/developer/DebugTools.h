@@ -15,7 +15,7 @@ namespace drevan {
 class DebugTools : public engine::Component {
 public:
     /// Null without one.
-    static DebugTools* Instance() { return instance; }
+    static DebugTools* Instance() { return instance.Get(); }
 
     /// A place of the picture, or one of the match.
     struct Place : engine::Vector3 {
@@ -49,7 +49,6 @@ public:
 
 protected:
     void OnCreate() override;
-    void OnDestroy() override;
 
 private:
     enum Colour { Red, Blue, White, Cyan, Yellow, Green };
@@ -58,7 +57,7 @@ private:
     void DrawLine(Colour colour, IntVector3 from, IntVector3 to);
     void DrawCircle(Colour colour, IntVector3 centre, int64_t radius);
 
-    static inline DebugTools* instance = nullptr;
+    static inline engine::Handle<DebugTools> instance;
     // Children in their colours, hidden until they are needed
     std::array<engine::SceneObject*, 6> dots{};
     std::array<engine::SceneObject*, 5> lines{};

@@ -31,20 +31,16 @@ protected:
 /// Holds a frame rate for whoever writes one into it.
 class FPS : public engine::Component {
 public:
-    static FPS* Instance() { return instance; }
+    static FPS* Instance() { return instance.Get(); }
 
     float itsFPSUpdateInterval = 1; ///< seconds
     float ItsCurrentFPS = 0;
 
 protected:
     void OnStart() override { instance = this; }
-    void OnDestroy() override
-    {
-        if (instance == this) instance = nullptr;
-    }
 
 private:
-    static inline FPS* instance = nullptr;
+    static inline engine::Handle<FPS> instance;
 };
 
 } // namespace drevan

@@ -24,11 +24,6 @@ void DrawArea::OnCreate()
     instance = this;
 }
 
-void DrawArea::OnDestroy()
-{
-    if (instance == this) instance = nullptr;
-}
-
 void DrawArea::AddLine(std::span<const int64_t> area, const MatchPlayer* player)
 {
     if (!player || player->GetPlayerIndex() == currentPlayer) return;

@@ -19,7 +19,7 @@ class MatchPlayer;
 class DrawArea : public engine::Component {
 public:
     /// Null without one.
-    static DrawArea* Instance() { return instance; }
+    static DrawArea* Instance() { return instance.Get(); }
 
     /// The area as two corners in 0.1 mm (x, y, x, y), as if his side attacked +x. Nothing happens when it is his area
     /// that is shown.
@@ -30,10 +30,9 @@ public:
 
 protected:
     void OnCreate() override;
-    void OnDestroy() override;
 
 private:
-    static inline DrawArea* instance = nullptr;
+    static inline engine::Handle<DrawArea> instance;
     engine::SceneObject *lineTemplate = nullptr, *areaRoot = nullptr;
     std::vector<stage::Line*> segmentLines; ///< used again
     int32_t currentPlayer = -1;

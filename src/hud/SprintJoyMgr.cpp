@@ -20,11 +20,6 @@ void SprintJoyMgr::OnStart()
     }
 }
 
-void SprintJoyMgr::OnDestroy()
-{
-    if (instance == this) instance = nullptr;
-}
-
 void SprintJoyMgr::setControStatus(bool on)
 {
     if (engine::SceneObject* controller = Object().Find("Controller")) controller->SetActive(on);

@@ -9,7 +9,7 @@ namespace drevan {
 /// child "Controller" is there while the stick is held, and "Image" shows that.
 class SprintJoyMgr : public engine::Component {
 public:
-    static SprintJoyMgr* Instance() { return instance; }
+    static SprintJoyMgr* Instance() { return instance.Get(); }
 
     void setControStatus(bool on);
     void OnTouchStart();
@@ -21,13 +21,12 @@ public:
 
 protected:
     void OnStart() override;
-    void OnDestroy() override;
 
 private:
     void ClearButtons() { Through = Pass = LongPass = Shot = false; }
     void ShowPressed(bool on);
 
-    static inline SprintJoyMgr* instance = nullptr;
+    static inline engine::Handle<SprintJoyMgr> instance;
     float magnitude = 0; ///< how far the stick was pushed last
 };
 

@@ -31,7 +31,6 @@ void UiEmoji::OnCreate()
 
 void UiEmoji::OnDestroy()
 {
-    if (instance == this) instance = nullptr;
     if (AtlasManager()) AtlasManager()->RemoveAltalsPackage("Emoji", "canvas_debugui", "UiEmoji");
 }
 

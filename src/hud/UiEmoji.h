@@ -16,7 +16,7 @@ namespace drevan {
 /// without it.
 class UiEmoji : public Base {
 public:
-    static UiEmoji* Instance() { return instance; }
+    static UiEmoji* Instance() { return instance.Get(); }
 
     void AddMsg(std::string text);
     void Show() { panel->Object().SetActive(true); }
@@ -27,7 +27,7 @@ protected:
     void OnDestroy() override;
 
 private:
-    static inline UiEmoji* instance = nullptr;
+    static inline engine::Handle<UiEmoji> instance;
 
     std::unique_ptr<Layout> panel;
     stage::List* list = nullptr;

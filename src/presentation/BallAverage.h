@@ -11,7 +11,7 @@ namespace drevan {
 class BallAverage : public engine::Component {
 public:
     /// That of the scene; null without one.
-    static BallAverage* Ins() { return instance; }
+    static BallAverage* Ins() { return instance.Get(); }
 
     explicit BallAverage(engine::SceneObject& target) : target(&target) {}
 
@@ -28,13 +28,9 @@ public:
 protected:
     void OnCreate() override { instance = this; }
     void OnLateFrame() override;
-    void OnDestroy() override
-    {
-        if (instance == this) instance = nullptr;
-    }
 
 private:
-    static inline BallAverage* instance = nullptr;
+    static inline engine::Handle<BallAverage> instance;
     static constexpr float kRest = 0.1f;
 
     float rest = kRest;   ///< seconds for which it still stands

@@ -60,11 +60,6 @@ void MatchAudioMgr::OnCreate()
     }
 }
 
-void MatchAudioMgr::OnDestroy()
-{
-    if (instance == this) instance = nullptr;
-}
-
 void MatchAudioMgr::GameStart() { Fade(GetEngine(), &CrowdVoice::play, 3); }
 
 void MatchAudioMgr::Hear(const OutboxEntry& news)

@@ -20,7 +20,7 @@ class AudioSource;
 class MatchAudioMgr : public engine::Component {
 public:
     /// That of the scene; null when its match is silent.
-    static MatchAudioMgr* Instance() { return instance; }
+    static MatchAudioMgr* Instance() { return instance.Get(); }
 
     /// The crowd grows as loud as it is during a match.
     void GameStart();
@@ -32,7 +32,6 @@ public:
 protected:
     void OnCreate() override;
     void OnLateFrame() override;
-    void OnDestroy() override;
 
 private:
     /// Something that is heard once; asked for several times in a frame, it is heard as it was asked for last.
@@ -45,7 +44,7 @@ private:
     void Want(const char* name, bool isOfCrowd, float volume = 1);
     void StirUpCrowd();
 
-    static inline MatchAudioMgr* instance = nullptr;
+    static inline engine::Handle<MatchAudioMgr> instance;
 
     std::map<std::string_view, Cue> cues;
     int kickCount = 0; ///< no kick is as high as the one before

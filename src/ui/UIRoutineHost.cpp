@@ -17,9 +17,4 @@ void UIRoutineHost::OnCreate()
     mInstance = this;
 }
 
-void UIRoutineHost::OnDestroy()
-{
-    if (mInstance == this) mInstance = nullptr;
-}
-
 } // namespace drevan

@@ -12,10 +12,9 @@ public:
 
 protected:
     void OnCreate() override;
-    void OnDestroy() override;
 
 private:
-    static inline UIRoutineHost* mInstance = nullptr;
+    static inline engine::Handle<UIRoutineHost> mInstance;
 };
 
 } // namespace drevan

@@ -15,7 +15,7 @@ namespace drevan {
 class LoadTipsView : public Base {
 public:
     /// Null where nobody looks.
-    static LoadTipsView* Instance() { return instance; }
+    static LoadTipsView* Instance() { return instance.Get(); }
 
     /// Half a second after the button is pressed, the action runs.
     void ShowTips(const std::string& text, std::function<void()> newAction = {});
@@ -26,13 +26,12 @@ public:
 
 protected:
     void OnCreate() override;
-    void OnDestroy() override { instance = nullptr; }
 
 private:
     struct Parts;
     void Confirm();
 
-    static inline LoadTipsView* instance = nullptr;
+    static inline engine::Handle<LoadTipsView> instance;
     std::shared_ptr<Parts> parts;
     std::function<void()> action;
     engine::Timer timer;

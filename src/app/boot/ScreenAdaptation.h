@@ -14,7 +14,7 @@ class Camera;
 /// Measures the screen and tells all others how they fit on it, beside a notch if there is one.
 class ScreenAdaptation : public engine::Component {
 public:
-    static ScreenAdaptation* Instance() { return instance; }
+    static ScreenAdaptation* Instance() { return instance.Get(); }
 
     /// The phone describes its screen: its long side, its short side and how wide the notch is, in pixels with "|"
     /// between them.
@@ -24,12 +24,11 @@ public:
 
 protected:
     void OnCreate() override;
-    void OnDestroy() override { instance = nullptr; }
 
 private:
     void Compute();
 
-    static inline ScreenAdaptation* instance = nullptr;
+    static inline engine::Handle<ScreenAdaptation> instance;
     bool notchMode = false;
     int notchWidth = 0; ///< at either end
     int longSide = 0, shortSide = 0;

@@ -52,10 +52,7 @@ CmWaitView::CmWaitView()
         MessageList.emplace_back(message.name);
 }
 
-CmWaitView::~CmWaitView()
-{
-    if (instance == this) instance = nullptr;
-}
+CmWaitView::~CmWaitView() = default;
 
 void CmWaitView::Init(PanelType panelType)
 {
@@ -78,7 +75,7 @@ void CmWaitView::Init(PanelType panelType)
 
 void CmWaitView::Close()
 {
-    if (instance == this) instance = nullptr;
+    instance = nullptr;
     window.reset();
     reconnect = {};
     View::Close();

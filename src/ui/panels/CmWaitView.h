@@ -26,7 +26,7 @@ public:
     CmWaitView();
     ~CmWaitView() override;
     /// Null without one.
-    static CmWaitView* Instance() { return instance; }
+    static CmWaitView* Instance() { return instance.Get(); }
 
     void Init(PanelType panelType) override;
     void Close() override;
@@ -110,7 +110,7 @@ private:
     /// The match can't go on: it stands still behind what the user is told.
     void StopMatch();
 
-    static inline CmWaitView* instance = nullptr;
+    static inline engine::Handle<CmWaitView> instance;
     std::unique_ptr<Parts> parts; ///< from Init on
     Mode mode = Mode::Nothing;
     Block block = Block::None;

@@ -29,10 +29,7 @@ struct HeadBarPanelView::Bar : Layout {
 
 HeadBarPanelView::HeadBarPanelView() = default;
 
-HeadBarPanelView::~HeadBarPanelView()
-{
-    if (instance == this) instance = nullptr;
-}
+HeadBarPanelView::~HeadBarPanelView() = default;
 
 void HeadBarPanelView::Init(PanelType panelType)
 {
@@ -47,7 +44,7 @@ void HeadBarPanelView::Init(PanelType panelType)
 
 void HeadBarPanelView::Close()
 {
-    if (instance == this) instance = nullptr;
+    instance = nullptr;
     pool.clear();
     View::Close();
 }

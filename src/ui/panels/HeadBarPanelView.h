@@ -31,7 +31,7 @@ public:
     HeadBarPanelView();
     ~HeadBarPanelView() override;
     /// Null without one.
-    static HeadBarPanelView* Instance() { return instance; }
+    static HeadBarPanelView* Instance() { return instance.Get(); }
 
     void Init(PanelType panelType) override;
     void Close() override;
@@ -43,7 +43,7 @@ public:
 private:
     struct Bar;
 
-    static inline HeadBarPanelView* instance = nullptr;
+    static inline engine::Handle<HeadBarPanelView> instance;
     std::array<std::unique_ptr<Bar>, 6> bars;
     std::vector<HeadBarWidget*> pool; ///< those that nobody has
 };

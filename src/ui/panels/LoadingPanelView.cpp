@@ -20,10 +20,7 @@ struct LoadingPanelView::Parts : Layout {
 
 LoadingPanelView::LoadingPanelView() { MessageList = {"CloseLoading", "LoadStoryAsset", "LoadingFinish"}; }
 
-LoadingPanelView::~LoadingPanelView()
-{
-    if (instance == this) instance = nullptr;
-}
+LoadingPanelView::~LoadingPanelView() = default;
 
 void LoadingPanelView::Init(PanelType panelType)
 {
@@ -39,7 +36,7 @@ void LoadingPanelView::Init(PanelType panelType)
 
 void LoadingPanelView::Close()
 {
-    if (instance == this) instance = nullptr;
+    instance = nullptr;
     View::Close();
 }
 

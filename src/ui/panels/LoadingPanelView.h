@@ -14,7 +14,7 @@ public:
     LoadingPanelView();
     ~LoadingPanelView() override;
     /// Null without one.
-    static LoadingPanelView* Instance() { return instance; }
+    static LoadingPanelView* Instance() { return instance.Get(); }
 
     void Init(PanelType panelType) override;
     void Close() override;
@@ -35,7 +35,7 @@ protected:
 private:
     struct Parts;
 
-    static inline LoadingPanelView* instance = nullptr;
+    static inline engine::Handle<LoadingPanelView> instance;
     std::unique_ptr<Parts> parts; ///< from Init on
     float targetProgress = 0, progressValue = 0;
     float elapsed = 0; ///< in seconds

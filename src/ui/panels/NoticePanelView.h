@@ -25,7 +25,7 @@ public:
     NoticePanelView();
     ~NoticePanelView() override;
     /// Null without one.
-    static NoticePanelView* Instance() { return instance; }
+    static NoticePanelView* Instance() { return instance.Get(); }
 
     void Init(PanelType panelType) override;
     void Close() override;
@@ -45,7 +45,7 @@ private:
     void Fill(std::string_view text);
     void ShowEntry(int index);
 
-    static inline NoticePanelView* instance = nullptr;
+    static inline engine::Handle<NoticePanelView> instance;
     std::unique_ptr<Parts> parts; ///< from Init on
     std::vector<NoticeEntry> entries;
 };
