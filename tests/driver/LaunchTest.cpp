@@ -82,30 +82,26 @@ TEST_F(LaunchTest, ReadsHandsFromTheKickOffOnAlsoWhileNoTickRuns)
         time = now.SimTime();
         pressed |= now.LocalInput().buttons;
     });
-    const auto run = [this](int frames) {
-        for (int i = 0; i < frames; ++i)
-            engine.Frame(1 / 30.0);
-    };
     const auto push = [&] {
         engine.input.Press("S");
-        run(1);
+        Frames(1);
         engine.input.Release("S");
     };
-    run(30);
+    Frames(30);
     push();
-    run(90);
+    Frames(90);
     EXPECT_GT(time, 3000);
     EXPECT_EQ(pressed, 0);
 
     launch.ProcessNum = 0;
-    run(1);
+    Frames(1);
     const uint64_t stopped = time;
     push();
-    run(2);
+    Frames(2);
     EXPECT_NE(pressed, 0);
     EXPECT_EQ(time, stopped);
     launch.ProcessNum = 3;
-    run(2);
+    Frames(2);
     EXPECT_EQ(time, stopped + 30);
 }
 
@@ -115,29 +111,25 @@ TEST_F(LaunchTest, WaitsForWhatItsUserIsAskedFor)
     Launch& launch = Start(false);
     const Match* match = nullptr;
     const TestWatcher watcher(launch, [&](const Match& now) { match = &now; });
-    const auto run = [this](int frames) {
-        for (int i = 0; i < frames; ++i)
-            engine.Frame(1 / 30.0);
-    };
-    run(110);
+    Frames(110);
     launch.Do([](Match& now) { State(now).SimTime += 10100; }); // the referee would press a button now
     engine.input.Press("S");
-    run(1);
+    Frames(1);
     launch.ProcessNum = 0;
     const InputState& device = match->inputs.devices[0];
     for (const auto& [button, key] :
          {std::pair(e_ButtonFunction_ShortPass, "D"), {e_ButtonFunction_Pressure, "S"}, {e_ButtonFunction_Shot, "D"}})
     {
         launch.hands.AskFor(button);
-        run(10);
+        Frames(10);
         EXPECT_EQ(device.buttons | device.previousButtons, 0) << "what was pressed before doesn't count";
         engine.input.Release(key);
-        run(1);
+        Frames(1);
         engine.input.Press(key);
-        run(1);
+        Frames(1);
         EXPECT_EQ(device.Pressed(button), button != e_ButtonFunction_ShortPass);
         engine.input.Release(key);
-        run(2);
+        Frames(2);
     }
     EXPECT_EQ(device.idleTimer, InputState::kIdleSteps);
 }
@@ -153,8 +145,7 @@ TEST_F(LaunchTest, BeginsAnotherMatchForARecord)
         next.inputs.beforeTick = [steps] { ++*steps; };
         next.referee.StartRecordedSituation({.ball = {}, .time = 60000, .owner = 2010});
     });
-    for (int i = 0; i < 3; ++i)
-        engine.Frame(1 / 30.0);
+    Frames(3);
     EXPECT_EQ(times, (std::vector<uint64_t>{0, 0, 60000, 60000, 60030, 60060}));
     EXPECT_GE(*steps, 6);
 }
@@ -278,27 +269,23 @@ TEST_F(LaunchTest, PausesAndTellsTheScriptsHowItEnds)
     const TestWatcher bad(launch, [](Match&) { throw std::runtime_error("a bad watcher"); });
     uint64_t time = 0;
     const TestWatcher watcher(launch, [&](Match& now) { time = now.SimTime(); });
-    const auto run = [this](int frames) {
-        for (int i = 0; i < frames; ++i)
-            engine.Frame(1 / 30.0);
-    };
-    run(31);
+    Frames(31);
     EXPECT_EQ(time, 900);
     EXPECT_TRUE(log.Contains("TestWatcher failed between two batches of ticks: a bad watcher"));
     int messages = 0, actions = 0;
     launch.line.receive = [&] { ++messages; };
     launch.Pause(true);
     launch.Do([&](Match&) { ++actions; });
-    run(30);
+    Frames(30);
     EXPECT_EQ(time, 930) << "with the ticks that were under way";
     EXPECT_EQ(messages, 30) << "what a menu asks for, and the network, don't wait";
     EXPECT_EQ(actions, 1);
     launch.Pause(false);
-    run(2);
+    Frames(2);
     EXPECT_EQ(time, 960);
 
     datas.back()->SetMatchEndTime(2000, static_cast<int32_t>(MatchEndType::MatchOppoForceEnd));
-    run(60);
+    Frames(60);
     EXPECT_TRUE(launch.IsOver());
     EXPECT_EQ(datas.back()->GetGoalCount(0), 3);
     EXPECT_EQ(state.Globals().Get<std::string>("result"), "true3");

@@ -29,6 +29,13 @@ protected:
         return {*datas.back(), DemoContent().animations, DemoContent().rig};
     }
 
+    /// Each lets three ticks run.
+    void Frames(int count)
+    {
+        for (int i = 0; i < count; ++i)
+            engine.Frame(1 / 30.0);
+    }
+
     std::vector<std::unique_ptr<MatchData>> datas;
 };
 

@@ -78,21 +78,16 @@ protected:
     Launch& Start(const char* kind)
     {
         if (Launch::Instance()) Launch::Instance()->Object().Destroy();
-        Run(1);
+        Frames(1);
         Speak(2);
         PrepareMatch(state, kind);
         Launch& launch = engine.scene.Create("Launch").AddComponent<Launch>();
         launch.InitGame(NewParts(), {.seed = 7});
         launch.showsReplays = true;
         launch.GameStart();
-        Run(170);
+        Frames(170);
         launch.ProcessNum = 0;
         return launch;
-    }
-    void Run(int frames)
-    {
-        for (int i = 0; i < frames; ++i)
-            engine.Frame(1 / 30.0);
     }
 
     /// What moves with the play has tests of its own.
@@ -106,7 +101,7 @@ protected:
         AppConst::SetScreenParam(isWide, 1280, 720, 1, isWide ? 0.928f : 1, 1);
         const auto take = [&] { return engine.Get<stage::Graphics>().TakePicture(isWide ? 780 : 640, 360); };
         take(); // from now on the screen knows its size
-        Run(1);
+        Frames(1);
         HidePlay();
         return *take();
     }
@@ -129,7 +124,7 @@ protected:
         if (object.GetComponent<stage::Button>() && !IsCovered()) {
             const auto& graphics = engine.Get<stage::Graphics>();
             const engine::Vector3 place = object.transform.Position();
-            const auto* canvas = CanvasOf(object);
+            const auto* canvas = stage::Canvas::Of(object);
             const float unit = static_cast<float>(graphics.ScreenHeight()) / canvas->Size().y;
             const engine::Vector2 area = object.GetComponent<stage::Widget>()->Area().At({0.5f, 0.5f});
             const engine::Vector2 pixel{(place.x + area.x + canvas->Size().x / 2) * unit,
@@ -148,11 +143,6 @@ protected:
         const auto& windows = MatchPanelView::Instance()->Root(MatchRoot::Panels).Children();
         return std::ranges::any_of(windows, [](const auto& window) { return window->IsActive(); });
     }
-    static const stage::Canvas* CanvasOf(const SceneObject& object)
-    {
-        const auto* canvas = object.GetComponent<stage::Canvas>();
-        return canvas ? canvas : CanvasOf(*object.Parent());
-    }
 };
 
 } // namespace
@@ -167,7 +157,7 @@ TEST_F(MatchScreenTest, HasRoomForAllThatItShows)
             Speak(language);
             SceneObject& screen = MatchPanelView::Create(engine.scene, launch)->Object();
             launch.Do(scene.act);
-            Run(16);
+            Frames(16);
             for (const bool isWide : {false, true}) {
                 sheet.Paste(Take(isWide), isWide ? 640 : 0, (language - 1) * 360);
                 CheckTexts(screen, scene.name);
@@ -175,7 +165,7 @@ TEST_F(MatchScreenTest, HasRoomForAllThatItShows)
             }
             screen.Destroy();
             launch.CloseReplay();
-            Run(2);
+            Frames(2);
         }
         EXPECT_TRUE(stage::LooksLike(sheet, std::string("match-") + scene.name));
     }

@@ -21,25 +21,20 @@ namespace {
 /// A screen whose pixels are the units of its design, with fingers on it.
 class TouchControlsTest : public LaunchedMatch {
 protected:
-    void Run(int frames = 1)
-    {
-        for (int i = 0; i < frames; ++i)
-            engine.Frame(1 / 30.0);
-    }
     void Touch(int finger, Vector2 place)
     {
         engine.input.BeginTouch(finger, place);
-        Run();
+        Frames(1);
     }
     void Move(int finger, Vector2 place)
     {
         engine.input.MoveTouch(finger, place);
-        Run();
+        Frames(1);
     }
     void Lift(int finger)
     {
         engine.input.EndTouch(finger);
-        Run();
+        Frames(1);
     }
     void Look() { engine.Get<stage::Graphics>().TakePicture(1280, 720); }
 };
@@ -57,7 +52,7 @@ TEST_F(TouchControlsTest, StickFollowsFarFingers)
     MatchSetting::Instance().JoystickRadiusType = 1;
     stick.UpdateSetting();
     Look();
-    Run();
+    Frames(1);
     const engine::Vector3 home = object.transform.LocalPosition();
     const Vector2 start{640 + home.x, 360 + home.y};
     for (const auto type : {TouchJoystick::JoystickType::Dynamic, TouchJoystick::JoystickType::Static}) {
@@ -70,7 +65,7 @@ TEST_F(TouchControlsTest, StickFollowsFarFingers)
         EXPECT_NEAR(knob.transform.LocalPosition().x, isDynamic ? 168 : 64, 1.01f);
         EXPECT_EQ(engine.input.Axis("Horizontal"), 1);
         Lift(1);
-        Run();
+        Frames(1);
         EXPECT_EQ(object.transform.LocalPosition(), home);
         EXPECT_EQ(engine.input.Axis("Horizontal"), 0);
     }
@@ -80,7 +75,7 @@ TEST_F(TouchControlsTest, FourWaysOfAStickAreButtons)
 {
     SceneObject& object = engine.scene.Create("SprintJoy");
     object.AddComponent<SprintJoyMgr>();
-    Run();
+    Frames(1);
     SprintJoyMgr& stick = *SprintJoyMgr::Instance();
     const auto pushed = [&](Vector2 way) {
         stick.OnMove(way);
@@ -111,7 +106,7 @@ protected:
         screen = &MatchPanelView::Create(engine.scene, launch)->Object();
         launch.GameStart();
         Look();
-        Run(170);
+        Frames(170);
         return launch;
     }
     Vector2 PlaceOf(const char* button) const
@@ -133,7 +128,7 @@ TEST_F(TouchedMatchTest, IsPlayedWithTwoFingers)
     Launch& launch = Start();
     EXPECT_FALSE(IsShown("New Joystick") || IsShown("Pass2")) << "keys steer";
     Touch(1, {250, 300});
-    Run();
+    Frames(1);
     EXPECT_TRUE(IsShown("New Joystick") && IsShown("Pass2"));
     EXPECT_FALSE(IsShown("Shot2"));
     EXPECT_EQ(Text("Pass2"), "Kick off");
@@ -148,16 +143,16 @@ TEST_F(TouchedMatchTest, IsPlayedWithTwoFingers)
             if (const auto button = static_cast<ButtonFunction>(i); seen.Pressed(button)) presses[button] = seen.swipe;
     });
     Move(1, {250, 400});
-    Run(2);
+    Frames(2);
     EXPECT_NE(seen.direction, IntVector3());
     const auto press = [&](const char* button, Vector2 swipe = {}) {
         Look();
         const Vector2 place = PlaceOf(button);
         Touch(2, place);
         Move(2, place + swipe);
-        Run(3);
+        Frames(3);
         Lift(2);
-        Run(3);
+        Frames(3);
     };
     press("Pass2");
     EXPECT_TRUE(presses.contains(e_ButtonFunction_ShortPass));
@@ -165,7 +160,7 @@ TEST_F(TouchedMatchTest, IsPlayedWithTwoFingers)
     const std::set<std::string> wanted = {"Pass2", "Shot2", "Sliding", "Pressure"};
     std::set<std::string> done;
     for (int i = 0; i < 3000 && done != wanted; ++i) {
-        Run();
+        Frames(1);
         for (const std::string& button : wanted)
             if (!done.contains(button) && IsShown(button.c_str())) {
                 press(button.c_str(), button == "Pass2" ? Vector2{0, 60} : Vector2());
@@ -179,7 +174,7 @@ TEST_F(TouchedMatchTest, IsPlayedWithTwoFingers)
     EXPECT_NE(seen.direction, IntVector3()) << "the other thumb has never left";
 
     engine.input.Press("W");
-    Run(3);
+    Frames(3);
     EXPECT_FALSE(IsShown("New Joystick") || IsShown("Sprint")) << "keys steer";
     EXPECT_EQ(engine.input.Axis("Horizontal"), 0);
 }
@@ -196,7 +191,7 @@ TEST_F(TouchedMatchTest, ButtonsStandAsTheUserLikes)
         }
         screen->Destroy();
         Launch::Instance()->Object().Destroy();
-        Run();
+        Frames(1);
         return found;
     };
     const std::vector<Vector2> usual = places("1|2|3");

@@ -28,11 +28,7 @@ protected:
         launch.GameStart();
     }
 
-    void Play(double seconds)
-    {
-        for (int frame = 0; frame < static_cast<int>(seconds * 30); ++frame)
-            engine.Frame(1 / 30.0);
-    }
+    void Play(double seconds) { Frames(static_cast<int>(seconds * 30)); }
     static void PutBall(IntVector3 place, IntVector3 speed)
     {
         Launch::Instance()->Do([=](Match& now) {

@@ -66,18 +66,14 @@ TEST_F(MatchViewTest, DressesWhoTakesOverTheGoal)
     Launch& launch = Start();
     const MatchView& view = MatchView::Create(engine.scene, launch);
     launch.GameStart();
-    const auto play = [&] {
-        for (int i = 0; i < 10; ++i)
-            engine.Frame(1 / 30.0);
-    };
-    play();
+    Frames(10);
     EXPECT_TRUE(view.Player(kKeeper)->Object().IsActive());
     EXPECT_FALSE(view.Player(kDefender)->Object().name.ends_with("_GK"));
     launch.Do([&](Match& now) {
         now.PlayerByIndex(kKeeper)->LeavePitch();
         State(*now.PlayerByIndex(kDefender)).homeSlot = State(*now.PlayerByIndex(kKeeper)).homeSlot;
     });
-    play();
+    Frames(10);
     EXPECT_FALSE(view.Player(kKeeper)->Object().IsActive());
     EXPECT_TRUE(view.Player(kDefender)->Object().name.ends_with("_GK"));
 }

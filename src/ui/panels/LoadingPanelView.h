@@ -26,8 +26,6 @@ public:
     /// In percent. It never goes back.
     void ChangeProgressValue(float value) { targetProgress = std::max(targetProgress, value); }
     void ShowTips();
-    /// What the bar shows.
-    float ProgressValue() const { return progressValue; }
 
 protected:
     void OnFrame() override;
