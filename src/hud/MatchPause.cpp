@@ -96,11 +96,13 @@ void MatchPause::OnFrame()
     if (view.isHidden && input.WasPressed("Pad start")) Util::CallMethod("Game", "OneKeyReturn");
     if (launch->Options().isWatched || pauseType != 0) return;
     const bool hasLostFocus = std::exchange(hadFocus, input.hasFocus) && !input.hasFocus;
-    if (input.WasPressed("Escape") || input.WasPressed("Pad start"))
-        launch->HasRival() ? launch->Do([](Match&) { OpenMenu(); }) // he can leave, and play goes on meanwhile
-                           : OnClickPauseBtn();
-    else if (hasLostFocus && IsQuick())
+    const bool wantsMenu = input.WasPressed("Escape") || input.WasPressed("Pad start");
+    if (launch->HasRival()) {
+        // He can leave, and play goes on meanwhile. A menu that this key has just closed is there until the frame ends.
+        if (wantsMenu && !GetEngine().scene.Find("PausePanel")) launch->Do([](Match&) { OpenMenu(); });
+    } else if (wantsMenu || (hasLostFocus && IsQuick())) {
         OnClickPauseBtn();
+    }
 }
 
 // Pauses

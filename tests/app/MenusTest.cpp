@@ -7,6 +7,7 @@
 #include "driver/Launch.h"
 #include "engine/Engine.h"
 #include "engine/Log.h"
+#include "hud/MatchPanelView.h"
 #include "match/Match.h"
 #include "script/Machine.h"
 #include "script/State.h"
@@ -183,6 +184,19 @@ TEST_F(MenusTest, KeysAloneLeadIntoAMatchAndBack)
     ASSERT_TRUE(RunUntil([&] { return IsShown("Finish"); }));
     Press("Return");
     ASSERT_TRUE(WaitForMain());
+}
+
+TEST_F(MenusTest, OneKeyOpensAndClosesTheMenuWhileARivalPlaysOn)
+{
+    Start();
+    root->LuaManager()->GetState()->Run("Game.Play {isOnline = true}", "test");
+    ASSERT_TRUE(RunUntil([] { return MatchPanelView::Instance(); }));
+    root->EnterSceneBattle(); // as a server says
+    ASSERT_TRUE(Launch::Instance()->HasRival());
+    for (const bool isOpen : {true, false, true, false}) {
+        Press("Escape");
+        EXPECT_EQ(IsShown("Pause"), isOpen);
+    }
 }
 
 TEST_F(MenusTest, TheUserLinesUpHisSquad)
