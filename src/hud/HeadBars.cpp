@@ -23,20 +23,21 @@ void HeadBars::OnCreate()
     auto& area = screen->AddComponent<stage::Widget>(engine::Vector2{});
     area.touchable = false;
     pool.emplace(scene.Create("HeadBarPool", &Object()));
-    On<StaminaChanged>([this](const StaminaChanged& changed) { bars[changed.player].ChangeStamina(changed); });
-    On<FloatingText>([this](const FloatingText& text) { bars[text.player].AddText(text); });
+    On<StaminaChanged>([this](const StaminaChanged& changed) { bars.at(changed.player).ChangeStamina(changed); });
+    On<FloatingText>([this](const FloatingText& text) { bars.at(text.player).AddText(text); });
     Watch();
 }
 
 void HeadBars::OnMatch(Match& match)
 {
-    for (PlayerHeadBar& bar : bars)
+    for (auto& [player, bar] : bars)
         bar.Hide2D();
     bars.clear();
     for (const auto& child : screen->Children())
         child->Destroy();
-    for (PlayerIndex i = 0; const MatchPlayer* player = match.PlayerByIndex(i); ++i)
-        bars.emplace_back(*pool, *screen, *player);
+    for (const int32_t side : {0, 1})
+        for (const MatchPlayer* player : match.TeamAt(side).Players())
+            bars.try_emplace(player->GetPlayerIndex(), *pool, *screen, *player);
 }
 
 void HeadBars::OnHandOver(Match& match)
@@ -44,8 +45,8 @@ void HeadBars::OnHandOver(Match& match)
     if (!Object().IsActive()) return;
     const auto* camera = CameraFollow::Instance();
     const MatchFacts facts = MatchFacts::Of(match);
-    for (size_t i = 0; i < bars.size(); ++i)
-        bars[i].Put2D(match, camera && camera->GetStop(), facts.userPlayer == int32_t(i) ? facts.charge : 0);
+    for (auto& [player, bar] : bars)
+        bar.Put2D(match, camera && camera->GetStop(), facts.userPlayer == player ? facts.charge : 0);
 }
 
 void HeadBars::OnLateFrame()
@@ -54,8 +55,8 @@ void HeadBars::OnLateFrame()
     if (!picture) return;
     constexpr float kHead = 2; // metres up
     const auto& pointer = GetEngine().Get<stage::Pointer>();
-    for (size_t i = 0; i < bars.size(); ++i) {
-        const BodyView* body = picture->Player(static_cast<PlayerIndex>(i));
+    for (auto& [player, bar] : bars) {
+        const BodyView* body = picture->Player(player);
         std::optional<engine::Vector2> place;
         if (body && body->IsOnPitch()) {
             const engine::Transform& model = body->Object().transform;
@@ -64,14 +65,14 @@ void HeadBars::OnLateFrame()
             const engine::Vector3 seen = picture->GetCamera().WorldToScreen(head);
             if (seen.z > 0) place = pointer.Locate({seen.x, seen.y}, *screen);
         }
-        bars[i].Place(place);
+        bar.Place(place);
     }
 }
 
 /// While no ball is in play.
 void HeadBars::OnDisable()
 {
-    for (PlayerHeadBar& bar : bars)
+    for (auto& [player, bar] : bars)
         bar.Hide2D();
 }
 

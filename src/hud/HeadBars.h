@@ -4,7 +4,7 @@
 #include "engine/Component.h"
 #include "hud/PlayerHeadBar.h"
 
-#include <deque>
+#include <map>
 #include <optional>
 
 namespace drevan {
@@ -27,7 +27,7 @@ private:
     MatchPanelView& view;
     engine::SceneObject* screen = nullptr; ///< on which they lie
     std::optional<HeadBarPool> pool;
-    std::deque<PlayerHeadBar> bars; ///< by players
+    std::map<PlayerIndex, PlayerHeadBar> bars;
 };
 
 } // namespace drevan

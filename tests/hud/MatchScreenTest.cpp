@@ -170,3 +170,21 @@ TEST_F(MatchScreenTest, HasRoomForAllThatItShows)
         EXPECT_TRUE(stage::LooksLike(sheet, std::string("match-") + scene.name));
     }
 }
+
+/// Their numbers have gaps.
+TEST_F(MatchScreenTest, KnowsAllWhoPlayOnASmallPitch)
+{
+    Launch& launch = Start("small");
+    const SceneObject& screen = MatchPanelView::Create(engine.scene, launch)->Object();
+    size_t count = 0;
+    launch.Do([&](Match& match) {
+        for (const int32_t side : {0, 1})
+            for (const MatchPlayer* player : match.TeamAt(side).Players()) {
+                match.outbox.Send(StaminaChanged{.player = player->GetPlayerIndex(), .change = -5});
+                ++count;
+            }
+    });
+    Frames(3);
+    EXPECT_EQ(count, 10);
+    EXPECT_EQ(screen.FindBelow("SkillTextRoot")->Children().size(), count);
+}
