@@ -197,6 +197,12 @@ TEST_F(MenusTest, OneKeyOpensAndClosesTheMenuWhileARivalPlaysOn)
         Press("Escape");
         EXPECT_EQ(IsShown("Pause"), isOpen);
     }
+    Launch::Instance()->Do([&](Match&) { // which it reads, and it stands still only now
+        Util::CallMethod("Game", "OpenPanel", {"Pause"});
+        EXPECT_EQ(Find("Pause", "Window/Score")->GetComponent<stage::Label>()->text, "0 – 0");
+    });
+    Run(0.1);
+    EXPECT_TRUE(IsShown("Pause"));
 }
 
 TEST_F(MenusTest, TheUserLinesUpHisSquad)
