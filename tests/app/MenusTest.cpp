@@ -14,6 +14,7 @@
 #include "stage/Below.h"
 #include "stage/Graphics.h"
 #include "stage/Label.h"
+#include "stage/motion/Animation.h"
 #include "stage/PictureCompare.h"
 #include "stage/screen/Canvas.h"
 #include "stage/screen/Pointer.h"
@@ -221,54 +222,67 @@ TEST_F(MenusTest, TheUserLinesUpHisSquad)
     EXPECT_EQ(numberOf("Man2"), "7");
 }
 
-TEST_F(MenusTest, TouchesLeadThroughAStory)
-{
-    const auto find = [&](const std::string& place) {
+namespace {
+
+/// Somebody who is told the demonstration's story.
+class StoriesTest : public MenusTest {
+protected:
+    /// Null when it isn't there.
+    engine::SceneObject* Part(const std::string& place) const
+    {
         const engine::SceneObject* stage = engine->scene.Find("DialogueRoot(Clone)");
         return stage ? stage->Find("SceneFaderCanvas/DialogRoot/" + place) : nullptr;
-    };
-    const auto touch = [&](const std::string& place, int times = 1) {
+    }
+    void TouchPart(const std::string& place, int times = 1)
+    {
         Run(0.1);
         TakePicture();
-        ASSERT_TRUE(find(place) && find(place)->IsActive()) << place;
-        Touch(*find(place), times);
+        ASSERT_TRUE(Part(place) && Part(place)->IsActive()) << place;
+        Touch(*Part(place), times);
         Run(0.1);
-    };
-    const auto says = [&](const std::string& words) {
-        const stage::Label& text = *find("UI/Plate/Text")->GetComponent<stage::Label>();
-        return text.text.find(words) == 0 ? testing::AssertionSuccess() : testing::AssertionFailure() << text.text;
-    };
+    }
+    testing::AssertionResult Says(const std::string& words) const
+    {
+        const stage::Label& text = *Part("UI/Plate/Text")->GetComponent<stage::Label>();
+        return text.text.starts_with(words) ? testing::AssertionSuccess() : testing::AssertionFailure() << text.text;
+    }
+};
+
+} // namespace
+
+TEST_F(StoriesTest, TouchesLeadThroughAStory)
+{
     const engine::LogCapture log;
     Start("en", "show/dialogue");
-    EXPECT_TRUE(says("There you are!"));
-    touch("Continue", 2); // once for the rest, once to go on
-    EXPECT_TRUE(says("First"));
-    EXPECT_TRUE(find("SkillTips")->IsActive() && find("UI/Plate/Voice")->IsActive());
-    touch("UI/Skip");
-    EXPECT_TRUE(says("Seriously"));
-    touch("Continue");
-    touch("UI/Answers/Answer2"); // tomorrow
-    EXPECT_TRUE(says("Tomorrow?"));
-    touch("Continue", 2);
-    EXPECT_TRUE(says("Seriously"));
-    touch("Continue");
-    touch("UI/Answers/Answer0");
-    EXPECT_TRUE(says("From there?"));
-    EXPECT_TRUE(find("Tips")->IsActive());
-    touch("Continue", 2);
-    touch("Continue", 2);
-    touch("Choice(Clone)/UI/Return");
-    EXPECT_TRUE(says("Good."));
-    touch("Continue", 2);
-    touch("Choice(Clone)/UI/Option2");
+    EXPECT_TRUE(Says("There you are!"));
+    TouchPart("Continue", 2); // once for the rest, once to go on
+    EXPECT_TRUE(Says("First"));
+    EXPECT_TRUE(Part("SkillTips")->IsActive() && Part("UI/Plate/Voice")->IsActive());
+    TouchPart("UI/Skip");
+    EXPECT_TRUE(Says("Seriously"));
+    TouchPart("Continue");
+    TouchPart("UI/Answers/Answer2"); // tomorrow
+    EXPECT_TRUE(Says("Tomorrow?"));
+    TouchPart("Continue", 2);
+    EXPECT_TRUE(Says("Seriously"));
+    TouchPart("Continue");
+    TouchPart("UI/Answers/Answer0");
+    EXPECT_TRUE(Says("From there?"));
+    EXPECT_TRUE(Part("Tips")->IsActive());
+    TouchPart("Continue", 2);
+    TouchPart("Continue", 2);
+    TouchPart("Choice(Clone)/UI/Return");
+    EXPECT_TRUE(Says("Good."));
+    TouchPart("Continue", 2);
+    TouchPart("Choice(Clone)/UI/Option2");
     Run(2);
-    EXPECT_EQ(find("Newcomer(Clone)/UI/Window/Name")->GetComponent<stage::Label>()->text, "Sami Okafor");
-    touch("Newcomer(Clone)/UI/Window/Close");
-    EXPECT_TRUE(says("Thank you!"));
-    touch("Continue");
-    EXPECT_TRUE(says("That makes us complete."));
-    touch("Continue", 2);
-    touch("Continue", 2);
+    EXPECT_EQ(Part("Newcomer(Clone)/UI/Window/Name")->GetComponent<stage::Label>()->text, "Sami Okafor");
+    TouchPart("Newcomer(Clone)/UI/Window/Close");
+    EXPECT_TRUE(Says("Thank you!"));
+    TouchPart("Continue");
+    EXPECT_TRUE(Says("That makes us complete."));
+    TouchPart("Continue", 2);
+    TouchPart("Continue", 2);
     EXPECT_TRUE(IsShown("Main"));
     EXPECT_EQ(log.Count(engine::LogLevel::Error), 0);
 
@@ -281,6 +295,8 @@ TEST_F(MenusTest, TouchesLeadThroughAStory)
         return std::tuple(objects, bool(scene.Find("DialogueRoot(Clone)")), root->AtlasManager()->GetPackages(),
                           root->ResManager()->Bundles().size(), engine->Get<stage::Graphics>().ObjectCount());
     };
+    width = 320; // quicker
+    height = 180;
     decltype(count()) afterFirst;
     for (int i = 0; i < 20; ++i) {
         Util::CallMethod("Game", "OpenPanel", {"Dialogue"});
@@ -288,12 +304,71 @@ TEST_F(MenusTest, TouchesLeadThroughAStory)
         TakePicture();
         const engine::SceneObject& stage = *engine->scene.Find("DialogueRoot(Clone)");
         stage.GetComponent<DialogueHelper>()->TimeTravel(0, 7);
-        touch("Continue", 2);
+        TouchPart("Continue", 2);
         Util::CallMethod("Game", "OneKeyReturn");
         Run(0.1);
         if (i == 0) afterFirst = count();
     }
     EXPECT_EQ(count(), afterFirst);
+}
+
+TEST_F(StoriesTest, KeysLeadThroughAStory)
+{
+    Start("en", "show/dialogue");
+    const auto press = [&](const char* key, int times) {
+        while (--times >= 0)
+            Press(key);
+    };
+    press("Return", 5); // two lines, and the rest of the third
+    press("Down", 1);
+    press("Pad a", 1);
+    EXPECT_TRUE(Says("Then I"));
+    press("Pad a", 4);
+    ASSERT_TRUE(Part("Choice(Clone)"));
+    press("Escape", 1);
+    EXPECT_TRUE(Says("Good."));
+    EXPECT_FALSE(Part("Choice(Clone)"));
+    press("Return", 2);
+    press("Right", 1);
+    press("Return", 1);
+    EXPECT_TRUE(Part("Newcomer(Clone)"));
+    press("Escape", 1);
+    EXPECT_TRUE(IsShown("Main"));
+}
+
+TEST_F(StoriesTest, LookAsTheyShould)
+{
+    const auto shoot = [&](Picture& sheet, int x, int y) {
+        TakePicture();
+        Run(0.1); // the picture of the actors has this size now
+        for (auto* animator : stage::ComponentsBelow<stage::Animation>(*engine->scene.FindByTag("DialogueRoot")))
+            if (animator->Play("idle")) animator->Advance(0, 0);
+        if (const engine::SceneObject* card = Part("Choice(Clone)"))
+            for (const char* option : {"0", "1", "2"})
+                card->Find(std::string("UI/Option") + option + "/Photo/Portrait")->SetActive(false); // they move
+        sheet.Paste(TakePicture(), x, y);
+    };
+    const auto shootAll = [&](Picture& sheet, int column, const std::string& language, int tileWidth) {
+        Start(language, "show/dialogue");
+        width = tileWidth;
+        height = 360;
+        for (int row = 0; const auto& [line, seconds] : {std::pair(3, 5.0), {7, 5.0}, {13, 3.0}}) {
+            engine->scene.FindByTag("DialogueRoot")->GetComponent<DialogueHelper>()->TimeTravel(0, line);
+            Run(seconds);
+            if (line == 7) {
+                engine->Get<stage::Pointer>().Click(*Part("Continue"));
+                Run(1);
+            }
+            shoot(sheet, column * width, row++ * height);
+            if (line == 7) Part("Choice(Clone)")->Destroy();
+        }
+    };
+    Picture sheet(640, 3 * 360), wide(2 * 780, 3 * 360);
+    shootAll(sheet, 0, "en", 640);
+    EXPECT_TRUE(stage::LooksLike(sheet, "stories"));
+    shootAll(wide, 0, "zh-CN", 780);
+    shootAll(wide, 1, "ko", 780);
+    EXPECT_TRUE(stage::LooksLike(wide, "stories-wide"));
 }
 
 TEST_F(MenusTest, NothingStaysOfMenusThatAreClosed)

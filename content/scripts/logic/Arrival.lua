@@ -13,6 +13,7 @@ local function dress(actor, player, isCaptain)
     body:Init()
     look.humanoidInfo, look.headModel = body, actor:Find("Head/head").transform
     LuaHelper.GetPlayerModelManager():ShowPlayerModel(look, player, "", kShirt, kCrest, isCaptain)
+    body.gameObject:GetComponent("Animation"):Play("idle")
 end
 
 function Arrival:Start()
@@ -33,9 +34,16 @@ function Arrival:Actor(name)
     return self.gameObject:Find("ActorPlayer/" .. name)
 end
 
+-- After a moment the user can go on: what he still clicks in the menu isn't meant for the story.
+function Arrival:Unblock(seconds)
+    Routine.Start(function()
+        Routine.WaitSeconds(tonumber(seconds))
+        if not IsNull(self.story) then self.story:SetContinueBlock(true) end
+    end)
+end
+
 -- Leads to a line, and the timeline to what is said there.
 function Arrival:GoTo(place)
-    self.story:SetContinueBlock(true)
     self.story:TimeTravel(place.time, place.line)
 end
 
@@ -72,6 +80,13 @@ function Arrival:ShowOptions()
         self.card:Destroy()
         self:GoTo(kPlace)
     end)
+end
+
+-- The back key leads back from the card. False when there is none.
+function Arrival:Back()
+    if not self.portraits then return false end
+    self.card:Find("UI/Return"):GetComponent("Button"):Click()
+    return true
 end
 
 function Arrival:CloseOptions()

@@ -9,9 +9,13 @@ function Dialogue:Start()
     self.stage:GetComponent("DialogueHelper"):Init(self.story, nil)
 end
 
+function Dialogue:Back()
+    if not self.story:Back() then Panels.Close("Dialogue") end
+end
+
 function Dialogue:OnDestroy()
     self.story:CloseOptions()
-    self.stage:Destroy()
+    if not IsNull(self.stage) then self.stage:Destroy() end -- the game may end
 end
 
 return Dialogue

@@ -108,7 +108,7 @@ void Sequencer::Begin(size_t newPlace)
         items->subtitleText->text = text(Line().text);
         items->subtitleText->letters = 0;
     }
-    Show(panel, true);
+    Show(panel, !Line().text.empty());
     Show(items->continueButton, ContinueMode() != Conversation::Continue::Never);
     Show(items->menuPanel, false);
     Show(items->arrow, false);
