@@ -15,6 +15,10 @@
 #include "driver/Launch.h"
 #include "engine/Engine.h"
 #include "engine/Log.h"
+#include "hud/InputOPTTool.h"
+#include "hud/MatchPanelView.h"
+#include "hud/TouchJoystick.h"
+#include "hud/UiEmoji.h"
 #include "stage/ComponentNames.h"
 #include "stage/Prefab.h"
 #include "stage/screen/Button.h"
@@ -60,6 +64,8 @@ const Tool kTools[] = {
     {"Film skills", [](Tools& tools) { tools.Toggle<RecordingSkillsVideoTool>(); }},
     {"Match marks", [](Tools& tools) { tools.ToggleMarks(); }},
     {"Match score", [](Tools& tools) { tools.ToggleScore(); }},
+    {"Button log", [](Tools& tools) { tools.ToggleTouches(); }},
+    {"Joystick", [](Tools& tools) { tools.ToggleJoystick(); }},
     {"Wait", [](Tools&) { Wait().AddShowWait("Tools"); }},
     {"Wait no more", [](Tools&) { Wait().RemoveShowWait("Tools"); }},
     {"Reconnecting", [](Tools&) { Wait().ShowReconnect(); }},
@@ -159,6 +165,23 @@ void Tools::ToggleMarks()
     marks = &prefab->Instantiate(&launch->Object());
     marks->AddComponent<DebugTools>();
     marks->AddComponent<MatchMarks>(*launch);
+}
+
+void Tools::ToggleTouches()
+{
+    if (touches) return touches->Destroy();
+    touches = &GetEngine().scene.Create("UiEmoji", &Object());
+    touches->AddComponent<UiEmoji>().Show();
+}
+
+void Tools::ToggleJoystick()
+{
+    if (joystick) return joystick->Destroy();
+    const auto* screen = MatchPanelView::Instance();
+    const SceneObject* stick = screen ? screen->Root(MatchRoot::Controls).FindBelow("New Joystick") : nullptr;
+    if (!stick) return engine::Log::Error("There is no match with a joystick");
+    joystick = &Layout(Object(), "ui://Tools/InputOPTTool").Object();
+    joystick->AddComponent<InputOPTTool>().Init(*stick->GetComponent<TouchJoystick>());
 }
 
 void Tools::LoadScene(const char* name) { GetEngine().scene.Load(name); }

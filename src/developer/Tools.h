@@ -27,6 +27,8 @@ public:
     void TogglePackages();
     void ToggleScore();
     void ToggleMarks();
+    void ToggleTouches();
+    void ToggleJoystick();
     void LoadScene(const char* name);
 
 protected:
@@ -35,7 +37,7 @@ protected:
 private:
     void ToggleMenu();
 
-    engine::Handle<engine::SceneObject> menu, packages, score, marks;
+    engine::Handle<engine::SceneObject> menu, packages, score, marks, touches, joystick;
 };
 
 } // namespace drevan

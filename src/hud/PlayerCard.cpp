@@ -14,6 +14,7 @@ void PlayerCard::OnHandOver(Match& match)
     constexpr float kWidth = 112, kLeast = 8;
     number.text = player->GetPlayerData().Number;
     name.text = player->GetPlayerData().LastName;
+    skill.SetActive(!player->Skills().empty() && player->Skills().front().IsActiveTimeRunning());
     stamina.size.x = std::max(kLeast, kWidth * SFix::ToFloat(player->Stamina()));
 }
 

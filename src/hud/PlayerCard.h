@@ -2,6 +2,7 @@
 
 #include "hud/MatchRegion.h"
 #include "stage/Label.h"
+#include "stage/screen/Image.h"
 #include "stage/screen/Widget.h"
 
 namespace drevan {
@@ -17,6 +18,7 @@ private:
     engine::SceneObject& card = Get<stage::Widget>("Player").Object();
     stage::Label &number = Get<stage::Label>("Player/Number"), &name = Get<stage::Label>("Player/Name");
     stage::Widget& stamina = Get<stage::Widget>("Player/Stamina");
+    engine::SceneObject& skill = Get<stage::Image>("Player/skill").Object(); ///< his own is at work
 };
 
 } // namespace drevan

@@ -1,0 +1,61 @@
+#include "data/MatchData.h"
+#include "data/MatchSetting.h"
+#include "driver/Launch.h"
+#include "engine/Allocations.h"
+#include "hud/MatchPanelView.h"
+#include "hud/ScreenPackages.h"
+#include "match/DemoMatch.h"
+#include "match/MatchContent.h"
+#include "presentation/MatchView.h"
+
+#include <benchmark/benchmark.h>
+
+using namespace drevan;
+
+/// A frame of a match that stands still, without its screen and with it: what the second takes longer is the screen's.
+/// All 22 players have a bar.
+static void Frame(benchmark::State& state)
+{
+    DemoMatch demo;
+    AddScreenPackages(demo.engine);
+    Speak(2);
+    PrepareMatch(demo.state, "friendly");
+    MatchSetting::Instance().SetCursorModeEx(true);
+    MatchData data(demo.Squad("Home"), demo.Squad("Away"));
+    Launch& launch = demo.engine.scene.Create("Launch").AddComponent<Launch>();
+    launch.threaded = false;
+    launch.InitGame({data, DemoContent().animations, DemoContent().rig}, {.seed = 7});
+    MatchView& view = MatchView::Create(demo.engine.scene, launch);
+    if (state.range(0)) MatchPanelView::Create(demo.engine.scene, launch, &view);
+    launch.GameStart();
+    const auto run = [&](int frames) {
+        for (int i = 0; i < frames; ++i)
+            demo.engine.Frame(1 / 30.0);
+    };
+    run(200);
+    launch.ProcessNum = 0;
+    const auto tire = [&] { // for a second and a half each has a bar
+        launch.Do([](Match& match) {
+            for (PlayerIndex player = 0; player < kMostPlayers; ++player)
+                match.outbox.Send(StaminaChanged{player, FloatingTextStyle::Yellow, 1});
+        });
+        run(3);
+    };
+    tire();
+    run(60);
+    size_t count = 0, most = 0;
+    for (auto _ : state) {
+        if (count++ % 40 == 0) {
+            state.PauseTiming();
+            tire();
+            state.ResumeTiming();
+        }
+        const size_t before = allocations;
+        demo.engine.Frame(1 / 30.0);
+        most += allocations - before;
+    }
+    state.counters["allocations"] = benchmark::Counter(static_cast<double>(most), benchmark::Counter::kAvgIterations);
+    launch.Object().Destroy();
+    demo.engine.Frame(0);
+}
+BENCHMARK(Frame)->ArgName("screen")->Arg(0)->Arg(1)->Unit(benchmark::kMicrosecond);

@@ -1,0 +1,75 @@
+#include "data/MatchSetting.h"
+#include "driver/LaunchedMatch.h"
+#include "hud/MatchPanelView.h"
+#include "hud/ScreenPackages.h"
+#include "presentation/MatchView.h"
+
+using namespace drevan;
+using engine::Vector3;
+
+namespace {
+
+class PlayerHubTest : public LaunchedMatch {
+protected:
+    void Run(int frames)
+    {
+        for (int i = 0; i < frames; ++i)
+            engine.Frame(1 / 30.0);
+    }
+};
+
+} // namespace
+
+/// His user aims and holds a button; the cross hair says where the ball comes down.
+TEST_F(PlayerHubTest, ACornerLandsInItsCrossHair)
+{
+    AddScreenPackages(engine);
+    Speak(2);
+    MatchSetting::Instance().SetAutoModeFlag(false);
+    PrepareMatch(state, "friendly");
+    Launch& launch = engine.scene.Create("Launch").AddComponent<Launch>();
+    launch.InitGame(NewParts(), {.seed = 7});
+    MatchView& view = MatchView::Create(engine.scene, launch);
+    const engine::SceneObject& screen = MatchPanelView::Create(engine.scene, launch, &view)->Object();
+    launch.GameStart();
+    Run(200);
+    launch.Do([](Match& match) {
+        match.ClearBallInPlay();
+        RefereeState& referee = State(match.referee) = {};
+        referee.setPieceType = SetPieceType::Corner;
+        referee.side = 0;
+        referee.position = {match.UserTeam().AttackSide() * int64_t{550000}, 350000, 0};
+        referee.stopTime = match.SimTime();
+        referee.placeTime = match.SimTime() + 1000;
+        referee.resumeTime = match.SimTime() + 2000;
+    });
+    const auto find = [&](const char* part) -> const engine::SceneObject& { return *screen.FindBelow(part); };
+    const engine::SceneObject &arrow = find("PlacekickArrow(Clone)"), &cross = find("CrossHair(Clone)");
+    for (int i = 0; i < 300 && !arrow.IsActive(); ++i)
+        Run(1);
+    ASSERT_TRUE(arrow.IsActive());
+
+    int32_t charge = 0;
+    const TestWatcher watcher(launch, [&](Match& match) {
+        if (const MatchPlayer* taker = match.UserTeam().CurrentUserPlayer())
+            charge = taker->Controller().State().action.chargeMs;
+    });
+    engine.input.Press("S");
+    for (int i = 0; i < 100 && charge < 250; ++i) {
+        EXPECT_EQ(cross.IsActive(), charge >= 100) << charge;
+        Run(1);
+    }
+    const Vector3 ball = view.GetBall().Object().transform.Position(), mark = cross.transform.Position();
+    const float way = (mark - Vector3{ball.x, 0, ball.z}).Length();
+    EXPECT_NEAR(way, 25.6f, 0.5f);
+    engine.input.Release("S");
+
+    float highest = 0;
+    Vector3 now;
+    for (int i = 0; i < 200 && (highest < 1 || now.y > 0.3f); ++i) {
+        Run(1);
+        now = view.GetBall().Object().transform.Position();
+        highest = std::max(highest, now.y);
+    }
+    EXPECT_LT((Vector3{now.x, 0, now.z} - mark).Length(), 5) << "where it comes down";
+}
