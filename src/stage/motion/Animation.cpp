@@ -97,8 +97,9 @@ void Animation::OnPlay()
 
 void Animation::Advance(float seconds, float realSeconds)
 {
-    const auto all = playing; // those that follow begin in the next frame
-    for (const auto& one : all) {
+    const size_t count = playing.size(); // those that follow begin in the next frame
+    for (size_t i = 0; i < std::min(count, playing.size()); ++i) {
+        const auto one = playing[i];
         if (!one->clip) one->isOver = true;
         if (!one->isOver) Advance(*one, (one->clip->isRealTime ? realSeconds : seconds) * speed);
     }
