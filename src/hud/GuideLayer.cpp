@@ -10,11 +10,9 @@
 #include "stage/motion/Animation.h"
 #include "stage/Prefab.h"
 #include "stage/screen/Button.h"
-#include "stage/screen/Canvas.h"
 #include "stage/screen/Pointer.h"
 #include "stage/screen/UiPackages.h"
 #include "ui/LTLocalization.h"
-#include "ui/ScreenOrder.h"
 #include "ui/ScreenParts.h"
 
 #include <algorithm>
@@ -41,8 +39,9 @@ constexpr struct {
     {"New Joystick", "", "← ↑ → ↓", "Stick"},
     {"AutoPlay", "Keys_Computer", "Tab", ""},
     {"n29", "GameSkip", "", ""},
+    {"Skill", "Keys_Skill", "Space", "LT"},
 };
-enum : int32_t { kSprint = 0, kPass = 1, kStick = 7, kSkip = 9 };
+enum : int32_t { kSprint = 0, kPass = 1, kStick = 7, kModeButton = 8, kSkip = 9, kSkill = 10 };
 
 } // namespace
 
@@ -58,7 +57,6 @@ void GuideLayer::OnHandOver(Match& match)
 {
     attackSide = match.UserTeam().AttackSide();
     Dress();
-    if (std::exchange(hasTouched, false) && onTouchStart) onTouchStart();
     if (!std::exchange(hasLetGo, false)) return;
     if (finish.IsActiveSelf()) {
         finish.SetActive(false);
@@ -82,13 +80,11 @@ void GuideLayer::ReadTouches()
     if (launch->IsPaused()) return;
     const engine::Input& input = GetEngine().input;
     for (const engine::Touch& touch : input.touches) {
-        hasTouched |= touch.phase == engine::Touch::Phase::Began;
         hasLetGo |= touch.phase == engine::Touch::Phase::Ended;
     }
     const auto wasPressed = [&](const char* key) { return input.WasPressed(key); };
     const bool isPressed =
         std::ranges::any_of(std::array{"Return", "Space", "Pad a"}, wasPressed) || launch->hands.IsKickPressed(input);
-    hasTouched |= isPressed;
     hasLetGo |= isPressed;
 }
 
@@ -105,16 +101,17 @@ void GuideLayer::Dress()
 {
     const bool isDeep = dialog.IsActiveSelf() || choice.IsActiveSelf() || finish.IsActiveSelf() || hasBackground;
     const bool fades = isDeep || othersFade, isDim = isDeep || (othersFade && !(lit >> kSkip & 1));
-    dim.Object().SetActive(isDim);
-    dim.colour.alpha = isDeep ? 0.78f : 0.55f;
-    // What he shall touch lies above that.
+    constexpr float kFaded = 0.3f;
+    shade.Object().SetActive(isDim);
+    shade.Get<stage::Image>().colour.alpha = isDeep ? 0.78f : 0.55f;
+    for (const MatchRoot root : {MatchRoot::Play, MatchRoot::Always})
+        view.Root(root).GetComponent<stage::Widget>()->alpha = isDim ? kFaded : 1;
     SceneObject& controls = view.Root(MatchRoot::Controls);
-    controls.Parent()->GetComponent<stage::Canvas>()->order = isDim ? ScreenOrder::kGuide + 1 : ScreenOrder::kMatch;
     for (int32_t i = 0; i < int32_t(std::size(kControls)); ++i) {
         SceneObject* control = (i == kSkip ? view.Root(MatchRoot::Always) : controls).FindBelow(kControls[i].object);
         if (!control) continue;
         const bool isLit = lit >> i & 1, isShown = i >= kStick || shownButtons >> i & 1;
-        if (i != kSkip) control->GetComponent<stage::Widget>()->alpha = !isShown ? 0 : isLit || !fades ? 1 : 0.3f;
+        if (i != kSkip) control->GetComponent<stage::Widget>()->alpha = !isShown ? 0 : isLit || !fades ? 1 : kFaded;
         if (isLit && !rings[i])
             rings[i] =
                 &GetEngine().Get<stage::UiPackages>().Load<stage::Prefab>("ui://Match/GuideRing")->Instantiate(control);
@@ -202,6 +199,7 @@ std::string GuideLayer::TextOf(GuideGesture gesture) const
 /// On the screen the buttons say it themselves.
 void GuideLayer::ShowGuideInfo(GuideGesture gesture, int32_t button, float direction, bool isCoachMode)
 {
+    if (button == kModeButton) button = kSkill; // prompts know no mode button
     way = direction;
     std::string keys = NameOf(gesture, button);
     if (way >= 0 && !launch->hands.UseTouch()) keys = keys.empty() ? NameOfWay() : NameOfWay() + " + " + keys;

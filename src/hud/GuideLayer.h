@@ -94,7 +94,7 @@ public:
     std::function<void(int32_t place)> onGuideChoice, onTeamChoice;
     std::function<void()> onFinishSeen;
     /// A finger anywhere, or a key that goes on.
-    std::function<void()> onTouchStart, onTouchUp;
+    std::function<void()> onTouchUp;
 
 private:
     /// A line, and before it what to press.
@@ -118,7 +118,7 @@ private:
     void OpenChoice(const char* title, const std::vector<std::string>& names, int32_t done,
                     std::function<void(int32_t)> GuideLayer::*answer);
 
-    stage::Image& dim = Get<stage::Image>("Dim");
+    Layout shade{view.Root(MatchRoot::Shade), "ui://Match/GuideShade"};
     Prompt info = MakePrompt("GuideInfo"), guideTips = MakePrompt("Guide_Tips"),
            mainTips = MakePrompt("GuideMask/MainTipsBg"), stickTips = MakePrompt("GuideMask/JoystickTips"),
            buttonTips = MakePrompt("GuideMask/BtnTips");
@@ -135,7 +135,7 @@ private:
     stage::AudioSource& voice = Get<stage::AudioSource>("GuideAudio");
 
     std::vector<std::string> choices;                          ///< text keys
-    std::array<engine::Handle<engine::SceneObject>, 10> rings; ///< on the controls
+    std::array<engine::Handle<engine::SceneObject>, 11> rings; ///< on the controls
     uint32_t shownButtons = kAllButtons, lit = 0;              ///< by bits
     bool othersFade = false, hasBackground = false, isSpeaking = false;
     float way = -1;          ///< for the stick, in quarter turns
@@ -143,7 +143,7 @@ private:
     std::optional<engine::Vector3> arrowPlace;
     double countDownEnd = 0; ///< in seconds since the start of the program
     int32_t attackSide = 1;
-    bool hasTouched = false, hasLetGo = false; ///< since the last hand-over
+    bool hasLetGo = false; ///< since the last hand-over
 };
 
 } // namespace drevan

@@ -126,11 +126,12 @@ void MatchPanelView::MakeRoots()
     };
     SceneObject* masks = canvas("MatchMask", ScreenOrder::kEffects);
     SceneObject* bars = canvas("MatchCanvas", ScreenOrder::kBars);
+    SceneObject* shade = part("Shade", canvas("MatchShade", ScreenOrder::kMatch - 1));
     SceneObject* controls = part("Controls", canvas("TouchControlsCanvas", ScreenOrder::kMatch));
     SceneObject* screen = canvas("MatchScreen", ScreenOrder::kMatch + 1);
     SceneObject* panels = canvas("MatchWindows", ScreenOrder::kPanels);
     SceneObject* guides = part("Guide", canvas("Canvas_Guide", ScreenOrder::kGuide));
-    roots = {masks,  bars,  controls, part("Play", screen), part("Always", screen), part("Replay", screen),
+    roots = {masks,  bars,  shade, controls, part("Play", screen), part("Always", screen), part("Replay", screen),
              guides, panels};
 }
 

@@ -25,6 +25,7 @@ class TutorialHints;
 enum class MatchRoot {
     Masks,    ///< "MatchMask": over the whole picture
     Bars,     ///< "MatchCanvas": above the players, while the ball is in play
+    Shade,    ///< over the pitch and its players, beneath all that is touched
     Controls, ///< "TouchControlsCanvas": stick and buttons, while the ball is in play
     Play,     ///< all else that is there only while the ball is in play
     Always,   ///< what stays between a whistle and the restart
@@ -101,7 +102,7 @@ private:
     static inline MatchPanelView* mInstance = nullptr;
 
     const engine::Handle<MatchView> picture;
-    std::array<engine::SceneObject*, 8> roots{}; ///< by MatchRoot
+    std::array<engine::SceneObject*, 9> roots{}; ///< by MatchRoot
     std::vector<std::unique_ptr<MatchRegion>> regions;
     GuideLayer* guide = nullptr;
     TutorialHints* hints = nullptr;

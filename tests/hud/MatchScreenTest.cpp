@@ -1,8 +1,8 @@
 #include "data/MatchSetting.h"
 #include "driver/LaunchedMatch.h"
 #include "engine/Facade.h"
-#include "hud/MatchPanelView.h"
 #include "hud/ScreenPackages.h"
+#include "hud/TutorialHints.h"
 #include "stage/Graphics.h"
 #include "stage/Label.h"
 #include "stage/PictureCompare.h"
@@ -20,7 +20,10 @@ namespace {
 struct Scene {
     const char *name, *kind;
     std::function<void(Match&)> act;
+    const char* touched = nullptr; ///< the part of an input device by which he steers; his controls are shown then
 };
+
+GuideLayer& Guide() { return *MatchPanelView::Instance()->Guide(); }
 
 void Send(const char* message, int value) { engine::Facade::Instance().SendMessageCommand(message, value); }
 
@@ -61,6 +64,30 @@ const Scene kScenes[] = {
      }},
     {"task-failed", "story", [](Match& match) { match.outbox.Send(StoryProgress{StoryProgress::Kind::Failed}); }},
     {"score", "score", [](Match&) { Send("ShowSettingTips", 1); }},
+    {"guide-prompt", "hints", [](Match&) { Guide().ShowGuideInfo(GuideGesture::SwipeUp, 1, 0, false); }, "Pitch"},
+    {"guide-keys", "hints", [](Match&) { Guide().ShowGuideInfo(GuideGesture::Hold, 2, 1, false); }, "S"},
+    {"guide-dialogue", "hints", [](Match&) { Guide().ShowGuideDialog(4, 1); }, "Pitch"},
+    {"guide-tips", "hints",
+     [](Match&) {
+         std::array<std::string, 5> tips;
+         std::ranges::transform(std::array{"Hint_Slide", "Hint_Direction", "Hint_Cross"}, tips.begin(),
+                                [](const char* key) { return LTLocalization::GetText(key); });
+         Guide().ShowTips(tips, 1, false);
+     },
+     "Pitch"},
+    {"guide-choice", "hints",
+     [](Match&) {
+         Guide().InitGuideChoice({"Page_Shoot", "Page_Defend", "Page_Corner"});
+         Guide().ShowGuideChoice(2, 1);
+     }},
+    {"guide-teams", "hints",
+     [](Match&) {
+         Guide().ShowTeamChoice({1, 4});
+     }},
+    {"guide-finish", "hints",
+     [](Match&) { Guide().ShowGuideFinish(true, LTLocalization::GetText("Page_Coach_Text")); }},
+    {"guide-count", "hints", [](Match&) { Guide().ShowGuideCD(9, LTLocalization::GetText("Guide_FirstShot")); }},
+    {"guide-page", "hints", [](Match&) { MatchPanelView::Instance()->Hints()->ShowFatiguePage(); }, "Pitch"},
     {"replay", "friendly", [](Match& match) { match.outbox.Send(ReplayWanted{true}); }},
 };
 
@@ -91,18 +118,18 @@ protected:
     }
 
     /// What moves with the play has tests of its own.
-    static void HidePlay()
+    static void HidePlay(bool hasControls)
     {
         for (const MatchRoot root : {MatchRoot::Bars, MatchRoot::Controls, MatchRoot::Play})
-            MatchPanelView::Instance()->Root(root).SetActive(false);
+            if (!hasControls || root != MatchRoot::Controls) MatchPanelView::Instance()->Root(root).SetActive(false);
     }
-    engine::Picture Take(bool isWide)
+    engine::Picture Take(bool isWide, bool hasControls)
     {
         AppConst::SetScreenParam(isWide, 1280, 720, 1, isWide ? 0.928f : 1, 1);
         const auto take = [&] { return engine.Get<stage::Graphics>().TakePicture(isWide ? 780 : 640, 360); };
         take(); // from now on the screen knows its size
         Frames(1);
-        HidePlay();
+        HidePlay(hasControls);
         return *take();
     }
     void CheckTexts(const SceneObject& object, const std::string& scene)
@@ -141,7 +168,9 @@ protected:
     static bool IsCovered()
     {
         const auto& windows = MatchPanelView::Instance()->Root(MatchRoot::Panels).Children();
-        return std::ranges::any_of(windows, [](const auto& window) { return window->IsActive(); });
+        const TutorialHints* hints = MatchPanelView::Instance()->Hints();
+        return std::ranges::any_of(windows, [](const auto& window) { return window->IsActive(); }) ||
+               (hints && hints->HasPage());
     }
 };
 
@@ -156,10 +185,15 @@ TEST_F(MatchScreenTest, HasRoomForAllThatItShows)
         for (int language = 1; language <= 3; ++language) {
             Speak(language);
             SceneObject& screen = MatchPanelView::Create(engine.scene, launch)->Object();
+            if (scene.touched) {
+                engine.input.Press(scene.touched);
+                Frames(1);
+                engine.input.Release(scene.touched);
+            }
             launch.Do(scene.act);
             Frames(16);
             for (const bool isWide : {false, true}) {
-                sheet.Paste(Take(isWide), isWide ? 640 : 0, (language - 1) * 360);
+                sheet.Paste(Take(isWide, scene.touched), isWide ? 640 : 0, (language - 1) * 360);
                 CheckTexts(screen, scene.name);
                 CheckButtons(screen, scene.name);
             }

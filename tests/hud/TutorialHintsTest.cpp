@@ -213,3 +213,38 @@ TEST_F(TutorialHintsTest, HoldTheMatchWithAPage)
         EXPECT_EQ(launch->ProcessNum, 3);
     }
 }
+
+TEST_F(TutorialHintsTest, LeaveTimeToReadAndThenGoOn)
+{
+    Begin({12});
+    ASSERT_TRUE(IsShown(12));
+    Hold([](Match&) {}, 55);
+    Tap();
+    EXPECT_TRUE(IsShown(12)) << "after 1.9 s";
+    Hold([](Match&) {}, 90);
+    EXPECT_TRUE(IsShown(12)) << "after 4.9 s";
+    Hold([](Match&) {}, 6);
+    EXPECT_FALSE(IsShown(12));
+}
+
+TEST_F(TutorialHintsTest, KnowHowNearTheGoalIs)
+{
+    Begin({5});
+    Hold(Have(33), 10);
+    EXPECT_FALSE(IsShown(5));
+    Hold(Have(33.0001), 1);
+    EXPECT_TRUE(IsShown(5));
+}
+
+/// A page tells of the skill, and then a hint slows the match down.
+TEST_F(TutorialHintsTest, LetTheUserTryHisSkill)
+{
+    Begin({24, 6});
+    Hold(HaveSkill(1003), 10);
+    EXPECT_TRUE(IsShown(24));
+    Hold([](Match&) {}, 160);
+    Hold(HaveSkill(1003), 3);
+    EXPECT_TRUE(IsShown(6));
+    launch->Do([](Match& match) { EXPECT_TRUE(match.IsSlowMotion()); });
+    engine.Frame(1 / 30.0);
+}

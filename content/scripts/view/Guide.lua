@@ -114,7 +114,7 @@ end
 function Guide:ShowSpeaker(step)
     local picture = step.Image ~= "" and "ui://Common/" .. pick(step.Image, pictures)
     self:Get("Talk/Name", "Label").text = getText(step.RoleName)
-    self:Get("Talk/Portrait", "Image").sprite = Sprite.Load("ui://Menu/" .. step.Role:gsub("^Img_", ""))
+    self:Get("Talk/Portrait", "Image").sprite = Sprite.Load("ui://Common/" .. step.Role:gsub("^Img_", ""))
     self:Get("Talk/Picture"):SetActive(picture and true or false)
     if picture then self:Get("Talk/Picture/Icon", "Image").sprite = Sprite.Load(picture) end
 end
