@@ -40,8 +40,36 @@ constexpr struct {
     {"AutoPlay", "Keys_Computer", "Tab", ""},
     {"n29", "GameSkip", "", ""},
     {"Skill", "Keys_Skill", "Space", "LT"},
+    {"CoachBtn1", "", "", ""},
+    {"CoachBtn2", "", "", ""},
+    {"CoachBtn3", "", "", ""},
 };
-enum : int32_t { kSprint = 0, kPass = 1, kStick = 7, kModeButton = 8, kSkip = 9, kSkill = 10 };
+enum : int32_t {
+    kSprint = 0,
+    kPass = 1,
+    kStick = 7,
+    kModeButton = 8,
+    kSkip = 9,
+    kSkill = 10,
+    kCoach1 = 11,
+    kCoach2,
+    kCoach3
+};
+
+static_assert(std::size(kControls) == GuideLayer::kControlCount);
+
+/// The one by which a coach orders the same.
+int32_t CoachControl(int32_t control)
+{
+    switch (control) {
+    case 2:
+    case 6: return kCoach1;
+    case kPass: return kCoach2;
+    case kSprint:
+    case 4: return kCoach3;
+    default: return control;
+    }
+}
 
 } // namespace
 
@@ -50,12 +78,16 @@ GuideLayer::GuideLayer(MatchPanelView& view) : MatchRegion(view, MatchRoot::Guid
     const std::string goOn = LTLocalization::GetText("ClickCT");
     Get<stage::Label>("GuideSkip/Text").text = goOn;
     Get<stage::Label>("GuideFinish/Tips").text = goOn;
+    for (size_t i = 0; i < controls.size(); ++i)
+        controls[i].object =
+            view.Root(i == kSkip ? MatchRoot::Always : MatchRoot::Controls).FindBelow(kControls[i].object);
     Watch();
 }
 
 void GuideLayer::OnHandOver(Match& match)
 {
     attackSide = match.UserTeam().AttackSide();
+    isCoached = !match.UserTeam().HasUserControl();
     Dress();
     if (!std::exchange(hasLetGo, false)) return;
     if (finish.IsActiveSelf()) {
@@ -106,16 +138,15 @@ void GuideLayer::Dress()
     shade.Get<stage::Image>().colour.alpha = isDeep ? 0.78f : 0.55f;
     for (const MatchRoot root : {MatchRoot::Play, MatchRoot::Always})
         view.Root(root).GetComponent<stage::Widget>()->alpha = isDim ? kFaded : 1;
-    SceneObject& controls = view.Root(MatchRoot::Controls);
-    for (int32_t i = 0; i < int32_t(std::size(kControls)); ++i) {
-        SceneObject* control = (i == kSkip ? view.Root(MatchRoot::Always) : controls).FindBelow(kControls[i].object);
+    for (int32_t i = 0; i < kControlCount; ++i) {
+        auto& [control, ring] = controls[i];
         if (!control) continue;
         const bool isLit = lit >> i & 1, isShown = i >= kStick || shownButtons >> i & 1;
         if (i != kSkip) control->GetComponent<stage::Widget>()->alpha = !isShown ? 0 : isLit || !fades ? 1 : kFaded;
-        if (isLit && !rings[i])
-            rings[i] =
+        if (isLit && !ring)
+            ring =
                 &GetEngine().Get<stage::UiPackages>().Load<stage::Prefab>("ui://Match/GuideRing")->Instantiate(control);
-        if (rings[i]) DressRing(*rings[i], i);
+        if (ring) DressRing(*ring, i);
     }
 }
 
@@ -168,7 +199,7 @@ const char* GuideLayer::TextOf(int32_t control) { return kControls[control].text
 /// Some swipes have keys of their own.
 std::string GuideLayer::NameOf(GuideGesture gesture, int32_t control) const
 {
-    if (launch->hands.UseTouch() || control < 0 || control >= int32_t(std::size(kControls))) return {};
+    if (launch->hands.UseTouch() || control < 0 || control >= kControlCount) return {};
     const bool isPad = launch->hands.UseJoystick();
     const std::string name = isPad ? kControls[control].pad : kControls[control].key;
     if (gesture == GuideGesture::SwipeUp)
@@ -205,7 +236,7 @@ void GuideLayer::ShowGuideInfo(GuideGesture gesture, int32_t button, float direc
     if (way >= 0 && !launch->hands.UseTouch()) keys = keys.empty() ? NameOfWay() : NameOfWay() + " + " + keys;
     gestureText = TextOf(gesture);
     if (!keys.empty()) info.Show(keys, gestureText);
-    const uint32_t lights = button >= 0 && !isCoachMode ? 1u << button : 0;
+    const uint32_t lights = button < 0 ? 0 : 1u << (isCoachMode ? CoachControl(button) : button);
     Light(lights | (way >= 0 ? 1u << kStick : 0), true);
 }
 
@@ -221,7 +252,7 @@ void GuideLayer::ShowHint(GuideGesture gesture, int32_t control, const std::stri
 {
     info.Show(NameOf(gesture, control), text);
     gestureText = TextOf(gesture);
-    Light(1u << control, false);
+    Light(1u << (isCoached ? CoachControl(control) : control), false);
 }
 
 void GuideLayer::HideHint() { HideGuideInfo(); }
@@ -273,7 +304,7 @@ void GuideLayer::HideGuideDialog()
 void GuideLayer::ShowGuideAudio(const std::string& name)
 {
     constexpr float kQuiet = 0.2f;
-    voice.sound = GetEngine().resources.Load<stage::Sound>("Audio/Guide/" + name);
+    voice.sound = GetEngine().resources.Load<stage::Sound>("Audio/" + name);
     voice.Play();
     if (MatchAudioMgr::Instance()) MatchAudioMgr::Instance()->ChangeChreeVolum(kQuiet);
 }

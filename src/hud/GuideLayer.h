@@ -38,6 +38,7 @@ public:
     /// Those whose bits are set have a ring. All the others may fade, and the pitch with them.
     void Light(uint32_t controls, bool fades);
     bool LightsButton() const { return lit & kAllButtons; }
+    static constexpr int32_t kControlCount = 14;
     /// The text key of what that button does.
     static const char* TextOf(int32_t control);
     /// The key or the button of a controller that does it; empty where he steers on the screen.
@@ -134,16 +135,20 @@ private:
                         &countDown = Get<stage::Widget>("GuideCD").Object();
     stage::AudioSource& voice = Get<stage::AudioSource>("GuideAudio");
 
-    std::vector<std::string> choices;                          ///< text keys
-    std::array<engine::Handle<engine::SceneObject>, 11> rings; ///< on the controls
-    uint32_t shownButtons = kAllButtons, lit = 0;              ///< by bits
+    std::vector<std::string> choices; ///< text keys
+    struct Control {
+        engine::SceneObject *object = nullptr, *ring = nullptr; ///< null when there is none, or none yet
+    };
+    std::array<Control, kControlCount> controls;
+    uint32_t shownButtons = kAllButtons, lit = 0; ///< by bits
     bool othersFade = false, hasBackground = false, isSpeaking = false;
     float way = -1;          ///< for the stick, in quarter turns
     std::string gestureText; ///< what to do with the lit button
     std::optional<engine::Vector3> arrowPlace;
     double countDownEnd = 0; ///< in seconds since the start of the program
     int32_t attackSide = 1;
-    bool hasLetGo = false; ///< since the last hand-over
+    bool isCoached = false; ///< the computer plays for the user
+    bool hasLetGo = false;  ///< since the last hand-over
 };
 
 } // namespace drevan

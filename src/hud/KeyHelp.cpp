@@ -50,6 +50,7 @@ KeyHelp::KeyHelp(MatchPanelView& view) : MatchRegion(view, MatchRoot::Play, "ui:
 void KeyHelp::OnHandOver(Match& match)
 {
     isManual = match.UserTeam().HasUserControl();
+    mayHandOver = view.OpenAutoMode(match);
     const RefereeState& restart = match.referee.State();
     const bool hasRestart = restart.active && restart.side == match.UserSide() && match.IsBallInPlay();
     state.SetActive(isManual && hasRestart && !launch->Options().isWatched);
@@ -61,7 +62,7 @@ void KeyHelp::OnFrame()
     const engine::Input& input = GetEngine().input;
     if (launch->Options().isWatched || launch->IsPaused()) return;
     ShowKeys(input);
-    if (input.WasPressed("Tab")) launch->hands.ModeSwitched(!isManual);
+    if (input.WasPressed("Tab") && (!isManual || mayHandOver)) launch->hands.ModeSwitched(!isManual);
 }
 
 /// Until he uses them. Who comes to them from the touch screen has a moment to read.

@@ -20,6 +20,7 @@ private:
     engine::SceneObject& state = Get<stage::Widget>("State").Object();
     stage::Widget& keys = Get<stage::Widget>("Keys");
     bool isManual = true;    ///< the user plays, not the computer
+    bool mayHandOver = true; ///< the computer may take his place now
     bool hasTouched = false; ///< the screen, not keys, in the last frame
     double unreadUntil = 0;  ///< in seconds since the start of the program
 };
