@@ -157,7 +157,8 @@ void GuideLayer::DressRing(SceneObject& ring, int32_t control)
     SceneObject& sign = *ring.Find("Way");
     sign.SetActive(isStick && way >= 0);
     sign.transform.SetLocalRotation(engine::Quaternion::FromEuler({0, 0, ScreenAngle(way)}));
-    ring.Find("Act")->SetActive(!isStick && !gestureText.empty());
+    const bool isAtTop = control == kModeButton || control == kSkip; // without room for words above it
+    ring.Find("Act")->SetActive(!isStick && !isAtTop && !gestureText.empty());
     ring.Find("Act/Text")->GetComponent<stage::Label>()->text = gestureText;
 }
 

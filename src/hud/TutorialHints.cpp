@@ -241,6 +241,7 @@ void TutorialHints::OnHandOver(Match& match)
     if (isManual) autoSince.reset();
     if (!isManual && !autoSince) autoSince = GetEngine().clock.UnscaledTime();
     if (launch->IsOver()) StoreCounts();
+    if (page) CloseGuidePage(match);
     const bool isPlay = match.IsBallInPlay() && !launch->IsShowingReplay() && !launch->IsPaused() && !launch->IsOver();
     if (isPlay && !match.inputs.recorderLeads)
         UpdateTutorial(Look(match));
@@ -434,7 +435,6 @@ void TutorialHints::ShowPageIfDue(int32_t id)
 
 void TutorialHints::ShowGuidePage(const Row& row, Match& match)
 {
-    constexpr double kStays = 5;
     --tutorialCounts[row.ID];
     page = &row;
     lastShowGuideTime = match.ShownClock();
@@ -454,17 +454,19 @@ void TutorialHints::ShowGuidePage(const Row& row, Match& match)
     Get<Label>("GuidePage/bg/miniBtn/btnName").text = key;
     if (row.ID != kSkip) guide.ShowUIBg(); // it speaks of a button at the top
     guide.Light(controls, true);
-    guide.onTouchUp = [this] { CloseGuidePage(); };
-    closePage = GetEngine().timers.After(kStays, [this] { launch->Do([this](Match&) { CloseGuidePage(); }); });
+    guide.onTouchUp = [this] { isTapped = true; };
+    isTapped = false;
 }
 
-void TutorialHints::CloseGuidePage()
+void TutorialHints::CloseGuidePage(Match& match)
 {
-    constexpr double kToRead = 2;
-    if (!page || GetEngine().clock.UnscaledTime() - timeStamp < kToRead) return;
+    constexpr double kToRead = 2, kStays = 5;
+    const double age = GetEngine().clock.UnscaledTime() - timeStamp;
+    if (!(std::exchange(isTapped, false) && age >= kToRead) && age < kStays) return;
     page = nullptr;
-    closePage.Stop();
     guide.onTouchUp = nullptr;
+    launch->hands.Forget(); // he has pressed something to go on, not to play
+    match.LocalInput().LetGo();
     launch->ProcessNum = Lockstep::kStepTicks;
     guide.HideUIBg();
     guide.Light(0, false);

@@ -47,7 +47,8 @@ private:
     bool CheckPages(const Situation& now);
     void ShowPageIfDue(int32_t id);
     void ShowGuidePage(const Row& row, Match& match);
-    void CloseGuidePage();
+    /// Once it was touched, or has been there for long.
+    void CloseGuidePage(Match& match);
 
     GuideLayer& guide;
     const std::shared_ptr<const Config::Table> table; ///< whose rows are kept below
@@ -67,7 +68,8 @@ private:
     stage::Label &title = Get<stage::Label>("GuidePage/bg/title"), &text = Get<stage::Label>("GuidePage/bg/Text");
     std::optional<uint64_t> lastShowGuideTime; ///< on the shown clock, in ms
     double timeStamp = 0;                      ///< when it was opened, in seconds since the start of the program
-    engine::Timer openPage, closePage;
+    bool isTapped = false;
+    engine::Timer openPage;
     int32_t skipState = 0;           ///< 2 when the rest of the match may be skipped
     std::optional<double> autoSince; ///< when the computer took over from the user
 };
