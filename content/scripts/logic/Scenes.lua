@@ -43,8 +43,9 @@ function Game.CanLoadStoryAsset()
     return 0
 end
 
+-- The packages of the story that waits.
 function Game.GetStoryAssetList()
-    return {}
+    return {"canvas_dialogue", "canvas_appearance5", "canvas_arrival"}
 end
 
 -- The server has a newer version of the game.

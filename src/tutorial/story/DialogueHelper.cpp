@@ -202,12 +202,16 @@ void DialogueHelper::TimeTravel(float time, int entryID)
 
 // The timeline
 
-engine::Asset<Timeline> DialogueHelper::LoadTimeline(const std::string& path) const
+void DialogueHelper::SetTimeline(const std::string& path, float time)
 {
     const AnyAsset found = ResManager() ? ResManager()->LoadCanvasAsset(path + ".playable") : AnyAsset();
-    if (const auto* timeline = std::get_if<engine::Asset<Timeline>>(&found)) return *timeline;
-    engine::Log::Error("There is no timeline {}", path);
-    return {};
+    const auto* timeline = std::get_if<engine::Asset<Timeline>>(&found);
+    if (!timeline) engine::Log::Error("There is no timeline {}", path);
+    playableDirector->Stop();
+    playableDirector->speed = 1; // the one before may have halted itself
+    playableDirector->timeline = timeline ? *timeline : engine::Asset<Timeline>();
+    playableDirector->SetTime(time);
+    InitTracks(*playableDirector);
 }
 
 Director* DialogueHelper::InitTimeLine(SceneObject* stageObject, const std::string& folder, const std::string& name,
@@ -216,9 +220,7 @@ Director* DialogueHelper::InitTimeLine(SceneObject* stageObject, const std::stri
     playableDirector = stageObject ? stageObject->GetComponent<Director>() : nullptr;
     if (!playableDirector || name.empty()) return playableDirector.Get();
     storyFolder = folder;
-    playableDirector->timeline = LoadTimeline(folder + "/" + name);
-    playableDirector->SetTime(time);
-    InitTracks(*playableDirector);
+    SetTimeline(folder + "/" + name, time);
     return playableDirector.Get();
 }
 
@@ -277,9 +279,7 @@ void DialogueHelper::SwitchTimeline(const std::string& name, bool stop)
 {
     if (stop) sequencer->StopConversation();
     if (!playableDirector) return;
-    playableDirector->Stop();
-    playableDirector->timeline = LoadTimeline(name);
-    InitTracks(*playableDirector);
+    SetTimeline(name, 0);
     playableDirector->Play();
 }
 

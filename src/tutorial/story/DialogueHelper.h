@@ -98,8 +98,8 @@ private:
 
     /// The picture of the actors is as large as the screen, also when that has changed.
     void FilmActors() const;
-    /// Empty, with an error line, when there is none.
-    engine::Asset<stage::Timeline> LoadTimeline(const std::string& path) const;
+    /// Gives the director the timeline at that path; none, after an error line, when it is missing.
+    void SetTimeline(const std::string& path, float time);
     engine::SceneObject* AddPart(const std::string& path) const;
     /// Above somebody's shirt, as shares of the picture of the actors.
     engine::Vector3 PlaceOver(const engine::SceneObject& actor, float height) const;

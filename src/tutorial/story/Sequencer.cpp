@@ -121,8 +121,9 @@ void Sequencer::ShowRest()
     seconds = 0;
     if (items->subtitleText) items->subtitleText->letters = -1;
     Offer(Line().answers);
-    Show(items->continueButton, choices.empty() && ContinueMode() != Conversation::Continue::Never);
-    Show(items->arrow, choices.empty() && ContinueMode() != Conversation::Continue::Never);
+    const bool canGoOn = choices.empty() && ContinueMode() != Conversation::Continue::Never;
+    Show(items->continueButton, canGoOn);
+    Show(items->arrow, canGoOn);
 }
 
 /// The last button belongs to the last answer, so that they stand at the bottom however many there are.
@@ -158,11 +159,9 @@ bool Sequencer::IsOffered(const Conversation::Answer& answer) const
 void Sequencer::Click()
 {
     if (!conversation || next) return;
-    if (!isWhole)
-        ShowRest();
-    else if (choices.empty())
-        return GoOn(Line().to);
-    if (skips && choices.empty()) GoOn(Line().to);
+    const bool goesOn = isWhole || skips;
+    if (!isWhole) ShowRest();
+    if (goesOn && choices.empty()) GoOn(Line().to);
 }
 
 void Sequencer::GoOn(int to)
