@@ -106,6 +106,7 @@ void MapView::Next()
 
 void MapView::Arrive()
 {
+    if (!player) return;
     CentreMap();
     if (finishType == "1") {
         Zoom({});
@@ -120,7 +121,7 @@ void MapView::CentreMap()
 {
     const auto* own = Object().GetComponent<stage::Widget>();
     auto* sheet = map ? map->GetComponent<stage::Widget>() : nullptr;
-    if (!own || !sheet || !player) return;
+    if (!own || !sheet) return;
     const Vector3 token = player->transform.LocalPosition();
     const Vector2 size = own->Area().Size();
     if (size.x <= 0 || size.y <= 0) return;

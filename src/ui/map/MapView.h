@@ -56,6 +56,9 @@ public:
             .Field("mask", &MapView::mask);
     }
 
+protected:
+    void OnDestroy() override { EndWalk(); }
+
 private:
     stage::Tweens& GetTweens() const;
     engine::SceneObject* Part(std::string_view name) const { return player ? player->Find(name) : nullptr; }
