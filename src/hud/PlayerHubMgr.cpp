@@ -46,7 +46,6 @@ PlayerHubMgr::PlayerHubMgr(Launch& launch, MatchView& picture)
 
 void PlayerHubMgr::OnCreate()
 {
-    instance = this;
     hub.emplace(Make(Object(), "PlayerHubNew"));
     kick.emplace(Make(Object(), "Effect/SkillUI/PlacekickArrow"));
     cross.emplace(Make(Object(), "Effect/SkillUI/CrossHair"));
@@ -65,11 +64,6 @@ void PlayerHubMgr::OnCreate()
             AddSkillUITips(name, tip.kind, tip.ms);
     });
     Watch();
-}
-
-void PlayerHubMgr::OnDestroy()
-{
-    if (instance == this) instance = nullptr;
 }
 
 // At a hand-over

@@ -18,7 +18,6 @@ class MatchView;
 class PlayerHubMgr : public engine::Component, public MatchWatcher {
 public:
     PlayerHubMgr(Launch& launch, MatchView& picture);
-    static PlayerHubMgr* Instance() { return instance; }
 
     /// An effect of the folder "SkillUI" for so long in playing time; at scale 10 it is as large as it is made.
     void AddSkillUITips(const std::string& name, int32_t scale, int32_t ms);
@@ -30,7 +29,6 @@ public:
 protected:
     void OnCreate() override;
     void OnLateFrame() override;
-    void OnDestroy() override;
     void OnHandOver(Match& match) override;
 
 private:
@@ -51,8 +49,6 @@ private:
     void UpdateDirectionArrow();
     void PutAimLine(engine::Vector3 from, engine::Vector3 aim);
     void PutPlaceKick(engine::Vector3 ball, engine::Vector3 aim);
-
-    static inline PlayerHubMgr* instance = nullptr;
 
     const engine::Handle<MatchView> picture;
     std::optional<Layout> hub, kick, cross;

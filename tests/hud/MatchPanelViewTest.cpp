@@ -62,10 +62,11 @@ protected:
     engine::SceneObject* screen = nullptr;
 };
 
-TEST_F(MatchPanelViewTest, ShowsTheScoreOfAStoryThatBeginsAnew)
+TEST_F(MatchPanelViewTest, ShowsTheScoreOfAStoryThatIsWonAtTheSecondTry)
 {
     Launch& launch = Start("story", "MatchSetting.Instance:InitMatchBG {StartTime = {46, 1, 1, 0}, InitScore = {0, 1},"
-                                    "BackCondition = 1, BackParameter = {47, 3, 1, 0}, Task_1 = 1}");
+                                    "BackCondition = 1, BackParameter = {47, 3, 1, 0}, Task_1 = 1,"
+                                    "FinishCondition = 1, FinishParameter = {1, 0}}");
     const auto score = [this] { return Text("Score1") + ":" + Text("Score2"); };
     EXPECT_EQ(score(), "0:1");
     launch.Do([](Match& match) {
@@ -81,6 +82,14 @@ TEST_F(MatchPanelViewTest, ShowsTheScoreOfAStoryThatBeginsAnew)
     }
     EXPECT_EQ(scores, (std::vector<std::string>{"0:1", "0:2", "0:1"}));
     EXPECT_NEAR(noticed, 60, 2) << "for two seconds he sees that he has lost";
+
+    launch.Do([](Match& match) {
+        match.data.SetGoalCount(0, 2);
+        match.outbox.Send(GoalScored{.side = 0});
+    });
+    Run(2);
+    EXPECT_EQ(score(), "2:1");
+    EXPECT_TRUE(launch.IsOver());
 }
 
 TEST_F(MatchPanelViewTest, StopsTheClockWhenAHalfGoesOn)

@@ -1,0 +1,116 @@
+#include "app/MainManager.h"
+#include "app/MatchServer.h"
+#include "app/Program.h"
+#include "app/ShortGame.h"
+#include "driver/Launch.h"
+#include "hud/MatchPanelView.h"
+#include "stage/Label.h"
+#include "stage/screen/Pointer.h"
+#include "ui/MatchDataManager.h"
+#include "ui/Util.h"
+
+#include <gtest/gtest.h>
+
+#include <cstdio>
+#include <cstdlib>
+#include <stdexcept>
+#include <thread>
+
+using namespace drevan;
+
+namespace {
+
+/// One of two users, in a process of his own. What he sees is written down, a word for each thing.
+class Rival {
+public:
+    Rival(const std::string& folder, int port, int side)
+        : side(side), program({.folder = folder, .seed = 7, .host = "127.0.0.1", .port = port, .side = side})
+    {
+    }
+
+    std::string Play()
+    {
+        WaitFor("play", [this] { return launch() && launch()->HasRival() && IsShown("ScoreBoard_Small"); });
+        WaitFor("chat", [this] { return IsShown("emoticon_Right"); });
+
+        // One of them wants a rest. Both leave it, one later than the other.
+        if (side == 1) Click("BtnPause");
+        WaitFor("time-out", [this] { return launch()->IsInTimeout() && IsShown("GoOn"); });
+        const uint64_t time = launch()->Clocks().simTime;
+        for (int i = 0; i < 30 + 60 * side; ++i)
+            Frame();
+        Click("GoOn");
+        WaitFor("goes-on", [&] { return !IsShown("GoOn") && launch()->Clocks().simTime > time + 1000; });
+
+        if (side == 0) launch()->ForceMatchEnd();
+        WaitFor("end", [this] { return launch()->IsOver(); });
+        const auto& data = *MatchDataManager()->MatchData();
+        return seen + fmt::format("{}:{}", data.GetGoalCount(0), data.GetGoalCount(1));
+    }
+
+private:
+    static Launch* launch() { return Launch::Instance(); }
+    static drevan::MatchDataManager* MatchDataManager() { return MainManager::Instance()->MatchDataManager(); }
+    static engine::SceneObject* Find(const char* part)
+    {
+        const auto* screen = MatchPanelView::Instance();
+        return screen ? screen->Object().FindBelow(part) : nullptr;
+    }
+    static bool IsShown(const char* part)
+    {
+        const engine::SceneObject* object = Find(part);
+        return object && object->IsActive();
+    }
+    void Click(const char* button) { program.engine.Get<stage::Pointer>().Click(*Find(button)); }
+    void Frame()
+    {
+        program.engine.Frame(1 / 30.0);
+        if (++frames % 60 == 0) Util::CallMethod("Network", "CSSendEmoji", {side, 1, "2"}); // he talks a lot
+        std::this_thread::sleep_for(std::chrono::milliseconds(2)); // what the other sends takes its time
+    }
+    void WaitFor(const char* what, const std::function<bool()>& condition)
+    {
+        constexpr int kMost = 5000; // frames in which all else is given up
+        for (int i = 0; i < kMost && !condition(); ++i)
+            Frame();
+        if (!condition()) throw std::runtime_error(fmt::format("{}and no {}", seen, what));
+        seen += fmt::format("{} ", what);
+    }
+
+    const int side;
+    int frames = 0;
+    Program program;
+    std::string seen;
+};
+
+} // namespace
+
+/// One of them, started by the test below.
+TEST(RivalsTest, DISABLED_Play)
+{
+    const auto get = [](const char* name) { return std::string(getenv(name)); };
+    fmt::print("\nseen: {}\n",
+               Rival(get("RIVAL_FOLDER"), std::stoi(get("RIVAL_PORT")), std::stoi(get("RIVAL_SIDE"))).Play());
+}
+
+/// In step with each other over real sockets.
+TEST(RivalsTest, ChatRestAndGiveUp)
+{
+    const std::array<ShortGame, 2> games;
+    const MatchServer server;
+    std::array<FILE*, 2> rivals{};
+    for (const int side : {0, 1})
+        rivals[side] =
+            popen(fmt::format("SDL_VIDEODRIVER=offscreen RIVAL_FOLDER={} RIVAL_PORT={} RIVAL_SIDE={} {}/test_app "
+                              "--gtest_also_run_disabled_tests --gtest_filter=RivalsTest.DISABLED_Play",
+                              games[side].folder.path.string(), server.Port(), side, DREVAN_BUILD_DIR)
+                      .c_str(),
+                  "r");
+    for (FILE* rival : rivals) {
+        std::string seen;
+        for (char line[256]; fgets(line, sizeof line, rival);)
+            if (std::string(line).starts_with("seen: ")) seen = line;
+        pclose(rival);
+        EXPECT_EQ(seen, "seen: play chat time-out goes-on end 0:3\n");
+    }
+}
