@@ -4,6 +4,7 @@
 #include "engine/Text.h"
 
 #include <curl/curl.h>
+#include <fmt/format.h>
 
 #include <algorithm>
 #include <atomic>
@@ -196,6 +197,18 @@ engine::Routine FetchAside(WebRequest& request, std::string& problem)
 }
 
 } // namespace
+
+std::string Escaped(std::string_view text, std::string_view plain)
+{
+    std::string escaped;
+    for (const char c : text) {
+        const bool isPlain = (c >= '0' && c <= '9') || (c >= 'A' && c <= 'Z') || (c >= 'a' && c <= 'z') ||
+                             std::string_view("-_.~").find(c) != std::string_view::npos ||
+                             plain.find(c) != std::string_view::npos;
+        escaped += isPlain ? std::string(1, c) : fmt::format("%{:02X}", static_cast<unsigned char>(c));
+    }
+    return escaped;
+}
 
 std::string Fetch(const WebRequest& request) { return Transfer(request).Run(); }
 

@@ -42,6 +42,9 @@ struct WebRequest {
     std::function<bool(std::string_view)> onBody; ///< false to give up
 };
 
+/// A text as addresses hold it. What `plain` lists stays as it is, such as the slashes of a path.
+std::string Escaped(std::string_view text, std::string_view plain = {});
+
 /// Carries the request out on this thread. Returns what went wrong, be it that the server refuses or that the body ends
 /// early; empty when all that was wanted has come.
 std::string Fetch(const WebRequest& request);

@@ -54,7 +54,7 @@ function Game.guideCallBack(step)
     isDone = false
     if not panel then return end
     panel.step = step
-    if panel.mask then panel:Show() end -- else it will when it is ready
+    panel:Show()
 end
 
 function Game.finishCallBack(finishNow)

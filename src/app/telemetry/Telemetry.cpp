@@ -17,17 +17,6 @@ constexpr const char* kTrack = "/logstores/vuskclient/track?APIVersion=0.6.0&";
 constexpr size_t kMostLines = 100;
 constexpr size_t kLongestText = 2000; ///< of an error; addresses can't be endless
 
-std::string Escape(std::string_view text)
-{
-    std::string escaped;
-    for (const char c : text) {
-        const bool isPlain = (c >= '0' && c <= '9') || (c >= 'A' && c <= 'Z') || (c >= 'a' && c <= 'z') || c == '-' ||
-                             c == '_' || c == '.' || c == '~';
-        escaped += isPlain ? std::string(1, c) : fmt::format("%{:02X}", static_cast<unsigned char>(c));
-    }
-    return escaped;
-}
-
 } // namespace
 
 void Telemetry::OnGameStart()
@@ -76,7 +65,7 @@ std::string Telemetry::Query(Values values)
 {
     std::string query;
     for (const auto& [name, value] : values)
-        query += fmt::format("{}={}&", name, Escape(value));
+        query += fmt::format("{}={}&", name, Escaped(value));
     return query;
 }
 
@@ -95,7 +84,7 @@ void Telemetry::Send(Values event)
 {
     if (AppConst::LogServer.empty() || lines.size() >= kMostLines) return;
     if (head.empty()) head = Head();
-    lines.push_back(head + Query(event) + "version=" + Escape(AppConst::GetVersion()));
+    lines.push_back(head + Query(event) + "version=" + Escaped(AppConst::GetVersion()));
 }
 
 bool Telemetry::MayReport()

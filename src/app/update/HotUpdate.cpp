@@ -13,7 +13,6 @@
 #include <algorithm>
 #include <atomic>
 #include <cmath>
-#include <cstring>
 
 namespace drevan {
 
@@ -26,17 +25,6 @@ float InKB(int64_t bytes) { return float(bytes) / 1024; }
 
 /// Twice as long each time.
 double Doubled(double seconds, int tries) { return std::min(std::ldexp(seconds, tries - 1), kLongestPause); }
-
-/// A path as addresses hold it.
-std::string EscapedPath(std::string_view path)
-{
-    std::string escaped;
-    for (const char c : path) {
-        const bool isPlain = std::isalnum(static_cast<unsigned char>(c)) || std::strchr("/._-~", c);
-        escaped += isPlain ? std::string(1, c) : fmt::format("%{:02X}", static_cast<unsigned char>(c));
-    }
-    return escaped;
-}
 
 /// What the worker tells of a download, on threads of its own.
 struct TransferNews {
@@ -135,7 +123,7 @@ engine::Routine HotUpdate::Download(const ListedFile& file, std::string path, do
 {
     const auto news = std::make_shared<TransferNews>();
     manager.ThreadManager()->AddEvent({.key = NotiConst::UPDATE_DOWNLOAD,
-                                       .url = folderAddress + EscapedPath(file.name) + stamp,
+                                       .url = folderAddress + Escaped(file.name, "/") + stamp,
                                        .path = std::move(path),
                                        .mostBytes = file.size},
                                       [news](const NotiData& report) { news->Take(report); });
