@@ -25,8 +25,6 @@ using engine::Vector3;
 
 namespace {
 
-constexpr float kUnit = 2.045f; // a metre
-
 /// Puts it at a place that counts from the top left.
 void PutOnRadar(SceneObject& object, Vector3 place) { object.transform.SetLocalPosition({place.x, -place.y, 0}); }
 

@@ -22,13 +22,14 @@ public:
     /// Where a point of the pitch lies, in units from the top left.
     static constexpr engine::Vector3 RevertPos(engine::Vector3 metres)
     {
-        constexpr float kScale = 2.045f; // units a metre
-        return {kScale * metres.x + 107, 67.5f - kScale * metres.y, kScale * metres.z};
+        return {kUnit * metres.x + 107, 67.5f - kUnit * metres.y, kUnit * metres.z};
     }
     /// Where the marker of a formation's place lies, in units from the top left.
     static engine::Vector3 MarkerPlace(const FormationEntry& entry, bool attacksRight);
 
 private:
+    static constexpr float kUnit = 2.045f; ///< for a metre
+
     void OnMatch(Match& match) override;
     void OnHandOver(Match& match) override;
     void MakeLines();
