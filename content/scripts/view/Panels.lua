@@ -115,13 +115,12 @@ local function create(name, arguments, place)
     local atlases = LuaHelper.GetAtalsManager()
     for _, package in ipairs(menu.packages) do atlases:AddPackage(package, "canvas_" .. package:lower(), name) end
     local panel = setmetatable({}, {__index = menu}) -- nothing of the last time stays
-    function panel.Start() end -- the panel manager's, a frame later
+    panel.Start = showFront -- with the next frame, when keys and fingers find it ready
     local function fill(_, canvas)
         panel.canvas, panel.ui = canvas, canvas.gameObject:Find(name .. "/UI")
         place(panel)
         if menu.Start then menu.Start(panel, unpack(arguments)) end
         if panel.Show then panel:Show() end
-        showFront()
     end
     LuaHelper.GetPanelManager():CreatePanel(menu.packages[1], name, name, panel, true, fill, 0)
 end
