@@ -44,10 +44,13 @@ void CheckIdle(InputState& state, const Match& match, bool mayIdle)
         state.manualControl = state.manualRequest = true;
     };
     constexpr uint32_t kActions = kButtons & ~0xFu; // all but the four of the stick
+    // Who is taught has his side back as soon as he runs.
+    const bool isTaught = match.inputs.recorderLeads && match.inputs.recorder == RecorderState::None;
+    const bool hasBegun = isTaught && state.direction != IntVector3();
     if (state.manualRequest != state.manualControl) {
         if (state.manualRequest) return setManual();
         state.idleTimer = 0;
-    } else if (state.manualControl && state.buttons & kActions) {
+    } else if (hasBegun || (state.manualControl && state.buttons & kActions)) {
         return setManual();
     }
 
@@ -57,7 +60,7 @@ void CheckIdle(InputState& state, const Match& match, bool mayIdle)
         return;
     }
     if (state.idleTimer > 0 && (!state.manualControl || --state.idleTimer > 0)) return;
-    if (mayIdle) state.manualControl = state.manualRequest = false;
+    if (mayIdle || match.inputs.coachMode) state.manualControl = state.manualRequest = false;
 }
 
 bool SteersTaker(const Match& match, int32_t device)

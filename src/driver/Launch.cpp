@@ -262,13 +262,21 @@ void Launch::ReadHands()
     StepDevice(*match, options.mySide, 0, frame, MatchSetting::Instance().AutoMode);
 }
 
-/// Each wait begins with empty hands, or a button from before would count as let go.
 void Launch::WaitForUser()
 {
-    const bool isAsked = hands.Layout().asked != e_ButtonFunction_Size; // perhaps in slow motion
+    const bool isAsked = hands.Layout().asked != e_ButtonFunction_Size;
     const bool waits = (ProcessNum == 0 || isAsked) && !rival;
-    if (std::exchange(match->inputs.waitsForUser, waits) == waits) return;
-    if (!waits) return hands.AskFor(e_ButtonFunction_Size);
+    if (match->inputs.waitsForUser == waits) return;
+    if (waits) return WaitFor(hands.Layout().asked);
+    match->inputs.waitsForUser = false;
+    hands.AskFor(e_ButtonFunction_Size);
+}
+
+/// Each wait begins with empty hands, or a button from before would count as let go.
+void Launch::WaitFor(ButtonFunction button)
+{
+    match->inputs.waitsForUser = true;
+    hands.AskFor(button);
     hands.Forget();
     match->LocalInput().LetGo();
 }

@@ -66,6 +66,9 @@ public:
     /// Ticks in a frame, as long as no rival plays. With 0 the match stands still and still reads its user's hands: a
     /// tutorial waits for what they do. `hands.AskFor` says what that is.
     int32_t ProcessNum = Lockstep::kStepTicks;
+    /// From now on he is asked for that button, also in slow motion, until `hands.AskFor` asks for none. What he holds
+    /// now doesn't count. At a hand-over.
+    void WaitFor(ButtonFunction button);
     /// Calls that at the next hand-over, before those who watch. What it refers to has to live until then.
     void Do(std::function<void(Match&)> action) { actions.push_back(std::move(action)); }
     /// The clocks of the match in ms, as they were at the last hand-over.

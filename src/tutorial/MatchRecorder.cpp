@@ -2,6 +2,7 @@
 
 #include "data/ConfigMgr.h"
 #include "data/MatchData.h"
+#include "data/MatchSetting.h"
 #include "driver/Launch.h"
 #include "engine/Engine.h"
 #include "engine/Facade.h"
@@ -11,8 +12,10 @@
 #include "math/FixMath.h"
 #include "presentation/CameraFollow.h"
 #include "presentation/MatchView.h"
+#include "tutorial/DisableNotifier.h"
 #include "tutorial/RecordPlayback.h"
 #include "ui/LTLocalization.h"
+#include "ui/SceneBattleResManager.h"
 #include "ui/ScreenParts.h"
 
 #include <utility>
@@ -20,6 +23,9 @@
 namespace drevan {
 
 namespace {
+
+constexpr float kMetre = 10000;
+constexpr double kCloseUp = 3; // seconds, as in its prefab
 
 /// A time on the clock that people see, in ms of the match.
 uint64_t ToMatchTime(int32_t shownSeconds)
@@ -82,6 +88,8 @@ void MatchRecorder::OnCreate()
     On<GoalScored>([this](const GoalScored& goal, Match& match) { success |= goal.side == match.UserSide(); });
     Watch();
     HearScreen();
+    if (process && MatchSetting::Instance().IsTraining)
+        GetEngine().facade->SendMessageCommand("MatchPhaseEvent", false);
 }
 
 /// What the user answers.
@@ -153,9 +161,10 @@ void MatchRecorder::After(double seconds, Act act)
 
 void MatchRecorder::Do(std::function<void(Match&)> action)
 {
-    launch->Do([recorder = engine::Handle(this), action = std::move(action)](Match& match) {
-        if (recorder && !recorder->isBeginning) action(match);
-    });
+    if (launch)
+        launch->Do([recorder = engine::Handle(this), action = std::move(action)](Match& match) {
+            if (recorder && !recorder->isBeginning) action(match);
+        });
 }
 
 // Records that play
@@ -226,7 +235,6 @@ void MatchRecorder::ProcessPlaying(Match& match)
         if (event && event == Event() && event->type == RecorderEventType::SlowMotion) UpdateNextEvent(match);
     }
     if (!playback->HasEnded(match)) return;
-    if (event && event->type == RecorderEventType::Dialog) return Begin(*event, match);
     GiveMatchToUser(match);
     GoOn(match);
 }
@@ -244,6 +252,7 @@ void MatchRecorder::GiveMatchToUser(Match& match)
     match.SetDifficulty(defaultDifficulty);
     SetState(match, RecorderState::None);
     match.LocalInput() = {};
+    launch->hands.Forget(); // he has pressed something for the record
     match.AttachUserInputs();
     if (inputs.coachMode) launch->hands.ModeSwitched(false);
 }
@@ -290,6 +299,7 @@ void MatchRecorder::DisableRecorder(Match& match)
 void MatchRecorder::PrepareSetPiece(Match& match)
 {
     if (!record) return;
+    EndFreePhase();
     const TutorialEvent* event = Event();
     if (playback) { // its situation is over
         GiveMatchToUser(match);
@@ -362,11 +372,35 @@ void MatchRecorder::Begin(const TutorialEvent& event, Match& match)
 
 void MatchRecorder::Pause(Match& match)
 {
-    constexpr double kCloseUp = 3;
     SetState(match, RecorderState::Paused);
     if (slowUntil == 0) Hold(true);
-    if (Event()->player == 0) return Ask(match);
-    After(kCloseUp, &MatchRecorder::Ask);
+    continueCheck = false;
+    if (Event()->player == 0 || !ShowCloseUp(match)) Ask(match);
+}
+
+/// From before, until the camera switches itself off. False when he can't be seen.
+bool MatchRecorder::ShowCloseUp(const Match& match)
+{
+    const MatchPlayer* man = match.UserTeam().PlayerByDatabaseId(Event()->player);
+    MatchPanelView* view = MatchPanelView::Instance();
+    const BodyView* body =
+        man && view && view->GetPicture() ? view->GetPicture()->Player(man->GetPlayerIndex()) : nullptr;
+    const auto* resources = SceneBattleResManager::inst;
+    const auto rig = resources ? resources->GetObj<stage::Prefab>("CloseUp.prefab", resources->SceneFirstMatchPath)
+                               : engine::Asset<stage::Prefab>();
+    if (!body || !rig) return false;
+    engine::SceneObject& camera = rig->Instantiate(&Object());
+    const IntVector3 facing = man->FacingDirection();
+    camera.transform.SetPosition(body->Object().transform.Position());
+    camera.transform.SetRotation(engine::Quaternion::LookRotation({facing.x / kMetre, 0, facing.y / kMetre}));
+    camera.GetComponent<DisableNotifier>()->Subscribe([this, &camera] {
+        camera.Destroy();
+        Do([this](Match& now) {
+            if (state == RecorderState::Paused) Ask(now);
+        });
+    });
+    view->HideFor(kCloseUp);
+    return true;
 }
 
 void MatchRecorder::Ask(Match& match)
@@ -374,8 +408,9 @@ void MatchRecorder::Ask(Match& match)
     using enum RecorderEventType;
     const TutorialEvent& event = *Event();
     if (event.type == ShowPlayerInfo) return Continue(match);
+    continueCheck = true;
     swipeDirection = SwipeDirection::None;
-    launch->hands.AskFor(event.button ? event.button->function : e_ButtonFunction_Size);
+    launch->WaitFor(event.button ? event.button->function : e_ButtonFunction_Size);
     if (event.type == ClickScreen) {
         tapTime = Now() + 1;
         return Show(&GuideLayer::ShowSkip);
@@ -391,6 +426,7 @@ void MatchRecorder::Ask(Match& match)
 void MatchRecorder::ProcessPaused(Match& match)
 {
     if (slowUntil != 0 && match.SimTime() >= slowUntil) Hold(true);
+    if (!continueCheck) return;
     const TutorialEvent& event = *Event();
     const InputState& hands = match.LocalInput();
     if (CheckDirection(event, hands) && HasDone(event, hands)) return Continue(match);
@@ -551,13 +587,20 @@ void MatchRecorder::GuideToPlay(Match& match)
 void MatchRecorder::BeginFreePhase(const TutorialEvent& event)
 {
     if (event.type == RecorderEventType::MoveTo) {
-        constexpr float kMetre = 10000, kHeight = 0.2f;
+        constexpr float kHeight = 0.2f;
         Show(&GuideLayer::ShowTargetArrow, engine::Vector3{event.target.x / kMetre, kHeight, event.target.y / kMetre});
     }
     if (event.text.empty()) return;
     Show(&GuideLayer::ShowGuideTips, TextOf(event.text));
     guideTipsTime = Now();
     Hold(true);
+}
+
+void MatchRecorder::EndFreePhase()
+{
+    guideTipsTime = 0;
+    Show(&GuideLayer::HideGuideTips);
+    Show(&GuideLayer::HideTargetArrow);
 }
 
 void MatchRecorder::ProcessDefault(Match& match)
@@ -573,7 +616,7 @@ void MatchRecorder::ProcessDefault(Match& match)
     const bool isWay = event->type == RecorderEventType::MoveTo;
     const bool hasArrived = isWay && HasArrived(*event, match);
     if (!hasArrived && !IsPhaseOver(*event, match)) return;
-    Show(&GuideLayer::HideTargetArrow);
+    EndFreePhase();
     if (isWay && !hasArrived) return StartPlay(match); // he tries again
     if (event->type == RecorderEventType::Goal && match.constants.isTraining) return UpdateTraining(match);
     UpdateNextEvent(match);
@@ -607,7 +650,9 @@ bool MatchRecorder::IsPhaseOver(const TutorialEvent& event, const Match& match) 
 void MatchRecorder::PrepareTraining(Match& match)
 {
     if (playback && match.ShownClock() == 0) return match.SetBallInPlay(); // the kick-off of a record
+    EndFreePhase();
     const TutorialEvent* event = Event();
+    if (event && event->type == RecorderEventType::MoveTo) return StartPlay(match); // he tries again
     const bool hasFailed = event && event->type == RecorderEventType::Goal && !success;
     GiveMatchToUser(match);
     if (!record || nextRecord.empty() || hasFailed) return UpdateTraining(match);

@@ -77,6 +77,7 @@ private:
 
     // What the user is asked for
     void Pause(Match& match);
+    bool ShowCloseUp(const Match& match);
     void Ask(Match& match);
     void ProcessPaused(Match& match);
     bool CheckDirection(const TutorialEvent& event, const InputState& hands) const;
@@ -97,6 +98,7 @@ private:
 
     // The user plays
     void BeginFreePhase(const TutorialEvent& event);
+    void EndFreePhase();
     void ProcessDefault(Match& match);
     static bool HasArrived(const TutorialEvent& event, const Match& match);
     bool IsPhaseOver(const TutorialEvent& event, const Match& match) const;
@@ -130,6 +132,7 @@ private:
     uint64_t preEventTime = 0, nextEventTime = 0; ///< on the shown clock, in ms
     bool success = false;                         ///< he has scored, where that is asked for
 
+    bool continueCheck = false;      ///< he has been told what to do
     SwipeDirection swipeDirection{}; ///< of his hands, at the last hand-over
     uint64_t slowUntil = 0;          ///< in ms of SimTime; 0 without slow motion
     size_t tipsIndex = 0;

@@ -34,10 +34,11 @@ const EventKind kEventKinds[] = {
     {"ClickScreen", ClickScreen, {}},
 };
 
+/// To press alone and together is one button on the screen.
 constexpr TutorialButton kButtons[] = {
-    {"Pressure", e_ButtonFunction_Pressure, 0}, {"Sprint", e_ButtonFunction_Sprint, 0},
+    {"Pressure", e_ButtonFunction_Pressure, 4}, {"Sprint", e_ButtonFunction_Sprint, 0},
     {"Pass", e_ButtonFunction_ShortPass, 1},    {"Shot", e_ButtonFunction_Shot, 2},
-    {"LongPass", e_ButtonFunction_LongPass, 3}, {"TeamPressure", e_ButtonFunction_TeamPressure, 4},
+    {"LongPass", e_ButtonFunction_LongPass, 3}, {"TeamPressure", e_ButtonFunction_Pressure, 4},
     {"Switch", e_ButtonFunction_Switch, 5},     {"Sliding", e_ButtonFunction_Sliding, 6},
     {"Skill", e_ButtonFunction_Skill, 8},
 };

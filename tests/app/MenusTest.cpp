@@ -45,7 +45,7 @@ protected:
         GameDefines::CalculateMatchTime({});
     }
 
-    void Start(const std::string& language = "en", const std::string& destination = "menu")
+    void Start(const std::string& language = "en", const std::string& destination = "menu", bool isNew = false)
     {
         engine.reset();
         MatchSetting::Reset();
@@ -53,6 +53,7 @@ protected:
         engine->persistentFolder = game.folder.path.string();
         engine->resources.AddFolder(game.folder.path.string() + "/resources");
         engine->settings.SetString(AppConst::SettingKey("SystemLanguage"), language);
+        engine->settings.SetInt("FirstMatch", !isNew);
         root = &MainManager::CreateScene(engine->scene);
         AppConst::LoginServerIP.clear();
         root->destination = destination;
@@ -204,6 +205,19 @@ TEST_F(MenusTest, OneKeyOpensAndClosesTheMenuWhileARivalPlaysOn)
     });
     Run(0.1);
     EXPECT_TRUE(IsShown("Pause"));
+}
+
+TEST_F(MenusTest, ANewcomersFirstMatchTeachesHim)
+{
+    Start("en", "menu", true);
+    Press("Return");
+    ASSERT_TRUE(RunUntil([&] { return root->IsMatchStart(); }));
+    EXPECT_EQ(MatchSetting::Instance().RecorderProcess, "FirstMatch");
+    root->BackToSceneMain();
+    ASSERT_TRUE(WaitForMain());
+    Press("Return");
+    ASSERT_TRUE(RunUntil([&] { return root->IsMatchStart(); }));
+    EXPECT_EQ(MatchSetting::Instance().RecorderProcess, "");
 }
 
 TEST_F(MenusTest, TheUserLinesUpHisSquad)

@@ -6,6 +6,9 @@
 #include "engine/TestFolder.h"
 #include "ui/Util.h"
 
+#include <cmath>
+#include <numbers>
+
 namespace drevan {
 namespace {
 
@@ -151,6 +154,88 @@ TEST_F(MatchRecorderTest, PlaysWhatWasRecorded)
         }
         EXPECT_GE(compared, 400);
     }
+}
+
+TEST_F(MatchRecorderTest, WaitsForWhatItAsks)
+{
+    InputRecord input = Situation();
+    input.steps.resize(30);
+    Launch& launch = Start();
+    const MatchRecorder& recorder =
+        Lead(launch, Process(input, R"(<Event Name="Joystick" Dir="1"/><Event Name="HoldButton" Button="Shot"/>)"));
+    const auto framesUntil = [&](RecorderState state) {
+        int frames = 0;
+        while (recorder.State() != state && ++frames < 60)
+            engine.Frame(1 / 30.0);
+        return frames;
+    };
+    const auto push = [&](double degrees) {
+        engine.input.SetAxis(TouchInputDevice::kStickX, float(std::cos(degrees * std::numbers::pi / 180)));
+        engine.input.SetAxis(TouchInputDevice::kStickY, float(std::sin(degrees * std::numbers::pi / 180)));
+    };
+    EXPECT_LT(framesUntil(RecorderState::Paused), 60);
+    engine.input.Press(TouchInputDevice::kPitch);
+    push(59.9);
+    EXPECT_EQ(framesUntil(RecorderState::Playing), 60);
+    push(61);
+    EXPECT_LE(framesUntil(RecorderState::Playing), 2);
+    push(0);
+    EXPECT_LT(framesUntil(RecorderState::Paused), 60);
+    EXPECT_EQ(framesUntil(RecorderState::Playing), 60);
+    engine.input.Press("Shot2");
+    EXPECT_EQ(framesUntil(RecorderState::Playing), 17) << "half a second";
+    engine.input.Release("Shot2");
+    engine.input.Release(TouchInputDevice::kPitch);
+    push(0);
+    End(launch);
+}
+
+/// In a coached record the computer plays for the user. Afterwards he has his side as soon as he runs.
+TEST_F(MatchRecorderTest, CoachesUntilTheUserRuns)
+{
+    InputRecord input = Situation();
+    input.steps.resize(30);
+    const std::string document =
+        "<Process><Record ID='A' CoachMode='1'><Event Name='Goal' TimeOut='99999'/></Record></Process>";
+    Launch& launch = Start();
+    Lead(launch, TutorialProcess::Read(
+                     "Test", [&](std::string_view name) { return name == "A.txt" ? input.Write() : document; }));
+    bool isUsers = true;
+    const TestWatcher watcher(launch, [&](const Match& now) { isUsers = now.UserTeam().HasUserControl(); });
+    const auto run = [&] {
+        for (int i = 0; i < 40; ++i)
+            engine.Frame(1 / 30.0);
+        return isUsers;
+    };
+    EXPECT_FALSE(run());
+    EXPECT_FALSE(run()) << "the record has ended";
+    engine.input.Press("Up");
+    EXPECT_TRUE(run());
+    engine.input.Release("Up");
+    End(launch);
+}
+
+/// Whatever a damaged file says, a match plays on.
+TEST_F(MatchRecorderTest, PlaysChangedRecordsToTheirEnd)
+{
+    InputRecord input = Situation();
+    input.steps.resize(10);
+    const std::string bytes = input.Write();
+    int played = 0;
+    for (size_t at = 0; at < 60; ++at) {
+        std::string changed = bytes;
+        changed[at] = char(changed[at] ^ 0x55);
+        const auto record = InputRecord::Read(changed, "changed.txt");
+        if (!record) continue;
+        Launch& launch = Start();
+        const MatchRecorder& recorder = Lead(launch, Process(*record));
+        for (int i = 0; i < 60; ++i)
+            engine.Frame(1 / 30.0);
+        played += !recorder.Enable;
+        EXPECT_FALSE(recorder.Enable) << at;
+        End(launch);
+    }
+    EXPECT_GT(played, 10);
 }
 
 } // namespace

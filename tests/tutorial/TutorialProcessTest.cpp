@@ -1,5 +1,7 @@
 #include "tutorial/TutorialProcess.h"
+#include "engine/Files.h"
 #include "engine/Log.h"
+#include "Folders.h"
 
 #include <gtest/gtest.h>
 
@@ -62,6 +64,23 @@ TEST(TutorialProcessTest, ReportsWhereADocumentIsWrong)
         EXPECT_FALSE(Read("<Process>\n" + part + "</Process>"));
         EXPECT_TRUE(log.Contains("First.xml, line " + std::string(part.empty() ? "1: " : "2: ") + line))
             << (log.Lines().empty() ? "no line" : log.Lines()[0].text);
+    }
+}
+
+TEST(TutorialProcessTest, SurvivesDamage)
+{
+    const std::string document = *engine::ReadFile(DREVAN_SOURCE_DIR "/content/tutorials/Training.xml");
+    const auto read = [](const std::string& text) {
+        return TutorialProcess::Read(
+            "Training", [&](std::string_view name) { return name == "Training.xml" ? text : InputRecord().Write(); });
+    };
+    EXPECT_TRUE(read(document));
+    engine::LogCapture log;
+    for (size_t at = 0; at + 2 < document.size(); ++at) {
+        EXPECT_FALSE(read(document.substr(0, at))) << at;
+        std::string changed = document;
+        changed[at] ^= 0x11;
+        read(changed);
     }
 }
 

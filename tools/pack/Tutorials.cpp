@@ -10,7 +10,9 @@ bool AddTutorials(engine::PackageWriter& package, const std::filesystem::path& f
     bool isGood = true;
     for (const std::filesystem::path& file : FilesIn(folder)) {
         const std::string name = file.filename().string();
-        if (file.extension() != ".txt") {
+        if (file.extension() == ".record") { // as the game wrote it
+            isGood &= AddFile(package, file.stem().string() + ".txt", file);
+        } else if (file.extension() != ".txt") {
             isGood &= AddFile(package, name, file);
         } else if (const std::optional<InputRecord> record = ReadRecordText(file)) {
             package.Add(name, record->Write());

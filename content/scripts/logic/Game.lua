@@ -32,10 +32,19 @@ function Game.GoTo(destination)
     Game.Play {kind = kind, difficulty = isEven and 50 or nil, seed = root.matchSeed}
 end
 
+-- Who is new here finds the match that teaches him as his next one, until he has played it or left it.
+local kTaught = "FirstMatch"
+local function chooseNext()
+    if Settings.GetInt(kTaught) == 0 then Game.match.kind = "first"
+    elseif Game.match.kind == "first" then Game.match.kind = "friendly"
+    end
+end
+
 -- Begins a match. What `changes` doesn't say is as in the match before.
 function Game.Play(changes)
     local match = Game.match
     for key, value in pairs(changes) do match[key] = value end
+    if match.kind == "first" then Settings.SetInt(kTaught, 1) end
     MatchSetting.Instance:SetMatchDefine(MatchKinds[match.kind].define) -- the scene is that of its ground
     LuaHelper.GetMainManager():LoadSceneBattle(match.side, match.difficulty, true, match.seed)
 end
@@ -91,6 +100,7 @@ end
 -- The films are over.
 function Game.PlayVideoFinish()
     Game.StartMusic()
+    chooseNext()
     Panels.Open("Main")
     Game.CloseLoading() -- nobody has to see the bar's last steps
     local entry = LuaHelper.GetMainManager().destination:match("^show/(.*)")

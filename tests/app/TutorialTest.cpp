@@ -1,0 +1,243 @@
+#include "app/RealGame.h"
+#include "driver/Launch.h"
+#include "engine/Log.h"
+#include "hud/GuideLayer.h"
+#include "match/Match.h"
+#include "stage/Below.h"
+#include "stage/screen/Pointer.h"
+#include "tutorial/MatchRecorder.h"
+
+#include <gtest/gtest.h>
+
+#include <numbers>
+
+using namespace drevan;
+
+namespace {
+
+/// Reads the screen of a match, and does what it asks of him. In free play the computer plays for him.
+class Pupil {
+public:
+    enum class Way { Keys, Touch };
+
+    Pupil(engine::Engine& engine, Way way, int framesPerSecond) : engine(engine), way(way), rate(framesPerSecond)
+    {
+        if (way == Way::Touch) engine.input.Press("Touch screen"); // that he has
+    }
+
+    int exercise = 0;     ///< that he chooses next
+    double idleFor = 0;   ///< seconds that pass before he does something about the next button that he is asked for
+    bool hammers = false; ///< meanwhile he presses all keys, and each time
+
+    const std::string& Task() const { return lastTask; }
+    void Frame()
+    {
+        const std::string task = ReadTask();
+        if (task != lastTask) {
+            lastTask = task;
+            LetGo();
+            taskTime = 0;
+        }
+        taskTime += 1.0 / rate;
+        if (task.empty()) {
+        } else if (taskTime < idleFor && task.find(':') != std::string::npos) {
+            hasDawdled = true;
+            if (hammers) Hammer();
+        } else {
+            if (std::exchange(hasDawdled, false)) {
+                LetGo();
+                if (!hammers) idleFor = 0;
+            }
+            Do(task);
+        }
+        engine.Frame(1.0 / rate);
+    }
+
+private:
+    engine::SceneObject* Find(std::string_view path) const
+    {
+        const MatchPanelView* screen = MatchPanelView::Instance();
+        engine::SceneObject* part = screen && screen->Guide() ? screen->Guide()->Object().Find(path) : nullptr;
+        return part && part->IsActive() ? part : nullptr;
+    }
+    std::string Text(std::string_view path) const
+    {
+        const engine::SceneObject* label = Find(path);
+        return label ? label->GetComponent<stage::Label>()->text : "";
+    }
+
+    std::string ReadTask() const
+    {
+        for (const char* part : {"GuideDialog", "GuideFinish", "GuideSkip"})
+            if (Find(part)) return "tap";
+        if (Find("GuideChoice")) return Text("GuideChoice/Title");
+        for (const engine::SceneObject* ring : Rings())
+            if (way == Way::Touch) return RingText(*ring) + ": " + ring->Parent()->name;
+        if (Find("GuideInfo")) return Text("GuideInfo/Text") + ": " + Text("GuideInfo/miniBtn/btnName");
+        if (Find("Guide_Tips") || Find("GuideArrow2")) return "run";
+        return "";
+    }
+
+    void Do(const std::string& task)
+    {
+        const bool isDown = std::fmod(taskTime, 0.8) > 0.4;
+        if (task.starts_with("Choose")) {
+            const auto& rows = Find("GuideChoice/Rows")->Children();
+            if (isDown) engine.Get<stage::Pointer>().Click(*rows[size_t(exercise) % rows.size()]);
+        } else if (task == "tap") {
+            Press(way == Way::Keys ? "Return" : "Pitch", isDown);
+            if (way == Way::Touch && isDown != isTouching) {
+                isTouching ? engine.input.EndTouch(1) : engine.input.BeginTouch(1, {400, 300});
+                isTouching = isDown;
+            }
+        } else if (task == "run") {
+            const bool isUp = Launch::Instance()->hands.view.kind == PitchView::Vertical;
+            way == Way::Keys ? Press(isUp ? "Up" : "Right", true) : PushStick(isUp ? 90 : 0);
+        } else {
+            way == Way::Keys ? PressKeys(task, isDown) : TouchControls(isDown);
+        }
+    }
+    /// Such as "Hold: → ↑ + S".
+    void PressKeys(const std::string& task, bool isDown)
+    {
+        for (const auto& [sign, key] : {std::pair("→", "Right"), {"←", "Left"}, {"↑", "Up"}, {"↓", "Down"}})
+            if (task.find(sign) != std::string::npos) Press(key, true);
+        engine::TextFields words(task, ' ');
+        for (std::string_view word; words.Next(word);)
+            if ((word.size() == 1 && std::isalpha(word[0])) || word == "Space")
+                Press(std::string(word), isDown || task.starts_with("Hold"));
+    }
+    /// Those around the controls that he shall use.
+    static std::vector<engine::SceneObject*> Rings()
+    {
+        std::vector<engine::SceneObject*> rings;
+        const MatchPanelView* screen = MatchPanelView::Instance();
+        if (!screen) return rings;
+        for (const stage::Widget* part : stage::ComponentsBelow<stage::Widget>(screen->Root(MatchRoot::Controls)))
+            if (part->Object().name.starts_with("GuideRing") && part->Object().IsActive())
+                rings.push_back(&part->Object());
+        return rings;
+    }
+    static std::string RingText(const engine::SceneObject& ring)
+    {
+        const engine::SceneObject* act = ring.Find("Act");
+        return act->IsActive() ? act->Find("Text")->GetComponent<stage::Label>()->text : "";
+    }
+    void TouchControls(bool isDown)
+    {
+        for (const engine::SceneObject* ring : Rings()) {
+            const engine::SceneObject& way = *ring->Find("Way");
+            if (way.IsActive()) {
+                PushStick(way.transform.LocalRotation().ToEuler().z);
+                continue;
+            }
+            const std::string text = RingText(*ring);
+            const int swipe = text.starts_with("Swipe up") ? 3 : text.starts_with("Swipe down") ? 4 : 0;
+            engine.input.SetAxis("Swipe", isDown ? float(swipe) : 0);
+            Press(ring->Parent()->name, isDown || text.starts_with("Hold"));
+        }
+    }
+    void PushStick(float degrees)
+    {
+        const float angle = degrees / 180 * std::numbers::pi_v<float>;
+        Press("Pitch", true);
+        engine.input.SetAxis("Horizontal", std::cos(angle));
+        engine.input.SetAxis("Vertical", std::sin(angle));
+    }
+    void Hammer()
+    {
+        static constexpr std::array<const char*, 8> kKeys = {"S", "D", "W", "A", "E", "Space", "F", "Left"},
+                                                    kControls = {"Pass2",    "Shot2",  "Through2", "Sliding",
+                                                                 "Pressure", "Sprint", "Switch3",  "Pitch"};
+        for (const char* key : way == Way::Keys ? kKeys : kControls)
+            Press(key, int(taskTime * 7 + key[0]) % 2 == 0);
+    }
+    void Press(const std::string& key, bool on)
+    {
+        if (on == engine.input.IsHeld(key)) return;
+        on ? engine.input.Press(key) : engine.input.Release(key);
+        held.insert(key);
+    }
+    void LetGo()
+    {
+        for (const std::string& key : std::exchange(held, {}))
+            engine.input.Release(key);
+        for (const char* axis : {"Horizontal", "Vertical", "Swipe"})
+            engine.input.SetAxis(axis, 0);
+        if (std::exchange(isTouching, false)) engine.input.EndTouch(1);
+    }
+
+    engine::Engine& engine;
+    const Way way;
+    const int rate;
+    std::string lastTask;
+    double taskTime = 0;
+    bool hasDawdled = false;
+    std::set<std::string> held;
+    bool isTouching = false;
+};
+
+/// A match of that kind in the real game.
+class TutorialTest : public testing::Test {
+protected:
+    void Start(const std::string& kind)
+    {
+        game.emplace();
+        game->engine.settings.SetString(AppConst::SettingKey("SystemLanguage"), "en");
+        game->root->destination = "match/" + kind;
+        ASSERT_TRUE(game->RunUntil([] { return Launch::Instance() && Launch::Instance()->Clocks().simTime > 0; }));
+        recorder = Launch::Instance()->Object().GetComponent<MatchRecorder>();
+    }
+    /// For at most so many seconds of the game.
+    bool RunUntil(Pupil& pupil, int frames, const std::function<bool()>& condition)
+    {
+        while (--frames > 0 && !condition())
+            pupil.Frame();
+        return condition();
+    }
+
+    std::optional<RealGame> game;
+    MatchRecorder* recorder = nullptr;
+};
+
+TEST_F(TutorialTest, APupilGetsThroughHisFirstMatch)
+{
+    struct {
+        Pupil::Way way;
+        int rate;
+        double idleFor;
+        bool hammers;
+    } const kPupils[] = {
+        {Pupil::Way::Keys, 30, 0, false}, {Pupil::Way::Touch, 60, 0, false}, {Pupil::Way::Keys, 10, 360, false},
+        {Pupil::Way::Touch, 10, 5, true}, {Pupil::Way::Keys, 30, 5, true},
+    };
+    for (const auto& [way, rate, idleFor, hammers] : kPupils) {
+        Start("first");
+        Pupil pupil(game->engine, way, rate);
+        pupil.idleFor = idleFor;
+        pupil.hammers = hammers;
+        EXPECT_TRUE(RunUntil(pupil, 10000, [&] { return !recorder->Enable; })) << rate;
+        const uint64_t time = Launch::Instance()->Clocks().simTime;
+        EXPECT_GT(time, 50000) << "the last record began at minute 20";
+        EXPECT_TRUE(RunUntil(pupil, 2000, [&] { return Launch::Instance()->Clocks().simTime > time + 3000; }));
+    }
+}
+
+TEST_F(TutorialTest, APupilGetsThroughATraining)
+{
+    for (const Pupil::Way way : {Pupil::Way::Keys, Pupil::Way::Touch}) {
+        Start("training");
+        Pupil pupil(game->engine, way, 30);
+        for (const int exercise : {0, 1, 2}) {
+            pupil.exercise = exercise;
+            const auto isChoosing = [&] { return pupil.Task() == "Choose a training"; };
+            EXPECT_TRUE(RunUntil(pupil, 1000, isChoosing)) << exercise;
+            EXPECT_TRUE(RunUntil(pupil, 1000, [&] { return !isChoosing(); })) << exercise;
+            EXPECT_TRUE(RunUntil(pupil, 5000, isChoosing)) << exercise;
+        }
+        pupil.exercise = 3; // to leave
+        EXPECT_TRUE(RunUntil(pupil, 100, [] { return Launch::Instance()->IsOver(); }));
+    }
+}
+
+} // namespace
