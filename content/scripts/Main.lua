@@ -9,10 +9,13 @@ require "view/Panels"
 require "view/Guide"
 
 -- The UI packages that every scene needs; they come behind the first bar. All others come with their panels.
-local kAtlases = {Common = "canvas_common", Match = "canvas_match", Menu = "canvas_menu", Start = "canvas_start"}
+local kAtlases = {
+    Common = "canvas_common", Match = "canvas_match", Menu = "canvas_menu", Start = "canvas_start",
+    CrestAtlasAl = "canvas_crestatlasal",
+}
 
 function Main()
-    LuaHelper.GetMainManager():InitAtals({EnterLoginLoad = {"Common", "Match", "Menu", "Start"}}, kAtlases)
+    LuaHelper.GetMainManager():InitAtals({EnterLoginLoad = {"Common", "Match", "Menu", "Start", "CrestAtlasAl"}}, kAtlases)
     LTLocalization.UiFileName = "ui" .. LTLocalization.languageName .. ".xml"
     LTLocalization.Init()
 end

@@ -23,7 +23,8 @@ namespace {
 constexpr const char* kPanel = "Match";
 constexpr float kShadowDistance = 150, kUsualShadowDistance = 20; // in m: the whole pitch, and a few people in a menu
 /// The UI packages of the match screen, and where they lie.
-constexpr std::pair<const char*, const char*> kUiPackages[] = {{"Common", "canvas_common"}, {"Match", "canvas_match"}};
+constexpr std::pair<const char*, const char*> kUiPackages[] = {
+    {"Common", "canvas_common"}, {"Match", "canvas_match"}, {"CrestAtlasAl", "canvas_crestatlasal"}};
 
 } // namespace
 

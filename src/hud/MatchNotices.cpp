@@ -65,7 +65,7 @@ void MatchNotices::OnMatch(Match& match)
 {
     announcedPhase = MatchPhase::PreMatch;
     const TeamData& rival = match.OtherTeam().GetTeamData();
-    SetPicture(waiting.Get<stage::Image>("Window/Crest"), fmt::format("ui://Match/crest-{}", rival.Icon));
+    SetPicture(waiting.Get<stage::Image>("Window/Crest"), rival.GetTeamLogo());
     waiting.Get<stage::Label>("Window/Title").text = TextWith("Wait_Title", rival.Name);
 }
 
@@ -145,8 +145,7 @@ void MatchNotices::ShowTeamLogo(const Match& match)
     const bool isTurned = match.Period() != MatchPhase::FirstHalf && match.Period() != MatchPhase::FirstExtraTime;
     const int32_t left = isTurned ? 1 : 0;
     for (const int32_t place : {0, 1}) {
-        const TeamData& team = *match.data.GetTeamData(place == 0 ? left : 1 - left);
-        SetPicture(*logos[place], fmt::format("ui://Match/crest-{}", team.Icon));
+        SetPicture(*logos[place], match.data.GetTeamData(place == 0 ? left : 1 - left)->GetTeamLogo());
     }
     boardScore.text = fmt::format("{} – {}", match.GoalCount(left), match.GoalCount(1 - left));
     board.Object().SetActive(true);

@@ -16,7 +16,7 @@ namespace drevan {
 void ShowScore(const std::array<stage::Image*, 2>& crests, stage::Label& score, const MatchData& data)
 {
     for (const int32_t side : {0, 1})
-        SetPicture(*crests[side], fmt::format("ui://Match/crest-{}", data.GetTeamData(side)->Icon));
+        SetPicture(*crests[side], data.GetTeamData(side)->GetTeamLogo());
     score.text = fmt::format("{} – {}", data.GetGoalCount(0), data.GetGoalCount(1));
 }
 

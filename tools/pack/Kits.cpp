@@ -71,13 +71,11 @@ const ContentKind kits("kits", [](Packing& packing) {
     return isGood;
 });
 
-/// The crests of the screens, also for shirts and for boards in the stadium. There they have the names of UserPic.
+/// The crests of the screens, also for shirts and for boards in the stadium.
 const ContentKind crests("crests", [](Packing& packing) {
     bool isGood = true;
-    for (const fs::path& file : FilesIn(packing.content / "ui" / "Match")) {
-        std::string name = file.stem().string();
-        if (!name.starts_with("crest-")) continue;
-        name = name == "crest-default" ? "default" : "crest_" + name.substr(6);
+    for (const fs::path& file : FilesIn(packing.content / "ui" / "CrestAtlasAl")) {
+        const std::string name = file.stem() == "club_2113" ? "default" : file.stem().string();
         const fs::path models = packing.resources / "PlayerModel", crest = models / "Logo" / (name + ".png");
         isGood &= DrawSvg(engine::ReadFile(file).value_or(""), kCrestWidth, crest) && Halve(crest, models / "LogoMini");
     }

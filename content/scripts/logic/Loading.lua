@@ -47,7 +47,7 @@ function Loading.ShowMatch(stage)
         for side = 0, 1 do
             local team = LuaHelper.GetMatchDataManager().MatchData:GetTeamData(side)
             panel:Get("Match/Name" .. side, "Label").text = team.Name
-            panel:Get("Match/Crest" .. side, "Image").sprite = Sprite.Load("ui://Match/crest-" .. team.Icon)
+            panel:Get("Match/Crest" .. side, "Image").sprite = Sprite.Load(team:GetTeamLogo())
         end
         FrameEvent:Add(followStages)
     end

@@ -22,7 +22,7 @@ function Finish:Start()
         local team = data:GetTeamData(side)
         self:Get("Name" .. side, "Label").text = team.Name
         self:Get("Scorers" .. side, "Label").text = scorersOf(team)
-        self:Get("Crest" .. side, "Image").sprite = Sprite.Load("ui://Match/crest-" .. team.Icon)
+        self:Get("Crest" .. side, "Image").sprite = Sprite.Load(team:GetTeamLogo())
     end
     local texts = manager:GetMatchEndTeamStatistical()
     for index, key in ipairs(kFigures) do self:AddFigure(index, key, {[0] = texts[2 * index - 1], texts[2 * index]}) end

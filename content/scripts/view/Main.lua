@@ -81,7 +81,7 @@ end
 function Main:Show()
     for _, squad in ipairs {Game.MakeSquads()} do
         self:Get("Next/Name" .. squad.Side, "Label").text = squad.Name
-        self:Get("Next/Crest" .. squad.Side, "Image").sprite = Sprite.Load("ui://Match/crest-" .. squad.Icon)
+        self:Get("Next/Crest" .. squad.Side, "Image").sprite = Sprite.Load(LuaHelper.GetMatchDataManager():GetTeamLogoUrl(squad.Icon))
     end
     self:SetText("Next/Kind", MatchKinds[Game.match.kind].title)
 end

@@ -9,7 +9,7 @@ function Pause:Start()
     self:Get("Window/Score", "Label").text = data:GetGoalCount(0) .. " – " .. data:GetGoalCount(1)
     self:Get("Window/Clock", "Label").text = manager:GetFormatMatchTimeMs()
     for side = 0, 1 do
-        self:Get("Window/Crest" .. side, "Image").sprite = Sprite.Load("ui://Match/crest-" .. data:GetTeamData(side).Icon)
+        self:Get("Window/Crest" .. side, "Image").sprite = Sprite.Load(data:GetTeamData(side):GetTeamLogo())
     end
     self:OnClick("Window/GoOn", "Menu_GoOn", function() self:Back() end)
     self:OnClick("Window/Settings", "Main_Settings", function() Panels.Open("Settings") end)
