@@ -4,7 +4,6 @@
 #include "engine/Files.h"
 #include "engine/Log.h"
 #include "engine/PackageWriter.h"
-#include "engine/Picture.h"
 #include "engine/Text.h"
 
 #include <algorithm>
@@ -36,45 +35,82 @@ constexpr int kGap = 4; ///< so that neighbours don't shine through
 /// One SVG, and where it lies in the atlas.
 struct Part {
     std::string name;
-    std::string border; ///< left and right, top and bottom: what isn't stretched
-    engine::Picture picture;
+    pugi::xml_document svg;
+    int width = 0, height = 0;
     int x = 0, y = 0;
 };
 
-std::optional<Part> Draw(const fs::path& svgFile, const fs::path& scratch)
+std::optional<Part> ReadPart(const fs::path& file)
 {
-    const auto svg = engine::ReadFile(svgFile);
-    pugi::xml_document document;
-    if (!svg || !document.load_string(svg->c_str())) {
-        engine::Log::Error("{} is no SVG", svgFile.string());
+    Part part;
+    part.name = file.stem().string();
+    if (!part.svg.load_file(file.c_str(), pugi::parse_default | pugi::parse_ws_pcdata_single)) {
+        engine::Log::Error("{} is no SVG", file.string());
         return {};
     }
-    const pugi::xml_node root = document.document_element();
-    const fs::path png = scratch / "part.png";
-    if (!DrawSvg(*svg, root.attribute("width").as_int() * kScale, png)) return {};
-    auto picture = engine::Picture::FromPng(engine::ReadFile(png).value_or(""), svgFile.string());
-    fs::remove(png);
-    if (!picture) return {};
-    return Part{svgFile.stem().string(), root.attribute("data-border").value(), std::move(*picture)};
+    const pugi::xml_node root = part.svg.document_element();
+    part.width = root.attribute("width").as_int() * kScale;
+    part.height = root.attribute("height").as_int() * kScale;
+    return part;
 }
 
 /// Puts the parts side by side, the highest first. Returns the height of all.
 int Arrange(std::vector<Part>& parts)
 {
-    std::ranges::stable_sort(parts, std::greater(), [](const Part& part) { return part.picture.Height(); });
+    std::ranges::stable_sort(parts, std::greater(), &Part::height);
     int x = kGap, y = kGap, rowHeight = 0;
     for (Part& part : parts) {
-        if (x + part.picture.Width() + kGap > kAtlasWidth) {
+        if (x + part.width + kGap > kAtlasWidth) {
             x = kGap;
             y += rowHeight + kGap;
             rowHeight = 0;
         }
         part.x = x;
         part.y = y;
-        x += part.picture.Width() + kGap;
-        rowHeight = std::max(rowHeight, part.picture.Height());
+        x += part.width + kGap;
+        rowHeight = std::max(rowHeight, part.height);
     }
     return y + rowHeight + kGap;
+}
+
+/// Puts something before all names within a picture, so that no two pictures use the same.
+void Rename(pugi::xml_node node, const std::string& before)
+{
+    for (pugi::xml_attribute attribute : node.attributes()) {
+        std::string value = attribute.value();
+        const std::string_view name = attribute.name();
+        if (name == "id") value = before + value;
+        if (name.ends_with("href") && value.starts_with("#")) value.insert(1, before);
+        if (const size_t at = value.find("url(#"); at != std::string::npos) value.insert(at + 5, before);
+        if (value != attribute.value()) attribute = value.c_str();
+    }
+    for (const pugi::xml_node child : node.children())
+        Rename(child, before);
+}
+
+/// All parts as one picture: to draw each by itself would take much longer.
+std::string MakeSheet(const std::vector<Part>& parts, int height)
+{
+    pugi::xml_document sheet;
+    pugi::xml_node root = sheet.append_child("svg");
+    root.append_attribute("xmlns") = "http://www.w3.org/2000/svg";
+    root.append_attribute("xmlns:xlink") = "http://www.w3.org/1999/xlink";
+    root.append_attribute("width") = kAtlasWidth;
+    root.append_attribute("height") = height;
+    for (const Part& part : parts) {
+        pugi::xml_node copy = root.append_copy(part.svg.document_element());
+        Rename(copy, part.name + "-");
+        if (!copy.attribute("viewBox"))
+            copy.append_attribute("viewBox") =
+                fmt::format("0 0 {} {}", part.width / kScale, part.height / kScale).c_str();
+        copy.attribute("width") = part.width;
+        copy.attribute("height") = part.height;
+        copy.append_attribute("x") = part.x;
+        copy.append_attribute("y") = part.y;
+    }
+    std::ostringstream text;
+    sheet.save(text, "", pugi::format_raw);
+    return text.str();
 }
 
 /// Adds the UI package of the folder's name: a description, one picture of all SVGs, the prefabs, and other files as
@@ -85,7 +121,7 @@ bool AddUiPackage(engine::PackageWriter& package, const fs::path& folder, const 
     std::vector<Part> parts;
     for (const fs::path& file : FilesIn(folder)) {
         if (file.extension() == ".svg") {
-            std::optional<Part> part = Draw(file, packing.resources);
+            std::optional<Part> part = ReadPart(file);
             if (!part) return false;
             parts.push_back(std::move(*part));
         } else if (!AddFile(package, inside + AssetName(file), file)) {
@@ -98,18 +134,17 @@ bool AddUiPackage(engine::PackageWriter& package, const fs::path& folder, const 
     root.append_attribute("name") = name.c_str();
     if (!inside.empty()) root.append_attribute("folder") = inside.c_str();
     if (!parts.empty()) {
-        engine::Picture atlas(kAtlasWidth, Arrange(parts));
+        const int atlasHeight = Arrange(parts);
         for (const Part& part : parts) {
-            atlas.Paste(part.picture, part.x, part.y);
             pugi::xml_node sprite = root.append_child("Sprite");
             sprite.append_attribute("name") = part.name.c_str();
-            const int width = part.picture.Width(), height = part.picture.Height();
-            sprite.append_attribute("at") = fmt::format("{} {} {} {}", part.x, part.y, width, height).c_str();
+            sprite.append_attribute("at") = fmt::format("{} {} {} {}", part.x, part.y, part.width, part.height).c_str();
             sprite.append_attribute("scale") = kScale;
-            if (!part.border.empty()) sprite.append_attribute("border") = part.border.c_str();
+            const char* border = part.svg.document_element().attribute("data-border").value(); // what isn't stretched
+            if (*border) sprite.append_attribute("border") = border;
         }
         const fs::path png = packing.resources / "atlas.png";
-        if (!atlas.SavePng(png)) return false;
+        if (!DrawSvg(MakeSheet(parts, atlasHeight), kAtlasWidth, png)) return false;
         package.Add(name + "_atlas.png", engine::ReadFile(png).value_or(""));
         fs::remove(png);
     }

@@ -32,6 +32,7 @@ int64_t SmallestPositiveRoot(int64_t a, int64_t b, int64_t c)
 
 } // namespace
 
+// MatchPlayer::ScanBallReach leaves out balls that are too far away for any of these times, by a margin of its own.
 InterceptTimes InterceptTime(IntVector3 runner, IntVector3 velocity, IntVector3 point, int64_t topSpeed, bool wide,
                              int32_t limit)
 {
