@@ -289,7 +289,7 @@ void MainManager::LinkPanels()
     hooks.reLogin = [this] { ReLogin(); };
     hooks.logOut = [this] { GameSDKManager()->OnLogOut(); };
     hooks.firstLogin = [this] {
-        if (GameSDKManager()->isFirstTimeShowLogin) GameSDKManager()->Login();
+        if (SDKInited && GameSDKManager()->isFirstTimeShowLogin) GameSDKManager()->Login(); // else nobody has to
     };
     hooks.channelType = [this] { return GameSDKManager()->GetChannelType(); };
     hooks.closeGuide = [this] { facade().GetManager<GuideManager>("GuideManager")->CloseGuide(); };

@@ -61,7 +61,10 @@ const Tool kTools[] = {
     {"Packages", [](Tools& tools) { tools.TogglePackages(); }},
     {"Memory", [](Tools& tools) { tools.Toggle<MemoryProfile>(); }},
     {"Touched", [](Tools& tools) { tools.Toggle<UiTouchTarget>(); }},
-    {"Film skills", [](Tools& tools) { tools.Toggle<RecordingSkillsVideoTool>(); }},
+    {"Film skills",
+     [](Tools& tools) {
+         if (auto* tool = tools.Toggle<RecordingSkillsVideoTool>()) tool->hidesBars = tool->hidesStick = true;
+     }},
     {"Match marks", [](Tools& tools) { tools.ToggleMarks(); }},
     {"Match score", [](Tools& tools) { tools.ToggleScore(); }},
     {"Button log", [](Tools& tools) { tools.ToggleTouches(); }},
@@ -114,7 +117,7 @@ void Tools::OnStart()
     for (const std::string package : {"Common", "Tools", "TreeView"})
         AtlasManager()->AddPackage(package, "canvas_" + engine::ToLower(package), "Tools");
     auto& canvas = Object().AddComponent<stage::Canvas>();
-    canvas.order = ScreenOrder::kWait + 1;
+    canvas.order = ScreenOrder::kTools;
     canvas.camera = PanelManager::StageCamera(GetEngine().scene);
     Layout(Object(), "ui://Tools/MenuButton").Get<stage::Button>().onClick = [this] { ToggleMenu(); };
 }
@@ -184,6 +187,10 @@ void Tools::ToggleJoystick()
     joystick->AddComponent<InputOPTTool>().Init(*stick->GetComponent<TouchJoystick>());
 }
 
-void Tools::LoadScene(const char* name) { GetEngine().scene.Load(name); }
+void Tools::LoadScene(const char* name)
+{
+    if (menu) menu->Destroy(); // the scene has buttons of its own
+    GetEngine().scene.Load(name);
+}
 
 } // namespace drevan

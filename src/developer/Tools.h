@@ -15,14 +15,14 @@ public:
     /// Lets prefabs name what is in this layer, and scenes be loaded.
     static void Register(engine::Engine& engine);
 
-    /// Adds a component, or removes the one that is there.
-    template <class T, class... Args>
-    void Toggle(Args&&... args)
+    /// Adds a component, or removes the one that is there and gives null.
+    template <class T>
+    T* Toggle()
     {
-        if (auto* open = Object().GetComponent<T>())
-            open->Destroy();
-        else
-            Object().AddComponent<T>(std::forward<Args>(args)...);
+        auto* open = Object().GetComponent<T>();
+        if (!open) return &Object().AddComponent<T>();
+        open->Destroy();
+        return nullptr;
     }
     void TogglePackages();
     void ToggleScore();

@@ -14,7 +14,7 @@ void UiEmoji::OnCreate()
     instance = this;
     AtlasManager()->AddPackage("Emoji", "canvas_debugui", "UiEmoji");
     auto& canvas = Object().AddComponent<stage::Canvas>();
-    canvas.order = ScreenOrder::kWait;
+    canvas.order = ScreenOrder::kPanels + 1;
     panel = std::make_unique<Layout>(Object(), "ui://Emoji/Main");
     list = &panel->Get<stage::List>("list/content");
     view = &panel->Get<stage::ScrollView>("list");

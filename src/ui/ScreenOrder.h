@@ -10,9 +10,10 @@ struct ScreenOrder {
     static constexpr int kMatch = 30;   ///< the match screen
     static constexpr int kGuide = 40;
     static constexpr int kPanels = 50;
-    static constexpr int kWait = 60;
-    static constexpr int kBoot = 70; ///< the boot screen
-    static constexpr int kBootTips = 71;
+    static constexpr int kWait = 5000; ///< those of scripts lie between kPanels and this
+    static constexpr int kTools = 5010;
+    static constexpr int kBoot = 5020; ///< the boot screen
+    static constexpr int kBootTips = 5021;
 };
 
 } // namespace drevan

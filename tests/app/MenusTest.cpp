@@ -3,6 +3,7 @@
 #include "app/ShortGame.h"
 #include "data/AppConst.h"
 #include "data/GameDefines.h"
+#include "data/MatchData.h"
 #include "data/MatchSetting.h"
 #include "driver/Launch.h"
 #include "engine/Engine.h"
@@ -17,12 +18,15 @@
 #include "stage/motion/Animation.h"
 #include "stage/PictureCompare.h"
 #include "stage/screen/Canvas.h"
+#include "stage/screen/Pages.h"
 #include "stage/screen/Pointer.h"
-#include "stage/screen/Selector.h"
+#include "stage/screen/TextField.h"
 #include "stage/screen/Widget.h"
 #include "stage/sound/AudioSource.h"
 #include "tutorial/story/DialogueHelper.h"
 #include "ui/AtlasManager.h"
+#include "ui/MatchDataManager.h"
+#include "ui/panels/CmWaitView.h"
 #include "ui/ResourceManager.h"
 #include "ui/Util.h"
 
@@ -78,7 +82,7 @@ protected:
     /// Null when the menu isn't open, or hasn't got that.
     engine::SceneObject* Find(const std::string& menu, const std::string& place) const
     {
-        return engine->scene.Find(menu + "Panel/" + menu + "/UI/" + place);
+        return engine->scene.Find(menu + "Panel/" + menu + "/UI" + (place.empty() ? "" : "/" + place));
     }
     bool IsShown(const std::string& menu) const
     {
@@ -88,9 +92,14 @@ protected:
 
     bool WaitForMain()
     {
-        const bool isThere = RunUntil([&] { return Find("Main", "Entries/Play"); });
-        Run(1.5); // until the loading panel has gone
-        return isThere;
+        return RunUntil([&] { return Find("Main", "Entries/Play") && !engine->scene.Find("Loading"); });
+    }
+
+    void AddNotch()
+    {
+        Run(3); // until the machine has told what its own screen is like
+        AppConst::IsNotchInScreen = true;
+        AppConst::NotchScreenScaleX = 0.94f;
     }
 
     /// With a finger, at the place where it is seen.
@@ -147,6 +156,10 @@ TEST_F(MenusTest, TouchesLeadThroughEachMenuIntoAMatchAndBack)
         Touch(menu, "Header/Back", 2);
         EXPECT_TRUE(IsShown("Main")) << menu;
     }
+    Touch("Main", "Entries/Notice", 2);
+    EXPECT_TRUE(engine->scene.Find("NoticePanel"));
+    Press("Escape");
+    EXPECT_FALSE(engine->scene.Find("NoticePanel"));
     for (size_t kind = 0, kinds = 1; kind < kinds; ++kind) {
         Touch("Main", "Next/Choose");
         const auto& entries = Find("Match", "Computer/Kinds")->Children();
@@ -155,37 +168,72 @@ TEST_F(MenusTest, TouchesLeadThroughEachMenuIntoAMatchAndBack)
         SCOPED_TRACE(name);
         Touch("Match", "Computer/Kinds/" + name);
         Touch("Match", "Computer/Play", 2);
-        ASSERT_TRUE(RunUntil([] { return Launch::Instance(); }));
-        EXPECT_EQ(Launch::Instance()->Options().difficulty, 60);
-        EXPECT_FALSE(IsShown("Match"));
-        ASSERT_TRUE(RunUntil([&] { return !engine->scene.Find("Loading"); }));
-        Launch::Instance()->Do([](Match& match) { match.outbox.Send(MatchEnded{MatchEndType::MatchEnd}); });
-        ASSERT_TRUE(RunUntil([&] { return IsShown("Finish"); }));
+        for (const bool again : {true, false}) {
+            ASSERT_TRUE(RunUntil([&] { return Launch::Instance() && !engine->scene.Find("Loading"); }));
+            EXPECT_EQ(Launch::Instance()->Options().difficulty, 60);
+            EXPECT_FALSE(IsShown("Match"));
+            Launch::Instance()->Do([](Match& match) { match.outbox.Send(MatchEnded{MatchEndType::MatchEnd}); });
+            ASSERT_TRUE(RunUntil([&] { return IsShown("Finish"); }));
+            if (!again || kind > 0) break;
+            Touch("Finish", "Again", 2);
+        }
         Touch("Finish", "GoOn");
         ASSERT_TRUE(WaitForMain());
         EXPECT_FALSE(Launch::Instance());
     }
 }
 
-TEST_F(MenusTest, KeysAloneLeadIntoAMatchAndBack)
+TEST_F(MenusTest, KeysOrAControllerAloneLeadIntoAMatchAndBack)
 {
-    Start();
-    for (const char* key : {"Down", "Down", "Down", "Return"}) // to the settings
-        Press(key);
-    ASSERT_TRUE(IsShown("Settings"));
-    const bool hasRadar = MatchSetting::Instance().RadarMode;
-    Press("Return");
-    EXPECT_NE(MatchSetting::Instance().RadarMode, hasRadar);
-    for (const char* key : {"Down", "Down", "Down", "Right"})
-        Press(key);
-    EXPECT_EQ(MatchSetting::Instance().TechUIShowType, 1);
-    Press("Escape");
-    ASSERT_TRUE(IsShown("Main"));
-    for (const char* key : {"Up", "Up", "Up", "Return"})
-        Press(key);
-    ASSERT_TRUE(RunUntil([&] { return IsShown("Finish"); }));
-    Press("Return");
-    ASSERT_TRUE(WaitForMain());
+    struct Hands {
+        const char *up, *down, *right, *confirm, *back;
+    };
+    for (const Hands& hands : {Hands{"Up", "Down", "Right", "Return", "Escape"},
+                               Hands{"Pad dpup", "Pad dpdown", "Pad dpright", "Pad a", "Pad b"}})
+    {
+        SCOPED_TRACE(hands.confirm);
+        Start();
+        MatchSetting::Instance().SetTechUIShowType(0);
+        for (const char* key : {hands.down, hands.down, hands.down, hands.confirm}) // to the settings
+            Press(key);
+        ASSERT_TRUE(IsShown("Settings"));
+        const bool hasRadar = MatchSetting::Instance().RadarMode;
+        Press(hands.confirm);
+        EXPECT_NE(MatchSetting::Instance().RadarMode, hasRadar);
+        for (const char* key : {hands.down, hands.down, hands.down, hands.right})
+            Press(key);
+        EXPECT_EQ(MatchSetting::Instance().TechUIShowType, 1);
+        Press(hands.back);
+        ASSERT_TRUE(IsShown("Main"));
+        for (const char* key : {hands.up, hands.up, hands.up, hands.confirm})
+            Press(key);
+        ASSERT_TRUE(RunUntil([&] { return IsShown("Finish"); }));
+        Press(hands.confirm);
+        ASSERT_TRUE(WaitForMain());
+    }
+}
+
+TEST_F(MenusTest, SaysWhyNobodyIsThereToPlayWith)
+{
+    Start("en", "show/Match");
+    ASSERT_TRUE(RunUntil([&] { return IsShown("Match"); }));
+    Find("Match", "")->GetComponent<stage::Pages>()->Select(1);
+    for (const auto& [address, answer] : {std::pair("here", "An address has"),
+                                          {"127.0.0.1:1", "Nobody answers"},
+                                          {"no.host.invalid:1", "Nobody answers"}})
+    {
+        SCOPED_TRACE(address);
+        Find("Match", "Online/Address")->GetComponent<stage::TextField>()->text = address;
+        Touch("Match", "Online/Join");
+        EXPECT_TRUE(RunUntil([&] {
+            const auto* said = engine->scene.Find("CmWaitPanel/Main/windows/n6");
+            return said && said->GetComponent<stage::Label>()->text.starts_with(answer);
+        }));
+        Press("Return");
+        Run(0.5);
+        EXPECT_EQ(CmWaitView::Instance()->Shown(), CmWaitView::Mode::Nothing);
+        EXPECT_TRUE(IsShown("Match"));
+    }
 }
 
 TEST_F(MenusTest, OneKeyOpensAndClosesTheMenuWhileARivalPlaysOn)
@@ -415,15 +463,20 @@ TEST_F(MenusTest, NothingStaysOfMenusThatAreClosed)
 
 TEST_F(MenusTest, LookAsTheyShould)
 {
-    const char* const menus[] = {"Squad", "Settings", "Match"};
+    constexpr const char* menus[] = {"Squad", "Settings", "Match", "Finish", "Pause"};
     const auto shoot = [&](Picture& sheet, int x, int y) { sheet.Paste(TakePicture(), x, y); };
     const auto shootAll = [&](Picture& sheet, int column, int tileWidth, int tileHeight) {
         width = tileWidth;
         height = tileHeight;
         Find("Main", "Player")->SetActive(false); // he moves
-        Find("Main", "More")->SetActive(false);   // others add theirs
+        Util::CallMethod("Game", "InitMatchTeamData");
+        MatchData& data = *root->MatchDataManager()->MatchData();
+        data.SetGoalCount(0, 2);
+        data.SetGoalCount(1, 1);
+        Find("Main", "More")->SetActive(false); // others add theirs
         shoot(sheet, column * width, 0);
-        for (int row = 0; const char* menu : menus) {
+        int row = 0;
+        for (const char* menu : menus) {
             Util::CallMethod("Game", "OpenPanel", {menu});
             Run(0.5);
             if (auto* kinds = Find(menu, "Computer/Kinds")) kinds->SetActive(false); // others add theirs
@@ -432,17 +485,28 @@ TEST_F(MenusTest, LookAsTheyShould)
             Util::CallMethod("Game", "ClosePanel", {menu});
             Run(0.1);
         }
+        // What stands before the menus
+        const auto run = [&](const char* script) { EXPECT_TRUE(root->LuaManager()->GetState()->Run(script, "test")); };
+        run("require('view/Login').Open()");
+        Run(0.1);
+        shoot(sheet, column * width, ++row * height);
+        run("require('view/Login').Close() require('logic/Loading').ShowMatch(60)");
+        Run(2);
+        engine->scene.Find("Loading/Loading(Clone)/Tip")->SetActive(false); // each time another one
+        Run(0.1);
+        shoot(sheet, column * width, ++row * height);
+        Util::CallMethod("Game", "CloseLoading");
     };
-    Picture sheet(640, 4 * 360);
+    constexpr int kRows = 1 + int(std::size(menus)) + 2;
+    Picture sheet(640, kRows * 360);
     Start();
     shootAll(sheet, 0, 640, 360);
     EXPECT_TRUE(stage::LooksLike(sheet, "menus"));
 
-    Picture wide(2 * 780, 4 * 360);
+    Picture wide(2 * 780, kRows * 360);
     for (int column = 0; const char* language : {"zh-CN", "ko"}) {
         Start(language);
-        AppConst::IsNotchInScreen = true;
-        AppConst::NotchScreenScaleX = 0.94f;
+        AddNotch();
         Util::CallMethod("Game", "ClosePanel", {"Main"});
         Util::CallMethod("Game", "OpenPanel", {"Main"});
         Run(0.1);
@@ -609,8 +673,7 @@ TEST_F(MenusTest, GuidesMapsCardsAndFilmsLookAsTheyShould)
     Picture wide(2 * 780, 6 * 360);
     for (int x = 0; const char* language : {"zh-CN", "ko"}) {
         Start(language);
-        AppConst::IsNotchInScreen = true;
-        AppConst::NotchScreenScaleX = 0.94f;
+        AddNotch();
         shootAll(wide, x, 780);
         x += 780;
     }

@@ -40,7 +40,7 @@ function Login.Open()
     if panel then return end
     panel = Screen.Open("ui://Start/Login", 300)
     for part, key in pairs {
-        Motto = "Login_Motto", ["Window/Title"] = "Login_Title", ["Window/NameTitle"] = "Login_Name",
+        Motto = "Main_Motto", ["Window/Title"] = "Login_Title", ["Window/NameTitle"] = "Login_Name",
         ["Window/PasswordTitle"] = "Login_Password", ["Window/ServerTitle"] = "Login_Server",
     } do
         panel:SetText(part, key)

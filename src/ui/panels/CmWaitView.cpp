@@ -10,6 +10,7 @@
 #include "stage/screen/Pointer.h"
 #include "ui/Layout.h"
 #include "ui/LTLocalization.h"
+#include "ui/ScreenOrder.h"
 #include "ui/UIManager.h"
 #include "ui/Util.h"
 
@@ -25,7 +26,6 @@ using stage::Pages;
 
 namespace {
 
-constexpr int kOrder = 5000; ///< above all others
 constexpr double kPatience = 5;
 
 } // namespace
@@ -58,7 +58,7 @@ void CmWaitView::Init(PanelType panelType)
 {
     instance = this;
     View::Init(panelType);
-    UIPanel->order = kOrder;
+    UIPanel->order = ScreenOrder::kWait;
     parts = std::make_unique<Parts>(Main());
     parts->noticeHint.text = Text("ClickCT");
     parts->tipsButton.onClick = parts->confirm.onClick = parts->notice.onClick = [this] { Answer(&Window::confirm); };
