@@ -263,7 +263,9 @@ engine::Routine MainManager::ShowLoginPanel()
     co_await engine::EndOfFrame();
     LoadEnd = LuaManager()->GetState()->Call("Game.ShowLoginPanel");
     firstTimeOpen = false;
-    if (IsForPeople()) LevelManager()->SetCheckVersion();
+    if (!IsForPeople()) co_return;
+    LevelManager()->SetCheckVersion();
+    SoundManager()->SwitchBacksound("Audio/UI/main_screen"); // at the login, too
 }
 
 void MainManager::ConnectNetwork()

@@ -95,6 +95,9 @@ void MatchPause::OnFrame()
     const engine::Input& input = GetEngine().input;
     if (view.isHidden && input.WasPressed("Pad start")) Util::CallMethod("Game", "OneKeyReturn");
     if (launch->Options().isWatched || pauseType != 0) return;
+    const CmWaitView* wait = CmWaitView::Instance();
+    if (wait && wait->Shown() != CmWaitView::Mode::Nothing && wait->Shown() != CmWaitView::Mode::LightTip)
+        return; // he has to answer that first
     const bool hasLostFocus = std::exchange(hadFocus, input.hasFocus) && !input.hasFocus;
     const bool wantsMenu = input.WasPressed("Escape") || input.WasPressed("Pad start");
     if (launch->HasRival()) {

@@ -3,10 +3,15 @@
 #include "data/ConfigMgr.h"
 #include "data/DemoTables.h"
 #include "developer/AnimationViewer.h"
+#include "developer/DeveloperWindows.h"
+#include "developer/FileDialog.h"
+#include "developer/SceneBattleDebug.h"
 #include "engine/Log.h"
 #include "stage/PictureCompare.h"
 #include "stage/screen/Button.h"
 #include "stage/screen/UiPackages.h"
+#include "ui/Layout.h"
+#include "ui/MatchDataManager.h"
 #include "ui/PanelStage.h"
 
 #include <gtest/gtest.h>
@@ -39,6 +44,43 @@ TEST_F(ToolsTest, OpensPackagesAndFolders)
     Frames(2);
     AddTo(sheet, 1);
     EXPECT_TRUE(stage::LooksLike(sheet, "tools"));
+}
+
+TEST_F(ToolsTest, LookAsDrawn)
+{
+    ConfigMgr::Instance().ReadBinDone(DemoTables());
+    engine.facade->AddManager<MatchDataManager>("MatchDataManager");
+    auto& tools = engine.scene.Create("Tools").AddComponent<Tools>();
+    Frames(1);
+    engine::Picture sheet(1280, 1080);
+    AddTo(sheet, 0);
+    engine.input.mouse = {42, 310}; // the only button
+    tools.Toggle<UiTouchTarget>();
+    Frames(1);
+    AddTo(sheet, 0);
+    tools.Toggle<UiTouchTarget>();
+
+    Layout score(tools.Object(), "ui://Tools/SceneBattleDebug");
+    score.Object().AddComponent<SceneBattleDebug>();
+    Frames(2);
+    AddTo(sheet, 1);
+    score.Object().Destroy();
+
+    FileDialog::GetOpenFileName(tools.Object(), DREVAN_SOURCE_DIR "/content/clips", {});
+    Frames(2);
+    AddTo(sheet, 2);
+    tools.Object().Destroy();
+
+    for (int number = 3; const std::string scene : {"AnimatorStart", "Cameras"}) {
+        engine::SceneObject& shown =
+            engine.Get<stage::UiPackages>().Load<stage::Prefab>("ui://Tools/" + scene)->Instantiate();
+        Frames(20);
+        AddTo(sheet, number++);
+        shown.Destroy();
+        Frames(1);
+    }
+    EXPECT_TRUE(stage::LooksLike(sheet, "tools-more"));
+    ConfigMgr::Instance().Clear();
 }
 
 TEST_F(ToolsTest, PlaysAnyClipAndShowsTheBallAtTheFoot)

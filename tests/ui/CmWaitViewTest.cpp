@@ -124,15 +124,17 @@ TEST_F(CmWaitViewTest, LooksAsDrawn)
         [&] { Send("PoorConnection", 30); },
         [&] { Send("OppPoorConnection", 9); },
     };
-    engine::Picture sheet(1280, 1440);
+    engine::Picture sheet(1280, 1440), wide(1560, 1440);
     for (int i = 0; const auto& show : windows) {
         show();
         Wait(0.7);
-        AddTo(sheet, i++);
+        AddTo(sheet, i);
+        AddTo(wide, i++);
         Wait(5); // waits are over
         view->ShowNothing();
     }
     EXPECT_TRUE(stage::LooksLike(sheet, "wait-view"));
+    EXPECT_TRUE(stage::LooksLike(wide, "wait-view-wide"));
 }
 
 TEST_F(CmWaitViewTest, MarksWhereTheScreenIsTouched)

@@ -55,11 +55,13 @@ struct PanelStage {
         return engine.Get<stage::Graphics>().TakePicture(width, height).value_or(engine::Picture(width, height));
     }
 
-    /// Puts what is seen now, at half its size, beside and below what was put there before.
+    /// Puts what is seen now, at half its size, beside and below what was put there before. Two stand side by side;
+    /// they are as wide as that sheet allows.
     void AddTo(engine::Picture& sheet, int number)
     {
-        constexpr int kWidth = 640, kHeight = 360;
-        sheet.Paste(Look(kWidth, kHeight), number % 2 * kWidth, number / 2 * kHeight);
+        constexpr int kHeight = 360;
+        const int width = sheet.Width() / 2;
+        sheet.Paste(Look(width, kHeight), number % 2 * width, number / 2 * kHeight);
     }
 
     const TestFolder folder;

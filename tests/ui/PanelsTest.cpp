@@ -100,19 +100,23 @@ TEST_F(PanelsTest, LeaveNothingBehind)
 
 TEST_F(PanelsTest, LookAsDrawn)
 {
-    engine::Picture sheet(1280, 720);
+    engine::Picture sheet(1280, 720), wide(1560, 720);
+    const auto add = [&](int number) {
+        AddTo(sheet, number);
+        AddTo(wide, number);
+    };
     auto* loading = manager->Creat<LoadingPanelView>(UiPanelKind::Loading);
     loading->Show();
     loading->ChangeProgressValue(60);
     Wait(3);
     Find("LoadingPanel/Main/UI/n11")->GetComponent<stage::Label>()->text = "At free kicks the stick turns the aim.";
-    AddTo(sheet, 0);
+    add(0);
     manager->Close(UiPanelKind::Loading);
 
     manager->Creat<MessageBox>(UiPanelKind::MessageBox);
     engine.facade->SendMessageCommand("MessageBox", std::vector<std::string>{"New season", "The table begins anew."});
     Wait(0.5);
-    AddTo(sheet, 1);
+    add(1);
     manager->Close(UiPanelKind::MessageBox);
 
     auto* bars = manager->Creat<HeadBarPanelView>(UiPanelKind::HeadBar);
@@ -126,12 +130,12 @@ TEST_F(PanelsTest, LookAsDrawn)
         bar.arrowController->Select(i / 2);
     }
     Wait(0.1);
-    AddTo(sheet, 2);
+    add(2);
     manager->Close(UiPanelKind::HeadBar);
 
-    manager->Creat<LoadingPanelView>(UiPanelKind::Loading)->Show();
+    manager->Creat<NoticePanelView>(UiPanelKind::Notice);
     Wait(0.5);
-    Find("LoadingPanel/Main/UI/n11")->GetComponent<stage::Label>()->text = "On a wide screen";
-    sheet.Paste(Look(640, 295), 640, 360);
+    add(3);
     EXPECT_TRUE(stage::LooksLike(sheet, "panels"));
+    EXPECT_TRUE(stage::LooksLike(wide, "panels-wide"));
 }
