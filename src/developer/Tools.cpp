@@ -77,6 +77,10 @@ const Tool kTools[] = {
     {"Question", [](Tools&) { Wait().OpenWindow("A question", "Shall it go on?", {}, {}); }},
     {"Count-down", [](Tools&) { Wait().OpenWindowWithCountTime("A question", "Quick!", 10, {}, {}, {}); }},
     {"Match ended", [](Tools&) { Wait().OpenSpecial(MatchEndType::MatchOppoForceEnd, {}); }},
+    {"Poor line", [](Tools& tools) { tools.facade().SendMessageCommand("PoorConnection", 10); }},
+    {"Lost line", [](Tools& tools) { tools.facade().SendMessageCommand("ReLoginMessage"); }},
+    {"Update", [](Tools& tools) { tools.facade().SendMessageCommand("ShowUpdateWindow"); }},
+    {"Restart", [](Tools& tools) { tools.facade().SendMessageCommand("ShowQuitGame"); }},
     {"Log in", [](Tools&) { Channel().Login(); }},
     {"Log out", [](Tools&) { Channel().Logout(); }},
     {"Enter game", [](Tools&) { Channel().EnterGame(kSampleRole); }},
@@ -125,7 +129,7 @@ void Tools::OnStart()
 void Tools::ToggleMenu()
 {
     if (menu) return menu->Destroy();
-    constexpr size_t kRows = 9;
+    constexpr size_t kRows = 10;
     constexpr float kWidth = 168, kHeight = 56;
     menu = &GetEngine().scene.Create("Menu", &Object());
     auto& area = menu->AddComponent<stage::Widget>(engine::Vector2{});
