@@ -92,7 +92,9 @@ protected:
 
     bool WaitForMain()
     {
-        return RunUntil([&] { return Find("Main", "Entries/Play") && !engine->scene.Find("Loading"); });
+        const bool isThere = RunUntil([&] { return Find("Main", "Entries/Play") && !engine->scene.Find("Loading"); });
+        Run(1.5); // until all of it stands still
+        return isThere;
     }
 
     void AddNotch()
