@@ -53,7 +53,8 @@ void KeyHelp::OnHandOver(Match& match)
     mayHandOver = view.OpenAutoMode(match);
     const RefereeState& restart = match.referee.State();
     const bool hasRestart = restart.active && restart.side == match.UserSide() && match.IsBallInPlay();
-    state.SetActive(isManual && hasRestart && !launch->Options().isWatched);
+    // On the screen the buttons say it, and need the room.
+    state.SetActive(isManual && hasRestart && !launch->hands.UseTouch() && !launch->Options().isWatched);
 }
 
 void KeyHelp::OnFrame()

@@ -88,6 +88,21 @@ const Scene kScenes[] = {
      [](Match&) { Guide().ShowGuideFinish(true, LTLocalization::GetText("Page_Coach_Text")); }},
     {"guide-count", "hints", [](Match&) { Guide().ShowGuideCD(9, LTLocalization::GetText("Guide_FirstShot")); }},
     {"guide-page", "hints", [](Match&) { MatchPanelView::Instance()->Hints()->ShowFatiguePage(); }, "Pitch"},
+    {"attack", "friendly", [](Match&) { Launch::Instance()->hands.AskFor(e_ButtonFunction_ShortPass); }, "Pitch"},
+    {"defence", "friendly", [](Match&) { Launch::Instance()->hands.AskFor(e_ButtonFunction_Sliding); }, "Pitch"},
+    {"coach", "friendly",
+     [](Match& match) {
+         match.UserTeam().ReleaseUserControl(false);
+         match.SetAllowChangeControl(true);
+     },
+     "Pitch"},
+    {"routine", "friendly",
+     [](Match& match) {
+         match.outbox.Send(RoutineShown{
+             .side = 0, .routine = 101, .group = 1, .power = 20, .steps = {{{9, 8}, {8, 9}}}, .stepCount = 2});
+     },
+     "Pitch"},
+    {"keys", "friendly", [](Match&) {}, "F5"},
     {"replay", "friendly", [](Match& match) { match.outbox.Send(ReplayWanted{true}); }},
 };
 
@@ -117,11 +132,11 @@ protected:
         return launch;
     }
 
-    /// What moves with the play has tests of its own.
-    static void HidePlay(bool hasControls)
+    /// Without what is there only while he plays.
+    static void HidePlay()
     {
-        for (const MatchRoot root : {MatchRoot::Bars, MatchRoot::Controls, MatchRoot::Play})
-            if (!hasControls || root != MatchRoot::Controls) MatchPanelView::Instance()->Root(root).SetActive(false);
+        for (const MatchRoot root : {MatchRoot::Controls, MatchRoot::Play})
+            MatchPanelView::Instance()->Root(root).SetActive(false);
     }
     engine::Picture Take(bool isWide, bool hasControls)
     {
@@ -129,7 +144,7 @@ protected:
         const auto take = [&] { return engine.Get<stage::Graphics>().TakePicture(isWide ? 780 : 640, 360); };
         take(); // from now on the screen knows its size
         Frames(1);
-        HidePlay(hasControls);
+        if (!hasControls) HidePlay();
         return *take();
     }
     void CheckTexts(const SceneObject& object, const std::string& scene)
