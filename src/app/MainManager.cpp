@@ -180,7 +180,7 @@ void MainManager::SetUpMgrs()
     facade().AddManager<ObjectPoolManager>("ObjectPoolManager");
     facade().AddManager<drevan::GameManager>("GameManager");
     facade().AddManager<drevan::UIManager>("UIManager").hooks.hideMatch = HideMatch;
-    facade().AddManager<GuideManager>("GuideManager");
+    facade().AddManager<drevan::GuideManager>("GuideManager");
     facade().AddManager<drevan::PlayerModelManager>("PlayerModelManager");
     facade().AddManager<drevan::AtlasManager>("AtalsManager");
     facade().AddManager<drevan::SceneBattleResManager>("SceneBattleResManager");
@@ -294,7 +294,7 @@ void MainManager::LinkPanels()
         if (SDKInited && GameSDKManager()->isFirstTimeShowLogin) GameSDKManager()->Login(); // else nobody has to
     };
     hooks.channelType = [this] { return GameSDKManager()->GetChannelType(); };
-    hooks.closeGuide = [this] { facade().GetManager<GuideManager>("GuideManager")->CloseGuide(); };
+    hooks.closeGuide = [this] { GuideManager()->CloseGuide(); };
     hooks.loadStoryAssets = [this] { GameManager()->LoadStoryAsset(30, 100, false); };
 }
 std::string MainManager::ConvertSystemLanguageToCode(SystemLanguage language) { return CodeOf(language); }

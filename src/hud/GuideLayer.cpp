@@ -44,16 +44,18 @@ constexpr struct {
     {"CoachBtn2", "", "", ""},
     {"CoachBtn3", "", "", ""},
 };
-enum : int32_t {
-    kSprint = 0,
-    kPass = 1,
-    kStick = 7,
-    kModeButton = 8,
-    kSkip = 9,
-    kSkill = 10,
-    kCoach1 = 11,
-    kCoach2,
-    kCoach3
+struct ControlId {
+    enum : int32_t {
+        Sprint = 0,
+        Pass = 1,
+        Stick = 7,
+        ModeButton = 8,
+        Skip = 9,
+        Skill = 10,
+        Coach1 = 11,
+        Coach2,
+        Coach3
+    };
 };
 
 static_assert(std::size(kControls) == GuideLayer::kControlCount);
@@ -63,10 +65,10 @@ int32_t CoachControl(int32_t control)
 {
     switch (control) {
     case 2:
-    case 6: return kCoach1;
-    case kPass: return kCoach2;
-    case kSprint:
-    case 4: return kCoach3;
+    case 6: return ControlId::Coach1;
+    case ControlId::Pass: return ControlId::Coach2;
+    case ControlId::Sprint:
+    case 4: return ControlId::Coach3;
     default: return control;
     }
 }
@@ -80,7 +82,7 @@ GuideLayer::GuideLayer(MatchPanelView& view) : MatchRegion(view, MatchRoot::Guid
     Get<stage::Label>("GuideFinish/Tips").text = goOn;
     for (size_t i = 0; i < controls.size(); ++i)
         controls[i].object =
-            view.Root(i == kSkip ? MatchRoot::Always : MatchRoot::Controls).FindBelow(kControls[i].object);
+            view.Root(i == ControlId::Skip ? MatchRoot::Always : MatchRoot::Controls).FindBelow(kControls[i].object);
     Watch();
 }
 
@@ -132,7 +134,7 @@ void GuideLayer::Light(uint32_t controls, bool fades)
 void GuideLayer::Dress()
 {
     const bool isDeep = dialog.IsActiveSelf() || choice.IsActiveSelf() || finish.IsActiveSelf() || hasBackground;
-    const bool fades = isDeep || othersFade, isDim = isDeep || (othersFade && !(lit >> kSkip & 1));
+    const bool fades = isDeep || othersFade, isDim = isDeep || (othersFade && !(lit >> ControlId::Skip & 1));
     constexpr float kFaded = 0.3f;
     shade.Object().SetActive(isDim);
     shade.Get<stage::Image>().colour.alpha = isDeep ? 0.78f : 0.55f;
@@ -141,8 +143,9 @@ void GuideLayer::Dress()
     for (int32_t i = 0; i < kControlCount; ++i) {
         auto& [control, ring] = controls[i];
         if (!control) continue;
-        const bool isLit = lit >> i & 1, isShown = i >= kStick || shownButtons >> i & 1;
-        if (i != kSkip) control->GetComponent<stage::Widget>()->alpha = !isShown ? 0 : isLit || !fades ? 1 : kFaded;
+        const bool isLit = lit >> i & 1, isShown = i >= ControlId::Stick || shownButtons >> i & 1;
+        if (i != ControlId::Skip)
+            control->GetComponent<stage::Widget>()->alpha = !isShown ? 0 : isLit || !fades ? 1 : kFaded;
         if (isLit && !ring)
             ring =
                 &GetEngine().Get<stage::UiPackages>().Load<stage::Prefab>("ui://Match/GuideRing")->Instantiate(control);
@@ -152,12 +155,13 @@ void GuideLayer::Dress()
 
 void GuideLayer::DressRing(SceneObject& ring, int32_t control)
 {
-    const bool isStick = control == kStick;
+    const bool isStick = control == ControlId::Stick;
     ring.SetActive(lit >> control & 1);
     SceneObject& sign = *ring.Find("Way");
     sign.SetActive(isStick && way >= 0);
     sign.transform.SetLocalRotation(engine::Quaternion::FromEuler({0, 0, ScreenAngle(way)}));
-    const bool isAtTop = control == kModeButton || control == kSkip; // without room for words above it
+    const bool isAtTop =
+        control == ControlId::ModeButton || control == ControlId::Skip; // without room for words above it
     ring.Find("Act")->SetActive(!isStick && !isAtTop && !gestureText.empty());
     ring.Find("Act/Text")->GetComponent<stage::Label>()->text = gestureText;
 }
@@ -204,9 +208,9 @@ std::string GuideLayer::NameOf(GuideGesture gesture, int32_t control) const
     const bool isPad = launch->hands.UseJoystick();
     const std::string name = isPad ? kControls[control].pad : kControls[control].key;
     if (gesture == GuideGesture::SwipeUp)
-        return control == kPass ? (isPad ? "X" : "A") : (isPad ? "LB + " : "F + ") + name;
+        return control == ControlId::Pass ? (isPad ? "X" : "A") : (isPad ? "LB + " : "F + ") + name;
     if (gesture == GuideGesture::SwipeDown)
-        return control == kSprint ? (isPad ? "LT" : "Space") : (isPad ? "RT + " : "V + ") + name;
+        return control == ControlId::Sprint ? (isPad ? "LT" : "Space") : (isPad ? "RT + " : "V + ") + name;
     return name;
 }
 
@@ -231,14 +235,14 @@ std::string GuideLayer::TextOf(GuideGesture gesture) const
 /// On the screen the buttons say it themselves.
 void GuideLayer::ShowGuideInfo(GuideGesture gesture, int32_t button, float direction, bool isCoachMode)
 {
-    if (button == kModeButton) button = kSkill; // prompts know no mode button
+    if (button == ControlId::ModeButton) button = ControlId::Skill; // prompts know no mode button
     way = direction;
     std::string keys = NameOf(gesture, button);
     if (way >= 0 && !launch->hands.UseTouch()) keys = keys.empty() ? NameOfWay() : NameOfWay() + " + " + keys;
     gestureText = TextOf(gesture);
     if (!keys.empty()) info.Show(keys, gestureText);
     const uint32_t lights = button < 0 ? 0 : 1u << (isCoachMode ? CoachControl(button) : button);
-    Light(lights | (way >= 0 ? 1u << kStick : 0), true);
+    Light(lights | (way >= 0 ? 1u << ControlId::Stick : 0), true);
 }
 
 void GuideLayer::HideGuideInfo()

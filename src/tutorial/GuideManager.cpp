@@ -14,6 +14,8 @@
 
 namespace drevan {
 
+GuideManager* Base::GuideManager() const { return facade().GetManager<drevan::GuideManager>("GuideManager"); }
+
 namespace {
 
 constexpr std::string_view kGuidePackage = "guides";

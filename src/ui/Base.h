@@ -9,6 +9,7 @@ class AtlasManager;
 class ConfigManager;
 class GameManager;
 class GameSDKManager;
+class GuideManager;
 class LevelManager;
 class LuaManager;
 class MatchDataManager;
@@ -32,6 +33,7 @@ public:
     drevan::ConfigManager* ConfigManager() const;
     drevan::GameManager* GameManager() const;
     drevan::GameSDKManager* GameSDKManager() const;
+    drevan::GuideManager* GuideManager() const;
     drevan::LevelManager* LevelManager() const;
     drevan::LuaManager* LuaManager() const;
     drevan::MatchDataManager* MatchDataManager() const;
