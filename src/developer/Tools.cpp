@@ -19,6 +19,7 @@
 #include "hud/MatchPanelView.h"
 #include "hud/TouchJoystick.h"
 #include "hud/UiEmoji.h"
+#include "match/Match.h"
 #include "stage/ComponentNames.h"
 #include "stage/Prefab.h"
 #include "stage/screen/Button.h"
@@ -53,6 +54,14 @@ const SdkRole kSampleRole{.serverName = "火星服务器",
                           .power = "38",
                           .partyId = "1100"};
 
+/// From the next set piece on.
+void RecordMatch()
+{
+    Launch* launch = Launch::Instance();
+    if (!launch) return engine::Log::Error("There is no match to record");
+    launch->Do([](Match& match) { match.inputs.recordsNextSetPiece = true; });
+}
+
 struct Tool {
     const char* name;
     void (*use)(Tools& tools);
@@ -69,6 +78,7 @@ const Tool kTools[] = {
     {"Match score", [](Tools& tools) { tools.ToggleScore(); }},
     {"Button log", [](Tools& tools) { tools.ToggleTouches(); }},
     {"Joystick", [](Tools& tools) { tools.ToggleJoystick(); }},
+    {"Record", [](Tools&) { RecordMatch(); }},
     {"Wait", [](Tools&) { Wait().AddShowWait("Tools"); }},
     {"Wait no more", [](Tools&) { Wait().RemoveShowWait("Tools"); }},
     {"Reconnecting", [](Tools&) { Wait().ShowReconnect(); }},
