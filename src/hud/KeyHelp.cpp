@@ -1,5 +1,6 @@
 #include "hud/KeyHelp.h"
 
+#include "data/MatchSetting.h"
 #include "driver/Launch.h"
 #include "engine/Engine.h"
 #include "match/Match.h"
@@ -43,7 +44,8 @@ KeyHelp::KeyHelp(MatchPanelView& view) : MatchRegion(view, MatchRoot::Play, "ui:
     }
     Get<Label>("State/Text").text = LTLocalization::GetText("State_Restart");
     keys.size.y = 2 * kTop + kRow * static_cast<float>(help.size());
-    keys.Object().SetActive(!launch->Options().isWatched);
+    const bool isTaught = MatchSetting::Instance().RecorderEnable; // one key after the other
+    keys.Object().SetActive(!launch->Options().isWatched && !isTaught);
     Watch();
 }
 
