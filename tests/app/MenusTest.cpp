@@ -210,7 +210,7 @@ TEST_F(MenusTest, KeysOrAControllerAloneLeadIntoAMatchAndBack)
         for (const char* key : {hands.up, hands.up, hands.up, hands.confirm})
             Press(key);
         ASSERT_TRUE(RunUntil([&] { return IsShown("Finish"); }));
-        Press(hands.confirm);
+        Press(hands.back);
         ASSERT_TRUE(WaitForMain());
     }
 }

@@ -27,9 +27,13 @@ function Finish:Start()
     local texts = manager:GetMatchEndTeamStatistical()
     for index, key in ipairs(kFigures) do self:AddFigure(index, key, {[0] = texts[2 * index - 1], texts[2 * index]}) end
 
-    self:OnClick("GoOn", "Result_GoOn", function() LuaHelper.GetMainManager():LeaveMatch() end)
+    self:OnClick("GoOn", "Result_GoOn", function() self:Back() end)
     self:OnClick("Again", "Result_Again", function() Game.Play {seed = 0} end)
     self:Get("Again"):SetActive(not Game.match.isOnline) -- nobody is there for another one
+end
+
+function Finish:Back()
+    LuaHelper.GetMainManager():LeaveMatch()
 end
 
 -- A row with the texts of both sides. The bars are as long as their leading numbers.
