@@ -5,6 +5,8 @@
 #include "driver/Launch.h"
 #include "engine/Log.h"
 #include "script/Value.h"
+#include "stage/Below.h"
+#include "ui/ResourceManager.h"
 #include "ui/Util.h"
 
 #include <gtest/gtest.h>
@@ -14,6 +16,7 @@
 #include <sys/socket.h>
 
 #include <atomic>
+#include <tuple>
 
 using namespace drevan;
 
@@ -37,6 +40,15 @@ protected:
         ASSERT_TRUE(game.RunUntil([&] { return game.root->IsMatchStart(); }, kStep));
     }
 
+    /// What stands in the main scene, and the packages that are open.
+    auto Things() const
+    {
+        const engine::SceneObject& screen = *game.engine.scene.FindByTag("GuiCamera");
+        return std::tuple(stage::ComponentsBelow<engine::Component>(screen).size(),
+                          stage::ComponentsBelow<engine::Component>(game.root->Object()).size(),
+                          game.root->ResManager()->Bundles().size());
+    }
+
     static constexpr double kStep = 0.5; ///< in which loading bars nearly jump
     engine::LogCapture log;
     RealGame game;
@@ -46,14 +58,19 @@ TEST_F(RoundsTest, NothingStaysOfAMatch)
 {
     ASSERT_TRUE(game.RunUntil([&] { return game.root->LoadEnd; }));
     size_t early = 0;
+    decltype(Things()) things;
     for (int round = 1; round <= 20; ++round) {
         Play();
         game.root->BackToSceneMain();
         ASSERT_TRUE(game.RunUntil([&] { return game.root->LevelManager()->InSceneMain(); }, kStep));
         EXPECT_FALSE(Launch::Instance());
         log.Clear();
-        if (round == 2) early = mallinfo2().uordblks;
+        if (round == 2) {
+            early = mallinfo2().uordblks;
+            things = Things();
+        }
     }
+    EXPECT_EQ(Things(), things);
     EXPECT_LE(mallinfo2().uordblks, early + early / 50); // both are 0 under the sanitizers
 }
 
