@@ -12,6 +12,8 @@
 #include "stage/screen/Pages.h"
 #include "stage/screen/Pointer.h"
 
+#include <random>
+
 using namespace drevan;
 
 class MatchPanelViewTest : public LaunchedMatch {
@@ -90,6 +92,35 @@ TEST_F(MatchPanelViewTest, ShowsTheScoreOfAStoryThatIsWonAtTheSecondTry)
     Run(2);
     EXPECT_EQ(score(), "2:1");
     EXPECT_TRUE(launch.IsOver());
+}
+
+TEST_F(MatchPanelViewTest, ChangesNothingInWhatItsUserPlays)
+{
+    const auto play = [&](bool hasScreen) {
+        PrepareMatch(state, "friendly");
+        Launch& launch = engine.scene.Create("Launch").AddComponent<Launch>();
+        launch.InitGame(NewParts(), {.seed = 7});
+        if (hasScreen) screen = &MatchPanelView::Create(engine.scene, launch)->Object();
+        std::vector<uint64_t> values;
+        const TestWatcher watcher(launch, [&](Match& now) { values.push_back(now.CheckValue()); });
+        launch.GameStart();
+
+        std::minstd_rand hands(3);
+        for (int i = 0; i < 300; ++i) {
+            const char* keys[] = {"S", "D", "A", "W", "E", "Q", "Space", "Left", "Right", "Up", "Down"};
+            const char* key = keys[hands() % std::size(keys)];
+            engine.input.Press(key);
+            Run(0.2);
+            engine.input.Release(key);
+        }
+        if (hasScreen) screen->Destroy();
+        launch.Object().Destroy();
+        engine.Frame(0);
+        return values;
+    };
+    const auto alone = play(false);
+    EXPECT_GT(alone.size(), 1000);
+    EXPECT_EQ(play(true), alone);
 }
 
 TEST_F(MatchPanelViewTest, StopsTheClockWhenAHalfGoesOn)
