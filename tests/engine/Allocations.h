@@ -1,5 +1,6 @@
 #pragma once
 
+#include <atomic>
 #include <cstdlib>
 #include <new>
 
@@ -7,7 +8,7 @@ namespace drevan {
 
 /// How often the whole program has allocated memory; always 0 under the address sanitizer, which has an allocator of its
 /// own. Only one source of a test program can include this.
-inline size_t allocations = 0;
+inline std::atomic<size_t> allocations = 0;
 
 } // namespace drevan
 
