@@ -6,19 +6,20 @@
 
 namespace drevan {
 
-/// How often the whole program has allocated memory; always 0 under the address sanitizer, which has an allocator of its
-/// own. Only one source of a test program can include this.
+/// How often the whole program has allocated memory; always 0 under the address sanitizer, which has an allocator of
+/// its own. Only one source of a test program can include this.
 inline std::atomic<size_t> allocations = 0;
 
 } // namespace drevan
 
 #ifndef __SANITIZE_ADDRESS__
-void* operator new(size_t size)
+// Not inline, or g++ takes them for two that don't fit each other.
+[[gnu::noinline]] void* operator new(size_t size)
 {
     ++drevan::allocations;
     if (void* memory = std::malloc(size)) return memory;
     throw std::bad_alloc();
 }
-void operator delete(void* memory) noexcept { std::free(memory); }
-void operator delete(void* memory, size_t) noexcept { std::free(memory); }
+[[gnu::noinline]] void operator delete(void* memory) noexcept { std::free(memory); }
+[[gnu::noinline]] void operator delete(void* memory, size_t) noexcept { std::free(memory); }
 #endif
