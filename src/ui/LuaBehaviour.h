@@ -1,6 +1,7 @@
 #pragma once
 
 #include "script/Value.h"
+#include "ui/TableFunctions.h"
 #include "ui/View.h"
 
 namespace drevan {
@@ -20,12 +21,12 @@ public:
 
 protected:
     void OnStart() override;
-    void OnFrame() override { L_Update.Call(L_table); }
-    void OnLateFrame() override { L_LateUpdate.Call(L_table); }
+    void OnFrame() override { functions.L_Update.Call(L_table); }
+    void OnLateFrame() override { functions.L_LateUpdate.Call(L_table); }
     void OnDestroy() override;
 
 private:
-    script::Function L_Start, L_Update, L_LateUpdate, L_OnDestroy;
+    TableFunctions functions;
 };
 
 } // namespace drevan

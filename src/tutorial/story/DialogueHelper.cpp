@@ -108,7 +108,7 @@ void DialogueHelper::OnStart()
 void DialogueHelper::OnFrame()
 {
     FilmActors();
-    L_Update.Call();
+    functions.L_Update.Call();
 }
 
 void DialogueHelper::FilmActors() const
@@ -133,8 +133,8 @@ void DialogueHelper::OnDestroy()
             button->sprite = button->pressed = button->disabled = button->selected = {};
             if (auto* image = button->Object().GetComponent<stage::Image>()) image->sprite = {};
         }
-    L_OnDestroy.Call();
-    L_Start = L_Update = L_LateUpdate = L_OnDestroy = {};
+    functions.L_OnDestroy.Call();
+    functions = {};
     L_table = {};
     args = {};
 }
@@ -145,15 +145,8 @@ void DialogueHelper::Init(script::Table table, script::Value startArguments)
 {
     args = std::move(startArguments);
     L_table = std::move(table);
-    L_table.Set("gameObject", &Object());
-    L_Start = L_table.Get<script::Function>("Start");
-    L_Update = L_table.Get<script::Function>("Update");
-    L_LateUpdate = L_table.Get<script::Function>("LateUpdate");
-    L_OnDestroy = L_table.Get<script::Function>("OnDestroy");
-    if (args.IsNil())
-        L_Start.Call(L_table);
-    else
-        L_Start.Call(L_table, args);
+    functions = {L_table, Object()};
+    functions.Start(L_table, args);
 }
 
 void DialogueHelper::CallFunction(const std::string& name, const std::vector<script::Value>& arguments) const

@@ -5,6 +5,7 @@
 #include "tutorial/story/BindingItems.h"
 #include "tutorial/story/Sequencer.h"
 #include "ui/Base.h"
+#include "ui/TableFunctions.h"
 
 #include <string>
 #include <vector>
@@ -90,7 +91,7 @@ protected:
     void OnCreate() override;
     void OnStart() override;
     void OnFrame() override;
-    void OnLateFrame() override { L_LateUpdate.Call(); }
+    void OnLateFrame() override { functions.L_LateUpdate.Call(); }
     void OnDestroy() override;
 
 private:
@@ -106,7 +107,7 @@ private:
     void CloseActorInfo(engine::SceneObject& card, bool hasImage, const std::string& name, const std::string& pos);
 
     Sequencer* sequencer = nullptr;
-    script::Function L_Start, L_Update, L_LateUpdate, L_OnDestroy;
+    TableFunctions functions;
     std::string storyFolder;
     Tracks dialogTracks; ///< what is said
     Tracks actorTracks;  ///< those that nobody acts for yet
