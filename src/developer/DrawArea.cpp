@@ -41,8 +41,8 @@ void DrawArea::AddLine(std::span<const int64_t> area, const MatchPlayer* player)
     for (const float side : {1.0f, -1.0f}) {
         const Vector3 corners[] = {{from, 0, z1 * side}, {from, 0, z2 * side}, {to, 0, z2 * side}, {to, 0, z1 * side}};
         for (size_t i = 0; i < std::size(corners); ++i) {
-            points.push_back(corners[i] + Vector3{0, kLow, 0});
-            points.push_back(corners[(i + 1) % std::size(corners)] + Vector3{0, kHigh, 0});
+            points.push_back(corners[i] + Vector3{0, kHigh, 0});
+            points.push_back(corners[(i + 1) % std::size(corners)] + Vector3{0, kLow, 0});
         }
     }
     AddLine(points);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/Colour.h"
+#include "engine/Matrix.h"
 #include "engine/Vector2.h"
 
 namespace drevan {
@@ -21,6 +22,7 @@ public:
                     engine::Vector2 endTangent, engine::Colour colour, float width, bool antiAlias, int segments) const;
     static engine::Vector2 CubicBezierPoint(engine::Vector2 start, engine::Vector2 startTangent, engine::Vector2 end,
                                             engine::Vector2 endTangent, float t);
+    static engine::Matrix TranslationMatrix(engine::Vector3 way) { return {.origin = way}; }
 
 private:
     engine::Engine& engine;

@@ -6,6 +6,7 @@
 #include "data/MatchSetting.h"
 #include "developer/AnimationViewer.h"
 #include "developer/AnimatorStart.h"
+#include "developer/DebugMgr.h"
 #include "developer/DeveloperWindows.h"
 #include "developer/MatchMarks.h"
 #include "developer/RecordingSkillsVideoTool.h"
@@ -111,6 +112,7 @@ void Tools::Register(engine::Engine& engine)
     names.Add<AnimationViewer>("AnimationViewer");
     names.Add<AnimatorStart>("AnimatorStart");
     names.Add<CustomSlider>("CustomSlider");
+    names.Add<DebugMgr>("DebugMgr");
     names.Add<DrawArea>("DrawArea");
     names.Add<FollowPlayer>("FollowPlayer");
     names.Add<MainCamera>("MainCamera");

@@ -51,7 +51,8 @@ stage::Tree& TreePanelView::MakeTree(const char* list) const
     tree.onShow = [](const Node& node, engine::SceneObject& row) {
         Layout item(row);
         item.Get<stage::Label>("text").text = node.text;
-        const char* icon = node.nodes.empty() ? "file" : node.isOpen ? "folder_opened" : "folder_closed";
+        // A folder may be empty, but then it is open.
+        const char* icon = node.isOpen ? "folder_opened" : node.nodes.empty() ? "file" : "folder_closed";
         SetPicture(item.Get<stage::Image>("icon"), std::string("ui://TreeView/") + icon);
     };
     return tree;
@@ -86,8 +87,8 @@ void TreePanelView::Hide()
 
 void TreePanelView::OnFrame()
 {
-    const auto width = float(GetEngine().Get<stage::Graphics>().ScreenWidth());
-    const stage::Rect place{{850, 10}, {850 + width / 10, 10 + width / 20}};
+    const int width = GetEngine().Get<stage::Graphics>().ScreenWidth();
+    const stage::Rect place{{850, 10}, {float(850 + width / 10), float(10 + width / 20)}};
     const bool isClicked = GetEngine().Get<stage::DebugScreen>().Button(place, "Debug-Tree");
     if (isClicked || GetEngine().input.WasPressed("Space")) Toggle();
 }

@@ -59,7 +59,8 @@ float Within(float target, float halfView, float size)
 /// The next place on the way to the goal, of which two thirds are made in `time` seconds, without a jerk at either end.
 float Approach(float from, float to, float& velocity, float time, float seconds)
 {
-    const float rate = 2 / time, off = from - to;
+    constexpr float kAtOnce = 0.0001f;
+    const float rate = 2 / std::max(time, kAtOnce), off = from - to;
     const float fade = std::exp(-rate * seconds), push = (velocity + rate * off) * seconds;
     velocity = (velocity - rate * push) * fade;
     return to + (off + push) * fade;

@@ -185,11 +185,11 @@ void NPCAnimationManager::ChangePlayBack(int profile)
 {
     if (profile < 0 || profile >= static_cast<int>(animCfgs.size())) return;
     const AnimPercentageAndIntervalTime& chosen = animCfgs[profile];
-    AnimationIntervalTime = chosen.start.x;
-    AnimationPercentage = chosen.start.y;
-    AnimationIntervalTimeStop = chosen.stop.x;
-    AnimationPercentageStop = chosen.stop.y;
-    profileTimeLeft = chosen.duration;
+    AnimationIntervalTime = static_cast<float>(chosen.AnimationIntervalTime);
+    AnimationPercentage = chosen.AnimationPercentage;
+    AnimationIntervalTimeStop = static_cast<float>(chosen.AnimationIntervalTimeStop);
+    AnimationPercentageStop = chosen.AnimationPercentageStop;
+    profileTimeLeft = chosen.Duration;
 }
 
 void NPCAnimationManager::OnFixedStep()

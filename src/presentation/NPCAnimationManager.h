@@ -11,17 +11,22 @@
 
 namespace drevan {
 
-/// How lively the crowd is. Times are thirtieths of a second, shares are percentages.
+/// How lively the crowd is for a while.
 struct AnimPercentageAndIntervalTime {
-    engine::Vector2 start; ///< how often somebody rises, and the share of those who sit
-    engine::Vector2 stop;  ///< how often somebody sits down, and the share of those who are up
-    float duration = 0;    ///< in seconds, until the first profile comes back; 0 for ever
+    int32_t AnimationIntervalTime = 1; ///< in thirtieths of a second, until the next ones rise
+    float AnimationPercentage = 1;     ///< of those who sit
+    int32_t AnimationIntervalTimeStop = 1;
+    float AnimationPercentageStop = 20; ///< of those who are up
+    float Duration = 5;                 ///< in seconds, until the first profile comes back; 0 for ever
 
     static void Describe(auto& fields)
     {
-        fields.Field("start", &AnimPercentageAndIntervalTime::start)
-            .Field("stop", &AnimPercentageAndIntervalTime::stop)
-            .Field("seconds", &AnimPercentageAndIntervalTime::duration);
+        using T = AnimPercentageAndIntervalTime;
+        fields.Field("AnimationIntervalTime", &T::AnimationIntervalTime)
+            .Field("AnimationPercentage", &T::AnimationPercentage)
+            .Field("AnimationIntervalTimeStop", &T::AnimationIntervalTimeStop)
+            .Field("AnimationPercentageStop", &T::AnimationPercentageStop)
+            .Field("Duration", &T::Duration);
     }
 };
 

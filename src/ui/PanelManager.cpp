@@ -18,6 +18,7 @@
 #include "ui/widgets/CanvasSelector.h"
 #include "ui/widgets/LocalizedPictures.h"
 #include "ui/widgets/LocalizedText.h"
+#include "ui/widgets/TextureDeGamma.h"
 #include "ui/widgets/TouchWidgets.h"
 
 #include <algorithm>
@@ -75,6 +76,7 @@ void PanelManager::OnCreate()
     names.Add<MapView>("MapView");
     names.Add<MapWayPoint>("MapWayPoint");
     names.Add<SecretaryImage>("SecretaryImage");
+    names.Add<TextureDeGamma>("TextureDeGamma");
     names.Add<TouchButtonExtend>("TouchButtonExtend");
     names.Add<UIPolygon>("UIPolygon");
 }

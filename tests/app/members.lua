@@ -480,6 +480,7 @@ PlayerData.New(5)
 PlayerData.New(5, 1, {}, {})
 local player = PlayerData.New {DatabaseID = 7, ClubID = 1}
 samples.PlayerData, samples.TechSlotInfo, samples.TechInfo = player, TechSlotInfo.New(), TechInfo.New()
+assert(samples.TechInfo:CompareTo(samples.TechInfo) == -1)
 call(player, "SetStat SetGreenStat", 1, half, false)
 assert(player:GetStat(1, false) == half and player:GetGreenStat(1, false) == half)
 call(player, "GetWhiteAddStat GetGreenAddStat GetFormationAddWhiteStat GetFormationAddGreenStat", 1)
