@@ -26,6 +26,26 @@ function(drevan_for_tests target)
     target_include_directories(${target} PRIVATE ${PROJECT_SOURCE_DIR}/tests ${PROJECT_BINARY_DIR}/folders)
 endfunction()
 
+# drevan_test(name): has ctest run the program test_<name>, as test_<name>_processes processes where that is set, each with
+# its share of the tests.
+function(drevan_test name)
+    set(count 1)
+    if(test_${name}_processes)
+        set(count ${test_${name}_processes})
+    endif()
+    foreach(process RANGE 1 ${count})
+        math(EXPR index "${process} - 1")
+        set(environment GTEST_TOTAL_SHARDS=${count} GTEST_SHARD_INDEX=${index})
+        if(DREVAN_SANITIZE)
+            # Threads of the OpenGL driver that end while the leak check looks at them crash it.
+            list(APPEND environment LP_NUM_THREADS=0 MESA_SHADER_CACHE_DISABLE=true)
+        endif()
+        add_test(NAME ${name}_${process} COMMAND test_${name} --gtest_brief=1)
+        set_tests_properties(${name}_${process} PROPERTIES
+            ENVIRONMENT "${environment}" COST ${count}) # the long ones begin first
+    endforeach()
+endfunction()
+
 # drevan_layer(name links...): the library of src/<name>, the test program of tests/<name> and the
 # benchmark program of benchmarks/<name>, each from all the sources in its folder.
 function(drevan_layer name)
@@ -82,12 +102,7 @@ function(drevan_layer name)
         target_compile_options(test_${name} PRIVATE -O0) # quicker made, and quick enough
         set_target_properties(test_${name} PROPERTIES UNITY_BUILD OFF)
         drevan_precompile(test_${name} test_engine)
-        add_test(NAME ${name} COMMAND test_${name} --gtest_brief=1)
-        if(DREVAN_SANITIZE)
-            # Threads of the OpenGL driver that end while the leak check looks at them crash it.
-            set_tests_properties(${name} PROPERTIES
-                ENVIRONMENT "LP_NUM_THREADS=0;MESA_SHADER_CACHE_DISABLE=true")
-        endif()
+        drevan_test(${name})
     endif()
 
     if(benchmarks AND NOT DREVAN_SANITIZE)

@@ -101,7 +101,8 @@ TEST(RivalsTest, ChatRestAndGiveUp)
     std::array<FILE*, 2> rivals{};
     for (const int side : {0, 1})
         rivals[side] =
-            popen(fmt::format("SDL_VIDEODRIVER=offscreen RIVAL_FOLDER={} RIVAL_PORT={} RIVAL_SIDE={} {}/test_app "
+            popen(fmt::format("GTEST_TOTAL_SHARDS=1 GTEST_SHARD_INDEX=0 SDL_VIDEODRIVER=offscreen RIVAL_FOLDER={} "
+                              "RIVAL_PORT={} RIVAL_SIDE={} {}/test_app "
                               "--gtest_also_run_disabled_tests --gtest_filter=RivalsTest.DISABLED_Play",
                               games[side].folder.path.string(), server.Port(), side, DREVAN_BUILD_DIR)
                       .c_str(),
