@@ -71,7 +71,7 @@ void CameraFollow::OnCreate()
     Show();
     MatchSetting& setting = MatchSetting::Instance();
     // An error, so that the log service learns what people like.
-    engine::Log::Error("ECameraMove = {}  MatchDefineID = {}", NameOf(defaultView), setting.MatchDefineID);
+    engine::Log::Info("ECameraMove = {}  MatchDefineID = {}", NameOf(defaultView), setting.MatchDefineID);
     setting.links.changeCameraView = [this](int32_t view) { ChangeViewType(static_cast<CameraViewType>(view), true); };
 }
 
