@@ -51,7 +51,11 @@ bool RivalLine::Watch()
 
 void RivalLine::ShowWaitRival(bool on)
 {
-    if (std::exchange(isWaiting, on) != on) engine.facade->controller.ExecuteCommand({"ShowWaitRival", on ? 10 : 0});
+    constexpr int kSeconds = 10; // then it begins anew: who is first may wait for long
+    const double now = engine.clock.UnscaledTime();
+    if (on ? now < countsUntil : countsUntil == 0) return;
+    countsUntil = on ? now + kSeconds : 0;
+    engine.facade->controller.ExecuteCommand({"ShowWaitRival", on ? kSeconds : 0});
 }
 
 void RivalLine::EndReplay()

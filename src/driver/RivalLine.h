@@ -46,7 +46,7 @@ private:
     Lockstep& lockstep;
     double lastHeard;     ///< when inputs came last
     bool hasCome = false; ///< the rival, at the beginning
-    bool isWaiting = false;
+    double countsUntil = 0; ///< what the user sees while he waits; 0 when he doesn't
     bool hasEndedReplay = false;
 };
 

@@ -261,10 +261,14 @@ TEST_F(OnlineMatchTest, GoesOnAloneWhenTheRivalFallsSilent)
         std::vector<int> waits;
     } view;
     clients[0].engine.facade->controller.RegisterViewCommand(view, {"ShowWaitRival"});
-    for (const int side : {0, 1})
-        Start(side);
+    Start(0);
+    for (int i = 0; i < 350; ++i)
+        Frame();
+    EXPECT_EQ(view.waits, (std::vector{10, 10})) << "who is first is told so for as long as he waits";
+    Start(1);
     for (int i = 0; i < 300; ++i)
         Frame();
+    view.waits.clear();
     net.isSilent[1] = true;
     for (int i = 0; i < 600; ++i)
         Frame();
