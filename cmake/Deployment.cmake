@@ -11,6 +11,7 @@ set(deployment
     USER_AGREEMENT   ""               # https; two texts. Without them those stand that come with the game.
     PRIVACY_POLICY   ""
     NOTICES          ""               # address of the publisher's notices; without one those of the package are shown
+    WEAK_PHONES      ""               # the maker, in capitals, whose phones the scripts may spare
     TEST_SERVER      "127.0.0.1"
     SECOND_SERVER    "127.0.0.1"
     THIRD_SERVER     "127.0.0.1")

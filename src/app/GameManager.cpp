@@ -104,6 +104,7 @@ void GameManager::LoadFontCallBack(float loadPercent)
 void GameManager::Clear()
 {
     StopRoutines();
+    UnloadStoryAsset();
     Initialize = FontInitialize = false;
 }
 

@@ -297,6 +297,7 @@ void MainManager::LinkPanels()
     hooks.closeGuide = [this] { GuideManager()->CloseGuide(); };
     hooks.loadStoryAssets = [this] { GameManager()->LoadStoryAsset(30, 100, false); };
 }
+
 std::string MainManager::ConvertSystemLanguageToCode(SystemLanguage language) { return CodeOf(language); }
 int MainManager::ConvertSystemLanguageToIndex(const std::string& code) { return LoadingTexts::ColumnOf(code); }
 

@@ -56,9 +56,8 @@ public:
 
     // Matches
     /// Replaces what is there with the scene of a match. It begins when the scripts call EnterSceneBattle. The
-    /// difficulty is in percent; a seed of 0 stands for any. Whether the computer may take over from an idle rival is
-    /// for SetAutoMode to say: both clients have to hear it at the same time.
-    void LoadSceneBattle(int32_t side, int32_t difficulty, bool otherSideAuto, uint32_t seed);
+    /// difficulty is in percent; a seed of 0 stands for any.
+    void LoadSceneBattle(int32_t side, int32_t difficulty, uint32_t seed);
     void EnterSceneBattle();
     /// Goes back to the menus as soon as the server has sent the user's team.
     void BackToSceneMain();
@@ -71,8 +70,8 @@ public:
     bool IsMatchStart() const;
     /// Whether the computer may play for that side's user when he idles.
     void SetAutoMode(int32_t side, bool mayIdle);
-    /// How late that side's inputs come; level 2 tells the user that he has to wait.
-    void SetDelayMode(int32_t side, int32_t level, uint64_t actualMs, int32_t wait);
+    /// How late the rival's inputs come; level 2 tells the user that he has to wait.
+    void SetDelayMode(int32_t level, int32_t wait);
     /// Called when a match is over.
     std::function<void()> whenMatchIsOver;
 

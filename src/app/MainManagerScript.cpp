@@ -45,7 +45,9 @@ void RegisterMainManager(script::State& state)
                 [](SystemLanguage language) { return Root::ConvertSystemLanguageToIndex(language); })
         .Static("ConvertSystemLanguageToIndex",
                 [](const std::string& code) { return Root::ConvertSystemLanguageToIndex(code); })
-        .Function("LoadSceneBattle", &Root::LoadSceneBattle)
+        .Function("LoadSceneBattle",
+                  [](Root& root, int32_t side, int32_t difficulty, bool /*otherSideAuto: see SetAutoMode*/,
+                     uint32_t seed) { root.LoadSceneBattle(side, difficulty, seed); })
         .Function("EnterSceneBattle", &Root::EnterSceneBattle)
         .Function("BackToSceneMain", &Root::BackToSceneMain)
         .Function("LeaveMatch", &Root::LeaveMatch)
@@ -53,7 +55,8 @@ void RegisterMainManager(script::State& state)
         .Function("SetWaitLoginMsg", &Root::SetWaitLoginMsg)
         .Function("IsMatchStart", &Root::IsMatchStart)
         .Function("SetAutoMode", &Root::SetAutoMode)
-        .Function("SetDelayMode", &Root::SetDelayMode)
+        .Function("SetDelayMode", [](Root& root, int32_t /*side*/, int32_t level, uint64_t /*actualMs*/,
+                                     int32_t wait) { root.SetDelayMode(level, wait); })
         .ReadOnlyField("destination", &Root::destination)
         .ReadOnlyField("matchSeed", &Root::matchSeed)
         .ReadOnlyField("mySide", &Root::mySide)

@@ -1,6 +1,7 @@
 #include "app/account/GameSDKManager.h"
 #include "app/MainManager.h"
 #include "app/scenes/LevelManager.h"
+#include "app/telemetry/Telemetry.h"
 #include "data/AppConst.h"
 #include "data/MatchSetting.h"
 #include "driver/Launch.h"
@@ -84,7 +85,7 @@ void MainManager::FixRes()
 
 // Scenes and matches
 
-void MainManager::LoadSceneBattle(int32_t side, int32_t difficulty, bool /*otherSideAuto*/, uint32_t seed)
+void MainManager::LoadSceneBattle(int32_t side, int32_t difficulty, uint32_t seed)
 {
     constexpr std::array kScenes = {EScene::SceneBattle_2v2, EScene::SceneBattle_3v3, EScene::SceneBattle_5v5};
     const int32_t ground = MatchSetting::Instance().GroundType;
@@ -99,7 +100,10 @@ void MainManager::LoadSceneBattle(int32_t side, int32_t difficulty, bool /*other
 
 void MainManager::EnterSceneBattle()
 {
-    if (Launch* launch = Launch::Instance()) launch->GameStart();
+    Launch* launch = Launch::Instance();
+    if (!launch) return;
+    launch->GameStart();
+    telemetry->SendMatchLog("GameStart");
 }
 
 void MainManager::BackToSceneMain()
@@ -144,7 +148,7 @@ void MainManager::SetAutoMode(int32_t side, bool mayIdle)
     if (Launch* launch = Launch::Instance()) launch->SetRemoteAutoMode(side, mayIdle);
 }
 
-void MainManager::SetDelayMode(int32_t /*side*/, int32_t level, uint64_t /*actualMs*/, int32_t wait)
+void MainManager::SetDelayMode(int32_t level, int32_t wait)
 {
     if (Launch* launch = Launch::Instance()) launch->SetDelayMode(level, wait);
 }

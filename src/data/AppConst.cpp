@@ -14,6 +14,7 @@ std::string AppConst::IpLookup = DREVAN_IP_LOOKUP;
 std::string AppConst::CountryLookup = DREVAN_COUNTRY_LOOKUP;
 std::array<std::string, 2> AppConst::UserAgreementUrl = {DREVAN_USER_AGREEMENT, DREVAN_PRIVACY_POLICY};
 std::string AppConst::NoticeUrl = DREVAN_NOTICES;
+std::string AppConst::LowModelMaker = DREVAN_WEAK_PHONES;
 std::string AppConst::TestIP = DREVAN_TEST_SERVER;
 std::string AppConst::ServerIP2 = DREVAN_SECOND_SERVER;
 std::string AppConst::ServerIP3 = DREVAN_THIRD_SERVER;

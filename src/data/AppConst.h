@@ -71,8 +71,8 @@ struct AppConst {
     static inline bool IsScreenTouchBottom = false;
 
     static inline std::string UserId;
-    static inline std::string Version;       ///< of the resources in use
-    static inline std::string LowModelMaker; ///< whose phones are weak; empty for nobody
+    static inline std::string Version; ///< of the resources in use
+    static std::string LowModelMaker;  ///< whose phones are weak, in capitals; empty for nobody
 
     /// The screen as the device describes it. Set through the functions below.
     static inline bool IsNotchInScreen = false;

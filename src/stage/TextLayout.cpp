@@ -8,6 +8,13 @@ namespace drevan::stage {
 
 namespace {
 
+/// A Chinese mark that belongs to what stands before it, and so begins no row.
+bool IsClosingMark(std::string_view text)
+{
+    constexpr const char* kMarks[] = {"。", "，", "、", "！", "？", "：", "；", "）", "”", "」"};
+    return std::ranges::any_of(kMarks, [&](const char* mark) { return text.starts_with(mark); });
+}
+
 /// A word with the spaces behind it, or a character of a script that is written without spaces.
 std::string_view TakeWord(std::string_view& text)
 {
@@ -20,6 +27,8 @@ std::string_view TakeWord(std::string_view& text)
         while (end < text.size() && text[end] != ' ' && !isWide(end))
             ++end;
     }
+    while (end < text.size() && IsClosingMark(text.substr(end)))
+        end += 3;
     while (end < text.size() && text[end] == ' ')
         ++end;
     const std::string_view word = text.substr(0, end);

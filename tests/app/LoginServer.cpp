@@ -18,7 +18,7 @@ namespace {
 
 using Bytes = std::vector<uint8_t>;
 
-enum : int { kServers = 2001, kHello, kChallenge, kProof, kWelcome, kRefused, kTeam, kTime, kLogout };
+enum : int { kServers = 2001, kHello, kChallenge, kProof, kWelcome, kRefused, kTeam, kTime, kLogout, kLog = 65444 };
 
 constexpr const char* kNonce = "00112233445566778899aabbccddeeff"; ///< a real server would draw one
 
@@ -60,6 +60,12 @@ std::string LoginServer::Traffic() const
 {
     const std::lock_guard lock(mutex);
     return traffic;
+}
+
+std::string LoginServer::Reported() const
+{
+    const std::lock_guard lock(mutex);
+    return reported;
 }
 
 std::vector<std::string> LoginServer::Keys() const
@@ -168,6 +174,11 @@ void LoginServer::Take(Client& client, Bytes frame)
         return Send(client, answer);
     }
     case kLogout: return Send(client, Message(kLogout));
+    case kLog: {
+        const int kind = message.ReadInt();
+        const std::lock_guard lock(mutex);
+        reported = fmt::format("{} {}", kind, message.ReadString());
+    }
     }
 }
 

@@ -26,6 +26,8 @@ public:
     void DropClients() { drops = true; }
     /// All that has gone over the wire, in both directions.
     std::string Traffic() const;
+    /// The last error that a client has told: its kind and text.
+    std::string Reported() const;
     /// The keys with which it was encrypted.
     std::vector<std::string> Keys() const;
 
@@ -49,7 +51,7 @@ private:
     int listener = -1;
     std::list<Client> clients;
     mutable std::mutex mutex;
-    std::string traffic;
+    std::string traffic, reported;
     std::vector<std::string> keys;
     std::atomic<bool> isEnding = false, drops = false;
     std::thread thread;

@@ -152,7 +152,8 @@ void GameSDKManager::OnSDKLogOutCallBack()
 
 void GameSDKManager::LeaveServer()
 {
-    if (!NetManager()->Logout) {
+    const NetworkManager* network = NetManager(); // there is none while an update is taken over
+    if (network && !network->Logout) {
         Util::CallMethod("Network", "OnCSLogout");
         return;
     }
@@ -200,7 +201,6 @@ SdkRole GameSDKManager::RoleFrom(const script::Table& info) const
 void GameSDKManager::OnEnterGame(const script::Table& info)
 {
     const SdkRole role = RoleFrom(info);
-    userID = role.id;
     isSwitch = false;
     onGame = true;
     Channel().EnterGame(role);

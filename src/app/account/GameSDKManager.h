@@ -83,7 +83,6 @@ private:
     void SetDeviceID(const std::string& id);
 
     std::string uid, username, token;
-    std::string userID; ///< of the role
     std::string deviceID;
     int channelType = -1; ///< until it is asked for
     std::string channelName;

@@ -251,7 +251,6 @@ void LoadResource::ConfirmLanguage()
     GetEngine().settings.SetString(Setting("SystemLanguage"), AppConst::systemLanguage);
     GetEngine().settings.Save();
     parts->languageWindow.SetActive(false);
-    InitLanguageFinished = true;
 }
 
 // Logo, film and picture
@@ -401,6 +400,7 @@ std::string LoadResource::DownloadLine() const
 void LoadResource::StartExtractResource()
 {
     ExtractResourceFinish = false;
+    extractPercent = 0;
     parts->statusText.text = Text("GameFirstLoad");
     parts->progressBar.Set(0);
     parts->tipsText.text = LoadingTexts::ExtractionTips().front();

@@ -32,7 +32,6 @@ public:
     bool resStarted = false;           ///< the logo is over
     bool ExtractResourceFinish = true; ///< the bar of the first copy is full
     bool InitResFinished = false;      ///< the bar is full
-    bool InitLanguageFinished = true;
 
     // Its windows
     void CheckPrivateShow();

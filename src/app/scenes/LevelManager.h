@@ -44,6 +44,8 @@ public:
     void SetCheckVersion();
     /// Asks now, unless a match is played or the user has been told already.
     void CheckVersion();
+    /// How the server's version differs is known: tells the user of a newer one.
+    void CheckVersionCallBack();
 
     // How far the scene is, and all that is loaded around it, in percent. Both only rise.
     void SceneLoadValue(float value);
@@ -77,7 +79,6 @@ private:
     engine::Routine PlainReLogin();
     engine::Routine ReLoginWithUpdate();
     void ForgetGame();
-    void CheckVersionCallBack();
 
     engine::Timer checkVersion;
     bool needHotFix = false; ///< the user has been told that there is something newer

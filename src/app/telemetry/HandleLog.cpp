@@ -2,10 +2,10 @@
 
 #include "app/MainManager.h"
 #include "app/telemetry/Telemetry.h"
+#include "driver/NetworkManager.h"
 
 #include <deque>
 #include <mutex>
-#include <string>
 
 namespace drevan {
 
@@ -35,6 +35,17 @@ struct HandleLog::Heard {
 
 HandleLog::HandleLog() : heard(std::make_shared<Heard>()) {}
 HandleLog::~HandleLog() = default;
+
+void HandleLog::SendLogToServer(const std::string& message, int type) const
+{
+    constexpr uint16_t kLogMessage = 65444;
+    if (!MainManager::Instance()->ConnectGameServerSuc) return;
+    ByteBuffer log;
+    log.WriteShort(kLogMessage);
+    log.WriteInt(type);
+    log.WriteString(message);
+    NetManager()->SendMessage(log);
+}
 
 void HandleLog::OnEnable()
 {

@@ -5,6 +5,7 @@
 
 #include <memory>
 #include <optional>
+#include <string>
 
 namespace drevan {
 
@@ -13,6 +14,9 @@ class HandleLog : public Base {
 public:
     HandleLog();
     ~HandleLog() override;
+
+    /// Tells the game server instead, if the user is connected to it.
+    void SendLogToServer(const std::string& message, int type) const;
 
 protected:
     void OnEnable() override;

@@ -106,6 +106,8 @@ engine::Routine HotUpdate::Compare(const DataFolder& folder)
 
 engine::Routine HotUpdate::Download(const DataFolder& folder)
 {
+    if (!needed.empty())
+        LoadResource::Tell(&LoadResource::UpdateResource, 1.0f, neededKB, 100.0); // the bar's next stage
     for (const ListedFile& file : needed) {
         for (int tries = 1;; ++tries) {
             bool hasCome = false;

@@ -2,6 +2,7 @@
 
 #include "app/boot/LoadTipsView.h"
 #include "app/MainManager.h"
+#include "app/scenes/LevelManager.h"
 #include "data/AppConst.h"
 #include "engine/Engine.h"
 #include "engine/Files.h"
@@ -137,6 +138,7 @@ void VersionManager::UpdateVersion()
     engine::WriteFile(Util::DataPath() + kFile, remoteVersion);
     AppConst::Version = fileVersion = remoteVersion;
     diffVersionType = VersionDiffType::Same;
+    LevelManager()->CheckVersionCallBack();
     if (MainManager::Instance()->LoadEnd) Util::CallMethod("Game", "EventBrocast", {"Login_Show_Version"});
 }
 

@@ -43,7 +43,7 @@ std::optional<std::vector<std::string>> TeamdataFileMgr::ReadFromFile(const std:
     engine::TextFields all(*bytes, '\n');
     for (std::string_view line; all.Next(line);)
         lines.emplace_back(line);
-    lines.pop_back(); // what follows the last line break is no line
+    if (lines.back().empty()) lines.pop_back(); // what follows the last line break
     return lines;
 }
 

@@ -113,6 +113,11 @@ TEST_F(AccountTest, TakesWhatThePhoneSaysOfItself)
     EXPECT_EQ(device->deviceModel, "X1");
     EXPECT_EQ(MatchSetting::Instance().links.deviceModel, "X1");
     EXPECT_EQ(device->deviceType, "MAKER");
+    for (const auto& [weak, isHigh] : {std::pair("", true), {"OTHER", true}, {"MAKER", false}}) {
+        AppConst::LowModelMaker = weak;
+        EXPECT_EQ(device->UseHighModel(), isHigh) << weak;
+    }
+    AppConst::LowModelMaker.clear();
     EXPECT_EQ(device->GetDeviceID(), "known");
     device->SendPhoneModel("X2|maker|new");
     EXPECT_EQ(application.engine.settings.GetString(AppConst::Settings_DeviceID), "new");

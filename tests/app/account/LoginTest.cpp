@@ -2,6 +2,7 @@
 #include "app/LoginServer.h"
 #include "app/RealGame.h"
 #include "app/scenes/LevelManager.h"
+#include "app/telemetry/HandleLog.h"
 #include "app/TestServer.h"
 #include "data/AppConst.h"
 #include "engine/Digest.h"
@@ -87,6 +88,8 @@ TEST_F(LoginTest, FromTheLoginIntoTheMainSceneAndBack)
     touch();
     EXPECT_TRUE(game.RunUntil([&] { return scene.Find("MainPanel"); }));
 
+    root->Object().GetComponent<HandleLog>()->SendLogToServer("lost", 4);
+    EXPECT_TRUE(game.RunUntil([&] { return server.Reported() == "4 lost"; }));
     server.DropClients();
     EXPECT_TRUE(game.RunUntil([&] { return !root->ConnectGameServerSuc; }));
     root->ReLogin();

@@ -11,6 +11,7 @@
 #include "stage/PictureCompare.h"
 #include "stage/screen/Pointer.h"
 #include "stage/screen/Slider.h"
+#include "ui/LoadingTexts.h"
 
 #include <gtest/gtest.h>
 
@@ -44,16 +45,19 @@ protected:
     }
     void Click(const std::string& path)
     {
-        engine->Get<stage::Graphics>().TakePicture(64, 36); // puts all in place
+        TakePicture(); // puts all in place
         engine->Get<stage::Pointer>().Click(Part(path));
         Run(0.1);
     }
+    engine::Picture TakePicture() { return engine->Get<stage::Graphics>().TakePicture(width, kHeight).value(); }
     std::string Status() { return Part("LoadResource/DialogRoot/DownLoadText").GetComponent<stage::Label>()->text; }
     std::string Counter() { return Part("LoadResource/DialogRoot/Symbol").GetComponent<stage::Label>()->text; }
     float Bar() { return Part("LoadResource/DialogRoot/Slider").GetComponent<stage::Slider>()->value; }
 
     std::optional<engine::Engine> engine;
     LoadResource* boot = nullptr;
+    static constexpr int kHeight = 270;
+    int width = 480; ///< of the pictures
 };
 
 TEST_F(BootScreenTest, AsksForConsentOnce)
@@ -113,13 +117,24 @@ TEST_F(BootScreenTest, TheCopyShowsTips)
     EXPECT_TRUE(boot->ExtractResourceFinish);
 }
 
+TEST_F(BootScreenTest, TellsHowFarAnAppPackageIs)
+{
+    Open();
+    boot->StartDownAPK();
+    EXPECT_EQ(Status(), "Latest version, Downloading: 0MB/0MB Speed: 0KB/s");
+    boot->DownLoadAPK(512, 2048, 900);
+    boot->DownLoadAPK(1024, 2048, 1500); // a speed stays for a while
+    EXPECT_EQ(Status(), "Latest version, Downloading, 1.00MB/2.00MB, Speed: 900.00KB/s");
+    EXPECT_EQ(Bar(), 0.5f);
+}
+
 TEST_F(BootScreenTest, TheBoxActsHalfASecondAfterThePress)
 {
     Open();
     LoadTipsView& box = *LoadTipsView::Instance();
     int actions = 0;
     const auto press = [&] {
-        engine->Get<stage::Graphics>().TakePicture(64, 36);
+        TakePicture();
         engine->Get<stage::Pointer>().Click(*box.Object().Children()[0]->Find("Win/BtnGroup/Btn_1"));
     };
     box.ShowTips("Again?", [&] { ++actions; });
@@ -135,55 +150,58 @@ TEST_F(BootScreenTest, TheBoxActsHalfASecondAfterThePress)
     EXPECT_EQ(actions, 1);
 }
 
-TEST_F(BootScreenTest, LooksLikeItsPictures)
+/// All that one may see before the login, in three languages, also beside a notch.
+TEST_F(BootScreenTest, LooksAsItShould)
 {
-    struct Case {
-        const char *name, *language;
-        bool isWide; ///< with a notch
-        std::function<void()> show;
-    };
-    const Case cases[] = {
-        {"consent", "en", false, [&] { boot->CheckPrivateShow(); }},
-        {"consent-wide", "ko", true, [&] { boot->CheckPrivateShow(); }},
-        {"document", "zh-CN", false,
-         [&] {
-             boot->CheckPrivateShow();
-             Run(0.1);
-             Click("Agreement/Win_1/Image/Button4");
-         }},
-        {"splash", "en", true, [&] { Run(1); }},
-        {"film", "en", false,
-         [&] {
-             boot->StartInitRes();
-             Run(2);
-         }},
-        {"still", "ko", false,
-         [&] {
-             engine->settings.SetInt("Scripts/Quorvel_TAVRIN_PlayVideo", 1);
-             boot->StartInitRes();
-             boot->StartExtractResource();
-             boot->ExtractResource(58);
-         }},
-        {"download", "zh-CN", true,
-         [&] {
-             engine->settings.SetInt("Scripts/Quorvel_TAVRIN_PlayVideo", 1);
-             boot->StartInitRes();
-             boot->OnUpdateResourcesInfo(100);
-             boot->UpdateResource(512, 2048, 1500);
-             Run(2);
-         }},
-        {"box", "en", false, [&] { LoadTipsView::Instance()->ShowTips("There is no network right now."); }},
-        {"language", "en", false, [&] { boot->ShowLanguageWindow(); }},
-    };
-    for (const Case& one : cases) {
-        SCOPED_TRACE(one.name);
-        AppConst::SetScreenParam(one.isWide, 1280, 720, 1, one.isWide ? 0.93f : 1, 1);
-        Open(one.language);
-        one.show();
-        Run(0.5);
-        const auto picture = engine->Get<stage::Graphics>().TakePicture(one.isWide ? 780 : 640, 360);
-        ASSERT_TRUE(picture);
-        EXPECT_TRUE(stage::LooksLike(*picture, std::string("boot-") + one.name));
+    constexpr int kScreens = 12;
+    for (const auto& [name, usable] : {std::pair("boot", 1.0f), {"boot-wide", 0.93f}}) {
+        width = usable < 1 ? 585 : 480;
+        AppConst::SetScreenParam(usable < 1, 1280, 720, 1, usable, 1);
+        engine::Picture sheet(3 * width, kScreens * kHeight);
+        for (int column = 0; const char* language : {"en", "zh-CN", "ko"}) {
+            Open(language);
+            int row = 0;
+            const auto shoot = [&](double seconds = 0.3) {
+                Run(seconds);
+                sheet.Paste(TakePicture(), column * width, row++ * kHeight);
+            };
+            shoot(1.5); // who made the game
+            shoot(3);   // and with what
+            boot->CheckPrivateShow();
+            shoot();
+            Click("Agreement/Win_1/Image/Button2");
+            shoot();
+            Click("Agreement/Win_2/Image/Button2");
+            Click("Agreement/Win_1/Image/Button4");
+            shoot();
+            boot->TryCloseWindow();
+            Click("Agreement/Win_1/Image/Button1");
+            boot->ShowLanguageWindow();
+            shoot();
+            Click("TipsLanguage/Win/Btn_1");
+
+            boot->StartInitRes();
+            boot->StartExtractResource();
+            boot->ExtractResource(58);
+            shoot(2); // the film
+            boot->ExtractResource(100);
+            engine->settings.SetInt("Scripts/Quorvel_TAVRIN_PlayVideo", 1);
+            boot->StartInitRes();
+            boot->OnUpdateResourcesInfo(50);
+            shoot(2);
+            boot->OnUpdateResourcesInfo(100);
+            boot->UpdateResource(512, 2048, 1500);
+            shoot(2);
+            boot->UpdateResource(2048, 2048, 1500);
+            boot->InitResProgress(70);
+            shoot(3);
+            for (const char* problem : {"Tips8", "Tips2"}) { // the second one is the longest
+                LoadTipsView::Instance()->ShowTips(LoadingTexts::Get(problem), [] {});
+                shoot();
+            }
+            ++column;
+        }
+        EXPECT_TRUE(stage::LooksLike(sheet, name));
     }
     AppConst::SetScreenParam(false, 0, 0, 0, 0, 0);
 }

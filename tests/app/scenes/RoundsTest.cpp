@@ -36,7 +36,7 @@ class RoundsTest : public testing::Test {
 protected:
     void Play()
     {
-        game.root->LoadSceneBattle(0, 50, true, 7);
+        game.root->LoadSceneBattle(0, 50, 7);
         ASSERT_TRUE(game.RunUntil([&] { return game.root->IsMatchStart(); }, kStep));
     }
 
@@ -96,7 +96,7 @@ TEST_F(RoundsTest, ALoginCanBeginAgainInAnyFrameOfAMatch)
     ASSERT_TRUE(game.RunUntil(isAtLogin));
     for (int frames = 0; !game.root->IsMatchStart(); ++frames) {
         SCOPED_TRACE(frames);
-        game.root->LoadSceneBattle(0, 50, true, 7);
+        game.root->LoadSceneBattle(0, 50, 7);
         for (int i = 0; i < frames && !game.root->IsMatchStart(); ++i)
             game.engine.Frame(kStep);
         if (game.root->IsMatchStart()) break;

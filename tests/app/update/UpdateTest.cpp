@@ -9,7 +9,9 @@
 #include "app/update/UpdateServer.h"
 #include "app/update/VersionManager.h"
 #include "data/AppConst.h"
+#include "data/ConfigBinaryWriter.h"
 #include "data/ConfigMgr.h"
+#include "data/DemoTables.h"
 #include "engine/Engine.h"
 #include "engine/Log.h"
 #include "Folders.h"
@@ -49,8 +51,7 @@ protected:
         Util::AppContentPath = [this] { return (packaged.path / "").string(); };
         Util::NetAvailable = Util::IsWifi = [] { return true; };
         HotUpdate::firstPause = 0.01;
-        Pack(
-            {{"PackagedAssets", "no package"}, {"lua/lua64/a.morva3d", "a"}, {"lua/lua64/b.morva3d", "b"}, {"c", "c"}});
+        Pack(kPackaged);
     }
     ~UpdateTest() override
     {
@@ -120,23 +121,32 @@ protected:
 
     fs::path Data() const { return folder.path / "scripts/quorvel"; }
 
+    const Files kPackaged = {
+        {"PackagedAssets", "no package"}, {"c", "c"}, {"lua/lua64/a.morva3d", "a"}, {"lua/lua64/b.morva3d", "b"}};
     const TestFolder packaged, folder;
     const std::function<std::string()> contentPath = Util::AppContentPath;
     const std::function<bool()> netAvailable = Util::NetAvailable, isWifi = Util::IsWifi;
 };
 
-TEST_F(UpdateTest, CopiesWhatAnInterruptedStartHasLeft)
+/// Each file in turn can't be copied, so the start ends after the one before it.
+TEST_F(UpdateTest, CopiesOnlyWhatAnInterruptedStartHasLeft)
 {
     engine::LogCapture log;
     ASSERT_TRUE(Start(folder.path).Finish());
     const Files whole = FilesOf(Data());
     EXPECT_EQ(whole.at("lua/lua64/b.morva3d"), "b");
     EXPECT_EQ(whole.at("ExtractFinish.txt"), "Finish");
-    for (int frames = 14; frames < 26; frames += 2) {
+    for (auto missing = kPackaged.begin(); missing != kPackaged.end(); ++missing) {
+        SCOPED_TRACE(missing->first);
         fs::remove_all(folder.path / "scripts");
-        Start(folder.path).RunUntil([] { return false; }, frames);
+        Pack(kPackaged);
+        fs::remove(packaged.path / missing->first);
+        ASSERT_TRUE(Start(folder.path).RunUntil(Start::ShownButton));
+        Pack(kPackaged);
+        for (auto copied = kPackaged.begin(); copied != missing; ++copied)
+            fs::remove(packaged.path / copied->first);
         ASSERT_TRUE(Start(folder.path).Finish());
-        ASSERT_EQ(FilesOf(Data()), whole) << "ended after frame " << frames;
+        EXPECT_EQ(FilesOf(Data()), whole);
     }
 }
 
@@ -152,37 +162,65 @@ TEST_F(UpdateTest, ADamagedPackagedFileStopsTheCopyUntilItIsMended)
     EXPECT_TRUE(start.FinishWithPresses());
 }
 
+TEST_F(UpdateTest, AnUnreadableConfigurationIsCopiedAgain)
+{
+    engine::LogCapture log;
+    Start start(folder.path);
+    ASSERT_TRUE(start.RunUntil(Start::ShownButton));
+    Files mended = kPackaged;
+    mended["config/configdata.bin"] = Config::WriteConfigFile(*DemoTables());
+    Pack(mended);
+    Start::ShownButton()->Click();
+    EXPECT_TRUE(start.RunUntil([] { return ConfigMgr::Instance().Initdone(); }));
+}
+
+/// The server lacks each new file in turn, so the update ends after the one before it.
 TEST_F(UpdateTest, FetchesOnlyWhatIsNewAndNothingTwice)
 {
     engine::LogCapture log;
-    UpdateServer server;
+    ASSERT_TRUE(Start(folder.path).Finish());
+    engine::WriteFile(Data() / "own", "of the scripts");
+    const Files old = FilesOf(Data());
     const Files next = {{"PackagedAssets", "no package"},
                         {"lua/lua64/a.morva3d", "a"},
                         {"lua/lua64/b.morva3d", "B"},
                         {"new/d e", "d"},
                         {"new/f", "f"}};
-    for (int frames = 16; frames < 40; frames += 4) {
-        SCOPED_TRACE(frames);
+    Files whole = next;
+    whole["own"] = old.at("own");
+    for (const std::string missing : {"lua/lua64/b.morva3d", "new/d e", "new/f"}) {
+        SCOPED_TRACE(missing);
         fs::remove_all(folder.path / "scripts");
-        AppConst::WebUrl = "";
-        ASSERT_TRUE(Start(folder.path).Finish());
-        engine::WriteFile(Data() / "own", "of the scripts");
-
+        for (const auto& [name, bytes] : old)
+            engine::WriteFile(Data() / name, bytes);
+        UpdateServer server;
         AppConst::WebUrl = server.server.Address("/");
         server.Offer("1.1", next);
-        const int before = server.Requests("1/1.1/new/f");
-        Start(folder.path).RunUntil([] { return false; }, frames);
+        int refused = 0;
+        server.Lie("1.1/" + missing, [&](const std::string&, std::iostream& client) {
+            ++refused;
+            client << "HTTP/1.1 404 Not Found\r\nContent-Length: 0\r\n\r\n";
+        });
+        ASSERT_TRUE(Start(folder.path).RunUntil(Start::ShownButton));
+        EXPECT_EQ(FilesOf(Data()), old);
+        server.Lie("", {});
         ASSERT_TRUE(Start(folder.path).Finish());
+        for (const auto& [name, bytes] : next) {
+            const int expected = !old.contains(name) || old.at(name) != bytes;
+            EXPECT_EQ(server.Requests("1/1.1/" + name), expected + (name == missing ? refused : 0)) << name;
+        }
+
+        // The program has ended just before the new folder took its place.
+        fs::rename(Data(), Data().string() + ".next");
+        const int lists = server.Requests("1/1.1/files.txt");
+        ASSERT_TRUE(Start(folder.path).Finish());
+        EXPECT_EQ(server.Requests("1/1.1/files.txt"), lists);
         Files files = FilesOf(Data());
         EXPECT_EQ(files.at("Version.txt"), "1.1");
         for (const char* note : {"Version.txt", "files.txt", "ExtractFinish.txt"})
             files.erase(note);
-        Files expected = next;
-        expected["own"] = "of the scripts";
-        EXPECT_EQ(files, expected);
-        EXPECT_LE(server.Requests("1/1.1/new/f"), before + 2); // one may have been cut
+        EXPECT_EQ(files, whole);
     }
-    EXPECT_EQ(server.Requests("1/1.1/lua/lua64/a.morva3d"), 0);
 }
 
 /// Whatever a server does: the old data stays, nothing is written elsewhere, and once it is honest the start goes on.

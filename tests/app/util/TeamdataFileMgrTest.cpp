@@ -12,6 +12,7 @@ TEST(TeamdataFileMgr, KeepsListsOfLines)
     engine::LogCapture log;
     TestApplication application("Game = {SetDefaultGraphics = type} function Main() end");
     ASSERT_TRUE(application.Start());
+    engine::WriteFile(application.folder.path / "teamdata/foreign.txt", "4-4-2\n8"); // no line break at its end
     EXPECT_TRUE(application.root->LuaManager()->GetState()->Run(R"lua(
         local files = TeamdataFileMgr
         assert(files.ReadFromFile("squad") == nil)
@@ -21,6 +22,7 @@ TEST(TeamdataFileMgr, KeepsListsOfLines)
         assert(table.concat(files.ReadFromFile("squad"), "|") == "4-3-3|7|two|lines|")
         files.DeleteFile("squad")
         assert(files.ReadFromFile("squad") == nil)
+        assert(table.concat(files.ReadFromFile("foreign"), "|") == "4-4-2|8")
         for _, name in ipairs {"", "../settings", "a/b", "a\\b", "..", "a\0b"} do
             for _, operation in ipairs {"WriteOnFile", "DeleteFile", "ReadFromFile"} do
                 assert(not pcall(files[operation], name, {}), operation .. name)
