@@ -1,9 +1,29 @@
 #include "match/MatchContent.h"
 
 #include "animation/AnimationPackage.h"
+#include "animation/AnimationQuery.h"
 #include "engine/AssetPackage.h"
+#include "math/GameLog.h"
 
 namespace drevan {
+
+namespace {
+
+/// Bodies fall back on standing, with nothing or with the ball in the hands, whenever nothing else fits.
+bool CanStand(const AnimationDatabase& animations, const char* held)
+{
+    std::vector<int> found;
+    animations.Query(found, {.useAction = true,
+                             .action = PlayerAction::Movement,
+                             .useGait = true,
+                             .gait = Gait::Idle,
+                             .useEndGait = true,
+                             .endGait = Gait::Idle,
+                             .retainState = held});
+    return !found.empty();
+}
+
+} // namespace
 
 std::unique_ptr<const MatchContent> MatchContent::Read(const std::string& packageFile)
 {
@@ -13,6 +33,11 @@ std::unique_ptr<const MatchContent> MatchContent::Read(const std::string& packag
     auto content = std::make_unique<MatchContent>();
     content->rig = std::move(*rig);
     content->animations.Load(AnimationPackage::ReadClips(*package), content->rig);
+    for (const char* const held : {"", "right_elbow"}) {
+        if (CanStand(content->animations, held)) continue;
+        GameLog::Error("{} has no clip of somebody who stands{}", packageFile, *held ? " with the ball" : "");
+        return nullptr;
+    }
     return content;
 }
 

@@ -19,7 +19,7 @@ void GhostEffect::SpawnSnapshot()
 {
     elapsed = 0;
     auto* shown = Object().GetComponent<stage::MeshRenderer>();
-    if (!shown || shown->materials.empty()) {
+    if (!shown || shown->materials.empty() || !shown->materials[0]) {
         OpenAfterImage = false;
         return;
     }

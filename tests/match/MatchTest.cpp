@@ -1,3 +1,10 @@
+#include "animation/AnimationPackage.h"
+#include "engine/AssetPackage.h"
+#include "engine/Log.h"
+#include "engine/PackageWriter.h"
+#include "engine/TestFolder.h"
+#include "Folders.h"
+#include "match/MatchContent.h"
 #include "match/PosedMatch.h"
 
 using namespace drevan;
@@ -131,6 +138,19 @@ TEST_F(MatchTest, NamesWhatDiffers)
     EXPECT_EQ(match->Difference(*other), "body 14.motion.velocity: 0 0 0 and 5 0 0");
     State(other->ball).predictedPositions[120].z += 7;
     EXPECT_TRUE(match->Difference(*other).starts_with("ball.predictedPositions[120]: ")) << match->Difference(*other);
+}
+
+TEST(MatchContent, IsNothingWithoutAClipOfSomebodyWhoStands)
+{
+    const auto whole = engine::AssetPackage::Open(DREVAN_BUILD_DIR "/PackagedAssets/animations.morva3d");
+    engine::PackageWriter part;
+    part.Add(std::string(AnimationPackage::kRig), *whole->Find(AnimationPackage::kRig));
+    const TestFolder folder;
+    const std::string file = folder.path / "animations.morva3d";
+    ASSERT_TRUE(part.Save(file));
+    engine::LogCapture log;
+    EXPECT_FALSE(MatchContent::Read(file));
+    EXPECT_EQ(log.Lines().size(), 1u);
 }
 
 } // namespace
