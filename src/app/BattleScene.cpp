@@ -14,6 +14,7 @@
 #include "ui/SceneBattleResManager.h"
 #include "ui/Util.h"
 
+#include <algorithm>
 #include <utility>
 
 namespace drevan {
@@ -26,6 +27,12 @@ constexpr float kShadowDistance = 150, kUsualShadowDistance = 20; // in m: the w
 constexpr std::pair<const char*, const char*> kUiPackages[] = {
     {"Common", "canvas_common"}, {"Match", "canvas_match"}, {"CrestAtlasAl", "canvas_crestatlasal"}};
 
+/// Whether anybody of the team is in the line-up.
+bool CanPlay(const TeamData& team, const std::vector<int32_t>& lineup)
+{
+    return std::ranges::any_of(lineup, [&](int32_t number) { return number > 0 && number <= team.GetPlayerNum(); });
+}
+
 } // namespace
 
 engine::Routine BattleScene::InitGame(LaunchOptions options, std::function<void(float)> report)
@@ -33,16 +40,18 @@ engine::Routine BattleScene::InitGame(LaunchOptions options, std::function<void(
     auto& manager = *MatchDataManager();
     const MatchContent* content = manager.Content();
     data = manager.MatchData();
-    if (!content || !data) {
+    const MatchSetting& setting = MatchSetting::Instance();
+    if (!content || !data || !CanPlay(*data->GetTeamData(0), setting.MatchPlayer1) ||
+        !CanPlay(*data->GetTeamData(1), setting.MatchPlayer2))
+    {
         engine::Log::Error("There is nothing to play a match with");
         MainManager::Instance()->LeaveMatch();
         co_return;
     }
     for (const int32_t side : {0, 1})
-        if (const int32_t shirt = MatchSetting::Instance().GetTeamShirtID(side))
-            data->GetTeamData(side)->SetTeamShirtData(shirt);
+        if (const int32_t shirt = setting.GetTeamShirtID(side)) data->GetTeamData(side)->SetTeamShirtData(shirt);
     const std::shared_ptr<const TutorialProcess> tutorial = ReadTutorial(options.mySide);
-    if (tutorial) options.skipsKickOff = tutorial->skipsKickOff || MatchSetting::Instance().IsTraining;
+    if (tutorial) options.skipsKickOff = tutorial->skipsKickOff || setting.IsTraining;
     co_await CombineShirtAndLogo::Prepare(Object().GetScene(), options.mySide);
     report(70);
     co_await engine::NextFrame();

@@ -117,6 +117,7 @@ void RegisterMainManager(script::State& state)
         .Function("SendMatchLog", [](Root& root, const std::string& panel) { root.telemetry->SendMatchLog(panel); })
         .Function("HandleLog", [](Root& root, const std::string& text, const std::string& trace,
                                   LogType type) { root.telemetry->HandleLog(text, trace, KindOf(type)); })
+        .Function("SendData", [](Root&, std::string url) { return Telemetry::SendData(std::move(url)); })
         .Function("SetSendLog", [](Root& root, bool send) { root.telemetry->SetSendLog(send); })
         .Function(
             "SetLogUserInfo",

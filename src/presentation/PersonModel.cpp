@@ -61,7 +61,7 @@ Material MakeHead(engine::Engine& engine, const PersonLook& look)
 Material MakeKit(engine::Engine& engine, const PersonLook& look, const std::string& folder)
 {
     auto kit = look.baked;
-    if (!kit) kit = PlayerModelManager::LoadLook<Texture>(engine, "PlayerModel/Shirt/" + folder + "/" + look.kit.shirt);
+    if (!kit) kit = LoadKit(engine, folder, look.kit.shirt);
     if (kit && !look.number.empty()) {
         Picture picture = kit->Pixels();
         auto& lettering = engine.Get<stage::Lettering>();

@@ -5,8 +5,10 @@
 #include "script/Class.h"
 #include "stage/Label.h"
 #include "stage/screen/Slider.h"
+#include "stage/screen/Sprite.h"
 #include "ui/Util.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace drevan {
@@ -42,6 +44,19 @@ int64_t FileSize(const std::string& path)
     const int64_t size = Util::FileSize(path);
     if (size < 0) throw script::Error("'" + path + "' is neither a file nor a folder");
     return size;
+}
+
+engine::Asset<stage::Sprite> Resize(const engine::Asset<stage::Sprite>& sprite, int width, int height)
+{
+    const auto texture = sprite ? sprite->material->texture : engine::Asset<stage::Texture>();
+    if (!texture || texture->IsTarget() || width < 1 || height < 1) throw script::Error("there is nothing to resize");
+    const auto& [from, to] = sprite->part;
+    const engine::Picture& whole = texture->Pixels();
+    const auto at = [](float share, int size) { return int(std::lround(share * float(size))); };
+    const int left = at(from.x, whole.Width()), top = at(from.y, whole.Height());
+    engine::Picture part(std::max(1, at(to.x, whole.Width()) - left), std::max(1, at(to.y, whole.Height()) - top));
+    part.Paste(whole, -left, -top);
+    return engine::Asset<stage::Sprite>::Make(engine::Asset<stage::Texture>::Make(Util::Resize(part, width, height)));
 }
 
 std::optional<std::vector<int>> TryGetIntArrayValue(const Table& table, const std::string& key, int defaultLength)
@@ -113,6 +128,7 @@ void RegisterUtil(script::State& state)
         .Static("SetProgressText",
                 [](stage::Label& text, int stage, float value) { Util::SetProgressText(text, stage, value, true); })
         .Static("SetProgressText", [](float /*value*/) {}) // shows nothing
+        .Static("Resize", &Resize)
         .Static("GetCombineShirtName", &Util::GetCombineShirtName)
         .Static("GetSixDimensionDic", &Util::GetSixDimensionDic)
         .Static("ReverToColor", &Util::ReverToColor);

@@ -97,8 +97,14 @@ void Telemetry::OnFrame()
 {
     if (lines.empty() || isSending || !MayReport()) return;
     isSending = true;
-    StartRoutine(SendData(std::move(lines.front())));
+    StartRoutine(SendLine(std::move(lines.front())));
     lines.pop_front();
+}
+
+engine::Routine Telemetry::SendLine(std::string line)
+{
+    co_await SendData(std::move(line));
+    isSending = false;
 }
 
 engine::Routine Telemetry::SendData(std::string url)
@@ -106,7 +112,6 @@ engine::Routine Telemetry::SendData(std::string url)
     constexpr size_t kLongestAnswer = 1 << 16;
     WebText answer; // nobody reads it
     co_await FetchText(std::move(url), kLongestAnswer, answer);
-    isSending = false;
 }
 
 } // namespace drevan

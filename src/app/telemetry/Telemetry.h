@@ -23,6 +23,8 @@ public:
     void SetSendLog(bool send) { sendLog = send; }
     /// The player, from then on.
     void SetUser(const std::string& name, int level);
+    /// Asks for the address, whatever becomes of that.
+    static engine::Routine SendData(std::string url);
 
 protected:
     void OnFrame() override;
@@ -34,8 +36,7 @@ private:
     static std::string Query(Values values);
     std::string Head() const;
     static bool MayReport();
-    /// Whatever becomes of the request.
-    engine::Routine SendData(std::string url);
+    engine::Routine SendLine(std::string line);
 
     std::deque<std::string> lines; ///< until the ones before have gone, and the user has agreed
     std::string head;              ///< of all lines, made with the first one after a change of the player

@@ -2,6 +2,7 @@
 #include "app/RealGame.h"
 #include "app/scenes/LevelManager.h"
 #include "data/AppConst.h"
+#include "data/MatchSetting.h"
 #include "driver/Launch.h"
 #include "engine/Log.h"
 #include "script/Value.h"
@@ -72,6 +73,16 @@ TEST_F(RoundsTest, NothingStaysOfAMatch)
     }
     EXPECT_EQ(Things(), things);
     EXPECT_LE(mallinfo2().uordblks, early + early / 50); // both are 0 under the sanitizers
+}
+
+/// As when the tables don't know its kind.
+TEST_F(RoundsTest, NoMatchBeginsWithoutPlayers)
+{
+    ASSERT_TRUE(game.RunUntil([&] { return game.root->LoadEnd; }));
+    game.root->LoadSceneBattle(0, 50, 7);
+    MatchSetting::Instance().MatchPlayer2.clear();
+    EXPECT_TRUE(game.RunUntil([&] { return game.root->LevelManager()->InSceneMain(); }, kStep));
+    EXPECT_TRUE(log.Contains("There is nothing to play a match with"));
 }
 
 TEST_F(RoundsTest, WithoutAddressesNobodyIsConnected)
