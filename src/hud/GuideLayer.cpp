@@ -77,9 +77,6 @@ int32_t CoachControl(int32_t control)
 
 GuideLayer::GuideLayer(MatchPanelView& view) : MatchRegion(view, MatchRoot::Guide, "ui://Match/GuideLayer")
 {
-    const std::string goOn = LTLocalization::GetText("ClickCT");
-    Get<stage::Label>("GuideSkip/Text").text = goOn;
-    Get<stage::Label>("GuideFinish/Tips").text = goOn;
     for (size_t i = 0; i < controls.size(); ++i)
         controls[i].object =
             view.Root(i == ControlId::Skip ? MatchRoot::Always : MatchRoot::Controls).FindBelow(kControls[i].object);
@@ -221,6 +218,22 @@ std::string GuideLayer::NameOfWay() const
     return kArrows[(eighth % 8 + 8) % 8];
 }
 
+std::string GuideLayer::TextOfKey(GuideGesture gesture, int32_t control)
+{
+    const char* key = control < 0                                                          ? "Keys_Run"
+                      : gesture == GuideGesture::SwipeUp && control == ControlId::Pass     ? "Keys_HighPassOnly"
+                      : gesture == GuideGesture::SwipeDown && control == ControlId::Sprint ? "Keys_Skill"
+                                                                                           : TextOf(control);
+    const std::string text = LTLocalization::GetText(key);
+    return gesture == GuideGesture::Hold ? TextWith("Guide_HoldKey", text) : text;
+}
+
+std::string GuideLayer::GoOnText() const
+{
+    if (launch->hands.UseTouch()) return LTLocalization::GetText("ClickCT");
+    return TextWith("Guide_GoOn", launch->hands.UseJoystick() ? "A" : "Enter");
+}
+
 /// With keys a swipe is a press.
 std::string GuideLayer::TextOf(GuideGesture gesture) const
 {
@@ -240,7 +253,7 @@ void GuideLayer::ShowGuideInfo(GuideGesture gesture, int32_t button, float direc
     std::string keys = NameOf(gesture, button);
     if (way >= 0 && !launch->hands.UseTouch()) keys = keys.empty() ? NameOfWay() : NameOfWay() + " + " + keys;
     gestureText = TextOf(gesture);
-    if (!keys.empty()) info.Show(keys, gestureText);
+    if (!keys.empty()) info.Show(keys, TextOfKey(gesture, button));
     const uint32_t lights = button < 0 ? 0 : 1u << (isCoachMode ? CoachControl(button) : button);
     Light(lights | (way >= 0 ? 1u << ControlId::Stick : 0), true);
 }
@@ -264,7 +277,8 @@ void GuideLayer::HideHint() { HideGuideInfo(); }
 
 void GuideLayer::ShowGuideJoystick()
 {
-    stickTips.Show(launch->hands.UseTouch() ? "" : "← ↑ → ↓", LTLocalization::GetText("Guide_Stick"));
+    const bool isTouch = launch->hands.UseTouch();
+    stickTips.Show(isTouch ? "" : "← ↑ → ↓", LTLocalization::GetText(isTouch ? "Guide_Stick" : "Keys_Run"));
 }
 
 void GuideLayer::HideGuideJoystick() { stickTips.box.SetActive(false); }
@@ -294,6 +308,7 @@ double GuideLayer::ShowGuideDialog(int32_t id, double interval)
         if (one->IsActiveSelf() && animation && !animation->clips.empty())
             interval = std::max<double>(interval, animation->clips.front()->length);
     }
+    Get<stage::Label>("GuideDialog/GoOn").text = GoOnText();
     dialog.SetActive(true);
     if (!row->Audio.empty()) ShowGuideAudio(row->Audio);
     ShowCtrlBtn(0);
@@ -335,10 +350,18 @@ void GuideLayer::HideTips()
 void GuideLayer::ShowGuideTips(const std::string& text) { guideTips.Show({}, text); }
 void GuideLayer::HideGuideTips() { guideTips.box.SetActive(false); }
 
-void GuideLayer::ShowSkip() { skip.SetActive(true); }
+void GuideLayer::ShowSkip()
+{
+    skipText.Show({}, GoOnText());
+    skip.SetActive(true);
+}
 void GuideLayer::HideSkip() { skip.SetActive(false); }
 
-void GuideLayer::ShowTargetArrow(engine::Vector3 place) { arrowPlace = place; }
+void GuideLayer::ShowTargetArrow(engine::Vector3 place, float above)
+{
+    arrowPlace = place;
+    aboveArrowPlace = above;
+}
 void GuideLayer::HideTargetArrow() { arrowPlace.reset(); }
 
 void GuideLayer::PlaceArrow()
@@ -349,11 +372,13 @@ void GuideLayer::PlaceArrow()
         if (seen.z > 0) place = GetEngine().Get<stage::Pointer>().Locate({seen.x, seen.y}, Object());
     }
     arrow.Object().SetActive(place.has_value());
-    if (place) arrow.Object().transform.SetLocalPosition({place->x, place->y, 0});
+    if (place) arrow.Object().transform.SetLocalPosition({place->x, place->y + aboveArrowPlace, 0});
 }
 
 void GuideLayer::ActivateCanvasMask()
 {
+    constexpr double kMask = 1; // seconds in which there is no match to be seen
+    view.HideFor(kMask);
     launch->Do([](Match& match) { match.outbox.Send(RestartMask{.kind = SetPieceType::FreeKick}); });
 }
 
@@ -439,6 +464,7 @@ void GuideLayer::ShowGuideFinish(bool success, const std::string& performance)
 {
     SetPicture(Get<stage::Image>("GuideFinish/Icon"), success ? "ui://Common/icon-medal" : "ui://Common/icon-replay");
     Get<stage::Label>("GuideFinish/Text").text = performance;
+    Get<stage::Label>("GuideFinish/Tips").text = GoOnText();
     finish.SetActive(true);
 }
 

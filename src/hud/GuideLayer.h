@@ -43,6 +43,8 @@ public:
     static const char* TextOf(int32_t control);
     /// The key or the button of a controller that does it; empty where he steers on the screen.
     std::string NameOf(GuideGesture gesture, int32_t control) const;
+    /// How the user goes on once he has read something.
+    std::string GoOnText() const;
     /// How far a way on the pitch is turned on the screen, in degrees.
     float ScreenAngle(float direction) const;
 
@@ -68,8 +70,8 @@ public:
     void ShowGuideTips(const std::string& text);
     void HideGuideTips();
 
-    /// Above a place in the scene.
-    void ShowTargetArrow(engine::Vector3 place);
+    /// So many units above a place in the scene.
+    void ShowTargetArrow(engine::Vector3 place, float above = 0);
     void HideTargetArrow();
     /// "Touch to go on"
     void ShowSkip();
@@ -115,6 +117,8 @@ private:
     void Dress();
     void DressRing(engine::SceneObject& ring, int32_t control);
     std::string NameOfWay() const;
+    /// What that does where keys steer.
+    static std::string TextOfKey(GuideGesture gesture, int32_t control);
     std::string TextOf(GuideGesture gesture) const;
     void OpenChoice(const char* title, const std::vector<std::string>& names, int32_t done,
                     std::function<void(int32_t)> GuideLayer::*answer);
@@ -122,7 +126,7 @@ private:
     Layout shade{view.Root(MatchRoot::Shade), "ui://Match/GuideShade"};
     Prompt info = MakePrompt("GuideInfo"), guideTips = MakePrompt("Guide_Tips"),
            mainTips = MakePrompt("GuideMask/MainTipsBg"), stickTips = MakePrompt("GuideMask/JoystickTips"),
-           buttonTips = MakePrompt("GuideMask/BtnTips");
+           buttonTips = MakePrompt("GuideMask/BtnTips"), skipText = MakePrompt("GuideSkip/Prompt");
     engine::SceneObject &dialog = Get<stage::Widget>("GuideDialog").Object(),
                         &portraits = Get<stage::Widget>("GuideDialog/SpriteRoot").Object(),
                         &perks = Get<stage::Widget>("GuideDialog/PerkMask").Object();
@@ -145,6 +149,7 @@ private:
     float way = -1;          ///< for the stick, in quarter turns
     std::string gestureText; ///< what to do with the lit button
     std::optional<engine::Vector3> arrowPlace;
+    float aboveArrowPlace = 0;
     double countDownEnd = 0; ///< in seconds since the start of the program
     int32_t attackSide = 1;
     bool isCoached = false; ///< the computer plays for the user

@@ -54,7 +54,7 @@ void RoutineWidgets::OnMatch(Match& match)
 
 void RoutineWidgets::OnHandOver(Match& match)
 {
-    if (view.showsRoutine && view.Hints() && view.Hints()->HasPage()) HideRoutineLater(); // it is explained
+    if (view.showsRoutine && view.Hints() && view.Hints()->HasPage()) HideRoutineLater(); // once he has read
     UpdateTeamTickCD(match);
     if (!view.showsRoutine) UpdateTacticsCom(match.UserTeam());
     displayArea.alpha = view.hasWords ? 0 : 1;
@@ -127,7 +127,6 @@ void RoutineWidgets::ShowRoutine(const RoutineShown& routine, const Match& match
     }
     display.Object().SetActive(true);
     display.Play("in");
-    if (view.Hints()) view.Hints()->ShowRoutinePage();
 }
 
 void RoutineWidgets::HideRoutineLater()

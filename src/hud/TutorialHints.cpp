@@ -224,7 +224,6 @@ TutorialHints::TutorialHints(MatchPanelView& view, GuideLayer& guide)
     : MatchRegion(view, MatchRoot::Guide, "ui://Match/TutorialHints"), guide(guide),
       table(ConfigMgr::Instance().Table())
 {
-    Get<Label>("GuidePage/bg/Tips").text = LTLocalization::GetText("ClickCT");
     for (const Row& row : table->TutorialGuide)
         tutorialCounts[row.ID] = row.TriggerCount;
     if (!MatchSetting::Instance().MatchBG) engine::Log::Error("MatchSetting.Instance.MatchBG nil");
@@ -443,6 +442,7 @@ void TutorialHints::ShowGuidePage(const Row& row, Match& match)
     launch->hands.RunOn();
     title.text = LTLocalization::GetText(row.TextTitle);
     text.text = LTLocalization::GetText(row.TextDetail);
+    Get<Label>("GuidePage/bg/Tips").text = guide.GoOnText();
     pageWindow.SetActive(true);
     uint32_t controls = 0;
     std::string key;

@@ -16,6 +16,8 @@ class BodyView {
 public:
     BodyView(engine::SceneObject& parent, const MatchPlayerBase& person);
 
+    /// Another match has begun: how he moved in the last one is over.
+    void Forget() { latest = {}; }
     /// At a hand-over; the time is that of the match in ms. True when he has got another model.
     bool BeginVisualTick(const MatchPlayerBase& person, uint64_t time);
     /// Poses the model as it was at that time, and has it look at the ball.

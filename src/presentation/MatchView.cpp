@@ -167,6 +167,8 @@ void MatchView::OnMatch(Match& match)
         HideEffects();
     else
         Build(match);
+    for (const auto& person : people)
+        if (person) person->Forget();
     previousTime = latestTime = match.SimTime();
     Take(match);
 }

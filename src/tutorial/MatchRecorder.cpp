@@ -25,7 +25,8 @@ namespace drevan {
 namespace {
 
 constexpr float kMetre = 10000;
-constexpr double kCloseUp = 3; // seconds, as in its prefab
+constexpr double kCloseUp = 3;   // seconds, as in its prefab
+constexpr float kNamePlate = 64; // what stands over a player's head, in units
 
 /// A time on the clock that people see, in ms of the match.
 uint64_t ToMatchTime(int32_t shownSeconds)
@@ -146,7 +147,7 @@ void MatchRecorder::OnLateFrame()
     if (!body) return;
     engine::Vector3 place = body->Object().transform.Position();
     place.y = 2 * body->Object().transform.LocalScale().y;
-    Show(&GuideLayer::ShowTargetArrow, place);
+    Show(&GuideLayer::ShowTargetArrow, place, kNamePlate);
 }
 
 void MatchRecorder::SetState(Match& match, RecorderState next) { match.inputs.recorder = state = next; }
@@ -588,7 +589,8 @@ void MatchRecorder::BeginFreePhase(const TutorialEvent& event)
 {
     if (event.type == RecorderEventType::MoveTo) {
         constexpr float kHeight = 0.2f;
-        Show(&GuideLayer::ShowTargetArrow, engine::Vector3{event.target.x / kMetre, kHeight, event.target.y / kMetre});
+        Show(&GuideLayer::ShowTargetArrow, engine::Vector3{event.target.x / kMetre, kHeight, event.target.y / kMetre},
+             0.0f);
     }
     if (event.text.empty()) return;
     Show(&GuideLayer::ShowGuideTips, TextOf(event.text));

@@ -81,7 +81,7 @@ private:
     void Do(const std::string& task)
     {
         const bool isDown = std::fmod(taskTime, 0.8) > 0.4;
-        if (task.starts_with("Choose")) {
+        if (Find("GuideChoice")) {
             const auto& rows = Find("GuideChoice/Rows")->Children();
             if (isDown) engine.Get<stage::Pointer>().Click(*rows[size_t(exercise) % rows.size()]);
         } else if (task == "tap") {
@@ -97,7 +97,7 @@ private:
             way == Way::Keys ? PressKeys(task, isDown) : TouchControls(isDown);
         }
     }
-    /// Such as "Hold: → ↑ + S".
+    /// Such as "Pass: hold it: → ↑ + S".
     void PressKeys(const std::string& task, bool isDown)
     {
         for (const auto& [sign, key] : {std::pair("→", "Right"), {"←", "Left"}, {"↑", "Up"}, {"↓", "Down"}})
@@ -105,7 +105,7 @@ private:
         engine::TextFields words(task, ' ');
         for (std::string_view word; words.Next(word);)
             if ((word.size() == 1 && std::isalpha(word[0])) || word == "Space")
-                Press(std::string(word), isDown || task.starts_with("Hold"));
+                Press(std::string(word), isDown || task.find("hold") != std::string::npos);
     }
     /// Those around the controls that he shall use.
     static std::vector<engine::SceneObject*> Rings()

@@ -86,6 +86,11 @@ const Scene kScenes[] = {
      }},
     {"guide-finish", "hints",
      [](Match&) { Guide().ShowGuideFinish(true, LTLocalization::GetText("Page_Coach_Text")); }},
+    {"guide-skip", "hints",
+     [](Match&) {
+         Guide().ShowSkip();
+         Guide().ShowGuideTips(LTLocalization::GetText("Training_MoveTo"));
+     }},
     {"guide-count", "hints", [](Match&) { Guide().ShowGuideCD(9, LTLocalization::GetText("Guide_FirstShot")); }},
     {"guide-page", "hints", [](Match&) { MatchPanelView::Instance()->Hints()->ShowFatiguePage(); }, "Pitch"},
     {"attack", "friendly", [](Match&) { Launch::Instance()->hands.AskFor(e_ButtonFunction_ShortPass); }, "Pitch"},

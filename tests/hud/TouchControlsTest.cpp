@@ -179,6 +179,16 @@ TEST_F(TouchedMatchTest, IsPlayedWithTwoFingers)
     EXPECT_EQ(engine.input.Axis("Horizontal"), 0);
 }
 
+TEST_F(TouchedMatchTest, ButtonsComeBackWithTheirNames)
+{
+    Start();
+    Touch(1, {250, 300});
+    Frames(1); // they are about to appear
+    MatchPanelView::Instance()->HideFor(0.2);
+    Frames(20);
+    EXPECT_EQ(screen->FindBelow("Pass2")->Find("Skill_2")->GetComponent<stage::Widget>()->alpha, 1);
+}
+
 TEST_F(TouchedMatchTest, ButtonsStandAsTheUserLikes)
 {
     const auto places = [&](const char* order) {

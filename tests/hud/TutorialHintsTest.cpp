@@ -194,6 +194,7 @@ TEST_F(TutorialHintsTest, HoldTheMatchWithAPage)
         {20, [](Match&) { MatchPanelView::Instance()->Hints()->ShowFatiguePage(); }},
         {21, Meet},
         {22, HaveSkill(1002, true)},
+        {23, [](Match&) { MatchPanelView::Instance()->Hints()->ShowRoutinePage(); }},
         {24, HaveSkill(1003)},
         {25, [](Match&) { engine::Facade::Instance().SendMessageCommand("ShowMatchEndBtn", 2); }},
         {26, [](Match&) { Launch::Instance()->hands.ModeSwitched(false); }},

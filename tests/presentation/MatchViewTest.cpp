@@ -1,5 +1,6 @@
 #include "presentation/MatchView.h"
 #include "data/MatchData.h"
+#include "driver/InputRecord.h"
 #include "driver/LaunchedMatch.h"
 #include "Folders.h"
 #include "presentation/SHumanoidInfo.h"
@@ -115,6 +116,29 @@ TEST_F(MatchViewTest, PosesDistantPeopleLessOftenOnSlowMachines)
     EXPECT_GT(posesIn40(kStriker, 1), 20) << "before the kick-off";
     EXPECT_GT(posesIn40(kKeeper, 3), 20);
     EXPECT_LE(posesIn40(kKeeper, 1), 20);
+}
+
+/// Nobody is on his way from the last match, also if the new one stands still at once.
+TEST_F(MatchViewTest, ShowsPeopleAsANewMatchBegins)
+{
+    Launch& launch = Start();
+    const MatchView& view = MatchView::Create(engine.scene, launch);
+    launch.GameStart();
+    Frames(60);
+    InputRecord situation{.owner = 1010, .time = 75000};
+    for (PlayerIndex i = 0; i < kMostPlayers; ++i)
+        situation.places[i] = {i * 20000 - 200000, 50000, 0};
+    const auto begin = [&] {
+        launch.BeginAnew(1, SFix::kHalf, [&](Match& next) { situation.Begin(next, 1, false); });
+        launch.ProcessNum = 0;
+        Frames(5);
+        std::vector<engine::Quaternion> turned;
+        for (PlayerIndex i = 0; i < kMostPlayers; ++i)
+            turned.push_back(view.Player(i)->Info().Bones().at("body")->LocalRotation());
+        return turned;
+    };
+    const auto first = begin();
+    EXPECT_EQ(begin(), first);
 }
 
 /// However pictures and ticks fall together, nobody jerks, and nobody sinks into the ground.
