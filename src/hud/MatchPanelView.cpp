@@ -208,7 +208,7 @@ void MatchPanelView::MatchEndEvent()
     auto* wait = CmWaitView::Instance();
     const MatchSetting& setting = MatchSetting::Instance();
     if (setting.IsChampionShip && wait && wait->Shown() == CmWaitView::Mode::Confirm) wait->ShowNothing();
-    if (setting.IsFirstMatch) engine::Log::Error("CloseMatch");
+    if (setting.IsFirstMatch) engine::Log::Info("CloseMatch");
     ProposeQuality();
 }
 
