@@ -20,6 +20,8 @@ using engine::TextFields;
 namespace {
 
 constexpr int kMaxFrame = 10000;
+/// So many frames of its way a body knows ahead.
+constexpr int kLongestWay = 401;
 /// A keeper's ball is given keys up to so many frames before the contact.
 constexpr int kFirstDeflectContact = 6;
 
@@ -306,10 +308,12 @@ bool AnimationReader::CheckContact()
 {
     const KeyedAnimationExtension* ball = clip.GetExtension("football");
     IntVector3 position;
-    int contact = 0;
-    if (clip.AnimationType() != AnimationTag::deflect || !ball || !ball->FirstKey(position, contact)) return true;
-    if (contact >= kFirstDeflectContact) return true;
+    int first = 0, last = 0;
+    if (!ball || !ball->FirstKey(position, first)) return true;
     line = extensionLine;
+    ball->GetKeyAt(ball->KeyCount() - 1, position, last);
+    if (last >= std::min(clip.FrameCount(), kLongestWay)) return Reject("a clip can't meet the ball after its way");
+    if (clip.AnimationType() != AnimationTag::deflect || first >= kFirstDeflectContact) return true;
     return Reject("a deflect clip can't meet the ball before frame 6");
 }
 

@@ -32,7 +32,7 @@ TEST(HumanoidAnimation, ReadsTracksBallAndFeet)
                                         "spine,4,0,0,0,1,2,0,0,0,0\n"
                                         "spine,4,0.6,0,0,0.8\n"
                                         "knee,1,0,0,0,1,x,0,0,0,1\n"
-                                        "extension,football,12,0.5,-0.25,0.125,3,0.1,0,0\n"
+                                        "extension,football,4,0.5,-0.25,0.125,3,0.1,0,0\n"
                                         "extension,other,1\n"
                                         "ikclip,left,3,9,Left,10,12\n"
                                         "<prop><type>shot</type><type>nonsense</type><leftfoot>false</leftfoot>\n"
@@ -55,9 +55,9 @@ TEST(HumanoidAnimation, ReadsTracksBallAndFeet)
     ASSERT_TRUE(football.FirstKey(ball, frame));
     EXPECT_EQ(frame, 3);
     EXPECT_EQ(ball, IntVector3(999, 0, 0)) << "decimals are cut, not rounded";
-    ASSERT_TRUE(football.TryGetPosition(12, ball));
+    ASSERT_TRUE(football.TryGetPosition(4, ball));
     EXPECT_EQ(ball, IntVector3(5000, -2500, 1250));
-    EXPECT_FALSE(football.TryGetPosition(11, ball));
+    EXPECT_FALSE(football.TryGetPosition(2, ball));
 
     ASSERT_EQ(clip.ikClips.size(), 2u);
     EXPECT_EQ(clip.ikClips[0].side, IKSide::Left);
@@ -95,6 +95,7 @@ TEST(HumanoidAnimation, RejectsAMalformedFileAndNamesTheLine)
         {4, "player,0,0,0,0\n<prop>\n<type>shot</type>\n<steps>many</steps></prop>"},
         {3, "player,0,0,0,0\n<prop>\n<type>shot</prop>"},
         {2, "player,0,0,0,0\nextension,football,5,0,0,0\n<prop><type>deflect</type></prop>"},
+        {2, "player,0,0,0,0,5,0,0,0\nextension,football,6,0,0,0\n<prop></prop>"},
         {1, "player,0,0,0,0\n<prop></prop>"},
         {1, "player\n<prop></prop>"},
         {2, "player,0,0,0,0"},
