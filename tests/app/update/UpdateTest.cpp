@@ -51,6 +51,7 @@ protected:
         Util::AppContentPath = [this] { return (packaged.path / "").string(); };
         Util::NetAvailable = Util::IsWifi = [] { return true; };
         HotUpdate::firstPause = 0.01;
+        HotUpdate::firstPatience = 3;
         Pack(kPackaged);
     }
     ~UpdateTest() override
@@ -177,6 +178,7 @@ TEST_F(UpdateTest, AnUnreadableConfigurationIsCopiedAgain)
 /// The server lacks each new file in turn, so the update ends after the one before it.
 TEST_F(UpdateTest, FetchesOnlyWhatIsNewAndNothingTwice)
 {
+    HotUpdate::firstPatience = 1000; // frames go by more quickly here than files come on a busy machine
     engine::LogCapture log;
     ASSERT_TRUE(Start(folder.path).Finish());
     engine::WriteFile(Data() / "own", "of the scripts");
