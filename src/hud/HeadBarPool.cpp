@@ -3,7 +3,6 @@
 #include "engine/Engine.h"
 #include "engine/Log.h"
 #include "stage/Prefab.h"
-#include "stage/screen/Widget.h"
 #include "ui/Layout.h"
 #include "ui/LTLocalization.h"
 #include "ui/ScreenParts.h"
@@ -24,7 +23,9 @@ constexpr engine::Colour kOwnText{248 / 255.0f, 1, 107 / 255.0f}, kOtherText{1, 
 std::unique_ptr<CanvasPanelBase> MakeBar(Layout& parts)
 {
     auto bar = std::make_unique<PlayerHeadBarWidget>();
+    bar->area = &parts.Get<stage::Widget>();
     bar->label = &parts.Get<Label>("Name");
+    bar->namePlate = &parts.Get<stage::Widget>("Plate");
     bar->animation = &parts.Get<Animation>();
     bar->bars = &parts.Get<stage::Widget>("SliderGroup").Object();
     bar->stamina = &parts.Get<Slider>("SliderGroup/Slider");
@@ -115,7 +116,12 @@ HeadBarWidgetKind KindFor(FloatingTextStyle style)
 void PlayerHeadBarWidget::ApplyDisplayMode(HeadBarDisplayMode mode, const std::string& name) const
 {
     using enum HeadBarDisplayMode;
+    constexpr engine::Colour kYou = engine::Colour::FromHex(0xffd23f), kOther = engine::Colour::FromHex(0xf5f2e8);
+    constexpr float kMargin = 24;
     label->text = mode == Self || mode == BarAndName ? Util::RemoveNumber(name) : "";
+    label->colour = mode == Self ? kYou : kOther;
+    namePlate->Object().SetActive(mode == Self);
+    namePlate->size.x = label->TextSize().x + kMargin;
     tag->Object().SetActive(mode == Self || mode == OnlyTag || mode == BarAndTag);
     bars->SetActive(mode == Self || mode == OnlyBar || mode == BarAndName || mode == BarAndTag);
 }

@@ -4,6 +4,7 @@
 #include "match/Words.h"
 #include "stage/screen/Image.h"
 #include "stage/screen/Slider.h"
+#include "stage/screen/Widget.h"
 #include "ui/widgets/CanvasPanelBase.h"
 
 #include <array>
@@ -26,6 +27,7 @@ struct PlayerHeadBarWidget : CanvasPanelBase {
     stage::Slider *stamina = nullptr, *staminaSlow = nullptr, *coolDown = nullptr, *charge = nullptr;
     stage::Image *fill = nullptr, *skillIcon = nullptr, *tag = nullptr;
     engine::SceneObject* skillPlate = nullptr;
+    stage::Widget *area = nullptr, *namePlate = nullptr;
     std::array<stage::Label*, 2> buffs{}; ///< how many help him, and how many harm him
     std::array<stage::Image*, 4> tags{};  ///< pictures for the tag
     std::array<stage::Image*, 2> fills{}; ///< pictures for the bar, by side: the user's first

@@ -45,28 +45,30 @@ void HeadBars::OnHandOver(Match& match)
     if (!Object().IsActive()) return;
     const auto* camera = CameraFollow::Instance();
     const MatchFacts facts = MatchFacts::Of(match);
+    leader = LeaderOf(match.UserTeam()).GetPlayerIndex();
     for (auto& [player, bar] : bars)
         bar.Put2D(match, camera && camera->GetStop(), facts.userPlayer == player ? facts.charge : 0);
 }
 
 void HeadBars::OnLateFrame()
 {
-    MatchView* picture = view.GetPicture();
-    if (!picture) return;
-    constexpr float kHead = 2; // metres up
-    const auto& pointer = GetEngine().Get<stage::Pointer>();
-    for (auto& [player, bar] : bars) {
-        const BodyView* body = picture->Player(player);
-        std::optional<engine::Vector2> place;
-        if (body && body->IsOnPitch()) {
-            const engine::Transform& model = body->Object().transform;
-            engine::Vector3 head = model.Position();
-            head.y = kHead * model.LocalScale().y;
-            const engine::Vector3 seen = picture->GetCamera().WorldToScreen(head);
-            if (seen.z > 0) place = pointer.Locate({seen.x, seen.y}, *screen);
-        }
-        bar.Place(place);
-    }
+    if (!view.GetPicture()) return;
+    const auto user = HeadOf(leader);
+    for (auto& [player, bar] : bars)
+        bar.Place(HeadOf(player), player == leader ? std::nullopt : user);
+}
+
+std::optional<engine::Vector2> HeadBars::HeadOf(PlayerIndex player) const
+{
+    constexpr float kHeight = 2; // metres
+    const BodyView* body = view.GetPicture()->Player(player);
+    if (!body || !body->IsOnPitch()) return {};
+    const engine::Transform& model = body->Object().transform;
+    engine::Vector3 head = model.Position();
+    head.y = kHeight * model.LocalScale().y;
+    const engine::Vector3 seen = view.GetPicture()->GetCamera().WorldToScreen(head);
+    if (seen.z <= 0) return {};
+    return GetEngine().Get<stage::Pointer>().Locate({seen.x, seen.y}, *screen);
 }
 
 /// While no ball is in play.

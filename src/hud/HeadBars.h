@@ -24,10 +24,14 @@ protected:
     void OnHandOver(Match& match) override;
 
 private:
+    /// Where it is seen on the screen; nothing for who isn't in front of the camera.
+    std::optional<engine::Vector2> HeadOf(PlayerIndex player) const;
+
     MatchPanelView& view;
     engine::SceneObject* screen = nullptr; ///< on which they lie
     std::optional<HeadBarPool> pool;
     std::map<PlayerIndex, PlayerHeadBar> bars;
+    PlayerIndex leader = kNobody; ///< of the user's side
 };
 
 } // namespace drevan

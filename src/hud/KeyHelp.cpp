@@ -33,7 +33,7 @@ constexpr Help kPadButtons[] = {
 
 KeyHelp::KeyHelp(MatchPanelView& view) : MatchRegion(view, MatchRoot::Play, "ui://Match/KeyHelp")
 {
-    constexpr float kTop = 10, kRow = 36;
+    constexpr float kTop = 4, kRow = 32;
     const bool hasPad = !GetEngine().input.controllers.empty();
     const std::span<const Help> help = hasPad ? std::span<const Help>(kPadButtons) : kKeys;
     for (size_t i = 0; i < help.size(); ++i) {
@@ -44,6 +44,7 @@ KeyHelp::KeyHelp(MatchPanelView& view) : MatchRegion(view, MatchRoot::Play, "ui:
     }
     Get<Label>("State/Text").text = LTLocalization::GetText("State_Restart");
     keys.size.y = 2 * kTop + kRow * static_cast<float>(help.size());
+    view.belowMenus.Add(keys);
     const bool isTaught = MatchSetting::Instance().RecorderEnable; // one key after the other
     keys.Object().SetActive(!launch->Options().isWatched && !isTaught);
     Watch();

@@ -46,6 +46,12 @@ namespace drevan {
 
 using engine::SceneObject;
 
+const MatchPlayer& LeaderOf(const MatchTeam& team)
+{
+    const MatchPlayer* user = team.CurrentUserPlayer();
+    return user ? *user : team.ActivePlayer();
+}
+
 MatchPanelView::MatchPanelView(Launch& launch, MatchView* picture) : MatchWatcher(launch), picture(picture) {}
 MatchPanelView::~MatchPanelView() = default;
 
@@ -166,8 +172,7 @@ void MatchPanelView::OnHandOver(Match& match)
 void MatchPanelView::MoveClubTitle(const MatchTeam& team)
 {
     ClubTitle& title = clubTitles[team.TeamIndex()];
-    const MatchPlayer* user = team.CurrentUserPlayer();
-    const PlayerIndex leader = (user ? *user : team.ActivePlayer()).GetPlayerIndex();
+    const PlayerIndex leader = LeaderOf(team).GetPlayerIndex();
     if (!picture || title.effect.empty() || title.leader == leader) return;
     EffectShown effect;
     effect.name = title.effect;

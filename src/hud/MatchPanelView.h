@@ -16,6 +16,7 @@ namespace engine {
 class Scene;
 }
 class GuideLayer;
+class MatchPlayer;
 class MatchRegion;
 class MatchTeam;
 class MatchView;
@@ -33,6 +34,9 @@ enum class MatchRoot {
     Guide,    ///< "Canvas_Guide": what teaches
     Panels,   ///< windows that hold the match
 };
+
+/// Whom that side's user steers or, without one, who acts for it.
+const MatchPlayer& LeaderOf(const MatchTeam& team);
 
 /// The frame of the match screen: it has its regions, each in a class of its own, and decides which of them are there.
 class MatchPanelView : public engine::Component, public MatchWatcher {

@@ -95,12 +95,9 @@ void PlayerHeadBar::Hide2D()
     }
 }
 
-/// He is the one whom his side's user steers or, without one, who acts for it.
 bool PlayerHeadBar::IsMarked(const Match& match) const
 {
-    const MatchTeam& team = match.TeamAt(player->TeamIndex());
-    const MatchPlayer* user = team.CurrentUserPlayer();
-    return player == (user ? user : &team.ActivePlayer());
+    return player == &LeaderOf(match.TeamAt(player->TeamIndex()));
 }
 
 PlayerHeadBar::Look PlayerHeadBar::Decide(const Match& match, bool isCameraStopped) const
@@ -309,10 +306,15 @@ void PlayerHeadBar::Stack()
     }
 }
 
-void PlayerHeadBar::Place(std::optional<engine::Vector2> head)
+void PlayerHeadBar::Place(std::optional<engine::Vector2> head, std::optional<engine::Vector2> user)
 {
+    constexpr float kWide = 130, kHigh = 56, kFade = 0.2f; // the room of a name with its bar
     root.SetActive(head && (widget || !shownNumbers.empty() || !shownTexts.empty()));
-    if (head) root.transform.SetLocalPosition({head->x, head->y, 0});
+    if (!head) return;
+    root.transform.SetLocalPosition({head->x, head->y, 0});
+    if (!widget) return;
+    const float apart = user ? std::max(std::abs(head->x - user->x) / kWide, std::abs(head->y - user->y) / kHigh) : 1;
+    widget->area->alpha = std::clamp((apart - 1) / kFade + 1, 0.0f, 1.0f);
 }
 
 } // namespace drevan

@@ -26,7 +26,8 @@ public:
     void Put2D(const Match& match, bool isCameraStopped, float charge);
     void Hide2D();
     /// In each picture: where his head is seen, in units of the screen; nothing for who isn't in front of the camera.
-    void Place(std::optional<engine::Vector2> head);
+    /// His bar fades beneath the name of the user's player, whose head is at `user`.
+    void Place(std::optional<engine::Vector2> head, std::optional<engine::Vector2> user);
 
 private:
     enum class StaminaAnim { None, Add, Reduce };
