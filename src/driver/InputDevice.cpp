@@ -4,7 +4,6 @@
 
 #include <cctype>
 #include <cmath>
-#include <span>
 
 namespace drevan {
 
@@ -58,12 +57,7 @@ bool Counts(int32_t button, bool isAttack)
 // Swipes go with a button, which they give another meaning.
 constexpr std::string_view kSwipeUpKey = "F", kSwipeDownKey = "V";
 
-/// What a button of a device means.
-struct Meaning {
-    std::string_view part;
-    ButtonFunction attack, defence;
-};
-constexpr Meaning kPadButtons[] = {
+constexpr ButtonMeaning kPadButtons[] = {
     {"Pad a", e_ButtonFunction_ShortPass, e_ButtonFunction_Pressure},
     {"Pad b", e_ButtonFunction_Shot, e_ButtonFunction_Sliding},
     {"Pad x", e_ButtonFunction_HighPass, e_ButtonFunction_Size},
@@ -71,7 +65,7 @@ constexpr Meaning kPadButtons[] = {
     {"Pad leftshoulder", e_ButtonFunction_Size, e_ButtonFunction_Switch},
     {"Pad rightshoulder", e_ButtonFunction_Sprint, e_ButtonFunction_Sprint},
 };
-constexpr Meaning kTouchButtons[] = {
+constexpr ButtonMeaning kTouchButtons[] = {
     {"Sprint", e_ButtonFunction_Sprint, e_ButtonFunction_Sprint},
     {"Skill", e_ButtonFunction_Skill, e_ButtonFunction_Skill},
     {"Pass2", e_ButtonFunction_ShortPass, e_ButtonFunction_Size},
@@ -81,32 +75,19 @@ constexpr Meaning kTouchButtons[] = {
     {"Switch3", e_ButtonFunction_Size, e_ButtonFunction_Switch},
     {"Sliding", e_ButtonFunction_Size, e_ButtonFunction_Sliding},
 };
-
-constexpr Meaning kCoachButtons[] = {
+constexpr ButtonMeaning kCoachButtons[] = {
     {"CoachBtn1", e_ButtonFunction_Shot, e_ButtonFunction_Sliding},
     {"CoachBtn2", e_ButtonFunction_ShortPass, e_ButtonFunction_Sprint},
     {"CoachBtn3", e_ButtonFunction_Sprint, e_ButtonFunction_Pressure},
 };
 
-InputFrame ReadButtons(const engine::Input& input, std::span<const Meaning> buttons, bool isAttack)
+IntVector3 ReadPadStick(const engine::Input& input)
 {
-    InputFrame frame;
-    for (const auto& [part, attack, defence] : buttons) {
-        const ButtonFunction button = isAttack ? attack : defence;
-        if (button != e_ButtonFunction_Size && IsDown(input, part)) frame.Press(button);
-    }
-    return frame;
-}
-
-bool IsAnyPressed(const engine::Input& input, std::span<const Meaning> buttons)
-{
-    return std::ranges::any_of(buttons, [&](const Meaning& button) { return input.WasPressed(button.part); });
-}
-
-bool IsAnyKickPressed(const engine::Input& input, std::span<const Meaning> buttons)
-{
-    return std::ranges::any_of(
-        buttons, [&](const Meaning& button) { return IsForAttack(button.attack) && input.WasPressed(button.part); });
+    constexpr int64_t kStep = 1000, kDeadZone = 2000;
+    const auto read = [&](std::string_view axis) { return std::lround(input.Axis(axis) * 10000) / kStep * kStep; };
+    const int64_t x = read("Pad leftx"), y = -read("Pad lefty"); // the engine's points down
+    if (std::abs(x) < kDeadZone && std::abs(y) < kDeadZone) return {};
+    return IntVector3(x, y, 0).NormalizedOr({});
 }
 
 } // namespace
@@ -166,70 +147,62 @@ InputFrame KeyboardInputDevice::Read(const engine::Input& input, bool isAttack) 
     return frame;
 }
 
-bool GamepadInputDevice::IsTouched(const engine::Input& input) const
+bool ButtonInputDevice::IsTouched(const engine::Input& input) const
 {
-    return IsAnyPressed(input, kPadButtons) || ReadStick(input) != IntVector3();
+    return std::ranges::any_of(buttons, [&](const ButtonMeaning& button) { return input.WasPressed(button.name); });
 }
 
-bool GamepadInputDevice::IsKickPressed(const engine::Input& input) const
+bool ButtonInputDevice::IsKickPressed(const engine::Input& input) const
 {
-    return IsAnyKickPressed(input, kPadButtons);
+    return std::ranges::any_of(buttons, [&](const ButtonMeaning& button) {
+        return IsForAttack(button.attack) && input.WasPressed(button.name);
+    });
+}
+
+InputFrame ButtonInputDevice::Read(const engine::Input& input, bool isAttack) const
+{
+    InputFrame frame;
+    for (const auto& [name, attack, defence] : buttons) {
+        const ButtonFunction button = isAttack ? attack : defence;
+        if (button != e_ButtonFunction_Size && IsDown(input, name)) frame.Press(button);
+    }
+    return frame;
+}
+
+GamepadInputDevice::GamepadInputDevice() : ButtonInputDevice(kPadButtons) {}
+
+bool GamepadInputDevice::IsTouched(const engine::Input& input) const
+{
+    return ButtonInputDevice::IsTouched(input) || ReadPadStick(input) != IntVector3();
 }
 
 InputFrame GamepadInputDevice::Read(const engine::Input& input, bool isAttack) const
 {
-    InputFrame frame = ReadButtons(input, kPadButtons, isAttack);
+    InputFrame frame = ButtonInputDevice::Read(input, isAttack);
     if (input.Axis("Pad lefttrigger") > 0.5f) frame.Press(e_ButtonFunction_Skill);
     // Swipes. Who has the ball needs no other player, and who hasn't plays no through ball.
     if (IsDown(input, isAttack ? "Pad leftshoulder" : "Pad y")) frame.swipe = SwipeDirection::Up;
     if (input.Axis("Pad righttrigger") > 0.5f) frame.swipe = SwipeDirection::Down;
-    frame.direction = ReadStick(input);
+    frame.direction = ReadPadStick(input);
     return frame;
 }
 
-IntVector3 GamepadInputDevice::ReadStick(const engine::Input& input)
-{
-    constexpr int64_t kStep = 1000, kDeadZone = 2000;
-    const auto read = [&](std::string_view axis) { return std::lround(input.Axis(axis) * 10000) / kStep * kStep; };
-    const int64_t x = read("Pad leftx"), y = -read("Pad lefty"); // the engine's points down
-    if (std::abs(x) < kDeadZone && std::abs(y) < kDeadZone) return {};
-    return IntVector3(x, y, 0).NormalizedOr({});
-}
+TouchInputDevice::TouchInputDevice() : ButtonInputDevice(kTouchButtons) {}
 
 bool TouchInputDevice::IsTouched(const engine::Input& input) const
 {
-    return input.WasPressed(kPitch) || IsAnyPressed(input, kTouchButtons);
-}
-
-bool TouchInputDevice::IsKickPressed(const engine::Input& input) const
-{
-    return IsAnyKickPressed(input, kTouchButtons);
+    return input.WasPressed(kPitch) || ButtonInputDevice::IsTouched(input);
 }
 
 InputFrame TouchInputDevice::Read(const engine::Input& input, bool isAttack) const
 {
-    InputFrame frame = ReadButtons(input, kTouchButtons, isAttack);
+    const auto read = [&](std::string_view axis) { return static_cast<int64_t>(input.Axis(axis) * 10000); };
+    InputFrame frame = ButtonInputDevice::Read(input, isAttack);
     frame.swipe = static_cast<SwipeDirection>(input.Axis(kSwipe));
-    frame.direction = ReadStick(input);
+    frame.direction = IntVector3(read(kStickX), read(kStickY), 0).NormalizedOr({});
     return frame;
 }
 
-IntVector3 TouchInputDevice::ReadStick(const engine::Input& input)
-{
-    const auto read = [&](std::string_view axis) { return static_cast<int64_t>(input.Axis(axis) * 10000); };
-    return IntVector3(read(kStickX), read(kStickY), 0).NormalizedOr({});
-}
-
-bool CoachInputDevice::IsTouched(const engine::Input& input) const { return IsAnyPressed(input, kCoachButtons); }
-
-bool CoachInputDevice::IsKickPressed(const engine::Input& input) const
-{
-    return IsAnyKickPressed(input, kCoachButtons);
-}
-
-InputFrame CoachInputDevice::Read(const engine::Input& input, bool isAttack) const
-{
-    return ReadButtons(input, kCoachButtons, isAttack);
-}
+CoachInputDevice::CoachInputDevice() : ButtonInputDevice(kCoachButtons) {}
 
 } // namespace drevan

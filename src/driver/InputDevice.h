@@ -4,6 +4,8 @@
 #include "engine/Input.h"
 
 #include <array>
+#include <span>
+#include <string_view>
 
 namespace drevan {
 
@@ -45,44 +47,54 @@ protected:
     InputFrame Read(const engine::Input& input, bool isAttack) const override;
 };
 
-class GamepadInputDevice : public InputDevice {
+/// What a button means while its user's side attacks, and while it defends; e_ButtonFunction_Size for nothing.
+struct ButtonMeaning {
+    std::string_view name;
+    ButtonFunction attack, defence;
+};
+
+/// One with a list of buttons.
+class ButtonInputDevice : public InputDevice {
 public:
     bool IsTouched(const engine::Input& input) const override;
     bool IsKickPressed(const engine::Input& input) const override;
 
 protected:
+    explicit ButtonInputDevice(std::span<const ButtonMeaning> buttons) : buttons(buttons) {}
     InputFrame Read(const engine::Input& input, bool isAttack) const override;
 
 private:
-    static IntVector3 ReadStick(const engine::Input& input);
+    const std::span<const ButtonMeaning> buttons;
+};
+
+class GamepadInputDevice : public ButtonInputDevice {
+public:
+    GamepadInputDevice();
+    bool IsTouched(const engine::Input& input) const override;
+
+protected:
+    InputFrame Read(const engine::Input& input, bool isAttack) const override;
 };
 
 /// Stick and buttons on the screen, which press and move what has their names here. A finger beside them presses
 /// "Pitch".
-class TouchInputDevice : public InputDevice {
+class TouchInputDevice : public ButtonInputDevice {
 public:
     static constexpr const char *kStickX = "Horizontal", *kStickY = "Vertical"; ///< to the right and upward
     static constexpr const char* kSwipe = "Swipe"; ///< an axis with the number of a SwipeDirection
     static constexpr const char* kPitch = "Pitch";
 
+    TouchInputDevice();
     bool IsTouched(const engine::Input& input) const override;
-    bool IsKickPressed(const engine::Input& input) const override;
 
 protected:
     InputFrame Read(const engine::Input& input, bool isAttack) const override;
-
-private:
-    static IntVector3 ReadStick(const engine::Input& input);
 };
 
 /// The three buttons on the screen by which a coach gives orders, whatever else he steers by.
-class CoachInputDevice : public InputDevice {
+class CoachInputDevice : public ButtonInputDevice {
 public:
-    bool IsTouched(const engine::Input& input) const override;
-    bool IsKickPressed(const engine::Input& input) const override;
-
-protected:
-    InputFrame Read(const engine::Input& input, bool isAttack) const override;
+    CoachInputDevice();
 };
 
 } // namespace drevan

@@ -3,6 +3,7 @@
 #include "data/MatchSetting.h"
 #include "driver/Launch.h"
 #include "engine/Engine.h"
+#include "hud/Palette.h"
 #include "match/Match.h"
 #include "stage/Prefab.h"
 #include "stage/screen/TouchArea.h"
@@ -16,8 +17,6 @@
 namespace drevan {
 
 namespace {
-
-constexpr engine::Colour kChalk = engine::Colour::FromHex(0xf5f2e8), kSun = engine::Colour::FromHex(0xffd23f);
 
 /// What the bar says when the side looks for something, and the button that asks for it; -1 for none.
 constexpr struct {
@@ -159,7 +158,7 @@ void CoachMode::ShowBar(const MatchTeam& team)
     barTitle.text = LTLocalization::GetText(look.title);
     SetPicture(barIcon, look.icon);
     barLevel.size.x = std::max(kWidth * static_cast<float>(level) / 100, kLeastWidth);
-    barPart.colour = barPage == Full ? kSun : kChalk;
+    barPart.colour = barPage == Full ? Palette::kSun : Palette::kChalk;
 }
 
 /// The side may have got another tactic than the user has chosen.

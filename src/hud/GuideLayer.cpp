@@ -44,31 +44,17 @@ constexpr struct {
     {"CoachBtn2", "", "", ""},
     {"CoachBtn3", "", "", ""},
 };
-struct ControlId {
-    enum : int32_t {
-        Sprint = 0,
-        Pass = 1,
-        Stick = 7,
-        ModeButton = 8,
-        Skip = 9,
-        Skill = 10,
-        Coach1 = 11,
-        Coach2,
-        Coach3
-    };
-};
-
-static_assert(std::size(kControls) == GuideLayer::kControlCount);
+static_assert(std::size(kControls) == GuideControl::Count);
 
 /// The one by which a coach orders the same.
 int32_t CoachControl(int32_t control)
 {
     switch (control) {
-    case 2:
-    case 6: return ControlId::Coach1;
-    case ControlId::Pass: return ControlId::Coach2;
-    case ControlId::Sprint:
-    case 4: return ControlId::Coach3;
+    case GuideControl::Shot:
+    case GuideControl::Sliding: return GuideControl::Coach1;
+    case GuideControl::Pass: return GuideControl::Coach2;
+    case GuideControl::Sprint:
+    case GuideControl::Pressure: return GuideControl::Coach3;
     default: return control;
     }
 }
@@ -79,7 +65,7 @@ GuideLayer::GuideLayer(MatchPanelView& view) : MatchRegion(view, MatchRoot::Guid
 {
     for (size_t i = 0; i < controls.size(); ++i)
         controls[i].object =
-            view.Root(i == ControlId::Skip ? MatchRoot::Always : MatchRoot::Controls).FindBelow(kControls[i].object);
+            view.Root(i == GuideControl::Skip ? MatchRoot::Always : MatchRoot::Controls).FindBelow(kControls[i].object);
     Watch();
 }
 
@@ -131,17 +117,17 @@ void GuideLayer::Light(uint32_t controls, bool fades)
 void GuideLayer::Dress()
 {
     const bool isDeep = dialog.IsActiveSelf() || choice.IsActiveSelf() || finish.IsActiveSelf() || hasBackground;
-    const bool fades = isDeep || othersFade, isDim = isDeep || (othersFade && !(lit >> ControlId::Skip & 1));
+    const bool fades = isDeep || othersFade, isDim = isDeep || (othersFade && !(lit >> GuideControl::Skip & 1));
     constexpr float kFaded = 0.3f;
     shade.Object().SetActive(isDim);
     shade.Get<stage::Image>().colour.alpha = isDeep ? 0.78f : 0.55f;
     for (const MatchRoot root : {MatchRoot::Play, MatchRoot::Always})
         view.Root(root).GetComponent<stage::Widget>()->alpha = isDim ? kFaded : 1;
-    for (int32_t i = 0; i < kControlCount; ++i) {
+    for (int32_t i = 0; i < GuideControl::Count; ++i) {
         auto& [control, ring] = controls[i];
         if (!control) continue;
-        const bool isLit = lit >> i & 1, isShown = i >= ControlId::Stick || shownButtons >> i & 1;
-        if (i != ControlId::Skip)
+        const bool isLit = lit >> i & 1, isShown = i >= GuideControl::Stick || shownButtons >> i & 1;
+        if (i != GuideControl::Skip)
             control->GetComponent<stage::Widget>()->alpha = !isShown ? 0 : isLit || !fades ? 1 : kFaded;
         if (isLit && !ring)
             ring =
@@ -152,13 +138,13 @@ void GuideLayer::Dress()
 
 void GuideLayer::DressRing(SceneObject& ring, int32_t control)
 {
-    const bool isStick = control == ControlId::Stick;
+    const bool isStick = control == GuideControl::Stick;
     ring.SetActive(lit >> control & 1);
     SceneObject& sign = *ring.Find("Way");
     sign.SetActive(isStick && way >= 0);
     sign.transform.SetLocalRotation(engine::Quaternion::FromEuler({0, 0, ScreenAngle(way)}));
     const bool isAtTop =
-        control == ControlId::ModeButton || control == ControlId::Skip; // without room for words above it
+        control == GuideControl::ModeButton || control == GuideControl::Skip; // without room for words above it
     ring.Find("Act")->SetActive(!isStick && !isAtTop && !gestureText.empty());
     ring.Find("Act/Text")->GetComponent<stage::Label>()->text = gestureText;
 }
@@ -201,13 +187,13 @@ const char* GuideLayer::TextOf(int32_t control) { return kControls[control].text
 /// Some swipes have keys of their own.
 std::string GuideLayer::NameOf(GuideGesture gesture, int32_t control) const
 {
-    if (launch->hands.UseTouch() || control < 0 || control >= kControlCount) return {};
+    if (launch->hands.UseTouch() || control < 0 || control >= GuideControl::Count) return {};
     const bool isPad = launch->hands.UseJoystick();
     const std::string name = isPad ? kControls[control].pad : kControls[control].key;
     if (gesture == GuideGesture::SwipeUp)
-        return control == ControlId::Pass ? (isPad ? "X" : "A") : (isPad ? "LB + " : "F + ") + name;
+        return control == GuideControl::Pass ? (isPad ? "X" : "A") : (isPad ? "LB + " : "F + ") + name;
     if (gesture == GuideGesture::SwipeDown)
-        return control == ControlId::Sprint ? (isPad ? "LT" : "Space") : (isPad ? "RT + " : "V + ") + name;
+        return control == GuideControl::Sprint ? (isPad ? "LT" : "Space") : (isPad ? "RT + " : "V + ") + name;
     return name;
 }
 
@@ -248,14 +234,14 @@ std::string GuideLayer::TextOf(GuideGesture gesture) const
 /// On the screen the buttons say it themselves.
 void GuideLayer::ShowGuideInfo(GuideGesture gesture, int32_t button, float direction, bool isCoachMode)
 {
-    if (button == ControlId::ModeButton) button = ControlId::Skill; // prompts know no mode button
+    if (button == GuideControl::ModeButton) button = GuideControl::Skill; // prompts know no mode button
     way = direction;
     std::string keys = NameOf(gesture, button);
     if (way >= 0 && !launch->hands.UseTouch()) keys = keys.empty() ? NameOfWay() : NameOfWay() + " + " + keys;
     gestureText = TextOf(gesture);
     if (!keys.empty()) info.Show(keys, TextOfKey(gesture, button));
     const uint32_t lights = button < 0 ? 0 : 1u << (isCoachMode ? CoachControl(button) : button);
-    Light(lights | (way >= 0 ? 1u << ControlId::Stick : 0), true);
+    Light(lights | (way >= 0 ? 1u << GuideControl::Stick : 0), true);
 }
 
 void GuideLayer::HideGuideInfo()

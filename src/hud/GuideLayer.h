@@ -17,13 +17,31 @@ namespace drevan {
 /// What a user shall do with a button.
 enum class GuideGesture { Press = 0, SwipeUp = 1, SwipeDown = 2, Hold = 3 };
 
+/// What a prompt can light, by its number in tables and scripts. Bits of a mask stand for them too.
+struct GuideControl {
+    enum : int32_t {
+        Sprint,
+        Pass,
+        Shot,
+        Through,
+        Pressure,
+        Switch,
+        Sliding,
+        Stick,
+        ModeButton, ///< hands over to the computer
+        Skip,       ///< the rest of the match
+        Skill,
+        Coach1,
+        Coach2,
+        Coach3,
+        Count
+    };
+};
+
 /// What stands over the match screen to teach: prompts that light what to press, people who speak, and what a training
 /// asks. The tutorial says what is there, and in a first match TutorialHints. Only matches that teach have one:
 /// `MatchPanelView::Instance()->Guide()`. To be called at hand-overs.
-///
-/// Buttons have the numbers of ControlButton: 0 Sprint, 1 Pass, 2 Shot, 3 Through, 4 Pressure, 5 Switch, 6 Sliding;
-/// 7 is the stick, 8 the button that hands over to the computer, 9 the one that skips the rest. Where keys steer,
-/// prompts name the key.
+/// Where keys steer, prompts name the key.
 class GuideLayer : public MatchRegion {
 public:
     explicit GuideLayer(MatchPanelView& view);
@@ -38,7 +56,6 @@ public:
     /// Those whose bits are set have a ring. All the others may fade, and the pitch with them.
     void Light(uint32_t controls, bool fades);
     bool LightsButton() const { return lit & kAllButtons; }
-    static constexpr int32_t kControlCount = 14;
     /// The text key of what that button does.
     static const char* TextOf(int32_t control);
     /// The key or the button of a controller that does it; empty where he steers on the screen.
@@ -143,7 +160,7 @@ private:
     struct Control {
         engine::SceneObject *object = nullptr, *ring = nullptr; ///< null when there is none, or none yet
     };
-    std::array<Control, kControlCount> controls;
+    std::array<Control, GuideControl::Count> controls;
     uint32_t shownButtons = kAllButtons, lit = 0; ///< by bits
     bool othersFade = false, hasBackground = false, isSpeaking = false;
     float way = -1;          ///< for the stick, in quarter turns

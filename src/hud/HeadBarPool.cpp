@@ -2,6 +2,7 @@
 
 #include "engine/Engine.h"
 #include "engine/Log.h"
+#include "hud/Palette.h"
 #include "stage/Prefab.h"
 #include "ui/Layout.h"
 #include "ui/LTLocalization.h"
@@ -116,10 +117,9 @@ HeadBarWidgetKind KindFor(FloatingTextStyle style)
 void PlayerHeadBarWidget::ApplyDisplayMode(HeadBarDisplayMode mode, const std::string& name) const
 {
     using enum HeadBarDisplayMode;
-    constexpr engine::Colour kYou = engine::Colour::FromHex(0xffd23f), kOther = engine::Colour::FromHex(0xf5f2e8);
     constexpr float kMargin = 24;
     label->text = mode == Self || mode == BarAndName ? Util::RemoveNumber(name) : "";
-    label->colour = mode == Self ? kYou : kOther;
+    label->colour = mode == Self ? Palette::kSun : Palette::kChalk;
     namePlate->Object().SetActive(mode == Self);
     namePlate->size.x = label->TextSize().x + kMargin;
     tag->Object().SetActive(mode == Self || mode == OnlyTag || mode == BarAndTag);

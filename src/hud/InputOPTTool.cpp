@@ -2,6 +2,7 @@
 
 #include "engine/SceneObject.h"
 #include "hud/TouchJoystick.h"
+#include "stage/Below.h"
 #include "stage/screen/Canvas.h"
 #include "stage/screen/SwipeArea.h"
 #include "stage/screen/TextField.h"
@@ -11,18 +12,6 @@
 #include <functional>
 
 namespace drevan {
-
-namespace {
-
-void ForSwipeAreas(engine::SceneObject& object, const std::function<void(stage::SwipeArea&)>& use)
-{
-    for (auto* area : object.GetComponents<stage::SwipeArea>())
-        use(*area);
-    for (const auto& child : object.Children())
-        ForSwipeAreas(*child, use);
-}
-
-} // namespace
 
 void InputOPTTool::OnStart()
 {
@@ -43,8 +32,10 @@ void InputOPTTool::OnStart()
 
 void InputOPTTool::SetLeastSwipe(float least) const
 {
-    if (const stage::Canvas* canvas = stage::Canvas::Of(stick->Object()))
-        ForSwipeAreas(canvas->Object(), [least](stage::SwipeArea& area) { area.least = least; });
+    const stage::Canvas* canvas = stage::Canvas::Of(stick->Object());
+    if (!canvas) return;
+    for (stage::SwipeArea* area : stage::ComponentsBelow<stage::SwipeArea>(canvas->Object()))
+        area->least = least;
 }
 
 } // namespace drevan

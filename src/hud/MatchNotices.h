@@ -6,7 +6,6 @@
 #include "stage/motion/Animation.h"
 #include "stage/screen/Image.h"
 #include "stage/screen/Widget.h"
-#include "ui/Notice.h"
 
 namespace drevan {
 
@@ -34,7 +33,6 @@ private:
     void HideTeamLogo();
     void ShowMask(const char* clip);
     void OpenWaitRival(int32_t seconds);
-    Notice& MakeNotice(const char* part) { return Get<stage::Widget>(part).Object().AddComponent<Notice>(); }
 
     Notice& banner = MakeNotice("n13");
     stage::Image& icon = Get<stage::Image>("n13/icon");

@@ -2,7 +2,9 @@
 
 #include "driver/MatchWatcher.h"
 #include "hud/MatchPanelView.h"
+#include "stage/screen/Widget.h"
 #include "ui/Layout.h"
+#include "ui/Notice.h"
 
 namespace drevan {
 
@@ -32,6 +34,8 @@ protected:
     {
     }
     engine::Engine& GetEngine() const { return view.GetEngine(); }
+    /// Lets a part of the prefab come for some seconds.
+    Notice& MakeNotice(const char* part) { return Get<stage::Widget>(part).Object().AddComponent<Notice>(); }
 
     MatchPanelView& view;
 };

@@ -2,6 +2,7 @@
 
 #include "data/ConfigMgr.h"
 #include "engine/Engine.h"
+#include "hud/Palette.h"
 #include "hud/TutorialHints.h"
 #include "match/Match.h"
 #include "ui/LTLocalization.h"
@@ -62,13 +63,13 @@ void RoutineWidgets::OnHandOver(Match& match)
 
 void RoutineWidgets::UpdateTeamTickCD(const Match& match)
 {
-    constexpr engine::Colour kReady = engine::Colour::FromHex(0xf5f2e8), kLater = engine::Colour::FromHex(0xa8bebd);
+    constexpr engine::Colour kLater = engine::Colour::FromHex(0xa8bebd);
     const uint64_t now = match.PlayingTime();
     for (Slot& slot : slots) {
         if (!slot.group) continue;
         const uint64_t end = match.UserTeam().Routines().GetRoutineCooldownEnd(slot.group->ID);
         const bool isReady = end < now;
-        slot.name.colour = slot.icon.colour = isReady ? kReady : kLater;
+        slot.name.colour = slot.icon.colour = isReady ? Palette::kChalk : kLater;
         slot.coolDown.Object().SetActive(!isReady);
         if (!isReady) slot.coolDown.text = fmt::format("{} s", GetTacticDes(end - now));
     }

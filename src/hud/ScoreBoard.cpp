@@ -5,6 +5,7 @@
 #include "driver/Launch.h"
 #include "engine/Engine.h"
 #include "engine/Log.h"
+#include "hud/Palette.h"
 #include "match/Match.h"
 #include "ui/LTLocalization.h"
 #include "ui/ScreenParts.h"
@@ -16,9 +17,6 @@
 namespace drevan {
 
 namespace {
-
-/// Whatever belongs to the user.
-constexpr engine::Colour kYouColour = engine::Colour::FromHex(0xffd23f);
 
 /// What the strip shows for an event; without an icon what it had before.
 struct EventLook {
@@ -68,7 +66,7 @@ ScoreBoard::ScoreBoard(MatchPanelView& view) : MatchRegion(view, MatchRoot::Alwa
     Get<stage::Label>("Goal/Word").text = LTLocalization::GetText("Goal");
     Get<stage::Label>("ScoreBoard_Big/Kind").text = LTLocalization::GetText(setting.MatchTypeName);
     extra.text = LTLocalization::GetText("kSecondHalfTime");
-    if (!launch->Options().isWatched) names[launch->Options().mySide]->colour = kYouColour;
+    if (!launch->Options().isWatched) names[launch->Options().mySide]->colour = Palette::kSun;
     view.belowScore.Add(Get<stage::Widget>("LeagueScore"));
     view.belowScore.Add(Get<stage::Widget>("n41"));
     if (setting.IsLeagueScoreMatch) {
@@ -199,8 +197,7 @@ void ScoreBoard::Counter::Show(int32_t value)
 void ScoreBoard::ShowPing()
 {
     constexpr int32_t kFair = 60, kBad = 150; // ms
-    constexpr engine::Colour kColours[] = {engine::Colour::FromHex(0xf5f2e8), engine::Colour::FromHex(0xffd23f),
-                                           engine::Colour::FromHex(0xee7ca6)};
+    constexpr engine::Colour kColours[] = {Palette::kChalk, Palette::kSun, Palette::kRose};
     ping.Object().SetActive(launch->HasRival());
     const int32_t time = view.getPing ? view.getPing() : 0;
     const int page = time < kFair ? 0 : time < kBad ? 1 : 2;

@@ -6,7 +6,6 @@
 #include "stage/motion/Animation.h"
 #include "stage/screen/Image.h"
 #include "stage/screen/Widget.h"
-#include "ui/Notice.h"
 
 #include <deque>
 
@@ -54,7 +53,6 @@ private:
     {
         return {&Get<T>(path + "1"), &Get<T>(path + "2")};
     }
-    Notice& MakeNotice(const char* part) { return Get<stage::Widget>(part).Object().AddComponent<Notice>(); }
     Counter GetCounter(const std::string& path)
     {
         return {Get<stage::Label>(path + "/Num"), Get<stage::Animation>(path)};

@@ -2,6 +2,7 @@
 
 #include "driver/InputDevice.h"
 #include "engine/Engine.h"
+#include "hud/Palette.h"
 #include "match/skills/EventSkill.h"
 #include "stage/screen/SwipeArea.h"
 #include "stage/screen/TouchArea.h"
@@ -42,11 +43,9 @@ void TouchButton::Press(bool on)
 
 void TouchButton::Colour()
 {
-    constexpr engine::Colour kNight = engine::Colour::FromHex(0x0b1d23), kChalk = engine::Colour::FromHex(0xf5f2e8),
-                             kSun = engine::Colour::FromHex(0xffd23f);
     plate.sprite = isHeld && pressed ? pressed : normal;
-    icon.colour = name.colour = skillsName.colour = isHeld ? kNight : kChalk;
-    star.colour = skillText.colour = isHeld ? kNight : kSun;
+    icon.colour = name.colour = skillsName.colour = isHeld ? Palette::kNight : Palette::kChalk;
+    star.colour = skillText.colour = isHeld ? Palette::kNight : Palette::kSun;
 }
 
 void TouchButton::PutAt(Vector3 place, Vector2 size)

@@ -95,21 +95,22 @@ enum : int32_t {
 /// A hint while play goes on.
 struct Hint {
     int32_t id;
-    int32_t control; ///< as GuideLayer counts them
+    int32_t control; ///< a GuideControl
     bool (*begins)(const Situation&);
     bool (*stays)(const Situation&);
 };
 
 /// In their order: the first that begins is shown.
 constexpr Hint kHints[] = {
-    {2, 4,
+    {2, GuideControl::Pressure,
      [](const Situation& now) {
          return now.IsQuiet() && now.isManual && now.rival.HasBallInReach() && now.rivalPossession > 3000;
      },
      [](const Situation& now) { return now.IsDefence() && !now.IsPressed(e_ButtonFunction_Pressure); }},
-    {3, 6, [](const Situation& now) { return now.IsQuiet() && now.rival.HasBallInReach() && now.IsAtRival(); },
+    {3, GuideControl::Sliding,
+     [](const Situation& now) { return now.IsQuiet() && now.rival.HasBallInReach() && now.IsAtRival(); },
      [](const Situation& now) { return now.IsDefence() && !now.IsPressed(e_ButtonFunction_Sliding); }},
-    {5, 2,
+    {5, GuideControl::Shot,
      [](const Situation& now) {
          return now.sinceHint > 3999 && !now.showSkillTips && now.own.HasSoleBallReach() && now.isManual &&
                 now.IsNearGoal();
@@ -118,7 +119,7 @@ constexpr Hint kHints[] = {
          return now.rivalPossession <= 1500 && (now.toGoal < 240001 || std::abs(now.ball.y) <= 220000) &&
                 !now.IsPressed(e_ButtonFunction_Shot) && !now.showSkillTips;
      }},
-    {4, 0,
+    {4, GuideControl::Sprint,
      [](const Situation& now) {
          return now.IsQuiet() && !now.showSkillTips && now.own.HasSoleBallReach() && !now.HasRivalAhead();
      },
@@ -126,7 +127,7 @@ constexpr Hint kHints[] = {
          return now.own.IsAttacking() && now.isSamePlayer && !now.IsPressed(e_ButtonFunction_Sprint) &&
                 !now.showSkillTips;
      }},
-    {11, 1,
+    {11, GuideControl::Pass,
      [](const Situation& now) {
          return now.IsQuiet() && !now.showSkillTips && now.isManual && now.own.HasSoleBallReach() && now.IsNearWing();
      },
@@ -134,7 +135,7 @@ constexpr Hint kHints[] = {
          return now.own.IsAttacking() && now.isManual && now.isSamePlayer &&
                 !now.IsPressed(e_ButtonFunction_ShortPass) && now.IsNearWing() && !now.showSkillTips;
      }},
-    {kSkillHint, 0,
+    {kSkillHint, GuideControl::Sprint,
      [](const Situation& now) {
          return now.IsQuiet() && now.skill && now.skill->IsReady() && now.isManual && now.own.HasBallInReach() &&
                 now.ownPossession > 1000 && now.showSkillTips;
@@ -142,12 +143,12 @@ constexpr Hint kHints[] = {
      [](const Situation& now) {
          return now.own.IsAttacking() && now.isManual && now.isSamePlayer && now.DoesSkillSuit();
      }},
-    {kCoachOn, 8,
+    {kCoachOn, GuideControl::ModeButton,
      [](const Situation& now) {
          return now.mayHandOver && now.isRunning && now.own.HasSoleBallReach() && now.isManual;
      },
      [](const Situation& now) { return now.isManual; }},
-    {8, 1,
+    {8, GuideControl::Pass,
      [](const Situation& now) {
          return now.IsQuiet() && now.mayHandOver && !now.isManual && now.own.HasBallInReach() &&
                 now.ownPossession > 2000 && now.toGoal > 300000;
@@ -155,7 +156,7 @@ constexpr Hint kHints[] = {
      [](const Situation& now) {
          return now.own.IsAttacking() && !now.isManual && !now.IsPressed(e_ButtonFunction_ShortPass);
      }},
-    {9, 2,
+    {9, GuideControl::Shot,
      [](const Situation& now) {
          return !now.hasArrow && now.mayHandOver && now.isRunning && now.own.HasSoleBallReach() && !now.isManual &&
                 now.IsNearGoal();
@@ -172,10 +173,10 @@ int32_t ControlOf(PlayerAction action)
     switch (action) {
     case PlayerAction::ShortPass:
     case PlayerAction::HighPass:
-    case PlayerAction::CrossPass: return 1;
-    case PlayerAction::Shot: return 2;
-    case PlayerAction::ThroughPass: return 3;
-    default: return 0;
+    case PlayerAction::CrossPass: return GuideControl::Pass;
+    case PlayerAction::Shot: return GuideControl::Shot;
+    case PlayerAction::ThroughPass: return GuideControl::Through;
+    default: return GuideControl::Sprint;
     }
 }
 

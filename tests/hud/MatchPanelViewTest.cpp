@@ -7,6 +7,8 @@
 #include "hud/RoutineWidgets.h"
 #include "hud/ScoreBoard.h"
 #include "hud/ScreenPackages.h"
+#include "presentation/CameraFollow.h"
+#include "presentation/MatchView.h"
 #include "stage/Graphics.h"
 #include "stage/Label.h"
 #include "stage/screen/Pages.h"
@@ -94,33 +96,49 @@ TEST_F(MatchPanelViewTest, ShowsTheScoreOfAStoryThatIsWonAtTheSecondTry)
     EXPECT_TRUE(launch.IsOver());
 }
 
+/// Whatever the language is, and whoever plays with its parts meanwhile.
 TEST_F(MatchPanelViewTest, ChangesNothingInWhatItsUserPlays)
 {
-    const auto play = [&](bool hasScreen) {
-        PrepareMatch(state, "friendly");
+    const auto play = [&](CameraViewType view, int language) {
+        MatchSetting::Instance().SetCameraMoveType(static_cast<int32_t>(view));
+        PrepareMatch(state, "cup");
         Launch& launch = engine.scene.Create("Launch").AddComponent<Launch>();
         launch.InitGame(NewParts(), {.seed = 7});
-        if (hasScreen) screen = &MatchPanelView::Create(engine.scene, launch)->Object();
+        MatchView& picture = MatchView::Create(engine.scene, launch);
+        if (language > 0) {
+            Speak(language);
+            screen = &MatchPanelView::Create(engine.scene, launch, &picture)->Object();
+        }
         std::vector<uint64_t> values;
         const TestWatcher watcher(launch, [&](Match& now) { values.push_back(now.CheckValue()); });
         launch.GameStart();
 
         std::minstd_rand hands(3);
-        for (int i = 0; i < 300; ++i) {
+        for (int i = 0; i < 100; ++i) {
             const char* keys[] = {"S", "D", "A", "W", "E", "Q", "Space", "Left", "Right", "Up", "Down"};
             const char* key = keys[hands() % std::size(keys)];
             engine.input.Press(key);
             Run(0.2);
             engine.input.Release(key);
+            if (language == 0) continue;
+            engine.input.Press("F1");
+            engine.input.Release("F1");
+            engine.facade->SendMessageCommand("ShowWaitRival", i % 3);
+            engine.facade->SendMessageCommand("ShowSettingTips", i % 3);
+            if (Find("Chat").IsActive()) Click("Chat");
         }
-        if (hasScreen) screen->Destroy();
+        if (language > 0) screen->Destroy();
+        picture.Object().Destroy();
         launch.Object().Destroy();
         engine.Frame(0);
         return values;
     };
-    const auto alone = play(false);
-    EXPECT_GT(alone.size(), 1000);
-    EXPECT_EQ(play(true), alone);
+    using enum CameraViewType;
+    for (int language = 0; const CameraViewType view : {classic, Verticalview, dynamic, follow, TV}) {
+        const auto alone = play(view, 0);
+        EXPECT_GT(alone.size(), 400);
+        EXPECT_EQ(play(view, ++language % 3 + 1), alone);
+    }
 }
 
 TEST_F(MatchPanelViewTest, StopsTheClockWhenAHalfGoesOn)

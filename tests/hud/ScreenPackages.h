@@ -23,7 +23,7 @@ inline void AddScreenPackages(engine::Engine& engine)
     auto& packages = engine.facade->AddManager<TestPackages>("ResourceManager");
     packages.folder = DREVAN_BUILD_DIR "/PackagedAssets/";
     RegisterLTLocalization(*script::ScriptHost::Current()->GetState());
-    for (const char* name : {"common", "match", "crestatlasal"})
+    for (const char* name : {"common", "match", "menu", "crestatlasal"})
         engine.Get<stage::UiPackages>().Add(*packages.LoadAssetBundle(fmt::format("canvas_{}.morva3d", name)),
                                             fmt::format("{}_ui.bytes", name));
 }

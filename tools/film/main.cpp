@@ -1,3 +1,4 @@
+#include "app/ScriptClasses.h"
 #include "data/MatchData.h"
 #include "data/MatchSetting.h"
 #include "driver/TestWatcher.h"
@@ -13,6 +14,8 @@
 #include "stage/Graphics.h"
 #include "stage/screen/Pointer.h"
 #include "Steps.h"
+#include "ui/MatchDataManager.h"
+#include "ui/PanelManager.h"
 
 #include <chrono>
 #include <ctime>
@@ -36,8 +39,10 @@ run:SECONDS     Plays on.
 touch:X:Y       A finger touches that point, in units from the top left of the screen. One touch is one click.
 send:NAME:N     Sends a message with that number, such as ShowWaitRival:12.
 hold:KEY        The user holds that key, such as Up or S, until it is named again.
-until:WHAT      Plays on until there is a kick-off, goal-kick, free-kick, corner, throw-in, penalty, shot, save, goal,
-                effect, stop, replay, advantage, card (or injury), strategy, recovery or, of side 0, a routine.
+until:WHAT      Plays on, also other matches, until there is a kick-off, goal-kick, free-kick, corner, throw-in,
+                penalty, shot, save, goal, effect, stop, replay, advantage, card (or injury), strategy, recovery, a
+                story that has failed or, of side 0, a routine.
+rest            Both sides rest, as with a rival.
 view:KIND       Shows it from there: classic, vertical, dynamic, follow, back, scorer, close, goal, corner, free-kick,
                 penalty or tv.
 effect:NAME:PLAYER:PLACE:OTHER
@@ -55,12 +60,17 @@ constexpr std::string_view kViews[] = {"",       "classic", "vertical", "dynamic
 
 class Film : public DemoMatch {
 public:
-    Film() { Begin(); }
+    Film()
+    {
+        AddMenus();
+        Begin();
+    }
 
     /// False when the step isn't understood.
     bool Do(Step step, const std::string& name);
 
 private:
+    void AddMenus();
     void Begin();
     void Frame() { engine.Frame(1 / 30.0); }
     void RunUntil(std::string_view what);
@@ -82,19 +92,35 @@ private:
     std::vector<std::string> events; ///< of the last frame
 };
 
+/// Those of the game's scripts that a match opens. Of the application they need no more than this.
+void Film::AddMenus()
+{
+    AddScreenPackages(engine);
+    RegisterScriptClasses(state);
+    engine.facade->AddManager<PanelManager>("PanelManager");
+    engine.facade->AddManager<MatchDataManager>("MatchDataManager");
+    PanelManager::CreateScreen(engine.scene);
+    state.Run("LuaHelper.GetAtalsManager = function() return {AddPackage = function() end} end "
+              "local deaf = {__index = function() return function() end end} "
+              "Network, Game = setmetatable({}, deaf), setmetatable({match = {}}, deaf) "
+              "require 'view/Panels' Game.OpenPanel = Panels.Open",
+              "film");
+}
+
 void Film::Begin()
 {
-    if (!launch) AddScreenPackages(engine);
     if (launch) {
         if (MatchPanelView::Instance()) MatchPanelView::Instance()->Object().Destroy();
         view->Object().Destroy();
         launch->Object().Destroy();
         Frame();
     }
-    state.Run("Network = {OnCSGameResult = function() end}", "test");
     launch = &engine.scene.Create("Launch").AddComponent<Launch>();
     launch->threaded = false;
-    data = std::make_shared<MatchData>(Squad("Home"), Squad("Away"));
+    state.Run("local own, other = require('logic/Squads').Home(), require('logic/Squads').Away() "
+              "own.Side, other.Side = 0, 1 LuaHelper.GetMatchDataManager():InitMatchTeamData(own, other)",
+              "film");
+    data = engine.facade->GetManager<MatchDataManager>("MatchDataManager")->MatchData();
     const MatchContent& content = DemoContent();
     launch->InitGame({*data, content.animations, content.rig}, {.seed = seed, .isWatched = isWatched});
     view = &MatchView::Create(engine.scene, *launch);
@@ -123,6 +149,9 @@ void Film::Begin()
     watcher->On<PlayerEvent>([this](const PlayerEvent& event) {
         if (event.kind != PlayerEventKind::Goal) events.emplace_back("card");
     });
+    watcher->On<StoryProgress>([this](const StoryProgress& story) {
+        if (story.kind == StoryProgress::Kind::Failed) events.emplace_back("failed");
+    });
     watcher->On<RoutineShown>([this](const RoutineShown& routine) {
         if (routine.side == launch->Options().mySide) events.emplace_back("routine");
     });
@@ -134,11 +163,14 @@ void Film::Begin()
 
 void Film::RunUntil(std::string_view what)
 {
-    constexpr int kMost = 30 * 600;
+    constexpr int kMost = 30 * 3000;
     for (int i = 0; i < kMost; ++i) {
         events.clear();
         Frame();
         if (std::ranges::count(events, what)) return;
+        if (!launch->IsOver()) continue;
+        ++seed;
+        Begin();
     }
     fmt::print(stderr, "There was no {}\n", what);
 }
@@ -270,6 +302,13 @@ bool Film::Do(Step step, const std::string& name)
     } else if (kind == "hold") {
         const std::string_view word = step.Word();
         engine.input.IsHeld(word) ? engine.input.Release(word) : engine.input.Press(word);
+    } else if (kind == "rest") {
+        launch->Do([](Match& now) {
+            now.outbox.Send(PauseShown{.kind = 1, .side = 1});
+            State(now).IsPaused = true;
+        });
+        Frame();
+        engine.facade->SendMessageCommand("MatchPause", 2);
     } else if (kind == "until") {
         RunUntil(step.Word());
     } else if (kind == "restart") {

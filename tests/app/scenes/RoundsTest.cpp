@@ -1,12 +1,14 @@
 #include "app/account/CountryCheck.h"
+#include "app/LuaManager.h"
 #include "app/RealGame.h"
 #include "app/scenes/LevelManager.h"
 #include "data/AppConst.h"
 #include "data/MatchSetting.h"
 #include "driver/Launch.h"
 #include "engine/Log.h"
-#include "script/Value.h"
+#include "script/State.h"
 #include "stage/Below.h"
+#include "stage/Graphics.h"
 #include "ui/ResourceManager.h"
 #include "ui/Util.h"
 
@@ -41,13 +43,22 @@ protected:
         ASSERT_TRUE(game.RunUntil([&] { return game.root->IsMatchStart(); }, kStep));
     }
 
-    /// What stands in the main scene, and the packages that are open.
-    auto Things() const
+    /// What stands in the main scene, who listens to frames, the packages that are open, and textures and the like.
+    auto Things()
     {
         const engine::SceneObject& screen = *game.engine.scene.FindByTag("GuiCamera");
+        script::State& scripts = *game.root->LuaManager()->GetState();
+        scripts.Run("function Listeners() return #FrameEvent.handlers + #LateFrameEvent.handlers end", "test");
         return std::tuple(stage::ComponentsBelow<engine::Component>(screen).size(),
                           stage::ComponentsBelow<engine::Component>(game.root->Object()).size(),
-                          game.root->ResManager()->Bundles().size());
+                          scripts.Call<int>("Listeners").value_or(-1), game.root->ResManager()->Bundles().size(),
+                          CountTextures());
+    }
+    int CountTextures()
+    {
+        auto& graphics = game.engine.Get<stage::Graphics>();
+        graphics.TakePicture(64, 36);
+        return graphics.ObjectCount();
     }
 
     static constexpr double kStep = 0.5; ///< in which loading bars nearly jump
@@ -60,8 +71,9 @@ TEST_F(RoundsTest, NothingStaysOfAMatch)
     ASSERT_TRUE(game.RunUntil([&] { return game.root->LoadEnd; }));
     size_t early = 0;
     decltype(Things()) things;
-    for (int round = 1; round <= 20; ++round) {
+    for (int round = 1; round <= 10; ++round) {
         Play();
+        EXPECT_GT(CountTextures(), std::get<4>(things));
         game.root->BackToSceneMain();
         ASSERT_TRUE(game.RunUntil([&] { return game.root->LevelManager()->InSceneMain(); }, kStep));
         EXPECT_FALSE(Launch::Instance());
