@@ -207,8 +207,8 @@ std::string GuideLayer::NameOfWay() const
 std::string GuideLayer::TextOfKey(GuideGesture gesture, int32_t control)
 {
     const char* key = control < 0                                                          ? "Keys_Run"
-                      : gesture == GuideGesture::SwipeUp && control == ControlId::Pass     ? "Keys_HighPassOnly"
-                      : gesture == GuideGesture::SwipeDown && control == ControlId::Sprint ? "Keys_Skill"
+                      : gesture == GuideGesture::SwipeUp && control == GuideControl::Pass     ? "Keys_HighPassOnly"
+                      : gesture == GuideGesture::SwipeDown && control == GuideControl::Sprint ? "Keys_Skill"
                                                                                            : TextOf(control);
     const std::string text = LTLocalization::GetText(key);
     return gesture == GuideGesture::Hold ? TextWith("Guide_HoldKey", text) : text;
