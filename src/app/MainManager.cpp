@@ -226,7 +226,7 @@ engine::Routine MainManager::ReadConfiguration()
     ResManager()->Clear();
 }
 
-/// Texts, scripts and the pictures of the first panel.
+/// Texts, scripts and what is seen first.
 engine::Routine MainManager::LoadGame()
 {
     const auto report = [](float percent) { LoadResource::Tell(&LoadResource::InitResProgress, percent); };
@@ -236,24 +236,27 @@ engine::Routine MainManager::LoadGame()
     report(90);
     PitchAreaMgr::Init(*ConfigMgr::Instance().Table());
     report(95);
-    PlayerModelManager()->LoadTeamLogoAndShirtAB();
-    const bool isRunning = hasTexts && LuaManager()->InitStart();
-    if (!isRunning) co_return;
+    if (hasPicture) PlayerModelManager()->LoadTeamLogoAndShirtAB();
+    if (!hasTexts || !LuaManager()->InitStart()) co_return;
+    if (hasPicture) co_await LoadPictures();
+    LoadEnd = true;
+}
 
+engine::Routine MainManager::LoadPictures()
+{
     drevan::AtlasManager& atlases = *AtlasManager();
     atlases.LoadSceneAtlas(AtlasManager::SceneAtlas::EnterLoginLoad, 70, 95, 1);
     co_await engine::Until([&] { return atlases.AtalsLoaded() && PlayerModelManager()->teamLogoAndShirtABLoaded; });
-    report(100);
+    LoadResource::Tell(&LoadResource::InitResProgress, 100.0f);
     const LoadResource* screen = LoadResource::Instance();
     co_await engine::Until([=] { return !screen || screen->InitResFinished; });
-    LoadEnd = true;
 }
 
 /// From here on the scripts lead.
 engine::Routine MainManager::ShowLoginPanel()
 {
     MatchSetting::Instance().Init();
-    UIManager()->Creat<CmWaitView>(UiPanelKind::CmWait);
+    if (hasPicture) UIManager()->Creat<CmWaitView>(UiPanelKind::CmWait);
     if (LoadResource::Instance()) { // people have seen the film, and agreed
         for (const char* seen : {"AgreePermission", "PlayVideo"})
             GetEngine().settings.SetInt(AppConst::SettingKey(seen), 1);

@@ -52,6 +52,7 @@ public:
     uint32_t matchSeed = 0; ///< 0 for any
     int32_t mySide = 0;
     bool isWatched = false; ///< the computer plays for the user
+    bool hasPicture = true; ///< else only a result is wanted, and the start brings nothing to look at
     bool hasRival = false;  ///< who comes across the network: to the server at IP and port
 
     // Matches
@@ -148,6 +149,7 @@ private:
     engine::Routine StartChannel();
     engine::Routine ReadConfiguration();
     engine::Routine LoadGame();
+    engine::Routine LoadPictures();
     engine::Routine ShowLoginPanel();
     void InitLocalLanguage();
     static void LinkMatchSetting();

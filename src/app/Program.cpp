@@ -27,10 +27,14 @@ Program::Program(ProgramOptions theOptions) : engine(theOptions.folder + "/setti
         root->destination = "match/" + (options.match.empty() ? "friendly" : options.match);
     else if (!options.entry.empty())
         root->destination = "show/" + options.entry;
-    if (window && root->IsForPeople()) BootCanvas::Create(engine.scene);
+    if (window && root->IsForPeople())
+        BootCanvas::Create(engine.scene);
+    else
+        engine.clock.targetFrameRate = 1000; // nobody looks at the start; what comes then has a pace of its own
     root->matchSeed = options.seed;
     root->mySide = options.side;
     root->isWatched = options.watches;
+    root->hasPicture = !options.reports;
     root->hasRival = hasRival;
     if (hasRival) {
         root->IP = options.host;
