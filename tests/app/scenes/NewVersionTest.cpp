@@ -7,6 +7,8 @@
 #include "engine/Log.h"
 #include "engine/PackageWriter.h"
 #include "script/State.h"
+#include "stage/screen/Button.h"
+#include "ui/panels/CmWaitView.h"
 
 #include <gtest/gtest.h>
 
@@ -43,9 +45,8 @@ TEST(NewVersion, IsTakenOverWhileTheGameRuns)
     game.root->LevelManager()->LoadScene(EScene::SceneMain);
     ASSERT_TRUE(game.RunUntil([&] { return game.root->LevelManager()->InSceneMain(); }));
     game.root->LevelManager()->CheckVersion();
-    ASSERT_TRUE(
-        game.RunUntil([&] { return game.root->VersionManager()->DiffVersionType() == VersionDiffType::HotVersion; }));
-    game.root->ReLogin();
+    ASSERT_TRUE(game.RunUntil([] { return CmWaitView::Instance()->Shown() == CmWaitView::Mode::Tips; }));
+    game.engine.scene.Find("CmWaitPanel/Main/windows/n3")->GetComponent<stage::Button>()->Click(); // to log in again
     EXPECT_TRUE(game.RunUntil([&] { return game.root->VersionManager()->Version() == "1.1" && game.root->LoadEnd; }));
     EXPECT_TRUE(runs("assert(New and not Old)"));
     EXPECT_EQ(server.Requests("1/1.1/" + std::string(kMain)), 1);

@@ -233,13 +233,19 @@ TEST_F(UpdateTest, LyingServersChangeNothing)
         const char* about; ///< the end of a path
         std::string answer;
         const char* problem;
+        const TestTls* tls = nullptr; ///< a wrong one
     };
     const auto whole = [](const std::string& text) {
         return fmt::format("HTTP/1.1 200 OK\r\nContent-Length: {}\r\n\r\n{}", text.size(), text);
     };
     const std::string line = "|1|0cc175b9c0f1b6a831c399e269772661\n", redirection = "HTTP/1.1 302 Found\r\nLocation: ";
     TestServer plain([&](const std::string&, std::iostream& client) { client << whole("1.2"); });
+    const TestTls tls("IP:127.0.0.1"), unknown("IP:127.0.0.1"), ofAnother("DNS:example.org");
+    WebRequest::trusted = packaged.path / "trusted.pem";
+    engine::WriteFile(WebRequest::trusted, *engine::ReadFile(tls.File()) + *engine::ReadFile(ofAnother.File()));
     const Case cases[] = {
+        {"unknown certificate", "", whole("1.1"), "certificate", &unknown},
+        {"certificate for another name", "", whole("1.1"), "certificate", &ofAnother},
         {"cut version", "Version.txt", "HTTP/1.1 200 OK\r\nContent-Length: 9\r\n\r\n1.", "transfer closed"},
         {"no version", "Version.txt", whole("<html>"), "version is none"},
         {"a version that leads elsewhere", "Version.txt", whole("1.1/../../x"), "version is none"},
@@ -255,8 +261,6 @@ TEST_F(UpdateTest, LyingServersChangeNothing)
         {"wrong bytes", "1.1/new", whole("New"), "isn't what its list says"},
         {"endless file", "1.1/new", "HTTP/1.1 200 OK\r\n\r\n" + std::string(100, 'x'), "too long"},
     };
-    const TestTls tls("IP:127.0.0.1");
-    WebRequest::trusted = tls.File();
     {
         const engine::LogCapture quiet;
         ASSERT_TRUE(Start(folder.path).Finish());
@@ -269,9 +273,10 @@ TEST_F(UpdateTest, LyingServersChangeNothing)
         for (const auto& [name, bytes] : old)
             engine::WriteFile(Data() / name, bytes);
 
-        UpdateServer server(&tls);
+        const Files next = {{"lua/lua64/a.morva3d", "a"}, {"new", "new"}};
+        UpdateServer server(one.tls ? one.tls : &tls);
         AppConst::WebUrl = server.server.Address("/");
-        server.Offer("1.1", {{"lua/lua64/a.morva3d", "a"}, {"new", "new"}});
+        server.Offer("1.1", next);
         server.Lie(one.about, [&](const std::string&, std::iostream& client) {
             client << one.answer;
             if (one.answer.empty()) TestServer::Stall(client);
@@ -285,10 +290,16 @@ TEST_F(UpdateTest, LyingServersChangeNothing)
         for (const engine::LogCapture::Line& line : log.Lines())
             if (line.level == engine::LogLevel::Error) problems.insert(line.text);
         EXPECT_EQ(problems.size(), 1u) << *problems.rbegin();
+        EXPECT_FALSE(log.Contains("?v=")); // what follows an address may be a secret
         EXPECT_EQ(FilesOf(Data()), old);
         for (const fs::directory_entry& entry : fs::directory_iterator(folder.path))
             EXPECT_TRUE(entry.path().filename() == "scripts") << entry.path();
 
+        std::optional<UpdateServer> honest;
+        if (one.tls) {
+            honest.emplace(&tls).Offer("1.1", next);
+            AppConst::WebUrl = honest->server.Address("/");
+        }
         server.Lie("", {});
         EXPECT_TRUE(start.FinishWithPresses());
         EXPECT_EQ(engine::ReadFile(Data() / "new"), "new");
@@ -345,23 +356,6 @@ TEST_F(UpdateTest, InstallsOnlyASignedAppPackage)
     settings.mayInstall = true;
     Start::ShownButton()->Click();
     EXPECT_TRUE(start.RunUntil([&] { return phone.installed == package; }));
-}
-
-TEST_F(UpdateTest, TrustsNobodyWithoutAProof)
-{
-    const TestTls right("IP:127.0.0.1"), another("IP:127.0.0.1"), otherName("DNS:example.org");
-    for (const auto& [tls, trusted, isGood] : {std::tuple(&right, &right, true), std::tuple(&another, &right, false),
-                                               std::tuple(&otherName, &otherName, false)})
-    {
-        WebRequest::trusted = trusted->File();
-        TestServer server([](const std::string&, std::iostream& client) { client << "HTTP/1.1 200 OK\r\n\r\n"; }, "",
-                          tls);
-        WebRequest request;
-        request.address = server.Address("/?secret");
-        const std::string problem = Fetch(request);
-        EXPECT_EQ(problem.empty(), isGood) << problem;
-        EXPECT_EQ(problem.find("secret"), std::string::npos);
-    }
 }
 
 } // namespace
