@@ -5,6 +5,7 @@
 #include "app/MainManager.h"
 #include "app/MatchServer.h"
 #include "app/ShortGame.h"
+#include "app/SmallProgram.h"
 #include "data/GameDefines.h"
 #include "driver/Launch.h"
 #include "driver/TestWatcher.h"
@@ -15,8 +16,6 @@
 #include <SDL.h>
 
 #include <chrono>
-
-#include <stdlib.h>
 
 #ifdef __SANITIZE_ADDRESS__
 /// What a graphics driver keeps in its own variables would count as leaked once it is unloaded, so nothing is.
@@ -45,12 +44,11 @@ TEST_F(ProgramTest, AWatchedMatchEndsAsItIsReported)
     const std::string reported = testing::internal::GetCapturedStdout();
     EXPECT_NE(reported.find("Possession"), std::string::npos);
 
-    setenv("SDL_VIDEODRIVER", "offscreen", 1);
     options.reports = false;
     options.watches = true;
     testing::internal::CaptureStdout();
     {
-        Program program(options);
+        SmallProgram program(options);
         const auto isOver = [] { return Launch::Instance() && Launch::Instance()->IsOver(); };
         for (int i = 0; i < 1000 && !isOver(); ++i)
             program.engine.Frame(1.0 / 3);
@@ -72,11 +70,10 @@ TEST_F(ProgramTest, AnUnknownKindOfMatchEndsIt)
 /// Without options: only the first start asks and copies, and after a few seconds of waiting one is on the pitch.
 TEST_F(ProgramTest, PeopleAreAskedOnceAndSoonPlay)
 {
-    setenv("SDL_VIDEODRIVER", "offscreen", 1);
     const TestFolder folder;
     std::filesystem::create_symlink(DREVAN_BUILD_DIR "/game/resources", folder.path / "resources");
     for (const bool isFirst : {true, false}) {
-        Program program({.folder = folder.path.string()});
+        SmallProgram program({.folder = folder.path.string()});
         engine::Engine& engine = program.engine;
         const auto press = [&] {
             engine.Frame(0.05);
@@ -112,8 +109,7 @@ TEST_F(ProgramTest, PeopleAreAskedOnceAndSoonPlay)
 /// He passes at kick-off, pauses, goes on, pulls the controller out and closes the window.
 TEST_F(ProgramTest, APersonPlaysWithAController)
 {
-    setenv("SDL_VIDEODRIVER", "offscreen", 1);
-    Program program(Options());
+    SmallProgram program(Options());
     const int pad = SDL_JoystickAttachVirtual(SDL_JOYSTICK_TYPE_GAMECONTROLLER, SDL_CONTROLLER_AXIS_MAX,
                                               SDL_CONTROLLER_BUTTON_MAX, 0);
     ASSERT_GE(pad, 0) << SDL_GetError();
@@ -175,15 +171,16 @@ TEST_F(ProgramTest, APersonPlaysWithAController)
     EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(1));
 }
 
-/// Two processes, with a server between them as it would stand on the internet.
+/// Two processes, which end with the test, and a server between them as it would stand on the internet.
 TEST_F(ProgramTest, TwoProgramsPlayOneMatch)
 {
     const ShortGame other;
     MatchServer server;
     const auto start = [&](int side, const TestFolder& folder) {
-        const std::string command = fmt::format("env -u SDL_VIDEODRIVER -u DISPLAY -u WAYLAND_DISPLAY {}/drevan --join "
-                                                "127.0.0.1:{} --side {} --watch {}",
-                                                DREVAN_BUILD_DIR, server.Port(), side, folder.path.string());
+        const std::string command = fmt::format(
+            "exec setpriv --pdeathsig KILL env -u SDL_VIDEODRIVER -u DISPLAY -u WAYLAND_DISPLAY {}/drevan --join "
+            "127.0.0.1:{} --side {} --watch {}",
+            DREVAN_BUILD_DIR, server.Port(), side, folder.path.string());
         return popen(command.c_str(), "r");
     };
     const std::array programs = {start(0, game.folder), start(1, other.folder)};

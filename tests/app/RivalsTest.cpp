@@ -1,7 +1,7 @@
 #include "app/MainManager.h"
 #include "app/MatchServer.h"
-#include "app/Program.h"
 #include "app/ShortGame.h"
+#include "app/SmallProgram.h"
 #include "driver/Launch.h"
 #include "hud/MatchPanelView.h"
 #include "stage/Label.h"
@@ -79,13 +79,13 @@ private:
 
     const int side;
     int frames = 0;
-    Program program;
+    SmallProgram program;
     std::string seen;
 };
 
 } // namespace
 
-/// One of them, started by the test below.
+/// One of them, started by the test below, with which it ends.
 TEST(RivalsTest, DISABLED_Play)
 {
     const auto get = [](const char* name) { return std::string(getenv(name)); };
@@ -100,18 +100,18 @@ TEST(RivalsTest, ChatRestAndGiveUp)
     const MatchServer server;
     std::array<FILE*, 2> rivals{};
     for (const int side : {0, 1})
-        rivals[side] =
-            popen(fmt::format("GTEST_TOTAL_SHARDS=1 GTEST_SHARD_INDEX=0 SDL_VIDEODRIVER=offscreen RIVAL_FOLDER={} "
-                              "RIVAL_PORT={} RIVAL_SIDE={} {}/test_app "
-                              "--gtest_also_run_disabled_tests --gtest_filter=RivalsTest.DISABLED_Play",
-                              games[side].folder.path.string(), server.Port(), side, DREVAN_BUILD_DIR)
-                      .c_str(),
-                  "r");
+        rivals[side] = popen(
+            fmt::format("exec setpriv --pdeathsig KILL env -u GTEST_TOTAL_SHARDS -u GTEST_SHARD_INDEX RIVAL_FOLDER={} "
+                        "RIVAL_PORT={} RIVAL_SIDE={} {}/test_app "
+                        "--gtest_also_run_disabled_tests --gtest_filter=RivalsTest.DISABLED_Play",
+                        games[side].folder.path.string(), server.Port(), side, DREVAN_BUILD_DIR)
+                .c_str(),
+            "r");
     for (FILE* rival : rivals) {
-        std::string seen;
+        std::string told;
         for (char line[256]; fgets(line, sizeof line, rival);)
-            if (std::string(line).starts_with("seen: ")) seen = line;
+            told += line;
         pclose(rival);
-        EXPECT_EQ(seen, "seen: play chat time-out goes-on end 0:3\n");
+        EXPECT_NE(told.find("\nseen: play chat time-out goes-on end 0:3\n"), std::string::npos) << told;
     }
 }

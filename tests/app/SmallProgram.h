@@ -1,0 +1,27 @@
+#pragma once
+
+#include "app/Program.h"
+
+#include <SDL.h>
+
+#include <cstdlib>
+
+namespace drevan {
+
+/// The program as a person sees it, in a window on no display, so small that it is soon drawn.
+class SmallProgram : public Program {
+public:
+    explicit SmallProgram(ProgramOptions options) : Program(WithoutDisplay(std::move(options)))
+    {
+        SDL_SetWindowSize(SDL_GL_GetCurrentWindow(), 64, 36);
+    }
+
+private:
+    static ProgramOptions WithoutDisplay(ProgramOptions options)
+    {
+        setenv("SDL_VIDEODRIVER", "offscreen", 1);
+        return options;
+    }
+};
+
+} // namespace drevan
