@@ -50,7 +50,8 @@ void Referee::JudgeContact(MatchPlayer& victim, MatchPlayer& offender, int32_t c
 {
     constexpr int32_t kHurt = 2, kHeavy = 3, kMedium = 2;
     constexpr uint64_t kPlayedBallMs = 600;
-    if (state.active) return;
+    // A penalty that is about to be given stands: until then no input counts, and only its kick ends that.
+    if (state.active || !match.HasKickedOff()) return;
 
     const PitchSize& pitch = match.constants.pitch;
     const bool areOpponents = offender.TeamIndex() != victim.TeamIndex();

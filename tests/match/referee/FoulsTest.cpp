@@ -90,6 +90,7 @@ TEST_F(FoulsTest, IsWhistledUnlessTheAdvantageIsTaken)
     Slide(IntVector3::AxisX, {}, {goal, 0, 0});
     State(match->referee).foul.advantage = true;
     EXPECT_FALSE(play(800).active);
+    match->referee.JudgeContact(offender, victim, 3, 2); // in revenge
     EXPECT_EQ(play(10).setPieceType, SetPieceType::Penalty);
     EXPECT_EQ(match->referee.State().position, IntVector3(victim.GetTeam().AttackSide() * 440000, 0, 0));
 }
