@@ -214,9 +214,20 @@ void MatchView::Take(Match& match)
     ballTrail->OpenAfterImage = facts.touchLevel > 0;
     for (const EffectShown& lost : effects->LostToOthers(facts.ballOwner, facts.lastToucher))
         Show(lost);
+    if (facts.isBallInPlay && !std::exchange(showsFormationEffects, true)) ShowFormationEffects(match);
     touchesNet = match.ball.BallTouchesNet();
     constexpr uint64_t kShownAfterGoal = 2000;
     canBeReplayed = match.State().TimeSinceGoal <= kShownAfterGoal;
+}
+
+void MatchView::ShowFormationEffects(const Match& match)
+{
+    for (PlayerIndex i = 0; i < kMostPlayers; ++i) {
+        const MatchPlayer* player = match.PlayerByIndex(i);
+        if (!player || !player->GetFormationEntry().addFxName) continue;
+        for (const std::string& name : *player->GetFormationEntry().addFxName)
+            Show({.name = name, .player = i, .owner = player->TeamIndex()});
+    }
 }
 
 /// At a corner the assistants would stand in its way.
@@ -298,6 +309,7 @@ void MatchView::ShowLines()
 void MatchView::HideEffects()
 {
     effects->Clear();
+    showsFormationEffects = false; // they come again with the play
     for (TacticRouteDisplay& routine : routines)
         routine.Hide2D();
     passRoute->Hide2D();

@@ -68,6 +68,8 @@ private:
     void AddEffects(const Match& match);
     void HideOfficials(const Match& match);
     void Take(Match& match);
+    /// What a place in the formation gives to see, as long as the match goes on.
+    void ShowFormationEffects(const Match& match);
     void StartReplay();
 
     void AdvanceTime();
@@ -105,6 +107,7 @@ private:
     bool touchesNet = false;
     bool canBeReplayed = true;
     bool hasBegun = false;
+    bool showsFormationEffects = false;
 
     double shownTime = 0; ///< of the match in ms, between the last two hand-overs
     bool isNew = false;   ///< there was a hand-over since the last picture

@@ -79,6 +79,35 @@ TEST_F(MatchViewTest, DressesWhoTakesOverTheGoal)
     EXPECT_TRUE(view.Player(kDefender)->Object().name.ends_with("_GK"));
 }
 
+/// From the kick-off on, and again after a goal has been shown once more.
+TEST_F(MatchViewTest, ShowsWhatAPlaceInTheFormationGives)
+{
+    constexpr PlayerIndex kStriker = 9;
+    Launch& launch = Start();
+    datas.back()->GetTeamData(0)->GetFormationEntry(kStriker)->addFxName = {"Fx_body_speed"};
+    const MatchView& view = MatchView::Create(engine.scene, launch);
+    const auto isShown = [&] {
+        const engine::SceneObject* place = view.Player(kStriker)->Info().GetEffectRoot(EffectAttachPoint::root);
+        return place->Find("Fx_body_speed") != nullptr;
+    };
+    launch.GameStart();
+    Frames(30);
+    EXPECT_FALSE(isShown());
+    Frames(90);
+    EXPECT_TRUE(isShown());
+    launch.Do([](Match& now) {
+        now.ball.SetPosition({GameDefines::pitchHalfWL - 20000, 30000, 2000});
+        now.ball.Touch({250000, 0, 0}, PlayerAction::None, nullptr);
+    });
+    for (int i = 0; i < 600 && !view.IsReplaying(); ++i)
+        Frames(1);
+    EXPECT_TRUE(view.IsReplaying());
+    while (view.IsReplaying())
+        Frames(1);
+    Frames(150);
+    EXPECT_TRUE(isShown());
+}
+
 TEST_F(MatchViewTest, HoldsBonesAsItIsTold)
 {
     Launch& launch = Start();
