@@ -76,6 +76,7 @@ void Launch::OnCreate()
 void Launch::OnDestroy()
 {
     Leave();
+    ConfigMgr::Instance().UnLoadConfigXML(); // the abilities have been read from it
     if (instance == this) instance = nullptr;
 }
 

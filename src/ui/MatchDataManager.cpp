@@ -172,13 +172,15 @@ std::vector<std::string> MatchDataManager::GetMatchEndTeamStatistical(const drev
     const MatchStats& stats = data.State();
     const auto percent = [](float share) { return static_cast<int32_t>(std::nearbyint(share * 100)); };
 
-    std::vector<int32_t> possession = data.FakeTeamPossessionPercent;
+    // Scripts may have left them too short.
+    std::vector<int32_t> possession = data.FakeTeamPossessionPercent, passes = data.FakeTeamPassPercent;
+    possession.resize(2);
+    passes.resize(2);
     if (possession[0] == 0) {
         const float own = static_cast<float>(stats.possessionMs[0] / 1000 + 1);
         const float other = static_cast<float>(stats.possessionMs[1] / 1000);
         possession = {percent(own / (own + other)), 100 - percent(own / (own + other))};
     }
-    std::vector<int32_t> passes = data.FakeTeamPassPercent;
     if (passes[0] == 0) {
         for (int32_t side = 0; side < 2; ++side) {
             if (stats.pass[side] > 0)

@@ -570,6 +570,7 @@ manager:ChangeTeamShirt({1, 2, 3}, 0)
 manager:SwitchPlayersIndex(0, 0, 1, 0, 1)
 manager:SwitchPlayers(0, 9, 8)
 manager:ChangeTeamData({})
+manager.MatchData.FakeTeamPossessionPercent = {}
 assert(#manager:GetAllLineUpPlayerData(0, true) == 1 and #manager:GetMatchEndTeamStatistical() == 12)
 assert(manager:GetMatchActualTimeMs() == 0 and manager:GetFormatMatchTimeMs() == "90:00")
 manager:GetTeamLogoUrl(1)
