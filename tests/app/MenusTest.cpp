@@ -17,6 +17,7 @@
 #include "stage/Label.h"
 #include "stage/motion/Animation.h"
 #include "stage/PictureCompare.h"
+#include "stage/screen/Button.h"
 #include "stage/screen/Canvas.h"
 #include "stage/screen/Pages.h"
 #include "stage/screen/Pointer.h"
@@ -97,6 +98,15 @@ protected:
         return isThere;
     }
 
+    /// The match that a menu has begun, with its result on the screen.
+    void EndMatch()
+    {
+        ASSERT_TRUE(RunUntil([&] { return Launch::Instance() && !engine->scene.Find("Loading"); }));
+        EXPECT_FALSE(IsShown("Match"));
+        Launch::Instance()->Do([](Match& match) { match.outbox.Send(MatchEnded{MatchEndType::MatchEnd}); });
+        ASSERT_TRUE(RunUntil([&] { return IsShown("Finish"); }));
+    }
+
     void AddNotch()
     {
         Run(3); // until the machine has told what its own screen is like
@@ -141,6 +151,12 @@ protected:
     }
     Picture TakePicture() const { return *engine->Get<stage::Graphics>().TakePicture(width, height); }
 
+    /// Those with a way back, and the entries that open them.
+    static constexpr std::pair<const char*, const char*> kMenus[] = {{"Entries/Squad", "Squad"},
+                                                                     {"Entries/Settings", "Settings"},
+                                                                     {"More/map", "Map"},
+                                                                     {"More/cards", "Cards"},
+                                                                     {"More/films", "Films"}};
     const ShortGame game;
     std::unique_ptr<engine::Engine> engine;
     MainManager* root = nullptr;
@@ -152,8 +168,8 @@ protected:
 TEST_F(MenusTest, TouchesLeadThroughEachMenuIntoAMatchAndBack)
 {
     Start();
-    for (const std::string menu : {"Squad", "Settings"}) {
-        Touch("Main", "Entries/" + menu, 2);
+    for (const auto& [entry, menu] : kMenus) {
+        Touch("Main", entry, 2);
         EXPECT_TRUE(IsShown(menu) && !IsShown("Main"));
         Touch(menu, "Header/Back", 2);
         EXPECT_TRUE(IsShown("Main")) << menu;
@@ -171,11 +187,8 @@ TEST_F(MenusTest, TouchesLeadThroughEachMenuIntoAMatchAndBack)
         Touch("Match", "Computer/Kinds/" + name);
         Touch("Match", "Computer/Play", 2);
         for (const bool again : {true, false}) {
-            ASSERT_TRUE(RunUntil([&] { return Launch::Instance() && !engine->scene.Find("Loading"); }));
+            EndMatch();
             EXPECT_EQ(Launch::Instance()->Options().difficulty, 60);
-            EXPECT_FALSE(IsShown("Match"));
-            Launch::Instance()->Do([](Match& match) { match.outbox.Send(MatchEnded{MatchEndType::MatchEnd}); });
-            ASSERT_TRUE(RunUntil([&] { return IsShown("Finish"); }));
             if (!again || kind > 0) break;
             Touch("Finish", "Again", 2);
         }
@@ -188,16 +201,25 @@ TEST_F(MenusTest, TouchesLeadThroughEachMenuIntoAMatchAndBack)
 TEST_F(MenusTest, KeysOrAControllerAloneLeadIntoAMatchAndBack)
 {
     struct Hands {
-        const char *up, *down, *right, *confirm, *back;
+        const char *down, *right, *confirm, *back;
     };
-    for (const Hands& hands : {Hands{"Up", "Down", "Right", "Return", "Escape"},
-                               Hands{"Pad dpup", "Pad dpdown", "Pad dpright", "Pad a", "Pad b"}})
+    for (const Hands& hands :
+         {Hands{"Down", "Right", "Return", "Escape"}, Hands{"Pad dpdown", "Pad dpright", "Pad a", "Pad b"}})
     {
         SCOPED_TRACE(hands.confirm);
         Start();
         MatchSetting::Instance().SetTechUIShowType(0);
-        for (const char* key : {hands.down, hands.down, hands.down, hands.confirm}) // to the settings
-            Press(key);
+        const auto open = [&](const char* entry) {
+            for (int i = 0; i < 20 && engine->Get<stage::Pointer>().Selected() != Find("Main", entry); ++i)
+                Press(hands.down);
+            Press(hands.confirm);
+        };
+        for (const auto& [entry, menu] : kMenus) {
+            open(entry);
+            EXPECT_TRUE(IsShown(menu)) << menu;
+            Press(hands.back);
+        }
+        open("Entries/Settings");
         ASSERT_TRUE(IsShown("Settings"));
         const bool hasRadar = MatchSetting::Instance().RadarMode;
         Press(hands.confirm);
@@ -207,9 +229,17 @@ TEST_F(MenusTest, KeysOrAControllerAloneLeadIntoAMatchAndBack)
         EXPECT_EQ(MatchSetting::Instance().TechUIShowType, 1);
         Press(hands.back);
         ASSERT_TRUE(IsShown("Main"));
-        for (const char* key : {hands.up, hands.up, hands.up, hands.confirm})
+        Press(hands.right); // to the next match
+        Press(hands.confirm);
+        ASSERT_TRUE(IsShown("Match"));
+        for (const auto& kind : Find("Match", "Computer/Kinds")->Children()) {
+            Press(hands.confirm);
+            EXPECT_TRUE(kind->GetComponent<stage::Button>()->isOn) << kind->name;
+            Press(hands.right);
+        }
+        for (const char* key : {hands.down, hands.down, hands.confirm}) // past side and difficulty
             Press(key);
-        ASSERT_TRUE(RunUntil([&] { return IsShown("Finish"); }));
+        EndMatch();
         Press(hands.back);
         ASSERT_TRUE(WaitForMain());
     }
@@ -438,29 +468,53 @@ TEST_F(StoriesTest, LookAsTheyShould)
 TEST_F(MenusTest, NothingStaysOfMenusThatAreClosed)
 {
     Start();
+    script::State& scripts = *root->LuaManager()->GetState();
+    const auto run = [&](const std::string& script) { EXPECT_TRUE(scripts.Run(script, "test")) << script; };
     const auto count = [&] {
-        script::State& scripts = *root->LuaManager()->GetState();
         scripts.CollectGarbage();
         lua_State* lua = scripts.GetMachine().main;
         size_t references = 0;
         for (lua_pushnil(lua); lua_next(lua, LUA_REGISTRYINDEX) != 0; lua_pop(lua, 1))
             ++references;
         const size_t objects = stage::ComponentsBelow<engine::Component>(*engine->scene.FindByTag("GuiCamera")).size();
-        return std::tuple(objects, references, root->AtlasManager()->GetPackages());
+        return std::tuple(objects, references, root->AtlasManager()->GetPackages(),
+                          root->ResManager()->Bundles().size());
     };
+    const auto memory = [&] { // also of listeners
+        run("jit.flush()");
+        scripts.CollectGarbage();
+        return lua_gc(scripts.GetMachine().main, LUA_GCCOUNT, 0);
+    };
+
+    std::vector<std::array<std::string, 2>> menus = {
+        {"require('view/Main').Enter('Notice')", "Game.OneKeyReturn() LuaHelper.GetPanelManager():CloseNativePanel(6)"},
+        {"require('view/Guide').Begin(1)", "require('view/Guide').Leave()"},
+        {"require('view/Login').Open()", "require('view/Login').Close()"},
+    };
+    for (const std::string name :
+         {"Main", "Squad", "Settings", "Match", "Finish", "Pause", "Map", "Cards", "Films", "Dialogue"})
+        menus.push_back({"Game.OpenPanel('" + name + "')", "Game.ClosePanel('" + name + "')"});
+    for (const std::string package : {"Map", "Dialogue", "Appearance5", "Arrival"}) // which take long to load
+        root->AtlasManager()->AddPackage(package, "canvas_" + engine::ToLower(package), "Test");
+    run("Game.ClearAllPage()");
+
     decltype(count()) afterFive;
+    int memoryAfterFive = 0;
     for (int i = 1; i <= 100; ++i) {
-        for (const char* menu : {"Squad", "Settings", "Match"}) {
-            Util::CallMethod("Game", "OpenPanel", {menu});
-            Util::CallMethod("Game", "OpenPanel", {menu});
+        for (const auto& [open, close] : menus) {
+            run(open);
+            run(open); // a double click
             engine->Frame(0.03);
             engine->Frame(0.03);
-            EXPECT_EQ(Util::CallMethod("Game", "OneKeyReturn").at(0).As<int>(), 0);
+            run(close);
             engine->Frame(0.03);
         }
-        if (i == 5) afterFive = count();
+        if (i != 5) continue;
+        afterFive = count();
+        memoryAfterFive = memory();
     }
     EXPECT_EQ(count(), afterFive);
+    EXPECT_NEAR(memory(), memoryAfterFive, 16); // kilobytes
 }
 
 TEST_F(MenusTest, LookAsTheyShould)
@@ -475,14 +529,11 @@ TEST_F(MenusTest, LookAsTheyShould)
         MatchData& data = *root->MatchDataManager()->MatchData();
         data.SetGoalCount(0, 2);
         data.SetGoalCount(1, 1);
-        Find("Main", "More")->SetActive(false); // others add theirs
         shoot(sheet, column * width, 0);
         int row = 0;
         for (const char* menu : menus) {
             Util::CallMethod("Game", "OpenPanel", {menu});
             Run(0.5);
-            if (auto* kinds = Find(menu, "Computer/Kinds")) kinds->SetActive(false); // others add theirs
-            Run(0.1);
             shoot(sheet, column * width, ++row * height);
             Util::CallMethod("Game", "ClosePanel", {menu});
             Run(0.1);
@@ -649,7 +700,6 @@ TEST_F(MenusTest, GuidesMapsCardsAndFilmsLookAsTheyShould)
             Run(0.8); // the ring beats once a second
         };
         Find("Main", "Player")->SetActive(false); // he moves
-        Find("Main", "More")->SetActive(false);   // others add theirs
         root->LuaManager()->GetState()->Run("require('view/Guide').Begin(1)", "test");
         Run(1);
         shoot();

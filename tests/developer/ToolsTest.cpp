@@ -5,8 +5,11 @@
 #include "developer/AnimationViewer.h"
 #include "developer/DeveloperWindows.h"
 #include "developer/FileDialog.h"
+#include "developer/RecordingSkillsVideoTool.h"
 #include "developer/SceneBattleDebug.h"
 #include "engine/Log.h"
+#include "stage/Below.h"
+#include "stage/Label.h"
 #include "stage/PictureCompare.h"
 #include "stage/screen/Button.h"
 #include "stage/screen/UiPackages.h"
@@ -15,6 +18,8 @@
 #include "ui/PanelStage.h"
 
 #include <gtest/gtest.h>
+
+#include <regex>
 
 using namespace drevan;
 
@@ -59,6 +64,14 @@ TEST_F(ToolsTest, LookAsDrawn)
     Frames(1);
     AddTo(sheet, 0);
     tools.Toggle<UiTouchTarget>();
+    Frames(1);
+
+    tools.Toggle<MemoryProfile>();
+    Frames(1);
+    for (auto* label : stage::ComponentsBelow<stage::Label>(*engine.scene.Find("DebugScreen")))
+        label->text = std::regex_replace(label->text, std::regex("[0-9.]+"), "0"); // each time other ones
+    AddTo(sheet, 5);
+    tools.Toggle<MemoryProfile>();
 
     Layout score(tools.Object(), "ui://Tools/SceneBattleDebug");
     score.Object().AddComponent<SceneBattleDebug>();
@@ -81,6 +94,24 @@ TEST_F(ToolsTest, LookAsDrawn)
     }
     EXPECT_TRUE(stage::LooksLike(sheet, "tools-more"));
     ConfigMgr::Instance().Clear();
+}
+
+TEST_F(ToolsTest, HideWhatStandsOverAFilmedMatch)
+{
+    const engine::SceneObject& stick = engine.scene.Create("TouchControlsCanvas");
+    const engine::SceneObject& bars = engine.scene.Create("MatchCanvas");
+    auto& tool = engine.scene.Create("Tool").AddComponent<RecordingSkillsVideoTool>();
+    tool.hidesStick = true;
+    Frames(2); // it finds them with the first one
+    EXPECT_TRUE(!stick.IsActive() && bars.IsActive());
+    tool.isOn = false;
+    Frames(2);
+    EXPECT_TRUE(stick.IsActive());
+    tool.isOn = true;
+    Frames(2);
+    tool.Destroy();
+    Frames(1);
+    EXPECT_TRUE(stick.IsActive());
 }
 
 TEST_F(ToolsTest, PlaysAnyClipAndShowsTheBallAtTheFoot)

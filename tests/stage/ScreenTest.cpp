@@ -238,9 +238,14 @@ TEST_F(ScreenTest, LetsKeysChooseAndClickButtons)
     engine.Frame(0.02);
     EXPECT_TRUE(buttons.Find("Go/Focus"));
     press("Return");
-    press("Down");
-    press("Down"); // one between them can't be used
+    press("Down"); // others come first in the tree, but lie beside it
     press("Return");
+    press("Down");
+    press("Return"); // a field
+    engine.input.typed = "A b";
+    press("Space");
+    EXPECT_EQ(Get<TextField>("Buttons/Name").text, "A b");
+    press("Up");
     Tap(PlaceOf("Buttons/Chinese"));
     EXPECT_FALSE(buttons.Find("Long/Focus")->IsActive());
     press("Space");

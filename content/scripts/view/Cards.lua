@@ -1,11 +1,11 @@
--- Players as cards: a finger drags three of them into the team.
+-- Players as cards: a finger drags three of them into the team, and a click puts one into the next place.
 
 local Squads = require "logic/Squads"
 local getText = LTLocalization.GetText
 
 local Cards = Panels.New("Cards", "Menu", "Match")
 
-local kHand, kSlots, kWidth = 5, 3, 176
+local kHand, kSlots, kWidth = 5, 3, 184
 
 function Cards:Start()
     self:SetHeader("Cards_Title")
@@ -18,6 +18,7 @@ function Cards:Start()
         local card = self:AddCard("Hand", index)
         card.transform.localPosition = Vector3.New(kWidth * (index - (kHand + 1) / 2), 0, 0)
         card:GetComponent("TouchArea"):OnPress(function(touch) self:Lift(index, touch) end)
+        card:GetComponent("Button"):OnClick(function() self:Take(self:FindSlot(), index) end)
     end
 end
 
@@ -46,6 +47,14 @@ function Cards:Update()
     self.lifted = nil
 end
 
+-- The first that is empty or, without one, the first.
+function Cards:FindSlot()
+    for slot = 1, kSlots do
+        if not self.team[slot] then return slot end
+    end
+    return 1
+end
+
 function Cards:Take(slot, index)
     local before = self.team[slot]
     if before then
@@ -54,6 +63,7 @@ function Cards:Take(slot, index)
     end
     self.team[slot] = {index = index, card = self:AddCard("Team/Slot" .. slot, index)}
     self.team[slot].card:GetComponent("Widget").touchable = false
+    self.team[slot].card:GetComponent("Button").isUsable = false
     self:Get("Hand/Card" .. index):SetActive(false)
     local count = 0
     for _ in pairs(self.team) do count = count + 1 end

@@ -32,7 +32,7 @@ function Films:Start()
             local button = self:Add("Entry", "List", film.name)
             button.transform.localPosition = Vector3.New(0, -80 * row, 0)
             button:GetComponent("Widget").size = Vector2.New(288, 64)
-            button:Find("Icon"):GetComponent("Image").sprite = Sprite.Load("ui://Common/icon-play")
+            button:Find("sign"):GetComponent("Image").sprite = Sprite.Load("ui://Common/icon-play")
             self:OnClick("List/" .. film.name, "Films_" .. film.name, function() film.play(self) end)
             row = row + 1
         end

@@ -6,6 +6,7 @@ local Finish = Panels.New("Finish")
 
 local kFigures = {"Figure_Possession", "Figure_Shots", "Figure_Fouls", "Figure_Corners", "Figure_FreeKicks", "Figure_Passes"}
 local kRow, kGap, kLeast = 58, 6, 8
+local colours = Panels.colours
 
 local function scorersOf(team)
     local texts = {}
@@ -41,16 +42,17 @@ function Finish:AddFigure(index, key, texts)
     local row = self:Add("Figure", "Figures", key)
     row.transform.localPosition = Vector3.New(0, -28 - kRow * (index - 1), 0)
     row:Find("Text"):GetComponent("Label").text = getText(key)
-    local data = LuaHelper.GetMatchDataManager().MatchData
-    local own, other = tonumber(texts[0]:match("^%d+")) or 0, tonumber(texts[1]:match("^%d+")) or 0
-    local share, all = own + other > 0 and own / (own + other) or 0.5, row:GetComponent("Widget").size.x - kGap
+    local figures, all = {}, row:GetComponent("Widget").size.x - kGap
+    for side = 0, 1 do figures[side] = tonumber(texts[side]:match("^%d+")) or 0 end
     for side = 0, 1 do
+        local own, other = figures[side], figures[1 - side]
         local label = row:Find("Value" .. side):GetComponent("Label")
-        label.text, label.font = texts[side], (side == 0) == (share > 0.5) and share ~= 0.5 and "Bold" or "Regular"
+        label.text, label.font = texts[side], own > other and "Bold" or "Regular"
+        label.colour = own < other and colours.mist or colours.chalk
         local bar = row:Find("Bar" .. side)
-        local width = all * (side == 0 and share or 1 - share)
+        local width = all * (own + other > 0 and own / (own + other) or 0.5)
         bar:GetComponent("Widget").size = Vector2.New(math.max(kLeast, math.min(width, all - kLeast)), 8)
-        bar:GetComponent("Image").colour = data:GetTeamData(side).ShirtColor
+        bar:GetComponent("Image").colour = side == Game.match.side and colours.azure or colours.rose
     end
 end
 

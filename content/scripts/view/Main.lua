@@ -16,7 +16,7 @@ Main.entries = {
     {name = "Leave", text = "Main_Leave", icon = "icon-leave", open = Game.AskToLeave},
     {name = "Match", place = ""},
     {name = "guide", text = "Main_Guide", icon = "icon-coach", place = "More", open = function() Guide.Begin(1) end},
-    {name = "map", text = "Main_Map", icon = "icon-next", place = "More", open = function() Panels.Open("Map") end},
+    {name = "map", text = "Main_Map", icon = "icon-map", place = "More", open = function() Panels.Open("Map") end},
     {name = "cards", text = "Main_Cards", icon = "icon-switch", place = "More", open = function() Panels.Open("Cards") end},
     {name = "films", text = "Main_Films", icon = "icon-replay", place = "More", open = function() Panels.Open("Films") end},
     {name = "dialogue", text = "Main_Dialogue", icon = "icon-chat", place = "More",
@@ -37,13 +37,17 @@ function Main.Enter(name)
 end
 
 function Main:Start()
-    local counts = {}
+    local places = {Entries = {}, More = {}}
     for _, entry in ipairs(Main.entries) do
-        local place = entry.place or "Entries"
-        if place ~= "" then
-            counts[place] = (counts[place] or 0) + 1
-            self:AddEntry(entry, place, counts[place] - 1)
-        end
+        if entry.place ~= "" then table.insert(places[entry.place or "Entries"], entry) end
+    end
+    for index, entry in ipairs(places.Entries) do
+        local object = self:AddEntry(index == 1 and "MainEntry" or "Entry", "Entries", entry)
+        object.transform.localPosition = Vector3.New(0, -80 * (index - 1), 0)
+    end
+    for index, entry in ipairs(places.More) do
+        local widget = self:AddEntry("LowEntry", "More", entry):GetComponent("Widget")
+        widget.anchor, widget.anchorTo = Vector2.New((index - 1) / #places.More, 0.5), Vector2.New(index / #places.More, 0.5)
     end
     self:AddPlayer()
     self:SetText("Motto", "Main_Motto")
@@ -52,29 +56,24 @@ function Main:Start()
     self:OnClick("Next/Choose", "Main_Choose", function() Main.Enter("Match") end)
 end
 
+function Main:AddEntry(prefab, place, entry)
+    local object = self:Add(prefab, place, entry.name)
+    object:Find("sign"):GetComponent("Image").sprite = Sprite.Load("ui://Common/" .. entry.icon)
+    self:OnClick(place .. "/" .. entry.name, entry.text, function() Main.Enter(entry.name) end)
+    return object
+end
+
 -- The best of the user's players.
 function Main:AddPlayer()
     local models = LuaHelper.GetPlayerModelManager()
     self.model = models:GetPlayerModel(0, 0)
     models:ShowPlayerModel(self.model, TeamData.New((Game.MakeSquads())))
     self.model.image.gameObject:SetParent(self:Get("Player"), false)
+    self.model.rollGO.localPosition = Vector3.New(0, -0.9, 7.9) -- all of him is seen
 end
 
 function Main:OnDestroy()
     LuaHelper.GetPlayerModelManager():RecylePlayerModel(self.model)
-end
-
-function Main:AddEntry(entry, place, index)
-    local isFirst = place == "Entries" and index == 0
-    local object = self:Add(isFirst and "MainEntry" or "Entry", place, entry.name)
-    if place == "Entries" then
-        object.transform.localPosition = Vector3.New(0, -80 * index, 0)
-    else
-        object:GetComponent("Widget").size = Vector2.New(217, 64)
-        object.transform.localPosition = Vector3.New(233 * index, 0, 0)
-    end
-    object:Find("Icon"):GetComponent("Image").sprite = Sprite.Load("ui://Common/" .. entry.icon)
-    self:OnClick(place .. "/" .. entry.name, entry.text, function() Main.Enter(entry.name) end)
 end
 
 -- The next match may be another one since the last time.

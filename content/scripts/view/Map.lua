@@ -11,9 +11,13 @@ function Map:Start()
     self.view = self:Get("View", "MapView")
     self.token, self.sheet = self.view.player, "View/Sheet/"
     self.view:Init(self:Get(self.sheet .. "Ways"))
-    for _, name in ipairs {"Home", "Stadium"} do self:SetText(self.sheet .. "Names/" .. name .. "/title", "Map_" .. name) end
+    for _, name in ipairs {"Home", "Stadium", "Station", "Harbour"} do
+        local plate = self.sheet .. "Names/" .. name
+        self:SetText(plate .. "/title", "Map_" .. name)
+        self:Get(plate, "Widget").size = Vector2.New(self:Get(plate .. "/title", "Label").textSize.x + 32, 64)
+    end
     for way, finish in pairs(ways) do
-        self:OnClick(self.sheet .. "Names/" .. way, "Map_" .. way, function() self:Walk(way, finish) end)
+        self:OnClick(self.sheet .. "Names/" .. way, nil, function() self:Walk(way, finish) end)
     end
 end
 

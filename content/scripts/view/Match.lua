@@ -37,7 +37,7 @@ function Match:AddKinds()
     for index, kind in ipairs(MatchKinds) do
         local column = (index - 1) % kColumns
         local object = self:Add("Kind", "Computer/Kinds", kind.name)
-        object.transform.localPosition = Vector3.New(272 * column, -72 * (index - 1 - column) / kColumns, 0)
+        object.transform.localPosition = Vector3.New(272 * column, -80 * (index - 1 - column) / kColumns, 0)
         buttons[kind.name] = object:GetComponent("Button")
         self:OnClick("Computer/Kinds/" .. kind.name, kind.title, function() choose(kind.name) end)
     end

@@ -5,6 +5,10 @@ local getText = LTLocalization.GetText
 
 Panels = {}
 
+-- The colours of the screens that scripts paint with: azure is the user's side, rose the other one, sun what he has chosen.
+Panels.colours = {azure = Colour.New(0.36, 0.72, 1), rose = Colour.New(0.93, 0.49, 0.65), sun = Colour.New(1, 0.82, 0.25),
+    chalk = Colour.New(0.96, 0.95, 0.91), mist = Colour.New(0.71, 0.78, 0.78)}
+
 local kOrder = 100 -- of the first menu; the next ones lie above it
 local kCoverOrder = 200
 
@@ -72,6 +76,7 @@ local function addRow(panel, prefab, place, key)
     local row = panel:Add(prefab, place, key)
     row.transform.localPosition = Vector3.New(0, -index * row:GetComponent("Widget").size.y, 0)
     row:Find("Text"):GetComponent("Label").text = getText(key)
+    row:Find("Line"):SetActive(index > 0) -- between two of them
     return row
 end
 

@@ -11,39 +11,44 @@ function Settings:Start()
     -- A row for the setting of that name, which that function changes. The options are values with their text keys.
     local function add(page, key, name, setter, options)
         local function change(value) setting[setter](setting, value) end
-        if not options then return self:AddSwitch(page, key, setting[name], change) end
+        local rows = page .. "/Rows"
+        if not options then return self:AddSwitch(rows, key, setting[name], change) end
         for _, option in ipairs(options) do option[2] = getText(option[2]) end
-        self:AddChoice(page, key, options, setting[name], change)
+        self:AddChoice(rows, key, options, setting[name], change)
     end
 
-    add("Pages/Game", "Settings_Radar", "RadarMode", "SetRadarMode")
-    add("Pages/Game", "Settings_Figures", "DamageNumShowMode", "SetDamageNumShow")
-    add("Pages/Game", "Settings_TacticLines", "TacticLineShowMode", "SetTacticLineShow")
-    add("Pages/Game", "Settings_Techniques", "TechUIShowType", "SetTechUIShowType",
+    add("Game", "Settings_Radar", "RadarMode", "SetRadarMode")
+    add("Game", "Settings_Figures", "DamageNumShowMode", "SetDamageNumShow")
+    add("Game", "Settings_TacticLines", "TacticLineShowMode", "SetTacticLineShow")
+    add("Game", "Settings_Techniques", "TechUIShowType", "SetTechUIShowType",
         {{0, "Settings_Always"}, {1, "Settings_ComputerPlays"}, {2, "Settings_Never"}})
-    add("Pages/Game", "Settings_SkipReplays", "ReplaySkipSetting", "SetReplaySkip")
-    self:AddLanguages("Pages/Game")
+    add("Game", "Settings_SkipReplays", "ReplaySkipSetting", "SetReplaySkip")
+    self:AddLanguages("Game/Rows")
 
-    add("Pages/Controls", "Settings_Idle", "AutoMode", "SetAutoMode")
-    add("Pages/Controls", "Settings_AutoAlone", "AutoModeFlag", "SetAutoModeFlag")
-    add("Pages/Controls", "Settings_AutoOnline", "AutoModeFlagPVP", "SetAutoModeFlagPVP")
-    add("Pages/Controls", "Settings_Cursor", "CursorMode", "SetCursorMode")
-    add("Pages/Controls", "Settings_Controller", "CheckGameController", "SetCheckGameController")
-    add("Pages/Controls", "Settings_Joystick", "JoystickType", "SetJoystickType",
+    add("Controls", "Settings_Idle", "AutoMode", "SetAutoMode")
+    add("Controls", "Settings_AutoAlone", "AutoModeFlag", "SetAutoModeFlag")
+    add("Controls", "Settings_AutoOnline", "AutoModeFlagPVP", "SetAutoModeFlagPVP")
+    add("Controls", "Settings_Cursor", "CursorMode", "SetCursorMode")
+    add("Controls", "Settings_Controller", "CheckGameController", "SetCheckGameController")
+    add("Controls", "Settings_Joystick", "JoystickType", "SetJoystickType",
         {{0, "Settings_Follows"}, {1, "Settings_Stays"}})
-    add("Pages/Controls", "Settings_JoystickWay", "JoystickRadiusType", "SetJoystickRadiusType",
+    add("Controls", "Settings_JoystickWay", "JoystickRadiusType", "SetJoystickRadiusType",
         {{2, "Settings_Short"}, {1, "Settings_Medium"}, {0, "Settings_Long"}})
 
-    add("Pages/Picture", "Settings_Camera", "CameraMoveType", "SetCameraMoveType",
+    add("Picture", "Settings_Camera", "CameraMoveType", "SetCameraMoveType",
         {{1, "Settings_Classic"}, {2, "Settings_TouchLine"}, {3, "Settings_Dynamic"}, {4, "Settings_Follow"},
          {13, "Settings_Television"}})
-    add("Pages/Picture", "Settings_Quality", "QualitySettings", "SetQualitySettings",
+    add("Picture", "Settings_Quality", "QualitySettings", "SetQualitySettings",
         {{2, "Settings_Fast"}, {1, "Settings_Good"}, {0, "Settings_Best"}})
-    self:AddChoice("Pages/Picture", "Settings_FrameRate", {{30, "30"}, {60, "60"}},
+    self:AddChoice("Picture/Rows", "Settings_FrameRate", {{30, "30"}, {60, "60"}},
         Stored.GetInt(Quorvel.AppConst.Settings_FrameRate), function(rate) setting:SetFrameRate(rate) end)
 
-    self:AddSwitch("Pages/Sound", "Settings_Music", setting.BgMusicMode, Settings.SwitchMusic)
-    add("Pages/Sound", "Settings_Sounds", "MusicMode", "SetMusic")
+    self:AddSwitch("Sound/Rows", "Settings_Music", setting.BgMusicMode, Settings.SwitchMusic)
+    add("Sound", "Settings_Sounds", "MusicMode", "SetMusic")
+
+    for _, page in ipairs {"Game", "Controls", "Picture", "Sound"} do
+        self:Get(page, "Widget").size = Vector2.New(880, 52 + 68 * self:Get(page .. "/Rows").childCount)
+    end
 end
 
 function Settings.SwitchMusic(on)

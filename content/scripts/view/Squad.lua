@@ -7,8 +7,7 @@ local getText = LTLocalization.GetText
 local Squad = Panels.New("Squad")
 Squad.choiceRow = "ChoiceRow"
 
-local kAzure, kAzureFill, kChalk = Colour.New(0.36, 0.72, 1), Colour.New(0.36, 0.72, 1, 0.4), Colour.New(0.96, 0.95, 0.91)
-local kSun = Colour.New(1, 0.82, 0.25)
+local colours, kFill = Panels.colours, Colour.New(0.36, 0.72, 1, 0.4)
 
 function Squad:Start()
     self:SetHeader("Squad_Title", {"Squad_LineUp", "Squad_SetPieces"})
@@ -35,8 +34,8 @@ function Squad:Start()
         self:Add("Man", "Pitch/Men", "Man" .. order)
         self:OnClick("Pitch/Men/Man" .. order, nil, function() self:Touch(order) end)
     end
+    self.shown = 10
     self:ShowMen()
-    self:ShowPlayer(10)
 end
 
 function Squad:Change()
@@ -47,13 +46,12 @@ end
 -- The second one that is touched changes places with the first.
 function Squad:Touch(order)
     local first, men = self.touched, OwnSquad.plan.order
-    self.touched = not first and order or nil
+    self.touched, self.shown = not first and order or nil, order
     if first and first ~= order then
         men[first], men[order] = men[order], men[first]
         OwnSquad.Save()
     end
     self:ShowMen()
-    self:ShowPlayer(order)
 end
 
 function Squad:ShowMen()
@@ -61,17 +59,18 @@ function Squad:ShowMen()
     for order, spot in ipairs(Squads.GetSpots(OwnSquad.plan.formation)) do
         local man, player = self:Get("Pitch/Men/Man" .. order), self.players[order]
         local function label(place) return man:Find(place):GetComponent("Label") end
-        man.transform.localPosition = Vector3.New(3.1 * spot.along, 2.7 * spot.across, 0)
+        local along = order == 1 and spot.along or 9 + 0.9 * spot.along -- clear of the keeper's name
+        man.transform.localPosition = Vector3.New(3.1 * along, 2.7 * spot.across, 0)
         man:Find("Ring"):SetActive(order == self.touched)
-        man:Find("Shirt"):GetComponent("Image").colour = order == 1 and kChalk or kAzure
+        man:Find("Shirt"):GetComponent("Image").colour = order == 1 and colours.chalk or colours.azure
         label("Shirt/Number").text = player.Number
         label("Name").text = player.LastName:match("%S+$")
-        label("Name").colour = order == self.touched and kSun or kChalk
+        label("Name").colour = order == self.shown and colours.sun or colours.chalk
     end
+    self:ShowPlayer(self.players[self.shown])
 end
 
-function Squad:ShowPlayer(order)
-    local player = self.players[order]
+function Squad:ShowPlayer(player)
     self:Get("LineUp/Player/Name", "Label").text = player.LastName
     self:SetText("LineUp/Player/Role", "Role_" .. player.CurroleName)
     self:Get("LineUp/Player/Rating", "Label").text = tostring(player.BaseStat)
@@ -84,8 +83,8 @@ function Squad:ShowPlayer(order)
             "[color=#bbd3da]" .. getText("Squad_" .. figure.name) .. "[/color]" .. row .. figure.value
         corners[(7 - index) % 6 + 1] = figure.value / 100
     end
-    LuaHelper.DrawRegularPolygon(self:Get("LineUp/Player/Chart/Shape", "Shape"), 6, corners, 3, kAzureFill, kAzure,
-        kAzureFill, 90)
+    LuaHelper.DrawRegularPolygon(self:Get("LineUp/Player/Chart/Shape", "Shape"), 6, corners, 3, kFill,
+        colours.azure, kFill, 90)
 end
 
 return Squad

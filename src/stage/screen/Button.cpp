@@ -12,12 +12,23 @@ namespace drevan::stage {
 
 using engine::Colour;
 
+namespace {
+
+constexpr float kSignGap = 12; ///< between a sign and the title
+
+} // namespace
+
 Label* Button::FindTitle()
 {
     if (const engine::SceneObject* child = Object().Find("title")) return child->GetComponent<Label>();
     if (title.empty()) return nullptr;
+    const engine::SceneObject* sign = Object().Find("sign");
+    const auto* signWidget = sign ? sign->GetComponent<Widget>() : nullptr;
+    const float room = signWidget ? signWidget->size.x + kSignGap : 0;
+    hasSignBesideTitle = signWidget;
     engine::SceneObject& child = Object().GetScene().Create("title", &Object());
-    auto& widget = child.AddComponent<Widget>(engine::Vector2{-24, -8}); // smaller than the button
+    child.transform.SetLocalPosition({room / 2, 0, 0});
+    auto& widget = child.AddComponent<Widget>(engine::Vector2{-24 - room, -8}); // smaller than the button
     widget.anchor = {0, 0};
     widget.anchorTo = {1, 1};
     auto& label = child.AddComponent<Label>(title, 22);
@@ -39,7 +50,7 @@ void Button::Show()
                                           : isChosen ? selectedColour
                                                      : std::nullopt;
     const Colour colour = ofState.value_or(titleColour);
-    const engine::SceneObject* sign = Object().Find("sign");
+    engine::SceneObject* sign = Object().Find("sign");
     if (auto* shown = sign ? sign->GetComponent<Image>() : nullptr) shown->colour = colour;
 
     Label* label = FindTitle();
@@ -50,10 +61,11 @@ void Button::Show()
 
     const auto* widget = Object().GetComponent<Widget>();
     const float newShift = !isDown ? 0 : widget && widget->IsDownward() ? pressedShift : -pressedShift;
-    if (newShift == shift) return;
     engine::Transform& place = label->Object().transform;
     place.SetLocalPosition(place.LocalPosition() + engine::Vector3{0, newShift - shift, 0});
     shift = newShift;
+    if (sign && hasSignBesideTitle)
+        sign->transform.SetLocalPosition({-(label->TextSize().x + kSignGap) / 2, place.LocalPosition().y, 0});
 }
 
 void Button::OnPress(Touching& touching)

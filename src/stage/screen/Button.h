@@ -15,7 +15,8 @@
 namespace drevan::stage {
 
 /// Can be clicked and, if it is a toggle, switched. It shows its state with the Image of its object and with the Label
-/// of the child "title", which it makes when they are missing.
+/// of the child "title", which it makes when they are missing. The Image of a child "sign" has the title's colour and
+/// stands before a title that the button has made.
 class Button : public engine::Component, public TouchHandler, public MenuItem {
 public:
     std::string title;
@@ -71,6 +72,7 @@ private:
     class Label* FindTitle();
 
     bool isHeld = false;
+    bool hasSignBesideTitle = false;
     float shift = 0; ///< of the title now
 };
 

@@ -19,6 +19,7 @@
 namespace drevan::stage {
 
 using engine::SceneObject;
+using engine::Vector2;
 
 namespace {
 
@@ -31,6 +32,19 @@ std::vector<SceneObject*> FindUsable(const SceneObject& top)
         if (item && item->TakesFocus() && component->Object().IsActive()) usable.push_back(&component->Object());
     }
     return usable;
+}
+
+/// Where it lies on its canvas, y downward.
+Rect PlaceOf(const SceneObject& object)
+{
+    const auto* widget = object.GetComponent<Widget>();
+    const Rect area = widget ? widget->Area() : Rect{};
+    const auto toScreen = [&](Vector2 corner) {
+        const engine::Vector3 place = object.transform.ToWorld({corner.x, corner.y, 0});
+        return Vector2{place.x, widget && widget->IsDownward() ? place.y : -place.y};
+    };
+    const Vector2 a = toScreen(area.from), b = toScreen(area.to);
+    return Around(Rect{a, a}, Rect{b, b});
 }
 
 } // namespace
@@ -74,14 +88,13 @@ void ButtonMenu::OnFrame()
     chosen = std::min(chosen, usable.size() - 1);
     const Canvas* around = focus ? Canvas::Of(*focus) : nullptr;
     const bool isElsewhere = own == usable.end() && focus && focus->IsActive() && around == Canvas::Of(Object());
-    if (isElsewhere) return ShowFrame(nullptr); // in a text field, say
+    if (isElsewhere) return ShowFrame(nullptr); // in another part of the screen
 
     if (!input.touches.empty()) isSteered = false;
     if (step.across != 0 || step.down != 0) {
         isSteered = true;
         auto* item = usable[chosen]->GetComponent<MenuItem>();
-        if (step.across == 0 || !item->Turn(step.across))
-            chosen = (chosen + usable.size() + size_t(step.across + step.down)) % usable.size();
+        if (step.across == 0 || !item->Turn(step.across)) chosen = Next(usable, step);
     }
     SceneObject& item = *usable[chosen];
     pointer.Select(&item);
@@ -108,15 +121,47 @@ ButtonMenu::Step ButtonMenu::ReadStep(const engine::Input& input)
     return isAcross ? Step{way, 0} : Step{0, way};
 }
 
-void ButtonMenu::ShowFrame(SceneObject* around)
+size_t ButtonMenu::Next(const std::vector<SceneObject*>& usable, Step step) const
+{
+    constexpr Vector2 kMiddle{0.5f, 0.5f};
+    constexpr float kFar = 10000; // beyond any screen
+
+    if (Canvas* canvas = Canvas::Of(Object())) canvas->Arrange(); // some may be new
+    const Vector2 way = step.across != 0 ? Vector2{float(step.across), 0} : Vector2{0, float(step.down)};
+    const Rect from = PlaceOf(AreaOf(*usable[chosen]));
+    const Vector2 reach{std::abs(way.x) * kFar, std::abs(way.y) * kFar};
+    const Rect line{from.from - reach, from.to + reach};
+
+    size_t next = (chosen + usable.size() + size_t(step.across + step.down)) % usable.size();
+    float least = std::numeric_limits<float>::infinity();
+    for (size_t i = 0; i < usable.size(); ++i) {
+        const Rect to = PlaceOf(AreaOf(*usable[i]));
+        const Vector2 off = to.At(kMiddle) - from.At(kMiddle);
+        const float ahead = off.x * way.x + off.y * way.y, aside = std::abs(off.x * way.y) + std::abs(off.y * way.x);
+        const float distance = ahead + aside / 10;
+        if (ahead < 1 || distance >= least || !line.Overlaps(to)) continue;
+        least = distance;
+        next = i;
+    }
+    return next;
+}
+
+SceneObject& ButtonMenu::AreaOf(SceneObject& item) const
+{
+    SceneObject* area = &item;
+    for (SceneObject* at = area; at && at != &Object(); at = at->Parent())
+        if (at->GetComponent<FocusArea>()) area = at;
+    return *area;
+}
+
+void ButtonMenu::ShowFrame(SceneObject* item)
 {
     constexpr float kWider = 14; // than what it surrounds
-    if (!around) {
+    if (!item) {
         if (frame) frame->SetActive(false);
         return;
     }
-    for (SceneObject* at = around; at && at != &Object(); at = at->Parent())
-        if (at->GetComponent<FocusArea>()) around = at;
+    SceneObject* around = &AreaOf(*item);
     if (!frame) {
         frame = &around->GetScene().Create("Focus", around);
         auto& widget = frame->AddComponent<Widget>(engine::Vector2{kWider, kWider});

@@ -17,9 +17,8 @@ using engine::Vector2;
 
 void Canvas::OnCreate()
 {
-    auto& graphics = GetEngine().Get<Graphics>();
-    graphics.canvases.push_back(this);
-    Arrange(graphics.ScreenWidth(), graphics.ScreenHeight(), -1);
+    GetEngine().Get<Graphics>().canvases.push_back(this);
+    Arrange();
     GetEngine().Get<Pointer>(); // listens from now on
 }
 void Canvas::OnDestroy() { std::erase(GetEngine().Get<Graphics>().canvases, this); }
@@ -37,6 +36,12 @@ Canvas* Canvas::Of(const SceneObject& object)
     for (const SceneObject* at = &object; at; at = at->Parent())
         if (auto* canvas = at->GetComponent<Canvas>()) return canvas;
     return nullptr;
+}
+
+void Canvas::Arrange()
+{
+    const auto& graphics = GetEngine().Get<Graphics>();
+    Arrange(graphics.ScreenWidth(), graphics.ScreenHeight(), -1);
 }
 
 void Canvas::Arrange(int pixelWidth, int pixelHeight, int64_t newPicture)

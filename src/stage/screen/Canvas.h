@@ -32,6 +32,8 @@ public:
     static Canvas* Of(const engine::SceneObject& object);
     bool StandsInWorld() const { return distance > 0 && camera; }
     View GetView(int pixelWidth, int pixelHeight) const;
+    /// Puts all widgets where they belong, which otherwise happens with each picture.
+    void Arrange();
 
     static void Describe(auto& fields)
     {
@@ -49,7 +51,6 @@ protected:
 private:
     friend class Graphics;
 
-    /// Puts all widgets where they belong.
     void Arrange(int pixelWidth, int pixelHeight, int64_t newPicture);
     void Arrange(engine::SceneObject& object, const Rect& around);
     void Draw(DrawList& list) const;

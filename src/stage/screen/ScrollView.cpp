@@ -51,12 +51,14 @@ void ScrollView::Move()
 void ScrollView::Arrange()
 {
     Widget *content = ChildOf(Object(), "content"), *thumb = ChildOf(Object(), "thumb");
+    const Widget* track = ChildOf(Object(), "track");
     const Widget* own = Object().GetComponent<Widget>();
     if (!content || !own) return;
     const bool isDownward = own->IsDownward();
     content->anchor = content->pivot = Vector2{0, isDownward ? 0.0f : 1.0f}; // the top left
     const Vector3 moved = isAcross ? Vector3{-position, 0, 0} : Vector3{0, isDownward ? -position : position, 0};
     if (content->Object().transform.LocalPosition() != moved) content->Object().transform.SetLocalPosition(moved);
+    if (track) track->Object().SetActive(Range() > 0);
     if (!thumb) return;
     // As long as the part of the content that is seen, but still to be seen itself.
     const float seen = std::max(Along(own->Area().Size()), 1.0f), range = Range();

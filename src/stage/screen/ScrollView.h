@@ -9,7 +9,7 @@
 namespace drevan::stage {
 
 /// Shows a part of its child "content", which a finger or the wheel moves. The child "thumb", if there is one, shows
-/// which part.
+/// which part. It and the child "track" are gone while all is seen.
 class ScrollView : public engine::Component, public TouchHandler {
 public:
     bool isAcross = false;       ///< from left to right instead of from top to bottom

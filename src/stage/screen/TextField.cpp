@@ -8,6 +8,7 @@
 #include "stage/screen/Widget.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace drevan::stage {
 
@@ -32,7 +33,7 @@ void RemoveLast(std::string& text)
 
 void TextField::OnFrame()
 {
-    if (!isSelected) return;
+    if (!isWriting || std::exchange(hasBegun, false)) return;
     const std::string before = text;
     bool isDone = false;
     for (const char c : GetEngine().input.typed) {
@@ -54,11 +55,11 @@ void TextField::OnFrame()
 void TextField::Show()
 {
     if (auto* image = Object().GetComponent<Image>(); image && sprite)
-        image->sprite = isSelected && active ? active : sprite;
+        image->sprite = isWriting && active ? active : sprite;
     const engine::SceneObject* child = Object().Find("text");
     Label* label = child ? child->GetComponent<Label>() : nullptr;
     if (!label) return;
-    const bool isHint = text.empty() && !isSelected;
+    const bool isHint = text.empty() && !isWriting;
     label->colour.alpha = isHint ? 0.6f : 1;
     label->text = isHint ? hint : text;
     if (isSecret && !isHint) {
@@ -71,7 +72,7 @@ void TextField::Show()
     const float length = label->TextSize().x, room = widget ? widget->Area().Size().x : length;
     label->across = length > room && !isHint ? Align::End : Align::Start;
     if (engine::SceneObject* caret = child->Find("caret")) {
-        caret->SetActive(isSelected);
+        caret->SetActive(isWriting);
         caret->transform.SetLocalPosition({std::min(length, room), 0, 0});
     }
 }
@@ -81,6 +82,8 @@ void TextField::OnClick(Touching& touching)
     if (touching.handler) return;
     touching.handler = &Object();
     GetEngine().Get<Pointer>().Select(&Object());
+    hasBegun = !isWriting;
+    isWriting = true;
 }
 
 } // namespace drevan::stage
