@@ -219,6 +219,16 @@ TEST_F(MenusTest, KeysOrAControllerAloneLeadIntoAMatchAndBack)
             EXPECT_TRUE(IsShown(menu)) << menu;
             Press(hands.back);
         }
+        for (const char* entry : {"Entries/Notice", "Entries/Leave"}) { // what they open lies over the menu
+            open(entry);
+            const auto isOpen = [&] {
+                return engine->scene.Find("NoticePanel") ||
+                       CmWaitView::Instance()->Shown() != CmWaitView::Mode::Nothing;
+            };
+            EXPECT_TRUE(isOpen()) << entry;
+            Press(hands.back);
+            EXPECT_FALSE(isOpen()) << entry;
+        }
         open("Entries/Settings");
         ASSERT_TRUE(IsShown("Settings"));
         const bool hasRadar = MatchSetting::Instance().RadarMode;

@@ -5,49 +5,51 @@ local MatchKinds = require "logic/MatchKinds"
 
 local Main = Panels.New("Main")
 
--- A line for each entry: its name (also for ./play --show), its text key and icon, and what it does. `place` is where it
--- stands: in the column ("Entries", without one), in the row below ("More"), or nowhere of its own ("").
+-- A line for each entry: its name (also for ./play --show), its text key and icon, and what it does. Without `open` that
+-- opens the menu of its name or of `menu`.
 Main.entries = {
-    {name = "Play", text = "Main_Play", icon = "icon-goal", open = function() Game.PlayNext() end},
-    {name = "Squad", text = "Main_Squad", icon = "icon-shirt"},
-    {name = "Notice", text = "Main_Notices", icon = "icon-notice",
-        open = function() LuaHelper.GetPanelManager():OpenNoticeView() end},
-    {name = "Settings", text = "Main_Settings", icon = "icon-settings"},
-    {name = "Leave", text = "Main_Leave", icon = "icon-leave", open = Game.AskToLeave},
-    {name = "Match", place = ""},
-    {name = "guide", text = "Main_Guide", icon = "icon-coach", place = "More", open = function() Guide.Begin(1) end},
-    {name = "map", text = "Main_Map", icon = "icon-map", place = "More", open = function() Panels.Open("Map") end},
-    {name = "cards", text = "Main_Cards", icon = "icon-switch", place = "More", open = function() Panels.Open("Cards") end},
-    {name = "films", text = "Main_Films", icon = "icon-replay", place = "More", open = function() Panels.Open("Films") end},
-    {name = "dialogue", text = "Main_Dialogue", icon = "icon-chat", place = "More",
-        open = function() Panels.Open("Dialogue") end},
+    Entries = { -- the column
+        {name = "Play", text = "Main_Play", icon = "icon-goal", open = function() Game.PlayNext() end},
+        {name = "Squad", text = "Main_Squad", icon = "icon-shirt"},
+        {name = "Notice", text = "Main_Notices", icon = "icon-notice",
+            open = function() LuaHelper.GetPanelManager():OpenNoticeView() end},
+        {name = "Settings", text = "Main_Settings", icon = "icon-settings"},
+        {name = "Leave", text = "Main_Leave", icon = "icon-leave", open = Game.AskToLeave},
+    },
+    More = { -- the row below
+        {name = "guide", text = "Main_Guide", icon = "icon-coach", open = function() Guide.Begin(1) end},
+        {name = "map", menu = "Map", text = "Main_Map", icon = "icon-map"},
+        {name = "cards", menu = "Cards", text = "Main_Cards", icon = "icon-switch"},
+        {name = "films", menu = "Films", text = "Main_Films", icon = "icon-replay"},
+        {name = "dialogue", menu = "Dialogue", text = "Main_Dialogue", icon = "icon-chat"},
+    },
+    Next = {{name = "Match"}}, -- a button of the next match
 }
 
 function Main.Find(name)
-    for _, entry in ipairs(Main.entries) do
-        if entry.name == name then return entry end
+    for _, entries in pairs(Main.entries) do
+        for _, entry in ipairs(entries) do
+            if entry.name == name then return entry end
+        end
     end
     error("The main menu has no entry named " .. name, 0)
 end
 
--- Does what a click on the entry does: without a function of its own it opens the menu of its name.
+-- Does what a click on the entry does.
 function Main.Enter(name)
-    local open = Main.Find(name).open or Panels.Open
-    open(name)
+    local entry = Main.Find(name)
+    if entry.open then entry.open() else Panels.Open(entry.menu or name) end
 end
 
 function Main:Start()
-    local places = {Entries = {}, More = {}}
-    for _, entry in ipairs(Main.entries) do
-        if entry.place ~= "" then table.insert(places[entry.place or "Entries"], entry) end
-    end
-    for index, entry in ipairs(places.Entries) do
+    for index, entry in ipairs(Main.entries.Entries) do
         local object = self:AddEntry(index == 1 and "MainEntry" or "Entry", "Entries", entry)
         object.transform.localPosition = Vector3.New(0, -80 * (index - 1), 0)
     end
-    for index, entry in ipairs(places.More) do
+    local more = Main.entries.More
+    for index, entry in ipairs(more) do
         local widget = self:AddEntry("LowEntry", "More", entry):GetComponent("Widget")
-        widget.anchor, widget.anchorTo = Vector2.New((index - 1) / #places.More, 0.5), Vector2.New(index / #places.More, 0.5)
+        widget.anchor, widget.anchorTo = Vector2.New((index - 1) / #more, 0.5), Vector2.New(index / #more, 0.5)
     end
     self:AddPlayer()
     self:SetText("Motto", "Main_Motto")
