@@ -17,8 +17,7 @@ Program::Program(ProgramOptions theOptions) : engine(theOptions.folder + "/setti
     engine.resources.AddFolder(options.folder + "/resources");
     if (!options.reports) window = stage::Window::Open(engine, "Drevan");
     const bool hasRival = !options.host.empty();
-    if (!window && hasRival) options.watches = true;
-    if (!window && !hasRival) options.reports = true;
+    if (!window) (hasRival ? options.watches : options.reports) = true;
     // Only who plays alone gets another match each time.
     if (options.seed == 0 && (options.reports || options.watches || hasRival)) options.seed = 1;
 

@@ -37,6 +37,11 @@ void LoadTipsView::HideTips()
     parts->Object().SetActive(false);
 }
 
+void LoadTipsView::Offer(const char* textKey, std::function<void()> action)
+{
+    if (instance) instance->ShowTips(LoadingTexts::Get(textKey), std::move(action));
+}
+
 void LoadTipsView::Confirm()
 {
     parts->Object().SetActive(false);

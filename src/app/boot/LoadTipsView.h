@@ -20,6 +20,8 @@ public:
     /// Half a second after the button is pressed, the action runs.
     void ShowTips(const std::string& text, std::function<void()> newAction = {});
     void HideTips();
+    /// Shows one of the boot texts, if anybody looks.
+    static void Offer(const char* textKey, std::function<void()> action);
 
     /// Shows the text and goes on once the button has been pressed. Where nobody can press it, it throws the text.
     static engine::Routine Ask(std::string text);

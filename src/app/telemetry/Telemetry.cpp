@@ -19,16 +19,13 @@ constexpr size_t kLongestText = 2000; ///< of an error; addresses can't be endle
 
 } // namespace
 
-void Telemetry::OnGameStart()
-{
-    Send({{"event", "gamestart"}, {"device_id", GetEngine().settings.GetString(AppConst::Settings_DeviceID)}});
-}
+void Telemetry::OnGameStart() { Send({{"event", "gamestart"}, {"device_id", DeviceID()}}); }
 
 void Telemetry::SendGuideLog(int guideID, int step)
 {
     if (!sendLog) return;
     Send({{"event", "guide"},
-          {"device_id", GetEngine().settings.GetString(AppConst::Settings_DeviceID)},
+          {"device_id", DeviceID()},
           {"user_id", AppConst::UserId},
           {"guide_id", std::to_string(guideID)},
           {"guide_step", std::to_string(step)}});
@@ -39,7 +36,7 @@ void Telemetry::SendMatchLog(const std::string& panelName)
     if (!sendLog) return;
     const std::string match = std::to_string(MatchSetting::Instance().MatchDefineID);
     Send({{"event", "match"},
-          {"device_id", GetEngine().settings.GetString(AppConst::Settings_DeviceID)},
+          {"device_id", DeviceID()},
           {"user_id", AppConst::UserId},
           {"match_DefineID", match},
           {"match_id", match},
@@ -60,6 +57,8 @@ void Telemetry::SetUser(const std::string& name, int level)
     logUserLevel = level;
     head.clear();
 }
+
+std::string Telemetry::DeviceID() const { return GetEngine().settings.GetString(AppConst::Settings_DeviceID); }
 
 std::string Telemetry::Query(Values values)
 {

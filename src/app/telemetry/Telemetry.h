@@ -35,6 +35,7 @@ private:
     void Send(Values event);
     static std::string Query(Values values);
     std::string Head() const;
+    std::string DeviceID() const;
     static bool MayReport();
     engine::Routine SendLine(std::string line);
 

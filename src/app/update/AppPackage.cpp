@@ -10,7 +10,6 @@
 #include "data/AppConst.h"
 #include "engine/Engine.h"
 #include "engine/Log.h"
-#include "ui/LoadingTexts.h"
 #include "ui/Util.h"
 
 #include <fmt/format.h>
@@ -21,23 +20,14 @@ namespace drevan {
 
 namespace fs = std::filesystem;
 
-namespace {
-
-PhoneActivity& Phone() { return *MainManager::Instance()->phone; }
-
-void ShowTips(const char* text, std::function<void()> action)
-{
-    if (auto* box = LoadTipsView::Instance()) box->ShowTips(LoadingTexts::Get(text), std::move(action));
-}
-
-} // namespace
+static PhoneActivity& Phone() { return *MainManager::Instance()->phone; }
 
 void AppPackage::DownLoadApk()
 {
     if (Util::IsWifi())
         manager.StartRoutine(OnDownLoadApk());
     else
-        ShowTips("Tips6", [this] { DownLoadApk(); });
+        LoadTipsView::Offer("Tips6", [this] { DownLoadApk(); });
 }
 
 engine::Routine AppPackage::OnDownLoadApk()
@@ -71,7 +61,7 @@ bool AppPackage::IsSigned()
 bool AppPackage::CheckApkInstallPermission()
 {
     if (!Phone().HasInstallPermission()) {
-        ShowTips("Tips7", [this] { SetInstallPermission(); });
+        LoadTipsView::Offer("Tips7", [this] { SetInstallPermission(); });
         return false;
     }
     if (!IsSigned()) return false;

@@ -9,7 +9,6 @@
 #include "engine/Log.h"
 #include "engine/Text.h"
 #include "script/Value.h"
-#include "ui/LoadingTexts.h"
 #include "ui/Util.h"
 #include "ui/WebRequest.h"
 
@@ -103,10 +102,7 @@ void VersionManager::ReTryLoadVersionFile()
 engine::Routine VersionManager::AskServer()
 {
     constexpr size_t kLongestVersion = 64;
-    const auto offerRetry = [this](const char* text) {
-        if (LoadTipsView* box = LoadTipsView::Instance())
-            box->ShowTips(LoadingTexts::Get(text), [this] { ReTryLoadVersionFile(); });
-    };
+    const auto retry = [this] { ReTryLoadVersionFile(); };
     if (AppConst::WebUrl.empty()) {
         remoteVersion = Version(); // nobody has a newer one
     } else {
@@ -117,14 +113,14 @@ engine::Routine VersionManager::AskServer()
         if (answer.problem.empty() && !IsVersion(version)) answer.problem = "The server's version is none";
         if (!answer.problem.empty()) {
             engine::Log::Error("{}", answer.problem);
-            offerRetry("Tips8");
+            LoadTipsView::Offer("Tips8", retry);
             co_return;
         }
         remoteVersion = version;
     }
     if (LoadTipsView* box = LoadTipsView::Instance()) box->HideTips();
     if (remoteVersion == "0" || remoteVersion == "0.0" || remoteVersion == "0.0.0") { // the server is being changed
-        offerRetry("Tips9");
+        LoadTipsView::Offer("Tips9", retry);
         co_return;
     }
     Compare();

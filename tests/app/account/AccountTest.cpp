@@ -1,3 +1,4 @@
+#include "app/account/ChannelSdkListener.h"
 #include "app/account/CountryCheck.h"
 #include "app/account/GameSDKManager.h"
 #include "app/account/PhoneActivity.h"
@@ -56,6 +57,10 @@ protected:
         function Main() end
     )"};
     MainManager* root = nullptr;
+    ChannelSdkListener& Listener()
+    {
+        return *application.engine.scene.Find("ChannelSdkListener")->GetComponent<ChannelSdkListener>();
+    }
     GameSDKManager* device = nullptr;
 };
 
@@ -143,6 +148,20 @@ TEST_F(AccountTest, AsksThePhoneForTheChannelOnlyWhenNeeded)
     EXPECT_FALSE(device->isSDKLogin);
 }
 
+TEST_F(AccountTest, AsksAChannelThatFailsAgainAfterLongerPauses)
+{
+    application.engine.Frame(3); // until the machine has been asked for its screen
+    TestPhone& phone = ReplacePhone();
+    for (const int pause : {1, 2, 4}) {
+        phone.calls.clear();
+        Listener().OnInitFailed("busy");
+        application.engine.Frame(pause - 0.1);
+        EXPECT_EQ(phone.calls, "");
+        application.engine.Frame(0.2);
+        EXPECT_EQ(phone.calls, "SDKReInit() ");
+    }
+}
+
 TEST_F(AccountTest, LooksUpTheCountryOfAnAddressOnly)
 {
     struct Case {
@@ -194,6 +213,11 @@ TEST_F(AccountTest, LogsTheUserOfThisMachineIn)
     EXPECT_EQ(device->GetUid(), device->GetDeviceID());
     device->OnLogOut();
     application.engine.Frame(0.1);
+    Run("assert(called == 'OnCSServerInfo OnCSLogout ', called) called = ''");
+
+    Listener().OnSwitchAccountSuccess({"other", "other", ""});
+    EXPECT_EQ(device->GetUid(), "other");
+    EXPECT_TRUE(device->GetIsSwitch());
     Run("assert(called == 'OnCSServerInfo OnCSLogout ', called)");
 }
 

@@ -194,6 +194,7 @@ TEST_F(BootScreenTest, LooksAsItShould)
             shoot(2);
             boot->UpdateResource(2048, 2048, 1500);
             boot->InitResProgress(70);
+            Part("LoadResource/DialogRoot/DownLoadText").SetActive(false); // who has shown steps first chose their list
             shoot(3);
             for (const char* problem : {"Tips8", "Tips2"}) { // the second one is the longest
                 LoadTipsView::Instance()->ShowTips(LoadingTexts::Get(problem), [] {});
