@@ -23,7 +23,7 @@
 #include "stage/screen/Pointer.h"
 #include "stage/screen/TextField.h"
 #include "stage/screen/Widget.h"
-#include "stage/sound/AudioSource.h"
+#include "stage/sound/Audio.h"
 #include "tutorial/story/DialogueHelper.h"
 #include "ui/AtlasManager.h"
 #include "ui/MatchDataManager.h"
@@ -393,11 +393,13 @@ TEST_F(StoriesTest, TouchesLeadThroughAStory)
     const auto count = [&] {
         script::State& scripts = *root->LuaManager()->GetState();
         scripts.CollectGarbage();
+        Run(3); // until only music sounds
         TakePicture();
         const engine::Scene& scene = engine->scene;
         const size_t objects = stage::ComponentsBelow<engine::Component>(*scene.FindByTag("GuiCamera")).size();
         return std::tuple(objects, bool(scene.Find("DialogueRoot(Clone)")), root->AtlasManager()->GetPackages(),
-                          root->ResManager()->Bundles().size(), engine->Get<stage::Graphics>().ObjectCount());
+                          root->ResManager()->Bundles().size(), engine->Get<stage::Graphics>().ObjectCount(),
+                          engine->Get<stage::Audio>().VoiceCount());
     };
     width = 320; // quicker
     height = 180;
@@ -587,9 +589,11 @@ TEST_F(MenusTest, AGuideLeadsFromButtonToButton)
         return cover ? cover : find("Mask/Spot");
     };
     const auto count = [&] {
+        Run(3); // until only music sounds
         const engine::Scene& scene = engine->scene;
         return std::tuple(stage::ComponentsBelow<engine::Component>(*scene.FindByTag("GuiCamera")).size(),
-                          bool(scene.Find("FirstSteps(Clone)")), root->ResManager()->Bundles().size());
+                          bool(scene.Find("FirstSteps(Clone)")), root->ResManager()->Bundles().size(),
+                          engine->Get<stage::Audio>().VoiceCount());
     };
     Start("en", "show/guide");
     const engine::SceneObject* guide = engine->scene.Find("FirstSteps(Clone)");

@@ -31,6 +31,9 @@ public:
     /// The next samples: left and right in turn.
     std::vector<float> Hear(double seconds);
 
+    /// How many sounds are on their way.
+    size_t VoiceCount() const { return voices.size(); }
+
     /// In dB. The group without a name is all that sounds, and "Match/Crowd" is a part of "Match".
     void SetLevel(std::string_view group, float level) { Fade(group, level, 0); }
     float Level(std::string_view group) const;
