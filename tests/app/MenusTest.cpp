@@ -648,6 +648,44 @@ TEST_F(MenusTest, ATokenWalksOverAMap)
     EXPECT_TRUE(IsShown("Main"));
 }
 
+TEST_F(MenusTest, AFingerMovesTheMapOfTheLeague)
+{
+    Start("en", "show/map");
+    ASSERT_TRUE(RunUntil([&] { return IsShown("Map"); }));
+    Touch("Map", "League");
+    ASSERT_TRUE(IsShown("League"));
+    const engine::SceneObject& stage = *engine->scene.Find("LeagueStage(Clone)");
+    const auto pixelOf = [&](const char* part) {
+        TakePicture();
+        const engine::Vector3 seen =
+            stage.Find("Camera")->GetComponent<stage::Camera>()->WorldToScreen(stage.Find(part)->transform.Position());
+        return engine::Vector2{seen.x, seen.y};
+    };
+    const engine::Vector2 city = pixelOf("Map/Cities/Velmont"), further = city - engine::Vector2{200, 50};
+    const auto isThere = [&](const char* part, float within) {
+        const engine::Vector2 way = pixelOf(part) - further;
+        return std::hypot(way.x, way.y) < within;
+    };
+    engine->input.BeginTouch(1, city);
+    Run(0.05);
+    engine->input.MoveTouch(1, further);
+    Run(0.05);
+    engine->input.EndTouch(1);
+    Run(0.1);
+    EXPECT_TRUE(isThere("Map/Cities/Velmont", 3));
+    EXPECT_FALSE(Find("League", "City"));
+
+    engine->input.BeginTouch(1, further);
+    Run(0.05);
+    engine->input.EndTouch(1);
+    Run(1);
+    EXPECT_EQ(Find("League", "City/Name")->GetComponent<stage::Label>()->text, "Velmont");
+    EXPECT_TRUE(isThere("Map/Ball", 30));
+    Touch("League", "Header/Back");
+    EXPECT_TRUE(IsShown("Map"));
+    EXPECT_FALSE(engine->scene.Find("LeagueStage(Clone)"));
+}
+
 TEST_F(MenusTest, AFingerDragsCardsIntoTheTeam)
 {
     Start("en", "show/cards");
@@ -724,19 +762,19 @@ TEST_F(MenusTest, GuidesMapsCardsAndFilmsLookAsTheyShould)
         Run(1);
         shoot();
         Util::CallMethod("Game", "OneKeyReturn");
-        for (const char* menu : {"Map", "Cards", "Films"}) {
+        for (const char* menu : {"Map", "League", "Cards", "Films"}) {
             Util::CallMethod("Game", "OpenPanel", {menu});
             Run(1.4); // the people on the map are where they began
             shoot();
             Util::CallMethod("Game", "ClosePanel", {menu});
         }
     };
-    Picture sheet(640, 6 * 360);
+    Picture sheet(640, 7 * 360);
     Start();
     shootAll(sheet, 0, 640);
     EXPECT_TRUE(stage::LooksLike(sheet, "guides"));
 
-    Picture wide(2 * 780, 6 * 360);
+    Picture wide(2 * 780, 7 * 360);
     for (int x = 0; const char* language : {"zh-CN", "ko"}) {
         Start(language);
         AddNotch();

@@ -8,6 +8,7 @@ local start = {{-444, -200}, {-284, -110}, {-170, -160}, {-40, -80}} -- what lie
 
 function Map:Start()
     self:SetHeader("Map_Title")
+    self:OnClick("League", "Map_League", function() Panels.Open("League") end)
     self.view = self:Get("View", "MapView")
     self.token, self.sheet = self.view.player, "View/Sheet/"
     self.view:Init(self:Get(self.sheet .. "Ways"))
