@@ -87,6 +87,8 @@ CoachMode::CoachMode(MatchPanelView& view)
     Watch();
 }
 
+void CoachMode::OnMatch(Match& match) { chosenTactic = shownTactic = match.UserTeam().TacticStyle(); }
+
 void CoachMode::OnHandOver(Match& match)
 {
     ShowJoyStickAuto(match);
@@ -95,6 +97,7 @@ void CoachMode::OnHandOver(Match& match)
     const MatchTeam& team = match.UserTeam();
     ShowOrders();
     UpdateNewCoachInfo(team);
+    if (match.inputs.IsRecorderPlaying()) chosenTactic = team.TacticStyle(); // a lesson chooses for him
     ShowTactic(team);
     UpdateCoachModeSelectPlayer(team);
 }
@@ -161,14 +164,12 @@ void CoachMode::ShowBar(const MatchTeam& team)
     barPart.colour = barPage == Full ? Palette::kSun : Palette::kChalk;
 }
 
-/// The side may have got another tactic than the user has chosen.
+/// What the user chooses reaches his side a moment later, with a rival after several hand-overs.
 void CoachMode::ShowTactic(const MatchTeam& team)
 {
     const TeamTacticFocus now = team.TacticStyle();
-    if (std::exchange(shownTactic, now) != now) {
-        chosenTactic = now;
+    if (std::exchange(shownTactic, now) != now)
         ShowArea(kTactics[static_cast<size_t>(now)].arrow, team.AttackSide() > 0);
-    }
     for (size_t i = 0; i < tactics.size(); ++i)
         tactics[i]->isOn = i == static_cast<size_t>(chosenTactic);
 }

@@ -20,6 +20,7 @@ public:
     explicit CoachMode(MatchPanelView& view);
 
 private:
+    void OnMatch(Match& match) override;
     void OnHandOver(Match& match) override;
 
     void ShowJoyStickAuto(const Match& match);

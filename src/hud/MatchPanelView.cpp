@@ -75,6 +75,7 @@ void MatchPanelView::OnCreate()
         });
     On("MatchEndWithoutResult", [this] {
         launch->EndMatch(MatchEndType::MatchEnd);
+        hasShownResult = true; // he leaves at once
         if (onLeave) onLeave();
     });
     Watch();
@@ -165,7 +166,7 @@ void MatchPanelView::OnHandOver(Match& match)
     Root(MatchRoot::Replay).SetActive(isReplay && !isHidden);
     Root(MatchRoot::Guide).SetActive(!isReplay && !isHidden);
     for (const int32_t side : {0, 1})
-        isReplay ? clubTitles[side].Reset() : MoveClubTitle(match.TeamAt(side));
+        picture && picture->IsReplaying() ? clubTitles[side].Reset() : MoveClubTitle(match.TeamAt(side));
 }
 
 /// The effect of a club's title is at whoever leads its side.

@@ -65,7 +65,9 @@ MatchPause::MatchPause(MatchPanelView& view)
         ShowPauseInfo(info.Get<int32_t>(1, -1), info.Get<int32_t>(2));
     });
     On<int>("MatchPause", [this](int kind) { PauseGame(kind); });
-    On("MatchContinue", [this] { MatchContinueEvent(); });
+    On("MatchContinue", [this](Match& match) {
+        if (!IsTimeOutShown() || !match.IsPaused()) MatchContinueEvent(); // a menu has closed that was there before it
+    });
     On<StoryProgress>([this](const StoryProgress& story) {
         if (story.kind == StoryProgress::Kind::MayEnd) ShowMatchEndBtn(story.value);
     });
@@ -85,7 +87,7 @@ void MatchPause::OnMatch(Match& match)
 
 void MatchPause::OnHandOver(Match& match)
 {
-    if (pauseType == kTimeOut && !match.IsPaused()) MatchContinueEvent(); // both have had enough
+    if (IsTimeOutShown() && !match.IsPaused()) MatchContinueEvent(); // both have had enough
     const MatchSetting& setting = MatchSetting::Instance();
     pauseBtn.SetActive(pauseType == 0 && !match.constants.isRecorded && setting.GroundType <= 1);
 }

@@ -30,6 +30,7 @@ private:
     void GrantPause(Match& match, int32_t side, uint64_t time, int32_t type);
     void ShowPauseInfo(int32_t side, int32_t type);
     void ShowTimeOut();
+    bool IsTimeOutShown() const { return tips.Object().IsActiveSelf(); }
     void UpdatePauseTime(int32_t seconds);
 
     void ShowMatchEndBtn(int32_t state);

@@ -93,6 +93,8 @@ void PlayerHeadBar::Hide2D()
             pool.ReleaseRecordWidget(record);
         shown->clear();
     }
+    queuedNumbers.clear(); // after the next restart they would be stale
+    queuedTexts.clear();
 }
 
 bool PlayerHeadBar::IsMarked(const Match& match) const

@@ -17,6 +17,9 @@ TouchControls::TouchControls(MatchPanelView& view)
     MatchSetting::Instance().links.updateJoystick = [stick = engine::Handle(&stick)] {
         if (stick) stick->UpdateSetting();
     };
+    On<StickFixed>([this](const StickFixed& fixed) {
+        fixed.on ? stick.SetJoystickType(TouchJoystick::JoystickType::Static) : stick.UpdateSetting();
+    });
     Watch();
 }
 

@@ -12,6 +12,7 @@ public:
     explicit TouchControls(MatchPanelView& view);
 
 private:
+    void OnMatch(Match&) override { stick.UpdateSetting(); }
     void OnHandOver(Match& match) override;
     void Touch(stage::Touching& touching);
 

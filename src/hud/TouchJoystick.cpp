@@ -39,11 +39,6 @@ void TouchJoystick::UpdateSetting()
     SetJoystickType(setting.JoystickType == 0 ? JoystickType::Dynamic : JoystickType::Static);
 }
 
-void TouchJoystick::SetJoystickType(JoystickType newType)
-{
-    if (std::exchange(type, newType) != newType) Release();
-}
-
 float TouchJoystick::GetRadius() const
 {
     constexpr float kMoreWhenStatic = 0.02f;

@@ -19,7 +19,7 @@ public:
 
     /// Takes over what the user has set.
     void UpdateSetting();
-    void SetJoystickType(JoystickType newType);
+    void SetJoystickType(JoystickType newType) { type = newType; }
     /// How far the knob of a held stick steers more and more, in parts of its width.
     void SetInputRadius(float radius) { inputRadius = std::max(radius, 0.0f); }
     /// How far the knob of a dynamic one goes, in parts of that.

@@ -230,6 +230,14 @@ TEST_F(MatchPanelViewTest, LetsTheUserCoach)
     const auto [focus, tactic] = ask();
     EXPECT_TRUE(focus == TeamFocus::focusPass || focus == TeamFocus::focusTeamPressure);
     EXPECT_EQ(tactic, TeamTacticFocus::right);
+    Click("n2"); // a slip
+    Run(1 / 30.0);
+    Click("n5");
+    Run(0.5);
+    std::set<TeamTacticFocus> tactics;
+    const TestWatcher watcher(launch, [&](const Match& now) { tactics.insert(now.UserTeam().TacticStyle()); });
+    Run(0.5);
+    EXPECT_EQ(tactics, std::set{TeamTacticFocus::right});
 
     // The arrows on the grass go after their time, also when he plays himself again.
     const engine::SceneObject& arrows = *screen->FindBelow("AreaArrow(Clone)")->Find("right");
