@@ -11,6 +11,17 @@ namespace drevan {
 
 namespace fs = std::filesystem;
 
+namespace {
+
+/// Not what nobody may look at.
+bool IsFolder(const fs::path& path)
+{
+    std::error_code error;
+    return fs::is_directory(path, error);
+}
+
+} // namespace
+
 void FileDialog::GetOpenFileName(engine::SceneObject& screen, const fs::path& folder,
                                  std::function<void(const std::string&)> chosen)
 {
@@ -26,7 +37,7 @@ void FileDialog::OnCreate()
         const bool isAbove = path == folder.parent_path();
         const std::string name = isAbove ? ".." : path.filename().string();
         if (auto* label = row.Find("text") ? row.Find("text")->GetComponent<stage::Label>() : nullptr)
-            label->text = isAbove || fs::is_directory(path) ? name + "/" : name;
+            label->text = isAbove || IsFolder(path) ? name + "/" : name;
     };
     list->onClickItem = [this](int index) { Choose(index); };
     layout.Get<stage::Button>("Close").onClick = [this] { Object().Destroy(); };
@@ -40,7 +51,7 @@ void FileDialog::Open(const fs::path& next)
     std::error_code error; // a folder that can't be read is empty
     for (const fs::directory_entry& entry : fs::directory_iterator(folder, error))
         paths.push_back(entry.path());
-    std::ranges::sort(paths, {}, [](const fs::path& path) { return std::pair(!fs::is_directory(path), path); });
+    std::ranges::sort(paths, {}, [](const fs::path& path) { return std::pair(!IsFolder(path), path); });
     if (folder.has_relative_path()) paths.insert(paths.begin(), folder.parent_path());
     list->count = int(paths.size());
     list->selected = -1;
@@ -51,7 +62,7 @@ void FileDialog::Open(const fs::path& next)
 void FileDialog::Choose(int index)
 {
     const fs::path path = paths[size_t(index)];
-    if (fs::is_directory(path)) return Open(path);
+    if (IsFolder(path)) return Open(path);
     Object().Destroy();
     chosen(path.string());
 }

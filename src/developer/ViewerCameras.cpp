@@ -13,13 +13,25 @@ using engine::Quaternion;
 using engine::Vector2;
 using engine::Vector3;
 
+namespace {
+
+/// Where it looks, in degrees about the upright axis.
+float HeadingOf(const engine::Transform& place)
+{
+    const Vector3 ahead = place.Rotation() * Vector3{0, 0, 1};
+    return std::atan2(ahead.x, ahead.z) * engine::kDegrees;
+}
+
+} // namespace
+
 // MainCamera
 
 void MainCamera::OnStart()
 {
     lastMouse = GetEngine().input.mouse;
     orbitDistance = 20;
-    Turn(0);
+    heading = HeadingOf(Object().transform);
+    Turn();
 }
 
 void MainCamera::OnFrame()
@@ -31,19 +43,14 @@ void MainCamera::OnFrame()
     lastMouse = input.mouse;
     if (input.IsHeld("Mouse right")) {
         pitch = std::clamp(pitch + way.y, minTurnAngle, maxTurnAngle);
-        Turn(way.x);
+        heading += way.x;
+        Turn();
     }
     engine::Transform& place = Object().transform;
     place.SetPosition(Vector3{0, 1, 0} - place.Rotation() * Vector3{0, 0, orbitDistance});
 }
 
-void MainCamera::Turn(float heading)
-{
-    engine::Transform& place = Object().transform;
-    const Vector3 ahead = place.Rotation() * Vector3{0, 0, 1};
-    const float old = std::atan2(ahead.x, ahead.z) * engine::kDegrees;
-    place.SetRotation(Quaternion::FromEuler({-pitch, old + heading, 0}));
-}
+void MainCamera::Turn() { Object().transform.SetRotation(Quaternion::FromEuler({-pitch, heading, 0})); }
 
 // FollowPlayer
 
@@ -106,8 +113,7 @@ void SmoothFollowNative::OnLateFrame()
     const engine::Transform& leader = target->transform;
     engine::Transform& own = Object().transform;
 
-    const float from = own.Rotation().ToEuler().y;
-    const float turn = std::remainder(leader.Rotation().ToEuler().y - from, 360.0f);
+    const float from = HeadingOf(own), turn = std::remainder(HeadingOf(leader) - from, 360.0f);
     const Quaternion heading = Quaternion::FromEuler({0, from + turn * share(rotationDamping), 0});
     const float ownHeight = own.Position().y;
 

@@ -33,8 +33,9 @@ protected:
     void OnFrame() override;
 
 private:
-    void Turn(float heading);
+    void Turn();
 
+    float heading = 0; ///< degrees; kept, since a view straight down has none
     engine::Vector2 lastMouse;
 };
 

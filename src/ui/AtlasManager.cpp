@@ -175,6 +175,7 @@ engine::Routine AtlasManager::AddAll(std::vector<std::string> names, Atlases ass
 void AtlasManager::LoadSceneAtlas(SceneAtlas set, float start, float end, int noticeProgressType)
 {
     atalsLoaded = false;
+    ++setsBegun;
     const bool isLoaded = set >= SceneAtlas::EnterLoginLoad && set <= SceneAtlas::EnterBattleLoad;
     if (set == SceneAtlas::EnterBattleLoad && MatchDataManager())
         sets[set].merge(MatchDataManager()->GetBattleHeadAtlas(playerHeads));
@@ -187,12 +188,13 @@ engine::Routine AtlasManager::LoadSet(Atlases set, float start, float end, int n
         if (onProgress) onProgress(noticeProgressType, progress);
     };
     const float each = (end - 2 - start) / float(std::max<size_t>(set.size(), 1));
+    const int number = setsBegun;
     float progress = start;
     for (const auto& [package, assetPackage] : set) {
         co_await OnAddPackageAsync(package, assetPackage, kOwn, true);
         report(progress += each);
     }
-    atalsLoaded = true;
+    if (number == setsBegun) atalsLoaded = true;
     report(end);
 }
 

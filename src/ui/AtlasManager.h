@@ -96,6 +96,7 @@ private:
     std::map<SceneAtlas, Atlases> sets;
     Atlases battleFinishStay, playerHeads;
     bool atalsLoaded = false;
+    int setsBegun = 0; ///< only the end of the newest one counts
 };
 
 } // namespace drevan

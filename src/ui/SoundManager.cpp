@@ -80,7 +80,8 @@ void SoundManager::SetAudioChange(float from, float target, const std::string& p
 
 void SoundManager::CloseBacksound()
 {
-    if (CanPlayBackSound() && audio->sound) SetAudioChange(VOLUME, 0, "");
+    const bool isComing = audioChange.target != kNone; // the first piece begins with a second of silence
+    if (CanPlayBackSound() && (audio->sound || isComing)) SetAudioChange(VOLUME, 0, "");
 }
 
 void SoundManager::CloseBacksoundImmediately()

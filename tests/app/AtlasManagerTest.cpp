@@ -81,10 +81,16 @@ TEST_F(AtlasManagerTest, LoadsAndDropsWhatAScenesNeeds)
 {
     ASSERT_TRUE(Scripts().Run(kSets, "test"));
     std::vector<float> progress;
-    atlases->onProgress = [&](int, float value) { progress.push_back(value); };
+    atlases->LoadSceneAtlas(SceneAtlas::EnterLoginLoad, 0, 10); // of a scene that another one has taken the place of
+    bool isTooEarly = false;
+    atlases->onProgress = [&](int, float value) {
+        if (value >= 20) progress.push_back(value);
+        if (value == 10) isTooEarly = atlases->AtalsLoaded();
+    };
     atlases->LoadSceneAtlas(SceneAtlas::EnterLoginLoad, 20, 50);
     application.RunUntil([&] { return atlases->AtalsLoaded(); });
     EXPECT_EQ(progress, (std::vector<float>{27, 34, 41, 48, 50}));
+    EXPECT_FALSE(isTooEarly);
     EXPECT_TRUE(IsThere("A") && IsThere("B") && IsThere("C"));
 
     atlases->UnLoadAtlas(SceneAtlas::EnterLoginLoad); // isn't one to drop

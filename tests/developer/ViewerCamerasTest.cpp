@@ -36,6 +36,14 @@ TEST_F(ViewerCamerasTest, CirclesItsPointAndComesNearerWithTheWheel)
     Frames(1);
     EXPECT_GT(view.pitch, pitch);
     EXPECT_EQ(view.pitch, view.maxTurnAngle);
+
+    // Straight down and up again it still looks the same way.
+    for (const engine::Vector2 place : {engine::Vector2{200, 10000}, {200, -10000}, {200, -9900}}) {
+        engine.input.mouse = place;
+        Frames(1);
+    }
+    const engine::Vector3 ahead = camera.Object().transform.Rotation() * engine::Vector3{0, 0, 1};
+    EXPECT_NEAR(std::atan2(ahead.x, ahead.z) * engine::kDegrees, 40, 0.1f);
 }
 
 TEST_F(ViewerCamerasTest, NeverShowsWhatLiesBeyondThePicture)
@@ -62,9 +70,13 @@ TEST_F(ViewerCamerasTest, StaysBehindWhomItFollows)
     EXPECT_EQ(camera.Object().transform.Position(), engine::Vector3{});
     view.target = &target;
     target.transform.SetPosition({3, 0, 4});
-    target.transform.SetRotation(engine::Quaternion::FromEuler({0, 90, 0}));
-    Frames(300);
-    EXPECT_LT((camera.Object().transform.Position() - engine::Vector3{-7, 5, 4}).Length(), 0.01f);
+    for (const auto& [heading, place] :
+         {std::pair(90.0f, engine::Vector3{-7, 5, 4}), std::pair(180.0f, engine::Vector3{3, 5, 14})})
+    {
+        target.transform.SetRotation(engine::Quaternion::FromEuler({0, heading, 0}));
+        Frames(300);
+        EXPECT_LT((camera.Object().transform.Position() - place).Length(), 0.01f);
+    }
 
     engine::SceneObject& second = engine.scene.Create("Second");
     second.AddComponent<stage::Camera>();

@@ -69,11 +69,13 @@ TEST_F(SoundManagerTest, FadesFromOnePieceIntoTheNext)
     sounds.CloseBacksound();
     After(1.2);
     EXPECT_FALSE(source.IsPlaying());
-    sounds.SwitchBacksound("Piece");
-    After(0.5);
-    sounds.CloseBacksoundImmediately();
-    After(2);
-    EXPECT_FALSE(source.IsPlaying());
+    for (const auto close : {&SoundManager::CloseBacksound, &SoundManager::CloseBacksoundImmediately}) {
+        sounds.SwitchBacksound("Piece");
+        After(0.5);
+        (sounds.*close)(); // before it has begun
+        After(2);
+        EXPECT_FALSE(source.IsPlaying());
+    }
 }
 
 TEST_F(SoundManagerTest, IsLowWhileSomethingElseIsHeard)

@@ -276,6 +276,7 @@ void LevelManager::UnLoadScene(EScene scene, EScene next)
         UIManager()->ClosePanels(PanelType::SceneMian);
         Util::CallMethod("Game", "LeaveSceneMain");
         AtlasManager()->UnLoadAtlas(IsMatch(next) ? SceneAtlas::EnterBattleDel : SceneAtlas::Stay);
+        PlayerModelManager()->ClearPool();
         GameManager()->UnloadStoryAsset();
         ResManager()->UnloadStoryBundles(true);
     } else if (IsMatch(scene)) {
@@ -330,7 +331,9 @@ engine::Routine LevelManager::ReLoginWithUpdate()
     Util::CallMethod("Game", "ClearAllPage");
     ForgetGame();
     co_await engine::RealSeconds(1);
-    co_await MainManager::Instance()->StartGame();
+    MainManager& root = *MainManager::Instance();
+    co_await root.StartGame();
+    if (!root.LoadEnd && root.whenStarted) root.whenStarted(false); // or the boot screen would stand for ever
 }
 
 /// All that came from the data folder goes, the scripts first.

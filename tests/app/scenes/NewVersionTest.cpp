@@ -34,22 +34,30 @@ TEST(NewVersion, IsTakenOverWhileTheGameRuns)
             files[fs::relative(entry.path(), packaged)] = engine::ReadFile(entry.path()).value_or("");
     for (const char* own : {"files.txt", "Version.txt"})
         files.erase(own);
-    engine::PackageWriter scripts;
     const auto old = engine::AssetPackage::Open(packaged / kMain);
-    scripts.Add("Main.lua.bytes", old->Find("Main.lua.bytes").value() + "\nNew = true\n");
-    files[kMain] = *scripts.Bytes();
     UpdateServer server;
-    server.Offer("1.1", files);
     AppConst::WebUrl = server.server.Address("/");
+    const auto take = [&](const char* version, const char* news) {
+        engine::PackageWriter scripts;
+        scripts.Add("Main.lua.bytes", old->Find("Main.lua.bytes").value() + news);
+        files[kMain] = *scripts.Bytes();
+        server.Offer(version, files);
+        game.root->LevelManager()->LoadScene(EScene::SceneMain);
+        ASSERT_TRUE(game.RunUntil([&] { return game.root->LevelManager()->InSceneMain(); }));
+        game.root->LevelManager()->CheckVersion();
+        ASSERT_TRUE(game.RunUntil([] { return CmWaitView::Instance()->Shown() == CmWaitView::Mode::Tips; }));
+        game.engine.scene.Find("CmWaitPanel/Main/windows/n3")->GetComponent<stage::Button>()->Click(); // log in again
+    };
 
-    game.root->LevelManager()->LoadScene(EScene::SceneMain);
-    ASSERT_TRUE(game.RunUntil([&] { return game.root->LevelManager()->InSceneMain(); }));
-    game.root->LevelManager()->CheckVersion();
-    ASSERT_TRUE(game.RunUntil([] { return CmWaitView::Instance()->Shown() == CmWaitView::Mode::Tips; }));
-    game.engine.scene.Find("CmWaitPanel/Main/windows/n3")->GetComponent<stage::Button>()->Click(); // to log in again
+    take("1.1", "\nNew = true\n");
     EXPECT_TRUE(game.RunUntil([&] { return game.root->VersionManager()->Version() == "1.1" && game.root->LoadEnd; }));
     EXPECT_TRUE(runs("assert(New and not Old)"));
     EXPECT_EQ(server.Requests("1/1.1/" + std::string(kMain)), 1);
     EXPECT_EQ(server.Requests("1/1.1/animations.morva3d"), 0); // it is the same
+
+    bool hasFailed = false;
+    game.root->whenStarted = [&](bool isGood) { hasFailed = !isGood; };
+    take("1.2", "\nerror('It is broken')\n");
+    EXPECT_TRUE(game.RunUntil([&] { return hasFailed; })); // nobody waits before a bar that stands still
     AppConst::WebUrl.clear();
 }
