@@ -36,11 +36,11 @@ public:
         // One of them wants a rest. Both leave it, one later than the other.
         if (side == 1) Click("BtnPause");
         WaitFor("time-out", [this] { return launch()->IsInTimeout() && IsShown("GoOn"); });
-        const uint64_t time = launch()->Clocks().simTime;
+        const uint64_t goesOnAt = launch()->Clocks().simTime + (side == 0 ? 2000 : 1000); // side 0 ends it then
         for (int i = 0; i < 30 + 60 * side; ++i)
             Frame();
         Click("GoOn");
-        WaitFor("goes-on", [&] { return !IsShown("GoOn") && launch()->Clocks().simTime > time + 1000; });
+        WaitFor("goes-on", [&] { return !IsShown("GoOn") && launch()->Clocks().simTime > goesOnAt; });
 
         if (side == 0) launch()->ForceMatchEnd();
         WaitFor("end", [this] { return launch()->IsOver(); });
@@ -66,7 +66,8 @@ private:
     {
         program.engine.Frame(1 / 30.0);
         if (++frames % 60 == 0) Util::CallMethod("Network", "CSSendEmoji", {side, 1, "2"}); // he talks a lot
-        std::this_thread::sleep_for(std::chrono::milliseconds(2)); // what the other sends takes its time
+        // What the other sends takes its time, and who connects is only patient for some seconds.
+        std::this_thread::sleep_for(std::chrono::milliseconds(launch() ? 2 : 20));
     }
     void WaitFor(const char* what, const std::function<bool()>& condition)
     {

@@ -75,7 +75,6 @@ TEST_F(LoginTest, FromTheLoginIntoTheMainSceneAndBack)
     const auto isInGame = [&] { return root->LevelManager()->InSceneMain() && root->ConnectGameServerSuc; };
     Enter("marta", "open sesame");
     ASSERT_TRUE(game.RunUntil(isInGame));
-    EXPECT_TRUE(game.RunUntil([&] { return root->serverTime->ServerTimeZone == 8; })); // its clock was asked for
     const auto& scene = game.engine.scene;
     ASSERT_TRUE(game.RunUntil([&] { return scene.Find("IntroVideo(Clone)/Pitch(Clone)"); })); // his account is new
     const auto touch = [&] {
@@ -87,6 +86,7 @@ TEST_F(LoginTest, FromTheLoginIntoTheMainSceneAndBack)
     EXPECT_FALSE(scene.Find("MainPanel"));
     touch();
     EXPECT_TRUE(game.RunUntil([&] { return scene.Find("MainPanel"); }));
+    EXPECT_TRUE(game.RunUntil([&] { return root->serverTime->ServerTimeZone == 8; })); // from the server
 
     root->Object().GetComponent<HandleLog>()->SendLogToServer("lost", 4);
     EXPECT_TRUE(game.RunUntil([&] { return server.Reported() == "4 lost"; }));
