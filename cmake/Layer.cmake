@@ -102,6 +102,7 @@ function(drevan_layer name)
         target_compile_options(test_${name} PRIVATE -O0) # quicker made, and quick enough
         set_target_properties(test_${name} PROPERTIES UNITY_BUILD OFF)
         drevan_precompile(test_${name} test_engine)
+        add_dependencies(tests test_${name})
         drevan_test(${name})
     endif()
 
