@@ -504,7 +504,7 @@ TEST_F(MenusTest, NothingStaysOfMenusThatAreClosed)
         {"require('view/Login').Open()", "require('view/Login').Close()"},
     };
     for (const std::string name :
-         {"Main", "Squad", "Settings", "Match", "Finish", "Pause", "Map", "Cards", "Films", "Dialogue"})
+         {"Main", "Squad", "Settings", "Match", "Finish", "Pause", "Map", "League", "Cards", "Films", "Dialogue"})
         menus.push_back({"Game.OpenPanel('" + name + "')", "Game.ClosePanel('" + name + "')"});
     for (const std::string package : {"Map", "Dialogue", "Appearance5", "Arrival"}) // which take long to load
         root->AtlasManager()->AddPackage(package, "canvas_" + engine::ToLower(package), "Test");
@@ -711,6 +711,9 @@ TEST_F(MenusTest, AFingerDragsCardsIntoTheTeam)
     drag("Card4", PixelOf(*slot(2))); // who was there comes back
     EXPECT_TRUE(Find("Cards", "Hand/Card2"));
     EXPECT_EQ(slot(2)->Children().size(), 1u);
+    Touch("Cards", "Hand/Card5"); // without a place it takes the first
+    EXPECT_TRUE(Find("Cards", "Hand/Card1"));
+    EXPECT_TRUE(slot(1)->Find("Card5"));
 }
 
 TEST_F(MenusTest, FilmsPlayInTheirPlaces)

@@ -98,6 +98,7 @@ TEST_F(ProgramTest, PeopleAreAskedOnceAndSoonPlay)
         press();
         ASSERT_TRUE(waitForMatch());
         EXPECT_LT(waited, isFirst ? 12 : 8);
+        EXPECT_FALSE(engine.scene.Find("Tools")); // they come with an option only
 
         MainManager::Instance()->LeaveMatch();
         ASSERT_TRUE(waitForMenu());

@@ -122,6 +122,10 @@ TEST_F(ToolsTest, PlaysAnyClipAndShowsTheBallAtTheFoot)
     Frames(1);
     auto& viewer = *object.GetComponent<AnimationViewer>();
     const std::string folder = DREVAN_SOURCE_DIR "/content/clips/";
+    for (const auto& file : std::filesystem::directory_iterator(folder + "set")) {
+        EXPECT_TRUE(viewer.LoadAnimation(file.path())) << file.path();
+        Frames(1);
+    }
     ASSERT_TRUE(viewer.LoadAnimation(folder + "set/shot_across_idle.txt"));
     const auto ball = [&] { return object.Find("Ball"); };
     for (int i = 0; i < 100 && !ball()->IsActive(); ++i)
