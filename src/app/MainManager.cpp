@@ -109,7 +109,7 @@ void MainManager::OnStart()
     GetEngine().Get<stage::Lettering>().defaultFont = "UiRegular";
     facade().RegisterCommand<NetMessageCommand>("DispatchMessage");
     facade().AddManager<drevan::ConfigManager>("ConfigManager");
-    StartRoutine(Start());
+    StartRoutine(Start(Init()));
 }
 
 void MainManager::OnDestroy()
@@ -118,10 +118,10 @@ void MainManager::OnDestroy()
     mInstance = nullptr;
 }
 
-engine::Routine MainManager::Start()
+engine::Routine MainManager::Start(engine::Routine steps)
 {
     try {
-        co_await Init();
+        co_await std::move(steps);
     } catch (...) {
         engine::Log::Exception("The start");
         LoadEnd = false;

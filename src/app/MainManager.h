@@ -26,9 +26,8 @@ public:
     /// Null before and after its life.
     static MainManager* Instance() { return mInstance; }
 
-    /// The last steps of the start: brings the game's data up to date, reads it and runs the scripts. LoadEnd tells
-    /// whether it went well.
-    engine::Routine StartGame();
+    /// Does the last steps of the start again, when an update is to be taken over.
+    engine::Routine StartAgain() { return Start(StartGame()); }
 
     /// Turns the root's sound on or off.
     void SetAudio(bool enable);
@@ -123,7 +122,7 @@ public:
 
     int requestPermissionsResult = 0; ///< 1 once the user has given the permissions
 
-    /// Called when the start is over, with whether it went well.
+    /// Called when a start is over, with whether it went well.
     std::function<void(bool)> whenStarted;
 
 protected:
@@ -134,10 +133,12 @@ protected:
     void OnDestroy() override;
 
 private:
-    /// Carries out Init and tells how it went.
-    engine::Routine Start();
-    /// The start, over several frames. LoadEnd tells whether it went well.
+    /// Carries out the steps of a start and tells how it went.
+    engine::Routine Start(engine::Routine steps);
+    /// All steps, over several frames. LoadEnd tells whether they went well.
     engine::Routine Init();
+    /// The last ones: brings the game's data up to date, reads it and runs the scripts.
+    engine::Routine StartGame();
     void MakeManagers();
     void SetUpMgrs();
     void ConnectNetwork();

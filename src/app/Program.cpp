@@ -9,6 +9,8 @@
 #include "stage/Window.h"
 #include "ui/MatchDataManager.h"
 
+#include <utility>
+
 namespace drevan {
 
 Program::Program(ProgramOptions theOptions) : engine(theOptions.folder + "/settings"), options(std::move(theOptions))
@@ -58,7 +60,7 @@ void Program::OnStarted(bool started)
     isGood = started;
     if (started && options.reports) isGood = ReportMatches(*root->MatchDataManager(), options.seed, options.matches);
     if (!isGood || options.reports) engine.Quit();
-    if (options.hasTools) AddTools();
+    if (std::exchange(options.hasTools, false)) AddTools(); // they stay when the game starts again
     if (root->hasRival) WatchServer();
 }
 

@@ -331,9 +331,7 @@ engine::Routine LevelManager::ReLoginWithUpdate()
     Util::CallMethod("Game", "ClearAllPage");
     ForgetGame();
     co_await engine::RealSeconds(1);
-    MainManager& root = *MainManager::Instance();
-    co_await root.StartGame();
-    if (!root.LoadEnd && root.whenStarted) root.whenStarted(false); // or the boot screen would stand for ever
+    co_await MainManager::Instance()->StartAgain();
 }
 
 /// All that came from the data folder goes, the scripts first.
