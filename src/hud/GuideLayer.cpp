@@ -206,10 +206,10 @@ std::string GuideLayer::NameOfWay() const
 
 std::string GuideLayer::TextOfKey(GuideGesture gesture, int32_t control)
 {
-    const char* key = control < 0                                                          ? "Keys_Run"
+    const char* key = control < 0                                                             ? "Keys_Run"
                       : gesture == GuideGesture::SwipeUp && control == GuideControl::Pass     ? "Keys_HighPassOnly"
                       : gesture == GuideGesture::SwipeDown && control == GuideControl::Sprint ? "Keys_Skill"
-                                                                                           : TextOf(control);
+                                                                                              : TextOf(control);
     const std::string text = LTLocalization::GetText(key);
     return gesture == GuideGesture::Hold ? TextWith("Guide_HoldKey", text) : text;
 }
@@ -323,7 +323,13 @@ void GuideLayer::ShowTips(const std::array<std::string, 5>& tips, int32_t button
     mainTips.Show({}, isCoachMode ? "" : tips[0]);
     stickTips.Show({}, tips[3].empty() ? tips[1] : tips[3]);
     buttonTips.Show(name, tips[4].empty() ? tips[2] : tips[4]);
-    Light(!isCoachMode && !(tips[2].empty() && tips[4].empty()) && button >= 0 ? 1u << button : 0, false);
+    constexpr uint32_t kCoachButtons = 7u << GuideControl::Coach1;
+    uint32_t lights = 0;
+    if (isCoachMode && !tips[4].empty())
+        lights = kCoachButtons;
+    else if (!(tips[2].empty() && tips[4].empty()))
+        lights = 1u << (isCoachMode ? CoachControl(button) : button);
+    Light(lights, false);
 }
 
 void GuideLayer::HideTips()

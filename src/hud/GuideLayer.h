@@ -80,7 +80,8 @@ public:
     static constexpr uint32_t kAllButtons = 0x7f;
 
     // Lines, already in the user's language; an empty one isn't there
-    /// The first stands alone, the second and the fourth at the stick, the third and the fifth at the button.
+    /// The first stands alone, the second and the fourth at the stick, the third and the fifth at the button. For a
+    /// coach the fifth is about all of his.
     void ShowTips(const std::array<std::string, 5>& tips, int32_t button, bool isCoachMode);
     void HideTips();
     /// Before he plays on his own.

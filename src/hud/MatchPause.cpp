@@ -6,6 +6,7 @@
 #include "driver/Launch.h"
 #include "engine/Engine.h"
 #include "engine/Facade.h"
+#include "hud/TutorialHints.h"
 #include "match/Match.h"
 #include "match/StoryMatchDirector.h"
 #include "script/Value.h"
@@ -39,7 +40,10 @@ MatchPause::MatchPause(MatchPanelView& view)
 {
     for (const char* button : {"n29", "n30"})
         view.belowMenus.Add(Get<stage::Widget>(button));
-    Get<stage::Button>("BtnPause").onClick = [this] { OnClickPauseBtn(); };
+    Get<stage::Button>("BtnPause").onClick = [this] {
+        const TutorialHints* hints = this->view.Hints();
+        if (!hints || !hints->HasPage()) OnClickPauseBtn(); // the touch closes the page
+    };
     for (const char* mark : {"n43/n47", "n44/n47"})
         Get<stage::Label>(mark).text = LTLocalization::GetText("TimeOut");
     tips.Get<stage::Label>("Window/title").text = LTLocalization::GetText("TimeOut1");

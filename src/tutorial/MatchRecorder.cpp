@@ -230,10 +230,10 @@ void MatchRecorder::ProcessPlaying(Match& match)
         return Begin(*event, match);
     }
     if (slowUntil != 0) {
-        if (event && event->type == RecorderEventType::SlowMotion) UpdateTips(*event, match);
+        if (!tipsToCome.empty()) UpdateTips(match);
         if (match.SimTime() < slowUntil) return;
         StopSlowMotion(match); // nothing was asked
-        if (event && event == Event() && event->type == RecorderEventType::SlowMotion) UpdateNextEvent(match);
+        if (!std::exchange(tipsToCome, {}).empty()) UpdateNextEvent(match);
     }
     if (!playback->HasEnded(match)) return;
     GiveMatchToUser(match);
@@ -254,6 +254,7 @@ void MatchRecorder::GiveMatchToUser(Match& match)
     SetState(match, RecorderState::None);
     match.LocalInput() = {};
     launch->hands.Forget(); // he has pressed something for the record
+    launch->hands.AskFor(e_ButtonFunction_Size);
     match.AttachUserInputs();
     if (inputs.coachMode) launch->hands.ModeSwitched(false);
 }
@@ -494,14 +495,14 @@ void MatchRecorder::StartSlowMotion(const TutorialEvent& event, Match& match)
         usualFOVChangeSpeed = std::exchange(camera->FOVChangeSpeed, 0.3f);
         camera->FOVOffset = -4;
     }
-    tipsIndex = 0;
-    if (event.tips.empty()) UpdateNextEvent(match);
+    tipsToCome = event.tips;
+    if (tipsToCome.empty()) UpdateNextEvent(match);
 }
 
 /// After the last text the next event follows.
-void MatchRecorder::UpdateTips(const TutorialEvent& event, const Match& match)
+void MatchRecorder::UpdateTips(const Match& match)
 {
-    const TutorialEvent::Tip& tip = event.tips[tipsIndex];
+    const TutorialEvent::Tip& tip = tipsToCome.front();
     if (tip.target != 0) {
         const MatchPlayer* target = match.UserTeam().PlayerByDatabaseId(tip.target);
         targetPlayer = target ? target->GetPlayerIndex() : kNobody;
@@ -509,8 +510,14 @@ void MatchRecorder::UpdateTips(const TutorialEvent& event, const Match& match)
     if (match.ShownClock() < ToMatchTime(tip.time)) return;
     std::array<std::string, 5> texts;
     std::ranges::transform(tip.texts, texts.begin(), TextOf);
-    Show(&GuideLayer::ShowTips, texts, tip.texts[2].empty() ? 0 : tip.button.index, record->isCoached);
-    if (++tipsIndex == event.tips.size()) UpdateNextEvent(match);
+    int32_t button = tip.texts[2].empty() ? 0 : tip.button.index;
+    if (!tip.texts[4].empty()) { // it is about a restart
+        const bool isOwn = match.referee.State().side == match.UserSide();
+        button = isOwn ? GuideControl::Through : GuideControl::Pressure;
+    }
+    Show(&GuideLayer::ShowTips, texts, button, record->isCoached);
+    tipsToCome = tipsToCome.subspan(1);
+    if (tipsToCome.empty()) UpdateNextEvent(match);
 }
 
 void MatchRecorder::StopSlowMotion(Match& match)

@@ -8,6 +8,7 @@
 
 #include <functional>
 #include <memory>
+#include <span>
 #include <string>
 
 namespace drevan {
@@ -86,7 +87,7 @@ private:
 
     // Slow motion
     void StartSlowMotion(const TutorialEvent& event, Match& match);
-    void UpdateTips(const TutorialEvent& event, const Match& match);
+    void UpdateTips(const Match& match);
     void StopSlowMotion(Match& match);
 
     // People who talk, and choices
@@ -135,7 +136,7 @@ private:
     bool continueCheck = false;      ///< he has been told what to do
     SwipeDirection swipeDirection{}; ///< of his hands, at the last hand-over
     uint64_t slowUntil = 0;          ///< in ms of SimTime; 0 without slow motion
-    size_t tipsIndex = 0;
+    std::span<const TutorialEvent::Tip> tipsToCome;
     PlayerIndex targetPlayer = kNobody; ///< whom an arrow marks
     float usualFOVChangeSpeed = 0;      ///< of the camera
     int32_t dialogID = 0;               ///< 0 when nobody talks

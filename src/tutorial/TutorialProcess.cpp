@@ -57,9 +57,11 @@ bool ParseField(std::string_view text, std::vector<std::string>& values)
         values.emplace_back(field);
     return true;
 }
+// A pair may be left empty.
 template <size_t Count>
 bool ParseField(std::string_view text, std::array<std::string, Count>& values)
 {
+    if (text.empty()) return true;
     std::vector<std::string> read;
     ParseField(text, read);
     if (read.size() != Count) return false;
@@ -68,6 +70,7 @@ bool ParseField(std::string_view text, std::array<std::string, Count>& values)
 }
 bool ParseField(std::string_view text, std::optional<std::array<int32_t, 2>>& values)
 {
+    if (text.empty()) return true;
     std::vector<int32_t> read;
     if (!engine::ParseNumbers(text, read) || read.size() != 2) return false;
     values = {read[0], read[1]};

@@ -99,9 +99,12 @@ TEST_F(MatchRecorderTest, PlaysARecordAlwaysTheSame)
     EXPECT_EQ(play("", [](Match& now) { now.PlayerByIndex(3)->GiveRedCard(now.SimTime()); }), first);
     EXPECT_EQ(play("", [](Match& now) { now.referee.NextPhase(true); }), first);
     const int32_t time = GameDefines::ShownSeconds(input.time);
-    const Play slow =
-        play(fmt::format("<Event Name=\"SlowMotion\" PlayRate=\"0.3\" EndTime=\"{}\"/>", time + 100), [](Match&) {});
-    EXPECT_GT(slow.size(), 600) << "it was shown more slowly";
+    const std::string events = fmt::format(
+        R"(<Event Name="SlowMotion" PlayRate="0.3" EndTime="{}"/>
+           <Event Name="SlowMotion" PlayRate="0.3" EndTime="{}" Time="{}"><Tip Time="{}"/></Event>)",
+        time + 50, time + 200, time + 150, time + 160);
+    const Play slow = play(events, [](Match&) {});
+    EXPECT_NEAR(int(slow.size()), int(first.size()) + 278, 20) << "two seconds were shown slowly, twice";
     for (const auto& [when, places] : first)
         EXPECT_TRUE(!slow.contains(when) || slow.at(when) == places) << when;
 }
@@ -187,6 +190,25 @@ TEST_F(MatchRecorderTest, WaitsForWhatItAsks)
     engine.input.Release("Shot2");
     engine.input.Release(TouchInputDevice::kPitch);
     push(0);
+    End(launch);
+}
+
+/// Play may be stopped while he is asked in slow motion.
+TEST_F(MatchRecorderTest, AsksForNothingAfterItsEnd)
+{
+    const InputRecord input = Situation();
+    const int32_t end = GameDefines::ShownSeconds(input.time) + 300;
+    Launch& launch = Start();
+    const MatchRecorder& recorder =
+        Lead(launch, Process(input, fmt::format(R"(<Event Name="SlowMotion" PlayRate="0.3" EndTime="{}"/>)", end) +
+                                        R"(<Event Name="ClickButton" Button="Shot"/>)"));
+    for (int i = 0; i < 60 && recorder.State() != RecorderState::Paused; ++i)
+        engine.Frame(1 / 30.0);
+    EXPECT_EQ(launch.hands.Layout().asked, e_ButtonFunction_Shot);
+    launch.Do([](Match& now) { now.outbox.Send(RecorderCalled{RecorderCalled::For::SetPiece}); });
+    engine.Frame(0.1);
+    EXPECT_FALSE(recorder.Enable);
+    EXPECT_EQ(launch.hands.Layout().asked, e_ButtonFunction_Size);
     End(launch);
 }
 

@@ -14,14 +14,17 @@ public:
     /// second has 60.
     void StartFade(stage::Director& director, int32_t frame, TutorialPlacement placement);
     /// Such a restart is on its way.
-    bool IsFading() const { return fades != 0; }
+    bool IsFading() const { return isFading; }
 
     static void Describe(auto& /*fields*/) {}
+
+protected:
+    void OnDisable() override { isFading = false; } // the routine has ended too
 
 private:
     engine::Routine Fade(engine::Handle<stage::Director> director, int32_t frame, TutorialPlacement placement);
 
-    int32_t fades = 0;
+    bool isFading = false;
 };
 
 } // namespace drevan

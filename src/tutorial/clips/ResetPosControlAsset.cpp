@@ -66,16 +66,16 @@ void ResetPosControlAsset::OnStop(const Moment&) { task->isDone = true; }
 void ResetPosControlAsset::Task::Check(Match& match)
 {
     if (frame == kPlaceAlways) return match.referee.PlaceForTutorial(asked);
+    if (fade && fade->IsFading()) return; // he is about to try again
     if (asked == TutorialPlacement::Position) {
-        const bool isFading = fade && fade->IsFading();
-        if (!isFading && !IsInPracticeArea(match.ball.CurrentPos())) TryAgain();
+        if (!IsInPracticeArea(match.ball.CurrentPos())) TryAgain();
         return;
     }
     const MatchPlayer* owner = match.BallOwner();
     const PlayerAction action = owner ? owner->CurrentAction() : PlayerAction::None;
     if (action == PlayerAction::Movement || action == PlayerAction::BallControl) return; // he hasn't played it yet
-    isDone = true;
     if (action == PlayerAction::None || action != ActionOf(asked)) return TryAgain();
+    isDone = true;
     if (director) director->speed = 1;
     if (auto* tutorial = TutorialOf(director)) tutorial->disablePauseForOnce = true;
 }

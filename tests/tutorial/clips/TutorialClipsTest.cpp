@@ -68,6 +68,12 @@ TEST_F(TutorialClips, GoOnWhenTheUserPlaysWhatIsAskedElseTheyBeginAgain)
         Run(0.3);
         EXPECT_TRUE(isRight || std::abs(director.Time() - (hasPlayed ? 1.5 : 0)) < 0.2) << asked;
         EXPECT_EQ(director.speed, isRight || hasPlayed ? 1 : 0) << asked;
+        if (!isRight && hasPlayed) {
+            Run(1);
+            launch->Do([&](Match& match) { State(match.BallOwner()->Body()).plan.action = played; });
+            Run(1.7);
+            EXPECT_NEAR(director.Time(), 1.5, 0.3) << "wrong once more";
+        }
         director.Object().Destroy();
     }
 }
