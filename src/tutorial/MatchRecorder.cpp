@@ -314,12 +314,27 @@ void MatchRecorder::PrepareSetPiece(Match& match)
     }
 }
 
-void MatchRecorder::SkipRecord()
+void MatchRecorder::EndPlay(bool isSkipped)
+{
+    Do([isSkipped, this](Match& match) {
+        if (!playback || due) return;
+        if (state == RecorderState::Paused) Continue(match);
+        GiveMatchToUser(match);
+        if (!isSkipped) return GoOn(match);
+        record = nullptr;
+        UpdateNextRecord(match);
+    });
+}
+
+void MatchRecorder::OnClickTrainingReward()
+{
+    Do([this](Match& match) { ShowChoice(match); });
+}
+
+void MatchRecorder::OnBallOwnerTeamSwitch()
 {
     Do([this](Match& match) {
-        if (!playback || due) return;
-        GiveMatchToUser(match);
-        UpdateNextRecord(match);
+        if (Enable && state == RecorderState::None && record && !due && match.IsBallInPlay()) StartPlay(match);
     });
 }
 

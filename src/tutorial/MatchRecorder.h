@@ -32,7 +32,13 @@ public:
 
     // At the next hand-over
     /// Ends the record that plays; what follows it comes at once.
-    void SkipRecord();
+    void StopPlay() { EndPlay(false); }
+    /// The next record follows at once, and nothing is said about how this one went.
+    void SkipRecord() { EndPlay(true); }
+    /// Lets the user choose a training.
+    void OnClickTrainingReward();
+    /// The current record begins again if its user plays on his own.
+    void OnBallOwnerTeamSwitch();
     /// Ends the record that is made, and writes it.
     void StopRecord();
     /// Makes that record anew, from the same situation.
@@ -64,6 +70,7 @@ private:
     void BeginRecord(Match& match);
     void ShowClock(const Match& match) const;
     void ProcessPlaying(Match& match);
+    void EndPlay(bool isSkipped);
     void GiveMatchToUser(Match& match);
     void GoOn(Match& match);
     void UpdateNextRecord(Match& match);

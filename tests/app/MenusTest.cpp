@@ -673,13 +673,14 @@ TEST_F(MenusTest, AFingerMovesTheMapOfTheLeague)
     engine->input.EndTouch(1);
     Run(0.1);
     EXPECT_TRUE(isThere("Map/Cities/Velmont", 3));
-    EXPECT_FALSE(Find("League", "City"));
+    const std::string& shown = Find("League", "City/Name/text")->GetComponent<stage::Label>()->text;
+    EXPECT_EQ(shown, "Aldermoor");
 
     engine->input.BeginTouch(1, further);
     Run(0.05);
     engine->input.EndTouch(1);
     Run(1);
-    EXPECT_EQ(Find("League", "City/Name")->GetComponent<stage::Label>()->text, "Velmont");
+    EXPECT_EQ(shown, "Velmont");
     EXPECT_TRUE(isThere("Map/Ball", 30));
     Touch("League", "Header/Back");
     EXPECT_TRUE(IsShown("Map"));

@@ -237,6 +237,30 @@ TEST_F(MatchRecorderTest, CoachesUntilTheUserRuns)
     End(launch);
 }
 
+TEST_F(MatchRecorderTest, EndsARecordWhenItIsTold)
+{
+    const InputRecord input = Situation();
+    const auto process =
+        Process(input, "<Event Name='ClickButton' Button='Pass'/><Event Name='Goal' TimeOut='99999'/>");
+    for (const bool isSkipped : {true, false}) {
+        Launch& launch = Start();
+        MatchRecorder& recorder = Lead(launch, process);
+        const auto waitFor = [&](RecorderState state) {
+            for (int i = 0; i < 100 && recorder.State() != state; ++i)
+                engine.Frame(1 / 30.0);
+            EXPECT_EQ(recorder.State(), state);
+        };
+        waitFor(RecorderState::Paused);
+        isSkipped ? recorder.SkipRecord() : recorder.StopPlay();
+        waitFor(RecorderState::None);
+        EXPECT_EQ(recorder.Enable, !isSkipped) << "he tries to score";
+        EXPECT_EQ(launch.ProcessNum, Lockstep::kStepTicks);
+        recorder.OnBallOwnerTeamSwitch();
+        if (!isSkipped) waitFor(RecorderState::Playing);
+        End(launch);
+    }
+}
+
 /// Whatever a damaged file says, a match plays on.
 TEST_F(MatchRecorderTest, PlaysChangedRecordsToTheirEnd)
 {

@@ -16,17 +16,23 @@ function League:Start()
     self.stage = Prefab.Load("ui://Map/LeagueStage"):Instantiate()
     self.map, self.figures = self.stage:GetComponent("LeagueBattle"), self.stage:GetComponent("LeagueMap")
     self.map.citys = self:AddCities()
-    self.map:SetMapPosition(0, -0.75)
     self.map.onClick = function(place, object) self.place, self.object = place, object end
     self.figures.onClick = function(place) self:Roll(place) end
     local area = self:Get("Map", "TouchArea")
     area:OnPress(function(_, pixel) self.held, self.isMoved = self:Look(pixel), false end)
     area:OnMove(function(_, pixel) self:Move(pixel) end)
     area:OnClick(function(_, pixel) if not self.isMoved then self:Tap(pixel) end end)
+    self:Get("City/Name", "Selector"):OnChange(function(index)
+        local city = cities[index + 1]
+        self.map:SetMapPosition(-city.x, -city.z)
+        self:ShowCity(index)
+    end)
+    self.map:SetMapPosition(0, -0.75)
+    self:ShowCity(0)
 end
 
 function League:AddCities()
-    local objects = {}
+    local objects, names = {}, {}
     for index, city in ipairs(cities) do
         local object = Prefab.Load("ui://Map/City"):Instantiate(self.stage:Find("Map/Cities"))
         object.name, object.transform.localPosition = city.name, Vector3.New(city.x, 0, city.z)
@@ -34,8 +40,9 @@ function League:AddCities()
         parts.leagueName.text, parts.leagueNum.text = city.name, tostring(city.teams)
         parts.rally:SetActive(city.isHome or false)
         parts.enemy:SetActive(city.isRivals or false)
-        objects[index] = object
+        objects[index], names[index] = object, city.name
     end
+    self:Get("City/Name", "Selector").options = names
     return objects
 end
 
@@ -60,15 +67,14 @@ end
 function League:Tap(pixel)
     self.figures:MovePlayer(pixel)
     local _, object = self:Look(pixel)
-    for _, city in ipairs(cities) do
-        if object and object.name == city.name then self:ShowCity(city) end
+    for index, city in ipairs(cities) do
+        if object and object.name == city.name then self:ShowCity(index - 1) end
     end
 end
 
-function League:ShowCity(city)
-    self:Get("City"):SetActive(true)
-    self:Get("City/Name", "Label").text = city.name
-    self:Get("City/Text", "Label").text = getText("League_Teams"):gsub("{0}", city.teams)
+function League:ShowCity(index)
+    self:Get("City/Name", "Selector").selected = index
+    self:Get("City/Text", "Label").text = getText("League_Teams"):gsub("{0}", cities[index + 1].teams)
 end
 
 function League:Roll(place)

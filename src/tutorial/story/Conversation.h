@@ -14,8 +14,8 @@ namespace drevan {
 /// What people of a story say to each other, and where the user's answers lead:
 ///
 ///     <Conversation title="Arrival">
-///       <Line id="1" actor="Coach" text="Arrival_1" do="SwitchLight(Coach, true); OnEnd(ShowTips(2, Coach, Pass,
-///       1))"/> <Line id="2" actor="Coach" text="Arrival_2">
+///       <Line id="1" actor="Coach" text="Arrival_1" do="SwitchLight(Coach, true); OnEnd(Shake(1))"/>
+///       <Line id="2" actor="Coach" text="Arrival_2">
 ///         <Answer text="Arrival_Yes" to="3"/> <Answer text="Arrival_No" to="4" when="shy=yes"/>
 ///       </Line>
 ///     </Conversation>
