@@ -5,12 +5,9 @@
 #include "engine/Engine.h"
 #include "match/Match.h"
 #include "presentation/MatchAudioMgr.h"
-#include "presentation/MatchView.h"
-#include "stage/Camera.h"
 #include "stage/motion/Animation.h"
 #include "stage/Prefab.h"
 #include "stage/screen/Button.h"
-#include "stage/screen/Pointer.h"
 #include "stage/screen/UiPackages.h"
 #include "ui/LTLocalization.h"
 #include "ui/ScreenParts.h"
@@ -358,11 +355,7 @@ void GuideLayer::HideTargetArrow() { arrowPlace.reset(); }
 
 void GuideLayer::PlaceArrow()
 {
-    std::optional<engine::Vector2> place;
-    if (arrowPlace && view.GetPicture()) {
-        const engine::Vector3 seen = view.GetPicture()->GetCamera().WorldToScreen(*arrowPlace);
-        if (seen.z > 0) place = GetEngine().Get<stage::Pointer>().Locate({seen.x, seen.y}, Object());
-    }
+    const auto place = arrowPlace ? view.Locate(*arrowPlace, Object()) : std::nullopt;
     arrow.Object().SetActive(place.has_value());
     if (place) arrow.Object().transform.SetLocalPosition({place->x, place->y + aboveArrowPlace, 0});
 }

@@ -5,8 +5,6 @@
 #include "match/Match.h"
 #include "presentation/CameraFollow.h"
 #include "presentation/MatchView.h"
-#include "stage/Camera.h"
-#include "stage/screen/Pointer.h"
 #include "stage/screen/Widget.h"
 
 namespace drevan {
@@ -66,9 +64,7 @@ std::optional<engine::Vector2> HeadBars::HeadOf(PlayerIndex player) const
     const engine::Transform& model = body->Object().transform;
     engine::Vector3 head = model.Position();
     head.y = kHeight * model.LocalScale().y;
-    const engine::Vector3 seen = view.GetPicture()->GetCamera().WorldToScreen(head);
-    if (seen.z <= 0) return {};
-    return GetEngine().Get<stage::Pointer>().Locate({seen.x, seen.y}, *screen);
+    return view.Locate(head, *screen);
 }
 
 /// While no ball is in play.

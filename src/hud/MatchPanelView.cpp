@@ -30,7 +30,9 @@
 #include "match/Match.h"
 #include "presentation/CameraFollow.h"
 #include "presentation/MatchView.h"
+#include "stage/Camera.h"
 #include "stage/screen/Canvas.h"
+#include "stage/screen/Pointer.h"
 #include "stage/screen/UiPackages.h"
 #include "ui/LTLocalization.h"
 #include "ui/PanelManager.h"
@@ -112,6 +114,14 @@ SceneObject& MatchPanelView::TakeSceneObject(const char* name)
     if (!object) return Object().GetScene().Create(name, &Object());
     object->SetParent(&Object());
     return *object;
+}
+
+std::optional<engine::Vector2> MatchPanelView::Locate(engine::Vector3 place, const SceneObject& part) const
+{
+    if (!picture) return {};
+    const engine::Vector3 seen = picture->GetCamera().WorldToScreen(place);
+    if (seen.z <= 0) return {};
+    return GetEngine().Get<stage::Pointer>().Locate({seen.x, seen.y}, part);
 }
 
 void MatchPanelView::MakeRoots()
@@ -214,7 +224,7 @@ void MatchPanelView::MatchEndEvent()
     auto* wait = CmWaitView::Instance();
     const MatchSetting& setting = MatchSetting::Instance();
     if (setting.IsChampionShip && wait && wait->Shown() == CmWaitView::Mode::Confirm) wait->ShowNothing();
-    if (setting.IsFirstMatch) engine::Log::Info("CloseMatch");
+    if (setting.IsFirstMatch) engine::Log::Error("CloseMatch");
     ProposeQuality();
 }
 

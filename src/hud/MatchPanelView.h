@@ -2,6 +2,7 @@
 
 #include "driver/MatchWatcher.h"
 #include "engine/Component.h"
+#include "engine/Vector2.h"
 #include "hud/PartColumn.h"
 
 #include <array>
@@ -59,6 +60,9 @@ public:
     bool OpenAutoMode(const Match& match) const;
     engine::SceneObject& Root(MatchRoot root) const { return *roots[static_cast<size_t>(root)]; }
 
+    /// Where a place of the scene is seen, in the frame of a part of the screen; nothing for what isn't in front of the
+    /// camera.
+    std::optional<engine::Vector2> Locate(engine::Vector3 place, const engine::SceneObject& part) const;
     /// The match scene's object of that name; a new one in a scene that has none.
     engine::SceneObject& TakeSceneObject(const char* name);
     /// For so many seconds nothing of the play is there.

@@ -31,11 +31,10 @@ struct MatchConstants {
     bool isClockRunning = true; ///< during the whole match
     bool showsReferee = false;
     bool skipsReplay = true;
-    bool quickPause = false;
     bool isRecorded = false;   ///< follows a recording
     bool skipsKickOff = false; ///< nobody waits for the first kick-off: it is taken at once
     // What the scripts say about the kind of match
-    bool isTraining = false, isPractice = false, isFriendMatch = false, isChampionShip = false, isChallenge = false;
+    bool isTraining = false, isPractice = false, isFriendMatch = false, isChampionShip = false;
     bool isRolePlay = false, isQualify = false, hasTasks = false;
     bool hasStrategies = true;
     std::vector<int32_t> teamBuffs[2];

@@ -3,7 +3,9 @@
 #include "app/ShortGame.h"
 #include "app/SmallProgram.h"
 #include "driver/Launch.h"
+#include "driver/TestWatcher.h"
 #include "hud/MatchPanelView.h"
+#include "match/Match.h"
 #include "stage/Label.h"
 #include "stage/screen/Pointer.h"
 #include "ui/MatchDataManager.h"
@@ -30,16 +32,19 @@ public:
 
     std::string Play()
     {
-        WaitFor("play", [this] { return launch() && launch()->HasRival() && IsShown("ScoreBoard_Small"); });
+        // One of them has seen enough of a goal before the other.
+        WaitFor("replay", [this] { return launch() && launch()->HasRival() && launch()->IsShowingReplay(); });
+        Run(15 + 45 * side);
+        Click(*Find("playBack(Clone)")->Find("Bar/n3"));
+        WaitFor("play", [this] { return IsShown("ScoreBoard_Small"); });
         WaitFor("chat", [this] { return IsShown("emoticon_Right"); });
 
         // One of them wants a rest. Both leave it, one later than the other.
-        if (side == 1) Click("BtnPause");
+        if (side == 1) Click(*Find("BtnPause"));
         WaitFor("time-out", [this] { return launch()->IsInTimeout() && IsShown("GoOn"); });
         const uint64_t goesOnAt = launch()->Clocks().simTime + (side == 0 ? 2000 : 1000); // side 0 ends it then
-        for (int i = 0; i < 30 + 60 * side; ++i)
-            Frame();
-        Click("GoOn");
+        Run(30 + 60 * side);
+        Click(*Find("GoOn"));
         WaitFor("goes-on", [&] { return !IsShown("GoOn") && launch()->Clocks().simTime > goesOnAt; });
 
         if (side == 0) launch()->ForceMatchEnd();
@@ -61,13 +66,29 @@ private:
         const engine::SceneObject* object = Find(part);
         return object && object->IsActive();
     }
-    void Click(const char* button) { program.engine.Get<stage::Pointer>().Click(*Find(button)); }
+    void Click(engine::SceneObject& button) { program.engine.Get<stage::Pointer>().Click(button); }
+    void Run(int count)
+    {
+        while (count-- > 0)
+            Frame();
+    }
     void Frame()
     {
+        if (!watcher && launch()) watcher.emplace(*launch(), BeginWithReplay);
         program.engine.Frame(1 / 30.0);
         if (++frames % 60 == 0) Util::CallMethod("Network", "CSSendEmoji", {side, 1, "2"}); // he talks a lot
         // What the other sends takes its time, and who connects is only patient for some seconds.
         std::this_thread::sleep_for(std::chrono::milliseconds(launch() ? 2 : 20));
+    }
+    /// For both of them the match begins when a goal is about to be shown again.
+    static void BeginWithReplay(Match& match)
+    {
+        if (match.SimTime() > 0) return;
+        MatchState& state = StateAccess::Of(match);
+        state.IsGoalScored = true;
+        state.ScoringTeamIndex = 0;
+        state.TimeSinceGoal = 1500;
+        StateAccess::Of(match.referee).placeTime = 2000; // of the kick-off
     }
     void WaitFor(const char* what, const std::function<bool()>& condition)
     {
@@ -81,6 +102,7 @@ private:
     const int side;
     int frames = 0;
     SmallProgram program;
+    std::optional<TestWatcher> watcher;
     std::string seen;
 };
 
@@ -113,6 +135,6 @@ TEST(RivalsTest, ChatRestAndGiveUp)
         for (char line[256]; fgets(line, sizeof line, rival);)
             told += line;
         pclose(rival);
-        EXPECT_NE(told.find("\nseen: play chat time-out goes-on end 0:3\n"), std::string::npos) << told;
+        EXPECT_NE(told.find("\nseen: replay play chat time-out goes-on end 0:3\n"), std::string::npos) << told;
     }
 }

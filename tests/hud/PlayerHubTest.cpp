@@ -11,11 +11,27 @@ namespace {
 
 class PlayerHubTest : public LaunchedMatch {
 protected:
+    PlayerHubTest()
+    {
+        AddScreenPackages(engine);
+        Speak(2);
+        MatchSetting::Instance().SetAutoModeFlag(false);
+        PrepareMatch(state, "friendly");
+        launch.InitGame(NewParts(), {.seed = 7});
+        view = &MatchView::Create(engine.scene, launch);
+        screen = &MatchPanelView::Create(engine.scene, launch, view)->Object();
+        launch.GameStart();
+        Run(200);
+    }
     void Run(int frames)
     {
         for (int i = 0; i < frames; ++i)
             engine.Frame(1 / 30.0);
     }
+
+    Launch& launch = engine.scene.Create("Launch").AddComponent<Launch>();
+    MatchView* view = nullptr;
+    const engine::SceneObject* screen = nullptr;
 };
 
 } // namespace
@@ -23,16 +39,6 @@ protected:
 /// His user aims and holds a button; the cross hair says where the ball comes down.
 TEST_F(PlayerHubTest, ACornerLandsInItsCrossHair)
 {
-    AddScreenPackages(engine);
-    Speak(2);
-    MatchSetting::Instance().SetAutoModeFlag(false);
-    PrepareMatch(state, "friendly");
-    Launch& launch = engine.scene.Create("Launch").AddComponent<Launch>();
-    launch.InitGame(NewParts(), {.seed = 7});
-    MatchView& view = MatchView::Create(engine.scene, launch);
-    const engine::SceneObject& screen = MatchPanelView::Create(engine.scene, launch, &view)->Object();
-    launch.GameStart();
-    Run(200);
     launch.Do([](Match& match) {
         match.ClearBallInPlay();
         RefereeState& referee = State(match.referee) = {};
@@ -43,7 +49,7 @@ TEST_F(PlayerHubTest, ACornerLandsInItsCrossHair)
         referee.placeTime = match.SimTime() + 1000;
         referee.resumeTime = match.SimTime() + 2000;
     });
-    const auto find = [&](const char* part) -> const engine::SceneObject& { return *screen.FindBelow(part); };
+    const auto find = [&](const char* part) -> const engine::SceneObject& { return *screen->FindBelow(part); };
     const engine::SceneObject &arrow = find("PlacekickArrow(Clone)"), &cross = find("CrossHair(Clone)");
     for (int i = 0; i < 300 && !arrow.IsActive(); ++i)
         Run(1);
@@ -59,7 +65,7 @@ TEST_F(PlayerHubTest, ACornerLandsInItsCrossHair)
         EXPECT_EQ(cross.IsActive(), charge >= 100) << charge;
         Run(1);
     }
-    const Vector3 ball = view.GetBall().Object().transform.Position(), mark = cross.transform.Position();
+    const Vector3 ball = view->GetBall().Object().transform.Position(), mark = cross.transform.Position();
     const float way = (mark - Vector3{ball.x, 0, ball.z}).Length();
     EXPECT_NEAR(way, 25.6f, 0.5f);
     engine.input.Release("S");
@@ -68,8 +74,23 @@ TEST_F(PlayerHubTest, ACornerLandsInItsCrossHair)
     Vector3 now;
     for (int i = 0; i < 200 && (highest < 1 || now.y > 0.3f); ++i) {
         Run(1);
-        now = view.GetBall().Object().transform.Position();
+        now = view->GetBall().Object().transform.Position();
         highest = std::max(highest, now.y);
     }
     EXPECT_LT((Vector3{now.x, 0, now.z} - mark).Length(), 5) << "where it comes down";
+}
+
+/// A playmaker's passes become better for a while.
+TEST_F(PlayerHubTest, ASkillMarksTheGrassAroundItsUser)
+{
+    const engine::SceneObject* mark = nullptr;
+    for (int i = 0; i < 2000 && !mark; ++i) {
+        if (i % 6 == 0) engine.input.Press("S");
+        if (i % 6 == 3) engine.input.Release("S");
+        Run(1);
+        mark = view->Object().FindBelow("SkillUI/PassRange");
+    }
+    ASSERT_TRUE(mark);
+    const Vector3 user = view->Player(view->Facts().userPlayer)->Object().transform.Position();
+    EXPECT_LT((mark->transform.Position() - user).Length(), 1);
 }

@@ -5,7 +5,9 @@
 #include "data/AppConst.h"
 #include "data/MatchSetting.h"
 #include "driver/Launch.h"
+#include "driver/TestWatcher.h"
 #include "engine/Log.h"
+#include "match/Match.h"
 #include "script/State.h"
 #include "stage/Below.h"
 #include "stage/Graphics.h"
@@ -19,6 +21,7 @@
 #include <sys/socket.h>
 
 #include <atomic>
+#include <map>
 #include <tuple>
 
 using namespace drevan;
@@ -85,6 +88,30 @@ TEST_F(RoundsTest, NothingStaysOfAMatch)
     }
     EXPECT_EQ(Things(), things);
     EXPECT_LE(mallinfo2().uordblks, early + early / 50); // both are 0 under the sanitizers
+}
+
+/// Whoever opens them while it is played.
+TEST_F(RoundsTest, MenusChangeNothingInAMatch)
+{
+    game.engine.settings.SetInt("FirstMatch", 1); // he is no newcomer
+    ASSERT_TRUE(game.RunUntil([&] { return game.root->LoadEnd; }));
+    const auto play = [&](const std::vector<const char*>& menus) {
+        std::map<uint64_t, uint64_t> values; // by the time of the match
+        Play();
+        const TestWatcher watcher(*Launch::Instance(),
+                                  [&](const Match& match) { values[match.SimTime()] = match.CheckValue(); });
+        for (size_t i = 0; i < 180; ++i) {
+            const char* menu = i % 20 == 0 && i / 20 < menus.size() ? menus[i / 20] : nullptr;
+            if (menu) Util::CallMethod("Game", "OpenPanel", {menu});
+            game.engine.Frame(1 / 30.0);
+        }
+        game.root->BackToSceneMain();
+        EXPECT_TRUE(game.RunUntil([&] { return game.root->LevelManager()->InSceneMain(); }, kStep));
+        return values;
+    };
+    const auto alone = play({});
+    EXPECT_GT(alone.size(), 150);
+    EXPECT_EQ(play({"Squad", "Settings", "Match", "Cards", "Films", "Map", "Finish", "Pause"}), alone);
 }
 
 /// As when the tables don't know its kind.
