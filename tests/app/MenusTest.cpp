@@ -541,6 +541,11 @@ TEST_F(MenusTest, LookAsTheyShould)
         MatchData& data = *root->MatchDataManager()->MatchData();
         data.SetGoalCount(0, 2);
         data.SetGoalCount(1, 1);
+        TeamData &home = *data.GetTeamData(0), &away = *data.GetTeamData(1);
+        home.GoalPlayName = {"Rasko Vennic", "Rasko Vennic"};
+        home.GoalTime = {"23\"", "68\""};
+        away.GoalPlayName = {"Otto Brand"};
+        away.GoalTime = {"51\""};
         shoot(sheet, column * width, 0);
         int row = 0;
         for (const char* menu : menus) {

@@ -8,10 +8,15 @@ local kFigures = {"Figure_Possession", "Figure_Shots", "Figure_Fouls", "Figure_C
 local kRow, kGap, kLeast = 58, 6, 8
 local colours = Panels.colours
 
+-- Each with all of his minutes.
 local function scorersOf(team)
-    local texts = {}
-    for goal, name in ipairs(team.GoalPlayName) do texts[goal] = name .. " " .. team.GoalTime[goal]:gsub('"', "'") end
-    return table.concat(texts, ", ")
+    local names, minutes = {}, {}
+    for goal, name in ipairs(team.GoalPlayName) do
+        if not minutes[name] then names[#names + 1] = name end
+        minutes[name] = (minutes[name] and minutes[name] .. ", " or "") .. team.GoalTime[goal]:gsub('"', "'")
+    end
+    for index, name in ipairs(names) do names[index] = name .. " " .. minutes[name] end
+    return table.concat(names, ", ")
 end
 
 function Finish:Start()
