@@ -154,7 +154,9 @@ TEST_F(MatchViewTest, ShowsPeopleAsANewMatchBegins)
     const MatchView& view = MatchView::Create(engine.scene, launch);
     launch.GameStart();
     Frames(60);
-    InputRecord situation{.owner = 1010, .time = 75000};
+    InputRecord situation;
+    situation.owner = 1010;
+    situation.time = 75000;
     for (PlayerIndex i = 0; i < kMostPlayers; ++i)
         situation.places[i] = {i * 20000 - 200000, 50000, 0};
     const auto begin = [&] {
