@@ -40,7 +40,9 @@ TEST_F(ProgramTest, AWatchedMatchEndsAsItIsReported)
     ProgramOptions options = Options();
     options.reports = true;
     testing::internal::CaptureStdout();
+    engine::LogCapture log;
     EXPECT_EQ(Program(options).Run(), 0);
+    EXPECT_EQ(log.Count(engine::LogLevel::Error), 0u);
     const std::string reported = testing::internal::GetCapturedStdout();
     EXPECT_NE(reported.find("Possession"), std::string::npos);
 

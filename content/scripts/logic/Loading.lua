@@ -40,7 +40,6 @@ end
 
 -- So far is the match, in percent.
 function Loading.ShowMatch(stage)
-    if not LuaHelper.GetMainManager().hasPicture then return end
     if not panel then
         Loading.Open()
         panel.top:Find("Match"):SetActive(true)
