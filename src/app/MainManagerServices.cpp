@@ -47,9 +47,11 @@ void MainManager::ConnectGameServerSuccess(bool suc)
 void MainManager::ReconnectGameServerSuccess(bool suc)
 {
     ConnectGameServerSuc = suc;
-    if (!suc) return;
+    MatchSetting& setting = MatchSetting::Instance();
+    const bool isBusy = setting.IsGameing() && !setting.IsOnline; // his match needs no server
+    if (!suc || isBusy) return;
     Util::CallMethod("MatchModule", "InitMatch", {0});
-    MatchSetting::Instance().SetMatchTag(MatchTag::Normal);
+    setting.SetMatchTag(MatchTag::Normal);
     if (LevelManager()->CurrentScene != EScene::SceneMain) GoToSceneMain();
 }
 

@@ -31,7 +31,7 @@ end
 -- What the application wants of the game server. Without one the team is always the same, and nobody has to log out.
 
 function Network.OnCSServerInfo(channelType)
-    if Account.HasServer() then Account.Connect() end
+    if Account.HasServer() and not Account.IsInGame() then Account.Connect() end
 end
 
 function Network.OnCSGetTeamData()

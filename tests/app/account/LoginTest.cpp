@@ -1,5 +1,6 @@
 #include "app/account/GameSDKManager.h"
 #include "app/LoginServer.h"
+#include "app/LuaManager.h"
 #include "app/RealGame.h"
 #include "app/scenes/LevelManager.h"
 #include "app/telemetry/HandleLog.h"
@@ -7,11 +8,14 @@
 #include "data/AppConst.h"
 #include "engine/Digest.h"
 #include "engine/Log.h"
+#include "script/State.h"
 #include "stage/Label.h"
 #include "stage/screen/Button.h"
 #include "stage/screen/Pointer.h"
 #include "stage/screen/Selector.h"
 #include "stage/screen/TextField.h"
+#include "ui/panels/NoticePanelView.h"
+#include "ui/UIManager.h"
 
 #include <gtest/gtest.h>
 
@@ -112,6 +116,27 @@ TEST_F(LoginTest, FromTheLoginIntoTheMainSceneAndBack)
     EXPECT_GE(secrets.size(), 12u);
     for (const std::string& secret : secrets)
         EXPECT_EQ(all.find(secret), std::string::npos) << secret;
+}
+
+/// Notices log the channel in, and a match against the computer needs no server.
+TEST_F(LoginTest, StaysInTheGameWhateverElseConnects)
+{
+    root->GameSDKManager()->SDKDoInit();
+    game.engine.settings.SetInt("Known_marta", 1); // no films
+    Enter("marta", "open sesame");
+    ASSERT_TRUE(game.RunUntil([&] { return game.engine.scene.Find("MainPanel"); }));
+    root->UIManager()->Creat<NoticePanelView>(UiPanelKind::Notice)->CloseView();
+    ASSERT_TRUE(game.RunUntil([&] { return root->GameSDKManager()->isSDKLogin; }));
+    script::State& scripts = *root->LuaManager()->GetState();
+    EXPECT_TRUE(scripts.Run("assert(require('logic/Account').IsInGame())", "test"));
+
+    ASSERT_TRUE(scripts.Run("Game.PlayNext()", "test"));
+    ASSERT_TRUE(game.RunUntil([&] { return root->IsMatchStart(); }));
+    server.DropClients();
+    ASSERT_TRUE(game.RunUntil([&] { return !root->ConnectGameServerSuc; }));
+    ASSERT_TRUE(game.RunUntil([&] { return root->ConnectGameServerSuc; }));
+    game.engine.Frame(0.1);
+    EXPECT_EQ(root->LevelManager()->CurrentScene, EScene::SceneBattle_new);
 }
 
 } // namespace
