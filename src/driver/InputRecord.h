@@ -22,7 +22,7 @@ struct InputRecord {
     uint64_t time = 0; ///< on the shown clock, in ms; 0 is the kick-off, which needs none of what follows
     SetPieceType restart = SetPieceType::None;        ///< that he takes; none in open play
     std::array<IntVector3, kMostPlayers> places = {}; ///< of all players, side 0 first
-    std::vector<InputFrame> steps;
+    std::vector<InputFrame> steps = {};
 
     /// None, with an error line that says where, when the file is cut or no match can be like that.
     static std::optional<InputRecord> Read(std::string_view bytes, std::string_view name);
