@@ -51,7 +51,8 @@ void HeadBars::OnHandOver(Match& match)
 void HeadBars::OnLateFrame()
 {
     if (!view.GetPicture()) return;
-    const auto user = HeadOf(leader);
+    const auto own = bars.find(leader);
+    const auto user = own != bars.end() && own->second.HasBar() ? HeadOf(leader) : std::nullopt;
     for (auto& [player, bar] : bars)
         bar.Place(HeadOf(player), player == leader ? std::nullopt : user);
 }

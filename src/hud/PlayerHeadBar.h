@@ -25,6 +25,7 @@ public:
     /// At a hand-over. The charge is that of his kick, up to 1.
     void Put2D(const Match& match, bool isCameraStopped, float charge);
     void Hide2D();
+    bool HasBar() const { return widget; }
     /// In each picture: where his head is seen, in units of the screen; nothing for who isn't in front of the camera.
     /// His bar fades beneath the name of the user's player, whose head is at `user`.
     void Place(std::optional<engine::Vector2> head, std::optional<engine::Vector2> user);

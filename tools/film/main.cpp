@@ -41,7 +41,7 @@ send:NAME:N     Sends a message with that number, such as ShowWaitRival:12.
 hold:KEY        The user holds that key, such as Up or S, until it is named again.
 until:WHAT      Plays on, also other matches, until there is a kick-off, goal-kick, free-kick, corner, throw-in,
                 penalty, shot, save, goal, effect, stop, replay, advantage, card (or injury), strategy, recovery, a
-                story that has failed or, of side 0, a routine.
+                story that has failed or, of side 0, a routine or a defeat (it is three goals behind).
 rest            Both sides rest, as with a rival.
 view:KIND       Shows it from there: classic, vertical, dynamic, follow, back, scorer, close, goal, corner, free-kick,
                 penalty or tv.
@@ -139,7 +139,10 @@ void Film::Begin()
     watcher->On<PlaySound>([this](const PlaySound& played) {
         if (played.sound == MatchSound::Shot) events.emplace_back("shot");
     });
-    watcher->On<GoalScored>([this](const GoalScored&) { events.emplace_back("goal"); });
+    watcher->On<GoalScored>([this](const GoalScored&, const Match& now) {
+        events.emplace_back("goal");
+        if (now.GoalCount(1) >= now.GoalCount(0) + 3) events.emplace_back("defeat");
+    });
     watcher->On<EffectShown>([this](const EffectShown&) { events.emplace_back("effect"); });
     watcher->On<ReplayWanted>([this](const ReplayWanted&) { events.emplace_back("replay"); });
     watcher->On<StrategyEvent>([this](const StrategyEvent& event) {
