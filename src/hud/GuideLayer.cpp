@@ -256,8 +256,6 @@ void GuideLayer::ShowHint(GuideGesture gesture, int32_t control, const std::stri
     Light(1u << (isCoached ? CoachControl(control) : control), false);
 }
 
-void GuideLayer::HideHint() { HideGuideInfo(); }
-
 void GuideLayer::ShowGuideJoystick()
 {
     const bool isTouch = launch->hands.UseTouch();

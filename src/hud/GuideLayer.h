@@ -65,9 +65,8 @@ public:
     /// How far a way on the pitch is turned on the screen, in degrees.
     float ScreenAngle(float direction) const;
 
-    // A line about one button, while play goes on
+    /// A line about one button, while play goes on. HideGuideInfo takes it away.
     void ShowHint(GuideGesture gesture, int32_t control, const std::string& text);
-    void HideHint();
 
     // Somebody speaks: a row of FirstMatchGuide.
     /// Gives back for how many seconds it stays at least: so many, or as long as what it shows.

@@ -390,7 +390,7 @@ void TutorialHints::DeactivateTip(Match& match)
     if (!hint) return;
     if (std::exchange(hint, nullptr)->ID == kSkillHint) match.StopSlowMotion();
     tipGuideTimeInv = match.PlayingTime();
-    guide.HideHint();
+    guide.HideGuideInfo();
 }
 
 // Pages
