@@ -235,6 +235,13 @@ TutorialHints::TutorialHints(MatchPanelView& view, GuideLayer& guide)
     Watch();
 }
 
+/// A lost story begins anew, and its clocks with it.
+void TutorialHints::OnMatch(Match&)
+{
+    lastShowGuideTime.reset();
+    tipGuideTimeInv = 0;
+}
+
 void TutorialHints::OnHandOver(Match& match)
 {
     const bool isManual = match.UserTeam().HasUserControl();

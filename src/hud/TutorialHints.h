@@ -30,6 +30,7 @@ public:
 private:
     using Row = Config::TutorialGuideDefine;
 
+    void OnMatch(Match& match) override;
     void OnHandOver(Match& match) override;
     void UpdateTutorial(const Situation& now);
     Situation Look(Match& match);

@@ -228,6 +228,15 @@ TEST_F(TutorialHintsTest, LeaveTimeToReadAndThenGoOn)
     EXPECT_FALSE(IsShown(12));
 }
 
+TEST_F(TutorialHintsTest, GoByTheClockOfAMatchThatBeginsAnew)
+{
+    Begin({12, 13});
+    Hold([](Match&) {}, 160);
+    launch->BeginAnew(7, SFix::kHalf);
+    Hold(Have(0), 30);
+    EXPECT_TRUE(IsShown(13));
+}
+
 TEST_F(TutorialHintsTest, KnowHowNearTheGoalIs)
 {
     Begin({5});
