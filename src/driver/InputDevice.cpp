@@ -95,15 +95,18 @@ IntVector3 ReadPadStick(const engine::Input& input)
 void InputDevice::Watch(const engine::Input& input)
 {
     for (const bool isAttack : {false, true}) {
-        held[isAttack] = Read(input, isAttack).buttons;
+        const InputFrame frame = Read(input, isAttack);
+        held[isAttack] = frame.buttons;
         spent[isAttack] &= held[isAttack];
         touched[isAttack] |= held[isAttack] & ~spent[isAttack];
+        if (frame.swipe != SwipeDirection::None) swiped[isAttack] = frame.swipe;
     }
 }
 
 void InputDevice::Forget()
 {
     touched = {};
+    swiped = {};
     spent = held;
 }
 
@@ -118,6 +121,8 @@ InputFrame InputDevice::Step(const engine::Input& input, bool isAttack)
     wasAttack = isAttack;
     lastKicks = kicks;
     frame.buttons = (frame.buttons & ~spent[isAttack]) | std::exchange(touched, {})[isAttack];
+    const SwipeDirection before = std::exchange(swiped, {})[isAttack];
+    if (frame.swipe == SwipeDirection::None) frame.swipe = before;
     return frame;
 }
 
@@ -198,7 +203,8 @@ InputFrame TouchInputDevice::Read(const engine::Input& input, bool isAttack) con
 {
     const auto read = [&](std::string_view axis) { return static_cast<int64_t>(input.Axis(axis) * 10000); };
     InputFrame frame = ButtonInputDevice::Read(input, isAttack);
-    frame.swipe = static_cast<SwipeDirection>(input.Axis(kSwipe));
+    if (IsDown(input, kSwipeUp)) frame.swipe = SwipeDirection::Up;
+    if (IsDown(input, kSwipeDown)) frame.swipe = SwipeDirection::Down;
     frame.direction = IntVector3(read(kStickX), read(kStickY), 0).NormalizedOr({});
     return frame;
 }

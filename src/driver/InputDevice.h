@@ -31,11 +31,12 @@ protected:
 
 private:
     // Buttons as they count in defence and in attack: which holds is known at the step.
-    std::array<uint32_t, 2> touched = {}; ///< since the last step
-    std::array<uint32_t, 2> held = {};    ///< in the last frame
-    std::array<uint32_t, 2> spent = {};   ///< held since something else was meant
-    bool wasAttack = true;                ///< in the last step
-    uint32_t lastKicks = 0;               ///< kicks whose buttons were held then, whatever they meant
+    std::array<uint32_t, 2> touched = {};      ///< since the last step
+    std::array<uint32_t, 2> held = {};         ///< in the last frame
+    std::array<uint32_t, 2> spent = {};        ///< held since something else was meant
+    std::array<SwipeDirection, 2> swiped = {}; ///< since the last step
+    bool wasAttack = true;                     ///< in the last step
+    uint32_t lastKicks = 0;                    ///< kicks whose buttons were held then, whatever they meant
 };
 
 class KeyboardInputDevice : public InputDevice {
@@ -80,8 +81,8 @@ protected:
 /// "Pitch".
 class TouchInputDevice : public ButtonInputDevice {
 public:
-    static constexpr const char *kStickX = "Horizontal", *kStickY = "Vertical"; ///< to the right and upward
-    static constexpr const char* kSwipe = "Swipe"; ///< an axis with the number of a SwipeDirection
+    static constexpr const char *kStickX = "Horizontal", *kStickY = "Vertical";   ///< to the right and upward
+    static constexpr const char *kSwipeUp = "SwipeUp", *kSwipeDown = "SwipeDown"; ///< on any button
     static constexpr const char* kPitch = "Pitch";
 
     TouchInputDevice();

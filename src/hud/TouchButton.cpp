@@ -4,7 +4,6 @@
 #include "engine/Engine.h"
 #include "hud/Palette.h"
 #include "match/skills/EventSkill.h"
-#include "stage/screen/SwipeArea.h"
 #include "stage/screen/TouchArea.h"
 #include "stage/screen/UiPackages.h"
 #include "ui/LTLocalization.h"
@@ -26,9 +25,7 @@ TouchButton::TouchButton(engine::SceneObject& object, bool canBeSwiped)
         Press(true);
     };
     area.onRelease = [this](stage::Touching&) { Press(false); };
-    object.AddComponent<stage::SwipeArea>().onSwipe = [this](stage::Swipe swipe) {
-        parts.Object().GetScene().GetEngine().input.SetAxis(TouchInputDevice::kSwipe, static_cast<float>(swipe));
-    };
+    object.AddComponent<stage::SwipeArea>().onSwipe = [this](stage::Swipe way) { Swipe(way); };
     parts.Get<stage::Image>("UpArrow").Object().SetActive(canBeSwiped);
 }
 
@@ -37,8 +34,20 @@ void TouchButton::Press(bool on)
     engine::Input& input = parts.Object().GetScene().GetEngine().input;
     isHeld = on;
     on ? input.Press(parts.Object().name) : input.Release(parts.Object().name);
-    input.SetAxis(TouchInputDevice::kSwipe, 0);
+    for (const char* swipe : {TouchInputDevice::kSwipeUp, TouchInputDevice::kSwipeDown})
+        input.Release(swipe);
     Colour();
+}
+
+/// The button is pressed once more, or a finger that leaves right then would take its swipe along.
+void TouchButton::Swipe(stage::Swipe way)
+{
+    Press(false);
+    Press(true);
+    const bool isUp = way == stage::Swipe::Up;
+    if (isUp || way == stage::Swipe::Down)
+        parts.Object().GetScene().GetEngine().input.Press(isUp ? TouchInputDevice::kSwipeUp
+                                                               : TouchInputDevice::kSwipeDown);
 }
 
 void TouchButton::Colour()

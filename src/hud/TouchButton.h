@@ -3,6 +3,7 @@
 #include "stage/Label.h"
 #include "stage/motion/Animation.h"
 #include "stage/screen/Image.h"
+#include "stage/screen/SwipeArea.h"
 #include "stage/screen/Widget.h"
 #include "ui/Layout.h"
 
@@ -29,6 +30,7 @@ public:
 
 private:
     void Press(bool on);
+    void Swipe(stage::Swipe way);
     void Colour();
 
     Layout parts;

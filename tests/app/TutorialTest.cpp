@@ -132,8 +132,8 @@ private:
                 continue;
             }
             const std::string text = RingText(*ring);
-            const int swipe = text.starts_with("Swipe up") ? 3 : text.starts_with("Swipe down") ? 4 : 0;
-            engine.input.SetAxis("Swipe", isDown ? float(swipe) : 0);
+            Press("SwipeUp", isDown && text.starts_with("Swipe up"));
+            Press("SwipeDown", isDown && text.starts_with("Swipe down"));
             Press(ring->Parent()->name, isDown || text.starts_with("Hold"));
         }
     }
@@ -162,7 +162,7 @@ private:
     {
         for (const std::string& key : std::exchange(held, {}))
             engine.input.Release(key);
-        for (const char* axis : {"Horizontal", "Vertical", "Swipe"})
+        for (const char* axis : {"Horizontal", "Vertical"})
             engine.input.SetAxis(axis, 0);
         if (std::exchange(isTouching, false)) engine.input.EndTouch(1);
     }

@@ -149,8 +149,7 @@ TEST_F(TouchedMatchTest, IsPlayedWithTwoFingers)
         Look();
         const Vector2 place = PlaceOf(button);
         Touch(2, place);
-        Move(2, place + swipe);
-        Frames(3);
+        engine.input.MoveTouch(2, place + swipe);
         Lift(2);
         Frames(3);
     };
