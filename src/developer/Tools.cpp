@@ -101,7 +101,11 @@ const Tool kTools[] = {
     {"Clips", [](Tools& tools) { tools.LoadScene("AnimationViewer"); }},
     {"One clip", [](Tools& tools) { tools.LoadScene("AnimatorStart"); }},
     {"Cameras", [](Tools& tools) { tools.LoadScene("Cameras"); }},
-    {"Main menu", [](Tools& tools) { tools.LevelManager()->LoadScene(EScene::SceneMain); }},
+    {"Main menu",
+     [](Tools& tools) {
+         tools.LeaveScene(EScene::SceneMain);
+         tools.LevelManager()->LoadScene(EScene::SceneMain);
+     }},
 };
 
 } // namespace
@@ -206,7 +210,14 @@ void Tools::ToggleJoystick()
 void Tools::LoadScene(const char* name)
 {
     if (menu) menu->Destroy(); // the scene has buttons of its own
+    LeaveScene(EScene::Empty);
     GetEngine().scene.Load(name);
+}
+
+void Tools::LeaveScene(EScene next)
+{
+    drevan::LevelManager& levels = *LevelManager();
+    levels.UnLoadScene(levels.CurrentScene, next);
 }
 
 } // namespace drevan

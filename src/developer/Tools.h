@@ -7,6 +7,8 @@
 
 namespace drevan {
 
+enum class EScene;
+
 /// The developers' menu, which `--tools` puts over every scene: a column of buttons that open and close tools, try the
 /// panels that say when to wait, and lead to the scenes for clips and cameras. Others add a row of the table in
 /// Tools.cpp.
@@ -30,6 +32,8 @@ public:
     void ToggleTouches();
     void ToggleJoystick();
     void LoadScene(const char* name);
+    /// Its menus go, which would lie over the next one.
+    void LeaveScene(EScene next);
 
 protected:
     void OnStart() override;

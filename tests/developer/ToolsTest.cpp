@@ -1,5 +1,6 @@
 #include "developer/Tools.h"
 
+#include "app/RealGame.h"
 #include "data/ConfigMgr.h"
 #include "data/DemoTables.h"
 #include "developer/AnimationViewer.h"
@@ -11,6 +12,7 @@
 #include "stage/Below.h"
 #include "stage/Label.h"
 #include "stage/PictureCompare.h"
+#include "stage/Prefab.h"
 #include "stage/screen/Button.h"
 #include "stage/screen/UiPackages.h"
 #include "ui/Layout.h"
@@ -138,4 +140,16 @@ TEST_F(ToolsTest, PlaysAnyClipAndShowsTheBallAtTheFoot)
     EXPECT_FALSE(viewer.LoadAnimation(folder));
     EXPECT_EQ(log.Count(engine::LogLevel::Error), 2);
     ConfigMgr::Instance().Clear();
+}
+
+TEST(ToolsInTheGame, LeadFromTheMenuToTheirScenes)
+{
+    RealGame game;
+    Tools::Register(game.engine);
+    const auto menu = [&] { return game.engine.scene.Find("MainPanel"); };
+    ASSERT_TRUE(game.RunUntil(menu));
+    game.engine.resources.Load<stage::Prefab>("Tools")->Instantiate(game.root->DontDestoryRoot);
+    game.root->DontDestoryRoot->Children().back()->GetComponent<Tools>()->LoadScene("AnimationViewer");
+    EXPECT_TRUE(game.RunUntil([&] { return game.engine.scene.Find("AnimationViewer"); }));
+    EXPECT_FALSE(menu()); // it would lie over all
 }
