@@ -37,6 +37,7 @@ language:N      Begins anew with texts in Chinese (1), English (2) or Korean (3)
 wide            Pictures are 19.5:9, on a screen with a notch, from now on.
 run:SECONDS     Plays on.
 touch:X:Y       A finger touches that point, in units from the top left of the screen. One touch is one click.
+click:NAME      The user clicks that button of the match screen, such as BtnPause.
 send:NAME:N     Sends a message with that number, such as ShowWaitRival:12.
 hold:KEY        The user holds that key, such as Up or S, until it is named again.
 until:WHAT      Plays on, also other matches, until there is a kick-off, goal-kick, free-kick, corner, throw-in,
@@ -274,6 +275,14 @@ bool Film::Do(Step step, const std::string& name)
     } else if (kind == "touch") {
         const double x = step.Number();
         Touch(x, step.Number());
+    } else if (kind == "click") {
+        const auto* screen = MatchPanelView::Instance();
+        engine::SceneObject* button = screen ? screen->Object().FindBelow(step.Word()) : nullptr;
+        if (!button) return false;
+        Look(isWide ? 1560 : 1280, 720); // lists have what can be seen
+        Frame();
+        engine.Get<stage::Pointer>().Click(*button);
+        Frame();
     } else if (kind == "send") {
         const std::string message(step.Word());
         engine.facade->SendMessageCommand(message, static_cast<int>(step.Number()));
