@@ -225,18 +225,19 @@ TEST_F(TutorialTest, APupilGetsThroughHisFirstMatch)
 
 TEST_F(TutorialTest, APupilGetsThroughATraining)
 {
-    for (const Pupil::Way way : {Pupil::Way::Keys, Pupil::Way::Touch}) {
+    for (const auto& [way, rate] : {std::pair(Pupil::Way::Keys, 10), {Pupil::Way::Touch, 30}, {Pupil::Way::Keys, 60}}) {
         Start("training");
-        Pupil pupil(game->engine, way, 30);
-        for (const int exercise : {0, 1, 2}) {
+        Pupil pupil(game->engine, way, rate);
+        const auto isChoosing = [&] { return pupil.Task() == "Choose a training"; };
+        for (const auto& [exercise, team] : {std::pair(0, 0), {1, 0}, {2, 0}, {2, 1}}) {
             pupil.exercise = exercise;
-            const auto isChoosing = [&] { return pupil.Task() == "Choose a training"; };
-            EXPECT_TRUE(RunUntil(pupil, 1000, isChoosing)) << exercise;
-            EXPECT_TRUE(RunUntil(pupil, 1000, [&] { return !isChoosing(); })) << exercise;
-            EXPECT_TRUE(RunUntil(pupil, 5000, isChoosing)) << exercise;
+            EXPECT_TRUE(RunUntil(pupil, 33 * rate, isChoosing)) << exercise;
+            EXPECT_TRUE(RunUntil(pupil, 33 * rate, [&] { return !isChoosing(); })) << exercise;
+            pupil.exercise = team;
+            EXPECT_TRUE(RunUntil(pupil, 170 * rate, isChoosing)) << exercise << " at " << rate;
         }
         pupil.exercise = 3; // to leave
-        EXPECT_TRUE(RunUntil(pupil, 100, [] { return Launch::Instance()->IsOver(); }));
+        EXPECT_TRUE(RunUntil(pupil, 4 * rate, [] { return Launch::Instance()->IsOver(); }));
     }
 }
 
