@@ -254,13 +254,9 @@ TEST(Effects, LookAsTheyDid)
     place(stage.camera.Object(), {0, 2.5f, -7}, {0, -0.15f, 1});
     stage.camera.fieldOfView = 40;
 
-    MeshBuilder shapes;
-    shapes.colour = {0.375f, 0.51f, 0.245f};
-    shapes.AddFace({Vector3{-50, 0, -50}, {50, 0, -50}, {50, 0, 50}, {-50, 0, 50}});
-    const auto grass = Asset<Material>::Make("Lit");
-    grass->queue = Material::kGround;
-    stage.Add<MeshRenderer>("Ground", {}, shapes.Build(), std::vector{grass});
+    stage.AddGround();
 
+    MeshBuilder shapes;
     shapes.colour = {0.8f, 0.2f, 0.2f};
     shapes.AddRod({0, 0.2f, 0}, {0, 1.4f, 0}, 0.2f, 0.8f);
     shapes.bone = 1;

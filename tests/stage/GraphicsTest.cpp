@@ -33,16 +33,6 @@ Asset<Mesh> MakePuppet()
     return shapes.Build({{"trunk", {}}, {"arm", {.origin = {-0.3f, -1.4f, 0}}}});
 }
 
-void AddGround(TestStage& stage)
-{
-    MeshBuilder shapes;
-    shapes.colour = {0.375f, 0.51f, 0.245f};
-    shapes.AddFace({Vector3{-50, 0, -50}, {50, 0, -50}, {50, 0, 50}, {-50, 0, 50}});
-    const auto grass = Asset<Material>::Make("Lit");
-    grass->queue = Material::kGround;
-    stage.Add<MeshRenderer>("Ground", {}, shapes.Build(), std::vector{grass});
-}
-
 } // namespace
 
 TEST(Graphics, ShowsPosedBodiesWithShadowsLinesAndTexts)
@@ -51,7 +41,7 @@ TEST(Graphics, ShowsPosedBodiesWithShadowsLinesAndTexts)
     stage.camera.Object().transform.SetLocalPosition({0, 3, -8});
     stage.camera.Object().transform.SetLocalRotation(engine::Quaternion::LookRotation({0, -0.25f, 1}));
     stage.camera.fieldOfView = 45;
-    AddGround(stage);
+    stage.AddGround();
 
     const auto puppet = MakePuppet();
     for (int i = 0; i < 4; ++i) {

@@ -1,11 +1,13 @@
 #pragma once
 
-#include "Folders.h"
 #include "engine/Engine.h"
 #include "engine/SceneObject.h"
+#include "Folders.h"
 #include "stage/Camera.h"
 #include "stage/Graphics.h"
 #include "stage/Light.h"
+#include "stage/MeshBuilder.h"
+#include "stage/MeshRenderer.h"
 
 namespace drevan::stage {
 
@@ -27,6 +29,16 @@ struct TestStage {
         engine::SceneObject& object = engine.scene.Create(std::move(name));
         object.transform.SetLocalPosition(position);
         return object.AddComponent<T>(std::forward<Args>(args)...);
+    }
+    /// Grass, on which shadows fall.
+    void AddGround()
+    {
+        MeshBuilder shapes;
+        shapes.colour = {0.375f, 0.51f, 0.245f};
+        shapes.AddFace({engine::Vector3{-50, 0, -50}, {50, 0, -50}, {50, 0, 50}, {-50, 0, 50}});
+        const auto grass = engine::Asset<Material>::Make("Lit");
+        grass->queue = Material::kGround;
+        Add<MeshRenderer>("Ground", {}, shapes.Build(), std::vector{grass});
     }
 
     engine::Engine engine;
