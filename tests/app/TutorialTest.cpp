@@ -200,17 +200,18 @@ protected:
     MatchRecorder* recorder = nullptr;
 };
 
+constexpr struct {
+    Pupil::Way way;
+    int rate;
+    double idleFor;
+    bool hammers;
+} kPupils[] = {
+    {Pupil::Way::Keys, 30, 0, false}, {Pupil::Way::Touch, 60, 0, false}, {Pupil::Way::Keys, 10, 360, false},
+    {Pupil::Way::Touch, 10, 5, true}, {Pupil::Way::Keys, 30, 5, true},
+};
+
 TEST_F(TutorialTest, APupilGetsThroughHisFirstMatch)
 {
-    struct {
-        Pupil::Way way;
-        int rate;
-        double idleFor;
-        bool hammers;
-    } const kPupils[] = {
-        {Pupil::Way::Keys, 30, 0, false}, {Pupil::Way::Touch, 60, 0, false}, {Pupil::Way::Keys, 10, 360, false},
-        {Pupil::Way::Touch, 10, 5, true}, {Pupil::Way::Keys, 30, 5, true},
-    };
     for (const auto& [way, rate, idleFor, hammers] : kPupils) {
         Start("first");
         Pupil pupil(game->engine, way, rate);
@@ -225,16 +226,19 @@ TEST_F(TutorialTest, APupilGetsThroughHisFirstMatch)
 
 TEST_F(TutorialTest, APupilGetsThroughATraining)
 {
-    for (const auto& [way, rate] : {std::pair(Pupil::Way::Keys, 10), {Pupil::Way::Touch, 30}, {Pupil::Way::Keys, 60}}) {
+    for (const auto& [way, rate, idleFor, hammers] : kPupils) {
+        SCOPED_TRACE(rate);
         Start("training");
         Pupil pupil(game->engine, way, rate);
+        pupil.idleFor = idleFor;
+        pupil.hammers = hammers;
         const auto isChoosing = [&] { return pupil.Task() == "Choose a training"; };
         for (const auto& [exercise, team] : {std::pair(0, 0), {1, 0}, {2, 0}, {2, 1}}) {
             pupil.exercise = exercise;
             EXPECT_TRUE(RunUntil(pupil, 33 * rate, isChoosing)) << exercise;
             EXPECT_TRUE(RunUntil(pupil, 33 * rate, [&] { return !isChoosing(); })) << exercise;
             pupil.exercise = team;
-            EXPECT_TRUE(RunUntil(pupil, 170 * rate, isChoosing)) << exercise << " at " << rate;
+            EXPECT_TRUE(RunUntil(pupil, (170 + int(idleFor)) * rate, isChoosing)) << exercise;
         }
         pupil.exercise = 3; // to leave
         EXPECT_TRUE(RunUntil(pupil, 4 * rate, [] { return Launch::Instance()->IsOver(); }));
