@@ -69,10 +69,10 @@ TEST_F(SoundManagerTest, FadesFromOnePieceIntoTheNext)
     sounds.CloseBacksound();
     After(1.2);
     EXPECT_FALSE(source.IsPlaying());
-    for (const auto close : {&SoundManager::CloseBacksound, &SoundManager::CloseBacksoundImmediately}) {
+    for (const bool fades : {true, false}) {
         sounds.SwitchBacksound("Piece");
         After(0.5);
-        (sounds.*close)(); // before it has begun
+        fades ? sounds.CloseBacksound() : sounds.CloseBacksoundImmediately(); // before it has begun
         After(2);
         EXPECT_FALSE(source.IsPlaying());
     }

@@ -121,10 +121,11 @@ TEST_F(LoginTest, FromTheLoginIntoTheMainSceneAndBack)
 /// Notices log the channel in, and a match against the computer needs no server.
 TEST_F(LoginTest, StaysInTheGameWhateverElseConnects)
 {
-    root->GameSDKManager()->SDKDoInit();
     game.engine.settings.SetInt("Known_marta", 1); // no films
     Enter("marta", "open sesame");
     ASSERT_TRUE(game.RunUntil([&] { return game.engine.scene.Find("MainPanel"); }));
+    root->GameSDKManager()->SDKDoInit();
+    ASSERT_TRUE(game.RunUntil([&] { return root->SDKInited; }));
     root->UIManager()->Creat<NoticePanelView>(UiPanelKind::Notice)->CloseView();
     ASSERT_TRUE(game.RunUntil([&] { return root->GameSDKManager()->isSDKLogin; }));
     script::State& scripts = *root->LuaManager()->GetState();
