@@ -8,11 +8,11 @@
 #include "match/MatchContent.h"
 #include "presentation/CombineShirtAndLogo.h"
 #include "presentation/MatchView.h"
+#include "services/AtlasManager.h"
+#include "services/MatchDataManager.h"
+#include "services/SceneBattleResManager.h"
+#include "services/Util.h"
 #include "tutorial/MatchRecorder.h"
-#include "ui/AtlasManager.h"
-#include "ui/MatchDataManager.h"
-#include "ui/SceneBattleResManager.h"
-#include "ui/Util.h"
 
 #include <algorithm>
 #include <utility>

@@ -2,7 +2,7 @@
 
 #include "driver/Launch.h"
 #include "engine/Routine.h"
-#include "ui/Base.h"
+#include "services/Base.h"
 
 #include <functional>
 #include <memory>

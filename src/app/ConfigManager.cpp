@@ -3,7 +3,7 @@
 #include "app/ThreadManager.h"
 #include "data/AppConst.h"
 #include "data/ConfigMgr.h"
-#include "ui/Util.h"
+#include "services/Util.h"
 
 namespace drevan {
 

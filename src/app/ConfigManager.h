@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ui/Base.h"
+#include "services/Base.h"
 
 #include <memory>
 #include <string>

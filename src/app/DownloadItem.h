@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/Routine.h"
-#include "ui/WebRequest.h"
+#include "services/WebRequest.h"
 
 #include <atomic>
 #include <filesystem>

@@ -10,9 +10,9 @@
 #include "driver/NetworkManager.h"
 #include "engine/Engine.h"
 #include "script/Value.h"
-#include "ui/LoadingTexts.h"
-#include "ui/ResourceManager.h"
-#include "ui/Util.h"
+#include "services/LoadingTexts.h"
+#include "services/ResourceManager.h"
+#include "services/Util.h"
 
 namespace drevan {
 

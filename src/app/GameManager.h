@@ -3,7 +3,7 @@
 #include "app/update/AppPackage.h"
 #include "app/update/HotUpdate.h"
 #include "app/update/StoryAssets.h"
-#include "ui/Base.h"
+#include "services/Base.h"
 
 namespace drevan {
 

@@ -7,13 +7,13 @@
 #include "engine/Text.h"
 #include "script/Class.h"
 #include "script/State.h"
+#include "services/AnyAsset.h"
 #include "stage/motion/Director.h"
 #include "stage/motion/Tween.h"
 #include "stage/screen/Canvas.h"
 #include "stage/screen/DragDrop.h"
 #include "stage/screen/Shape.h"
 #include "stage/screen/Widget.h"
-#include "ui/AnyAsset.h"
 #include "ui/widgets/CardDragDropManager.h"
 
 #include <cmath>

@@ -2,7 +2,7 @@
 
 #include "engine/Files.h"
 #include "engine/Text.h"
-#include "ui/Util.h"
+#include "services/Util.h"
 
 #include <algorithm>
 

@@ -2,7 +2,7 @@
 
 #include "app/LuaLoader.h"
 #include "script/ScriptHost.h"
-#include "ui/Base.h"
+#include "services/Base.h"
 
 namespace drevan {
 

@@ -4,7 +4,7 @@
 #include "app/account/ServerTime.h"
 #include "engine/Routine.h"
 #include "script/Value.h"
-#include "ui/Base.h"
+#include "services/Base.h"
 
 #include <memory>
 #include <optional>

@@ -5,7 +5,7 @@
 #include "app/telemetry/Telemetry.h"
 #include "data/GameDefines.h"
 #include "script/Class.h"
-#include "ui/AtlasManager.h"
+#include "services/AtlasManager.h"
 
 namespace drevan {
 

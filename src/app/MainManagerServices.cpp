@@ -7,9 +7,9 @@
 #include "driver/Launch.h"
 #include "engine/Engine.h"
 #include "engine/Log.h"
-#include "ui/MatchDataManager.h"
-#include "ui/SoundManager.h"
-#include "ui/Util.h"
+#include "services/MatchDataManager.h"
+#include "services/SoundManager.h"
+#include "services/Util.h"
 
 #include <array>
 #include <filesystem>

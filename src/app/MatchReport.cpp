@@ -4,8 +4,8 @@
 #include "driver/Lockstep.h"
 #include "match/Match.h"
 #include "match/MatchContent.h"
-#include "ui/MatchDataManager.h"
-#include "ui/Util.h"
+#include "services/MatchDataManager.h"
+#include "services/Util.h"
 
 #include <algorithm>
 #include <atomic>

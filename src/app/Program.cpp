@@ -5,9 +5,9 @@
 #include "app/MatchReport.h"
 #include "driver/NetworkManager.h"
 #include "engine/Log.h"
+#include "services/MatchDataManager.h"
 #include "stage/Prefab.h"
 #include "stage/Window.h"
-#include "ui/MatchDataManager.h"
 
 #include <utility>
 

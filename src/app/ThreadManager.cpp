@@ -8,7 +8,7 @@
 #include "engine/FileWriter.h"
 #include "engine/Log.h"
 #include "engine/Text.h"
-#include "ui/Util.h"
+#include "services/Util.h"
 
 #include <algorithm>
 

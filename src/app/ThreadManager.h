@@ -1,7 +1,7 @@
 #pragma once
 
 #include "app/NotiData.h"
-#include "ui/Base.h"
+#include "services/Base.h"
 
 #include <chrono>
 #include <condition_variable>

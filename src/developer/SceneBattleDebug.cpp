@@ -7,12 +7,12 @@
 #include "engine/Log.h"
 #include "engine/Text.h"
 #include "script/Value.h"
+#include "services/MatchDataManager.h"
+#include "services/Util.h"
 #include "stage/Label.h"
 #include "stage/screen/Button.h"
 #include "stage/screen/TextField.h"
 #include "ui/Layout.h"
-#include "ui/MatchDataManager.h"
-#include "ui/Util.h"
 
 namespace drevan {
 

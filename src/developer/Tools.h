@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/Handle.h"
-#include "ui/Base.h"
+#include "services/Base.h"
 
 #include <memory>
 

@@ -1,15 +1,15 @@
 #include "developer/TreePanelView.h"
 
 #include "engine/Engine.h"
+#include "services/AtlasManager.h"
+#include "services/ResourceManager.h"
 #include "stage/Graphics.h"
 #include "stage/Label.h"
 #include "stage/screen/Button.h"
 #include "stage/screen/DebugScreen.h"
 #include "stage/screen/Image.h"
 #include "stage/screen/UiPackages.h"
-#include "ui/AtlasManager.h"
 #include "ui/Layout.h"
-#include "ui/ResourceManager.h"
 #include "ui/ScreenParts.h"
 
 namespace drevan {

@@ -6,7 +6,7 @@
 #include "engine/Log.h"
 #include "hud/UiEmoji.h"
 #include "match/Match.h"
-#include "ui/LTLocalization.h"
+#include "services/LTLocalization.h"
 
 #include <fmt/format.h>
 

@@ -5,9 +5,9 @@
 #include "engine/Engine.h"
 #include "hud/Palette.h"
 #include "match/Match.h"
+#include "services/LTLocalization.h"
 #include "stage/Prefab.h"
 #include "stage/screen/TouchArea.h"
-#include "ui/LTLocalization.h"
 #include "ui/panels/CmWaitView.h"
 #include "ui/ScreenParts.h"
 

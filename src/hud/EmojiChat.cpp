@@ -8,9 +8,9 @@
 #include "engine/Text.h"
 #include "match/Match.h"
 #include "script/Value.h"
-#include "ui/LTLocalization.h"
+#include "services/LTLocalization.h"
+#include "services/Util.h"
 #include "ui/ScreenParts.h"
-#include "ui/Util.h"
 
 #include <algorithm>
 

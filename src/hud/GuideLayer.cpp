@@ -5,11 +5,11 @@
 #include "engine/Engine.h"
 #include "match/Match.h"
 #include "presentation/MatchAudioMgr.h"
+#include "services/LTLocalization.h"
 #include "stage/motion/Animation.h"
 #include "stage/Prefab.h"
 #include "stage/screen/Button.h"
 #include "stage/screen/UiPackages.h"
-#include "ui/LTLocalization.h"
 #include "ui/ScreenParts.h"
 
 #include <algorithm>

@@ -3,11 +3,11 @@
 #include "engine/Engine.h"
 #include "engine/Log.h"
 #include "hud/Palette.h"
+#include "services/LTLocalization.h"
+#include "services/Util.h"
 #include "stage/Prefab.h"
 #include "ui/Layout.h"
-#include "ui/LTLocalization.h"
 #include "ui/ScreenParts.h"
-#include "ui/Util.h"
 
 namespace drevan {
 

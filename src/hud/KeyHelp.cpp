@@ -4,7 +4,7 @@
 #include "driver/Launch.h"
 #include "engine/Engine.h"
 #include "match/Match.h"
-#include "ui/LTLocalization.h"
+#include "services/LTLocalization.h"
 
 #include <span>
 #include <utility>

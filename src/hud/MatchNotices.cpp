@@ -9,8 +9,8 @@
 #include "match/Match.h"
 #include "presentation/MatchView.h"
 #include "script/Value.h"
+#include "services/LTLocalization.h"
 #include "stage/Camera.h"
-#include "ui/LTLocalization.h"
 #include "ui/ScreenParts.h"
 
 #include <algorithm>

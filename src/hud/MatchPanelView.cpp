@@ -30,17 +30,17 @@
 #include "match/Match.h"
 #include "presentation/CameraFollow.h"
 #include "presentation/MatchView.h"
+#include "services/LTLocalization.h"
+#include "services/SceneBattleResManager.h"
+#include "services/Util.h"
 #include "stage/Camera.h"
 #include "stage/screen/Canvas.h"
 #include "stage/screen/Pointer.h"
 #include "stage/screen/UiPackages.h"
-#include "ui/LTLocalization.h"
 #include "ui/PanelManager.h"
 #include "ui/panels/CmWaitView.h"
-#include "ui/SceneBattleResManager.h"
 #include "ui/ScreenOrder.h"
 #include "ui/ScreenParts.h"
-#include "ui/Util.h"
 
 #include <utility>
 

@@ -10,11 +10,11 @@
 #include "match/Match.h"
 #include "match/StoryMatchDirector.h"
 #include "script/Value.h"
-#include "ui/LTLocalization.h"
+#include "services/LTLocalization.h"
+#include "services/Util.h"
 #include "ui/panels/CmWaitView.h"
 #include "ui/ScreenParts.h"
 #include "ui/UIManager.h"
-#include "ui/Util.h"
 
 #include <utility>
 #include <vector>

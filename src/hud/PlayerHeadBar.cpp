@@ -6,9 +6,9 @@
 #include "engine/SceneObject.h"
 #include "hud/TutorialHints.h"
 #include "match/Match.h"
+#include "services/LTLocalization.h"
 #include "stage/screen/UiPackages.h"
 #include "stage/screen/Widget.h"
-#include "ui/LTLocalization.h"
 #include "ui/ScreenParts.h"
 
 #include <algorithm>

@@ -6,12 +6,12 @@
 #include "match/Match.h"
 #include "presentation/CameraFollow.h"
 #include "presentation/MatchView.h"
+#include "services/LTLocalization.h"
+#include "services/Util.h"
 #include "stage/Label.h"
 #include "stage/screen/Pointer.h"
-#include "ui/LTLocalization.h"
 #include "ui/ScreenParts.h"
 #include "ui/UIManager.h"
-#include "ui/Util.h"
 
 #include <algorithm>
 #include <utility>

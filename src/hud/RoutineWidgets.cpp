@@ -5,7 +5,7 @@
 #include "hud/Palette.h"
 #include "hud/TutorialHints.h"
 #include "match/Match.h"
-#include "ui/LTLocalization.h"
+#include "services/LTLocalization.h"
 #include "ui/ScreenParts.h"
 
 #include <algorithm>

@@ -7,9 +7,9 @@
 #include "engine/Log.h"
 #include "hud/Palette.h"
 #include "match/Match.h"
-#include "ui/LTLocalization.h"
+#include "services/LTLocalization.h"
+#include "services/Util.h"
 #include "ui/ScreenParts.h"
-#include "ui/Util.h"
 
 #include <algorithm>
 #include <cctype>

@@ -4,7 +4,7 @@
 #include "data/StoryMatchDefine.h"
 #include "match/Match.h"
 #include "match/StoryMatchDirector.h"
-#include "ui/LTLocalization.h"
+#include "services/LTLocalization.h"
 
 #include <algorithm>
 

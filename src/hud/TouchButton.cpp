@@ -4,9 +4,9 @@
 #include "engine/Engine.h"
 #include "hud/Palette.h"
 #include "match/skills/EventSkill.h"
+#include "services/LTLocalization.h"
 #include "stage/screen/TouchArea.h"
 #include "stage/screen/UiPackages.h"
-#include "ui/LTLocalization.h"
 
 #include <utility>
 

@@ -11,7 +11,7 @@
 #include "engine/Text.h"
 #include "match/Match.h"
 #include "match/skills/SkillUtil.h"
-#include "ui/LTLocalization.h"
+#include "services/LTLocalization.h"
 #include "ui/ScreenParts.h"
 
 #include <algorithm>

@@ -1,10 +1,10 @@
 #include "hud/UiEmoji.h"
 
 #include "engine/Engine.h"
+#include "services/AtlasManager.h"
 #include "stage/Label.h"
 #include "stage/screen/Canvas.h"
 #include "stage/screen/TouchArea.h"
-#include "ui/AtlasManager.h"
 #include "ui/ScreenOrder.h"
 
 namespace drevan {

@@ -1,9 +1,9 @@
 #pragma once
 
+#include "services/Base.h"
 #include "stage/screen/Button.h"
 #include "stage/screen/List.h"
 #include "stage/screen/ScrollView.h"
-#include "ui/Base.h"
 #include "ui/Layout.h"
 
 #include <memory>

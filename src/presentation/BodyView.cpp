@@ -6,7 +6,7 @@
 #include "match/Match.h"
 #include "presentation/CombineShirtAndLogo.h"
 #include "presentation/SHumanoidInfo.h"
-#include "ui/Util.h"
+#include "services/Util.h"
 
 #include <algorithm>
 #include <cmath>

@@ -6,8 +6,8 @@
 #include "engine/SceneObject.h"
 #include "match/Outbox.h"
 #include "presentation/BallAverage.h"
+#include "services/Util.h"
 #include "stage/Camera.h"
-#include "ui/Util.h"
 
 #include <algorithm>
 #include <utility>

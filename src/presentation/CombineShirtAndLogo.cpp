@@ -7,9 +7,9 @@
 #include "engine/Log.h"
 #include "engine/Text.h"
 #include "presentation/PlayerModelManager.h"
+#include "services/MatchDataManager.h"
+#include "services/Util.h"
 #include "stage/Lettering.h"
-#include "ui/MatchDataManager.h"
-#include "ui/Util.h"
 
 #include <algorithm>
 #include <filesystem>

@@ -3,7 +3,7 @@
 #include "engine/Asset.h"
 #include "engine/Routine.h"
 #include "presentation/PersonModel.h"
-#include "ui/Base.h"
+#include "services/Base.h"
 
 #include <cstdint>
 #include <map>

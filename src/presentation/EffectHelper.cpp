@@ -7,10 +7,10 @@
 #include "presentation/MotionTrialEx.h"
 #include "presentation/ObjectPoolManager.h"
 #include "presentation/SkinnedMeshEffect.h"
+#include "services/Util.h"
 #include "stage/ComponentNames.h"
 #include "stage/Prefab.h"
 #include "stage/screen/Canvas.h"
-#include "ui/PanelManager.h"
 
 namespace drevan {
 
@@ -125,7 +125,7 @@ SceneObject& EffectHelper::GetScreenEffectRoot()
         screenRoot = &parent.GetScene().Create("ScreenEffectRoot", &parent);
         auto& screen = screenRoot->AddComponent<stage::Canvas>();
         screen.order = kBeneathAll;
-        screen.camera = PanelManager::StageCamera(parent.GetScene());
+        screen.camera = Util::StageCamera(parent.GetScene());
     }
     return *screenRoot;
 }

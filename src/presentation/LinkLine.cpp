@@ -1,9 +1,9 @@
 #include "presentation/LinkLine.h"
 
 #include "engine/SceneObject.h"
+#include "services/Util.h"
 #include "stage/Below.h"
 #include "stage/effects/Particles.h"
-#include "ui/Util.h"
 
 #include <cmath>
 

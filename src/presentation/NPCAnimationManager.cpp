@@ -4,10 +4,10 @@
 #include "data/MatchSetting.h"
 #include "engine/Engine.h"
 #include "engine/Log.h"
+#include "services/Util.h"
 #include "stage/Below.h"
 #include "stage/MeshRenderer.h"
 #include "stage/Prefab.h"
-#include "ui/Util.h"
 
 #include <algorithm>
 #include <fmt/format.h>

@@ -3,7 +3,7 @@
 #include "engine/Log.h"
 #include "engine/Scene.h"
 #include "presentation/ParticalMgr.h"
-#include "ui/Base.h"
+#include "services/Base.h"
 
 #include <algorithm>
 

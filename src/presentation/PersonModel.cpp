@@ -10,10 +10,10 @@
 #include "presentation/SharedLooks.h"
 #include "presentation/SHumanoidInfo.h"
 #include "presentation/SkinnedMeshCombiner.h"
+#include "services/Util.h"
 #include "stage/Lettering.h"
 #include "stage/MeshRenderer.h"
 #include "stage/Prefab.h"
-#include "ui/Util.h"
 
 #include <algorithm>
 #include <cmath>

@@ -6,12 +6,12 @@
 #include "engine/Log.h"
 #include "engine/Text.h"
 #include "math/GameLog.h"
+#include "services/ResourceManager.h"
+#include "services/Util.h"
 #include "stage/Below.h"
 #include "stage/effects/Particles.h"
 #include "stage/Graphics.h"
 #include "stage/Prefab.h"
-#include "ui/ResourceManager.h"
-#include "ui/Util.h"
 
 #include <algorithm>
 

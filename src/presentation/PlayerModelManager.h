@@ -4,8 +4,8 @@
 #include "engine/Engine.h"
 #include "engine/Routine.h"
 #include "presentation/PlayerModelInfo.h"
-#include "ui/AnyAsset.h"
-#include "ui/Base.h"
+#include "services/AnyAsset.h"
+#include "services/Base.h"
 
 #include <deque>
 #include <memory>

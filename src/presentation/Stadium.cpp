@@ -7,12 +7,12 @@
 #include "presentation/NPCAnimationManager.h"
 #include "presentation/PitchLines.h"
 #include "presentation/StadiumBoards.h"
+#include "services/Util.h"
 #include "stage/ComponentNames.h"
 #include "stage/GroundLine.h"
 #include "stage/MeshBuilder.h"
 #include "stage/MeshRenderer.h"
 #include "stage/Prefab.h"
-#include "ui/Util.h"
 
 #include <algorithm>
 #include <cmath>

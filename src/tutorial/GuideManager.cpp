@@ -5,12 +5,12 @@
 #include "engine/Log.h"
 #include "script/ScriptHost.h"
 #include "script/State.h"
+#include "services/ResourceManager.h"
+#include "services/Util.h"
 #include "stage/Prefab.h"
 #include "stage/sound/AudioSource.h"
 #include "tutorial/clips/GuideClips.h"
 #include "tutorial/GuideDataInfo.h"
-#include "ui/ResourceManager.h"
-#include "ui/Util.h"
 
 namespace drevan {
 

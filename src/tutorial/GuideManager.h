@@ -1,7 +1,7 @@
 #pragma once
 
+#include "services/Base.h"
 #include "stage/motion/Director.h"
-#include "ui/Base.h"
 
 #include <memory>
 #include <optional>

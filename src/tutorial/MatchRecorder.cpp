@@ -12,10 +12,10 @@
 #include "math/FixMath.h"
 #include "presentation/CameraFollow.h"
 #include "presentation/MatchView.h"
+#include "services/LTLocalization.h"
+#include "services/SceneBattleResManager.h"
 #include "tutorial/DisableNotifier.h"
 #include "tutorial/RecordPlayback.h"
-#include "ui/LTLocalization.h"
-#include "ui/SceneBattleResManager.h"
 #include "ui/ScreenParts.h"
 
 #include <utility>

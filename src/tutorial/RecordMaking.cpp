@@ -4,8 +4,8 @@
 #include "engine/Files.h"
 #include "match/Match.h"
 #include "math/GameLog.h"
+#include "services/Util.h"
 #include "tutorial/MatchRecorder.h"
-#include "ui/Util.h"
 
 namespace drevan {
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "script/Value.h"
-#include "ui/TableFunctions.h"
+#include "services/TableFunctions.h"
 #include "ui/View.h"
 
 namespace drevan {

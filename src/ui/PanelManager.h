@@ -4,8 +4,8 @@
 #include "engine/Handle.h"
 #include "engine/Routine.h"
 #include "script/Value.h"
+#include "services/Base.h"
 #include "stage/Prefab.h"
-#include "ui/Base.h"
 
 #include <string>
 #include <vector>

@@ -3,11 +3,11 @@
 #include "data/MatchData.h"
 #include "engine/Engine.h"
 #include "engine/SceneObject.h"
+#include "services/LTLocalization.h"
 #include "stage/Label.h"
 #include "stage/motion/Ease.h"
 #include "stage/screen/Image.h"
 #include "stage/screen/UiPackages.h"
-#include "ui/LTLocalization.h"
 
 #include <algorithm>
 

@@ -1,6 +1,6 @@
 #include "ui/UIManager.h"
 
-#include "ui/AtlasManager.h"
+#include "services/AtlasManager.h"
 #include "ui/PanelManager.h"
 #include "ui/panels/CmWaitView.h"
 

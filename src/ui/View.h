@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/Handle.h"
+#include "services/Base.h"
 #include "stage/screen/Canvas.h"
-#include "ui/Base.h"
 #include "ui/PanelData.h"
 
 #include <optional>

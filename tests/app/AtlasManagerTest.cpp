@@ -1,11 +1,11 @@
-#include "ui/AtlasManager.h"
+#include "services/AtlasManager.h"
 
 #include "app/LuaManager.h"
 #include "app/TestApplication.h"
 #include "engine/Log.h"
 #include "script/State.h"
+#include "services/ResourceManager.h"
 #include "stage/screen/UiPackages.h"
-#include "ui/ResourceManager.h"
 
 #include <gtest/gtest.h>
 

@@ -12,6 +12,10 @@
 #include "match/Match.h"
 #include "script/Machine.h"
 #include "script/State.h"
+#include "services/AtlasManager.h"
+#include "services/MatchDataManager.h"
+#include "services/ResourceManager.h"
+#include "services/Util.h"
 #include "stage/Below.h"
 #include "stage/Graphics.h"
 #include "stage/Label.h"
@@ -25,11 +29,7 @@
 #include "stage/screen/Widget.h"
 #include "stage/sound/Audio.h"
 #include "tutorial/story/DialogueHelper.h"
-#include "ui/AtlasManager.h"
-#include "ui/MatchDataManager.h"
 #include "ui/panels/CmWaitView.h"
-#include "ui/ResourceManager.h"
-#include "ui/Util.h"
 
 #include <gtest/gtest.h>
 

@@ -6,10 +6,10 @@
 #include "driver/TestWatcher.h"
 #include "hud/MatchPanelView.h"
 #include "match/Match.h"
+#include "services/MatchDataManager.h"
+#include "services/Util.h"
 #include "stage/Label.h"
 #include "stage/screen/Pointer.h"
-#include "ui/MatchDataManager.h"
-#include "ui/Util.h"
 
 #include <gtest/gtest.h>
 

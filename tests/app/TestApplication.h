@@ -12,8 +12,8 @@
 #include "engine/PackageWriter.h"
 #include "engine/TestFolder.h"
 #include "Folders.h"
+#include "services/Util.h"
 #include "stage/sound/AudioSource.h"
-#include "ui/Util.h"
 
 #include <filesystem>
 #include <thread>
@@ -34,8 +34,7 @@ struct TestApplication {
         engine.resources.AddFolder(DREVAN_BUILD_DIR "/game/resources");
         for (const std::string package :
              {"canvas_common.morva3d", "sceneallab.morva3d"}) // of the panel that always is there
-            std::filesystem::create_symlink(DREVAN_BUILD_DIR "/PackagedAssets/" + package,
-                                            Util::DataPath() + package);
+            std::filesystem::create_symlink(DREVAN_BUILD_DIR "/PackagedAssets/" + package, Util::DataPath() + package);
         const bool hasGame = mainScript.find("Game = ") != std::string::npos;
         SaveScript("lua", "Main",
                    mainScript + (hasGame ? "\nGame.ShowLoginPanel = Game.ShowLoginPanel or function() end" : ""));

@@ -5,10 +5,10 @@
 #include "data/MatchSetting.h"
 #include "engine/Log.h"
 #include "hud/ScreenPackages.h"
+#include "services/MatchDataManager.h"
 #include "stage/screen/Pointer.h"
 #include "stage/screen/TextField.h"
 #include "ui/Layout.h"
-#include "ui/MatchDataManager.h"
 
 #include <gtest/gtest.h>
 

@@ -9,6 +9,7 @@
 #include "developer/RecordingSkillsVideoTool.h"
 #include "developer/SceneBattleDebug.h"
 #include "engine/Log.h"
+#include "services/MatchDataManager.h"
 #include "stage/Below.h"
 #include "stage/Label.h"
 #include "stage/PictureCompare.h"
@@ -16,7 +17,6 @@
 #include "stage/screen/Button.h"
 #include "stage/screen/UiPackages.h"
 #include "ui/Layout.h"
-#include "ui/MatchDataManager.h"
 #include "ui/PanelStage.h"
 
 #include <gtest/gtest.h>

@@ -7,8 +7,8 @@
 #include "Folders.h"
 #include "script/ScriptHost.h"
 #include "script/State.h"
+#include "services/LTLocalization.h"
 #include "stage/screen/UiPackages.h"
-#include "ui/LTLocalization.h"
 
 #include <fmt/format.h>
 

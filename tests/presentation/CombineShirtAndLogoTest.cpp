@@ -11,9 +11,9 @@
 #include "engine/TestFolder.h"
 #include "Folders.h"
 #include "presentation/PlayerModelManager.h"
-#include "ui/MatchDataManager.h"
-#include "ui/ResourceManager.h"
-#include "ui/Util.h"
+#include "services/MatchDataManager.h"
+#include "services/ResourceManager.h"
+#include "services/Util.h"
 
 #include <gtest/gtest.h>
 

@@ -4,7 +4,7 @@
 #include "driver/LaunchedMatch.h"
 #include "engine/Files.h"
 #include "engine/TestFolder.h"
-#include "ui/Util.h"
+#include "services/Util.h"
 
 #include <cmath>
 #include <numbers>

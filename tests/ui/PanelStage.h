@@ -6,12 +6,12 @@
 #include "engine/TestFolder.h"
 #include "Folders.h"
 #include "script/TestScripts.h"
+#include "services/AtlasManager.h"
+#include "services/LTLocalization.h"
+#include "services/ResourceManager.h"
 #include "stage/Graphics.h"
 #include "stage/screen/Pointer.h"
-#include "ui/AtlasManager.h"
-#include "ui/LTLocalization.h"
 #include "ui/PanelManager.h"
-#include "ui/ResourceManager.h"
 #include "ui/UIManager.h"
 
 namespace drevan {

@@ -10,11 +10,11 @@
 #include "presentation/CameraFollow.h"
 #include "presentation/MatchView.h"
 #include "presentation/SHumanoidInfo.h"
+#include "services/MatchDataManager.h"
 #include "stage/Camera.h"
 #include "stage/Graphics.h"
 #include "stage/screen/Pointer.h"
 #include "Steps.h"
-#include "ui/MatchDataManager.h"
 #include "ui/PanelManager.h"
 
 #include <chrono>

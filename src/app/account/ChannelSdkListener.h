@@ -2,7 +2,7 @@
 
 #include "app/account/ChannelSdk.h"
 #include "engine/Timers.h"
-#include "ui/Base.h"
+#include "services/Base.h"
 
 #include <string>
 

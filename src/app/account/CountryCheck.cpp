@@ -3,7 +3,7 @@
 #include "data/AppConst.h"
 #include "engine/Log.h"
 #include "engine/Text.h"
-#include "ui/WebRequest.h"
+#include "services/WebRequest.h"
 
 #include <arpa/inet.h>
 

@@ -10,11 +10,11 @@
 #include "engine/Engine.h"
 #include "engine/Log.h"
 #include "engine/Text.h"
-#include "ui/LTLocalization.h"
+#include "services/LTLocalization.h"
+#include "services/Util.h"
 #include "ui/panels/CmWaitView.h"
 #include "ui/panels/NoticePanelView.h"
 #include "ui/UIManager.h"
-#include "ui/Util.h"
 
 #include <fmt/format.h>
 

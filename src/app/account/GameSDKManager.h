@@ -2,7 +2,7 @@
 
 #include "app/account/ChannelSdk.h"
 #include "script/Value.h"
-#include "ui/Base.h"
+#include "services/Base.h"
 
 #include <string>
 #include <vector>

@@ -3,7 +3,7 @@
 #include "engine/Engine.h"
 #include "engine/Text.h"
 #include "script/Value.h"
-#include "ui/Util.h"
+#include "services/Util.h"
 
 namespace drevan {
 

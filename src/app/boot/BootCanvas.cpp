@@ -4,11 +4,11 @@
 #include "app/boot/LoadResource.h"
 #include "app/boot/LoadTipsView.h"
 #include "engine/Engine.h"
+#include "services/Util.h"
 #include "stage/screen/Canvas.h"
 #include "stage/screen/UiPackages.h"
 #include "stage/screen/Widget.h"
 #include "ui/ScreenOrder.h"
-#include "ui/Util.h"
 
 namespace drevan {
 

@@ -3,10 +3,10 @@
 #include "engine/Log.h"
 #include "engine/SceneObject.h"
 #include "script/Value.h"
+#include "services/Util.h"
 #include "stage/Below.h"
 #include "stage/motion/FilmPlayer.h"
 #include "stage/screen/TouchArea.h"
-#include "ui/Util.h"
 
 namespace drevan {
 

@@ -7,6 +7,8 @@
 #include "engine/Engine.h"
 #include "engine/Log.h"
 #include "engine/Text.h"
+#include "services/LoadingTexts.h"
+#include "services/WebRequest.h"
 #include "stage/Below.h"
 #include "stage/Label.h"
 #include "stage/motion/Animation.h"
@@ -18,8 +20,6 @@
 #include "stage/screen/Slider.h"
 #include "stage/screen/Widget.h"
 #include "ui/Layout.h"
-#include "ui/LoadingTexts.h"
-#include "ui/WebRequest.h"
 
 #include <algorithm>
 

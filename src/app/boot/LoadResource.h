@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/Routine.h"
-#include "ui/Base.h"
-#include "ui/Util.h"
+#include "services/Base.h"
+#include "services/Util.h"
 
 #include <array>
 #include <memory>

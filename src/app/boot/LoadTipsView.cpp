@@ -1,9 +1,9 @@
 #include "app/boot/LoadTipsView.h"
 
 #include "engine/Engine.h"
+#include "services/LoadingTexts.h"
 #include "stage/Label.h"
 #include "stage/screen/Button.h"
-#include "ui/LoadingTexts.h"
 
 #include <stdexcept>
 

@@ -2,7 +2,7 @@
 
 #include "engine/Routine.h"
 #include "engine/Timers.h"
-#include "ui/Base.h"
+#include "services/Base.h"
 #include "ui/Layout.h"
 
 #include <functional>

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/Routine.h"
-#include "ui/Base.h"
+#include "services/Base.h"
 #include "ui/Layout.h"
 
 #include <memory>

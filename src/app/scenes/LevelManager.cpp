@@ -15,15 +15,15 @@
 #include "presentation/PlayerModelManager.h"
 #include "script/ScriptHost.h"
 #include "script/State.h"
+#include "services/AtlasManager.h"
+#include "services/LTLocalization.h"
+#include "services/MatchDataManager.h"
+#include "services/ResourceManager.h"
+#include "services/SceneBattleResManager.h"
+#include "services/SoundManager.h"
+#include "services/Util.h"
 #include "stage/screen/Slider.h"
-#include "ui/AtlasManager.h"
-#include "ui/LTLocalization.h"
-#include "ui/MatchDataManager.h"
-#include "ui/ResourceManager.h"
-#include "ui/SceneBattleResManager.h"
-#include "ui/SoundManager.h"
 #include "ui/UIManager.h"
-#include "ui/Util.h"
 
 #include <algorithm>
 #include <cmath>

@@ -3,7 +3,7 @@
 #include "driver/Launch.h"
 #include "engine/Routine.h"
 #include "engine/Timers.h"
-#include "ui/Base.h"
+#include "services/Base.h"
 
 #include <functional>
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/LogListener.h"
-#include "ui/Base.h"
+#include "services/Base.h"
 
 #include <memory>
 #include <optional>

@@ -5,7 +5,7 @@
 #include "data/AppConst.h"
 #include "data/MatchSetting.h"
 #include "engine/Engine.h"
-#include "ui/WebRequest.h"
+#include "services/WebRequest.h"
 
 #include <fmt/format.h>
 

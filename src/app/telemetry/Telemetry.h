@@ -2,7 +2,7 @@
 
 #include "engine/LogListener.h"
 #include "engine/Routine.h"
-#include "ui/Base.h"
+#include "services/Base.h"
 
 #include <deque>
 #include <string>

@@ -10,7 +10,7 @@
 #include "data/AppConst.h"
 #include "engine/Engine.h"
 #include "engine/Log.h"
-#include "ui/Util.h"
+#include "services/Util.h"
 
 #include <fmt/format.h>
 

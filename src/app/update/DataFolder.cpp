@@ -2,7 +2,7 @@
 
 #include "engine/Files.h"
 #include "engine/Log.h"
-#include "ui/Util.h"
+#include "services/Util.h"
 
 #include <fcntl.h>
 #include <sys/file.h>

@@ -6,9 +6,9 @@
 #include "app/update/VersionManager.h"
 #include "engine/Engine.h"
 #include "engine/Log.h"
-#include "ui/LoadingTexts.h"
-#include "ui/Util.h"
-#include "ui/WebRequest.h"
+#include "services/LoadingTexts.h"
+#include "services/Util.h"
+#include "services/WebRequest.h"
 
 #include <algorithm>
 #include <atomic>

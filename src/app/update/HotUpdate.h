@@ -1,7 +1,7 @@
 #pragma once
 
 #include "app/update/DataFolder.h"
-#include "ui/Base.h"
+#include "services/Base.h"
 
 #include <memory>
 

@@ -7,7 +7,7 @@
 #include "engine/Files.h"
 #include "engine/Log.h"
 #include "engine/Text.h"
-#include "ui/Util.h"
+#include "services/Util.h"
 
 #include <algorithm>
 

@@ -1,8 +1,8 @@
 #include "app/update/StoryAssets.h"
 
 #include "script/Value.h"
-#include "ui/ResourceManager.h"
-#include "ui/Util.h"
+#include "services/ResourceManager.h"
+#include "services/Util.h"
 
 #include <algorithm>
 #include <memory>

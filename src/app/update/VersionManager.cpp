@@ -9,8 +9,8 @@
 #include "engine/Log.h"
 #include "engine/Text.h"
 #include "script/Value.h"
-#include "ui/Util.h"
-#include "ui/WebRequest.h"
+#include "services/Util.h"
+#include "services/WebRequest.h"
 
 #include <fmt/chrono.h>
 

@@ -1,7 +1,7 @@
 #include "app/util/PathUtil.h"
 
 #include "engine/Engine.h"
-#include "ui/Util.h"
+#include "services/Util.h"
 
 #include <algorithm>
 #include <filesystem>

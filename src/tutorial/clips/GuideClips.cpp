@@ -2,9 +2,9 @@
 
 #include "engine/Engine.h"
 #include "script/Value.h"
+#include "services/Util.h"
 #include "tutorial/GuideDataInfo.h"
 #include "tutorial/GuideManager.h"
-#include "ui/Util.h"
 
 namespace drevan {
 

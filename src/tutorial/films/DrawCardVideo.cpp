@@ -1,6 +1,6 @@
 #include "tutorial/films/DrawCardVideo.h"
 
-#include "ui/Util.h"
+#include "services/Util.h"
 
 namespace drevan {
 

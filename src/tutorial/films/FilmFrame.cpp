@@ -1,7 +1,7 @@
 #include "tutorial/films/FilmFrame.h"
 
 #include "engine/Log.h"
-#include "ui/Util.h"
+#include "services/Util.h"
 
 #include <filesystem>
 

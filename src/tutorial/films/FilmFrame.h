@@ -2,8 +2,8 @@
 
 #include "engine/SceneObject.h"
 #include "script/Value.h"
+#include "services/Base.h"
 #include "stage/motion/FilmPlayer.h"
-#include "ui/Base.h"
 
 namespace drevan {
 

@@ -2,9 +2,9 @@
 
 #include "engine/AssetPackage.h"
 #include "engine/Log.h"
+#include "services/WebRequest.h"
 #include "stage/screen/Canvas.h"
 #include "ui/PanelManager.h"
-#include "ui/WebRequest.h"
 
 #include <filesystem>
 

@@ -2,8 +2,8 @@
 
 #include "engine/Engine.h"
 #include "engine/Log.h"
+#include "services/Util.h"
 #include "stage/motion/Animation.h"
-#include "ui/Util.h"
 
 namespace drevan {
 

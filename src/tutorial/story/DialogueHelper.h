@@ -1,11 +1,11 @@
 #pragma once
 
 #include "script/Value.h"
+#include "services/Base.h"
+#include "services/TableFunctions.h"
 #include "stage/motion/Director.h"
 #include "tutorial/story/BindingItems.h"
 #include "tutorial/story/Sequencer.h"
-#include "ui/Base.h"
-#include "ui/TableFunctions.h"
 
 #include <string>
 #include <vector>

@@ -3,12 +3,12 @@
 #include "data/ConfigMgr.h"
 #include "engine/Engine.h"
 #include "script/Value.h"
+#include "services/LTLocalization.h"
+#include "services/ResourceManager.h"
+#include "services/Util.h"
 #include "stage/motion/Animation.h"
 #include "stage/screen/Button.h"
 #include "stage/screen/Widget.h"
-#include "ui/LTLocalization.h"
-#include "ui/ResourceManager.h"
-#include "ui/Util.h"
 
 #include <algorithm>
 

@@ -1,8 +1,8 @@
 #pragma once
 
+#include "services/Base.h"
 #include "stage/Label.h"
 #include "stage/screen/Image.h"
-#include "ui/Base.h"
 
 #include <functional>
 #include <string>

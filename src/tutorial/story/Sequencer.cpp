@@ -1,12 +1,12 @@
 #include "tutorial/story/Sequencer.h"
 
 #include "engine/Engine.h"
+#include "services/LTLocalization.h"
+#include "services/Util.h"
 #include "stage/Below.h"
 #include "stage/screen/Button.h"
 #include "tutorial/story/BindingItems.h"
 #include "tutorial/story/StoryCommand.h"
-#include "ui/LTLocalization.h"
-#include "ui/Util.h"
 
 #include <algorithm>
 

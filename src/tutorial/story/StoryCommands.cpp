@@ -1,11 +1,11 @@
 #include "engine/Engine.h"
+#include "services/LTLocalization.h"
+#include "services/SoundManager.h"
+#include "services/Util.h"
 #include "stage/motion/Animation.h"
 #include "stage/motion/Tween.h"
 #include "tutorial/story/DialogueHelper.h"
 #include "tutorial/story/StoryCommand.h"
-#include "ui/LTLocalization.h"
-#include "ui/SoundManager.h"
-#include "ui/Util.h"
 
 #include <algorithm>
 

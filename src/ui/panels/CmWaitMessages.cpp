@@ -1,9 +1,9 @@
 #include "data/MatchSetting.h"
 #include "driver/Launch.h"
 #include "engine/Engine.h"
+#include "services/Util.h"
 #include "ui/panels/CmWaitView.h"
 #include "ui/UIManager.h"
-#include "ui/Util.h"
 
 #include <algorithm>
 

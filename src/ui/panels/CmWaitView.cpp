@@ -2,6 +2,8 @@
 
 #include "data/MatchWords.h"
 #include "engine/Engine.h"
+#include "services/LTLocalization.h"
+#include "services/Util.h"
 #include "stage/Label.h"
 #include "stage/motion/Animation.h"
 #include "stage/Prefab.h"
@@ -9,10 +11,8 @@
 #include "stage/screen/Pages.h"
 #include "stage/screen/Pointer.h"
 #include "ui/Layout.h"
-#include "ui/LTLocalization.h"
 #include "ui/ScreenOrder.h"
 #include "ui/UIManager.h"
-#include "ui/Util.h"
 
 #include <fmt/core.h>
 

@@ -2,11 +2,11 @@
 
 #include "data/ConfigMgr.h"
 #include "engine/Engine.h"
+#include "services/LTLocalization.h"
 #include "stage/Label.h"
 #include "stage/screen/Pages.h"
 #include "stage/screen/Slider.h"
 #include "ui/Layout.h"
-#include "ui/LTLocalization.h"
 #include "ui/UIManager.h"
 
 namespace drevan {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ui/Util.h"
+#include "services/Util.h"
 #include "ui/View.h"
 
 #include <memory>

@@ -3,6 +3,9 @@
 #include "engine/AssetPackage.h"
 #include "engine/Engine.h"
 #include "engine/Log.h"
+#include "services/LTLocalization.h"
+#include "services/ResourceManager.h"
+#include "services/WebRequest.h"
 #include "stage/Label.h"
 #include "stage/screen/Button.h"
 #include "stage/screen/List.h"
@@ -10,10 +13,7 @@
 #include "stage/screen/ScrollView.h"
 #include "stage/screen/Widget.h"
 #include "ui/Layout.h"
-#include "ui/LTLocalization.h"
-#include "ui/ResourceManager.h"
 #include "ui/UIManager.h"
-#include "ui/WebRequest.h"
 
 namespace drevan {
 

@@ -3,9 +3,9 @@
 #include "data/AppConst.h"
 #include "engine/Engine.h"
 #include "engine/Log.h"
+#include "services/Util.h"
 #include "stage/Label.h"
 #include "stage/Prefab.h"
-#include "ui/Util.h"
 
 namespace drevan {
 

@@ -3,9 +3,9 @@
 #include "data/AppConst.h"
 #include "engine/SceneObject.h"
 #include "script/Value.h"
+#include "services/Util.h"
 #include "stage/screen/Image.h"
 #include "stage/XmlFile.h"
-#include "ui/Util.h"
 
 namespace drevan {
 

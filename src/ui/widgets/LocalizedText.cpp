@@ -1,6 +1,6 @@
 #include "ui/widgets/LocalizedText.h"
 
-#include "ui/LTLocalization.h"
+#include "services/LTLocalization.h"
 #include "ui/widgets/FontLoader.h"
 
 namespace drevan {

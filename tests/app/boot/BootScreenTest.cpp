@@ -6,12 +6,12 @@
 #include "engine/Engine.h"
 #include "engine/Log.h"
 #include "Folders.h"
+#include "services/LoadingTexts.h"
 #include "stage/Graphics.h"
 #include "stage/Label.h"
 #include "stage/PictureCompare.h"
 #include "stage/screen/Pointer.h"
 #include "stage/screen/Slider.h"
-#include "ui/LoadingTexts.h"
 
 #include <gtest/gtest.h>
 

@@ -3,7 +3,7 @@
 #include "data/MatchSetting.h"
 #include "engine/Log.h"
 #include "script/Value.h"
-#include "ui/MatchDataManager.h"
+#include "services/MatchDataManager.h"
 
 #include <gtest/gtest.h>
 

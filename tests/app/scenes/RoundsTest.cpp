@@ -9,10 +9,10 @@
 #include "engine/Log.h"
 #include "match/Match.h"
 #include "script/State.h"
+#include "services/ResourceManager.h"
+#include "services/Util.h"
 #include "stage/Below.h"
 #include "stage/Graphics.h"
-#include "ui/ResourceManager.h"
-#include "ui/Util.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-#include "ui/SceneBattleResManager.h"
+#include "services/SceneBattleResManager.h"
 
 #include "app/TestApplication.h"
 #include "data/MatchSetting.h"

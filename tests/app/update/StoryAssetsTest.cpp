@@ -1,6 +1,6 @@
 #include "app/update/StoryAssets.h"
 #include "app/TestApplication.h"
-#include "ui/ResourceManager.h"
+#include "services/ResourceManager.h"
 
 #include <gtest/gtest.h>
 

@@ -15,11 +15,11 @@
 #include "engine/Engine.h"
 #include "engine/Log.h"
 #include "Folders.h"
+#include "services/Util.h"
+#include "services/WebRequest.h"
 #include "stage/Below.h"
 #include "stage/screen/Button.h"
 #include "stage/screen/Pointer.h"
-#include "ui/Util.h"
-#include "ui/WebRequest.h"
 
 #include <gtest/gtest.h>
 

@@ -4,6 +4,7 @@
 #include "engine/PackageWriter.h"
 #include "engine/TestFolder.h"
 #include "script/TestScripts.h"
+#include "services/Util.h"
 #include "stage/Prefab.h"
 #include "stage/StageScripts.h"
 #include "tutorial/films/DrawCardVideo.h"
@@ -11,7 +12,6 @@
 #include "tutorial/films/LoginVideo.h"
 #include "tutorial/films/TvVideo.h"
 #include "tutorial/TutorialNames.h"
-#include "ui/Util.h"
 
 #include <gtest/gtest.h>
 

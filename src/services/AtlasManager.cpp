@@ -1,0 +1,226 @@
+#include "services/AtlasManager.h"
+
+#include "engine/Engine.h"
+#include "engine/Log.h"
+#include "math/GameLog.h"
+#include "script/Convert.h"
+#include "services/MatchDataManager.h"
+#include "services/ResourceManager.h"
+#include "services/Util.h"
+#include "stage/screen/UiPackages.h"
+
+#include <algorithm>
+
+namespace drevan {
+
+namespace {
+
+constexpr const char* kOwn = "AtlasManager"; ///< what the manager itself holds
+
+std::string FileOf(std::string_view assetPackage)
+{
+    return engine::AssetPackage::FileName(engine::ToLower(assetPackage));
+}
+
+} // namespace
+
+void AtlasManager::InitAtals(const script::Table& sceneAtlas, const Atlases& assetPackages)
+{
+    if (!playerHeads.empty()) throw script::Error("InitAtals needs a Clear before it");
+    const auto add = [&](Atlases& atlases, const std::string& name) {
+        const auto place = assetPackages.find(name);
+        atlases.try_emplace(name, place == assetPackages.end() ? "" : place->second);
+    };
+    for (const char* heads :
+         {"PlayerHeadAtlasAl", "PlayerHeadEX1AtlasAl", "PlayerHeadEX2AtlasAl", "PlayerHeadEX3AtlasAl"})
+        add(playerHeads, heads);
+    const std::pair<const char*, Atlases&> all[] = {
+        {"EnterLoginLoad", sets[SceneAtlas::EnterLoginLoad]},
+        {"EnterMain_Hall_Load", sets[SceneAtlas::EnterMainHallLoad]},
+        {"EnterMain_Glory_Load", sets[SceneAtlas::EnterMainGloryLoad]},
+        {"EnterBattleLoad", sets[SceneAtlas::EnterBattleLoad]},
+        {"EnterMainDel", sets[SceneAtlas::EnterMainDel]},
+        {"EnterBattleDel", sets[SceneAtlas::EnterBattleDel]},
+        {"EnterGloryDel", sets[SceneAtlas::EnterGloryDel]},
+        {"Stay", sets[SceneAtlas::Stay]},
+        {"BattleFinishStay", battleFinishStay},
+    };
+    for (const auto& [key, atlases] : all)
+        for (const std::string& name : sceneAtlas.Get<script::Value>(key).As<std::vector<std::string>>())
+            add(atlases, name);
+}
+
+void AtlasManager::Clear()
+{
+    StopRoutines();
+    for (const auto& wait : waits)
+        if (const auto waiting = wait.lock()) waiting->isReleased = true;
+    for (const auto& [package, holders] : packages)
+        GetEngine().Get<stage::UiPackages>().Remove(package);
+    for (const auto& [file, from] : assetBundles)
+        ResManager()->UnloadAssetBundle(file);
+    packages.clear();
+    assetBundles.clear();
+    sets.clear();
+    battleFinishStay.clear();
+    playerHeads.clear();
+    atalsLoaded = false;
+}
+
+void AtlasManager::AddPackage(const std::string& package, const std::string& assetPackage, const std::string& panel)
+{
+    if (IsLoaded(package) || Load(package, assetPackage)) Count(package, panel);
+}
+
+engine::Routine AtlasManager::OnAddPackageAsync(std::string package, std::string assetPackage, std::string panel,
+                                                bool isSync)
+{
+    if (isSync && !IsLoaded(package)) {
+        const auto waiting = std::make_shared<Waiting>(Waiting{package, panel, FileOf(assetPackage)});
+        std::erase_if(waits, [](const auto& wait) { return wait.expired(); });
+        waits.push_back(waiting);
+        bool isOpen = false;
+        co_await ResManager()->LoadAssetBundleAsync(waiting->file,
+                                                    [&](const engine::AssetPackage* opened) { isOpen = opened; });
+        if (waiting->isReleased) {
+            UnloadIfUnused(waiting->file);
+            co_return;
+        }
+        waiting->isReleased = true; // it no longer waits
+        if (!isOpen) {
+            engine::Log::Error("The asset package {} of {} can't be loaded", assetPackage, package);
+            co_return;
+        }
+    }
+    AddPackage(package, assetPackage, panel); // somebody else may have added it meanwhile
+}
+
+bool AtlasManager::IsLoaded(const std::string& package)
+{
+    if (!packages.contains(package)) return false;
+    if (GetEngine().Get<stage::UiPackages>().Has(package)) return true;
+    GameLog::Error("{} is in use, but somebody has removed it", package);
+    packages.erase(package);
+    return false;
+}
+
+bool AtlasManager::Load(const std::string& package, const std::string& assetPackage)
+{
+    const std::string file = FileOf(assetPackage);
+    engine::AssetPackage* assets = ResManager()->LoadAssetBundle(file);
+    if (!assets) {
+        engine::Log::Error("The asset package {} of {} can't be loaded", assetPackage, package);
+        return false;
+    }
+    auto& uiPackages = GetEngine().Get<stage::UiPackages>();
+    uiPackages.Add(*assets, package + "_ui.bytes");
+    if (uiPackages.Has(package)) {
+        assetBundles[file][package] = 1;
+        return true;
+    }
+    engine::Log::Error("AddPackage Error : {}", package);
+    UnloadIfUnused(file);
+    return false;
+}
+
+void AtlasManager::Count(const std::string& package, const std::string& panel)
+{
+    int& count = packages[package][panel];
+    if (count > 0 && panel == kOwn) return;
+    if (++count > 1) GameLog::Error("界面{}重复加载图集{},加载次数为{}", panel, package, count);
+}
+
+void AtlasManager::RemoveAltalsPackage(const std::string& package, const std::string& assetPackage,
+                                       const std::string& panel, bool isPanelRemove)
+{
+    for (const auto& wait : waits)
+        if (const auto waiting = wait.lock(); waiting && waiting->package == package && waiting->panel == panel)
+            waiting->isReleased = true;
+    const auto held = packages.find(package);
+    if (held == packages.end() || held->second.erase(panel) == 0 || !held->second.empty()) return;
+    if (isPanelRemove && sets[SceneAtlas::Stay].contains(package)) {
+        held->second[kOwn] = 1;
+        return;
+    }
+    packages.erase(held);
+    GetEngine().Get<stage::UiPackages>().Remove(package);
+    const std::string file = FileOf(assetPackage);
+    const auto from = assetBundles.find(file);
+    if (from == assetBundles.end() || from->second.erase(package) == 0 || !from->second.empty()) return;
+    assetBundles.erase(from);
+    UnloadIfUnused(file);
+}
+
+void AtlasManager::UnloadIfUnused(const std::string& file)
+{
+    const bool isAwaited = std::ranges::any_of(waits, [&](const auto& wait) {
+        const auto waiting = wait.lock();
+        return waiting && !waiting->isReleased && waiting->file == file;
+    });
+    if (!isAwaited && !assetBundles.contains(file)) ResManager()->UnloadAssetBundle(file);
+}
+
+void AtlasManager::AddPackageAsync(std::vector<std::string> names, Atlases assetPackages, std::string panel)
+{
+    StartRoutine(AddAll(std::move(names), std::move(assetPackages), std::move(panel)));
+}
+
+engine::Routine AtlasManager::AddAll(std::vector<std::string> names, Atlases assetPackages, std::string panel)
+{
+    for (const std::string& name : names)
+        co_await OnAddPackageAsync(name, assetPackages[name], panel, true);
+    Util::CallMethod("Game", "PanelAddPackageAsyncCallBack", {panel});
+}
+
+void AtlasManager::LoadSceneAtlas(SceneAtlas set, float start, float end, int noticeProgressType)
+{
+    atalsLoaded = false;
+    ++setsBegun;
+    const bool isLoaded = set >= SceneAtlas::EnterLoginLoad && set <= SceneAtlas::EnterBattleLoad;
+    if (set == SceneAtlas::EnterBattleLoad && MatchDataManager())
+        sets[set].merge(MatchDataManager()->GetBattleHeadAtlas(playerHeads));
+    StartRoutine(LoadSet(isLoaded ? sets[set] : Atlases(), start, end, noticeProgressType));
+}
+
+engine::Routine AtlasManager::LoadSet(Atlases set, float start, float end, int noticeProgressType)
+{
+    const auto report = [this, noticeProgressType](float progress) {
+        if (onProgress) onProgress(noticeProgressType, progress);
+    };
+    const float each = (end - 2 - start) / float(std::max<size_t>(set.size(), 1));
+    const int number = setsBegun;
+    float progress = start;
+    for (const auto& [package, assetPackage] : set) {
+        co_await OnAddPackageAsync(package, assetPackage, kOwn, true);
+        report(progress += each);
+    }
+    if (number == setsBegun) atalsLoaded = true;
+    report(end);
+}
+
+void AtlasManager::UnLoadAtlas(SceneAtlas set)
+{
+    if (set >= SceneAtlas::EnterMainDel && set <= SceneAtlas::Stay) StartRoutine(UnloadSet(sets[set]));
+}
+
+/// One in each frame, so that none takes long.
+engine::Routine AtlasManager::UnloadSet(Atlases set)
+{
+    for (const auto& [package, assetPackage] : set) {
+        RemoveAltalsPackage(package, assetPackage, kOwn, false);
+        co_await engine::NextFrame();
+    }
+}
+
+void AtlasManager::AddBattleFinishStayToStay()
+{
+    sets[SceneAtlas::Stay].insert(battleFinishStay.begin(), battleFinishStay.end());
+}
+
+void AtlasManager::RemoveBattleFinishStayToStay()
+{
+    for (const auto& [package, assetPackage] : battleFinishStay)
+        sets[SceneAtlas::Stay].erase(package);
+}
+
+} // namespace drevan
