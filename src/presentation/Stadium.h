@@ -12,7 +12,7 @@ class SceneObject;
 namespace drevan {
 
 struct StadiumLook {
-    std::string weather = "Day"; ///< or "Cloudy", "Dusk", "Rain", "Night"
+    std::string weather = "Day"; ///< or "Cloudy", "Night"
     std::string grass = "grass1";
     std::array<int32_t, 2> shirts{1, 2}; ///< of the user's side and of the other one, in whose colours people come
 };
