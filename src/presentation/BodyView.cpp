@@ -11,6 +11,7 @@
 #include <algorithm>
 #include <cmath>
 #include <fmt/format.h>
+#include <utility>
 
 namespace drevan {
 
@@ -81,7 +82,6 @@ bool BodyView::BeginVisualTick(const MatchPlayerBase& person, uint64_t time)
         memory.Clear();
     }
     isFar = IsFarFromPlay(person);
-    isHisTurn = !isHisTurn;
     previous = latest;
     const SHumanoidBase& body = person.Body();
     const AnimationPlan& plan = body.CurrentPlan();
@@ -125,12 +125,15 @@ void BodyView::ApplyPose(double time, Vector3 ball)
 {
     const bool isShown = latest.isOnPitch && !isHidden;
     if (Object().IsActiveSelf() != isShown) Object().SetActive(isShown);
+    isHisTurn = !isHisTurn;
     if (!isShown || IsLeftOut()) return;
 
     // A clip is seen from the end of the tick on in which it began.
     const bool hasBegun = time >= static_cast<double>(latest.play.startTime) + kTickMs;
     const Moment& shown = hasBegun ? latest : previous;
     const AnimationPlayState& play = shown.play;
+    constexpr double kLate = 100; // ms: what he did so long ago says nothing about his next move
+    if (time - std::exchange(shownTime, time) > kLate) memory.Clear();
     if (play.animation != shownClip || play.startTime != shownStart) memory.ChangeClip();
     shownClip = play.animation;
     shownStart = play.startTime;

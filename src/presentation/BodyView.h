@@ -49,7 +49,7 @@ private:
     /// The ball draws his eyes the more the longer he has had it before him.
     void UpdateLookWeight(const MatchPlayerBase& person, int32_t ticks);
     void UpdateFeet(const Moment& shown, float frame);
-    /// On a slow machine those far from the play are posed for every other hand-over only, half of them each time.
+    /// On a slow machine those far from the play are posed for every other picture only, half of them each time.
     bool IsLeftOut() const;
 
     engine::SceneObject& parent;
@@ -65,6 +65,7 @@ private:
     BoneOverrides boneOverrides;
     const HumanoidAnimation* shownClip = nullptr;
     uint64_t shownStart = 0;
+    double shownTime = 0; ///< of the match in ms
     float lookWeight = 0;
 };
 

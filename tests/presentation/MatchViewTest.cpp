@@ -129,22 +129,39 @@ TEST_F(MatchViewTest, PosesDistantPeopleLessOftenOnSlowMachines)
     Launch& launch = Start();
     const MatchView& view = MatchView::Create(engine.scene, launch);
     launch.GameStart();
-    const auto posesIn40 = [&](PlayerIndex index, int quality) {
+    const auto posesIn40 = [&](PlayerIndex index, int quality, double aSecond = 30) {
         engine.quality.level = quality;
         const engine::Transform& spine = *view.Player(index)->Info().Bones().at("middle");
         int poses = 0;
         for (int i = 0; i < 40; ++i) {
             const engine::Quaternion before = spine.LocalRotation();
-            engine.Frame(1 / 30.0);
+            engine.Frame(1 / aSecond);
             poses += before != spine.LocalRotation();
         }
         return poses;
     };
-    constexpr PlayerIndex kKeeper = 0, kStriker = 9;
+    constexpr PlayerIndex kKeeper = 0, kStriker = 9, kOtherKeeper = 11;
     posesIn40(kKeeper, 3);
     EXPECT_GT(posesIn40(kStriker, 1), 20) << "before the kick-off";
     EXPECT_GT(posesIn40(kKeeper, 3), 20);
     EXPECT_LE(posesIn40(kKeeper, 1), 20);
+    for (const PlayerIndex keeper : {kKeeper, kOtherKeeper})
+        EXPECT_GT(posesIn40(keeper, 1, 15), 10) << "keeper " << keeper << " with two hand-overs for each picture";
+}
+
+TEST_F(MatchViewTest, TurnsNobodyHeadOverHeelsAtAFewPicturesASecond)
+{
+    Launch& launch = Start();
+    const MatchView& view = MatchView::Create(engine.scene, launch);
+    launch.GameStart();
+    for (int picture = 0; picture < 30 * 4; ++picture) {
+        engine.Frame(1 / 4.0);
+        for (PlayerIndex i = 0; i < kMostPlayers; ++i) {
+            const BoneTransforms& bones = view.Player(i)->Info().Bones();
+            EXPECT_GT(bones.at("neck")->Position().y, bones.at("body")->Position().y - 0.3f)
+                << "player " << i << " in picture " << picture;
+        }
+    }
 }
 
 /// Nobody is on his way from the last match, also if the new one stands still at once.
