@@ -226,7 +226,7 @@ void CameraFollow::Show() const
     const float toPitch = Dot(shown.turn * Vector3{0, 0, 1}, kTouchLine - shown.place);
     const bool isInStand = currentView == classic || currentView == dynamic;
     camera->near = currentView == entergame ? 0.8f * toPitch : isInStand ? 22.0f : 1.0f;
-    camera->far = currentView == classic ? 125 : 200;
+    camera->far = currentView == classic ? 125 : 260; // beyond the trees behind the far end
 }
 
 } // namespace drevan
