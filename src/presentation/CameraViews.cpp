@@ -99,21 +99,35 @@ void ClassicPose(const CameraSubjects& seen, CameraPose& pose, bool /*isFirst*/)
     pose.fieldOfView = std::clamp(FieldOfViewForAll(seen, pose), usual, std::max(usual, kWidest));
 }
 
+/// The angle, turned on if the point would lie further than that from the middle of the picture.
+float TurnedTo(float toPoint, float angle, float most)
+{
+    const float off = std::remainder(toPoint - angle, 360.0f);
+    return angle + off - std::clamp(off, -most, most);
+}
+
 /// High above the middle, from behind the user's side.
 void VerticalPose(const CameraSubjects& seen, CameraPose& pose, bool /*isFirst*/)
 {
     constexpr float kBehind = 25, kHigh = 15, kMost = 66, kLeast = 10;
     const float side = UserSide(seen);
-    const float along = std::clamp(seen.play.x * side - kBehind, -kMost, kLeast); // toward the goal that it attacks
+    const float ahead = std::min(seen.play.x * side, seen.ball.x * side); // a shot at the user's goal is soon there
+    const float along = std::clamp(ahead - kBehind, -kMost, kLeast);      // toward the goal that it attacks
     const float back = std::abs(along - kLeast) / (kMost + kLeast) * 10;
     const float pitch = 25 + back;
     const float aside = std::clamp(seen.play.z / 18, -1.0f, 1.0f);
-    pose = {{along * side, kHigh, 0}, Turned(pitch, (90 - pitch * aside) * side), 30 + back};
+    const float yaw = (90 - pitch * aside) * side;
+    const Vector3 eye{along * side, kHigh, 0}, way = Vector3{ahead * side, 0, seen.play.z} - eye;
+    const float down = std::atan2(-way.y, std::hypot(way.x, way.z)), across = std::atan2(way.x, way.z);
+    // At its edges the match screen has its panels.
+    pose = {eye, Turned(TurnedTo(down * engine::kDegrees, pitch, 10), TurnedTo(across * engine::kDegrees, yaw, 12)),
+            30 + back};
 }
 
 /// From the stand, ahead of the side that has the ball. It begins somewhat lower and nearer.
 void DynamicPose(const CameraSubjects& seen, CameraPose& pose, bool isFirst)
 {
+    constexpr float kWidest = 24;
     const float along = Share(seen.play.x, -40, 40), across = Share(seen.play.z, -30, 30);
     const float x = (2 * along - 1) * 40;
     const float down = 21 - 8 * across;
@@ -123,28 +137,32 @@ void DynamicPose(const CameraSubjects& seen, CameraPose& pose, bool isFirst)
         return;
     }
     const float deep = Share(seen.play.z, -20, 15);
-    pose = {{x * (1 - across / 3) + 4 * along * seen.possession, 20, -71},
-            Turned(21 - 8 * deep, (2 * along - 1) * 10),
-            17 - 7 * deep};
+    pose.place = {x * (1 - across / 3) + 4 * along * seen.possession, 20, -71};
+    pose.turn = Turned(21 - 8 * deep, (2 * along - 1) * 10);
+    pose.fieldOfView = std::clamp(FieldOfViewForAll(seen, pose), 17 - 7 * deep, kWidest);
 }
 
 /// From behind the user's player, or the one who has the ball, toward the ball.
 void FollowPose(const CameraSubjects& seen, CameraPose& pose, bool isFirst)
 {
+    constexpr float kAside = 1.5f; // straight behind him he would hide the ball
     const CameraSettings& settings = seen.settings;
     const float side = UserSide(seen);
-    const Vector3 play{seen.play.x, 0, seen.play.z};
+    const Vector3 ball{seen.ball.x, 0, seen.ball.z}; // what goes after it smoothly is behind who runs with it
+    pose.fieldOfView = 40;
     if (isFirst) {
         const Vector3 owner = seen.PlaceOf(seen.facts.ballOwner);
-        const Vector3 eye = owner + (owner - play).Normalized() * 3;
-        pose = {{eye.x, 2.5f, eye.z}, Toward(eye, play, settings.FollowViewOffset4), 40};
+        const Vector3 eye = owner + (owner - ball).Normalized() * 3;
+        pose.place = {eye.x, 2.5f, eye.z};
+        pose.turn = Toward(eye, ball, settings.FollowViewOffset4);
         return;
     }
-    const Vector3 ahead = play + Vector3{side, 0, 0}, goal{60 * side, 0, 0};
-    const Vector3 player = seen.facts.userPlayer != kNobody ? seen.PlaceOf(seen.facts.userPlayer) : play;
-    const Vector3 eye = player + (player - ahead).Normalized() * settings.FollowViewOffset1;
+    const Vector3 ahead = ball + Vector3{side, 0, 0}, goal{60 * side, 0, 0};
+    const Vector3 player = seen.facts.userPlayer != kNobody ? seen.PlaceOf(seen.facts.userPlayer) : ball;
+    const Vector3 back = (player - ahead).Normalized();
+    const Vector3 eye = player + back * settings.FollowViewOffset1;
     const bool isFreeKick = seen.facts.setPiece == SetPieceType::FreeKick;
-    pose.place = {eye.x, settings.FollowViewOffset2, eye.z};
+    pose.place = Vector3{eye.x, settings.FollowViewOffset2, eye.z} + Vector3{-back.z, 0, back.x} * kAside;
     pose.turn = Toward(eye, isFreeKick ? goal : ahead, settings.FollowViewOffset4);
 }
 
@@ -239,7 +257,7 @@ constexpr CameraView kViews[] = {
     {CameraViewType::classic, ClassicPose, {2, kAtOnce, 0.8f}},
     {CameraViewType::Verticalview, VerticalPose, {3, 2, 2}},
     {CameraViewType::dynamic, DynamicPose, {1.5f, 1.5f, 1.5f}},
-    {CameraViewType::follow, FollowPose, {3, 3, 0}},
+    {CameraViewType::follow, FollowPose, {3, 3, 3}},
     {CameraViewType::TV, TvPose, {5, kAtOnce, 10}},
     {CameraViewType::backview, BackPose, {0, 8, 8}},
     {CameraViewType::followview, FollowScorerPose, {1, 1, 0}},

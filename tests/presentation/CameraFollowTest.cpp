@@ -3,6 +3,7 @@
 #include "data/MatchSetting.h"
 #include "engine/Engine.h"
 #include "engine/SceneObject.h"
+#include "presentation/BallAverage.h"
 #include "stage/Camera.h"
 
 #include <gtest/gtest.h>
@@ -131,6 +132,54 @@ TEST_F(CameraFollowTest, HoldsBallAndUserInTheClassicPicture)
             EXPECT_TRUE(seen.x > 0.01f && seen.x < 0.99f && seen.y > 0.01f && seen.y < 0.99f)
                 << at.x << " " << at.z << ": " << point.x << " " << point.z << " at " << seen.x << " " << seen.y;
         }
+    }
+}
+
+/// Not at the edges, where the match screen has its panels.
+TEST_F(CameraFollowTest, ShowsWhoTakesAThrowIn)
+{
+    for (const CameraViewType type : {classic, Verticalview, dynamic}) {
+        CameraFollow& view = Create(type);
+        view.EnterGame();
+        Frames(81);
+        for (const Vector3 at : {Vector3{0, 0, -35}, {0, 0, 35}, {-40, 0, -35}, {40, 0, 35}, {40, 0, -35}}) {
+            PutBall(at);
+            Frames(90);
+            for (const float height : {0.0f, 1.8f}) {
+                const Vector3 seen = camera->WorldToView(at + Vector3{0, height, 0});
+                EXPECT_TRUE(seen.x > 0.1f && seen.x < 0.78f && seen.y > 0.05f && seen.y < 0.95f)
+                    << NameOf(type) << " " << at.x << " " << at.z << " at " << seen.x << " " << seen.y;
+            }
+        }
+    }
+}
+
+/// The steady point falls behind the ball; the picture must not.
+TEST_F(CameraFollowTest, KeepsUpWithTheBall)
+{
+    CameraFollow& view = Create();
+    view.targetball = &engine.scene.Create("Steady").AddComponent<BallAverage>(ball).Object();
+    const auto see = [&](Vector3 point) { return camera->WorldToView(point); };
+
+    PutBall({-20, 0.1f, 5});
+    view.ChangeViewType(follow, true);
+    for (int i = 0; i < 90; ++i) { // its user runs with it
+        player.transform.SetPosition(player.transform.Position() + Vector3{7 * kFrame, 0, 0});
+        ball.transform.SetPosition(player.transform.Position() + Vector3{1, 0.1f, 0});
+        Frames(1);
+    }
+    EXPECT_LT(camera->Object().transform.Position().x, player.transform.Position().x - 4);
+    const Vector3 seen = see(ball.transform.Position());
+    EXPECT_TRUE(seen.z > 0 && seen.x > 0.2f && seen.x < 0.8f && seen.y > 0.1f) << seen.x << " " << seen.y;
+    EXPECT_GT(std::abs(seen.x - see(player.transform.Position()).x), 0.01f) << "he hides it";
+
+    PutBall({-33, 0.1f, 0});
+    view.ChangeViewType(Verticalview, true);
+    Frames(60);
+    for (int i = 0; i < 20; ++i) { // a shot at its user's goal
+        ball.transform.SetPosition(ball.transform.Position() + Vector3{-28 * kFrame, 0, 0});
+        Frames(1);
+        EXPECT_GT(see(ball.transform.Position()).y, 0.05f) << "in picture " << i;
     }
 }
 
