@@ -27,6 +27,13 @@ void BallAverage::OnLateFrame()
     Object().transform.SetPosition(place + (target->transform.Position() - place) * std::min(speed * seconds, 1.0f));
 }
 
+void BallAverage::Follow(engine::SceneObject& object)
+{
+    if (target.Get() == &object) return;
+    target = &object;
+    last = object.transform.Position();
+}
+
 void BallAverage::Reset()
 {
     rest = kRest;

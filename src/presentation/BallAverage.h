@@ -6,8 +6,8 @@
 
 namespace drevan {
 
-/// Moves its object smoothly after another one, the ball, so that a camera can follow a steady point. When that one is
-/// put elsewhere, this one goes there at once.
+/// Moves its object smoothly after another one, mostly the ball, so that a camera can follow a steady point. When that
+/// one is put elsewhere, this one goes there at once.
 class BallAverage : public engine::Component {
 public:
     /// That of the scene; null without one.
@@ -15,6 +15,8 @@ public:
 
     explicit BallAverage(engine::SceneObject& target) : target(&target) {}
 
+    /// From now on it goes after that one, from where it is.
+    void Follow(engine::SceneObject& object);
     /// Goes to the target at once, and rests there for a moment.
     void Reset();
     /// Goes to where the ball lies at a kick-off.

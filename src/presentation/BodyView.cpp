@@ -91,7 +91,9 @@ bool BodyView::BeginVisualTick(const MatchPlayerBase& person, uint64_t time)
               .speed = SFix::ToFloat(body.Motion().speed),
               .contactFrame = plan.contactFrame,
               .touchOffset = (plan.contactIkOffset - plan.contactOffsetEnd).ToEngineVector()};
-    UpdateLookWeight(person, static_cast<int32_t>(time - std::min(previous.time, time)) / GameDefines::kAnimIntervalMS);
+    const auto ticks = static_cast<int32_t>(time - std::min(previous.time, time)) / GameDefines::kAnimIntervalMS;
+    UpdateLookWeight(person, ticks);
+    UpdateArms(person, ticks);
 
     // Nobody runs that fast: he was put elsewhere.
     constexpr float kFastest = 12, kLeap = 0.3f;
@@ -119,6 +121,22 @@ void BodyView::UpdateLookWeight(const MatchPlayerBase& person, int32_t ticks)
     const IntVector3 ball = person.GetMatch().ball.CurrentPos() - person.Position();
     const bool isBehind = SFix::Abs(IntVector3::SignedAngleXY(person.FacingDirection(), ball)) > SFix::kPiOver2;
     change(isBehind ? -0.06f : 0.04f, 0, 1);
+}
+
+void BodyView::UpdateArms(const MatchPlayerBase& person, int32_t ticks)
+{
+    constexpr float kATick = 0.02f, kUp = 150;
+    const MatchState& match = person.GetMatch().State();
+    const auto* player = dynamic_cast<const MatchPlayer*>(&person);
+    const bool hasScored =
+        player && match.GoalScorer == player->GetPlayerIndex() && match.ScoringTeamIndex == player->TeamIndex();
+    const float raised = hasScored ? std::min(armsRaised + kATick * static_cast<float>(ticks), 1.0f) : 0;
+    if (raised == std::exchange(armsRaised, raised)) return;
+    const float weight = FixMath::SineEaseFloat(raised, 1);
+    SetBoneOverride("left_shoulder", weight, engine::Quaternion::FromEuler({0, 0, kUp}), false);
+    SetBoneOverride("right_shoulder", weight, engine::Quaternion::FromEuler({0, 0, -kUp}), false);
+    SetBoneOverride("left_elbow", weight, {}, false);
+    SetBoneOverride("right_elbow", weight, {}, false);
 }
 
 void BodyView::ApplyPose(double time, Vector3 ball)

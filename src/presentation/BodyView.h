@@ -48,6 +48,8 @@ private:
 
     /// The ball draws his eyes the more the longer he has had it before him.
     void UpdateLookWeight(const MatchPlayerBase& person, int32_t ticks);
+    /// Who has scored runs with his arms up.
+    void UpdateArms(const MatchPlayerBase& person, int32_t ticks);
     void UpdateFeet(const Moment& shown, float frame);
     /// On a slow machine those far from the play are posed for every other picture only, half of them each time.
     bool IsLeftOut() const;
@@ -67,6 +69,7 @@ private:
     uint64_t shownStart = 0;
     double shownTime = 0; ///< of the match in ms
     float lookWeight = 0;
+    float armsRaised = 0; ///< up to 1
 };
 
 } // namespace drevan

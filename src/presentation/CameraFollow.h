@@ -56,7 +56,7 @@ public:
     /// Looks closer for so many thirtieths of a second, in open play.
     void ZoomSet(int32_t frames);
 
-    // What is followed; a tutorial may put something else there.
+    // What is followed.
     engine::Handle<engine::SceneObject> target, targetball;
 
 protected:

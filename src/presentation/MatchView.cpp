@@ -210,6 +210,7 @@ void MatchView::Take(Match& match)
     }
     if (hasNewModel) TakeUpModels();
     HideOfficials(match);
+    FollowPlay();
     ball->PreparePutBuffers(match.ball, latestTime);
     ballTrail->OpenAfterImage = facts.touchLevel > 0;
     for (const EffectShown& lost : effects->LostToOthers(facts.ballOwner, facts.lastToucher))
@@ -242,6 +243,14 @@ void MatchView::HideOfficials(const Match& match)
         people[i]->SetHidden(isCorner);
 }
 
+/// After a goal the scorer has the picture until it is shown again: the ball only lies in the net.
+void MatchView::FollowPlay()
+{
+    const BodyView* scorer = isReplaying ? nullptr : Player(facts.scorer);
+    followed->Follow(scorer ? scorer->Object() : ball->Object());
+    view->target = scorer ? &followed->Object() : &ball->Object();
+}
+
 void MatchView::Show(EffectShown effect)
 {
     effect.name = *effectNames.emplace(effect.name).first;
@@ -255,6 +264,8 @@ void MatchView::StartReplay()
     isReplayOver = holdsReplay = false;
     if (LightMgr* light = LightMgr::Instance()) light->SetPlayBackScene();
     HideEffects();
+    FollowPlay();
+    followed->Reset();
     view->ChangeViewType(CameraFollow::GetRandomViewType(), false);
     for (const auto& person : people)
         if (person) person->ResetIK();

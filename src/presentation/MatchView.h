@@ -67,6 +67,7 @@ private:
     void AddCamera();
     void AddEffects(const Match& match);
     void HideOfficials(const Match& match);
+    void FollowPlay();
     void Take(Match& match);
     /// What a place in the formation gives to see, as long as the match goes on.
     void ShowFormationEffects(const Match& match);

@@ -164,6 +164,32 @@ TEST_F(MatchViewTest, TurnsNobodyHeadOverHeelsAtAFewPicturesASecond)
     }
 }
 
+/// And he runs with his arms up, until the goal is shown again.
+TEST_F(MatchViewTest, FollowsWhoHasScored)
+{
+    constexpr PlayerIndex kStriker = 9;
+    Launch& launch = Start();
+    MatchView& view = MatchView::Create(engine.scene, launch);
+    launch.GameStart();
+    Frames(150);
+    launch.Do([&](Match& now) {
+        MatchPlayer& striker = *now.PlayerByIndex(kStriker);
+        striker.GetTeam().RegisterBallTouch(striker, nullptr, TouchIntent::IntentionalKicked);
+        now.ball.SetPosition({striker.GetTeam().AttackSide() * (GameDefines::pitchHalfWL - 20000), 30000, 2000});
+        now.ball.Touch({striker.GetTeam().AttackSide() * 250000, 0, 0}, PlayerAction::None, nullptr);
+    });
+    const SHumanoidInfo& striker = view.Player(kStriker)->Info();
+    const auto heightOf = [&](const char* bone) { return striker.Bones().at(bone)->Position().y; };
+    Frames(75);
+    const engine::Vector3 seen = view.GetCamera().WorldToView(striker.Object().transform.Position());
+    EXPECT_TRUE(seen.z > 0 && std::abs(seen.x - 0.5f) < 0.4f && std::abs(seen.y - 0.5f) < 0.4f);
+    EXPECT_GT(heightOf("left_elbow"), heightOf("neck"));
+    while (!view.IsReplaying())
+        Frames(1);
+    const engine::Vector3 ball = view.GetBall().Object().transform.Position();
+    EXPECT_LT((BallAverage::Ins()->Object().transform.Position() - ball).Length(), 1);
+}
+
 /// Nobody is on his way from the last match, also if the new one stands still at once.
 TEST_F(MatchViewTest, ShowsPeopleAsANewMatchBegins)
 {
