@@ -8,7 +8,7 @@ namespace drevan::engine {
 struct GraphicsQuality {
     int level = 3;              ///< the more the better
     int antiAliasing = 0;       ///< samples for each pixel, up to 8
-    int shadows = 2;            ///< 0 for none
+    int shadows = 2;            ///< kept for the scripts: those on the ground cost little, and tell how high a ball is
     int shadowProjection = 0;   ///< kept for the scripts: shadows on the ground are exact without one
     float shadowDistance = 150; ///< in m; what is farther away has none
 };

@@ -92,7 +92,7 @@ void MeshRenderer::Draw(DrawList& list)
 
     for (size_t i = 0; i < bones.size(); ++i)
         places[i] = places[i] * mesh->Bones()[i].fromMesh;
-    const bool hasShadow = list.isInSun && list.quality.shadows > 0 && distance < list.quality.shadowDistance;
+    const bool hasShadow = list.isInSun && distance < list.quality.shadowDistance;
     for (const auto& material : materials)
         if (material && (hasShadow || material->shader != "GroundShadow")) list.Add(*mesh, *material, places);
 }
