@@ -3,6 +3,7 @@
 #include "driver/MatchWatcher.h"
 #include "engine/Component.h"
 #include "engine/Handle.h"
+#include "hud/GuideLayer.h"
 #include "match/Words.h"
 #include "tutorial/TutorialProcess.h"
 
@@ -10,6 +11,7 @@
 #include <memory>
 #include <span>
 #include <string>
+#include <utility>
 
 namespace drevan {
 
@@ -63,6 +65,18 @@ private:
     void After(double seconds, Act act);
     /// At the next hand-over: for what screen and keys want.
     void Do(std::function<void(Match&)> action);
+    /// A time on the clock that people see, in ms of the match.
+    static uint64_t ToMatchTime(int32_t shownSeconds);
+
+    // The screen
+    /// Null in a match without one that teaches: nobody sees then what is asked.
+    static GuideLayer* Screen();
+    template <class Result, class... Parameters, class... Args>
+    static void Show(Result (GuideLayer::*what)(Parameters...), Args&&... args)
+    {
+        if (GuideLayer* screen = Screen()) (screen->*what)(std::forward<Args>(args)...);
+    }
+    static std::string TextOf(const std::string& key);
     void HearScreen();
 
     // Records that play

@@ -66,6 +66,13 @@ struct TutorialEvent {
     IntVector3 target;
     int32_t player = 0; ///< the DatabaseID of whom a close-up shows; 0 for nobody
     std::vector<Tip> tips;
+
+    /// The user plays himself. That begins once the record has run out.
+    bool IsFreePhase() const
+    {
+        using enum RecorderEventType;
+        return type == FreeControl || type == MoveTo || type == Goal;
+    }
 };
 
 /// A situation that plays by itself, and how its user is led through it.

@@ -1,0 +1,177 @@
+// What a MatchRecorder asks its user for, and the slow motion in which it tells him.
+
+#include "driver/Launch.h"
+#include "match/Match.h"
+#include "math/FixMath.h"
+#include "presentation/CameraFollow.h"
+#include "presentation/MatchView.h"
+#include "services/SceneBattleResManager.h"
+#include "tutorial/DisableNotifier.h"
+#include "tutorial/MatchRecorder.h"
+
+namespace drevan {
+
+void MatchRecorder::Pause(Match& match)
+{
+    SetState(match, RecorderState::Paused);
+    if (slowUntil == 0) Hold(true);
+    continueCheck = false;
+    if (Event()->player == 0 || !ShowCloseUp(match)) Ask(match);
+}
+
+/// From before, until the camera switches itself off. False when he can't be seen.
+bool MatchRecorder::ShowCloseUp(const Match& match)
+{
+    constexpr float kMetre = 10000;
+    constexpr double kSeconds = 3; // as in its prefab
+    const MatchPlayer* man = match.UserTeam().PlayerByDatabaseId(Event()->player);
+    MatchPanelView* view = MatchPanelView::Instance();
+    const BodyView* body =
+        man && view && view->GetPicture() ? view->GetPicture()->Player(man->GetPlayerIndex()) : nullptr;
+    const auto* resources = SceneBattleResManager::inst;
+    const auto rig = resources ? resources->GetObj<stage::Prefab>("CloseUp.prefab", resources->SceneFirstMatchPath)
+                               : engine::Asset<stage::Prefab>();
+    if (!body || !rig) return false;
+    engine::SceneObject& camera = rig->Instantiate(&Object());
+    const IntVector3 facing = man->FacingDirection();
+    camera.transform.SetPosition(body->Object().transform.Position());
+    camera.transform.SetRotation(engine::Quaternion::LookRotation({facing.x / kMetre, 0, facing.y / kMetre}));
+    camera.GetComponent<DisableNotifier>()->Subscribe([this, &camera] {
+        camera.Destroy();
+        Do([this](Match& now) {
+            if (state == RecorderState::Paused) Ask(now);
+        });
+    });
+    view->HideFor(kSeconds);
+    return true;
+}
+
+void MatchRecorder::Ask(Match& match)
+{
+    using enum RecorderEventType;
+    const TutorialEvent& event = *Event();
+    if (event.type == ShowPlayerInfo) return Continue(match);
+    continueCheck = true;
+    swipeDirection = SwipeDirection::None;
+    launch->WaitFor(event.button ? event.button->function : e_ButtonFunction_Size);
+    if (event.type == ClickScreen) {
+        tapTime = Now() + 1;
+        return Show(&GuideLayer::ShowSkip);
+    }
+    const GuideGesture gesture = event.type == SwipeUp      ? GuideGesture::SwipeUp
+                                 : event.type == SwipeDown  ? GuideGesture::SwipeDown
+                                 : event.type == HoldButton ? GuideGesture::Hold
+                                                            : GuideGesture::Press;
+    Show(&GuideLayer::ShowGuideInfo, gesture, event.button ? event.button->index : -1, event.direction,
+         record->isCoached);
+}
+
+void MatchRecorder::ProcessPaused(Match& match)
+{
+    if (slowUntil != 0 && match.SimTime() >= slowUntil) Hold(true);
+    if (!continueCheck) return;
+    const TutorialEvent& event = *Event();
+    const InputState& hands = match.LocalInput();
+    if (CheckDirection(event, hands) && HasDone(event, hands)) return Continue(match);
+    swipeDirection = hands.swipe;
+}
+
+/// Whether the stick points where it shall. Who doesn't touch it is reminded.
+bool MatchRecorder::CheckDirection(const TutorialEvent& event, const InputState& hands) const
+{
+    if (event.direction < 0) return true;
+    if (hands.direction == IntVector3()) {
+        Show(&GuideLayer::ShowGuideJoystick);
+        return event.type == RecorderEventType::ClickButton;
+    }
+    Show(&GuideLayer::HideGuideJoystick);
+    if (event.type != RecorderEventType::Joystick) return true;
+    const SFix angle = hands.direction.RotatedXY(-SFix(event.direction) * SFix::kPiOver2).Heading();
+    return SFix::Abs(FixMath::WrapSFix(-SFix::kPi, SFix::kPi, angle)) < SFix::kPiOver2 / 3;
+}
+
+/// Whether his hands have just done what he is asked for.
+bool MatchRecorder::HasDone(const TutorialEvent& event, const InputState& hands) const
+{
+    using enum RecorderEventType;
+    const ButtonFunction button = event.button ? event.button->function : e_ButtonFunction_Size;
+    const auto isReleased = [&](ButtonFunction which) { return hands.WasPressed(which) && !hands.Pressed(which); };
+    switch (event.type) {
+    case Joystick: return true;
+    case ClickButton: return isReleased(button);
+    case HoldButton: return hands.holdMs[button] > 500;
+    // Keyboards and controllers have buttons for what a finger swipes there.
+    case SwipeUp:
+        return (isReleased(button) && swipeDirection == SwipeDirection::Up) ||
+               (button == e_ButtonFunction_ShortPass && isReleased(e_ButtonFunction_HighPass));
+    case SwipeDown:
+        return (isReleased(button) && swipeDirection == SwipeDirection::Down) ||
+               (button == e_ButtonFunction_Sprint && isReleased(e_ButtonFunction_Skill));
+    default: return false;
+    }
+}
+
+void MatchRecorder::Continue(Match& match)
+{
+    StopSlowMotion(match);
+    Show(&GuideLayer::HideGuideInfo);
+    Show(&GuideLayer::HideSkip);
+    launch->hands.AskFor(e_ButtonFunction_Size);
+    SetState(match, RecorderState::Playing);
+    Hold(false);
+    UpdateNextEvent(match);
+}
+
+// Slow motion
+
+void MatchRecorder::StartSlowMotion(const TutorialEvent& event, Match& match)
+{
+    const uint64_t end = ToMatchTime(event.endTime);
+    if (end <= match.PlayingTime()) return UpdateNextEvent(match);
+    StopSlowMotion(match);
+    match.StopSlowMotion(); // an ability may have begun one
+    slowUntil = match.SimTime() + end - match.PlayingTime();
+    match.StartSlowMotion(slowUntil, event.playRate, false);
+    if (auto* camera = CameraFollow::Instance()) {
+        usualFOVChangeSpeed = std::exchange(camera->FOVChangeSpeed, 0.3f);
+        camera->FOVOffset = -4;
+    }
+    tipsToCome = event.tips;
+    if (tipsToCome.empty()) UpdateNextEvent(match);
+}
+
+/// After the last text the next event follows.
+void MatchRecorder::UpdateTips(const Match& match)
+{
+    const TutorialEvent::Tip& tip = tipsToCome.front();
+    if (tip.target != 0) {
+        const MatchPlayer* target = match.UserTeam().PlayerByDatabaseId(tip.target);
+        targetPlayer = target ? target->GetPlayerIndex() : kNobody;
+    }
+    if (match.ShownClock() < ToMatchTime(tip.time)) return;
+    std::array<std::string, 5> texts;
+    std::ranges::transform(tip.texts, texts.begin(), TextOf);
+    int32_t button = tip.texts[2].empty() ? 0 : tip.button.index;
+    if (!tip.texts[4].empty()) { // it is about a restart
+        const bool isOwn = match.referee.State().side == match.UserSide();
+        button = isOwn ? GuideControl::Through : GuideControl::Pressure;
+    }
+    Show(&GuideLayer::ShowTips, texts, button, record->isCoached);
+    tipsToCome = tipsToCome.subspan(1);
+    if (tipsToCome.empty()) UpdateNextEvent(match);
+}
+
+void MatchRecorder::StopSlowMotion(Match& match)
+{
+    if (std::exchange(slowUntil, 0) == 0) return;
+    match.StopSlowMotion();
+    if (auto* camera = CameraFollow::Instance()) {
+        camera->FOVChangeSpeed = usualFOVChangeSpeed;
+        camera->FOVOffset = 0;
+    }
+    targetPlayer = kNobody;
+    Show(&GuideLayer::HideTargetArrow);
+    Show(&GuideLayer::HideTips);
+}
+
+} // namespace drevan
