@@ -11,7 +11,27 @@ namespace {
 
 bool IsDown(const engine::Input& input, std::string_view name)
 {
-    return !name.empty() && (input.IsHeld(name) || input.WasPressed(name));
+    return !name.empty() && (input.IsHeld(name) || input.WasPressed(name) || input.Axis(name) > 0.5f); // a trigger
+}
+
+/// As people know it, from the engine's name.
+std::string LabelOf(std::string_view name)
+{
+    constexpr std::string_view kPad = "Pad ";
+    constexpr std::pair<std::string_view, const char*> kLabels[] = {
+        {"Up", "↑"},
+        {"Right", "→"},
+        {"Down", "↓"},
+        {"Left", "←"},
+        {"Pad leftshoulder", "LB"},
+        {"Pad rightshoulder", "RB"},
+        {"Pad lefttrigger", "LT"},
+        {"Pad righttrigger", "RT"},
+    };
+    for (const auto& [known, label] : kLabels)
+        if (name == known) return label;
+    if (!name.starts_with(kPad)) return std::string(name);
+    return std::string(1, static_cast<char>(std::toupper(name[kPad.size()])));
 }
 
 /// The engine's name of a key; the numbers are those of the characters, and some more.
@@ -28,6 +48,7 @@ std::string KeyName(int32_t id)
     }
 }
 
+/// By what they do. Whatever tells people which key to press asks the devices, but for README.md.
 const std::array<std::string, e_ButtonFunction_Size>& Keys()
 {
     static const auto keys = [] {
@@ -54,9 +75,6 @@ bool Counts(int32_t button, bool isAttack)
     return button < e_ButtonFunction_Coach_1 || button > e_ButtonFunction_Coach_5;
 }
 
-// Swipes go with a button, which they give another meaning.
-constexpr std::string_view kSwipeUpKey = "F", kSwipeDownKey = "V";
-
 constexpr ButtonMeaning kPadButtons[] = {
     {"Pad a", e_ButtonFunction_ShortPass, e_ButtonFunction_Pressure},
     {"Pad b", e_ButtonFunction_Shot, e_ButtonFunction_Sliding},
@@ -64,6 +82,7 @@ constexpr ButtonMeaning kPadButtons[] = {
     {"Pad y", e_ButtonFunction_LongPass, e_ButtonFunction_Size},
     {"Pad leftshoulder", e_ButtonFunction_Size, e_ButtonFunction_Switch},
     {"Pad rightshoulder", e_ButtonFunction_Sprint, e_ButtonFunction_Sprint},
+    {"Pad lefttrigger", e_ButtonFunction_Skill, e_ButtonFunction_Skill},
 };
 constexpr ButtonMeaning kTouchButtons[] = {
     {"Sprint", e_ButtonFunction_Sprint, e_ButtonFunction_Sprint},
@@ -95,7 +114,7 @@ IntVector3 ReadPadStick(const engine::Input& input)
 void InputDevice::Watch(const engine::Input& input)
 {
     for (const bool isAttack : {false, true}) {
-        const InputFrame frame = Read(input, isAttack);
+        const InputFrame frame = ReadAll(input, isAttack);
         held[isAttack] = frame.buttons;
         spent[isAttack] &= held[isAttack];
         touched[isAttack] |= held[isAttack] & ~spent[isAttack];
@@ -110,9 +129,23 @@ void InputDevice::Forget()
     spent = held;
 }
 
-InputFrame InputDevice::Step(const engine::Input& input, bool isAttack)
+InputFrame InputDevice::ReadAll(const engine::Input& input, bool isAttack) const
 {
     InputFrame frame = Read(input, isAttack);
+    if (IsDown(input, isAttack ? swipes.upInAttack : swipes.upInDefence)) frame.swipe = SwipeDirection::Up;
+    if (IsDown(input, swipes.down)) frame.swipe = SwipeDirection::Down;
+    return frame;
+}
+
+std::string InputDevice::NameOf(SwipeDirection swipe, bool isAttack) const
+{
+    if (swipe == SwipeDirection::Down) return LabelOf(swipes.down);
+    return LabelOf(isAttack ? swipes.upInAttack : swipes.upInDefence);
+}
+
+InputFrame InputDevice::Step(const engine::Input& input, bool isAttack)
+{
+    InputFrame frame = ReadAll(input, isAttack);
     const uint32_t kicks = Read(input, true).buttons & kKicks;
     if (isAttack && !wasAttack) {
         spent[true] |= kicks & lastKicks;
@@ -124,6 +157,16 @@ InputFrame InputDevice::Step(const engine::Input& input, bool isAttack)
     const SwipeDirection before = std::exchange(swiped, {})[isAttack];
     if (frame.swipe == SwipeDirection::None) frame.swipe = before;
     return frame;
+}
+
+KeyboardInputDevice::KeyboardInputDevice() : InputDevice({"F", "F", "V"}) {}
+
+std::string KeyboardInputDevice::NameOf(ButtonFunction button) const { return LabelOf(Keys()[button]); }
+
+std::string KeyboardInputDevice::NameOfStick() const
+{
+    return NameOf(e_ButtonFunction_Left) + " " + NameOf(e_ButtonFunction_Up) + " " + NameOf(e_ButtonFunction_Right) +
+           " " + NameOf(e_ButtonFunction_Down);
 }
 
 bool KeyboardInputDevice::IsTouched(const engine::Input& input) const
@@ -147,8 +190,6 @@ InputFrame KeyboardInputDevice::Read(const engine::Input& input, bool isAttack) 
     const int64_t x = isHeld(e_ButtonFunction_Right) - isHeld(e_ButtonFunction_Left);
     const int64_t y = isHeld(e_ButtonFunction_Up) - isHeld(e_ButtonFunction_Down);
     frame.direction = IntVector3(x * 10000, y * 10000, 0).NormalizedOr({});
-    if (IsDown(input, kSwipeUpKey)) frame.swipe = SwipeDirection::Up;
-    if (IsDown(input, kSwipeDownKey)) frame.swipe = SwipeDirection::Down;
     return frame;
 }
 
@@ -164,6 +205,16 @@ bool ButtonInputDevice::IsKickPressed(const engine::Input& input) const
     });
 }
 
+/// A stick has signs for its ways.
+std::string ButtonInputDevice::NameOf(ButtonFunction button) const
+{
+    constexpr std::array kWays = {"Up", "Right", "Down", "Left"};
+    if (button <= e_ButtonFunction_Left) return LabelOf(kWays[button]);
+    const auto found = std::ranges::find_if(
+        buttons, [&](const ButtonMeaning& one) { return button == one.attack || button == one.defence; });
+    return found == buttons.end() ? "" : LabelOf(found->name);
+}
+
 InputFrame ButtonInputDevice::Read(const engine::Input& input, bool isAttack) const
 {
     InputFrame frame;
@@ -174,7 +225,11 @@ InputFrame ButtonInputDevice::Read(const engine::Input& input, bool isAttack) co
     return frame;
 }
 
-GamepadInputDevice::GamepadInputDevice() : ButtonInputDevice(kPadButtons) {}
+// Who has the ball needs no other player, and who hasn't plays no through ball.
+GamepadInputDevice::GamepadInputDevice()
+    : ButtonInputDevice(kPadButtons, {"Pad leftshoulder", "Pad y", "Pad righttrigger"})
+{
+}
 
 bool GamepadInputDevice::IsTouched(const engine::Input& input) const
 {
@@ -184,15 +239,11 @@ bool GamepadInputDevice::IsTouched(const engine::Input& input) const
 InputFrame GamepadInputDevice::Read(const engine::Input& input, bool isAttack) const
 {
     InputFrame frame = ButtonInputDevice::Read(input, isAttack);
-    if (input.Axis("Pad lefttrigger") > 0.5f) frame.Press(e_ButtonFunction_Skill);
-    // Swipes. Who has the ball needs no other player, and who hasn't plays no through ball.
-    if (IsDown(input, isAttack ? "Pad leftshoulder" : "Pad y")) frame.swipe = SwipeDirection::Up;
-    if (input.Axis("Pad righttrigger") > 0.5f) frame.swipe = SwipeDirection::Down;
     frame.direction = ReadPadStick(input);
     return frame;
 }
 
-TouchInputDevice::TouchInputDevice() : ButtonInputDevice(kTouchButtons) {}
+TouchInputDevice::TouchInputDevice() : ButtonInputDevice(kTouchButtons, {kSwipeUp, kSwipeUp, kSwipeDown}) {}
 
 bool TouchInputDevice::IsTouched(const engine::Input& input) const
 {
@@ -203,12 +254,10 @@ InputFrame TouchInputDevice::Read(const engine::Input& input, bool isAttack) con
 {
     const auto read = [&](std::string_view axis) { return static_cast<int64_t>(input.Axis(axis) * 10000); };
     InputFrame frame = ButtonInputDevice::Read(input, isAttack);
-    if (IsDown(input, kSwipeUp)) frame.swipe = SwipeDirection::Up;
-    if (IsDown(input, kSwipeDown)) frame.swipe = SwipeDirection::Down;
     frame.direction = IntVector3(read(kStickX), read(kStickY), 0).NormalizedOr({});
     return frame;
 }
 
-CoachInputDevice::CoachInputDevice() : ButtonInputDevice(kCoachButtons) {}
+CoachInputDevice::CoachInputDevice() : ButtonInputDevice(kCoachButtons, {}) {}
 
 } // namespace drevan

@@ -5,6 +5,7 @@
 
 #include <array>
 #include <span>
+#include <string>
 #include <string_view>
 
 namespace drevan {
@@ -26,10 +27,24 @@ public:
     /// Whether a button was pressed that kicks the ball.
     virtual bool IsKickPressed(const engine::Input& input) const = 0;
 
+    // What people are told to press; empty where there is nothing for it.
+    virtual std::string NameOf(ButtonFunction button) const = 0;
+    std::string NameOf(SwipeDirection swipe, bool isAttack) const;
+    virtual std::string NameOfStick() const = 0;
+
 protected:
+    /// What makes a swipe of another button that is pressed with it.
+    struct SwipeKeys {
+        std::string_view upInAttack, upInDefence, down;
+    };
+    explicit InputDevice(const SwipeKeys& swipes) : swipes(swipes) {}
+    /// All but the swipes.
     virtual InputFrame Read(const engine::Input& input, bool isAttack) const = 0;
 
 private:
+    InputFrame ReadAll(const engine::Input& input, bool isAttack) const;
+
+    const SwipeKeys swipes;
     // Buttons as they count in defence and in attack: which holds is known at the step.
     std::array<uint32_t, 2> touched = {};      ///< since the last step
     std::array<uint32_t, 2> held = {};         ///< in the last frame
@@ -41,8 +56,12 @@ private:
 
 class KeyboardInputDevice : public InputDevice {
 public:
+    KeyboardInputDevice();
     bool IsTouched(const engine::Input& input) const override;
     bool IsKickPressed(const engine::Input& input) const override;
+    using InputDevice::NameOf;
+    std::string NameOf(ButtonFunction button) const override;
+    std::string NameOfStick() const override;
 
 protected:
     InputFrame Read(const engine::Input& input, bool isAttack) const override;
@@ -59,9 +78,15 @@ class ButtonInputDevice : public InputDevice {
 public:
     bool IsTouched(const engine::Input& input) const override;
     bool IsKickPressed(const engine::Input& input) const override;
+    using InputDevice::NameOf;
+    std::string NameOf(ButtonFunction button) const override;
+    std::string NameOfStick() const override { return "Stick"; }
 
 protected:
-    explicit ButtonInputDevice(std::span<const ButtonMeaning> buttons) : buttons(buttons) {}
+    ButtonInputDevice(std::span<const ButtonMeaning> buttons, const SwipeKeys& swipes)
+        : InputDevice(swipes), buttons(buttons)
+    {
+    }
     InputFrame Read(const engine::Input& input, bool isAttack) const override;
 
 private:

@@ -36,6 +36,8 @@ public:
     bool UseJoystick() const { return device == &gamepad; }
     /// They steer by stick and buttons on the screen.
     bool UseTouch() const { return device == &touch; }
+    /// It knows what its keys are called.
+    const InputDevice& Device() const { return *device; }
     /// Whether a button was pressed in this frame that kicks the ball; it also ends what is shown between play.
     bool IsKickPressed(const engine::Input& input) const { return device->IsKickPressed(input); }
 

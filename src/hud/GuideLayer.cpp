@@ -3,6 +3,7 @@
 #include "data/ConfigMgr.h"
 #include "driver/Launch.h"
 #include "engine/Engine.h"
+#include "hud/KeyHelp.h"
 #include "match/Match.h"
 #include "presentation/MatchAudioMgr.h"
 #include "services/LTLocalization.h"
@@ -22,24 +23,25 @@ using engine::SceneObject;
 
 namespace {
 
-/// What a control is called: on the screen, and where keys or a controller steer.
+/// What a control is on the screen, and what it does.
 constexpr struct {
-    const char *object, *text, *key, *pad;
+    const char *object, *text;
+    ButtonFunction function = e_ButtonFunction_Size;
 } kControls[] = {
-    {"Sprint", "Speed", "E", "RB"},
-    {"Pass2", "Pass", "S", "A"},
-    {"Shot2", "Shoot", "D", "B"},
-    {"Through2", "Through", "W", "Y"},
-    {"Pressure", "Defense", "S", "A"},
-    {"Switch3", "Switch", "Q", "LB"},
-    {"Sliding", "Slide", "A", "B"},
-    {"New Joystick", "", "← ↑ → ↓", "Stick"},
-    {"AutoPlay", "Keys_Computer", "Tab", ""},
-    {"n29", "GameSkip", "", ""},
-    {"Skill", "Keys_Skill", "Space", "LT"},
-    {"CoachBtn1", "", "", ""},
-    {"CoachBtn2", "", "", ""},
-    {"CoachBtn3", "", "", ""},
+    {"Sprint", "Speed", e_ButtonFunction_Sprint},
+    {"Pass2", "Pass", e_ButtonFunction_ShortPass},
+    {"Shot2", "Shoot", e_ButtonFunction_Shot},
+    {"Through2", "Through", e_ButtonFunction_LongPass},
+    {"Pressure", "Defense", e_ButtonFunction_Pressure},
+    {"Switch3", "Switch", e_ButtonFunction_Switch},
+    {"Sliding", "Slide", e_ButtonFunction_Sliding},
+    {"New Joystick", ""},
+    {"AutoPlay", "Keys_Computer"},
+    {"n29", "GameSkip"},
+    {"Skill", "Keys_Skill", e_ButtonFunction_Skill},
+    {"CoachBtn1", ""},
+    {"CoachBtn2", ""},
+    {"CoachBtn3", ""},
 };
 static_assert(std::size(kControls) == GuideControl::Count);
 
@@ -181,30 +183,39 @@ GuideLayer::Prompt GuideLayer::MakePrompt(const std::string& part)
 
 const char* GuideLayer::TextOf(int32_t control) { return kControls[control].text; }
 
-/// Some swipes have keys of their own.
 std::string GuideLayer::NameOf(GuideGesture gesture, int32_t control) const
 {
     if (launch->hands.UseTouch() || control < 0 || control >= GuideControl::Count) return {};
-    const bool isPad = launch->hands.UseJoystick();
-    const std::string name = isPad ? kControls[control].pad : kControls[control].key;
-    if (gesture == GuideGesture::SwipeUp)
-        return control == GuideControl::Pass ? (isPad ? "X" : "A") : (isPad ? "LB + " : "F + ") + name;
-    if (gesture == GuideGesture::SwipeDown)
-        return control == GuideControl::Sprint ? (isPad ? "LT" : "Space") : (isPad ? "RT + " : "V + ") + name;
-    return name;
+    const InputDevice& device = launch->hands.Device();
+    if (control == GuideControl::Stick) return device.NameOfStick();
+    if (control == GuideControl::ModeButton) return launch->hands.UseJoystick() ? "" : KeyHelp::kComputerKey;
+    const ButtonFunction function = kControls[control].function;
+    if (function == e_ButtonFunction_Size) return {};
+    // Some swipes have keys of their own.
+    if (gesture == GuideGesture::SwipeUp && control == GuideControl::Pass)
+        return device.NameOf(e_ButtonFunction_HighPass);
+    if (gesture == GuideGesture::SwipeDown && control == GuideControl::Sprint)
+        return device.NameOf(e_ButtonFunction_Skill);
+    const bool isSwipe = gesture == GuideGesture::SwipeUp || gesture == GuideGesture::SwipeDown;
+    const SwipeDirection swipe = gesture == GuideGesture::SwipeUp ? SwipeDirection::Up : SwipeDirection::Down;
+    return (isSwipe ? device.NameOf(swipe, !IsForDefence(function)) + " + " : "") + device.NameOf(function);
 }
 
 std::string GuideLayer::NameOfWay() const
 {
-    constexpr const char* kArrows[] = {"→", "→ ↑", "↑", "← ↑", "←", "← ↓", "↓", "→ ↓"};
-    const auto eighth = static_cast<int>(std::lround(ScreenAngle(way) / 45));
-    return kArrows[(eighth % 8 + 8) % 8];
+    const InputDevice& device = launch->hands.Device();
+    const auto eighth = (std::lround(ScreenAngle(way) / 45) % 8 + 8) % 8; // counter-clockwise from the right
+    std::string name;
+    if (eighth % 4 != 2)
+        name = device.NameOf(eighth > 2 && eighth < 6 ? e_ButtonFunction_Left : e_ButtonFunction_Right);
+    if (eighth % 4 == 0) return name;
+    return name + (name.empty() ? "" : " ") + device.NameOf(eighth < 4 ? e_ButtonFunction_Up : e_ButtonFunction_Down);
 }
 
 std::string GuideLayer::TextOfKey(GuideGesture gesture, int32_t control)
 {
     const char* key = control < 0                                                             ? "Keys_Run"
-                      : gesture == GuideGesture::SwipeUp && control == GuideControl::Pass     ? "Keys_HighPassOnly"
+                      : gesture == GuideGesture::SwipeUp && control == GuideControl::Pass     ? "Keys_HighPass"
                       : gesture == GuideGesture::SwipeDown && control == GuideControl::Sprint ? "Keys_Skill"
                                                                                               : TextOf(control);
     const std::string text = LTLocalization::GetText(key);

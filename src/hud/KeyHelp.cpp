@@ -6,8 +6,9 @@
 #include "match/Match.h"
 #include "services/LTLocalization.h"
 
-#include <span>
+#include <algorithm>
 #include <utility>
+#include <vector>
 
 namespace drevan {
 
@@ -15,43 +16,71 @@ using stage::Label;
 
 namespace {
 
-/// Keys or buttons, and the text that says what they do.
-using Help = std::pair<const char*, const char*>;
-constexpr Help kKeys[] = {
-    {"← ↑ → ↓", "Keys_Run"}, {"S", "Keys_Pass"},      {"D", "Keys_Shoot"},       {"A", "Keys_HighPass"},
-    {"W", "Keys_Through"},   {"E", "Keys_Sprint"},    {"Q", "Keys_Switch"},      {"Space", "Keys_Skill"},
-    {"C", "Keys_Dribble"},   {"+ F", "Keys_SwipeUp"}, {"+ V", "Keys_SwipeDown"}, {"Tab", "Keys_Computer"},
-    {"Esc", "Keys_Pause"},   {"F1", "Keys_Help"},
-};
-constexpr Help kPadButtons[] = {
-    {"Stick", "Keys_Run"},        {"A", "Keys_Pass"},         {"B", "Keys_ShootSlide"}, {"X", "Keys_HighPassOnly"},
-    {"Y", "Keys_Through"},        {"RB", "Keys_Sprint"},      {"LB", "Keys_Switch"},    {"LT", "Keys_Skill"},
-    {"+ LB / Y", "Keys_SwipeUp"}, {"+ RT", "Keys_SwipeDown"}, {"Start", "Keys_Pause"},
+/// What the keys do, in the order of the list. Those that lie on one key share a line.
+constexpr std::pair<ButtonFunction, const char*> kActions[] = {
+    {e_ButtonFunction_Pressure, "Defense"}, {e_ButtonFunction_ShortPass, "Keys_Pass"},
+    {e_ButtonFunction_Shot, "Shoot"},       {e_ButtonFunction_HighPass, "Keys_HighPass"},
+    {e_ButtonFunction_Sliding, "Slide"},    {e_ButtonFunction_LongPass, "Keys_Through"},
+    {e_ButtonFunction_Sprint, "Speed"},     {e_ButtonFunction_Switch, "Keys_Switch"},
+    {e_ButtonFunction_Skill, "Keys_Skill"}, {e_ButtonFunction_Dribble, "Keys_Dribble"},
 };
 
 } // namespace
 
 KeyHelp::KeyHelp(MatchPanelView& view) : MatchRegion(view, MatchRoot::Play, "ui://Match/KeyHelp")
 {
-    constexpr float kTop = 4, kRow = 32;
-    const bool hasPad = !GetEngine().input.controllers.empty();
-    const std::span<const Help> help = hasPad ? std::span<const Help>(kPadButtons) : kKeys;
-    for (size_t i = 0; i < help.size(); ++i) {
-        Layout row(keys.Object(), "ui://Match/KeyRow");
-        row.Object().transform.SetLocalPosition({0, -kTop - kRow * static_cast<float>(i), 0});
-        row.Get<Label>("Key").text = help[i].first;
-        row.Get<Label>("Text").text = LTLocalization::GetText(help[i].second);
-    }
+    ListKeys();
     Get<Label>("State/Text").text = LTLocalization::GetText("State_Restart");
-    keys.size.y = 2 * kTop + kRow * static_cast<float>(help.size());
     view.belowMenus.Add(keys);
-    const bool isTaught = MatchSetting::Instance().RecorderEnable; // one key after the other
-    keys.Object().SetActive(!launch->Options().isWatched && !isTaught);
+    keys.Object().SetActive(!launch->Options().isWatched && !MatchSetting::Instance().RecorderEnable);
     Watch();
+}
+
+void KeyHelp::ListKeys()
+{
+    const bool hasPad = !GetEngine().input.controllers.empty();
+    const KeyboardInputDevice keyboard;
+    const GamepadInputDevice gamepad;
+    const InputDevice& device = hasPad ? static_cast<const InputDevice&>(gamepad) : keyboard;
+    std::vector<std::pair<std::string, std::string>> lines;
+    const auto add = [&](const std::string& key, const char* text) {
+        if (key.empty()) return;
+        const auto line = std::ranges::find(lines, key, &std::pair<std::string, std::string>::first);
+        if (line == lines.end())
+            lines.emplace_back(key, LTLocalization::GetText(text));
+        else
+            line->second += " / " + LTLocalization::GetText(text);
+    };
+    add(device.NameOfStick(), "Keys_Run");
+    for (const auto& [button, text] : kActions)
+        add(device.NameOf(button), text);
+    const std::string up = device.NameOf(SwipeDirection::Up, true),
+                      upInDefence = device.NameOf(SwipeDirection::Up, false);
+    add("+ " + up + (up == upInDefence ? "" : " / " + upInDefence), "Keys_SwipeUp");
+    add("+ " + device.NameOf(SwipeDirection::Down, true), "Keys_SwipeDown");
+    if (!hasPad) add(kComputerKey, "Keys_Computer");
+    add(hasPad ? "Start" : "Esc", "Keys_Pause");
+    if (!hasPad) add("F1", "Keys_Help");
+
+    constexpr float kTop = 4, kRow = 32;
+    float top = kTop;
+    for (const auto& [key, text] : lines) {
+        Layout row(keys.Object(), "ui://Match/KeyRow");
+        row.Object().transform.SetLocalPosition({0, -top, 0});
+        row.Get<Label>("Key").text = key;
+        row.Get<Label>("Text").text = text;
+        top += kRow;
+    }
+    keys.size.y = top + kTop;
 }
 
 void KeyHelp::OnHandOver(Match& match)
 {
+    isTaught |= match.inputs.recorderLeads;
+    if (isTaught && !match.inputs.recorderLeads && Object().IsActive() && !launch->hands.UseTouch()) {
+        isTaught = false;
+        ShowKeys();
+    }
     isManual = match.UserTeam().HasUserControl();
     mayHandOver = view.OpenAutoMode(match);
     const RefereeState& restart = match.referee.State();
@@ -65,25 +94,27 @@ void KeyHelp::OnFrame()
     view.showsKeys = keys.Object().IsActiveSelf();
     const engine::Input& input = GetEngine().input;
     if (launch->Options().isWatched || launch->IsPaused()) return;
-    ShowKeys(input);
-    if (input.WasPressed("Tab") && (!isManual || mayHandOver)) launch->hands.ModeSwitched(!isManual);
+    const bool touches = launch->hands.UseTouch();
+    if (std::exchange(hasTouched, touches) != touches) touches ? keys.Object().SetActive(false) : ShowKeys();
+    HideReadKeys(input);
+    if (input.WasPressed(kComputerKey) && (!isManual || mayHandOver)) launch->hands.ModeSwitched(!isManual);
 }
 
-/// Until he uses them. Who comes to them from the touch screen has a moment to read.
-void KeyHelp::ShowKeys(const engine::Input& input)
+void KeyHelp::ShowKeys()
 {
-    constexpr double kToRead = 3; // seconds
-    const double now = GetEngine().clock.UnscaledTime();
-    const bool touches = launch->hands.UseTouch();
-    if (std::exchange(hasTouched, touches) != touches) {
-        keys.Object().SetActive(!touches);
-        unreadUntil = now + kToRead;
-    }
-    const bool isUsed =
-        KeyboardInputDevice().IsTouched(input) || GamepadInputDevice().IsTouched(input) || input.WasPressed("Tab");
+    constexpr double kToRead = 5; // seconds
+    keys.Object().SetActive(true);
+    unreadUntil = GetEngine().clock.UnscaledTime() + kToRead;
+}
+
+/// Once he uses them.
+void KeyHelp::HideReadKeys(const engine::Input& input)
+{
+    const bool isUsed = KeyboardInputDevice().IsTouched(input) || GamepadInputDevice().IsTouched(input) ||
+                        input.WasPressed(kComputerKey);
     if (input.WasPressed("F1"))
         keys.Object().SetActive(!keys.Object().IsActiveSelf());
-    else if (isUsed && now >= unreadUntil)
+    else if (isUsed && GetEngine().clock.UnscaledTime() >= unreadUntil)
         keys.Object().SetActive(false);
 }
 

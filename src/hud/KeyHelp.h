@@ -7,21 +7,28 @@
 
 namespace drevan {
 
-/// What keys and buttons do, until the user touches one, and a line that says how things stand.
+/// What keys and buttons do, until the user touches one, and a line that says how things stand. Who is taught one key
+/// after the other sees them all once he plays on his own.
 class KeyHelp : public MatchRegion {
 public:
+    static constexpr const char* kComputerKey = "Tab"; ///< lets the computer play, or takes over from it
+
     explicit KeyHelp(MatchPanelView& view);
     void OnFrame() override;
 
 private:
     void OnHandOver(Match& match) override;
-    void ShowKeys(const engine::Input& input);
+    void ListKeys();
+    /// He has a moment to read.
+    void ShowKeys();
+    void HideReadKeys(const engine::Input& input);
 
     engine::SceneObject& state = Get<stage::Widget>("State").Object();
     stage::Widget& keys = Get<stage::Widget>("Keys");
     bool isManual = true;    ///< the user plays, not the computer
     bool mayHandOver = true; ///< the computer may take his place now
     bool hasTouched = false; ///< the screen, not keys, in the last frame
+    bool isTaught = false;   ///< a tutorial leads the match, or did until now
     double unreadUntil = 0;  ///< in seconds since the start of the program
 };
 
