@@ -44,8 +44,10 @@ end
 function Game.Play(changes)
     local match = Game.match
     for key, value in pairs(changes) do match[key] = value end
+    local kind = MatchKinds[match.kind]
+    match.side = kind.side or match.side
     if match.kind == "first" then Settings.SetInt(kTaught, 1) end
-    MatchSetting.Instance:SetMatchDefine(MatchKinds[match.kind].define) -- the scene is that of its ground
+    MatchSetting.Instance:SetMatchDefine(kind.define) -- the scene is that of its ground
     LuaHelper.GetMainManager():LoadSceneBattle(match.side, match.difficulty, true, match.seed)
 end
 

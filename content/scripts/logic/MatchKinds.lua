@@ -4,6 +4,7 @@
 --   title        a text key
 --   define       its row of MatchDefine
 --   types        what MatchModule then says yes to, such as "IsChampionShip"
+--   side         the user's one, where he can't choose it: records are made for it
 --   own, other   functions that make the user's squad and the other one, if it has some of its own
 --   prepare      function(setting): what else it sets in MatchSetting, once its row of MatchDefine holds
 
@@ -17,8 +18,8 @@ local kinds = {
         prepare = function(setting) setting:InitMatchBG(Stories[1]) end},
     {name = "score", title = "Match_Score", define = 1, types = {"IsLeagueScoreMatch"},
         prepare = function(setting) setting:InitLSMModeData {5, 0, 0, LTLocalization.GetText("Match_Score")} end},
-    {name = "first", title = "Match_First", define = 6, types = {}},
-    {name = "training", title = "Match_Training", define = 7, types = {"IsTraining"}},
+    {name = "first", title = "Match_First", define = 6, types = {}, side = 0},
+    {name = "training", title = "Match_Training", define = 7, types = {"IsTraining"}, side = 0},
     {name = "hints", title = "Match_Hints", define = 8, types = {}},
     {name = "small", title = "Match_SmallSidedCup", define = 5, types = {"IsFriendMatch"}},
 }
