@@ -121,7 +121,7 @@ constexpr Hint kHints[] = {
      }},
     {4, GuideControl::Sprint,
      [](const Situation& now) {
-         return now.IsQuiet() && !now.showSkillTips && now.own.HasSoleBallReach() && !now.HasRivalAhead();
+         return now.IsQuiet() && !now.showSkillTips && now.player && now.own.HasSoleBallReach() && !now.HasRivalAhead();
      },
      [](const Situation& now) {
          return now.own.IsAttacking() && now.isSamePlayer && !now.IsPressed(e_ButtonFunction_Sprint) &&
@@ -290,7 +290,7 @@ TutorialHints::Situation TutorialHints::Look(Match& match)
             .sinceHint = match.PlayingTime() - tipGuideTimeInv,
             .hasHint = hint && hint->ID != kCoachOn,
             .hasArrow = arrow.Object().IsActiveSelf(),
-            .isSamePlayer = player && player->GetPlayerIndex() == hintPlayer,
+            .isSamePlayer = (player ? player->GetPlayerIndex() : kNobody) == hintPlayer,
             .showSkillTips = showSkillTips,
             .manualSkillGuided = manualSkillGuided,
             .skipState = skipState};
@@ -456,7 +456,7 @@ void TutorialHints::ShowGuidePage(const Row& row, Match& match)
     std::string key;
     for (const int32_t control : row.TriggerButton) {
         controls |= 1u << control;
-        key = guide.NameOf(GuideGesture::Press, control);
+        key = guide.NameOf(row.ID == kSkillPage ? GuideGesture::SwipeDown : GuideGesture::Press, control);
     }
     pageKey.SetActive(!key.empty());
     Get<Label>("GuidePage/bg/miniBtn/btnName").text = key;

@@ -35,8 +35,10 @@ protected:
     void Begin(std::initializer_list<int32_t> ids)
     {
         if (auto* old = MatchPanelView::Instance()) old->Object().Destroy();
-        for (auto& row : ConfigMgr::Instance().Table()->TutorialGuide)
+        for (auto& row : ConfigMgr::Instance().Table()->TutorialGuide) {
             row.TriggerCount = std::ranges::count(ids, row.ID);
+            row.TriggerTime = {0, 90};
+        }
         launch->hands.ModeSwitched(true);
         launch->ProcessNum = 3;
         Hold([](Match&) {}, 5);
