@@ -108,6 +108,7 @@ void ScoreBoard::OnMatch(Match& match)
         bars[side]->colour = ColourOf(team);
     }
     ShowScore(data);
+    goal.Object().SetActive(false);
     playerEventQueue.clear();
     preShowSubInfoTime.reset();
     hasEvent = false;
