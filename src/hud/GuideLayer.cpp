@@ -10,6 +10,7 @@
 #include "stage/motion/Animation.h"
 #include "stage/Prefab.h"
 #include "stage/screen/Button.h"
+#include "stage/screen/Pointer.h"
 #include "stage/screen/UiPackages.h"
 #include "ui/ScreenParts.h"
 
@@ -247,7 +248,8 @@ void GuideLayer::ShowGuideInfo(GuideGesture gesture, int32_t button, float direc
     std::string keys = NameOf(gesture, button);
     if (way >= 0 && !launch->hands.UseTouch()) keys = keys.empty() ? NameOfWay() : NameOfWay() + " + " + keys;
     gestureText = TextOf(gesture);
-    if (!keys.empty()) info.Show(keys, TextOfKey(gesture, button));
+    info.Show(keys, keys.empty() ? "" : TextOfKey(gesture, button));
+    if (!keys.empty()) mainTips.box.SetActive(false); // it is in its place
     const uint32_t lights = button < 0 ? 0 : 1u << (isCoachMode ? CoachControl(button) : button);
     Light(lights | (way >= 0 ? 1u << GuideControl::Stick : 0), true);
 }
@@ -270,7 +272,9 @@ void GuideLayer::ShowHint(GuideGesture gesture, int32_t control, const std::stri
 void GuideLayer::ShowGuideJoystick()
 {
     const bool isTouch = launch->hands.UseTouch();
-    stickTips.Show(isTouch ? "" : "← ↑ → ↓", LTLocalization::GetText(isTouch ? "Guide_Stick" : "Keys_Run"));
+    if (!isTouch && way >= 0) return; // the prompt names the key
+    stickTips.Show(NameOf(GuideGesture::Press, GuideControl::Stick),
+                   LTLocalization::GetText(isTouch ? "Guide_Stick" : "Keys_Run"));
 }
 
 void GuideLayer::HideGuideJoystick() { stickTips.box.SetActive(false); }
@@ -338,6 +342,12 @@ void GuideLayer::ShowTips(const std::array<std::string, 5>& tips, int32_t button
     Light(lights, false);
 }
 
+void GuideLayer::ShowNeededButton(int32_t control)
+{
+    buttonTips.Show(NameOf(GuideGesture::Hold, control), TextOfKey(GuideGesture::Hold, control));
+    Light(1u << control, false);
+}
+
 void GuideLayer::HideTips()
 {
     for (const Prompt* prompt : {&mainTips, &stickTips, &buttonTips})
@@ -371,7 +381,7 @@ void GuideLayer::PlaceArrow()
 
 void GuideLayer::ActivateCanvasMask()
 {
-    constexpr double kMask = 1; // seconds in which there is no match to be seen
+    constexpr double kMask = 0.75; // seconds in which there is no match to be seen
     view.HideFor(kMask);
     launch->Do([](Match& match) { match.outbox.Send(RestartMask{.kind = SetPieceType::FreeKick}); });
 }
@@ -391,18 +401,20 @@ void GuideLayer::DeactiveGuideUI()
 
 // What a training asks
 
-void GuideLayer::OpenChoice(const char* title, const std::vector<std::string>& names, int32_t done,
-                            std::function<void(int32_t)> GuideLayer::*answer)
+void GuideLayer::OpenChoice(const std::string& title, const std::vector<std::string>& names, int32_t done,
+                            int32_t focus, std::function<void(int32_t)> GuideLayer::*answer)
 {
     constexpr float kRow = 80, kAround = 148;
     SceneObject& rows = Get<stage::Widget>("GuideChoice/Rows").Object();
     for (const auto& old : rows.Children())
         old->Destroy();
+    SceneObject* focused = nullptr;
     Get<stage::Label>("GuideChoice/Title").text = LTLocalization::GetText(title);
     for (size_t i = 0; i < names.size(); ++i) {
         Layout row(rows, "ui://Match/GuideChoiceRow");
         row.Object().transform.SetLocalPosition({0, -kRow * static_cast<float>(i), 0});
         row.Get<stage::Widget>("Done").Object().SetActive(done >> i & 1);
+        if (static_cast<int32_t>(i) == focus) focused = &row.Object();
         auto& button = row.Get<stage::Button>();
         button.title = names[i];
         button.onClick = [this, i, answer] {
@@ -414,17 +426,18 @@ void GuideLayer::OpenChoice(const char* title, const std::vector<std::string>& n
     }
     choice.GetComponent<stage::Widget>()->size.y = kAround + kRow * static_cast<float>(names.size());
     choice.SetActive(true);
+    if (focused) GetEngine().Get<stage::Pointer>().Select(focused);
 }
 
-void GuideLayer::ShowGuideChoice(int32_t choiceMask, int32_t)
+void GuideLayer::ShowGuideChoice(int32_t choiceMask, int32_t focus)
 {
     std::vector<std::string> names;
     for (const std::string& key : choices)
         names.push_back(LTLocalization::GetText(key));
-    OpenChoice("Guide_ChooseTraining", names, choiceMask, &GuideLayer::onGuideChoice);
+    OpenChoice("Guide_ChooseTraining", names, choiceMask, focus, &GuideLayer::onGuideChoice);
 }
 
-void GuideLayer::ShowTeamChoice(const std::vector<int32_t>& dialogs)
+void GuideLayer::ShowTeamChoice(const std::vector<int32_t>& dialogs, const std::string& title)
 {
     const auto table = ConfigMgr::Instance().Table();
     std::vector<std::string> names;
@@ -432,7 +445,7 @@ void GuideLayer::ShowTeamChoice(const std::vector<int32_t>& dialogs)
         const Config::FirstMatchGuideDefine* row = table->GetFirstMatchGuideByID(id);
         names.push_back(row ? LTLocalization::GetText(row->Name) : "");
     }
-    OpenChoice("Guide_ChooseTeam", names, 0, &GuideLayer::onTeamChoice);
+    OpenChoice(title.empty() ? "Guide_ChooseTeam" : title, names, 0, 0, &GuideLayer::onTeamChoice);
 }
 
 void GuideLayer::ShowGuideCD(int32_t seconds, const std::string& text)

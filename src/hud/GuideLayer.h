@@ -82,6 +82,8 @@ public:
     /// The first stands alone, the second and the fourth at the stick, the third and the fifth at the button. For a
     /// coach the fifth is about all of his.
     void ShowTips(const std::array<std::string, 5>& tips, int32_t button, bool isCoachMode);
+    /// Says there what to hold while he plays on his own.
+    void ShowNeededButton(int32_t control);
     void HideTips();
     /// Before he plays on his own.
     void ShowGuideTips(const std::string& text);
@@ -99,10 +101,10 @@ public:
 
     // What a training asks
     void InitGuideChoice(std::vector<std::string> textKeys) { choices = std::move(textKeys); }
-    /// Those whose bits are set in the mask are done.
-    void ShowGuideChoice(int32_t choiceMask, int32_t lastFinishIndex);
-    /// A button for each dialogue, named like its speaker.
-    void ShowTeamChoice(const std::vector<int32_t>& dialogs);
+    /// Those whose bits are set in the mask are done. Return begins the one that has the focus.
+    void ShowGuideChoice(int32_t choiceMask, int32_t focus);
+    /// A button for each dialogue, named like its speaker. The title is a text key; it may be empty.
+    void ShowTeamChoice(const std::vector<int32_t>& dialogs, const std::string& title);
     /// Counts down by itself.
     void ShowGuideCD(int32_t seconds, const std::string& text);
     void ShowUIBg();
@@ -137,7 +139,7 @@ private:
     /// What that does where keys steer.
     static std::string TextOfKey(GuideGesture gesture, int32_t control);
     std::string TextOf(GuideGesture gesture) const;
-    void OpenChoice(const char* title, const std::vector<std::string>& names, int32_t done,
+    void OpenChoice(const std::string& title, const std::vector<std::string>& names, int32_t done, int32_t focus,
                     std::function<void(int32_t)> GuideLayer::*answer);
 
     Layout shade{view.Root(MatchRoot::Shade), "ui://Match/GuideShade"};

@@ -1,5 +1,6 @@
 // How a MatchRecorder lets its user play himself, and train.
 
+#include "data/MatchData.h"
 #include "driver/Launch.h"
 #include "match/Match.h"
 #include "presentation/CameraFollow.h"
@@ -7,44 +8,79 @@
 
 namespace drevan {
 
-void MatchRecorder::BeginFreePhase(const TutorialEvent& event)
+void MatchRecorder::BeginFreePhase(const TutorialEvent& event, const Match& match)
 {
     if (event.type == RecorderEventType::MoveTo) {
         constexpr float kMetre = 10000, kHeight = 0.2f;
         Show(&GuideLayer::ShowTargetArrow, engine::Vector3{event.target.x / kMetre, kHeight, event.target.y / kMetre},
              0.0f);
     }
-    if (event.text.empty()) return;
-    Show(&GuideLayer::ShowGuideTips, TextOf(event.text));
-    guideTipsTime = Now();
-    Hold(true);
+    const MatchPlayer* owner = match.BallOwner();
+    if (event.type == RecorderEventType::FreeControl) success = owner && owner->TeamIndex() == match.UserSide();
+    if (!event.text.empty()) {
+        Show(&GuideLayer::ShowGuideTips, TextOf(event.text));
+        guideTipsTime = Now();
+        Hold(true);
+    }
+    needsButton = event.button.has_value();
+    NameKeys(event);
+}
+
+/// As they are called on the device that he uses.
+void MatchRecorder::NameKeys(const TutorialEvent& event)
+{
+    device = &launch->hands.Device();
+    if (needsButton) Show(&GuideLayer::ShowNeededButton, event.button->index);
+    if (guideTipsTime != 0) Show(&GuideLayer::ShowGuideJoystick);
 }
 
 void MatchRecorder::EndFreePhase()
 {
+    HideGuideTips();
+    Show(&GuideLayer::HideTips);
+    Show(&GuideLayer::HideTargetArrow);
+}
+
+void MatchRecorder::HideGuideTips()
+{
     guideTipsTime = 0;
     Show(&GuideLayer::HideGuideTips);
-    Show(&GuideLayer::HideTargetArrow);
+    Show(&GuideLayer::HideGuideJoystick);
 }
 
 void MatchRecorder::ProcessDefault(Match& match)
 {
     const TutorialEvent* event = Event();
     if (!event || !event->IsFreePhase()) return;
-    if (guideTipsTime != 0) { // it begins when he runs
-        if (Now() <= guideTipsTime + 1 || match.LocalInput().direction == IntVector3()) return;
-        guideTipsTime = 0;
-        Show(&GuideLayer::HideGuideTips);
+    if (device != &launch->hands.Device()) NameKeys(*event);
+    const InputState& hands = match.LocalInput();
+    const ButtonFunction button = event->button ? event->button->function : e_ButtonFunction_Size;
+    if (guideTipsTime != 0) { // it begins when he does something
+        if (Now() <= guideTipsTime + 1 || (hands.direction == IntVector3() && !hands.Pressed(button))) return;
+        HideGuideTips();
         return Hold(false);
     }
+    if (IsReleased(hands, button)) {
+        needsButton = false;
+        Show(&GuideLayer::HideTips);
+    }
     const bool isWay = event->type == RecorderEventType::MoveTo;
-    const bool hasArrived = isWay && HasArrived(*event, match);
-    if (!hasArrived && !IsPhaseOver(*event, match)) return;
+    const bool hasWonBall = event->type == RecorderEventType::FreeControl && !success && HasWonBall(match);
+    const bool isDone = hasWonBall || (isWay && HasArrived(*event, match));
+    if (!isDone && !IsPhaseOver(*event, match)) return;
+    success |= hasWonBall;
     EndFreePhase();
-    if (isWay && !hasArrived) return StartPlay(match); // he tries again
+    if (isWay && !isDone) return StartPlay(match); // he tries again
     if (event->type == RecorderEventType::Goal && match.constants.isTraining) return UpdateTraining(match);
     UpdateNextEvent(match);
     GoOn(match);
+}
+
+/// For good, not only for a touch.
+bool MatchRecorder::HasWonBall(const Match& match)
+{
+    constexpr int32_t kSafeMs = 1000;
+    return match.data.State().roundPossessionMs[match.UserSide()] > kSafeMs;
 }
 
 bool MatchRecorder::HasArrived(const TutorialEvent& event, const Match& match)
@@ -55,7 +91,7 @@ bool MatchRecorder::HasArrived(const TutorialEvent& event, const Match& match)
            IntVector3::Distance(owner->Position(), event.target) < kNear;
 }
 
-/// His time is over, or he has lost the ball.
+/// His time is over, or he has lost the ball that he had.
 bool MatchRecorder::IsPhaseOver(const TutorialEvent& event, const Match& match) const
 {
     constexpr SFix kJustTouched = SFix::FromRatio(1, 10);
@@ -64,7 +100,9 @@ bool MatchRecorder::IsPhaseOver(const TutorialEvent& event, const Match& match) 
     const bool isBeyond = std::abs(match.ball.CurrentPos().x) > GameDefines::pitchHalfWL - GameDefines::boxHalfHL;
     if (isWay && (isBeyond || (preEventTime < nextEventTime && nextEventTime <= now))) return true;
     const int32_t last = match.LastTouchTeamIndex();
-    const bool isLost = last >= 0 && last != match.UserSide() && match.LastTouchRecency(1000, false) < kJustTouched;
+    const bool hadBall = success || event.type != RecorderEventType::FreeControl;
+    const bool isLost =
+        hadBall && last >= 0 && last != match.UserSide() && match.LastTouchRecency(1000, false) < kJustTouched;
     return isLost || ToMatchTime(event.timeOut) <= now;
 }
 
@@ -100,7 +138,12 @@ void MatchRecorder::ShowPerformance(Match& match)
     Show(&GuideLayer::ShowGuideFinish, success, TextOf(key));
 }
 
-void MatchRecorder::ShowChoice(Match&) { Show(&GuideLayer::ShowGuideChoice, doneExercises, lastExercise); }
+/// Who has done one finds the next.
+void MatchRecorder::ShowChoice(Match&)
+{
+    const bool isDone = lastExercise >= 0 && doneExercises >> lastExercise & 1;
+    Show(&GuideLayer::ShowGuideChoice, doneExercises, lastExercise + isDone);
+}
 
 void MatchRecorder::Train(Match& match, int32_t exercise)
 {

@@ -181,6 +181,7 @@ void MatchRecorder::BeginRecord(Match& match)
 
     preEventTime = match.ShownClock();
     eventIndex = SIZE_MAX; // before the first
+    success = true;
     UpdateNextEvent(match);
     Hold(false);
 }
@@ -237,20 +238,21 @@ void MatchRecorder::GoOn(Match& match)
     using enum RecorderEventType;
     const TutorialEvent* event = Event();
     const RecorderEventType type = event ? event->type : None;
-    if (event && event->IsFreePhase() && match.IsBallInPlay()) return BeginFreePhase(*event);
+    if (event && event->IsFreePhase() && match.IsBallInPlay()) return BeginFreePhase(*event, match);
     if (type == Dialog || type == TeamChoice || type == CountDown) return Begin(*event, match);
     UpdateNextRecord(match);
 }
 
-/// It begins after a moment. Without one the tutorial is over.
+/// It begins behind the mask. Without one the tutorial is over.
 void MatchRecorder::UpdateNextRecord(Match& match)
 {
+    constexpr double kUntilCovered = 0.35;
     if (const TutorialRecord* next = process->Find(nextRecord)) {
         record = next;
         Hold(true);
         Show(&GuideLayer::HideSkip);
         Show(&GuideLayer::ActivateCanvasMask);
-        return After(1, &MatchRecorder::StartPlay);
+        return After(kUntilCovered, &MatchRecorder::StartPlay);
     }
     const bool endsPhase = nextRecord == TutorialRecord::kNextPhase;
     if (match.constants.isTraining && !endsPhase) return UpdateTraining(match);
@@ -335,7 +337,7 @@ void MatchRecorder::UpdateNextEvent(const Match& match)
     ++eventIndex;
     const TutorialEvent* event = Event();
     nextEventTime = event && event->time ? ToMatchTime(*event->time) : match.PlayingTime();
-    success = !event || event->type != RecorderEventType::Goal;
+    if (event) success = event->type != RecorderEventType::Goal;
 }
 
 void MatchRecorder::Begin(const TutorialEvent& event, Match& match)
@@ -348,7 +350,9 @@ void MatchRecorder::Begin(const TutorialEvent& event, Match& match)
         BeginGuide(match);
         dialogID = event.dialogue;
         return After(1, &MatchRecorder::ShowDialogue);
-    case RecorderEventType::TeamChoice: BeginGuide(match); return Show(&GuideLayer::ShowTeamChoice, event.dialogues);
+    case RecorderEventType::TeamChoice:
+        BeginGuide(match);
+        return Show(&GuideLayer::ShowTeamChoice, event.dialogues, event.text);
     case RecorderEventType::CountDown:
         BeginGuide(match);
         Show(&GuideLayer::ShowGuideCD, event.seconds, TextOf(event.text));

@@ -15,6 +15,7 @@
 
 namespace drevan {
 
+class InputDevice;
 class RecordPlayback;
 struct InputState;
 
@@ -103,6 +104,7 @@ private:
     void Ask(Match& match);
     void ProcessPaused(Match& match);
     bool CheckDirection(const TutorialEvent& event, const InputState& hands) const;
+    static bool IsReleased(const InputState& hands, ButtonFunction button);
     bool HasDone(const TutorialEvent& event, const InputState& hands) const;
     void Continue(Match& match);
 
@@ -119,9 +121,12 @@ private:
     void GuideToPlay(Match& match);
 
     // The user plays
-    void BeginFreePhase(const TutorialEvent& event);
+    void BeginFreePhase(const TutorialEvent& event, const Match& match);
+    void NameKeys(const TutorialEvent& event);
+    void HideGuideTips();
     void EndFreePhase();
     void ProcessDefault(Match& match);
+    static bool HasWonBall(const Match& match);
     static bool HasArrived(const TutorialEvent& event, const Match& match);
     bool IsPhaseOver(const TutorialEvent& event, const Match& match) const;
 
@@ -152,17 +157,19 @@ private:
     std::shared_ptr<RecordPlayback> playback; ///< null when none plays
     size_t eventIndex = 0;
     uint64_t preEventTime = 0, nextEventTime = 0; ///< on the shown clock, in ms
-    bool success = false;                         ///< he has scored, where that is asked for
+    bool success = false;                         ///< he has scored or won the ball, where that is asked for
 
-    bool continueCheck = false;      ///< he has been told what to do
-    SwipeDirection swipeDirection{}; ///< of his hands, at the last hand-over
-    uint64_t slowUntil = 0;          ///< in ms of SimTime; 0 without slow motion
+    bool continueCheck = false;          ///< he has been told what to do
+    const InputDevice* device = nullptr; ///< for which
+    bool needsButton = false;            ///< in a free phase, and hasn't pressed it yet
+    SwipeDirection swipeDirection{};     ///< of his hands, at the last hand-over
+    uint64_t slowUntil = 0;              ///< in ms of SimTime; 0 without slow motion
     std::span<const TutorialEvent::Tip> tipsToCome;
     PlayerIndex targetPlayer = kNobody; ///< whom an arrow marks
     float usualFOVChangeSpeed = 0;      ///< of the camera
     int32_t dialogID = 0;               ///< 0 when nobody talks
     double tapTime = 0;                 ///< from then on a tap counts
-    double guideTipsTime = 0;           ///< since when the match waits for him to run; 0 when it doesn't
+    double guideTipsTime = 0;           ///< since when the match waits for him to begin; 0 when it doesn't
     int32_t doneExercises = 0;          ///< by bits
     int32_t lastExercise = -1;
 

@@ -26,15 +26,13 @@ bool MatchRecorder::ShowCloseUp(const Match& match)
     constexpr double kSeconds = 3; // as in its prefab
     const MatchPlayer* man = match.UserTeam().PlayerByDatabaseId(Event()->player);
     MatchPanelView* view = MatchPanelView::Instance();
-    const BodyView* body =
-        man && view && view->GetPicture() ? view->GetPicture()->Player(man->GetPlayerIndex()) : nullptr;
     const auto* resources = SceneBattleResManager::inst;
     const auto rig = resources ? resources->GetObj<stage::Prefab>("CloseUp.prefab", resources->SceneFirstMatchPath)
                                : engine::Asset<stage::Prefab>();
-    if (!body || !rig) return false;
+    if (!man || !view || !view->GetPicture() || !rig) return false;
     engine::SceneObject& camera = rig->Instantiate(&Object());
-    const IntVector3 facing = man->FacingDirection();
-    camera.transform.SetPosition(body->Object().transform.Position());
+    const IntVector3 place = man->Position(), facing = man->FacingDirection(); // the picture may be behind
+    camera.transform.SetPosition({place.x / kMetre, 0, place.y / kMetre});
     camera.transform.SetRotation(engine::Quaternion::LookRotation({facing.x / kMetre, 0, facing.y / kMetre}));
     camera.GetComponent<DisableNotifier>()->Subscribe([this, &camera] {
         camera.Destroy();
@@ -52,6 +50,7 @@ void MatchRecorder::Ask(Match& match)
     const TutorialEvent& event = *Event();
     if (event.type == ShowPlayerInfo) return Continue(match);
     continueCheck = true;
+    device = &launch->hands.Device();
     swipeDirection = SwipeDirection::None;
     launch->WaitFor(event.button ? event.button->function : e_ButtonFunction_Size);
     if (event.type == ClickScreen) {
@@ -70,6 +69,7 @@ void MatchRecorder::ProcessPaused(Match& match)
 {
     if (slowUntil != 0 && match.SimTime() >= slowUntil) Hold(true);
     if (!continueCheck) return;
+    if (device != &launch->hands.Device()) return Ask(match); // that one has other names for its keys
     const TutorialEvent& event = *Event();
     const InputState& hands = match.LocalInput();
     if (CheckDirection(event, hands) && HasDone(event, hands)) return Continue(match);
@@ -90,23 +90,27 @@ bool MatchRecorder::CheckDirection(const TutorialEvent& event, const InputState&
     return SFix::Abs(FixMath::WrapSFix(-SFix::kPi, SFix::kPi, angle)) < SFix::kPiOver2 / 3;
 }
 
+bool MatchRecorder::IsReleased(const InputState& hands, ButtonFunction button)
+{
+    return hands.WasPressed(button) && !hands.Pressed(button);
+}
+
 /// Whether his hands have just done what he is asked for.
 bool MatchRecorder::HasDone(const TutorialEvent& event, const InputState& hands) const
 {
     using enum RecorderEventType;
     const ButtonFunction button = event.button ? event.button->function : e_ButtonFunction_Size;
-    const auto isReleased = [&](ButtonFunction which) { return hands.WasPressed(which) && !hands.Pressed(which); };
     switch (event.type) {
     case Joystick: return true;
-    case ClickButton: return isReleased(button);
+    case ClickButton: return IsReleased(hands, button);
     case HoldButton: return hands.holdMs[button] > 500;
     // Keyboards and controllers have buttons for what a finger swipes there.
     case SwipeUp:
-        return (isReleased(button) && swipeDirection == SwipeDirection::Up) ||
-               (button == e_ButtonFunction_ShortPass && isReleased(e_ButtonFunction_HighPass));
+        return (IsReleased(hands, button) && swipeDirection == SwipeDirection::Up) ||
+               (button == e_ButtonFunction_ShortPass && IsReleased(hands, e_ButtonFunction_HighPass));
     case SwipeDown:
-        return (isReleased(button) && swipeDirection == SwipeDirection::Down) ||
-               (button == e_ButtonFunction_Sprint && isReleased(e_ButtonFunction_Skill));
+        return (IsReleased(hands, button) && swipeDirection == SwipeDirection::Down) ||
+               (button == e_ButtonFunction_Sprint && IsReleased(hands, e_ButtonFunction_Skill));
     default: return false;
     }
 }

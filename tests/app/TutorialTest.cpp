@@ -71,8 +71,9 @@ private:
         for (const char* part : {"GuideDialog", "GuideFinish", "GuideSkip"})
             if (Find(part)) return "tap";
         if (Find("GuideChoice")) return Text("GuideChoice/Title");
+        const bool isFree = Find("GuideMask/BtnTips"); // what is lit then may help him
         for (const engine::SceneObject* ring : Rings())
-            if (way == Way::Touch) return RingText(*ring) + ": " + ring->Parent()->name;
+            if (way == Way::Touch && !isFree) return RingText(*ring) + ": " + ring->Parent()->name;
         if (Find("GuideInfo")) return Text("GuideInfo/Text") + ": " + Text("GuideInfo/miniBtn/btnName");
         if (Find("Guide_Tips") || Find("GuideArrow2")) return "run";
         return "";

@@ -82,7 +82,7 @@ const Scene kScenes[] = {
      }},
     {"guide-teams", "hints",
      [](Match&) {
-         Guide().ShowTeamChoice({1, 4});
+         Guide().ShowTeamChoice({1, 4}, "");
      }},
     {"guide-finish", "hints",
      [](Match&) { Guide().ShowGuideFinish(true, LTLocalization::GetText("Page_Coach_Text")); }},

@@ -237,6 +237,36 @@ TEST_F(MatchRecorderTest, CoachesUntilTheUserRuns)
     End(launch);
 }
 
+/// Who shall win the ball can't lose it before.
+TEST_F(MatchRecorderTest, WaitsUntilTheBallIsWon)
+{
+    constexpr size_t kRival = 20;
+    InputRecord input = Situation();
+    input.steps.resize(10);
+    input.ball = {0, 0, 0};
+    for (IntVector3& place : input.places)
+        place.y += place.y < 0 ? -150000 : 150000;
+    input.places[kRival] = {4000, 0, 0};
+    input.owner = match->PlayerByIndex(kRival)->GetPlayerData().DatabaseID;
+    Launch& launch = Start();
+    const MatchRecorder& recorder = Lead(launch, Process(input, "<Event Name='FreeControl' TimeOut='99999'/>"));
+    const auto goesOn = [&](int32_t ownPossession) {
+        for (int i = 0; i < 60 && recorder.Enable; ++i) {
+            launch.Do([&](Match& now) { // the rival has kicked it far away
+                if (recorder.State() != RecorderState::None) return;
+                now.ball.SetPosition({0, 300000, 0});
+                State(now).LastTouchTeamIndex = 1 - now.UserSide();
+                State(now.data).roundPossessionMs[now.UserSide()] = ownPossession;
+            });
+            engine.Frame(1 / 30.0);
+        }
+        return recorder.Enable;
+    };
+    EXPECT_TRUE(goesOn(0));
+    EXPECT_FALSE(goesOn(2000));
+    End(launch);
+}
+
 TEST_F(MatchRecorderTest, EndsARecordWhenItIsTold)
 {
     const InputRecord input = Situation();

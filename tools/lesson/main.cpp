@@ -14,6 +14,7 @@ constexpr const char* kUsage = R"(lesson NAME [STEP...]
     Plays the record content/tutorials/NAME.txt as the game does, and prints what comes of it.
 kind:NAME       In that kind of match, such as training (content/scripts/logic/MatchKinds.lua).
 seeds:N         Tries that many seeds, and tells with which of them it ends in a goal.
+nopass          The computer's players keep the ball, as where its document says NoPass.
 )";
 
 /// Play goes on for a moment after the last step.
@@ -21,13 +22,17 @@ constexpr uint64_t kAfterwards = 4000;
 
 class Lesson {
 public:
-    explicit Lesson(InputRecord record) : record(std::make_shared<InputRecord>(std::move(record))) {}
+    Lesson(InputRecord record, bool forbidsPasses)
+        : record(std::make_shared<InputRecord>(std::move(record))), forbidsPasses(forbidsPasses)
+    {
+    }
 
     /// Whether the side that was recorded scores.
     bool Play(std::unique_ptr<Match>& match, uint32_t seed, bool tells);
 
 private:
     std::shared_ptr<InputRecord> record;
+    const bool forbidsPasses;
 };
 
 void Tell(const Match& match, const std::string& what)
@@ -43,6 +48,7 @@ bool Lesson::Play(std::unique_ptr<Match>& match, uint32_t seed, bool tells)
     match = match->BeginAnew(seed, record->difficulty);
     match->inputs.recorderLeads = true;
     match->inputs.recorder = RecorderState::Playing;
+    match->inputs.forbidsPasses = forbidsPasses;
     record->Begin(*match, RecordPlayback::kDevice, false);
     RecordPlayback playback(record);
     const MatchPlayer* owner = nullptr;
@@ -84,7 +90,7 @@ int main(int count, char** arguments)
 {
     int seeds = 0;
     std::string kind = "first";
-    bool isGood = count > 1;
+    bool isGood = count > 1, forbidsPasses = false;
     for (int i = 2; i < count; ++i) {
         Step step(arguments[i]);
         const std::string_view word = step.Word();
@@ -92,6 +98,8 @@ int main(int count, char** arguments)
             kind = step.Word();
         else if (word == "seeds")
             seeds = static_cast<int>(step.Number());
+        else if (word == "nopass")
+            forbidsPasses = true;
         else
             isGood = false;
     }
@@ -105,7 +113,7 @@ int main(int count, char** arguments)
     const auto record = ReadRecordText(std::string(DREVAN_SOURCE_DIR "/content/tutorials/") + arguments[1] + ".txt");
     if (!record) return 1;
 
-    Lesson lesson(*record);
+    Lesson lesson(*record, forbidsPasses);
     Launch::Instance()->Do([&](Match& first) {
         std::unique_ptr<Match> match = first.BeginAnew(1, SFix::kHalf);
         if (seeds == 0) lesson.Play(match, record->seed, true);
