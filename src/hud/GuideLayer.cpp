@@ -344,6 +344,7 @@ void GuideLayer::ShowTips(const std::array<std::string, 5>& tips, int32_t button
 
 void GuideLayer::ShowNeededButton(int32_t control)
 {
+    if (control == GuideControl::ModeButton) control = GuideControl::Skill; // as in ShowGuideInfo
     buttonTips.Show(NameOf(GuideGesture::Hold, control), TextOfKey(GuideGesture::Hold, control));
     Light(1u << control, false);
 }

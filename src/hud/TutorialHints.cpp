@@ -353,11 +353,13 @@ bool TutorialHints::ShowDirection(const Situation& now)
 
 void TutorialHints::CheckHints(const Situation& now)
 {
+    Situation once = now; // one is shown
+    once.isSamePlayer = true;
     for (const Hint& one : kHints) {
         if (hint && hint->ID == one.id) {
             const bool isOld = now.sinceHint > static_cast<uint64_t>(hint->ButtonShowTime) * 1000;
             if (isOld || !one.stays(now)) DeactivateTip(now.match);
-        } else if (const Row* row = one.begins(now) ? FindDue(one.id, now) : nullptr) {
+        } else if (const Row* row = one.begins(now) && one.stays(once) ? FindDue(one.id, now) : nullptr) {
             ActivateTutorial(*row, one.control, now);
         } else {
             continue;

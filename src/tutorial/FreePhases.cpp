@@ -70,10 +70,16 @@ void MatchRecorder::ProcessDefault(Match& match)
     if (!isDone && !IsPhaseOver(*event, match)) return;
     success |= hasWonBall;
     EndFreePhase();
-    if (isWay && !isDone) return StartPlay(match); // he tries again
+    if (isWay && !isDone) return TryAgain(match);
     if (event->type == RecorderEventType::Goal && match.constants.isTraining) return UpdateTraining(match);
     UpdateNextEvent(match);
     GoOn(match);
+}
+
+void MatchRecorder::TryAgain(Match& match)
+{
+    nextRecord = record->id;
+    UpdateNextRecord(match);
 }
 
 /// For good, not only for a touch.
@@ -112,7 +118,7 @@ void MatchRecorder::PrepareTraining(Match& match)
     if (playback && match.ShownClock() == 0) return match.SetBallInPlay(); // the kick-off of a record
     EndFreePhase();
     const TutorialEvent* event = Event();
-    if (event && event->type == RecorderEventType::MoveTo) return StartPlay(match); // he tries again
+    if (event && event->type == RecorderEventType::MoveTo) return TryAgain(match);
     const bool hasFailed = event && event->type == RecorderEventType::Goal && !success;
     GiveMatchToUser(match);
     if (!record || nextRecord.empty() || hasFailed) return UpdateTraining(match);

@@ -284,7 +284,7 @@ void MatchRecorder::PrepareSetPiece(Match& match)
         UpdateNextEvent(match);
         GoOn(match);
     } else {
-        StartPlay(match); // he tries again
+        TryAgain(match);
     }
 }
 

@@ -126,6 +126,7 @@ private:
     void HideGuideTips();
     void EndFreePhase();
     void ProcessDefault(Match& match);
+    void TryAgain(Match& match);
     static bool HasWonBall(const Match& match);
     static bool HasArrived(const TutorialEvent& event, const Match& match);
     bool IsPhaseOver(const TutorialEvent& event, const Match& match) const;
