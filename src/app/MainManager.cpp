@@ -161,6 +161,7 @@ void MainManager::MakeManagers()
     sounds.click = GetEngine().resources.Load<stage::Sound>("Audio/UI/button_select");
     sounds.clickVolume = 0.7f;
     SetUpMgrs();
+    sounds.volume = SoundManager()->CanPlaySoundEffect() ? 1.0f : 0.0f;
     LinkMatchSetting();
 }
 
@@ -317,6 +318,9 @@ void MainManager::LinkMatchSetting()
     links.getText = LTLocalization::GetText;
     links.setMusicVolume = [](float volume) {
         if (mInstance && mInstance->SoundManager()) mInstance->SoundManager()->SetVolume(volume);
+    };
+    links.setSoundVolume = [](float volume) {
+        if (mInstance) mInstance->GetEngine().Get<stage::ScreenSounds>().volume = volume;
     };
     links.recorderDefine = [] { return mInstance ? mInstance->recorderDefine : 0; };
     links.tutorialDebug = [] { return mInstance && mInstance->tutorialDebug; };

@@ -19,7 +19,7 @@ class AudioSource;
 /// for sounds holds for all of it at any time.
 class MatchAudioMgr : public engine::Component {
 public:
-    /// That of the scene; null when its match is silent.
+    /// That of the scene; null without a match.
     static MatchAudioMgr* Instance() { return instance.Get(); }
 
     /// The crowd grows as loud as it is during a match.

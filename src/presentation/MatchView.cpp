@@ -63,9 +63,7 @@ MatchView& MatchView::Create(engine::Scene& scene, Launch& launch)
 void MatchView::OnCreate()
 {
     launch->showsReplays = true;
-    const auto hear = [this](const auto& news) {
-        if (sounds) sounds->Hear(news);
-    };
+    const auto hear = [this](const auto& news) { sounds->Hear(news); };
     On<PlaySound>(hear);
     On<CrowdPhase>(hear);
     On<GoalScored>(hear);
@@ -117,8 +115,7 @@ void MatchView::Build(const Match& match)
     TakeUpModels();
 
     AddCamera();
-    if (MatchSetting::Instance().BgMusicMode)
-        sounds = &Object().GetScene().Create("Sounds", &Object()).AddComponent<MatchAudioMgr>();
+    sounds = &Object().GetScene().Create("Sounds", &Object()).AddComponent<MatchAudioMgr>();
     AddEffects(match);
 }
 
@@ -187,7 +184,7 @@ void MatchView::OnHandOver(Match& match)
     const uint64_t time = match.SimTime();
     if (time > 0 && !std::exchange(hasBegun, true)) {
         view->EnterGame(!BeginsInPlay(match.constants));
-        if (sounds) sounds->GameStart();
+        sounds->GameStart();
     }
     launch->hands.view = view->SeenFrom();
     if (time <= latestTime && time + kLongestPrediction > latestTime) return;

@@ -93,7 +93,7 @@ private:
     BallAverage* followed = nullptr;
     stage::Camera* camera = nullptr;
     CameraFollow* view = nullptr;
-    MatchAudioMgr* sounds = nullptr; ///< null for a silent match
+    MatchAudioMgr* sounds = nullptr;
     std::optional<EffectHelper> effectPools;
     std::optional<MatchEffects> effects;
     std::vector<TacticRouteDisplay> routines; ///< of both sides

@@ -55,7 +55,7 @@ function Settings.SwitchMusic(on)
     MatchSetting.Instance:SetBgMusic(on)
     if not on then return end
     LuaHelper.GetMainManager():SetAudio(true) -- it is off when the program has begun without music
-    Game.StartMusic()
+    if Panels.Find("Main") then Game.StartMusic() end -- a match has none
 end
 
 function Settings:AddLanguages(page)

@@ -5,7 +5,7 @@
 
 namespace drevan::stage {
 
-void ScreenSounds::Play(const engine::Asset<Sound>& sound, float volume)
+void ScreenSounds::Play(const engine::Asset<Sound>& sound, float itsVolume)
 {
     if (!sound) return;
     if (!source) {
@@ -13,7 +13,7 @@ void ScreenSounds::Play(const engine::Asset<Sound>& sound, float volume)
         object.SurviveLoads();
         source = &object.AddComponent<AudioSource>();
     }
-    source->PlayOnce(sound, volume);
+    source->PlayOnce(sound, volume * itsVolume);
 }
 
 } // namespace drevan::stage

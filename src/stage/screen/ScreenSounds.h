@@ -15,8 +15,9 @@ class ScreenSounds : public engine::Subsystem {
 public:
     explicit ScreenSounds(engine::Engine& engine) : engine(engine) {}
 
-    void Play(const engine::Asset<Sound>& sound, float volume = 1);
+    void Play(const engine::Asset<Sound>& sound, float itsVolume = 1);
 
+    float volume = 1;           ///< of all of them
     engine::Asset<Sound> click; ///< of buttons that have no sound of their own
     float clickVolume = 1;
 
