@@ -106,12 +106,8 @@ void MatchPause::OnFrame()
         return; // he has to answer that first
     const bool hasLostFocus = std::exchange(hadFocus, input.hasFocus) && !input.hasFocus;
     const bool wantsMenu = input.WasPressed("Escape") || input.WasPressed("Pad start");
-    if (launch->HasRival()) {
-        // He can leave, and play goes on meanwhile. A menu that this key has just closed is there until the frame ends.
-        if (wantsMenu && !GetEngine().scene.Find("PausePanel")) launch->Do([](Match&) { OpenMenu(); });
-    } else if (wantsMenu || (hasLostFocus && IsQuick())) {
-        OnClickPauseBtn();
-    }
+    if (IsQuick() && (wantsMenu || hasLostFocus)) return OnClickPauseBtn();
+    if (wantsMenu) OpenMenuInPlay();
 }
 
 // Pauses
@@ -135,6 +131,13 @@ void MatchPause::PauseGame(int32_t kind)
 
 /// The scripts' menu, which sends "MatchContinue" when it closes.
 void MatchPause::OpenMenu() { Util::CallMethod("Game", "OpenPanel", {"Pause"}); }
+
+/// The same where only a time-out holds the match: the user can leave, and play goes on meanwhile.
+void MatchPause::OpenMenuInPlay()
+{
+    if (GetEngine().scene.Find("PausePanel")) return; // one that a key has just closed is there until the frame ends
+    launch->Do([](Match&) { Util::CallMethod("Game", "OpenPanel", {"Pause", true}); });
+}
 
 /// After a pause at once the user has a moment to find his player again.
 void MatchPause::MatchContinueEvent()
@@ -166,9 +169,10 @@ void MatchPause::GrantPause(Match& match, int32_t side, uint64_t time, int32_t t
     if (side == 0 || side == 1) match.data.GetTeamData(side)->SetPauseApplyData(time, type);
 }
 
-/// A time-out begins at the next restart, or there is none.
+/// A time-out begins at the next restart, or there is none. Without any left the button still leads to the menu.
 void MatchPause::ShowPauseInfo(int32_t side, int32_t type)
 {
+    if (type == 0 && side == launch->Options().mySide) OpenMenuInPlay();
     if (type != 1) return Announce(LTLocalization::GetText(type != 0 ? "TimeOut4" : "TimeOut3"));
     if (side != 0 && side != 1) return;
     marks[side]->SetActive(true);

@@ -25,6 +25,7 @@ private:
     void OnClickPauseBtn();
     void PauseGame(int32_t kind);
     static void OpenMenu();
+    void OpenMenuInPlay();
     void MatchContinueEvent();
     void Resume();
     void GrantPause(Match& match, int32_t side, uint64_t time, int32_t type);

@@ -1,19 +1,30 @@
--- Holds a match.
+-- The menu of a match.
 
 local Pause = Panels.New("Pause")
 
-function Pause:Start()
-    local manager = LuaHelper.GetMatchDataManager()
-    local data = manager.MatchData
-    self:SetText("Window/Title", Game.match.isOnline and "Menu_LeaveOnline" or "Menu_Paused")
+-- It holds the match or, where only a time-out may do that, play goes on.
+function Pause:Start(goesOn)
+    local data = LuaHelper.GetMatchDataManager().MatchData
+    self:SetText("Window/Title", goesOn and "Menu_GoesOn" or "Menu_Paused")
     self:Get("Window/Score", "Label").text = data:GetGoalCount(0) .. " – " .. data:GetGoalCount(1)
-    self:Get("Window/Clock", "Label").text = manager:GetFormatMatchTimeMs()
     for side = 0, 1 do
         self:Get("Window/Crest" .. side, "Image").sprite = Sprite.Load(data:GetTeamData(side):GetTeamLogo())
     end
     self:OnClick("Window/GoOn", "Menu_GoOn", function() self:Back() end)
+    if goesOn and data:GetTeamData(Game.match.side):GetPauseApplyType(false) == 1 then
+        self:Get("Window/TimeOut"):SetActive(true)
+        self:Get("Window", "Widget").size = Vector2.New(480, 548)
+        self:OnClick("Window/TimeOut", "TimeOut", function()
+            LuaHelper.SendMessageCommand("MatchPauseApply")
+            self:Back()
+        end)
+    end
     self:OnClick("Window/Settings", "Main_Settings", function() Panels.Open("Settings") end)
     self:OnClick("Window/Leave", "Menu_Leave", function() LuaHelper.GetMainManager():LeaveMatch() end)
+end
+
+function Pause:Update()
+    self:Get("Window/Clock", "Label").text = LuaHelper.GetMatchDataManager():GetFormatMatchTimeMs()
 end
 
 function Pause:Back()
