@@ -36,7 +36,7 @@ function Settings:Start()
         {{2, "Settings_Short"}, {1, "Settings_Medium"}, {0, "Settings_Long"}})
 
     add("Picture", "Settings_Camera", "CameraMoveType", "SetCameraMoveType",
-        {{1, "Settings_Classic"}, {2, "Settings_TouchLine"}, {3, "Settings_Dynamic"}, {4, "Settings_Follow"},
+        {{1, "Settings_Classic"}, {2, "Settings_Behind"}, {3, "Settings_Dynamic"}, {4, "Settings_Follow"},
          {13, "Settings_Television"}})
     add("Picture", "Settings_Quality", "QualitySettings", "SetQualitySettings",
         {{2, "Settings_Fast"}, {1, "Settings_Good"}, {0, "Settings_Best"}})
