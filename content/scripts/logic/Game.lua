@@ -40,13 +40,18 @@ local function chooseNext()
     end
 end
 
+-- A match has been played or left.
+function Game.FinishMatch()
+    if Game.match.kind == "first" then Settings.SetInt(kTaught, 1) end
+    Settings.Save()
+end
+
 -- Begins a match. What `changes` doesn't say is as in the match before.
 function Game.Play(changes)
     local match = Game.match
     for key, value in pairs(changes) do match[key] = value end
     local kind = MatchKinds[match.kind]
     match.side = kind.side or match.side
-    if match.kind == "first" then Settings.SetInt(kTaught, 1) end
     MatchSetting.Instance:SetMatchDefine(kind.define) -- the scene is that of its ground
     LuaHelper.GetMainManager():LoadSceneBattle(match.side, match.difficulty, true, match.seed)
 end
@@ -183,6 +188,7 @@ function Game.SetDefaultGraphics(deviceModel)
     MatchSetting.Instance:SetQualitySettings(1)
     MatchSetting.Instance:SetFrameRate(60)
     MatchSetting.Instance:SetAutoModeFlag(false) -- or the computer would play for him from each of his kick-offs on
+    MatchSetting.Instance:SetCheckGameController(true)
     MatchModule.SetKind("IsFirstMatch", true)
 end
 
@@ -194,7 +200,6 @@ function Game.InitMatchTeamData()
     MatchModule.SetKind("IsOnline", match.isOnline)
     setting:SetMatchDefine(0) -- nothing of the match before stays
     setting:SetMatchDefine(kind.define)
-    setting:SetCheckGameController(true)
     setting:SetOnlineSync(match.isOnline or LuaHelper.GetMainManager().isWatched)
     if kind.prepare then kind.prepare(setting) end
 

@@ -83,6 +83,7 @@ end
 
 function Game.LeaveSceneBattle()
     Panels.CloseAll()
+    Game.FinishMatch()
     isMatchReady = false
     Loading.Close()
 end

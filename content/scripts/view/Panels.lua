@@ -166,6 +166,7 @@ Panels.Remove = remove
 
 local function close(place)
     remove(table.remove(way, place))
+    Settings.Save() -- what has been changed there outlasts even a crash
 end
 
 function Panels.Close(name)
