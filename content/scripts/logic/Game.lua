@@ -128,12 +128,6 @@ function Game.OneKeyReturn()
     return (require("view/Guide").Leave() or Panels.Back()) and 0 or -1
 end
 
-function Game.AskToLeave()
-    LuaHelper.GetPanelManager():OpenWindow(getText("Main_LeaveAsked"), getText("Main_LeaveText"), function()
-        LuaHelper.GetGameSDKManager():ExitGame()
-    end)
-end
-
 -- The application has started. Who knows what he wants, or plays without a server, needs no account.
 function Game.ShowLoginPanel()
     local root = LuaHelper.GetMainManager()

@@ -14,7 +14,7 @@ Main.entries = {
         {name = "Notice", text = "Main_Notices", icon = "icon-notice",
             open = function() LuaHelper.GetPanelManager():OpenNoticeView() end},
         {name = "Settings", text = "Main_Settings", icon = "icon-settings"},
-        {name = "Leave", text = "Main_Leave", icon = "icon-leave", open = Game.AskToLeave},
+        {name = "Leave", text = "Main_Leave", icon = "icon-leave"},
     },
     More = { -- the row below
         {name = "guide", text = "Main_Guide", icon = "icon-coach", open = function() Guide.Begin(1) end},
@@ -76,6 +76,10 @@ end
 
 function Main:OnDestroy()
     LuaHelper.GetPlayerModelManager():RecylePlayerModel(self.model)
+end
+
+function Main:Back()
+    Panels.Open("Leave")
 end
 
 -- The next match may be another one since the last time.

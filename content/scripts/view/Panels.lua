@@ -107,8 +107,9 @@ local function find(name)
     end
 end
 
+-- Behind a window the menu before it is still seen.
 local function showFront()
-    for place, panel in ipairs(way) do panel.canvas.enabled = place == #way end
+    for place, panel in ipairs(way) do panel.canvas.enabled = place == #way or way[place + 1].isWindow == true end
 end
 
 -- Makes the panel of a menu. `place` gets it before its functions Start and Show are called, but all of that happens at
