@@ -66,6 +66,8 @@ function Squad:ShowMen()
         label("Shirt/Number").text = player.Number
         label("Name").text = player.LastName:match("%S+$")
         label("Name").colour = order == self.shown and colours.sun or colours.chalk
+        local below = order == self.touched and -44 or -34 -- clear of the ring
+        man:Find("Name").transform.localPosition = Vector3.New(0, below, 0)
     end
     self:ShowPlayer(self.players[self.shown])
 end
