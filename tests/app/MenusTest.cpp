@@ -10,11 +10,13 @@
 #include "engine/Log.h"
 #include "hud/MatchPanelView.h"
 #include "match/Match.h"
+#include "presentation/MatchAudioMgr.h"
 #include "script/Machine.h"
 #include "script/State.h"
 #include "services/AtlasManager.h"
 #include "services/MatchDataManager.h"
 #include "services/ResourceManager.h"
+#include "services/SoundManager.h"
 #include "services/Util.h"
 #include "stage/Below.h"
 #include "stage/Graphics.h"
@@ -25,6 +27,7 @@
 #include "stage/screen/Canvas.h"
 #include "stage/screen/Pages.h"
 #include "stage/screen/Pointer.h"
+#include "stage/screen/ScreenSounds.h"
 #include "stage/screen/TextField.h"
 #include "stage/screen/Widget.h"
 #include "stage/sound/Audio.h"
@@ -221,11 +224,8 @@ TEST_F(MenusTest, KeysOrAControllerAloneLeadIntoAMatchAndBack)
         }
         for (const char* entry : {"Entries/Notice", "Entries/Leave"}) { // what they open lies over the menu
             open(entry);
-            const auto isOpen = [&] {
-                return engine->scene.Find("NoticePanel") ||
-                       CmWaitView::Instance()->Shown() != CmWaitView::Mode::Nothing;
-            };
-            EXPECT_TRUE(isOpen()) << entry;
+            const auto isOpen = [&] { return engine->scene.Find("NoticePanel") || IsShown("Leave"); };
+            EXPECT_TRUE(isOpen() && IsShown("Main")) << entry;
             Press(hands.back);
             EXPECT_FALSE(isOpen()) << entry;
         }
@@ -295,6 +295,48 @@ TEST_F(MenusTest, OneKeyOpensAndClosesTheMenuWhileARivalPlaysOn)
     });
     Run(0.1);
     EXPECT_TRUE(IsShown("Pause"));
+}
+
+TEST_F(MenusTest, AMatchThatOnlyTimeOutsHoldHasAMenuAllTheSame)
+{
+    Start();
+    root->LuaManager()->GetState()->Run("Game.Play {kind = 'league'}", "test");
+    ASSERT_TRUE(RunUntil([&] { return Launch::Instance() && !engine->scene.Find("Loading"); }));
+    Press("Escape");
+    ASSERT_TRUE(IsShown("Pause"));
+    const uint64_t time = Launch::Instance()->Clocks().simTime;
+    Run(0.5);
+    EXPECT_GT(Launch::Instance()->Clocks().simTime, time);
+    Touch("Pause", "Window/TimeOut");
+    EXPECT_FALSE(IsShown("Pause"));
+    Launch::Instance()->Do([](Match& match) {
+        TeamData& team = match.UserTeam().GetTeamData();
+        EXPECT_NE(team.PauseApplyEffectTimems, 0u);
+        for (int taken = 0; taken < 3; ++taken) {
+            team.SetPauseApplyCount(1);
+            team.GetPauseApplyCount();
+        }
+    });
+    Run(0.1);
+    engine->Get<stage::Pointer>().Click(*MatchPanelView::Instance()->Object().FindBelow("BtnPause"));
+    Run(0.2);
+    EXPECT_TRUE(IsShown("Pause"));
+    EXPECT_FALSE(Find("Pause", "Window/TimeOut"));
+}
+
+TEST_F(MenusTest, MusicAndSoundsHaveNothingToDoWithEachOther)
+{
+    Start();
+    MatchSetting::Instance().SetMusic(false);
+    EXPECT_EQ(engine->Get<stage::ScreenSounds>().volume, 0);
+    MatchSetting::Instance().SetMusic(true);
+    MatchSetting::Instance().SetBgMusic(false);
+    Press("Return");
+    ASSERT_TRUE(RunUntil([&] { return root->IsMatchStart(); }));
+    EXPECT_TRUE(MatchAudioMgr::Instance());
+    root->LuaManager()->GetState()->Run("require('view/Settings').SwitchMusic(true)", "test");
+    Run(3);
+    EXPECT_FALSE(root->SoundManager()->Object().GetComponent<stage::AudioSource>()->IsPlaying()); // that of the menus
 }
 
 TEST_F(MenusTest, ANewcomersFirstMatchTeachesHim)
@@ -536,11 +578,13 @@ TEST_F(MenusTest, LookAsTheyShould)
     const auto shootAll = [&](Picture& sheet, int column, int tileWidth, int tileHeight) {
         width = tileWidth;
         height = tileHeight;
+        TakePicture();                            // what follows the size of the screen does so with the next frame
         Find("Main", "Player")->SetActive(false); // he moves
         Util::CallMethod("Game", "InitMatchTeamData");
         MatchData& data = *root->MatchDataManager()->MatchData();
         data.SetGoalCount(0, 2);
         data.SetGoalCount(1, 1);
+        Run(0.1);
         TeamData &home = *data.GetTeamData(0), &away = *data.GetTeamData(1);
         home.GoalPlayName = {"Rasko Vennic", "Rasko Vennic"};
         home.GoalTime = {"23\"", "68\""};
@@ -617,8 +661,8 @@ TEST_F(MenusTest, AGuideLeadsFromButtonToButton)
 
     decltype(count()) afterFirst;
     for (int i = 0; i < 20; ++i) {
-        Util::CallMethod("Game", "OneKeyReturn"); // there is none
         script::State& scripts = *root->LuaManager()->GetState();
+        ASSERT_TRUE(scripts.Run("require('view/Guide').Leave()", "test")); // there is none
         ASSERT_TRUE(scripts.Run("require('view/Guide').Begin(1)", "test"));
         TakePicture();
         Touch(*step());
@@ -751,6 +795,7 @@ TEST_F(MenusTest, GuidesMapsCardsAndFilmsLookAsTheyShould)
         int y = 0;
         width = tileWidth;
         height = 360;
+        TakePicture();
         const auto shoot = [&] {
             sheet.Paste(TakePicture(), x, y);
             y += height;

@@ -236,7 +236,7 @@ TEST_F(ScreenTest, LetsKeysChooseAndClickButtons)
         engine.Frame(0.02);
     };
     engine.Frame(0.02);
-    EXPECT_TRUE(buttons.Find("Go/Focus"));
+    EXPECT_EQ(PlaceOf("Buttons/Focus"), PlaceOf("Buttons/Go"));
     press("Return");
     press("Down"); // others come first in the tree, but lie beside it
     press("Return");
@@ -245,9 +245,18 @@ TEST_F(ScreenTest, LetsKeysChooseAndClickButtons)
     engine.input.typed = "A b";
     press("Space");
     EXPECT_EQ(Get<TextField>("Buttons/Name").text, "A b");
+    press("Left");
+    press("Left");
+    engine.input.typed = "é";
+    engine.Frame(0.02);
+    press("Left");
+    press("Right");
+    engine.input.typed = "\b!";
+    engine.Frame(0.02);
+    EXPECT_EQ(Get<TextField>("Buttons/Name").text, "A! b");
     press("Up");
     Tap(PlaceOf("Buttons/Chinese"));
-    EXPECT_FALSE(buttons.Find("Long/Focus")->IsActive());
+    EXPECT_FALSE(buttons.Find("Focus")->IsActive());
     press("Space");
     Tap(PlaceOf("Buttons/Name")); // a field, which wants the keys for itself
     press("Return");
@@ -260,7 +269,8 @@ TEST_F(ScreenTest, LetsKeysMoveWhatHasAValue)
         <Object name="Settings">
           <ButtonMenu/>
           <Object name="Row"><Widget/><FocusArea/><Object name="Volume" prefab="ui://Common/Slider"><Slider value="50"/></Object></Object>
-          <Object name="Level" prefab="ui://Common/Selector"><Selector options="Easy Usual Hard"/></Object>
+          <Object name="Level" prefab="ui://Common/Selector" at="0 -100"><Selector options="Easy Usual Hard"/></Object>
+          <Object name="Music" prefab="ui://Common/Toggle" at="300 -300"/>
         </Object>)");
     const SceneObject& settings = engine.resources.Load<Prefab>("Settings")->Instantiate(screen);
     const auto press = [&](std::initializer_list<const char*> keys) {
@@ -274,8 +284,12 @@ TEST_F(ScreenTest, LetsKeysMoveWhatHasAValue)
     EXPECT_EQ(settings.Find("Row/Volume")->GetComponent<Slider>()->value, 55);
     const SceneObject& level = *settings.Find("Level");
     EXPECT_EQ(level.Find("text")->GetComponent<Label>()->text, "Hard");
-    press({"Up"});
-    EXPECT_TRUE(settings.Find("Row/Focus"));
+    std::string heard;
+    settings.Find("Music")->GetComponent<Button>()->onSwitch = [&](bool on) { heard += on ? "on " : "off "; };
+    press({"Down", "Left", "Right", "Right", "Left"}); // nothing lies straight below
+    EXPECT_EQ(heard, "on off ");
+    press({"Up", "Up"});
+    EXPECT_EQ(PlaceOf(*settings.Find("Focus")), PlaceOf(*settings.Find("Row")));
 
     SceneObject& window = stage.Add<Canvas>("Window", {}).Object(); // covers them
     window.GetComponent<Canvas>()->order = 1;
@@ -341,6 +355,36 @@ TEST_F(ScreenTest, ScrollsAListThatOnlyHasObjectsForWhatIsSeen)
     EXPECT_EQ(list->ObjectOf(10), nullptr);
     EXPECT_EQ(list->ObjectOf(12)->transform.LocalPosition().y, -780);
     EXPECT_EQ(list->ObjectOf(12)->GetComponent<Widget>()->Area().Size().y, 30);
+}
+
+TEST_F(ScreenTest, LetsKeysReachTheEndOfAListAndOfAText)
+{
+    SceneObject& window = *screen->Find("Window");
+    window.AddComponent<ButtonMenu>();
+    auto& view = *window.Find("Notices")->GetComponent<ScrollView>();
+    const auto press = [&](const char* key, int times) {
+        while (--times >= 0) {
+            engine.input.Press(key);
+            engine.Frame(0.02);
+            engine.input.Release(key);
+            engine.Frame(0.02);
+        }
+    };
+    press("Down", 99);
+    EXPECT_EQ(list->IndexOf(*engine.Get<Pointer>().Selected()), 99);
+    press("Up", 99);
+    EXPECT_EQ(view.position, 0);
+
+    list->onShow = [](int, SceneObject& row) { row.GetComponent<Button>()->isUsable = false; };
+    list->Refresh();
+    Frames(2);
+    press("Down", 2);
+    const float page = view.position;
+    EXPECT_GT(page, 200);
+    press("Up", 1);
+    EXPECT_LT(view.position, page);
+    press("Down", 99);
+    EXPECT_TRUE(view.IsAtEnd());
 }
 
 TEST_F(ScreenTest, ShowsWhatBelongsToAPage)

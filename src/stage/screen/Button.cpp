@@ -83,6 +83,13 @@ void Button::OnClick(Touching& touching)
     Click();
 }
 
+bool Button::Turn(int steps)
+{
+    if (!isToggle || !onSwitch) return false;
+    if (isOn != (steps > 0)) Click();
+    return true;
+}
+
 void Button::Click()
 {
     if (!isUsable) return;

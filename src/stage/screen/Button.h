@@ -37,6 +37,8 @@ public:
     std::function<void(bool isOn)> onSwitch;
 
     bool TakesFocus() const override { return isUsable; }
+    /// A switch is on at its right end. Toggles whose switching nobody hears show which one of several is chosen.
+    bool Turn(int steps) override;
     /// What a person's click does.
     void Click();
     void Switch(bool on);

@@ -7,6 +7,7 @@
 #include "stage/screen/Image.h"
 #include "stage/screen/MenuItem.h"
 #include "stage/screen/Pointer.h"
+#include "stage/screen/ScrollView.h"
 #include "stage/screen/UiPackages.h"
 #include "stage/screen/Widget.h"
 
@@ -94,7 +95,10 @@ void ButtonMenu::OnFrame()
     if (step.across != 0 || step.down != 0) {
         isSteered = true;
         auto* item = usable[chosen]->GetComponent<MenuItem>();
-        if (step.across == 0 || !item->Turn(step.across)) chosen = Next(usable, step);
+        if (step.across != 0 ? !item->Turn(step.across) : !item->Scroll(step.down)) {
+            chosen = Next(usable, step);
+            ScrollView::Reveal(*usable[chosen]);
+        }
     }
     SceneObject& item = *usable[chosen];
     pointer.Select(&item);
@@ -138,8 +142,9 @@ size_t ButtonMenu::Next(const std::vector<SceneObject*>& usable, Step step) cons
         const Rect to = PlaceOf(AreaOf(*usable[i]));
         const Vector2 off = to.At(kMiddle) - from.At(kMiddle);
         const float ahead = off.x * way.x + off.y * way.y, aside = std::abs(off.x * way.y) + std::abs(off.y * way.x);
-        const float distance = ahead + aside / 10;
-        if (ahead < 1 || distance >= least || !line.Overlaps(to)) continue;
+        const bool isStraight = line.Overlaps(to);
+        const float distance = isStraight ? ahead + aside / 10 : kFar + std::hypot(ahead, aside);
+        if (ahead < 1 || distance >= least || (!isStraight && step.across != 0)) continue;
         least = distance;
         next = i;
     }
@@ -154,6 +159,7 @@ SceneObject& ButtonMenu::AreaOf(SceneObject& item) const
     return *area;
 }
 
+/// It is no child of what it surrounds, or a list would cut it off.
 void ButtonMenu::ShowFrame(SceneObject* item)
 {
     constexpr float kWider = 14; // than what it surrounds
@@ -161,17 +167,21 @@ void ButtonMenu::ShowFrame(SceneObject* item)
         if (frame) frame->SetActive(false);
         return;
     }
-    SceneObject* around = &AreaOf(*item);
     if (!frame) {
-        frame = &around->GetScene().Create("Focus", around);
-        auto& widget = frame->AddComponent<Widget>(engine::Vector2{kWider, kWider});
-        widget.anchor = {0, 0};
-        widget.anchorTo = {1, 1};
+        frame = &Object().GetScene().Create("Focus", &Object());
+        auto& widget = frame->AddComponent<Widget>();
+        widget.pivot = {0.5f, 0.5f};
         widget.touchable = false;
         frame->AddComponent<Image>(frameSprite);
     }
-    if (frame->Parent() != around) frame->SetParent(around, false);
     frame->SetActive(true);
+    if (Canvas* canvas = Canvas::Of(Object())) canvas->Arrange(); // the item may be new
+    const SceneObject& around = AreaOf(*item);
+    const auto* widget = around.GetComponent<Widget>();
+    const Rect area = widget ? widget->Area() : Rect{};
+    const Vector2 middle = area.At({0.5f, 0.5f});
+    frame->GetComponent<Widget>()->size = area.Size() + Vector2{kWider, kWider};
+    frame->transform.SetPosition(around.transform.ToWorld({middle.x, middle.y, 0}));
 }
 
 } // namespace drevan::stage

@@ -16,9 +16,9 @@ class SceneObject;
 namespace drevan::stage {
 
 /// Lets keys and controllers give the focus to what can take it below its object, always to the next one that way,
-/// click buttons and text fields, and move sliders and selectors. The frame around the one that has it is there only
-/// while they do; who uses the mouse needs none. Of several menus the one that covers the others has the keys, also
-/// when it is empty.
+/// click buttons and text fields, and move sliders, selectors and long texts. The frame around the one that has it is
+/// there only while they do; who uses the mouse needs none. Of several menus the one that covers the others has the
+/// keys, also when it is empty.
 class ButtonMenu : public engine::Component {
 public:
     /// Those that are on, the newest last.
@@ -41,7 +41,8 @@ private:
     };
     Step ReadStep(const engine::Input& input);
     bool HasKeys() const;
-    /// The nearest one straight ahead or, where none is, the next one of the tree.
+    /// The nearest one straight ahead; without any the nearest above or below or, at the end of a row, the next one of
+    /// the tree.
     size_t Next(const std::vector<engine::SceneObject*>& usable, Step step) const;
     /// What the frame goes around when that has the focus.
     engine::SceneObject& AreaOf(engine::SceneObject& item) const;

@@ -2,6 +2,7 @@
 
 #include "engine/Engine.h"
 #include "engine/SceneObject.h"
+#include "stage/Below.h"
 #include "stage/screen/Pointer.h"
 #include "stage/screen/Widget.h"
 
@@ -25,6 +26,47 @@ float ScrollView::Range() const
 {
     const Widget *content = ChildOf(Object(), "content"), *own = Object().GetComponent<Widget>();
     return content && own ? std::max(0.0f, Along(content->size) - Along(own->Area().Size())) : 0;
+}
+
+void ScrollView::Reveal(const engine::SceneObject& object)
+{
+    constexpr float kMore = 16; // is seen of what follows, so that keys find it
+    const engine::SceneObject* around = object.Parent();
+    while (around && !around->GetComponent<ScrollView>())
+        around = around->Parent();
+    const auto *widget = object.GetComponent<Widget>(), *window = around ? around->GetComponent<Widget>() : nullptr;
+    if (!widget || !window) return;
+    auto& view = *around->GetComponent<ScrollView>();
+    const auto endsOf = [&](const engine::SceneObject& of, const Rect& area) {
+        const auto place = [&](Vector2 corner) {
+            const Vector3 at = around->transform.ToLocal(of.transform.ToWorld({corner.x, corner.y, 0}));
+            return view.Along({at.x, window->IsDownward() ? at.y : -at.y});
+        };
+        return std::minmax({place(area.from), place(area.to)});
+    };
+    const auto [from, to] = endsOf(object, widget->Area());
+    const auto [first, last] = endsOf(*around, window->Area());
+    if (from - kMore < first) view.position += from - kMore - first;
+    if (to + kMore > last) view.position += to + kMore - last;
+}
+
+bool ScrollView::TakesFocus() const
+{
+    const auto takesFocus = [this](const engine::Component* component) {
+        const auto* item = dynamic_cast<const MenuItem*>(component);
+        return item && item != this && item->TakesFocus() && component->Object().IsActive();
+    };
+    return Range() > 0 && std::ranges::none_of(ComponentsBelow<engine::Component>(Object()), takesFocus);
+}
+
+bool ScrollView::Scroll(int steps)
+{
+    constexpr float kPart = 0.8f; // of what is seen
+    const auto* own = Object().GetComponent<Widget>();
+    if (isAcross || !own || (steps > 0 ? IsAtEnd() : position <= 0)) return false;
+    position = std::clamp(position + float(steps) * kPart * own->Area().Size().y, 0.0f, Range());
+    speed = 0;
+    return true;
 }
 
 void ScrollView::OnLateFrame()

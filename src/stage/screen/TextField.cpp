@@ -34,7 +34,8 @@ void RemoveLast(std::string& text)
 void TextField::OnFrame()
 {
     if (!isWriting || std::exchange(hasBegun, false)) return;
-    const std::string before = text;
+    const std::string before = text, end = text.substr(CaretPlace());
+    text.resize(CaretPlace());
     bool isDone = false;
     for (const char c : GetEngine().input.typed) {
         if (c == '\b')
@@ -44,12 +45,33 @@ void TextField::OnFrame()
         else
             text += c;
     }
-    while (most > 0 && CountCharacters(text) > most)
+    while (most > 0 && !text.empty() && CountCharacters(text + end) > most)
         RemoveLast(text);
+    text += end;
     if (text != before) Tell(onChange);
     if (!isDone) return;
     GetEngine().Get<Pointer>().Select(nullptr);
     Tell(onDone);
+}
+
+bool TextField::Turn(int steps)
+{
+    if (!isWriting) return false;
+    size_t caret = CaretPlace();
+    do
+        caret = steps > 0 ? std::min(caret + 1, text.size()) : std::max<size_t>(caret, 1) - 1;
+    while (caret < text.size() && Continues(text[caret]));
+    behindCaret = text.size() - caret;
+    return true;
+}
+
+std::string TextField::AsSeen(std::string part) const
+{
+    if (!isSecret) return part;
+    std::string dots;
+    for (int i = CountCharacters(part); i > 0; --i)
+        dots += "•";
+    return dots;
 }
 
 void TextField::Show()
@@ -61,19 +83,18 @@ void TextField::Show()
     if (!label) return;
     const bool isHint = text.empty() && !isWriting;
     label->colour.alpha = isHint ? 0.6f : 1;
-    label->text = isHint ? hint : text;
-    if (isSecret && !isHint) {
-        label->text.clear();
-        for (int i = CountCharacters(text); i > 0; --i)
-            label->text += "•";
-    }
-    // The end stays in view.
+    const std::string shown = isHint ? hint : AsSeen(text);
+    label->text = behindCaret > 0 ? AsSeen(text.substr(0, CaretPlace())) : shown;
+    const float untilCaret = label->TextSize().x;
+    label->text = shown;
+    // What stands before the caret stays in view.
     const auto* widget = child->GetComponent<Widget>();
     const float length = label->TextSize().x, room = widget ? widget->Area().Size().x : length;
-    label->across = length > room && !isHint ? Align::End : Align::Start;
+    const bool isMoved = untilCaret > room && !isHint;
+    label->across = isMoved ? Align::End : Align::Start;
     if (engine::SceneObject* caret = child->Find("caret")) {
         caret->SetActive(isWriting);
-        caret->transform.SetLocalPosition({std::min(length, room), 0, 0});
+        caret->transform.SetLocalPosition({isMoved ? std::max(room - length + untilCaret, 0.0f) : untilCaret, 0, 0});
     }
 }
 

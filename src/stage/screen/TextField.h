@@ -5,13 +5,14 @@
 #include "stage/screen/Sprite.h"
 #include "stage/screen/Touching.h"
 
+#include <algorithm>
 #include <functional>
 #include <string>
 
 namespace drevan::stage {
 
-/// Once it is clicked a person can write into it, for as long as it has the focus. The child "text" shows what is
-/// written, or the hint; its child "caret" stands where writing goes on.
+/// Once it is clicked a person can write into it, for as long as it has the focus, and move the caret. The child "text"
+/// shows what is written, or the hint; its child "caret" stands where writing goes on.
 class TextField : public engine::Component, public TouchHandler, public MenuItem {
 public:
     std::string text;
@@ -22,6 +23,7 @@ public:
     std::function<void()> onChange, onDone; ///< done is when the return key is pressed
 
     bool TakesFocus() const override { return true; }
+    bool Turn(int steps) override;
 
     static void Describe(auto& fields)
     {
@@ -38,11 +40,19 @@ protected:
     void OnCreate() override { Show(); }
     void OnLateFrame() override { Show(); }
     void OnClick(Touching& touching) override;
-    void OnDeselect() override { isWriting = false; }
+    void OnDeselect() override
+    {
+        isWriting = false;
+        behindCaret = 0;
+    }
 
 private:
     void Show();
+    std::string AsSeen(std::string part) const;
+    /// Where writing goes on.
+    size_t CaretPlace() const { return text.size() - std::min(behindCaret, text.size()); }
 
+    size_t behindCaret = 0; ///< so many bytes of the text
     bool isWriting = false;
     bool hasBegun = false; ///< the keys that have done so are no text
 };
