@@ -27,7 +27,7 @@ if lines then
     if Squads.IsPlan(plan) then
         OwnSquad.plan = plan
     else
-        Util.LogWarning("The stored squad makes no sense: the usual one takes its place")
+        Util.LogError("The stored squad makes no sense: the usual one takes its place")
     end
 end
 

@@ -113,6 +113,14 @@ local function greenStats(player)
     return stats
 end
 
+-- Both for each player in each role. Squads are made often, and these take by far the longest.
+local knownStats = {}
+local function statsOf(player)
+    local key = player.id .. player.role
+    knownStats[key] = knownStats[key] or {white = whiteStats(player), green = greenStats(player)}
+    return knownStats[key]
+end
+
 -- What a player of a squad is good at, in hundredths.
 function Squads.GetFigures(player)
     local figures = {}
@@ -130,11 +138,11 @@ local skins = {
 }
 
 local function playerTable(player, order, club)
-    local role = roles[player.role]
+    local role, stats = roles[player.role], statsOf(player)
     return {
         DatabaseID = player.id, LastName = player.name, Number = tostring(player.number), ClubID = club, Level = 10,
         PlayerGroup = 0, RPPlayerID = 0,
-        whiteStats = whiteStats(player), greenStats = greenStats(player), teamBuffStats = {},
+        whiteStats = stats.white, greenStats = stats.green, teamBuffStats = {},
         Height = SFix.FromInt(player.height), BodyType = player.height >= 188 and 2 or 1,
         SkinColor = skins[player.skin],
         Headnum = player.id % 12 + 1, HeadIcon = "head_" .. player.id % 12 + 1, HeadIconAtlas = "Match",
