@@ -15,8 +15,9 @@ namespace drevan {
 
 namespace {
 
-/// A dark window in the upper left corner, a sixth of the screen wide or as wide as its letters need.
-void ShowWindow(engine::Engine& engine, const std::array<std::string, 6>& lines)
+/// A dark window at the left edge, a sixth of the screen wide or as wide as its letters need. The first is in the
+/// corner, the second below it.
+void ShowWindow(engine::Engine& engine, int place, const std::array<std::string, 6>& lines)
 {
     std::string text;
     for (const std::string& line : lines)
@@ -24,7 +25,8 @@ void ShowWindow(engine::Engine& engine, const std::array<std::string, 6>& lines)
     text.pop_back();
     constexpr float kRow = 20, kWidth = 260;
     const float width = std::max(kWidth, float(engine.Get<stage::Graphics>().ScreenWidth()) / 6);
-    engine.Get<stage::DebugScreen>().Button({{0, 0}, {width, kRow * (float(lines.size()) + 1)}}, text);
+    const float height = kRow * (float(lines.size()) + 1), top = height * float(place);
+    engine.Get<stage::DebugScreen>().Button({{0, top}, {width, top + height}}, text);
 }
 
 /// What the interpreter uses, in bytes.
@@ -42,10 +44,11 @@ void MemoryProfile::OnFrame()
     const struct mallinfo2 memory = mallinfo2();
     const auto megabytes = [](const char* what, size_t bytes) { return fmt::format("{}:{}MB", what, bytes / 1000000); };
     const size_t scripts = ScriptMemory();
-    ShowWindow(GetEngine(), {megabytes("总内存", memory.arena + memory.hblkhd),
-                             megabytes("已占用内存", memory.uordblks + memory.hblkhd),
-                             megabytes("空闲中内存", memory.fordblks), megabytes("总脚本堆内存", scripts),
-                             megabytes("已占用脚本堆内存", scripts), fmt::format("FPS:{:.2f}", currentFps)});
+    ShowWindow(GetEngine(), 0,
+               {megabytes("总内存", memory.arena + memory.hblkhd),
+                megabytes("已占用内存", memory.uordblks + memory.hblkhd), megabytes("空闲中内存", memory.fordblks),
+                megabytes("总脚本堆内存", scripts), megabytes("已占用脚本堆内存", scripts),
+                fmt::format("FPS:{:.2f}", currentFps)});
 }
 
 /// Frames count in real time, or a paused game would divide by 0.
@@ -73,7 +76,7 @@ void UiTouchTarget::OnFrame()
     if (object) names[0] = object->name;
     for (size_t i = 1; i < names.size() && object; ++i, object = object->Parent())
         names[i] = object->name;
-    ShowWindow(GetEngine(), names);
+    ShowWindow(GetEngine(), 1, names);
 }
 
 } // namespace drevan

@@ -36,6 +36,8 @@ public:
     float itsFPSUpdateInterval = 1; ///< seconds
     float ItsCurrentFPS = 0;
 
+    static void Describe(auto& fields) { fields.Field("itsFPSUpdateInterval", &FPS::itsFPSUpdateInterval); }
+
 protected:
     void OnStart() override { instance = this; }
 

@@ -82,7 +82,11 @@ const Tool kTools[] = {
     {"Record", [](Tools&) { RecordMatch(); }},
     {"Wait", [](Tools&) { Wait().AddShowWait("Tools"); }},
     {"Wait no more", [](Tools&) { Wait().RemoveShowWait("Tools"); }},
-    {"Reconnecting", [](Tools&) { Wait().ShowReconnect(); }},
+    {"Reconnecting",
+     [](Tools&) {
+         Wait().AddShowWait("Tools"); // without a reason it is gone at once
+         Wait().ShowReconnect();
+     }},
     {"Light tip", [](Tools&) { Wait().ShowLightTips("A tip in passing"); }},
     {"Tip", [](Tools&) { Wait().OpenTips("A tip", "It stays until somebody has read it."); }},
     {"Question", [](Tools&) { Wait().OpenWindow("A question", "Shall it go on?", {}, {}); }},
@@ -119,10 +123,14 @@ void Tools::Register(engine::Engine& engine)
     names.Add<DebugMgr>("DebugMgr");
     names.Add<DrawArea>("DrawArea");
     names.Add<FollowPlayer>("FollowPlayer");
+    names.Add<FPS>("FPS");
     names.Add<MainCamera>("MainCamera");
+    names.Add<MemoryProfile>("MemoryProfile");
+    names.Add<RecordingSkillsVideoTool>("RecordingSkillsVideoTool");
     names.Add<SmoothFollowNative>("SmoothFollowNative");
     names.Add<SyncTargetParam>("SyncTargetParam");
     names.Add<Tools>("Tools");
+    names.Add<UiTouchTarget>("UiTouchTarget");
     for (const std::string name : kScenes) {
         engine.scene.Define(name, [name](engine::Scene& scene) {
             if (const auto prefab =
@@ -136,10 +144,15 @@ void Tools::OnStart()
 {
     for (const std::string package : {"Common", "Tools", "TreeView"})
         AtlasManager()->AddPackage(package, "canvas_" + engine::ToLower(package), "Tools");
-    auto& canvas = Object().AddComponent<stage::Canvas>();
+    AddCanvas(Object());
+    Layout(Object(), "ui://Tools/MenuButton").Get<stage::Button>().onClick = [this] { ToggleMenu(); };
+}
+
+void Tools::AddCanvas(SceneObject& object) const
+{
+    auto& canvas = object.AddComponent<stage::Canvas>();
     canvas.order = ScreenOrder::kTools;
     canvas.camera = PanelManager::StageCamera(GetEngine().scene);
-    Layout(Object(), "ui://Tools/MenuButton").Get<stage::Button>().onClick = [this] { ToggleMenu(); };
 }
 
 void Tools::ToggleMenu()
@@ -152,10 +165,15 @@ void Tools::ToggleMenu()
     area.anchor = {0, 1};
     for (size_t i = 0; i < std::size(kTools); ++i) {
         Layout row(*menu, "ui://Tools/MenuButton");
-        row.Object().transform.SetLocalPosition({8 + kWidth * float(i / kRows), -128 - kHeight * float(i % kRows), 0});
+        engine::Transform& place = row.Object().transform; // at first that of the button that opens it
+        place.SetLocalPosition(place.LocalPosition() +
+                               engine::Vector3{kWidth * float(i / kRows), -kHeight * float(i % kRows + 1), 0});
         auto& button = row.Get<stage::Button>();
         button.title = kTools[i].name;
-        button.onClick = [this, i] { kTools[i].use(*this); };
+        button.onClick = [this, i] {
+            menu->Destroy(); // or it would cover what comes
+            kTools[i].use(*this);
+        };
     }
 }
 
@@ -173,9 +191,11 @@ void Tools::TogglePackages()
 void Tools::ToggleScore()
 {
     if (score) return score->Destroy();
-    if (!Launch::Instance()) return engine::Log::Error("There is no match to end");
-    score = &Layout(Object(), "ui://Tools/SceneBattleDebug").Object();
-    score->AddComponent<SceneBattleDebug>();
+    Launch* launch = Launch::Instance();
+    if (!launch) return engine::Log::Error("There is no match to end");
+    score = &GetEngine().scene.Create("Score", &launch->Object()); // it goes with its match
+    AddCanvas(*score);
+    Layout(*score, "ui://Tools/SceneBattleDebug").Object().AddComponent<SceneBattleDebug>();
 }
 
 void Tools::ToggleMarks()
@@ -209,7 +229,6 @@ void Tools::ToggleJoystick()
 
 void Tools::LoadScene(const char* name)
 {
-    if (menu) menu->Destroy(); // the scene has buttons of its own
     LeaveScene(EScene::Empty);
     GetEngine().scene.Load(name);
 }

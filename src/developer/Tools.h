@@ -39,6 +39,7 @@ protected:
     void OnStart() override;
 
 private:
+    void AddCanvas(engine::SceneObject& object) const;
     void ToggleMenu();
 
     engine::Handle<engine::SceneObject> menu, packages, score, marks, touches, joystick;

@@ -8,6 +8,7 @@
 #include "stage/screen/Button.h"
 #include "stage/screen/DebugScreen.h"
 #include "stage/screen/Image.h"
+#include "stage/screen/Pointer.h"
 #include "stage/screen/UiPackages.h"
 #include "ui/Layout.h"
 #include "ui/ScreenParts.h"
@@ -90,7 +91,8 @@ void TreePanelView::OnFrame()
     const int width = GetEngine().Get<stage::Graphics>().ScreenWidth();
     const stage::Rect place{{850, 10}, {float(850 + width / 10), float(10 + width / 20)}};
     const bool isClicked = GetEngine().Get<stage::DebugScreen>().Button(place, "Debug-Tree");
-    if (isClicked || GetEngine().input.WasPressed("Space")) Toggle();
+    const bool isForButton = !shown && GetEngine().Get<stage::Pointer>().Selected(); // of a menu
+    if (isClicked || (GetEngine().input.WasPressed("Space") && !isForButton)) Toggle();
 }
 
 } // namespace drevan

@@ -396,7 +396,9 @@ void Launch::Tell(const OutboxEntry& entry)
     } else if (const auto* aim = std::get_if<FirstAim>(&entry)) {
         if (aim->side == options.mySide) hands.stick.SetAim(aim->direction);
     } else if (const auto* end = std::get_if<MatchEnded>(&entry)) {
-        if (!retry.IsRunning()) EndMatch(end->type);
+        if (retry.IsRunning()) return;
+        EndMatch(end->type);
+        GetEngine().facade->SendMessageCommand("MatchEnd", static_cast<int>(end->type));
     } else if (const auto* story = std::get_if<StoryProgress>(&entry)) {
         constexpr double kNotice = 2; // seconds in which he sees that he has lost
         if (story->kind == StoryProgress::Kind::Over) EndMatch(MatchEndType::MatchEnd);

@@ -12,7 +12,7 @@ namespace drevan {
 void UiEmoji::OnCreate()
 {
     instance = this;
-    AtlasManager()->AddPackage("Emoji", "canvas_debugui", "UiEmoji");
+    AtlasManager()->AddPackage("Emoji", "debugui", "UiEmoji");
     auto& canvas = Object().AddComponent<stage::Canvas>();
     canvas.order = ScreenOrder::kPanels + 1;
     panel = std::make_unique<Layout>(Object(), "ui://Emoji/Main");
@@ -31,7 +31,7 @@ void UiEmoji::OnCreate()
 
 void UiEmoji::OnDestroy()
 {
-    if (AtlasManager()) AtlasManager()->RemoveAltalsPackage("Emoji", "canvas_debugui", "UiEmoji");
+    if (AtlasManager()) AtlasManager()->RemoveAltalsPackage("Emoji", "debugui", "UiEmoji");
 }
 
 void UiEmoji::AddMsg(std::string text)

@@ -61,7 +61,7 @@ TEST_F(ToolsTest, LookAsDrawn)
     Frames(1);
     engine::Picture sheet(1280, 1080);
     AddTo(sheet, 0);
-    engine.input.mouse = {42, 310}; // the only button
+    engine.input.mouse = {264, 345}; // the only button
     tools.Toggle<UiTouchTarget>();
     Frames(1);
     AddTo(sheet, 0);

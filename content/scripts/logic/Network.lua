@@ -62,8 +62,9 @@ function Network.MatchPauseRequest()
     tellBoth(messages.timeOut, Game.match.side, time, 0)
 end
 
--- What happens in a match. This one only minds who gives up.
+-- What happens in a match. This one only minds whether it is over and who gives up.
 function Network.MatchEventNotify(event)
+    if event == 6 then return LuaHelper.SendMessageCommand("MatchEnd", 1) end
     if event ~= 7 then return end
     if Game.match.isOnline then return tellBoth(messages.gaveUp, Game.match.side, 0, 0) end
     LuaHelper.SendMessageCommand("MatchEnd", 2)

@@ -6,6 +6,7 @@
 #include "stage/Label.h"
 #include "stage/screen/Canvas.h"
 #include "stage/screen/Image.h"
+#include "stage/screen/Pointer.h"
 #include "stage/screen/Shape.h"
 #include "stage/screen/Widget.h"
 
@@ -18,6 +19,11 @@ using engine::Colour;
 using engine::SceneObject;
 using engine::Vector2;
 using engine::Vector3;
+
+DebugScreen::DebugScreen(engine::Engine& engine) : engine(engine)
+{
+    engine.Get<Pointer>(); // has to find the buttons of the last frame before they go
+}
 
 void DebugScreen::OnInput()
 {
@@ -39,7 +45,7 @@ SceneObject& DebugScreen::Next(const Rect& area)
     screen->GetComponent<Canvas>()->design = {float(graphics.ScreenWidth()), float(graphics.ScreenHeight())};
     if (used == screen->Children().size()) {
         SceneObject& made = engine.scene.Create("Item", &*screen);
-        made.AddComponent<Widget>().touchable = false;
+        made.AddComponent<Widget>();
         made.AddComponent<Image>(engine::Asset<Sprite>(), Colour{0, 0, 0, 0.5f});
         made.AddComponent<Shape>();
         made.AddComponent<stage::Label>().size = 16;
@@ -48,6 +54,7 @@ SceneObject& DebugScreen::Next(const Rect& area)
     item.SetActive(true);
     item.transform.SetLocalPosition({area.from.x, area.from.y, 0});
     item.GetComponent<Widget>()->size = area.Size();
+    item.GetComponent<Widget>()->touchable = false;
     item.GetComponent<Image>()->SetEnabled(false);
     item.GetComponent<Shape>()->points.clear();
     item.GetComponent<stage::Label>()->text.clear();
@@ -70,6 +77,7 @@ void DebugScreen::Label(const Rect& area, std::string text)
 bool DebugScreen::Button(const Rect& area, std::string text)
 {
     SceneObject& item = Next(area);
+    item.GetComponent<Widget>()->touchable = true;
     item.GetComponent<Image>()->SetEnabled(true);
     item.GetComponent<stage::Label>()->text = std::move(text);
     const auto isInside = [&](Vector2 place) {

@@ -20,11 +20,11 @@ class DrawList;
 /// Engine::debugDrawing too.
 class DebugScreen : public engine::Subsystem {
 public:
-    explicit DebugScreen(engine::Engine& engine) : engine(engine) {}
+    explicit DebugScreen(engine::Engine& engine);
 
     void Line(engine::Vector2 from, engine::Vector2 to, engine::Colour colour, float width = 1);
     void Label(const Rect& area, std::string text);
-    /// True in the frame in which it is clicked.
+    /// True in the frame in which it is clicked. Nothing beneath it is touched.
     bool Button(const Rect& area, std::string text);
 
 private:
