@@ -22,13 +22,13 @@ function Settings:Start()
     add("Game", "Settings_TacticLines", "TacticLineShowMode", "SetTacticLineShow")
     add("Game", "Settings_Techniques", "TechUIShowType", "SetTechUIShowType",
         {{0, "Settings_Always"}, {1, "Settings_ComputerPlays"}, {2, "Settings_Never"}})
+    add("Game", "Settings_Cursor", "CursorMode", "SetCursorMode")
     add("Game", "Settings_SkipReplays", "ReplaySkipSetting", "SetReplaySkip")
     self:AddLanguages("Game/Rows")
 
     add("Controls", "Settings_Idle", "AutoMode", "SetAutoMode")
     add("Controls", "Settings_AutoAlone", "AutoModeFlag", "SetAutoModeFlag")
     add("Controls", "Settings_AutoOnline", "AutoModeFlagPVP", "SetAutoModeFlagPVP")
-    add("Controls", "Settings_Cursor", "CursorMode", "SetCursorMode")
     add("Controls", "Settings_Controller", "CheckGameController", "SetCheckGameController")
     add("Controls", "Settings_Joystick", "JoystickType", "SetJoystickType",
         {{0, "Settings_Follows"}, {1, "Settings_Stays"}})

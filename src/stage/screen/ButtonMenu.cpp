@@ -162,7 +162,6 @@ SceneObject& ButtonMenu::AreaOf(SceneObject& item) const
 /// It is no child of what it surrounds, or a list would cut it off.
 void ButtonMenu::ShowFrame(SceneObject* item)
 {
-    constexpr float kWider = 14; // than what it surrounds
     if (!item) {
         if (frame) frame->SetActive(false);
         return;
@@ -180,7 +179,8 @@ void ButtonMenu::ShowFrame(SceneObject* item)
     const auto* widget = around.GetComponent<Widget>();
     const Rect area = widget ? widget->Area() : Rect{};
     const Vector2 middle = area.At({0.5f, 0.5f});
-    frame->GetComponent<Widget>()->size = area.Size() + Vector2{kWider, kWider};
+    const float wider = around.GetComponent<ScrollView>() ? 32 : 14; // a text has no margin of its own
+    frame->GetComponent<Widget>()->size = area.Size() + Vector2{wider, wider};
     frame->transform.SetPosition(around.transform.ToWorld({middle.x, middle.y, 0}));
 }
 
