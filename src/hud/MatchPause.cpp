@@ -104,6 +104,7 @@ void MatchPause::OnFrame()
     const CmWaitView* wait = CmWaitView::Instance();
     if (wait && wait->Shown() != CmWaitView::Mode::Nothing && wait->Shown() != CmWaitView::Mode::LightTip)
         return; // he has to answer that first
+    if (menuInPlay) return launch->hands.Forget();
     const bool hasLostFocus = std::exchange(hadFocus, input.hasFocus) && !input.hasFocus;
     const bool wantsMenu = input.WasPressed("Escape") || input.WasPressed("Pad start");
     if (IsQuick() && (wantsMenu || hasLostFocus)) return OnClickPauseBtn();
@@ -135,8 +136,10 @@ void MatchPause::OpenMenu() { Util::CallMethod("Game", "OpenPanel", {"Pause"}); 
 /// The same where only a time-out holds the match: the user can leave, and play goes on meanwhile.
 void MatchPause::OpenMenuInPlay()
 {
-    if (GetEngine().scene.Find("PausePanel")) return; // one that a key has just closed is there until the frame ends
-    launch->Do([](Match&) { Util::CallMethod("Game", "OpenPanel", {"Pause", true}); });
+    launch->Do([this](Match&) {
+        Util::CallMethod("Game", "OpenPanel", {"Pause", true});
+        menuInPlay = GetEngine().scene.Find("PausePanel");
+    });
 }
 
 /// After a pause at once the user has a moment to find his player again.

@@ -44,6 +44,7 @@ private:
     std::array<stage::Image*, 2> markBars{&Get<stage::Image>("n43/side"), &Get<stage::Image>("n44/side")};
     std::array<engine::SceneObject*, 2> marks{&Get<stage::Widget>("n43").Object(), &Get<stage::Widget>("n44").Object()};
     int32_t pauseType = 0; ///< 1 at once, 2 a time-out with a rival, 3 one without; 0 while the match runs
+    engine::Handle<engine::SceneObject> menuInPlay; ///< has the keys until the frame in which it closes ends
     engine::Timer resume;
     bool hadFocus = true;
 
