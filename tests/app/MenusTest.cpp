@@ -212,6 +212,8 @@ TEST_F(MenusTest, KeysOrAControllerAloneLeadIntoAMatchAndBack)
         SCOPED_TRACE(hands.confirm);
         Start();
         MatchSetting::Instance().SetTechUIShowType(0);
+        Press(hands.right);
+        EXPECT_EQ(engine->Get<stage::Pointer>().Selected(), Find("Main", "Next/Choose"));
         const auto open = [&](const char* entry) {
             for (int i = 0; i < 20 && engine->Get<stage::Pointer>().Selected() != Find("Main", entry); ++i)
                 Press(hands.down);

@@ -137,14 +137,17 @@ size_t ButtonMenu::Next(const std::vector<SceneObject*>& usable, Step step) cons
     const Rect line{from.from - reach, from.to + reach};
 
     size_t next = (chosen + usable.size() + size_t(step.across + step.down)) % usable.size();
+    const float toNext = PlaceOf(AreaOf(*usable[next])).At(kMiddle).x - from.At(kMiddle).x;
+    const bool beginsRow = toNext * way.x < -1; // that one, behind the end of this row
     float least = std::numeric_limits<float>::infinity();
     for (size_t i = 0; i < usable.size(); ++i) {
         const Rect to = PlaceOf(AreaOf(*usable[i]));
         const Vector2 off = to.At(kMiddle) - from.At(kMiddle);
         const float ahead = off.x * way.x + off.y * way.y, aside = std::abs(off.x * way.y) + std::abs(off.y * way.x);
         const bool isStraight = line.Overlaps(to);
-        const float distance = isStraight ? ahead + aside / 10 : kFar + std::hypot(ahead, aside);
-        if (ahead < 1 || distance >= least || (!isStraight && step.across != 0)) continue;
+        const float distance = isStraight ? ahead + aside / 10 : kFar + ahead + 3 * aside;
+        const bool isBeside = step.across == 0 || (!beginsRow && aside < ahead);
+        if (ahead < 1 || distance >= least || !(isStraight || isBeside)) continue;
         least = distance;
         next = i;
     }

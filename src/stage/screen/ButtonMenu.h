@@ -41,8 +41,8 @@ private:
     };
     Step ReadStep(const engine::Input& input);
     bool HasKeys() const;
-    /// The nearest one straight ahead; without any the nearest above or below or, at the end of a row, the next one of
-    /// the tree.
+    /// The nearest one straight ahead or else on that side. At the end of a row, or where none is, the next one of the
+    /// tree.
     size_t Next(const std::vector<engine::SceneObject*>& usable, Step step) const;
     /// What the frame goes around when that has the focus.
     engine::SceneObject& AreaOf(engine::SceneObject& item) const;
