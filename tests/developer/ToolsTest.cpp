@@ -1,20 +1,26 @@
 #include "developer/Tools.h"
 
+#include "app/LuaManager.h"
 #include "app/RealGame.h"
 #include "data/ConfigMgr.h"
 #include "data/DemoTables.h"
+#include "data/MatchData.h"
 #include "developer/AnimationViewer.h"
 #include "developer/DeveloperWindows.h"
 #include "developer/FileDialog.h"
 #include "developer/RecordingSkillsVideoTool.h"
 #include "developer/SceneBattleDebug.h"
+#include "driver/Launch.h"
 #include "engine/Log.h"
+#include "match/Match.h"
+#include "script/State.h"
 #include "services/MatchDataManager.h"
 #include "stage/Below.h"
 #include "stage/Label.h"
 #include "stage/PictureCompare.h"
 #include "stage/Prefab.h"
 #include "stage/screen/Button.h"
+#include "stage/screen/TextField.h"
 #include "stage/screen/UiPackages.h"
 #include "ui/Layout.h"
 #include "ui/PanelStage.h"
@@ -152,4 +158,21 @@ TEST(ToolsInTheGame, LeadFromTheMenuToTheirScenes)
     game.root->DontDestoryRoot->Children().back()->GetComponent<Tools>()->LoadScene("AnimationViewer");
     EXPECT_TRUE(game.RunUntil([&] { return game.engine.scene.Find("AnimationViewer"); }));
     EXPECT_FALSE(menu()); // it would lie over all
+}
+
+TEST(ToolsInTheGame, GiveAMatchThatEndsTheScoreThatWasTyped)
+{
+    RealGame game;
+    Tools::Register(game.engine);
+    ASSERT_TRUE(game.RunUntil([&] { return game.engine.scene.Find("MainPanel"); }));
+    game.engine.resources.Load<stage::Prefab>("Tools")->Instantiate(game.root->DontDestoryRoot);
+    game.root->LuaManager()->GetState()->Run("Game.Play {kind = 'friendly'}", "test");
+    ASSERT_TRUE(game.RunUntil([&] { return game.root->IsMatchStart(); }));
+    game.root->DontDestoryRoot->Children().back()->GetComponent<Tools>()->ToggleScore();
+    game.engine.Frame(0.03);
+    Launch& launch = *Launch::Instance();
+    launch.Object().FindBelow("Socre0")->GetComponent<stage::TextField>()->text = "7";
+    launch.Do([](Match& match) { match.outbox.Send(MatchEnded{MatchEndType::MatchEnd}); });
+    ASSERT_TRUE(game.RunUntil([&] { return game.engine.scene.Find("FinishPanel"); }));
+    EXPECT_EQ(game.root->MatchDataManager()->MatchData()->GetGoalCount(0), 7);
 }
