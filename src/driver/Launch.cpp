@@ -76,6 +76,8 @@ void Launch::OnCreate()
 void Launch::OnDestroy()
 {
     Leave();
+    MatchSetting& setting = MatchSetting::Instance();
+    if (GetEngine().quality.level != 3 - setting.QualitySettings) setting.SetQualitySettings(setting.QualitySettings);
     ConfigMgr::Instance().UnLoadConfigXML(); // the abilities have been read from it
     if (instance == this) instance = nullptr;
 }

@@ -57,7 +57,7 @@ MatchNotices::MatchNotices(MatchPanelView& view)
         ShowMask(shown.kind != SetPieceType::KickOff ? "ScreenMask" : shown.flag ? "MaskTransOut_2" : "MaskTransOut");
     });
     On<int>("ShowWaitRival", [this](int seconds) { OpenWaitRival(seconds); });
-    On<int>("ShowSettingTips", [this](int what) { ShowTip(what == 1 ? "基本设置_文本2" : "基本设置_文本1"); });
+    On<int>("ShowSettingTips", [this](int quality) { ShowTip(SimplerPicturesText(quality)); });
     Watch();
 }
 

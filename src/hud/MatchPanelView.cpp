@@ -54,6 +54,8 @@ const MatchPlayer& LeaderOf(const MatchTeam& team)
     return user ? *user : team.ActivePlayer();
 }
 
+const char* SimplerPicturesText(int32_t quality) { return quality == 1 ? "基本设置_文本2" : "基本设置_文本1"; }
+
 MatchPanelView::MatchPanelView(Launch& launch, MatchView* picture) : MatchWatcher(launch), picture(picture) {}
 MatchPanelView::~MatchPanelView() = default;
 
@@ -225,7 +227,6 @@ void MatchPanelView::MatchEndEvent()
     const MatchSetting& setting = MatchSetting::Instance();
     if (setting.IsChampionShip && wait && wait->Shown() == CmWaitView::Mode::Confirm) wait->ShowNothing();
     if (setting.IsFirstMatch) engine::Log::Error("CloseMatch");
-    ProposeQuality();
 }
 
 /// The machine was too slow for the user's pictures, and got simpler ones for this match.
@@ -234,7 +235,7 @@ void MatchPanelView::ProposeQuality() const
     const int32_t quality = 3 - GetEngine().quality.level;
     auto* wait = CmWaitView::Instance();
     if (!wait || quality <= 0 || quality == MatchSetting::Instance().QualitySettings) return;
-    const std::string change = LTLocalization::GetText(quality == 1 ? "基本设置_文本2" : "基本设置_文本1");
+    const std::string change = LTLocalization::GetText(SimplerPicturesText(quality));
     wait->OpenWindow(LTLocalization::GetText("Tips"), TextWith("QualitySettings", change),
                      [quality] { MatchSetting::Instance().SetQualitySettings(quality); }, {});
 }
@@ -254,6 +255,7 @@ void MatchPanelView::ShowResult()
     for (SceneObject* root : roots)
         root->SetActive(false);
     Util::CallMethod("Game", "OpenPanel", {"Finish"});
+    ProposeQuality(); // not before: without a server the network closes all windows in the frame after the end
 }
 
 } // namespace drevan

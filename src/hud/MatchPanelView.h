@@ -38,6 +38,8 @@ enum class MatchRoot {
 
 /// Whom that side's user steers or, without one, who acts for it.
 const MatchPlayer& LeaderOf(const MatchTeam& team);
+/// The key of what is said when a slow machine has got simpler pictures: a little (1) or as simple as they can be (2).
+const char* SimplerPicturesText(int32_t quality);
 
 /// The frame of the match screen: it has its regions, each in a class of its own, and decides which of them are there.
 class MatchPanelView : public engine::Component, public MatchWatcher {

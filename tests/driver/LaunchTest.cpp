@@ -291,6 +291,23 @@ TEST_F(LaunchTest, PausesAndTellsTheScriptsHowItEnds)
     EXPECT_EQ(state.Globals().Get<std::string>("result"), "true3");
 }
 
+/// The user never said that he would do without them.
+TEST_F(LaunchTest, GivesTheUserHisPicturesBack)
+{
+    MatchSetting::Instance().SetQualitySettings(0);
+    state.Run("MatchModule = setmetatable({}, {__index = function(_, kind) "
+              "return function() return kind == 'IsFirstMatch' end end})",
+              "test");
+    engine.clock.targetFrameRate = 30;
+    Launch& launch = Start(false);
+    for (int i = 0; i < 100; ++i)
+        engine.Frame(0.1);
+    EXPECT_LT(engine.quality.shadows, 2) << "it was too slow for them";
+    launch.Object().Destroy();
+    Frames(1);
+    EXPECT_EQ(engine.quality.shadows, 2);
+}
+
 TEST(FrameRateWatchdogTest, AdvisesWhenAMachineIsTooSlowForLong)
 {
     using Advice = FrameRateWatchdog::Advice;
