@@ -24,7 +24,6 @@ constexpr engine::Colour kOwnText{248 / 255.0f, 1, 107 / 255.0f}, kOtherText{1, 
 std::unique_ptr<CanvasPanelBase> MakeBar(Layout& parts)
 {
     auto bar = std::make_unique<PlayerHeadBarWidget>();
-    bar->area = &parts.Get<stage::Widget>();
     bar->label = &parts.Get<Label>("Name");
     bar->namePlate = &parts.Get<stage::Widget>("Plate");
     bar->animation = &parts.Get<Animation>();

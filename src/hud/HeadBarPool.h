@@ -27,7 +27,7 @@ struct PlayerHeadBarWidget : CanvasPanelBase {
     stage::Slider *stamina = nullptr, *staminaSlow = nullptr, *coolDown = nullptr, *charge = nullptr;
     stage::Image *fill = nullptr, *skillIcon = nullptr, *tag = nullptr;
     engine::SceneObject* skillPlate = nullptr;
-    stage::Widget *area = nullptr, *namePlate = nullptr;
+    stage::Widget* namePlate = nullptr;
     std::array<stage::Label*, 2> buffs{}; ///< how many help him, and how many harm him
     std::array<stage::Image*, 4> tags{};  ///< pictures for the tag
     std::array<stage::Image*, 2> fills{}; ///< pictures for the bar, by side: the user's first

@@ -5,7 +5,10 @@
 #include "match/Match.h"
 #include "presentation/CameraFollow.h"
 #include "presentation/MatchView.h"
+#include "stage/screen/Image.h"
 #include "stage/screen/Widget.h"
+
+#include <algorithm>
 
 namespace drevan {
 
@@ -43,18 +46,37 @@ void HeadBars::OnHandOver(Match& match)
     if (!Object().IsActive()) return;
     const auto* camera = CameraFollow::Instance();
     const MatchFacts facts = MatchFacts::Of(match);
-    leader = LeaderOf(match.UserTeam()).GetPlayerIndex();
+    leaders = {LeaderOf(match.UserTeam()).GetPlayerIndex(), LeaderOf(match.OtherTeam()).GetPlayerIndex()};
     for (auto& [player, bar] : bars)
         bar.Put2D(match, camera && camera->GetStop(), facts.userPlayer == player ? facts.charge : 0);
+    plates.clear();
+    for (const MatchRoot root : {MatchRoot::Controls, MatchRoot::Play, MatchRoot::Always})
+        AddPlates(view.Root(root));
+}
+
+void HeadBars::AddPlates(const engine::SceneObject& object)
+{
+    constexpr float kFaint = 0.5f; // one sees through it
+    const auto* area = object.GetComponent<stage::Widget>();
+    if (!object.IsActiveSelf() || !area || area->alpha < kFaint) return;
+    if (object.GetComponent<stage::Image>()) {
+        const engine::Vector3 place = object.transform.Position();
+        const engine::Vector2 middle{place.x, place.y};
+        plates.push_back({middle + area->Area().from, middle + area->Area().to});
+        return;
+    }
+    for (const auto& child : object.Children())
+        AddPlates(*child);
 }
 
 void HeadBars::OnLateFrame()
 {
     if (!view.GetPicture()) return;
-    const auto own = bars.find(leader);
-    const auto user = own != bars.end() && own->second.HasBar() ? HeadOf(leader) : std::nullopt;
+    taken = plates;
+    for (const PlayerIndex leader : leaders)
+        if (const auto bar = bars.find(leader); bar != bars.end()) bar->second.Place(HeadOf(leader), taken);
     for (auto& [player, bar] : bars)
-        bar.Place(HeadOf(player), player == leader ? std::nullopt : user);
+        if (std::ranges::count(leaders, player) == 0) bar.Place(HeadOf(player), taken);
 }
 
 std::optional<engine::Vector2> HeadBars::HeadOf(PlayerIndex player) const

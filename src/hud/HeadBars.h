@@ -3,9 +3,12 @@
 #include "driver/MatchWatcher.h"
 #include "engine/Component.h"
 #include "hud/PlayerHeadBar.h"
+#include "stage/screen/Rect.h"
 
+#include <array>
 #include <map>
 #include <optional>
+#include <vector>
 
 namespace drevan {
 
@@ -26,12 +29,15 @@ protected:
 private:
     /// Where it is seen on the screen; nothing for who isn't in front of the camera.
     std::optional<engine::Vector2> HeadOf(PlayerIndex player) const;
+    /// Notes what covers the picture there.
+    void AddPlates(const engine::SceneObject& object);
 
     MatchPanelView& view;
     engine::SceneObject* screen = nullptr; ///< on which they lie
     std::optional<HeadBarPool> pool;
     std::map<PlayerIndex, PlayerHeadBar> bars;
-    PlayerIndex leader = kNobody; ///< of the user's side
+    std::array<PlayerIndex, 2> leaders{kNobody, kNobody}; ///< the user's first; their names come before all others
+    std::vector<stage::Rect> plates, taken;               ///< in units from the middle of the screen
 };
 
 } // namespace drevan

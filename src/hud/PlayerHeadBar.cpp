@@ -20,7 +20,7 @@ using engine::SceneObject;
 
 namespace {
 
-constexpr float kWithBar = 44, kWithoutBar = 16; ///< how high texts begin, in units
+constexpr float kWithTag = 72, kWithBar = 44, kWithoutBar = 16; ///< how high texts begin, in units
 
 SceneObject& AddRoot(SceneObject& parent, const std::string& name)
 {
@@ -36,7 +36,7 @@ float PercentOf(const MatchPlayer& player) { return SFix::ToFloat(player.Stamina
 PlayerHeadBar::PlayerHeadBar(HeadBarPool& pool, SceneObject& screen, const MatchPlayer& player)
     : pool(pool), player(&player), isOwn(player.TeamIndex() == player.GetTeam().GetMatch().UserSide()),
       root(AddRoot(screen, player.GetPlayerData().LastName)), textRoot(AddRoot(root, "TextRoot")),
-      current(PercentOf(player)), front(current), back(current)
+      area(*root.GetComponent<stage::Widget>()), current(PercentOf(player)), front(current), back(current)
 {
 }
 
@@ -82,7 +82,7 @@ void PlayerHeadBar::Put2D(const Match& match, bool isCameraStopped, float charge
         ShowBar(match, look, charge);
     else
         ReleaseBar();
-    textRoot.transform.SetLocalPosition({0, widget ? kWithBar : kWithoutBar, 0});
+    textRoot.transform.SetLocalPosition({0, !widget ? kWithoutBar : look.tag >= 0 ? kWithTag : kWithBar, 0});
 }
 
 void PlayerHeadBar::Hide2D()
@@ -132,7 +132,7 @@ void PlayerHeadBar::ShowBar(const Match& match, const Look& look, float charge)
         widget = static_cast<PlayerHeadBarWidget*>(&pool.Get(root, HeadBarWidgetKind::HeadBar));
         widget->animation->Play("HP_Reset");
         widget->fill->sprite = widget->fills[isOwn ? 0 : 1]->sprite;
-        widget->fill->colour = widget->fills[isOwn ? 0 : 1]->colour;
+        widget->fill->colour = ColourOf(player->GetTeam().GetTeamData());
         front = pending > 0 ? current - pending : current;
         back = pending < 0 ? current - pending : current;
     }
@@ -227,11 +227,16 @@ void PlayerHeadBar::ShowCoolDown(const Match& match) const
 
 void PlayerHeadBar::ShowBuffs() const
 {
+    constexpr float kWidth = 34;
+    float place = 0;
     for (const bool isHarmful : {false, true}) {
         const int32_t count = shownMode == HeadBarDisplayMode::OnlyTag ? 0 : player->Effects().BuffCount(isHarmful);
         stage::Label& label = *widget->buffs[isHarmful];
-        label.Object().Parent()->SetActive(count > 0);
-        if (count > 0) label.text = std::to_string(count);
+        SceneObject& buff = *label.Object().Parent();
+        buff.SetActive(count > 0);
+        if (count == 0) continue;
+        label.text = std::to_string(count);
+        buff.transform.SetLocalPosition({std::exchange(place, kWidth), 0, 0});
     }
 }
 
@@ -308,15 +313,32 @@ void PlayerHeadBar::Stack()
     }
 }
 
-void PlayerHeadBar::Place(std::optional<engine::Vector2> head, std::optional<engine::Vector2> user)
+/// What lies above his head, at 0, 0.
+stage::Rect PlayerHeadBar::Room() const
 {
-    constexpr float kWide = 130, kHigh = 56, kFade = 0.2f; // the room of a name with its bar
+    constexpr float kBar = 72, kText = 160, kTextHeight = 60;
+    constexpr stage::Rect kTag{{-12, 46}, {12, 66}};
+    if (shownMode == HeadBarDisplayMode::OnlyTag && shownTexts.empty()) return kTag;
+    const float name = widget && !widget->label->text.empty() ? widget->namePlate->size.x : 0;
+    const float width = std::max({kBar, name, shownTexts.empty() ? 0 : kText});
+    const float height = textRoot.transform.LocalPosition().y + (shownTexts.empty() ? 0 : kTextHeight);
+    return {{-width / 2, 0}, {width / 2, height}};
+}
+
+void PlayerHeadBar::Place(std::optional<engine::Vector2> head, std::vector<stage::Rect>& taken)
+{
+    constexpr float kFade = 8; // so far it may reach beneath something
     root.SetActive(head && (widget || !shownNumbers.empty() || !shownTexts.empty()));
-    if (!head) return;
+    if (!root.IsActiveSelf()) return;
     root.transform.SetLocalPosition({head->x, head->y, 0});
-    if (!widget) return;
-    const float apart = user ? std::max(std::abs(head->x - user->x) / kWide, std::abs(head->y - user->y) / kHigh) : 1;
-    widget->area->alpha = std::clamp((apart - 1) / kFade + 1, 0.0f, 1.0f);
+    const stage::Rect above = Room(), room{*head + above.from, *head + above.to};
+    area.alpha = 1;
+    for (const stage::Rect& other : taken) {
+        const engine::Vector2 common = Common(room, other).Size();
+        area.alpha = std::min(area.alpha, 1 - std::min(common.x, common.y) / kFade);
+    }
+    area.alpha = std::max(area.alpha, 0.0f);
+    if (area.alpha > 0) taken.push_back(room);
 }
 
 } // namespace drevan

@@ -2,6 +2,7 @@
 
 #include "hud/HeadBarPool.h"
 #include "match/Outbox.h"
+#include "stage/screen/Rect.h"
 
 #include <optional>
 #include <string>
@@ -25,10 +26,9 @@ public:
     /// At a hand-over. The charge is that of his kick, up to 1.
     void Put2D(const Match& match, bool isCameraStopped, float charge);
     void Hide2D();
-    bool HasBar() const { return widget; }
     /// In each picture: where his head is seen, in units of the screen; nothing for who isn't in front of the camera.
-    /// His bar fades beneath the name of the user's player, whose head is at `user`.
-    void Place(std::optional<engine::Vector2> head, std::optional<engine::Vector2> user);
+    /// All above it fades where something else has taken the room, else it takes that itself.
+    void Place(std::optional<engine::Vector2> head, std::vector<stage::Rect>& taken);
 
 private:
     enum class StaminaAnim { None, Add, Reduce };
@@ -54,11 +54,13 @@ private:
     void ShowNumber();
     void ShowName();
     void Stack();
+    stage::Rect Room() const;
 
     HeadBarPool& pool;
     const MatchPlayer* player;
     const bool isOwn;
     engine::SceneObject &root, &textRoot;
+    stage::Widget& area; ///< of all that he has
 
     PlayerHeadBarWidget* widget = nullptr;
     HeadBarDisplayMode shownMode = HeadBarDisplayMode::None;

@@ -9,7 +9,8 @@ namespace drevan {
 
 namespace {
 
-constexpr int32_t kHarmful = 2; // BuffTpye
+constexpr int32_t kHarmful = 2;         // BuffTpye
+constexpr int32_t kShownSeconds = 5400; // of a match
 
 } // namespace
 
@@ -57,7 +58,8 @@ BuffRecord* PlayerEffects::FindBuff(int32_t id)
 int32_t PlayerEffects::BuffCount(bool areHarmful) const
 {
     return static_cast<int32_t>(std::ranges::count_if(state.buffs, [&](const BuffRecord& record) {
-        return (GetMatch().skillConstants.FindBuff(record.buffId)->row->BuffTpye == kHarmful) == areHarmful;
+        const Config::PlayerBuffDefine& row = *GetMatch().skillConstants.FindBuff(record.buffId)->row;
+        return (row.BuffTpye == kHarmful) == areHarmful && row.MatchTime < kShownSeconds;
     }));
 }
 
@@ -121,7 +123,7 @@ bool PlayerEffects::MakeRoomInGroup(const BuffDefinition& buff)
 /// It lasts for a time, to the end of the phase, or for some attacks.
 void PlayerEffects::StartBuff(BuffRecord& record, const BuffDefinition& buff) const
 {
-    constexpr int32_t kThisPhase = 45, kShownSeconds = 5400;
+    constexpr int32_t kThisPhase = 45;
     const Config::PlayerBuffDefine& row = *buff.row;
     const Match& match = GetMatch();
     int64_t ms = 0;
