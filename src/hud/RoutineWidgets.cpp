@@ -68,7 +68,7 @@ void RoutineWidgets::UpdateTeamTickCD(const Match& match)
     for (Slot& slot : slots) {
         if (!slot.group) continue;
         const uint64_t end = match.UserTeam().Routines().GetRoutineCooldownEnd(slot.group->ID);
-        const bool isReady = end < now;
+        const bool isReady = end <= now;
         slot.name.colour = slot.icon.colour = isReady ? Palette::kChalk : kLater;
         slot.coolDown.Object().SetActive(!isReady);
         if (!isReady) slot.coolDown.text = fmt::format("{} s", GetTacticDes(end - now));
