@@ -80,7 +80,7 @@ ScoreBoard::ScoreBoard(MatchPanelView& view) : MatchRegion(view, MatchRoot::Alwa
             damage.Show(SFix::ToInt(event.totalDamage));
         });
     }
-    On<GoalScored>([this](const GoalScored& scored, Match& match) { ShowGoal(scored, match.data); });
+    On<GoalScored>([this](const GoalScored& scored, Match& match) { ShowGoal(scored, match); });
     On<PlayerEvent>([this](const PlayerEvent& event, Match& match) {
         const int32_t when = GameDefines::ShownSeconds(event.shownClock) / 60;
         if (const MatchPlayer* player = match.PlayerByIndex(event.player))
@@ -137,15 +137,17 @@ void ScoreBoard::ShowScore(const MatchData& data)
     }
 }
 
-void ScoreBoard::ShowGoal(const GoalScored& scored, const MatchData& data)
+void ScoreBoard::ShowGoal(const GoalScored& scored, const Match& match)
 {
-    const TeamData& team = *data.GetTeamData(scored.side);
+    const TeamData& team = *match.data.GetTeamData(scored.side);
     if (!team.GoalTime.empty()) {
         scorer.text = team.GoalPlayName.back();
         minute.text = MinuteOf(team, team.GoalTime.size() - 1);
     }
+    if (const MatchPlayer* passer = match.PlayerByIndex(scored.passer))
+        minute.text += " · " + TextWith("Goal_Pass", passer->GetPlayerData().LastName);
     goalSide.colour = ColourOf(team);
-    ShowScore(data);
+    ShowScore(match.data);
     newScore.Play("new");
     goal.Show(4);
 }

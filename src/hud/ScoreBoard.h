@@ -41,7 +41,7 @@ private:
 
     void OnMatch(Match& match) override;
     void OnHandOver(Match& match) override;
-    void ShowGoal(const GoalScored& scored, const MatchData& data);
+    void ShowGoal(const GoalScored& scored, const Match& match);
     void ShowScore(const MatchData& data);
     void ShowBigBoard(Match& match);
     void ShowEvents(uint64_t playingTime);

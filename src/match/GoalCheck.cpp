@@ -74,9 +74,11 @@ void Match::CreditGoal()
     if (ownGoal && candidate && unlucky && unlucky->IsGoalkeeper()) ownGoal = candidate->TeamIndex() != side;
 
     MatchPlayer* scorer = ownGoal ? conceding.LastToucher() : scoring.LastToucher();
+    PlayerIndex passer = kNobody;
     if (!ownGoal && candidate && candidate->TeamIndex() == side && candidate != scorer) {
+        passer = state.AssistCandidate;
         data.AddAssists(side);
-        PlayerByIndex(state.AssistCandidate)->RecordAssist();
+        PlayerByIndex(passer)->RecordAssist();
     }
     if (!scorer) scorer = LastToucher();
     state.GoalScorer = scorer ? scorer->GetPlayerIndex() : kNobody;
@@ -91,7 +93,7 @@ void Match::CreditGoal()
         teams[side]->GetTeamData().AddGoal(person.DatabaseID, person.LastName, state.PlayingTime, ShownMinute(),
                                            ownGoal);
     }
-    outbox.Send(GoalScored{side, state.GoalScorer, ownGoal});
+    outbox.Send(GoalScored{side, state.GoalScorer, ownGoal, passer});
     if (constants.isPractice || constants.isFriendMatch) return;
     const int64_t id = scorer ? scorer->GetPlayerData().DatabaseID : -1;
     const int64_t team = scorer ? scorer->TeamIndex() : -1;

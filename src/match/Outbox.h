@@ -54,6 +54,7 @@ struct GoalScored {
     int32_t side = -1; ///< the one that has scored
     PlayerIndex scorer = kNobody;
     bool ownGoal = false;
+    PlayerIndex passer = kNobody; ///< who made it possible
 };
 struct PlayerEvent {
     PlayerEventKind kind = PlayerEventKind::None;
