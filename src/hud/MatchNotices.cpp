@@ -74,6 +74,7 @@ void MatchNotices::OnHandOver(Match&)
     view.hasWords = banner.Object().IsActiveSelf();
     if (std::exchange(hadRival, launch->HasRival()) && !launch->HasRival()) ShowTip("Rival_Gone");
     if (launch->IsOver()) Announce(LTLocalization::GetText("Result_Title"), 2, Whistle);
+    if (bannerAhead > 0 && !view.hasBoard) banner.Show(std::exchange(bannerAhead, 0));
 }
 
 // The banner
@@ -85,7 +86,7 @@ void MatchNotices::Announce(const std::string& text, double seconds, int32_t pag
     SetPicture(icon, kIcons[std::clamp<int32_t>(page, 0, std::size(kIcons) - 1)]);
     const float left = title.Object().transform.LocalPosition().x - title.TextSize().x / 2;
     icon.Object().transform.SetLocalPosition({left - kGap - 16, 0, 0});
-    banner.Show(seconds);
+    bannerAhead = seconds;
 }
 
 /// A text, how long it stays and the number of its icon, as others send them.
@@ -191,7 +192,7 @@ void MatchNotices::OpenWaitRival(int32_t seconds)
 
 void MatchNotices::OnFrame()
 {
-    TurnTeamLogo();
+    view.hasBoard ? HideTeamLogo() : TurnTeamLogo();
     const double now = GetEngine().clock.UnscaledTime();
     if (waitRivalTime <= 0 || now - countDownStar < 1) return;
     countDownStar = now;

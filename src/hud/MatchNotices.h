@@ -22,7 +22,7 @@ private:
     void OnMatch(Match& match) override;
     void OnHandOver(Match& match) override;
     void Hear(const PhaseShown& shown);
-    /// Both make the banner show a text for so many seconds.
+    /// Both make the banner show a text for so many seconds, once no big board is there.
     void Announce(const std::string& text, double seconds, int32_t icon);
     void Announce(const std::vector<std::string>& notice);
     void BeginKickOff(const Match& match);
@@ -35,6 +35,7 @@ private:
     void OpenWaitRival(int32_t seconds);
 
     Notice& banner = MakeNotice("n13");
+    double bannerAhead = 0; ///< how many seconds it will stay, once it may come
     stage::Image& icon = Get<stage::Image>("n13/icon");
     stage::Label& title = Get<stage::Label>("n13/title");
     stage::Animation& arrow = Get<stage::Animation>("Arrow");

@@ -76,6 +76,7 @@ public:
     bool showsKeys = false;    ///< at the right
     bool hasWords = false;     ///< the referee's, at the top centre, where there is room for one thing
     bool showsRoutine = false; ///< there as well
+    bool hasBoard = false;     ///< the big one with the score
     PartColumn belowScore{88}, belowMenus{104};
 
     // What the application gives

@@ -94,6 +94,8 @@ void MatchPause::OnHandOver(Match& match)
     if (IsTimeOutShown() && !match.IsPaused()) MatchContinueEvent(); // both have had enough
     const MatchSetting& setting = MatchSetting::Instance();
     pauseBtn.SetActive(pauseType == 0 && !match.constants.isRecorded && setting.GroundType <= 1);
+    for (stage::Widget* mark : marks)
+        mark->alpha = view.showsRoutine ? 0 : 1;
 }
 
 void MatchPause::OnFrame()
@@ -163,8 +165,8 @@ void MatchPause::Resume()
     pauseType = 0;
     countDown.Stop();
     tips.Object().SetActive(false);
-    for (engine::SceneObject* mark : marks)
-        mark->SetActive(false);
+    for (const stage::Widget* mark : marks)
+        mark->Object().SetActive(false);
 }
 
 void MatchPause::GrantPause(Match& match, int32_t side, uint64_t time, int32_t type)
@@ -178,7 +180,7 @@ void MatchPause::ShowPauseInfo(int32_t side, int32_t type)
     if (type == 0 && side == launch->Options().mySide) OpenMenuInPlay();
     if (type != 1) return Announce(LTLocalization::GetText(type != 0 ? "TimeOut4" : "TimeOut3"));
     if (side != 0 && side != 1) return;
-    marks[side]->SetActive(true);
+    marks[side]->Object().SetActive(true);
     tipsContent.text = TextWith("TimeOut2", names[side]);
 }
 

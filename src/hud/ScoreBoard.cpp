@@ -119,7 +119,7 @@ void ScoreBoard::OnHandOver(Match& match)
     ShownClock now(match);
     clock.text = std::move(now.text);
     extra.Object().SetActive(now.isExtra);
-    small.size.x = usualWidth + (now.isExtra ? 76 : 0);
+    small.size.x = usualWidth + (now.isExtra ? 44 : 0);
     const bool hasBanner = goal.Object().IsActiveSelf() || big.Object().IsActiveSelf();
     small.Object().SetActive(!hasBanner && !MatchSetting::Instance().IsTraining);
     ShowEvents(match.PlayingTime());
@@ -129,9 +129,13 @@ void ScoreBoard::OnHandOver(Match& match)
 
 void ScoreBoard::ShowScore(const MatchData& data)
 {
+    constexpr float kAboveScorers = 36;
+    const bool hasScorers = data.GetGoalCount(0) + data.GetGoalCount(1) > 0;
     drevan::ShowScore(goalCrests, goalScore, data);
     drevan::ShowScore(crests, bigScore, data);
     for (const int32_t side : {0, 1}) {
+        engine::Transform& name = bigNames[side]->Object().transform;
+        name.SetLocalPosition({name.LocalPosition().x, hasScorers ? kAboveScorers : 0, 0});
         scores[side]->text = std::to_string(data.GetGoalCount(side));
         goalLists[side]->text = ScorersOf(*data.GetTeamData(side));
     }
@@ -156,11 +160,11 @@ void ScoreBoard::ShowGoal(const GoalScored& scored, const Match& match)
 /// away for good.
 void ScoreBoard::ShowBigBoard(Match& match)
 {
-    constexpr double kTime = 3;
-    const bool isFirst = match.Period() == MatchPhase::FirstHalf;
-    const double delay = match.constants.isRecorded && isFirst ? 0 : 0.2;
-    view.HideFor(delay + kTime + 0.3);
-    bigBoardAhead = GetEngine().timers.After(delay, [this] { big.Show(kTime); });
+    constexpr double kEnd = 3.2, kCrests = 1.2; // before a half the board on the pitch has its moment first
+    const bool isLesson = match.constants.isRecorded && match.Period() == MatchPhase::FirstHalf;
+    const double delay = isLesson ? 0 : match.referee.State().phaseStartPending ? kCrests : 0.2;
+    view.HideFor(kEnd + 0.3);
+    bigBoardAhead = GetEngine().timers.After(delay, [this, time = kEnd - delay] { big.Show(time); });
 }
 
 // The strip. Its times are those of play, which stand still while the ball is out.

@@ -24,6 +24,7 @@ struct ShownClock {
 class ScoreBoard : public MatchRegion {
 public:
     explicit ScoreBoard(MatchPanelView& view);
+    void OnFrame() override { view.hasBoard = big.Object().IsActiveSelf(); }
 
 private:
     /// A card, an injury or a goal.

@@ -15,19 +15,25 @@ void Notice::Show(double seconds)
     age = 0;
     left = seconds;
     Object().SetActive(true);
+    Place();
 }
 
 void Notice::OnFrame()
 {
-    constexpr float kWay = 240;
     const double seconds = GetEngine().clock.UnscaledFrameTime();
     age += seconds;
     left -= seconds;
+    Place();
+    if (left < -kMove) Object().SetActive(false);
+}
+
+void Notice::Place()
+{
+    constexpr float kWay = 240;
     const auto missing = static_cast<float>(1 - std::min(age / kMove, 1.0));
     Object().transform.SetLocalPosition(home - engine::Vector3{kWay * missing * missing * missing, 0, 0});
     if (auto* widget = Object().GetComponent<stage::Widget>())
         widget->alpha = std::clamp(static_cast<float>(1 + left / kMove), 0.0f, 1 - missing);
-    if (left < -kMove) Object().SetActive(false);
 }
 
 } // namespace drevan

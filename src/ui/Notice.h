@@ -17,6 +17,8 @@ protected:
     void OnFrame() override;
 
 private:
+    void Place();
+
     static constexpr double kMove = 0.2; ///< seconds for either way
 
     engine::Vector3 home;

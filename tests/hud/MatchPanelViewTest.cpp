@@ -94,6 +94,23 @@ TEST_F(MatchPanelViewTest, ShowsTheScoreOfAStoryThatIsWonAtTheSecondTry)
     Run(2);
     EXPECT_EQ(score(), "2:1");
     EXPECT_TRUE(launch.IsOver());
+    EXPECT_EQ(left, 1) << "the story goes on without a page for the result";
+}
+
+TEST_F(MatchPanelViewTest, ShowsOneThingAfterTheOtherBeforeAHalf)
+{
+    Start("friendly");
+    const std::pair<const char*, const engine::SceneObject*> parts[] = {
+        {"crests", Find("Logo").Children()[0].get()}, {"score", &Find("ScoreBoard_Big")}, {"referee", &Find("n13")}};
+    std::vector<std::string> shown;
+    for (int i = 0; i < 240; ++i) {
+        Run(1 / 30.0);
+        std::string now;
+        for (const auto& [name, part] : parts)
+            if (part->IsActiveSelf() && part->GetComponent<stage::Widget>()->alpha > 0) now += name;
+        if (!now.empty() && (shown.empty() || shown.back() != now)) shown.push_back(now);
+    }
+    EXPECT_EQ(shown, (std::vector<std::string>{"crests", "score", "referee"}));
 }
 
 /// Whatever the language is, and whoever plays with its parts meanwhile.
