@@ -77,10 +77,9 @@ void MatchPanelView::OnCreate()
             const auto end = static_cast<MatchEndType>(type);
             if (end >= MatchEndType::MatchEnd && end <= MatchEndType::MatchOppoLoseEnd) launch->EndMatch(end);
         });
-    On("MatchEndWithoutResult", [this] {
-        launch->EndMatch(MatchEndType::MatchEnd);
-        hasShownResult = true; // he leaves at once
-        if (onLeave) onLeave();
+    On("MatchEndWithoutResult", [this] { LeaveWithoutResult(); });
+    On<StoryProgress>([this](const StoryProgress& story) {
+        if (story.kind == StoryProgress::Kind::Over) LeaveWithoutResult();
     });
     Watch();
     Root(MatchRoot::Bars).AddComponent<HeadBars>(*this);
@@ -215,6 +214,13 @@ void MatchPanelView::LeaveRoomForNotch()
     for (SceneObject* root : roots)
         if (auto* part = root->GetComponent<stage::Widget>())
             part->size.x = share * root->Parent()->GetComponent<stage::Canvas>()->Size().x;
+}
+
+void MatchPanelView::LeaveWithoutResult()
+{
+    launch->EndMatch(MatchEndType::MatchEnd);
+    hasShownResult = true;
+    if (onLeave) onLeave();
 }
 
 void MatchPanelView::MatchEndEvent()

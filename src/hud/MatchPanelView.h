@@ -109,6 +109,7 @@ private:
     void MatchEndEvent();
     void ProposeQuality() const;
     void ShowResult();
+    void LeaveWithoutResult();
 
     static inline MatchPanelView* mInstance = nullptr;
 

@@ -87,6 +87,8 @@ TEST_F(MatchPanelViewTest, ShowsTheScoreOfAStoryThatIsWonAtTheSecondTry)
     EXPECT_EQ(scores, (std::vector<std::string>{"0:1", "0:2", "0:1"}));
     EXPECT_NEAR(noticed, 60, 2) << "for two seconds he sees that he has lost";
 
+    int left = 0;
+    MatchPanelView::Instance()->onLeave = [&] { ++left; };
     launch.Do([](Match& match) {
         match.data.SetGoalCount(0, 2);
         match.outbox.Send(GoalScored{.side = 0});
