@@ -28,7 +28,8 @@ constexpr const char* kIcons[] = {"ui://Common/icon-whistle", "ui://Common/icon-
 /// At his kick-off the user's side goes to the computer when he likes that, or can't take it back himself.
 bool GoesToComputer(const MatchSetting& setting)
 {
-    return (setting.IsChampionShip ? setting.AutoModeFlagPVP : setting.AutoModeFlag) || !setting.ShowCoachModeBtn;
+    const bool isAgainstPeople = setting.IsOnline || setting.IsChampionShip;
+    return (isAgainstPeople ? setting.AutoModeFlagPVP : setting.AutoModeFlag) || !setting.ShowCoachModeBtn;
 }
 
 } // namespace
