@@ -42,6 +42,7 @@
 #include "ui/ScreenOrder.h"
 #include "ui/ScreenParts.h"
 
+#include <algorithm>
 #include <utility>
 
 namespace drevan {
@@ -125,6 +126,26 @@ std::optional<engine::Vector2> MatchPanelView::Locate(engine::Vector3 place, con
     return GetEngine().Get<stage::Pointer>().Locate({seen.x, seen.y}, part);
 }
 
+bool MatchPanelView::CoversPlay(const stage::Widget& part, const Match& match) const
+{
+    constexpr engine::Vector2 kAround{32, 32};
+    const stage::Rect area{part.Area().from - kAround, part.Area().to + kAround};
+    const auto covers = [&](const IntVector3& place) {
+        const auto seen = Locate(place.ToEngineVector(), part.Object());
+        return seen && area.Contains(*seen);
+    };
+    const MatchPlayer* player = match.UserTeam().CurrentUserPlayer();
+    return covers(match.ball.CurrentPos()) || (player && covers(player->Position()));
+}
+
+void MatchPanelView::FadeParts()
+{
+    constexpr float kFaint = 0.35f; // reached after a second
+    const float step = (1 - kFaint) * GetEngine().clock.UnscaledFrameTime();
+    for (auto& [part, isFaint] : overPlay)
+        part->alpha = std::clamp(part->alpha + (isFaint ? -step : step), kFaint, 1.0f);
+}
+
 void MatchPanelView::MakeRoots()
 {
     engine::Scene& scene = Object().GetScene();
@@ -176,6 +197,8 @@ void MatchPanelView::OnHandOver(Match& match)
     Root(MatchRoot::Always).SetActive(!isReplay && !isHidden);
     Root(MatchRoot::Replay).SetActive(isReplay && !isHidden);
     Root(MatchRoot::Guide).SetActive(!isReplay && !isHidden);
+    for (FadingPart& part : overPlay)
+        part.isFaint = CoversPlay(*part.widget, match) || (guide && guide->LightsButton());
     for (const int32_t side : {0, 1})
         picture && picture->IsReplaying() ? clubTitles[side].Reset() : MoveClubTitle(match.TeamAt(side));
 }
@@ -203,6 +226,7 @@ void MatchPanelView::OnFrame()
     LeaveRoomForNotch();
     for (const auto& region : regions)
         region->OnFrame();
+    FadeParts();
     for (PartColumn* column : {&belowScore, &belowMenus})
         column->Arrange(GetEngine().clock.UnscaledFrameTime());
 }

@@ -16,6 +16,9 @@ namespace drevan {
 namespace engine {
 class Scene;
 }
+namespace stage {
+class Widget;
+}
 class GuideLayer;
 class MatchPlayer;
 class MatchRegion;
@@ -65,6 +68,9 @@ public:
     /// Where a place of the scene is seen, in the frame of a part of the screen; nothing for what isn't in front of the
     /// camera.
     std::optional<engine::Vector2> Locate(engine::Vector3 place, const engine::SceneObject& part) const;
+    /// That part fades while something else matters more: the ball or the user's player beneath it, or what a guide
+    /// lights.
+    void FadeOverPlay(stage::Widget& part) { overPlay.push_back({&part}); }
     /// The match scene's object of that name; a new one in a scene that has none.
     engine::SceneObject& TakeSceneObject(const char* name);
     /// For so many seconds nothing of the play is there.
@@ -96,6 +102,10 @@ private:
         PlayerIndex leader = kNobody;
         void Reset() { leader = kNobody; } ///< a replay takes all effects away
     };
+    struct FadingPart {
+        stage::Widget* widget;
+        bool isFaint = false;
+    };
 
     void MakeRoots();
     void MoveClubTitle(const MatchTeam& team);
@@ -105,6 +115,9 @@ private:
         return static_cast<Region&>(*regions.emplace_back(std::make_unique<Region>(*this, args...)));
     }
     void LeaveRoomForNotch();
+    /// Whether the ball or the user's player is seen beneath a part of the screen, or close by.
+    bool CoversPlay(const stage::Widget& part, const Match& match) const;
+    void FadeParts();
     /// What the end of the match means for all around it.
     void MatchEndEvent();
     void ProposeQuality() const;
@@ -116,6 +129,7 @@ private:
     const engine::Handle<MatchView> picture;
     std::array<engine::SceneObject*, 9> roots{}; ///< by MatchRoot
     std::vector<std::unique_ptr<MatchRegion>> regions;
+    std::vector<FadingPart> overPlay;
     GuideLayer* guide = nullptr;
     TutorialHints* hints = nullptr;
     std::array<ClubTitle, 2> clubTitles;

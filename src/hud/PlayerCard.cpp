@@ -1,21 +1,53 @@
 #include "hud/PlayerCard.h"
 
+#include "hud/Palette.h"
 #include "match/Match.h"
+#include "services/LTLocalization.h"
+#include "stage/screen/Pages.h"
+#include "ui/ScreenParts.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace drevan {
 
+PlayerCard::PlayerCard(MatchPanelView& view) : MatchRegion(view, MatchRoot::Play, "ui://Match/PlayerCard")
+{
+    view.FadeOverPlay(card);
+    Watch();
+}
+
+void PlayerCard::OnMatch(Match&) { shownPlayer = kNobody; }
+
 void PlayerCard::OnHandOver(Match& match)
 {
+    constexpr float kWidth = 128, kLeast = 8;
     const MatchPlayer* player = match.UserTeam().CurrentUserPlayer();
-    card.SetActive(player && !view.isChatOpen);
+    card.Object().SetActive(player && !view.isChatOpen);
     if (!player) return;
-    constexpr float kWidth = 112, kLeast = 8;
-    number.text = player->GetPlayerData().Number;
-    name.text = player->GetPlayerData().LastName;
-    skill.SetActive(!player->Skills().empty() && player->Skills().front().IsActiveTimeRunning());
+    if (std::exchange(shownPlayer, player->GetPlayerIndex()) != player->GetPlayerIndex()) ShowPlayer(*player);
     stamina.size.x = std::max(kLeast, kWidth * SFix::ToFloat(player->Stamina()));
+    const bool isAtWork = !player->Skills().empty() && player->Skills().front().IsActiveTimeRunning();
+    skillIcon.colour = skillName.colour = isAtWork ? Palette::kSun : Palette::kChalk;
+}
+
+void PlayerCard::ShowPlayer(const MatchPlayer& player)
+{
+    const PlayerData& data = player.GetPlayerData();
+    ShowPortrait(Get<stage::Widget>("Player/head").Object(), data);
+    Get<stage::Label>("Player/Name").text = data.LastName;
+    Get<stage::Label>("Player/Number").text = data.Number;
+    Get<stage::Label>("Player/Role").text = data.CurroleName;
+    GetPages("Player/Strength", "Quality").Select(data.CardBG);
+    Get<stage::Label>("Player/Strength/title").text = std::to_string(data.BaseStat);
+    const bool hasSkill = data.SkillID != 0;
+    skill.SetActive(hasSkill);
+    card.size.y = usualHeight - (hasSkill ? 0 : skill.GetComponent<stage::Widget>()->size.y);
+    if (hasSkill) {
+        ShowSkillIcon(skillIcon, player.Skills().front().Profile().icon);
+        skillName.text = LTLocalization::GetText(player.Skills().front().DisplayName());
+    }
+    Get<stage::Animation>("Player").Play("Refresh");
 }
 
 } // namespace drevan

@@ -2,23 +2,29 @@
 
 #include "hud/MatchRegion.h"
 #include "stage/Label.h"
+#include "stage/motion/Animation.h"
 #include "stage/screen/Image.h"
 #include "stage/screen/Widget.h"
 
 namespace drevan {
 
-/// Whom the user has, and what strength is left to him.
+/// Whom the user has, what he is good at, and what stamina is left to him.
 class PlayerCard : public MatchRegion {
 public:
-    explicit PlayerCard(MatchPanelView& view) : MatchRegion(view, MatchRoot::Play, "ui://Match/PlayerCard") { Watch(); }
+    explicit PlayerCard(MatchPanelView& view);
 
 private:
+    void OnMatch(Match& match) override;
     void OnHandOver(Match& match) override;
+    void ShowPlayer(const MatchPlayer& player);
 
-    engine::SceneObject& card = Get<stage::Widget>("Player").Object();
-    stage::Label &number = Get<stage::Label>("Player/Number"), &name = Get<stage::Label>("Player/Name");
+    stage::Widget& card = Get<stage::Widget>("Player");
     stage::Widget& stamina = Get<stage::Widget>("Player/Stamina");
-    engine::SceneObject& skill = Get<stage::Image>("Player/skill").Object(); ///< his own is at work
+    engine::SceneObject& skill = Get<stage::Widget>("Player/Skill").Object();
+    stage::Image& skillIcon = Get<stage::Image>("Player/Skill/icon");
+    stage::Label& skillName = Get<stage::Label>("Player/Skill/title");
+    const float usualHeight = card.size.y;
+    PlayerIndex shownPlayer = kNobody;
 };
 
 } // namespace drevan

@@ -3,7 +3,6 @@
 #include "data/GameDefines.h"
 #include "data/MatchSetting.h"
 #include "engine/Engine.h"
-#include "hud/GuideLayer.h"
 #include "match/Match.h"
 #include "presentation/PitchLines.h"
 #include "stage/Label.h"
@@ -34,6 +33,7 @@ Vector3 PlaceOf(IntVector3 position) { return Radar::RevertPos(position.ToEngine
 
 Radar::Radar(MatchPanelView& view) : MatchRegion(view, MatchRoot::Play, "ui://Match/Radar")
 {
+    view.FadeOverPlay(Get<stage::Widget>());
     MakeLines();
     On<PhaseShown>([this](const PhaseShown& shown, Match& match) {
         if (!shown.ends) PlaceMarkers(match.UserTeam());
@@ -159,8 +159,6 @@ void Radar::HideRoutine()
 
 void Radar::OnHandOver(Match& match)
 {
-    constexpr int64_t kBeneath = -200000; // across the pitch, on the side of the radar
-    isFaint = match.ball.CurrentPos().y < kBeneath || (view.Guide() && view.Guide()->LightsButton());
     Object().SetActive(MatchSetting::Instance().RadarMode);
     if (!Object().IsActiveSelf()) return;
 
@@ -177,13 +175,6 @@ void Radar::OnHandOver(Match& match)
     const MatchPlayer* player = match.UserTeam().CurrentUserPlayer();
     you.SetActive(player && !showsTactic);
     if (player) PutOnRadar(you, PlaceOf(player->Position()));
-}
-
-void Radar::OnFrame()
-{
-    constexpr float kFaint = 0.35f; // reached after a second
-    const float step = (1 - kFaint) * GetEngine().clock.UnscaledFrameTime();
-    radar.alpha = std::clamp(radar.alpha + (isFaint ? -step : step), kFaint, 1.0f);
 }
 
 } // namespace drevan

@@ -17,7 +17,6 @@ struct FormationEntry;
 class Radar : public MatchRegion {
 public:
     explicit Radar(MatchPanelView& view);
-    void OnFrame() override;
 
     /// Where a point of the pitch lies, in units from the top left.
     static constexpr engine::Vector3 RevertPos(engine::Vector3 metres)
@@ -39,7 +38,6 @@ private:
     void ShowRoutine(const RoutineShown& routine, const MatchTeam& team);
     void HideRoutine();
 
-    stage::Widget& radar = Get<stage::Widget>();
     engine::SceneObject &lines = Get<stage::Widget>("Lines").Object(), &ball = Get<stage::Widget>("ball").Object(),
                         &own = Get<stage::Widget>("T1").Object(), &others = Get<stage::Widget>("T2").Object(),
                         &you = Get<stage::Widget>("You").Object();
@@ -49,7 +47,6 @@ private:
     stage::Pages& area = GetPages("AD", "AD"); ///< the half where a routine plays
     stage::Shape& way = Get<stage::Shape>("T1/way");
     engine::Timer hideRoutine;
-    bool isFaint = false; ///< play is beneath it, or something else matters more
 };
 
 } // namespace drevan

@@ -29,9 +29,10 @@ RoutineWidgets::Participant::Participant(Layout& parts, int number)
 
 RoutineWidgets::RoutineWidgets(MatchPanelView& view) : MatchRegion(view, MatchRoot::Play, "ui://Match/RoutineWidgets")
 {
-    for (const Slot& slot : slots)
-        view.belowMenus.Add(slot.plate);
-    view.belowMenus.Add(players);
+    for (stage::Widget* part : {&slots[0].plate, &slots[1].plate, &slots[2].plate, &players}) {
+        view.belowMenus.Add(*part);
+        view.FadeOverPlay(*part);
+    }
     On<RoutineShown>([this](const RoutineShown& routine, Match& match) {
         if (routine.side == match.UserSide()) ShowRoutine(routine, match);
         HideRoutineLater();
