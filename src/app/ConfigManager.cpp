@@ -1,6 +1,6 @@
 #include "app/ConfigManager.h"
 
-#include "app/ThreadManager.h"
+#include "app/worker/ThreadManager.h"
 #include "data/AppConst.h"
 #include "data/ConfigMgr.h"
 #include "services/Util.h"

@@ -2,8 +2,8 @@
 
 #include "app/boot/LoadResource.h"
 #include "app/boot/LoadTipsView.h"
-#include "app/LuaManager.h"
 #include "app/scenes/LevelManager.h"
+#include "app/scripts/LuaManager.h"
 #include "app/update/PackagedFiles.h"
 #include "app/update/VersionManager.h"
 #include "data/AppConst.h"

@@ -1,6 +1,6 @@
 #include "services/AtlasManager.h"
 
-#include "app/LuaManager.h"
+#include "app/scripts/LuaManager.h"
 #include "app/TestApplication.h"
 #include "engine/Log.h"
 #include "script/State.h"

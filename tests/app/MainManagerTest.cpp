@@ -1,6 +1,6 @@
 #include "app/MainManager.h"
 
-#include "app/LuaManager.h"
+#include "app/scripts/LuaManager.h"
 #include "app/TestApplication.h"
 #include "data/AppConst.h"
 #include "data/PitchAreaMgr.h"

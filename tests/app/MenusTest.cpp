@@ -1,5 +1,5 @@
-#include "app/LuaManager.h"
 #include "app/MainManager.h"
+#include "app/scripts/LuaManager.h"
 #include "app/ShortGame.h"
 #include "data/AppConst.h"
 #include "data/GameDefines.h"

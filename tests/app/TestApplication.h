@@ -1,7 +1,7 @@
 #pragma once
 
-#include "app/LuaLoader.h"
 #include "app/MainManager.h"
+#include "app/scripts/LuaLoader.h"
 #include "data/AppConst.h"
 #include "data/ConfigBinaryWriter.h"
 #include "data/ConfigMgr.h"

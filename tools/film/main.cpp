@@ -1,4 +1,4 @@
-#include "app/ScriptClasses.h"
+#include "app/scripts/ScriptClasses.h"
 #include "data/MatchData.h"
 #include "data/MatchSetting.h"
 #include "driver/TestWatcher.h"

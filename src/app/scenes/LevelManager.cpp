@@ -1,11 +1,11 @@
 #include "app/scenes/LevelManager.h"
 
-#include "app/BattleScene.h"
 #include "app/boot/BootCanvas.h"
 #include "app/boot/LoadResource.h"
 #include "app/GameManager.h"
-#include "app/LuaManager.h"
 #include "app/MainManager.h"
+#include "app/scenes/BattleScene.h"
+#include "app/scripts/LuaManager.h"
 #include "app/update/VersionManager.h"
 #include "data/ConfigMgr.h"
 #include "data/MatchSetting.h"

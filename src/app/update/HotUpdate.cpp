@@ -2,8 +2,8 @@
 
 #include "app/boot/LoadResource.h"
 #include "app/boot/LoadTipsView.h"
-#include "app/ThreadManager.h"
 #include "app/update/VersionManager.h"
+#include "app/worker/ThreadManager.h"
 #include "engine/Engine.h"
 #include "engine/Log.h"
 #include "services/LoadingTexts.h"

@@ -2,7 +2,7 @@
 #include "app/account/CountryCheck.h"
 #include "app/account/GameSDKManager.h"
 #include "app/account/PhoneActivity.h"
-#include "app/LuaManager.h"
+#include "app/scripts/LuaManager.h"
 #include "app/TestApplication.h"
 #include "app/TestServer.h"
 #include "data/AppConst.h"

@@ -1,6 +1,6 @@
-#include "app/LuaManager.h"
 #include "app/RealGame.h"
 #include "app/scenes/LevelManager.h"
+#include "app/scripts/LuaManager.h"
 #include "app/update/UpdateServer.h"
 #include "app/update/VersionManager.h"
 #include "engine/AssetPackage.h"

@@ -1,7 +1,7 @@
 #include "app/account/CountryCheck.h"
-#include "app/LuaManager.h"
 #include "app/RealGame.h"
 #include "app/scenes/LevelManager.h"
+#include "app/scripts/LuaManager.h"
 #include "data/AppConst.h"
 #include "data/MatchSetting.h"
 #include "driver/Launch.h"

@@ -1,4 +1,4 @@
-#include "app/LuaManager.h"
+#include "app/scripts/LuaManager.h"
 #include "app/TestApplication.h"
 #include "engine/Log.h"
 #include "script/State.h"

@@ -1,4 +1,4 @@
-#include "app/ScriptClasses.h"
+#include "app/scripts/ScriptClasses.h"
 
 namespace drevan {
 

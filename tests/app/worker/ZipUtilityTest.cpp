@@ -1,4 +1,4 @@
-#include "app/ZipUtility.h"
+#include "app/worker/ZipUtility.h"
 
 #include "engine/Files.h"
 #include "engine/Log.h"

@@ -1,4 +1,4 @@
-#include "app/LuaManager.h"
+#include "app/scripts/LuaManager.h"
 #include "script/Class.h"
 
 namespace drevan {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/NotiData.h"
+#include "app/worker/NotiData.h"
 #include "services/Base.h"
 
 #include <chrono>

@@ -1,4 +1,4 @@
-#include "app/BattleScene.h"
+#include "app/scenes/BattleScene.h"
 
 #include "app/MainManager.h"
 #include "data/MatchSetting.h"

@@ -1,6 +1,6 @@
-#include "app/LuaManager.h"
+#include "app/scripts/LuaManager.h"
 
-#include "app/ScriptClasses.h"
+#include "app/scripts/ScriptClasses.h"
 #include "engine/Engine.h"
 #include "engine/Log.h"
 #include "script/State.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/LuaLoader.h"
+#include "app/scripts/LuaLoader.h"
 #include "script/ScriptHost.h"
 #include "services/Base.h"
 

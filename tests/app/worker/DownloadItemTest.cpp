@@ -1,4 +1,4 @@
-#include "app/DownloadItem.h"
+#include "app/worker/DownloadItem.h"
 
 #include "app/TestServer.h"
 #include "engine/Engine.h"

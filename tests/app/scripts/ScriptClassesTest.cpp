@@ -1,4 +1,4 @@
-#include "app/LuaManager.h"
+#include "app/scripts/LuaManager.h"
 #include "app/TestApplication.h"
 #include "engine/Log.h"
 #include "Folders.h"
@@ -99,7 +99,8 @@ TEST(ScriptClasses, ScriptsCanUseEachMember)
 
     engine::LogCapture log;
     const auto text = [&] { return log.Lines().empty() ? "" : log.Lines().back().text; };
-    ASSERT_TRUE(state.Run(*engine::ReadFile(DREVAN_SOURCE_DIR "/tests/app/members.lua"), "members.lua")) << text();
+    ASSERT_TRUE(state.Run(*engine::ReadFile(DREVAN_SOURCE_DIR "/tests/app/scripts/members.lua"), "members.lua"))
+        << text();
     for (const auto& info : machine.classes) {
         if (!info) continue;
         EXPECT_TRUE(state.Call("Use", info->name, table(info->getters), table(info->setters), false)) << text();

@@ -1,7 +1,7 @@
-#include "app/ThreadManager.h"
+#include "app/worker/ThreadManager.h"
 
-#include "app/DownloadItem.h"
-#include "app/ZipUtility.h"
+#include "app/worker/DownloadItem.h"
+#include "app/worker/ZipUtility.h"
 #include "data/AppConst.h"
 #include "data/ConfigMgr.h"
 #include "data/ConfigTable.h"

@@ -1,9 +1,9 @@
-#include "app/ThreadManager.h"
+#include "app/worker/ThreadManager.h"
 
-#include "app/DownloadItem.h"
 #include "app/TestApplication.h"
 #include "app/TestServer.h"
-#include "app/ZipUtility.h"
+#include "app/worker/DownloadItem.h"
+#include "app/worker/ZipUtility.h"
 #include "engine/Engine.h"
 #include "engine/Files.h"
 #include "engine/Log.h"

@@ -1,4 +1,4 @@
-#include "app/LuaLoader.h"
+#include "app/scripts/LuaLoader.h"
 
 #include "engine/Files.h"
 #include "engine/Text.h"

@@ -1,4 +1,4 @@
-#include "app/DownloadItem.h"
+#include "app/worker/DownloadItem.h"
 
 #include "engine/Files.h"
 #include "engine/Log.h"
