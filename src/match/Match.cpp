@@ -5,6 +5,7 @@
 #include "data/StoryMatchDefine.h"
 #include "match/ball/BallContacts.h"
 #include "match/StoryMatchDirector.h"
+#include "math/FixLiteral.h"
 
 namespace drevan {
 
@@ -232,7 +233,7 @@ void Match::GoToTime(uint64_t time)
 void Match::StartSlowMotion(uint64_t until, SFix factor, bool flag)
 {
     const bool runs = state.SlowMotionUntil != 0 && state.SlowMotionUntil >= state.SimTime;
-    constexpr SFix kLeast = SFix::FromRatio(1, 100); // one that is slower would hardly end
+    constexpr SFix kLeast = 0.01_fix; // one that is slower would hardly end
     if (runs || factor < kLeast || inputs.recorder == RecorderState::Recording) return;
     state.SlowMotionUntil = until;
     state.SlowMotionFactor = factor;

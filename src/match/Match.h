@@ -14,6 +14,7 @@
 #include "match/skills/SkillConstants.h"
 #include "match/teams/MatchTeam.h"
 #include "math/CircularBuffer.h"
+#include "math/FixLiteral.h"
 
 #include <algorithm>
 #include <memory>
@@ -68,7 +69,7 @@ struct MatchState {
     CircularBuffer<SFix> TerritoryWindow{600};
     SFix TerritorySum;
     SFix PressureMeter;
-    SFix Difficulty = SFix::kHalf, BaseDifficulty;
+    SFix Difficulty = 0.5_fix, BaseDifficulty;
 
     // Slow motion
     uint64_t SlowMotionUntil = 0;

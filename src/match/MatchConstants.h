@@ -4,6 +4,7 @@
 #include "data/MatchWords.h"
 #include "data/PitchSize.h"
 #include "match/Words.h"
+#include "math/FixLiteral.h"
 #include "math/SFix.h"
 
 #include <memory>
@@ -20,7 +21,7 @@ struct MatchConstants {
     int32_t userSide = 0;
     bool isOnline = false;
     bool isLockstep = false; ///< both sides follow inputs that two clients exchange
-    SFix difficulty = SFix::kHalf;
+    SFix difficulty = 0.5_fix;
 
     int32_t defineId = 0; ///< the row of MatchDefine, 0 for none
     int32_t rules = 0;    ///< bits of MatchRule

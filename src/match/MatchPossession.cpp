@@ -2,6 +2,7 @@
 
 #include "data/MatchData.h"
 #include "match/Match.h"
+#include "math/FixLiteral.h"
 #include "math/FixMath.h"
 
 namespace drevan {
@@ -44,12 +45,11 @@ PlayerIndex Match::PickBallOwner() const
                           &owner.GetTeam() == &side && !owner.SpecialAnimFlag();
     if (dribbles || &candidate == &owner) return owner.GetPlayerIndex();
 
-    constexpr SFix kThreshold = SFix::FromRatio(85, 100);
+    constexpr SFix kThreshold = 0.85_fix;
     const SFix ratio = SFix::FromUInt(candidate.BallReachTime() + 10) / SFix::FromUInt(owner.BallReachTime() + 10);
     const bool isHandicapped =
         &owner.GetTeam() != &side && !candidate.IsGoalkeeper() && !side.IsLocalTeam() && speed > 50000;
-    const SFix threshold =
-        isHandicapped ? SFix::Clamp(kThreshold * state.Difficulty, SFix::kDotThree, kThreshold) : kThreshold;
+    const SFix threshold = isHandicapped ? SFix::Clamp(kThreshold * state.Difficulty, 0.3_fix, kThreshold) : kThreshold;
     return ratio < threshold ? candidate.GetPlayerIndex() : owner.GetPlayerIndex();
 }
 
@@ -76,17 +76,17 @@ void Match::UpdatePressureMeter()
 {
     if (state.PossessingSide < 0) return;
     const MatchTeam& side = *teams[state.PossessingSide];
-    SFix target = SFix::kDotTwo;
+    SFix target = 0.2_fix;
     if (state.IsGoalScored) {
         target = 1;
     } else if (state.IsBallInPlay) {
         const IntVector3 goal{side.AttackSide() * GameDefines::pitchHalfWL, 0, 0};
         const int64_t distance = IntVector3::Distance(goal, side.BallChaser().Position());
         const SFix nearness = 1 - FixMath::Unscaled(FixMath::Clamp(distance / 80, 3000, 7000));
-        target = SFix::Pow(nearness, SFix::FromRatio(12, 10));
+        target = SFix::Pow(nearness, 1.2_fix);
     }
-    const SFix rate = target > state.PressureMeter ? SFix::FromRatio(2, 100) : SFix::FromRatio(2, 1000);
-    const SFix keep = target > state.PressureMeter ? SFix::FromRatio(98, 100) : SFix::FromRatio(998, 1000);
+    const SFix rate = target > state.PressureMeter ? 0.02_fix : 0.002_fix;
+    const SFix keep = target > state.PressureMeter ? 0.98_fix : 0.998_fix;
     state.PressureMeter = SFix::Clamp(state.PressureMeter * keep + target * rate, 0, 1);
 }
 
@@ -95,7 +95,7 @@ void Match::UpdateTerritory()
     if (!state.IsBallInPlay || state.PossessingSide < 0) return;
     SFix value;
     for (const auto& team : teams)
-        value += (team->Momentum() - SFix::kHalf) * team->OwnGoalSide();
+        value += (team->Momentum() - 0.5_fix) * team->OwnGoalSide();
     if (state.TerritoryWindow.IsFull()) state.TerritorySum -= state.TerritoryWindow.Oldest();
     state.TerritoryWindow.Add(value);
     state.TerritorySum += value;

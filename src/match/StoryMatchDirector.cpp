@@ -5,6 +5,7 @@
 #include "data/StoryMatchDefine.h"
 #include "engine/Log.h"
 #include "match/Match.h"
+#include "math/FixLiteral.h"
 
 #include <algorithm>
 
@@ -65,7 +66,7 @@ bool StoryMatchDirector::IsAttackOver() const
     const bool goesOn = restart.side == attackingSide && (restart.setPieceType == SetPieceType::FreeKick ||
                                                           restart.setPieceType == SetPieceType::Corner);
     const bool isStopped = restart.active && !goesOn;
-    return isStopped || match.TeamAt(1 - attackingSide).Momentum() >= SFix::FromRatio(11, 10);
+    return isStopped || match.TeamAt(1 - attackingSide).Momentum() >= 1.1_fix;
 }
 
 // Tasks

@@ -3,6 +3,7 @@
 #include "match/bodies/RootPath.h"
 #include "match/bodies/SHumanoid.h"
 #include "match/Match.h"
+#include "math/FixLiteral.h"
 #include "math/FixSegment.h"
 
 // How a footballer's body answers a wish: whether it may, with which clip, and how that clip starts.
@@ -102,7 +103,7 @@ AnimationQuery SHumanoid::BuildAnimationQuery(ActionCandidate& command, SFix yaw
 
 void SHumanoid::KeepBestDirections(const ActionCandidate& command, SFix yaw)
 {
-    constexpr SFix kWide = SFix::kDotThree * SFix::kPi;
+    constexpr SFix kWide = 0.3_fix * SFix::kPi;
     const MoveTarget target = TargetOf(command, yaw);
     const auto byMovement = [&](SFix tolerance, bool strict, int32_t levels) {
         ranking.KeepBestDirectionAnims(target, command.action, tolerance, strict, levels);
@@ -191,8 +192,8 @@ bool SHumanoid::AllowsBallControlStart(const HumanoidAnimation& clip, const Acti
         return true;
     if (SFix::Abs(clip.EndMoveAngle()) > SFix::kPi / 8) return true;
     const IntVector3 velocity = state.motion.velocity;
-    const IntVector3 after = clip.EndVelocity().RotatedXY(yaw) * SFix::kDotThree + velocity * SFix::kDotSeven;
-    const SFix speed = SFix(velocity.Length()) * SFix::kDotEight + SFix(after.Length()) * SFix::kDotTwo;
+    const IntVector3 after = clip.EndVelocity().RotatedXY(yaw) * 0.3_fix + velocity * 0.7_fix;
+    const SFix speed = SFix(velocity.Length()) * 0.8_fix + SFix(after.Length()) * 0.2_fix;
     const IntVector3 own = after.NormalizedOr(state.motion.facing) * SFix::ToLong(speed) / 10000;
     const IntVector3 balls = (ball.PredictL(250).Flat() - ball.PredictL(240).Flat()) * 100;
     const int64_t faster = own.Length() - balls.Length();
@@ -207,7 +208,7 @@ bool SHumanoid::RepeatsCurrentAnim(const BallContact& contact, const RootPath& p
     const HumanoidAnimation& next = database.GetAnimation(contact.clip);
     if (current.EndSpeedKey() != 0) return current.properties.endSector == next.properties.endSector;
     const SFix turn = SnapToNearestAngle(current.EndMoveAngle()) - SnapToNearestAngle(next.EndMoveAngle());
-    return next.EndSpeedKey() == 0 && SFix::Abs(turn) < SFix::FromRatio(6, 100) * SFix::kPi;
+    return next.EndSpeedKey() == 0 && SFix::Abs(turn) < 0.06_fix * SFix::kPi;
 }
 
 bool SHumanoid::CanStartCommand(const ActionCandidate& command) const
@@ -266,10 +267,9 @@ bool SHumanoid::IsWorthInterrupting(const ActionCandidate& command) const
         if (TurnsOnTheSpot(command)) return true;
     }
     if (plan.action == Movement && action == BallControl) {
-        const bool goesOn =
-            AnimationDatabase::GaitOfSpeedKey(clip.EndSpeedKey()) == Gait::Walk &&
-            AnimationDatabase::GaitOfSpeed(command.desiredSpeed) == Gait::Walk &&
-            SFix::Abs(IntVector3::SignedAngleXY(command.desiredDirection, motion.facing)) < SFix::FromRatio(8, 100);
+        const bool goesOn = AnimationDatabase::GaitOfSpeedKey(clip.EndSpeedKey()) == Gait::Walk &&
+                            AnimationDatabase::GaitOfSpeed(command.desiredSpeed) == Gait::Walk &&
+                            SFix::Abs(IntVector3::SignedAngleXY(command.desiredDirection, motion.facing)) < 0.08_fix;
         if (goesOn && (isFarFromBall || player.HasBallInReach() || isAboutToEnd)) return false;
         const bool hasJustPlayed = match.SimTime() - player.LastTouchTime() < 600 &&
                                    player.LastTouchIntent() == TouchIntent::IntentionalKicked;

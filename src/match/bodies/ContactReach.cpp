@@ -2,6 +2,7 @@
 #include "match/bodies/BallTouchSolver.h"
 #include "match/bodies/ContactSearch.h"
 #include "match/Match.h"
+#include "math/FixLiteral.h"
 #include "math/FixSegment.h"
 
 // Whether the ball is near enough to where a body wants it.
@@ -26,7 +27,7 @@ SFix UserBonus(const MatchPlayer& player, SFix radius)
         match.LastToucher() != &player)
         return 0;
     const int32_t sinceRelease = std::min(player.Controller().State().action.sinceReleaseMs, kWindowMs);
-    return (radius * 30 / 100 + SFix::kHalf) * sinceRelease / kWindowMs;
+    return (radius * 30 / 100 + 0.5_fix) * sinceRelease / kWindowMs;
 }
 
 } // namespace
@@ -41,16 +42,16 @@ SFix ContactSearch::BallControlReachScore(const HumanoidAnimation& clip, const M
     // The ball may be off against the body's movement, the more the straighter and faster that goes on.
     const IntVector3 lead = -(bodyVelocity / 10 + meeting.velocity / 5 + meeting.endVelocity * 7000 / 10000);
     const SFix pace = SFix::Sqrt(FixMath::InverseLerpToSFix(lead.Length(), 0, 80000));
-    const SFix ahead = SFix::Clamp(FixMath::Unscaled(IntVector3::Dot(kClipForward, direction)) / 2 + SFix::kHalf, 0, 1);
-    const SFix straight = SFix::kHalf + SFix::kHalf * ahead;
+    const SFix ahead = SFix::Clamp(FixMath::Unscaled(IntVector3::Dot(kClipForward, direction)) / 2 + 0.5_fix, 0, 1);
+    const SFix straight = 0.5_fix + 0.5_fix * ahead;
 
     const SFix reach = ReachRadiusFactor(meeting, ball, tolerances.horizontal);
-    const SFix shift = pace * straight * (reach + SFix::kDotFour * tolerances.vertical) * SFix::kHalf;
+    const SFix shift = pace * straight * (reach + 0.4_fix * tolerances.vertical) * 0.5_fix;
     const IntVector3 target = contact + lead.NormalizedOr(IntVector3::Zero) * shift;
-    SFix radius = (reach + tolerances.vertical) * SFix::kHalf + SFix::kDotOne;
+    SFix radius = (reach + tolerances.vertical) * 0.5_fix + 0.1_fix;
     if (properties.Has(ClipWord::ballcontrol) && !properties.Has(ClipWord::straight))
-        radius *= properties.Has(ClipWord::walk) ? SFix::FromRatio(23, 10) : SFix::FromRatio(15, 10);
-    if (command.action == BallControl && properties.Has(ClipWord::far)) radius *= SFix::kHalf;
+        radius *= properties.Has(ClipWord::walk) ? 2.3_fix : 1.5_fix;
+    if (command.action == BallControl && properties.Has(ClipWord::far)) radius *= 0.5_fix;
     if (command.action != BallControl) radius += UserBonus(player, radius);
 
     const int64_t limit = FixMath::Scaled(radius);
@@ -72,13 +73,13 @@ SFix ContactSearch::ReachRadiusFactor(const Meeting& meeting, IntVector3 ball, S
     if (IsMoving(meeting.velocity)) liked.RotateXY(AnimationDatabase::DirectionToYaw(meeting.velocity.Heading()));
     const IntVector3 place = meeting.root.Flat() + liked.NormalizedOr(IntVector3::Zero) / 10;
     const auto nearness = [&](IntVector3 point, SFix ease) {
-        const SFix distance = FixMath::InverseLerp(Metres(place - point.Flat()), 0, SFix::kDotSeven);
+        const SFix distance = FixMath::InverseLerp(Metres(place - point.Flat()), 0, 0.7_fix);
         return 1 - FixMath::SineEase(distance, ease);
     };
-    const SFix ofContact = nearness(meeting.contact, SFix::kDotSeven), ofBall = nearness(ball, SFix::kDotFour);
+    const SFix ofContact = nearness(meeting.contact, 0.7_fix), ofBall = nearness(ball, 0.4_fix);
     const SFix pace = FixMath::InverseLerp(Metres(bodyVelocity + meeting.endVelocity) / 2, GameDefines::kIdleVelocity,
                                            GameDefines::kSprintVelocity);
-    return tolerance * (1 + ofContact + SFix::kDotSix * ofBall + SFix::kDotEight * ofContact * ofBall + (1 - pace));
+    return tolerance * (1 + ofContact + 0.6_fix * ofBall + 0.8_fix * ofContact * ofBall + (1 - pace));
 }
 
 /// How nearly a dive gets the ball, from 0.1 to 0.5; 0 when it goes elsewhere.
@@ -102,21 +103,20 @@ SFix ContactSearch::DeflectReach(const HumanoidAnimation& clip, const Meeting& m
         SFix t;
         isStretched = way.ClosestPoint(IntVector3::Zero, t) - contact.Length() > radius;
     }
-    if (changesSide && off.Length() <= (isStretched ? kFar : 3000)) return SFix::kHalf;
+    if (changesSide && off.Length() <= (isStretched ? kFar : 3000)) return 0.5_fix;
     if (isStretched && !changesSide && isFarOut) {
         // Across the dive the ball has to be near; along it the arm gets far.
         off.RotateXY(IntVector3::SignedAngleXY(kClipForward, meeting.velocity.NormalizedOr(direction)));
-        const SFix slow =
-            SFix::kDotSix - SFix::kDotFour * FixMath::InverseLerpToSFix(meeting.velocity.Length(), 0, 80000);
-        const SFix ease = FixMath::SineEase(1 - FixMath::InverseLerp(slow, SFix::kDotTwo, SFix::kDotSix), 1);
-        const SFix stretch = 10 + SFix::kHalf * ease;
+        const SFix slow = 0.6_fix - 0.4_fix * FixMath::InverseLerpToSFix(meeting.velocity.Length(), 0, 80000);
+        const SFix ease = FixMath::SineEase(1 - FixMath::InverseLerp(slow, 0.2_fix, 0.6_fix), 1);
+        const SFix stretch = 10 + 0.5_fix * ease;
         const int64_t along = off.y;
         off.x *= 10;
         off.y = SFix::ToLong(along <= kFar ? along / stretch : kFar / stretch + (along - kFar) / (stretch * 5));
-        if (off.Length() <= kFar) return SFix::kHalf;
+        if (off.Length() <= kFar) return 0.5_fix;
     }
     if (!isSameSide) return 0;
-    return changesSide ? isStretched ? SFix::kDotFour : SFix::kDotThree : isStretched ? SFix::kDotTwo : SFix::kDotOne;
+    return changesSide ? isStretched ? 0.4_fix : 0.3_fix : isStretched ? 0.2_fix : 0.1_fix;
 }
 
 /// Whether the ball passes from one side of the dive to the other before it is met.

@@ -2,6 +2,7 @@
 
 #include "animation/AnimationDatabase.h"
 #include "match/Match.h"
+#include "math/FixLiteral.h"
 #include "math/FixSegment.h"
 
 namespace drevan {
@@ -29,7 +30,7 @@ bool ComesTooLate(const MatchPlayer& player)
 /// The later the contact, the less exactly can it be foreseen.
 SFix Allowance(int32_t contactFrame)
 {
-    const SFix scale = SFix::Pow(SFix(contactFrame) / 15, SFix::kDotSeven);
+    const SFix scale = SFix::Pow(SFix(contactFrame) / 15, 0.7_fix);
     return scale > 1 ? 1 + (scale - 1) / 2 : scale;
 }
 
@@ -161,14 +162,14 @@ bool ContactSearch::FitsContactHeight(int64_t ball, int64_t contact, const Human
 {
     if (clip.properties.Has(ClipWord::header) && contact > ball + 2000) return false;
     if (holdsBall) return true;
-    const SFix ground = SFix::FromRatio(11, 100);
+    const SFix ground = 0.11_fix;
     const SFix ballHeight = FixMath::Unscaled(ball), contactHeight = FixMath::Unscaled(contact);
     SFix off = SFix::Abs(ballHeight - contactHeight);
-    off *= 1 - SFix::Clamp((contactHeight - ground) * SFix::kDotThree, 0, SFix::kDotTwo);
-    off *= 1 - SFix::Clamp((ballHeight - ground) * SFix::kDotFour, 0, SFix::kDotThree);
-    if (command.action == Deflect) off *= SFix::kDotEight;
-    if (ball < 5000 && clip.properties.baseAnim) off -= SFix::FromRatio(15, 100);
-    return off < SFix::FromRatio(22, 100);
+    off *= 1 - SFix::Clamp((contactHeight - ground) * 0.3_fix, 0, 0.2_fix);
+    off *= 1 - SFix::Clamp((ballHeight - ground) * 0.4_fix, 0, 0.3_fix);
+    if (command.action == Deflect) off *= 0.8_fix;
+    if (ball < 5000 && clip.properties.baseAnim) off -= 0.15_fix;
+    return off < 0.22_fix;
 }
 
 /// Whether the ball is there when the clip, entered at its start frame, reaches one of its contacts.
@@ -254,38 +255,38 @@ void ContactSearch::ComputeReachTolerances(Tolerances& tolerances, int64_t ballH
     case CrossPass:
     case Shot:
     case ChipShot:
-        horizontal *= SFix::FromRatio(13, 10);
-        vertical += SFix::FromRatio(15, 100);
+        horizontal *= 1.3_fix;
+        vertical += 0.15_fix;
         break;
     case Interfere:
     case Sliding:
     case FakeShot:
-        horizontal *= SFix::FromRatio(14, 10);
-        vertical += SFix::kDotTwo;
+        horizontal *= 1.4_fix;
+        vertical += 0.2_fix;
         break;
     case Deflect: {
         const SFix skill = 1 + (player.GetStat(PlayerStat::KeeperAssault) * 100 - 70) / 100;
-        horizontal *= SFix::FromRatio(12, 10) * skill;
-        vertical = (vertical + SFix::kDotTwo) * skill;
+        horizontal *= 1.2_fix * skill;
+        vertical = (vertical + 0.2_fix) * skill;
         break;
     }
     default: break;
     }
     if (command.action != Deflect && ballHeight > 15000) {
-        horizontal *= SFix::FromRatio(13, 10);
-        vertical += SFix::kOneFourth;
+        horizontal *= 1.3_fix;
+        vertical += 0.25_fix;
     }
     if (command.specialMove != SpecialMove::None) {
-        horizontal *= SFix::kOneAndHalf;
-        vertical += SFix::kOneAndHalf;
+        horizontal *= 1.5_fix;
+        vertical += 1.5_fix;
     }
-    if ((command.action == BallControl || command.action == Trap) && kickSeen) horizontal *= SFix::kDotThree;
+    if ((command.action == BallControl || command.action == Trap) && kickSeen) horizontal *= 0.3_fix;
 
     // Who has just played the ball has to wait until he reaches it again.
     const SFix recency = FixMath::SineEase(player.TouchRecency(600, false, match.SimTime() + frame * kFrameMs), 1);
     if (recency <= 0) return;
-    const SFix skill = 1 - player.GetStat(PlayerStat::TechBallControl) * SFix::kDotOne;
-    const SFix rest = 1 - recency * SFix::FromRatio(97, 100) * skill;
+    const SFix skill = 1 - player.GetStat(PlayerStat::TechBallControl) * 0.1_fix;
+    const SFix rest = 1 - recency * 0.97_fix * skill;
     horizontal *= rest;
     vertical *= rest;
 }
@@ -320,15 +321,15 @@ IntVector3 ContactSearch::ApproachOffset(IntVector3 way, int64_t ballHeight) con
     const SFix length = FixMath::Unscaled(way.Length());
     SFix kept = length;
     if (command.action != Deflect && ballHeight < 15000) {
-        const SFix slack = SFix::FromRatio(2, 100) + (command.action == Interfere ? SFix::kDotOne : SFix::kZero);
-        SFix shrink = SFix::kDotFour;
-        if (command.action != BallControl) shrink *= SFix::kDotEight;
-        if (ballHeight > 5000) shrink *= SFix::kDotSeven;
-        if (ballHeight > 10000) shrink *= SFix::kDotSeven;
-        kept = SFix::Max(SFix::Max(length - slack, 0) * (1 - shrink), length - SFix::kDotTwo);
+        const SFix slack = 0.02_fix + (command.action == Interfere ? 0.1_fix : SFix::kZero);
+        SFix shrink = 0.4_fix;
+        if (command.action != BallControl) shrink *= 0.8_fix;
+        if (ballHeight > 5000) shrink *= 0.7_fix;
+        if (ballHeight > 10000) shrink *= 0.7_fix;
+        kept = SFix::Max(SFix::Max(length - slack, 0) * (1 - shrink), length - 0.2_fix);
     }
     const SFix room = FixMath::InverseLerpToSFix(player.NearestOpponentDistance(), 6000, 12000);
-    return way.NormalizedOr(IntVector3::Zero) * (kept * (SFix::kDotSeven + SFix::kDotThree * room));
+    return way.NormalizedOr(IntVector3::Zero) * (kept * (0.7_fix + 0.3_fix * room));
 }
 
 /// A save that just fails is better than none.
@@ -336,9 +337,9 @@ void ContactSearch::ConsiderMiss(BallContact contact, SFix score, const Meeting&
                                  const RootPath& path)
 {
     if (match.animations.GetAnimation(contact.clip).properties.failedSave < 1) return;
-    if (score == SFix::kDotOne) acceptsMiss = false;
+    if (score == 0.1_fix) acceptsMiss = false;
     const bool isNear = IntVector3::Distance(ball.Flat(), meeting.contact.Flat()) < 10000;
-    if (score != SFix::kHalf && (score < SFix::kDotThree || !isNear)) return;
+    if (score != 0.5_fix && (score < 0.3_fix || !isNear)) return;
     contact.ikOffset = (ball - meeting.contact).RotatedXY(yaw);
     miss = {contact, path};
 }

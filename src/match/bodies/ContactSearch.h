@@ -2,6 +2,7 @@
 
 #include "match/ai/PerceptionFrame.h"
 #include "match/bodies/RootPath.h"
+#include "math/FixLiteral.h"
 
 #include <optional>
 
@@ -57,7 +58,7 @@ private:
         SFix endAngle;
     };
     struct Tolerances {
-        SFix horizontal = SFix::kDotThree, vertical{};
+        SFix horizontal = 0.3_fix, vertical{};
     };
 
     bool MayPlay(const HumanoidAnimation& clip) const;

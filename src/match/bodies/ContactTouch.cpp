@@ -3,6 +3,7 @@
 #include "animation/HumanoidAnimation.h"
 #include "match/ai/PlayersNear.h"
 #include "match/Match.h"
+#include "math/FixLiteral.h"
 
 namespace drevan {
 
@@ -22,8 +23,8 @@ ContactTouch::ContactTouch(SHumanoid& body, AnimationPlan& plan)
 
 SFix ContactTouch::Error(int64_t distance, int64_t tolerance)
 {
-    const SFix off = SFix::Clamp(SFix(distance) / tolerance - SFix::FromRatio(1, 1000), 0, 1);
-    return FixMath::SineEase(FixMath::SineEase(off, 1), SFix::kHalf);
+    const SFix off = SFix::Clamp(SFix(distance) / tolerance - 0.001_fix, 0, 1);
+    return FixMath::SineEase(FixMath::SineEase(off, 1), 0.5_fix);
 }
 
 void ContactTouch::Resolve()
@@ -69,7 +70,7 @@ void ContactTouch::Receive()
     const IntVector3 wanted = ToInt(BallTouchSolver::ControlTouchVelocity(SolverTouch(), spin));
     const IntVector3 velocity = wanted * (1 - error) + ReboundVelocity() * error;
     if (!ball.CanTouchBall(player, true)) return;
-    Send(Boosted(velocity), {spin.x, spin.y, 0}, SFix::kHalf * (1 - error));
+    Send(Boosted(velocity), {spin.x, spin.y, 0}, 0.5_fix * (1 - error));
     TakeAlong();
 }
 
@@ -84,7 +85,7 @@ void ContactTouch::Dribble()
         if (opponent && IntVector3::Distance(opponent->Position(), motion.position) < 10 * kMetre)
             opponent->StartBallPerceptionOffset(plan.startVelocity / 2);
     }
-    Send(Boosted(velocity), {spin.x, spin.y, 0}, SFix::kDotSix * (1 - error));
+    Send(Boosted(velocity), {spin.x, spin.y, 0}, 0.6_fix * (1 - error));
     TakeAlong();
 }
 
@@ -102,8 +103,7 @@ void ContactTouch::PokeAway()
     const IntVector3 velocity = wanted / 2 + away * 4 + IntVector3(0, 0, lift);
     if (!ball.CanTouchBall(player, true)) return;
     LeaveHead();
-    Send(Boosted(velocity * (1 - error) + ReboundVelocity() * error), {spin.x, spin.y, SFix::kDotThree * (1 - error)},
-         1);
+    Send(Boosted(velocity * (1 - error) + ReboundVelocity() * error), {spin.x, spin.y, 0.3_fix * (1 - error)}, 1);
     TakeOver();
     RegisterTouch(TouchIntent::Accidental);
 }
@@ -139,7 +139,7 @@ void ContactTouch::Save()
         return;
     }
     if (!mayTouch) return;
-    Send(Boosted(ParryVelocity(quality)), {}, SFix::kDotTwo * (1 - error));
+    Send(Boosted(ParryVelocity(quality)), {}, 0.2_fix * (1 - error));
     TakeOver();
     RegisterTouch(TouchIntent::Accidental);
 }
@@ -164,8 +164,8 @@ IntVector3 ContactTouch::ParryVelocity(TouchQuality quality) const
 
     const int64_t side = FixMath::SignNonZeroL(ballPosition.y);
     if (quality == TouchQuality::BadTouch) { // hardly turned from its way
-        const SFix share = SFix::Random(SFix::kDotEight, SFix::kDotNine);
-        velocity = velocity.RotatedXY(IntVector3::SignedAngleXY(incoming, velocity) * share) * SFix::kDotSeven;
+        const SFix share = SFix::Random(0.8_fix, 0.9_fix);
+        velocity = velocity.RotatedXY(IntVector3::SignedAngleXY(incoming, velocity) * share) * 0.7_fix;
     } else if (FixMath::SignNonZeroL(own.y) == side) {
         IntVector3 target{goalLine * goalSide, 0, 0};
         if (ballPosition.z > 15000 && std::abs(ballPosition.x) > goalLine - 2 * kMetre) { // over the bar
@@ -177,7 +177,7 @@ IntVector3 ContactTouch::ParryVelocity(TouchQuality quality) const
         }
         velocity = Unit(target - ballPosition) * speed;
     }
-    return velocity * SFix::kDotSeven;
+    return velocity * 0.7_fix;
 }
 
 void ContactTouch::Control()
@@ -187,12 +187,12 @@ void ContactTouch::Control()
     if (plan.command.specialMove & SpecialMove::KnockOn) velocity = velocity * 13500 / 10000;
     const int64_t speed = velocity.Length(), limit = 8 * kMetre;
     if (speed > limit) { // the better the control, the more of the rest is gone
-        const SFix skill = SFix::Clamp(player.GetStat(PlayerStat::TechBallControl), SFix::kHalf, 1);
+        const SFix skill = SFix::Clamp(player.GetStat(PlayerStat::TechBallControl), 0.5_fix, 1);
         const SFix excess = SFix(speed - limit) / speed;
-        velocity *= SFix::kDotNine - excess + excess * (1 - SFix::kDotSeven * skill);
+        velocity *= 0.9_fix - excess + excess * (1 - 0.7_fix * skill);
     }
     if (!ball.CanTouchBall(player, true)) return;
-    Send(velocity, {spin.x, spin.y, 0}, SFix::kDotTwo);
+    Send(velocity, {spin.x, spin.y, 0}, 0.2_fix);
     TakeOver();
     RegisterTouch(BallTouchSolver::TouchIntentOfBone(clip.properties.contactBone));
     player.UpdateBallReach();

@@ -5,6 +5,7 @@
 #include "data/MatchData.h"
 #include "match/ai/Kicks.h"
 #include "match/Match.h"
+#include "math/FixLiteral.h"
 
 // Passes and shots.
 
@@ -18,7 +19,7 @@ SFix Metres(IntVector3 way) { return FixMath::Unscaled(way.Length()); }
 SFix CurlOf(IntVector3 velocity, IntVector3 bodyDirection)
 {
     const SFix angle = IntVector3::SignedAngleXY(bodyDirection, velocity) / SFix::kPi;
-    return SFix::Abs(angle) > SFix::kHalf ? (1 - SFix::Abs(angle)) * FixMath::SignNonZero(angle) : angle;
+    return SFix::Abs(angle) > 0.5_fix ? (1 - SFix::Abs(angle)) * FixMath::SignNonZero(angle) : angle;
 }
 
 } // namespace
@@ -39,13 +40,12 @@ void ContactTouch::Pass()
     Spin spin;
     if (action == PlayerAction::HighPass || action == PlayerAction::CrossPass) {
         SFix curl = CurlOf(velocity, motion.snappedDirection);
-        if (action == PlayerAction::HighPass) curl *= SFix::kDotTwo;
+        if (action == PlayerAction::HighPass) curl *= 0.2_fix;
         const SFix pace = FixMath::InverseLerp(Metres(velocity), 0, 70);
-        velocity.RotateXY(curl * (SFix::kDotFour + SFix::kDotSix * pace));
+        velocity.RotateXY(curl * (0.4_fix + 0.6_fix * pace));
         spin.z = curl * -100;
     }
-    const SFix roll =
-        SFix::Clamp(Metres(velocity), 0, 15) * (action == PlayerAction::HighPass ? SFix(1) : -SFix::kDotFour);
+    const SFix roll = SFix::Clamp(Metres(velocity), 0, 15) * (action == PlayerAction::HighPass ? SFix(1) : -0.4_fix);
     const SVector3 direction = velocity.NormalizedOr({}).ToSVector3();
     spin.x = direction.y * roll;
     spin.y = direction.x * roll;
@@ -55,10 +55,10 @@ void ContactTouch::Pass()
     velocity = Boosted(velocity);
     if (action == PlayerAction::ShortPass || action == PlayerAction::ThroughPass)
         velocity = AiEvaluator::AdjustPassTarget(velocity, target, player, receiver);
-    Send(velocity, spin, action == PlayerAction::ShortPass ? SFix(1) : SFix::kDotNine * (1 - error));
+    Send(velocity, spin, action == PlayerAction::ShortPass ? SFix(1) : 0.9_fix * (1 - error));
 
     const bool isHigh = action == PlayerAction::HighPass || action == PlayerAction::CrossPass;
-    if (match.ForcedBallOwner() != &player) AnnounceKick(MatchSound::Pass, velocity, SFix::kDotSeven);
+    if (match.ForcedBallOwner() != &player) AnnounceKick(MatchSound::Pass, velocity, 0.7_fix);
     player.Controller().OnActiveChanged();
     LeaveHead();
     if (receiver && !isHigh) team.SetPassReceiver(receiver);
@@ -77,14 +77,14 @@ IntVector3 ContactTouch::PassVelocity(const ActionTarget& kick, IntVector3 targe
 {
     SFix power = kick.kickStrength;
     if (plan.action == PlayerAction::ChipPass || plan.action == PlayerAction::ChipShot)
-        power *= SFix::kHalf;
+        power *= 0.5_fix;
     else if (!team.IsUserControlled(player.GetPlayerIndex()) && match.RestartBeingTaken() == SetPieceType::Corner)
-        power *= SFix::kDotEight;
-    SFix base = SFix::kOneFourth;
+        power *= 0.8_fix;
+    SFix base = 0.25_fix;
     if (plan.action == PlayerAction::ShortPass) {
         const int64_t teamPower = team.GetTeamData().TeamPower / 10000;
-        base += SFix::kDotOne * FixMath::InverseLerpToSFix(teamPower, 1, 30);
-        base += SFix::FromRatio(5, 100) * FixMath::InverseLerpToSFix(teamPower, 30, 1000);
+        base += 0.1_fix * FixMath::InverseLerpToSFix(teamPower, 1, 30);
+        base += 0.05_fix * FixMath::InverseLerpToSFix(teamPower, 30, 1000);
     }
 
     int64_t speed = 36;
@@ -96,10 +96,10 @@ IntVector3 ContactTouch::PassVelocity(const ActionTarget& kick, IntVector3 targe
         if (player.IsGoalkeeper()) speed = speed * 3 / 2;
         direction = way.NormalizedOr({});
     }
-    IntVector3 velocity = direction * speed * (power * SFix::kOneAndHalf + base);
+    IntVector3 velocity = direction * speed * (power * 1.5_fix + base);
     if (ballPosition.z > 3000 && ballPosition.z < 15000) {
-        velocity *= SFix::kDotEight;
-        velocity.z = SFix::ToLong(velocity.z * SFix::kDotThree);
+        velocity *= 0.8_fix;
+        velocity.z = SFix::ToLong(velocity.z * 0.3_fix);
     }
     return velocity;
 }
@@ -118,24 +118,24 @@ IntVector3 ContactTouch::ApplyKickError(IntVector3 velocity) const
     const bool isHigh = plan.action == PlayerAction::HighPass || plan.action == PlayerAction::CrossPass;
     const SFix power = clip.properties.touchMaxPowerFactor == 0 ? SFix(1) : clip.properties.touchMaxPowerFactor;
     const SFix push = FixMath::Unscaled(body.PushStrength());
-    const SFix most = (isHigh ? 42 : 30) * (SFix::kDotSeven * power + SFix::kDotThree) *
-                          (1 - SFix::Clamp(push * SFix::FromRatio(5, 2), 0, SFix::kOneFourth)) +
-                      SFix::kDotThree * Metres(ballVelocity);
+    const SFix most =
+        (isHigh ? 42 : 30) * (0.7_fix * power + 0.3_fix) * (1 - SFix::Clamp(push * 2.5_fix, 0, 0.25_fix)) +
+        0.3_fix * Metres(ballVelocity);
     velocity = CapKickPower(velocity, most);
 
     SFix difficulty = clip.properties.touchDifficultyFactor;
     if (isHigh)
-        difficulty *= 1 - SFix::kDotNine * player.GetStat(PlayerStat::TechHighPass);
+        difficulty *= 1 - 0.9_fix * player.GetStat(PlayerStat::TechHighPass);
     else if (plan.action != PlayerAction::ChipShot)
-        difficulty *= SFix::Clamp(1 - player.GetStat(PlayerStat::TechShortPass), 0, SFix::kDotTwo);
+        difficulty *= SFix::Clamp(1 - player.GetStat(PlayerStat::TechShortPass), 0, 0.2_fix);
     const SFix chance = match.IsLockstep() ? SFix(1) : GameplayUtil::AttributeChance(match.GetDifficulty());
     const BallTouchSolver::ErrorFactors errors =
         BallTouchSolver::TouchErrorFactors(player, body.State().pushVector.ToSVector3());
     const SFix distance = errors.distance * chance, height = errors.height * chance;
-    velocity *= 1 - SFix::kDotThree * distance;
+    velocity *= 1 - 0.3_fix * distance;
     velocity.z += SFix::ToLong(distance * 15000);
-    velocity.z += FixMath::Scaled(FixMath::Unscaled(ballVelocity.z) * height * SFix::kHalf + height);
-    const SFix slip = SFix::Random(SFix::kDotTwo, 1);
+    velocity.z += FixMath::Scaled(FixMath::Unscaled(ballVelocity.z) * height * 0.5_fix + height);
+    const SFix slip = SFix::Random(0.2_fix, 1);
     velocity.z += FixMath::Scaled(difficulty * chance * 5 * slip);
     return velocity;
 }
@@ -149,10 +149,10 @@ void ContactTouch::Shoot()
     player.GetTeam().ClearFocus();
     if (!ball.CanTouchBall(player, true)) return;
     LeaveHead();
-    if (match.RestartBeingTaken() == SetPieceType::Penalty) velocity.z = SFix::ToLong(velocity.z * SFix::kDotSeven);
-    Send(velocity, spin, SFix::kDotSeven * (1 - error));
+    if (match.RestartBeingTaken() == SetPieceType::Penalty) velocity.z = SFix::ToLong(velocity.z * 0.7_fix);
+    Send(velocity, spin, 0.7_fix * (1 - error));
 
-    AnnounceKick(MatchSound::Shot, velocity, SFix::kDotNine);
+    AnnounceKick(MatchSound::Shot, velocity, 0.9_fix);
     if (match.LastToucher() == &player) player.DribbleSucceeded();
     RegisterKick();
     if (team.IsLocalTeam()) match.AddScoreDamage(DamageCategory::Shot, SFix::Abs(team.DamageToKeeper().Total()));

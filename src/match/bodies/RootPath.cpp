@@ -2,6 +2,7 @@
 
 #include "animation/AnimationDatabase.h"
 #include "match/Match.h"
+#include "math/FixLiteral.h"
 
 namespace drevan {
 
@@ -53,7 +54,7 @@ int64_t PathSteerWeight(const HumanoidAnimation& clip)
 int64_t PathControlFactor(const SHumanoidBase& body)
 {
     const MatchPlayerBase& owner = body.Owner();
-    const int64_t touch = FixMath::Scaled(SFix::kDotEight - owner.GetStat(PlayerStat::TechDribble) * SFix::kDotThree);
+    const int64_t touch = FixMath::Scaled(0.8_fix - owner.GetStat(PlayerStat::TechDribble) * 0.3_fix);
     const int64_t sinceTouch = owner.TouchRecencyInt(1000, owner.GetMatch().SimTime());
     const int64_t afterTouch = kUnit - FixMath::Clamp(sinceTouch * touch / kUnit, 0, 4000);
     const int64_t push = FixMath::Scaled(10 - owner.GetStat(PlayerStat::PhyBalance) * 5);
@@ -156,7 +157,7 @@ int64_t PathPlanner::PathTurnAngle(const Course& course) const
     if (course.hasContact) {
         const int64_t mean = (velocity + course.clipEnd).SqrLength() / 4;
         const int64_t pace = FixMath::InverseLerpL(mean, 0, topSpeed * topSpeed);
-        const int64_t skill = FixMath::Scaled(SFix::kHalf * ballControl + SFix::kHalf * agility);
+        const int64_t skill = FixMath::Scaled(0.5_fix * ballControl + 0.5_fix * agility);
         const int64_t turn = skill * (kUnit - pace * 8 / 10) / kUnit;
         limits[0] = turn * 6283 / kUnit, limits[1] = turn * 9424 / kUnit, limits[2] = turn * 3141 / kUnit;
     }
@@ -211,7 +212,7 @@ int64_t PathPlanner::RemapSprintSpeed(int64_t speed) const
 
 int64_t PathPlanner::TurnRate(const HumanoidAnimation& clip) const
 {
-    const int64_t skill = FixMath::Scaled(SFix::kDotSeven + SFix::kDotThree * agility) * 100 / kUnit;
+    const int64_t skill = FixMath::Scaled(0.7_fix + 0.3_fix * agility) * 100 / kUnit;
     return (clip.properties.contactFrame > 0 ? skill : skill * 15 / 10) * FixMath::kPiL / kUnit * kUnit;
 }
 

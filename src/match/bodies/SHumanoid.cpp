@@ -4,6 +4,7 @@
 #include "animation/HumanoidRig.h"
 #include "match/bodies/ContactTouch.h"
 #include "match/Match.h"
+#include "math/FixLiteral.h"
 
 namespace drevan {
 
@@ -17,7 +18,7 @@ constexpr int32_t kReselectLockTicks = 12;
 SVector3 BodyScale(const PlayerData& data)
 {
     const SFix build = SFix::FromRatio(data.BodyType, 100);
-    const SFix height = ((data.Height - 178) / SFix::kOneAndHalf + 178) / 178;
+    const SFix height = ((data.Height - 178) / 1.5_fix + 178) / 178;
     return {height + build, height + build, height};
 }
 
@@ -206,10 +207,10 @@ void SHumanoid::ControlledCollision()
     const int64_t soonDistance = IntVector3::Distance(soon, state.motion.position + state.motion.velocity / 5);
     const SFix ownTouch = player.TouchRecency(1500, false);
     const SFix othersTouch = player.GetTeam().Opponent().LastTouchRecency(240, false);
-    const bool isEscaping = ownTouch <= SFix::kDot01 && othersTouch <= SFix::kDot01 && CurrentAction() == Movement &&
+    const bool isEscaping = ownTouch <= 0.01_fix && othersTouch <= 0.01_fix && CurrentAction() == Movement &&
                             distance < 6000 && soonDistance > 6500 && soonDistance > distance;
     const bool isFallenOver =
-        ownTouch <= SFix::kDotSeven && player.HasBallInReach() && CurrentAction() == Trip && distance < 4000;
+        ownTouch <= 0.7_fix && player.HasBallInReach() && CurrentAction() == Trip && distance < 4000;
     if (match.BallOwner() == &player && match.ball.CurrentPos().z < 16000 && (isEscaping || isFallenOver))
         player.SetBallContactFlag(true);
 
@@ -271,8 +272,7 @@ void SHumanoid::ApplyRootCorrections()
     }
     if (!plan.HasBallContact() && plan.frame <= last) {
         const SFix progress = plan.timeMs / (frames * kFrameMs);
-        const SFix weight =
-            (SFix::Cos((progress - SFix::kHalf) * SFix::kPiTimes2) + 1) * SFix::kDotOne + SFix::kDotNine;
+        const SFix weight = (SFix::Cos((progress - 0.5_fix) * SFix::kPiTimes2) + 1) * 0.1_fix + 0.9_fix;
         const IntVector3 step = plan.driftOffsetEnd * (weight * plan.playbackSpeed) / frames;
         motion.driftCorrectionVelocity = step * 100;
         plan.driftOffset += step;

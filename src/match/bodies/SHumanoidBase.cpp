@@ -3,6 +3,7 @@
 #include "animation/HumanoidRig.h"
 #include "match/bodies/RootPath.h"
 #include "match/Match.h"
+#include "math/FixLiteral.h"
 
 namespace drevan {
 
@@ -15,8 +16,7 @@ SFix AngleOf(IntVector3 direction) { return IntVector3::SignedAngleXY(direction,
 IntVector3 LimitedByGait(IntVector3 bodyDirection, Gait gait)
 {
     constexpr SFix kSprintLimit = SFix::kPi / 8, kWalkLimit = SFix::kPiOver2;
-    constexpr SFix kSprintTurn = SFix::FromRatio(12, 100) * SFix::kPi,
-                   kWalkTurn = SFix::FromRatio(495, 1000) * SFix::kPi;
+    constexpr SFix kSprintTurn = 0.12_fix * SFix::kPi, kWalkTurn = 0.495_fix * SFix::kPi;
     const SFix turn = AngleOf(bodyDirection);
     const auto turned = [turn](SFix angle) {
         return kClipForward.RotatedXYL(FixMath::Scaled(angle * FixMath::SignNonZero(turn)));
@@ -82,7 +82,7 @@ void SHumanoidBase::StepMotion()
     if (plan.timeMs > 120) motion.footSide = CurrentAnimation().EndFootSide();
 
     const IntVector3 ownWay = (root - state.lastRootPosition) * 100 - motion.contactCorrectionVelocity -
-                              motion.driftCorrectionVelocity - motion.impulseVelocity * SFix::kHalf;
+                              motion.driftCorrectionVelocity - motion.impulseVelocity * 0.5_fix;
     motion.velocity = ownWay / (plan.playbackSpeed / PlaySpeed());
     motion.impulseVelocity = {};
     motion.speed = FixMath::Unscaled(motion.velocity.Length());
@@ -199,7 +199,7 @@ void SHumanoidBase::Translate(IntVector3 offset)
     state.plan.shiftSinceStart += offset;
     state.motion.impulseVelocity += offset * 100;
     state.pushVector += offset;
-    if (PushStrength() > 1000) state.pushVector = state.pushVector.Normalized() * SFix::kDotOne;
+    if (PushStrength() > 1000) state.pushVector = state.pushVector.Normalized() * 0.1_fix;
 }
 
 void SHumanoidBase::RequestTrip(IntVector3 direction, int32_t level)

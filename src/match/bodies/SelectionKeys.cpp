@@ -2,6 +2,7 @@
 
 #include "animation/AnimationQuery.h"
 #include "data/GameplayUtil.h"
+#include "math/FixLiteral.h"
 
 namespace drevan {
 
@@ -16,9 +17,9 @@ Gait EndGaitOf(const HumanoidAnimation& clip) { return AnimationDatabase::GaitOf
 int64_t TurnWeight(IntVector3 velocity, IntVector3 wanted)
 {
     const SFix turn = SFix::Abs(IntVector3::SignedAngleXY(wanted.NormalizedOr(velocity), velocity));
-    const SFix share = SFix::Sin(turn - SFix::kPiOver2) / 2 + SFix::kHalf;
+    const SFix share = SFix::Sin(turn - SFix::kPiOver2) / 2 + 0.5_fix;
     const SFix pace = SFix::Clamp(SFix(velocity.Length()) / 75000, 0, 1);
-    return FixMath::Scaled(pace * share * SFix::kDotNine);
+    return FixMath::Scaled(pace * share * 0.9_fix);
 }
 
 int64_t WrapAngleL(int64_t angle) { return FixMath::Wrap(-FixMath::kPiL, FixMath::kPiL, angle); }
@@ -99,7 +100,7 @@ int64_t SelectionKeys::EndVelocity(const HumanoidAnimation& clip, const MoveTarg
 
 int64_t SelectionKeys::TargetAlignment(const HumanoidAnimation& clip, const MoveTarget& target)
 {
-    const SFix limit = SFix::kDotOne * SFix::kPi;
+    const SFix limit = 0.1_fix * SFix::kPi;
     const IntVector3 toPoint = (target.offset - clip.EndRootOffset()).NormalizedOr(IntVector3::NegAxisY);
     const SFix turn = IntVector3::SignedAngleXY(target.direction, clip.EndMoveDirection());
     const IntVector3 end = clip.EndMoveDirection().RotatedXY(SFix::Clamp(turn, -limit, limit));

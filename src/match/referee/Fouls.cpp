@@ -2,6 +2,7 @@
 
 #include "data/MatchData.h"
 #include "match/Match.h"
+#include "math/FixLiteral.h"
 #include "math/FixMath.h"
 
 namespace drevan {
@@ -39,11 +40,10 @@ SFix Referee::TackleSeverity(const MatchPlayer& offender, const MatchPlayer& vic
     if (plan.HasBallContact()) {
         const SFix share = SFix(std::abs(plan.contactFrame - plan.frame)) / plan.contactFrame;
         const int64_t missed = IntVector3::Distance(match.ball.CurrentPos(), plan.contactPosition);
-        late = SFix::Pow(SFix::Clamp(share, SFix::kHalf, 1), SFix::kDotSeven) / 2 +
-               FixMath::InverseLerpToSFix(missed, 0, 5000);
+        late = SFix::Pow(SFix::Clamp(share, 0.5_fix, 1), 0.7_fix) / 2 + FixMath::InverseLerpToSFix(missed, 0, 5000);
     }
     const SVector3 way = (victim.Position().ToSVector3() - offender.Position().ToSVector3()).GetNormalized();
-    return late + (way.Dot(victim.FacingDirection().ToSVector3()) / 2 + SFix::kHalf);
+    return late + (way.Dot(victim.FacingDirection().ToSVector3()) / 2 + 0.5_fix);
 }
 
 void Referee::JudgeContact(MatchPlayer& victim, MatchPlayer& offender, int32_t contactLevel, int32_t injuryResult)
@@ -65,8 +65,8 @@ void Referee::JudgeContact(MatchPlayer& victim, MatchPlayer& offender, int32_t c
         const SFix severity = TackleSeverity(offender, victim);
         if (severity > 1) {
             const bool hasCards = match.constants.Has(MatchRule::FoulCard);
-            int32_t level = severity < SFix::FromRatio(14, 10) && inAttackedArea ? 0 : 1;
-            if (hasCards && severity > SFix::FromRatio(16, 10)) level = 2;
+            int32_t level = severity < 1.4_fix && inAttackedArea ? 0 : 1;
+            if (hasCards && severity > 1.6_fix) level = 2;
             if (hasCards && severity > 2) level = 3;
             const bool ownsBall = match.BallOwner() == &victim;
             const bool isActive = &victim.GetTeam().ActivePlayer() == &victim;
@@ -78,7 +78,7 @@ void Referee::JudgeContact(MatchPlayer& victim, MatchPlayer& offender, int32_t c
     const bool tackles =
         victim.CurrentAction() == PlayerAction::Interfere || victim.CurrentAction() == PlayerAction::Sliding;
     if (contactLevel == kMedium && areOpponents && tackles && !inAttackedArea &&
-        victim.GetTeam().Momentum() > SFix::FromRatio(11, 10) && IntVector3::Distance(victim.Position(), ball) < 20000)
+        victim.GetTeam().Momentum() > 1.1_fix && IntVector3::Distance(victim.Position(), ball) < 20000)
         RecordFoul(1, offender, victim, true);
 
     if (state.foul.level == 0) return;

@@ -3,6 +3,7 @@
 #include "animation/AnimationDatabase.h"
 #include "match/ai/Space.h"
 #include "match/Match.h"
+#include "math/FixLiteral.h"
 
 namespace drevan {
 
@@ -81,7 +82,7 @@ OfficialBehaviour::Goal OfficialBehaviour::RefereeGoal(IntVector3 place) const
         influence.Position = point.Flat();
         influence.Kind = kind;
         influence.Falloff = kind == InfluenceKind::Attract ? InfluenceFalloff::Constant : InfluenceFalloff::Variable;
-        influence.Strength = SFix::kHalf;
+        influence.Strength = 0.5_fix;
         influence.Radius = kind == InfluenceKind::Attract ? 0 : 10;
         influences.push_back(influence);
     };

@@ -4,6 +4,7 @@
 #include "data/PitchAreaMgr.h"
 #include "data/StoryMatchDefine.h"
 #include "match/Match.h"
+#include "math/FixLiteral.h"
 #include "math/FixMath.h"
 
 namespace drevan {
@@ -225,7 +226,7 @@ bool Referee::IsPhaseTimeUp() const
 /// A phase goes on while the ball is near a goal whose defenders don't clearly have it.
 bool Referee::IsAttackNearGoal() const
 {
-    constexpr SFix kClear = SFix::FromRatio(14, 10);
+    constexpr SFix kClear = 1.4_fix;
     const int64_t x = state.lastBallPosition.x;
     if (std::abs(x) <= GameDefines::CriticalWidthL) return false;
     const int32_t end = x > 0 ? 1 : -1;

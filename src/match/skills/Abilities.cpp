@@ -69,7 +69,7 @@ PlayerAbility::PlayerAbility(MatchPlayer& player, AbilityProfile theProfile)
     : EventSkill(player.GetTeam(), player.GetPlayerIndex(), std::move(theProfile))
 {
     if (!match.IsLockstep() && team.TeamIndex() != match.UserSide()) {
-        const SFix patience = SFix::Clamp(2 - match.GetDifficulty(), SFix::kHalf, 2);
+        const SFix patience = SFix::Clamp(2 - match.GetDifficulty(), 0.5_fix, 2);
         profile.cooldown = SFix::ToInt(SFix(profile.cooldown) * patience);
     }
     LoadEvents();

@@ -154,7 +154,7 @@ void ChangeTouchLevels(const Deed& d)
 
 void TripOpponent(const Deed& d)
 {
-    if (MatchPlayer* opponent = d.Other()) opponent->SetContestBonus(d.Value(0) * SFix::kDotThree);
+    if (MatchPlayer* opponent = d.Other()) opponent->SetContestBonus(d.Value(0) * 0.3_fix);
 }
 
 void FindMate(const Deed& d, MatchPlayer& owner)
@@ -399,8 +399,7 @@ constexpr Row kRows[] = {
     {ModifyRoutinePower, 1, ChangeRoutinePower, HasOneValue},
     {TripOpp, 1, TripOpponent}, // how much more easily the other falls
     // how much less easily he falls
-    {SuperArmor, 1,
-     Owned<[](const Deed& d, MatchPlayer& owner) { owner.SetContestBonus(-d.Value(0) * SFix::kDotThree); }>},
+    {SuperArmor, 1, Owned<[](const Deed& d, MatchPlayer& owner) { owner.SetContestBonus(-d.Value(0) * 0.3_fix); }>},
     {WingEffect, 1, ShowWings}, // ms
     // buffs of routines, above 3 for the other side; Value1: the value of each
     {TacticBuff, 1, GiveRoutineBuffs, HasRoutineBuffs},

@@ -2,6 +2,7 @@
 
 #include "match/Match.h"
 #include "match/skills/SkillUtil.h"
+#include "math/FixLiteral.h"
 
 namespace drevan::SkillUtil {
 
@@ -42,7 +43,7 @@ bool GetRectPointsByAreaParam(const MatchPlayer& caster, Parameters p, IntVector
 
 bool PointInArea(IntVector3 point, IntVector3 a, IntVector3 b, SFix halfWidth)
 {
-    const SFix across = (b - a).Heading() + SFix::kHalf * SFix::kPi;
+    const SFix across = (b - a).Heading() + 0.5_fix * SFix::kPi;
     const SFix x = halfWidth * SFix::Cos(across), y = halfWidth * SFix::Sin(across);
     const IntVector3 corners[] = {
         IntVector3::FromSFix3(a.x - x, a.y - y, 0),

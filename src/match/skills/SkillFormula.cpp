@@ -150,8 +150,8 @@ SFix ApplyMatchModifier(SFix value, const MatchPlayer& caster, const MatchPlayer
     const auto power = [](const MatchPlayer& player) {
         return SFix::FromRatio(player.GetTeam().GetTeamData().TeamPower, 100);
     };
-    constexpr SFix kMost = SFix::FromRatio(50, 1000) * 3;
-    value *= 1 + SFix::Clamp((power(caster) / power(target) - SFix::kDotNine) * SFix::kHalf, 0, kMost);
+    constexpr SFix kMost = 0.05_fix * 3;
+    value *= 1 + SFix::Clamp((power(caster) / power(target) - 0.9_fix) * 0.5_fix, 0, kMost);
     value *= Factor(caster, Lead(caster, target, {StatKind::CapacityAtk_combat, StatKind::CapacityDef_combat}));
     return value * Factor(caster, Lead(caster, target, {StatKind::FinalDamageAtk, StatKind::FinalDamageDef}));
 }
@@ -208,7 +208,7 @@ bool ApplyStunDamage(MatchPlayer& attacker, SFix power, MatchPlayer& victim)
     if (!IsWeak(victim)) return false;
     ShowPiercing(victim);
     Match& match = victim.GetMatch();
-    match.StartSlowMotion(match.SimTime() + 150, SFix::FromRatio(20, 100), true);
+    match.StartSlowMotion(match.SimTime() + 150, 0.2_fix, true);
     return true;
 }
 

@@ -6,6 +6,7 @@
 #include "match/ai/PlayersNear.h"
 #include "match/Words.h"
 #include "math/FixedList.h"
+#include "math/FixLiteral.h"
 #include "math/IntVector3.h"
 #include "math/Rollback.h"
 
@@ -23,8 +24,8 @@ using TacticValues = std::array<SFix, static_cast<size_t>(TeamTacticParam::Count
 struct TeamAiState {
     PlayerIndex setPieceTaker = kNobody;
     SetPieceType setPieceKind = SetPieceType::None;
-    TacticValues tactic = {};    ///< in force now
-    SFix teamMood = SFix::kHalf; ///< how much it wants to go forward
+    TacticValues tactic = {}; ///< in force now
+    SFix teamMood = 0.5_fix;  ///< how much it wants to go forward
     SFix momentum = 1;
     int64_t defensiveLine = 0;
     // Runs that the side may still send somebody on
