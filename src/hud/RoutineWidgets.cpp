@@ -1,6 +1,6 @@
 #include "hud/RoutineWidgets.h"
 
-#include "data/ConfigMgr.h"
+#include "data/ConfigTable.h"
 #include "engine/Engine.h"
 #include "hud/Palette.h"
 #include "hud/TutorialHints.h"
@@ -46,7 +46,7 @@ void RoutineWidgets::OnMatch(Match& match)
     for (size_t i = 0; i < slots.size(); ++i) {
         Slot& slot = slots[i];
         const int32_t perk = perks[slots.size() - 1 - i];
-        slot.group = perk == 0 ? nullptr : ConfigMgr::Instance().Table()->GetTeamTacticRoutineGroupByID(perk);
+        slot.group = perk == 0 ? nullptr : match.skillConstants.table->GetTeamTacticRoutineGroupByID(perk);
         if (!slot.group) continue;
         slot.name.text = LTLocalization::GetText(slot.group->Name);
         ShowRoutineIcon(slot.icon, slot.group->Pic);
@@ -103,7 +103,7 @@ void RoutineWidgets::UpdateTacticsCom(const MatchTeam& team)
 void RoutineWidgets::ShowRoutine(const RoutineShown& routine, const Match& match)
 {
     constexpr float kGap = 95;
-    const Config::Table& table = *ConfigMgr::Instance().Table();
+    const Config::Table& table = *match.skillConstants.table;
     const auto* row = table.GetTeamTacticRoutineByID(routine.routine);
     const auto* group = table.GetTeamTacticRoutineGroupByID(routine.group);
     if (!row || !group) return;

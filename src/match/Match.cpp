@@ -1,6 +1,6 @@
 #include "match/Match.h"
 
-#include "data/ConfigMgr.h"
+#include "data/ConfigTable.h"
 #include "data/MatchData.h"
 #include "data/StoryMatchDefine.h"
 #include "match/ball/BallContacts.h"
@@ -248,7 +248,7 @@ void Match::StopSlowMotion()
 
 void Match::UpdateAdaptiveDifficulty()
 {
-    const auto& variables = ConfigMgr::Instance().Table()->Variables;
+    const auto& variables = skillConstants.table->Variables;
     const bool isCup = constants.isChampionShip && !isLockstep;
     const bool easier = (constants.story && constants.story->BecomeEasy) || (isCup && variables.PVP_X1 == 1);
     const bool harder = (constants.story && constants.story->BecomeHard) || (isCup && variables.PVP_X2 == 1);
@@ -273,7 +273,7 @@ SFix Match::DifficultyAfterDefeat() const
 {
     const auto& story = constants.story;
     if (!constants.isRolePlay || !story || !story->ReduceDifficulty) return state.BaseDifficulty;
-    const auto& variables = ConfigMgr::Instance().Table()->Variables;
+    const auto& variables = skillConstants.table->Variables;
     const SFix least = SFix::FromRatio(variables.rp_defeat_lower_limit, 100);
     const SFix lower = state.Difficulty - SFix::FromRatio(variables.rp_defeat_down_value, 100);
     return SFix::Min(SFix::Max(lower, least), state.Difficulty); // the limit makes nothing harder

@@ -1,6 +1,5 @@
 // How the computer's players protect their goal: saves, and kicks that only get the ball away.
 
-#include "data/ConfigMgr.h"
 #include "data/ConfigTable.h"
 #include "match/ai/AiController.h"
 #include "match/ai/GoalkeeperBehaviour.h"
@@ -86,7 +85,7 @@ TouchQuality AiController::SaveQuality() const
 
     // What abilities have put into the shot, in percent of a stamina
     SFix damage;
-    if (speed >= ConfigMgr::Instance().Table()->Variables.FatigueDamageMinSpeed)
+    if (speed >= match.skillConstants.table->Variables.FatigueDamageMinSpeed)
         damage = Opponent().DamageToKeeper().Total();
     const bool isPenalty =
         match.GetSetPieceType() == SetPieceType::Penalty && match.LastRestartTime() == shooter->LastTouchTime();

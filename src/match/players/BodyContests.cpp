@@ -1,7 +1,7 @@
 #include "match/players/BodyContests.h"
 
 #include "animation/HumanoidAnimation.h"
-#include "data/ConfigMgr.h"
+#include "data/ConfigTable.h"
 #include "match/Match.h"
 #include "math/FixLiteral.h"
 #include "math/FixMath.h"
@@ -39,7 +39,7 @@ int32_t FallLevel(SFix score) { return score > 0.95_fix ? 3 : score > 0.5_fix ? 
 
 BodyContests::BodyContests(Match& match) : match(match)
 {
-    const auto& factors = ConfigMgr::Instance().Table()->Variables.CollisionResultFactor;
+    const auto& factors = match.skillConstants.table->Variables.CollisionResultFactor;
     std::tie(attackFactor, defenceFactor, skillFactor, strengthFactor, teamFactor, staminaFactor, averageStat) =
         std::tuple_cat(factors);
 }

@@ -1,7 +1,7 @@
 // How well a footballer can do what.
 
 #include "animation/AnimationDatabase.h"
-#include "data/ConfigMgr.h"
+#include "data/ConfigTable.h"
 #include "match/Match.h"
 #include "math/FixLiteral.h"
 #include "math/FixMath.h"
@@ -60,7 +60,7 @@ SFix MatchPlayer::GetStat(PlayerStat stat, SFix staminaOffset, bool raw) const
 
 SFix MatchPlayer::GetPropertyValue(int32_t property, bool raw) const
 {
-    const auto* row = ConfigMgr::Instance().Table()->GetPropertyListByID(property);
+    const auto* row = match.skillConstants.table->GetPropertyListByID(property);
     if (!row) {
         GameLog::Error("PropertyList 不包含 ID {}", property);
         return 0;
