@@ -43,6 +43,9 @@ hold:KEY        The user holds that key, such as Up or S, until it is named agai
 until:WHAT      Plays on, also other matches, until there is a kick-off, goal-kick, free-kick, corner, throw-in,
                 penalty, shot, save, goal, effect, stop, replay, advantage, card (or injury), strategy, recovery, a
                 story that has failed or, of side 0, a routine or a defeat (it is three goals behind).
+restart:KIND:X:Y
+                Side 0 gets a kick-off, goal-kick, free-kick, corner, throw-in or penalty there, in metres from the centre
+                spot.
 rest            Both sides rest, as with a rival.
 view:KIND       Shows it from there: classic, vertical, dynamic, follow, back, scorer, close, goal, corner, free-kick,
                 penalty or tv.
