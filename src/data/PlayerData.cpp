@@ -259,6 +259,8 @@ int32_t PlayerData::CompareTo(const PlayerData& other) const
     return (Power < other.Power) - (Power > other.Power);
 }
 
+SFix PlayerData::ShownHeight() const { return (Height - kUsualHeight) / SFix::kOneAndHalf + kUsualHeight; }
+
 int32_t PlayerData::GetLeagueID() const
 {
     if (ClubID == -1) return -1;

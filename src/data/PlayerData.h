@@ -55,6 +55,9 @@ public:
     int32_t BodyType = 0;
     engine::Colour Skincolor;
     std::string HeadIcon, HeadIconAtlas;
+    static constexpr SFix kUsualHeight = 178; ///< cm
+    /// Bodies differ a little less than their heights.
+    SFix ShownHeight() const;
 
     // His card
     int32_t CardBG = 0;

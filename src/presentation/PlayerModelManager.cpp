@@ -43,12 +43,10 @@ void SetController(PlayerHumanoidInfo& body, std::string_view name)
     animator.clips = source->clips;
 }
 
-/// His size beside others: taller ones are made a little less tall than they are.
+/// His size beside others.
 Vector3 ScaleOf(const PlayerData& player)
 {
-    constexpr SFix kUsual = 178;
-    const SFix height = (player.Height - kUsual) / SFix::kOneAndHalf + kUsual;
-    const float scale = SFix::ToFloat(SFix::FromRatio(11, 10) * height / kUsual);
+    const float scale = SFix::ToFloat(SFix::FromRatio(11, 10) * player.ShownHeight() / PlayerData::kUsualHeight);
     const float wide = scale + static_cast<float>(player.BodyType) / 100;
     return {wide, scale, wide};
 }

@@ -14,11 +14,11 @@ namespace {
 
 constexpr int32_t kReselectLockTicks = 12;
 
-/// By how much a player of 178 cm is stretched; width and depth grow with the body's build.
+/// By how much the rig is stretched; width and depth grow with the body's build.
 SVector3 BodyScale(const PlayerData& data)
 {
     const SFix build = SFix::FromRatio(data.BodyType, 100);
-    const SFix height = ((data.Height - 178) / 1.5_fix + 178) / 178;
+    const SFix height = data.ShownHeight() / PlayerData::kUsualHeight;
     return {height + build, height + build, height};
 }
 
