@@ -1,5 +1,6 @@
 #include "animation/HumanoidAnimation.h"
 
+#include "engine/Log.h"
 #include "engine/Text.h"
 #include "math/AnimationValueParser.h"
 #include "math/GameLog.h"
@@ -141,6 +142,12 @@ private:
     bool CheckContact();
     bool CheckLength();
     bool Reject(std::string_view why);
+    /// The rest of the file can be used. Returns false.
+    bool Warn(std::string_view text, const char* what) const
+    {
+        engine::Log::Warning("Animation {}: '{}' {}", clip.name, text, what);
+        return false;
+    }
 
     HumanoidAnimation& clip;
     int line = 0;
@@ -191,7 +198,7 @@ bool AnimationReader::ReadTrack(std::string_view text)
     while (fields.Next(field)) {
         int frame = 0;
         if (!ParseNumber(field, frame)) {
-            GameLog::Log("bad key frame: {0}", field);
+            Warn(field, "is no frame");
             break;
         }
         if (frame < 0 || frame > kMaxFrame) return Reject("a key frame lies outside 0 to 10000");
@@ -199,7 +206,7 @@ bool AnimationReader::ReadTrack(std::string_view text)
         bool allNumbers = true;
         for (SFix& value : std::span(values, isRoot ? 3 : 4)) {
             if (!fields.Next(field)) return Reject("a key is cut short");
-            allNumbers &= SFix::TryParse(field, value);
+            allNumbers &= SFix::TryParse(field, value) || Warn(field, "is no number");
         }
         if (!allNumbers) break;
         const auto& [x, y, z, w] = values;
@@ -224,12 +231,12 @@ bool AnimationReader::ReadExtension(std::string_view text)
     extensionLine = line;
     while (fields.Next(field)) {
         int frame = 0;
-        if (!ParseNumber(field, frame)) GameLog::Log("bad extension key: {0}", field);
+        if (!ParseNumber(field, frame)) Warn(field, "is no frame");
         if (frame < 0 || frame > kMaxFrame) return Reject("a key frame lies outside 0 to 10000");
         SVector3 position;
         for (SFix* value : {&position.x, &position.y, &position.z}) {
             if (!fields.Next(field)) return Reject("a key is cut short");
-            if (!SFix::TryParse(field, *value)) GameLog::Log("bad extension position: {0}", field);
+            if (!SFix::TryParse(field, *value)) Warn(field, "is no number");
         }
         extension->SetKey(frame, IntVector3::FromSVector3(position));
     }
@@ -298,7 +305,7 @@ bool AnimationReader::ReadProperty(std::string_view name, std::string_view value
     }
     const auto property = std::ranges::find(kProperties, name, &std::pair<std::string_view, Property>::first);
     if (property == std::end(kProperties)) {
-        GameLog::Log("unknown variable:{0}", name);
+        Warn(name, "is no property");
         return true;
     }
     return std::visit([&](auto member) { return ReadValue(value, clip.properties.*member); }, property->second);

@@ -5,7 +5,6 @@
 #include "data/StoryMatchDefine.h"
 #include "engine/Log.h"
 #include "match/Match.h"
-#include "math/GameLog.h"
 
 namespace drevan {
 
@@ -112,7 +111,9 @@ void Match::CreditEarlierGoals()
             if (i >= scorers.size() || i >= minutes.size()) continue;
             MatchPlayer* scorer = teams[side]->PlayerAtLineupNumber(scorers[i]);
             if (!scorer) {
-                GameLog::Log("找不到位置 {} 对应的球员", scorers[i]);
+                if (scorers[i] != 0) // 0 is nobody
+                    engine::Log::Warning("The line-up has no number {}, who scored before the story's match",
+                                         scorers[i]);
                 continue;
             }
             PlayerData& person = scorer->GetPlayerData();

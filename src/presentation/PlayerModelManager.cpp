@@ -5,7 +5,6 @@
 #include "data/TeamData.h"
 #include "engine/Log.h"
 #include "engine/Text.h"
-#include "math/GameLog.h"
 #include "services/ResourceManager.h"
 #include "services/Util.h"
 #include "stage/Below.h"
@@ -54,7 +53,7 @@ Vector3 ScaleOf(const PlayerData& player)
 const Config::TeamShirtDefine* FindShirt(const Config::Table& tables, int32_t id)
 {
     if (const auto* row = tables.GetTeamShirtByID(id)) return row;
-    GameLog::Log("TeamShirt can't find {}", id);
+    engine::Log::Warning("TeamShirt has no row {}", id);
     return tables.GetTeamShirtByID(1);
 }
 

@@ -5,6 +5,7 @@
 #include "data/MatchSetting.h"
 #include "driver/Launch.h"
 #include "engine/Engine.h"
+#include "engine/Log.h"
 #include "match/MatchContent.h"
 #include "math/GameLog.h"
 #include "script/Value.h"
@@ -130,7 +131,7 @@ MatchDataManager::Shirts MatchDataManager::CalculateTeamShirtType(const std::vec
                                                                   const std::vector<int32_t>& other)
 {
     if (own.size() < 2 || other.size() < 2) {
-        GameLog::Log("队伍队伍数据错误！");
+        engine::Log::Warning("Both teams need two shirts to choose from");
         return {};
     }
     const auto table = ConfigMgr::Instance().Table();
@@ -224,7 +225,7 @@ std::string MatchDataManager::GetUserTeamName() const
 std::string MatchDataManager::GetTeamLogoUrl(int32_t icon) const
 {
     const Config::UserPicDefine* row = ConfigMgr::Instance().Table()->GetUserPicByID(icon);
-    if (!row) GameLog::Log("球队ICon{}不存在", icon);
+    if (!row) engine::Log::Warning("UserPic has no row {} for a team's crest", icon);
     return "ui://CrestAtlasAl/" + (row ? row->Pic : "club_2113");
 }
 

@@ -1,9 +1,9 @@
 #include "match/skills/EventSkill.h"
 
+#include "engine/Log.h"
 #include "match/skills/SkillEventXmlReader.h"
 #include "match/skills/SkillMoment.h"
 #include "match/skills/SkillUtil.h"
-#include "math/GameLog.h"
 
 namespace drevan {
 
@@ -176,7 +176,7 @@ void EventSkill::OnActive()
     MatchEventCenter::Chain chain(match.events);
     if (chain.IsCut() || !BecomeReady()) return;
     const SkillEvent* event = FindEvent(SkillTrigger::Active);
-    if (!event) return GameLog::Log("{0} 不包含激活事件", profile.id);
+    if (!event) return engine::Log::Warning("Ability {} can't begin: it has no event for it", profile.id);
     const MatchEvent cause = {.trigger = SkillTrigger::Active};
     const SkillMoment moment = MomentOf(*event, cause);
     if (!SkillConditions::AllHold(moment)) return;

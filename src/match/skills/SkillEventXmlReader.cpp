@@ -5,7 +5,6 @@
 #include "engine/Text.h"
 #include "match/skills/MatchEventCenter.h"
 #include "match/skills/SkillMoment.h"
-#include "math/GameLog.h"
 
 #include <expat.h>
 
@@ -203,7 +202,7 @@ void File::ApplyCondition(const SkillConditionRecord& condition, SkillEvent& eve
         if (condition.Values.size() == 4)
             event.KeepTime = keepTime(std::span(condition.Values).last<3>());
         else
-            GameLog::Log("skill {0} ActiveStartTiming Param Error", name);
+            Warn("needs four numbers in its StrValue");
         break;
     default: break;
     }
