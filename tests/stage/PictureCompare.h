@@ -28,12 +28,21 @@ inline bool HasLike(const engine::Picture& picture, int x, int y, const uint8_t*
     return false;
 }
 
-/// Whether a picture looks like the stored one, tests/stage/pictures/<name>.png. Shades may differ slightly, and edges
+/// Where the layer of the test that runs keeps its pictures.
+inline std::string StoredPictures()
+{
+    constexpr std::string_view kTests = "tests/";
+    const std::string file = testing::UnitTest::GetInstance()->current_test_info()->file();
+    const size_t layer = file.rfind(kTests) + kTests.size();
+    return DREVAN_SOURCE_DIR "/tests/" + file.substr(layer, file.find('/', layer) - layer) + "/pictures/";
+}
+
+/// Whether a picture looks like the stored one, tests/<layer>/pictures/<name>.png. Shades may differ slightly, and edges
 /// by a pixel. When it doesn't, the build folder gets the picture and one that shows where they differ.
 inline testing::AssertionResult LooksLike(const engine::Picture& picture, const std::string& name)
 {
     constexpr int kAllowed = 5;
-    const std::string stored = DREVAN_SOURCE_DIR "/tests/stage/pictures/" + name + ".png";
+    const std::string stored = StoredPictures() + name + ".png";
     const std::string result = DREVAN_BUILD_DIR "/" + name;
     const auto bytes = engine::ReadFile(stored);
     const auto expected = bytes ? engine::Picture::FromPng(*bytes, stored) : std::nullopt;
