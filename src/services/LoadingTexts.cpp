@@ -114,7 +114,18 @@ std::string LoadingTexts::Get(const std::string& key)
     return {};
 }
 
-int LoadingTexts::ColumnOf(std::string_view language) { return language == "zh-CN" ? 1 : language == "ko" ? 3 : 2; }
+int LoadingTexts::ColumnOf(std::string_view language)
+{
+    const std::string texts = engine::Engine::Current().resources.Find(kBootTexts).value_or("");
+    engine::TextFields languages(std::string_view(texts).substr(0, texts.find_first_of("\r\n")));
+    int english = 2;
+    std::string_view name;
+    for (int column = 0; languages.Next(name); ++column) {
+        if (name == language) return column;
+        if (name == "en") english = column;
+    }
+    return english;
+}
 
 const std::vector<std::string>& LoadingTexts::TrainingNames() { return trainingNames.texts; }
 const std::vector<std::string>& LoadingTexts::PreMatchSteps() { return preMatchSteps.texts; }

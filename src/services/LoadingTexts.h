@@ -13,7 +13,7 @@ struct LoadingTexts {
     static void Init(const std::string& deviceLanguage);
     /// Empty when there is no such text.
     static std::string Get(const std::string& key);
-    /// The column of the resource that holds a language such as "zh-CN".
+    /// The column of the resource that holds a language such as "zh-CN", or else English.
     static int ColumnOf(std::string_view language);
 
     // Lists that a loading bar walks through

@@ -3,6 +3,7 @@
 #include "engine/Files.h"
 #include "engine/Log.h"
 #include "engine/PackageWriter.h"
+#include "engine/Text.h"
 
 #include <algorithm>
 
@@ -65,7 +66,11 @@ const ContentKind fonts("fonts", [](Packing& packing) {
         isGood &= CopyTo(fs::path("/usr/share/fonts") / font, packing.resources / "Fonts");
     // What the game's own screens name them; others stand in for the letters that they lack.
     const fs::path fonts = packing.resources / "Fonts";
-    for (const char* language : {"en", "ko", "zh-CN"}) {
+    const std::string texts = engine::ReadFile(packing.content / "texts/chinese.csv").value_or("");
+    engine::TextFields languages(std::string_view(texts).substr(0, texts.find('\n')));
+    std::string_view language;
+    languages.Next(language); // the keys
+    while (languages.Next(language)) {
         fs::create_directories(fonts / language);
         for (const auto& [from, name] :
              {std::pair("Lato-Regular.ttf", "UiRegular.ttf"), {"Lato-Black.ttf", "TitleF.ttf"}})

@@ -58,8 +58,14 @@ function Settings.SwitchMusic(on)
     if Panels.Find("Main") then Game.StartMusic() end -- a match has none
 end
 
+-- Of the languages that share a column of texts, the first one is meant.
 function Settings:AddLanguages(page)
-    self:AddChoice(page, "Settings_Language", {{"en", "English"}, {"zh-CN", "简体中文"}, {"ko", "한국어"}},
+    local languages, columns = {}, {}
+    for _, row in ipairs(LuaHelper.GetConfigManager():GetTable().StartLocalization) do
+        if not columns[row.List] then languages[#languages + 1] = {row.LanguageCode, row.LocalizationName} end
+        columns[row.List] = true
+    end
+    self:AddChoice(page, "Settings_Language", languages,
         Stored.GetString(MatchSetting.SystemLanguageKey, Quorvel.AppConst.systemLanguage),
         function(language) Stored.SetString(MatchSetting.SystemLanguageKey, language) end)
 end
