@@ -32,7 +32,6 @@
 #include "presentation/PlayerModelManager.h"
 #include "script/State.h"
 #include "services/AtlasManager.h"
-#include "services/LoadingTexts.h"
 #include "services/LTLocalization.h"
 #include "services/MatchDataManager.h"
 #include "services/ResourceManager.h"
@@ -292,7 +291,7 @@ void MainManager::ConnectNetwork()
 void MainManager::LinkPanels()
 {
     PanelHooks& hooks = UIManager()->hooks;
-    hooks.reLogin = [this] { ReLogin(); };
+    hooks.reLogin = [this] { LevelManager()->ToLogin(); };
     hooks.logOut = [this] { GameSDKManager()->OnLogOut(); };
     hooks.firstLogin = [this] {
         if (SDKInited && GameSDKManager()->isFirstTimeShowLogin) GameSDKManager()->Login(); // else nobody has to
@@ -300,14 +299,6 @@ void MainManager::LinkPanels()
     hooks.channelType = [this] { return GameSDKManager()->GetChannelType(); };
     hooks.closeGuide = [this] { GuideManager()->CloseGuide(); };
     hooks.loadStoryAssets = [this] { GameManager()->LoadStoryAsset(30, 100, false); };
-}
-
-std::string MainManager::ConvertSystemLanguageToCode(SystemLanguage language) { return CodeOf(language); }
-int MainManager::ConvertSystemLanguageToIndex(const std::string& code) { return LoadingTexts::ColumnOf(code); }
-
-int MainManager::ConvertSystemLanguageToIndex(SystemLanguage language)
-{
-    return language == SystemLanguage::Unknown ? 3 : ConvertSystemLanguageToIndex(CodeOf(language));
 }
 
 void MainManager::HideResLoadView() { LoadResource::Tell(&LoadResource::Hide); }

@@ -3,7 +3,6 @@
 #include "app/account/ServerList.h"
 #include "app/account/ServerTime.h"
 #include "engine/Routine.h"
-#include "script/Value.h"
 #include "services/Base.h"
 
 #include <memory>
@@ -14,7 +13,6 @@ namespace drevan {
 class ChannelSdk;
 class PhoneActivity;
 class Telemetry;
-enum class SystemLanguage;
 
 /// The root of the application: makes the managers, starts everything and keeps what the scripts share with it.
 class MainManager : public Manager {
@@ -35,11 +33,6 @@ public:
     /// The scripts have something to show in place of the boot screen.
     void HideResLoadView();
 
-    // Languages, as the configuration names them, and their columns in the boot texts
-    static std::string ConvertSystemLanguageToCode(SystemLanguage language);
-    static int ConvertSystemLanguageToIndex(SystemLanguage language);
-    static int ConvertSystemLanguageToIndex(const std::string& code);
-
     // What the program was asked for when it was started
     /// Where the scripts lead: to the "menu", to one of its entries ("show/Settings") or into a kind of match, after
     /// which the program ends ("match/friendly").
@@ -54,36 +47,10 @@ public:
     bool hasPicture = true; ///< else only a result is wanted, and the start brings nothing to look at
     bool hasRival = false;  ///< who comes across the network: to the server at IP and port
 
-    // Matches
-    /// Replaces what is there with the scene of a match. It begins when the scripts call EnterSceneBattle. The
-    /// difficulty is in percent; a seed of 0 stands for any.
-    void LoadSceneBattle(int32_t side, int32_t difficulty, uint32_t seed);
-    void EnterSceneBattle();
-    /// Goes back to the menus as soon as the server has sent the user's team.
-    void BackToSceneMain();
-    /// The user has had enough of a match: back to where he came from.
-    void LeaveMatch();
-    /// The server sends the user's team, as a table that TeamData takes. `isNew` when he has just logged in.
-    void DispatchTeamData(const script::Table& team, bool isNew);
-    /// The main scene isn't ready before the server has answered the login.
-    void SetWaitLoginMsg(bool state);
-    bool IsMatchStart() const;
-    /// Whether the computer may play for that side's user when he idles.
-    void SetAutoMode(int32_t side, bool mayIdle);
-    /// How late the rival's inputs come; level 2 tells the user that he has to wait.
-    void SetDelayMode(int32_t level, int32_t wait);
-    /// Called when a match is over.
-    std::function<void()> whenMatchIsOver;
-
     // The account and the connection to the game server
     /// The login server has answered. What belongs to a good login is kept for the next one.
     void LoginSuccess(bool suc, const std::string& userName, const std::string& passWord);
-    /// The game server has let the user in: on to the main scene.
-    void ConnectGameServerSuccess(bool suc);
-    /// The same after a lost connection.
-    void ReconnectGameServerSuccess(bool suc);
     void OnDisconnected() { LoginSuc = ConnectGameServerSuc = false; }
-    void ReLogin();
     void SetSDKInited();
     void SDKInitedFail() { sdkInitFailed = true; }
     /// The phone tells that the permissions were given.
@@ -92,11 +59,11 @@ public:
     ServerList servers;
     std::unique_ptr<ChannelSdk> channel;
     std::unique_ptr<PhoneActivity> phone;
-    bool restarts = false; ///< the program shall begin again when it has ended
+    Telemetry* telemetry = nullptr;
 
     /// Empties the data folder, so that the next start fills it anew, and ends the program.
     void FixRes();
-    Telemetry* telemetry = nullptr;
+    bool restarts = false; ///< the program shall begin again when it has ended
 
     // For the scripts: the server that the player has chosen, and switches for developers
     std::string IP = "127.0.0.1";
@@ -124,6 +91,8 @@ public:
 
     /// Called when a start is over, with whether it went well.
     std::function<void(bool)> whenStarted;
+    /// Called when a match is over.
+    std::function<void()> whenMatchIsOver;
 
 protected:
     void OnCreate() override;
@@ -143,9 +112,6 @@ private:
     void SetUpMgrs();
     void ConnectNetwork();
     void LinkPanels();
-    /// Leads to the main scene, which waits for the answer to the login.
-    void GoToSceneMain();
-    engine::Routine LeaveSceneBattle(script::Table team);
     engine::Routine AskConsent();
     engine::Routine StartChannel();
     engine::Routine ReadConfiguration();

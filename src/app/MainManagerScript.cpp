@@ -6,6 +6,7 @@
 #include "data/GameDefines.h"
 #include "script/Class.h"
 #include "services/AtlasManager.h"
+#include "services/LoadingTexts.h"
 
 namespace drevan {
 
@@ -40,23 +41,6 @@ void RegisterMainManager(script::State& state)
         .Function("OnApplicationPause", &Root::OnApplicationPause)
         .Function("SetAudio", &Root::SetAudio)
         .Function("HideResLoadView", &Root::HideResLoadView)
-        .Static("ConvertSystemLanguageToCode", &Root::ConvertSystemLanguageToCode)
-        .Static("ConvertSystemLanguageToIndex",
-                [](SystemLanguage language) { return Root::ConvertSystemLanguageToIndex(language); })
-        .Static("ConvertSystemLanguageToIndex",
-                [](const std::string& code) { return Root::ConvertSystemLanguageToIndex(code); })
-        .Function("LoadSceneBattle",
-                  [](Root& root, int32_t side, int32_t difficulty, bool /*otherSideAuto: see SetAutoMode*/,
-                     uint32_t seed) { root.LoadSceneBattle(side, difficulty, seed); })
-        .Function("EnterSceneBattle", &Root::EnterSceneBattle)
-        .Function("BackToSceneMain", &Root::BackToSceneMain)
-        .Function("LeaveMatch", &Root::LeaveMatch)
-        .Function("DispatchTeamData", &Root::DispatchTeamData)
-        .Function("SetWaitLoginMsg", &Root::SetWaitLoginMsg)
-        .Function("IsMatchStart", &Root::IsMatchStart)
-        .Function("SetAutoMode", &Root::SetAutoMode)
-        .Function("SetDelayMode", [](Root& root, int32_t /*side*/, int32_t level, uint64_t /*actualMs*/,
-                                     int32_t wait) { root.SetDelayMode(level, wait); })
         .ReadOnlyField("destination", &Root::destination)
         .ReadOnlyField("matchSeed", &Root::matchSeed)
         .ReadOnlyField("mySide", &Root::mySide)
@@ -85,12 +69,41 @@ void RegisterMainManager(script::State& state)
         .Property("DontDestoryRoot",
                   [](const Root& root) { return root.DontDestoryRoot ? &root.DontDestoryRoot->transform : nullptr; });
 
+    // The ways between the login, the menus and matches
+    root.Function("BackToSceneMain", [](Root& root) { root.LevelManager()->ToMenu(); })
+        .Function("LoadSceneBattle",
+                  [](Root& root, int32_t side, int32_t difficulty, bool /*otherSideAuto: see SetAutoMode*/,
+                     uint32_t seed) { root.LevelManager()->ToMatch(side, difficulty, seed); })
+        .Function("ReLogin", [](Root& root) { root.LevelManager()->ToLogin(); })
+        .Function("EnterSceneBattle", [](Root& root) { root.LevelManager()->BeginMatch(); })
+        .Function("LeaveMatch", [](Root& root) { root.LevelManager()->LeaveMatch(); })
+        .Function("IsMatchStart", [](Root& root) { return root.LevelManager()->InMatch(); })
+        .Function("ConnectGameServerSuccess",
+                  [](Root& root, bool suc) {
+                      root.ConnectGameServerSuc = suc;
+                      if (suc) root.LevelManager()->OnLogin();
+                  })
+        .Function("ReconnectGameServerSuccess",
+                  [](Root& root, bool suc) {
+                      root.ConnectGameServerSuc = suc;
+                      if (suc) root.LevelManager()->OnReconnect();
+                  })
+        .Function("DispatchTeamData",
+                  [](Root& root, const script::Table& team, bool isNew) { root.LevelManager()->OnTeam(team, isNew); })
+        .Function("SetWaitLoginMsg", [](Root& root, bool waits) { root.LevelManager()->SetWaitLoginMsg(waits); });
+
+    // The match that runs
+    root.Function("SetAutoMode",
+                  [](Root&, int32_t side, bool mayIdle) {
+                      if (Launch* launch = Launch::Instance()) launch->SetRemoteAutoMode(side, mayIdle);
+                  })
+        .Function("SetDelayMode", [](Root&, int32_t /*side*/, int32_t level, uint64_t /*actualMs*/, int32_t wait) {
+            if (Launch* launch = Launch::Instance()) launch->SetDelayMode(level, wait);
+        });
+
     // The account
     root.Function("LoginSuccess", &Root::LoginSuccess)
-        .Function("ConnectGameServerSuccess", &Root::ConnectGameServerSuccess)
-        .Function("ReconnectGameServerSuccess", &Root::ReconnectGameServerSuccess)
         .Function("OnDisconnected", &Root::OnDisconnected)
-        .Function("ReLogin", &Root::ReLogin)
         .Function("SetSDKInited", &Root::SetSDKInited)
         .Function("CheckIP", [](Root& root) { root.StartRoutine(CheckCountry()); })
         .Function("AddServerInfo", [](Root& root, const script::Table& server) { root.servers.Add(server); })
@@ -127,7 +140,14 @@ void RegisterMainManager(script::State& state)
         });
 
     // Of others
-    root.Function("InitAtals",
+    const auto columnOf = [](const std::string& code) { return LoadingTexts::ColumnOf(code); };
+    root.Static("ConvertSystemLanguageToCode", &CodeOf)
+        .Static("ConvertSystemLanguageToIndex", columnOf)
+        .Static("ConvertSystemLanguageToIndex",
+                [=](SystemLanguage language) {
+                    return language == SystemLanguage::Unknown ? 3 : columnOf(CodeOf(language));
+                })
+        .Function("InitAtals",
                   [](Root& root, const script::Table& sets, const AtlasManager::Atlases& packages) {
                       root.AtlasManager()->InitAtals(sets, packages);
                   })

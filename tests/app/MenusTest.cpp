@@ -1,4 +1,5 @@
 #include "app/MainManager.h"
+#include "app/scenes/LevelManager.h"
 #include "app/scripts/LuaManager.h"
 #include "app/ShortGame.h"
 #include "data/AppConst.h"
@@ -285,7 +286,7 @@ TEST_F(MenusTest, OneKeyOpensAndClosesTheMenuWhileARivalPlaysOn)
     Start();
     root->LuaManager()->GetState()->Run("Game.Play {isOnline = true}", "test");
     ASSERT_TRUE(RunUntil([] { return MatchPanelView::Instance(); }));
-    root->EnterSceneBattle(); // as a server says
+    root->LevelManager()->BeginMatch(); // as a server says
     ASSERT_TRUE(Launch::Instance()->HasRival());
     for (const bool isOpen : {true, false, true, false}) {
         Press("Escape");
@@ -345,12 +346,12 @@ TEST_F(MenusTest, ANewcomersFirstMatchTeachesHim)
 {
     Start("en", "menu", true);
     Press("Return");
-    ASSERT_TRUE(RunUntil([&] { return root->IsMatchStart(); }));
+    ASSERT_TRUE(RunUntil([&] { return root->LevelManager()->InMatch(); }));
     EXPECT_EQ(MatchSetting::Instance().RecorderProcess, "FirstMatch");
-    root->BackToSceneMain();
+    root->LevelManager()->ToMenu();
     ASSERT_TRUE(WaitForMain());
     Press("Return");
-    ASSERT_TRUE(RunUntil([&] { return root->IsMatchStart(); }));
+    ASSERT_TRUE(RunUntil([&] { return root->LevelManager()->InMatch(); }));
     EXPECT_EQ(MatchSetting::Instance().RecorderProcess, "");
 }
 

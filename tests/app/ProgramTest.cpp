@@ -4,6 +4,7 @@
 #include "app/boot/LoadResource.h"
 #include "app/MainManager.h"
 #include "app/MatchServer.h"
+#include "app/scenes/LevelManager.h"
 #include "app/ShortGame.h"
 #include "app/SmallProgram.h"
 #include "data/GameDefines.h"
@@ -102,7 +103,7 @@ TEST_F(ProgramTest, PeopleAreAskedOnceAndSoonPlay)
         EXPECT_LT(waited, isFirst ? 12 : 8);
         EXPECT_FALSE(engine.scene.Find("Tools")); // they come with an option only
 
-        MainManager::Instance()->LeaveMatch();
+        LevelManager::inst->LeaveMatch();
         ASSERT_TRUE(waitForMenu());
         press();
         EXPECT_TRUE(waitForMatch());

@@ -6,6 +6,7 @@
 #include "driver/TestWatcher.h"
 #include "hud/MatchPanelView.h"
 #include "match/Match.h"
+#include "script/Value.h"
 #include "services/MatchDataManager.h"
 #include "services/Util.h"
 #include "stage/Label.h"

@@ -23,7 +23,7 @@ function Game.GoTo(destination)
     if entry then require "view/Main".Find(entry) end -- an error when there is none
     if not kind then
         Game.ShowLoadingPanel() -- at once, or the screen is empty for a moment
-        return root:BackToSceneMain()
+        return root:BackToSceneMain() -- from wherever he is, also from the start
     end
     if not MatchKinds[kind] then error("There is no kind of match named " .. kind, 0) end
     Game.match.side, Game.match.isOnline = root.mySide, root.hasRival

@@ -166,7 +166,7 @@ void GameSDKManager::OnServerLogOutCallBack()
     UIManager()->hooks.closeGuide();
     Util::CallMethod("Game", "PauseMatchLoading");
     Util::CallMethod("Game", "DestroyConversation");
-    LevelManager()->ReLogin();
+    LevelManager()->ToLogin();
 }
 
 std::string GameSDKManager::GetUid() const

@@ -1,6 +1,7 @@
 #include "app/scenes/BattleScene.h"
 
 #include "app/MainManager.h"
+#include "app/scenes/LevelManager.h"
 #include "data/MatchSetting.h"
 #include "engine/Engine.h"
 #include "engine/Log.h"
@@ -45,7 +46,7 @@ engine::Routine BattleScene::InitGame(LaunchOptions options, std::function<void(
         !CanPlay(*data->GetTeamData(1), setting.MatchPlayer2))
     {
         engine::Log::Error("There is nothing to play a match with");
-        MainManager::Instance()->LeaveMatch();
+        LevelManager()->LeaveMatch();
         co_return;
     }
     for (const int32_t side : {0, 1})
@@ -95,7 +96,7 @@ void BattleScene::AddScreen(MatchView& picture)
     MatchPanelView* panel = MatchPanelView::Create(Object().GetScene(), *launch, &picture);
     if (!panel) return;
     panel->getPing = [] { return MainManager::Instance()->serverTime->PingTime; };
-    panel->onLeave = [] { MainManager::Instance()->LeaveMatch(); };
+    panel->onLeave = [this] { LevelManager()->LeaveMatch(); };
 }
 
 void BattleScene::OnFrame()

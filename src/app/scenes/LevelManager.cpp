@@ -1,26 +1,19 @@
 #include "app/scenes/LevelManager.h"
 
 #include "app/boot/BootCanvas.h"
-#include "app/boot/LoadResource.h"
 #include "app/GameManager.h"
 #include "app/MainManager.h"
 #include "app/scenes/BattleScene.h"
-#include "app/scripts/LuaManager.h"
 #include "app/update/VersionManager.h"
-#include "data/ConfigMgr.h"
 #include "data/MatchSetting.h"
 #include "engine/Engine.h"
-#include "engine/Log.h"
 #include "hud/MatchPanelView.h"
 #include "presentation/PlayerModelManager.h"
 #include "script/ScriptHost.h"
 #include "script/State.h"
 #include "services/AtlasManager.h"
-#include "services/LTLocalization.h"
-#include "services/MatchDataManager.h"
 #include "services/ResourceManager.h"
 #include "services/SceneBattleResManager.h"
-#include "services/SoundManager.h"
 #include "services/Util.h"
 #include "stage/screen/Slider.h"
 #include "ui/UIManager.h"
@@ -63,8 +56,6 @@ std::string NameOf(EScene scene)
 }
 
 bool IsMatch(EScene scene) { return scene >= EScene::SceneBattle_new && scene != EScene::SceneBattle_tutorial; }
-
-void Broadcast(const char* event) { Util::CallMethod("Game", "EventBrocast", {event}); }
 
 /// The bar of the scripts' loading panel; null as long as there is none.
 stage::Slider* LoadProgressBar()
@@ -216,7 +207,7 @@ bool LevelManager::NeedsStory(int answer) const
 
 void LevelManager::EnterSceneMain()
 {
-    Broadcast("Login_Close");
+    Util::CallMethod("Game", "EventBrocast", {"Login_Close"});
     Util::CallMethod("Game", NeedsStory(CanLoadStoryAsset()) ? "OpenStoryPanel" : "EnterSceneMain");
     if (CurrentScene != EScene::SceneMain) return; // the scripts have gone on at once
     Util::CallMethod("MatchModule", "InitMatch", {0});
@@ -268,8 +259,6 @@ void LevelManager::ReportStage(int32_t side, int stage)
     Util::CallMethod("Network", "CSMatchLoading", {side, stage, int64_t(ms), false, sendMessage});
 }
 
-// Ways out
-
 void LevelManager::UnLoadScene(EScene scene, EScene next)
 {
     if (scene == EScene::SceneMain) {
@@ -291,62 +280,6 @@ void LevelManager::UnLoadScene(EScene scene, EScene next)
     }
     GetEngine().resources.ClearUnused();
     Util::ClearMemory();
-}
-
-void LevelManager::ReLogin()
-{
-    StopRoutines();
-    GameManager()->StopRoutines();
-    AtlasManager()->StopRoutines();
-    engine::Log::Info("LevelManager::ReLogin");
-    Util::CallMethod("Game", "ClosePanel", {"MatchLoading"});
-    MatchDataManager()->UnloadData();
-    MatchSetting::Instance().SetMatchTag(MatchTag::None);
-    Util::CallMethod("Game", "ReloadModule");
-    UnLoadScene(CurrentScene, EScene::Empty);
-    LoadScene(EScene::Empty);
-}
-
-engine::Routine LevelManager::PlainReLogin()
-{
-    Broadcast("Login_Close");
-    co_await engine::RealSeconds(0.5);
-    Util::CallMethod("Game", "CloseLoading");
-    SoundManager()->SwitchBacksound("Audio/UI/main_screen");
-    Util::CallMethod("Game", "ShowLoginPanel");
-}
-
-/// Everything above the engine begins anew, with the boot screen in front of it.
-engine::Routine LevelManager::ReLoginWithUpdate()
-{
-    LoadResource::Tell(&LoadResource::Show, true);
-    Broadcast("Login_Close");
-    co_await engine::RealSeconds(0.5);
-    checkVersion.Stop();
-    SoundManager()->SwitchBacksound("Audio/UI/main_screen");
-    LoadResource::Tell(&LoadResource::StartInitRes);
-    LoadResource::Tell(&LoadResource::InitResProgress, 5.0f);
-    Util::CallMethod("Game", "CloseLoading");
-    UIManager()->Close(UiPanelKind::CmWait);
-    Util::CallMethod("Game", "ClearAllPage");
-    ForgetGame();
-    co_await engine::RealSeconds(1);
-    co_await MainManager::Instance()->StartAgain();
-}
-
-/// All that came from the data folder goes, the scripts first.
-void LevelManager::ForgetGame()
-{
-    PlayerModelManager()->Clear();
-    LuaManager()->Close();
-    for (const char* manager : {"LuaManager", "NetworkManager"})
-        facade().RemoveManager(manager);
-    GameManager()->Clear();
-    AtlasManager()->Clear();
-    LTLocalization::Clear();
-    ConfigMgr::Instance().Clear();
-    ResManager()->Clear();
-    GetEngine().resources.ClearUnused();
 }
 
 // Versions

@@ -3,6 +3,7 @@
 #include "driver/Launch.h"
 #include "engine/Routine.h"
 #include "engine/Timers.h"
+#include "script/Value.h"
 #include "services/Base.h"
 
 #include <functional>
@@ -32,12 +33,28 @@ class LevelManager : public Manager {
 public:
     static inline LevelManager* inst = nullptr;
 
+    // The ways between the login, the menus and matches. Scripts take them by names of MainManager.
+    /// Asks the server for the user's team; the menus come with it.
+    void ToMenu();
+    /// Replaces what is there with the scene of a match, which begins with BeginMatch. The difficulty is in percent; a
+    /// seed of 0 stands for any.
+    void ToMatch(int32_t side, int32_t difficulty, uint32_t seed);
+    /// Begins again at the login, from wherever the user is. A newer version of the game's data is taken over then.
+    void ToLogin();
+    void BeginMatch();
+    /// The user has had enough of a match: back to where he came from.
+    void LeaveMatch();
+    /// The game server has let the user in: on to the menus.
+    void OnLogin();
+    /// The same after a lost connection.
+    void OnReconnect();
+    /// The server sends the user's team, as a table that TeamData takes. `isNew` when he has just logged in.
+    void OnTeam(const script::Table& team, bool isNew);
+
     /// Begins at once and ends any other load. The options are those of a match.
     void LoadScene(EScene scene, const LaunchOptions& match = {});
     /// Lets go of what the scene held. LoadScene comes next.
     void UnLoadScene(EScene scene, EScene next);
-    /// Begins again at the login, from wherever the user is. A newer version of the game's data is taken over then.
-    void ReLogin();
 
     // Newer versions, while the game runs
     /// Asks for one every 15 minutes from now on.
@@ -52,6 +69,7 @@ public:
     void ExLoadResourceValue(float value);
 
     bool InSceneMain() const { return !inLoading && CurrentScene == EScene::SceneMain; }
+    bool InMatch() const;
     /// The main scene isn't ready before the server has answered the login.
     void SetWaitLoginMsg(bool state) { waitLoginMsg = state; }
 
@@ -63,6 +81,9 @@ protected:
 
 private:
     using Action = std::function<void()>;
+
+    void AwaitMenu();
+    engine::Routine OpenMenu(script::Table team);
 
     void EndProgress();
     float Approach(float shown) const;

@@ -96,7 +96,7 @@ TEST_F(LoginTest, FromTheLoginIntoTheMainSceneAndBack)
     EXPECT_TRUE(game.RunUntil([&] { return server.Reported() == "4 lost"; }));
     server.DropClients();
     EXPECT_TRUE(game.RunUntil([&] { return !root->ConnectGameServerSuc; }));
-    root->ReLogin();
+    root->LevelManager()->ToLogin();
     Enter("jon", "hunter2"); // another account
     ASSERT_TRUE(game.RunUntil(isInGame));
 
@@ -132,7 +132,7 @@ TEST_F(LoginTest, StaysInTheGameWhateverElseConnects)
     EXPECT_TRUE(scripts.Run("assert(require('logic/Account').IsInGame())", "test"));
 
     ASSERT_TRUE(scripts.Run("Game.PlayNext()", "test"));
-    ASSERT_TRUE(game.RunUntil([&] { return root->IsMatchStart(); }));
+    ASSERT_TRUE(game.RunUntil([&] { return root->LevelManager()->InMatch(); }));
     server.DropClients();
     ASSERT_TRUE(game.RunUntil([&] { return !root->ConnectGameServerSuc; }));
     ASSERT_TRUE(game.RunUntil([&] { return root->ConnectGameServerSuc; }));

@@ -148,7 +148,7 @@ TEST_F(LevelManagerTest, ALoginCanBeginAgainInAnyFrame)
             for (int i = 0; i < frames; ++i)
                 application.engine.Frame(0.1);
             isOver = frames > 60;
-            levels->ReLogin();
+            levels->ToLogin();
             Called();
             for (int i = 0; i < 60; ++i)
                 application.engine.Frame(0.1);

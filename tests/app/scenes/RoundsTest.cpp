@@ -42,8 +42,8 @@ class RoundsTest : public testing::Test {
 protected:
     void Play()
     {
-        game.root->LoadSceneBattle(0, 50, 7);
-        ASSERT_TRUE(game.RunUntil([&] { return game.root->IsMatchStart(); }, kStep));
+        game.root->LevelManager()->ToMatch(0, 50, 7);
+        ASSERT_TRUE(game.RunUntil([&] { return game.root->LevelManager()->InMatch(); }, kStep));
     }
 
     /// What stands in the main scene, who listens to frames, the packages that are open, and textures and the like.
@@ -77,7 +77,7 @@ TEST_F(RoundsTest, NothingStaysOfAMatch)
     for (int round = 1; round <= 10; ++round) {
         Play();
         EXPECT_GT(CountTextures(), std::get<4>(things));
-        game.root->BackToSceneMain();
+        game.root->LevelManager()->ToMenu();
         ASSERT_TRUE(game.RunUntil([&] { return game.root->LevelManager()->InSceneMain(); }, kStep));
         EXPECT_FALSE(Launch::Instance());
         log.Clear();
@@ -105,7 +105,7 @@ TEST_F(RoundsTest, MenusChangeNothingInAMatch)
             if (menu) Util::CallMethod("Game", "OpenPanel", {menu});
             game.engine.Frame(1 / 30.0);
         }
-        game.root->BackToSceneMain();
+        game.root->LevelManager()->ToMenu();
         EXPECT_TRUE(game.RunUntil([&] { return game.root->LevelManager()->InSceneMain(); }, kStep));
         return values;
     };
@@ -118,7 +118,7 @@ TEST_F(RoundsTest, MenusChangeNothingInAMatch)
 TEST_F(RoundsTest, NoMatchBeginsWithoutPlayers)
 {
     ASSERT_TRUE(game.RunUntil([&] { return game.root->LoadEnd; }));
-    game.root->LoadSceneBattle(0, 50, 7);
+    game.root->LevelManager()->ToMatch(0, 50, 7);
     MatchSetting::Instance().MatchPlayer2.clear();
     EXPECT_TRUE(game.RunUntil([&] { return game.root->LevelManager()->InSceneMain(); }, kStep));
     EXPECT_TRUE(log.Contains("There is nothing to play a match with"));
@@ -133,7 +133,7 @@ TEST_F(RoundsTest, WithoutAddressesNobodyIsConnected)
     game.root->StartRoutine(CheckCountry());
     engine::Log::Error("an error to report");
     Play();
-    game.root->BackToSceneMain();
+    game.root->LevelManager()->ToMenu();
     EXPECT_TRUE(game.RunUntil([&] { return game.root->LevelManager()->InSceneMain(); }, kStep));
     EXPECT_EQ(connections, 0);
 }
@@ -144,20 +144,20 @@ TEST_F(RoundsTest, ALoginCanBeginAgainInAnyFrameOfAMatch)
     AppConst::LoginServerIP = "127.0.0.1"; // nobody is there
     const auto isAtLogin = [&] { return game.engine.scene.Find("Login") && !game.engine.scene.Find("Loading"); };
     ASSERT_TRUE(game.RunUntil(isAtLogin));
-    for (int frames = 0; !game.root->IsMatchStart(); ++frames) {
+    for (int frames = 0; !game.root->LevelManager()->InMatch(); ++frames) {
         SCOPED_TRACE(frames);
-        game.root->LoadSceneBattle(0, 50, 7);
-        for (int i = 0; i < frames && !game.root->IsMatchStart(); ++i)
+        game.root->LevelManager()->ToMatch(0, 50, 7);
+        for (int i = 0; i < frames && !game.root->LevelManager()->InMatch(); ++i)
             game.engine.Frame(kStep);
-        if (game.root->IsMatchStart()) break;
-        game.root->ReLogin();
+        if (game.root->LevelManager()->InMatch()) break;
+        game.root->LevelManager()->ToLogin();
         ASSERT_TRUE(game.RunUntil([&] { return isAtLogin() && !game.engine.scene.Find("Battle"); }, kStep));
         for (int i = 0; i < 5; ++i)
             game.engine.Frame(kStep);
         ASSERT_TRUE(isAtLogin());
         ASSERT_EQ(game.root->LevelManager()->CurrentScene, EScene::Empty);
     }
-    game.root->ReLogin();
+    game.root->LevelManager()->ToLogin();
     EXPECT_TRUE(game.RunUntil(isAtLogin, kStep));
     AppConst::LoginServerIP.clear();
 }

@@ -1,0 +1,179 @@
+// The ways between the login, the menus and matches.
+
+#include "app/boot/LoadResource.h"
+#include "app/GameManager.h"
+#include "app/MainManager.h"
+#include "app/scenes/LevelManager.h"
+#include "app/scripts/LuaManager.h"
+#include "app/telemetry/Telemetry.h"
+#include "app/update/VersionManager.h"
+#include "data/ConfigMgr.h"
+#include "data/MatchSetting.h"
+#include "engine/Engine.h"
+#include "engine/Log.h"
+#include "presentation/PlayerModelManager.h"
+#include "services/AtlasManager.h"
+#include "services/LTLocalization.h"
+#include "services/MatchDataManager.h"
+#include "services/ResourceManager.h"
+#include "services/SoundManager.h"
+#include "services/Util.h"
+#include "ui/UIManager.h"
+
+#include <array>
+
+namespace drevan {
+
+namespace {
+
+void CloseLogin() { Util::CallMethod("Game", "EventBrocast", {"Login_Close"}); }
+
+} // namespace
+
+// To the menus
+
+void LevelManager::OnLogin()
+{
+    Util::CallMethod("MatchModule", "InitMatch", {0});
+    MatchSetting::Instance().SetMatchTag(MatchTag::Normal);
+    MatchDataManager()->InitMatchData();
+    if (CurrentScene != EScene::SceneMain) return AwaitMenu();
+    Util::CallMethod("Game", "SceneMainReconnect");
+    Util::CallMethod("Game", "EnterSceneMain");
+    CloseLogin();
+}
+
+void LevelManager::OnReconnect()
+{
+    MatchSetting& setting = MatchSetting::Instance();
+    if (setting.IsGameing() && !setting.IsOnline) return; // his match needs no server
+    Util::CallMethod("MatchModule", "InitMatch", {0});
+    setting.SetMatchTag(MatchTag::Normal);
+    if (CurrentScene != EScene::SceneMain) AwaitMenu();
+}
+
+/// They come up when the server has answered the login.
+void LevelManager::AwaitMenu()
+{
+    UnLoadScene(CurrentScene, EScene::SceneMain);
+    waitLoginMsg = true;
+    LoadScene(EScene::SceneMain);
+}
+
+void LevelManager::ToMenu()
+{
+    SoundManager()->CloseBacksoundImmediately();
+    MatchSetting::Instance().SetMatchTag(MatchTag::QuiteBattle);
+    Util::CallMethod("Network", "OnCSGetTeamData"); // the answer comes to OnTeam
+}
+
+void LevelManager::OnTeam(const script::Table& team, bool isNew)
+{
+    const MatchTag tag = MatchSetting::Instance().GetMatchTag();
+    if (tag == MatchTag::Normal || isNew) {
+        MatchDataManager()->ChangeTeamData(team);
+    } else if (tag == MatchTag::Result) {
+        Util::CallMethod("Game", "CalcTeamExpChange", {team});
+        Util::CallMethod("Event", "Brocast", {"MatchResultDataReady"});
+    } else if (tag == MatchTag::QuiteBattle) {
+        StartRoutine(OpenMenu(team)); // another change of the scene ends it
+    }
+}
+
+engine::Routine LevelManager::OpenMenu(script::Table team)
+{
+    MatchDataManager()->InitMatchData();
+    MatchDataManager()->ChangeTeamData(team);
+    co_await engine::NextFrame();
+    UnLoadScene(CurrentScene, EScene::SceneMain);
+    co_await engine::NextFrame();
+    LoadScene(EScene::SceneMain);
+}
+
+// To a match and back
+
+void LevelManager::ToMatch(int32_t side, int32_t difficulty, uint32_t seed)
+{
+    const MainManager& root = *MainManager::Instance();
+    if (!root.hasPicture) return; // a report plays without a scene
+    constexpr std::array kScenes = {EScene::SceneBattle_2v2, EScene::SceneBattle_3v3, EScene::SceneBattle_5v5};
+    const int32_t ground = MatchSetting::Instance().GroundType;
+    const EScene scene = ground >= 2 && ground <= 4 ? kScenes[ground - 2] : EScene::SceneBattle_new;
+    UnLoadScene(CurrentScene, scene);
+    LoadScene(scene, {.mySide = side == 1,
+                      .difficulty = difficulty,
+                      .seed = seed != 0 ? seed : Util::Random(1, INT32_MAX),
+                      .isWatched = root.isWatched});
+}
+
+void LevelManager::BeginMatch()
+{
+    Launch* launch = Launch::Instance();
+    if (!launch) return;
+    launch->GameStart();
+    MainManager::Instance()->telemetry->SendMatchLog("GameStart");
+}
+
+bool LevelManager::InMatch() const { return Launch::Instance() && MatchSetting::Instance().HasPlayingTime; }
+
+void LevelManager::LeaveMatch() { MainManager::Instance()->EndsWithMatch() ? GetEngine().Quit() : ToMenu(); }
+
+// To the login
+
+void LevelManager::ToLogin()
+{
+    StopRoutines();
+    GameManager()->StopRoutines();
+    AtlasManager()->StopRoutines();
+    engine::Log::Info("LevelManager::ReLogin");
+    Util::CallMethod("Game", "ClosePanel", {"MatchLoading"});
+    MatchDataManager()->UnloadData();
+    MatchSetting::Instance().SetMatchTag(MatchTag::None);
+    Util::CallMethod("Game", "ReloadModule");
+    UnLoadScene(CurrentScene, EScene::Empty);
+    LoadScene(EScene::Empty);
+}
+
+engine::Routine LevelManager::PlainReLogin()
+{
+    CloseLogin();
+    co_await engine::RealSeconds(0.5);
+    Util::CallMethod("Game", "CloseLoading");
+    SoundManager()->SwitchBacksound("Audio/UI/main_screen");
+    Util::CallMethod("Game", "ShowLoginPanel");
+}
+
+/// Everything above the engine begins anew, with the boot screen in front of it.
+engine::Routine LevelManager::ReLoginWithUpdate()
+{
+    LoadResource::Tell(&LoadResource::Show, true);
+    CloseLogin();
+    co_await engine::RealSeconds(0.5);
+    checkVersion.Stop();
+    SoundManager()->SwitchBacksound("Audio/UI/main_screen");
+    LoadResource::Tell(&LoadResource::StartInitRes);
+    LoadResource::Tell(&LoadResource::InitResProgress, 5.0f);
+    Util::CallMethod("Game", "CloseLoading");
+    UIManager()->Close(UiPanelKind::CmWait);
+    Util::CallMethod("Game", "ClearAllPage");
+    ForgetGame();
+    co_await engine::RealSeconds(1);
+    co_await MainManager::Instance()->StartAgain();
+}
+
+/// All that came from the data folder goes, the scripts first.
+void LevelManager::ForgetGame()
+{
+    PlayerModelManager()->Clear();
+    LuaManager()->Close();
+    for (const char* manager : {"LuaManager", "NetworkManager"})
+        facade().RemoveManager(manager);
+    GameManager()->Clear();
+    AtlasManager()->Clear();
+    LTLocalization::Clear();
+    ConfigMgr::Instance().Clear();
+    ResManager()->Clear();
+    GetEngine().resources.ClearUnused();
+}
+
+} // namespace drevan
