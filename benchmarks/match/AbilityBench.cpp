@@ -17,8 +17,8 @@ struct AbilitiesAtPlay : DemoMatch {
     void Tick()
     {
         match->events.Tick();
-        match->events.Dispatch({.trigger = SkillTrigger::BallOwnerInDistance, .player = match->State().BallOwner});
-        const bool isThird = match->State().TickCount % 3 == 0;
+        match->events.Dispatch({.trigger = SkillTrigger::BallOwnerInDistance, .player = match->State().ballOwner});
+        const bool isThird = match->State().tickCount % 3 == 0;
         for (const int32_t side : {0, 1}) {
             for (MatchPlayer* player : match->TeamAt(side).Players()) {
                 for (PlayerSkill& skill : player->Skills())
@@ -30,8 +30,8 @@ struct AbilitiesAtPlay : DemoMatch {
             match->TeamAt(side).Routines().Tick();
         }
         auto& state = State(*match);
-        state.PlayingTime += 10, state.SimTime += 10, ++state.TickCount;
-        if (state.TickCount % 1000 == 0) match->outbox.Take(match->outbox.Mark(), [](const auto&) {});
+        state.playingTime += 10, state.simTime += 10, ++state.tickCount;
+        if (state.tickCount % 1000 == 0) match->outbox.Take(match->outbox.Mark(), [](const auto&) {});
     }
 
     template <class Visit>

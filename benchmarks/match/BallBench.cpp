@@ -41,7 +41,7 @@ BENCHMARK(BallFlies);
 static void BallInHands(benchmark::State& state)
 {
     DemoMatch demo;
-    DemoMatch::State(*demo.match).ForcedBallOwner = 3;
+    DemoMatch::State(*demo.match).forcedBallOwner = 3;
     for (auto _ : state) {
         demo.match->ball.Hold({0, 0, 12000}, PlayerAction::Catch, demo.Player(3));
         demo.match->ball.Process();

@@ -14,7 +14,7 @@ void BodyTick(benchmark::State& state)
     drill.Fall(0);
     SHumanoid& body = drill.Player(Drill::kFirst).Body();
     const SFix playPosition = body.CurrentPlan().timeMs;
-    Drill::State(*drill.match).SimTime = 100010; // nothing is decided
+    Drill::State(*drill.match).simTime = 100010; // nothing is decided
     for (auto _ : state) {
         Drill::State(body).plan.timeMs = playPosition;
         body.Process();

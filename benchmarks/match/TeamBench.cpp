@@ -10,7 +10,7 @@ namespace {
 struct OpenPlay : DemoMatch {
     OpenPlay()
     {
-        State(*match).IsBallInPlay = true;
+        State(*match).isBallInPlay = true;
         PoseBall({100000, 50000, 0});
         for (int32_t side : {0, 1}) {
             for (MatchPlayer* player : match->TeamAt(side).Players())
@@ -28,7 +28,7 @@ static void TeamStep(benchmark::State& state)
     OpenPlay play;
     for (auto _ : state) {
         play.match->TeamAt(0).Tick();
-        OpenPlay::State(*play.match).SimTime += 10;
+        OpenPlay::State(*play.match).simTime += 10;
     }
 }
 BENCHMARK(TeamStep);

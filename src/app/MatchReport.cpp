@@ -159,7 +159,7 @@ bool ReportMatches(MatchDataManager& manager, uint32_t seed, int32_t count)
     Util::CallMethod("Game", "InitMatchTeamData");
     const MatchContent* content = manager.Content();
     if (!content || !manager.MatchData()) return false;
-    MatchConstants constants = MatchConstants::FromSettings(MatchSetting::Instance());
+    MatchConstants constants = MatchConstants::SetUp(MatchSetting::Instance());
     constants.isLockstep = true;  // neither side gets a handicap
     constants.skipsReplay = true; // nobody watches
 

@@ -114,7 +114,7 @@ InputRecord InputRecord::Of(const Match& match)
     constexpr SFix kReach = SFix::FromRatio(4, 10); // m
     InputRecord record;
     const MatchPlayer& owner = *match.BallOwner();
-    record.seed = match.State().RandomState;
+    record.seed = match.State().randomState;
     record.ball = match.ball.CurrentPos().Flat();
     record.side = match.UserSide();
     record.owner = owner.GetPlayerData().DatabaseID;

@@ -105,7 +105,7 @@ void Launch::InitGame(const MatchParts& parts, const LaunchOptions& theOptions)
     options = theOptions;
     MatchSetting& setting = MatchSetting::Instance();
     setting.AskMatchTypes();
-    MatchConstants constants = MatchConstants::FromSettings(setting);
+    MatchConstants constants = MatchConstants::SetUp(setting);
     constants.seed = options.seed;
     constants.userSide = options.mySide;
     constants.difficulty = DifficultyOf(setting, options.difficulty);

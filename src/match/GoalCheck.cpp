@@ -12,7 +12,7 @@ bool Match::GoalLineCrossed(int32_t side) const
 {
     constexpr int64_t kNear = 10000, kBehind = 600;
     if (std::abs(ball.PredictL(10).x) < GameDefines::pitchHalfWL - kNear) return false;
-    const IntVector3 from = state.BallPosition, to = ball.PredictL(0);
+    const IntVector3 from = state.ballPosition, to = ball.PredictL(0);
     const bool wasBeside =
         std::abs(from.y) > constants.pitch.goalWidth && std::abs(from.x) > GameDefines::pitchHalfWL - kBehind;
     if (wasBeside) return false;
@@ -32,20 +32,20 @@ void Match::CheckGoal()
 {
     const bool crossed[] = {GoalLineCrossed(teams[0]->OwnGoalSide()), GoalLineCrossed(teams[1]->OwnGoalSide())};
     if (!crossed[0] && !crossed[1]) return;
-    state.GoalDetected = true;
+    state.goalDetected = true;
     if (isPredicting) {
         predictionAllowed = false; // only a confirmed tick scores
         return;
     }
-    if (!state.IsBallInPlay) return;
+    if (!state.isBallInPlay) return;
 
     for (int32_t conceding = 0; conceding < 2; ++conceding) {
         if (!crossed[conceding]) continue;
-        state.ScoringTeamIndex = 1 - conceding;
-        data.AddGoalCount(state.ScoringTeamIndex);
-        state.IsGoalScored = true;
-        teams[state.ScoringTeamIndex]->GetTeamAi().RefreshTacticParams();
-        teams[state.ScoringTeamIndex]->CountGoal();
+        state.scoringTeamIndex = 1 - conceding;
+        data.AddGoalCount(state.scoringTeamIndex);
+        state.isGoalScored = true;
+        teams[state.scoringTeamIndex]->GetTeamAi().RefreshTacticParams();
+        teams[state.scoringTeamIndex]->CountGoal();
     }
     if (constants.isChampionShip) CompareTallies();
     CreditGoal();
@@ -61,9 +61,9 @@ void Match::CompareTallies() const
 
 void Match::CreditGoal()
 {
-    const int32_t side = state.ScoringTeamIndex;
+    const int32_t side = state.scoringTeamIndex;
     const MatchTeam &scoring = *teams[side], &conceding = *teams[1 - side];
-    const MatchPlayer* candidate = PlayerByIndex(state.AssistCandidate);
+    const MatchPlayer* candidate = PlayerByIndex(state.assistCandidate);
 
     // An own goal is one that nobody of the scoring side meant; a keeper who touches a shot on its way in hasn't
     // scored.
@@ -75,12 +75,12 @@ void Match::CreditGoal()
     MatchPlayer* scorer = ownGoal ? conceding.LastToucher() : scoring.LastToucher();
     PlayerIndex passer = kNobody;
     if (!ownGoal && candidate && candidate->TeamIndex() == side && candidate != scorer) {
-        passer = state.AssistCandidate;
+        passer = state.assistCandidate;
         data.AddAssists(side);
         PlayerByIndex(passer)->RecordAssist();
     }
     if (!scorer) scorer = LastToucher();
-    state.GoalScorer = scorer ? scorer->GetPlayerIndex() : kNobody;
+    state.goalScorer = scorer ? scorer->GetPlayerIndex() : kNobody;
     ownGoal = ownGoal || (scorer && scorer->TeamIndex() != side);
 
     if (scorer) {
@@ -89,14 +89,14 @@ void Match::CreditGoal()
             person.AddOwnGoalCount();
         else
             scorer->RecordGoal();
-        teams[side]->GetTeamData().AddGoal(person.DatabaseID, person.LastName, state.PlayingTime, ShownMinute(),
+        teams[side]->GetTeamData().AddGoal(person.DatabaseID, person.LastName, state.playingTime, ShownMinute(),
                                            ownGoal);
     }
-    outbox.Send(GoalScored{side, state.GoalScorer, ownGoal, passer});
+    outbox.Send(GoalScored{side, state.goalScorer, ownGoal, passer});
     if (constants.isPractice || constants.isFriendMatch) return;
     const int64_t id = scorer ? scorer->GetPlayerData().DatabaseID : -1;
     const int64_t team = scorer ? scorer->TeamIndex() : -1;
-    outbox.Send(ScriptCall{"MatchGoalNotify", {side, id, team, static_cast<uint32_t>(state.SimTime)}, 4});
+    outbox.Send(ScriptCall{"MatchGoalNotify", {side, id, team, static_cast<uint32_t>(state.simTime)}, 4});
 }
 
 void Match::CreditEarlierGoals()
@@ -118,9 +118,9 @@ void Match::CreditEarlierGoals()
             }
             PlayerData& person = scorer->GetPlayerData();
             person.AddGoalCount(0);
-            teams[side]->GetTeamData().AddGoal(person.DatabaseID, person.LastName, state.PlayingTime, minutes[i],
+            teams[side]->GetTeamData().AddGoal(person.DatabaseID, person.LastName, state.playingTime, minutes[i],
                                                false);
-            const auto time = static_cast<uint32_t>(state.SimTime);
+            const auto time = static_cast<uint32_t>(state.simTime);
             outbox.Send(ScriptCall{"MatchGoalNotify", {side, person.DatabaseID, side, time}, 4, true});
         }
     }
@@ -131,8 +131,8 @@ int32_t Match::GoalCount(int32_t side) const { return data.GetGoalCount(side); }
 void Match::StartSaveCredit(const MatchPlayer& shooter)
 {
     const int32_t side = shooter.TeamIndex();
-    state.SaveCredit = {.shooter = shooter.GetPlayerIndex(),
-                        .shotTime = state.SimTime,
+    state.saveCredit = {.shooter = shooter.GetPlayerIndex(),
+                        .shotTime = state.simTime,
                         .shooterSide = side,
                         .shooterGoals = GoalCount(side)};
 }
@@ -140,7 +140,7 @@ void Match::StartSaveCredit(const MatchPlayer& shooter)
 void Match::UpdateSaveCredit(const MatchPlayer* toucher, SetPieceType restart)
 {
     constexpr uint64_t kHeldMs = 500;
-    SaveCreditRecord& record = state.SaveCredit;
+    SaveCreditRecord& record = state.saveCredit;
     if (record.shooter == kNobody) return;
     const auto finish = [&](PlayerIndex keeper) {
         if (MatchPlayer* saver = PlayerByIndex(keeper)) saver->RecordSave();
@@ -151,15 +151,15 @@ void Match::UpdateSaveCredit(const MatchPlayer* toucher, SetPieceType restart)
         finish(restart == SetPieceType::KickOff ? kNobody : record.keeper);
     } else if (toucher && toucher->IsGoalkeeper() && toucher->TeamIndex() != record.shooterSide) {
         const PlayerIndex keeper = toucher->GetPlayerIndex();
-        if (keeper == state.ForcedBallOwner) {
+        if (keeper == state.forcedBallOwner) {
             finish(keeper);
         } else if (record.keeper == kNobody) {
             record.keeper = keeper;
-            record.keeperTouchTime = state.SimTime;
+            record.keeperTouchTime = state.simTime;
         }
     } else {
-        const bool runOut = record.shotTime + SaveCreditRecord::kWindowMs < state.SimTime;
-        const bool isSaved = record.keeper != kNobody && record.keeperTouchTime + kHeldMs < state.SimTime;
+        const bool runOut = record.shotTime + SaveCreditRecord::kWindowMs < state.simTime;
+        const bool isSaved = record.keeper != kNobody && record.keeperTouchTime + kHeldMs < state.simTime;
         if (toucher || runOut || isSaved) finish(record.keeper);
     }
 }

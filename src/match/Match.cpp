@@ -21,8 +21,8 @@ Match::Match(MatchConstants theConstants, const MatchParts& parts)
       userSide(constants.userSide), isLockstep(constants.isLockstep)
 {
     data.KeepTeams();
-    state.RandomState = constants.seed;
-    state.Difficulty = state.BaseDifficulty = constants.difficulty;
+    state.randomState = constants.seed;
+    state.difficulty = state.baseDifficulty = constants.difficulty;
     const RandomTurn turn = OwnDraws();
     for (int32_t side = 0; side < 2; ++side)
         teams[side] = std::make_unique<MatchTeam>(*this, side, *data.GetTeamData(side));
@@ -38,33 +38,33 @@ Match::Match(MatchConstants theConstants, const MatchParts& parts)
             player->Init();
     }
     officials->Place();
-    state.BallOwner = teams[0]->Players().front()->GetPlayerIndex();
+    state.ballOwner = teams[0]->Players().front()->GetPlayerIndex();
 }
 
 Match::~Match() = default;
 
 bool Match::AdvanceTimeTarget()
 {
-    if (state.IsPaused) return true;
+    if (state.isPaused) return true;
     if (IsSlowMotionOver()) return false;
-    if (!IsTickDue()) targetTime += state.SlowMotionFactor * GameDefines::kLogicFrameTime;
+    if (!IsTickDue()) targetTime += state.slowMotionFactor * GameDefines::kLogicFrameTime;
     return IsTickDue();
 }
 
 void Match::PreTick()
 {
-    if (state.IsGameOver) state.IsBallInPlay = false;
-    if (state.IsPaused || !IsTickDue()) return;
+    if (state.isGameOver) state.isBallInPlay = false;
+    if (state.isPaused || !IsTickDue()) return;
     const RandomTurn turn = OwnDraws();
 
-    if (state.IsBallInPlay) ResolveBallContacts(*this);
+    if (state.isBallInPlay) ResolveBallContacts(*this);
     CheckGoal();
     UpdateSaveCredit(nullptr, SetPieceType::None);
     referee.Tick();
     if (isPredicting && IsSomebodyLeaving()) predictionAllowed = false; // only a confirmed tick lets them go
     if (isPredicting && !predictionAllowed) return;                     // the tick is given up
 
-    state.BallPosition = ball.CurrentPos();
+    state.ballPosition = ball.CurrentPos();
     ball.Process();
     CapturePerception();
     for (const auto& team : teams)
@@ -77,7 +77,7 @@ void Match::PreTick()
 void Match::Tick()
 {
     const RandomTurn turn = OwnDraws();
-    if (!state.IsPaused) {
+    if (!state.isPaused) {
         if (!IsTickDue()) return;
         StepPlayers();
         UpdateBallReach();
@@ -87,9 +87,9 @@ void Match::Tick()
         UpdatePressureMeter();
         AdvanceClocks();
         UpdateTerritory();
-        ++state.TickCount;
+        ++state.tickCount;
         if (IsReplayDue()) StartReplay();
-        if (std::exchange(state.IsPauseDue, false)) state.IsPaused = true;
+        if (std::exchange(state.isPauseDue, false)) state.isPaused = true;
     }
     if (storyDirector) storyDirector->Tick();
     UpdateAdaptiveDifficulty();
@@ -97,24 +97,24 @@ void Match::Tick()
 
 bool Match::IsReplayDue() const
 {
-    return state.TimeSinceGoal == kReplayAfterMs && !constants.isTraining && !inputs.IsRecorderPlaying();
+    return state.timeSinceGoal == kReplayAfterMs && !constants.isTraining && !inputs.IsRecorderPlaying();
 }
 
 void Match::StartReplay()
 {
-    state.IsPaused = true;
+    state.isPaused = true;
     outbox.Send(ReplayWanted{true});
 }
 
 void Match::EndReplay()
 {
-    if (!state.IsPaused) return;
+    if (!state.isPaused) return;
     const RandomTurn turn = OwnDraws();
-    state.IsPaused = false;
+    state.isPaused = false;
     const bool hasPhaseEnded = referee.IsPhaseTimeUp();
     if (hasPhaseEnded) referee.NextPhase(true);
     referee.ShowRestartMask(true, false, hasPhaseEnded, true);
-    state.IsPaused = std::exchange(state.IsPauseDue, false); // somebody has asked for a timeout as well
+    state.isPaused = std::exchange(state.isPauseDue, false); // somebody has asked for a timeout as well
 }
 
 void Match::StepPlayers()
@@ -142,17 +142,17 @@ bool Match::IsSomebodyLeaving() const
     return std::ranges::any_of(players, &MatchPlayer::IsDueToLeave);
 }
 
-void Match::CapturePerception() { perception[state.PerceptionCount++ % perception.size()].Capture(*this); }
+void Match::CapturePerception() { perception[state.perceptionCount++ % perception.size()].Capture(*this); }
 
 PerceptionFrame Match::PerceptionFrameAt(int32_t delayMs) const
 {
     constexpr int32_t kMostFrames = 30;
     // Nobody sees the time before the last restart.
-    const uint64_t age = std::min<uint64_t>(delayMs, state.SimTime - state.LastRestartTime);
+    const uint64_t age = std::min<uint64_t>(delayMs, state.simTime - state.lastRestartTime);
     const int32_t frames = SFix::ToInt(SFix::Round(SFix::FromULong(age) / GameDefines::kLogicFrameTime));
-    const int32_t known = state.PerceptionCount - state.PerceptionsDropped;
+    const int32_t known = state.perceptionCount - state.perceptionsDropped;
     const int32_t index = std::clamp(frames, 0, std::clamp(known, 1, kMostFrames) - 1);
-    const size_t number = std::max(state.PerceptionCount, 1) - 1 - index;
+    const size_t number = std::max(state.perceptionCount, 1) - 1 - index;
     return {*this, perception[number % perception.size()], index * GameDefines::kLogicFrameTime};
 }
 
@@ -160,23 +160,23 @@ void Match::AdvanceClocks()
 {
     const bool runs = IsOpenPlay() && constants.isClockRunning;
     if (runs) {
-        state.ShownClock += GameDefines::kLogicFrameTime;
-        state.PlayingTime += GameDefines::kLogicFrameTime;
+        state.shownClock += GameDefines::kLogicFrameTime;
+        state.playingTime += GameDefines::kLogicFrameTime;
         const int32_t side = BallOwner() ? BallOwner()->TeamIndex() : 0;
-        data.AddPossessionTime_10ms(side, side == state.LastTouchTeamIndex);
+        data.AddPossessionTime_10ms(side, side == state.lastTouchTeamIndex);
     } else {
-        state.DeadBallTime += GameDefines::kLogicFrameTime;
+        state.deadBallTime += GameDefines::kLogicFrameTime;
     }
-    state.SimTime += GameDefines::kLogicFrameTime;
-    state.TimeSinceGoal =
-        state.IsGoalScored && !constants.skipsReplay ? state.TimeSinceGoal + GameDefines::kLogicFrameTime : 0;
+    state.simTime += GameDefines::kLogicFrameTime;
+    state.timeSinceGoal =
+        state.isGoalScored && !constants.skipsReplay ? state.timeSinceGoal + GameDefines::kLogicFrameTime : 0;
     if (runs) NotifyMinuteMark();
 }
 
 void Match::NotifyMinuteMark()
 {
     if (constants.isPractice || constants.isFriendMatch) return;
-    const uint64_t unit = GameDefines::kMatchTimeSpeed == 0 ? 0 : 90000 / GameDefines::kMatchTimeSpeed;
+    const uint64_t unit = GameDefines::matchTimeSpeed == 0 ? 0 : 90000 / GameDefines::matchTimeSpeed;
     struct Mark {
         int32_t minute;
         uint64_t clock;
@@ -184,28 +184,28 @@ void Match::NotifyMinuteMark()
     // Half-time comes one tick early: the mark belongs to the first half.
     const Mark marks[] = {{15, 10 * unit}, {30, 20 * unit}, {45, 30 * unit - 10}, {60, 40 * unit}, {75, 50 * unit}};
     for (const Mark& mark : marks) {
-        if (state.ShownClock != mark.clock) continue;
-        outbox.Send(ScriptCall{"MatchEventNotify", {13, 0, 0, static_cast<uint32_t>(state.SimTime), mark.minute}, 5});
+        if (state.shownClock != mark.clock) continue;
+        outbox.Send(ScriptCall{"MatchEventNotify", {13, 0, 0, static_cast<uint32_t>(state.simTime), mark.minute}, 5});
         return;
     }
 }
 
-int32_t Match::ShownMinute() const { return GameDefines::ShownSeconds(state.ShownClock) / 60; }
+int32_t Match::ShownMinute() const { return GameDefines::ShownSeconds(state.shownClock) / 60; }
 
 void Match::SetPeriod(MatchPhase period)
 {
-    state.Period = period;
+    state.period = period;
     switch (period) {
     case MatchPhase::PreMatch: break;
-    case MatchPhase::FirstHalf: state.ShownClock = 0; break;
+    case MatchPhase::FirstHalf: state.shownClock = 0; break;
     case MatchPhase::SecondHalf:
-        state.ShownClock = GameDefines::kFirstHalfTime;
+        state.shownClock = GameDefines::firstHalfTime;
         for (const auto& team : teams)
             team->RecoverStaminaAtHalfTime(GameDefines::FatigueHalfRelexP);
         break;
-    case MatchPhase::FirstExtraTime: state.ShownClock = GameDefines::kSecondHalfTime; break;
-    case MatchPhase::SecondExtraTime: state.ShownClock = GameDefines::kFirstExtraTime; break;
-    case MatchPhase::Penalties: state.ShownClock = GameDefines::kSecondExtraTime; break;
+    case MatchPhase::FirstExtraTime: state.shownClock = GameDefines::secondHalfTime; break;
+    case MatchPhase::SecondExtraTime: state.shownClock = GameDefines::firstExtraTime; break;
+    case MatchPhase::Penalties: state.shownClock = GameDefines::secondExtraTime; break;
     }
 }
 
@@ -213,37 +213,37 @@ uint64_t Match::JumpToMinute(int32_t minute)
 {
     GoToTime(GameDefines::GetMatchTimeByShowTime(minute));
     if (minute < 45)
-        state.Period = MatchPhase::FirstHalf;
+        state.period = MatchPhase::FirstHalf;
     else if (minute < 90)
-        state.Period = MatchPhase::SecondHalf;
+        state.period = MatchPhase::SecondHalf;
     else if (minute < 105)
-        state.Period = MatchPhase::FirstExtraTime;
+        state.period = MatchPhase::FirstExtraTime;
     else if (minute < 120)
-        state.Period = MatchPhase::SecondExtraTime;
-    return state.SimTime;
+        state.period = MatchPhase::SecondExtraTime;
+    return state.simTime;
 }
 
 void Match::GoToTime(uint64_t time)
 {
     time = time / 10 * 10; // what is due at a time is looked for in whole ticks
-    state.ShownClock = state.PlayingTime = state.SimTime = time;
+    state.shownClock = state.playingTime = state.simTime = time;
     targetTime = SFix::FromULong(time);
 }
 
 void Match::StartSlowMotion(uint64_t until, SFix factor, bool flag)
 {
-    const bool runs = state.SlowMotionUntil != 0 && state.SlowMotionUntil >= state.SimTime;
+    const bool runs = state.slowMotionUntil != 0 && state.slowMotionUntil >= state.simTime;
     constexpr SFix kLeast = 0.01_fix; // one that is slower would hardly end
     if (runs || factor < kLeast || inputs.recorder == RecorderState::Recording) return;
-    state.SlowMotionUntil = until;
-    state.SlowMotionFactor = factor;
-    state.SlowMotionFlag = flag;
+    state.slowMotionUntil = until;
+    state.slowMotionFactor = factor;
+    state.slowMotionFlag = flag;
 }
 
 void Match::StopSlowMotion()
 {
-    state.SlowMotionUntil = 0;
-    state.SlowMotionFactor = 1;
+    state.slowMotionUntil = 0;
+    state.slowMotionFactor = 1;
 }
 
 void Match::UpdateAdaptiveDifficulty()
@@ -253,30 +253,30 @@ void Match::UpdateAdaptiveDifficulty()
     const bool easier = (constants.story && constants.story->BecomeEasy) || (isCup && variables.PVP_X1 == 1);
     const bool harder = (constants.story && constants.story->BecomeHard) || (isCup && variables.PVP_X2 == 1);
     if (!easier && !harder) return;
-    if (constants.isRecorded && state.Period <= MatchPhase::FirstHalf) return;
+    if (constants.isRecorded && state.period <= MatchPhase::FirstHalf) return;
 
     const auto percent = [](int32_t value) { return SFix::FromRatio(value, 100); };
     const auto& easy = variables.BecomeEasy;
     const auto& hard = variables.BecomeHard;
     const SFix lead = GoalCount(userSide) - GoalCount(1 - userSide);
-    SFix difficulty = state.BaseDifficulty;
-    if (easier && lead < percent(easy[0]) && lead < percent(easy[4]) && state.BaseDifficulty > percent(easy[3])) {
+    SFix difficulty = state.baseDifficulty;
+    if (easier && lead < percent(easy[0]) && lead < percent(easy[4]) && state.baseDifficulty > percent(easy[3])) {
         const int32_t steps = SFix::ToInt(percent(easy[2]) * ShownMinute());
-        difficulty = SFix::Max(state.BaseDifficulty - percent(easy[1]) * steps, percent(easy[3]));
+        difficulty = SFix::Max(state.baseDifficulty - percent(easy[1]) * steps, percent(easy[3]));
     }
     if (harder && lead >= percent(hard[3]) && difficulty < percent(hard[2]))
-        difficulty = SFix::Min(state.BaseDifficulty + percent(hard[0]) * (lead - percent(hard[1])), percent(hard[2]));
-    state.Difficulty = difficulty;
+        difficulty = SFix::Min(state.baseDifficulty + percent(hard[0]) * (lead - percent(hard[1])), percent(hard[2]));
+    state.difficulty = difficulty;
 }
 
 SFix Match::DifficultyAfterDefeat() const
 {
     const auto& story = constants.story;
-    if (!constants.isRolePlay || !story || !story->ReduceDifficulty) return state.BaseDifficulty;
+    if (!constants.isRolePlay || !story || !story->ReduceDifficulty) return state.baseDifficulty;
     const auto& variables = skillConstants.table->Variables;
     const SFix least = SFix::FromRatio(variables.rp_defeat_lower_limit, 100);
-    const SFix lower = state.Difficulty - SFix::FromRatio(variables.rp_defeat_down_value, 100);
-    return SFix::Min(SFix::Max(lower, least), state.Difficulty); // the limit makes nothing harder
+    const SFix lower = state.difficulty - SFix::FromRatio(variables.rp_defeat_down_value, 100);
+    return SFix::Min(SFix::Max(lower, least), state.difficulty); // the limit makes nothing harder
 }
 
 void Match::TakeSnap()
@@ -288,7 +288,7 @@ void Match::TakeSnap()
 void Match::RestoreSnap(bool front)
 {
     ForEachState([front](std::string_view, auto& object) { object.RestoreSnap(front); }, *this);
-    targetTime = SFix::FromULong(state.SimTime);
+    targetTime = SFix::FromULong(state.simTime);
     outbox.Cut(outboxMarks.Peek(front));
 }
 
@@ -305,7 +305,7 @@ void Match::ResetSnap()
 }
 
 uint64_t Match::ConfirmedOutboxMark() { return SnapCount() > 0 ? outboxMarks.Peek(true) : outbox.Mark(); }
-uint64_t Match::ConfirmedTime() { return SnapCount() > 0 ? snaps.Peek(true).SimTime : state.SimTime; }
+uint64_t Match::ConfirmedTime() { return SnapCount() > 0 ? snaps.Peek(true).simTime : state.simTime; }
 
 MatchPlayerBase* Match::PersonByIndex(PlayerIndex person) const
 {
@@ -321,7 +321,7 @@ void Match::CollectActivePlayers(PlayerList& list) const
 
 void Match::NotifyScripts(int32_t code, int32_t first, int32_t second, int32_t last)
 {
-    const std::array<int64_t, 5> arguments = {code, first, second, static_cast<uint32_t>(state.SimTime), last};
+    const std::array<int64_t, 5> arguments = {code, first, second, static_cast<uint32_t>(state.simTime), last};
     outbox.Send(ScriptCall{"MatchEventNotify", arguments, 5, true});
 }
 

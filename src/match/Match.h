@@ -37,51 +37,51 @@ struct SaveCreditRecord {
 };
 
 struct MatchState {
-    uint32_t RandomState = 1;
+    uint32_t randomState = 1;
     // Times in ms
-    uint64_t ShownClock = 0;  ///< what the clock shows, compressed
-    uint64_t PlayingTime = 0; ///< while the clock runs
-    uint64_t SimTime = 0;     ///< all that has been simulated
-    uint64_t DeadBallTime = 0;
-    MatchPhase Period = MatchPhase::PreMatch;
-    uint64_t TimeSinceGoal = 0;
-    uint64_t LastRestartTime = 0;
+    uint64_t shownClock = 0;  ///< what the clock shows, compressed
+    uint64_t playingTime = 0; ///< while the clock runs
+    uint64_t simTime = 0;     ///< all that has been simulated
+    uint64_t deadBallTime = 0;
+    MatchPhase period = MatchPhase::PreMatch;
+    uint64_t timeSinceGoal = 0;
+    uint64_t lastRestartTime = 0;
 
-    bool IsPaused = false;   ///< while a goal is shown again, and in a timeout with a rival
-    bool IsPauseDue = false; ///< when this tick is over
-    bool IsGameOver = false;
-    bool IsBallInPlay = false, HasKickedOff = false;
-    bool IsSetPieceRunning = false;
-    drevan::SetPieceType SetPieceType = drevan::SetPieceType::None;
-    bool IsGoalScored = false, GoalDetected = false;
-    int32_t ScoringTeamIndex = -1;
-    PlayerIndex GoalScorer = kNobody, AssistCandidate = kNobody;
+    bool isPaused = false;   ///< while a goal is shown again, and in a timeout with a rival
+    bool isPauseDue = false; ///< when this tick is over
+    bool isGameOver = false;
+    bool isBallInPlay = false, hasKickedOff = false;
+    bool isSetPieceRunning = false;
+    SetPieceType setPieceType = SetPieceType::None;
+    bool isGoalScored = false, goalDetected = false;
+    int32_t scoringTeamIndex = -1;
+    PlayerIndex goalScorer = kNobody, assistCandidate = kNobody;
 
     // Who has the ball
-    PlayerIndex BallOwner = kNobody, ForcedBallOwner = kNobody, PreviousBallOwner = kNobody;
-    int32_t PossessingSide = -1;
-    int32_t AttackingSide = -1;
-    int32_t LastTouchTeamIndex = -1;
-    std::array<int32_t, 4> LastTouchTeamByIntent = {-1, -1, -1, -1};
-    IntVector3 BallPosition; ///< when the tick began
-    SaveCreditRecord SaveCredit;
+    PlayerIndex ballOwner = kNobody, forcedBallOwner = kNobody, previousBallOwner = kNobody;
+    int32_t possessingSide = -1;
+    int32_t attackingSide = -1;
+    int32_t lastTouchTeamIndex = -1;
+    std::array<int32_t, 4> lastTouchTeamByIntent = {-1, -1, -1, -1};
+    IntVector3 ballPosition; ///< when the tick began
+    SaveCreditRecord saveCredit;
 
-    CircularBuffer<SFix> TerritoryWindow{600};
-    SFix TerritorySum;
-    SFix PressureMeter;
-    SFix Difficulty = 0.5_fix, BaseDifficulty;
+    CircularBuffer<SFix> territoryWindow{600};
+    SFix territorySum;
+    SFix pressureMeter;
+    SFix difficulty = 0.5_fix, baseDifficulty;
 
     // Slow motion
-    uint64_t SlowMotionUntil = 0;
-    SFix SlowMotionFactor = 1;
-    bool SlowMotionFlag = false;
+    uint64_t slowMotionUntil = 0;
+    SFix slowMotionFactor = 1;
+    bool slowMotionFlag = false;
 
     /// The computer may hand a side over to its user, or take it.
-    bool AllowChangeControl = false;
+    bool allowChangeControl = false;
 
-    int32_t TickCount = 0;
-    int32_t PerceptionCount = 0;    ///< records ever taken
-    int32_t PerceptionsDropped = 0; ///< those from before the last restart
+    int32_t tickCount = 0;
+    int32_t perceptionCount = 0;    ///< records ever taken
+    int32_t perceptionsDropped = 0; ///< those from before the last restart
 };
 
 /// A football match: two sides, a ball and the rules. It plays in ticks of 10 ms, each in two halves between which a
@@ -130,11 +130,11 @@ public:
     BodyContests bodyContests;
 
     // Time
-    uint64_t SimTime() const { return state.SimTime; }
-    uint64_t PlayingTime() const { return state.PlayingTime; }
-    uint64_t ShownClock() const { return state.ShownClock; }
-    uint64_t LastRestartTime() const { return state.LastRestartTime; }
-    MatchPhase Period() const { return state.Period; }
+    uint64_t SimTime() const { return state.simTime; }
+    uint64_t PlayingTime() const { return state.playingTime; }
+    uint64_t ShownClock() const { return state.shownClock; }
+    uint64_t LastRestartTime() const { return state.lastRestartTime; }
+    MatchPhase Period() const { return state.period; }
     int32_t ShownMinute() const;
     void SetPeriod(MatchPhase period);
     uint64_t JumpToMinute(int32_t minute);
@@ -143,26 +143,26 @@ public:
     /// It has run out, and nothing ticks until it is stopped. One without the flag goes on until somebody stops it.
     bool IsSlowMotionOver() const
     {
-        return state.SlowMotionFlag && state.SlowMotionUntil != 0 && state.SlowMotionUntil < state.SimTime;
+        return state.slowMotionFlag && state.slowMotionUntil != 0 && state.slowMotionUntil < state.simTime;
     }
-    bool IsSlowMotion() const { return state.SlowMotionUntil != 0; }
-    SFix SlowMotionFactor() const { return state.SlowMotionFactor; }
+    bool IsSlowMotion() const { return state.slowMotionUntil != 0; }
+    SFix SlowMotionFactor() const { return state.slowMotionFactor; }
 
     // Flags
-    bool IsPaused() const { return state.IsPaused; }
-    bool IsGameOver() const { return state.IsGameOver; }
-    bool IsBallInPlay() const { return state.IsBallInPlay; }
-    bool HasKickedOff() const { return state.HasKickedOff; }
-    bool IsSetPieceRunning() const { return state.IsSetPieceRunning; }
-    bool IsOpenPlay() const { return state.IsBallInPlay && !state.IsSetPieceRunning; }
+    bool IsPaused() const { return state.isPaused; }
+    bool IsGameOver() const { return state.isGameOver; }
+    bool IsBallInPlay() const { return state.isBallInPlay; }
+    bool HasKickedOff() const { return state.hasKickedOff; }
+    bool IsSetPieceRunning() const { return state.isSetPieceRunning; }
+    bool IsOpenPlay() const { return state.isBallInPlay && !state.isSetPieceRunning; }
     bool IsStoppedExceptThrowIn() const;
     bool IsAwaitingRestart() const;
-    bool IsGoalScored() const { return state.IsGoalScored; }
-    void SetBallInPlay() { state.IsBallInPlay = true; }
-    void ClearBallInPlay() { state.IsBallInPlay = false; }
-    void SetKickedOff(bool on) { state.HasKickedOff = on; }
-    bool AllowChangeControl() const { return state.AllowChangeControl; }
-    void SetAllowChangeControl(bool on) { state.AllowChangeControl = on; }
+    bool IsGoalScored() const { return state.isGoalScored; }
+    void SetBallInPlay() { state.isBallInPlay = true; }
+    void ClearBallInPlay() { state.isBallInPlay = false; }
+    void SetKickedOff(bool on) { state.hasKickedOff = on; }
+    bool AllowChangeControl() const { return state.allowChangeControl; }
+    void SetAllowChangeControl(bool on) { state.allowChangeControl = on; }
     bool IsLockstep() const { return isLockstep; }
     /// The rival has gone: this client plays on alone, and its user or the computer as before.
     void EndLockstep()
@@ -194,27 +194,27 @@ public:
     InputState& LocalInput() { return inputs.devices[IsLockstep() ? userSide + 1 : 0]; }
 
     // Who has the ball
-    MatchPlayer* BallOwner() const { return PlayerByIndex(state.BallOwner); }
-    MatchPlayer* ForcedBallOwner() const { return PlayerByIndex(state.ForcedBallOwner); }
+    MatchPlayer* BallOwner() const { return PlayerByIndex(state.ballOwner); }
+    MatchPlayer* ForcedBallOwner() const { return PlayerByIndex(state.forcedBallOwner); }
     void SetForcedBallOwner(const MatchPlayer* player);
-    MatchPlayer* PreviousBallOwner() const { return PlayerByIndex(state.PreviousBallOwner); }
-    int32_t PossessingSide() const { return state.PossessingSide; }
+    MatchPlayer* PreviousBallOwner() const { return PlayerByIndex(state.previousBallOwner); }
+    int32_t PossessingSide() const { return state.possessingSide; }
 
     // Touches
     void RecordPossessionChange(MatchPlayer& toucher);
     void RegisterTouch(int32_t side, TouchIntent intent);
-    int32_t LastTouchTeamIndex() const { return state.LastTouchTeamIndex; }
+    int32_t LastTouchTeamIndex() const { return state.lastTouchTeamIndex; }
     int32_t LastTouchTeamOfIntent(TouchIntent intent) const
     {
-        return state.LastTouchTeamByIntent[static_cast<int32_t>(intent)];
+        return state.lastTouchTeamByIntent[static_cast<int32_t>(intent)];
     }
-    MatchTeam& LastTouchTeam() const { return TeamAt(std::max(state.LastTouchTeamIndex, 0)); }
+    MatchTeam& LastTouchTeam() const { return TeamAt(std::max(state.lastTouchTeamIndex, 0)); }
     MatchPlayer* LastToucher() const { return LastTouchTeam().LastToucher(); }
     SFix LastTouchRecency(int32_t windowMs, bool useControlTime, uint64_t at = 0) const
     {
         return LastTouchTeam().LastTouchRecency(windowMs, useControlTime, at);
     }
-    MatchPlayer* AssistCandidate() const { return PlayerByIndex(state.AssistCandidate); }
+    MatchPlayer* AssistCandidate() const { return PlayerByIndex(state.assistCandidate); }
     void SetAssistCandidate(const MatchPlayer* player);
 
     /// In a match that is scored by damage.
@@ -223,13 +223,13 @@ public:
     // Set pieces and goals
     void BeginSetPiece(SetPieceType kind);
     void EndSetPiece();
-    SetPieceType GetSetPieceType() const { return state.SetPieceType; }
-    int32_t ScoringTeamIndex() const { return state.ScoringTeamIndex; }
+    SetPieceType GetSetPieceType() const { return state.setPieceType; }
+    int32_t ScoringTeamIndex() const { return state.scoringTeamIndex; }
     /// The restart that is being taken: it is over in the tick of the kick, and only then the ball leaves the foot.
     drevan::SetPieceType RestartBeingTaken() const
     {
-        const bool isNow = state.IsSetPieceRunning || state.LastRestartTime == state.SimTime;
-        return isNow ? state.SetPieceType : SetPieceType::None;
+        const bool isNow = state.isSetPieceRunning || state.lastRestartTime == state.simTime;
+        return isNow ? state.setPieceType : SetPieceType::None;
     }
     void ResetSituation(IntVector3 ballPosition);
     void StartSaveCredit(const MatchPlayer& shooter);
@@ -246,17 +246,17 @@ public:
 
     /// Null when no story asks anything of the user.
     StoryMatchDirector* StoryDirector() const { return storyDirector.get(); }
-    SFix GetDifficulty() const { return state.Difficulty; }
-    void SetDifficulty(SFix difficulty) { state.Difficulty = state.BaseDifficulty = difficulty; }
+    SFix GetDifficulty() const { return state.difficulty; }
+    void SetDifficulty(SFix difficulty) { state.difficulty = state.baseDifficulty = difficulty; }
     /// Where play has been lately: negative when it is pushed toward +x.
     SFix TerritoryAverage() const;
-    SFix PressureMeter() const { return state.PressureMeter; }
+    SFix PressureMeter() const { return state.pressureMeter; }
 
     // Commands from outside, between two batches of ticks
     /// What draws does it while this lives; the ticks see to it by themselves.
-    RandomTurn OwnDraws() { return RandomTurn(state.RandomState); }
+    RandomTurn OwnDraws() { return RandomTurn(state.randomState); }
     /// Draws begin anew.
-    void Reseed() { state.RandomState = constants.seed; }
+    void Reseed() { state.randomState = constants.seed; }
     /// The goal that was shown again has been seen, or the timeout is over.
     void EndReplay();
     void AttachUserInputs();
@@ -282,7 +282,7 @@ private:
     const Rollback& Own() const { return *this; }
 
     // The steps of a tick
-    bool IsTickDue() const { return targetTime > SFix::FromULong(state.SimTime); }
+    bool IsTickDue() const { return targetTime > SFix::FromULong(state.simTime); }
     void AnnounceAttackingSide();
     void StepPlayers();
     void UpdateBallReach();

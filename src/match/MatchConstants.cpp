@@ -5,7 +5,7 @@
 
 namespace drevan {
 
-MatchConstants MatchConstants::FromSettings(MatchSetting& setting)
+MatchConstants MatchConstants::SetUp(MatchSetting& setting)
 {
     setting.SetMatchSetting();
     GameDefines::CalculateMatchTime(setting.Times);

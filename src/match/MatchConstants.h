@@ -46,8 +46,9 @@ struct MatchConstants {
 
     bool IsOnSmallPitch() const { return defineId == 4 || defineId == 5; }
 
-    /// What the settings say as they are now. The pitch and the lengths of the match hold for all that ask GameDefines.
-    static MatchConstants FromSettings(MatchSetting& setting);
+    /// Sets the process up for a match as the settings describe it now, and returns what they say: its pitch, its
+    /// lengths and what tires players hold for all that ask GameDefines, until there is another match.
+    static MatchConstants SetUp(MatchSetting& setting);
 };
 
 } // namespace drevan

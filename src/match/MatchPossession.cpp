@@ -9,13 +9,13 @@ namespace drevan {
 
 void Match::AnnounceAttackingSide()
 {
-    if (state.AttackingSide == -1) {
-        state.AttackingSide = teams[0]->IsAttacking() ? 0 : 1;
+    if (state.attackingSide == -1) {
+        state.attackingSide = teams[0]->IsAttacking() ? 0 : 1;
         return;
     }
-    const int32_t other = 1 - state.AttackingSide;
+    const int32_t other = 1 - state.attackingSide;
     if (!teams[other]->IsAttacking()) return;
-    state.AttackingSide = other;
+    state.attackingSide = other;
     events.Dispatch(
         {.trigger = SkillTrigger::BallOwnerTeamSwitch, .player = teams[other]->ActivePlayer().GetPlayerIndex()});
 }
@@ -23,20 +23,20 @@ void Match::AnnounceAttackingSide()
 void Match::UpdatePossessingSide()
 {
     if (const MatchPlayer* owner = ForcedBallOwner()) {
-        state.PossessingSide = owner->TeamIndex();
+        state.possessingSide = owner->TeamIndex();
         return;
     }
     const int32_t times[] = {teams[0]->BestBallReachTime(), teams[1]->BestBallReachTime()};
-    state.PossessingSide = times[0] == times[1] ? -1 : times[0] < times[1] ? 0 : 1;
+    state.possessingSide = times[0] == times[1] ? -1 : times[0] < times[1] ? 0 : 1;
 }
 
 PlayerIndex Match::PickBallOwner() const
 {
-    if (state.ForcedBallOwner != kNobody) return state.ForcedBallOwner;
+    if (state.forcedBallOwner != kNobody) return state.forcedBallOwner;
     const MatchPlayer& owner = *BallOwner();
-    if (state.PossessingSide == -1) return owner.GetTeam().ActivePlayer().GetPlayerIndex();
+    if (state.possessingSide == -1) return owner.GetTeam().ActivePlayer().GetPlayerIndex();
 
-    const MatchTeam& side = *teams[state.PossessingSide];
+    const MatchTeam& side = *teams[state.possessingSide];
     const MatchPlayer& candidate = side.ActivePlayer();
     if (!owner.IsActive()) return candidate.GetPlayerIndex();
     const int64_t speed = ball.GetMovementL().Length();
@@ -49,59 +49,59 @@ PlayerIndex Match::PickBallOwner() const
     const SFix ratio = SFix::FromUInt(candidate.BallReachTime() + 10) / SFix::FromUInt(owner.BallReachTime() + 10);
     const bool isHandicapped =
         &owner.GetTeam() != &side && !candidate.IsGoalkeeper() && !side.IsLocalTeam() && speed > 50000;
-    const SFix threshold = isHandicapped ? SFix::Clamp(kThreshold * state.Difficulty, 0.3_fix, kThreshold) : kThreshold;
+    const SFix threshold = isHandicapped ? SFix::Clamp(kThreshold * state.difficulty, 0.3_fix, kThreshold) : kThreshold;
     return ratio < threshold ? candidate.GetPlayerIndex() : owner.GetPlayerIndex();
 }
 
 void Match::UpdateBallOwner()
 {
-    state.PreviousBallOwner = state.BallOwner;
-    state.BallOwner = PickBallOwner();
-    events.Dispatch({.trigger = SkillTrigger::BallOwnerInDistance, .player = state.BallOwner});
-    if (state.BallOwner != state.PreviousBallOwner)
-        events.Dispatch({.trigger = SkillTrigger::BallOwnerSwitch, .player = state.BallOwner});
+    state.previousBallOwner = state.ballOwner;
+    state.ballOwner = PickBallOwner();
+    events.Dispatch({.trigger = SkillTrigger::BallOwnerInDistance, .player = state.ballOwner});
+    if (state.ballOwner != state.previousBallOwner)
+        events.Dispatch({.trigger = SkillTrigger::BallOwnerSwitch, .player = state.ballOwner});
 }
 
 void Match::SetForcedBallOwner(const MatchPlayer* player)
 {
-    state.ForcedBallOwner = player ? player->GetPlayerIndex() : kNobody;
+    state.forcedBallOwner = player ? player->GetPlayerIndex() : kNobody;
 }
 
 void Match::SetAssistCandidate(const MatchPlayer* player)
 {
-    state.AssistCandidate = player ? player->GetPlayerIndex() : kNobody;
+    state.assistCandidate = player ? player->GetPlayerIndex() : kNobody;
 }
 
 void Match::UpdatePressureMeter()
 {
-    if (state.PossessingSide < 0) return;
-    const MatchTeam& side = *teams[state.PossessingSide];
+    if (state.possessingSide < 0) return;
+    const MatchTeam& side = *teams[state.possessingSide];
     SFix target = 0.2_fix;
-    if (state.IsGoalScored) {
+    if (state.isGoalScored) {
         target = 1;
-    } else if (state.IsBallInPlay) {
+    } else if (state.isBallInPlay) {
         const IntVector3 goal{side.AttackSide() * GameDefines::pitchHalfWL, 0, 0};
         const int64_t distance = IntVector3::Distance(goal, side.BallChaser().Position());
         const SFix nearness = 1 - FixMath::Unscaled(FixMath::Clamp(distance / 80, 3000, 7000));
         target = SFix::Pow(nearness, 1.2_fix);
     }
-    const SFix rate = target > state.PressureMeter ? 0.02_fix : 0.002_fix;
-    const SFix keep = target > state.PressureMeter ? 0.98_fix : 0.998_fix;
-    state.PressureMeter = SFix::Clamp(state.PressureMeter * keep + target * rate, 0, 1);
+    const SFix rate = target > state.pressureMeter ? 0.02_fix : 0.002_fix;
+    const SFix keep = target > state.pressureMeter ? 0.98_fix : 0.998_fix;
+    state.pressureMeter = SFix::Clamp(state.pressureMeter * keep + target * rate, 0, 1);
 }
 
 void Match::UpdateTerritory()
 {
-    if (!state.IsBallInPlay || state.PossessingSide < 0) return;
+    if (!state.isBallInPlay || state.possessingSide < 0) return;
     SFix value;
     for (const auto& team : teams)
         value += (team->Momentum() - 0.5_fix) * team->OwnGoalSide();
-    if (state.TerritoryWindow.IsFull()) state.TerritorySum -= state.TerritoryWindow.Oldest();
-    state.TerritoryWindow.Add(value);
-    state.TerritorySum += value;
+    if (state.territoryWindow.IsFull()) state.territorySum -= state.territoryWindow.Oldest();
+    state.territoryWindow.Add(value);
+    state.territorySum += value;
 }
 
-SFix Match::TerritoryAverage() const { return state.TerritorySum / state.TerritoryWindow.Count(); }
+SFix Match::TerritoryAverage() const { return state.territorySum / state.territoryWindow.Count(); }
 
 void Match::RecordPossessionChange(MatchPlayer& toucher)
 {
@@ -109,7 +109,7 @@ void Match::RecordPossessionChange(MatchPlayer& toucher)
     if (!last || last == &toucher) return;
     if (last->TeamIndex() == toucher.TeamIndex()) {
         CreditPass(*last);
-    } else if (state.SaveCredit.shooter != last->GetPlayerIndex()) { // a shot isn't a lost ball
+    } else if (state.saveCredit.shooter != last->GetPlayerIndex()) { // a shot isn't a lost ball
         data.AddSteals(toucher.TeamIndex());
         toucher.RecordSteal();
         data.AddPassFails(last->TeamIndex(), last->GetPlayerData());
@@ -134,8 +134,8 @@ void Match::AddScoreDamage(DamageCategory category, SFix damage)
 
 void Match::RegisterTouch(int32_t side, TouchIntent intent)
 {
-    state.LastTouchTeamByIntent[static_cast<int32_t>(intent)] = side;
-    state.LastTouchTeamIndex = side;
+    state.lastTouchTeamByIntent[static_cast<int32_t>(intent)] = side;
+    state.lastTouchTeamIndex = side;
     if (constants.Has(MatchRule::Offside)) referee.CheckOffside();
 }
 

@@ -8,8 +8,8 @@ namespace drevan {
 
 void Match::BeginSetPiece(SetPieceType kind)
 {
-    state.SetPieceType = kind;
-    state.IsSetPieceRunning = true;
+    state.setPieceType = kind;
+    state.isSetPieceRunning = true;
     NotifyScripts(11);
     events.Dispatch({.trigger = SkillTrigger::SetPiece});
     if (kind == SetPieceType::Corner) outbox.Send(StickFixed{true});
@@ -29,23 +29,23 @@ void Match::BeginSetPiece(SetPieceType kind)
 
 void Match::EndSetPiece()
 {
-    state.IsSetPieceRunning = false;
-    state.LastRestartTime = state.SimTime;
+    state.isSetPieceRunning = false;
+    state.lastRestartTime = state.simTime;
     NotifyScripts(12);
-    if (state.SetPieceType == SetPieceType::Corner) outbox.Send(StickFixed{false});
+    if (state.setPieceType == SetPieceType::Corner) outbox.Send(StickFixed{false});
 }
 
 void Match::ResetSituation(IntVector3 ballPosition)
 {
-    state.ForcedBallOwner = state.AssistCandidate = state.GoalScorer = state.PreviousBallOwner = kNobody;
-    state.IsGoalScored = state.GoalDetected = false;
-    state.PerceptionsDropped = state.PerceptionCount;
-    state.LastTouchTeamByIntent = {-1, -1, -1, -1};
-    state.LastTouchTeamIndex = state.PossessingSide = state.AttackingSide = -1;
-    state.TerritoryWindow.Clear();
-    state.TerritorySum = state.PressureMeter = 0;
-    state.LastRestartTime = 0;
-    state.BallPosition = {};
+    state.forcedBallOwner = state.assistCandidate = state.goalScorer = state.previousBallOwner = kNobody;
+    state.isGoalScored = state.goalDetected = false;
+    state.perceptionsDropped = state.perceptionCount;
+    state.lastTouchTeamByIntent = {-1, -1, -1, -1};
+    state.lastTouchTeamIndex = state.possessingSide = state.attackingSide = -1;
+    state.territoryWindow.Clear();
+    state.territorySum = state.pressureMeter = 0;
+    state.lastRestartTime = 0;
+    state.ballPosition = {};
 
     ball.ResetSituation(ballPosition);
     for (const auto& team : teams)
@@ -54,8 +54,8 @@ void Match::ResetSituation(IntVector3 ballPosition)
     events.ResetTickPhase();
     outbox.Send(ShotUnderWay{false});
 
-    state.SaveCredit = {};
-    state.TimeSinceGoal = 0;
+    state.saveCredit = {};
+    state.timeSinceGoal = 0;
     StopSlowMotion();
 }
 
@@ -68,8 +68,8 @@ bool Match::IsAwaitingRestart() const
 {
     const RefereeState& restart = referee.State();
     const bool hasCard = restart.foul.level == 2 || restart.foul.level == 3;
-    return !state.IsBallInPlay && restart.active && hasCard && restart.stopTime + 1000 < state.SimTime &&
-           state.SimTime < restart.resumeTime;
+    return !state.isBallInPlay && restart.active && hasCard && restart.stopTime + 1000 < state.simTime &&
+           state.simTime < restart.resumeTime;
 }
 
 void Match::AttachUserInputs()
@@ -93,13 +93,13 @@ void Match::AttachInputDevice(int32_t side, int32_t device)
 bool Match::TryPauseAtHalfTime()
 {
     constexpr int32_t kHalfTimePause = 3;
-    if (state.PlayingTime >= GameDefines::kSecondHalfTime) return false;
+    if (state.playingTime >= GameDefines::secondHalfTime) return false;
     // Both are read, and in one order, so that two clients use up the same requests.
     const int32_t first = teams[0]->GetTeamData().GetPauseApplyCount();
     const int32_t second = teams[1]->GetTeamData().GetPauseApplyCount();
     if (first < 1 && second < 1) return false;
     // With a rival both leave it as they leave a replay.
-    (isLockstep ? state.IsPauseDue : wantsPause) = true;
+    (isLockstep ? state.isPauseDue : wantsPause) = true;
     outbox.Send(PauseShown{kHalfTimePause});
     NotifyScripts(1);
     return true;
@@ -107,7 +107,7 @@ bool Match::TryPauseAtHalfTime()
 
 std::optional<MatchEndType> Match::CheckMatchEnd()
 {
-    const bool isDue = data.matchEndTimems != 0 && state.SimTime >= data.matchEndTimems;
+    const bool isDue = data.matchEndTimems != 0 && state.simTime >= data.matchEndTimems;
     if (!isDue || data.matchEndType == MatchEndType::MatchEnd) return std::nullopt;
     data.matchEndTimems = 0;
     return data.matchEndType;
@@ -115,9 +115,9 @@ std::optional<MatchEndType> Match::CheckMatchEnd()
 
 void Match::GameOver(MatchEndType type)
 {
-    state.IsGameOver = true;
-    uint64_t time = state.ShownClock;
-    if (type == MatchEndType::MatchEnd) time = std::max(time, GameDefines::kSecondHalfTime); // a match lasts 90 minutes
+    state.isGameOver = true;
+    uint64_t time = state.shownClock;
+    if (type == MatchEndType::MatchEnd) time = std::max(time, GameDefines::secondHalfTime); // a match lasts 90 minutes
     if (storyDirector) {
         storyDirector->RefreshTasks();
         const std::vector<StoryMatchTask>& tasks = storyDirector->Tasks();
@@ -130,7 +130,7 @@ void Match::GameOver(MatchEndType type)
 std::unique_ptr<Match> Match::RetryAfterDefeat()
 {
     MatchConstants again = constants;
-    again.seed = state.RandomState;
+    again.seed = state.randomState;
     again.difficulty = DifficultyAfterDefeat();
     auto next = Again(std::move(again));
     if (storyDirector) next->storyDirector->Continue(*storyDirector);
@@ -162,10 +162,10 @@ std::unique_ptr<Match> Match::Again(MatchConstants again)
 
 int32_t Match::ResetForRecording(IntVector3 ballPosition, uint64_t time, int32_t owner)
 {
-    if (time > GameDefines::kFirstHalfTime)
+    if (time > GameDefines::firstHalfTime)
         SetPeriod(MatchPhase::SecondHalf);
     else
-        state.Period = MatchPhase::FirstHalf;
+        state.period = MatchPhase::FirstHalf;
     GoToTime(time);
     ResetSituation(ballPosition);
     for (const auto& team : teams)
@@ -176,7 +176,7 @@ int32_t Match::ResetForRecording(IntVector3 ballPosition, uint64_t time, int32_t
     const auto named = std::ranges::find_if(
         players, [owner](const MatchPlayer* player) { return player->GetPlayerData().DatabaseID == owner; });
     const MatchPlayer* holder = named == players.end() ? players[0] : *named;
-    state.BallOwner = holder->GetPlayerIndex();
+    state.ballOwner = holder->GetPlayerIndex();
     data.ResetForRecording(holder->TeamIndex());
     return holder->TeamIndex();
 }

@@ -29,14 +29,14 @@ std::string Describe(const MatchPlayer& player)
 
 void Match::BuildStateVerification()
 {
-    StateVerified verified{.tick = state.TickCount};
+    StateVerified verified{.tick = state.tickCount};
     auto next = verified.checksums.begin();
     PlayerList players;
     CollectActivePlayers(players);
     for (const MatchPlayer* player : players)
         *next++ = engine::Crc32(Describe(*player));
     *next = engine::Crc32(fmt::format("<color=blue>pos: </color>{}, <color=blue>momentum: </color>{} {}",
-                                      ball.CurrentPos().ToString(), ball.GetMovementL().ToString(), state.PlayingTime));
+                                      ball.CurrentPos().ToString(), ball.GetMovementL().ToString(), state.playingTime));
     outbox.Send(verified);
 }
 

@@ -129,7 +129,7 @@ void BodyView::UpdateArms(const MatchPlayerBase& person, int32_t ticks)
     const MatchState& match = person.GetMatch().State();
     const auto* player = dynamic_cast<const MatchPlayer*>(&person);
     const bool hasScored =
-        player && match.GoalScorer == player->GetPlayerIndex() && match.ScoringTeamIndex == player->TeamIndex();
+        player && match.goalScorer == player->GetPlayerIndex() && match.scoringTeamIndex == player->TeamIndex();
     const float raised = hasScored ? std::min(armsRaised + kATick * static_cast<float>(ticks), 1.0f) : 0;
     if (raised == std::exchange(armsRaised, raised)) return;
     const float weight = FixMath::SineEaseFloat(raised, 1);

@@ -215,7 +215,7 @@ void MatchView::Take(Match& match)
     if (facts.isBallInPlay && !std::exchange(showsFormationEffects, true)) ShowFormationEffects(match);
     touchesNet = match.ball.BallTouchesNet();
     constexpr uint64_t kShownAfterGoal = 2000;
-    canBeReplayed = match.State().TimeSinceGoal <= kShownAfterGoal;
+    canBeReplayed = match.State().timeSinceGoal <= kShownAfterGoal;
 }
 
 void MatchView::ShowFormationEffects(const Match& match)

@@ -335,7 +335,7 @@ TEST_F(MenusTest, MusicAndSoundsHaveNothingToDoWithEachOther)
     MatchSetting::Instance().SetMusic(true);
     MatchSetting::Instance().SetBgMusic(false);
     Press("Return");
-    ASSERT_TRUE(RunUntil([&] { return root->IsMatchStart(); }));
+    ASSERT_TRUE(RunUntil([&] { return root->LevelManager()->InMatch(); }));
     EXPECT_TRUE(MatchAudioMgr::Instance());
     root->LuaManager()->GetState()->Run("require('view/Settings').SwitchMusic(true)", "test");
     Run(3);

@@ -86,9 +86,9 @@ private:
     {
         if (match.SimTime() > 0) return;
         MatchState& state = StateAccess::Of(match);
-        state.IsGoalScored = true;
-        state.ScoringTeamIndex = 0;
-        state.TimeSinceGoal = 1500;
+        state.isGoalScored = true;
+        state.scoringTeamIndex = 0;
+        state.timeSinceGoal = 1500;
         StateAccess::Of(match.referee).placeTime = 2000; // of the kick-off
     }
     void WaitFor(const char* what, const std::function<bool()>& condition)

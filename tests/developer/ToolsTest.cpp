@@ -1,6 +1,6 @@
 #include "developer/Tools.h"
 
-#include "app/LuaManager.h"
+#include "app/scripts/LuaManager.h"
 #include "app/RealGame.h"
 #include "data/ConfigMgr.h"
 #include "data/DemoTables.h"
@@ -167,7 +167,7 @@ TEST(ToolsInTheGame, GiveAMatchThatEndsTheScoreThatWasTyped)
     ASSERT_TRUE(game.RunUntil([&] { return game.engine.scene.Find("MainPanel"); }));
     game.engine.resources.Load<stage::Prefab>("Tools")->Instantiate(game.root->DontDestoryRoot);
     game.root->LuaManager()->GetState()->Run("Game.Play {kind = 'friendly'}", "test");
-    ASSERT_TRUE(game.RunUntil([&] { return game.root->IsMatchStart(); }));
+    ASSERT_TRUE(game.RunUntil([&] { return game.root->LevelManager()->InMatch(); }));
     game.root->DontDestoryRoot->Children().back()->GetComponent<Tools>()->ToggleScore();
     game.engine.Frame(0.03);
     Launch& launch = *Launch::Instance();

@@ -169,9 +169,9 @@ TEST_F(StepDeviceTest, SomeMinutesOfAStoryAreForItsUserAlone)
     state.Run("Game = {CheckClubTitleActive = function() end}", "test");
     state.Run("MatchSetting.Instance:InitMatchBG {CoachOff = {10, 20}}", "test");
     match = MakeMatch();
-    State(*match).IsBallInPlay = true;
+    State(*match).isBallInPlay = true;
     for (const auto& [minute, mayLeave] : {std::pair(9, true), {10, false}, {20, false}, {21, true}}) {
-        State(*match).ShownClock = GameDefines::GetMatchTimeByShowTime(minute) + 10;
+        State(*match).shownClock = GameDefines::GetMatchTimeByShowTime(minute) + 10;
         EXPECT_EQ(Step(0, 0).manualControl, !mayLeave) << minute;
     }
 }
@@ -209,8 +209,8 @@ TEST_F(StickMappingTest, TurnsTheAimOfARestart)
             stick.Map(up, {}, *match);
         return stick.Map({}, {}, *match); // it stays
     };
-    State(*match).IsSetPieceRunning = true;
-    State(*match).SetPieceType = SetPieceType::FreeKick;
+    State(*match).isSetPieceRunning = true;
+    State(*match).setPieceType = SetPieceType::FreeKick;
     stick.SetAim(goal);
     EXPECT_EQ(push(0), goal);
     const float touch = apart(push(2), goal);
@@ -224,7 +224,7 @@ TEST_F(StickMappingTest, TurnsTheAimOfARestart)
         EXPECT_TRUE(turn > 0.01f && turn < 0.06f) << "view " << view << " turns it by " << turn;
     }
 
-    State(*match).IsSetPieceRunning = false;
+    State(*match).isSetPieceRunning = false;
     EXPECT_EQ(push(1), IntVector3()) << "he runs again as the stick says";
 }
 

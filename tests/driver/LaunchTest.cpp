@@ -46,9 +46,9 @@ TEST_F(LaunchTest, PlaysTheSameHoweverItRuns)
             const MatchPlayer* player = now.UserTeam().CurrentUserPlayer();
             steered += player && player->Velocity().x > 20000;
             if (!replayPictures || now.SimTime() != 9000 || now.IsGoalScored()) return;
-            State(now).IsGoalScored = true;
-            State(now).ScoringTeamIndex = 0;
-            State(now).TimeSinceGoal = 2500;
+            State(now).isGoalScored = true;
+            State(now).scoringTeamIndex = 0;
+            State(now).timeSinceGoal = 2500;
         });
         const auto hold = [this](const char* key, bool on) {
             if (on != engine.input.IsHeld(key)) on ? engine.input.Press(key) : engine.input.Release(key);
@@ -112,7 +112,7 @@ TEST_F(LaunchTest, WaitsForWhatItsUserIsAskedFor)
     const Match* match = nullptr;
     const TestWatcher watcher(launch, [&](const Match& now) { match = &now; });
     Frames(110);
-    launch.Do([](Match& now) { State(now).SimTime += 10100; }); // the referee would press a button now
+    launch.Do([](Match& now) { State(now).simTime += 10100; }); // the referee would press a button now
     engine.input.Press("S");
     Frames(1);
     launch.ProcessNum = 0;

@@ -191,9 +191,9 @@ protected:
     void ShowGoal(Client& client)
     {
         client.launch->Do([](Match& match) {
-            State(match).IsGoalScored = true;
-            State(match).ScoringTeamIndex = 0;
-            State(match).TimeSinceGoal = match.SimTime() - 500; // the same for both clients, whenever they get there
+            State(match).isGoalScored = true;
+            State(match).scoringTeamIndex = 0;
+            State(match).timeSinceGoal = match.SimTime() - 500; // the same for both clients, whenever they get there
         });
     }
 
@@ -243,7 +243,7 @@ TEST_F(OnlineMatchTest, TellsTheRelayWhatItsUserDoes)
     client.launch->line.send = [&](PooledByteBuffer message) { sent = message.ToArray(); };
     Start(0);
     client.engine.Frame(1 / 30.0);
-    client.launch->Do([](Match& match) { State(match).PlayingTime = 12340; });
+    client.launch->Do([](Match& match) { State(match).playingTime = 12340; });
     client.engine.Frame(1 / 30.0);
     engine::Input& input = client.engine.input;
     input.controllers = {"Pad"};

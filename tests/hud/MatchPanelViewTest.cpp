@@ -162,9 +162,9 @@ TEST_F(MatchPanelViewTest, ChangesNothingInWhatItsUserPlays)
 
 TEST_F(MatchPanelViewTest, StopsTheClockWhenAHalfGoesOn)
 {
-    State(*match).Period = MatchPhase::FirstHalf;
+    State(*match).period = MatchPhase::FirstHalf;
     for (const uint64_t time : {112500, 112510}) {
-        State(*match).ShownClock = time;
+        State(*match).shownClock = time;
         EXPECT_EQ(ShownClock(*match).text, "45:00");
         EXPECT_EQ(ShownClock(*match).isExtra, time > 112500);
     }

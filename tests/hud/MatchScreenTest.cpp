@@ -54,7 +54,7 @@ const Scene kScenes[] = {
     {"time-out", "league",
      [](Match& match) {
          match.outbox.Send(PauseShown{.kind = 1, .side = 1});
-         DemoMatch::State(match).IsPaused = true;
+         DemoMatch::State(match).isPaused = true;
          Send("MatchPause", 2);
      }},
     {"chat", "cup", [](Match&) { Click("Chat"); }},

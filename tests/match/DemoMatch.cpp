@@ -41,7 +41,7 @@ std::unique_ptr<Match> DemoMatch::MakeMatch(const std::function<void(MatchConsta
     state.Run("require('logic.MatchModule')", "test");
     MatchSetting& setting = MatchSetting::Instance();
     setting.SetMatchDefine(define);
-    MatchConstants constants = MatchConstants::FromSettings(setting);
+    MatchConstants constants = MatchConstants::SetUp(setting);
     constants.seed = 7;
     constants.skipsReplay = true; // nobody is there to watch
     change(constants);

@@ -141,7 +141,7 @@ public:
     /// All run about; some go for the ball and want something else with it each time. A few slide or charge.
     static void MakeWild(Match& wild)
     {
-        State(wild).IsBallInPlay = true;
+        State(wild).isBallInPlay = true;
         wild.inputs.drill = [&wild](const MatchPlayerBase& person, ActionCandidateList& list) {
             if (person.GetPlayerIndex() >= kMostPlayers) return false;
             MatchPlayer& player = *wild.PlayerByIndex(person.GetPlayerIndex());
@@ -203,10 +203,10 @@ private:
         cast = std::move(players);
         contacts.clear();
         match = MakeMatch();
-        State(*match).IsBallInPlay = true;
-        State(*match).ShownClock = 1000;
+        State(*match).isBallInPlay = true;
+        State(*match).shownClock = 1000;
         for (PlayerIndex player = 0; player < kMostPlayers; ++player)
-            State(Player(player)).IsActive = std::ranges::find(cast, player) != cast.end();
+            State(Player(player)).isActive = std::ranges::find(cast, player) != cast.end();
         match->inputs.drill = [this, wishes](const MatchPlayerBase& person, ActionCandidateList& list) {
             if (person.GetPlayerIndex() >= kMostPlayers) return false;
             wishes(Player(person.GetPlayerIndex()), list);

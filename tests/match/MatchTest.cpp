@@ -72,14 +72,14 @@ TEST_F(MatchTest, TellsTheScriptsOfEachQuarterOfAnHour)
     for (const auto& [clock, minute] : marks) {
         std::vector<std::pair<uint64_t, int64_t>> told;
         auto& state = State(*match);
-        state.Period = minute > 45 ? MatchPhase::SecondHalf : MatchPhase::FirstHalf;
-        for (state.ShownClock = clock - 30; state.ShownClock < clock + 10;) {
-            state.IsBallInPlay = true;
-            state.IsSetPieceRunning = false;
+        state.period = minute > 45 ? MatchPhase::SecondHalf : MatchPhase::FirstHalf;
+        for (state.shownClock = clock - 30; state.shownClock < clock + 10;) {
+            state.isBallInPlay = true;
+            state.isSetPieceRunning = false;
             Run(1);
             match->outbox.Take(match->outbox.Mark(), [&](const OutboxEntry& entry) {
                 const auto* call = std::get_if<ScriptCall>(&entry);
-                if (call && call->arguments[0] == 13) told.emplace_back(state.ShownClock, call->arguments[4]);
+                if (call && call->arguments[0] == 13) told.emplace_back(state.shownClock, call->arguments[4]);
             });
         }
         const std::vector<std::pair<uint64_t, int64_t>> once = {{clock, minute}};
@@ -105,9 +105,9 @@ TEST_F(MatchTest, TheBallLeavesWhoIsSentOff)
 {
     Run(400);
     for (const int32_t possessing : {-1, 0, 1}) {
-        State(Player(4)).IsActive = false;
-        State(*match).BallOwner = 4;
-        State(*match).PossessingSide = possessing;
+        State(Player(4)).isActive = false;
+        State(*match).ballOwner = 4;
+        State(*match).possessingSide = possessing;
         Run(1);
         ASSERT_TRUE(match->BallOwner());
         EXPECT_TRUE(match->BallOwner()->IsActive()) << possessing;

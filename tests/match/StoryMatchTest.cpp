@@ -62,7 +62,7 @@ TEST_F(StoryMatchTest, EndsAMomentAfterTheLeadIsTaken)
     EXPECT_EQ(progress[0].kind, Kind::MayEnd);
     EXPECT_EQ(progress[0].value, 2);
 
-    State(*match).ShownClock = GameDefines::GetMatchTimeByShowTime(81);
+    State(*match).shownClock = GameDefines::GetMatchTimeByShowTime(81);
     match->data.SetGoalCount(0, 0); // too late to fail
     Run(149);
     progress = Progress();
@@ -79,7 +79,7 @@ TEST_F(StoryMatchTest, BecomesEasierForWhoIsBehind)
     state.Run("MatchSetting.Instance:InitMatchBG {InitScore = {0, 1}, BecomeEasy = true}", "test");
     match = MakeStory();
     for (const auto& [minute, difficulty] : {std::pair(50, 27528), std::pair(51, 26218)}) {
-        State(*match).ShownClock = GameDefines::GetMatchTimeByShowTime(minute);
+        State(*match).shownClock = GameDefines::GetMatchTimeByShowTime(minute);
         Run(1);
         EXPECT_EQ(match->GetDifficulty().rawValue, difficulty);
     }
@@ -112,13 +112,13 @@ TEST_F(StoryMatchTest, CanBeTriedAgainAsIfNothingHadHappened)
     Run(10);
     EXPECT_FALSE(Player(3).IsActive());
     match->data.SetGoalCount(0, 0); // whatever has been played
-    State(*match).ShownClock = GameDefines::GetMatchTimeByShowTime(81);
+    State(*match).shownClock = GameDefines::GetMatchTimeByShowTime(81);
     Run(10);
     const auto progress = Progress();
     ASSERT_EQ(progress.size(), 1) << "it tells of a defeat once";
     EXPECT_EQ(progress[0].kind, Kind::Failed);
 
-    const uint32_t random = match->State().RandomState;
+    const uint32_t random = match->State().randomState;
     match = match->RetryAfterDefeat();
     const auto fresh = MakeStory([random](MatchConstants& constants) {
         constants.seed = random;

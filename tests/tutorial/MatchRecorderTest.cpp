@@ -255,7 +255,7 @@ TEST_F(MatchRecorderTest, WaitsUntilTheBallIsWon)
             launch.Do([&](Match& now) { // the rival has kicked it far away
                 if (recorder.State() != RecorderState::None) return;
                 now.ball.SetPosition({0, 300000, 0});
-                State(now).LastTouchTeamIndex = 1 - now.UserSide();
+                State(now).lastTouchTeamIndex = 1 - now.UserSide();
                 State(now.data).roundPossessionMs[now.UserSide()] = ownPossession;
             });
             engine.Frame(1 / 30.0);

@@ -320,7 +320,7 @@ bool Film::Do(Step step, const std::string& name)
     } else if (kind == "rest") {
         launch->Do([](Match& now) {
             now.outbox.Send(PauseShown{.kind = 1, .side = 1});
-            State(now).IsPaused = true;
+            State(now).isPaused = true;
         });
         Frame();
         engine.facade->SendMessageCommand("MatchPause", 2);

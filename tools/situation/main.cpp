@@ -85,8 +85,8 @@ void Situation::BeginWith(const std::array<int32_t, 2>& tactics)
 void Situation::TakeUpShape(SFix momentum)
 {
     const IntVector3 ball = match->ball.CurrentPos().Flat();
-    State(*match).BallOwner = match->TeamAt(0).Players().back()->GetPlayerIndex();
-    Pose(State(*match).BallOwner, ball);
+    State(*match).ballOwner = match->TeamAt(0).Players().back()->GetPlayerIndex();
+    Pose(State(*match).ballOwner, ball);
     for (int32_t side : {0, 1}) {
         MatchTeam& team = match->TeamAt(side);
         State(team.GetTeamAi()).momentum = side == 0 ? momentum : 2 - momentum;

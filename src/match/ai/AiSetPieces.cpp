@@ -35,7 +35,7 @@ void AiController::Celebrate(ActionCandidateList& list) const
     const int64_t flank = scorer ? (scorer->Position().y > 0 ? 1 : -1) : Team().OwnGoalSide();
     const IntVector3 corner = {GameDefines::pitchHalfWL * end, GameDefines::pitchHalfHL * flank, 0};
 
-    const bool hasScored = match.State().ScoringTeamIndex == Team().TeamIndex();
+    const bool hasScored = match.State().scoringTeamIndex == Team().TeamIndex();
     const IntVector3 toCorner = corner - place;
     Course course = {toCorner.NormalizedOr(facing),
                      hasScored ? AnimationDatabase::ClampSpeedKey(toCorner.Length() / 4) : 0};

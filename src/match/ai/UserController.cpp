@@ -58,7 +58,7 @@ void UserController::ReadButtons()
     const bool mayPass = player.IsSkillAvailable(SkillInputKind::Pass);
     const bool isThrowIn = IsSetPieceTaker() && match.GetSetPieceType() == SetPieceType::ThrowIn;
     StartKick(e_ButtonFunction_ShortPass, mayPass);
-    StartKick(e_ButtonFunction_LongPass, mayPass && match.SimTime() >= player.State().UserPassLockUntil);
+    StartKick(e_ButtonFunction_LongPass, mayPass && match.SimTime() >= player.State().userPassLockUntil);
     StartKick(e_ButtonFunction_HighPass, mayPass);
     StartKick(e_ButtonFunction_Shot, player.IsSkillAvailable(SkillInputKind::Shot) && !isThrowIn);
 }

@@ -23,7 +23,7 @@ bool Ball::Fly(bool afresh)
     if (state.now.position == state.predictedPositions[0]) afresh = true; // it was put there, or lies
     state.predictedPositions[0] = state.now.position;
 
-    BallFlight::Obstacles obstacles{.isGoal = match.State().GoalDetected};
+    BallFlight::Obstacles obstacles{.isGoal = match.State().goalDetected};
     BallFlight::Step(state.now, &obstacles);
     state.rotation = BallFlight::Turned(state.rotation, state.now.spin);
     state.touchesNet = obstacles.touchedNet;

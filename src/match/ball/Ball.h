@@ -46,17 +46,17 @@ struct BallState {
     bool hadLanding = false; ///< since the last touch
 
     // Who may touch it
-    uint64_t CollisionNeg = 0;    ///< until then it meets no body
-    uint64_t LastContactTime = 0; ///< when it bounced off one
-    int16_t TouchLevel = 0;
-    uint64_t TouchLevelEndtime = 0;
-    PlayerIndex SetTouchLevelPlayer = kNobody;
-    PlayerIndex ThroughKeepPlayer = kNobody;
-    uint64_t ThroughKeepTime = 0;
-    SFix ModelPower;
-    int16_t ModelEffectType = 0;
-    PlayerIndex ModelSourcePlayer = kNobody;
-    uint64_t ModelPowerEndTime = 0;
+    uint64_t collisionNeg = 0;    ///< until then it meets no body
+    uint64_t lastContactTime = 0; ///< when it bounced off one
+    int16_t touchLevel = 0;
+    uint64_t touchLevelEndtime = 0;
+    PlayerIndex setTouchLevelPlayer = kNobody;
+    PlayerIndex throughKeepPlayer = kNobody;
+    uint64_t throughKeepTime = 0;
+    SFix modelPower;
+    int16_t modelEffectType = 0;
+    PlayerIndex modelSourcePlayer = kNobody;
+    uint64_t modelPowerEndTime = 0;
     FixedList<QueuedBallSkill, 8> skills;
 
     bool isFK = false; ///< a free kick is being taken
@@ -104,10 +104,10 @@ public:
     bool CanTouchBall(MatchPlayer& player, bool withModelPower);
     void SetBallTouchState(int16_t level, const MatchPlayer* player, int32_t ms);
     void SetSpecialTouchLevel(const MatchPlayer& player, int32_t ms);
-    uint64_t CollisionNeg() const { return state.CollisionNeg; }
-    void SetCollisionNeg(uint64_t until) { state.CollisionNeg = until; }
-    uint64_t LastContactTime() const { return state.LastContactTime; }
-    void SetLastContactTime(uint64_t time) { state.LastContactTime = time; }
+    uint64_t CollisionNeg() const { return state.collisionNeg; }
+    void SetCollisionNeg(uint64_t until) { state.collisionNeg = until; }
+    uint64_t LastContactTime() const { return state.lastContactTime; }
+    void SetLastContactTime(uint64_t time) { state.lastContactTime = time; }
     void AddModelPower(const MatchPlayer& player, SFix power, int16_t effectType, int32_t ms);
     void ResetModelPower();
     void TryResetModelPower(const MatchPlayer& player);

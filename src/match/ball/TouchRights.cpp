@@ -13,16 +13,16 @@ constexpr int32_t kPierceMs = 500; // for which a ball that has gone through som
 
 bool Ball::CanTouchBall(MatchPlayer& player, bool withModelPower)
 {
-    const MatchPlayer* keeper = match.PlayerByIndex(state.ThroughKeepPlayer);
-    if (keeper && match.SimTime() < state.ThroughKeepTime && keeper->TeamIndex() != player.TeamIndex() &&
+    const MatchPlayer* keeper = match.PlayerByIndex(state.throughKeepPlayer);
+    if (keeper && match.SimTime() < state.throughKeepTime && keeper->TeamIndex() != player.TeamIndex() &&
         !player.IsGoalkeeper())
         return false;
-    if (state.TouchLevel > 0) {
-        MatchPlayer* giver = match.PlayerByIndex(state.SetTouchLevelPlayer);
-        int32_t level = player.ResolveTouchLevel(state.TouchLevel, giver);
+    if (state.touchLevel > 0) {
+        MatchPlayer* giver = match.PlayerByIndex(state.setTouchLevelPlayer);
+        int32_t level = player.ResolveTouchLevel(state.touchLevel, giver);
         const bool isTeammate = giver && giver->TeamIndex() == player.TeamIndex();
         if (&player != giver && (isTeammate || player.IsGoalkeeper())) ++level;
-        if (level < state.TouchLevel) return false;
+        if (level < state.touchLevel) return false;
     }
     return ResolveQueuedSkills(player) && (!withModelPower || ResolveModelPower(player));
 }
@@ -57,15 +57,15 @@ bool Ball::ResolveQueuedSkills(MatchPlayer& player)
 bool Ball::ResolveModelPower(MatchPlayer& player)
 {
     constexpr int32_t kPiercesFurther = 2;
-    MatchPlayer* source = match.PlayerByIndex(state.ModelSourcePlayer);
-    if (state.ModelPower == 0 || player.IsGoalkeeper() || !source || !source->IsActive() ||
+    MatchPlayer* source = match.PlayerByIndex(state.modelSourcePlayer);
+    if (state.modelPower == 0 || player.IsGoalkeeper() || !source || !source->IsActive() ||
         source->TeamIndex() == player.TeamIndex())
         return true;
-    const bool isPierced = SkillUtil::ApplyStunDamage(*source, state.ModelPower, player);
+    const bool isPierced = SkillUtil::ApplyStunDamage(*source, state.modelPower, player);
     source->ClearModelPower();
     if (isPierced) {
         SetSpecialTouchLevel(*source, kPierceMs);
-        if (state.ModelEffectType == kPiercesFurther) source->SetPierceUntil(kPierceMs);
+        if (state.modelEffectType == kPiercesFurther) source->SetPierceUntil(kPierceMs);
     }
     ResetModelPower();
     return !isPierced;
@@ -73,47 +73,47 @@ bool Ball::ResolveModelPower(MatchPlayer& player)
 
 void Ball::SetBallTouchState(int16_t level, const MatchPlayer* player, int32_t ms)
 {
-    state.TouchLevel = level;
-    state.SetTouchLevelPlayer = player ? player->GetPlayerIndex() : kNobody;
-    state.TouchLevelEndtime = match.SimTime() + ms;
+    state.touchLevel = level;
+    state.setTouchLevelPlayer = player ? player->GetPlayerIndex() : kNobody;
+    state.touchLevelEndtime = match.SimTime() + ms;
 }
 
 void Ball::SetSpecialTouchLevel(const MatchPlayer& player, int32_t ms)
 {
-    state.ThroughKeepPlayer = player.GetPlayerIndex();
-    state.ThroughKeepTime = match.SimTime() + ms;
+    state.throughKeepPlayer = player.GetPlayerIndex();
+    state.throughKeepTime = match.SimTime() + ms;
 }
 
 void Ball::AddModelPower(const MatchPlayer& player, SFix power, int16_t effectType, int32_t ms)
 {
-    state.ModelPower = power;
-    state.ModelSourcePlayer = player.GetPlayerIndex();
-    state.ModelPowerEndTime = match.SimTime() + ms;
-    state.ModelEffectType = effectType;
+    state.modelPower = power;
+    state.modelSourcePlayer = player.GetPlayerIndex();
+    state.modelPowerEndTime = match.SimTime() + ms;
+    state.modelEffectType = effectType;
 }
 
 void Ball::ResetModelPower()
 {
-    state.ModelPower = 0;
-    state.ModelSourcePlayer = kNobody;
-    state.ModelPowerEndTime = 0;
-    state.ModelEffectType = 0;
+    state.modelPower = 0;
+    state.modelSourcePlayer = kNobody;
+    state.modelPowerEndTime = 0;
+    state.modelEffectType = 0;
 }
 
 void Ball::TryResetModelPower(const MatchPlayer& player)
 {
-    if (state.ModelSourcePlayer == player.GetPlayerIndex()) ResetModelPower();
+    if (state.modelSourcePlayer == player.GetPlayerIndex()) ResetModelPower();
 }
 
 void Ball::ExpireTouchRights()
 {
     const uint64_t now = match.SimTime();
-    if (state.TouchLevel > 0 && state.TouchLevelEndtime < now) SetBallTouchState(0, nullptr, 0);
-    if (state.ThroughKeepTime != 0 && state.ThroughKeepTime < now) {
-        state.ThroughKeepPlayer = kNobody;
-        state.ThroughKeepTime = 0;
+    if (state.touchLevel > 0 && state.touchLevelEndtime < now) SetBallTouchState(0, nullptr, 0);
+    if (state.throughKeepTime != 0 && state.throughKeepTime < now) {
+        state.throughKeepPlayer = kNobody;
+        state.throughKeepTime = 0;
     }
-    if (state.ModelPower > 0 && state.ModelPowerEndTime < now) ResetModelPower();
+    if (state.modelPower > 0 && state.modelPowerEndTime < now) ResetModelPower();
 }
 
 } // namespace drevan

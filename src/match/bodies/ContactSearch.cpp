@@ -88,8 +88,8 @@ bool ContactSearch::MayPlay(const HumanoidAnimation& clip) const
 {
     const AnimationProperties& properties = clip.properties;
     const BodyState& state = body.State();
-    const bool hasJustTouched = state.LastTouchTime != 0 && match.SimTime() - state.LastTouchTime <= kTouchCooldownMs;
-    if (hasJustTouched && properties.steps == 1 && clip.Foot() == state.LastTouchFoot) return false;
+    const bool hasJustTouched = state.lastTouchTime != 0 && match.SimTime() - state.lastTouchTime <= kTouchCooldownMs;
+    if (hasJustTouched && properties.steps == 1 && clip.Foot() == state.lastTouchFoot) return false;
     const bool isUpperBody = properties.Has(ClipWord::header) || properties.Has(ClipWord::chest);
     return !isUpperBody || (match.ball.HadLanding() && !player.IsGoalkeeper());
 }

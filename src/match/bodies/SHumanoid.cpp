@@ -222,8 +222,8 @@ void SHumanoid::ControlledCollision()
 void SHumanoid::ResolveContactTouch()
 {
     if (CurrentAnimation().properties.steps == 1) {
-        state.LastTouchTime = match.SimTime();
-        state.LastTouchFoot = CurrentAnimation().Foot();
+        state.lastTouchTime = match.SimTime();
+        state.lastTouchFoot = CurrentAnimation().Foot();
     }
     ContactTouch(*this, state.plan).Resolve();
 }

@@ -26,7 +26,7 @@ public:
     bool HasBallContact() const { return state.plan.HasBallContact(); }
     bool IsBeforeBallContact() const;
     IntVector3 ContactPosition() const { return state.plan.contactPosition; }
-    uint64_t LastTouchTime() const { return state.LastTouchTime; }
+    uint64_t LastTouchTime() const { return state.lastTouchTime; }
 
     /// Stands with the ball under the arm.
     void StartBallHoldIdle();

@@ -178,8 +178,8 @@ void SHumanoidBase::StandAt(IntVector3 position, IntVector3 target, int32_t clip
              .motion = {.position = position, .yaw = yaw, .facing = facing, .snappedDirection = facing},
              .lastRootPosition = position,
              .perceptionDelay = state.perceptionDelay,
-             .LastTouchTime = state.LastTouchTime,
-             .LastTouchFoot = state.LastTouchFoot};
+             .lastTouchTime = state.lastTouchTime,
+             .lastTouchFoot = state.lastTouchFoot};
     for (const IntVector3 point : database.GetAnimation(clip).RootPath())
         state.plan.positions.push_back(point);
 }
@@ -188,7 +188,7 @@ void SHumanoidBase::FaceTowards(IntVector3 target)
 {
     PlaceAt(state.motion.position, target);
     state.perceptionDelay = -1;
-    state.LastTouchTime = 0;
+    state.lastTouchTime = 0;
 }
 
 void SHumanoidBase::Translate(IntVector3 offset)

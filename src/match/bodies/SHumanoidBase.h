@@ -37,8 +37,8 @@ struct BodyState {
     int32_t perceptionDelay = -1; ///< of the frame in use, in ms; -1 for none since it was placed
 
     // Of footballers only
-    uint64_t LastTouchTime = 0;
-    FootSide LastTouchFoot = FootSide::Left;
+    uint64_t lastTouchTime = 0;
+    FootSide lastTouchFoot = FootSide::Left;
 };
 
 /// What there is to see of a body after a tick.

@@ -12,7 +12,7 @@ MatchPlayer::MatchPlayer(MatchTeam& team, PlayerIndex index, PlayerData& data)
 
 void MatchPlayer::Init()
 {
-    state.IsActive = true;
+    state.isActive = true;
     state.homeSlot = state.formationSlot = index % GameDefines::kPlayerNum;
     ai.Attach(*this);
     const FormationEntry& slot = GetFormationEntry();
@@ -37,7 +37,7 @@ void MatchPlayer::SetUserController(int32_t slot)
     Controller().Attach(*this);
     // Who takes over a defender presses buttons to win the ball, not to pass it.
     if (!team.IsAttacking() && !(match.IsBallInPlay() && match.IsSetPieceRunning()))
-        state.UserPassLockUntil = match.SimTime() + 300;
+        state.userPassLockUntil = match.SimTime() + 300;
 }
 
 int32_t MatchPlayer::TeamIndex() const { return team.TeamIndex(); }
@@ -52,25 +52,25 @@ void MatchPlayer::ResetSituation(IntVector3 pointToFace)
     if (UserSlotControlled()) ai.Reset();
 
     state.formationSlot = state.homeSlot;
-    state.MarkTargetIndex = kNobody;
-    state.PitchArea = 0;
-    state.RangeState = {};
-    state.LastContest = {};
-    state.ReceiveFactorBase = -1;
+    state.markTargetIndex = kNobody;
+    state.pitchArea = 0;
+    state.rangeState = {};
+    state.lastContest = {};
+    state.receiveFactorBase = -1;
 
     constexpr uint32_t kFarMs = 1000;
     SetReachTimes(kFarMs);
-    state.PreviousBallReachTime = kFarMs;
-    state.HasBallInReach = state.IsFasterThanOpponents = state.HasSoleBallReach = false;
-    state.PossessionTime = state.ReachLock = 0;
-    state.BallContactFlag = state.IsPassTarget = false;
-    state.BallPerceptionOffset = {};
-    state.ReactionDelay = 0;
+    state.previousBallReachTime = kFarMs;
+    state.hasBallInReach = state.isFasterThanOpponents = state.hasSoleBallReach = false;
+    state.possessionTime = state.reachLock = 0;
+    state.ballContactFlag = state.isPassTarget = false;
+    state.ballPerceptionOffset = {};
+    state.reactionDelay = 0;
 
-    state.StaminaRecoveryTime = 0;
-    state.StaminaRecoveryAmount = 0;
-    state.EffectsTickCountdown = 3;
-    state.SkillEventRecords.clear();
+    state.staminaRecoveryTime = 0;
+    state.staminaRecoveryAmount = 0;
+    state.effectsTickCountdown = 3;
+    state.skillEventRecords.clear();
     ClearModelPower();
     for (PlayerSkill& skill : skills)
         skill.ResetSituation();
@@ -83,8 +83,8 @@ void MatchPlayer::ResetForRecording()
 {
     data.Reset();
     data.FatigueFactorInv = data.FatigueFactorInvMax;
-    state.TouchLevel = 0;
-    state.TouchLevelUntil = 0;
+    state.touchLevel = 0;
+    state.touchLevelUntil = 0;
     ClearModelPower();
     for (PlayerSkill& skill : skills)
         skill.ResetForRecording();
@@ -93,9 +93,9 @@ void MatchPlayer::ResetForRecording()
     effects.ResetForRecording();
 }
 
-bool MatchPlayer::IsSentOff() const { return data.RedCards > 0 && match.SimTime() >= state.SendOffTime; }
+bool MatchPlayer::IsSentOff() const { return data.RedCards > 0 && match.SimTime() >= state.sendOffTime; }
 
-bool MatchPlayer::MustBeReplaced() const { return data.InjuryState == 2 && match.SimTime() >= state.InjuryLeaveTime; }
+bool MatchPlayer::MustBeReplaced() const { return data.InjuryState == 2 && match.SimTime() >= state.injuryLeaveTime; }
 
 void MatchPlayer::SendOff()
 {
@@ -129,7 +129,7 @@ void MatchPlayer::LeavePitch()
     if (match.ForcedBallOwner() == this) match.SetForcedBallOwner(nullptr);
     team.OnPlayerLeft(*this);
     data.CalculatePlayerMinutes(match.ShownClock());
-    state.SkillEventRecords.clear();
+    state.skillEventRecords.clear();
 }
 
 } // namespace drevan

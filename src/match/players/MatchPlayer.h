@@ -46,10 +46,10 @@ public:
     int32_t FormationSlotNumber() const { return state.formationSlot; }
     void SetFormationSlot(int32_t slot) { state.formationSlot = slot; }
     bool IsGoalkeeper() const { return GetFormationEntry().role == PlayerRole::GK; }
-    PlayerIndex MarkTargetIndex() const { return state.MarkTargetIndex; }
-    void SetMarkTargetIndex(PlayerIndex player) { state.MarkTargetIndex = player; }
+    PlayerIndex MarkTargetIndex() const { return state.markTargetIndex; }
+    void SetMarkTargetIndex(PlayerIndex player) { state.markTargetIndex = player; }
     bool IsInOwnPenaltyArea() const;
-    int32_t PitchArea() const { return state.PitchArea; }
+    int32_t PitchArea() const { return state.pitchArea; }
     /// 0.1 mm/s over the last seconds.
     int64_t RecentAverageSpeed(int32_t seconds) const;
     /// The time has come for a man with a red card or a bad injury to go. No tick in which that is so is predicted.
@@ -57,34 +57,34 @@ public:
 
     // Reach
     void UpdateBallReach();
-    bool HasBallInReach() const { return state.HasBallInReach; }
-    bool HasSoleBallReach() const { return state.HasSoleBallReach; }
-    bool IsFasterThanOpponents() const { return state.IsFasterThanOpponents; }
-    uint32_t BallReachTime() const { return state.BallReachTime; }
-    uint32_t BallAtReachTime() const { return state.BallAtReachTime; }
-    uint32_t PreviousBallReachTime() const { return state.PreviousBallReachTime; }
-    uint32_t ArrivalTime() const { return state.ArrivalTime; }
+    bool HasBallInReach() const { return state.hasBallInReach; }
+    bool HasSoleBallReach() const { return state.hasSoleBallReach; }
+    bool IsFasterThanOpponents() const { return state.isFasterThanOpponents; }
+    uint32_t BallReachTime() const { return state.ballReachTime; }
+    uint32_t BallAtReachTime() const { return state.ballAtReachTime; }
+    uint32_t PreviousBallReachTime() const { return state.previousBallReachTime; }
+    uint32_t ArrivalTime() const { return state.arrivalTime; }
     int64_t EffectiveBallReachTime() const;
-    void SetReachLock(int32_t ms) { state.ReachLock = ms; }
+    void SetReachLock(int32_t ms) { state.reachLock = ms; }
     bool IsHighBallAtReach() const;
-    int32_t PossessionTime() const { return state.PossessionTime; }
+    int32_t PossessionTime() const { return state.possessionTime; }
     bool IsLateForBall(bool useTeamRatio) const;
     /// Finds out how much room he has.
     void UpdateRangeState();
-    const MatchPlayerRangeState& RangeState() const { return state.RangeState; }
+    const MatchPlayerRangeState& RangeState() const { return state.rangeState; }
 
     // Touches
     void RegisterTouch(const AnimationPlan* plan, TouchIntent intent);
-    bool BallContactFlag() const { return state.BallContactFlag; }
-    void SetBallContactFlag(bool on) { state.BallContactFlag = on; }
-    bool HandContactAllowed() const { return state.HandContactAllowed; }
-    void SetHandContactAllowed(bool on) { state.HandContactAllowed = on; }
-    bool SpecialAnimFlag() const { return state.SpecialAnimFlag; }
-    void SetSpecialAnimFlag(bool on) { state.SpecialAnimFlag = on; }
+    bool BallContactFlag() const { return state.ballContactFlag; }
+    void SetBallContactFlag(bool on) { state.ballContactFlag = on; }
+    bool HandContactAllowed() const { return state.handContactAllowed; }
+    void SetHandContactAllowed(bool on) { state.handContactAllowed = on; }
+    bool SpecialAnimFlag() const { return state.specialAnimFlag; }
+    void SetSpecialAnimFlag(bool on) { state.specialAnimFlag = on; }
     bool IsAnimTouchPending() const { return body.IsBeforeBallContact(); }
     bool IsHeaderAnim() const;
-    bool IsPassTarget() const { return state.IsPassTarget; }
-    void SetPassTarget(bool on) { state.IsPassTarget = on; }
+    bool IsPassTarget() const { return state.isPassTarget; }
+    void SetPassTarget(bool on) { state.isPassTarget = on; }
     /// Holds the ball for a throw-in.
     void StartIdleAnim() { body.StartBallHoldIdle(); }
     void StartBallPerceptionOffset(IntVector3 offset);
@@ -94,7 +94,7 @@ public:
     SFix GetStat(PlayerStat stat, SFix staminaOffset = 0, bool raw = false) const override;
     SFix GetPropertyValue(int32_t property, bool raw) const;
     SFix ReceiveFactor();
-    void SetReceiveFactorBase(SFix factor) { state.ReceiveFactorBase = factor; }
+    void SetReceiveFactorBase(SFix factor) { state.receiveFactorBase = factor; }
     SFix StrengthDuelFactor(bool needHeader);
     SFix AgilityFactor() const;
     SFix InverseAgilityFactor() const { return 1 / AgilityFactor(); }
@@ -108,8 +108,8 @@ public:
     /// Brings him down. 0 without an injury roll, 2 when he is badly hurt.
     int32_t ResolveContest(IntVector3 direction, int32_t level, MatchPlayer& opponent);
     void OnBodyCollision(MatchPlayer& other);
-    SFix ContestBonus() const { return state.ContestBonus; }
-    void SetContestBonus(SFix bonus) { state.ContestBonus = bonus; }
+    SFix ContestBonus() const { return state.contestBonus; }
+    void SetContestBonus(SFix bonus) { state.contestBonus = bonus; }
     void GiveYellowCard(uint64_t sendOffTime);
     void GiveRedCard(uint64_t leaveTime);
 
@@ -140,11 +140,11 @@ public:
     /// The charge that an ability gives his kicks, in ms of a held button; 0 for none.
     int32_t SpecialMoveValue() const;
     void SetSpecialMoveValue(int32_t value, uint64_t ms);
-    drevan::SpecialMoveAim GetSpecialMoveAim() const { return state.SpecialMoveAim; }
-    int32_t SpecialMoveAimParam() const { return state.SpecialMoveAimParam; }
-    void SetSpecialKickStat(int32_t slot, SFix value) { state.SpecialKickStats[slot] = value; }
-    SFix SpecialKickStat(int32_t slot) const { return state.SpecialKickStats[slot]; }
-    uint64_t SkillCooldownUntil() const { return state.SkillCooldownUntil; }
+    drevan::SpecialMoveAim GetSpecialMoveAim() const { return state.specialMoveAim; }
+    int32_t SpecialMoveAimParam() const { return state.specialMoveAimParam; }
+    void SetSpecialKickStat(int32_t slot, SFix value) { state.specialKickStats[slot] = value; }
+    SFix SpecialKickStat(int32_t slot) const { return state.specialKickStats[slot]; }
+    uint64_t SkillCooldownUntil() const { return state.skillCooldownUntil; }
     void ExtendSkillCooldown(uint64_t ms);
     void TriggerTechnique(int32_t id);
     void OnAnimStart(SpecialMove move);
@@ -153,13 +153,13 @@ public:
     void OnLineCollision(MatchPlayer& other);
     /// The touch level with which he meets a ball that the giver has given one; -1 when it goes through him.
     int16_t ResolveTouchLevel(int16_t incoming, MatchPlayer* giver);
-    int16_t TouchLevel() const { return state.TouchLevel; }
+    int16_t TouchLevel() const { return state.touchLevel; }
     void SetTouchLevel(int16_t level, int32_t ms);
     void SetPierceUntil(int32_t ms);
     void SetModelPower(SFix power, uint64_t ms);
     void ClearModelPower();
     void QueueStaminaRecovery(SFix amount);
-    FixedList<SkillEventRecord, 8>& SkillEventRecords() { return state.SkillEventRecords; }
+    FixedList<SkillEventRecord, 8>& SkillEventRecords() { return state.skillEventRecords; }
     /// The record with the lowest priority that is active, for one action or for any; null for none.
     const SkillEventRecord* ActiveSkillEventRecord(PlayerAction action = PlayerAction::None) const;
     std::vector<int32_t> TechniqueIds() const;

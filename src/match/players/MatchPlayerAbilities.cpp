@@ -29,8 +29,8 @@ void MatchPlayer::BuildAbilities()
     for (const int32_t id : GetFormationEntry().addTechIDs.value_or(std::vector<int32_t>()))
         techniques.emplace_back(*this, id);
 
-    for (int32_t slot = 1; slot < static_cast<int32_t>(state.SpecialKickStats.size()); ++slot)
-        state.SpecialKickStats[slot] = data.GetStat(static_cast<PlayerStat>(48 + slot), false);
+    for (int32_t slot = 1; slot < static_cast<int32_t>(state.specialKickStats.size()); ++slot)
+        state.specialKickStats[slot] = data.GetStat(static_cast<PlayerStat>(48 + slot), false);
     const int32_t tactic = team.GetTeamData().TacticsType();
     if (const auto* row = match.skillConstants.table->GetTeamTacticByID(tactic))
         effects.AddBuff(row->BuffID, *this, tactic, 0);
@@ -66,7 +66,7 @@ ButtonFunction MatchPlayer::ActiveSkillButton() const
 
 void MatchPlayer::ExtendSkillCooldown(uint64_t ms)
 {
-    if (match.PlayingTime() >= state.SkillCooldownUntil) state.SkillCooldownUntil = match.PlayingTime() + ms;
+    if (match.PlayingTime() >= state.skillCooldownUntil) state.skillCooldownUntil = match.PlayingTime() + ms;
 }
 
 // Moves
@@ -74,9 +74,9 @@ void MatchPlayer::ExtendSkillCooldown(uint64_t ms)
 void MatchPlayer::SetSpecialMove(const SkillActionRecord* action, uint64_t ms)
 {
     state.specialMove = SpecialMove::None;
-    state.SpecialMoveUntil = match.PlayingTime() + ms;
-    state.SpecialMoveAim = SpecialMoveAim::None;
-    state.SpecialMoveAimParam = 0;
+    state.specialMoveUntil = match.PlayingTime() + ms;
+    state.specialMoveAim = SpecialMoveAim::None;
+    state.specialMoveAimParam = 0;
     SetSpecialMoveValue(0, 0);
     if (!action) return;
     state.specialMove = SkillUtil::AnimationCommandBit(action->ActionValues[0]);
@@ -85,26 +85,26 @@ void MatchPlayer::SetSpecialMove(const SkillActionRecord* action, uint64_t ms)
         if (row[0] == 1) {
             SetSpecialMoveValue(row[1], ms);
         } else {
-            state.SpecialMoveAim = static_cast<drevan::SpecialMoveAim>(row[1]);
-            state.SpecialMoveAimParam = row[2];
+            state.specialMoveAim = static_cast<drevan::SpecialMoveAim>(row[1]);
+            state.specialMoveAimParam = row[2];
         }
     }
 }
 
 SpecialMove MatchPlayer::ActiveSpecialMove() const
 {
-    return match.PlayingTime() < state.SpecialMoveUntil ? state.specialMove : SpecialMove::None;
+    return match.PlayingTime() < state.specialMoveUntil ? state.specialMove : SpecialMove::None;
 }
 
 void MatchPlayer::SetSpecialMoveValue(int32_t value, uint64_t ms)
 {
-    state.SpecialMoveValue = value;
-    state.SpecialMoveValueUntil = match.PlayingTime() + ms;
+    state.specialMoveValue = value;
+    state.specialMoveValueUntil = match.PlayingTime() + ms;
 }
 
 int32_t MatchPlayer::SpecialMoveValue() const
 {
-    return match.PlayingTime() < state.SpecialMoveValueUntil ? state.SpecialMoveValue : 0;
+    return match.PlayingTime() < state.specialMoveValueUntil ? state.specialMoveValue : 0;
 }
 
 void MatchPlayer::OnAnimStart(SpecialMove move)
@@ -139,7 +139,7 @@ const SkillEventRecord* MatchPlayer::ActiveSkillEventRecord(PlayerAction action)
     };
     const SkillEventRecord* best = nullptr;
     int32_t priority = 100;
-    for (const SkillEventRecord& record : state.SkillEventRecords) {
+    for (const SkillEventRecord& record : state.skillEventRecords) {
         const bool isRunning = record.startTime <= match.PlayingTime() && match.PlayingTime() <= record.endTime;
         const bool fits = action == PlayerAction::None ||
                           std::ranges::find(kKinds, std::pair(action, record.kind)) != std::end(kKinds);
@@ -154,22 +154,22 @@ const SkillEventRecord* MatchPlayer::ActiveSkillEventRecord(PlayerAction action)
 
 void MatchPlayer::SetTouchLevel(int16_t level, int32_t ms)
 {
-    state.TouchLevel = level;
-    state.TouchLevelUntil = match.SimTime() + ms;
+    state.touchLevel = level;
+    state.touchLevelUntil = match.SimTime() + ms;
 }
 
-void MatchPlayer::SetPierceUntil(int32_t ms) { state.PierceUntil = match.SimTime() + ms; }
+void MatchPlayer::SetPierceUntil(int32_t ms) { state.pierceUntil = match.SimTime() + ms; }
 
 void MatchPlayer::SetModelPower(SFix power, uint64_t ms)
 {
-    state.ModelPower = power;
-    state.ModelPowerUntil = match.SimTime() + ms;
+    state.modelPower = power;
+    state.modelPowerUntil = match.SimTime() + ms;
 }
 
 void MatchPlayer::ClearModelPower()
 {
-    state.ModelPower = 0;
-    state.ModelPowerUntil = 0;
+    state.modelPower = 0;
+    state.modelPowerUntil = 0;
 }
 
 int16_t MatchPlayer::ResolveTouchLevel(int16_t incoming, MatchPlayer* giver)
@@ -178,9 +178,9 @@ int16_t MatchPlayer::ResolveTouchLevel(int16_t incoming, MatchPlayer* giver)
     constexpr int32_t kPierceMs = 500;
     const bool isOpponents = giver && &giver->team != &team;
     if (isOpponents && !IsGoalkeeper()) {
-        if (giver->state.PierceUntil > match.SimTime()) return kPierced;
-        if (giver->state.ModelPower > 0) {
-            const bool isWeakened = SkillUtil::ApplyStunDamage(*giver, giver->state.ModelPower, *this);
+        if (giver->state.pierceUntil > match.SimTime()) return kPierced;
+        if (giver->state.modelPower > 0) {
+            const bool isWeakened = SkillUtil::ApplyStunDamage(*giver, giver->state.modelPower, *this);
             match.ball.TryResetModelPower(*giver);
             giver->ClearModelPower();
             if (isWeakened) {
@@ -191,8 +191,8 @@ int16_t MatchPlayer::ResolveTouchLevel(int16_t incoming, MatchPlayer* giver)
             }
         }
     }
-    if (state.TouchLevel < incoming && isOpponents) Raise(SkillTrigger::PiercedEvent);
-    return state.TouchLevel;
+    if (state.touchLevel < incoming && isOpponents) Raise(SkillTrigger::PiercedEvent);
+    return state.touchLevel;
 }
 
 } // namespace drevan

@@ -73,7 +73,7 @@ SFix MatchPlayer::SpeedFactor() const
 {
     const SFix factor = MatchPlayerBase::SpeedFactor();
     const int64_t speed = CurrentPlan().pathEndVelocity.Length();
-    if (!state.HasBallInReach || AnimationDatabase::GaitOfSpeedKey(speed) != Gait::Sprint) return factor;
+    if (!state.hasBallInReach || AnimationDatabase::GaitOfSpeedKey(speed) != Gait::Sprint) return factor;
     const SFix dribble = 0.8_fix + 0.12_fix * GetStat(PlayerStat::TechDribble);
     return factor * SFix::Clamp(dribble, 0, 0.95_fix);
 }
@@ -104,7 +104,7 @@ int64_t MatchPlayer::RecentAverageSpeed(int32_t seconds) const
 {
     if (seconds <= 0) return 0;
     int64_t way = 0;
-    const auto& trail = state.Trail;
+    const auto& trail = state.trail;
     for (size_t i = trail.size(); i > 1 && i + seconds > trail.size(); --i)
         way += IntVector3::Distance(trail[i - 1], trail[i - 2]);
     return way / seconds;

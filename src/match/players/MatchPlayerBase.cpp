@@ -20,19 +20,19 @@ void MatchPlayerBase::Think(ActionCandidateList& list)
 
 void MatchPlayerBase::ResetSituation(IntVector3 pointToFace)
 {
-    state.Trail.clear();
-    state.LastTouchTime = state.LastControlTime = 0;
-    state.LastTouchIntent = TouchIntent::None;
-    state.TeamAiTarget = {};
-    state.CrossRunUntil = state.HeaderRunUntil = state.TargetRoleUntil = 0;
-    state.UserPassLockUntil = 0;
-    if (state.IsActive) Body().FaceTowards(pointToFace);
+    state.trail.clear();
+    state.lastTouchTime = state.lastControlTime = 0;
+    state.lastTouchIntent = TouchIntent::None;
+    state.teamAiTarget = {};
+    state.crossRunUntil = state.headerRunUntil = state.targetRoleUntil = 0;
+    state.userPassLockUntil = 0;
+    if (state.isActive) Body().FaceTowards(pointToFace);
     Controller().Reset();
 }
 
 void MatchPlayerBase::LeavePitch()
 {
-    state.IsActive = false;
+    state.isActive = false;
     match.outbox.Send(PlayerHidden{index});
 }
 
@@ -60,16 +60,16 @@ SFix MatchPlayerBase::TouchRecency(int32_t windowMs, bool useControlTime, uint64
 {
     if (windowMs < 1) return 0;
     if (at == 0) at = match.SimTime();
-    const uint64_t since = at - (useControlTime ? state.LastControlTime : state.LastTouchTime);
+    const uint64_t since = at - (useControlTime ? state.lastControlTime : state.lastTouchTime);
     return 1 - SFix::Clamp(SFix(since) / windowMs, 0, 1);
 }
 
 int64_t MatchPlayerBase::TouchRecencyInt(int32_t windowMs, uint64_t at) const
 {
     if (windowMs < 1) return 0;
-    return 10000 - FixMath::ClampULong((at - state.LastTouchTime) * 10000 / windowMs, 0, 10000);
+    return 10000 - FixMath::ClampULong((at - state.lastTouchTime) * 10000 / windowMs, 0, 10000);
 }
 
-bool MatchPlayerBase::IsCrossRunning() const { return match.SimTime() < state.CrossRunUntil; }
+bool MatchPlayerBase::IsCrossRunning() const { return match.SimTime() < state.crossRunUntil; }
 
 } // namespace drevan

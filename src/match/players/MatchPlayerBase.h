@@ -13,8 +13,8 @@ class Match;
 
 /// How much room a player has and how near his goal is, from 0 to 1; worked out ten times a second.
 struct MatchPlayerRangeState {
-    SFix PressureAhead, PressureHere; ///< 1 is free
-    SFix GoalCloseness;
+    SFix pressureAhead, pressureHere; ///< 1 is free
+    SFix goalCloseness;
 };
 
 struct MatchPlayerTimedTarget {
@@ -23,57 +23,57 @@ struct MatchPlayerTimedTarget {
 };
 
 struct PlayerState {
-    bool IsActive = false; ///< on the pitch
+    bool isActive = false; ///< on the pitch
     int32_t userSlot = -1; ///< of the user who steers him
-    uint64_t UserPassLockUntil = 0;
-    uint64_t LastTouchTime = 0, LastControlTime = 0;
-    TouchIntent LastTouchIntent = TouchIntent::None;
-    PlayerAction LastTouchAction = PlayerAction::None;
-    FixedList<IntVector3, 64> Trail; ///< where he was, once a second; the newest last
-    int32_t ReactionDelay = 0;       ///< ms for which he still sees the ball displaced
-    IntVector3 BallPerceptionOffset;
-    uint64_t CrossRunUntil = 0, HeaderRunUntil = 0, TargetRoleUntil = 0;
-    IntVector3 TeamAiTarget;
-    bool DecisionRequested = false;
+    uint64_t userPassLockUntil = 0;
+    uint64_t lastTouchTime = 0, lastControlTime = 0;
+    TouchIntent lastTouchIntent = TouchIntent::None;
+    PlayerAction lastTouchAction = PlayerAction::None;
+    FixedList<IntVector3, 64> trail; ///< where he was, once a second; the newest last
+    int32_t reactionDelay = 0;       ///< ms for which he still sees the ball displaced
+    IntVector3 ballPerceptionOffset;
+    uint64_t crossRunUntil = 0, headerRunUntil = 0, targetRoleUntil = 0;
+    IntVector3 teamAiTarget;
+    bool decisionRequested = false;
 
     // Footballers only. Reach times are ms ahead.
-    PlayerIndex MarkTargetIndex = kNobody;
+    PlayerIndex markTargetIndex = kNobody;
     int32_t homeSlot = 0;      ///< of the formation; his number's, unless he has taken over the goal
     int32_t formationSlot = 0; ///< the one that he fills now
-    MatchPlayerTimedTarget LastContest;
-    bool HasBallInReach = false, IsFasterThanOpponents = false, HasSoleBallReach = false;
-    int32_t PossessionTime = 0;
-    uint64_t LastInReachTime = 0;
-    uint32_t BallReachTime = 1000, BallAtReachTime = 1000, PreviousBallReachTime = 1000, ArrivalTime = 1000;
-    int32_t ReachLock = 0;
-    bool BallContactFlag = false;
-    MatchPlayerRangeState RangeState;
-    uint64_t SendOffTime = 0, InjuryLeaveTime = 0;
-    bool IsDribbling = false;
-    uint64_t LastShotTime = 0;
-    int32_t PitchArea = 0;
-    SFix ReceiveFactorBase = -1;
-    bool HandContactAllowed = false, SpecialAnimFlag = false;
-    bool IsPassTarget = false;
-    SFix ContestBonus;
+    MatchPlayerTimedTarget lastContest;
+    bool hasBallInReach = false, isFasterThanOpponents = false, hasSoleBallReach = false;
+    int32_t possessionTime = 0;
+    uint64_t lastInReachTime = 0;
+    uint32_t ballReachTime = 1000, ballAtReachTime = 1000, previousBallReachTime = 1000, arrivalTime = 1000;
+    int32_t reachLock = 0;
+    bool ballContactFlag = false;
+    MatchPlayerRangeState rangeState;
+    uint64_t sendOffTime = 0, injuryLeaveTime = 0;
+    bool isDribbling = false;
+    uint64_t lastShotTime = 0;
+    int32_t pitchArea = 0;
+    SFix receiveFactorBase = -1;
+    bool handContactAllowed = false, specialAnimFlag = false;
+    bool isPassTarget = false;
+    SFix contestBonus;
 
     // What abilities give him. Times of special moves are in playing time.
-    int32_t EffectsTickCountdown = 3;
+    int32_t effectsTickCountdown = 3;
     SpecialMove specialMove = SpecialMove::None;
-    uint64_t SpecialMoveUntil = 0;
-    int32_t SpecialMoveValue = 0; ///< the charge that his kicks have, in ms of a held button
-    uint64_t SpecialMoveValueUntil = 0;
-    drevan::SpecialMoveAim SpecialMoveAim = drevan::SpecialMoveAim::None;
-    int32_t SpecialMoveAimParam = 0;
-    std::array<SFix, 7> SpecialKickStats = {};
-    uint64_t SkillCooldownUntil = 0;
-    int16_t TouchLevel = 0;
-    uint64_t TouchLevelUntil = 0, PierceUntil = 0;
-    SFix StaminaRecoveryAmount;
-    uint64_t StaminaRecoveryTime = 0;
-    SFix ModelPower;
-    uint64_t ModelPowerUntil = 0;
-    FixedList<SkillEventRecord, 8> SkillEventRecords;
+    uint64_t specialMoveUntil = 0;
+    int32_t specialMoveValue = 0; ///< the charge that his kicks have, in ms of a held button
+    uint64_t specialMoveValueUntil = 0;
+    SpecialMoveAim specialMoveAim = SpecialMoveAim::None;
+    int32_t specialMoveAimParam = 0;
+    std::array<SFix, 7> specialKickStats = {};
+    uint64_t skillCooldownUntil = 0;
+    int16_t touchLevel = 0;
+    uint64_t touchLevelUntil = 0, pierceUntil = 0;
+    SFix staminaRecoveryAmount;
+    uint64_t staminaRecoveryTime = 0;
+    SFix modelPower;
+    uint64_t modelPowerUntil = 0;
+    FixedList<SkillEventRecord, 8> skillEventRecords;
 };
 
 /// A person on the pitch: somebody with a body and a mind.
@@ -85,7 +85,7 @@ public:
     PlayerIndex GetPlayerIndex() const { return index; }
     PlayerData& GetPlayerData() const { return data; }
     Match& GetMatch() const { return match; }
-    bool IsActive() const { return state.IsActive; }
+    bool IsActive() const { return state.isActive; }
 
     virtual SHumanoidBase& Body() = 0;
     virtual ControllerBase& Controller() = 0;
@@ -127,28 +127,28 @@ public:
     SFix ChangeStamina(SFix delta);
 
     // Touches. Recency is 1 at the touch and 0 after the window.
-    uint64_t LastTouchTime() const { return state.LastTouchTime; }
-    uint64_t LastControlTime() const { return state.LastControlTime; }
-    TouchIntent LastTouchIntent() const { return state.LastTouchIntent; }
-    PlayerAction LastTouchAction() const { return state.LastTouchAction; }
+    uint64_t LastTouchTime() const { return state.lastTouchTime; }
+    uint64_t LastControlTime() const { return state.lastControlTime; }
+    TouchIntent LastTouchIntent() const { return state.lastTouchIntent; }
+    PlayerAction LastTouchAction() const { return state.lastTouchAction; }
     SFix TouchRecency(int32_t windowMs, bool useControlTime, uint64_t at = 0) const;
     int64_t TouchRecencyInt(int32_t windowMs, uint64_t at) const;
 
     // What others ask of him
     bool UserSlotControlled() const { return state.userSlot >= 0; }
     bool IsCrossRunning() const;
-    uint64_t CrossRunUntil() const { return state.CrossRunUntil; }
-    uint64_t HeaderRunUntil() const { return state.HeaderRunUntil; }
-    uint64_t TargetRoleUntil() const { return state.TargetRoleUntil; }
-    void SetCrossRunUntil(uint64_t time) { state.CrossRunUntil = time; }
-    void SetHeaderRunUntil(uint64_t time) { state.HeaderRunUntil = time; }
-    void SetTargetRoleUntil(uint64_t time) { state.TargetRoleUntil = time; }
-    IntVector3 TeamAiTarget() const { return state.TeamAiTarget; }
-    void SetTeamAiTarget(IntVector3 target) { state.TeamAiTarget = target; }
-    int32_t ReactionDelay() const { return state.ReactionDelay; }
-    IntVector3 BallPerceptionOffset() const { return state.BallPerceptionOffset; }
-    bool DecisionRequested() const { return state.DecisionRequested; }
-    void SetDecisionRequested(bool on) { state.DecisionRequested = on; }
+    uint64_t CrossRunUntil() const { return state.crossRunUntil; }
+    uint64_t HeaderRunUntil() const { return state.headerRunUntil; }
+    uint64_t TargetRoleUntil() const { return state.targetRoleUntil; }
+    void SetCrossRunUntil(uint64_t time) { state.crossRunUntil = time; }
+    void SetHeaderRunUntil(uint64_t time) { state.headerRunUntil = time; }
+    void SetTargetRoleUntil(uint64_t time) { state.targetRoleUntil = time; }
+    IntVector3 TeamAiTarget() const { return state.teamAiTarget; }
+    void SetTeamAiTarget(IntVector3 target) { state.teamAiTarget = target; }
+    int32_t ReactionDelay() const { return state.reactionDelay; }
+    IntVector3 BallPerceptionOffset() const { return state.ballPerceptionOffset; }
+    bool DecisionRequested() const { return state.decisionRequested; }
+    void SetDecisionRequested(bool on) { state.decisionRequested = on; }
 
 protected:
     Match& match;

@@ -28,9 +28,9 @@ int32_t MatchPlayer::ResolveContest(IntVector3 direction, int32_t level, MatchPl
     constexpr uint64_t kBetweenRollsMs = 2000;
     RequestTrip(direction, level);
     const bool isSameAgain =
-        opponent.index == state.LastContest.player || match.SimTime() - state.LastContest.time <= kBetweenRollsMs;
+        opponent.index == state.lastContest.player || match.SimTime() - state.lastContest.time <= kBetweenRollsMs;
     if (level < 2 || isSameAgain || &opponent.team == &team) return 0;
-    state.LastContest = {match.SimTime(), opponent.index};
+    state.lastContest = {match.SimTime(), opponent.index};
     return TryInjure(opponent);
 }
 
@@ -40,7 +40,7 @@ int32_t MatchPlayer::TryInjure(MatchPlayer& opponent)
     SFix chance = 0.04_fix;
     if (opponent.CurrentAction() == PlayerAction::Sliding) chance += 0.03_fix;
     const auto hurts = [](const SkillEventRecord& record) { return record.move == SkillMoveKind::hurt; };
-    chance += 0.3_fix * erase_if(opponent.state.SkillEventRecords, hurts);
+    chance += 0.3_fix * erase_if(opponent.state.skillEventRecords, hurts);
     chance = SFix::Max(chance - GetStat(PlayerStat::PhyInvaliding) / 10, 0);
     const SFix luck = SFix::Random(0, 1);
     if (luck > chance) return 1;
@@ -48,7 +48,7 @@ int32_t MatchPlayer::TryInjure(MatchPlayer& opponent)
     const SFix harm = SFix::Random(0, 10);
     const bool isBad = harm <= 1 || data.InjuryState == 1;
     data.SetInjuryState(1);
-    state.InjuryLeaveTime = match.SimTime() + 500;
+    state.injuryLeaveTime = match.SimTime() + 500;
     NotifyScripts(*this, 2);
     match.outbox.Send(PlayerEvent{PlayerEventKind::MinorInjury, index, match.ShownClock()});
     return isBad ? 2 : 1;
@@ -63,7 +63,7 @@ void MatchPlayer::GiveYellowCard(uint64_t sendOffTime)
 {
     data.GiveYellowCard();
     team.GetTeamData().AddCards();
-    state.SendOffTime = sendOffTime;
+    state.sendOffTime = sendOffTime;
     NotifyScripts(*this, 4);
 }
 
@@ -71,7 +71,7 @@ void MatchPlayer::GiveRedCard(uint64_t leaveTime)
 {
     data.GiveRedCard();
     team.GetTeamData().AddCards();
-    state.SendOffTime = leaveTime;
+    state.sendOffTime = leaveTime;
     NotifyScripts(*this, 5);
 }
 
@@ -130,9 +130,9 @@ SFix MatchPlayer::StrengthDuelFactor(bool needHeader)
 SFix MatchPlayer::ReceiveFactor()
 {
     MatchPlayer* opponent = DuelOpponent(true);
-    SFix& factor = state.ReceiveFactorBase;
+    SFix& factor = state.receiveFactorBase;
     if (!opponent || factor > -1) return factor;
-    SFix& opponentFactor = opponent->state.ReceiveFactorBase;
+    SFix& opponentFactor = opponent->state.receiveFactorBase;
     if (opponentFactor > -1) return factor = 1 - opponentFactor;
 
     const SFix duel = StrengthDuelFactor(true);

@@ -10,15 +10,15 @@ namespace drevan {
 
 void MatchPlayer::UpdateBallReach()
 {
-    state.PreviousBallReachTime = state.BallReachTime;
+    state.previousBallReachTime = state.ballReachTime;
     SetReachTimes(RoughReachTime());
     ScanBallReach();
     if (IsAnimTouchPending()) {
         const uint64_t untilTouch = CurrentPlan().speedChangeTime - match.SimTime();
-        SetReachTimes(std::min<uint64_t>(state.BallReachTime, untilTouch));
+        SetReachTimes(std::min<uint64_t>(state.ballReachTime, untilTouch));
     }
     constexpr uint32_t kCloseMs = 80;
-    if (state.BallReachTime < kCloseMs) {
+    if (state.ballReachTime < kCloseMs) {
         const IntVector3 soon = Position() + Velocity() * kCloseMs / 1000;
         const int64_t distance = IntVector3::Distance(soon, match.ball.PredictL(kCloseMs).Flat());
         SetReachTimes(SFix::ToUInt(FixMath::InverseLerpToSFix(distance, 0, 6000) * kCloseMs));
@@ -26,7 +26,7 @@ void MatchPlayer::UpdateBallReach()
     UpdateReachFlags();
 }
 
-void MatchPlayer::SetReachTimes(uint32_t ms) { state.BallReachTime = state.BallAtReachTime = state.ArrivalTime = ms; }
+void MatchPlayer::SetReachTimes(uint32_t ms) { state.ballReachTime = state.ballAtReachTime = state.arrivalTime = ms; }
 
 /// For a ball that he won't get within the time that the ball foresees.
 uint32_t MatchPlayer::RoughReachTime() const
@@ -75,15 +75,15 @@ void MatchPlayer::ScanBallReach()
         }
         const AiEvaluator::InterceptTimes times =
             AiEvaluator::InterceptTime(position, velocity, ball.Flat(), topSpeed, isActivePlayer, ms);
-        if (times.challengeMs <= ms) state.BallAtReachTime = std::min(state.BallAtReachTime, ms);
+        if (times.challengeMs <= ms) state.ballAtReachTime = std::min(state.ballAtReachTime, ms);
         if (times.controlMs > ms) {
             lastMiss = ms;
         } else if (!isFine) {
             isFine = true;
         } else {
-            state.ArrivalTime = times.controlMs;
-            state.BallReachTime = ms;
-            if (IsCaughtOut()) state.BallReachTime += 600;
+            state.arrivalTime = times.controlMs;
+            state.ballReachTime = ms;
+            if (IsCaughtOut()) state.ballReachTime += 600;
             return;
         }
     }
@@ -99,39 +99,39 @@ void MatchPlayer::UpdateReachFlags()
 {
     const bool hasKicked = IsKick(CurrentAction()) && !IsAnimTouchPending();
     const MatchTeam& opponents = team.Opponent();
-    state.HasBallInReach = !hasKicked && AiEvaluator::BallInReach(match.ball, *this);
-    state.IsFasterThanOpponents =
-        state.HasBallInReach && state.BallReachTime < static_cast<uint32_t>(opponents.BestBallReachTime());
-    state.HasSoleBallReach = state.HasBallInReach && !opponents.HasBallInReach();
+    state.hasBallInReach = !hasKicked && AiEvaluator::BallInReach(match.ball, *this);
+    state.isFasterThanOpponents =
+        state.hasBallInReach && state.ballReachTime < static_cast<uint32_t>(opponents.BestBallReachTime());
+    state.hasSoleBallReach = state.hasBallInReach && !opponents.HasBallInReach();
 
     const MatchPlayer* holder = match.ForcedBallOwner();
     if (!holder) return;
-    state.HasBallInReach = state.IsFasterThanOpponents = state.HasSoleBallReach = holder == this;
-    if (holder == this) state.BallReachTime = state.BallAtReachTime = state.ReachLock = 1;
+    state.hasBallInReach = state.isFasterThanOpponents = state.hasSoleBallReach = holder == this;
+    if (holder == this) state.ballReachTime = state.ballAtReachTime = state.reachLock = 1;
 }
 
 int64_t MatchPlayer::EffectiveBallReachTime() const
 {
-    return FixMath::Clamp(state.ReachLock, state.BallReachTime, 1000000);
+    return FixMath::Clamp(state.reachLock, state.ballReachTime, 1000000);
 }
 
 bool MatchPlayer::IsHighBallAtReach() const
 {
     return &team.ActivePlayer() == this &&
-           match.ball.PredictL(state.BallReachTime).z > (data.Height - 20) * 10000 / 100;
+           match.ball.PredictL(state.ballReachTime).z > (data.Height - 20) * 10000 / 100;
 }
 
 bool MatchPlayer::IsLateForBall(bool useTeamRatio) const
 {
     if (useTeamRatio && team.BallReachRatio() < 1) return true;
-    return SFix(state.BallAtReachTime) * 1.7_fix + 800 < state.BallReachTime;
+    return SFix(state.ballAtReachTime) * 1.7_fix + 800 < state.ballReachTime;
 }
 
 void MatchPlayer::RegisterTouch(const AnimationPlan* plan, TouchIntent intent)
 {
-    state.LastTouchTime = match.SimTime();
-    state.LastTouchIntent = intent;
-    state.LastTouchAction = plan ? plan->action : PlayerAction::None;
+    state.lastTouchTime = match.SimTime();
+    state.lastTouchIntent = intent;
+    state.lastTouchAction = plan ? plan->action : PlayerAction::None;
     // A ball in the hands is touched all the time.
     if (!plan || (match.ForcedBallOwner() == this && plan->frame != plan->contactFrame)) return;
     switch (plan->action) {
@@ -143,15 +143,15 @@ void MatchPlayer::RegisterTouch(const AnimationPlan* plan, TouchIntent intent)
         match.data.AddPass(TeamIndex());
         break;
     case PlayerAction::BallControl:
-    case PlayerAction::Trap: state.LastControlTime = match.SimTime(); break;
+    case PlayerAction::Trap: state.lastControlTime = match.SimTime(); break;
     default: break;
     }
 }
 
 void MatchPlayer::StartBallPerceptionOffset(IntVector3 offset)
 {
-    state.BallPerceptionOffset = offset;
-    state.ReactionDelay = ai.ReactionDelayMs();
+    state.ballPerceptionOffset = offset;
+    state.reactionDelay = ai.ReactionDelayMs();
 }
 
 } // namespace drevan

@@ -30,13 +30,13 @@ void MatchPlayer::RecordAssist() { data.AddAssists(); }
 
 void MatchPlayer::RecordShot()
 {
-    state.LastShotTime = match.SimTime();
+    state.lastShotTime = match.SimTime();
     data.AddShot(1);
 }
 
 void MatchPlayer::RecordShotOnGoal()
 {
-    state.LastShotTime = 0;
+    state.lastShotTime = 0;
     data.AddShotForGoal(1);
     Raise(SkillTrigger::ShotSccess);
 }
@@ -51,20 +51,20 @@ void MatchPlayer::RecordGoal()
 
 void MatchPlayer::ConfirmShotOnGoal()
 {
-    if (state.LastShotTime == 0 || match.SimTime() - state.LastShotTime >= 2000) return;
-    state.LastShotTime = 0;
+    if (state.lastShotTime == 0 || match.SimTime() - state.lastShotTime >= 2000) return;
+    state.lastShotTime = 0;
     data.AddShotForGoal(1);
 }
 
 void MatchPlayer::SetDribbling(bool on)
 {
-    if (state.IsDribbling && !on) data.AddDribble(1);
-    state.IsDribbling = on;
+    if (state.isDribbling && !on) data.AddDribble(1);
+    state.isDribbling = on;
 }
 
 void MatchPlayer::DribbleSucceeded()
 {
-    if (!state.IsDribbling) return;
+    if (!state.isDribbling) return;
     SetDribbling(false);
     data.AddDribbleSuccess(1);
 }

@@ -11,9 +11,9 @@ namespace drevan {
 
 void MatchPlayer::Tick()
 {
-    if (!state.IsActive) return;
+    if (!state.isActive) return;
     const uint64_t now = match.SimTime();
-    if (state.StaminaRecoveryTime != 0 && state.StaminaRecoveryTime == now) RecoverQueuedStamina();
+    if (state.staminaRecoveryTime != 0 && state.staminaRecoveryTime == now) RecoverQueuedStamina();
     CountDownReactions();
     if (!UserSlotControlled()) ai.SetDevice(DeviceForAi());
     Controller().Tick();
@@ -27,7 +27,7 @@ void MatchPlayer::Tick()
 
     const IntVector3 before = Position();
     body.Process();
-    state.PitchArea = PitchAreaMgr::GetAreaId(Position());
+    state.pitchArea = PitchAreaMgr::GetAreaId(Position());
     if (match.IsOpenPlay() && !IsGoalkeeper()) ChangeStamina(StaminaChange(IntVector3::Distance(Position(), before)));
 
     if (IsSentOff()) SendOff();
@@ -41,26 +41,26 @@ void MatchPlayer::Tick()
 void MatchPlayer::RecoverQueuedStamina()
 {
     const SFix before = Stamina();
-    ChangeStamina(SFix::FromRatio(SFix::ToInt(state.StaminaRecoveryAmount), 100));
+    ChangeStamina(SFix::FromRatio(SFix::ToInt(state.staminaRecoveryAmount), 100));
     match.outbox.Send(StrategyEvent{StrategyEventKind::ResumeFatigue, index, before, Stamina()});
 }
 
 void MatchPlayer::QueueStaminaRecovery(SFix amount)
 {
-    if (state.StaminaRecoveryTime < match.SimTime()) {
-        state.StaminaRecoveryAmount = 0;
-        state.StaminaRecoveryTime = match.SimTime() + 30;
+    if (state.staminaRecoveryTime < match.SimTime()) {
+        state.staminaRecoveryAmount = 0;
+        state.staminaRecoveryTime = match.SimTime() + 30;
     }
-    state.StaminaRecoveryAmount += amount;
+    state.staminaRecoveryAmount += amount;
 }
 
 void MatchPlayer::CountDownReactions()
 {
-    state.ReachLock = std::max(state.ReachLock - GameDefines::kLogicFrameTime, 0);
-    state.ReactionDelay -= GameDefines::kLogicFrameTime;
-    if (state.ReactionDelay < 1 || team.BallPartner(nullptr) == this) {
-        state.ReactionDelay = 0;
-        state.BallPerceptionOffset = {};
+    state.reachLock = std::max(state.reachLock - GameDefines::kLogicFrameTime, 0);
+    state.reactionDelay -= GameDefines::kLogicFrameTime;
+    if (state.reactionDelay < 1 || team.BallPartner(nullptr) == this) {
+        state.reactionDelay = 0;
+        state.ballPerceptionOffset = {};
     }
 }
 
@@ -78,18 +78,18 @@ int32_t MatchPlayer::DeviceForAi() const
 
 void MatchPlayer::LeaveTrail()
 {
-    if (state.Trail.IsFull()) state.Trail.erase(state.Trail.begin());
-    state.Trail.push_back(Position());
+    if (state.trail.IsFull()) state.trail.erase(state.trail.begin());
+    state.trail.push_back(Position());
 }
 
 void MatchPlayer::UpdatePossessionTime()
 {
     constexpr uint64_t kGraceMs = 500;
-    if (state.HasBallInReach) {
-        state.PossessionTime += GameDefines::kLogicFrameTime;
-        state.LastInReachTime = match.SimTime();
-    } else if (state.LastInReachTime + kGraceMs < match.SimTime()) {
-        state.PossessionTime = 0;
+    if (state.hasBallInReach) {
+        state.possessionTime += GameDefines::kLogicFrameTime;
+        state.lastInReachTime = match.SimTime();
+    } else if (state.lastInReachTime + kGraceMs < match.SimTime()) {
+        state.possessionTime = 0;
     }
 }
 
@@ -101,15 +101,15 @@ void MatchPlayer::UpdateRangeState()
     const auto freedom = [&](IntVector3 way, SFix seconds) {
         return AiEvaluator::OpponentPressureAt(match, frame, TeamIndex(), position + way * seconds, 5, seconds, true);
     };
-    state.RangeState.PressureAhead = freedom({goal * GameDefines::kSprintVelocityL, 0, 0}, 0.5_fix);
-    state.RangeState.PressureHere = freedom(Velocity(), 0.1_fix);
+    state.rangeState.pressureAhead = freedom({goal * GameDefines::kSprintVelocityL, 0, 0}, 0.5_fix);
+    state.rangeState.pressureHere = freedom(Velocity(), 0.1_fix);
 
     // Seen from 6 m before the goal line. From afar it matters less how far aside he is.
     const int64_t half = GameDefines::pitchHalfWL;
     const SFix farness = FixMath::InverseLerpToSFix(std::abs(goal * half - position.x), 160000, 320000);
     const IntVector3 place{position.x, SFix::ToLong(position.y / (1 + farness)), position.z};
     const SFix distance = IntVector3::Distance({goal * (half - 60000), 0, 0}, place);
-    state.RangeState.GoalCloseness = SFix::Pow(1 - SFix::Clamp(distance / (2 * half), 0, 1), 1.5_fix);
+    state.rangeState.goalCloseness = SFix::Pow(1 - SFix::Clamp(distance / (2 * half), 0, 1), 1.5_fix);
 }
 
 void MatchPlayer::TickAbilities()
@@ -118,8 +118,8 @@ void MatchPlayer::TickAbilities()
         skill.Tick();
     for (PlayerTechnique& technique : techniques)
         technique.Tick();
-    if (--state.EffectsTickCountdown > 0) return;
-    state.EffectsTickCountdown = 3;
+    if (--state.effectsTickCountdown > 0) return;
+    state.effectsTickCountdown = 3;
     effects.Tick();
 }
 
@@ -128,10 +128,10 @@ void MatchPlayer::EndSpecialRoles()
 {
     const auto end = [now = match.SimTime()](uint64_t& until) { until = std::min(until, now); };
     if (team.IsAttacking()) {
-        end(state.TargetRoleUntil);
+        end(state.targetRoleUntil);
     } else {
-        end(state.CrossRunUntil);
-        end(state.HeaderRunUntil);
+        end(state.crossRunUntil);
+        end(state.headerRunUntil);
     }
 }
 
@@ -144,7 +144,7 @@ SFix MatchPlayer::StaminaChange(int64_t distance) const
 {
     SFix bias = GameDefines::FatigueTimeBias;
     if (CurrentGait() == Gait::Sprint) bias *= GameDefines::FatigueSprintBias;
-    if (state.HasBallInReach) bias *= GameDefines::FatigueHasPossessionBias;
+    if (state.hasBallInReach) bias *= GameDefines::FatigueHasPossessionBias;
     const SFix fixed = distance * GameDefines::FatigueFV[0], ofMaximum = distance * GameDefines::FatigueFP[0];
     SFix drain = (fixed + ofMaximum * MaxStamina()) / bias * StaminaDrainFactor() / 10000;
 
@@ -160,9 +160,9 @@ SFix MatchPlayer::StaminaChange(int64_t distance) const
 void MatchPlayer::ExpireRights()
 {
     const uint64_t now = match.SimTime();
-    if (state.TouchLevel >= 1 && now > state.TouchLevelUntil) state.TouchLevel = 0;
-    if (now > state.PierceUntil) state.PierceUntil = 0;
-    if (state.ModelPower > 0 && now > state.ModelPowerUntil) ClearModelPower();
+    if (state.touchLevel >= 1 && now > state.touchLevelUntil) state.touchLevel = 0;
+    if (now > state.pierceUntil) state.pierceUntil = 0;
+    if (state.modelPower > 0 && now > state.modelPowerUntil) ClearModelPower();
 }
 
 } // namespace drevan

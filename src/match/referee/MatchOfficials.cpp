@@ -99,7 +99,7 @@ OfficialBehaviour::Goal OfficialBehaviour::RefereeGoal(IntVector3 place) const
 MatchOfficial::MatchOfficial(Match& match, PlayerIndex index, PlayerData& data, OfficialType kind)
     : MatchPlayerBase(match, index, data), body(match, *this), behaviour(match, kind)
 {
-    state.IsActive = true;
+    state.isActive = true;
     behaviour.Attach(*this);
 }
 

@@ -58,7 +58,7 @@ TEST_F(AiControllerTest, DrawsInAFixedOrder)
         for (int i = 0; i < 3 * side; ++i)
             SFix::Random(0, 1); // whether the computer's man is awake enough to trap, interfere and slide
         EXPECT_EQ(FixMath::SharedRandom().GetState(), after) << side;
-        State(striker).IsActive = false;
+        State(striker).isActive = false;
     }
 }
 
@@ -96,7 +96,7 @@ TEST_F(AiControllerTest, ClearsHighBallsAtTheBack)
     // 10 m before his goal he leaves it alone once he is 1.42 times as fast.
     PutBall(Metres(-44, 0, 1.6));
     Judge();
-    State(back).BallReachTime = 800;
+    State(back).ballReachTime = 800;
     for (const auto& [rivalMs, clears] : {std::pair(1210, true), std::pair(1230, false)}) {
         State(match->TeamAt(1)).bestBallReachTime = rivalMs;
         ActionCandidateList wishes;
@@ -116,7 +116,7 @@ TEST_F(AiControllerTest, PressesTheFurtherTheFurtherBackHePlays)
             const IntVector3 way = Think(player).back().desiredDirection;
             const bool presses = IntVector3::Distance(way, (goalSide - player.Position()).NormalizedOr({})) < 100;
             EXPECT_EQ(presses, further < 0) << metres;
-            State(player).IsActive = false;
+            State(player).isActive = false;
         }
     }
 }
@@ -154,12 +154,12 @@ TEST_F(AiControllerTest, HoldsTheBallUntilAPassIsSafe)
     Put(0, PlayerRole::CB, Metres(-35, 0));
     Put(1, PlayerRole::CF, Metres(-36, 1));
     GiveBall(keeper);
-    State(*match).ForcedBallOwner = keeper.GetPlayerIndex();
+    State(*match).forcedBallOwner = keeper.GetPlayerIndex();
     for (const int32_t heldMs : {10, 1000, 2900, 4900}) {
-        State(keeper).PossessionTime = heldMs;
+        State(keeper).possessionTime = heldMs;
         EXPECT_EQ(Kicks(keeper), Actions{}) << heldMs;
     }
-    State(keeper).PossessionTime = 5100;
+    State(keeper).possessionTime = 5100;
     EXPECT_EQ(Kicks(keeper), Actions{PlayerAction::HighPass});
 }
 
@@ -169,8 +169,8 @@ TEST_F(AiControllerTest, LeavesTheRestartToItsTaker)
     MatchPlayer& mate = Put(0, PlayerRole::CF, Metres(20, 20));
     MatchPlayer& opponent = Put(1, PlayerRole::CB, Metres(20, 25));
     GiveBall(taker);
-    State(*match).IsSetPieceRunning = true;
-    State(*match).SetPieceType = SetPieceType::ThrowIn;
+    State(*match).isSetPieceRunning = true;
+    State(*match).setPieceType = SetPieceType::ThrowIn;
     State(match->TeamAt(0).GetTeamAi()).setPieceKind = SetPieceType::ThrowIn;
     State(match->TeamAt(0).GetTeamAi()).setPieceTaker = taker.GetPlayerIndex();
     EXPECT_EQ(Kicks(taker), Actions{PlayerAction::ShortPass});
@@ -196,7 +196,7 @@ TEST_F(AiControllerTest, FollowsTheOrdersOfAUser)
         input = {};
         for (const ButtonFunction button : buttons)
             input.buttons |= 1u << button;
-        State(*match).ShownClock += 200;
+        State(*match).shownClock += 200;
         mind.OnActiveChanged();
         Judge();
         mind.Tick();

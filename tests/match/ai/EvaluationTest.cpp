@@ -54,7 +54,7 @@ TEST_F(EvaluationTest, SeesTheMatchLateButNotFarFromTheTruth)
     // Somebody who comes on is seen as he is, somebody who has gone no more.
     MatchPlayer& substitute = Put(0, PlayerRole::DM, Metres(1, 1));
     EXPECT_EQ(frame.Image(substitute.GetPlayerIndex()).position, Metres(1, 1));
-    State(forward).IsActive = false;
+    State(forward).isActive = false;
     EXPECT_EQ(frame.TeamImages(0).size(), 1u);
     EXPECT_EQ(frame.TeamRoleSpots(0, keeper.GetPlayerIndex()).size(), 0u);
 }
@@ -92,7 +92,7 @@ TEST_F(EvaluationTest, DrawsTheOffsideLine)
     PutBall({});
     Pose(back.GetPlayerIndex(), Metres(-5 * home, 0));
     Pose(back.GetPlayerIndex() + 1, Metres(-5 * home, 0));
-    State(match->TeamAt(1).Players()[3][0]).IsActive = false;
+    State(match->TeamAt(1).Players()[3][0]).isActive = false;
     EXPECT_EQ(AiEvaluator::OffsideLine(*match, Look(), 1, 0), 0);
 }
 
@@ -109,7 +109,7 @@ TEST_F(EvaluationTest, WeighsSpace)
     };
     EXPECT_NEAR(space(SFix::kDotOne), 0.84, 1e-3);
     EXPECT_NEAR(space(SFix::kHalf), 0.648, 1e-3);
-    State(opponent).IsActive = false;
+    State(opponent).isActive = false;
     Put(1, PlayerRole::GK, {});
     EXPECT_EQ(space(1), 1);
 }
@@ -169,7 +169,7 @@ TEST_F(EvaluationTest, BuildsKicks)
     EXPECT_NEAR(SFix::ToFloat(kick.kickStrength), 0.504, 2e-3);
 
     // Alone, and without help, he kicks where he aims.
-    State(mate).IsActive = false;
+    State(mate).isActive = false;
     ActionTarget clearance;
     clearance.aimDirection = {0, 10000, 0};
     clearance.kickPower = SFix::kHalf;

@@ -14,7 +14,7 @@ protected:
     MindTest()
     {
         for (PlayerIndex i = 0; i < kMostPlayers; ++i) {
-            State(Player(i)).IsActive = false;
+            State(Player(i)).isActive = false;
             const auto set = [&](PlayerStat first, PlayerStat end, SFix value) {
                 for (auto stat = static_cast<int>(first); stat < static_cast<int>(end); ++stat)
                     Player(i).GetPlayerData().SetStat(static_cast<PlayerStat>(stat), value, true);
@@ -22,8 +22,8 @@ protected:
             set(PlayerStat::TechShortPass, PlayerStat::SpecialShotAngle, SFix::kDotSeven);
             set(PlayerStat::SpecialDribbleBias, PlayerStat::TaticEnergyAdd, 0);
         }
-        State(*match).IsBallInPlay = true;
-        State(*match).Difficulty = 1;
+        State(*match).isBallInPlay = true;
+        State(*match).difficulty = 1;
         PutBall({});
     }
 
@@ -47,7 +47,7 @@ protected:
     {
         for (MatchPlayer* player : match->TeamAt(side).Players()) {
             if (player->IsActive() || player->GetFormationEntry().role != role) continue;
-            State(*player).IsActive = true;
+            State(*player).isActive = true;
             State(*player).formationSlot = player->GetPlayerIndex() % GameDefines::kPlayerNum;
             Pose(player->GetPlayerIndex(), position, velocity);
             State(player->Body()).plan.frame = player->Humanoid().CurrentAnimation().FrameCount();
@@ -71,11 +71,11 @@ protected:
     void GiveBall(MatchPlayer& player, int32_t ms = 0)
     {
         PutBall(player.Position() + player.FacingDirection() * 3 / 10);
-        State(*match).BallOwner = player.GetPlayerIndex();
-        State(*match).PossessingSide = State(*match).LastTouchTeamIndex = player.TeamIndex();
+        State(*match).ballOwner = player.GetPlayerIndex();
+        State(*match).possessingSide = State(*match).lastTouchTeamIndex = player.TeamIndex();
         TeamState& side = State(player.GetTeam());
         side.activePlayer = side.lastToucher = player.GetPlayerIndex();
-        State(player).PossessionTime = ms;
+        State(player).possessionTime = ms;
     }
 
     /// Finds out who gets to the ball, and how much room everybody has.
@@ -94,7 +94,7 @@ protected:
     /// Everybody sees the pitch as it is.
     PerceptionFrame Look()
     {
-        State(*match).LastRestartTime = match->SimTime();
+        State(*match).lastRestartTime = match->SimTime();
         match->CapturePerception();
         return match->PerceptionFrameAt(0);
     }

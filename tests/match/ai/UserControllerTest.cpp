@@ -12,7 +12,7 @@ protected:
         GiveBall(player);
         match->TeamAt(0).AddUserControl(0, UserSlotColor::Blue);
         match->TeamAt(0).UserSlots().front().SwitchTo(player.GetPlayerIndex());
-        State(*match).SimTime = 10000;
+        State(*match).simTime = 10000;
     }
 
     UserController& Hands() { return match->TeamAt(0).UserSlots().front().Controller(); }
@@ -26,7 +26,7 @@ protected:
                 input.previousButtons = input.buttons;
                 input.buttons = ms < heldMs ? 1u << button : 0;
             }
-            State(*match).SimTime += 10;
+            State(*match).simTime += 10;
             Judge();
             Hands().Tick();
             ActionCandidateList list;
@@ -113,7 +113,7 @@ TEST_F(UserControllerTest, KeepsHalfOfTheRunOfWhomHeTakesOver)
     match->TeamAt(0).UserSlots().front().SwitchTo(other.GetPlayerIndex());
     EXPECT_EQ(match->TeamAt(0).UserSlots().front().ControlledPlayer(), &other);
     EXPECT_NEAR(SFix::ToFloat(Hands().WishedSpeed()), std::hypot(4, 2.5), 1e-3);
-    State(*match).SimTime += 300;
+    State(*match).simTime += 300;
     EXPECT_EQ(Hands().WishedSpeed(), 5);
 }
 

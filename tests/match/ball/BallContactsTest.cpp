@@ -10,16 +10,16 @@ protected:
     /// An opponent has just shot at a man who stands at the middle of the pitch.
     void ShootAt(MatchPlayer& player)
     {
-        State(*match).SimTime = 10000;
-        State(*match).LastTouchTeamIndex = 1;
+        State(*match).simTime = 10000;
+        State(*match).lastTouchTeamIndex = 1;
         State(match->TeamAt(1)).lastToucher = 20;
-        State(Player(20)).LastTouchTime = match->SimTime() - 100;
+        State(Player(20)).lastTouchTime = match->SimTime() - 100;
         Pose(player.GetPlayerIndex(), {0, 0, 0});
         PoseBall({-10000, 0, 9000}, {200000, 0, 0});
         for (int tick = 0; tick < 10; ++tick) {
             ResolveBallContacts(*match);
             match->ball.Process();
-            State(*match).SimTime += 10;
+            State(*match).simTime += 10;
         }
     }
 };
@@ -35,7 +35,7 @@ TEST_F(BallContactsTest, StopAShot)
 
 TEST_F(BallContactsTest, LeaveOutWhoMeansToPlayIt)
 {
-    State(Player(5)).HasSoleBallReach = true;
+    State(Player(5)).hasSoleBallReach = true;
     ShootAt(Player(5));
     EXPECT_GT(match->ball.GetMovementL().x, 190000);
 }

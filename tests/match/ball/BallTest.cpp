@@ -111,7 +111,7 @@ TEST_F(BallTest, StaysWithinBoardsAndNets)
             ASSERT_LT(ball.CurrentPos().x, 632000) << start << " at " << speed;
         }
     }
-    State(*match).GoalDetected = true;
+    State(*match).goalDetected = true;
     PoseBall(Goal(0, 12000), {250000, 60000, 30000});
     Fly(300);
     EXPECT_LT(ball.CurrentPos().x, GameDefines::pitchHalfWL + GameDefines::goalDepthL + 5000);
@@ -120,12 +120,12 @@ TEST_F(BallTest, StaysWithinBoardsAndNets)
 TEST_F(BallTest, StaysInHands)
 {
     const IntVector3 hands{1000, 2000, 12000};
-    State(*match).ForcedBallOwner = 3;
+    State(*match).forcedBallOwner = 3;
     ball.Hold(hands, PlayerAction::Catch, Player(3));
     Fly(2);
     EXPECT_EQ(ball.CurrentPos(), hands);
     EXPECT_EQ(ball.PredictL(2990), hands);
-    State(*match).ForcedBallOwner = kNobody;
+    State(*match).forcedBallOwner = kNobody;
     Fly(50);
     EXPECT_LT(ball.CurrentPos().z, hands.z);
 }
@@ -152,7 +152,7 @@ TEST_F(BallTest, LetsOnlyThoseTouchItWhoMay)
     EXPECT_TRUE(ball.CanTouchBall(keeper, true));
     EXPECT_TRUE(ball.CanTouchBall(mate, true));
 
-    State(*match).SimTime += 510;
+    State(*match).simTime += 510;
     Fly(1);
     ball.SetBallTouchState(1, &Player(5), 500);
     EXPECT_FALSE(ball.CanTouchBall(opponent, true));

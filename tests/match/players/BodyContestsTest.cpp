@@ -9,7 +9,7 @@ protected:
     BodyContestsTest()
     {
         for (int32_t i = 0; i < kMostPlayers; ++i)
-            State(Player(i)).IsActive = i == 5 || i == 16;
+            State(Player(i)).isActive = i == 5 || i == 16;
         for (MatchPlayer* player : {&a, &b}) {
             for (const PlayerStat stat : {PlayerStat::TechBallControl, PlayerStat::PhyBalance, PlayerStat::Phystrength})
                 player->GetPlayerData().SetStat(stat, SFix::kDotEight, true);
@@ -38,7 +38,7 @@ TEST_F(BodyContestsTest, PartsThoseWhoOverlap)
         match->bodyContests.Resolve();
         EXPECT_NEAR(Distance(), after, 2);
     }
-    State(a).IsFasterThanOpponents = true;
+    State(a).isFasterThanOpponents = true;
     PoseBoth(5000);
     match->bodyContests.Resolve();
     EXPECT_EQ(a.Position(), IntVector3()) << "who gets the ball first doesn't give way";

@@ -29,7 +29,7 @@ TEST_F(MatchPlayerTest, WeakensWithDifficultyAndStamina)
         {keeper, PlayerStat::KeeperSave, 0.5f, 0.6f, 0.96f}, {keeper, PlayerStat::KeeperSave, 1, 0.4f, 0.85f},
     };
     for (const auto& [player, stat, difficulty, stamina, value] : cases) {
-        State(*match).Difficulty = difficulty;
+        State(*match).difficulty = difficulty;
         SetStat(player, stat, 1);
         player.GetPlayerData().FatigueFactorInv = player.MaxStamina() * stamina;
         EXPECT_NEAR(SFix::ToFloat(player.GetStat(stat)), SFix::ToFloat(value), 0.0005)
@@ -66,14 +66,14 @@ TEST_F(MatchPlayerTest, TiresBySprinting)
 TEST_F(MatchPlayerTest, RecoversWhatWasQueuedTogether)
 {
     MatchPlayer& player = Player(5);
-    State(*match).SimTime = 5000;
+    State(*match).simTime = 5000;
     player.ChangeStamina(-0.5f);
     const SFix before = player.Stamina();
     player.QueueStaminaRecovery(5.5f);
     player.QueueStaminaRecovery(7.2f);
     for (int tick = 0; tick < 5; ++tick) {
         player.Tick();
-        State(*match).SimTime += 10;
+        State(*match).simTime += 10;
     }
     EXPECT_EQ(player.Stamina() - before, SFix::FromRatio(12, 100));
 }
@@ -81,10 +81,10 @@ TEST_F(MatchPlayerTest, RecoversWhatWasQueuedTogether)
 TEST_F(MatchPlayerTest, CountsShotsThatWentIn)
 {
     MatchPlayer& player = Player(9);
-    State(*match).SimTime = 5000;
+    State(*match).simTime = 5000;
     for (const int sinceShot : {1990, 2000}) {
         player.RecordShot();
-        State(*match).SimTime += sinceShot;
+        State(*match).simTime += sinceShot;
         player.RecordGoal();
     }
     EXPECT_EQ(player.GetPlayerData().GoalCount, 2);
@@ -101,7 +101,7 @@ TEST_F(MatchPlayerTest, IsSeldomHurt)
     const auto hurtIn = [&](int contests) {
         int count = 0;
         for (int i = 0; i < contests; ++i) {
-            State(*match).SimTime += 2010;
+            State(*match).simTime += 2010;
             player.GetPlayerData().SetInjuryState(0);
             EXPECT_GT(contest(2, i % 2 ? opponent : other), 0);
             count += player.GetPlayerData().InjuryState;
@@ -112,9 +112,9 @@ TEST_F(MatchPlayerTest, IsSeldomHurt)
     State(opponent.Body()).plan.action = State(other.Body()).plan.action = PlayerAction::Sliding;
     EXPECT_NEAR(hurtIn(20000), 1000, 130);
 
-    State(*match).SimTime += 1000;
+    State(*match).simTime += 1000;
     EXPECT_EQ(contest(3, other), 0) << "so soon again";
-    State(*match).SimTime += 2000;
+    State(*match).simTime += 2000;
     EXPECT_EQ(contest(1, other), 0) << "a light one";
     EXPECT_EQ(contest(3, opponent), 0) << "the same opponent";
     EXPECT_EQ(contest(3, Player(4)), 0) << "a team-mate";
@@ -148,7 +148,7 @@ TEST_F(MatchPlayerTest, LeavesAfterARedCardAndHandsOverTheGoal)
     keeper.GiveYellowCard(match->SimTime() + 20);
     keeper.Tick();
     EXPECT_TRUE(keeper.IsActive());
-    State(*match).SimTime += 20;
+    State(*match).simTime += 20;
     keeper.Tick();
     EXPECT_FALSE(keeper.IsActive());
     EXPECT_TRUE(strongest->IsGoalkeeper());

@@ -28,7 +28,7 @@ protected:
         plan.frame = aim.frame;
         plan.contactFrame = aim.contactFrame;
         plan.contactPosition = match->ball.CurrentPos() + IntVector3(aim.missed, 0, 0);
-        State(*match).BallOwner = 16;
+        State(*match).ballOwner = 16;
         State(victim.GetTeam()).activePlayer = 16;
         match->referee.JudgeContact(victim, offender, 3, 0);
         return match->referee.State().foul;
@@ -46,7 +46,7 @@ TEST_F(FoulsTest, ASlideIsWorseFromBehindAndTooLate)
     EXPECT_EQ(Slide(IntVector3::AxisX, {25, 20, 2500}).level, 2) << "a little late for the ball";
     EXPECT_EQ(Slide(IntVector3::AxisY, {25, 20, 0}).level, 0) << "at the ball";
     EXPECT_EQ(Slide(IntVector3::AxisX, {60, 20, 50000}).level, 3) << "nowhere near it";
-    State(offender).LastTouchTime = match->SimTime() - 600;
+    State(offender).lastTouchTime = match->SimTime() - 600;
     EXPECT_EQ(Slide(IntVector3::AxisX).level, 0) << "he has played the ball";
 }
 
@@ -63,7 +63,7 @@ TEST_F(FoulsTest, IsWhistledUnlessTheAdvantageIsTaken)
 {
     const auto momentumOf = [&](SFix value) { State(victim.GetTeam()).momentum = value; };
     const auto play = [&](uint64_t ms) {
-        State(*match).SimTime += ms;
+        State(*match).simTime += ms;
         match->referee.Tick();
         return match->referee.State();
     };

@@ -126,7 +126,7 @@ TEST_F(RefereeTest, EndsThePhasesAndTheMatch)
         card.level = 2;
         State(match->referee).pendingCards.push_back(card);
     }
-    State(*match).ShownClock = GameDefines::kFirstHalfTime + 10;
+    State(*match).shownClock = GameDefines::firstHalfTime + 10;
     match->referee.Tick();
     EXPECT_EQ(match->Period(), MatchPhase::SecondHalf);
     EXPECT_EQ(restart.side, 1);
@@ -136,7 +136,7 @@ TEST_F(RefereeTest, EndsThePhasesAndTheMatch)
     Run(700);
     OpenPlay();
     match->ball.SetPosition({0, 0, 1599});
-    State(*match).ShownClock = GameDefines::kSecondHalfTime + 10;
+    State(*match).shownClock = GameDefines::secondHalfTime + 10;
     match->referee.Tick();
     match->outbox.Take(match->outbox.Mark(), [](const auto&) {});
     Run(151);
@@ -159,9 +159,9 @@ TEST_F(RefereeTest, CallsTheRecorder)
         });
         led->inputs.recorderLeads = led->inputs.recordsNextSetPiece = true;
         Run(*led, 310);
-        State(*led).ShownClock = 20000;
-        State(*led).IsBallInPlay = true;
-        State(*led).IsSetPieceRunning = false;
+        State(*led).shownClock = 20000;
+        State(*led).isBallInPlay = true;
+        State(*led).isSetPieceRunning = false;
         led->ball.SetPosition({0, 360000, 1599});
         Run(*led, 150);
         std::vector<For> calls;
@@ -208,7 +208,7 @@ TEST_F(RefereeTest, PlaysARecordAsItWasMadeWhateverHasHappened)
         EXPECT_NE(made.front(), made[made.size() - 23]);
         match->data.AddGoalCount(0);
         Player(3).GiveRedCard(match->SimTime());
-        State(*match).ShownClock = GameDefines::kFirstHalfTime + 10;
+        State(*match).shownClock = GameDefines::firstHalfTime + 10;
         Run(700);
         EXPECT_EQ(play(restart), made);
         EXPECT_GT(match->GoalCount(0), 0);

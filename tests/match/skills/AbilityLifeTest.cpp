@@ -21,7 +21,7 @@ TEST_F(AbilityTest, TemporaryEventsFireAsOftenAsTheyMay)
     EXPECT_EQ(raise(5), std::pair(1, 3));
     ability.ResetSituation();
     EXPECT_EQ(raise(5), std::pair(0, 0)) << "after a restart they rest though the time runs on";
-    State(*match).PlayingTime = 30000;
+    State(*match).playingTime = 30000;
     ability.Tick();
     EXPECT_FALSE(ability.IsActiveTimeRunning());
     EXPECT_TRUE(ability.IsReady());
@@ -33,7 +33,7 @@ TEST_F(AbilityTest, TemporaryEventsFireAsOftenAsTheyMay)
 
 TEST_F(AbilityTest, IsReadyWhenItsCooldownIsOver)
 {
-    auto& now = State(*match).PlayingTime;
+    auto& now = State(*match).playingTime;
     now = 0;
     TestAbility ability(Player(kStriker), On(SkillTrigger::Active, ""), {.initCooldown = 10000, .cooldown = 30000});
     const auto isReadyAt = [&](uint64_t ms) {
@@ -58,7 +58,7 @@ TEST_F(AbilityTest, TheComputerIsPatientInEasyMatches)
 {
     const std::pair<SFix, int32_t> kCooldowns[] = {{0.25_fix, 43750}, {0.5_fix, 37500}, {1.5_fix, 12500}};
     for (const auto& [difficulty, ms] : kCooldowns) {
-        State(*match).Difficulty = difficulty;
+        State(*match).difficulty = difficulty;
         EXPECT_EQ(PlayerSkill(Player(kOpponent), 1001).Profile().cooldown, ms);
         EXPECT_EQ(PlayerSkill(Player(kStriker), 1001).Profile().cooldown, 25000);
     }

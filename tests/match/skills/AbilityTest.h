@@ -45,11 +45,11 @@ protected:
     AbilityTest()
     {
         auto& state = State(*match);
-        state.IsBallInPlay = state.HasKickedOff = true;
+        state.isBallInPlay = state.hasKickedOff = true;
         match->JumpToMinute(8);
         EXPECT_EQ(match->PlayingTime(), 20000);
         PitchAreaMgr::Init(*ConfigMgr::Instance().Table());
-        state.BallOwner = kStriker;
+        state.ballOwner = kStriker;
         State(match->referee).active = false;
         for (PlayerIndex i = 0; i < kMostPlayers; ++i)
             Pose(i, {-300000, i * 20000 - 200000, 0});

@@ -34,7 +34,7 @@ TEST_F(AbilityTest, ActionsActOnWhomTheyName)
         {30, "ActionValue='400'", [&] { return striker.SpecialMoveValue(); }, 400, collision},
         {11, "ActionValue='9'", [&] { return ability->State().eventFrameCount; }, 9, collision},
         {12, "ActionValue='2|1000'", [&] { return striker.TouchLevel(); }, 2, collision},
-        {13, "ActionValue='3|1000'", [&] { return match->ball.State().TouchLevel; }, 3, collision},
+        {13, "ActionValue='3|1000'", [&] { return match->ball.State().touchLevel; }, 3, collision},
         {47, "ActionValue='4|1000' Value2='3|10'", [&] { return opponent.TouchLevel(); }, 4, collision},
         {8, "ActionValue='3|3|10' Value1='1|202|-20'", [&] { return stamina(opponent) < 100; }, 1, collision},
         {22, "ActionValue='3|10' Value1='700'", [&] { return opponent.SkillCooldownUntil(); }, 20700, collision},
@@ -49,7 +49,7 @@ TEST_F(AbilityTest, ActionsActOnWhomTheyName)
         {42, "ActionValue='3|3|9' Value1='1|202|-20'", [&] { return match->TeamAt(0).DamageToKeeper().Total() < 0; }, 1,
          collision},
         {44, "ActionValue='3|20' Value1='1|202|-20'", [&] { return match->ball.State().skills.size(); }, 1, collision},
-        {45, "ActionValue='2'", [&] { return match->ball.State().ModelSourcePlayer; }, kStriker, collision},
+        {45, "ActionValue='2'", [&] { return match->ball.State().modelSourcePlayer; }, kStriker, collision},
         {48, "ActionValue='2' Value1='50'", [&] { return activation.bonuses[1].rawValue; }, 32768, routine},
         {49, "ActionValue='10'", [&] { return SFix::ToInt(opponent.ContestBonus() + 0.1_fix); }, 3, collision},
         {50, "ActionValue='10'", [&] { return SFix::ToInt(striker.ContestBonus() - 0.1_fix); }, -3, collision},
@@ -101,9 +101,9 @@ TEST_F(AbilityTest, ValuesFollowTheFormula)
     EXPECT_EQ(value(-50, critical), -1032195);
     const uint32_t afterDraw = FixMath::SharedRandom().GetState();
     EXPECT_NE(afterDraw, 5u);
-    State(Player(2)).IsActive = false;
+    State(Player(2)).isActive = false;
     EXPECT_EQ(value(-50, critical), -1081997) << "with one man less";
-    State(Player(2)).IsActive = true;
+    State(Player(2)).isActive = true;
     FixMath::SharedRandom().SetState(afterDraw);
     EXPECT_NEAR(SFix::ToFloat(SFix::FromRaw(value(12, critical))), 7.2, 0.001);
     EXPECT_EQ(FixMath::SharedRandom().GetState(), afterDraw) << "a heal draws no number";

@@ -38,13 +38,13 @@ TEST_F(ConditionTest, HoldWhereTheyShouldOnly)
     activation.participants = {kMate, kStriker};
     const MatchEvent routine = {.trigger = SkillTrigger::RoutineActivated, .routine = &activation};
 
-    State(Player(kStriker)).PitchArea = 5;
-    State(Player(kMate)).PitchArea = 8;
+    State(Player(kStriker)).pitchArea = 5;
+    State(Player(kMate)).pitchArea = 8;
     match->TeamAt(0).SetPassReceiver(&Player(kMate));
     State(match->TeamAt(0)).momentum = 1.2_fix;
     State(match->ball).now.velocity = {150000, 0, 0};
-    State(*match).ScoringTeamIndex = 0;
-    State(*match).AssistCandidate = kOpponent;
+    State(*match).scoringTeamIndex = 0;
+    State(*match).assistCandidate = kOpponent;
     State(Player(kOpponent).Skills().front()).activeUntil = 30000;
     Player(kStriker).Effects().AddBuff(101, Player(kStriker), 1, 0);
     match->TeamAt(0).GetTeamData().LastGoalTime = 16000;
@@ -117,7 +117,7 @@ TEST_F(ConditionTest, HoldWhereTheyShouldOnly)
     EXPECT_FALSE(Holds(1, "0|0", shot));
     Player(kStriker).GetPlayerData().SetStat(PlayerStat::Silent, 1, false);
     EXPECT_FALSE(Holds(54, "", shot));
-    State(*match).BallOwner = kOpponent;
+    State(*match).ballOwner = kOpponent;
     EXPECT_TRUE(Holds(9, "1|6", shot));
     EXPECT_FALSE(Holds(9, "1|4", shot));
 }

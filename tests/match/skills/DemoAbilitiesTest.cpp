@@ -50,13 +50,13 @@ TEST_F(AbilityTest, DemonstrationAbilitiesDoWhatTheirFilesSay)
     raise(SkillTrigger::DefenseSccess);
     EXPECT_TRUE(isHurt());
 
-    State(*match).BallOwner = kOpponent;
+    State(*match).ballOwner = kOpponent;
     startSkill(1005, striker);
     EXPECT_TRUE(has(kOpponent, 201));
     isHurt = loses(kOpponent);
     skills.back().Tick();
     EXPECT_TRUE(isHurt());
-    State(*match).BallOwner = kStriker;
+    State(*match).ballOwner = kStriker;
 
     startSkill(1006, Player(0));
     EXPECT_TRUE(has(0, 105));
@@ -106,7 +106,7 @@ TEST_F(AbilityTest, DemonstrationAbilitiesDoWhatTheirFilesSay)
     startStrategy(3001);
     raise(SkillTrigger::TouchBall);
     EXPECT_TRUE(isHurt());
-    EXPECT_EQ(match->ball.State().ModelSourcePlayer, kStriker);
+    EXPECT_EQ(match->ball.State().modelSourcePlayer, kStriker);
     Player(2).GetPlayerData().FatigueFactorInv = 0.5_fix;
     startStrategy(3002);
     EXPECT_GT(Player(2).Stamina(), 0.5_fix);

@@ -10,11 +10,11 @@ TEST_F(AbilityTest, BuffsStackAndTakeEachOthersPlace)
     const SFix before = player.GetPlayerData().GetStat(PlayerStat::TechShot, false);
     for (int i = 0; i < 4; ++i)
         player.Effects().AddBuff(101, player, 1, 0); // three times at most
-    State(*match).PlayingTime += 10;
+    State(*match).playingTime += 10;
     player.Effects().Tick();
     const SFix added = player.GetPlayerData().GetStat(PlayerStat::TechShot, false) - before;
     EXPECT_EQ(added, SFix::FromRatio(10, 100) * 3);
-    State(*match).PlayingTime += 8000;
+    State(*match).playingTime += 8000;
     player.Effects().Tick();
     player.Effects().Tick();
     EXPECT_EQ(player.GetPlayerData().GetStat(PlayerStat::TechShot, false), before);
@@ -22,7 +22,7 @@ TEST_F(AbilityTest, BuffsStackAndTakeEachOthersPlace)
     player.Effects().CleanseAndImmunize(500);
     player.Effects().AddBuff(201, player, 1, 0);
     EXPECT_FALSE(player.Effects().HasBuff(201));
-    State(*match).PlayingTime += 500;
+    State(*match).playingTime += 500;
     player.Effects().AddBuff(201, player, 1, 0);
     EXPECT_TRUE(player.Effects().HasBuff(201));
 }
@@ -50,15 +50,15 @@ TEST_F(AbilityTest, LinksCatchWhoRunsIntoThem)
 {
     TestAbility& ability = Give(kStriker, On(SkillTrigger::LineCollision, Action(32, "ActionValue='201'")));
     PlayerEffects& effects = Player(kStriker).Effects();
-    State(*match).BallOwner = kOpponent;
-    State(*match).LastTouchTeamIndex = 1;
+    State(*match).ballOwner = kOpponent;
+    State(*match).lastTouchTeamIndex = 1;
     State(match->TeamAt(1)).lastToucher = kOpponent;
     Pose(kMate, {300000, 34000, 0});
     effects.AddTeammateLinkEffect("Fx", 3000, &Player(kMate));
-    State(*match).PlayingTime += 800;
+    State(*match).playingTime += 800;
     effects.Tick();
     EXPECT_EQ(ability.State().eventRuns[0].FireCount, 0) << "it has to settle";
-    State(*match).PlayingTime += 10;
+    State(*match).playingTime += 10;
     effects.Tick();
     EXPECT_EQ(ability.State().eventRuns[0].FireCount, 1);
     EXPECT_TRUE(Player(kOpponent).Effects().HasBuff(201));
@@ -66,10 +66,10 @@ TEST_F(AbilityTest, LinksCatchWhoRunsIntoThem)
 
     Pose(kOpponent, {450000, 0, 0});
     effects.AddTeammateLinkEffect("Fx", 3000, &Player(kMate));
-    State(*match).PlayingTime += 2990;
+    State(*match).playingTime += 2990;
     effects.Tick();
     EXPECT_EQ(effects.State().links.size(), 1);
-    State(*match).PlayingTime += 10;
+    State(*match).playingTime += 10;
     effects.Tick();
     EXPECT_TRUE(effects.State().links.empty());
 }

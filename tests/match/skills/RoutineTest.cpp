@@ -9,7 +9,7 @@ protected:
     /// Lets a player shoot from that area after what his side has done; gives the routine that it finishes, if any.
     RoutineShown Finish(MatchPlayer& player, int32_t area)
     {
-        State(player).PitchArea = area;
+        State(player).pitchArea = area;
         TeamTacticRoutines& routines = player.GetTeam().Routines();
         routines.RecordBallAction(player, PlayerAction::Shot, nullptr);
         for (int i = 0; i < 3; ++i)
@@ -43,7 +43,7 @@ TEST_F(RoutineTest, EndInAStrategy)
     EXPECT_EQ(shown.steps[2].player, kStriker);
     EXPECT_GT(shown.power, 100);
     match->events.Dispatch({.trigger = SkillTrigger::TouchBall, .player = kStriker});
-    EXPECT_EQ(match->ball.State().ModelSourcePlayer, kStriker);
+    EXPECT_EQ(match->ball.State().modelSourcePlayer, kStriker);
 }
 
 TEST_F(RoutineTest, AreAsStrongAsTheirPlayers)
@@ -72,7 +72,7 @@ TEST_F(RoutineTest, AreAsStrongAsTheirPlayers)
 TEST_F(RoutineTest, KnowWhetherTheSideAttacks)
 {
     MatchTeam& team = match->TeamAt(0);
-    State(*match).SimTime = 10000;
+    State(*match).simTime = 10000;
     State(team).lastToucher = kStriker;
     const auto attacksWith = [&](bool before, int64_t momentum) {
         State(team.Routines()).isAttacking = before;
@@ -86,7 +86,7 @@ TEST_F(RoutineTest, KnowWhetherTheSideAttacks)
         int64_t starts, ends;
     } cases[] = {{0, 81920, 49152}, {600, 73728, 57344}, {1200, 65536, 65536}};
     for (const auto& [sinceTouchMs, starts, ends] : cases) {
-        State(Player(kStriker)).LastControlTime = 10000 - sinceTouchMs;
+        State(Player(kStriker)).lastControlTime = 10000 - sinceTouchMs;
         EXPECT_FALSE(attacksWith(false, starts - 1)) << sinceTouchMs;
         EXPECT_TRUE(attacksWith(false, starts)) << sinceTouchMs;
         EXPECT_TRUE(attacksWith(true, ends + 1)) << sinceTouchMs;

@@ -7,7 +7,7 @@ namespace {
 
 class MatchTeamTest : public PosedMatch {
 protected:
-    MatchTeamTest() { State(*match).IsBallInPlay = true; }
+    MatchTeamTest() { State(*match).isBallInPlay = true; }
 
     MatchTeam& home = match->TeamAt(0);
     MatchTeam& away = match->TeamAt(1);
@@ -16,7 +16,7 @@ protected:
 TEST_F(MatchTeamTest, MomentumFollowsTheRaceForTheBall)
 {
     for (PlayerIndex i = 0; i < kMostPlayers; ++i)
-        State(Player(i)).IsActive = false; // then the side takes 100 s to the ball
+        State(Player(i)).isActive = false; // then the side takes 100 s to the ball
     struct {
         int32_t othersMs;
         SFix start;
@@ -37,16 +37,16 @@ TEST_F(MatchTeamTest, FollowsAChaserWhoIsMuchNearer)
 {
     for (const auto& [arrival, follows] : {std::pair(700u, false), std::pair(699u, true)}) {
         for (MatchPlayer* player : home.Players())
-            State(*player).ArrivalTime = 5000;
+            State(*player).arrivalTime = 5000;
         State(home).activePlayer = 3;
-        State(Player(3)).ArrivalTime = 1000;
-        State(Player(7)).ArrivalTime = arrival;
+        State(Player(3)).arrivalTime = 1000;
+        State(Player(7)).arrivalTime = arrival;
         home.UpdateActivePlayer();
         EXPECT_EQ(home.ActivePlayer().GetPlayerIndex(), follows ? 7 : 3);
     }
     home.FlagHighBall(); // which he gets who is active already: that says nothing about later ones
     home.UpdateActivePlayer();
-    State(Player(3)).ArrivalTime = 600;
+    State(Player(3)).arrivalTime = 600;
     home.UpdateActivePlayer();
     EXPECT_EQ(home.ActivePlayer().GetPlayerIndex(), 7);
 
@@ -60,15 +60,15 @@ TEST_F(MatchTeamTest, GoesOnWithoutWhoLeaves)
     State(home).activePlayer = 9;
     home.SetPassReceiver(&Player(9));
     State(home.GetTeamAi()).setPieceTaker = State(home.GetTeamAi()).coverPlayer = 9;
-    State(Player(9)).IsActive = false;
-    State(Player(4)).ArrivalTime = 10;
+    State(Player(9)).isActive = false;
+    State(Player(4)).arrivalTime = 10;
     home.OnPlayerLeft(Player(9));
     EXPECT_EQ(&home.ActivePlayer(), &Player(4));
     EXPECT_EQ(home.BallPartner(nullptr), nullptr);
     EXPECT_EQ(home.GetTeamAi().SetPieceTaker(), nullptr);
     EXPECT_EQ(home.GetTeamAi().CoverPlayer(), kNobody);
 
-    State(Player(0)).IsActive = false;
+    State(Player(0)).isActive = false;
     home.ResetState({});
     EXPECT_EQ(&home.ActivePlayer(), &Player(1));
 }
@@ -102,7 +102,7 @@ TEST_F(MatchTeamTest, PlaysInAnyNumber)
         EXPECT_EQ(small->SimTime(), 60000);
     }
     for (PlayerIndex i : {0, 3, 9, 10}) { // down to seven, in the middle of a match
-        State(Player(i)).IsActive = false;
+        State(Player(i)).isActive = false;
         home.OnPlayerLeft(Player(i));
         Run(500);
     }
@@ -120,7 +120,7 @@ TEST_F(MatchTeamTest, SpecialistsTakeWhatIsNearTheGoal)
     EXPECT_EQ(idAt(SetPieceType::FreeKick, {100000, 0, 0}), 1004);
     EXPECT_EQ(idAt(SetPieceType::FreeKick, {100001, 0, 0}), 1000);
     EXPECT_EQ(idAt(SetPieceType::Penalty, {440000, 0, 0}), 1010);
-    State(*home.PlayerByDatabaseId(1010)).IsActive = false;
+    State(*home.PlayerByDatabaseId(1010)).isActive = false;
     Pose(3, {440000, 0, 0});
     EXPECT_EQ(idAt(SetPieceType::Penalty, {440000, 0, 0}), 1004);
 }
@@ -129,9 +129,9 @@ TEST_F(MatchTeamTest, ComfortsTheKeeperAfterAGoal)
 {
     for (const auto& [power, points] : {std::pair(70, 9), std::pair(80, 10), std::pair(82, 11)}) {
         Player(0).GetPlayerData().Power = power;
-        State(Player(0)).StaminaRecoveryAmount = 0;
+        State(Player(0)).staminaRecoveryAmount = 0;
         home.AddKeeperCapacity();
-        EXPECT_EQ(SFix::ToInt(State(Player(0)).StaminaRecoveryAmount), points);
+        EXPECT_EQ(SFix::ToInt(State(Player(0)).staminaRecoveryAmount), points);
     }
 }
 

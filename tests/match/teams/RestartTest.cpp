@@ -104,7 +104,7 @@ TEST_F(RestartTest, FollowsTheRules)
         GameDefines::SetPitchSize(pitch);
         const int64_t length = GameDefines::pitchHalfWL, width = GameDefines::pitchHalfHL;
         for (MatchPhase period : {MatchPhase::FirstHalf, MatchPhase::SecondHalf}) {
-            State(*match).Period = period;
+            State(*match).period = period;
             for (int32_t side : {0, 1}) {
                 const int32_t end = match->TeamAt(side).AttackSide();
                 check(SetPieceType::KickOff, side, {});

@@ -9,12 +9,12 @@ namespace {
 
 class TeamAiTest : public PosedMatch {
 protected:
-    TeamAiTest() { State(*match).IsBallInPlay = true; }
+    TeamAiTest() { State(*match).isBallInPlay = true; }
 
     /// One step in a tick in which everything is due.
     void Step()
     {
-        State(*match).SimTime = 6000;
+        State(*match).simTime = 6000;
         match->CapturePerception();
         for (int32_t side : {0, 1})
             match->TeamAt(side).GetTeamAi().Tick();
@@ -76,7 +76,7 @@ TEST_F(TeamAiTest, FormsABlockAroundTheBall)
     for (PlayerIndex i = 0; i < kMostPlayers; ++i)
         Pose(i, {0, 0, 0});
     Pose(9, {100000, 50000, 0});
-    State(*match).BallOwner = 9;
+    State(*match).ballOwner = 9;
     State(home).momentum = SFix::FromRatio(13, 10);
     Step();
     const std::pair<PlayerIndex, IntVector3> expected[] = {
@@ -98,7 +98,7 @@ TEST_F(TeamAiTest, SwapsSlotsForTheShorterWay)
 
     // Two men must be able to swap, or one runs past the other.
     for (PlayerIndex i = 1; i < 11; ++i)
-        State(Player(i)).IsActive = i == 2 || i == 10;
+        State(Player(i)).isActive = i == 2 || i == 10;
     mind.ReassignSlots();
     EXPECT_EQ(Player(2).FormationSlotNumber(), 10);
 }
@@ -139,12 +139,12 @@ TEST_F(TeamAiTest, PlaysTheSameAtBothEnds)
         const SFix momentum = SFix::FromRatio(static_cast<int32_t>(100 + any(50)), 100);
 
         const auto decide = [&](int32_t end) {
-            State(*match).Period = end > 0 ? MatchPhase::FirstHalf : MatchPhase::SecondHalf;
-            State(*match).BallOwner = owner;
-            State(*match).PossessingSide = owner / 11;
+            State(*match).period = end > 0 ? MatchPhase::FirstHalf : MatchPhase::SecondHalf;
+            State(*match).ballOwner = owner;
+            State(*match).possessingSide = owner / 11;
             for (PlayerIndex i = 0; i < kMostPlayers; ++i) {
                 Pose(i, places[i].first * end, places[i].second * end);
-                State(Player(i)).CrossRunUntil = State(Player(i)).HeaderRunUntil = 0;
+                State(Player(i)).crossRunUntil = State(Player(i)).headerRunUntil = 0;
                 State(Player(i)).formationSlot = Player(i).HomeSlotNumber();
             }
             PoseBall(ball * end);
@@ -182,11 +182,11 @@ TEST_F(TeamAiTest, PlaysTheSameAtBothEnds)
 
 TEST_F(TeamAiTest, SendsRunnersWhereThereIsRoom)
 {
-    State(*match).PossessingSide = 0;
+    State(*match).possessingSide = 0;
     State(home).activePlayer = 5;
     State(mind).runCooldown = 0;
     for (PlayerIndex i = 0; i < kMostPlayers; ++i) {
-        State(Player(i)).IsActive = i == 5 || i == 9 || i >= 11;
+        State(Player(i)).isActive = i == 5 || i == 9 || i >= 11;
         Pose(i, {500000, 300000, 0});
     }
     Pose(5, {});
@@ -206,7 +206,7 @@ TEST_F(TeamAiTest, SendsRunnersWhereThereIsRoom)
 
 TEST_F(TeamAiTest, RunsForACrossButNotForOnesOwn)
 {
-    State(*match).PossessingSide = 0;
+    State(*match).possessingSide = 0;
     State(home).activePlayer = 8;
     for (PlayerIndex i = 0; i < kMostPlayers; ++i)
         Pose(i, {i < 11 ? -100000 * i / 10 : 500000, 0, 0});

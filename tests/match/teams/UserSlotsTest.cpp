@@ -8,10 +8,10 @@ class UserSlotsTest : public PosedMatch {
 protected:
     UserSlotsTest()
     {
-        State(*match).IsBallInPlay = true;
+        State(*match).isBallInPlay = true;
         for (MatchPlayer* player : home.Players()) {
             Pose(player->GetPlayerIndex(), {player->GetPlayerIndex() * -50000, 0, 0});
-            State(*player).ArrivalTime = 1000;
+            State(*player).arrivalTime = 1000;
         }
         PoseBall({});
         State(home).activePlayer = 3;
@@ -32,9 +32,9 @@ TEST_F(UserSlotsTest, GoWithTheActivePlayer)
     EXPECT_EQ(home.UserSlotOf(5), UserSlotColor::Default);
 
     // He who steers the man on the ball gives up his turn.
-    State(*match).BallOwner = 3;
+    State(*match).ballOwner = 3;
     State(home).activePlayer = 7;
-    State(Player(7)).HasBallInReach = true;
+    State(Player(7)).hasBallInReach = true;
     home.UpdateUserControl();
     EXPECT_EQ(Controlled(0), 3);
     EXPECT_EQ(Controlled(1), 7);
@@ -43,11 +43,11 @@ TEST_F(UserSlotsTest, GoWithTheActivePlayer)
 TEST_F(UserSlotsTest, RestWhileTheBallDoes)
 {
     home.AddUserControl(0, UserSlotColor::Blue);
-    State(*match).IsBallInPlay = false;
+    State(*match).isBallInPlay = false;
     home.UpdateActivePlayer();
     EXPECT_EQ(Controlled(0), kNobody);
     EXPECT_EQ(home.CurrentUserPlayer(), nullptr);
-    State(*match).IsBallInPlay = true;
+    State(*match).isBallInPlay = true;
     home.Tick();
     EXPECT_EQ(Controlled(0), 0);
 }
@@ -55,7 +55,7 @@ TEST_F(UserSlotsTest, RestWhileTheBallDoes)
 TEST_F(UserSlotsTest, ChangePlayersByTheButton)
 {
     home.AddUserControl(0, UserSlotColor::Blue);
-    State(*match).PossessingSide = 0;
+    State(*match).possessingSide = 0;
     State(home).activePlayer = 5;
     home.UpdateActivePlayer();
     EXPECT_EQ(home.SwitchCandidate(), &Player(5));
@@ -72,10 +72,10 @@ TEST_F(UserSlotsTest, ChangePlayersByTheButton)
 TEST_F(UserSlotsTest, ChangePlayersAfterALongPassOfTheOthers)
 {
     home.AddUserControl(0, UserSlotColor::Blue);
-    State(*match).PossessingSide = 0;
+    State(*match).possessingSide = 0;
     State(home).activePlayer = 5;
-    State(*match).PreviousBallOwner = 14;
-    State(*match).BallOwner = 15;
+    State(*match).previousBallOwner = 14;
+    State(*match).ballOwner = 15;
     struct {
         int32_t cooldown;
         int64_t distance;
@@ -93,11 +93,11 @@ TEST_F(UserSlotsTest, ChangePlayersAfterALongPassOfTheOthers)
 TEST_F(UserSlotsTest, PassOnFromWhoLeaves)
 {
     home.AddUserControl(0, UserSlotColor::Blue);
-    State(Player(3)).IsActive = false;
+    State(Player(3)).isActive = false;
     home.OnPlayerLeft(Player(3));
     EXPECT_EQ(Controlled(0), 2);
     for (MatchPlayer* player : home.Players())
-        State(*player).IsActive = player == &Player(2);
+        State(*player).isActive = player == &Player(2);
     home.OnPlayerLeft(Player(2));
     EXPECT_EQ(Controlled(0), kNobody);
 }
