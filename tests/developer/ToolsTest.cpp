@@ -1,7 +1,8 @@
 #include "developer/Tools.h"
 
-#include "app/scripts/LuaManager.h"
 #include "app/RealGame.h"
+#include "app/scenes/LevelManager.h"
+#include "app/scripts/LuaManager.h"
 #include "data/ConfigMgr.h"
 #include "data/DemoTables.h"
 #include "data/MatchData.h"

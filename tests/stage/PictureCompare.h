@@ -1,8 +1,8 @@
 #pragma once
 
-#include "Folders.h"
 #include "engine/Files.h"
 #include "engine/Picture.h"
+#include "Folders.h"
 
 #include <gtest/gtest.h>
 
@@ -37,8 +37,8 @@ inline std::string StoredPictures()
     return DREVAN_SOURCE_DIR "/tests/" + file.substr(layer, file.find('/', layer) - layer) + "/pictures/";
 }
 
-/// Whether a picture looks like the stored one, tests/<layer>/pictures/<name>.png. Shades may differ slightly, and edges
-/// by a pixel. When it doesn't, the build folder gets the picture and one that shows where they differ.
+/// Whether a picture looks like the stored one, tests/<layer>/pictures/<name>.png. Shades may differ slightly, and
+/// edges by a pixel. When it doesn't, the build folder gets the picture and one that shows where they differ.
 inline testing::AssertionResult LooksLike(const engine::Picture& picture, const std::string& name)
 {
     constexpr int kAllowed = 5;

@@ -1,10 +1,10 @@
-#include "Folders.h"
-#include "Steps.h"
 #include "data/MatchData.h"
 #include "developer/MatchFigures.h"
 #include "developer/Painter.h"
 #include "developer/Pitch.h"
+#include "Folders.h"
 #include "match/DemoMatch.h"
+#include "Steps.h"
 
 using namespace drevan;
 
