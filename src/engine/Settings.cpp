@@ -5,6 +5,10 @@
 #include "engine/Log.h"
 #include "engine/SecretBox.h"
 
+#include <fcntl.h>
+#include <sys/file.h>
+#include <unistd.h>
+
 #include <charconv>
 #include <filesystem>
 #include <optional>
@@ -43,15 +47,28 @@ bool PutAside(const std::string& file)
     return !error;
 }
 
+/// Other programs that share the folder wait as long as it lives.
+struct FolderLock {
+    explicit FolderLock(const std::string& file)
+        : folder(open(std::filesystem::path(file).parent_path().c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC))
+    {
+        flock(folder, LOCK_EX);
+    }
+    ~FolderLock() { close(folder); }
+    FolderLock(const FolderLock&) = delete;
+    const int folder;
+};
+
 } // namespace
 
 Settings::Settings(std::string path) : file(std::move(path)), twin(file + ".last"), box(file + ".key")
 {
-    if (file.empty() || Read(file)) return;
+    if (file.empty() || Read(file, values)) return;
     const bool damaged = PutAside(file);
-    if (Read(twin)) {
+    if (Read(twin, values)) {
         Log::Error("{} is damaged or gone; the last good settings are used", file);
-        changed = true;
+        for (const auto& [key, value] : values)
+            changed.insert(key);
     } else if (PutAside(twin) || damaged) {
         Log::Error("{} is damaged and put aside; there are no stored settings", file);
     }
@@ -59,14 +76,14 @@ Settings::Settings(std::string path) : file(std::move(path)), twin(file + ".last
 
 Settings::~Settings() { Save(); }
 
-bool Settings::Read(const std::string& from)
+bool Settings::Read(const std::string& from, Values& all)
 {
     const std::optional<std::string> bytes = ReadFile(from);
     if (!bytes || bytes->size() < kDigestSize) return false;
     std::string_view rest = std::string_view(*bytes).substr(kDigestSize);
     if (!bytes->starts_with(Md5(rest))) return false;
 
-    std::map<std::string, Value, std::less<>> read;
+    Values read;
     while (!rest.empty()) {
         const char kind = rest[0];
         rest.remove_prefix(1);
@@ -86,15 +103,14 @@ bool Settings::Read(const std::string& from)
             Log::Error("{}: {} can't be decrypted and is dropped", from, *key);
         }
     }
-    values = std::move(read);
+    all = std::move(read);
     return true;
 }
 
-bool Settings::Save()
+std::string Settings::Pack(const Values& all) const
 {
-    if (file.empty() || !changed) return true;
     std::string records;
-    for (const auto& [key, value] : values) {
+    for (const auto& [key, value] : all) {
         if (const int* number = std::get_if<int>(&value)) {
             records += kNumber + Packed(key) + Packed(std::to_string(*number));
         } else if (const std::string& text = std::get<std::string>(value); !secrets.contains(key)) {
@@ -105,9 +121,23 @@ bool Settings::Save()
             Log::Error("{} can't be encrypted and isn't stored", key);
         }
     }
-    const std::string bytes = Md5(records) + records;
-    changed = !WriteFile(file, bytes) || !WriteFile(twin, bytes);
-    return !changed;
+    return Md5(records) + records;
+}
+
+bool Settings::Save()
+{
+    if (file.empty() || changed.empty()) return true;
+    const FolderLock lock(file); // or another program could store something between reading and writing
+    Values all;
+    if (!Read(file, all)) all = values;
+    for (const std::string& key : changed) {
+        all.erase(key);
+        if (const auto value = values.find(key); value != values.end()) all.insert(*value);
+    }
+    const std::string bytes = Pack(all);
+    if (!WriteFile(file, bytes) || !WriteFile(twin, bytes)) return false;
+    changed.clear();
+    return true;
 }
 
 int Settings::GetInt(std::string_view key, int fallback) const
@@ -130,8 +160,9 @@ void Settings::SetString(std::string_view key, std::string_view value) { Set(key
 
 void Settings::Set(std::string_view key, Value value)
 {
+    if (const auto old = values.find(key); old != values.end() && old->second == value) return;
     values.insert_or_assign(std::string(key), std::move(value));
-    changed = true;
+    changed.emplace(key);
 }
 
 bool Settings::Has(std::string_view key) const { return values.contains(key); }
@@ -140,13 +171,13 @@ void Settings::Delete(std::string_view key)
 {
     if (const auto value = values.find(key); value != values.end()) {
         values.erase(value);
-        changed = true;
+        changed.emplace(key);
     }
 }
 
 void Settings::KeepSecret(std::string_view key)
 {
-    if (secrets.emplace(key).second) changed |= Has(key);
+    if (secrets.emplace(key).second && Has(key)) changed.emplace(key);
 }
 
 } // namespace drevan::engine

@@ -10,8 +10,8 @@
 
 namespace drevan::engine {
 
-/// The settings that outlast the program: whole numbers and texts under string keys, kept in one file.
-/// Main thread only.
+/// The settings that outlast the program: whole numbers and texts under string keys, kept in one file. Several programs
+/// may share it. Main thread only.
 class Settings {
 public:
     /// Reads the file when there is one. Without a path nothing is ever written.
@@ -33,21 +33,24 @@ public:
     /// From now on the file holds the text of this key in encrypted form only.
     void KeepSecret(std::string_view key);
 
-    /// Writes the file if anything changed. False, with an error line, when that fails; the old file then stays.
+    /// Writes to the file what has changed here. False, with an error line, when that fails; the old file then stays.
     bool Save();
 
 private:
     using Value = std::variant<int, std::string>;
+    using Values = std::map<std::string, Value, std::less<>>;
 
     void Set(std::string_view key, Value value);
-    bool Read(const std::string& from);
+    bool Read(const std::string& from, Values& all);
+    /// What the file shall hold.
+    std::string Pack(const Values& all) const;
 
     std::string file;
     std::string twin; ///< the same again, for when the file is damaged
     SecretBox box;
-    std::map<std::string, Value, std::less<>> values;
+    Values values;
     std::set<std::string, std::less<>> secrets; ///< the keys of texts that are encrypted in the file
-    bool changed = false;
+    std::set<std::string, std::less<>> changed; ///< the keys whose values the file doesn't hold yet
 };
 
 } // namespace drevan::engine

@@ -39,6 +39,25 @@ TEST_F(SettingsTest, OutlastTheProgram)
     EXPECT_EQ(settings.GetInt("Gone", 3), 3);
 }
 
+TEST_F(SettingsTest, TwoProgramsShareTheFile)
+{
+    Settings(file).SetInt("Music", 1);
+    Settings one(file), other(file);
+    one.SetInt("Agreed", 1);
+    one.SetInt("Music", 2);
+    ASSERT_TRUE(one.Save());
+    other.SetString("Name", "Marta");
+    other.SetInt("Music", 1); // as it knows it
+    ASSERT_TRUE(other.Save());
+    one.Delete("Name"); // it has none
+    one.Delete("Agreed");
+    ASSERT_TRUE(one.Save());
+    const Settings now(file);
+    EXPECT_FALSE(now.Has("Agreed"));
+    EXPECT_EQ(now.GetInt("Music"), 2);
+    EXPECT_EQ(now.GetString("Name"), "Marta");
+}
+
 TEST_F(SettingsTest, KeepsTheSecretOutOfTheFile)
 {
     {
