@@ -7,7 +7,9 @@ Screen.__index = Screen
 function Screen.Open(prefab, order)
     local object = SceneObject.Create(prefab:match("[^/]*$"))
     object:SurviveLoads()
-    Canvas.AddTo(object).order = order
+    local canvas = Canvas.AddTo(object)
+    canvas.order = order
+    canvas.camera = SceneObject.FindInScene("GuiCamera/Stage Camera"):GetComponent("Camera") -- that of all panels
     return setmetatable({object = object, top = Prefab.Load(prefab):Instantiate(object)}, Screen)
 end
 

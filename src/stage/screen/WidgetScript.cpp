@@ -77,6 +77,9 @@ void RegisterWidgets(script::State& state)
         .Base<engine::Component>()
         .Static("AddTo", [](SceneObject& object) { return &object.AddComponent<Canvas>(); })
         .Field("order", &Canvas::order)
+        .Property(
+            "camera", [](const Canvas& canvas) { return canvas.camera.Get(); },
+            [](Canvas& canvas, Camera* camera) { canvas.camera = camera; })
         .Field("isDownward", &Canvas::isDownward)
         .Property("size", &Canvas::Size);
     Describe<Widget>(state, "Widget")
