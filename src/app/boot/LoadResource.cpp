@@ -1,6 +1,7 @@
 #include "app/boot/LoadResource.h"
 
 #include "app/account/GameSDKManager.h"
+#include "app/boot/LoadTipsView.h"
 #include "app/MainManager.h"
 #include "app/SystemLanguage.h"
 #include "data/AppConst.h"
@@ -164,8 +165,9 @@ engine::Routine LoadResource::ReadDocument(size_t index)
     const std::string& address = AppConst::UserAgreementUrl[index];
     WebText answer;
     if (address.empty()) { // it comes with the program
-        const std::string language = ChosenLanguage();
-        answer.text = GetEngine().resources.Find(document.resource + ("." + language)).value_or("");
+        const engine::Resources& resources = GetEngine().resources;
+        const std::string name = document.resource + std::string(".");
+        answer.text = resources.Find(name + ChosenLanguage()).value_or(resources.Find(name + "en").value_or(""));
     } else {
         parts->agreementWait.SetActive(true);
         co_await FetchText(address, kMostDocument, answer);
@@ -173,6 +175,7 @@ engine::Routine LoadResource::ReadDocument(size_t index)
     }
     if (answer.text.empty()) {
         engine::Log::Error("{}: {}", document.problem, answer.problem);
+        LoadTipsView::Offer("Tips1", {});
         co_return;
     }
     document.text = std::move(answer.text);
@@ -331,8 +334,10 @@ void LoadResource::UpdateResource(float loadedKB, float newTotalKB, double newSp
 
 void LoadResource::OnUpdateFailed(const std::string& message)
 {
-    parts->statusText.text = Text("FailedToCheck") + message;
+    parts->statusText.text = Text("FailedToCheck") + " " + message;
 }
+
+void LoadResource::StartVersionCheck() { parts->statusText.text = Text("CheckAutomaticVersion"); }
 
 /// Moves the bar and goes on to the next stage when one is full.
 void LoadResource::MoveBar()
@@ -348,7 +353,7 @@ void LoadResource::MoveBar()
     };
     if (currentStage == LoadStage::None) return goOn(LoadStage::CheckVersion);
 
-    targetPercent = percentOf(currentStage);
+    targetPercent = isSkipped(currentStage) ? 100 : percentOf(currentStage);
     stage::Slider& bar = parts->progressBar;
     lineAge += float(GetEngine().clock.UnscaledFrameTime());
     if (currentStage == LoadStage::Download && lineAge >= kLineTime) {

@@ -52,6 +52,8 @@ public:
     void UpdateResource(float loadedKB, float totalKB, double speedKBps);
     void InitResProgress(float percent);
     void OnUpdateFailed(const std::string& message);
+    /// The server is asked for its version.
+    void StartVersionCheck();
     // The first copy of the game's files
     void StartExtractResource();
     void ExtractResource(float percent);

@@ -15,6 +15,9 @@
 
 #include <gtest/gtest.h>
 
+#include <chrono>
+#include <thread>
+
 using namespace drevan;
 
 namespace {
@@ -79,6 +82,26 @@ TEST_F(BootScreenTest, AsksForConsentOnce)
     boot->acceptAgreement = false;
     boot->CheckPrivateShow();
     EXPECT_TRUE(boot->acceptAgreement);
+}
+
+TEST_F(BootScreenTest, EverybodyCanReadTheTerms)
+{
+    Open("de"); // in which there are none
+    boot->CheckPrivateShow();
+    Click("Agreement/Win_1/Image/Button3");
+    EXPECT_TRUE(Part("Agreement/Win_3").IsActive());
+
+    engine::LogCapture log;
+    AppConst::UserAgreementUrl[0] = "http://127.0.0.1:1/";
+    Open();
+    boot->CheckPrivateShow();
+    Click("Agreement/Win_1/Image/Button3");
+    for (int i = 0; i < 1000 && log.Lines().empty(); ++i) {
+        Run(0.05);
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+    AppConst::UserAgreementUrl[0].clear();
+    EXPECT_TRUE(LoadTipsView::Instance()->Object().Children()[0]->IsActive()); // says why there is none
 }
 
 TEST_F(BootScreenTest, TheBarGoesThroughAllStages)
