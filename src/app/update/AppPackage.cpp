@@ -36,14 +36,17 @@ engine::Routine AppPackage::OnDownLoadApk()
     LoadResource::Tell(&LoadResource::Show, true);
     const std::string name = fmt::format(AppConst::APKNameFormat, versions.RemoteVersion());
     const std::string folder = engine::Engine::Current().persistentFolder, path = folder + "/" + name;
+    apkPath.clear();
     try {
         if (!fs::exists(path)) co_await HttpDownloadItem(versions.GetHotUpdateAPKUrl() + name, folder).Download({});
+        apkPath = path;
     } catch (const std::exception& error) {
         engine::Log::Error("下载APK包失败: {}", error.what());
+    }
+    if (apkPath.empty() || !IsSigned()) {
+        LoadResource::Tell(&LoadResource::Hide);
         co_return;
     }
-    apkPath = path;
-    if (!IsSigned()) co_return;
     versions.UpdateVersion();
     DataFolder::Spoil(); // the new program brings its own
     CheckApkInstallPermission();
