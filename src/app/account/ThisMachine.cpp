@@ -7,6 +7,8 @@
 #include "engine/Engine.h"
 #include "stage/Graphics.h"
 
+#include <sys/utsname.h>
+
 #include <utility>
 
 namespace drevan {
@@ -35,6 +37,11 @@ void OwnChannel::ExitGame() { engine.Quit(); }
 
 void OwnMachine::Call(std::string_view method, const script::Value& /*argument*/)
 {
+    if (method == "OnOpenGame") {
+        utsname system;
+        uname(&system);
+        MainManager::Instance()->GameSDKManager()->SendPhoneModel(fmt::format("{} {}", system.sysname, system.machine));
+    }
     if (method == "DoInit" || method == "SDKReInit") channel.Start();
     if (method == "finish") engine.Quit();
     if (method == "ScreenAdaptation" && ScreenAdaptation::Instance()) {

@@ -58,7 +58,7 @@ void Telemetry::SetUser(const std::string& name, int level)
     head.clear();
 }
 
-std::string Telemetry::DeviceID() const { return GetEngine().settings.GetString(AppConst::Settings_DeviceID); }
+std::string Telemetry::DeviceID() const { return GameSDKManager()->GetDeviceID(); }
 
 std::string Telemetry::Query(Values values)
 {
