@@ -5,6 +5,7 @@
 
 #include <cerrno>
 #include <cstring>
+#include <filesystem>
 #include <optional>
 
 #include <unistd.h>
@@ -83,6 +84,10 @@ int main(int count, char** arguments)
     if (access((options->folder + "/").c_str(), W_OK) != 0) {
         Log::Error("{}: {}", options->folder, std::strerror(errno));
         return 2;
+    }
+    if (const std::string resources = options->folder + "/resources"; !std::filesystem::is_directory(resources)) {
+        Log::Error("{} is missing; the build makes it", resources);
+        return 1;
     }
     std::optional<drevan::Program> program(*options);
     if (options->hasTools) drevan::Tools::Register(program->engine);
