@@ -49,6 +49,7 @@ class MenusTest : public testing::Test {
 protected:
     ~MenusTest() override
     {
+        engine.reset();        // first, as its match may still play
         MatchSetting::Reset(); // or the next test has the settings of the last kind of match
         AppConst::IsNotchInScreen = false;
         GameDefines::CalculateMatchTime({});

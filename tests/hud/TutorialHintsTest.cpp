@@ -1,6 +1,7 @@
 #include "hud/TutorialHints.h"
 
 #include "data/ConfigMgr.h"
+#include "data/DemoTables.h"
 #include "data/MatchData.h"
 #include "data/MatchSetting.h"
 #include "driver/LaunchedMatch.h"
@@ -18,6 +19,7 @@ protected:
 
     TutorialHintsTest()
     {
+        ConfigMgr::Instance().ReadBinDone(DemoTables()); // whose rows it changes
         AddScreenPackages(engine);
         Speak(2);
         PrepareMatch(state, "hints");
