@@ -4,6 +4,7 @@
 #include "app/boot/LoadTipsView.h"
 #include "app/scenes/LevelManager.h"
 #include "app/scripts/LuaManager.h"
+#include "app/update/DataFolder.h"
 #include "app/update/PackagedFiles.h"
 #include "app/update/VersionManager.h"
 #include "data/AppConst.h"
@@ -31,6 +32,7 @@ engine::Routine GameManager::CompareVersions()
     if (!LoadResource::Instance()) co_return; // who wants something certain takes what is there
     while (!AppConst::WebUrl.empty() && !Util::NetAvailable())
         co_await LoadTipsView::Ask(LoadingTexts::Get("Tips1"));
+    if (!AppConst::WebUrl.empty()) LoadResource::Tell(&LoadResource::StartVersionCheck);
     const auto isKnown = std::make_shared<bool>(false);
     VersionManager()->CompareVersion([isKnown] { *isKnown = true; });
     co_await engine::Until([&] { return *isKnown; });
@@ -56,7 +58,7 @@ engine::Routine GameManager::CheckApp()
 
 engine::Routine GameManager::BringUpToDate()
 {
-    if (PackagedFiles::CheckIfNeedExtractRes(*VersionManager()))
+    if (DataFolder::IsBeingReplaced() || PackagedFiles::CheckIfNeedExtractRes(*VersionManager()))
         co_await PackagedFiles::OnExtractResource(*VersionManager());
     co_await Update();
 }
@@ -74,8 +76,19 @@ engine::Routine GameManager::Update()
 
 engine::Routine GameManager::FetchUpdate()
 {
-    co_await hotUpdate.Run();
-    OnResourceInited(true);
+    std::string problem;
+    try {
+        co_await hotUpdate.Run();
+    } catch (const std::exception& error) {
+        problem = error.what();
+    }
+    if (problem.empty()) {
+        OnResourceInited(true);
+        co_return;
+    }
+    co_await HotUpdate::OnUpdateFailed(problem);
+    co_await CompareVersions(); // the server may have mended it by now
+    co_await Update();
 }
 
 void GameManager::OnResourceInited(bool isHotUpdate)

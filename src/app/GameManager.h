@@ -17,7 +17,8 @@ public:
     // The steps of the start, each of which ends when it is done
     /// Finds out whether the server has something newer. People who need a newer program are told so.
     engine::Routine CompareVersions();
-    /// Copies the files that come with the program, if need be, and fetches what is newer.
+    /// Copies the files that come with the program, if need be, and fetches what is newer. What fails can be tried
+    /// again.
     engine::Routine BringUpToDate();
     /// Loads what a story needs; with `noticeProgress` the loading bar shows it.
     void LoadStoryAsset(int startProgress, int endProgress, bool noticeProgress);

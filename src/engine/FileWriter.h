@@ -20,6 +20,8 @@ public:
     /// Closes the file and puts it in its place; with `sync` it is on the disk first, whatever happens to the machine.
     /// False, with an error line, when anything up to here failed.
     bool Finish(bool sync = true);
+    /// The first error; empty without one.
+    const std::string& Problem() const { return error; }
 
 private:
     void Fail();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/GoodData.h"
 #include "data/ConfigBinaryWriter.h"
 #include "data/ConfigTable.h"
 #include "data/DemoTables.h"
@@ -20,7 +21,6 @@ struct ShortGame {
         const fs::path packaged = DREVAN_BUILD_DIR "/PackagedAssets", data = folder.path / "scripts/quorvel";
         fs::create_directories(data);
         fs::copy(packaged, data, fs::copy_options::recursive);
-        engine::WriteFile(data / "ExtractFinish.txt", "Finish");
         const auto tables = DemoTables();
         for (Config::MatchDefineDefine& match : tables->MatchDefine) {
             match.MatchTime = match.MatchTimeNormal = 6;
@@ -28,6 +28,7 @@ struct ShortGame {
             match.SkipReplay = false; // also for two users
         }
         engine::WriteFile(data / "config/configdata.bin", Config::WriteConfigFile(*tables));
+        CallGood(data);
     }
     const TestFolder folder;
 };

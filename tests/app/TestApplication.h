@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/GoodData.h"
 #include "app/MainManager.h"
 #include "app/scripts/LuaLoader.h"
 #include "data/AppConst.h"
@@ -41,10 +42,7 @@ struct TestApplication {
         engine::PackageWriter manifest;
         engine::PackageManifest().Write(manifest);
         manifest.Save(Util::DataPath() + "PackagedAssets");
-        // So nothing is copied there.
-        engine::WriteFile(Util::DataPath() + "files.txt", "");
-        engine::WriteFile(Util::DataPath() + "Version.txt", AppConst::AppVersion);
-        engine::WriteFile(Util::DataPath() + "ExtractFinish.txt", "Finish");
+        CallGood(Util::DataPath());
     }
 
     static void SavePackage(const std::string& file, const std::string& asset, const std::string& bytes)

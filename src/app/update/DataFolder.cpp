@@ -1,6 +1,7 @@
 #include "app/update/DataFolder.h"
 
 #include "engine/Files.h"
+#include "engine/FileWriter.h"
 #include "engine/Log.h"
 #include "services/Util.h"
 
@@ -28,6 +29,15 @@ std::string PathWithout(std::string folder)
     return folder;
 }
 
+std::string PathOfOld() { return PathWithout(Util::DataPath()) + ".old"; }
+
+/// The log has it too.
+[[noreturn]] void Fail(const std::string& problem)
+{
+    engine::Log::Error("{}", problem);
+    throw std::runtime_error(problem);
+}
+
 std::set<std::string> NamesOf(const FileList& list)
 {
     std::set<std::string> names;
@@ -46,6 +56,14 @@ std::vector<std::string> FilesBelow(const fs::path& folder)
     return names;
 }
 
+bool IsIn(const fs::path& folder, const ListedFile& file)
+{
+    std::error_code error;
+    if (static_cast<int64_t>(fs::file_size(folder / file.name, error)) != file.size || error) return false;
+    const std::optional<std::string> bytes = engine::ReadFile(folder / file.name);
+    return bytes && file.Is(*bytes);
+}
+
 /// A second name for the same file, or a copy where that can't be.
 bool Link(const fs::path& from, const fs::path& to)
 {
@@ -59,10 +77,7 @@ bool Link(const fs::path& from, const fs::path& to)
 
 } // namespace
 
-DataFolder::DataFolder()
-    : folder(PathWithout(Util::DataPath())), next(folder.string() + ".next"), old(folder.string() + ".old")
-{
-}
+DataFolder::DataFolder() : folder(PathWithout(Util::DataPath())), next(folder.string() + ".next"), old(PathOfOld()) {}
 
 DataFolder::~DataFolder()
 {
@@ -71,18 +86,30 @@ DataFolder::~DataFolder()
 
 bool DataFolder::IsWhole()
 {
-    const fs::path folder = Util::DataPath();
-    return fs::is_directory(folder / "lua") && fs::exists(folder / "files.txt") && fs::exists(folder / kMark);
+    const std::string folder = Util::DataPath(), listName = folder + "files.txt";
+    if (!fs::exists(folder + kMark)) return false;
+    const std::optional<FileList> list = FileList::Read(engine::ReadFile(listName).value_or(""), listName);
+    if (!list) return false; // the log has it
+    const auto damaged = std::ranges::find_if(list->files, [&](const ListedFile& file) { return !IsIn(folder, file); });
+    if (damaged == list->files.end()) return true;
+    engine::Log::Error("{}{} is damaged or gone", folder, damaged->name);
+    return false;
 }
 
-void DataFolder::Spoil() { fs::remove(Util::DataPath() + kMark); }
+bool DataFolder::IsBeingReplaced() { return fs::exists(PathOfOld()); }
+
+void DataFolder::Spoil()
+{
+    std::error_code error;
+    fs::remove(Util::DataPath() + kMark, error);
+}
 
 engine::Routine DataFolder::Enter()
 {
     const std::string file = folder.string() + ".lock";
     Util::CreateDirectory(file);
     lock = open(file.c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0644);
-    if (lock < 0) throw std::runtime_error(file + " can't be opened: " + std::strerror(errno));
+    if (lock < 0) Fail(file + " can't be opened: " + std::strerror(errno));
     co_await engine::Until([this] { return flock(lock, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK; });
     FinishExchange();
 }
@@ -97,23 +124,23 @@ void DataFolder::FinishExchange() const
 
 bool DataFolder::Has(const ListedFile& file) const
 {
-    const auto isIn = [&](const fs::path& place) {
-        std::error_code error;
-        if (static_cast<int64_t>(fs::file_size(place / file.name, error)) != file.size || error) return false;
-        const std::optional<std::string> bytes = engine::ReadFile(place / file.name);
-        return bytes && file.Is(*bytes);
-    };
-    return isIn(next) || (isIn(folder) && Link(folder / file.name, next / file.name));
+    return IsIn(next, file) || (IsIn(folder, file) && Link(folder / file.name, next / file.name));
 }
 
-bool DataFolder::Replace(const FileList& list, std::string_view listText, const std::string& version, bool keepsOthers)
+void DataFolder::Write(const std::string& name, std::string_view bytes) const
+{
+    engine::FileWriter file(next / name);
+    file.Write(bytes);
+    if (!file.Finish()) throw std::runtime_error(name + " can't be written: " + file.Problem());
+}
+
+void DataFolder::Replace(const FileList& list, std::string_view listText, const std::string& version, bool keepsOthers)
 {
     RemoveUnlisted(list);
     if (keepsOthers) KeepOthers(list);
-    const bool isWritten = engine::WriteFile(next / "files.txt", listText) &&
-                           engine::WriteFile(next / "Version.txt", version) &&
-                           engine::WriteFile(next / kMark, "Finish");
-    if (!isWritten) return false; // the log has it
+    Write("files.txt", listText);
+    Write("Version.txt", version);
+    Write(kMark, "Finish");
 
     std::error_code error, ignored;
     if (fs::exists(folder)) fs::rename(folder, old, error);
@@ -121,12 +148,8 @@ bool DataFolder::Replace(const FileList& list, std::string_view listText, const 
         fs::rename(next, folder, error);
         if (error) fs::rename(old, folder, ignored);
     }
-    if (error) {
-        engine::Log::Error("{} can't be replaced: {}", folder.string(), error.message());
-        return false;
-    }
+    if (error) Fail(folder.string() + " can't be replaced: " + error.message());
     fs::remove_all(old, ignored);
-    return true;
 }
 
 /// What an earlier version has left there.

@@ -13,6 +13,7 @@
 #include <algorithm>
 #include <atomic>
 #include <cmath>
+#include <stdexcept>
 
 namespace drevan {
 
@@ -24,12 +25,13 @@ constexpr double kLongestPause = 30;     // seconds
 float InKB(int64_t bytes) { return float(bytes) / 1024; }
 
 /// Twice as long each time.
-double Doubled(double seconds, int tries) { return std::min(std::ldexp(seconds, tries - 1), kLongestPause); }
+double Doubled(double seconds, int times) { return std::min(std::ldexp(seconds, times), kLongestPause); }
 
 /// What the worker tells of a download, on threads of its own.
 struct TransferNews {
-    std::atomic<bool> isOver = false, hasCome = false;
+    std::atomic<bool> isOver = false;
     std::atomic<float> loadedKB = 0, speedKBps = 0;
+    std::string problem; ///< once it is over; empty when the file has come
 
     void Take(const NotiData& report)
     {
@@ -37,7 +39,7 @@ struct TransferNews {
             loadedKB = report.amountKB;
             speedKBps = report.speedKBps;
         } else {
-            hasCome = report.key == NotiConst::UPDATE_DOWNLOAD;
+            problem = report.problem;
             isOver = true;
         }
     }
@@ -63,24 +65,25 @@ engine::Routine HotUpdate::Run()
         co_await LoadTipsView::Ask(question);
     }
     co_await Download(folder);
-    while (!folder.Replace(list, listText, versions.RemoteVersion(), true))
-        co_await OnUpdateFailed("Version.txt");
+    folder.Replace(list, listText, versions.RemoteVersion(), true);
 }
 
 engine::Routine HotUpdate::ReadList()
 {
     const std::string name = "files.txt";
-    for (int tries = 1;; ++tries) {
+    while (true) {
         WebText answer;
         co_await FetchText(folderAddress + name + stamp, kLongestList, answer);
-        if (!answer.problem.empty())
+        if (!answer.problem.empty()) {
             engine::Log::Error("{}", answer.problem);
-        else if (auto read = FileList::Read(answer.text, "The server's " + name)) {
+        } else if (auto read = FileList::Read(answer.text, "The server's " + name)) {
             list = std::move(*read);
             listText = std::move(answer.text);
             co_return;
+        } else {
+            answer.problem = "The server's " + name + " is wrong";
         }
-        co_await Pause(name, tries);
+        co_await Pause(answer.problem);
     }
 }
 
@@ -109,20 +112,25 @@ engine::Routine HotUpdate::Download(const DataFolder& folder)
     if (!needed.empty())
         LoadResource::Tell(&LoadResource::UpdateResource, 1.0f, neededKB, 100.0); // the bar's next stage
     for (const ListedFile& file : needed) {
-        for (int tries = 1;; ++tries) {
-            bool hasCome = false;
-            co_await Download(file, folder.PathOf(file), Doubled(firstPatience, tries), hasCome);
+        while (true) {
+            std::string problem;
+            co_await Download(file, folder.PathOf(file), problem);
             if (folder.Has(file)) break;
-            if (hasCome) engine::Log::Error("The server's {} isn't what its list says", file.name);
-            co_await Pause(file.name, tries);
+            if (problem.empty()) {
+                problem = "The server's " + file.name + " isn't what its list says";
+                engine::Log::Error("{}", problem);
+            }
+            co_await Pause(problem);
         }
+        failures = 0;
         loadedKB += InKB(file.size);
     }
     if (!needed.empty()) LoadResource::Tell(&LoadResource::UpdateResource, neededKB, neededKB, 0.0);
 }
 
-engine::Routine HotUpdate::Download(const ListedFile& file, std::string path, double patience, bool& hasCome)
+engine::Routine HotUpdate::Download(const ListedFile& file, std::string path, std::string& problem)
 {
+    const double patience = Doubled(firstPatience, failures);
     const auto news = std::make_shared<TransferNews>();
     manager.ThreadManager()->AddEvent({.key = NotiConst::UPDATE_DOWNLOAD,
                                        .url = folderAddress + Escaped(file.name, "/") + stamp,
@@ -138,21 +146,20 @@ engine::Routine HotUpdate::Download(const ListedFile& file, std::string path, do
         co_await engine::NextFrame();
     }
     manager.ThreadManager()->DisposeDownLoadClient();
-    hasCome = news->hasCome;
+    problem = news->isOver ? news->problem : file.name + ": the server is too slow";
 }
 
-engine::Routine HotUpdate::Pause(std::string name, int tries)
+engine::Routine HotUpdate::Pause(std::string problem)
 {
-    if (tries % 3 == 0)
-        co_await OnUpdateFailed(name);
-    else
-        co_await engine::RealSeconds(Doubled(firstPause, tries));
+    if (problem.starts_with(folderAddress)) problem.erase(0, folderAddress.size()); // a name is enough
+    if (++failures % 3 == 0) throw std::runtime_error(problem);
+    co_await engine::RealSeconds(Doubled(firstPause, failures - 1));
 }
 
-engine::Routine HotUpdate::OnUpdateFailed(std::string file)
+engine::Routine HotUpdate::OnUpdateFailed(std::string problem)
 {
-    LoadResource::Tell(&LoadResource::OnUpdateFailed, file);
-    co_await LoadTipsView::Ask("Update Failed!>" + file);
+    LoadResource::Tell(&LoadResource::OnUpdateFailed, problem);
+    co_await LoadTipsView::Ask("Update Failed!>" + problem);
 }
 
 } // namespace drevan

@@ -8,16 +8,16 @@
 namespace drevan {
 
 /// Fetches the data of a newer version: its list, then all files that are new or different. What doesn't come is asked
-/// for again, after ever longer pauses.
+/// for twice more, after ever longer pauses.
 class HotUpdate {
 public:
     explicit HotUpdate(const Base& manager) : manager(manager) {}
 
-    /// Ends when the data folder holds the new version.
+    /// Ends when the data folder holds the new version. Throws what is wrong; what has come by then stays.
     engine::Routine Run();
 
-    /// Names a file that doesn't come and waits until people want to go on.
-    static engine::Routine OnUpdateFailed(std::string file);
+    /// Says what is wrong and waits until people want to go on.
+    static engine::Routine OnUpdateFailed(std::string problem);
 
     /// Seconds: the first pause, and for how long a file may stand still at its first try.
     static inline double firstPause = 1, firstPatience = 3;
@@ -28,9 +28,9 @@ private:
     engine::Routine Compare(const DataFolder& folder);
     engine::Routine Download(const DataFolder& folder);
     /// Tries once.
-    engine::Routine Download(const ListedFile& file, std::string path, double patience, bool& hasCome);
-    /// Before the next try. People hear of each third one.
-    static engine::Routine Pause(std::string name, int tries);
+    engine::Routine Download(const ListedFile& file, std::string path, std::string& problem);
+    /// Before the next try.
+    engine::Routine Pause(std::string problem);
 
     const Base& manager;
     std::string folderAddress, stamp;
@@ -38,6 +38,7 @@ private:
     FileList list;
     std::vector<ListedFile> needed;
     float neededKB = 0, loadedKB = 0;
+    int failures = 0; ///< since a file has come
 };
 
 } // namespace drevan

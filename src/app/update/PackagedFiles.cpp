@@ -10,18 +10,20 @@
 #include "services/Util.h"
 
 #include <algorithm>
+#include <stdexcept>
 
 namespace drevan {
 
 namespace {
 
-bool CopyFile(const std::string& packaged, const ListedFile& file, const DataFolder& folder)
+void CopyFile(const std::string& packaged, const ListedFile& file, const DataFolder& folder)
 {
-    if (folder.Has(file)) return true;
+    if (folder.Has(file)) return;
     const std::optional<std::string> bytes = engine::ReadFile(packaged + file.name);
-    if (bytes && file.Is(*bytes)) return engine::WriteFile(folder.PathOf(file), *bytes);
-    engine::Log::Error("{}{} {}", packaged, file.name, bytes ? "isn't what the list says" : "can't be read");
-    return false;
+    if (bytes && file.Is(*bytes)) return folder.Write(file.name, *bytes);
+    const std::string problem = file.name + (bytes ? " isn't what the list says" : " can't be read");
+    engine::Log::Error("{}{}", packaged, problem);
+    throw std::runtime_error(problem);
 }
 
 /// Scripts for other machines aren't copied. For the bar they count with the larger files.
@@ -56,17 +58,15 @@ bool PackagedFiles::CheckIfNeedExtractRes(VersionManager& versions)
 
 engine::Routine PackagedFiles::OnExtractResource(VersionManager& versions)
 {
-    DataFolder folder;
-    co_await folder.Enter();
-    versions.ReadLocalVersion();
-    if (!CheckIfNeedExtractRes(versions)) co_return; // another program has done it
-
-    LoadResource::Tell(&LoadResource::StartExtractResource);
     while (true) {
-        std::string failed;
-        co_await Copy(folder, failed);
-        if (failed.empty()) break;
-        co_await HotUpdate::OnUpdateFailed(failed);
+        std::string problem;
+        try {
+            co_await Copy(versions);
+        } catch (const std::exception& error) {
+            problem = error.what();
+        }
+        if (problem.empty()) break;
+        co_await HotUpdate::OnUpdateFailed(problem);
     }
     while (LoadResource::Instance() && !LoadResource::Instance()->ExtractResourceFinish) {
         LoadResource::Instance()->ExtractResource(100);
@@ -75,30 +75,30 @@ engine::Routine PackagedFiles::OnExtractResource(VersionManager& versions)
     versions.ReadLocalVersion();
 }
 
-engine::Routine PackagedFiles::Copy(DataFolder& folder, std::string& failed)
+engine::Routine PackagedFiles::Copy(VersionManager& versions)
 {
     constexpr int kScriptsPerFrame = 13;
+    DataFolder folder;
+    co_await folder.Enter();
+    versions.ReadLocalVersion();
+    if (!CheckIfNeedExtractRes(versions)) co_return;
+
+    LoadResource::Tell(&LoadResource::StartExtractResource);
     const std::string packaged = Util::AppContentPath(), listName = "files.txt";
     const std::string listText = engine::ReadFile(packaged + listName).value_or("");
     const std::optional<FileList> list = FileList::Read(listText, packaged + listName);
-    if (!list) {
-        failed = listName;
-        co_return;
-    }
+    if (!list) throw std::runtime_error(listName + " can't be read");
     CopyProgress progress(list->lines, GetLuaFileCount(packaged + "luafilesCount.txt"));
     int scripts = 0;
     for (const ListedFile& file : list->files) {
         LoadResource::Tell(&LoadResource::ExtractResource, progress.Percent());
-        if (!CopyFile(packaged, file, folder)) {
-            failed = file.name;
-            co_return;
-        }
+        CopyFile(packaged, file, folder);
         progress.Add(file);
         const bool isFrameFull = !file.IsScript() || ++scripts % kScriptsPerFrame == 0;
         if (LoadResource::Instance() && isFrameFull) co_await engine::NextFrame();
     }
     const std::string version = engine::ReadFile(packaged + "Version.txt").value_or("");
-    if (!folder.Replace(*list, listText, version, false)) failed = "Version.txt";
+    folder.Replace(*list, listText, version, false);
 }
 
 int PackagedFiles::GetLuaFileCount(const std::string& path)

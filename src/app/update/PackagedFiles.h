@@ -6,7 +6,6 @@
 
 namespace drevan {
 
-class DataFolder;
 class VersionManager;
 
 /// The files that come with the program, which the game copies into its data folder.
@@ -14,15 +13,15 @@ class PackagedFiles {
 public:
     /// Whether the data folder isn't whole, or older than the program.
     static bool CheckIfNeedExtractRes(VersionManager& versions);
-    /// Copies them. A file that can't be copied stops it until people have it try again.
+    /// Copies them unless another program has done so. What can't be copied stops it until people have it try again.
     static engine::Routine OnExtractResource(VersionManager& versions);
 
     /// The count in "luafilesCount.txt": how many scripts there are for other machines. 0 when it tells none.
     static int GetLuaFileCount(const std::string& path);
 
 private:
-    /// `failed` gets the name of a file that can't be copied.
-    static engine::Routine Copy(DataFolder& folder, std::string& failed);
+    /// Tries once, and throws the reason when that fails.
+    static engine::Routine Copy(VersionManager& versions);
 };
 
 } // namespace drevan

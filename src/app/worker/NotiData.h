@@ -43,6 +43,7 @@ struct NotiData {
     float speedKBps = 0;
     std::shared_ptr<Config::Table> table{};
     int index = 0;
+    std::string problem{};      ///< why the job failed
     std::stop_token unwanted{}; ///< has a stop once the download is given up that it reports on
 };
 

@@ -127,9 +127,10 @@ void ThreadManager::Download(const ThreadJob& job, const std::stop_token& stop)
                 .unwanted = givenUp.get_token()});
         return file.Write(bytes);
     };
-    const std::string problem = Fetch(request);
-    const bool whole = problem.empty() && file.Finish();
-    if (whole && !stop.stop_requested())
+    std::string problem = Fetch(request);
+    if (problem.empty()) file.Finish();
+    if (!file.Problem().empty()) problem = job.path + " can't be written: " + file.Problem();
+    if (problem.empty() && !stop.stop_requested())
         Report({.key = job.key, .path = job.path, .index = job.index, .unwanted = givenUp.get_token()});
     else
         Fail(job, problem, stop);
@@ -189,7 +190,10 @@ void ThreadManager::Fail(const ThreadJob& job, const std::string& problem, const
     if (stop.stop_requested()) return;                                    // it was given up
     if (!problem.empty()) engine::Log::Error("{}: {}", job.key, problem); // else the log has it
     const bool knowsFailure = job.key == NotiConst::READ_CONFIG_BIN;      // its report has no table then
-    Report({.key = knowsFailure ? job.key : NotiConst::JOB_FAILED, .path = job.path, .index = job.index});
+    Report({.key = knowsFailure ? job.key : NotiConst::JOB_FAILED,
+            .path = job.path,
+            .index = job.index,
+            .problem = problem});
 }
 
 } // namespace drevan

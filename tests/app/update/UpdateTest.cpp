@@ -23,6 +23,10 @@
 
 #include <gtest/gtest.h>
 
+#include <fcntl.h>
+#include <sys/file.h>
+#include <unistd.h>
+
 #include <algorithm>
 #include <set>
 
@@ -60,6 +64,7 @@ protected:
         Util::NetAvailable = netAvailable;
         Util::IsWifi = isWifi;
         AppConst::WebUrl = WebRequest::trusted = "";
+        ConfigMgr::Instance().Clear();
     }
 
     void Pack(const Files& files)
@@ -161,6 +166,23 @@ TEST_F(UpdateTest, ADamagedPackagedFileStopsTheCopyUntilItIsMended)
     EXPECT_EQ(log.Count(engine::LogLevel::Error), 1u);
     engine::WriteFile(packaged.path / "c", "c");
     EXPECT_TRUE(start.FinishWithPresses());
+}
+
+/// Whatever has happened to it since.
+TEST_F(UpdateTest, ADamagedDataFolderIsRestored)
+{
+    engine::LogCapture log;
+    ASSERT_TRUE(Start(folder.path).Finish());
+    const Files whole = FilesOf(Data());
+    fs::create_directories(Data().string() + ".old"); // an exchange ended half-way
+    ASSERT_TRUE(Start(folder.path).Finish());
+    EXPECT_FALSE(fs::exists(Data().string() + ".old"));
+    for (const char* file : {"c", "files.txt", "lua/lua64/a.morva3d"})
+        for (const char* bytes : {"", "?"}) {
+            engine::WriteFile(Data() / file, bytes);
+            ASSERT_TRUE(Start(folder.path).Finish());
+            EXPECT_EQ(FilesOf(Data()), whole) << file;
+        }
 }
 
 TEST_F(UpdateTest, AnUnreadableConfigurationIsCopiedAgain)
@@ -306,6 +328,25 @@ TEST_F(UpdateTest, LyingServersChangeNothing)
     }
 }
 
+TEST_F(UpdateTest, AsksForTheListAgainOnceItMayBeMended)
+{
+    engine::LogCapture log;
+    ASSERT_TRUE(Start(folder.path).Finish());
+    UpdateServer server;
+    AppConst::WebUrl = server.server.Address("/");
+    server.Offer("1.1", {{"a", "a"}, {"b", "b"}});
+    fs::remove(server.folder.path / "1/1.1/b");
+    Start start(folder.path);
+    ASSERT_TRUE(start.RunUntil(Start::ShownButton));
+    const int lock = open((Data().string() + ".lock").c_str(), O_RDWR);
+    EXPECT_EQ(flock(lock, LOCK_EX | LOCK_NB), 0); // another program needn't wait for the press
+    close(lock);
+    server.Offer("1.2", {{"a", "a"}});
+    EXPECT_TRUE(start.FinishWithPresses());
+    EXPECT_EQ(engine::ReadFile(Data() / "Version.txt"), "1.2");
+    EXPECT_EQ(server.Requests("1/1.2/a"), 0); // it had come
+}
+
 TEST_F(UpdateTest, InstallsOnlyASignedAppPackage)
 {
     struct Phone : PhoneActivity {
@@ -339,6 +380,7 @@ TEST_F(UpdateTest, InstallsOnlyASignedAppPackage)
     root.GameManager()->appPackage.DownLoadApk();
     ASSERT_TRUE(start.RunUntil([&] { return log.Count(engine::LogLevel::Error) > 0; }));
     EXPECT_FALSE(fs::exists(package));
+    EXPECT_FALSE(LoadResource::Instance()->Object().IsActive()); // one can go on without it
     EXPECT_EQ(version(), AppConst::AppVersion);
 
     server.Put("1/2.0/Drevan2.0.apk", "signed");
