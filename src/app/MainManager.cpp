@@ -126,8 +126,17 @@ engine::Routine MainManager::Start(engine::Routine steps)
         LoadEnd = false;
     }
     if (!LoadEnd && LuaManager()) LuaManager()->Close(); // scripts that don't run can't be called
+    if (!LoadEnd && LoadTipsView::Instance()) co_await BeginAnew();
     co_await engine::EndOfFrame();
     if (whenStarted) whenStarted(LoadEnd);
+}
+
+/// With the files that came with the program, and then with what the server has by now.
+engine::Routine MainManager::BeginAnew()
+{
+    co_await LoadTipsView::Ask(LoadingTexts::Get("StartFailed"));
+    DataFolder::Spoil();
+    phone->Restart();
 }
 
 engine::Routine MainManager::Init()
@@ -220,7 +229,7 @@ engine::Routine MainManager::ReadConfiguration()
     ConfigManager()->LoadAsset();
     co_await engine::Until([&] { return config.Initdone() || config.Failed(); });
     if (config.Initdone()) co_return;
-    co_await HotUpdate::OnUpdateFailed("config/configdata.bin");
+    co_await HotUpdate::OnUpdateFailed("config/configdata.bin can't be read");
     DataFolder::Spoil();
     config.Clear();
     ResManager()->Clear();

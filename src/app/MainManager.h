@@ -104,6 +104,7 @@ protected:
 private:
     /// Carries out the steps of a start and tells how it went.
     engine::Routine Start(engine::Routine steps);
+    engine::Routine BeginAnew();
     /// All steps, over several frames. LoadEnd tells whether they went well.
     engine::Routine Init();
     /// The last ones: brings the game's data up to date, reads it and runs the scripts.

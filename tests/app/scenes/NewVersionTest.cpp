@@ -1,3 +1,4 @@
+#include "app/boot/LoadTipsView.h"
 #include "app/RealGame.h"
 #include "app/scenes/LevelManager.h"
 #include "app/scripts/LuaManager.h"
@@ -58,6 +59,13 @@ TEST(NewVersion, IsTakenOverWhileTheGameRuns)
     bool hasFailed = false;
     game.root->whenStarted = [&](bool isGood) { hasFailed = !isGood; };
     take("1.2", "\nerror('It is broken')\n");
-    EXPECT_TRUE(game.RunUntil([&] { return hasFailed; })); // nobody waits before a bar that stands still
+    const engine::SceneObject* box = nullptr; // or people would wait before a bar that stands still
+    ASSERT_TRUE(game.RunUntil([&] {
+        box = LoadTipsView::Instance() ? LoadTipsView::Instance()->Object().Children()[0].get() : nullptr;
+        return box && box->IsActive();
+    }));
+    box->Find("Win/BtnGroup/Btn_1")->GetComponent<stage::Button>()->Click();
+    EXPECT_TRUE(game.RunUntil([&] { return hasFailed; }));
+    EXPECT_TRUE(game.root->restarts);
     AppConst::WebUrl.clear();
 }
