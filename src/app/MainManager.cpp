@@ -32,6 +32,7 @@
 #include "presentation/PlayerModelManager.h"
 #include "script/State.h"
 #include "services/AtlasManager.h"
+#include "services/LoadingTexts.h"
 #include "services/LTLocalization.h"
 #include "services/MatchDataManager.h"
 #include "services/ResourceManager.h"
@@ -226,12 +227,12 @@ engine::Routine MainManager::ReadConfiguration()
 {
     LoadResource::Tell(&LoadResource::InitResProgress, 45.0f);
     ConfigMgr& config = ConfigMgr::Instance();
+    config.Clear(); // of what an earlier start has read
     ConfigManager()->LoadAsset();
     co_await engine::Until([&] { return config.Initdone() || config.Failed(); });
     if (config.Initdone()) co_return;
     co_await HotUpdate::OnUpdateFailed("config/configdata.bin can't be read");
     DataFolder::Spoil();
-    config.Clear();
     ResManager()->Clear();
 }
 
@@ -335,7 +336,8 @@ void MainManager::InitLocalLanguage()
     AppConst::ShowLanguageKey = false;
 
     AppConst::systemLanguage = ChosenLanguage();
-    const auto& rows = ConfigMgr::Instance().Table()->StartLocalization;
+    const auto table = ConfigMgr::Instance().Table();
+    const auto& rows = table->StartLocalization;
     const auto find = [&] {
         return std::ranges::find(rows, AppConst::systemLanguage, &Config::StartLocalizationDefine::LanguageCode);
     };
