@@ -9,6 +9,22 @@
 
 namespace drevan {
 
+namespace {
+
+/// Whether an opponent stands near him with the ball at his feet, and no mate is nearer.
+bool IsNextToStandingCarrier(const MatchPlayer& player)
+{
+    constexpr int64_t kNear = 50000;
+    constexpr int32_t kHeldMs = 1000;
+    const MatchPlayer* carrier = player.GetMatch().BallOwner();
+    if (!carrier || carrier->TeamIndex() == player.TeamIndex() || carrier->IsGoalkeeper()) return false;
+    const bool stands = carrier->PossessionTime() > kHeldMs && carrier->CurrentGait() == Gait::Idle;
+    return stands && IntVector3::Distance(player.Position(), carrier->Position()) < kNear &&
+           AiEvaluator::NearestTeammate(player.GetTeam(), carrier->Position(), false) == &player;
+}
+
+} // namespace
+
 SFix AiController::WishedSpeed() const { return FixMath::Unscaled(state.lastCourse.speed); }
 SFix AiController::AttackFactor() const { return AiEvaluator::RoleAttackFactor(Player().OwnFormationEntry().role); }
 
@@ -59,7 +75,7 @@ bool AiController::IsOnBall() const
     return match.BallOwner() == &Player() || (match.PossessingSide() == -1 && IsActivePlayer());
 }
 
-/// The side has sent him to the ball, or he has just lost it.
+/// The side has sent him to the ball, somebody stands there with it, or he has just lost it.
 bool AiController::ShouldRunToBall() const
 {
     const MatchPlayer& player = Player();
@@ -69,7 +85,7 @@ bool AiController::ShouldRunToBall() const
     if (OwnSidePossesses()) return false;
     const bool isSent = match.SimTime() < side.TeamPressureUntil() &&
                         side.TeamPressurePlayer() == player.GetPlayerIndex() && match.BallOwner() != &player;
-    if (isSent && !player.IsGoalkeeper()) return true;
+    if ((isSent || IsNextToStandingCarrier(player)) && !player.IsGoalkeeper()) return true;
     return player.TouchRecency(2000, false) > 0 &&
            IntVector3::Distance(player.Position(), match.ball.CurrentPos()) <= 50000 &&
            (player.StaminaFactor() >= 0.8_fix || !Opponent().HasBallInReach());

@@ -81,6 +81,7 @@ protected:
 private:
     struct Guidance;
     Guidance Guide(const Course& wish, bool pursuesBall) const;
+    void GoRoundCarrier(Course& course) const;
     IntVector3 TurnToBall(const Course& wish) const;
     Guidance ShadowOpponent(const Course& wish) const;
     SFix PullOfBall(const Course& wish, IntVector3 direction) const;

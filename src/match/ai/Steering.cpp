@@ -52,11 +52,29 @@ PlayerController::Guidance PlayerController::Guide(const Course& wish, bool purs
     } else {
         const bool chases = pursuesBall || ReachAdvantage() < 1.1_fix;
         result.steering = AiEvaluator::InterceptSteer(frame, player, wish, chases);
+        if (pursuesBall) GoRoundCarrier(result.steering.course);
         if (ball.z < 10000 && owner != &player && !pursuesBall && !isPartner)
             result.weight = PullOfBall(wish, result.steering.course.direction);
     }
     player.SetReachLock(result.steering.reachMs);
     return result;
+}
+
+/// Who has his back to him and the ball before him isn't run into: the way leads round him, on the side of the ball.
+void PlayerController::GoRoundCarrier(Course& course) const
+{
+    constexpr int64_t kNear = 20000, kRadius = 7000;
+    const IntVector3 place = Player().Position();
+    const MatchPlayer* carrier = match.BallOwner();
+    if (!carrier || &carrier->GetTeam() == &Team() || !carrier->HasBallInReach()) return;
+    const IntVector3 toCarrier = carrier->Position() - place;
+    const IntVector3 onToBall = match.ball.CurrentPos().Flat() - carrier->Position();
+    const int64_t distance = toCarrier.Length();
+    if (distance == 0 || distance > kNear || IntVector3::Dot(toCarrier, onToBall) <= 0) return;
+    const SFix turn = SFix::Asin(SFix(std::min(kRadius, distance)) / distance);
+    const SFix side = FixMath::SignNonZero(IntVector3::SignedAngleXY(onToBall, toCarrier));
+    course.direction = toCarrier.NormalizedOr(course.direction).RotatedXY(turn * side);
+    course.speed = std::min(course.speed, GameDefines::kDribbleVelocityL);
 }
 
 /// Where he turns on a way of his own: toward the ball, the more the slower he is.

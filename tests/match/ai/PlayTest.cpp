@@ -28,6 +28,26 @@ TEST_F(PlayTest, BothSidesPlayFootball)
     EXPECT_GT(shots, 2);
 }
 
+TEST_F(PlayTest, TakesTheBallFromWhoStandsWithItBetweenThem)
+{
+    for (const uint32_t seed : {13, 14, 16}) {
+        match = MakeMatch([&](MatchConstants& constants) { constants.seed = seed; });
+        while (!match->IsOpenPlay())
+            Run(1);
+        for (PlayerIndex i = 0; i < kMostPlayers; ++i)
+            if (!Player(i).IsGoalkeeper()) Pose(i, {i < 11 ? -200000 : 300000, (i % 11 - 5) * 50000, 0});
+        Pose(7, {0, 0, 0});
+        PoseBall({3500, 0, 0});
+        Pose(18, {-15000, 0, 0});
+        match->TeamAt(0).AddUserControl(0, UserSlotColor::Blue);
+        match->TeamAt(0).UserSlots().front().SwitchTo(7);
+        int ticks = 0;
+        while (match->BallOwner()->TeamIndex() == 0 && ++ticks < 800)
+            Run(1);
+        EXPECT_LT(ticks, 800) << seed;
+    }
+}
+
 TEST_F(PlayTest, ComesBackToTheSameWhileAUserPlays)
 {
     match->TeamAt(0).AddUserControl(0, UserSlotColor::Blue);
