@@ -13,10 +13,10 @@ local Stories = require "logic/Stories"
 local kinds = {
     {name = "friendly", title = "Match_Friendly", define = 1, types = {"IsFriendMatch"}},
     {name = "league", title = "Match_League", define = 2, types = {}},
-    {name = "cup", title = "Match_Cup", define = 2, types = {"IsChampionShip"}},
-    {name = "story", title = "Match_Story", define = 1, types = {"IsRolePlay", "IfHaveMatchTask"},
+    {name = "cup", title = "Match_Cup", define = 3, types = {"IsChampionShip"}},
+    {name = "story", title = "Match_Story", define = 9, types = {"IsRolePlay", "IfHaveMatchTask"},
         prepare = function(setting) setting:InitMatchBG(Stories[1]) end},
-    {name = "score", title = "Match_Score", define = 1, types = {"IsLeagueScoreMatch"},
+    {name = "score", title = "Match_Score", define = 10, types = {"IsLeagueScoreMatch"},
         prepare = function(setting) setting:InitLSMModeData {5, 0, 0, LTLocalization.GetText("Match_Score")} end},
     {name = "first", title = "Match_First", define = 6, types = {}, side = 0},
     {name = "training", title = "Match_Training", define = 7, types = {"IsTraining"}, side = 0},
