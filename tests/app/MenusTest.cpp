@@ -193,7 +193,7 @@ TEST_F(MenusTest, TouchesLeadThroughEachMenuIntoAMatchAndBack)
         Touch("Match", "Computer/Play", 2);
         for (const bool again : {true, false}) {
             EndMatch();
-            EXPECT_EQ(Launch::Instance()->Options().difficulty, 60);
+            EXPECT_EQ(Launch::Instance()->Options().difficulty, 70);
             if (!again || kind > 0) break;
             Touch("Finish", "Again", 2);
         }

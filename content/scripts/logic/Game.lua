@@ -11,10 +11,10 @@ local kPatience = 10 -- seconds for a server to answer
 
 -- `match` is the one that is played or comes next. A seed of 0 stands for any. `hasOwnSquad` says whether the user plays
 -- with his own line-up; a certain match is always played with the same one.
-Game = {match = {kind = "friendly", side = 0, difficulty = 60, seed = 0, isOnline = false, hasOwnSquad = false}}
+Game = {match = {kind = "friendly", side = 0, difficulty = 70, seed = 0, isOnline = false, hasOwnSquad = false}}
 
 -- In percent, by the user's MatchDifficulty.
-Game.difficulties = {40, 60, 75, 90}
+Game.difficulties = {55, 70, 85, 100}
 
 -- Where the program begins: in the "menu", with one of its entries ("show/Settings") or in a match ("match/friendly").
 function Game.GoTo(destination)
