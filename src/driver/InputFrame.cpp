@@ -121,6 +121,11 @@ void StepDevice(Match& match, int32_t side, int32_t device, const InputFrame& fr
     if (frame.manual == 0 && SteersTaker(match, device)) match.SetAllowChangeControl(true);
     TakeButtons(state, frame.buttons);
     CheckIdle(state, match, mayIdle);
+    // From whoever doesn't restart the computer takes his side until that is done.
+    if (match.referee.IsOverdue(side) && !HasToPlay(match)) {
+        state.manualControl = false;
+        match.SetAllowChangeControl(true);
+    }
 
     if (!match.AllowChangeControl() || state.manualControl == state.appliedManualControl) return;
     state.appliedManualControl = state.manualControl;

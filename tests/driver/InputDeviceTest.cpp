@@ -164,6 +164,19 @@ TEST_F(StepDeviceTest, HandsAnIdleSideToTheComputerAndBack)
     EXPECT_FALSE(match->TeamAt(0).HasUserControl()) << "he has asked for it";
 }
 
+/// He holds a button as if he were about to pass.
+TEST_F(StepDeviceTest, NobodyKeepsTheOthersWaitingForEver)
+{
+    match->AttachInputDevice(0, 0);
+    for (int i = 0; i < 1000 && !match->IsOpenPlay(); ++i) {
+        Step(Bits({e_ButtonFunction_ShortPass}));
+        Run(3);
+    }
+    EXPECT_TRUE(match->IsOpenPlay());
+    Step(0);
+    EXPECT_TRUE(match->TeamAt(0).HasUserControl());
+}
+
 TEST_F(StepDeviceTest, SomeMinutesOfAStoryAreForItsUserAlone)
 {
     state.Run("Game = {CheckClubTitleActive = function() end}", "test");

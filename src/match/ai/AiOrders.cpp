@@ -46,8 +46,7 @@ void AiController::ReadOrders()
     }
 
     const bool mayPass = player.IsSkillAvailable(SkillInputKind::Pass);
-    const bool isThrowIn = IsSetPieceTaker() && match.GetSetPieceType() == SetPieceType::ThrowIn;
-    const bool mayShoot = player.IsSkillAvailable(SkillInputKind::Shot) && !isThrowIn;
+    const bool mayShoot = player.IsSkillAvailable(SkillInputKind::Shot) && !IsThrowingIn();
     const auto startKick = [this](ButtonFunction button, bool isAllowed, UserOrder order) {
         if (!isAllowed || !IsNewlyPressed(button)) return;
         StartAction(Mode::Attacking, button);

@@ -44,6 +44,7 @@ bool PlayerController::StartSkillAction()
 {
     if (!IsNewlyPressed(e_ButtonFunction_Skill)) return false;
     const ButtonFunction button = Player().ActiveSkillButton();
+    if (button == e_ButtonFunction_Shot && IsThrowingIn()) return false;
     switch (button) {
     case e_ButtonFunction_LongPass:
     case e_ButtonFunction_HighPass:

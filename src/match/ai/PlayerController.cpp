@@ -48,6 +48,10 @@ bool PlayerController::IsSetPieceTaker() const
 {
     return match.IsSetPieceRunning() && Team().GetTeamAi().SetPieceTaker() == &Player();
 }
+bool PlayerController::IsThrowingIn() const
+{
+    return IsSetPieceTaker() && match.GetSetPieceType() == SetPieceType::ThrowIn;
+}
 
 MatchPlayer* PlayerController::OpponentChaser() const
 {

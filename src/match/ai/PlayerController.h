@@ -41,6 +41,7 @@ protected:
     bool OwnSidePossesses() const;
     bool IsActivePlayer() const;
     bool IsSetPieceTaker() const;
+    bool IsThrowingIn() const; ///< nobody does that with a shot
     bool IsBallFarAway() const;
     /// The opponent who goes for the ball; null when nobody of them is on the pitch.
     MatchPlayer* OpponentChaser() const;

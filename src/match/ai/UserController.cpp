@@ -56,11 +56,10 @@ void UserController::ReadButtons()
         return;
     }
     const bool mayPass = player.IsSkillAvailable(SkillInputKind::Pass);
-    const bool isThrowIn = IsSetPieceTaker() && match.GetSetPieceType() == SetPieceType::ThrowIn;
     StartKick(e_ButtonFunction_ShortPass, mayPass);
     StartKick(e_ButtonFunction_LongPass, mayPass && match.SimTime() >= player.State().userPassLockUntil);
     StartKick(e_ButtonFunction_HighPass, mayPass);
-    StartKick(e_ButtonFunction_Shot, player.IsSkillAvailable(SkillInputKind::Shot) && !isThrowIn);
+    StartKick(e_ButtonFunction_Shot, player.IsSkillAvailable(SkillInputKind::Shot) && !IsThrowingIn());
 }
 
 void UserController::StartKick(ButtonFunction button, bool isAllowed)

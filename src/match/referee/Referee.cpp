@@ -392,6 +392,12 @@ ButtonFunction Referee::ForcedRestartButton(int32_t side, uint64_t& keeperHoldsS
     return e_ButtonFunction_Size;
 }
 
+bool Referee::IsOverdue(int32_t side) const
+{
+    return match.IsSetPieceRunning() && state.side == side && state.autoKickTime != 0 &&
+           match.SimTime() >= state.autoKickTime + kAutoKickDelay;
+}
+
 MatchPlayer* Referee::Taker() const { return match.PlayerByIndex(state.taker); }
 
 void Referee::StartStoryMatch(const StoryMatchDefine& story)

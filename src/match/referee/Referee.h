@@ -70,6 +70,8 @@ public:
     /// The button that he presses for a user who doesn't restart, or whose keeper doesn't let go of the ball; none when
     /// he needn't. The device keeps since when its keeper has had the ball.
     ButtonFunction ForcedRestartButton(int32_t side, uint64_t& keeperHoldsSince) const;
+    /// Whether that side keeps the others waiting although its button has been pressed.
+    bool IsOverdue(int32_t side) const;
 
     void SkipKickOff() { state.resumeTime = 0; }
     void StartStoryMatch(const StoryMatchDefine& story);

@@ -105,6 +105,27 @@ TEST_F(UserControllerTest, SlidesAtTheBallAndTakesBackAShot)
     EXPECT_LT(IntVector3::Distance(slide.desiredDirection, {6000, 8000, 0}), 1000);
 }
 
+/// His ability is one of shots, and nobody can throw a ball in with one.
+TEST_F(UserControllerTest, ThrowsInWhateverHisAbilityIs)
+{
+    MatchPlayer& striker = *match->TeamAt(0).PlayerByDatabaseId(1010);
+    match->TeamAt(0).UserSlots().front().SwitchTo(striker.GetPlayerIndex());
+    State(striker.Skills().front()).activeUntil = INT64_MAX;
+    ASSERT_EQ(striker.ActiveSkillButton(), e_ButtonFunction_Shot);
+    GiveBall(striker);
+    EXPECT_EQ(Kick(e_ButtonFunction_Skill, 60).action, PlayerAction::Shot);
+    Hands().OnActiveChanged();
+    match->inputs.devices[0].buttons = 0;
+    auto& restart = State(match->referee);
+    restart.active = true;
+    restart.setPieceType = State(*match).SetPieceType = SetPieceType::ThrowIn;
+    restart.taker = striker.GetPlayerIndex();
+    State(match->TeamAt(0).GetTeamAi()).setPieceTaker = striker.GetPlayerIndex();
+    State(*match).IsSetPieceRunning = true;
+    EXPECT_NE(Kick(e_ButtonFunction_Skill, 60).action, PlayerAction::Shot);
+    EXPECT_EQ(Kick(e_ButtonFunction_ShortPass, 60).action, PlayerAction::ShortPass);
+}
+
 TEST_F(UserControllerTest, KeepsHalfOfTheRunOfWhomHeTakesOver)
 {
     MatchPlayer& other = Put(0, PlayerRole::CF, Metres(20, 0), Metres(8, 0));
