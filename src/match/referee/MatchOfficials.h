@@ -6,6 +6,8 @@
 
 namespace drevan {
 
+class MatchPlayer;
+
 /// The referee's or an assistant's mind.
 class OfficialBehaviour : public ControllerBase {
 public:
