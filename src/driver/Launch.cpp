@@ -309,7 +309,11 @@ void Launch::SetDelayMode(int32_t level, int32_t wait)
 void Launch::CloseReplay()
 {
     const bool wasReplay = std::exchange(isShowingReplay, false);
-    if (!wasReplay && !IsInTimeout()) return;
+    if (wasReplay || IsInTimeout()) GoOn(wasReplay);
+}
+
+void Launch::GoOn(bool wasReplay)
+{
     timeout = {};
     Do([=, this](Match& shown) {
         if (wasReplay) TellReplayLeft();
@@ -333,6 +337,7 @@ void Launch::EndLockstep()
     if (!rival) return;
     if (thread) thread->Wait(); // whoever says so may do it beside the ticks
     const std::unique_ptr<RivalLine> gone = std::move(rival);
+    engine::Log::Warning("The rival has gone: the match goes on against the computer");
     lockstep->End();
     match->EndLockstep();
     match->AttachUserInputs();
@@ -419,7 +424,7 @@ void Launch::Tell(const OutboxEntry& entry)
         if (!showsReplays) CloseReplay();
     } else if (const auto* pause = std::get_if<PauseShown>(&entry)) {
         if (!rival || pause->side >= 0) return;
-        timeout = GetEngine().timers.After(kTimeout, [this] { CloseReplay(); });
+        timeout = GetEngine().timers.After(kTimeout, [this] { GoOn(false); });
         if (!showsReplays) CloseReplay();
     }
 }

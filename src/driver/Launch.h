@@ -126,6 +126,7 @@ private:
     void Tell(const OutboxEntry& entry);
     void TellMessages();
     void TellReplayLeft();
+    void GoOn(bool wasReplay);
 
     static inline Launch* instance = nullptr;
 

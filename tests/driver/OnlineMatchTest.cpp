@@ -235,6 +235,23 @@ TEST_F(OnlineMatchTest, BothClientsSeeOneMatchOverABadLine)
     }
 }
 
+TEST_F(OnlineMatchTest, EndsATimeoutThatNobodyLeaves)
+{
+    for (const int side : {0, 1})
+        Start(side);
+    for (Client& client : clients)
+        client.launch->Do([](Match& match) { match.TeamAt(1).GetTeamData().SetPauseApplyData(3000, 1); });
+    int rested = 0;
+    const Match*& match = clients[0].match;
+    for (int i = 0; i < 6000 && (rested == 0 || match->IsPaused()); ++i) {
+        for (Client& client : clients)
+            client.replayEnds = 0;
+        Frame();
+        rested += match->IsPaused();
+    }
+    EXPECT_NEAR(rested, 60 * 30, 60);
+}
+
 TEST_F(OnlineMatchTest, TellsTheRelayWhatItsUserDoes)
 {
     MatchSetting::Instance().CheckGameController = true;

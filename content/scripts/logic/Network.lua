@@ -56,9 +56,9 @@ function Network.CSSendEmoji(side, kind, id)
     if Game.match.isOnline then tellBoth(messages.emoji, side, kind, tonumber(id)) end
 end
 
--- A time-out begins at the same moment for both, so it has to be ahead.
+-- A time-out begins at the same moment for both, so it has to be ahead, by more than a bad line needs to say it.
 function Network.MatchPauseRequest()
-    local time = LuaHelper.GetMatchDataManager():GetMatchActualTimeMs() + 2000
+    local time = LuaHelper.GetMatchDataManager():GetMatchActualTimeMs() + 5000
     tellBoth(messages.timeOut, Game.match.side, time, 0)
 end
 
