@@ -128,8 +128,9 @@ bool MatchServer::Read(Client& client)
 
 bool MatchServer::Take(Client& client, Bytes bytes)
 {
-    constexpr int kForBoth = 1001; // and all above: what the users' scripts tell each other
-    if (bytes.size() >= 2 && engine::ReadLittleEndian<uint16_t>(bytes.data()) >= kForBoth) {
+    constexpr int kForBoth = 1001; // and all above: what the users' scripts tell each other, each for his own side
+    if (bytes.size() >= 6 && engine::ReadLittleEndian<uint16_t>(bytes.data()) >= kForBoth) {
+        if (client.side < 0 || engine::ReadLittleEndian<int32_t>(bytes.data() + 2) != client.side) return true;
         bytes.insert(bytes.end(), 2, 0); // the message's own number
         for (const Client& one : clients)
             SendFrame(one.socket, bytes);

@@ -20,7 +20,10 @@ public:
         : stream(Connect(SOCK_STREAM, server)), datagrams(Connect(SOCK_DGRAM, server)),
           link(
               static_cast<uint32_t>(side) + 1, [this](ReliableLink::Bytes datagram) { Send(datagram); },
-              [this](ReliableLink::Bytes message) { pairs += message[0] == Protocal::RemoteInput; })
+              [this](ReliableLink::Bytes message) {
+                  pairs += message[0] == Protocal::RemoteInput;
+                  isAlone |= message[0] == Protocal::StateVerify;
+              })
     {
         const Bytes hello = {0, 3, Protocal::AuthToGame, 0, static_cast<uint8_t>(side)};
         send(stream, hello.data(), hello.size(), 0);
@@ -53,7 +56,8 @@ public:
     }
 
     bool isLetIn = false;
-    int pairs = 0; ///< of inputs that have come
+    bool isAlone = false; ///< his rival has gone
+    int pairs = 0;        ///< of inputs that have come
 
 private:
     static int Connect(int type, const MatchServer& server)
@@ -87,7 +91,7 @@ TEST(MatchServerTest, LetsPlayersComeAndGo)
     uint32_t now = 0;
     const auto play = [&](Visitor& first, Visitor& second) {
         first.pairs = second.pairs = 0;
-        for (int i = 0; i < 2000 && (first.pairs < 20 || second.pairs < 20); ++i, now += 10) {
+        for (int i = 0; i < 2000 && !second.isAlone && (first.pairs < 20 || second.pairs < 20); ++i, now += 10) {
             first.Update(now);
             second.Update(now);
             std::this_thread::sleep_for(std::chrono::milliseconds(2));
@@ -95,15 +99,21 @@ TEST(MatchServerTest, LetsPlayersComeAndGo)
         return std::min(first.pairs, second.pairs) >= 20;
     };
     auto first = std::make_unique<Visitor>(server, 0);
-    Visitor second(server, 1);
-    EXPECT_TRUE(first->isLetIn && second.isLetIn);
+    auto second = std::make_unique<Visitor>(server, 1);
+    EXPECT_TRUE(first->isLetIn && second->isLetIn);
     EXPECT_FALSE(Visitor(server, 0).isLetIn) << "somebody plays that side";
-    EXPECT_TRUE(play(*first, second));
-    for (int i = 0; i < 3; ++i) {
-        first.reset();
+    EXPECT_TRUE(play(*first, *second));
+    const auto comeAgain = [&](std::unique_ptr<Visitor>& visitor, int side) {
+        visitor.reset();
         std::this_thread::sleep_for(std::chrono::milliseconds(50));
-        first = std::make_unique<Visitor>(server, 0);
-        EXPECT_TRUE(first->isLetIn);
-        EXPECT_TRUE(play(*first, second)) << i;
+        visitor = std::make_unique<Visitor>(server, side);
+        EXPECT_TRUE(visitor->isLetIn);
+    };
+    for (int i = 0; i < 3; ++i) {
+        comeAgain(first, 0);
+        EXPECT_FALSE(play(*first, *second)) << "his match isn't the newcomer's";
+        EXPECT_TRUE(second->isAlone && !first->isAlone);
+        comeAgain(second, 1);
+        EXPECT_TRUE(play(*first, *second)) << i;
     }
 }

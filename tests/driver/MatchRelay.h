@@ -22,12 +22,12 @@ public:
 
     explicit MatchRelay(std::function<void(int side, const Bytes&)> send) : send(std::move(send)) {}
 
-    /// Somebody comes who hasn't played yet.
+    /// Somebody comes who hasn't played yet. Whoever was in a match with the one before him goes on alone: the newcomer
+    /// begins another one.
     void Join(int side)
     {
-        if (hasEnded) sides[1 - side] = {};
+        if (sides[side].hasCome && sides[1 - side].hasCome) Release(1 - side);
         sides[side] = {};
-        hasEnded = false;
     }
     /// A message of that side: its inputs.
     void Take(int side, std::span<const uint8_t> message, uint32_t now);
@@ -39,26 +39,35 @@ public:
 
 private:
     struct Side {
-        std::deque<Bytes> inputs;
+        std::deque<Bytes> inputs = {};
         Bytes last = {0, 0, 0, 0, 0xff, 0xff};
         uint32_t heard = 0;
         uint32_t owed = 0; ///< for how long the other has had to wait for him, less what he has made good
         bool hasCome = false, hasSeenReplay = false;
+        bool isAlone = false; ///< what he still sends is for nobody, until he joins again
     };
+    void Release(int side);
     void SendPair();
 
     const std::function<void(int side, const Bytes&)> send;
     std::array<Side, 2> sides;
     uint32_t replaySeen = 0; ///< when the first of both had enough
     uint32_t lastUpdate = 0;
-    bool hasEnded = false;
 };
+
+/// That side has no rival any more, and is told so.
+inline void MatchRelay::Release(int side)
+{
+    for (Side& one : sides)
+        one = {.isAlone = true};
+    send(side, {Protocal::StateVerify, 0});
+}
 
 inline void MatchRelay::Take(int side, std::span<const uint8_t> message, uint32_t now)
 {
     constexpr size_t kHead = 6, kInputs = 6; // the number of the message and the time; buttons and switch
     Side& sender = sides[side];
-    if (message.size() < kHead + kInputs || message[0] != Protocal::PlayerInput) return;
+    if (sender.isAlone || message.size() < kHead + kInputs || message[0] != Protocal::PlayerInput) return;
     sender.heard = now;
     if (!std::exchange(sender.hasCome, true)) // what the other sent until now was for nobody
         sides[1 - side].inputs.clear();
@@ -87,11 +96,10 @@ inline void MatchRelay::Update(uint32_t now)
             send(side, {Protocal::Continue, 0});
         }
     }
-    if (!first.hasCome || !second.hasCome || hasEnded) return;
+    if (!first.hasCome || !second.hasCome) return;
     for (const int side : {0, 1}) {
         if (now - sides[side].heard <= kGone || now - sides[1 - side].heard > kPatience) continue;
-        hasEnded = true;
-        return send(1 - side, {Protocal::StateVerify, 0});
+        return Release(1 - side);
     }
     const uint32_t passed = now - std::exchange(lastUpdate, now);
     for (const int side : {0, 1})
