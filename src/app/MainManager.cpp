@@ -55,10 +55,10 @@ namespace drevan {
 
 namespace {
 
-void HideMatch()
+void ShowMatch(bool on)
 {
-    if (auto* screen = MatchPanelView::Instance()) screen->isHidden = true;
-    if (auto* camera = CameraFollow::Instance()) camera->SetStop(true);
+    if (auto* screen = MatchPanelView::Instance()) screen->isHidden = !on;
+    if (auto* camera = CameraFollow::Instance()) camera->SetStop(!on);
 }
 
 } // namespace
@@ -189,7 +189,7 @@ void MainManager::SetUpMgrs()
     facade().AddManager<drevan::ThreadManager>("ThreadManager");
     facade().AddManager<ObjectPoolManager>("ObjectPoolManager");
     facade().AddManager<drevan::GameManager>("GameManager");
-    facade().AddManager<drevan::UIManager>("UIManager").hooks.hideMatch = HideMatch;
+    facade().AddManager<drevan::UIManager>("UIManager").hooks.showMatch = ShowMatch;
     facade().AddManager<drevan::GuideManager>("GuideManager");
     facade().AddManager<drevan::PlayerModelManager>("PlayerModelManager");
     facade().AddManager<drevan::AtlasManager>("AtalsManager");
@@ -303,6 +303,7 @@ void MainManager::LinkPanels()
     PanelHooks& hooks = UIManager()->hooks;
     hooks.reLogin = [this] { LevelManager()->ToLogin(); };
     hooks.logOut = [this] { GameSDKManager()->OnLogOut(); };
+    if (EndsWithMatch()) hooks.leaveMatch = [this] { LeaveMatch(); };
     hooks.firstLogin = [this] {
         if (SDKInited && GameSDKManager()->isFirstTimeShowLogin) GameSDKManager()->Login(); // else nobody has to
     };

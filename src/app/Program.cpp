@@ -72,16 +72,20 @@ void Program::AddTools()
         engine::Log::Error("There is no prefab with the tools");
 }
 
-/// One may wait for a rival, but neither for a server that doesn't come up nor for a relay that doesn't answer.
+/// One may wait for a rival, but neither for a server that doesn't come up nor for a relay that doesn't answer. When the
+/// server goes during the match its user is asked what to do; without a window nobody would answer that.
 void Program::WatchServer()
 {
     constexpr int kPatience = 10;
     NetworkManager& network = *root->NetManager();
-    if (network.HasMatchChannel()) return;
-    if (network.IsClosed()) network.SendConnectTo(options.host, options.port, false);
-    ++secondsAlone;
-    if (network.IsConnected() && !std::exchange(hasServer, true)) secondsAlone = 0;
-    if (secondsAlone <= kPatience) {
+    hasJoined |= network.HasMatchChannel();
+    if (hasJoined && window) return;
+    if (!hasJoined) {
+        if (network.IsClosed()) network.SendConnectTo(options.host, options.port, false);
+        ++secondsAlone;
+        if (network.IsConnected() && !std::exchange(hasServer, true)) secondsAlone = 0;
+    }
+    if (hasJoined ? !network.IsClosed() : secondsAlone <= kPatience) {
         timer = engine.timers.After(1, [this] { WatchServer(); });
         return;
     }

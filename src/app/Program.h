@@ -54,7 +54,7 @@ private:
     MainManager* root = nullptr;
     bool isGood = true;
     int secondsAlone = 0; ///< without the server that a rival comes to
-    bool hasServer = false;
+    bool hasServer = false, hasJoined = false;
     engine::Timer timer;
 };
 

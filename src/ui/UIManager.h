@@ -17,10 +17,11 @@ enum class MatchEndType;
 struct PanelHooks {
     std::function<void()> reLogin = [] {};    ///< begins anew with the login
     std::function<void()> logOut = [] {};     ///< of the channel
+    std::function<void()> leaveMatch;         ///< which ends the program; not set where a menu leads to matches
     std::function<void()> firstLogin = [] {}; ///< into the channel, if that still waits for it
     std::function<int()> channelType = [] { return 0; };
     std::function<void()> closeGuide = [] {};
-    std::function<void()> hideMatch = [] {}; ///< its screen goes, and its cameras stand still
+    std::function<void(bool)> showMatch = [](bool) {}; ///< its screen and moving cameras, or neither
     /// Loads what stories need; the panel "Loading" hears how far that is, from 30 to 100.
     std::function<void()> loadStoryAssets = [] {};
 };

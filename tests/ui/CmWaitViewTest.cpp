@@ -1,5 +1,6 @@
 #include "ui/panels/CmWaitView.h"
 
+#include "data/MatchSetting.h"
 #include "data/MatchWords.h"
 #include "engine/Log.h"
 #include "stage/Label.h"
@@ -97,6 +98,21 @@ TEST_F(CmWaitViewTest, CountsDownForItsOwnWindowOnly)
     Send("OppPoorConnection", 30);
     Send("NormalConnection");
     EXPECT_EQ(view->Shown(), Mode::Nothing);
+}
+
+/// Its server is gone, and he doesn't want to log in again.
+TEST_F(CmWaitViewTest, GivesAMatchBackToItsUser)
+{
+    MatchSetting& setting = MatchSetting::Instance();
+    setting.MatchTag = MatchTag::Gameing;
+    setting.IsOnline = true;
+    std::vector<bool> shown;
+    manager->hooks.showMatch = [&](bool on) { shown.push_back(on); };
+    Send("ReConnectMessage");
+    Click("CmWaitPanel/Main/n7/btn_1");
+    EXPECT_EQ(shown, (std::vector{false, true}));
+    setting.MatchTag = MatchTag::None;
+    setting.IsOnline = false;
 }
 
 TEST_F(CmWaitViewTest, RefusesMessagesWithAnotherBody)

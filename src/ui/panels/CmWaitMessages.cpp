@@ -76,7 +76,7 @@ const std::array<CmWaitView::HandledMessage, 12> CmWaitView::kMessages = {{
      }},
     {"ReLoginMessage",
      [](CmWaitView& view, const Message&) {
-         if (IsInMatch()) view.StopMatch();
+         if (IsInMatch()) view.HoldMatch(true);
          view.UIManager()->hooks.closeGuide();
          StopScripts();
          view.AskToLogIn();
@@ -92,17 +92,20 @@ void CmWaitView::Handle(const Message& message)
 
 void CmWaitView::AskToLogIn()
 {
-    OpenTips(Text("NetworkE"), Text("ConnectTips2"), Text("ReConnect"), UIManager()->hooks.reLogin);
+    const PanelHooks& hooks = UIManager()->hooks;
+    if (!hooks.leaveMatch) return OpenTips(Text("NetworkE"), Text("ConnectTips2"), Text("ReConnect"), hooks.reLogin);
+    OpenWindow(Text("NetworkE"), Text("ConnectTips2"), Text("ReConnect"), hooks.reLogin, Text("Menu_Leave"),
+               hooks.leaveMatch);
 }
 
-void CmWaitView::StopMatch()
+void CmWaitView::HoldMatch(bool on)
 {
     if (Launch* launch = Launch::Instance())
-        launch->Do([launch](Match&) {
+        launch->Do([launch, on](Match&) {
             launch->EndLockstep(); // with a rival nobody can pause
-            launch->Pause(true);
+            launch->Pause(on);
         });
-    UIManager()->hooks.hideMatch();
+    UIManager()->hooks.showMatch(!on);
 }
 
 void CmWaitView::Reconnect()
@@ -115,10 +118,10 @@ void CmWaitView::Reconnect()
         Util::CallMethod("Network", "OnReconnectBlock");
         ShowReconnect();
     } else if (MatchSetting::Instance().IsOnline) {
-        StopMatch();
+        HoldMatch(true);
         UIManager()->hooks.closeGuide();
         StopScripts();
-        OpenWindow(Text("NetworkE"), Text("ConnectTips3"), UIManager()->hooks.reLogin, {});
+        OpenWindow(Text("NetworkE"), Text("ConnectTips3"), UIManager()->hooks.reLogin, [this] { HoldMatch(false); });
     } else { // it goes on, and nobody notices
         auto& timers = GetEngine().timers;
         reconnect = timers.After(1, [this, &timers, tryAgain] {

@@ -107,8 +107,8 @@ private:
     void Handle(const engine::Message& message);
     void AskToLogIn();
     void Reconnect();
-    /// The match can't go on: it stands still behind what the user is told.
-    void StopMatch();
+    /// The match stands still behind what the user is told, or goes on without a rival.
+    void HoldMatch(bool on);
 
     static inline engine::Handle<CmWaitView> instance;
     std::unique_ptr<Parts> parts; ///< from Init on
