@@ -303,7 +303,7 @@ void MainManager::LinkPanels()
     PanelHooks& hooks = UIManager()->hooks;
     hooks.reLogin = [this] { LevelManager()->ToLogin(); };
     hooks.logOut = [this] { GameSDKManager()->OnLogOut(); };
-    if (EndsWithMatch()) hooks.leaveMatch = [this] { LeaveMatch(); };
+    if (EndsWithMatch()) hooks.leaveMatch = [this] { LevelManager()->LeaveMatch(); };
     hooks.firstLogin = [this] {
         if (SDKInited && GameSDKManager()->isFirstTimeShowLogin) GameSDKManager()->Login(); // else nobody has to
     };

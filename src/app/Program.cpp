@@ -72,8 +72,8 @@ void Program::AddTools()
         engine::Log::Error("There is no prefab with the tools");
 }
 
-/// One may wait for a rival, but neither for a server that doesn't come up nor for a relay that doesn't answer. When the
-/// server goes during the match its user is asked what to do; without a window nobody would answer that.
+/// One may wait for a rival, but neither for a server that doesn't come up nor for a relay that doesn't answer. When
+/// the server goes during the match its user is asked what to do; without a window nobody would answer that.
 void Program::WatchServer()
 {
     constexpr int kPatience = 10;

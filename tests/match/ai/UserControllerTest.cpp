@@ -118,10 +118,10 @@ TEST_F(UserControllerTest, ThrowsInWhateverHisAbilityIs)
     match->inputs.devices[0].buttons = 0;
     auto& restart = State(match->referee);
     restart.active = true;
-    restart.setPieceType = State(*match).SetPieceType = SetPieceType::ThrowIn;
+    restart.setPieceType = State(*match).setPieceType = SetPieceType::ThrowIn;
     restart.taker = striker.GetPlayerIndex();
     State(match->TeamAt(0).GetTeamAi()).setPieceTaker = striker.GetPlayerIndex();
-    State(*match).IsSetPieceRunning = true;
+    State(*match).isSetPieceRunning = true;
     EXPECT_NE(Kick(e_ButtonFunction_Skill, 60).action, PlayerAction::Shot);
     EXPECT_EQ(Kick(e_ButtonFunction_ShortPass, 60).action, PlayerAction::ShortPass);
 }
