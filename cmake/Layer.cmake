@@ -99,8 +99,8 @@ function(drevan_layer name)
         add_executable(test_${name} ${tests})
         target_link_libraries(test_${name} PRIVATE ${demos} drevan_${name} GTest::gtest_main PkgConfig::TLS)
         drevan_for_tests(test_${name})
-        target_compile_options(test_${name} PRIVATE -O0) # quicker made, and quick enough
-        set_target_properties(test_${name} PROPERTIES UNITY_BUILD OFF)
+        target_compile_options(test_${name} PRIVATE -O0 # quicker made, and quick enough
+            $<$<BOOL:${CMAKE_UNITY_BUILD}>:-Wno-subobject-linkage>)
         drevan_precompile(test_${name} test_engine)
         add_dependencies(tests test_${name})
         drevan_test(${name})

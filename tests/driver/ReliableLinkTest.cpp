@@ -14,18 +14,18 @@ using engine::ReadLittleEndian;
 namespace {
 
 using Datagram = std::vector<uint8_t>;
-using Bytes = ReliableLink::Bytes;
+using Span = ReliableLink::Bytes;
 
 /// Two links and the channel between them, on a clock that moves as fast as the machine can count.
 struct Pair {
     /// Puts a datagram on its way to that end, or doesn't.
-    std::function<void(int to, Bytes)> carry = [this](int to, Bytes datagram) { Deliver(to, datagram, 0); };
-    std::function<void(int at, Bytes)> onMessage = [](int, Bytes) {};
+    std::function<void(int to, Span)> carry = [this](int to, Span datagram) { Deliver(to, datagram, 0); };
+    std::function<void(int at, Span)> onMessage = [](int, Span) {};
 
     uint32_t now = 0xffffff00; // wraps early in every test
     std::array<ReliableLink, 2> links{Link(0), Link(1)};
 
-    void Deliver(int to, Bytes datagram, int delay)
+    void Deliver(int to, Span datagram, int delay)
     {
         onTheWay.emplace(time + delay, std::pair(to, Datagram(datagram.begin(), datagram.end())));
     }
@@ -46,8 +46,8 @@ struct Pair {
 private:
     ReliableLink Link(int end)
     {
-        return {7, [this, end](Bytes datagram) { carry(1 - end, datagram); },
-                [this, end](Bytes message) { onMessage(end, message); }};
+        return {7, [this, end](Span datagram) { carry(1 - end, datagram); },
+                [this, end](Span message) { onMessage(end, message); }};
     }
 
     int64_t time = 0;
@@ -58,8 +58,8 @@ private:
 struct Probe {
     std::vector<Datagram> sent;
     std::vector<Datagram> messages;
-    ReliableLink link{7, [this](Bytes datagram) { sent.emplace_back(datagram.begin(), datagram.end()); },
-                      [this](Bytes message) { messages.emplace_back(message.begin(), message.end()); }};
+    ReliableLink link{7, [this](Span datagram) { sent.emplace_back(datagram.begin(), datagram.end()); },
+                      [this](Span message) { messages.emplace_back(message.begin(), message.end()); }};
 };
 
 Datagram Segment(uint8_t command, uint8_t fragmentsToCome, uint16_t window, uint32_t time, uint32_t number,
@@ -91,12 +91,12 @@ TEST(ReliableLink, BringsEveryMessageOnceAndInOrderOverABadChannel)
     const auto message = [&](int end, int index) {
         std::minstd_rand own(2 * index + end + 1);
         const size_t start = own() % 40000;
-        return Bytes(noise).subspan(start, 1 + own() % 20000);
+        return Span(noise).subspan(start, 1 + own() % 20000);
     };
 
     Pair pair;
     Datagram heldBack[2];
-    pair.carry = [&](int to, Bytes datagram) {
+    pair.carry = [&](int to, Span datagram) {
         if (chance(20)) return;
         const int delay = static_cast<int>(random() % 201);
         if (chance(5)) pair.Deliver(to, datagram, delay);
@@ -109,8 +109,8 @@ TEST(ReliableLink, BringsEveryMessageOnceAndInOrderOverABadChannel)
     };
     int arrived[2] = {};
     int wrong = 0;
-    pair.onMessage = [&](int at, Bytes received) {
-        const Bytes expected = message(1 - at, arrived[at]++);
+    pair.onMessage = [&](int at, Span received) {
+        const Span expected = message(1 - at, arrived[at]++);
         wrong += !std::equal(received.begin(), received.end(), expected.begin(), expected.end());
     };
 
@@ -192,12 +192,12 @@ TEST(ReliableLink, SmallMessagesHardlyWaitForLostOnes)
     Pair pair;
     std::mt19937 random(1);
     int datagrams = 0;
-    pair.carry = [&](int to, Bytes datagram) {
+    pair.carry = [&](int to, Span datagram) {
         datagrams += to;
         if (random() % 10 > 0) pair.Deliver(to, datagram, 30);
     };
     int late = 0;
-    pair.onMessage = [&](int, Bytes message) {
+    pair.onMessage = [&](int, Span message) {
         late += pair.now - ReadLittleEndian<uint32_t>(message.data()) > 3 * kInterval;
     };
     for (int i = 0; i < kMessages; ++i) {

@@ -42,7 +42,7 @@ struct TcpSocketClientTest : testing::Test {
 
 const auto kClosed = std::pair(int(Protocal::ConnectionClosed), Bytes());
 
-std::pair<int, Bytes> Message(Bytes bytes) { return {Protocal::Message, std::move(bytes)}; }
+std::pair<int, Bytes> Framed(Bytes bytes) { return {Protocal::Message, std::move(bytes)}; }
 
 } // namespace
 
@@ -59,20 +59,20 @@ TEST_F(TcpSocketClientTest, FramesWhatItSendsAndReceives)
 
     EXPECT_FALSE(client.HasReceived());
     server.Send({0, 1, 'a', 0, 2, 'b', 'c', 0});
-    EXPECT_EQ(Next(), Message({'a'}));
-    EXPECT_EQ(Next(), Message({'b', 'c'}));
+    EXPECT_EQ(Next(), Framed({'a'}));
+    EXPECT_EQ(Next(), Framed({'b', 'c'}));
     EXPECT_TRUE(client.HasReceived());
     server.Send({3, 'd'});
     server.Send({'e'});
     server.Send({'f'});
-    EXPECT_EQ(Next(), Message({'d', 'e', 'f'}));
+    EXPECT_EQ(Next(), Framed({'d', 'e', 'f'}));
 
     Bytes tooLong(2 + 32768, 'x');
     tooLong[0] = 0x80;
     tooLong[1] = 0;
     server.Send(tooLong);
     server.Send({0, 1, 'g'});
-    EXPECT_EQ(Next(), Message({'g'}));
+    EXPECT_EQ(Next(), Framed({'g'}));
     EXPECT_EQ(log.Count(engine::LogLevel::Error), 2u);
 }
 
@@ -121,7 +121,7 @@ TEST_F(TcpSocketClientTest, LetsAFloodWait)
     std::this_thread::sleep_for(std::chrono::milliseconds(100));
     EXPECT_LT(events.Size(), 5000u);
     for (int i = 0; i < kMessages; ++i)
-        ASSERT_EQ(Next(), Message({'x'}));
+        ASSERT_EQ(Next(), Framed({'x'}));
 }
 
 TEST_F(TcpSocketClientTest, ReportsAServerThatIsSilent)

@@ -5,7 +5,7 @@
 using namespace drevan;
 
 namespace {
-struct Record : IsDirtyClass {
+struct Reused : IsDirtyClass {
     void Reset() override
     {
         IsDirtyClass::Reset();
@@ -17,16 +17,16 @@ struct Record : IsDirtyClass {
 
 TEST(RecyclePool, HandsOutTheFirstFreeRecordCleared)
 {
-    RecyclePool<Record> pool;
-    Record& a = pool.Get();
-    Record& b = pool.Get();
-    Record& c = pool.Get();
+    RecyclePool<Reused> pool;
+    Reused& a = pool.Get();
+    Reused& b = pool.Get();
+    Reused& c = pool.Get();
     EXPECT_FALSE(c.IsDirty);
 
     c.Reset();
     b.Reset();
     b.value = 5;
-    Record& again = pool.Get();
+    Reused& again = pool.Get();
     EXPECT_EQ(&again, &b);
     EXPECT_EQ(again.value, 0);
     EXPECT_FALSE(again.IsDirty);
@@ -36,8 +36,8 @@ TEST(RecyclePool, HandsOutTheFirstFreeRecordCleared)
 
 TEST(RecyclePool, LeavesRecordsInUseGoodWhenCleared)
 {
-    RecyclePool<Record> pool;
-    Record& held = pool.Get();
+    RecyclePool<Reused> pool;
+    Reused& held = pool.Get();
     held.value = 7;
     pool.Clear();
     pool.Clear();

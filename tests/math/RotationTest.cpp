@@ -1,4 +1,5 @@
 #include "math/IntQuaternion.h"
+#include "math/Raw.h"
 #include "math/SMatrix4x4.h"
 #include "math/SQuaternion.h"
 #include "math/SVector3.h"
@@ -10,8 +11,6 @@
 using namespace drevan;
 
 namespace {
-
-SFix Raw(int64_t raw) { return SFix::FromRaw(raw); }
 
 std::string Bits(const SQuaternion& q)
 {

@@ -1,4 +1,5 @@
 #include "math/FixMath.h"
+#include "math/Raw.h"
 
 #include <gtest/gtest.h>
 
@@ -8,8 +9,6 @@
 using namespace drevan;
 
 namespace {
-
-constexpr SFix Raw(int64_t raw) { return SFix::FromRaw(raw); }
 
 const SFix kOneAndHalf = SFix::kOneAndHalf;
 const SFix kPi = SFix::kPi;

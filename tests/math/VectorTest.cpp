@@ -1,5 +1,6 @@
 #include "math/FixMath.h"
 #include "math/IntVector3.h"
+#include "math/Raw.h"
 #include "math/SVector3.h"
 
 #include <gtest/gtest.h>
@@ -7,12 +8,6 @@
 #include <stdexcept>
 
 using namespace drevan;
-
-namespace {
-
-SFix Raw(int64_t raw) { return SFix::FromRaw(raw); }
-
-} // namespace
 
 TEST(SVector3, GivesTheStatedVectors)
 {

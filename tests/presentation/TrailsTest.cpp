@@ -17,7 +17,7 @@ using engine::SceneObject, engine::Vector3;
 
 namespace {
 
-constexpr double kFrame = 1 / 30.0;
+constexpr double kStep = 1 / 30.0;
 
 engine::Asset<stage::Mesh> Ball()
 {
@@ -51,7 +51,7 @@ TEST(MotionTrialEx, LeavesImagesThatFadeWhereTheyAre)
     trail.StartTrail(TrailMode::Trail);
     for (int frame = 1; frame <= 30; ++frame) {
         model.transform.SetLocalPosition({static_cast<float>(frame), 0, 0});
-        engine.Frame(kFrame);
+        engine.Frame(kStep);
         EXPECT_LE(shown().size(), 4);
     }
     EXPECT_EQ(shown().size(), 3) << "one every three frames, each for nine";
@@ -63,11 +63,11 @@ TEST(MotionTrialEx, LeavesImagesThatFadeWhereTheyAre)
     trail.SetTarget(&model);
     trail.StartTrail(TrailMode::Shell);
     model.transform.SetLocalPosition({50, 0, 0});
-    engine.Frame(kFrame);
+    engine.Frame(kStep);
     EXPECT_EQ(shown(), std::vector<float>{50});
     trail.StopTrail(TrailMode::Shell);
     for (int frame = 0; frame < 30; ++frame)
-        engine.Frame(kFrame);
+        engine.Frame(kStep);
     EXPECT_TRUE(shown().empty());
 }
 

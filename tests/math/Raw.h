@@ -1,0 +1,10 @@
+#pragma once
+
+#include "math/SFix.h"
+
+namespace drevan {
+
+/// The number with these bits.
+constexpr SFix Raw(int64_t raw) { return SFix::FromRaw(raw); }
+
+} // namespace drevan
