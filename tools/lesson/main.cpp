@@ -119,8 +119,8 @@ int main(int count, char** arguments)
         if (seeds == 0) lesson.Play(match, record->seed, true);
         for (uint32_t seed = 1; seed <= static_cast<uint32_t>(seeds); ++seed)
             if (lesson.Play(match, seed, false)) fmt::print("a goal with seed {}\n", seed);
+        std::fflush(stdout);
+        std::_Exit(0); // the match that the game plays has lost its data
     });
     game.engine.Frame(0.1);
-    std::fflush(stdout);
-    std::_Exit(0); // the match that the game plays has lost its data
 }
