@@ -43,7 +43,6 @@ PlayedMatch PlayMatch(const MatchContent& content, MatchConstants constants, con
     bool wasRestarting = false;
     while (!played.hasEnded && match.SimTime() < kMostMs) {
         ticks.RunTick();
-        if (match.IsSlowMotionOver()) match.StopSlowMotion();
         if (match.IsSetPieceRunning() && !wasRestarting) {
             const size_t kind = static_cast<size_t>(match.GetSetPieceType());
             if (kind < played.restarts.size()) ++played.restarts[kind];

@@ -212,7 +212,6 @@ void Launch::HandOver()
     isSlowMotion = match->IsSlowMotion();
     if (IsPaused() || match->IsPaused()) hands.Forget();
     if (!IsPaused()) Try("reading the hands", [this] { ReadHands(); });
-    if (match->IsSlowMotionOver()) match->StopSlowMotion();
     if (line.receive) Try("reading messages", line.receive);
     if (rival && !rival->Watch()) EndLockstep();
     lockstep->Reconcile();

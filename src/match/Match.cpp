@@ -46,7 +46,6 @@ Match::~Match() = default;
 bool Match::AdvanceTimeTarget()
 {
     if (state.isPaused) return true;
-    if (IsSlowMotionOver()) return false;
     if (!IsTickDue()) targetTime += state.slowMotionFactor * GameDefines::kLogicFrameTime;
     return IsTickDue();
 }
@@ -168,6 +167,7 @@ void Match::AdvanceClocks()
         state.deadBallTime += GameDefines::kLogicFrameTime;
     }
     state.simTime += GameDefines::kLogicFrameTime;
+    if (state.slowMotionFlag && state.slowMotionUntil < state.simTime) StopSlowMotion();
     state.timeSinceGoal =
         state.isGoalScored && !constants.skipsReplay ? state.timeSinceGoal + GameDefines::kLogicFrameTime : 0;
     if (runs) NotifyMinuteMark();

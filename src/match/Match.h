@@ -138,13 +138,9 @@ public:
     int32_t ShownMinute() const;
     void SetPeriod(MatchPhase period);
     uint64_t JumpToMinute(int32_t minute);
+    /// One without the flag goes on until somebody stops it.
     void StartSlowMotion(uint64_t until, SFix factor, bool flag);
     void StopSlowMotion();
-    /// It has run out, and nothing ticks until it is stopped. One without the flag goes on until somebody stops it.
-    bool IsSlowMotionOver() const
-    {
-        return state.slowMotionFlag && state.slowMotionUntil != 0 && state.slowMotionUntil < state.simTime;
-    }
     bool IsSlowMotion() const { return state.slowMotionUntil != 0; }
     SFix SlowMotionFactor() const { return state.slowMotionFactor; }
 
