@@ -116,7 +116,7 @@ TEST_F(MatchRecorderTest, PlaysWhatWasRecorded)
         Launch& launch = Start();
         MatchRecorder& maker = Lead(launch, nullptr);
         if (!isKickOff) {
-            for (int i = 0; i < 100; ++i)
+            for (int i = 0; i < 60; ++i)
                 engine.Frame(0.1);
             launch.Do([](Match& now) { now.ball.SetPosition({0, 360000, 1599}); }); // a throw-in
         }

@@ -72,7 +72,7 @@ end
 local given = {
     [8] = {75, 85, 105, 115},     -- attackers shoot hard, and over the bar now and then
     [11] = {45},                  -- keepers tire,
-    [53] = {400, 100, 100, 100},  -- by each save as much as others by four shots; then they let some in
+    [53] = {800, 100, 100, 100},  -- by each save as much as others by eight shots; then they let some in
     [30] = {15},                  -- how far beyond their hands they reach
     [49] = {100, 100, 100, 100},  -- shots go to the corners
     [56] = {0, -10, -10, 20},     -- attackers run at the defence, the others pass,

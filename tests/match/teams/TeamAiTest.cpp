@@ -80,7 +80,7 @@ TEST_F(TeamAiTest, FormsABlockAroundTheBall)
     State(home).momentum = SFix::FromRatio(13, 10);
     Step();
     const std::pair<PlayerIndex, IntVector3> expected[] = {
-        {2, {-77900, 90600, 0}}, {5, {29200, 17600, 0}}, {9, {221900, 17500, 0}}};
+        {2, {-62700, 90000, 0}}, {5, {41000, 18100, 0}}, {9, {221900, 17500, 0}}};
     for (const auto& [player, target] : expected)
         EXPECT_LT(IntVector3::Distance(mind.FormationTarget(Player(player), false), target), 100) << player;
 }
