@@ -257,7 +257,7 @@ TEST_F(MatchViewTest, KeepsTheBallInThePicture)
     } views[] = {
         {CameraViewType::classic, 0.97}, {CameraViewType::Verticalview, 0.93}, {CameraViewType::dynamic, 0.93}};
     Launch& launch = engine.scene.Create("Launch").AddComponent<Launch>();
-    launch.InitGame(NewParts(), {.seed = 1, .isWatched = true});
+    launch.InitGame(NewParts(), {.seed = 2, .isWatched = true});
     MatchView& view = MatchView::Create(engine.scene, launch);
     const engine::SceneObject& ball = view.GetBall().Object();
     for (Seen& seen : views) {
