@@ -111,6 +111,7 @@ protected:
         const Match* match = nullptr; ///< as it was last
         uint64_t last = 0;
         int frames = 0, still = 0;
+        bool isPaused = false;
         int replayEnds = 0; ///< frame in which this user has seen enough
         int timeouts = 0;
         std::vector<int> replayNews; ///< what the scripts hear of replays: 8 when one begins, 9 when it is left
@@ -121,7 +122,8 @@ protected:
         void Watch(Match& now)
         {
             match = &now;
-            still += frames > 0 && !now.IsPaused() && now.SimTime() == last;
+            isPaused = now.IsPaused();
+            still += frames > 0 && !isPaused && now.SimTime() == last;
             last = now.SimTime();
             ++frames;
             const bool isSprinting = now.LocalInput().Pressed(e_ButtonFunction_Sprint);
@@ -242,12 +244,12 @@ TEST_F(OnlineMatchTest, EndsATimeoutThatNobodyLeaves)
     for (Client& client : clients)
         client.launch->Do([](Match& match) { match.TeamAt(1).GetTeamData().SetPauseApplyData(3000, 1); });
     int rested = 0;
-    const Match*& match = clients[0].match;
-    for (int i = 0; i < 6000 && (rested == 0 || match->IsPaused()); ++i) {
+    const bool& isPaused = clients[0].isPaused;
+    for (int i = 0; i < 6000 && (rested == 0 || isPaused); ++i) {
         for (Client& client : clients)
             client.replayEnds = 0;
         Frame();
-        rested += match->IsPaused();
+        rested += isPaused;
     }
     EXPECT_NEAR(rested, 60 * 30, 60);
 }
