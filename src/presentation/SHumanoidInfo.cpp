@@ -22,6 +22,7 @@ void SHumanoidInfo::OnCreate()
         else
             engine::Log::Error("The model {} has no bone {}", Object().name, kBoneNames[i]);
     }
+    crossLine = Object().FindBelow("CrossLine");
     headLook = Object().GetComponent<HeadLookController>();
     replayEffectRoot = &Object().GetScene().Create("ReplayRoot", &Object());
     replayEffectRoot->AddComponent<ReplayEffectPosRotHold>(0.05f);
@@ -138,6 +139,27 @@ void SHumanoidInfo::HoldFootOnGround()
     way.y = 0;
     if (way.Length() > kMaxWay) way = way.Normalized() * kMaxWay;
     MoveFoot(groundFoot, way);
+}
+
+engine::Routine SHumanoidInfo::HideCrossLine(float seconds)
+{
+    co_await engine::Seconds(seconds);
+    crossLineHidePending = false;
+    if (crossLine) crossLine->SetActive(false);
+}
+
+void SHumanoidInfo::ShowCrossLine()
+{
+    if (!crossLine || crossLine->IsActiveSelf()) return;
+    crossLine->SetActive(true);
+    StartRoutine(HideCrossLine(1.6f));
+}
+
+void SHumanoidInfo::DelayHideCrossLine(float seconds)
+{
+    if (!crossLine || !crossLine->IsActiveSelf() || crossLineHidePending) return;
+    crossLineHidePending = true;
+    StartRoutine(HideCrossLine(seconds));
 }
 
 } // namespace drevan

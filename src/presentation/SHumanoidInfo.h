@@ -4,6 +4,7 @@
 #include "animation/HumanoidAnimation.h"
 #include "engine/CachedObject.h"
 #include "engine/Component.h"
+#include "engine/Routine.h"
 #include "presentation/ApplyPose.h"
 #include "presentation/BendLeg.h"
 #include "presentation/TransformSync.h"
@@ -62,6 +63,12 @@ public:
     /// Lets feet and head go.
     void ResetIK();
 
+    /// The line on the ground along which the player aims, or null.
+    engine::SceneObject* GetCrossLine() const { return crossLine; }
+    /// Shows it for a moment.
+    void ShowCrossLine();
+    void DelayHideCrossLine(float seconds);
+
     static void Describe(auto& fields)
     {
         fields.Field("enableAirIK", &SHumanoidInfo::enableAirIK)
@@ -71,12 +78,14 @@ public:
 
 protected:
     void OnCreate() override;
+    void OnStart() override { crossLineHidePending = false; }
     void OnLateFrame() override;
 
 private:
     Leg LegOf(IKSide foot) const;
     void MoveFoot(IKSide foot, engine::Vector3 way) const;
     void HoldFootOnGround();
+    engine::Routine HideCrossLine(float seconds);
 
     std::array<engine::SceneObject*, kBoneNames.size()> nodes{};
     BoneTransforms bones;
@@ -85,6 +94,9 @@ private:
     std::optional<engine::CachedObject> wingsRoot;
     engine::SceneObject* replayEffectRoot = nullptr;
     HeadLookController* headLook = nullptr;
+
+    engine::SceneObject* crossLine = nullptr;
+    bool crossLineHidePending = false;
 
     IKSide touchFoot = IKSide::None;
     engine::Vector3 touchOffset;

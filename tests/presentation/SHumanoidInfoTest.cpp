@@ -28,6 +28,7 @@ protected:
             last->transform.SetLocalPosition(isLower ? Vector3{0, -0.45f, 0} : Vector3{0, 0.9f, 0});
             if (name.ends_with("knee")) last->transform.SetLocalRotation(engine::Quaternion::FromEuler({-30, 0, 0}));
         }
+        engine.scene.Create("CrossLine", &model).SetActive(false);
         info = &model.AddComponent<SHumanoidInfo>();
     }
     Vector3 LeftAnkle() const { return info->GetEffectRoot(EffectAttachPoint::left_ankle)->transform.Position(); }
@@ -132,4 +133,21 @@ TEST_F(SHumanoidInfoTest, HoldsAFootOnTheGroundAndLetsItGoLittleByLittle)
         last = LeftAnkle();
     }
     EXPECT_EQ(frames, 3);
+}
+
+TEST_F(SHumanoidInfoTest, ShowsTheCrossLineForAMoment)
+{
+    const SceneObject& line = *model.Find("CrossLine");
+    const auto shownFor = [&] {
+        int frames = 0;
+        for (; line.IsActive() && frames < 100; ++frames)
+            engine.Frame(0.1f);
+        return frames;
+    };
+    info->ShowCrossLine();
+    EXPECT_NEAR(shownFor(), 16, 1);
+    info->ShowCrossLine();
+    info->DelayHideCrossLine(0.5f);
+    info->DelayHideCrossLine(0.2f);
+    EXPECT_NEAR(shownFor(), 5, 1);
 }
