@@ -72,7 +72,7 @@ bool RecordText::ReadHead(const std::string& word, std::istream& line)
         uint64_t minutes = 0, seconds = 0;
         char colon = 0;
         line >> minutes >> colon >> seconds;
-        record.time = (minutes * 60 + seconds) * 1000 / GameDefines::matchTimeSpeed;
+        record.time = (minutes * 60 + seconds) * 1000 / GameDefines::kMatchTimeSpeed;
         return line && colon == ':';
     }
     if (word == "restart") {

@@ -147,24 +147,24 @@ constexpr Named<StatKind> kGreenStats[] = {
 
 void GameDefines::CalculateMatchTime(const MatchTimes& times)
 {
-    matchTotalTimeSec = times.total;
-    matchTimeSec = times.normal;
-    extraTimeSec = times.total - times.normal;
+    kMatchTotalTimeSec = times.total;
+    kMatchTimeSec = times.normal;
+    kExtraTimeSec = times.total - times.normal;
     for (size_t i = 0; i < times.delayingTrigger.size(); ++i) {
         DelayingTriggerSec[i] = times.delayingTrigger[i];
         DelayingTriggerms[i] = times.delayingTrigger[i] * 1000;
     }
 
-    FatigueTimeBias = SFix(matchTotalTimeSec) * SFix::FromRatio(1, 100);
+    FatigueTimeBias = SFix(kMatchTotalTimeSec) * SFix::FromRatio(1, 100);
     FatigueTimeBias = SFix::Pow(FatigueTimeBias * SFix::kOneFourth, SFix::kDotSix) * 4;
 
-    firstHalfTime = uint64_t(500) * matchTimeSec;
-    secondHalfTime = 2 * firstHalfTime;
-    firstExtraTime = secondHalfTime + uint64_t(500) * extraTimeSec;
-    secondExtraTime = secondHalfTime + uint64_t(1000) * extraTimeSec;
+    kFirstHalfTime = uint64_t(500) * kMatchTimeSec;
+    kSecondHalfTime = 2 * kFirstHalfTime;
+    kFirstExtraTime = kSecondHalfTime + uint64_t(500) * kExtraTimeSec;
+    kSecondExtraTime = kSecondHalfTime + uint64_t(1000) * kExtraTimeSec;
     constexpr int32_t kShownSeconds = 90 * 60;
-    matchTimeSpeed = matchTimeSec == 0 ? 0 : kShownSeconds / matchTimeSec;
-    forceEndTime = times.endMinute > 0 ? GetMatchTimeByShowTime(times.endMinute) : 0;
+    kMatchTimeSpeed = kMatchTimeSec == 0 ? 0 : kShownSeconds / kMatchTimeSec;
+    kForceEndTime = times.endMinute > 0 ? GetMatchTimeByShowTime(times.endMinute) : 0;
 }
 
 void GameDefines::SetPitchSize(const PitchSize& size)
@@ -210,7 +210,7 @@ void GameDefines::InitGameSetting()
 
 uint64_t GameDefines::GetMatchTimeByShowTime(int32_t minutes)
 {
-    return matchTimeSpeed == 0 ? 0 : int64_t{minutes} * 60000 / matchTimeSpeed;
+    return kMatchTimeSpeed == 0 ? 0 : int64_t{minutes} * 60000 / kMatchTimeSpeed;
 }
 
 PlayerRole GameDefines::GetRoleFromString(std::string_view name)

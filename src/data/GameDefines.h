@@ -37,17 +37,17 @@ struct GameDefines {
     static constexpr uint64_t tacticActiveTime = 200;
 
     // The match clock: lengths in seconds, and the ends of the periods in ms
-    static inline int32_t matchTotalTimeSec = 300;
-    static inline int32_t matchTimeSec = 225;
-    static inline int32_t extraTimeSec = 75;
+    static inline int32_t kMatchTotalTimeSec = 300;
+    static inline int32_t kMatchTimeSec = 225;
+    static inline int32_t kExtraTimeSec = 75;
     static inline std::array<int32_t, 2> DelayingTriggerSec = {15, 30};
     static inline std::array<int32_t, 2> DelayingTriggerms = {15, 30};
-    static inline int32_t matchTimeSpeed = 24; // shown seconds in a played one
-    static inline uint64_t firstHalfTime = 300000;
-    static inline uint64_t secondHalfTime = 600000;
-    static inline uint64_t firstExtraTime = 700000;
-    static inline uint64_t secondExtraTime = 800000;
-    static inline uint64_t forceEndTime = 0; // 0 when the match is played to its end
+    static inline int32_t kMatchTimeSpeed = 24; // shown seconds in a played one
+    static inline uint64_t kFirstHalfTime = 300000;
+    static inline uint64_t kSecondHalfTime = 600000;
+    static inline uint64_t kFirstExtraTime = 700000;
+    static inline uint64_t kSecondExtraTime = 800000;
+    static inline uint64_t kForceEndTime = 0; // 0 when the match is played to its end
 
     // Gaits: the speed of each, and where one turns into the next
     static constexpr SFix kIdleVelocity = 0;
@@ -196,7 +196,7 @@ struct GameDefines {
     static void InitGameSetting();
 
     /// What the clock shows at a match time in ms, in seconds.
-    static int32_t ShownSeconds(uint64_t ms) { return static_cast<int32_t>(ms * matchTimeSpeed / 1000); }
+    static int32_t ShownSeconds(uint64_t ms) { return static_cast<int32_t>(ms * kMatchTimeSpeed / 1000); }
     /// The match time in ms at which the clock shows that minute.
     static uint64_t GetMatchTimeByShowTime(int32_t minutes);
 

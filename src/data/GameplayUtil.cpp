@@ -130,7 +130,7 @@ float GameplayUtil::CalculatePlayerRating(const Config::Table& table, const Play
     const auto row = [&](int32_t id) -> const auto& { return *table.GetMatchStatisticsByID(id, &missing); };
 
     // A match of another length than 300 s has more or fewer events in it.
-    const float length = static_cast<float>(std::max(GameDefines::matchTotalTimeSec, 1)) / 300.0f;
+    const float length = static_cast<float>(std::max(GameDefines::kMatchTotalTimeSec, 1)) / 300.0f;
     const auto weighted = [&](int32_t id, int32_t count) { return row(id).Win * static_cast<float>(count) / length; };
     const auto atMost = [&](int32_t id, int32_t count) { return std::min(weighted(id, count), row(id).Max); };
     const auto atLeast = [&](int32_t id, int32_t count) { return std::max(weighted(id, count), row(id).Min); };

@@ -250,7 +250,7 @@ void PlayerData::CalculatePlayerMinutes(uint64_t matchEndTime)
     if (Minutes != 0 || ActiveMatchTimeStamp == 0) return;
     const uint64_t cameOn = ActiveMatchTimeStamp - 1;
     const uint64_t played = matchEndTime > cameOn ? matchEndTime - cameOn : 0;
-    Minutes = static_cast<uint32_t>(played * GameDefines::matchTimeSpeed / 1000);
+    Minutes = static_cast<uint32_t>(played * GameDefines::kMatchTimeSpeed / 1000);
 }
 
 int32_t PlayerData::CompareTo(const PlayerData& other) const

@@ -51,10 +51,10 @@ ShownClock::ShownClock(const Match& match)
 {
     using Defines = GameDefines;
     const std::pair<uint64_t, const char*> ends[] = {{UINT64_MAX, ""},
-                                                     {Defines::firstHalfTime, "45:00"},
-                                                     {Defines::secondHalfTime, "90:00"},
-                                                     {Defines::firstExtraTime, "105:00"},
-                                                     {Defines::secondExtraTime, "120:00"}};
+                                                     {Defines::kFirstHalfTime, "45:00"},
+                                                     {Defines::kSecondHalfTime, "90:00"},
+                                                     {Defines::kFirstExtraTime, "105:00"},
+                                                     {Defines::kSecondExtraTime, "120:00"}};
     const auto phase = static_cast<size_t>(match.Period());
     isExtra = phase < std::size(ends) && match.ShownClock() > ends[phase].first;
     text = isExtra ? ends[phase].second : Util::FormatMatchTime(match.ShownClock());
@@ -65,7 +65,7 @@ ScoreBoard::ScoreBoard(MatchPanelView& view) : MatchRegion(view, MatchRoot::Alwa
     const MatchSetting& setting = MatchSetting::Instance();
     Get<stage::Label>("Goal/Word").text = LTLocalization::GetText("Goal");
     Get<stage::Label>("ScoreBoard_Big/Kind").text = LTLocalization::GetText(setting.MatchTypeName);
-    extra.text = LTLocalization::GetText("secondHalfTime");
+    extra.text = LTLocalization::GetText("kSecondHalfTime");
     if (!launch->Options().isWatched) names[launch->Options().mySide]->colour = Palette::kSun;
     view.belowScore.Add(Get<stage::Widget>("LeagueScore"));
     view.belowScore.Add(Get<stage::Widget>("n41"));

@@ -176,7 +176,7 @@ void Match::AdvanceClocks()
 void Match::NotifyMinuteMark()
 {
     if (constants.isPractice || constants.isFriendMatch) return;
-    const uint64_t unit = GameDefines::matchTimeSpeed == 0 ? 0 : 90000 / GameDefines::matchTimeSpeed;
+    const uint64_t unit = GameDefines::kMatchTimeSpeed == 0 ? 0 : 90000 / GameDefines::kMatchTimeSpeed;
     struct Mark {
         int32_t minute;
         uint64_t clock;
@@ -199,13 +199,13 @@ void Match::SetPeriod(MatchPhase period)
     case MatchPhase::PreMatch: break;
     case MatchPhase::FirstHalf: state.shownClock = 0; break;
     case MatchPhase::SecondHalf:
-        state.shownClock = GameDefines::firstHalfTime;
+        state.shownClock = GameDefines::kFirstHalfTime;
         for (const auto& team : teams)
             team->RecoverStaminaAtHalfTime(GameDefines::FatigueHalfRelexP);
         break;
-    case MatchPhase::FirstExtraTime: state.shownClock = GameDefines::secondHalfTime; break;
-    case MatchPhase::SecondExtraTime: state.shownClock = GameDefines::firstExtraTime; break;
-    case MatchPhase::Penalties: state.shownClock = GameDefines::secondExtraTime; break;
+    case MatchPhase::FirstExtraTime: state.shownClock = GameDefines::kSecondHalfTime; break;
+    case MatchPhase::SecondExtraTime: state.shownClock = GameDefines::kFirstExtraTime; break;
+    case MatchPhase::Penalties: state.shownClock = GameDefines::kSecondExtraTime; break;
     }
 }
 

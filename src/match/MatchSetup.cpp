@@ -93,7 +93,7 @@ void Match::AttachInputDevice(int32_t side, int32_t device)
 bool Match::TryPauseAtHalfTime()
 {
     constexpr int32_t kHalfTimePause = 3;
-    if (state.playingTime >= GameDefines::secondHalfTime) return false;
+    if (state.playingTime >= GameDefines::kSecondHalfTime) return false;
     // Both are read, and in one order, so that two clients use up the same requests.
     const int32_t first = teams[0]->GetTeamData().GetPauseApplyCount();
     const int32_t second = teams[1]->GetTeamData().GetPauseApplyCount();
@@ -117,7 +117,7 @@ void Match::GameOver(MatchEndType type)
 {
     state.isGameOver = true;
     uint64_t time = state.shownClock;
-    if (type == MatchEndType::MatchEnd) time = std::max(time, GameDefines::secondHalfTime); // a match lasts 90 minutes
+    if (type == MatchEndType::MatchEnd) time = std::max(time, GameDefines::kSecondHalfTime); // a match lasts 90 minutes
     if (storyDirector) {
         storyDirector->RefreshTasks();
         const std::vector<StoryMatchTask>& tasks = storyDirector->Tasks();
@@ -162,7 +162,7 @@ std::unique_ptr<Match> Match::Again(MatchConstants again)
 
 int32_t Match::ResetForRecording(IntVector3 ballPosition, uint64_t time, int32_t owner)
 {
-    if (time > GameDefines::firstHalfTime)
+    if (time > GameDefines::kFirstHalfTime)
         SetPeriod(MatchPhase::SecondHalf);
     else
         state.period = MatchPhase::FirstHalf;

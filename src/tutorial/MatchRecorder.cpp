@@ -123,7 +123,7 @@ void MatchRecorder::Hold(bool on) { launch->ProcessNum = on ? 0 : Lockstep::kSte
 double MatchRecorder::Now() const { return GetEngine().clock.UnscaledTime(); }
 uint64_t MatchRecorder::ToMatchTime(int32_t shownSeconds)
 {
-    return static_cast<uint64_t>(std::max(shownSeconds, 0)) * 1000 / GameDefines::matchTimeSpeed;
+    return static_cast<uint64_t>(std::max(shownSeconds, 0)) * 1000 / GameDefines::kMatchTimeSpeed;
 }
 
 void MatchRecorder::After(double seconds, Act act)
@@ -190,8 +190,8 @@ void MatchRecorder::ShowClock(const Match& match) const
 {
     const uint64_t time = match.ShownClock();
     if (time == 0) return;
-    const std::string minute = std::to_string(time * GameDefines::matchTimeSpeed / 60000);
-    const std::string text = TextWith(time < GameDefines::firstHalfTime ? "Game3" : "Game4", minute);
+    const std::string minute = std::to_string(time * GameDefines::kMatchTimeSpeed / 60000);
+    const std::string text = TextWith(time < GameDefines::kFirstHalfTime ? "Game3" : "Game4", minute);
     GetEngine().facade->SendMessageCommand("MatchEventNotify", std::vector<std::string>{text, "3", "0"});
 }
 

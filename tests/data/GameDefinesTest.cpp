@@ -29,16 +29,16 @@ TEST(GameDefines, NamesRolesAndAttributes)
 TEST(GameDefines, FollowsTheMatchDefinition)
 {
     GameDefines::CalculateMatchTime({.total = 300, .normal = 225, .delayingTrigger = {15, 30}, .endMinute = 60});
-    EXPECT_EQ(GameDefines::firstHalfTime, 112500u);
-    EXPECT_EQ(GameDefines::secondHalfTime, 225000u);
-    EXPECT_EQ(GameDefines::firstExtraTime, 262500u);
-    EXPECT_EQ(GameDefines::secondExtraTime, 300000u);
-    EXPECT_EQ(GameDefines::matchTimeSpeed, 24);
-    EXPECT_EQ(GameDefines::forceEndTime, 150000u);
+    EXPECT_EQ(GameDefines::kFirstHalfTime, 112500u);
+    EXPECT_EQ(GameDefines::kSecondHalfTime, 225000u);
+    EXPECT_EQ(GameDefines::kFirstExtraTime, 262500u);
+    EXPECT_EQ(GameDefines::kSecondExtraTime, 300000u);
+    EXPECT_EQ(GameDefines::kMatchTimeSpeed, 24);
+    EXPECT_EQ(GameDefines::kForceEndTime, 150000u);
     EXPECT_EQ(GameDefines::DelayingTriggerms[1], 30000);
     EXPECT_EQ(GameDefines::FatigueTimeBias, SFix::Pow(SFix::FromRaw(196500 / 4), SFix::kDotSix) * 4);
     GameDefines::CalculateMatchTime({.total = 0, .normal = 0, .endMinute = 60});
-    EXPECT_EQ(GameDefines::forceEndTime, 0u);
+    EXPECT_EQ(GameDefines::kForceEndTime, 0u);
 
     GameDefines::SetPitchSize({.width = 1050000, .height = 680000});
     EXPECT_EQ(GameDefines::pitchHalfWL, 525000);

@@ -147,7 +147,7 @@ TEST_F(MatchSettingTest, FitsTheConstantsOfAMatch)
     setting->InitMatchBG(script::Table());
     GameDefines::CalculateMatchTime(setting->Times);
     GameDefines::SetPitchSize(setting->Pitch);
-    EXPECT_EQ(GameDefines::matchTimeSpeed, 24);
+    EXPECT_EQ(GameDefines::kMatchTimeSpeed, 24);
     EXPECT_EQ(GameDefines::pitchHalfWL, 550000);
     EXPECT_EQ(GameDefines::penaltyMark, 110000);
 }

@@ -12,7 +12,7 @@ using namespace drevan;
 
 TEST(Util, WritesTimesAndSizes)
 {
-    ASSERT_EQ(GameDefines::matchTimeSpeed, 24);
+    ASSERT_EQ(GameDefines::kMatchTimeSpeed, 24);
     const std::pair<uint64_t, const char*> times[] = {
         {0, "00:00"}, {2750, "01:06"}, {25000, "10:00"}, {300000, "120:00"}};
     for (const auto& [ms, text] : times)

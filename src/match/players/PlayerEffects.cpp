@@ -130,7 +130,7 @@ void PlayerEffects::StartBuff(BuffRecord& record, const BuffDefinition& buff) co
     if (row.MatchTime == kThisPhase)
         record.phase = match.Period();
     else if (row.MatchTime != 0)
-        ms = row.MatchTime * static_cast<int64_t>(GameDefines::secondHalfTime) / kShownSeconds;
+        ms = row.MatchTime * static_cast<int64_t>(GameDefines::kSecondHalfTime) / kShownSeconds;
     else
         ms = SkillUtil::GetKeepTime(owner, row.BuffPropTime);
     record.startTime = Now();

@@ -97,7 +97,7 @@ void Referee::RunStoppage()
 bool Referee::StartPhase()
 {
     const bool isLevel = match.GoalCount(0) == match.GoalCount(1);
-    const bool isForced = GameDefines::forceEndTime != 0 && match.ShownClock() >= GameDefines::forceEndTime;
+    const bool isForced = GameDefines::kForceEndTime != 0 && match.ShownClock() >= GameDefines::kForceEndTime;
     const bool isStoryStart = match.constants.story && match.PlayingTime() == state.stopTime;
     switch (match.Period()) {
     case MatchPhase::PreMatch: match.SetPeriod(MatchPhase::FirstHalf); break;
@@ -213,14 +213,14 @@ bool Referee::IsPhaseTimeUp() const
     const uint64_t clock = match.ShownClock();
     const auto endOf = [](MatchPhase phase) {
         switch (phase) {
-        case MatchPhase::FirstHalf: return GameDefines::firstHalfTime;
-        case MatchPhase::SecondHalf: return GameDefines::secondHalfTime;
-        case MatchPhase::FirstExtraTime: return GameDefines::firstExtraTime;
-        case MatchPhase::SecondExtraTime: return GameDefines::secondExtraTime;
+        case MatchPhase::FirstHalf: return GameDefines::kFirstHalfTime;
+        case MatchPhase::SecondHalf: return GameDefines::kSecondHalfTime;
+        case MatchPhase::FirstExtraTime: return GameDefines::kFirstExtraTime;
+        case MatchPhase::SecondExtraTime: return GameDefines::kSecondExtraTime;
         default: return UINT64_MAX;
         }
     };
-    return clock > endOf(match.Period()) || (GameDefines::forceEndTime != 0 && clock > GameDefines::forceEndTime);
+    return clock > endOf(match.Period()) || (GameDefines::kForceEndTime != 0 && clock > GameDefines::kForceEndTime);
 }
 
 /// A phase goes on while the ball is near a goal whose defenders don't clearly have it.

@@ -52,7 +52,7 @@ bool HasPlayed(const Check& c)
 {
     constexpr int32_t kShownSeconds = 5400;
     return static_cast<int64_t>(c.Now()) >=
-           c.Value(0) * static_cast<int64_t>(GameDefines::secondHalfTime) / kShownSeconds;
+           c.Value(0) * static_cast<int64_t>(GameDefines::kSecondHalfTime) / kShownSeconds;
 }
 
 bool IsNotSilent(const Check&, const MatchPlayer& owner)

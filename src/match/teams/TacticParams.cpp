@@ -49,7 +49,7 @@ void TeamAi::RefreshTacticParams()
     const int32_t behind = match.data.GetGoalCount(1 - index) - match.data.GetGoalCount(index);
     SFix urgency = SFix::Clamp(0.5_fix + SFix(behind / 4), 0, 1);
     if (match.inputs.recorder != RecorderState::None) urgency = 0.5_fix;
-    const SFix played = SFix(match.ShownClock()) / SFix(GameDefines::secondExtraTime);
+    const SFix played = SFix(match.ShownClock()) / SFix(GameDefines::kSecondExtraTime);
     const SFix lateness = 0.5_fix + 0.5_fix * SFix::Clamp(played, 0, 1);
     const SFix drive = SFix::Clamp(0.5_fix + (urgency - 0.5_fix) * lateness, 0, 1);
     const SFix possession = 1 - SFix::Abs(match.data.GetPossessionFactor_60seconds() - index);

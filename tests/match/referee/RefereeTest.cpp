@@ -126,7 +126,7 @@ TEST_F(RefereeTest, EndsThePhasesAndTheMatch)
         card.level = 2;
         State(match->referee).pendingCards.push_back(card);
     }
-    State(*match).shownClock = GameDefines::firstHalfTime + 10;
+    State(*match).shownClock = GameDefines::kFirstHalfTime + 10;
     match->referee.Tick();
     EXPECT_EQ(match->Period(), MatchPhase::SecondHalf);
     EXPECT_EQ(restart.side, 1);
@@ -136,7 +136,7 @@ TEST_F(RefereeTest, EndsThePhasesAndTheMatch)
     Run(700);
     OpenPlay();
     match->ball.SetPosition({0, 0, 1599});
-    State(*match).shownClock = GameDefines::secondHalfTime + 10;
+    State(*match).shownClock = GameDefines::kSecondHalfTime + 10;
     match->referee.Tick();
     match->outbox.Take(match->outbox.Mark(), [](const auto&) {});
     Run(151);
@@ -208,7 +208,7 @@ TEST_F(RefereeTest, PlaysARecordAsItWasMadeWhateverHasHappened)
         EXPECT_NE(made.front(), made[made.size() - 23]);
         match->data.AddGoalCount(0);
         Player(3).GiveRedCard(match->SimTime());
-        State(*match).shownClock = GameDefines::firstHalfTime + 10;
+        State(*match).shownClock = GameDefines::kFirstHalfTime + 10;
         Run(700);
         EXPECT_EQ(play(restart), made);
         EXPECT_GT(match->GoalCount(0), 0);
