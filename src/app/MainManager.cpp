@@ -357,7 +357,7 @@ void MainManager::SetAudio(bool enable)
 
 void MainManager::OnApplicationPause(bool paused)
 {
-    engine::Log::Error("{}", paused ? "Application is paused" : "Application is not paused");
+    engine::Log::Report("{}", paused ? "Application is paused" : "Application is not paused");
 }
 
 } // namespace drevan

@@ -188,7 +188,7 @@ void Launch::WatchFrameRate()
         MatchSetting::SetAntiAliasing((2 - quality) * 4);
         MatchSetting::SetShadows(2 - quality);
         setting.SetGuidPlayerSetting(true);
-        engine::Log::Info("checkGraphic {}Phone {}", quality, setting.links.deviceModel);
+        engine::Log::Report("checkGraphic {}Phone {}", quality, setting.links.deviceModel);
         return tip(quality);
     }
 }

@@ -21,9 +21,8 @@ int64_t repeated = 0; ///< how often it came in a row
 int64_t nextWritten = 1;
 
 std::shared_ptr<const LogListener::Hear> listener;
-thread_local bool isException = false; ///< what this thread writes now
 
-void Tell(LogLevel level, std::string_view text)
+void Tell(LogKind kind, std::string_view text)
 {
     constexpr std::string_view kTrace = "\nstack traceback:\n";
     std::shared_ptr<const LogListener::Hear> hear;
@@ -34,7 +33,7 @@ void Tell(LogLevel level, std::string_view text)
     if (!hear) return;
     const size_t end = std::min(text.find(kTrace), text.size());
     const size_t trace = std::min(end + kTrace.size(), text.size());
-    (*hear)(isException ? LogKind::Exception : LogKind(level), text.substr(0, end), text.substr(trace));
+    (*hear)(kind, text.substr(0, end), text.substr(trace));
 }
 } // namespace
 
@@ -47,7 +46,12 @@ std::string TypeName(const std::type_info& type)
 
 void Log::Write(LogLevel level, std::string_view text, std::string_view stamp)
 {
-    Tell(level, text);
+    Write(level, LogKind(level), text, stamp);
+}
+
+void Log::Write(LogLevel level, LogKind kind, std::string_view text, std::string_view stamp)
+{
+    Tell(kind, text);
     std::lock_guard lock(mutex);
     if (capture) {
         capture->lines.push_back({level, fmt::format("{}{}", stamp, text)});
@@ -71,15 +75,14 @@ void Log::Write(LogLevel level, std::string_view text, std::string_view stamp)
 
 void Log::Exception(std::string_view where, const std::exception_ptr& exception)
 {
-    isException = true;
+    std::string what = "unknown exception";
     try {
         std::rethrow_exception(exception);
     } catch (const std::exception& error) {
-        Error("{}: {}", where, error.what());
+        what = error.what();
     } catch (...) {
-        Error("{}: unknown exception", where);
     }
-    isException = false;
+    Write(LogLevel::Error, LogKind::Exception, fmt::format("{}: {}", where, what));
 }
 
 LogListener::LogListener(Hear theHear) : hear(std::make_shared<const Hear>(std::move(theHear)))

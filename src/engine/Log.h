@@ -14,6 +14,8 @@ namespace drevan::engine {
 std::string TypeName(const std::type_info& type);
 
 enum class LogLevel { Info, Warning, Error };
+/// What listeners take a line for.
+enum class LogKind { Info, Warning, Error, Exception };
 
 /// The one log of the process. Any thread may write; lines appear whole and in order.
 class Log {
@@ -40,9 +42,18 @@ public:
     {
         Write(LogLevel::Error, fmt::format(format, std::forward<Args>(args)...));
     }
+    /// What the log service shall learn, which hears only of errors: it gets one, and whoever plays sees none.
+    template <class... Args>
+    static void Report(fmt::format_string<Args...> format, Args&&... args)
+    {
+        Write(LogLevel::Info, LogKind::Error, fmt::format(format, std::forward<Args>(args)...));
+    }
     /// An error line: what was going on, and what the exception says; the one that was caught just now if none is
     /// given.
     static void Exception(std::string_view where, const std::exception_ptr& exception = std::current_exception());
+
+private:
+    static void Write(LogLevel level, LogKind kind, std::string_view text, std::string_view stamp = {});
 };
 
 /// While it lives, lines are kept here instead of being printed. Captures nest; the newest one gets the lines.

@@ -1,12 +1,12 @@
 #pragma once
 
+#include "engine/Log.h"
+
 #include <functional>
 #include <memory>
 #include <string_view>
 
 namespace drevan::engine {
-
-enum class LogKind { Info, Warning, Error, Exception };
 
 /// Hears each line of the log as long as it lives, on the thread that writes it; only the newest one does. Another
 /// thread may be in the middle of a call when it ends, so let the function own what it needs.

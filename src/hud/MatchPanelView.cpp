@@ -256,7 +256,7 @@ void MatchPanelView::MatchEndEvent()
     auto* wait = CmWaitView::Instance();
     const MatchSetting& setting = MatchSetting::Instance();
     if (setting.IsChampionShip && wait && wait->Shown() == CmWaitView::Mode::Confirm) wait->ShowNothing();
-    if (setting.IsFirstMatch) engine::Log::Error("CloseMatch");
+    if (setting.IsFirstMatch) engine::Log::Report("CloseMatch");
 }
 
 /// The machine was too slow for the user's pictures, and got simpler ones for this match.

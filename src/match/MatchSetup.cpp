@@ -1,6 +1,7 @@
 // Set pieces, restarts and what comes in from outside between two batches of ticks.
 
 #include "data/MatchData.h"
+#include "engine/Log.h"
 #include "match/Match.h"
 #include "match/StoryMatchDirector.h"
 
@@ -115,6 +116,7 @@ std::optional<MatchEndType> Match::CheckMatchEnd()
 
 void Match::GameOver(MatchEndType type)
 {
+    engine::Log::Report("GameOver");
     state.isGameOver = true;
     uint64_t time = state.shownClock;
     if (type == MatchEndType::MatchEnd) time = std::max(time, GameDefines::kSecondHalfTime); // a match lasts 90 minutes

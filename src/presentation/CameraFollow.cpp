@@ -70,8 +70,7 @@ void CameraFollow::OnCreate()
     base = PoseInFlight(kLastEntry);
     Show();
     MatchSetting& setting = MatchSetting::Instance();
-    // An error, so that the log service learns what people like.
-    engine::Log::Info("ECameraMove = {}  MatchDefineID = {}", NameOf(defaultView), setting.MatchDefineID);
+    engine::Log::Report("ECameraMove = {}  MatchDefineID = {}", NameOf(defaultView), setting.MatchDefineID);
     setting.links.changeCameraView = [this](int32_t view) { ChangeViewType(static_cast<CameraViewType>(view), true); };
 }
 

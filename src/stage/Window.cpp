@@ -39,10 +39,14 @@ std::string PadName(const char* part) { return std::string("Pad ") + (part ? par
 
 void ListControllers(engine::Input& input)
 {
+    const size_t before = input.controllers.size();
     input.controllers.clear();
     for (int i = 0; i < SDL_NumJoysticks(); ++i)
         if (const char* name = SDL_IsGameController(i) ? SDL_GameControllerNameForIndex(i) : nullptr)
             input.controllers.emplace_back(name);
+    if (before == 0 && !input.controllers.empty())
+        engine::Log::Report("GameController Connected  {}", input.controllers.front());
+    if (before > 0 && input.controllers.empty()) engine::Log::Report("Disconnected");
 }
 
 /// Pads beside a keyboard don't count.

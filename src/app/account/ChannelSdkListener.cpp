@@ -22,7 +22,7 @@ void ChannelSdkListener::OnDestroy()
 
 void ChannelSdkListener::OnInitSuccess()
 {
-    engine::Log::Info("sdk onInitSuccess");
+    engine::Log::Report("sdk onInitSuccess");
     pause = 1;
     MainManager::Instance()->SetSDKInited();
 }

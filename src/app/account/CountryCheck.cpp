@@ -39,7 +39,7 @@ engine::Routine CheckCountry()
         if (!answer.problem.empty() || !lines.Next(status) || !lines.Next(country)) co_return;
         if (status == "success") {
             if (country == "KR") AppConst::isKR = true;
-            engine::Log::Info("The user's country is {}", country);
+            engine::Log::Report("The user's country is {}", country);
             co_return;
         }
         co_await engine::RealSeconds(1);

@@ -144,7 +144,10 @@ void UnzipProgress::EntryDone(const ZipEntry& entry)
 void UnzipProgress::Done(bool success)
 {
     isDone = success;
-    engine::Log::Error("{}", success ? "解压成功！！！" : "解压失败！！！！！！");
+    if (success)
+        engine::Log::Report("解压成功！！！");
+    else
+        engine::Log::Error("解压失败！！！！！！");
 }
 
 } // namespace drevan

@@ -60,11 +60,14 @@ TEST_F(TelemetryTest, ReportsErrorsButNoRepetitions)
     Log::Error("C");
     Log::Warning("W");
     Log::Info("I");
+    Log::Report("R");
     Log::Exception("D", std::make_exception_ptr(std::runtime_error("x")));
-    const std::vector<std::string> all = Reports(2);
-    ASSERT_EQ(all.size(), 2u);
+    const std::vector<std::string> all = Reports(3);
+    ASSERT_EQ(all.size(), 3u);
     EXPECT_NE(all[0].find("&Level=Error&Message=C&Stack_Trace=&version="), std::string::npos) << all[0];
-    EXPECT_NE(all[1].find("&Level=Exception&Message=D%3A%20x&"), std::string::npos) << all[1];
+    EXPECT_NE(all[1].find("&Level=Error&Message=R&"), std::string::npos) << all[1];
+    EXPECT_EQ(log.Count(engine::LogLevel::Error), 6u); // R is none to who plays
+    EXPECT_NE(all[2].find("&Level=Exception&Message=D%3A%20x&"), std::string::npos) << all[2];
 }
 
 TEST_F(TelemetryTest, ReportsNothingBeforeTheUserHasAgreed)
