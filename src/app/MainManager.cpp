@@ -15,7 +15,7 @@
 #include "app/telemetry/HandleLog.h"
 #include "app/telemetry/Telemetry.h"
 #include "app/update/DataFolder.h"
-#include "app/update/HotUpdate.h"
+#include "app/update/PackagedFiles.h"
 #include "app/update/VersionManager.h"
 #include "app/worker/ThreadManager.h"
 #include "data/AppConst.h"
@@ -132,10 +132,13 @@ engine::Routine MainManager::Start(engine::Routine steps)
     if (whenStarted) whenStarted(LoadEnd);
 }
 
-/// With the files that came with the program, and then with what the server has by now.
+/// With the files that came with the program, and then with what the server has by now. If it is those files that can't
+/// start, nothing helps.
 engine::Routine MainManager::BeginAnew()
 {
-    co_await LoadTipsView::Ask(LoadingTexts::Get("StartFailed"));
+    const bool isHopeless = PackagedFiles::AreInUse();
+    co_await LoadTipsView::Ask(LoadingTexts::Get(isHopeless ? "FilesBroken" : "StartFailed"));
+    if (isHopeless) co_return;
     DataFolder::Spoil();
     phone->Restart();
 }
@@ -155,11 +158,13 @@ engine::Routine MainManager::StartGame()
     LoadEnd = false;
     facade().AddManager<drevan::LuaManager>("LuaManager"); // after an update they are gone
     ConnectNetwork();
-    do {
-        co_await GameManager()->CompareVersions();
-        co_await GameManager()->BringUpToDate();
-        co_await ReadConfiguration();
-    } while (!ConfigMgr::Instance().Initdone());
+    co_await LoadData();
+    if (!ConfigMgr::Instance().Initdone() && !PackagedFiles::AreInUse()) { // they are better than what came later
+        DataFolder::Spoil();
+        ResManager()->Clear();
+        co_await LoadData();
+    }
+    if (!ConfigMgr::Instance().Initdone()) throw std::runtime_error("config/configdata.bin can't be read");
     co_await LoadGame();
     if (LoadEnd) co_await ShowLoginPanel();
 }
@@ -222,18 +227,15 @@ engine::Routine MainManager::StartChannel()
     co_await engine::Until([=] { return screen->resStarted; });
 }
 
-/// When it can't be read the data folder is worth nothing, so that is filled anew.
-engine::Routine MainManager::ReadConfiguration()
+engine::Routine MainManager::LoadData()
 {
+    co_await GameManager()->CompareVersions();
+    co_await GameManager()->BringUpToDate();
     LoadResource::Tell(&LoadResource::InitResProgress, 45.0f);
     ConfigMgr& config = ConfigMgr::Instance();
     config.Clear(); // of what an earlier start has read
     ConfigManager()->LoadAsset();
     co_await engine::Until([&] { return config.Initdone() || config.Failed(); });
-    if (config.Initdone()) co_return;
-    co_await HotUpdate::OnUpdateFailed("config/configdata.bin can't be read");
-    DataFolder::Spoil();
-    ResManager()->Clear();
 }
 
 /// Texts, scripts and what is seen first.

@@ -115,7 +115,7 @@ private:
     void LinkPanels();
     engine::Routine AskConsent();
     engine::Routine StartChannel();
-    engine::Routine ReadConfiguration();
+    engine::Routine LoadData();
     engine::Routine LoadGame();
     engine::Routine LoadPictures();
     engine::Routine ShowLoginPanel();

@@ -93,7 +93,6 @@ TEST(MainManager, AFailedStartSaysWhy)
          "the scripts closed themselves"},
         {"no Main", "", {}, "Lua function Main not exists"},
         {"no scripts", good, [](auto&) { Spoil("lua/lua64/lua.morva3d"); }, "lua.morva3d is no asset package"},
-        {"no configuration", good, [](auto&) { Spoil("config/configdata.bin"); }, "configdata.bin"},
         {"no memory for it", good, [](auto&) { freeMemory = 20000; }, "ReadConfigBin: std::bad_alloc"},
         {"no texts", good, [](auto&) { Spoil("localization.morva3d"); }, "localization.morva3d is no asset package"},
         {"no manifest", good, [](auto&) { Spoil("PackagedAssets"); }, "PackagedAssets is no asset package"},

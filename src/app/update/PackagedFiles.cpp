@@ -101,6 +101,11 @@ engine::Routine PackagedFiles::Copy(VersionManager& versions)
     folder.Replace(*list, listText, version, false);
 }
 
+bool PackagedFiles::AreInUse()
+{
+    return engine::ReadFile(Util::DataPath() + "files.txt") == engine::ReadFile(Util::AppContentPath() + "files.txt");
+}
+
 int PackagedFiles::GetLuaFileCount(const std::string& path)
 {
     const std::string text = engine::ReadFile(path).value_or("");

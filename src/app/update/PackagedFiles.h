@@ -16,6 +16,9 @@ public:
     /// Copies them unless another program has done so. What can't be copied stops it until people have it try again.
     static engine::Routine OnExtractResource(VersionManager& versions);
 
+    /// Whether the data folder holds just them, and nothing that came later.
+    static bool AreInUse();
+
     /// The count in "luafilesCount.txt": how many scripts there are for other machines. 0 when it tells none.
     static int GetLuaFileCount(const std::string& path);
 

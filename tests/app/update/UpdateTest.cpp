@@ -84,13 +84,13 @@ protected:
 
     /// A start of the program up to the moment when its data is ready.
     struct Start {
-        explicit Start(const fs::path& folder)
+        explicit Start(const fs::path& folder, bool hasScreen = true)
         {
             ConfigMgr::Instance().Clear();
             engine.persistentFolder = folder;
             engine.resources.AddFolder(DREVAN_BUILD_DIR "/game/resources");
             engine.settings.SetInt("Scripts/Quorvel_TAVRIN_AgreeAgreement", 1);
-            BootCanvas::Create(engine.scene);
+            if (hasScreen) BootCanvas::Create(engine.scene);
             MainManager::CreateScene(engine.scene);
         }
         /// False after so many frames without, or half a minute: the worker is slow on a busy machine.
@@ -127,8 +127,12 @@ protected:
 
     fs::path Data() const { return folder.path / "scripts/quorvel"; }
 
-    const Files kPackaged = {
-        {"PackagedAssets", "no package"}, {"c", "c"}, {"lua/lua64/a.morva3d", "a"}, {"lua/lua64/b.morva3d", "b"}};
+    const Files::value_type kConfiguration{"config/configdata.bin", Config::WriteConfigFile(*DemoTables())};
+    const Files kPackaged = {{"PackagedAssets", "no package"},
+                             {"c", "c"},
+                             kConfiguration,
+                             {"lua/lua64/a.morva3d", "a"},
+                             {"lua/lua64/b.morva3d", "b"}};
     const TestFolder packaged, folder;
     const std::function<std::string()> contentPath = Util::AppContentPath;
     const std::function<bool()> netAvailable = Util::NetAvailable, isWifi = Util::IsWifi;
@@ -185,16 +189,30 @@ TEST_F(UpdateTest, ADamagedDataFolderIsRestored)
         }
 }
 
+/// Even if the folder's list has it like that. Nobody is asked. When the packaged one is no better the start ends.
 TEST_F(UpdateTest, AnUnreadableConfigurationIsCopiedAgain)
 {
     engine::LogCapture log;
-    Start start(folder.path);
-    ASSERT_TRUE(start.RunUntil(Start::ShownButton));
-    Files mended = kPackaged;
-    mended["config/configdata.bin"] = Config::WriteConfigFile(*DemoTables());
-    Pack(mended);
-    Start::ShownButton()->Click();
-    EXPECT_TRUE(start.RunUntil([] { return ConfigMgr::Instance().Initdone(); }));
+    Files bad = kPackaged;
+    bad[kConfiguration.first] = "spoilt";
+    for (const bool hasScreen : {true, false}) {
+        Pack(bad);
+        {
+            Start start(folder.path, hasScreen);
+            std::optional<bool> started;
+            MainManager::Instance()->whenStarted = [&](bool isGood) { started = isGood; };
+            if (hasScreen) {
+                ASSERT_TRUE(start.RunUntil(Start::ShownButton));
+                Start::ShownButton()->Click();
+            }
+            EXPECT_TRUE(start.RunUntil([&] { return started.has_value(); }));
+            EXPECT_FALSE(started.value_or(true) || MainManager::Instance()->restarts);
+            EXPECT_TRUE(log.Contains("The start: " + kConfiguration.first + " can't be read"));
+        }
+        Pack(kPackaged);
+        Start start(folder.path, hasScreen);
+        EXPECT_TRUE(start.RunUntil([] { return ConfigMgr::Instance().Initdone(); }));
+    }
 }
 
 /// The server lacks each new file in turn, so the update ends after the one before it.
@@ -205,11 +223,8 @@ TEST_F(UpdateTest, FetchesOnlyWhatIsNewAndNothingTwice)
     ASSERT_TRUE(Start(folder.path).Finish());
     engine::WriteFile(Data() / "own", "of the scripts");
     const Files old = FilesOf(Data());
-    const Files next = {{"PackagedAssets", "no package"},
-                        {"lua/lua64/a.morva3d", "a"},
-                        {"lua/lua64/b.morva3d", "B"},
-                        {"new/d e", "d"},
-                        {"new/f", "f"}};
+    const Files next = {{"PackagedAssets", "no package"}, kConfiguration,   {"lua/lua64/a.morva3d", "a"},
+                        {"lua/lua64/b.morva3d", "B"},     {"new/d e", "d"}, {"new/f", "f"}};
     Files whole = next;
     whole["own"] = old.at("own");
     for (const std::string missing : {"lua/lua64/b.morva3d", "new/d e", "new/f"}) {
@@ -295,7 +310,7 @@ TEST_F(UpdateTest, LyingServersChangeNothing)
         for (const auto& [name, bytes] : old)
             engine::WriteFile(Data() / name, bytes);
 
-        const Files next = {{"lua/lua64/a.morva3d", "a"}, {"new", "new"}};
+        const Files next = {kConfiguration, {"lua/lua64/a.morva3d", "a"}, {"new", "new"}};
         UpdateServer server(one.tls ? one.tls : &tls);
         AppConst::WebUrl = server.server.Address("/");
         server.Offer("1.1", next);
@@ -334,14 +349,14 @@ TEST_F(UpdateTest, AsksForTheListAgainOnceItMayBeMended)
     ASSERT_TRUE(Start(folder.path).Finish());
     UpdateServer server;
     AppConst::WebUrl = server.server.Address("/");
-    server.Offer("1.1", {{"a", "a"}, {"b", "b"}});
+    server.Offer("1.1", {{"a", "a"}, {"b", "b"}, kConfiguration});
     fs::remove(server.folder.path / "1/1.1/b");
     Start start(folder.path);
     ASSERT_TRUE(start.RunUntil(Start::ShownButton));
     const int lock = open((Data().string() + ".lock").c_str(), O_RDWR);
     EXPECT_EQ(flock(lock, LOCK_EX | LOCK_NB), 0); // another program needn't wait for the press
     close(lock);
-    server.Offer("1.2", {{"a", "a"}});
+    server.Offer("1.2", {{"a", "a"}, kConfiguration});
     EXPECT_TRUE(start.FinishWithPresses());
     EXPECT_EQ(engine::ReadFile(Data() / "Version.txt"), "1.2");
     EXPECT_EQ(server.Requests("1/1.2/a"), 0); // it had come
@@ -360,7 +375,8 @@ TEST_F(UpdateTest, InstallsOnlyASignedAppPackage)
     };
     engine::LogCapture log;
     Start start(folder.path);
-    ASSERT_TRUE(start.Finish());
+    ASSERT_TRUE(start.RunUntil(Start::ShownButton)); // with this data nothing else begins
+    Start::ShownButton()->Click();
     MainManager& root = *MainManager::Instance();
     auto own = std::make_unique<Phone>();
     const Phone& phone = *own;
