@@ -4,6 +4,7 @@
 #include "app/boot/LoadResource.h"
 #include "app/MainManager.h"
 #include "app/MatchServer.h"
+#include "app/OtherThreads.h"
 #include "app/scenes/LevelManager.h"
 #include "app/ShortGame.h"
 #include "app/SmallProgram.h"
@@ -15,8 +16,6 @@
 
 #include <gtest/gtest.h>
 #include <SDL.h>
-
-#include <chrono>
 
 #ifdef __SANITIZE_ADDRESS__
 /// What a graphics driver keeps in its own variables would count as leaked once it is unloaded, so nothing is.
@@ -86,8 +85,10 @@ TEST_F(ProgramTest, PeopleAreAskedOnceAndSoonPlay)
         };
         double waited = 0;
         const auto waitFor = [&](const std::function<bool()>& isThere) {
-            for (; waited < 100 && !(isThere() && !engine.scene.Find("Loading")); waited += 0.05)
+            for (; waited < 100 && !(isThere() && !engine.scene.Find("Loading")); waited += 0.05) {
                 engine.Frame(0.05);
+                AwaitOtherThreads();
+            }
             return waited < 100;
         };
         const auto waitForMenu = [&] { return waitFor([&] { return engine.scene.Find("MainPanel"); }); };
@@ -170,9 +171,9 @@ TEST_F(ProgramTest, APersonPlaysWithAController)
     SDL_Event close{};
     close.type = SDL_QUIT;
     SDL_PushEvent(&close);
-    const auto start = std::chrono::steady_clock::now();
+    const int64_t frames = program.engine.clock.FrameCount();
     EXPECT_EQ(program.Run(), 0);
-    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(1));
+    EXPECT_EQ(program.engine.clock.FrameCount(), frames + 1);
 }
 
 /// Two processes, which end with the test, and a server between them as it would stand on the internet.

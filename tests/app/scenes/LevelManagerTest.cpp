@@ -140,18 +140,18 @@ TEST_F(LevelManagerTest, LeavesAMatchThatCannotBegin)
 
 TEST_F(LevelManagerTest, ALoginCanBeginAgainInAnyFrame)
 {
+    const auto run = [&](int frames) {
+        for (int i = 0; i < frames; ++i)
+            application.engine.Frame(0.25); // a loading bar moves in few of them
+    };
     for (const EScene from : {EScene::SceneMain, EScene::SceneBattle_new, EScene::Empty}) {
-        bool isOver = false;
-        for (int frames = 0; !isOver; ++frames) {
+        for (int frames = 0; frames < 15; ++frames) { // all has been loaded by then
             SCOPED_TRACE(frames);
             levels->LoadScene(from);
-            for (int i = 0; i < frames; ++i)
-                application.engine.Frame(0.1);
-            isOver = frames > 60;
+            run(frames);
             levels->ToLogin();
             Called();
-            for (int i = 0; i < 60; ++i)
-                application.engine.Frame(0.1);
+            run(15);
             ASSERT_EQ(Called(), "Login_Close CloseLoading ShowLoginPanel ");
             ASSERT_EQ(levels->CurrentScene, EScene::Empty);
         }
