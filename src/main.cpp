@@ -24,7 +24,7 @@ bool ReadAddress(std::string_view text, ProgramOptions& options)
     return engine::ParseNumber(text.substr(colon + 1), options.port) && options.port > 0 && options.port < 65536;
 }
 
-/// Nothing when an argument is wrong.
+/// Nothing, after an error line, when an argument is wrong.
 std::optional<ProgramOptions> ReadOptions(int count, char** arguments)
 {
     ProgramOptions options;
@@ -44,7 +44,7 @@ std::optional<ProgramOptions> ReadOptions(int count, char** arguments)
         } else if (name == "--report") {
             options.reports = true;
         } else if (name == "--matches") {
-            isGood = options.reports = number(options.matches, 1, INT32_MAX);
+            isGood = options.reports = number(options.matches, 1, 1000000);
         } else if (name == "--seed") {
             isGood = number(options.seed, 1, UINT32_MAX);
         } else if (name == "--join") {
@@ -58,15 +58,20 @@ std::optional<ProgramOptions> ReadOptions(int count, char** arguments)
         } else if (name == "--side") {
             isGood = hasSide = number(options.side, 0, 1);
         } else {
-            isGood = !name.starts_with("-") && options.folder.empty();
+            isGood = !name.starts_with("-") && i == count - 1;
             options.folder = name;
         }
-        if (!isGood) return std::nullopt;
+        if (!isGood) {
+            engine::Log::Error("{} is unknown, or what follows it is wrong", name);
+            return std::nullopt;
+        }
     }
     const bool joins = !options.host.empty();
     const bool isPossible = joins == hasSide && !(options.reports && (joins || options.watches)) &&
                             (options.entry.empty() || !options.IsMatch());
-    return isPossible && !options.folder.empty() ? std::optional(options) : std::nullopt;
+    if (isPossible && !options.folder.empty()) return options;
+    engine::Log::Error("{}", isPossible ? "The folder is missing" : "Not all of this goes together");
+    return std::nullopt;
 }
 
 } // namespace
@@ -78,7 +83,7 @@ int main(int count, char** arguments)
     Log::least = drevan::engine::LogLevel::Warning;
     const auto options = drevan::ReadOptions(count, arguments);
     if (!options) {
-        Log::Error("{}", drevan::kUsage);
+        fmt::print(stderr, "{}\n", drevan::kUsage);
         return 2;
     }
     if (access((options->folder + "/").c_str(), W_OK) != 0) {

@@ -2,6 +2,7 @@
 
 #include "data/MatchSetting.h"
 #include "driver/Lockstep.h"
+#include "engine/Log.h"
 #include "match/Match.h"
 #include "match/MatchContent.h"
 #include "services/MatchDataManager.h"
@@ -9,7 +10,9 @@
 
 #include <algorithm>
 #include <atomic>
+#include <cerrno>
 #include <cstdio>
+#include <cstring>
 #include <mutex>
 #include <thread>
 
@@ -183,7 +186,9 @@ bool ReportMatches(MatchDataManager& manager, uint32_t seed, int32_t count)
         PrintResult(*matches[0].data);
     else
         PrintFigures(matches);
-    return true;
+    if (std::fflush(stdout) == 0) return true;
+    engine::Log::Error("The report can't be written: {}", std::strerror(errno));
+    return false;
 }
 
 } // namespace drevan

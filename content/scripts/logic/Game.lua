@@ -25,7 +25,11 @@ function Game.GoTo(destination)
         Game.ShowLoadingPanel() -- at once, or the screen is empty for a moment
         return root:BackToSceneMain() -- from wherever he is, also from the start
     end
-    if not MatchKinds[kind] then error("There is no kind of match named " .. kind, 0) end
+    if not MatchKinds[kind] then
+        local names = {}
+        for i, known in ipairs(MatchKinds) do names[i] = known.name end
+        error(("No kind of match is named %s. There are %s"):format(kind, table.concat(names, ", ")), 0)
+    end
     Game.match.side, Game.match.isOnline = root.mySide, root.hasRival
     if root.hasRival then Network.Join(root.IP, root.port) end
     local isEven = root.hasRival or root.isWatched
