@@ -1,6 +1,5 @@
 #include "presentation/GoalReplay.h"
 
-#include "driver/InputFrame.h"
 #include "engine/Log.h"
 #include "engine/SceneObject.h"
 #include "presentation/SHumanoidInfo.h"
@@ -62,35 +61,41 @@ int32_t GoalReplay::ReplaySampleCount() const
 bool GoalReplay::Start()
 {
     const int32_t count = ReplaySampleCount();
-    if (count < 2) engine::Log::Error("回放错误 CaptureReplayCount = {}", count);
-    constexpr SFix kShown = SFix::FromRatio(95, 100); // the last moments show how all stand about
-    last = SFix::ToInt(kShown * (count - 1));
-    if (last <= 0) return false;
-    // A slow machine has taken fewer pictures a second, and so holds more of them than anybody wants to see.
+    if (count < 2) {
+        engine::Log::Error("回放错误 CaptureReplayCount = {}", count);
+        return false;
+    }
+    constexpr double kShown = 0.95; // the last moments show how all stand about
     auto& samples = tracks.front().samples;
-    first = 0;
-    while (samples.GetValue(last).time - samples.GetValue(first).time > kLongest)
-        ++first;
-    position = static_cast<float>(first);
+    const auto oldest = static_cast<double>(samples.Oldest().time),
+               newest = static_cast<double>(samples.GetValue(count - 1).time);
+    first = time = std::max(oldest, newest - kLongest);
+    last = first + (newest - first) * kShown;
     nextEffect = 0;
     return true;
 }
 
 bool GoalReplay::ReplayProcess(float frames)
 {
-    // Samples are as many as there were pictures: a slow machine has taken fewer, farther apart.
+    time = std::min(time + frames * InputFrame::kMs, last);
+    ApplyReplaySample(SampleAt(time));
+    return time < last;
+}
+
+float GoalReplay::SampleAt(double moment)
+{
     auto& samples = tracks.front().samples;
-    const auto at = static_cast<int32_t>(position);
-    const auto gap = static_cast<float>(samples.GetValue(at + 1).time - samples.GetValue(at).time);
-    position = std::min(position + frames * InputFrame::kMs / std::max(gap, 1.0f), static_cast<float>(last));
-    ApplyReplaySample(position);
-    constexpr float kEnd = 0.99f;
-    return position < kEnd * static_cast<float>(last);
+    const auto timeOf = [&](int32_t sample) { return static_cast<double>(samples.GetValue(sample).time); };
+    int32_t next = 1;
+    while (next < ReplaySampleCount() - 1 && timeOf(next) <= moment)
+        ++next;
+    const double before = timeOf(next - 1), gap = std::max(timeOf(next) - before, 1.0);
+    return static_cast<float>(next - 1 + std::clamp((moment - before) / gap, 0.0, 1.0));
 }
 
 void GoalReplay::GoTo(float share)
 {
-    position = static_cast<float>(first) + static_cast<float>(last - first) * std::clamp(share, 0.0f, 1.0f);
+    time = first + (last - first) * std::clamp(share, 0.0f, 1.0f);
     nextEffect = 0;
 }
 

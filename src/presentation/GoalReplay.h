@@ -1,5 +1,6 @@
 #pragma once
 
+#include "driver/InputFrame.h"
 #include "driver/Launch.h"
 #include "engine/Handle.h"
 #include "math/CircularBuffer.h"
@@ -57,28 +58,32 @@ public:
     /// Goes on by so many frames, and shows what was seen there. False when that was the end. With 0 it stands still.
     bool ReplayProcess(float frames);
     /// How much of it has been seen, from 0 to 1.
-    float Share() const { return last > first ? (position - first) / static_cast<float>(last - first) : 1; }
+    float Share() const { return last > first ? static_cast<float>((time - first) / (last - first)) : 1; }
     /// Goes to where so much of it has been seen. All effects until there are due again.
     void GoTo(float share);
-    /// The sample that is shown; some part of the way to the next one.
-    float Position() const { return position; }
+    /// How many frames of it have been seen.
+    float Position() const { return static_cast<float>((time - first) / InputFrame::kMs); }
+    /// Shows that sample, or what lies between it and the next one.
     void ApplyReplaySample(float position);
     bool TouchesNet() const { return touchesNow; }
-    /// When that was, in ms of the match.
-    uint64_t Time() { return tracks.front().samples.GetValue(static_cast<int32_t>(position)).time; }
+    /// What is shown was then, in ms of the match.
+    uint64_t Time() const { return static_cast<uint64_t>(time); }
     /// The effects that were shown until then with their times, one after the other; null when there are no more.
     const std::pair<uint64_t, EffectShown>* NextEffect();
     /// Everybody is again on the pitch or off it as before; what follows is recorded anew.
     void End();
 
 private:
+    /// The sample of that moment, and which part of the way to the next one. They are as many as there were pictures,
+    /// so a slow machine has taken fewer, farther apart.
+    float SampleAt(double moment);
+
     std::vector<GoalNetRecord> tracks;
     CircularBuffer<uint8_t> netTouches{kSize};
     std::vector<EffectShown> newEffects;                   ///< since the last capture
     std::vector<std::pair<uint64_t, EffectShown>> effects; ///< with their times
     size_t nextEffect = 0;
-    int32_t first = 0, last = 0; ///< samples that are to be shown
-    float position = 0;
+    double first = 0, last = 0, time = 0; ///< what is to be shown and what is, in ms of the match
     bool touchesNow = false;
 };
 

@@ -160,14 +160,17 @@ BodyView* MatchView::Player(PlayerIndex index) const
 
 void MatchView::OnMatch(Match& match)
 {
-    if (ball)
+    if (ball) {
         HideEffects();
-    else
+        replay->End();
+    } else {
         Build(match);
+    }
     for (const auto& person : people)
         if (person) person->Forget();
     previousTime = latestTime = match.SimTime();
     Take(match);
+    isNew = false; // what was drawn last is of another match
 }
 
 void MatchView::OnHandOver(Match& match)
@@ -280,7 +283,8 @@ void MatchView::OnFrame()
     if (!launch) return; // the match has gone
     if (isReplaying) return PlayReplay();
     // What was drawn last is recorded, with all that has moved its feet and heads since.
-    if (std::exchange(isNew, false) && canBeReplayed) replay->CaptureReplaySample(latestTime, touchesNet);
+    if (std::exchange(isNew, false) && canBeReplayed)
+        replay->CaptureReplaySample(static_cast<uint64_t>(shownTime), touchesNet);
     AdvanceTime();
     ShowMatch();
 }

@@ -41,14 +41,14 @@ TEST_F(GoalReplayTest, ShowsAllButTheLastMoments)
 {
     Capture(101);
     ASSERT_TRUE(replay.Start());
-    EXPECT_EQ(Watch(1), std::pair(94.0f, 94));
+    EXPECT_EQ(Watch(1), std::pair(95.0f, 95));
     EXPECT_TRUE(replay.TouchesNet());
     replay.ApplyReplaySample(4.5f);
     EXPECT_EQ(ball.transform.LocalPosition().x, 4.5f);
     EXPECT_FALSE(replay.TouchesNet());
     replay.GoTo(0.5f);
     replay.ReplayProcess(0);
-    EXPECT_EQ(ball.transform.LocalPosition().x, 47);
+    EXPECT_EQ(ball.transform.LocalPosition().x, 47.5f);
 
     replay.End();
     Capture(1000); // only the last ten seconds are kept
@@ -80,11 +80,17 @@ TEST_F(GoalReplayTest, ShowsEffectsWhenTheyWereSeen)
     EXPECT_EQ(effect->first, 30 * 40);
 }
 
-TEST_F(GoalReplayTest, KeepsThePaceOfPlayWhateverThePictureRateWas)
+TEST_F(GoalReplayTest, ShowsTheSameSecondsAtTheSamePaceWhateverThePictureRateWas)
 {
-    Capture(101, 90);
-    ASSERT_TRUE(replay.Start());
-    EXPECT_NEAR(Watch(1).second, 94 * 3, 3);
+    for (const int gapMs : {30, 66, 200}) {
+        Capture(21000 / gapMs, gapMs);
+        ASSERT_TRUE(replay.Start());
+        EXPECT_NEAR(static_cast<double>(replay.Time()), 12000, 200);
+        const auto [seen, pictures] = Watch(1);
+        EXPECT_NEAR(seen * static_cast<float>(gapMs), 20550, 200) << gapMs;
+        EXPECT_NEAR(pictures, 8550 / 30, 1) << gapMs;
+        replay.End();
+    }
 }
 
 TEST_F(GoalReplayTest, HasNothingToShowWithoutTwoSamples)

@@ -76,7 +76,7 @@ public:
 private:
     void AddMenus();
     void Begin();
-    void Frame() { engine.Frame(1 / 30.0); }
+    void Frame() { engine.Frame(1.0 / rate); }
     void RunUntil(std::string_view what);
     void GiveRestart(SetPieceType kind, IntVector3 place);
     void Touch(double x, double y);
@@ -86,6 +86,7 @@ private:
 
     uint32_t seed = 7;
     bool isWatched = true, hasScreen = false, isWide = false;
+    int rate = 30; ///< pictures a second
     float near = 0;
     PlayerIndex target = kNobody;
     int sheets = 0;
@@ -311,8 +312,10 @@ bool Film::Do(Step step, const std::string& name)
         if (kind == "seed") seed = static_cast<uint32_t>(step.Number());
         isWatched &= kind == "seed";
         Begin();
+    } else if (kind == "rate") {
+        rate = std::max(1, static_cast<int>(step.Number()));
     } else if (kind == "run") {
-        for (int i = static_cast<int>(step.Number() * 30); i > 0; --i)
+        for (int i = static_cast<int>(step.Number() * rate); i > 0; --i)
             Frame();
     } else if (kind == "hold") {
         const std::string_view word = step.Word();
