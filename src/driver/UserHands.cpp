@@ -9,6 +9,7 @@ void UserHands::Begin(bool theIsWatched)
 {
     isWatched = theIsWatched;
     isNew = true;
+    isStickMoved = false;
     pendingSwitch = isWatched ? std::optional(false) : std::nullopt;
     layout = {};
     tactic = e_ButtonFunction_Size;
@@ -46,6 +47,7 @@ InputFrame UserHands::NextStep(const engine::Input& input, const Match& match)
     layout.Update(match);
     InputFrame frame;
     if (!isWatched) frame = ReadDevices(input);
+    isStickMoved = frame.direction != IntVector3();
     frame.direction = stick.Map(frame.direction, view, match);
     if (frame.direction != IntVector3()) runsOn = {};
     frame.direction += runsOn;

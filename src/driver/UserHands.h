@@ -31,6 +31,8 @@ public:
 
     /// From now on he plays himself, or the computer does it for him.
     void ModeSwitched(bool isManual) { pendingSwitch = isManual; }
+    /// Whether they moved the stick in the last step. At a free kick its direction is an aim, which is always there.
+    bool IsStickMoved() const { return isStickMoved; }
     /// What the match asks of him.
     const ControlLayout& Layout() const { return layout; }
     bool UseJoystick() const { return device == &gamepad; }
@@ -58,6 +60,7 @@ private:
     IntVector3 lastDirection, runsOn;
     bool isWatched = false;
     bool isNew = false; ///< nobody has touched anything in this match
+    bool isStickMoved = false;
     std::optional<bool> pendingSwitch;
 };
 

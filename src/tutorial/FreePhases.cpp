@@ -56,7 +56,7 @@ void MatchRecorder::ProcessDefault(Match& match)
     const InputState& hands = match.LocalInput();
     const ButtonFunction button = event->button ? event->button->function : e_ButtonFunction_Size;
     if (guideTipsTime != 0) { // it begins when he does something
-        if (Now() <= guideTipsTime + 1 || (hands.direction == IntVector3() && !hands.Pressed(button))) return;
+        if (Now() <= guideTipsTime + 1 || (!launch->hands.IsStickMoved() && !hands.Pressed(button))) return;
         HideGuideTips();
         return Hold(false);
     }

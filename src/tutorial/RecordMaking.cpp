@@ -44,12 +44,12 @@ void MatchRecorder::PrepareRecord(Match& match)
     }
 }
 
-/// The record begins when he runs.
+/// The record begins with the stick.
 void MatchRecorder::ProcessPrepare(Match& match)
 {
     Hold(true);
+    if (!launch->hands.IsStickMoved()) return;
     InputState& hands = match.LocalInput();
-    if (hands.direction == IntVector3()) return;
     // They begin anew with what the record has, as they will when it plays.
     made.steps.push_back({.buttons = hands.buttons, .direction = hands.direction, .swipe = hands.swipe});
     hands = {};

@@ -80,7 +80,7 @@ void MatchRecorder::ProcessPaused(Match& match)
 bool MatchRecorder::CheckDirection(const TutorialEvent& event, const InputState& hands) const
 {
     if (event.direction < 0) return true;
-    if (hands.direction == IntVector3()) {
+    if (!launch->hands.IsStickMoved()) {
         Show(&GuideLayer::ShowGuideJoystick);
         return event.type == RecorderEventType::ClickButton;
     }

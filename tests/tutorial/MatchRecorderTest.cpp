@@ -112,13 +112,24 @@ TEST_F(MatchRecorderTest, PlaysARecordAlwaysTheSame)
 /// A developer records from a set piece on.
 TEST_F(MatchRecorderTest, PlaysWhatWasRecorded)
 {
-    for (const bool isKickOff : {true, false}) {
+    using enum SetPieceType;
+    for (const SetPieceType kind : {KickOff, ThrowIn, FreeKick}) {
+        const bool isKickOff = kind == KickOff;
         Launch& launch = Start();
         MatchRecorder& maker = Lead(launch, nullptr);
         if (!isKickOff) {
             for (int i = 0; i < 60; ++i)
                 engine.Frame(0.1);
-            launch.Do([](Match& now) { now.ball.SetPosition({0, 360000, 1599}); }); // a throw-in
+            launch.Do([kind](Match& now) {
+                if (kind == ThrowIn) return now.ball.SetPosition({0, 360000, 1599});
+                now.ClearBallInPlay();
+                const uint64_t time = now.SimTime();
+                RefereeState& referee = State(now.referee) = {};
+                referee.setPieceType = kind;
+                referee.position = {250000, 50000, 0};
+                referee.stopTime = time;
+                referee.placeTime = referee.resumeTime = time + 1000;
+            });
         }
         launch.Do([](Match& now) { now.inputs.recordsNextSetPiece = true; });
         for (int i = 0; i < 300 && maker.State() != RecorderState::Prepare; ++i)
@@ -145,6 +156,7 @@ TEST_F(MatchRecorderTest, PlaysWhatWasRecorded)
         const auto input = InputRecord::Read(file.value_or(""), "record0.txt");
         ASSERT_TRUE(input);
         EXPECT_EQ(input->time == 0, isKickOff);
+        EXPECT_EQ(input->restart, isKickOff ? None : kind);
         Launch& again = Start();
         const MatchRecorder& player = Lead(again, Process(*input));
         const Play played = Watch(again, RecorderState::Playing, [&] { return !player.Enable; });
