@@ -2,6 +2,7 @@
 
 #include "engine/Log.h"
 #include "engine/SceneObject.h"
+#include "presentation/BallAverage.h"
 #include "presentation/SHumanoidInfo.h"
 
 #include <algorithm>
@@ -38,8 +39,20 @@ void GoalReplay::BuildReplayTracks(std::span<SceneObject* const> players, SceneO
     tracks.emplace_back(ball, GoalNetRecord::Kind::Ball, kSize);
 }
 
+bool GoalReplay::HasLeapt(uint64_t time)
+{
+    const int32_t count = ReplaySampleCount();
+    return count > 0 && std::ranges::any_of(tracks, [&](GoalNetRecord& track) {
+               if (track.kind == GoalNetRecord::Kind::Bone || !track.object->IsActiveSelf()) return false;
+               const NetPieceTransform& last = track.samples.GetValue(count - 1);
+               const float seconds = static_cast<float>(time - last.time) / 1000;
+               return BallAverage::IsLeap(track.object->transform.LocalPosition() - last.position, seconds);
+           });
+}
+
 void GoalReplay::CaptureReplaySample(uint64_t time, bool touchesNet)
 {
+    if (HasLeapt(time)) ForgetSamples(); // all have been put where a restart begins, which nobody wants to see
     for (GoalNetRecord& track : tracks) {
         const engine::Transform& shown = track.object->transform;
         track.wasActive = track.object->IsActiveSelf();
@@ -72,6 +85,7 @@ bool GoalReplay::Start()
     first = time = std::max(oldest, newest - kLongest);
     last = first + (newest - first) * kShown;
     nextEffect = 0;
+    ApplyReplaySample(SampleAt(time));
     return true;
 }
 
@@ -122,11 +136,16 @@ void GoalReplay::ApplyReplaySample(float at)
     touchesNow = netTouches.GetValue(std::min(index, netTouches.Size() - 1)) != 0;
 }
 
-void GoalReplay::End()
+void GoalReplay::ForgetSamples()
 {
     for (GoalNetRecord& track : tracks)
         track.samples.ClearOnNextAdd = true;
     netTouches.ClearOnNextAdd = true;
+}
+
+void GoalReplay::End()
+{
+    ForgetSamples();
     effects.clear();
 }
 

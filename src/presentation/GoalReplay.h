@@ -53,7 +53,7 @@ public:
     void RegisterEffectRecord(const EffectShown& effect) { newEffects.push_back(effect); }
     int32_t ReplaySampleCount() const;
 
-    /// False when there is nothing to be seen.
+    /// Shows how it begins. False when there is nothing to be seen.
     bool Start();
     /// Goes on by so many frames, and shows what was seen there. False when that was the end. With 0 it stands still.
     bool ReplayProcess(float frames);
@@ -74,6 +74,9 @@ public:
     void End();
 
 private:
+    /// Somebody or the ball isn't where he can have got since the last capture.
+    bool HasLeapt(uint64_t time);
+    void ForgetSamples();
     /// The sample of that moment, and which part of the way to the next one. They are as many as there were pictures,
     /// so a slow machine has taken fewer, farther apart.
     float SampleAt(double moment);

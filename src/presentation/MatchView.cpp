@@ -175,7 +175,10 @@ void MatchView::OnMatch(Match& match)
 
 void MatchView::OnHandOver(Match& match)
 {
-    if (isReplaying && !match.IsPaused()) { // also when the server lets all go on before its end
+    const uint64_t time = match.SimTime();
+    // Also when the server lets all go on before its end. Its last picture stays until the first tick: only then is the
+    // picture covered while all are put where they begin.
+    if (isReplaying && !match.IsPaused() && time != latestTime) {
         isReplaying = isReplayOver = false;
         replay->End();
         if (LightMgr* light = LightMgr::Instance()) light->SetPlayScene();
@@ -184,7 +187,6 @@ void MatchView::OnHandOver(Match& match)
     }
     // A prediction was wrong: what was seen already isn't shown once more.
     constexpr uint64_t kLongestPrediction = 1000;
-    const uint64_t time = match.SimTime();
     if (time > 0 && !std::exchange(hasBegun, true)) {
         view->EnterGame(!BeginsInPlay(match.constants));
         sounds->GameStart();
@@ -264,6 +266,10 @@ void MatchView::StartReplay()
     isReplayOver = holdsReplay = false;
     if (LightMgr* light = LightMgr::Instance()) light->SetPlayBackScene();
     HideEffects();
+    if (!replay->Start()) {
+        isReplayOver = true;
+        launch->CloseReplay();
+    }
     FollowPlay();
     followed->Reset();
     view->ChangeViewType(CameraFollow::GetRandomViewType(), false);
@@ -271,9 +277,6 @@ void MatchView::StartReplay()
         if (person) person->ResetIK();
     for (size_t i = kMostPlayers; i < people.size(); ++i)
         people[i]->Object().SetActive(false);
-    if (replay->Start()) return;
-    isReplayOver = true;
-    launch->CloseReplay();
 }
 
 // For each picture

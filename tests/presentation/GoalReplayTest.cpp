@@ -93,6 +93,18 @@ TEST_F(GoalReplayTest, ShowsTheSameSecondsAtTheSamePaceWhateverThePictureRateWas
     }
 }
 
+/// Nobody wants to see how all are put where a corner has them.
+TEST_F(GoalReplayTest, BeginsWithTheLastRestart)
+{
+    Capture(100);
+    for (int i = 100; i < 200; ++i) {
+        ball.transform.SetLocalPosition({50, 0, 30});
+        replay.CaptureReplaySample(30 * i, false);
+    }
+    ASSERT_TRUE(replay.Start());
+    EXPECT_EQ(replay.Time(), 3000);
+}
+
 TEST_F(GoalReplayTest, HasNothingToShowWithoutTwoSamples)
 {
     for (const int count : {0, 1}) {

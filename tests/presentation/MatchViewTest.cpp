@@ -56,7 +56,7 @@ TEST_F(MatchViewTest, LeavesTheMatchAsItIs)
     };
     const auto alone = play(Viewer::None);
     EXPECT_EQ(play(Viewer::Watches), alone);
-    EXPECT_GT(replayed, 200);
+    EXPECT_GT(replayed, 50);
     EXPECT_EQ(play(Viewer::Skips), alone);
     EXPECT_LT(replayed, 25);
 }
