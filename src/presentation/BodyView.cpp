@@ -91,6 +91,8 @@ bool BodyView::BeginVisualTick(const MatchPlayerBase& person, uint64_t time)
               .speed = SFix::ToFloat(body.Motion().speed),
               .contactFrame = plan.contactFrame,
               .touchOffset = (plan.contactIkOffset - plan.contactOffsetEnd).ToEngineVector()};
+    constexpr uint64_t kUntilCovered = 900; // who is sent off goes while the picture is covered for the restart
+    if (latest.isOnPitch) shownUntil = time + kUntilCovered;
     const auto ticks = static_cast<int32_t>(time - std::min(previous.time, time)) / GameDefines::kAnimIntervalMS;
     UpdateLookWeight(person, ticks);
     UpdateArms(person, ticks);
@@ -141,7 +143,7 @@ void BodyView::UpdateArms(const MatchPlayerBase& person, int32_t ticks)
 
 void BodyView::ApplyPose(double time, Vector3 ball)
 {
-    const bool isShown = latest.isOnPitch && !isHidden;
+    const bool isShown = latest.time < shownUntil && !isHidden;
     if (Object().IsActiveSelf() != isShown) Object().SetActive(isShown);
     isHisTurn = !isHisTurn;
     if (!isShown || IsLeftOut()) return;

@@ -17,7 +17,11 @@ public:
     BodyView(engine::SceneObject& parent, const MatchPlayerBase& person);
 
     /// Another match has begun: how he moved in the last one is over.
-    void Forget() { latest = {}; }
+    void Forget()
+    {
+        latest = {};
+        shownUntil = 0;
+    }
     /// At a hand-over; the time is that of the match in ms. True when he has got another model.
     bool BeginVisualTick(const MatchPlayerBase& person, uint64_t time);
     /// Poses the model as it was at that time, and has it look at the ball.
@@ -59,8 +63,9 @@ private:
     bool isKeeper;
     bool isHidden = false;
     Moment previous, latest;
-    bool isFar = false; ///< from the play
-    bool isHisTurn;     ///< to be posed though he is far
+    uint64_t shownUntil = 0; ///< in ms of the match
+    bool isFar = false;      ///< from the play
+    bool isHisTurn;          ///< to be posed though he is far
 
     // How he was drawn last
     PoseMemory memory;

@@ -211,7 +211,7 @@ void MatchView::Take(Match& match)
         hasNewModel = true;
     }
     if (hasNewModel) TakeUpModels();
-    HideOfficials(match);
+    HideOfficials();
     FollowPlay();
     ball->PreparePutBuffers(match.ball, latestTime);
     ballTrail->OpenAfterImage = facts.touchLevel > 0;
@@ -233,16 +233,11 @@ void MatchView::ShowFormationEffects(const Match& match)
     }
 }
 
-/// At a corner the assistants would stand in its way.
-void MatchView::HideOfficials(const Match& match)
+/// The assistants would stand in the way of who looks from behind a corner.
+void MatchView::HideOfficials()
 {
-    constexpr uint64_t kAfterRestart = 2000;
-    const bool isCorner = match.IsBallInPlay()
-                              ? match.IsSetPieceRunning() && match.GetSetPieceType() == SetPieceType::Corner
-                              : match.referee.State().setPieceType == SetPieceType::Corner;
-    if (!isCorner && match.SimTime() - match.LastRestartTime() <= kAfterRestart) return;
     for (size_t i = kMostPlayers + 1; i < people.size(); ++i)
-        people[i]->SetHidden(isCorner);
+        people[i]->SetHidden(view->CameraMoveType() == CameraViewType::Cornerview);
 }
 
 /// After a goal the scorer has the picture until it is shown again: the ball only lies in the net.

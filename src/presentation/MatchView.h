@@ -66,7 +66,7 @@ private:
     void TakeUpModels();
     void AddCamera();
     void AddEffects(const Match& match);
-    void HideOfficials(const Match& match);
+    void HideOfficials();
     void FollowPlay();
     void Take(Match& match);
     /// What a place in the formation gives to see, as long as the match goes on.

@@ -74,7 +74,7 @@ TEST_F(MatchViewTest, DressesWhoTakesOverTheGoal)
         now.PlayerByIndex(kKeeper)->LeavePitch();
         State(*now.PlayerByIndex(kDefender)).homeSlot = State(*now.PlayerByIndex(kKeeper)).homeSlot;
     });
-    Frames(10);
+    Frames(40);
     EXPECT_FALSE(view.Player(kKeeper)->Object().IsActive());
     EXPECT_TRUE(view.Player(kDefender)->Object().name.ends_with("_GK"));
 }
