@@ -59,6 +59,25 @@ CameraPose PoseInFlight(float index)
             between(30.0f, IsSmallSided() ? 18.0f : 22.0f)};
 }
 
+/// However slowly the view follows, the point stays in the picture: a ball that comes near pushes the camera back, and
+/// one that leaves at an edge turns it.
+void KeepInPicture(CameraPose& pose, Vector3 point)
+{
+    constexpr float kNearest = 4, kEdge = 0.9f, kWide = 16.0f / 9;
+    const Vector3 ahead = pose.turn * Vector3{0, 0, 1}, way = Vector3{ahead.x, 0, ahead.z}.Normalized();
+    const float tooNear = std::max(kNearest - Dot(way, point - pose.place), 0.0f);
+    pose.place = pose.place - way * tooNear;
+
+    const Vector3 there = Inverse(pose.turn) * (point - pose.place);
+    const float high = kEdge * std::tan(pose.fieldOfView / 2 / engine::kDegrees);
+    const auto beyond = [&](float at, float most) { // the angle by which it is outside
+        const float angle = std::atan2(at, there.z), edge = std::atan(most);
+        return (angle - std::clamp(angle, -edge, edge)) * engine::kDegrees;
+    };
+    pose.turn = Quaternion::FromAngleAxis(beyond(there.x, high * kWide), {0, 1, 0}) * pose.turn *
+                Quaternion::FromAngleAxis(-beyond(there.y, high), {1, 0, 0});
+}
+
 } // namespace
 
 void CameraFollow::OnCreate()
@@ -95,6 +114,7 @@ void CameraFollow::ChangeViewType(CameraViewType type, bool remember)
     if (!CameraView::Find(type)) return;
     currentView = type;
     isNew = true;
+    penaltyTime = 0;
     if (remember && MayBePreferred(type)) defaultView = type;
 }
 
@@ -132,11 +152,10 @@ void CameraFollow::ShowRestart(const CameraRestart& restart)
         return;
     case SetPieceType::Corner: return ChangeViewType(Cornerview, false);
     case SetPieceType::Penalty: return ChangeViewType(Penaltyview, false);
-    case SetPieceType::None: {
-        const bool isOfRestart = currentView == FreeKickview || currentView == Cornerview || currentView == Penaltyview;
-        if (isOfRestart) ChangeViewType(defaultView, true);
+    case SetPieceType::None:
+        if (currentView == FreeKickview || currentView == Cornerview) ChangeViewType(defaultView, true);
+        if (currentView == Penaltyview) penaltyTime = 1.2f; // until it is in the goal, or held
         return;
-    }
     default: return;
     }
 }
@@ -160,6 +179,7 @@ void CameraFollow::OnLateFrame()
 {
     if (isStopped || facts.isGameOver || !target || !targetball) return;
     const float seconds = GetEngine().clock.UnscaledFrameTime();
+    if (penaltyTime > 0 && (penaltyTime -= seconds) <= 0) ChangeViewType(defaultView, true);
     if (currentView == CameraViewType::entergame)
         Fly(seconds);
     else if (const CameraView* view = CameraView::Find(currentView))
@@ -180,10 +200,13 @@ CameraSubjects CameraFollow::Look(float seconds)
     possession += (side - possession) * std::min(1.5f * seconds, 1.0f);
     holdTime = facts.userPlayer != kNobody && facts.userPlayer == steered ? holdTime + seconds : 0;
     steered = facts.userPlayer;
+    // The sides change ends when a half is over, but nobody goes there before the next one.
+    if (isNew || facts.isBallInPlay) userSide = facts.attackSides[facts.userSide];
     return {.settings = *this,
             .facts = facts,
             .ball = target->transform.Position(),
             .play = targetball->transform.Position(),
+            .userSide = static_cast<float>(userSide),
             .possession = possession,
             .isSmallSided = IsSmallSided(),
             .base = base,
@@ -193,12 +216,13 @@ CameraSubjects CameraFollow::Look(float seconds)
 
 void CameraFollow::Follow(const CameraView& view, float seconds)
 {
+    const Vector3 play = targetball->transform.Position();
+    isNew |= BallAverage::IsLeap(play - std::exchange(lastPlay, play), seconds);
     const CameraSubjects seen = Look(seconds);
-    isNew |= BallAverage::IsLeap(seen.play - std::exchange(lastPlay, seen.play), seconds);
     view.aim(seen, goal, isNew);
     if (std::exchange(isNew, false)) {
         shown = goal;
-        return;
+        return KeepInPicture(shown, seen.ball);
     }
     const bool isClassic = view.type == CameraViewType::classic;
     float fieldOfView = goal.fieldOfView, widening = view.speed.fieldOfView;
@@ -212,6 +236,7 @@ void CameraFollow::Follow(const CameraView& view, float seconds)
     shown.place = shown.place + (goal.place - shown.place) * share(view.speed.place);
     shown.turn = Slerp(shown.turn, goal.turn, share(view.speed.turn));
     shown.fieldOfView += (fieldOfView - shown.fieldOfView) * share(widening);
+    KeepInPicture(shown, seen.ball);
 }
 
 void CameraFollow::Show() const
@@ -225,7 +250,7 @@ void CameraFollow::Show() const
     const float toPitch = Dot(shown.turn * Vector3{0, 0, 1}, kTouchLine - shown.place);
     const bool isInStand = currentView == classic || currentView == dynamic;
     camera->near = currentView == entergame ? 0.8f * toPitch : isInStand ? 22.0f : 1.0f;
-    camera->far = currentView == classic ? 125 : 260; // beyond the trees behind the far end
+    camera->far = 260; // beyond the trees behind the far end
 }
 
 } // namespace drevan

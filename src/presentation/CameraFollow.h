@@ -83,7 +83,9 @@ private:
     bool isNew = false;   ///< the view has just been entered
     float entryIndex = 0; ///< how far it has flown
     float zoomFrames = 0;
+    float penaltyTime = 0; ///< seconds for which a penalty that has been taken is still seen from its view
     engine::Vector3 lastPlay;
+    int32_t userSide = 1;
     float possession = 0;
     PlayerIndex steered = kNobody; ///< by the user
     float holdTime = 0;            ///< for how long

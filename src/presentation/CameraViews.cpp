@@ -26,8 +26,6 @@ Quaternion Toward(Vector3 eye, Vector3 point, float pitch)
     return Turned(pitch, std::atan2(way.x, way.z) * engine::kDegrees);
 }
 
-float UserSide(const CameraSubjects& seen) { return static_cast<float>(seen.facts.attackSides[seen.facts.userSide]); }
-
 /// The sign of x at the goal in which the last goal fell.
 float ScoredSide(const CameraSubjects& seen)
 {
@@ -110,7 +108,7 @@ float TurnedTo(float toPoint, float angle, float most)
 void VerticalPose(const CameraSubjects& seen, CameraPose& pose, bool /*isFirst*/)
 {
     constexpr float kBehind = 25, kHigh = 15, kMost = 66, kLeast = 10;
-    const float side = UserSide(seen);
+    const float side = seen.userSide;
     const float ahead = std::min(seen.play.x * side, seen.ball.x * side); // a shot at the user's goal is soon there
     const float along = std::clamp(ahead - kBehind, -kMost, kLeast);      // toward the goal that it attacks
     const float back = std::abs(along - kLeast) / (kMost + kLeast) * 10;
@@ -147,7 +145,7 @@ void FollowPose(const CameraSubjects& seen, CameraPose& pose, bool isFirst)
 {
     constexpr float kAside = 1.5f; // straight behind him he would hide the ball
     const CameraSettings& settings = seen.settings;
-    const float side = UserSide(seen);
+    const float side = seen.userSide;
     const Vector3 ball{seen.ball.x, 0, seen.ball.z}; // what goes after it smoothly is behind who runs with it
     pose.fieldOfView = 40;
     if (isFirst) {
@@ -240,7 +238,7 @@ void CornerPose(const CameraSubjects& seen, CameraPose& pose, bool /*isFirst*/)
 /// From behind the ball to the goal.
 void FreeKickPose(const CameraSubjects& seen, CameraPose& pose, bool /*isFirst*/)
 {
-    const Vector3 goal{SFix::ToFloat(GameDefines::pitchHalfW) * UserSide(seen), 0, 0};
+    const Vector3 goal{SFix::ToFloat(GameDefines::pitchHalfW) * seen.userSide, 0, 0};
     const Vector3 eye = seen.ball + (seen.ball - goal).Normalized() * 12;
     pose = {{eye.x, 3, eye.z}, Toward(eye, goal, 8), 20};
 }

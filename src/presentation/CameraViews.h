@@ -70,6 +70,7 @@ struct CameraSubjects {
     const MatchFacts& facts;
     engine::Vector3 ball;      ///< where it is
     engine::Vector3 play;      ///< goes after the ball smoothly
+    float userSide = 1;        ///< the sign of x at the goal that the user attacks
     float possession = 0;      ///< toward which side of x play goes, from -1 to 1
     bool isSmallSided = false; ///< with a pitch to match
     CameraPose base;           ///< where the flight into the stadium ends

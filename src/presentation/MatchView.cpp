@@ -74,7 +74,10 @@ void MatchView::OnCreate()
                                     routine.side == match.UserSide(), match.PlayingTime());
     });
     On<CameraZoom>([this](const CameraZoom& zoom) { view->ZoomSet(zoom.ms * Launch::kFrameRate / 1000); });
-    On<CameraReset>([this](const CameraReset&) { followed->ResetPosition(); });
+    On<CameraReset>([this](const CameraReset&) { // all stand where a kick-off has them
+        followed->ResetPosition();
+        view->ChangeViewType(view->CameraMoveType(), false);
+    });
     On<CameraRestart>([this](const CameraRestart& restart) { view->ShowRestart(restart); });
     On<ReplayWanted>([this](const ReplayWanted& wanted) {
         if (wanted.starts) StartReplay();
@@ -240,10 +243,13 @@ void MatchView::HideOfficials()
         people[i]->SetHidden(view->CameraMoveType() == CameraViewType::Cornerview);
 }
 
-/// After a goal the scorer has the picture until it is shown again: the ball only lies in the net.
+/// After a goal the ball is seen in the net, where it only lies; then the scorer has the picture until it is shown
+/// again.
 void MatchView::FollowPlay()
 {
-    const BodyView* scorer = isReplaying ? nullptr : Player(facts.scorer);
+    constexpr uint64_t kSeenInNet = 700;
+    if (facts.scorer == kNobody) goalTime = facts.time;
+    const BodyView* scorer = isReplaying || facts.time < goalTime + kSeenInNet ? nullptr : Player(facts.scorer);
     followed->Follow(scorer ? scorer->Object() : ball->Object());
     view->target = scorer ? &followed->Object() : &ball->Object();
 }

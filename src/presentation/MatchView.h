@@ -104,7 +104,8 @@ private:
     // Copies from the hand-overs
     MatchFacts facts;
     uint64_t previousTime = 0, latestTime = 0;
-    float pace = 1; ///< of the match: less in slow motion
+    uint64_t goalTime = 0; ///< when the last goal fell; until then the time that it is
+    float pace = 1;        ///< of the match: less in slow motion
     bool touchesNet = false;
     bool canBeReplayed = true;
     bool hasBegun = false;

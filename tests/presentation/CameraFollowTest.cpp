@@ -3,6 +3,7 @@
 #include "data/MatchSetting.h"
 #include "engine/Engine.h"
 #include "engine/SceneObject.h"
+#include "match/Outbox.h"
 #include "presentation/BallAverage.h"
 #include "stage/Camera.h"
 
@@ -173,14 +174,47 @@ TEST_F(CameraFollowTest, KeepsUpWithTheBall)
     EXPECT_TRUE(seen.z > 0 && seen.x > 0.2f && seen.x < 0.8f && seen.y > 0.1f) << seen.x << " " << seen.y;
     EXPECT_GT(std::abs(seen.x - see(player.transform.Position()).x), 0.01f) << "he hides it";
 
-    PutBall({-33, 0.1f, 0});
-    view.ChangeViewType(Verticalview, true);
-    Frames(60);
-    for (int i = 0; i < 20; ++i) { // a shot at its user's goal
-        ball.transform.SetPosition(ball.transform.Position() + Vector3{-28 * kFrame, 0, 0});
-        Frames(1);
-        EXPECT_GT(see(ball.transform.Position()).y, 0.05f) << "in picture " << i;
+    for (const CameraViewType type : {classic, Verticalview, dynamic, follow, TV}) {
+        PutBall({20, 0.1f, 25});
+        view.ChangeViewType(type, true);
+        Frames(60);
+        for (int i = 0; i < 75; ++i) { // kicked far and high toward its user's goal
+            const float time = static_cast<float>(i) * kFrame;
+            ball.transform.SetPosition({20 - 28 * time, 0.1f + 12 * time - 4.9f * time * time, 25 - 16 * time});
+            Frames(1);
+            const Vector3 at = see(ball.transform.Position());
+            EXPECT_TRUE(at.z > 0 && at.x > 0.04f && at.x < 0.96f && at.y > 0.04f && at.y < 0.96f)
+                << NameOf(type) << " has it at " << at.x << " " << at.y << " in picture " << i;
+        }
     }
+}
+
+TEST_F(CameraFollowTest, ShowsAPenaltyFromItsViewUntilItIsDecided)
+{
+    CameraFollow& view = Create();
+    PutBall({44, 0, 0});
+    view.ShowRestart({.kind = SetPieceType::Penalty});
+    Frames(30);
+    view.ShowRestart({}); // it has been taken
+    Frames(30);
+    EXPECT_EQ(view.CameraMoveType(), Penaltyview);
+    Frames(10);
+    EXPECT_EQ(view.CameraMoveType(), classic);
+}
+
+/// The sides change ends with the whistle; people go there later.
+TEST_F(CameraFollowTest, ShowsTheOtherEndOnlyWhenAHalfBegins)
+{
+    CameraFollow& view = Create(Verticalview);
+    PutBall({20, 0, 0});
+    view.ChangeViewType(Verticalview, true);
+    Frames(30);
+    facts.attackSides = {-1, 1};
+    Frames(30);
+    EXPECT_LT(camera->Object().transform.Position().x, 0);
+    PutBall({0, 0, 0});
+    Frames(1);
+    EXPECT_GT(camera->Object().transform.Position().x, 0);
 }
 
 TEST_F(CameraFollowTest, LooksCloserForAMomentInOpenPlay)

@@ -246,16 +246,18 @@ TEST_F(MatchViewTest, MovesPeopleSmoothly)
     }
 }
 
-/// Whatever view its user likes, the ball is nearly always to be seen.
+/// Whatever view its user likes.
 TEST_F(MatchViewTest, KeepsTheBallInThePicture)
 {
     struct Seen {
         CameraViewType type;
-        double least;
         stage::Camera* camera = nullptr;
         int withBall = 0;
-    } views[] = {
-        {CameraViewType::classic, 0.97}, {CameraViewType::Verticalview, 0.93}, {CameraViewType::dynamic, 0.93}};
+    } views[] = {{CameraViewType::classic},
+                 {CameraViewType::Verticalview},
+                 {CameraViewType::dynamic},
+                 {CameraViewType::follow},
+                 {CameraViewType::TV}};
     Launch& launch = engine.scene.Create("Launch").AddComponent<Launch>();
     launch.InitGame(NewParts(), {.seed = 2, .isWatched = true});
     MatchView& view = MatchView::Create(engine.scene, launch);
@@ -280,7 +282,7 @@ TEST_F(MatchViewTest, KeepsTheBallInThePicture)
         }
     }
     for (const Seen& seen : views)
-        EXPECT_GT(seen.withBall, seen.least * pictures) << "view " << static_cast<int>(seen.type);
+        EXPECT_EQ(seen.withBall, pictures) << "view " << static_cast<int>(seen.type);
 }
 
 } // namespace
