@@ -99,9 +99,11 @@ private:
 
 void Stand::AddFront()
 {
-    constexpr float kRail = kFrontHeight + 0.55f;
-    AddWall(-half, half, kFront - 0.4f, 0, kRail, {0.30f, 0.05f, 0.08f}, {0.44f, 0.07f, 0.10f});
-    AddSlope(-half, half, kFront - 0.4f, kRail, kFront - 0.25f, kRail, kUp, kSteel, kSteel);
+    constexpr float kRail = kFrontHeight + 0.55f, kBelowRail = kRail - 0.14f;
+    AddWall(-half, half, kFront - 0.4f, 0, kBelowRail, {0.30f, 0.05f, 0.08f}, {0.44f, 0.07f, 0.10f});
+    // Lit as its front: from far away its top is thinner than a pixel, and would be seen as a row of dashes.
+    AddWall(-half, half, kFront - 0.4f, kBelowRail, kRail, kSteel, kSteel);
+    AddSlope(-half, half, kFront - 0.4f, kRail, kFront - 0.25f, kRail, Way(0, -1), kSteel, kSteel);
 }
 
 void Stand::AddRow(int row)
