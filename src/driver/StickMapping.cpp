@@ -70,7 +70,7 @@ IntVector3 StickMapping::Map(IntVector3 stick, const PitchView& view, const Matc
         if (!isStill) held = TurnAlong(stick, WayAhead(match));
         return held;
     case PitchView::FreeKick:
-        return Aim(isStill ? stick : TurnAlong(stick, AttackedGoal(match) - match.ball.PredictL(0)), match);
+        return RunOrAim(isStill ? stick : TurnAlong(stick, AttackedGoal(match) - match.ball.PredictL(0)), match);
     case PitchView::Corner: return Aim(isStill ? stick : UnitOf(MoveCornerAim(stick)), match);
     default: return RunOrAim(stick, match);
     }

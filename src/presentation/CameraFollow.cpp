@@ -114,7 +114,7 @@ void CameraFollow::ChangeViewType(CameraViewType type, bool remember)
     if (!CameraView::Find(type)) return;
     currentView = type;
     isNew = true;
-    penaltyTime = 0;
+    shotTime = 0;
     if (remember && MayBePreferred(type)) defaultView = type;
 }
 
@@ -141,7 +141,7 @@ CameraViewType CameraFollow::GetRandomViewType()
     return kViews[Util::Random(0, std::size(kViews))];
 }
 
-void CameraFollow::ShowRestart(const CameraRestart& restart)
+void CameraFollow::ShowRestart(const CameraRestart& restart, bool isShot)
 {
     using enum CameraViewType;
     constexpr int64_t kNear = 100000; // this far inside the other half a free kick may go to the goal
@@ -153,8 +153,9 @@ void CameraFollow::ShowRestart(const CameraRestart& restart)
     case SetPieceType::Corner: return ChangeViewType(Cornerview, false);
     case SetPieceType::Penalty: return ChangeViewType(Penaltyview, false);
     case SetPieceType::None:
-        if (currentView == FreeKickview || currentView == Cornerview) ChangeViewType(defaultView, true);
-        if (currentView == Penaltyview) penaltyTime = 1.2f; // until it is in the goal, or held
+        if (currentView != FreeKickview && currentView != Cornerview && currentView != Penaltyview) return;
+        if (!isShot) return ChangeViewType(defaultView, true);
+        shotTime = 1.2f; // until it is in the goal, or held
         return;
     default: return;
     }
@@ -179,7 +180,7 @@ void CameraFollow::OnLateFrame()
 {
     if (isStopped || facts.isGameOver || !target || !targetball) return;
     const float seconds = GetEngine().clock.UnscaledFrameTime();
-    if (penaltyTime > 0 && (penaltyTime -= seconds) <= 0) ChangeViewType(defaultView, true);
+    if (shotTime > 0 && (shotTime -= seconds) <= 0) ChangeViewType(defaultView, true);
     if (currentView == CameraViewType::entergame)
         Fly(seconds);
     else if (const CameraView* view = CameraView::Find(currentView))

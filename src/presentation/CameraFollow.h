@@ -39,8 +39,8 @@ public:
     /// The next view for a replay at its usual pace, and for one in slow motion.
     void ExchangeViewType(bool remember);
     void ExchangeViewType2(bool remember);
-    /// A restart of the user's side is near, or has been taken: some have views of their own.
-    void ShowRestart(const CameraRestart& restart);
+    /// A restart of the user's side is near, or has been taken, perhaps with a shot: some have views of their own.
+    void ShowRestart(const CameraRestart& restart, bool isShot = false);
     /// One for the beginning of a replay.
     static CameraViewType GetRandomViewType();
     CameraViewType CameraMoveType() const { return currentView; }
@@ -83,7 +83,7 @@ private:
     bool isNew = false;   ///< the view has just been entered
     float entryIndex = 0; ///< how far it has flown
     float zoomFrames = 0;
-    float penaltyTime = 0; ///< seconds for which a penalty that has been taken is still seen from its view
+    float shotTime = 0; ///< seconds for which the view of a restart still shows the shot that came of it
     engine::Vector3 lastPlay;
     int32_t userSide = 1;
     float possession = 0;

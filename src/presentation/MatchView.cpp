@@ -78,7 +78,9 @@ void MatchView::OnCreate()
         followed->ResetPosition();
         view->ChangeViewType(view->CameraMoveType(), false);
     });
-    On<CameraRestart>([this](const CameraRestart& restart) { view->ShowRestart(restart); });
+    On<CameraRestart>([this](const CameraRestart& restart, const Match& match) {
+        view->ShowRestart(restart, match.ball.GetBallTouchType() == PlayerAction::Shot);
+    });
     On<ReplayWanted>([this](const ReplayWanted& wanted) {
         if (wanted.starts) StartReplay();
     });

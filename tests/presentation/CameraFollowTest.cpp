@@ -189,16 +189,20 @@ TEST_F(CameraFollowTest, KeepsUpWithTheBall)
     }
 }
 
-TEST_F(CameraFollowTest, ShowsAPenaltyFromItsViewUntilItIsDecided)
+TEST_F(CameraFollowTest, ShowsAShotAtARestartToItsEnd)
 {
     CameraFollow& view = Create();
     PutBall({44, 0, 0});
     view.ShowRestart({.kind = SetPieceType::Penalty});
     Frames(30);
-    view.ShowRestart({}); // it has been taken
+    view.ShowRestart({}, true);
     Frames(30);
     EXPECT_EQ(view.CameraMoveType(), Penaltyview);
     Frames(10);
+    EXPECT_EQ(view.CameraMoveType(), classic);
+
+    view.ShowRestart({.kind = SetPieceType::Corner});
+    view.ShowRestart({});
     EXPECT_EQ(view.CameraMoveType(), classic);
 }
 
