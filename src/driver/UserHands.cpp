@@ -38,6 +38,10 @@ InputFrame UserHands::ReadDevices(const engine::Input& input)
 {
     InputFrame frame = device->Step(input, layout.IsAttack());
     frame.buttons |= coach.Step(input, layout.IsAttack()).buttons;
+    if (isInMenu) {
+        frame = {};
+        Forget();
+    }
     if (tactic != e_ButtonFunction_Size) frame.Press(tactic);
     return frame;
 }

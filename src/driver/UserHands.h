@@ -41,10 +41,11 @@ public:
     /// It knows what its keys are called.
     const InputDevice& Device() const { return *device; }
     /// Whether a button was pressed in this frame that kicks the ball; it also ends what is shown between play.
-    bool IsKickPressed(const engine::Input& input) const { return device->IsKickPressed(input); }
+    bool IsKickPressed(const engine::Input& input) const { return !isInMenu && device->IsKickPressed(input); }
 
     /// The tactic of a coach: a button that stays pressed. None for who plays himself.
     ButtonFunction tactic = e_ButtonFunction_Size;
+    bool isInMenu = false; ///< while play goes on: what they press and where they steer is meant for that
     StickMapping stick;
     PitchView view; ///< from where he sees the pitch
 

@@ -93,7 +93,7 @@ void KeyHelp::OnFrame()
 {
     view.showsKeys = keys.Object().IsActiveSelf();
     const engine::Input& input = GetEngine().input;
-    if (launch->Options().isWatched || launch->IsPaused()) return;
+    if (launch->Options().isWatched || launch->IsPaused() || launch->hands.isInMenu) return;
     const bool touches = launch->hands.UseTouch();
     if (std::exchange(hasTouched, touches) != touches) touches ? keys.Object().SetActive(false) : ShowKeys();
     HideReadKeys(input);

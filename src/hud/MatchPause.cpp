@@ -92,6 +92,7 @@ void MatchPause::OnMatch(Match& match)
 void MatchPause::OnHandOver(Match& match)
 {
     if (IsTimeOutShown() && !match.IsPaused()) MatchContinueEvent(); // both have had enough
+    if (menuInPlay) ShowMenuInPlay(match);
     const MatchSetting& setting = MatchSetting::Instance();
     pauseBtn.SetActive(pauseType == 0 && !match.constants.isRecorded && setting.GroundType <= 1);
     for (stage::Widget* mark : marks)
@@ -102,11 +103,12 @@ void MatchPause::OnFrame()
 {
     const engine::Input& input = GetEngine().input;
     if (view.isHidden && input.WasPressed("Pad start")) Util::CallMethod("Game", "OneKeyReturn");
+    launch->hands.isInMenu = static_cast<bool>(menuInPlay);
     if (launch->Options().isWatched || pauseType != 0) return;
     const CmWaitView* wait = CmWaitView::Instance();
     if (wait && wait->Shown() != CmWaitView::Mode::Nothing && wait->Shown() != CmWaitView::Mode::LightTip)
         return; // he has to answer that first
-    if (menuInPlay) return launch->hands.Forget();
+    if (menuInPlay) return;
     const bool hasLostFocus = std::exchange(hadFocus, input.hasFocus) && !input.hasFocus;
     const bool wantsMenu = input.WasPressed("Escape") || input.WasPressed("Pad start");
     if (IsQuick() && (wantsMenu || hasLostFocus)) return OnClickPauseBtn();
@@ -138,10 +140,17 @@ void MatchPause::OpenMenu() { Util::CallMethod("Game", "OpenPanel", {"Pause"}); 
 /// The same where only a time-out holds the match: the user can leave, and play goes on meanwhile.
 void MatchPause::OpenMenuInPlay()
 {
-    launch->Do([this](Match&) {
-        Util::CallMethod("Game", "OpenPanel", {"Pause", true});
-        menuInPlay = GetEngine().scene.Find("PausePanel");
-    });
+    launch->Do([this](const Match& match) { ShowMenuInPlay(match); });
+}
+
+/// It reads the match only when it is asked for, which happens again when there is something new.
+void MatchPause::ShowMenuInPlay(const Match& match)
+{
+    const bool rests = match.IsPaused() || launch->IsPaused();
+    const std::array news{match.GoalCount(0), match.GoalCount(1), int32_t{rests}};
+    if (std::exchange(toldMenu, news) == news && menuInPlay) return;
+    Util::CallMethod("Game", "OpenPanel", {"Pause", !rests});
+    menuInPlay = GetEngine().scene.Find("PausePanel");
 }
 
 /// After a pause at once the user has a moment to find his player again.

@@ -26,6 +26,7 @@ private:
     void PauseGame(int32_t kind);
     static void OpenMenu();
     void OpenMenuInPlay();
+    void ShowMenuInPlay(const Match& match);
     void MatchContinueEvent();
     void Resume();
     void GrantPause(Match& match, int32_t side, uint64_t time, int32_t type);
@@ -45,6 +46,7 @@ private:
     std::array<stage::Widget*, 2> marks{&Get<stage::Widget>("n43"), &Get<stage::Widget>("n44")};
     int32_t pauseType = 0; ///< 1 at once, 2 a time-out with a rival, 3 one without; 0 while the match runs
     engine::Handle<engine::SceneObject> menuInPlay; ///< has the keys until the frame in which it closes ends
+    std::array<int32_t, 3> toldMenu{};              ///< the score, and whether play rests after all
     engine::Timer resume;
     bool hadFocus = true;
 

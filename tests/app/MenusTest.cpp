@@ -326,6 +326,20 @@ TEST_F(MenusTest, AMatchThatOnlyTimeOutsHoldHasAMenuAllTheSame)
     Run(0.2);
     EXPECT_TRUE(IsShown("Pause"));
     EXPECT_FALSE(Find("Pause", "Window/TimeOut"));
+
+    const auto text = [&](const char* label) { return Find("Pause", label)->GetComponent<stage::Label>()->text; };
+    EXPECT_EQ(text("Window/Title"), "Play goes on");
+    engine->input.Press("Right");
+    Launch::Instance()->Do([](Match& match) { match.data.SetGoalCount(1, 2); });
+    ASSERT_TRUE(RunUntil([] { return Launch::Instance()->Clocks().simTime > 4000; })) << "the user has his kick-off";
+    EXPECT_EQ(text("Window/Score"), "0 – 2");
+    Launch::Instance()->Do([](Match& match) {
+        EXPECT_EQ(match.LocalInput().direction, IntVector3()) << "the key is for the menu";
+        match.UserTeam().GetTeamData().SetPauseApplyCount(1);
+        EXPECT_TRUE(match.TryPauseAtHalfTime());
+    });
+    Run(0.1);
+    EXPECT_EQ(text("Window/Title"), "Paused");
 }
 
 TEST_F(MenusTest, MusicAndSoundsHaveNothingToDoWithEachOther)

@@ -107,7 +107,7 @@ void Film::AddMenus()
     PanelManager::CreateScreen(engine.scene);
     state.Run("LuaHelper.GetAtalsManager = function() return {AddPackage = function() end} end "
               "local deaf = {__index = function() return function() end end} "
-              "Network, Game = setmetatable({}, deaf), setmetatable({match = {}}, deaf) "
+              "Network, Game = setmetatable({}, deaf), setmetatable({match = {side = 0}}, deaf) "
               "require 'view/Panels' Game.OpenPanel = Panels.Open",
               "film");
 }

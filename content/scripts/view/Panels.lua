@@ -140,9 +140,10 @@ local function remove(panel)
 end
 
 -- The menu's function Start gets what else is given; Show is called then and whenever the menu is in front again. A menu
--- is open once, however often it is asked for.
+-- is open once: when it is asked for again, its function Renew gets that, if it has one.
 function Panels.Open(name, ...)
-    if find(name) then return end
+    local open = Panels.Find(name)
+    if open then return open.Renew and open:Renew(...) end
     create(name, {...}, function(panel)
         panel.canvas.order = kOrder + #way
         way[#way + 1] = panel

@@ -5,8 +5,7 @@ local Pause = Panels.New("Pause")
 -- It holds the match or, where only a time-out may do that, play goes on.
 function Pause:Start(goesOn)
     local data = LuaHelper.GetMatchDataManager().MatchData
-    self:SetText("Window/Title", goesOn and "Menu_GoesOn" or "Menu_Paused")
-    self:Get("Window/Score", "Label").text = data:GetGoalCount(0) .. " – " .. data:GetGoalCount(1)
+    self:Renew(goesOn)
     for side = 0, 1 do
         self:Get("Window/Crest" .. side, "Image").sprite = Sprite.Load(data:GetTeamData(side):GetTeamLogo())
     end
@@ -21,6 +20,14 @@ function Pause:Start(goesOn)
     end
     self:OnClick("Window/Settings", "Main_Settings", function() Panels.Open("Settings") end)
     self:OnClick("Window/Leave", "Menu_Leave", function() LuaHelper.GetMainManager():LeaveMatch() end)
+end
+
+-- There has been a goal meanwhile, or a time-out begins or ends.
+function Pause:Renew(goesOn)
+    local data = LuaHelper.GetMatchDataManager().MatchData
+    if not data then return end -- no match
+    self:SetText("Window/Title", goesOn and "Menu_GoesOn" or "Menu_Paused")
+    self:Get("Window/Score", "Label").text = data:GetGoalCount(0) .. " – " .. data:GetGoalCount(1)
 end
 
 function Pause:Update()
