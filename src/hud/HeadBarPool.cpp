@@ -194,7 +194,12 @@ void HeadBarPool::ShowText(FloatingTextRecord& record, SceneObject& parent)
     stage::Label& label = *record.widget->label;
     label.text = record.text;
     if (record.kind != FloatingTextStyle::Perfect) label.colour = record.isOwn ? kOwnText : kOtherText;
-    if (auto* skill = dynamic_cast<HeadBarTipWidget*>(record.widget)) ShowSkillIcon(*skill->icon, record.icon);
+    if (auto* skill = dynamic_cast<HeadBarTipWidget*>(record.widget)) {
+        constexpr float kGap = 16;
+        engine::Transform& icon = skill->icon->Object().transform;
+        icon.SetLocalPosition({-label.TextSize().x / 2 - kGap, icon.LocalPosition().y, 0}); // other texts lie above
+        ShowSkillIcon(*skill->icon, record.icon);
+    }
     if (record.widget->animation) record.widget->animation->Play("in");
 }
 
