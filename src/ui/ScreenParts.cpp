@@ -10,6 +10,8 @@
 #include "stage/screen/UiPackages.h"
 
 #include <algorithm>
+#include <utility>
+#include <vector>
 
 namespace drevan {
 
@@ -68,9 +70,18 @@ std::string MinuteOf(const TeamData& team, size_t goal)
 
 std::string ScorersOf(const TeamData& team)
 {
+    std::vector<std::pair<std::string, std::string>> scorers; // each with all of his minutes
+    for (size_t i = 0; i < team.GoalTime.size(); ++i) {
+        const std::string& name = team.GoalPlayName[i];
+        const auto known = std::ranges::find(scorers, name, &std::pair<std::string, std::string>::first);
+        if (known == scorers.end())
+            scorers.emplace_back(name, name + " " + MinuteOf(team, i));
+        else
+            known->second += ", " + MinuteOf(team, i);
+    }
     std::string text;
-    for (size_t i = 0; i < team.GoalTime.size(); ++i)
-        text += fmt::format("{}{} {}", i > 0 ? ", " : "", team.GoalPlayName[i], MinuteOf(team, i));
+    for (const auto& [name, line] : scorers)
+        text += (text.empty() ? "" : ", ") + line;
     return text;
 }
 

@@ -91,10 +91,13 @@ TEST_F(MatchPanelViewTest, ShowsTheScoreOfAStoryThatIsWonAtTheSecondTry)
     MatchPanelView::Instance()->onLeave = [&] { ++left; };
     launch.Do([](Match& match) {
         match.data.SetGoalCount(0, 2);
+        match.data.GetTeamData(0)->GoalPlayName = {"Vennic", "Takri", "Vennic"};
+        match.data.GetTeamData(0)->GoalTime = {"47\"", "50\"", "52\""};
         match.outbox.Send(GoalScored{.side = 0});
     });
     Run(2);
     EXPECT_EQ(score(), "2:1");
+    EXPECT_EQ(Text("GoalList1"), "Vennic 47', 52', Takri 50'");
     EXPECT_TRUE(launch.IsOver());
     EXPECT_EQ(left, 1) << "the story goes on without a page for the result";
 }
