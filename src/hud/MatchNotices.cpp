@@ -51,6 +51,7 @@ MatchNotices::MatchNotices(MatchPanelView& view)
         Announce({notice.Get<std::string>(1), notice.Get<std::string>(2), notice.Get<std::string>(3)});
     });
     On<AdvantageShown>([this](const AdvantageShown&) { Announce(LTLocalization::GetText("Advantage"), 3, Advantage); });
+    On<GoalScored>([this](const GoalScored&) { banner.Hide(); }); // who had the advantage has used it
     On<PhaseShown>([this](const PhaseShown& shown) { Hear(shown); });
     On<TeamLogosShown>(
         [this](const TeamLogosShown& shown, Match& match) { shown.on ? ShowTeamLogo(match) : HideTeamLogo(); });
