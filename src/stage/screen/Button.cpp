@@ -3,6 +3,7 @@
 #include "engine/Engine.h"
 #include "engine/SceneObject.h"
 #include "stage/Label.h"
+#include "stage/screen/Canvas.h"
 #include "stage/screen/Image.h"
 #include "stage/screen/Pointer.h"
 #include "stage/screen/ScreenSounds.h"
@@ -34,6 +35,8 @@ Label* Button::FindTitle()
     auto& label = child.AddComponent<Label>(title, 22);
     label.font = "Bold";
     label.smallest = 18;
+    Canvas* canvas = signWidget ? Canvas::Of(Object()) : nullptr;
+    if (canvas) canvas->Arrange(); // the sign is put beside a title that knows its room
     return &label;
 }
 
