@@ -14,6 +14,7 @@
 #include "ui/ScreenParts.h"
 
 #include <algorithm>
+#include <cmath>
 #include <utility>
 
 namespace drevan {
@@ -156,16 +157,21 @@ void MatchNotices::ShowTeamLogo(const Match& match)
     hideTeamLogo = GetEngine().timers.After(kTime, [this] { HideTeamLogo(); });
 }
 
-/// It stands beyond the centre circle, wherever the camera is, and faces it.
+/// It stands beyond the centre circle, wherever the camera is, faces it, and looks as large from near as from far.
 void MatchNotices::TurnTeamLogo()
 {
     constexpr float kDistance = 11, kHeight = 3.1f;
+    constexpr float kPicture = 30; // so many metres high it shows the board as large as it is made
     if (!board.Object().IsActiveSelf() || !view.GetPicture()) return;
-    const engine::Quaternion seen = view.GetPicture()->GetCamera().Object().transform.Rotation();
-    engine::Vector3 ahead = seen * engine::Vector3{0, 0, 1};
+    const stage::Camera& camera = view.GetPicture()->GetCamera();
+    const engine::Transform& eye = camera.Object().transform;
+    engine::Vector3 ahead = eye.Rotation() * engine::Vector3{0, 0, 1};
     ahead.y = 0;
     ahead = ahead.Normalized();
-    board.Object().transform.SetPosition(ahead * kDistance + engine::Vector3{0, kHeight, 0});
+    const float distance = (eye.Position() - ahead * kDistance).Length();
+    const float size = 2 * distance * std::tan(camera.fieldOfView / 2 / engine::kDegrees) / kPicture;
+    board.Object().Parent()->transform.SetLocalScale({size, size, size});
+    board.Object().transform.SetPosition(ahead * kDistance + engine::Vector3{0, kHeight * size, 0});
     board.Object().transform.SetRotation(engine::Quaternion::LookRotation(ahead));
 }
 
