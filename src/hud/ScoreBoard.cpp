@@ -87,7 +87,8 @@ ScoreBoard::ScoreBoard(MatchPanelView& view) : MatchRegion(view, MatchRoot::Alwa
             playerEventQueue.push_back({event.kind, player->GetPlayerData().LastName, fmt::format("{}'", when)});
     });
     On<PhaseShown>([this](const PhaseShown& shown, Match& match) {
-        if (!shown.ends) ShowBigBoard(match);
+        // A record may begin with the kick-off that has just had its board.
+        if (!shown.ends && !match.inputs.IsRecorderPlaying()) ShowBigBoard(match);
     });
     On<ReplayWanted>([this](const ReplayWanted&) { goal.Object().SetActive(false); });
     Watch();
