@@ -95,7 +95,10 @@ void KeyHelp::OnFrame()
     const engine::Input& input = GetEngine().input;
     if (launch->Options().isWatched || launch->IsPaused() || launch->hands.isInMenu) return;
     const bool touches = launch->hands.UseTouch();
-    if (std::exchange(hasTouched, touches) != touches) touches ? keys.Object().SetActive(false) : ShowKeys();
+    if (std::exchange(hasTouched, touches) != touches) {
+        if (touches) keys.Object().SetActive(false);
+        if (!touches && !isTaught) ShowKeys(); // a lesson names them one by one
+    }
     HideReadKeys(input);
     if (input.WasPressed(kComputerKey) && (!isManual || mayHandOver)) launch->hands.ModeSwitched(!isManual);
 }

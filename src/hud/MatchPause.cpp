@@ -94,7 +94,7 @@ void MatchPause::OnHandOver(Match& match)
     if (IsTimeOutShown() && !match.IsPaused()) MatchContinueEvent(); // both have had enough
     if (menuInPlay) ShowMenuInPlay(match);
     const MatchSetting& setting = MatchSetting::Instance();
-    pauseBtn.SetActive(pauseType == 0 && !match.constants.isRecorded && setting.GroundType <= 1);
+    pauseBtn.SetActive(pauseType == 0 && !match.inputs.recorderLeads && setting.GroundType <= 1);
     for (stage::Widget* mark : marks)
         mark->alpha = view.showsRoutine ? 0 : 1;
 }
