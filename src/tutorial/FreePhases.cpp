@@ -2,6 +2,8 @@
 
 #include "data/MatchData.h"
 #include "driver/Launch.h"
+#include "engine/Engine.h"
+#include "engine/Facade.h"
 #include "match/Match.h"
 #include "presentation/CameraFollow.h"
 #include "tutorial/MatchRecorder.h"
@@ -154,7 +156,7 @@ void MatchRecorder::ShowChoice(Match&)
 void MatchRecorder::Train(Match& match, int32_t exercise)
 {
     const std::string& id = process->exercises[exercise].record;
-    if (id == TutorialProcess::kLeave) return launch->EndMatch(MatchEndType::MatchEnd);
+    if (id == TutorialProcess::kLeave) return GetEngine().facade->SendMessageCommand("MatchEndWithoutResult");
     lastExercise = exercise;
     record = process->Find(id);
     StartPlay(match);

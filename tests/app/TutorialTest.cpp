@@ -15,7 +15,7 @@ using namespace drevan;
 
 namespace {
 
-/// Reads the screen of a match, and does what it asks of him. In free play the computer plays for him.
+/// Reads the screen of a match, and does what it asks of him. In free play he only takes restarts.
 class Pupil {
 public:
     enum class Way { Keys, Touch };
@@ -72,6 +72,7 @@ private:
             if (Find(part)) return "tap";
         if (Find("GuideChoice")) return Text("GuideChoice/Title");
         const bool isFree = Find("GuideMask/BtnTips"); // what is lit then may help him
+        if (isFree && Launch::Instance()->hands.Layout().Type() == ControlType::OwnRestart) return "kick";
         for (const engine::SceneObject* ring : Rings())
             if (way == Way::Touch && !isFree) return RingText(*ring) + ": " + ring->Parent()->name;
         if (Find("GuideInfo")) return Text("GuideInfo/Text") + ": " + Text("GuideInfo/miniBtn/btnName");
@@ -91,6 +92,8 @@ private:
                 isTouching ? engine.input.EndTouch(1) : engine.input.BeginTouch(1, {400, 300});
                 isTouching = isDown;
             }
+        } else if (task == "kick") {
+            Press(way == Way::Keys ? "D" : "Shot2", isDown);
         } else if (task == "run") {
             const bool isUp = Launch::Instance()->hands.view.kind == PitchView::Vertical;
             way == Way::Keys ? Press(isUp ? "Up" : "Right", true) : PushStick(isUp ? 90 : 0);

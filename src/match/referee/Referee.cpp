@@ -378,7 +378,8 @@ ButtonFunction Referee::ForcedRestartButton(int32_t side, uint64_t& keeperHoldsS
     const uint64_t now = match.SimTime();
     const MatchPlayer* owner = match.BallOwner();
     if (!owner || owner->TeamIndex() != side || match.inputs.waitsForUser) return e_ButtonFunction_Size;
-    if (match.IsBallInPlay() && match.IsSetPieceRunning() && isOpen(now - state.resumeTime, kAutoKickDelay))
+    const bool isLate = isOpen(now - state.resumeTime, kAutoKickDelay) && !match.inputs.recorderLeads; // a lesson waits
+    if (match.IsBallInPlay() && match.IsSetPieceRunning() && isLate)
         return state.setPieceType == SetPieceType::Penalty ? e_ButtonFunction_Shot : e_ButtonFunction_ShortPass;
 
     const MatchPlayer* holder = match.ForcedBallOwner();
