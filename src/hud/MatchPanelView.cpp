@@ -80,7 +80,8 @@ void MatchPanelView::OnCreate()
         });
     On("MatchEndWithoutResult", [this] { LeaveWithoutResult(); });
     On<StoryProgress>([this](const StoryProgress& story) {
-        if (story.kind == StoryProgress::Kind::Over) LeaveWithoutResult();
+        const bool showsResult = MatchSetting::Instance().IsShowFinishOnRolePlayEnd;
+        if (story.kind == StoryProgress::Kind::Over && !showsResult) LeaveWithoutResult();
     });
     Watch();
     Root(MatchRoot::Bars).AddComponent<HeadBars>(*this);
