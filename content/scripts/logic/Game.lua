@@ -9,8 +9,8 @@ local getText = LTLocalization.GetText
 
 local kPatience = 10 -- seconds for a server to answer
 
--- `match` is the one that is played or comes next. A seed of 0 stands for any. `hasOwnSquad` says whether the user plays
--- with his own line-up; a certain match is always played with the same one.
+-- `match` is the one that is played or comes next; `side` is what its user has chosen. A seed of 0 stands for any.
+-- `hasOwnSquad` says whether he plays with his own line-up; a certain match is always played with the same one.
 Game = {match = {kind = "friendly", side = 0, difficulty = 70, seed = 0, isOnline = false, hasOwnSquad = false}}
 
 -- In percent, by the user's MatchDifficulty.
@@ -50,14 +50,18 @@ function Game.FinishMatch()
     Settings.Save()
 end
 
+-- Some matches leave the user no choice.
+function Game.GetUserSide()
+    return MatchKinds[Game.match.kind].side or Game.match.side
+end
+
 -- Begins a match. What `changes` doesn't say is as in the match before.
 function Game.Play(changes)
     local match = Game.match
     for key, value in pairs(changes) do match[key] = value end
     local kind = MatchKinds[match.kind]
-    match.side = kind.side or match.side
     MatchSetting.Instance:SetMatchDefine(kind.define) -- the scene is that of its ground
-    LuaHelper.GetMainManager():LoadSceneBattle(match.side, match.difficulty, true, match.seed)
+    LuaHelper.GetMainManager():LoadSceneBattle(Game.GetUserSide(), match.difficulty, true, match.seed)
 end
 
 -- Begins the match that the user has chosen in the menus, against the computer.
@@ -95,7 +99,8 @@ function Game.MakeSquads()
     local own = kind.own and kind.own() or Squads.Home(match.hasOwnSquad and OwnSquad.plan or nil)
     local other = (kind.other or Squads.Away)()
     if match.isOnline and match.side == 1 then own, other = other, own end -- each user has one of them
-    own.Side, other.Side = match.side, 1 - match.side
+    own.Side = Game.GetUserSide()
+    other.Side = 1 - own.Side
     return own, other
 end
 

@@ -4,7 +4,7 @@
 --   title        a text key
 --   define       its row of MatchDefine
 --   types        what MatchModule then says yes to, such as "IsChampionShip"
---   side         the user's one, where he can't choose it: records are made for it
+--   side         the user's one, where he can't choose it: records and stories are made for it
 --   own, other   functions that make the user's squad and the other one, if it has some of its own
 --   prepare      function(setting): what else it sets in MatchSetting, once its row of MatchDefine holds
 
@@ -14,7 +14,7 @@ local kinds = {
     {name = "friendly", title = "Match_Friendly", define = 1, types = {"IsFriendMatch"}},
     {name = "league", title = "Match_League", define = 2, types = {}},
     {name = "cup", title = "Match_Cup", define = 3, types = {"IsChampionShip"}},
-    {name = "story", title = "Match_Story", define = 9,
+    {name = "story", title = "Match_Story", define = 9, side = 0,
         types = {"IsRolePlay", "IfHaveMatchTask", "IsShowFinishOnRolePlayEnd"},
         prepare = function(setting) setting:InitMatchBG(Stories[1]) end},
     {name = "score", title = "Match_Score", define = 10, types = {"IsLeagueScoreMatch"},

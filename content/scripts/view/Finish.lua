@@ -57,7 +57,7 @@ function Finish:AddFigure(index, key, texts)
         local bar = row:Find("Bar" .. side)
         local width = all * (own + other > 0 and own / (own + other) or 0.5)
         bar:GetComponent("Widget").size = Vector2.New(math.max(kLeast, math.min(width, all - kLeast)), 8)
-        bar:GetComponent("Image").colour = side == Game.match.side and colours.azure or colours.rose
+        bar:GetComponent("Image").colour = side == Game.GetUserSide() and colours.azure or colours.rose
     end
 end
 
