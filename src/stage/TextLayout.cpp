@@ -18,8 +18,11 @@ bool IsClosingMark(std::string_view text)
 /// A word with the spaces behind it, or a character of a script that is written without spaces.
 std::string_view TakeWord(std::string_view& text)
 {
-    // In UTF-8 these begin with bytes from e2 (Chinese punctuation from e3 on) to ed.
-    const auto isWide = [&](size_t at) { return uint8_t(text[at]) >= 0xe3 && uint8_t(text[at]) < 0xf0; };
+    // In UTF-8 these begin with e3 to e9, and wide marks with ef. Korean lies between: it has spaces.
+    const auto isWide = [&](size_t at) {
+        const auto byte = uint8_t(text[at]);
+        return (byte >= 0xe3 && byte < 0xea) || byte == 0xef;
+    };
     size_t end = 0;
     if (isWide(0)) {
         end = 3;
