@@ -284,6 +284,8 @@ TEST_F(ScreenTest, LetsKeysMoveWhatHasAValue)
     EXPECT_EQ(settings.Find("Row/Volume")->GetComponent<Slider>()->value, 55);
     const SceneObject& level = *settings.Find("Level");
     EXPECT_EQ(level.Find("text")->GetComponent<Label>()->text, "Hard");
+    press({"Return"});
+    EXPECT_EQ(level.Find("text")->GetComponent<Label>()->text, "Easy");
     std::string heard;
     settings.Find("Music")->GetComponent<Button>()->onSwitch = [&](bool on) { heard += on ? "on " : "off "; };
     press({"Down", "Left", "Right", "Right", "Left"}); // nothing lies straight below

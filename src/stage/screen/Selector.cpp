@@ -27,7 +27,8 @@ void Selector::OnClick(Touching& touching)
     if (!widget || !place || touching.handler) return;
     touching.handler = &Object();
     GetEngine().Get<Pointer>().Select(&Object());
-    Turn(place->x < widget->Area().At({0.5f, 0.5f}).x ? -1 : 1);
+    const bool isByKey = touching.touch < 0;
+    Turn(isByKey || place->x >= widget->Area().At({0.5f, 0.5f}).x ? 1 : -1);
 }
 
 void Selector::Show()

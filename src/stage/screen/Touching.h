@@ -13,7 +13,7 @@ namespace drevan::stage {
 
 /// What a finger, or the mouse, does to an object on a screen.
 struct Touching {
-    int touch = 0;               ///< its id in the input
+    int touch = 0;               ///< its id in the input; -1 for a click without a finger, by a key
     engine::Vector2 place;       ///< in pixels from the bottom left of the screen
     engine::Vector2 moved;       ///< since the last frame, in units of the canvas, to the right and upward
     engine::Vector2 travelled;   ///< the same since it was pressed
