@@ -30,7 +30,9 @@ std::vector<SceneObject*> FindUsable(const SceneObject& top)
     std::vector<SceneObject*> usable;
     for (const auto* component : ComponentsBelow<engine::Component>(top)) {
         const auto* item = dynamic_cast<const MenuItem*>(component);
-        if (item && item->TakesFocus() && component->Object().IsActive()) usable.push_back(&component->Object());
+        const auto* widget = component->Object().GetComponent<Widget>();
+        const bool isOpen = component->Object().IsActive() && (!widget || widget->IsOpen());
+        if (item && item->TakesFocus() && isOpen) usable.push_back(&component->Object());
     }
     return usable;
 }
@@ -55,7 +57,7 @@ void ButtonMenu::OnCreate() { frameSprite = GetEngine().Get<UiPackages>().Load<S
 void ButtonMenu::OnEnable()
 {
     chosen = 0;
-    isStickAway = isSteered = true;
+    isStickAway = true;
     GetEngine().Get<All>().menus.push_back(this);
     GetEngine().Get<Pointer>().Select(nullptr); // it takes the focus with its first frame
 }
@@ -91,9 +93,10 @@ void ButtonMenu::OnFrame()
     const bool isElsewhere = own == usable.end() && focus && focus->IsActive() && around == Canvas::Of(Object());
     if (isElsewhere) return ShowFrame(nullptr); // in another part of the screen
 
-    if (!input.touches.empty()) isSteered = false;
+    bool& areSteered = GetEngine().Get<All>().areSteered;
+    if (!input.touches.empty()) areSteered = false;
     if (step.across != 0 || step.down != 0) {
-        isSteered = true;
+        areSteered = true;
         auto* item = usable[chosen]->GetComponent<MenuItem>();
         if (step.across != 0 ? !item->Turn(step.across) : !item->Scroll(step.down)) {
             chosen = Next(usable, step);
@@ -102,7 +105,7 @@ void ButtonMenu::OnFrame()
     }
     SceneObject& item = *usable[chosen];
     pointer.Select(&item);
-    ShowFrame(isSteered ? &item : nullptr);
+    ShowFrame(areSteered ? &item : nullptr);
 
     constexpr std::array kConfirm = {"Return", "Keypad Enter", "Space", "Pad a"};
     const bool isConfirmed = std::ranges::any_of(kConfirm, [&](const char* key) { return input.WasPressed(key); });

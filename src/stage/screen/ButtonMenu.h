@@ -21,11 +21,11 @@ namespace drevan::stage {
 /// keys, also when it is empty.
 class ButtonMenu : public engine::Component {
 public:
-    /// Those that are on, the newest last.
     class All : public engine::Subsystem {
     public:
         explicit All(engine::Engine&) {}
-        std::vector<ButtonMenu*> menus;
+        std::vector<ButtonMenu*> menus; ///< that are on, the newest last
+        bool areSteered = true;         ///< by keys, not by a finger or the mouse
     };
 
 protected:
@@ -52,7 +52,6 @@ private:
     engine::Handle<engine::SceneObject> frame;
     size_t chosen = 0;
     bool isStickAway = false; ///< from its middle, so that one push is one step
-    bool isSteered = false;   ///< by keys, not by a finger or the mouse
 };
 
 } // namespace drevan::stage
