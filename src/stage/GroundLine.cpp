@@ -37,6 +37,9 @@ void GroundLine::Draw(DrawList& list)
     for (const Vector3 point : points)
         way.push_back(Object().transform.ToWorld(point));
     const bool isClosed = (way.front() - way.back()).Length() < 1e-3f;
+    float reach = width / 2 + 0.5f; // far away a pixel is as wide
+    if (isClosed)
+        reach = std::min(reach, (way[0] - way[way.size() / 2]).Length() / 2); // a ring's pieces cross no middle
 
     std::vector<Corner> corners;
     std::vector<uint32_t> triangles;
@@ -48,7 +51,6 @@ void GroundLine::Draw(DrawList& list)
         const Vector3 half = (side + Side(way[i], after)).Normalized();
         const float stretch = 1 / std::max(Dot(side, half), 0.25f);
 
-        const float reach = width / 2 + 0.5f; // far away a pixel is as wide
         for (const float across : {-reach, reach}) {
             Corner& corner = corners.emplace_back();
             corner.place = way[i] + half * (across * stretch);
