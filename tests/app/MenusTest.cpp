@@ -159,9 +159,9 @@ protected:
     /// Those with a way back, and the entries that open them.
     static constexpr std::pair<const char*, const char*> kMenus[] = {{"Entries/Squad", "Squad"},
                                                                      {"Entries/Settings", "Settings"},
-                                                                     {"More/map", "Map"},
-                                                                     {"More/cards", "Cards"},
-                                                                     {"More/films", "Films"}};
+                                                                     {"More/Map", "Map"},
+                                                                     {"More/Cards", "Cards"},
+                                                                     {"More/Films", "Films"}};
     const ShortGame game;
     std::unique_ptr<engine::Engine> engine;
     MainManager* root = nullptr;
@@ -417,7 +417,7 @@ protected:
 TEST_F(StoriesTest, TouchesLeadThroughAStory)
 {
     const engine::LogCapture log;
-    Start("en", "show/dialogue");
+    Start("en", "show/Dialogue");
     EXPECT_TRUE(Says("There you are!"));
     TouchPart("Continue", 2); // once for the rest, once to go on
     EXPECT_TRUE(Says("First"));
@@ -480,7 +480,7 @@ TEST_F(StoriesTest, TouchesLeadThroughAStory)
 
 TEST_F(StoriesTest, KeysLeadThroughAStory)
 {
-    Start("en", "show/dialogue");
+    Start("en", "show/Dialogue");
     const auto press = [&](const char* key, int times) {
         while (--times >= 0)
             Press(key);
@@ -515,7 +515,7 @@ TEST_F(StoriesTest, LookAsTheyShould)
         sheet.Paste(TakePicture(), x, y);
     };
     const auto shootAll = [&](Picture& sheet, int column, const std::string& language, int tileWidth) {
-        Start(language, "show/dialogue");
+        Start(language, "show/Dialogue");
         width = tileWidth;
         height = 360;
         for (int row = 0; const auto& [line, seconds] : {std::pair(3, 5.0), {7, 5.0}, {13, 3.0}}) {
@@ -662,7 +662,7 @@ TEST_F(MenusTest, AGuideLeadsFromButtonToButton)
                           bool(scene.Find("FirstSteps(Clone)")), root->ResManager()->Bundles().size(),
                           engine->Get<stage::Audio>().VoiceCount());
     };
-    Start("en", "show/guide");
+    Start("en", "show/Guide");
     const engine::SceneObject* guide = engine->scene.Find("FirstSteps(Clone)");
     EXPECT_TRUE(guide && guide->GetComponent<stage::AudioSource>()->IsPlaying());
     std::string menus;
@@ -703,7 +703,7 @@ TEST_F(MenusTest, AGuideLeadsFromButtonToButton)
 
 TEST_F(MenusTest, ATokenWalksOverAMap)
 {
-    Start("en", "show/map");
+    Start("en", "show/Map");
     ASSERT_TRUE(RunUntil([&] { return IsShown("Map"); }));
     Touch("Map", "View/Sheet/Names/Harbour");
     Run(3);
@@ -717,7 +717,7 @@ TEST_F(MenusTest, ATokenWalksOverAMap)
 
 TEST_F(MenusTest, AFingerMovesTheMapOfTheLeague)
 {
-    Start("en", "show/map");
+    Start("en", "show/Map");
     ASSERT_TRUE(RunUntil([&] { return IsShown("Map"); }));
     Touch("Map", "League");
     ASSERT_TRUE(IsShown("League"));
@@ -756,7 +756,7 @@ TEST_F(MenusTest, AFingerMovesTheMapOfTheLeague)
 
 TEST_F(MenusTest, AFingerDragsCardsIntoTheTeam)
 {
-    Start("en", "show/cards");
+    Start("en", "show/Cards");
     ASSERT_TRUE(RunUntil([&] { return IsShown("Cards"); }));
     const auto drag = [&](const std::string& card, engine::Vector2 to) {
         TakePicture();
@@ -786,7 +786,7 @@ TEST_F(MenusTest, AFingerDragsCardsIntoTheTeam)
 
 TEST_F(MenusTest, FilmsPlayInTheirPlaces)
 {
-    Start("en", "show/films");
+    Start("en", "show/Films");
     ASSERT_TRUE(RunUntil([&] { return IsShown("Films"); }));
     Touch("Films", "List/Opening");
     Run(1);

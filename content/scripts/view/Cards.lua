@@ -3,7 +3,7 @@
 local Squads = require "logic/Squads"
 local getText = LTLocalization.GetText
 
-local Cards = Panels.New("Cards", "Menu", "Match")
+local Cards = Panels.New("Cards")
 
 local kHand, kSlots, kWidth = 5, 3, 184
 

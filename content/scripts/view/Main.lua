@@ -5,8 +5,8 @@ local MatchKinds = require "logic/MatchKinds"
 
 local Main = Panels.New("Main")
 
--- A line for each entry: its name (also for ./play --show), its text key and icon, and what it does. Without `open` that
--- opens the menu of its name or of `menu`.
+-- A line for each entry: its name (also for ./play --show), its text key and icon, and what it does. Without `open` it
+-- opens the menu of its name.
 Main.entries = {
     Entries = { -- the column
         {name = "Play", text = "Main_Play", icon = "icon-goal", open = function() Game.PlayNext() end},
@@ -17,11 +17,11 @@ Main.entries = {
         {name = "Leave", text = "Main_Leave", icon = "icon-leave"},
     },
     More = { -- the row below
-        {name = "guide", text = "Main_Guide", icon = "icon-coach", open = function() Guide.Begin(1) end},
-        {name = "map", menu = "Map", text = "Main_Map", icon = "icon-map"},
-        {name = "cards", menu = "Cards", text = "Main_Cards", icon = "icon-switch"},
-        {name = "films", menu = "Films", text = "Main_Films", icon = "icon-replay"},
-        {name = "dialogue", menu = "Dialogue", text = "Main_Dialogue", icon = "icon-chat"},
+        {name = "Guide", text = "Main_Guide", icon = "icon-coach", open = function() Guide.Begin(1) end},
+        {name = "Map", text = "Main_Map", icon = "icon-map"},
+        {name = "Cards", text = "Main_Cards", icon = "icon-switch"},
+        {name = "Films", text = "Main_Films", icon = "icon-replay"},
+        {name = "Dialogue", text = "Main_Dialogue", icon = "icon-chat"},
     },
     Next = {{name = "Match"}}, -- a button of the next match
 }
@@ -38,7 +38,7 @@ end
 -- Does what a click on the entry does.
 function Main.Enter(name)
     local entry = Main.Find(name)
-    if entry.open then entry.open() else Panels.Open(entry.menu or name) end
+    if entry.open then entry.open() else Panels.Open(name) end
 end
 
 function Main:Start()
