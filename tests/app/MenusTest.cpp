@@ -705,7 +705,7 @@ TEST_F(MenusTest, ATokenWalksOverAMap)
 {
     Start("en", "show/Map");
     ASSERT_TRUE(RunUntil([&] { return IsShown("Map"); }));
-    Touch("Map", "View/Sheet/Names/Harbour");
+    Touch(*Find("Map", "View/Sheet/Ways/Harbour")->Children()[1]);
     Run(3);
     EXPECT_FALSE(Find("Map", "View/Sheet/People/Harbour"));
     EXPECT_EQ(Find("Map", "End")->GetComponent<stage::Label>()->text, "");

@@ -18,7 +18,10 @@ function Map:Start()
         self:Get(plate, "Widget").size = Vector2.New(self:Get(plate .. "/title", "Label").textSize.x + 32, 64)
     end
     for way, finish in pairs(ways) do
-        self:OnClick(self.sheet .. "Names/" .. way, nil, function() self:Walk(way, finish) end)
+        local function walk() self:Walk(way, finish) end
+        self:OnClick(self.sheet .. "Names/" .. way, nil, walk)
+        local points = self:Get(self.sheet .. "Ways/" .. way)
+        for stop = 1, 2 do points:GetChild(stop):GetComponent("TouchArea"):OnClick(walk) end
     end
 end
 
