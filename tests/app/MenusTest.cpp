@@ -788,17 +788,15 @@ TEST_F(MenusTest, FilmsPlayInTheirPlaces)
 {
     Start("en", "show/Films");
     ASSERT_TRUE(RunUntil([&] { return IsShown("Films"); }));
-    Touch("Films", "List/Opening");
+    Touch("Films", "List/Television");
+    Run(1);
+    EXPECT_TRUE(Find("Films", "Frame/Television"));
+    Touch("Films", "List/Opening"); // ends the other one
+    EXPECT_FALSE(Find("Films", "Frame/Television"));
     Run(1);
     EXPECT_TRUE(Find("Films", "Frame/Screen/Opening(Clone)"));
     Run(4);
     EXPECT_FALSE(Find("Films", "Frame/Screen"));
-    Touch("Films", "List/Television");
-    Run(1);
-    EXPECT_FALSE(Find("Films", "Frame/GoOn"));
-    Run(3);
-    Touch("Films", "Frame/GoOn");
-    EXPECT_FALSE(Find("Films", "Frame/Television"));
     Touch("Films", "List/Lights");
     Run(0.5);
     EXPECT_TRUE(engine->scene.Find("FilmsPanel/Films/CardFilm(Clone)/Lights(Clone)"));

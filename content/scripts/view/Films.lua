@@ -6,7 +6,6 @@ local Films = Panels.New("Films")
 local films = {
     {name = "Opening", play = function(panel) panel.guide:Play("LoadVideo_cn.mp4", false, false) end},
     {name = "Television", play = function(panel)
-        panel:HideTelevision()
         panel.television.gameObject:SetActive(true)
         panel.television:Play("Intro1.mp4")
     end},
@@ -19,13 +18,8 @@ local films = {
 function Films:Start()
     self:SetHeader("Films_Title")
     self:SetText("Frame/Hint", "Films_Hint")
-    self.guide = self:Get("Frame/Screen", "GuideVideo")
-    self.guide.finishCallback = function()
-        self.guide:Stop()
-        self.guide.videoBG:SetActive(false)
-    end
-    self.television = self:Get("Frame/Television", "TvVideo")
-    self:OnClick("Frame/GoOn", "Menu_GoOn", function() self:HideTelevision() end)
+    self.guide, self.television = self:Get("Frame/Screen", "GuideVideo"), self:Get("Frame/Television", "TvVideo")
+    for _, player in ipairs {self.guide, self.television} do player.finishCallback = function() self:Stop() end end
     local row = 0
     for _, film in ipairs(films) do
         if not film.isThere or film.isThere() then
@@ -33,17 +27,19 @@ function Films:Start()
             button.transform.localPosition = Vector3.New(0, -80 * row, 0)
             button:GetComponent("Widget").size = Vector2.New(288, 64)
             button:Find("sign"):GetComponent("Image").sprite = Sprite.Load("ui://Common/icon-play")
-            self:OnClick("List/" .. film.name, "Films_" .. film.name, function() film.play(self) end)
+            self:OnClick("List/" .. film.name, "Films_" .. film.name, function()
+                self:Stop() -- the one before
+                film.play(self)
+            end)
             row = row + 1
         end
     end
 end
 
-function Films:HideTelevision()
-    local object = self.television.gameObject
-    object:SetActive(false)
-    object.transform.localPosition, object.transform.localScale = Vector3.New(0, 0, 0), Vector3.New(0.6, 0.6, 1)
-    self:Get("Frame/GoOn"):SetActive(false)
+function Films:Stop()
+    self.guide:Stop()
+    self.guide.videoBG:SetActive(false)
+    self.television.gameObject:SetActive(false)
 end
 
 function Films:DrawCard(name)
