@@ -378,8 +378,11 @@ TEST_F(MenusTest, TheUserLinesUpHisSquad)
         return Find("Squad", "Pitch/Men/" + man + "/Shirt/Number")->GetComponent<stage::Label>()->text;
     };
     EXPECT_EQ(numberOf("Man2"), "3");
+    const std::string& shot = Find("Squad", "LineUp/Player/Chart/Figure2")->GetComponent<stage::Label>()->text;
     Touch("Squad", "Pitch/Men/Man2");
+    const std::string before = shot;
     Touch("Squad", "Pitch/Men/Man11");
+    EXPECT_EQ(shot, before); // a full back in front is still one
     EXPECT_EQ(numberOf("Man2") + " " + numberOf("Man11"), "7 3");
     Start("en", "show/Squad");
     ASSERT_TRUE(RunUntil([&] { return IsShown("Squad"); }));

@@ -41,7 +41,8 @@ function Squads.GetSpots(formation)
     return spots
 end
 
--- Attributes that go together (PlayerStat), and what the lines are better or worse at, in hundredths.
+-- Attributes that go together (PlayerStat), and what players are better or worse at, in hundredths, by the line in which
+-- they usually play.
 local groups = {
     passing = {1, 2, 3, 35}, shooting = {4, 5, 6, 7, 8, 10}, dribbling = {24, 25, 26}, heading = {14, 20},
     defending = {16, 17, 18, 19, 36}, attacking = {9, 37}, strength = {12, 13}, pace = {21, 22},
@@ -70,7 +71,6 @@ end
 -- Attributes that don't follow from the rating, for keepers, defence, midfield and attack. The special ones, from 49 on,
 -- are changed by abilities.
 local given = {
-    [8] = {75, 85, 105, 115},     -- attackers shoot hard, and over the bar now and then
     [11] = {45},                  -- keepers tire,
     [53] = {800, 100, 100, 100},  -- by each save as much as others by eight shots; then they let some in
     [30] = {15},                  -- how far beyond their hands they reach
@@ -81,13 +81,16 @@ local given = {
     [62] = {-40, -40, -40, -40},  -- high ones are for those who are free
 }
 
+local force = {75, 85, 105, 115} -- of a shot: attackers shoot hard, and over the bar now and then
+
 local function whiteStats(player)
     local stats = {}
     local line = roles[player.role].line
     for attribute = 1, 70 do
         local value = player.rating + variation(player, attribute)
-        local talent = talents[line][groupOf[attribute]] or 0
+        local talent = talents[player.line][groupOf[attribute]] or 0
         if given[attribute] and given[attribute][line] then value = given[attribute][line]
+        elseif attribute == 8 then value = force[player.line]
         elseif attribute == 23 then value = clamp(value, 80, 90) -- agility
         elseif attribute == 42 then value = clamp(value - 45, 28, 38) -- nobody is safe from injuries
         elseif attribute > 48 then value = 0
@@ -100,7 +103,7 @@ end
 
 -- Pass, shot, body, defence, dribble, save, assault and catch in hundredths, then the stamina; no percentages.
 local function greenStats(player)
-    local talent = talents[roles[player.role].line]
+    local talent = talents[player.line]
     local kinds = {"passing", "shooting", "strength", "defending", "dribbling", "keeping", "keeping", "keeping"}
     local stats = {}
     for kind = 1, 79 do
@@ -226,6 +229,11 @@ local velmont = {
     {id = 2010, number = 9, name = "Matthis Crane", rating = 86, height = 191, skin = "fair", skill = 1001},
     {id = 2011, number = 21, name = "Zeno Abara", rating = 84, height = 175, skin = "brown", skill = 1003, tech = 2001},
 }
+
+-- A player can do the same wherever his user puts him.
+for players, formation in pairs {[aldermoor] = formations["4-3-3"], [velmont] = formations["4-4-2"]} do
+    for order, player in ipairs(players) do player.line = roles[formation[order][1]].line end
+end
 
 -- How the first squad lines up, as long as its user doesn't change it. The players are in the order of the formation.
 function Squads.NewPlan()
