@@ -53,6 +53,10 @@ function Login.Open()
     Account.Connect(hear)
 end
 
+function Login.IsOpen()
+    return panel ~= nil
+end
+
 function Login.Close()
     if panel then panel:Close() end
     panel = nil

@@ -1,6 +1,7 @@
 -- Opens and closes the menus and knows the way back. A menu is a table in content/scripts/view with a prefab of its
 -- name; docs/scripts.md shows one.
 
+local Login = require "view/Login"
 local getText = LTLocalization.GetText
 
 Panels = {}
@@ -193,8 +194,8 @@ function Panels.Back()
     return true
 end
 
--- The back key closes what is in front, whoever has opened it.
+-- The back key closes what is in front, whoever has opened it. A match has keys of its own.
 FrameEvent:Add(function()
-    if #way == 0 or not (Input.WasPressed("Escape") or Input.WasPressed("Pad b")) then return end
+    if #way == 0 and not Login.IsOpen() or not (Input.WasPressed("Escape") or Input.WasPressed("Pad b")) then return end
     LuaHelper.GetGameSDKManager():OnExit()
 end)

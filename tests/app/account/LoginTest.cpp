@@ -14,6 +14,7 @@
 #include "stage/screen/Pointer.h"
 #include "stage/screen/Selector.h"
 #include "stage/screen/TextField.h"
+#include "ui/panels/CmWaitView.h"
 #include "ui/panels/NoticePanelView.h"
 #include "ui/UIManager.h"
 
@@ -75,6 +76,10 @@ TEST_F(LoginTest, FromTheLoginIntoTheMainSceneAndBack)
     ASSERT_TRUE(game.RunUntil([&] { return Part<stage::Button>("Enter").isUsable; }));
     EXPECT_NE(Part<stage::Label>("Problem").text, "");
     EXPECT_FALSE(root->LoginSuc);
+    game.engine.input.Press("Escape");
+    game.engine.Frame(0.1);
+    EXPECT_EQ(CmWaitView::Instance()->Shown(), CmWaitView::Mode::Confirm); // whether he wants to leave
+    CmWaitView::Instance()->CloseTips();
 
     const auto isInGame = [&] { return root->LevelManager()->InSceneMain() && root->ConnectGameServerSuc; };
     Enter("marta", "open sesame");
