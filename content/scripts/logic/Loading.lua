@@ -44,6 +44,7 @@ function Loading.ShowMatch(stage)
         Loading.Open()
         panel.top:Find("Match"):SetActive(true)
         panel:SetText("Match/Kind", MatchKinds[Game.match.kind].title)
+        panel:SetText("Match/Versus", "Main_Against")
         for side = 0, 1 do
             local team = LuaHelper.GetMatchDataManager().MatchData:GetTeamData(side)
             panel:Get("Match/Name" .. side, "Label").text = team.Name

@@ -52,7 +52,7 @@ function Finish:AddFigure(index, key, texts)
     for side = 0, 1 do
         local own, other = figures[side], figures[1 - side]
         local label = row:Find("Value" .. side):GetComponent("Label")
-        label.text, label.font = texts[side], own > other and "Bold" or "Regular"
+        label.text, label.font = texts[side]:gsub("%(", " ("), own > other and "Bold" or "Regular"
         label.colour = own < other and colours.mist or colours.chalk
         local bar = row:Find("Bar" .. side)
         local width = all * (own + other > 0 and own / (own + other) or 0.5)
