@@ -357,6 +357,14 @@ TEST_F(MenusTest, MusicAndSoundsHaveNothingToDoWithEachOther)
     EXPECT_FALSE(root->SoundManager()->Object().GetComponent<stage::AudioSource>()->IsPlaying()); // that of the menus
 }
 
+TEST_F(MenusTest, SettingsNameTheLanguageThatIsRead)
+{
+    Start("fr", "show/Settings"); // a language without texts of its own
+    ASSERT_TRUE(RunUntil([&] { return IsShown("Settings"); }));
+    const auto* language = Find("Settings", "Game/Rows/Settings_Language/Value/text")->GetComponent<stage::Label>();
+    EXPECT_EQ(language->text, "English");
+}
+
 TEST_F(MenusTest, ANewcomersFirstMatchTeachesHim)
 {
     Start("en", "menu", true);

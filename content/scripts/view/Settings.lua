@@ -60,13 +60,16 @@ end
 
 -- Of the languages that share a column of texts, the first one is meant.
 function Settings:AddLanguages(page)
-    local languages, columns = {}, {}
+    local languages, columns, chosen = {}, {}, nil
+    local own = Stored.GetString(MatchSetting.SystemLanguageKey, Quorvel.AppConst.systemLanguage)
     for _, row in ipairs(LuaHelper.GetConfigManager():GetTable().StartLocalization) do
-        if not columns[row.List] then languages[#languages + 1] = {row.LanguageCode, row.LocalizationName} end
-        columns[row.List] = true
+        if not columns[row.List] then
+            languages[#languages + 1] = {row.LanguageCode, row.LocalizationName}
+            columns[row.List] = row.LanguageCode
+        end
+        if row.LanguageCode == own then chosen = columns[row.List] end
     end
-    self:AddChoice(page, "Settings_Language", languages,
-        Stored.GetString(MatchSetting.SystemLanguageKey, Quorvel.AppConst.systemLanguage),
+    self:AddChoice(page, "Settings_Language", languages, chosen,
         function(language) Stored.SetString(MatchSetting.SystemLanguageKey, language) end)
 end
 
