@@ -79,15 +79,17 @@ function Game.Join(address, side)
     Routine.Start(function()
         Game.match.side, Game.match.isOnline = side, true -- for the server
         Network.Join(host, tonumber(port))
+        local isWanted -- until the user goes back
         for _ = 1, 10 * kPatience do
             panels:ShowWait("Join")
             Routine.WaitSeconds(0.1)
             panels:CloseWait("Join")
-            if network:IsConnected() or not Network.isJoining then break end
+            isWanted = Panels.Find("Match") ~= nil
+            if network:IsConnected() or not (Network.isJoining and isWanted) then break end
         end
         Network.isJoining = false
-        Game.match.isOnline = network:IsConnected()
-        if not Game.match.isOnline then return tell("Match_NoAnswer") end
+        Game.match.isOnline = isWanted and network:IsConnected()
+        if not Game.match.isOnline then return isWanted and tell("Match_NoAnswer") end
         Game.Play {kind = "friendly", difficulty = 50, seed = 1, isOnline = true, hasOwnSquad = false}
     end)
 end
