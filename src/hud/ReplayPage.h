@@ -29,7 +29,7 @@ private:
     std::array<stage::Button*, 3> replayCamer{&Get<stage::Button>("Bar/CamBtn_1"), &Get<stage::Button>("Bar/CamBtn_2"),
                                               &Get<stage::Button>("Bar/CamBtn_3")};
     bool isBtnPause = false, wasPaused = false;
-    int32_t skipValue = -1; ///< the sample at which it may end by itself
+    int32_t skipValue = -1; ///< the frame of it at which it may end by itself; below 0 for none
 };
 
 } // namespace drevan

@@ -42,12 +42,13 @@ void GoalReplay::BuildReplayTracks(std::span<SceneObject* const> players, SceneO
 bool GoalReplay::HasLeapt(uint64_t time)
 {
     const int32_t count = ReplaySampleCount();
-    return count > 0 && std::ranges::any_of(tracks, [&](GoalNetRecord& track) {
-               if (track.kind == GoalNetRecord::Kind::Bone || !track.object->IsActiveSelf()) return false;
-               const NetPieceTransform& last = track.samples.GetValue(count - 1);
-               const float seconds = static_cast<float>(time - last.time) / 1000;
-               return BallAverage::IsLeap(track.object->transform.LocalPosition() - last.position, seconds);
-           });
+    if (count == 0) return false;
+    return std::ranges::any_of(tracks, [&](GoalNetRecord& track) {
+        if (track.kind == GoalNetRecord::Kind::Bone || !track.object->IsActiveSelf()) return false;
+        const NetPieceTransform& last = track.samples.GetValue(count - 1);
+        const float seconds = static_cast<float>(time - last.time) / 1000;
+        return BallAverage::IsLeap(track.object->transform.LocalPosition() - last.position, seconds);
+    });
 }
 
 void GoalReplay::CaptureReplaySample(uint64_t time, bool touchesNet)
@@ -82,18 +83,18 @@ bool GoalReplay::Start()
     auto& samples = tracks.front().samples;
     const auto oldest = static_cast<double>(samples.Oldest().time),
                newest = static_cast<double>(samples.GetValue(count - 1).time);
-    first = time = std::max(oldest, newest - kLongest);
-    last = first + (newest - first) * kShown;
+    start = now = std::max(oldest, newest - kLongest);
+    end = start + (newest - start) * kShown;
     nextEffect = 0;
-    ApplyReplaySample(SampleAt(time));
+    ReplayProcess(0);
     return true;
 }
 
 bool GoalReplay::ReplayProcess(float frames)
 {
-    time = std::min(time + frames * InputFrame::kMs, last);
-    ApplyReplaySample(SampleAt(time));
-    return time < last;
+    now = std::min(now + frames * InputFrame::kMs, end);
+    ApplyReplaySample(SampleAt(now));
+    return now < end;
 }
 
 float GoalReplay::SampleAt(double moment)
@@ -109,7 +110,7 @@ float GoalReplay::SampleAt(double moment)
 
 void GoalReplay::GoTo(float share)
 {
-    time = first + (last - first) * std::clamp(share, 0.0f, 1.0f);
+    now = start + (end - start) * std::clamp(share, 0.0f, 1.0f);
     nextEffect = 0;
 }
 
@@ -147,6 +148,7 @@ void GoalReplay::End()
 {
     ForgetSamples();
     effects.clear();
+    newEffects.clear();
 }
 
 } // namespace drevan

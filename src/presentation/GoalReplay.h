@@ -58,16 +58,16 @@ public:
     /// Goes on by so many frames, and shows what was seen there. False when that was the end. With 0 it stands still.
     bool ReplayProcess(float frames);
     /// How much of it has been seen, from 0 to 1.
-    float Share() const { return last > first ? static_cast<float>((time - first) / (last - first)) : 1; }
+    float Share() const { return end > start ? static_cast<float>((now - start) / (end - start)) : 1; }
     /// Goes to where so much of it has been seen. All effects until there are due again.
     void GoTo(float share);
     /// How many frames of it have been seen.
-    float Position() const { return static_cast<float>((time - first) / InputFrame::kMs); }
+    float Position() const { return static_cast<float>((now - start) / InputFrame::kMs); }
     /// Shows that sample, or what lies between it and the next one.
     void ApplyReplaySample(float position);
     bool TouchesNet() const { return touchesNow; }
     /// What is shown was then, in ms of the match.
-    uint64_t Time() const { return static_cast<uint64_t>(time); }
+    uint64_t Time() const { return static_cast<uint64_t>(now); }
     /// The effects that were shown until then with their times, one after the other; null when there are no more.
     const std::pair<uint64_t, EffectShown>* NextEffect();
     /// Everybody is again on the pitch or off it as before; what follows is recorded anew.
@@ -86,7 +86,7 @@ private:
     std::vector<EffectShown> newEffects;                   ///< since the last capture
     std::vector<std::pair<uint64_t, EffectShown>> effects; ///< with their times
     size_t nextEffect = 0;
-    double first = 0, last = 0, time = 0; ///< what is to be shown and what is, in ms of the match
+    double start = 0, end = 0, now = 0; ///< from when to when it goes, and what is shown, in ms of the match
     bool touchesNow = false;
 };
 

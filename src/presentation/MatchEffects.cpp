@@ -122,13 +122,13 @@ void MatchEffects::Advance(uint64_t now)
 {
     std::erase_if(effects, [&](Effect& effect) {
         if (!effect.object) return true;
-        if (now >= effect.end) {
-            Release(effect);
-            return true;
-        }
         if (now >= effect.finish && effect.end == UINT64_MAX) {
             Finish(effect);
             effect.end = effect.finish + kFinishing;
+        }
+        if (now >= effect.end) { // at once when a replay begins after it
+            Release(effect);
+            return true;
         }
         Turn(effect);
         return false;

@@ -78,6 +78,13 @@ TEST_F(GoalReplayTest, ShowsEffectsWhenTheyWereSeen)
     replay.GoTo(0.9f); // what began earlier goes on
     ASSERT_TRUE(effect = replay.NextEffect());
     EXPECT_EQ(effect->first, 30 * 40);
+
+    replay.RegisterEffectRecord({.name = "Glow"}); // while all celebrate, which isn't recorded
+    replay.End();
+    Capture(101);
+    ASSERT_TRUE(replay.Start());
+    replay.ReplayProcess(50);
+    EXPECT_FALSE(replay.NextEffect());
 }
 
 TEST_F(GoalReplayTest, ShowsTheSameSecondsAtTheSamePaceWhateverThePictureRateWas)

@@ -72,6 +72,9 @@ TEST_F(MatchEffectsTest, LastAsLongAsTheyShall)
     EXPECT_EQ(CountAt(22499), 1);
     EXPECT_EQ(CountAt(22500), 0);
 
+    effects.Apply(glow, 25000);
+    EXPECT_EQ(CountAt(29000), 0) << "a replay that begins after it doesn't show it";
+
     effects.Apply({.name = "Glow", .player = kOwner}, 30000);
     EXPECT_EQ(CountAt(99000), 1);
     effects.Apply({.op = EffectRecordOp::Delete, .name = "Glow", .player = kOwner}, 99000);
