@@ -3,6 +3,8 @@
 #include "engine/Component.h"
 #include "engine/Vector3.h"
 
+#include <algorithm>
+
 namespace drevan {
 
 /// A part of the screen that comes in from the left, stays for a while and fades out.
@@ -10,7 +12,8 @@ class Notice : public engine::Component {
 public:
     /// Again from the start if it is there already.
     void Show(double seconds);
-    void Hide() { left = 0; }
+    /// It fades now, if it hasn't begun to.
+    void Hide() { left = std::min(left, 0.0); }
 
 protected:
     void OnCreate() override;
