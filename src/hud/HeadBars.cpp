@@ -82,9 +82,9 @@ void HeadBars::OnLateFrame()
 std::optional<engine::Vector2> HeadBars::HeadOf(PlayerIndex player) const
 {
     constexpr float kHeight = 2; // metres
-    const BodyView* body = view.GetPicture()->Player(player);
-    if (!body || !body->IsOnPitch()) return {};
-    const engine::Transform& model = body->Object().transform;
+    const engine::SceneObject* body = view.GetPicture()->bodyOf(player);
+    if (!body) return {};
+    const engine::Transform& model = body->transform;
     engine::Vector3 head = model.Position();
     head.y = kHeight * model.LocalScale().y;
     return view.Locate(head, *screen);

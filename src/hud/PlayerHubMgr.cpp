@@ -123,15 +123,9 @@ void PlayerHubMgr::ClearSkillTips()
 
 // For each picture
 
-const SceneObject* PlayerHubMgr::BodyOf(PlayerIndex who) const
-{
-    const BodyView* body = picture->Player(who);
-    return body && body->IsOnPitch() ? &body->Object() : nullptr;
-}
-
 void PlayerHubMgr::PutUnder(SceneObject& mark, PlayerIndex who) const
 {
-    const SceneObject* body = BodyOf(who);
+    const SceneObject* body = picture->bodyOf(who);
     mark.SetActive(body);
     if (body) mark.transform.SetPosition(OnGround(body->transform.Position()));
 }
@@ -141,7 +135,7 @@ void PlayerHubMgr::OnLateFrame()
     if (!picture) return;
     const MatchFacts& facts = picture->Facts();
     const bool isPlay = facts.isBallInPlay && !picture->IsReplaying();
-    const SceneObject* body = isPlay ? BodyOf(player) : nullptr;
+    const SceneObject* body = isPlay ? picture->bodyOf(player) : nullptr;
     PutUnder(*picked, isPlay ? pickedPlayer : kNobody);
     for (const Layout* part : {&*hub, &*kick, &*cross})
         part->Object().SetActive(body && part == &*hub);

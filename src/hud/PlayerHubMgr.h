@@ -43,8 +43,6 @@ private:
     void ChangePlayer(PlayerIndex next);
     void ClearSkillTips();
 
-    /// Null when he can't be seen.
-    const engine::SceneObject* BodyOf(PlayerIndex player) const;
     void PutUnder(engine::SceneObject& mark, PlayerIndex player) const;
     void UpdateDirectionArrow();
     void PutAimLine(engine::Vector3 from, engine::Vector3 aim);

@@ -48,6 +48,11 @@ public:
     bool holdsReplay = false; ///< it stands still
     /// Null when there is no such player.
     BodyView* Player(PlayerIndex index) const;
+    /// Null when he isn't on the pitch.
+    const CameraFollow::FindBody bodyOf = [this](PlayerIndex player) {
+        const BodyView* body = Player(player);
+        return body && body->IsOnPitch() ? &body->Object() : nullptr;
+    };
     BallView& GetBall() { return *ball; }
     /// As they were at the last hand-over.
     const MatchFacts& Facts() const { return facts; }
@@ -79,12 +84,6 @@ private:
     void ShowNets(bool isTouched);
     void ShowLines();
     void HideEffects();
-
-    /// Null when he can't be seen.
-    const CameraFollow::FindBody bodyOf = [this](PlayerIndex player) {
-        const BodyView* body = Player(player);
-        return body && body->IsOnPitch() ? &body->Object() : nullptr;
-    };
 
     std::vector<std::unique_ptr<BodyView>> people; ///< footballers by their numbers, then referee and assistants
     std::optional<BallView> ball;
