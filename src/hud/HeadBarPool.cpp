@@ -197,7 +197,8 @@ void HeadBarPool::ShowText(FloatingTextRecord& record, SceneObject& parent)
     if (auto* skill = dynamic_cast<HeadBarTipWidget*>(record.widget)) {
         constexpr float kGap = 16;
         engine::Transform& icon = skill->icon->Object().transform;
-        icon.SetLocalPosition({-label.TextSize().x / 2 - kGap, icon.LocalPosition().y, 0}); // other texts lie above
+        // Before the text: above it there may be others.
+        icon.SetLocalPosition({-label.TextSize().x / 2 - kGap, icon.LocalPosition().y, 0});
         ShowSkillIcon(*skill->icon, record.icon);
     }
     if (record.widget->animation) record.widget->animation->Play("in");

@@ -96,8 +96,10 @@ void KeyHelp::OnFrame()
     if (launch->Options().isWatched || launch->IsPaused() || launch->hands.isInMenu) return;
     const bool touches = launch->hands.UseTouch();
     if (std::exchange(hasTouched, touches) != touches) {
-        if (touches) keys.Object().SetActive(false);
-        if (!touches && !isTaught) ShowKeys(); // a lesson names them one by one
+        if (touches)
+            keys.Object().SetActive(false);
+        else if (!isTaught) // a lesson names them one by one
+            ShowKeys();
     }
     HideReadKeys(input);
     if (input.WasPressed(kComputerKey) && (!isManual || mayHandOver)) launch->hands.ModeSwitched(!isManual);

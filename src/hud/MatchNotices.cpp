@@ -124,8 +124,8 @@ void MatchNotices::BeginKickOff(const Match& match)
 
 void MatchNotices::ShowArrow(bool attacksRight)
 {
-    constexpr int32_t kVerticalView = 2;
-    const bool isVertical = MatchSetting::Instance().CameraMoveType == kVerticalView;
+    const auto preferred = static_cast<CameraViewType>(MatchSetting::Instance().CameraMoveType);
+    const bool isVertical = preferred == CameraViewType::Verticalview;
     const float degrees = isVertical ? 90 : attacksRight ? 0 : 180;
     SceneObject& object = arrow.Object();
     object.transform.SetLocalPosition({0, isVertical ? -80.0f : 0, 0}); // the screen is less high than wide
@@ -148,9 +148,8 @@ void MatchNotices::ShowTeamLogo(const Match& match)
     constexpr double kTime = 8;
     const bool isTurned = match.Period() != MatchPhase::FirstHalf && match.Period() != MatchPhase::FirstExtraTime;
     const int32_t left = isTurned ? 1 : 0;
-    for (const int32_t place : {0, 1}) {
+    for (const int32_t place : {0, 1})
         SetPicture(*logos[place], match.data.GetTeamData(place == 0 ? left : 1 - left)->GetTeamLogo());
-    }
     boardScore.text = fmt::format("{} – {}", match.GoalCount(left), match.GoalCount(1 - left));
     board.Object().SetActive(true);
     board.Get<stage::Animation>().Play("in");
@@ -170,7 +169,7 @@ void MatchNotices::TurnTeamLogo()
     ahead = ahead.Normalized();
     const float distance = (eye.Position() - ahead * kDistance).Length();
     const float size = 2 * distance * std::tan(camera.fieldOfView / 2 / engine::kDegrees) / kPicture;
-    board.Object().Parent()->transform.SetLocalScale({size, size, size});
+    board.Object().Parent()->transform.SetLocalScale({size, size, size}); // its own belongs to its clip
     board.Object().transform.SetPosition(ahead * kDistance + engine::Vector3{0, kHeight * size, 0});
     board.Object().transform.SetRotation(engine::Quaternion::LookRotation(ahead));
 }

@@ -38,16 +38,17 @@ public:
     engine::SceneObject& EffectRoot() const { return effectRoot; }
 
 private:
-    engine::SceneObject &object, &effectRoot;
-    engine::Vector3 lastPlace;
-    engine::Quaternion backward;
     /// The match lets it roll on through what stands around the pitch.
     engine::Vector3 StoppedByBoards(engine::Vector3 place);
 
+    engine::SceneObject &object, &effectRoot;
     PositionHistory positions;
     RotationHistory rotations;
-    IntVector3 last;
+    IntVector3 last; ///< in the match, at the last hand-over
     bool isOverBoards = false;
+
+    engine::Vector3 lastPlace;   ///< where it was drawn last
+    engine::Quaternion backward; ///< to where it had come from
 };
 
 } // namespace drevan

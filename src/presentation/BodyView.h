@@ -63,7 +63,7 @@ private:
     bool isKeeper;
     bool isHidden = false;
     Moment previous, latest;
-    uint64_t shownUntil = 0; ///< in ms of the match
+    uint64_t shownUntil = 0; ///< in ms of the match; a little longer than he is on the pitch
     bool isFar = false;      ///< from the play
     bool isHisTurn;          ///< to be posed though he is far
 

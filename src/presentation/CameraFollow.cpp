@@ -10,6 +10,7 @@
 #include "stage/Camera.h"
 
 #include <algorithm>
+#include <cmath>
 #include <utility>
 
 namespace drevan {

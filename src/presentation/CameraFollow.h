@@ -85,7 +85,7 @@ private:
     float zoomFrames = 0;
     float shotTime = 0; ///< seconds for which the view of a restart still shows the shot that came of it
     engine::Vector3 lastPlay;
-    int32_t userSide = 1;
+    int32_t userSide = 1; ///< the sign of x at the goal that he attacks, once people have changed ends
     float possession = 0;
     PlayerIndex steered = kNobody; ///< by the user
     float holdTime = 0;            ///< for how long

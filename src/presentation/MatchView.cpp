@@ -76,7 +76,7 @@ void MatchView::OnCreate()
     On<CameraZoom>([this](const CameraZoom& zoom) { view->ZoomSet(zoom.ms * Launch::kFrameRate / 1000); });
     On<CameraReset>([this](const CameraReset&) { // all stand where a kick-off has them
         followed->ResetPosition();
-        view->ChangeViewType(view->CameraMoveType(), false);
+        view->ChangeViewType(view->CameraMoveType(), false); // the camera is there at once, too
     });
     On<CameraRestart>([this](const CameraRestart& restart, const Match& match) {
         view->ShowRestart(restart, match.ball.GetBallTouchType() == PlayerAction::Shot);
@@ -190,13 +190,13 @@ void MatchView::OnHandOver(Match& match)
         HideEffects();
         view->ChangeViewType(view->CameraDefaultType(), true);
     }
-    // A prediction was wrong: what was seen already isn't shown once more.
-    constexpr uint64_t kLongestPrediction = 1000;
     if (time > 0 && !std::exchange(hasBegun, true)) {
         view->EnterGame(!BeginsInPlay(match.constants));
         sounds->GameStart();
     }
     launch->hands.view = view->SeenFrom();
+    // After a wrong prediction what was seen already isn't shown once more.
+    constexpr uint64_t kLongestPrediction = 1000;
     if (time <= latestTime && time + kLongestPrediction > latestTime) return;
     previousTime = std::min(latestTime, time);
     latestTime = time;
