@@ -357,6 +357,12 @@ TEST_F(ScreenTest, ScrollsAListThatOnlyHasObjectsForWhatIsSeen)
     EXPECT_EQ(list->ObjectOf(10), nullptr);
     EXPECT_EQ(list->ObjectOf(12)->transform.LocalPosition().y, -780);
     EXPECT_EQ(list->ObjectOf(12)->GetComponent<Widget>()->Area().Size().y, 30);
+
+    for (const auto& row : list->Object().Children())
+        row->Destroy(); // as scripts may, also with hidden ones
+    Frames(2);
+    ASSERT_TRUE(list->ObjectOf(12));
+    EXPECT_EQ(list->ObjectOf(12)->transform.LocalPosition().y, -780);
 }
 
 TEST_F(ScreenTest, LetsKeysReachTheEndOfAListAndOfAText)

@@ -45,14 +45,14 @@ void List::Measure()
 SceneObject* List::ObjectOf(int index) const
 {
     const auto one = shown.find(index);
-    return one == shown.end() ? nullptr : one->second;
+    return one == shown.end() ? nullptr : one->second.Get();
 }
 
 int List::IndexOf(const SceneObject& object) const
 {
     for (const SceneObject* at = &object; at; at = at->Parent())
         for (const auto& [index, one] : shown)
-            if (one == at) return index;
+            if (one.Get() == at) return index;
     return -1;
 }
 
@@ -88,12 +88,15 @@ void List::OnLateFrame()
 void List::HideExcept(int first, int end)
 {
     for (auto one = shown.begin(); one != shown.end();) {
-        if (one->first >= first && one->first < end) {
+        const auto& [index, object] = *one;
+        if (object && index >= first && index < end) {
             ++one;
             continue;
         }
-        one->second->SetActive(false);
-        spare.push_back(one->second);
+        if (object) {
+            object->SetActive(false);
+            spare.push_back(object);
+        }
         one = shown.erase(one);
     }
 }
@@ -104,13 +107,14 @@ void List::Show(int index)
     const size_t row = size_t(index / across);
     if (row + 1 >= rows.size()) return; // who filled the one before has shortened the list
     SceneObject* object = nullptr;
-    if (spare.empty()) {
-        object = &item->Instantiate(&Object());
-    } else {
-        object = spare.back();
+    while (!object && !spare.empty()) {
+        object = spare.back().Get();
         spare.pop_back();
-        object->SetActive(true);
     }
+    if (object)
+        object->SetActive(true);
+    else
+        object = &item->Instantiate(&Object());
     shown[index] = object;
     const bool isDownward = Object().GetComponent<Widget>()->IsDownward();
     auto* widget = object->GetComponent<Widget>();

@@ -54,10 +54,11 @@ private:
     void HideExcept(int first, int end);
     class ScrollView* View() const;
 
-    std::vector<float> rows;                   ///< where each begins, in units from the top, and where the last ends
-    float measured = 0;                        ///< for what height of the prefab; 0 to look again
-    std::map<int, engine::SceneObject*> shown; ///< by index
-    std::vector<engine::SceneObject*> spare;   ///< hidden ones
+    std::vector<float> rows; ///< where each begins, in units from the top, and where the last ends
+    float measured = 0;      ///< for what height of the prefab; 0 to look again
+    // Scripts may destroy them.
+    std::map<int, engine::Handle<engine::SceneObject>> shown; ///< by index
+    std::vector<engine::Handle<engine::SceneObject>> spare;   ///< hidden ones
 };
 
 } // namespace drevan::stage
