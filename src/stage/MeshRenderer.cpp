@@ -39,7 +39,7 @@ Material& MeshRenderer::Own(size_t material)
 
 void MeshRenderer::Place()
 {
-    if (mesh.Get() != posed) FindBones();
+    if (mesh.Get() != posed.Get()) FindBones();
     places.clear();
     for (const auto& bone : bones)
         places.push_back(bone ? bone->transform.WorldMatrix() : Matrix{{}, {}, {}, {}});

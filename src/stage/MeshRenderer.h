@@ -49,7 +49,7 @@ private:
     void Place();
 
     std::vector<engine::Asset<Material>> owned;
-    Mesh* posed = nullptr; ///< whose bones were found
+    engine::Handle<Mesh> posed; ///< whose bones were found; another mesh may come to lie where it did
     std::vector<engine::Handle<engine::SceneObject>> bones;
     std::vector<engine::Matrix> places;
 };

@@ -198,6 +198,20 @@ TEST_F(EffectsTest, PosesAreBakedAndMeshesMerged)
     EXPECT_EQ(SeenAt(32, 32), "");
 }
 
+TEST_F(EffectsTest, AMeshFollowsItsOwnBonesAlsoWhereAnotherLayInMemory)
+{
+    SceneObject& body = stage.engine.scene.Create("Body");
+    auto& renderer = body.AddComponent<MeshRenderer>();
+    MeshBuilder shapes;
+    for (const auto& [bone, height] : {std::pair("leg", 1.0f), {"arm", 3.0f}}) {
+        stage.engine.scene.Create(bone, &body).transform.SetLocalPosition({0, height, 0});
+        renderer.mesh = {};
+        shapes.AddBox({0, 0, 0}, {1, 1, 1});
+        renderer.mesh = shapes.Build({{bone, {}}});
+        EXPECT_EQ(renderer.Bake()->Corners()[0].place.y, height);
+    }
+}
+
 TEST_F(EffectsTest, ParticlesComeMoveAndGo)
 {
     auto& dust = stage.Add<Particles>("Dust", {0, 0, 5});
