@@ -23,19 +23,19 @@ using script::Value;
 /// Reads any value as a number: texts are parsed, true is 1 and nil 0.
 double ToNumber(const Value& value)
 {
-    double number = value.As<bool>() ? 1 : value.As<double>();
+    double number = value.As<bool>() ? 1 : 0;
     const std::string text = value.As<std::string>();
     if (!text.empty() && !engine::ParseNumber(text, number)) throw script::Error("'" + text + "' is no number");
-    return number;
+    return value.As<double>(number); // the text of a number may lack its last digits
 }
 
 /// A whole number that a 32- or 64-bit one can hold; halves go to the even neighbour.
 template <class T>
 T ToWhole(const Value& value)
 {
-    const double number = ToNumber(value);
     T whole = 0;
-    if (!script::detail::ToInteger(number, whole)) throw script::Error("the number doesn't fit");
+    if (engine::ParseNumber(value.As<std::string>(), whole)) return whole; // a text may have more digits than a double
+    if (!script::detail::ToInteger(ToNumber(value), whole)) throw script::Error("the number doesn't fit");
     return whole;
 }
 

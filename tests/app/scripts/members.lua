@@ -438,6 +438,7 @@ assert(util.DataPathMain() == util.DataPath .. "main/" and util.DataPathPlayerMo
 assert(not util.IsWifi() or util.NetAvailable())
 assert(util.AppContentPath() and util.GetRelativePath() == "file:///" .. util.DataPath and util.GetTime() > 1e12)
 assert(util.Random(3, 4) == 3 and util.Randomf(1, 2) <= 2 and util.Int("12") == 12 and util.Int(2.5) == 2)
+assert(util.Long(1234567890123456) == 1234567890123456 and util.Long("9007199254740993") == "9007199254740993")
 assert(util.Long(true) == 1 and util.Float(1.005) == 1 and not pcall(util.Int, "x") and not pcall(util.Int, 1e10))
 assert(util.Uid("a_b") == "b" and util.GetLength("a中") == 3 and util.RemoveNumber("a1") == "a")
 samples.LoadTiming = LoadTiming.New()
