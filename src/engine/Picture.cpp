@@ -10,14 +10,13 @@ namespace drevan::engine {
 
 std::optional<Picture> Picture::FromPng(std::string_view bytes, std::string_view name)
 {
-    constexpr uint32_t kMostAcross = 8192;
     png_image image{};
     image.version = PNG_IMAGE_VERSION;
     if (!png_image_begin_read_from_memory(&image, bytes.data(), bytes.size())) {
         Log::Error("{} is no picture: {}", name, image.message);
         return {};
     }
-    if (image.width > kMostAcross || image.height > kMostAcross) {
+    if (std::max(image.width, image.height) > uint32_t{kMostAcross}) {
         Log::Error("{} is too large: {} x {}", name, image.width, image.height);
         png_image_free(&image);
         return {};

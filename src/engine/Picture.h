@@ -11,6 +11,8 @@ namespace drevan::engine {
 /// Pixels in memory: rows from the top, four bytes (red, green, blue, opacity) a pixel.
 class Picture {
 public:
+    static constexpr int kMostAcross = 8192; ///< what files and scripts may ask for, in pixels either way
+
     Picture(int width, int height) : width(width), height(height), bytes(size_t(width) * height * 4) {}
 
     /// Nothing, with an error line that begins with the name, when the bytes are no PNG picture.

@@ -50,6 +50,7 @@ engine::Asset<stage::Sprite> Resize(const engine::Asset<stage::Sprite>& sprite, 
 {
     const auto texture = sprite ? sprite->material->texture : engine::Asset<stage::Texture>();
     if (!texture || texture->IsTarget() || width < 1 || height < 1) throw script::Error("there is nothing to resize");
+    if (std::max(width, height) > engine::Picture::kMostAcross) throw script::Error("no picture can be so large");
     const auto& [from, to] = sprite->part;
     const engine::Picture& whole = texture->Pixels();
     const auto at = [](float share, int size) { return int(std::lround(share * float(size))); };
