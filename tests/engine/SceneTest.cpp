@@ -141,8 +141,7 @@ TEST_F(SceneTest, CopiesTemplatesWithTheirComponents)
     Reporter& stranger = engine.scene.Create("Stranger").AddComponent<Reporter>("c");
     Reporter& first = original.AddComponent<Reporter>("a");
     first.friends = {&engine.scene.Create("Spark", &original).AddComponent<Reporter>("b"), &stranger};
-    TakeCalls();
-    EXPECT_EQ(TakeCalls(), "");
+    EXPECT_EQ(TakeCalls(), "c.create c.enable ") << "a template's components only wait to be copied";
     EXPECT_EQ(engine.scene.Find("Effect"), nullptr);
 
     SceneObject& copy = engine.scene.Instantiate(*engine.scene.FindTemplate("Effect"));
