@@ -137,7 +137,7 @@ void Label::Arrange(float scale, Vector2 room)
     };
     if (arrange(size * scale, wraps) || smallest <= 0) return;
     const float least = std::min(smallest, size) * scale;
-    for (float pixels = size * scale; pixels > least;) {
+    for (float pixels = std::min(size * scale, kLargest); pixels > least;) {
         pixels = std::max(pixels * 0.93f - 0.5f, least);
         if (arrange(pixels, wraps)) return;
     }

@@ -25,6 +25,7 @@
 #include "stage/TestStage.h"
 
 #include <gtest/gtest.h>
+#include <limits>
 #include <random>
 
 using namespace drevan;
@@ -539,6 +540,14 @@ TEST_F(ScreenTest, LetsScriptsMakeAScreen)
     EXPECT_EQ(state.Call<std::string>("Clicked"), "Bea");
     Tap(PlaceOf(*small.Find("Close")));
     EXPECT_EQ(engine.scene.Find("Canvas/Small"), nullptr);
+}
+
+TEST_F(ScreenTest, ShrinksATextOfAnySizeUntilItFits)
+{
+    auto& title = Get<Label>("Window/Title");
+    title.size = std::numeric_limits<float>::infinity(); // as scripts may write it
+    title.smallest = 10;
+    EXPECT_LE(title.TextSize().x, 300);
 }
 
 TEST_F(ScreenTest, WritesWithTypefacesThatItIsGiven)
