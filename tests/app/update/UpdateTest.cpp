@@ -392,9 +392,8 @@ TEST_F(UpdateTest, InstallsOnlyASignedAppPackage)
     const fs::path package = folder.path / "Drevan2.0.apk";
     const auto version = [&] { return engine::ReadFile(Data() / "Version.txt"); };
     server.Put("1/2.0/Drevan2.0.apk", "forged");
-    log.Clear();
     root.GameManager()->appPackage.DownLoadApk();
-    ASSERT_TRUE(start.RunUntil([&] { return log.Count(engine::LogLevel::Error) > 0; }));
+    ASSERT_TRUE(start.RunUntil([&] { return log.Contains("isn't signed"); }));
     EXPECT_FALSE(fs::exists(package));
     EXPECT_FALSE(LoadResource::Instance()->Object().IsActive()); // one can go on without it
     EXPECT_EQ(version(), AppConst::AppVersion);
