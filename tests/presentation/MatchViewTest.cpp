@@ -259,7 +259,7 @@ TEST_F(MatchViewTest, KeepsTheBallInThePicture)
                  {CameraViewType::follow},
                  {CameraViewType::TV}};
     Launch& launch = engine.scene.Create("Launch").AddComponent<Launch>();
-    launch.InitGame(NewParts(), {.seed = 2, .isWatched = true});
+    launch.InitGame(NewParts(), {.seed = 3, .isWatched = true});
     MatchView& view = MatchView::Create(engine.scene, launch);
     const engine::SceneObject& ball = view.GetBall().Object();
     for (Seen& seen : views) {

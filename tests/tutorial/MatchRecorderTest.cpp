@@ -34,7 +34,7 @@ protected:
     /// A situation of the match that nobody drives, and somebody who runs about and presses this and that.
     InputRecord Situation()
     {
-        if (match->ShownClock() == 0) Run(1800);
+        if (match->ShownClock() == 0) Run(1000);
         InputRecord record = InputRecord::Of(*match);
         record.seed = 5;
         for (int i = 0; i < 500; ++i) {

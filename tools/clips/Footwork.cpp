@@ -42,13 +42,13 @@ void Footwork::PlanStances()
     if (plan.toSpeed == 0) centres[last] = std::min(end, std::max(way.Halt() + 6, centres[last - 1] + 14));
 
     // A foot stands while the body passes over it, as far as its stride goes.
+    const auto passed = [&](float frame) { return Flat(way.RootAt(frame)) - way.GroundAt(frame); };
     const auto stand = [&](size_t i, int direction) {
         const float centre = centres[i];
         const float longest = kLongestStand * std::abs(centres[i + direction] - centre);
         const float half = way.StyleAt(centre).stride / 2;
         float frames = 0;
-        while (frames < longest &&
-               Flat(way.RootAt(centre + direction * (frames + 0.5f)) - way.RootAt(centre)).Length() < half)
+        while (frames < longest && (passed(centre + direction * (frames + 0.5f)) - passed(centre)).Length() < half)
             frames += 0.5f;
         return centre + direction * frames;
     };
@@ -75,7 +75,7 @@ Stance Footwork::StanceFor(Side side, float centre, float from, float to) const
     // Feet point between where the body faces and where it goes, unless it goes backwards.
     const Vec direction = way.DirectionAt(centre);
     const float yaw = way.YawAt(centre) - 20 * direction.y * Smooth(direction.x, -0.7f, 0);
-    return {from, to, {place.x, place.y, kAnkleHeight}, yaw};
+    return {from, to, Vec{place.x, place.y, kAnkleHeight} - way.GroundAt(centre), yaw};
 }
 
 void Footwork::AddStance(Side side, float centre, float from, float to)
@@ -136,7 +136,7 @@ Foot Footwork::Standing(const Stance& stance, Side side, float frame) const
 {
     const Vec hip = hipAt(side, frame);
     const Quat yaw = TurnZ(stance.yaw + Sign(side) * kToesOut);
-    const Vec toe = stance.place + yaw * Vec{0, -kToeAhead, -kAnkleHeight};
+    const Vec toe = stance.place + way.GroundAt(frame) + yaw * Vec{0, -kToeAhead, -kAnkleHeight};
     float heel = 5 * way.VelocityAt(frame).Length() * Smooth(frame, stance.to - kRollFrames, stance.to);
     for (;; ++heel) {
         const Quat turn = yaw * TurnX(heel);

@@ -10,7 +10,7 @@ namespace drevan::clips {
 struct Stance {
     float from;
     float to;
-    Vec place; // of the ankle while the foot is flat
+    Vec place; // of the ankle on the ground while the foot is flat
     float yaw;
 };
 

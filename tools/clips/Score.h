@@ -22,6 +22,7 @@ struct GaitStyle {
     float armCarry = 0, armSwing = 0, elbow = 0;
     float twist = 0;  // of hips against chest
     float bounce = 0; // of the body between two steps
+    float ground = 0; // how far it passes under the feet for each metre that the clip goes
 };
 
 /// What a key can set. Numbers are forward, outward and up in metres, or turns in degrees. "Outward" and "to the side"

@@ -8,6 +8,7 @@ Way::Way(const Score& score, const ClipPlan& plan) : score(score), plan(plan)
 {
     Run();
     Shift();
+    PassGround();
     PlaceBall();
 }
 
@@ -52,6 +53,16 @@ void Way::Shift()
     }
 }
 
+void Way::PassGround()
+{
+    grounds.resize(places.size());
+    if (plan.type == "deflect" || plan.type == "special") return; // keepers and referees go as far as their clips
+    for (size_t frame = 1; frame < places.size(); ++frame) {
+        const Vec step = Flat(places[frame] - places[frame - 1]);
+        grounds[frame] = grounds[frame - 1] + step * (1 - score.StyleAt(step.Length() * 100).ground);
+    }
+}
+
 void Way::PlaceBall()
 {
     if (!plan.ball) return;
@@ -71,6 +82,13 @@ Vec Way::RootAt(float frame) const
     const float at = std::clamp(frame, 0.0f, End());
     const size_t i = std::min(size_t(at), places.size() - 2);
     return Mix(places[i], places[i + 1], at - float(i));
+}
+
+Vec Way::GroundAt(float frame) const
+{
+    const float at = std::clamp(frame, 0.0f, End());
+    const size_t i = std::min(size_t(at), grounds.size() - 2);
+    return Mix(grounds[i], grounds[i + 1], at - float(i));
 }
 
 float Way::YawAt(float frame) const

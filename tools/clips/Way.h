@@ -16,7 +16,9 @@ public:
     float End() const { return float(places.size() - 1); }
     Vec RootAt(float frame) const;
     float YawAt(float frame) const;
-    Vec VelocityAt(float frame) const; // over the ground, in m/s
+    Vec VelocityAt(float frame) const; // in m/s
+    /// How far the ground has gone by, with all that stands on it: most people go farther than what they play.
+    Vec GroundAt(float frame) const;
     GaitStyle StyleAt(float frame) const { return score.StyleAt(VelocityAt(frame).Length()); }
     /// Where the root goes as seen from the body: ahead (x) and to the right (y). Ahead for one who stands.
     Vec DirectionAt(float frame) const;
@@ -33,12 +35,14 @@ public:
 private:
     void Run();
     void Shift();
+    void PassGround();
     void PlaceBall();
 
     const Score& score;
     const ClipPlan& plan;
     std::vector<Vec> places; // by frame
     std::vector<float> yaws;
+    std::vector<Vec> grounds;
     Vec ball;
 };
 
