@@ -28,6 +28,7 @@ void AiController::AddDeadBallCandidates(ActionCandidateList& list)
 /// The scorer runs to the corner, and those who are near run after him.
 void AiController::Celebrate(ActionCandidateList& list) const
 {
+    constexpr int64_t kFromFlag = 50000;
     const MatchPlayer& player = Player();
     const IntVector3 place = player.Position(), facing = player.FacingDirection();
     const MatchPlayer* scorer = Team().LastToucher();
@@ -43,8 +44,8 @@ void AiController::Celebrate(ActionCandidateList& list) const
     if (hasScored && scorer) {
         look = place + scorer->FacingDirection() * 100;
         const IntVector3 toScorer = scorer->Position() - place;
-        if (scorer == &player)
-            course.speed = GameDefines::kSprintVelocityL;
+        if (scorer == &player) // an assistant may stand at the flag
+            course.speed = AnimationDatabase::ClampSpeedKey((toCorner.Length() - kFromFlag) * 2);
         else if (toScorer.Length() < 200000)
             course = {toScorer.NormalizedOr(facing), AnimationDatabase::ClampSpeedKey(toScorer.Length() / 2)};
         else
