@@ -22,6 +22,8 @@ public:
     IntVector3 PositionTarget(IntVector3 target, Run run) const;
     /// The speed at which he should run for one that he wishes: he saves his stamina far away from the play.
     int64_t RunSpeed(int64_t wished) const;
+    /// Places come and go with the ball: he neither sets out nor turns back for one that is nearer than that.
+    bool IsWorthARun(IntVector3 way, int64_t least) const;
     /// Draws the target toward the opponent whom he marks.
     void PullTowardMark(IntVector3& target, SFix weight) const;
     bool IsBallOutsideOwnBox() const;

@@ -220,6 +220,11 @@ int64_t AiController::RunSpeed(int64_t wished) const
     return std::min(speed, SFix::ToLong(able * kSprint));
 }
 
+bool AiController::IsWorthARun(IntVector3 way, int64_t least) const
+{
+    return way.Length() >= least || IntVector3::Dot(way, Player().Velocity()) > 0;
+}
+
 void AiController::AddSlidingCandidate(ActionCandidateList& list, bool isForced) const
 {
     const MatchPlayer& player = Player();

@@ -41,6 +41,8 @@ Course GoalkeeperBehaviour::ComputeMove() const
     const int64_t line = GameDefines::pitchHalfWL - 2000;
     const IntVector3 point = {std::clamp(target.point.x, -line, line), target.point.y, 0};
     const IntVector3 way = point - keeper.Position();
+    constexpr int64_t kNear = 15000;
+    if (!ShotOnGoal() && !mind.IsWorthARun(way, kNear)) return {way.NormalizedOr(keeper.FacingDirection()), 0};
     const int64_t speed = SFix::ToLong(GameDefines::kDistanceToVelocityMultiplier * way.Length());
     return {way.NormalizedOr(keeper.FacingDirection()), std::clamp<int64_t>(speed, 0, target.topSpeed)};
 }

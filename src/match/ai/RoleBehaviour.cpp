@@ -83,7 +83,9 @@ Course RoleBehaviour::ComputeMove(const AiController& mind) const
     mind.PullTowardMark(target, SFix::Pow(mark, markExponent));
     if (keepsLine) side.LimitToDefensiveLine(target);
 
+    constexpr int64_t kNear = 30000;
     const IntVector3 way = target - place;
+    if (!mind.IsWorthARun(way, kNear)) return {way.NormalizedOr(player.FacingDirection()), 0};
     const int64_t speed = SFix::ToLong(GameDefines::kDistanceToVelocityMultiplier * way.Length());
     return {way.NormalizedOr(player.FacingDirection()),
             std::clamp<int64_t>(mind.RunSpeed(speed), 0, GameDefines::kSprintVelocityL)};

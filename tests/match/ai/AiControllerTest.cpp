@@ -129,8 +129,8 @@ TEST_F(AiControllerTest, KeepsTheGoal)
         // He stands where he wants to be when he goes no further.
         for (int i = 0; i < 200; ++i) {
             const ActionCandidate run = Think(keeper).back();
-            const IntVector3 step = run.desiredDirection * run.desiredSpeed / 10;
-            Pose(keeper.GetPlayerIndex(), keeper.Position() + step);
+            const IntVector3 velocity = run.desiredDirection * run.desiredSpeed;
+            Pose(keeper.GetPlayerIndex(), keeper.Position() + velocity / 10, velocity);
         }
         return FixMath::Unscaled(keeper.Position().x);
     };
