@@ -26,7 +26,10 @@ void PlayerController::AddMovementCandidate(ActionCandidateList& list, const Cou
     const bool stands = speed < GameDefines::kIdleDribbleSwitchL;
     AddRunCandidate(list, {stands ? aim : velocity.NormalizedOr(wish.direction), speed},
                     Player().Position() + aim * 10);
-    list.back().specialMove = Common(Player().ActiveSpecialMove(), SpecialMove::Pressure | SpecialMove::PowerDribble);
+    // Nobody turns round while he dribbles with power, so who has lost the ball would run on off the pitch.
+    const bool hasBall = match.BallOwner() == &Player();
+    const SpecialMove moves = hasBall ? SpecialMove::Pressure | SpecialMove::PowerDribble : SpecialMove::Pressure;
+    list.back().specialMove = Common(Player().ActiveSpecialMove(), moves);
 }
 
 PlayerController::Guidance PlayerController::Guide(const Course& wish, bool pursuesBall) const

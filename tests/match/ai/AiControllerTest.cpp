@@ -62,6 +62,18 @@ TEST_F(AiControllerTest, DrawsInAFixedOrder)
     }
 }
 
+/// It lets nobody turn round, so he would run off the pitch.
+TEST_F(AiControllerTest, LosesHisAbilityForDribblingWithTheBall)
+{
+    MatchPlayer& winger = Put(0, PlayerRole::RWF, Metres(10, 30));
+    State(winger).specialMove = SpecialMove::PowerDribble;
+    State(winger).specialMoveUntil = UINT64_MAX;
+    GiveBall(winger);
+    EXPECT_EQ(Think(winger).back().specialMove, SpecialMove::PowerDribble);
+    GiveBall(Put(1, PlayerRole::LB, Metres(5, 30)));
+    EXPECT_EQ(Think(winger).back().specialMove, SpecialMove::None);
+}
+
 TEST_F(AiControllerTest, PassesWhereNobodyStandsInTheWay)
 {
     MatchPlayer& midfielder = Put(0, PlayerRole::CM, {});
