@@ -17,6 +17,14 @@ bool IsInPenaltyArea(const PitchSize& pitch, IntVector3 point, int32_t end)
            point.x * end > pitch.width / 2 - pitch.penaltyAreaWidth + kMargin;
 }
 
+/// A side that has lost a third of its men loses no more, or there would soon be nobody to play against.
+bool MayBeSentOff(const MatchPlayer& player)
+{
+    PlayerList left;
+    player.GetTeam().CollectActivePlayers(left);
+    return left.size() * 3 > player.GetTeam().Players().size() * 2;
+}
+
 } // namespace
 
 MatchPlayer* Referee::FoulOffender() const { return match.PlayerByIndex(state.foul.offender); }
@@ -64,7 +72,7 @@ void Referee::JudgeContact(MatchPlayer& victim, MatchPlayer& offender, int32_t c
     {
         const SFix severity = TackleSeverity(offender, victim);
         if (severity > 1) {
-            const bool hasCards = match.constants.Has(MatchRule::FoulCard);
+            const bool hasCards = match.constants.Has(MatchRule::FoulCard) && MayBeSentOff(offender);
             int32_t level = severity < 1.4_fix && inAttackedArea ? 0 : 1;
             if (hasCards && severity > 1.6_fix) level = 2;
             if (hasCards && severity > 2) level = 3;

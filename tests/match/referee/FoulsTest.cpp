@@ -50,6 +50,15 @@ TEST_F(FoulsTest, ASlideIsWorseFromBehindAndTooLate)
     EXPECT_EQ(Slide(IntVector3::AxisX).level, 0) << "he has played the ball";
 }
 
+TEST_F(FoulsTest, ShowsNoCardsToASideThatHasLostTooManyMen)
+{
+    for (const PlayerIndex gone : {1, 2, 3, 4}) {
+        EXPECT_EQ(Slide(IntVector3::AxisX).level, 2);
+        State(Player(gone)).isActive = false;
+    }
+    EXPECT_EQ(Slide(IntVector3::AxisX).level, 1);
+}
+
 TEST_F(FoulsTest, AnInjuryIsAPlainFoulHoweverItCame)
 {
     Slide(IntVector3::AxisX);
