@@ -54,7 +54,7 @@ bool PlayerController::StartSkillAction()
     case e_ButtonFunction_Sliding:
     case e_ButtonFunction_Pressure:
     case e_ButtonFunction_TeamPressure: StartAction(Mode::Defending, button); break;
-    default: break;
+    default: return false;
     }
     return true;
 }

@@ -27,9 +27,13 @@ void UserController::Tick()
     LookAround();
     if (!match.IsOpenPlay()) state.controlStartMs = kAlwaysFresh;
     ButtonAction& action = state.action;
-    if (action.aim == IntVector3() && action.chargeMs > 0) action.aim = AimPoint();
+    // Many press before they have pointed the stick, and some let go of it first.
+    const bool isCharging = action.chargeMs > 0 && !action.isIssued;
+    if (isCharging && (action.aim == IntVector3() || !IsStickIdle())) action.aim = AimPoint();
     if (action.mode == Mode::Defending && Pressed(e_ButtonFunction_ShortPass)) OnActiveChanged();
-    if (action.mode == Mode::None && (!match.IsSetPieceRunning() || IsSetPieceTaker())) ReadButtons();
+    // A kick that still waits for the ball gives way to what he presses now.
+    const bool isWaiting = action.isIssued && match.IsOpenPlay() && !IsKick(Player().CurrentAction());
+    if ((action.mode == Mode::None || isWaiting) && (!match.IsSetPieceRunning() || IsSetPieceTaker())) ReadButtons();
     if (action.mode == Mode::Attacking) {
         if (Pressed(action.button) && !action.isIssued) {
             action.chargeMs = std::clamp(action.chargeMs + (IsCorner() ? 3 : 10), 10, 1000);

@@ -40,6 +40,19 @@ protected:
         return {};
     }
 
+    /// Holds these buttons and the stick for a tick; gives what he wants most.
+    ActionCandidate Press(uint32_t buttons, IntVector3 stick = {})
+    {
+        InputState& input = match->inputs.devices[0];
+        input.previousButtons = std::exchange(input.buttons, buttons);
+        input.direction = stick;
+        Judge();
+        Hands().Tick();
+        ActionCandidateList list;
+        Hands().Think(list);
+        return list[0];
+    }
+
     MatchPlayer& player;
 };
 
@@ -84,25 +97,28 @@ TEST_F(UserControllerTest, ShootsAtTheGoalAndClearsFromHisOwnHalf)
 
 TEST_F(UserControllerTest, SlidesAtTheBallAndTakesBackAShot)
 {
-    const auto press = [this](uint32_t buttons) {
-        InputState& input = match->inputs.devices[0];
-        input.previousButtons = std::exchange(input.buttons, buttons);
-        Judge();
-        Hands().Tick();
-        ActionCandidateList list;
-        Hands().Think(list);
-        return list[0];
-    };
-    press(1u << e_ButtonFunction_Shot);
+    Press(1u << e_ButtonFunction_Shot);
     EXPECT_GE(Hands().ShownCharge(), 0);
-    press(1u << e_ButtonFunction_Shot | 1u << e_ButtonFunction_ShortPass);
+    Press(1u << e_ButtonFunction_Shot | 1u << e_ButtonFunction_ShortPass);
     EXPECT_LT(Hands().ShownCharge(), 0);
-    EXPECT_EQ(press(0).action, PlayerAction::BallControl);
+    EXPECT_EQ(Press(0).action, PlayerAction::BallControl);
 
     GiveBall(Put(1, PlayerRole::CB, Metres(13, 4)));
-    const ActionCandidate slide = press(1u << e_ButtonFunction_Sliding);
+    const ActionCandidate slide = Press(1u << e_ButtonFunction_Sliding);
     EXPECT_EQ(slide.action, PlayerAction::Sliding);
     EXPECT_LT(IntVector3::Distance(slide.desiredDirection, {6000, 8000, 0}), 1000);
+}
+
+TEST_F(UserControllerTest, KicksAsHeHasAskedLast)
+{
+    constexpr uint32_t kPass = 1u << e_ButtonFunction_ShortPass, kShot = 1u << e_ButtonFunction_Shot;
+    Press(kPass | 1u << e_ButtonFunction_Skill, IntVector3::AxisX); // he has no ability that the button could mean
+    Press(kPass, IntVector3::AxisY);
+    const ActionCandidate pass = Press(0);
+    EXPECT_EQ(pass.action, PlayerAction::ShortPass);
+    EXPECT_EQ(pass.target.aimDirection, IntVector3::AxisY) << "he has turned the stick and let go of it";
+    Press(kShot);
+    EXPECT_EQ(Press(0).action, PlayerAction::Shot) << "the pass was still waiting";
 }
 
 /// His ability is one of shots, and nobody can throw a ball in with one.
