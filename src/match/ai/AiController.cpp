@@ -11,16 +11,18 @@ namespace drevan {
 
 namespace {
 
-/// Whether an opponent stands near him with the ball at his feet, and no mate is nearer.
+/// Whether an opponent stands near him with the ball at his feet, and no mate is nearer but one whom a user steers. The
+/// longer he stands there, the further away that is.
 bool IsNextToStandingCarrier(const MatchPlayer& player)
 {
-    constexpr int64_t kNear = 50000;
+    constexpr int64_t kNearer = 50; // in a ms
     constexpr int32_t kHeldMs = 1000;
     const MatchPlayer* carrier = player.GetMatch().BallOwner();
-    if (!carrier || carrier->TeamIndex() == player.TeamIndex() || carrier->IsGoalkeeper()) return false;
+    if (!carrier || carrier->TeamIndex() == player.TeamIndex()) return false;
     const bool stands = carrier->PossessionTime() > kHeldMs && carrier->CurrentGait() == Gait::Idle;
-    return stands && IntVector3::Distance(player.Position(), carrier->Position()) < kNear &&
-           AiEvaluator::NearestTeammate(player.GetTeam(), carrier->Position(), false) == &player;
+    return stands &&
+           IntVector3::Distance(player.Position(), carrier->Position()) < carrier->PossessionTime() * kNearer &&
+           AiEvaluator::NearestTeammate(player.GetTeam(), carrier->Position(), true) == &player;
 }
 
 } // namespace

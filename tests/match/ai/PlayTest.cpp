@@ -48,6 +48,26 @@ TEST_F(PlayTest, TakesTheBallFromWhoStandsWithItBetweenThem)
     }
 }
 
+/// The man next to the ball is a user's, too, and does nothing either.
+TEST_F(PlayTest, TakesTheBallFromAUserWhoHasLeft)
+{
+    match = MakeMatch([](MatchConstants& constants) { constants.isLockstep = true; });
+    while (!match->IsOpenPlay())
+        Run(1);
+    match->AttachUserInputs();
+    for (PlayerIndex i = 0; i < kMostPlayers; ++i)
+        if (!Player(i).IsGoalkeeper()) Pose(i, {i < 11 ? -200000 : 150000, (i % 11 - 5) * 50000, 0});
+    Pose(7, {0, 0, 0});
+    PoseBall({3500, 0, 0});
+    Pose(18, {30000, 0, 0});
+    match->TeamAt(0).UserSlots().front().SwitchTo(7);
+    match->TeamAt(1).UserSlots().front().SwitchTo(18);
+    int ticks = 0;
+    while (match->BallOwner()->TeamIndex() == 0 && ++ticks < 1500)
+        Run(1);
+    EXPECT_LT(ticks, 1500);
+}
+
 TEST_F(PlayTest, ComesBackToTheSameWhileAUserPlays)
 {
     match->TeamAt(0).AddUserControl(0, UserSlotColor::Blue);
