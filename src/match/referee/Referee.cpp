@@ -18,6 +18,7 @@ constexpr uint64_t kGoalBreak = 3000;
 constexpr uint64_t kPhaseBreak = 1500, kQuickPhaseBreak = 200;
 constexpr uint64_t kKickOffWait = 3200;
 constexpr uint64_t kAutoKickDelay = 10000, kKeeperDelay = 3000, kAutoKickWindow = 600;
+constexpr uint64_t kMostAddedTime = 20000;
 
 constexpr int64_t kLineWidth = 600; // of the touch line; the ball is out once it is beyond
 constexpr int64_t kGoalLineWidth = 1200;
@@ -49,7 +50,9 @@ void Referee::Tick()
 void Referee::WatchOpenPlay()
 {
     state.lastBallPosition = match.ball.CurrentPos();
-    if (IsPhaseTimeUp() && !IsAttackNearGoal()) {
+    if (!IsPhaseTimeUp()) {
+        state.regularUntil = match.SimTime();
+    } else if (!IsAttackNearGoal() || IsAddedTimeUp()) {
         if (match.IsPredicting()) {
             match.SetPredictionAllowed(false);
             return;
@@ -232,6 +235,16 @@ bool Referee::IsAttackNearGoal() const
     const int32_t end = x > 0 ? 1 : -1;
     const MatchTeam& defending = match.TeamAt(match.TeamAt(0).OwnGoalSide() == end ? 0 : 1);
     return !(defending.HasSoleBallReach() && defending.Momentum() >= kClear);
+}
+
+/// Somebody may keep the ball near a goal for ever, or play it over the same line again and again.
+bool Referee::IsAddedTimeUp() const
+{
+    constexpr uint64_t kPenaltyMs = 3000;
+    const uint64_t now = match.SimTime();
+    const bool isPenaltyOpen =
+        state.setPieceType == SetPieceType::Penalty && now < match.LastRestartTime() + kPenaltyMs;
+    return now > state.regularUntil + kMostAddedTime && !isPenaltyOpen;
 }
 
 void Referee::Stop(SetPieceType kind, int32_t side, IntVector3 position, uint64_t placeMs, uint64_t resumeMs)

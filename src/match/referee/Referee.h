@@ -34,6 +34,7 @@ struct RefereeState {
     PlayerIndex taker = kNobody;
     bool startsPhase = true, afterGoal = false;
 
+    uint64_t regularUntil = 0; ///< until then the phase's own time ran
     int32_t throwInGraceMs = 0;
     bool phaseStartPending = true, crowdKickOffDone = false;
     bool isMatchOver = false;      ///< nothing is restarted any more
@@ -96,6 +97,7 @@ private:
     void RunStoppage();
     void CheckRestartTaken();
     bool IsAttackNearGoal() const;
+    bool IsAddedTimeUp() const;
     void CheckGoalLine();
     void RegretShot(int32_t side);
     void CheckTouchLine();

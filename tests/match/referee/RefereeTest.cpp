@@ -148,6 +148,26 @@ TEST_F(RefereeTest, EndsThePhasesAndTheMatch)
     EXPECT_FALSE(match->IsBallInPlay());
 }
 
+TEST_F(RefereeTest, WaitsForTheEndOfAnAttackButNotForEver)
+{
+    for (const SetPieceType lastRestart : {SetPieceType::Corner, SetPieceType::Penalty}) {
+        match->ball.SetPosition({400000, 0, 1599});
+        match->referee.Tick();
+        State(match->referee).setPieceType = lastRestart;
+        State(*match).shownClock = GameDefines::kFirstHalfTime + 10;
+        State(*match).simTime += 20000;
+        match->referee.Tick();
+        EXPECT_TRUE(match->IsBallInPlay());
+        State(*match).simTime += 10;
+        State(*match).lastRestartTime = match->SimTime();
+        match->referee.Tick();
+        EXPECT_EQ(match->IsBallInPlay(), lastRestart == SetPieceType::Penalty) << "he has just shot";
+        match->SetPeriod(MatchPhase::FirstHalf);
+        match->SetBallInPlay();
+        OpenPlay();
+    }
+}
+
 /// In tutorials and trainings he leaves what comes after the kick-off to the recorder.
 TEST_F(RefereeTest, CallsTheRecorder)
 {
