@@ -287,8 +287,8 @@ InputFrame Launch::NextStep()
 {
     InputFrame frame = hands.NextStep(GetEngine().input, *match);
     // Who keeps the others waiting at a restart has his kick taken.
-    const ButtonFunction forced = match->referee.ForcedRestartButton(options.mySide, keeperHoldsSince);
-    if (forced != e_ButtonFunction_Size) frame.Press(forced);
+    const ButtonFunction forced = match->referee.ForcedRestartButton(options.mySide, hands.AreIdle(), keeperHoldsSince);
+    if (forced != e_ButtonFunction_Size) frame.buttons ^= 1u << forced; // one that he holds is let go, to count anew
     return frame;
 }
 

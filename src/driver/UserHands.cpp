@@ -9,12 +9,13 @@ void UserHands::Begin(bool theIsWatched)
 {
     isWatched = theIsWatched;
     isNew = true;
-    isStickMoved = false;
     pendingSwitch = isWatched ? std::optional(false) : std::nullopt;
     layout = {};
     tactic = e_ButtonFunction_Size;
     stick = {};
     lastDirection = runsOn = {};
+    lastRead = {};
+    stillSteps = 0;
 }
 
 void UserHands::Watch(const engine::Input& input)
@@ -51,7 +52,8 @@ InputFrame UserHands::NextStep(const engine::Input& input, const Match& match)
     layout.Update(match);
     InputFrame frame;
     if (!isWatched) frame = ReadDevices(input);
-    isStickMoved = frame.direction != IntVector3();
+    stillSteps = frame == lastRead ? stillSteps + 1 : 0;
+    lastRead = frame;
     frame.direction = stick.Map(frame.direction, view, match);
     if (frame.direction != IntVector3()) runsOn = {};
     frame.direction += runsOn;

@@ -26,13 +26,15 @@ public:
     InputFrame NextStep(const engine::Input& input, const Match& match);
     /// While the match waits for a button, the keys mean what belongs to it.
     void AskFor(ButtonFunction button) { layout.asked = button; }
+    /// They haven't done anything for long.
+    bool AreIdle() const { return stillSteps * InputFrame::kMs >= 20000; }
     /// Who runs now runs on until he moves the stick, whatever he does in between.
     void RunOn() { runsOn = lastDirection; }
 
     /// From now on he plays himself, or the computer does it for him.
     void ModeSwitched(bool isManual) { pendingSwitch = isManual; }
     /// Whether they moved the stick in the last step. At a free kick its direction is an aim, which is always there.
-    bool IsStickMoved() const { return isStickMoved; }
+    bool IsStickMoved() const { return lastRead.direction != IntVector3(); }
     /// What the match asks of him.
     const ControlLayout& Layout() const { return layout; }
     bool UseJoystick() const { return device == &gamepad; }
@@ -58,10 +60,11 @@ private:
     InputDevice* device = &keyboard;
     CoachInputDevice coach; ///< beside that
     ControlLayout layout;
+    InputFrame lastRead;
+    int32_t stillSteps = 0; ///< since they did something else
     IntVector3 lastDirection, runsOn;
     bool isWatched = false;
     bool isNew = false; ///< nobody has touched anything in this match
-    bool isStickMoved = false;
     std::optional<bool> pendingSwitch;
 };
 

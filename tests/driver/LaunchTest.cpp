@@ -154,14 +154,15 @@ TEST_F(LaunchTest, BeginsAnotherMatchForARecord)
 TEST_F(LaunchTest, NoMatchStandsStill)
 {
     for (const bool isWatched : {true, false}) {
-        // An idle user's button is pressed after 10 s, within 600 ms; then his taker still has to run up.
-        const uint64_t longest = isWatched ? 6000 : 11300;
         Launch& launch = Start(false, isWatched);
         uint64_t time = 0;
         const TestWatcher watcher(launch, [&](Match& now) {
             time = now.SimTime();
             const RefereeState& restart = now.referee.State();
             if (!now.IsSetPieceRunning()) return;
+            // An idle user's button is pressed after 10 s, and after 2 s when he is known to be away; then his taker
+            // still has to run up.
+            const uint64_t longest = isWatched ? 6000 : restart.resumeTime < 20000 ? 11300 : 3300;
             ASSERT_LE(time - restart.resumeTime, longest) << "kind " << static_cast<int>(restart.setPieceType);
         });
         while (!launch.IsOver() && time < 600000 && !HasFailure())

@@ -18,6 +18,7 @@ constexpr uint64_t kGoalBreak = 3000;
 constexpr uint64_t kPhaseBreak = 1500, kQuickPhaseBreak = 200;
 constexpr uint64_t kKickOffWait = 3200;
 constexpr uint64_t kAutoKickDelay = 10000, kKeeperDelay = 3000, kAutoKickWindow = 600;
+constexpr uint64_t kAbsentDelay = 2000; // for whom nobody waits at a restart
 constexpr uint64_t kMostAddedTime = 20000;
 
 constexpr int64_t kLineWidth = 600; // of the touch line; the ball is out once it is beyond
@@ -384,14 +385,15 @@ void Referee::ShowRestartMask(bool allowPause, bool skipPauseAfterGoal, bool ski
     match.outbox.Send(RestartMask{state.setPieceType, maskFlag});
 }
 
-ButtonFunction Referee::ForcedRestartButton(int32_t side, uint64_t& keeperHoldsSince) const
+ButtonFunction Referee::ForcedRestartButton(int32_t side, bool isAbsent, uint64_t& keeperHoldsSince) const
 {
     // After the delay a window opens in which he presses; then the delay begins anew.
     const auto isOpen = [](uint64_t since, uint64_t delay) { return since % (delay + kAutoKickWindow) >= delay; };
     const uint64_t now = match.SimTime();
     const MatchPlayer* owner = match.BallOwner();
     if (!owner || owner->TeamIndex() != side || match.inputs.waitsForUser) return e_ButtonFunction_Size;
-    const bool isLate = isOpen(now - state.resumeTime, kAutoKickDelay) && !match.inputs.recorderLeads; // a lesson waits
+    const uint64_t patience = isAbsent ? kAbsentDelay : kAutoKickDelay;
+    const bool isLate = isOpen(now - state.resumeTime, patience) && !match.inputs.recorderLeads; // a lesson waits
     if (match.IsBallInPlay() && match.IsSetPieceRunning() && isLate)
         return state.setPieceType == SetPieceType::Penalty ? e_ButtonFunction_Shot : e_ButtonFunction_ShortPass;
 
