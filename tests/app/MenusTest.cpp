@@ -280,6 +280,11 @@ TEST_F(MenusTest, SaysWhyNobodyIsThereToPlayWith)
         EXPECT_EQ(CmWaitView::Instance()->Shown(), CmWaitView::Mode::Nothing);
         EXPECT_TRUE(IsShown("Match"));
     }
+    Touch("Match", "Online/Address");
+    Press("Escape"); // ends the typing
+    EXPECT_TRUE(IsShown("Match"));
+    Press("Escape");
+    EXPECT_TRUE(IsShown("Main"));
 }
 
 TEST_F(MenusTest, OneKeyOpensAndClosesTheMenuWhileARivalPlaysOn)

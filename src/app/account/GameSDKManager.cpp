@@ -12,6 +12,8 @@
 #include "engine/Text.h"
 #include "services/LTLocalization.h"
 #include "services/Util.h"
+#include "stage/screen/Pointer.h"
+#include "stage/screen/TextField.h"
 #include "ui/panels/CmWaitView.h"
 #include "ui/panels/NoticePanelView.h"
 #include "ui/UIManager.h"
@@ -226,6 +228,9 @@ void GameSDKManager::OnRoleLevelUp(const script::Table& info)
 
 void GameSDKManager::OnExit()
 {
+    auto& pointer = GetEngine().Get<stage::Pointer>();
+    const auto* field = pointer.Selected() ? pointer.Selected()->GetComponent<stage::TextField>() : nullptr;
+    if (field && field->IsWriting()) return pointer.Select(nullptr);
     if (LoadResource::Instance() && LoadResource::Instance()->TryCloseWindow() == 1) return;
     if (NoticePanelView* notices = NoticePanelView::Instance()) return notices->CloseView();
     using Mode = CmWaitView::Mode;

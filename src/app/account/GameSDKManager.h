@@ -44,7 +44,7 @@ public:
     void OnRoleLevelUp(const script::Table& info);
 
     // The way out
-    /// The back key: closes what lies on top, or leaves the game.
+    /// The back key: ends what somebody types, closes what lies on top, or leaves the game.
     void OnExit();
     void ChannelSdkExit();
     void ExitGame();

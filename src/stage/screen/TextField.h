@@ -22,6 +22,7 @@ public:
     engine::Asset<Sprite> sprite, active;   ///< of its Image; the second one while somebody writes
     std::function<void()> onChange, onDone; ///< done is when the return key is pressed
 
+    bool IsWriting() const { return isWriting; }
     bool TakesFocus() const override { return true; }
     bool Turn(int steps) override;
 
