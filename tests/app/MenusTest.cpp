@@ -29,6 +29,7 @@
 #include "stage/screen/Pages.h"
 #include "stage/screen/Pointer.h"
 #include "stage/screen/ScreenSounds.h"
+#include "stage/screen/Selector.h"
 #include "stage/screen/TextField.h"
 #include "stage/screen/Widget.h"
 #include "stage/sound/Audio.h"
@@ -264,6 +265,7 @@ TEST_F(MenusTest, SaysWhyNobodyIsThereToPlayWith)
     Start("en", "show/Match");
     ASSERT_TRUE(RunUntil([&] { return IsShown("Match"); }));
     Find("Match", "")->GetComponent<stage::Pages>()->Select(1);
+    Find("Match", "Online/Choices/Match_Side/Value")->GetComponent<stage::Selector>()->Turn(1);
     for (const auto& [address, answer] : {std::pair("here", "An address has"),
                                           {"127.0.0.1:1", "Nobody answers"},
                                           {"no.host.invalid:1", "Nobody answers"}})
@@ -280,6 +282,7 @@ TEST_F(MenusTest, SaysWhyNobodyIsThereToPlayWith)
         EXPECT_EQ(CmWaitView::Instance()->Shown(), CmWaitView::Mode::Nothing);
         EXPECT_TRUE(IsShown("Match"));
     }
+    EXPECT_EQ(root->LuaManager()->GetState()->Call<int>("Game.GetUserSide"), 0) << "against the computer";
     Touch("Match", "Online/Address");
     Press("Escape"); // ends the typing
     EXPECT_TRUE(IsShown("Match"));
@@ -290,7 +293,9 @@ TEST_F(MenusTest, SaysWhyNobodyIsThereToPlayWith)
 TEST_F(MenusTest, OneKeyOpensAndClosesTheMenuWhileARivalPlaysOn)
 {
     Start();
-    root->LuaManager()->GetState()->Run("Game.Play {isOnline = true}", "test");
+    const auto nameOf = [&](const char* label) { return Find("Main", label)->GetComponent<stage::Label>()->text; };
+    const std::string ownTeam = nameOf("Next/Name0");
+    root->LuaManager()->GetState()->Run("Game.Play {isOnline = true, side = 1}", "test");
     ASSERT_TRUE(RunUntil([] { return MatchPanelView::Instance(); }));
     root->LevelManager()->BeginMatch(); // as a server says
     ASSERT_TRUE(Launch::Instance()->HasRival());
@@ -304,6 +309,9 @@ TEST_F(MenusTest, OneKeyOpensAndClosesTheMenuWhileARivalPlaysOn)
     });
     Run(0.1);
     EXPECT_TRUE(IsShown("Pause"));
+    root->LevelManager()->ToMenu();
+    ASSERT_TRUE(WaitForMain());
+    EXPECT_EQ(nameOf("Next/Name1"), ownTeam) << "the next rival is the computer";
 }
 
 TEST_F(MenusTest, AMatchThatOnlyTimeOutsHoldHasAMenuAllTheSame)

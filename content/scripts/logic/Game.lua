@@ -39,6 +39,7 @@ end
 -- Who is new here finds the match that teaches him as his next one, until he has played it or left it.
 local kTaught = "FirstMatch"
 local function chooseNext()
+    Game.match.isOnline = false -- the rival of the match before has gone
     if Settings.GetInt(kTaught) == 0 then Game.match.kind = "first"
     elseif Game.match.kind == "first" then Game.match.kind = "friendly"
     end
@@ -77,7 +78,8 @@ function Game.Join(address, side)
     local function tell(key) LuaHelper.SendMessageCommand("LoginShowTips", {getText("Match_Join"), getText(key)}) end
     if not host or tonumber(port) > 65535 then return tell("Match_BadAddress") end
     Routine.Start(function()
-        Game.match.side, Game.match.isOnline = side, true -- for the server
+        local match, ownSide = Game.match, Game.match.side
+        match.side, match.isOnline = side, true -- for the server
         Network.Join(host, tonumber(port))
         local isWanted -- until the user goes back
         for _ = 1, 10 * kPatience do
@@ -88,8 +90,11 @@ function Game.Join(address, side)
             if network:IsConnected() or not (Network.isJoining and isWanted) then break end
         end
         Network.isJoining = false
-        Game.match.isOnline = isWanted and network:IsConnected()
-        if not Game.match.isOnline then return isWanted and tell("Match_NoAnswer") end
+        match.isOnline = isWanted and network:IsConnected()
+        if not match.isOnline then
+            match.side = ownSide -- against the computer
+            return isWanted and tell("Match_NoAnswer")
+        end
         Game.Play {kind = "friendly", difficulty = 50, seed = 1, isOnline = true, hasOwnSquad = false}
     end)
 end

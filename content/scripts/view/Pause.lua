@@ -10,7 +10,7 @@ function Pause:Start(goesOn)
         self:Get("Window/Crest" .. side, "Image").sprite = Sprite.Load(data:GetTeamData(side):GetTeamLogo())
     end
     self:OnClick("Window/GoOn", "Menu_GoOn", function() self:Back() end)
-    if goesOn and data:GetTeamData(Game.match.side):GetPauseApplyType(false) == 1 then
+    if goesOn and data:GetTeamData(Game.GetUserSide()):GetPauseApplyType(false) == 1 then
         self:Get("Window/TimeOut"):SetActive(true)
         self:Get("Window", "Widget").size = Vector2.New(480, 548)
         self:OnClick("Window/TimeOut", "TimeOut", function()
