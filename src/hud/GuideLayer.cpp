@@ -243,7 +243,6 @@ std::string GuideLayer::TextOf(GuideGesture gesture) const
 /// On the screen the buttons say it themselves.
 void GuideLayer::ShowGuideInfo(GuideGesture gesture, int32_t button, float direction, bool isCoachMode)
 {
-    if (button == GuideControl::ModeButton) button = GuideControl::Skill; // prompts know no mode button
     way = direction;
     std::string keys = NameOf(gesture, button);
     if (way >= 0 && !launch->hands.UseTouch()) keys = keys.empty() ? NameOfWay() : NameOfWay() + " + " + keys;
@@ -344,7 +343,6 @@ void GuideLayer::ShowTips(const std::array<std::string, 5>& tips, int32_t button
 
 void GuideLayer::ShowNeededButton(int32_t control)
 {
-    if (control == GuideControl::ModeButton) control = GuideControl::Skill; // as in ShowGuideInfo
     buttonTips.Show(NameOf(GuideGesture::Hold, control), TextOfKey(GuideGesture::Hold, control));
     Light(1u << control, false);
 }

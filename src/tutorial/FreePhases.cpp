@@ -32,7 +32,7 @@ void MatchRecorder::BeginFreePhase(const TutorialEvent& event, const Match& matc
 void MatchRecorder::NameKeys(const TutorialEvent& event)
 {
     device = &launch->hands.Device();
-    if (needsButton) Show(&GuideLayer::ShowNeededButton, event.button->index);
+    if (needsButton) Show(&GuideLayer::ShowNeededButton, event.button->control);
     if (guideTipsTime != 0) Show(&GuideLayer::ShowGuideJoystick);
 }
 

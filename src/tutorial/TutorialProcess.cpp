@@ -36,11 +36,15 @@ const EventKind kEventKinds[] = {
 
 /// To press alone and together is one button on the screen.
 constexpr TutorialButton kButtons[] = {
-    {"Pressure", e_ButtonFunction_Pressure, 4}, {"Sprint", e_ButtonFunction_Sprint, 0},
-    {"Pass", e_ButtonFunction_ShortPass, 1},    {"Shot", e_ButtonFunction_Shot, 2},
-    {"LongPass", e_ButtonFunction_LongPass, 3}, {"TeamPressure", e_ButtonFunction_Pressure, 4},
-    {"Switch", e_ButtonFunction_Switch, 5},     {"Sliding", e_ButtonFunction_Sliding, 6},
-    {"Skill", e_ButtonFunction_Skill, 8},
+    {"Pressure", e_ButtonFunction_Pressure, GuideControl::Pressure},
+    {"Sprint", e_ButtonFunction_Sprint, GuideControl::Sprint},
+    {"Pass", e_ButtonFunction_ShortPass, GuideControl::Pass},
+    {"Shot", e_ButtonFunction_Shot, GuideControl::Shot},
+    {"LongPass", e_ButtonFunction_LongPass, GuideControl::Through},
+    {"TeamPressure", e_ButtonFunction_Pressure, GuideControl::Pressure},
+    {"Switch", e_ButtonFunction_Switch, GuideControl::Switch},
+    {"Sliding", e_ButtonFunction_Sliding, GuideControl::Sliding},
+    {"Skill", e_ButtonFunction_Skill, GuideControl::Skill},
 };
 
 template <class T>

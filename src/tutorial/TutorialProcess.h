@@ -1,6 +1,7 @@
 #pragma once
 
 #include "driver/InputRecord.h"
+#include "hud/GuideLayer.h"
 
 #include <functional>
 #include <memory>
@@ -38,7 +39,7 @@ enum class RecorderEventType {
 struct TutorialButton {
     const char* name = "";
     ButtonFunction function = e_ButtonFunction_Size; ///< that is waited for
-    int32_t index = 8;                               ///< on the match screen; 8 is the one of strategies
+    int32_t control = GuideControl::ModeButton;      ///< that the screen lights
 };
 
 /// One of a record's events. What its kind doesn't use is empty; times are in seconds of the shown clock.

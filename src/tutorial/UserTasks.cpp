@@ -61,7 +61,7 @@ void MatchRecorder::Ask(Match& match)
                                  : event.type == SwipeDown  ? GuideGesture::SwipeDown
                                  : event.type == HoldButton ? GuideGesture::Hold
                                                             : GuideGesture::Press;
-    Show(&GuideLayer::ShowGuideInfo, gesture, event.button ? event.button->index : -1, event.direction,
+    Show(&GuideLayer::ShowGuideInfo, gesture, event.button ? event.button->control : -1, event.direction,
          record->isCoached);
 }
 
@@ -155,7 +155,7 @@ void MatchRecorder::UpdateTips(const Match& match)
     if (match.ShownClock() < ToMatchTime(tip.time)) return;
     std::array<std::string, 5> texts;
     std::ranges::transform(tip.texts, texts.begin(), TextOf);
-    int32_t button = tip.texts[2].empty() ? 0 : tip.button.index;
+    int32_t button = tip.texts[2].empty() ? 0 : tip.button.control;
     if (!tip.texts[4].empty()) { // it is about a restart
         const bool isOwn = match.referee.State().side == match.UserSide();
         button = isOwn ? GuideControl::Through : GuideControl::Pressure;

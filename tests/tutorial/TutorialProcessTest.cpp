@@ -42,7 +42,7 @@ TEST(TutorialProcessTest, ReadsACourse)
     EXPECT_EQ(pass.events[0].button->function, e_ButtonFunction_LongPass);
     EXPECT_EQ(pass.events[0].direction, 0.5f);
     EXPECT_EQ(pass.events[1].playRate, SFix::FromRatio(1, 4));
-    EXPECT_EQ(pass.events[1].tips[0].button.index, 2);
+    EXPECT_EQ(pass.events[1].tips[0].button.control, GuideControl::Shot);
     EXPECT_EQ(pass.events[2].dialogues[1], 4);
     EXPECT_EQ(process->records[1].events[0].target, IntVector3(100000, -50000, 0));
 }
