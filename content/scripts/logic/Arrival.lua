@@ -16,6 +16,11 @@ local function dress(actor, player, isCaptain)
     body.gameObject:GetComponent("Animation"):Play("idle")
 end
 
+-- What he is like who can be introduced: one whom a user has made, or who comes with the game.
+local function playerOf(npc)
+    return ConfigMgr.GetLineForCS(npc.PlayerID, npc.PlayerID < 5000 and "PlayerDiy" or "PlayerBasic")
+end
+
 function Arrival:Start()
     self.story = self.gameObject:GetComponent("DialogueHelper")
     self.director = self.story:InitTimeLine(self.gameObject, "Arrival", "Evening", 0)
@@ -62,7 +67,7 @@ function Arrival:ShowOptions()
     self.card, self.portraits = self.gameObject:Find("SceneFaderCanvas/DialogRoot/Choice(Clone)"), {}
     for id = 1, 3 do
         local npc = ConfigMgr.GetLineForCS(id, "RPNPC")
-        local player = ConfigMgr.GetLineForCS(npc.PlayerID, npc.PlayerID < 5000 and "PlayerDiy" or "PlayerBasic")
+        local player = playerOf(npc)
         local option = self.card:Find("UI/Option" .. id - 1)
         local function write(place, text) option:Find(place):GetComponent("Label").text = text end
         write("Name", npc.NPCName)
@@ -101,9 +106,8 @@ function Arrival:UpdateStoryByID(line, player)
 end
 
 function Arrival:Welcome(id)
-    local npc = ConfigMgr.GetLineForCS(tonumber(id), "RPNPC")
     local actor = self:Actor("Newcomer")
-    dress(actor, ConfigMgr.GetLineForCS(npc.PlayerID, npc.PlayerID < 5000 and "PlayerDiy" or "PlayerBasic"))
+    dress(actor, playerOf(ConfigMgr.GetLineForCS(tonumber(id), "RPNPC")))
     local movements = actor:GetComponent("ActorAnimatorController")
     movements:Init("Player", {"loosen"})
     movements:Play("loosen")
