@@ -6,6 +6,7 @@
 #include "stage/screen/Button.h"
 
 #include <stdexcept>
+#include <utility>
 
 namespace drevan {
 
@@ -34,6 +35,7 @@ void LoadTipsView::ShowTips(const std::string& text, std::function<void()> newAc
 void LoadTipsView::HideTips()
 {
     action = {};
+    timer.Stop();
     parts->Object().SetActive(false);
 }
 
@@ -45,10 +47,7 @@ void LoadTipsView::Offer(const char* textKey, std::function<void()> action)
 void LoadTipsView::Confirm()
 {
     parts->Object().SetActive(false);
-    if (!action) return;
-    timer = GetEngine().timers.After(0.5, [this] {
-        if (const auto current = action) current(); // it may show another message
-    });
+    if (action) timer = GetEngine().timers.After(0.5, std::exchange(action, {}));
 }
 
 engine::Routine LoadTipsView::Ask(std::string text)

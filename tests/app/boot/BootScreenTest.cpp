@@ -171,6 +171,12 @@ TEST_F(BootScreenTest, TheBoxActsHalfASecondAfterThePress)
     box.HideTips(); // forgets the action
     Run(1);
     EXPECT_EQ(actions, 1);
+
+    box.ShowTips("Again?", [&] { ++actions; });
+    press();
+    box.ShowTips("Something else?", [&] { actions = -1; }); // nobody has answered that
+    Run(1);
+    EXPECT_EQ(actions, 2);
 }
 
 /// All that one may see before the login, in three languages, also beside a notch.
