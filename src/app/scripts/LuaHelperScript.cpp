@@ -16,6 +16,7 @@
 #include "stage/screen/Widget.h"
 #include "ui/widgets/CardDragDropManager.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace drevan {
@@ -84,6 +85,7 @@ void DrawRegularPolygon(stage::Shape& shape, int sides, const script::Table& tab
                         engine::Colour middle, engine::Colour line, engine::Colour fill, float rotation)
 {
     const Six values = ReadSix(table);
+    sides = std::clamp(sides, 3, 360);
     engine::SceneObject& object = shape.Object();
     const auto* widget = object.GetComponent<stage::Widget>();
     const stage::Rect area = widget ? widget->Area() : stage::Rect{{-50, -50}, {50, 50}};

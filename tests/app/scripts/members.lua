@@ -300,7 +300,7 @@ local corner = chart:Find("n1"):GetComponent("Shape").points[3]
 assert(math.abs(corner.x - 86.60254) < 1e-4 and corner.y == -50)
 assert(not pcall(helper.DrawRadarChart, chart, {1, 1}, 100, Colour.New(), Colour.New()))
 local shape = chart:Find("n1"):GetComponent("Shape")
-helper.DrawRegularPolygon(shape, 3, {1, 1, 1, 1, 1, 1}, 2, Colour.New(), Colour.New(), Colour.New(), 0)
+helper.DrawRegularPolygon(shape, 0, {1, 1, 1, 1, 1, 1}, 2, Colour.New(), Colour.New(), Colour.New(), 0) -- a triangle
 assert(#shape.points == 5 and #chart:Find("n1/line"):GetComponent("Shape").points == 4)
 helper.DrawLine(shape, Vector2.New(1, 2), Vector2.New(3, 4), 5)
 assert(shape.points[2] == Vector2.New(3, 4) and shape.line == 5)
