@@ -159,8 +159,8 @@ void PrintResult(const MatchData& data)
 bool ReportMatches(MatchDataManager& manager, uint32_t seed, int32_t count)
 {
     Util::CallMethod("Game", "InitMatchTeamData");
+    if (!manager.CanPlay()) return false;
     const MatchContent* content = manager.Content();
-    if (!content || !manager.MatchData()) return false;
     MatchConstants constants = MatchConstants::SetUp(MatchSetting::Instance());
     constants.isLockstep = true;  // neither side gets a handicap
     constants.skipsReplay = true; // nobody watches

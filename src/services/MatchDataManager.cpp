@@ -11,6 +11,7 @@
 #include "script/Value.h"
 #include "services/Util.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace drevan {
@@ -22,6 +23,19 @@ const MatchContent* MatchDataManager::Content()
 {
     if (!content) content = MatchContent::Read(Util::DataPath() + "animations.morva3d");
     return content.get();
+}
+
+bool MatchDataManager::CanPlay()
+{
+    const MatchSetting& setting = MatchSetting::Instance();
+    const auto hasPlayers = [this](int32_t side, const std::vector<int32_t>& lineup) {
+        const int32_t most = matchData->GetTeamData(side)->GetPlayerNum();
+        return std::ranges::any_of(lineup, [most](int32_t number) { return number > 0 && number <= most; });
+    };
+    if (Content() && matchData && hasPlayers(0, setting.MatchPlayer1) && hasPlayers(1, setting.MatchPlayer2))
+        return true;
+    engine::Log::Error("There is nothing to play a match with");
+    return false;
 }
 
 void MatchDataManager::InitMatchTeamData(const script::Table& myTeam, const script::Table& otherTeam)

@@ -18,6 +18,8 @@ public:
     /// be.
     const MatchContent* Content();
     const std::shared_ptr<drevan::MatchData>& MatchData() const { return matchData; }
+    /// Whether there is that, and on both sides somebody in the line-up. If not, an error line says so.
+    bool CanPlay();
 
     // Before and after a match
     void InitMatchTeamData(const script::Table& myTeam, const script::Table& otherTeam);

@@ -4,7 +4,6 @@
 #include "app/scenes/LevelManager.h"
 #include "data/MatchSetting.h"
 #include "engine/Engine.h"
-#include "engine/Log.h"
 #include "hud/MatchPanelView.h"
 #include "match/MatchContent.h"
 #include "presentation/CombineShirtAndLogo.h"
@@ -15,7 +14,6 @@
 #include "services/Util.h"
 #include "tutorial/MatchRecorder.h"
 
-#include <algorithm>
 #include <utility>
 
 namespace drevan {
@@ -28,27 +26,18 @@ constexpr float kShadowDistance = 150, kUsualShadowDistance = 20; // in m: the w
 constexpr std::pair<const char*, const char*> kUiPackages[] = {
     {"Common", "canvas_common"}, {"Match", "canvas_match"}, {"CrestAtlasAl", "canvas_crestatlasal"}};
 
-/// Whether anybody of the team is in the line-up.
-bool CanPlay(const TeamData& team, const std::vector<int32_t>& lineup)
-{
-    return std::ranges::any_of(lineup, [&](int32_t number) { return number > 0 && number <= team.GetPlayerNum(); });
-}
-
 } // namespace
 
 engine::Routine BattleScene::InitGame(LaunchOptions options, std::function<void(float)> report)
 {
     auto& manager = *MatchDataManager();
-    const MatchContent* content = manager.Content();
-    data = manager.MatchData();
-    const MatchSetting& setting = MatchSetting::Instance();
-    if (!content || !data || !CanPlay(*data->GetTeamData(0), setting.MatchPlayer1) ||
-        !CanPlay(*data->GetTeamData(1), setting.MatchPlayer2))
-    {
-        engine::Log::Error("There is nothing to play a match with");
+    if (!manager.CanPlay()) {
         LevelManager()->LeaveMatch();
         co_return;
     }
+    const MatchContent* content = manager.Content();
+    data = manager.MatchData();
+    const MatchSetting& setting = MatchSetting::Instance();
     for (const int32_t side : {0, 1})
         if (const int32_t shirt = setting.GetTeamShirtID(side)) data->GetTeamData(side)->SetTeamShirtData(shirt);
     const std::shared_ptr<const TutorialProcess> tutorial = ReadTutorial(options.mySide);

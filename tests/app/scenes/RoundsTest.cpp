@@ -1,4 +1,5 @@
 #include "app/account/CountryCheck.h"
+#include "app/MatchReport.h"
 #include "app/RealGame.h"
 #include "app/scenes/LevelManager.h"
 #include "app/scripts/LuaManager.h"
@@ -9,6 +10,7 @@
 #include "engine/Log.h"
 #include "match/Match.h"
 #include "script/State.h"
+#include "services/MatchDataManager.h"
 #include "services/ResourceManager.h"
 #include "services/Util.h"
 #include "stage/Below.h"
@@ -122,6 +124,9 @@ TEST_F(RoundsTest, NoMatchBeginsWithoutPlayers)
     MatchSetting::Instance().MatchPlayer2.clear();
     EXPECT_TRUE(game.RunUntil([&] { return game.root->LevelManager()->InSceneMain(); }, kStep));
     EXPECT_TRUE(log.Contains("There is nothing to play a match with"));
+
+    game.root->LuaManager()->GetState()->Run("function Game.MakeSquads() return {Side = 0}, {Side = 1} end", "test");
+    EXPECT_FALSE(ReportMatches(*game.root->MatchDataManager(), 7, 1));
 }
 
 TEST_F(RoundsTest, WithoutAddressesNobodyIsConnected)
