@@ -5,15 +5,18 @@
 #include "script/Value.h"
 #include "services/Util.h"
 
+#include <cmath>
+
 namespace drevan {
 
 namespace {
 
 double ParseTime(const std::string& text)
 {
+    constexpr double kLatest = 1e15; // some thousand years ahead
     double time = 0;
-    if (!engine::ParseNumber(text, time)) throw script::Error("\"" + text + "\" is no time");
-    return time;
+    if (engine::ParseNumber(text, time) && std::abs(time) < kLatest) return time; // "nan" is no number either
+    throw script::Error("\"" + text + "\" is no time");
 }
 
 } // namespace
@@ -26,7 +29,7 @@ double ServerTime::ClientNow() const
 void ServerTime::Sync(const std::string& serverTime, const std::string& askedAt, int timeZone)
 {
     const double sent = ParseTime(serverTime), now = ClientNow();
-    PingTime = static_cast<int>(now - ParseTime(askedAt));
+    PingTime = static_cast<int>(static_cast<int64_t>(now - ParseTime(askedAt)));
     const double estimate = sent + PingTime / 2; // half of the way is over
     timeDifferencems = estimate - now;
     SyncServerTime = static_cast<int64_t>(estimate);

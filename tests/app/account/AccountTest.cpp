@@ -73,7 +73,9 @@ TEST_F(AccountTest, EstimatesTheServersTime)
         root:SyncTimeFunc("5000", "1000", 8)
         assert(root.PingTime == 301 and root.ServerTimeZone == 8 and root.SyncServerTime == 5150)
         assert(root:GetServerTimeStampms() == 1301 + 3849)
-        assert(not pcall(root.SyncTimeFunc, root, "soon", "1000", 8))
+        for _, wrong in ipairs {"soon", "nan", "1e300"} do
+            assert(not pcall(root.SyncTimeFunc, root, wrong, "1000", 8), wrong)
+        end
         root:StarHeartBeat()
     )");
     for (int i = 0; i < 11; ++i)
