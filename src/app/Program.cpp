@@ -59,7 +59,7 @@ void Program::OnStarted(bool started)
 {
     isGood = started;
     if (started && options.reports) isGood = ReportMatches(*root->MatchDataManager(), options.seed, options.matches);
-    if (!isGood || options.reports) engine.Quit();
+    if (!isGood || options.reports) return engine.Quit();
     if (std::exchange(options.hasTools, false)) AddTools(); // they stay when the game starts again
     if (root->hasRival) WatchServer();
 }
