@@ -35,7 +35,9 @@ bool Begin(Drill& drill, Step scene, Film& film)
         film = {480, 8};
     } else if (name == "save") {
         const int64_t aside = scene.Place(), height = scene.Place();
-        drill.Save(aside, height, static_cast<int32_t>(scene.Number()));
+        const auto speed = static_cast<int32_t>(scene.Number());
+        if (speed <= 0) return false; // such a ball never comes
+        drill.Save(aside, height, speed);
     } else if (name == "throw") {
         drill.Throw();
     } else if (name == "slide") {
