@@ -1,9 +1,9 @@
-#include "Folders.h"
-#include "Steps.h"
 #include "developer/MatchFigures.h"
 #include "developer/Painter.h"
 #include "developer/Pitch.h"
+#include "Folders.h"
 #include "match/Drill.h"
+#include "Steps.h"
 
 #include <numbers>
 
