@@ -32,7 +32,8 @@ void MatchPlayer::SetReachTimes(uint32_t ms) { state.ballReachTime = state.ballA
 uint32_t MatchPlayer::RoughReachTime() const
 {
     const int64_t distance = IntVector3::Distance(match.ball.PredictL(2990).Flat(), Position() + Velocity() / 5);
-    return static_cast<uint32_t>(std::max<int64_t>(3000, distance * 1000 / (3 * TopSpeedInt() / 4)));
+    const int64_t ms = (WrapInt(distance) * 1000 / (3 * TopSpeedInt() / 4)).value; // abilities can take all his speed
+    return static_cast<uint32_t>(std::max<int64_t>(3000, ms));
 }
 
 /// How long it takes him at least to turn to the ball.

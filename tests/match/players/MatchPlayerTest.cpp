@@ -49,6 +49,13 @@ TEST_F(MatchPlayerTest, KnowsWhenHeGetsToTheBall)
         player.UpdateBallReach();
         EXPECT_EQ(player.BallReachTime(), ms) << metres << " m away";
     }
+    // An ability may take all the speed from who runs with the ball.
+    SetStat(player, PlayerStat::TechDribble, -10);
+    State(player).hasBallInReach = true;
+    State(player.Body()).plan.pathEndVelocity = {GameDefines::kSprintVelocityL, 0, 0};
+    EXPECT_EQ(player.TopSpeedInt(), 0);
+    player.UpdateBallReach();
+    EXPECT_EQ(player.BallReachTime(), 3000);
 }
 
 TEST_F(MatchPlayerTest, TiresBySprinting)
