@@ -77,11 +77,11 @@ bool Contains(const PitchBounds& bounds, IntVector3 point)
 void PitchAreaMgr::Init(const Config::Table& table)
 {
     Clear();
-    if (const auto* match = table.GetMatchDefineByID(1)) {
+    if (const auto* match = table.GetMatchDefineByID(1); match && match->FieldWidth > 0 && match->FieldHeight > 0) {
         pitch.fieldWidth = match->FieldWidth;
         pitch.fieldHeight = match->FieldHeight;
     } else {
-        GameLog::Error("There is no MatchDefine 1, so the pitch areas are taken to fit {} x {} m", pitch.fieldWidth,
+        GameLog::Error("MatchDefine 1 names no pitch, so the pitch areas are taken to fit {} x {} m", pitch.fieldWidth,
                        pitch.fieldHeight);
     }
     GameDefines::pitchHalfWL = int64_t{pitch.fieldWidth} * 10000 / 2;

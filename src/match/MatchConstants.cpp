@@ -2,12 +2,17 @@
 
 #include "data/ConfigMgr.h"
 #include "data/MatchSetting.h"
+#include "math/GameLog.h"
 
 namespace drevan {
 
 MatchConstants MatchConstants::SetUp(MatchSetting& setting)
 {
     setting.SetMatchSetting();
+    if (setting.Pitch.width <= 0 || setting.Pitch.height <= 0) {
+        GameLog::Error("Match {} has a pitch without a size; it takes the usual one", setting.MatchDefineID);
+        setting.Pitch = {};
+    }
     GameDefines::CalculateMatchTime(setting.Times);
     GameDefines::SetPitchSize(setting.Pitch);
     GameDefines::InitFatigueFactor(ConfigMgr::Instance().Table()->Variables);

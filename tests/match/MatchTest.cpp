@@ -1,4 +1,7 @@
 #include "animation/AnimationPackage.h"
+#include "data/ConfigMgr.h"
+#include "data/DemoTables.h"
+#include "data/PitchAreaMgr.h"
 #include "engine/AssetPackage.h"
 #include "engine/Log.h"
 #include "engine/PackageWriter.h"
@@ -61,6 +64,18 @@ TEST_F(MatchTest, IsTheSameAfterOneOfAnotherKind)
     const uint64_t first = play(1);
     EXPECT_NE(play(4), first);
     EXPECT_EQ(play(1), first);
+}
+
+/// Without one nobody would find a free place at the kick-off.
+TEST_F(MatchTest, TakesTheUsualPitchWhenTheTablesNameNone)
+{
+    const auto tables = DemoTables();
+    tables->MatchDefine[0].FieldWidth = tables->MatchDefine[0].FieldHeight = 0;
+    ConfigMgr::Instance().ReadBinDone(tables);
+    PitchAreaMgr::Init(*tables);
+    const auto played = MakeMatch();
+    EXPECT_EQ(played->constants.pitch.width, 1100000);
+    Run(*played, 10);
 }
 
 TEST_F(MatchTest, TellsTheScriptsOfEachQuarterOfAnHour)
