@@ -7,11 +7,11 @@
 #include "engine/Engine.h"
 #include "engine/Log.h"
 #include "match/MatchContent.h"
+#include "match/teams/MatchTeam.h"
 #include "math/GameLog.h"
 #include "script/Value.h"
 #include "services/Util.h"
 
-#include <algorithm>
 #include <cmath>
 
 namespace drevan {
@@ -28,11 +28,8 @@ const MatchContent* MatchDataManager::Content()
 bool MatchDataManager::CanPlay()
 {
     const MatchSetting& setting = MatchSetting::Instance();
-    const auto hasPlayers = [this](int32_t side, const std::vector<int32_t>& lineup) {
-        const int32_t most = matchData->GetTeamData(side)->GetPlayerNum();
-        return std::ranges::any_of(lineup, [most](int32_t number) { return number > 0 && number <= most; });
-    };
-    if (Content() && matchData && hasPlayers(0, setting.MatchPlayer1) && hasPlayers(1, setting.MatchPlayer2))
+    if (Content() && matchData && MatchTeam::CanPlay(*matchData->GetTeamData(0), setting.MatchPlayer1) &&
+        MatchTeam::CanPlay(*matchData->GetTeamData(1), setting.MatchPlayer2))
         return true;
     engine::Log::Error("There is nothing to play a match with");
     return false;

@@ -14,13 +14,23 @@ constexpr int32_t kFarOff = 100000; // ms, for a side without players
 
 } // namespace
 
+bool MatchTeam::CanField(const TeamData& data, int32_t number)
+{
+    const int32_t slot = number - 1;
+    return slot >= 0 && slot < std::min(GameDefines::kPlayerNum, data.GetPlayerNum()) && data.GetFormationEntry(slot);
+}
+
+bool MatchTeam::CanPlay(const TeamData& data, const std::vector<int32_t>& lineup)
+{
+    return std::ranges::any_of(lineup, [&](int32_t number) { return CanField(data, number); });
+}
+
 MatchTeam::MatchTeam(Match& match, int32_t index, TeamData& data)
     : match(match), index(index), data(data), teamAi(*this), routines(*this)
 {
     for (int32_t number : match.constants.lineups[index]) {
         const int32_t slot = number - 1;
-        const bool isSlot = slot >= 0 && slot < GameDefines::kPlayerNum && data.GetFormationEntry(slot);
-        if (!isSlot || slot >= data.GetPlayerNum() || bySlot[slot]) {
+        if (!CanField(data, number) || bySlot[slot]) {
             GameLog::Error("{} can't field number {} of its line-up", data.Name, number);
             continue;
         }

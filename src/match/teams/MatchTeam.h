@@ -56,6 +56,9 @@ struct TeamState {
 /// One side of a match.
 class MatchTeam : public Rollback<TeamState> {
 public:
+    /// Whether there is anybody in that line-up. Both sides of a match need somebody.
+    static bool CanPlay(const TeamData& data, const std::vector<int32_t>& lineup);
+
     MatchTeam(Match& match, int32_t index, TeamData& data);
 
     /// Hands over this side's part of what a rollback brings back, of one match or of several side by side.
@@ -172,6 +175,8 @@ public:
     void RequestPause(bool forced);
 
 private:
+    /// Whether the team has a player and a slot of its formation for that number of a line-up.
+    static bool CanField(const TeamData& data, int32_t number);
     /// On the small pitches side 0 stands in other places than its formation says.
     void TakeSmallSidedPlaces();
 

@@ -116,14 +116,17 @@ TEST_F(RoundsTest, MenusChangeNothingInAMatch)
     EXPECT_EQ(play({"Squad", "Settings", "Match", "Cards", "Films", "Map", "Finish", "Pause"}), alone);
 }
 
-/// As when the tables don't know its kind.
+/// As when the tables don't know its kind, or put nobody but substitutes into the line-up.
 TEST_F(RoundsTest, NoMatchBeginsWithoutPlayers)
 {
     ASSERT_TRUE(game.RunUntil([&] { return game.root->LoadEnd; }));
-    game.root->LevelManager()->ToMatch(0, 50, 7);
-    MatchSetting::Instance().MatchPlayer2.clear();
-    EXPECT_TRUE(game.RunUntil([&] { return game.root->LevelManager()->InSceneMain(); }, kStep));
-    EXPECT_TRUE(log.Contains("There is nothing to play a match with"));
+    for (const std::vector<int32_t>& lineup : {std::vector<int32_t>(), {12}}) {
+        log.Clear();
+        game.root->LevelManager()->ToMatch(0, 50, 7);
+        MatchSetting::Instance().MatchPlayer2 = lineup;
+        EXPECT_TRUE(game.RunUntil([&] { return game.root->LevelManager()->InSceneMain(); }, kStep));
+        EXPECT_TRUE(log.Contains("There is nothing to play a match with"));
+    }
 
     game.root->LuaManager()->GetState()->Run("function Game.MakeSquads() return {Side = 0}, {Side = 1} end", "test");
     EXPECT_FALSE(ReportMatches(*game.root->MatchDataManager(), 7, 1));
