@@ -222,7 +222,7 @@ public:
     SetPieceType GetSetPieceType() const { return state.setPieceType; }
     int32_t ScoringTeamIndex() const { return state.scoringTeamIndex; }
     /// The restart that is being taken: it is over in the tick of the kick, and only then the ball leaves the foot.
-    drevan::SetPieceType RestartBeingTaken() const
+    SetPieceType RestartBeingTaken() const
     {
         const bool isNow = state.isSetPieceRunning || state.lastRestartTime == state.simTime;
         return isNow ? state.setPieceType : SetPieceType::None;

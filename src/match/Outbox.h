@@ -12,7 +12,8 @@
 
 namespace drevan {
 
-// What a match tells the outside. Texts are keys or constants, so they outlive the entry.
+// What a match tells the outside. Texts are keys, constants or belong to what abilities and teams say, so they live as
+// long as the match.
 
 // Sound
 enum class MatchSound { Whistle, ThreeWhistles, Pass, Shot, HomeAttackFailed, AwayAttackFailed };

@@ -79,7 +79,7 @@ protected:
     Match& match;
 
 private:
-    int32_t device = -1;
+    int32_t device = -1; ///< the computer's minds get it anew in each tick, so no rollback has to bring it back
 };
 
 } // namespace drevan

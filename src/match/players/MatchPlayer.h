@@ -140,7 +140,7 @@ public:
     /// The charge that an ability gives his kicks, in ms of a held button; 0 for none.
     int32_t SpecialMoveValue() const;
     void SetSpecialMoveValue(int32_t value, uint64_t ms);
-    drevan::SpecialMoveAim GetSpecialMoveAim() const { return state.specialMoveAim; }
+    SpecialMoveAim GetSpecialMoveAim() const { return state.specialMoveAim; }
     int32_t SpecialMoveAimParam() const { return state.specialMoveAimParam; }
     void SetSpecialKickStat(int32_t slot, SFix value) { state.specialKickStats[slot] = value; }
     SFix SpecialKickStat(int32_t slot) const { return state.specialKickStats[slot]; }

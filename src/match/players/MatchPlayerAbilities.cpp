@@ -85,7 +85,7 @@ void MatchPlayer::SetSpecialMove(const SkillActionRecord* action, uint64_t ms)
         if (row[0] == 1) {
             SetSpecialMoveValue(row[1], ms);
         } else {
-            state.specialMoveAim = static_cast<drevan::SpecialMoveAim>(row[1]);
+            state.specialMoveAim = static_cast<SpecialMoveAim>(row[1]);
             state.specialMoveAimParam = row[2];
         }
     }
