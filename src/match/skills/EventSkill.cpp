@@ -175,6 +175,7 @@ void EventSkill::OnActive()
 {
     MatchEventCenter::Chain chain(match.events);
     if (chain.IsCut() || !BecomeReady()) return;
+    if (events.empty()) return; // this kind of match does without it, or the log says what is wrong with its file
     const SkillEvent* event = FindEvent(SkillTrigger::Active);
     if (!event) return engine::Log::Warning("Ability {} can't begin: it has no event for it", profile.id);
     const MatchEvent cause = {.trigger = SkillTrigger::Active};
