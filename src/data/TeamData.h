@@ -141,6 +141,8 @@ public:
     void SetPauseApplyData(uint64_t time, int32_t type);
     /// True once for each granted pause, when its time has come.
     bool BeginPause(uint64_t now);
+    /// Whether one has been granted, which somebody else begins then.
+    bool TakeGrantedPause() { return std::exchange(PauseApplyEffectTimems, 0) != 0; }
 
     /// Rates the players and finds the best. The result is that of this side: 0 won, 1 lost, 2 a draw.
     void GameOver(int32_t result, uint64_t matchEndTime);

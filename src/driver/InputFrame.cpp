@@ -116,7 +116,10 @@ void StepDevice(Match& match, int32_t side, int32_t device, const InputFrame& fr
     InputState& state = match.inputs.devices[device];
     state.direction = frame.direction;
     state.swipe = frame.swipe;
-    if (frame.manual >= 0) state.manualRequest = frame.manual == 1;
+    if (frame.manual == InputFrame::kTimeout)
+        match.TeamAt(side).BeginTimeout();
+    else if (frame.manual >= 0)
+        state.manualRequest = frame.manual == 1;
     // Whoever takes a restart may leave that to the computer.
     if (frame.manual == 0 && SteersTaker(match, device)) match.SetAllowChangeControl(true);
     TakeButtons(state, frame.buttons);

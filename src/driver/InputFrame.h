@@ -15,7 +15,9 @@ struct InputFrame {
     uint32_t buttons = 0; ///< by the bits of ButtonFunction
     IntVector3 direction{};
     SwipeDirection swipe = SwipeDirection::None;
-    int16_t manual = -1; ///< who shall play from now on: 1 the user, 0 the computer, -1 as before
+    /// Who shall play from now on: 1 the user, 0 the computer, -1 as before. Or kTimeout.
+    int16_t manual = -1;
+    static constexpr int16_t kTimeout = 2; ///< a time-out of this side has been granted
 
     bool operator==(const InputFrame&) const = default;
     /// Whether the stick alone may differ.

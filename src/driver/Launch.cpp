@@ -223,7 +223,7 @@ void Launch::HandOver()
     actions.clear();
     for (size_t i = 0, count = watchers.size(); i < count; ++i)
         if (watchers[i]) Try(typeid(*watchers[i]), [&] { watchers[i]->OnHandOver(*match); });
-    if (!rival) lockstep->SetTicksPerFrame(ProcessNum);
+    rival ? rival->TakeTimeouts() : lockstep->SetTicksPerFrame(ProcessNum);
     if (!isOver && !IsPaused()) thread->Start();
 }
 

@@ -19,7 +19,8 @@ void RivalLine::Send(const InputFrame& frame)
     message.WriteUShort(Protocal::PlayerInput);
     message.WriteInt(static_cast<int32_t>(match.PlayingTime() / GameDefines::kLogicFrameTime));
     message.WriteUInt(frame.ToFlags());
-    message.WriteShort(frame.manual);
+    const bool beginsTimeout = frame.manual < 0 && std::exchange(hasTimeout, false);
+    message.WriteShort(beginsTimeout ? InputFrame::kTimeout : frame.manual);
     if (const std::optional<uint8_t> value = lockstep.TakeCheckValue()) message.WriteByte(*value);
     if (relay.send) relay.send(std::move(message));
 }
@@ -56,6 +57,12 @@ void RivalLine::ShowWaitRival(bool on)
     if (on ? now < countsUntil : countsUntil == 0) return;
     countsUntil = on ? now + kSeconds : 0;
     engine.facade->controller.ExecuteCommand({"ShowWaitRival", on ? kSeconds : 0});
+}
+
+void RivalLine::TakeTimeouts()
+{
+    for (const int32_t side : {0, 1}) // the rival's client sends his
+        hasTimeout |= match.TeamAt(side).GetTeamData().TakeGrantedPause() && side == match.UserSide();
 }
 
 void RivalLine::EndReplay()

@@ -34,6 +34,10 @@ public:
     bool Watch();
     void ShowWaitRival(bool isWaiting);
 
+    /// A time-out that has been granted begins for both clients with an input step, as nothing else reaches them at the
+    /// same moment of the match. Before each batch, which would begin it here alone.
+    void TakeTimeouts();
+
     /// This user has seen a goal again. The match goes on when the rival has, too.
     void EndReplay();
     bool HasEndedReplay() const { return hasEndedReplay; }
@@ -44,10 +48,11 @@ private:
     const RelayLine& relay;
     Match& match;
     Lockstep& lockstep;
-    double lastHeard;     ///< when inputs came last
-    bool hasCome = false; ///< the rival, at the beginning
+    double lastHeard;       ///< when inputs came last
+    bool hasCome = false;   ///< the rival, at the beginning
     double countsUntil = 0; ///< what the user sees while he waits; 0 when he doesn't
     bool hasEndedReplay = false;
+    bool hasTimeout = false; ///< to be sent
 };
 
 } // namespace drevan

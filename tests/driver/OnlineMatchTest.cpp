@@ -213,9 +213,10 @@ TEST_F(OnlineMatchTest, BothClientsSeeOneMatchOverABadLine)
         Frame();
     for (Client& client : clients) {
         ShowGoal(client);
-        client.launch->Do([](Match& match) { match.TeamAt(1).GetTeamData().SetPauseApplyData(20000, 1); });
         client.launch->OnPlayerInput(ByteBuffer({1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11})); // a byte too short
     }
+    // The match itself tells his rival.
+    clients[1].launch->Do([](Match& match) { match.TeamAt(1).GetTeamData().SetPauseApplyData(2000, 1); });
     for (int i = 0; i < 9000 && !(clients[0].launch->IsOver() && clients[1].launch->IsOver()); ++i)
         Frame();
     const auto& [first, second] = net.relay.checkValues;

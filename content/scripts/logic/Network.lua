@@ -19,7 +19,6 @@ local toBoth = {
     [messages.emoji] = function(side, kind, id)
         LuaHelper.SendMessageCommand("MatchEmoji", {sideID = side, type = kind, emoji = tostring(id)})
     end,
-    [messages.timeOut] = function(side, time) LuaHelper.SendMessageCommand("MatchPauseApplySuc", {side, time, 1}) end,
     [messages.gaveUp] = function(side)
         LuaHelper.SendMessageCommand("MatchEnd", side == Game.match.side and 2 or 3)
     end,
@@ -56,10 +55,10 @@ function Network.CSSendEmoji(side, kind, id)
     if Game.match.isOnline then tellBoth(messages.emoji, side, kind, tonumber(id)) end
 end
 
--- A time-out begins at the same moment for both, so it has to be ahead, by more than a bad line needs to say it.
+-- Each time-out is granted. The match itself tells both users, so that it begins at the same moment for them.
 function Network.MatchPauseRequest()
-    local time = LuaHelper.GetMatchDataManager():GetMatchActualTimeMs() + 5000
-    tellBoth(messages.timeOut, Game.match.side, time, 0)
+    local time = LuaHelper.GetMatchDataManager():GetMatchActualTimeMs()
+    LuaHelper.SendMessageCommand("MatchPauseApplySuc", {Game.match.side, time, 1})
 end
 
 -- What happens in a match. This one only minds whether it is over and who gives up.

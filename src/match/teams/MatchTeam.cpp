@@ -95,9 +95,18 @@ void MatchTeam::Tick()
 
 void MatchTeam::BeginGrantedPause()
 {
-    if (!data.BeginPause(match.SimTime())) return;
-    match.outbox.Send(PauseShown{.kind = data.PauseApplyType, .side = index});
-    if (data.PauseApplyType == 1) data.SetPauseApplyCount(1);
+    if (data.BeginPause(match.SimTime())) BeginPause(data.PauseApplyType);
+}
+
+void MatchTeam::BeginPause(int32_t kind)
+{
+    match.outbox.Send(PauseShown{.kind = kind, .side = index});
+    if (kind == 1) data.SetPauseApplyCount(1);
+}
+
+void MatchTeam::BeginTimeout()
+{
+    if (data.GetPauseApplyType(false) == 1) BeginPause(1);
 }
 
 void MatchTeam::FindLastDefender()
@@ -378,10 +387,10 @@ void MatchTeam::RequestPause(bool forced)
     const int32_t kind = data.GetPauseApplyType(forced);
     if (kind != 1)
         match.outbox.Send(PauseShown{.kind = kind, .side = index});
-    else if (match.constants.isOnline)
-        match.outbox.Send(ScriptCall{.function = "MatchPauseRequest"});
-    else
+    else if (!match.constants.isOnline)
         match.outbox.Send(PauseGranted{.side = index, .time = match.SimTime() + 40});
+    else if (index == match.UserSide()) // the rival's client asks for him
+        match.outbox.Send(ScriptCall{.function = "MatchPauseRequest"});
 }
 
 // What its user and its coach ask for

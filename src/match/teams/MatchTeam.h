@@ -173,6 +173,8 @@ public:
     int32_t KeeperHoldMs() const { return state.keeperHoldMs; }
     int32_t OwnHalfHoldMs() const { return state.ownHalfHoldMs; }
     void RequestPause(bool forced);
+    /// Both clients of an online match are told at the same moment that this side rests at the next stop.
+    void BeginTimeout();
 
 private:
     /// Whether the team has a player and a slot of its formation for that number of a line-up.
@@ -182,6 +184,7 @@ private:
 
     // Parts of a tick
     void BeginGrantedPause();
+    void BeginPause(int32_t kind);
     void FindLastDefender();
     void UpdateAttackingFlag();
     void CountHeldTime();

@@ -174,4 +174,15 @@ TEST_F(MatchTeamTest, PlaysOnAfterARollbackAndReportsAPauseOnce)
     EXPECT_EQ(match->CheckValue(), value);
 }
 
+/// Both hear that somebody is badly hurt.
+TEST_F(MatchTeamTest, AClientAsksForNoTimeoutOfTheRival)
+{
+    const auto online = MakeMatch([](MatchConstants& constants) { constants.isOnline = true; });
+    for (const int side : {1, 0}) {
+        const uint64_t before = online->outbox.Mark();
+        online->TeamAt(side).RequestPause(true);
+        EXPECT_EQ(online->outbox.Mark() - before, side == 0 ? 1u : 0u);
+    }
+}
+
 } // namespace
