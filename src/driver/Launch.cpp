@@ -137,7 +137,7 @@ void Launch::GameStart()
     framesOwed = 0;
     if (match->IsLockstep() && !IsAlone()) {
         lockstep->Begin({true, true}); // the same for both clients, whatever their settings say
-        lockstep->Restart({{}});       // nobody waits for the first inputs
+        lockstep->Add({});             // nobody waits for the first inputs
         rival = std::make_unique<RivalLine>(GetEngine(), line, *match, *lockstep);
     }
     if (auto* network = GetEngine().facade->GetManager<NetworkManager>("NetworkManager"))
@@ -324,7 +324,6 @@ void Launch::Continue()
 {
     if (!hasStarted || !match->IsPaused()) return;
     match->Reseed();
-    lockstep->Restart();
     match->EndReplay();
     if (rival) rival->Continue();
     timeout = {};

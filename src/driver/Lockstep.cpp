@@ -22,13 +22,6 @@ void Lockstep::End()
     checkValues.clear();
 }
 
-void Lockstep::Restart(const std::vector<Inputs>& first)
-{
-    arrived = first;
-    stepTick = 0;
-    last = {};
-}
-
 // Ticks
 
 void Lockstep::RunBatch(double seconds)

@@ -25,8 +25,7 @@ public:
     void End();
     bool IsOn() const { return isOn; }
 
-    /// Forgets what has arrived, so that both clients go on from the same moment. The first step has the given inputs.
-    void Restart(const std::vector<Inputs>& first = {});
+    /// Both clients use up the same inputs in the same order, whatever else holds the match meanwhile.
     void Add(const Inputs& inputs) { arrived.push_back(inputs); }
     /// Settles the guesses for which the inputs have arrived. Before each batch.
     void Reconcile();

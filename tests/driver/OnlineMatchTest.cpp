@@ -22,13 +22,18 @@ using Bytes = std::vector<uint8_t>;
 /// A relay and the lines to its two clients, which take their time and lose a part.
 class Net {
 public:
-    static constexpr int kDelay = 100; ///< ms each way
-    static constexpr int kLoss = 5;    ///< percent
-
+    /// The way of one client to the relay and back. Times are ms.
+    struct Line {
+        int delay = 100, jitter = 0;
+        int loss = 5;             ///< percent
+        uint32_t brokenUntil = 0; ///< nothing comes through
+        std::array<uint32_t, 2> lastOverTcp = {};
+    };
+    std::array<Line, 2> lines;
     std::array<bool, 2> isSilent = {}; ///< that client's messages get lost
     MatchRelay relay{[this](int side, const Bytes& message) {
         if (message[0] != Protocal::Continue) return void(links[2 + side].Send(message, now));
-        At(now + kDelay, [this, side, message] { received[side].push_back(message); }); // goes over TCP
+        OverTcp(side, false, [this, side, message] { received[side].push_back(message); });
     }};
 
     void Connect(int side, Launch& client)
@@ -38,7 +43,7 @@ public:
             if (!isSilent[side]) links[side].Send(message.ToArray(), now);
         };
         client.line.sendTcp = [this, side](const ByteBuffer&) {
-            if (!isSilent[side]) At(now + kDelay, [this, side] { relay.EndReplay(side, now); });
+            if (!isSilent[side]) OverTcp(side, true, [this, side] { relay.EndReplay(side, now); });
         };
         client.line.receive = [this, side] {
             for (; !received[side].empty(); received[side].pop_front())
@@ -61,7 +66,19 @@ public:
         }
     }
 
+    uint32_t Now() const { return now; }
+    bool IsDead(int side) const { return links[side].IsDead(); }
     void SendAs(int side, const Bytes& message) { links[side].Send(message, now); }
+    /// What is sent there arrives in order, and again and again until it does.
+    void OverTcp(int side, bool toServer, std::function<void()> event)
+    {
+        Line& line = lines[side];
+        uint32_t time = std::max(now, line.brokenUntil) + DelayOf(line);
+        while (static_cast<int>(random() % 100) < line.loss)
+            time += 200 + 2 * line.delay;
+        time = line.lastOverTcp[toServer] = std::max(time, line.lastOverTcp[toServer]);
+        At(time, std::move(event));
+    }
     /// As if it had come from the relay.
     void Deliver(int side, Bytes message) { received[side].push_back(std::move(message)); }
 
@@ -81,8 +98,9 @@ private:
     ReliableLink MakeLink(int end)
     {
         const auto send = [this, end](ReliableLink::Bytes datagram) {
-            if (static_cast<int>(random() % 100) < kLoss) return;
-            At(now + kDelay,
+            const Line& line = lines[end % 2];
+            if (static_cast<int>(random() % 100) < line.loss || now < line.brokenUntil) return;
+            At(now + DelayOf(line),
                [this, end, copy = Bytes(datagram.begin(), datagram.end())] { links[(end + 2) % 4].Input(copy, now); });
         };
         const auto deliver = [this, end](ReliableLink::Bytes message) {
@@ -92,6 +110,7 @@ private:
         return {uint32_t(end % 2), send, deliver};
     }
     void At(uint32_t time, std::function<void()> event) { events.emplace(time, std::move(event)); }
+    uint32_t DelayOf(const Line& line) { return line.delay + random() % (line.jitter + 1); }
 
     uint32_t now = 0;
     std::mt19937 random{3};
@@ -238,6 +257,35 @@ TEST_F(OnlineMatchTest, BothClientsSeeOneMatchOverABadLine)
     }
 }
 
+/// The word that a replay is over comes on another way than the inputs, so either may be first.
+TEST_F(OnlineMatchTest, GoesOnFromAReplayWithTheSameInputs)
+{
+    for (const int side : {0, 1})
+        Start(side);
+    for (int i = 0; i < 50; ++i)
+        Frame();
+    for (Client& client : clients)
+        ShowGoal(client);
+    for (int i = 0; i < 100 && !(clients[0].isPaused && clients[1].isPaused); ++i)
+        Frame();
+    net.Run(1000);
+    const Bytes goesOn = {Protocal::Continue, 0},
+                inputs = {Protocal::RemoteInput, 0, 1, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0};
+    std::array<uint64_t, 2> played{};
+    for (const int side : {0, 1}) {
+        for (const Bytes& message : {side == 0 ? inputs : goesOn, side == 0 ? goesOn : inputs}) {
+            net.Deliver(side, message);
+            Frame(clients[side]);
+        }
+        for (int i = 0; i < 60; ++i)
+            Frame(clients[side]);
+        clients[side].launch->Do([&](Match& match) { played[side] = match.ConfirmedTime(); });
+        Frame(clients[side]);
+    }
+    EXPECT_FALSE(clients[0].isPaused);
+    EXPECT_EQ(played[0], played[1]);
+}
+
 TEST_F(OnlineMatchTest, EndsATimeoutThatNobodyLeaves)
 {
     for (const int side : {0, 1})
@@ -337,6 +385,100 @@ TEST_F(OnlineMatchTest, LeavesTheComputerItsSideWhenTheRivalGoes)
     client.launch->hands.ModeSwitched(true);
     run(30);
     EXPECT_TRUE(client.match->UserTeam().HasUserControl());
+}
+
+/// Any two users play a whole match over any lines. It takes seconds, so it is no part of the tests: DREVAN_SEED says
+/// which match is the first, --gtest_repeat how many there are.
+class AnyMatchTest : public OnlineMatchTest {
+protected:
+    struct User {
+        double frameMs = 0, nextFrame = 0;
+        int presses = 0;     ///< of each key in 1000 frames
+        int wishes = 0;      ///< the same for time-outs, and for who plays his side
+        uint32_t gone = ~0u; ///< when his program is killed
+        uint32_t standsFrom = ~0u, standsUntil = 0;
+        uint64_t time = 0; ///< of the match
+        uint32_t wentOn = 0, longestWait = 0;
+        std::map<uint64_t, uint64_t> states = {};
+    };
+
+    AnyMatchTest()
+    {
+        static int seed = std::atoi(std::getenv("DREVAN_SEED") ? std::getenv("DREVAN_SEED") : "1");
+        random.seed(seed);
+        std::cout << "DREVAN_SEED=" << seed++ << std::endl;
+        MatchSetting::Instance().Times = {};
+        for (const int side : {0, 1}) {
+            users[side] = {.frameMs = 1000.0 / Any(8, 144), .presses = Any(0, 100), .wishes = Any(-5, 10)};
+            if (Any(1, 10) == 1) users[side].gone = Any(0, 400000);
+            if (Any(1, 5) == 1) users[side].standsFrom = Any(0, 300000);
+            users[side].standsUntil = users[side].standsFrom + Any(1000, 30000);
+            net.lines[side] = {.delay = Any(5, 250), .jitter = Any(0, 200), .loss = Any(0, 20)};
+            TestWatcher& watcher = clients[side].watcher.emplace(
+                *clients[side].launch, [this, side](Match& match) { Watch(users[side], match); });
+            watcher.On<PauseGranted>([](const PauseGranted& pause, Match& match) {
+                match.TeamAt(pause.side).GetTeamData().SetPauseApplyData(pause.time, 1);
+            });
+            Start(side);
+        }
+    }
+    int Any(int from, int to) { return from + static_cast<int>(random() % (to - from + 1)); }
+    bool Happens(int timesIn1000) { return static_cast<int>(random() % 1000) < timesIn1000; }
+    bool IsDone(int side) const { return clients[side].launch->IsOver() || net.Now() >= users[side].gone; }
+
+    void Watch(User& user, Match& match)
+    {
+        if (std::exchange(user.time, match.SimTime()) != match.SimTime() || match.IsPaused() || match.WantsPause())
+            user.wentOn = net.Now();
+        user.longestWait = std::max(user.longestWait, net.Now() - user.wentOn);
+        const MatchState& state = State(match);
+        const bool isHalfway = state.perceptionCount != state.tickCount;
+        if (!match.IsLockstep() || isHalfway || match.ConfirmedTime() != match.SimTime()) return;
+        if (match.SimTime() % 200 == 0) user.states[match.SimTime()] = match.CheckValue();
+    }
+    void Act(int side)
+    {
+        Launch& launch = *clients[side].launch;
+        engine::Input& input = clients[side].engine.input;
+        for (const char* key : {"S", "D", "W", "E", "A", "Q", "F", "V", "Space", "Up", "Left", "Right", "Down"})
+            if (Happens(users[side].presses)) input.IsHeld(key) ? input.Release(key) : input.Press(key);
+        if (Happens(users[side].wishes)) launch.hands.ModeSwitched(random() % 2 == 0);
+        if (Happens(users[side].wishes)) launch.Do([](Match& match) { match.UserTeam().RequestPause(false); });
+        if (!Happens(3)) return;
+        launch.CloseReplay();
+        launch.Pause(false);
+    }
+    void Play(int side)
+    {
+        User& user = users[side];
+        const uint32_t now = net.Now();
+        if (now < user.nextFrame || IsDone(side)) return;
+        if (now >= user.standsFrom && now < user.standsUntil) return void(user.wentOn = now);
+        if (random() % 20000 == 0) net.lines[side].brokenUntil = now + Any(100, 6000);
+        Act(side);
+        const double passed = user.frameMs + now - user.nextFrame;
+        user.nextFrame += passed;
+        clients[side].engine.Frame(passed / 1000);
+        if (net.IsDead(side)) clients[side].launch->EndLockstep();
+    }
+
+    std::array<User, 2> users;
+};
+
+TEST_F(AnyMatchTest, DISABLED_IsTheSameForBoth)
+{
+    constexpr uint32_t kMost = 3600000;
+    for (; net.Now() < kMost && !(IsDone(0) && IsDone(1)); net.Run(1))
+        for (const int side : {0, 1})
+            Play(side);
+    for (const int side : {0, 1}) {
+        EXPECT_TRUE(IsDone(side)) << side << " stands at " << users[side].time;
+        EXPECT_LT(users[side].longestWait, 13000u);
+    }
+    for (const auto& [time, state] : users[0].states) {
+        const auto other = users[1].states.find(time);
+        ASSERT_TRUE(other == users[1].states.end() || other->second == state) << "They differ at " << time;
+    }
 }
 
 /// What a rival does in each frame, beside the inputs that he owes.
