@@ -57,7 +57,10 @@ MatchPause::MatchPause(MatchPanelView& view)
     matchGiveUpBtn.onClick = [this] { OnClickGiveUpBtn(); };
 
     On("MatchPauseApply", [](Match& match) { match.UserTeam().RequestPause(false); });
-    On<PauseGranted>([this](const PauseGranted& pause, Match& match) { GrantPause(match, pause.side, pause.time, 1); });
+    On<PauseGranted>([this](const PauseGranted& pause, Match& match) {
+        // Nobody would end the rest that a watched side takes when somebody is badly hurt.
+        if (!launch->Options().isWatched) GrantPause(match, pause.side, pause.time, 1);
+    });
     On<script::Table>("MatchPauseApplySuc", [this](const script::Table& pause, Match& match) {
         GrantPause(match, pause.Get<int32_t>(1, -1), pause.Get<uint64_t>(2), pause.Get<int32_t>(3));
     });
@@ -117,7 +120,10 @@ void MatchPause::OnFrame()
 
 // Pauses
 
-bool MatchPause::IsQuick() const { return MatchSetting::Instance().QuickPause && !launch->HasRival(); }
+bool MatchPause::IsQuick() const
+{
+    return !launch->HasRival() && (MatchSetting::Instance().QuickPause || launch->Options().isWatched);
+}
 
 void MatchPause::OnClickPauseBtn()
 {

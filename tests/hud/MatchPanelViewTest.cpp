@@ -305,6 +305,20 @@ TEST_F(MatchPanelViewTest, GoesOnAMomentAfterAPause)
     EXPECT_GT(launch.Clocks().simTime, time);
 }
 
+/// Where others have to wait for a time-out.
+TEST_F(MatchPanelViewTest, WhoWatchesPausesAtOnceAndNeverElse)
+{
+    Launch& launch = Start("league", "MatchSetting.Instance:SetOnlineSync(true)", true);
+    Run(6);
+    launch.Do([](Match& match) { match.TeamAt(1).RequestPause(true); }); // somebody is hurt
+    Run(0.2);
+    launch.Do([](Match& match) { EXPECT_FALSE(match.TryPauseAtHalfTime()); });
+    Run(0.1);
+    Click("BtnPause");
+    Run(0.1);
+    EXPECT_TRUE(launch.IsPaused());
+}
+
 TEST_F(MatchPanelViewTest, ShowsWhatBothUsersSay)
 {
     Start("cup");
