@@ -191,9 +191,13 @@ void MatchNotices::ShowMask(const char* clip)
 
 void MatchNotices::OpenWaitRival(int32_t seconds)
 {
+    constexpr uint64_t kFirstSteps = 1000; ///< ms of the match that may be played without him
     waitRivalTime = seconds < 1 ? -1 : seconds;
     countDownStar = GetEngine().clock.UnscaledTime();
     waitRivalText.text = std::to_string(seconds);
+    const bool hasBegun = launch->Clocks().simTime > kFirstSteps; // until then nobody knows when he comes
+    for (const char* part : {"Window/text2", "Window/Seconds"})
+        waiting.Get<stage::Label>(part).Object().SetActive(hasBegun);
     waiting.Object().SetActive(seconds >= 1);
 }
 
