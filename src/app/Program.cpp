@@ -89,7 +89,9 @@ void Program::WatchServer()
         timer = engine.timers.After(1, [this] { WatchServer(); });
         return;
     }
-    engine::Log::Error("There is no connection to {}:{}", options.host, options.port);
+    const bool isRefused = hasServer && !hasJoined;
+    engine::Log::Error("There is no {} {}:{}", isRefused ? "place for that side at" : "connection to", options.host,
+                       options.port);
     isGood = false;
     engine.Quit();
 }

@@ -42,13 +42,7 @@ uint32_t NumberOf(int side) { return static_cast<uint32_t>(side) + 1; } ///< of 
 
 } // namespace
 
-MatchServer::MatchServer(int wantedPort)
-    : relay([this](int side, const Bytes& message) {
-          if (message[0] != Protocal::Continue)
-              return void(channels[side].link && channels[side].link->Send(message, Now()));
-          for (const Client& client : clients)
-              if (client.side == side) SendFrame(client.socket, {message[0], message[1], 0, 0});
-      })
+MatchServer::MatchServer(int wantedPort) : relay([this](int side, const Bytes& message) { Send(side, message); })
 {
     // One number for both, which is all that has to be let through by a router.
     listener = Open(SOCK_STREAM, wantedPort);
@@ -97,7 +91,10 @@ void MatchServer::Run()
             waiting.push_back({client.socket, POLLIN, 0});
         poll(waiting.data(), waiting.size(), kRestMs);
         for (size_t i = waiting.size(); i-- > 2;)
-            if (waiting[i].revents && !Read(clients[i - 2])) clients.erase(clients.begin() + static_cast<int>(i) - 2);
+            if (waiting[i].revents && !Read(clients[i - 2])) {
+                LeaveSide(clients[i - 2]);
+                clients.erase(clients.begin() + static_cast<int>(i) - 2);
+            }
         if (waiting[0].revents) {
             clients.push_back({accept(listener, nullptr, nullptr), -1, {}});
             NoticeDeadClient(clients.back().socket);
@@ -115,36 +112,37 @@ bool MatchServer::Read(Client& client)
 {
     std::array<uint8_t, 4096> bytes;
     const ssize_t count = recv(client.socket, bytes.data(), bytes.size(), 0);
-    bool stays = count > 0;
-    if (stays) client.reader.Append(std::span(bytes).first(static_cast<size_t>(count)));
-    while (stays) {
-        auto message = client.reader.Next();
-        if (!message) return true;
-        stays = Take(client, std::move(*message));
+    if (count <= 0) {
+        close(client.socket);
+        return false;
     }
-    close(client.socket);
-    return false;
+    client.reader.Append(std::span(bytes).first(static_cast<size_t>(count)));
+    while (auto message = client.reader.Next())
+        Take(client, std::move(*message));
+    return true;
 }
 
-bool MatchServer::Take(Client& client, Bytes bytes)
+void MatchServer::Take(Client& client, Bytes bytes)
 {
     constexpr int kForBoth = 1001; // and all above: what the users' scripts tell each other, each for his own side
     if (bytes.size() >= 6 && engine::ReadLittleEndian<uint16_t>(bytes.data()) >= kForBoth) {
-        if (client.side < 0 || engine::ReadLittleEndian<int32_t>(bytes.data() + 2) != client.side) return true;
+        if (client.side < 0 || engine::ReadLittleEndian<int32_t>(bytes.data() + 2) != client.side) return;
         bytes.insert(bytes.end(), 2, 0); // the message's own number
         for (const Client& one : clients)
             SendFrame(one.socket, bytes);
-        return true;
+        return;
     }
     ByteBuffer message(std::move(bytes));
     const int id = message.ReadShort();
     if (id == Protocal::Continue && client.side >= 0) relay.EndReplay(client.side, Now());
-    if (id != Protocal::AuthToGame) return true;
-    const int side = message.ReadByte() & 1;
-    if (std::ranges::find(clients, side, &Client::side) != clients.end()) return false; // somebody has it
+    if (id != Protocal::AuthToGame) return;
+    const int side = message.ReadByte();
+    LeaveSide(client);
+    if (side > 1) return;
+    if (std::ranges::find(clients, side, &Client::side) != clients.end()) return Refuse(client, Refusal::SideTaken);
+    channels[side].link.reset();
+    relay.Join(side);
     client.side = side;
-    channels[client.side].link.reset();
-    relay.Join(client.side);
     ByteBuffer answer;
     answer.WriteShort(Protocal::UdpToken);
     answer.WriteInt(port);
@@ -153,7 +151,33 @@ bool MatchServer::Take(Client& client, Bytes bytes)
     answer.WriteString(inet_ntoa(AddressOf(client.socket).sin_addr)); // the one by which he has come
     answer.WriteShort(0);                                             // the message's own number
     SendFrame(client.socket, answer.ToBytes());
-    return true;
+}
+
+void MatchServer::Send(int side, const Bytes& message)
+{
+    const bool goesOverTcp = message[0] == Protocal::Continue;
+    if (!goesOverTcp && channels[side].link) channels[side].link->Send(message, Now());
+    const auto client = std::ranges::find(clients, side, &Client::side);
+    if (client == clients.end()) return;
+    if (goesOverTcp) SendFrame(client->socket, {message[0], message[1], 0, 0});
+    if (message[0] != Protocal::StateVerify) return;
+    if (!relay.PlayTheSame()) Refuse(*client, Refusal::OtherMatch);
+    client->side = -1; // he plays on alone, and others may come
+}
+
+void MatchServer::LeaveSide(Client& client)
+{
+    if (client.side >= 0) relay.Leave(std::exchange(client.side, -1), Now());
+}
+
+void MatchServer::Refuse(const Client& client, Refusal reason)
+{
+    constexpr int kRefused = 1000;
+    ByteBuffer message;
+    message.WriteShort(kRefused);
+    message.WriteInt(static_cast<int>(reason));
+    message.WriteShort(0); // the message's own number
+    SendFrame(client.socket, message.ToBytes());
 }
 
 void MatchServer::ReadDatagram()

@@ -39,7 +39,12 @@ private:
     int Open(int type, int port);
     void Run();
     bool Read(Client& client);
-    bool Take(Client& client, std::vector<uint8_t> message);
+    void Take(Client& client, std::vector<uint8_t> message);
+    void Send(int side, const std::vector<uint8_t>& message);
+    void LeaveSide(Client& client);
+    /// Tells a client why he has no match with the other; the scripts have words for it.
+    enum class Refusal { SideTaken = 1, OtherMatch = 2 };
+    static void Refuse(const Client& client, Refusal reason);
     void ReadDatagram();
     static void SendFrame(int socket, const std::vector<uint8_t>& message);
     static uint32_t Now();

@@ -1,4 +1,5 @@
 #include "app/MainManager.h"
+#include "app/MatchServer.h"
 #include "app/scenes/LevelManager.h"
 #include "app/scripts/LuaManager.h"
 #include "app/ShortGame.h"
@@ -37,6 +38,9 @@
 #include "ui/panels/CmWaitView.h"
 
 #include <gtest/gtest.h>
+
+#include <sys/socket.h>
+#include <unistd.h>
 
 #include <thread>
 
@@ -262,13 +266,23 @@ TEST_F(MenusTest, KeysOrAControllerAloneLeadIntoAMatchAndBack)
 
 TEST_F(MenusTest, SaysWhyNobodyIsThereToPlayWith)
 {
+    const MatchServer server; // where somebody has the second side
+    const int other = socket(AF_INET, SOCK_STREAM, 0);
+    sockaddr_in place{};
+    place.sin_family = AF_INET;
+    place.sin_port = htons(static_cast<uint16_t>(server.Port()));
+    connect(other, reinterpret_cast<sockaddr*>(&place), sizeof place);
+    const uint8_t hello[] = {0, 3, Protocal::AuthToGame, 0, 1};
+    send(other, hello, sizeof hello, 0);
+
     Start("en", "show/Match");
     ASSERT_TRUE(RunUntil([&] { return IsShown("Match"); }));
     Find("Match", "")->GetComponent<stage::Pages>()->Select(1);
     Find("Match", "Online/Choices/Match_Side/Value")->GetComponent<stage::Selector>()->Turn(1);
-    for (const auto& [address, answer] : {std::pair("here", "An address has"),
+    for (const auto& [address, answer] : {std::pair<std::string, const char*>("here", "An address has"),
                                           {"127.0.0.1:1", "Nobody answers"},
-                                          {"no.host.invalid:1", "Nobody answers"}})
+                                          {"no.host.invalid:1", "Nobody answers"},
+                                          {fmt::format("127.0.0.1:{}", server.Port()), "Somebody else"}})
     {
         SCOPED_TRACE(address);
         Find("Match", "Online/Address")->GetComponent<stage::TextField>()->text = address;
@@ -282,6 +296,7 @@ TEST_F(MenusTest, SaysWhyNobodyIsThereToPlayWith)
         EXPECT_EQ(CmWaitView::Instance()->Shown(), CmWaitView::Mode::Nothing);
         EXPECT_TRUE(IsShown("Match"));
     }
+    close(other);
     EXPECT_EQ(root->LuaManager()->GetState()->Call<int>("Game.GetUserSide"), 0) << "against the computer";
     Touch("Match", "Online/Address");
     Press("Escape"); // ends the typing

@@ -14,8 +14,9 @@
 namespace drevan {
 
 /// Brings the inputs of two users together: a pair goes to both as soon as both have sent theirs. Whoever owes those of
-/// a second goes on with his last one, so nobody holds the match for both by sending too few; and when he has been
-/// silent for ten seconds, the other is told that he plays alone. Times are ms.
+/// a second goes on with his last one, so nobody holds the match for both by sending too few. When he has been silent
+/// for ten seconds, or it turns out that the two don't play the same match, both are told to play on alone. Times are
+/// ms.
 class MatchRelay {
 public:
     using Bytes = std::vector<uint8_t>;
@@ -26,27 +27,38 @@ public:
     /// begins another one.
     void Join(int side)
     {
-        if (sides[side].hasCome && sides[1 - side].hasCome) Release(1 - side);
+        if (sides[side].hasCome && sides[1 - side].hasCome) Release();
         sides[side] = {};
+        checkValues = {};
+    }
+    /// That side's program has ended. The other one, which may still have to play the end, soon goes on alone.
+    void Leave(int side, uint32_t now)
+    {
+        sides[side].mostSilence = 3 * kPatience;
+        EndReplay(side, now);
     }
     /// A message of that side: its inputs.
     void Take(int side, std::span<const uint8_t> message, uint32_t now);
     /// That side has seen a goal again.
     void EndReplay(int side, uint32_t now);
     void Update(uint32_t now);
+    /// As far as they have got. Other seeds, or another version of the game, make another match.
+    bool PlayTheSame() const;
 
     std::array<Bytes, 2> checkValues; ///< one for each 100 ms of the match
 
 private:
+    static constexpr uint32_t kPatience = 1000, kGone = 10000, kLongestReplay = 10000;
+
     struct Side {
         std::deque<Bytes> inputs = {};
         Bytes last = {0, 0, 0, 0, 0xff, 0xff};
-        uint32_t heard = 0;
+        uint32_t heard = 0, mostSilence = kGone;
         uint32_t owed = 0; ///< for how long the other has had to wait for him, less what he has made good
         bool hasCome = false, hasSeenReplay = false;
         bool isAlone = false; ///< what he still sends is for nobody, until he joins again
     };
-    void Release(int side);
+    void Release();
     void SendPair();
 
     const std::function<void(int side, const Bytes&)> send;
@@ -55,12 +67,19 @@ private:
     uint32_t lastUpdate = 0;
 };
 
-/// That side has no rival any more, and is told so.
-inline void MatchRelay::Release(int side)
+inline void MatchRelay::Release()
 {
-    for (Side& one : sides)
-        one = {.isAlone = true};
-    send(side, {Protocal::StateVerify, 0});
+    for (const int side : {0, 1}) {
+        sides[side] = {.isAlone = true};
+        send(side, {Protocal::StateVerify, 0});
+    }
+}
+
+inline bool MatchRelay::PlayTheSame() const
+{
+    const auto& [first, second] = checkValues;
+    const size_t both = std::min(first.size(), second.size());
+    return both == 0 || first[both - 1] == second[both - 1];
 }
 
 inline void MatchRelay::Take(int side, std::span<const uint8_t> message, uint32_t now)
@@ -74,6 +93,7 @@ inline void MatchRelay::Take(int side, std::span<const uint8_t> message, uint32_
     const auto inputs = message.subspan(kHead);
     sender.inputs.emplace_back(inputs.begin(), inputs.begin() + kInputs);
     checkValues[side].insert(checkValues[side].end(), inputs.begin() + kInputs, inputs.end());
+    if (!PlayTheSame()) Release();
 }
 
 inline void MatchRelay::EndReplay(int side, uint32_t now)
@@ -84,7 +104,6 @@ inline void MatchRelay::EndReplay(int side, uint32_t now)
 
 inline void MatchRelay::Update(uint32_t now)
 {
-    constexpr uint32_t kPatience = 1000, kGone = 10000, kLongestReplay = 10000;
     const auto& [first, second] = sides;
     const bool isSeen = first.hasSeenReplay && second.hasSeenReplay;
     if (isSeen || ((first.hasSeenReplay || second.hasSeenReplay) && now - replaySeen > kLongestReplay)) {
@@ -98,8 +117,8 @@ inline void MatchRelay::Update(uint32_t now)
     }
     if (!first.hasCome || !second.hasCome) return;
     for (const int side : {0, 1}) {
-        if (now - sides[side].heard <= kGone || now - sides[1 - side].heard > kPatience) continue;
-        return Release(1 - side);
+        if (now - sides[side].heard <= sides[side].mostSilence || now - sides[1 - side].heard > kPatience) continue;
+        return Release();
     }
     const uint32_t passed = now - std::exchange(lastUpdate, now);
     for (const int side : {0, 1})

@@ -181,12 +181,12 @@ protected:
             });
         }
     }
-    void Start(int side)
+    void Start(int side, uint32_t seed = 7)
     {
         datas.push_back(std::make_unique<MatchData>(Squad("Home"), Squad("Away")));
         const MatchContent& content = DemoContent();
         Launch& launch = *clients[side].launch;
-        launch.InitGame({*datas.back(), content.animations, content.rig}, {.mySide = side, .seed = 7});
+        launch.InitGame({*datas.back(), content.animations, content.rig}, {.mySide = side, .seed = seed});
         launch.GameStart();
     }
     void Frame()
@@ -343,6 +343,17 @@ TEST_F(OnlineMatchTest, GoesOnAloneWhenTheRivalFallsSilent)
     EXPECT_EQ(view.waits, (std::vector{10, 0})) << "until the relay goes on without him";
     EXPECT_FALSE(clients[0].match->IsLockstep());
     EXPECT_GT(clients[0].last, 25000);
+}
+
+/// Each would see himself win.
+TEST_F(OnlineMatchTest, RivalsWithOtherSeedsAreParted)
+{
+    for (const int side : {0, 1})
+        Start(side, 7 + side);
+    for (int i = 0; i < 600; ++i)
+        Frame();
+    for (const Client& client : clients)
+        EXPECT_FALSE(client.match->IsLockstep());
 }
 
 /// The line is bad just then: this client guesses what the rival does.

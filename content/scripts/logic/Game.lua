@@ -82,18 +82,21 @@ function Game.Join(address, side)
         match.side, match.isOnline = side, true -- for the server
         Network.Join(host, tonumber(port))
         local isWanted -- until the user goes back
+        local connected = 0 -- for so many tenths of a second: the server may say that somebody else has that side
         for _ = 1, 10 * kPatience do
             panels:ShowWait("Join")
             Routine.WaitSeconds(0.1)
             panels:CloseWait("Join")
             isWanted = Panels.Find("Match") ~= nil
-            if network:IsConnected() or not (Network.isJoining and isWanted) then break end
+            if network:IsConnected() then connected = connected + 1 end
+            if connected > 3 or not (Network.isJoining and isWanted) then break end
         end
+        local isLetIn = isWanted and Network.isJoining and network:IsConnected()
         Network.isJoining = false
-        match.isOnline = isWanted and network:IsConnected()
-        if not match.isOnline then
-            match.side = ownSide -- against the computer
-            return isWanted and tell("Match_NoAnswer")
+        if not isLetIn then
+            Network.LeaveSide()
+            match.side, match.isOnline = ownSide, false -- against the computer
+            return isWanted and not Network.isRefused and tell("Match_NoAnswer")
         end
         Game.Play {kind = "friendly", difficulty = 50, seed = 1, isOnline = true, hasOwnSquad = false}
     end)

@@ -2,10 +2,14 @@
 
 local Account = require "logic/Account"
 local Squads = require "logic/Squads"
+local getText = LTLocalization.GetText
 
 Network = {HasServer = Account.HasServer}
 
-local messages = {connected = 101, reconnected = 111, authToGame = 202, emoji = 1001, timeOut = 1002, gaveUp = 1003}
+local messages = {connected = 101, reconnected = 111, authToGame = 202, refused = 1000, emoji = 1001, gaveUp = 1003}
+
+-- Why the server can't let two users play with each other.
+local refusals = {"Match_SideTaken", "Match_OtherMatch"}
 
 -- The server brings those from 1001 on to both users of a match: a side and two more numbers.
 local function tellBoth(id, ...)
@@ -72,8 +76,21 @@ end
 function Network.Unload()
 end
 
+-- 255 for none: whoever stays connected after his match leaves his side to others.
+local function takeSide(side)
+    local message = Quorvel.ByteBuffer.New()
+    message:WriteShort(messages.authToGame)
+    message:WriteByte(side)
+    LuaHelper.GetNetManager():SendMessage(message)
+end
+
+function Network.LeaveSide()
+    if Game.match.isOnline and LuaHelper.GetNetManager():IsConnected() then takeSide(255) end
+end
+
 -- Goes to the server that brings two users together.
 function Network.Join(host, port)
+    Network.isRefused = false
     Network.isJoining = true -- until the connection is there, or is said not to come
     LuaHelper.GetNetManager():SendConnectTo(host, port, false)
 end
@@ -97,12 +114,14 @@ end
 -- A message of the server has come.
 function Network.OnSocket(id, buffer)
     if toBoth[id] then return toBoth[id](buffer:ReadInt(), buffer:ReadInt(), buffer:ReadInt()) end
+    if id == messages.refused then
+        Network.isJoining, Network.isRefused = false, true
+        local texts = {getText("Match_Join"), getText(refusals[buffer:ReadInt()])}
+        return LuaHelper.SendMessageCommand("LoginShowTips", texts)
+    end
     if id ~= messages.connected and id ~= messages.reconnected then return Account.OnMessage(id, buffer) end
     if not Game.match.isOnline then return Account.OnConnected() end
-    local answer = Quorvel.ByteBuffer.New()
-    answer:WriteShort(messages.authToGame)
-    answer:WriteByte(Game.match.side)
-    LuaHelper.GetNetManager():SendMessage(answer)
+    takeSide(Game.match.side)
 end
 
 -- What a match tells the server. This one keeps no accounts of it.

@@ -82,6 +82,7 @@ function Game.ReloadModule()
 end
 
 function Game.LeaveSceneBattle()
+    Network.LeaveSide()
     Panels.CloseAll()
     Game.FinishMatch()
     isMatchReady = false

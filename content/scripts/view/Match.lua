@@ -6,6 +6,7 @@ local getText = LTLocalization.GetText
 local Match = Panels.New("Match")
 
 local kColumns = 3
+local kServer = "MatchServer" -- the setting that keeps the address to which he went last
 
 function Match:Start()
     self:SetHeader("Match_Title", {"Match_Computer", "Match_Online"})
@@ -21,10 +22,13 @@ function Match:Start()
 
     self:SetText("Online/Help", "Match_OnlineHelp")
     self:SetText("Online/AddressName", "Match_Address")
+    self:Get("Online/Address", "TextField").text = Settings.GetString(kServer)
     local side = 0
     self:AddChoice("Online/Choices", "Match_Side", sides, side, function(chosen) side = chosen end)
     self:OnClick("Online/Join", "Match_Join", function()
-        Game.Join(self:Get("Online/Address", "TextField").text, side)
+        local address = self:Get("Online/Address", "TextField").text
+        Settings.SetString(kServer, address)
+        Game.Join(address, side)
     end)
 end
 
