@@ -447,6 +447,7 @@ protected:
         const MatchState& state = State(match);
         const bool isHalfway = state.perceptionCount != state.tickCount;
         if (!match.IsLockstep() || isHalfway || match.ConfirmedTime() != match.SimTime()) return;
+        if (match.IsPaused()) return; // going on changes it, and one of them may leave before that
         if (match.SimTime() % 200 == 0) user.states[match.SimTime()] = match.CheckValue();
     }
     void Act(int side)
