@@ -1,5 +1,6 @@
 #include "app/MainManager.h"
 #include "app/MatchServer.h"
+#include "app/OtherThreads.h"
 #include "app/scenes/LevelManager.h"
 #include "app/scripts/LuaManager.h"
 #include "app/ShortGame.h"
@@ -288,6 +289,7 @@ TEST_F(MenusTest, SaysWhyNobodyIsThereToPlayWith)
         Find("Match", "Online/Address")->GetComponent<stage::TextField>()->text = address;
         Touch("Match", "Online/Join");
         EXPECT_TRUE(RunUntil([&] {
+            AwaitOtherThreads(); // the server is one of them
             const auto* said = engine->scene.Find("CmWaitPanel/Main/windows/n6");
             return said && said->GetComponent<stage::Label>()->text.starts_with(answer);
         }));
