@@ -18,6 +18,7 @@ void MatchPlayer::Init()
     const FormationEntry& slot = GetFormationEntry();
     const IntVector3 place = IntVector3::FromSVector3(slot.position).Flat() * 25 * team.AttackSide();
     body.PlaceAt(place, {});
+    data.SetFormationRole(slot.roleId);
     data.ActiveAddFormationValue(slot);
     BuildAbilities();
     data.SetActiveMatchTimeStamp(match.ShownClock());

@@ -82,8 +82,10 @@ TEST_F(MatchTeamTest, NumbersPlayersByTheirSlots)
     });
     std::vector<PlayerIndex> numbers;
     for (int32_t side : {0, 1}) {
-        for (const MatchPlayer* player : small->TeamAt(side).Players())
+        for (MatchPlayer* player : small->TeamAt(side).Players()) {
             numbers.push_back(player->GetPlayerIndex());
+            EXPECT_EQ(player->GetPlayerData().FormationRole, player->GetFormationEntry().roleId);
+        }
     }
     EXPECT_EQ(numbers, (std::vector{0, 2, 5, 7, 8, 11, 13, 16, 18, 19}));
     EXPECT_EQ(log.Count(engine::LogLevel::Error), 2); // nobody has number 12
