@@ -39,6 +39,12 @@ T ToWhole(const Value& value)
     return whole;
 }
 
+bool ToTruth(const Value& value)
+{
+    const std::string text = value.As<std::string>();
+    return text == "true" || (text != "false" && ToNumber(value) != 0);
+}
+
 int64_t FileSize(const std::string& path)
 {
     const int64_t size = Util::FileSize(path);
@@ -64,7 +70,9 @@ std::optional<std::vector<int>> TryGetIntArrayValue(const Table& table, const st
 {
     const Value value = table.Get<Value>(key);
     if (!value.IsNil() && !value.As<Table>()) throw script::Error("'" + key + "' is no table");
-    std::vector<int> numbers = value.As<std::vector<int>>();
+    std::vector<int> numbers;
+    for (const Value& number : value.As<std::vector<Value>>())
+        numbers.push_back(ToWhole<int>(number));
     if (!numbers.empty()) return numbers;
     if (defaultLength < 1) return {};
     return std::vector<int>(defaultLength);
@@ -144,8 +152,10 @@ void RegisterUtil(script::State& state)
                     if (place) Util::ClearChild(place->Object());
                 })
         .Static("ChangeTransLayer", &Util::ChangeTransLayer);
-    util.Static("TryGetIntValue", [](const Table& table, const std::string& key) { return table.Get<int>(key); })
-        .Static("TryGetBooleanValue", [](const Table& table, const std::string& key) { return table.Get<bool>(key); })
+    util.Static("TryGetIntValue",
+                [](const Table& table, const std::string& key) { return ToWhole<int>(table.Get<Value>(key)); })
+        .Static("TryGetBooleanValue",
+                [](const Table& table, const std::string& key) { return ToTruth(table.Get<Value>(key)); })
         .Static("TryGetIntArrayValue", &TryGetIntArrayValue)
         .Static("CallMethod",
                 [](const std::string& module, const std::string& function, const std::vector<Value>& arguments) {
