@@ -27,6 +27,7 @@ void RegisterMotion(script::State& state)
     script::Class<engine::Asset<stage::Timeline>>(state, "Timeline").Constructor<>();
     script::Class<Director>(state, "Director")
         .Base<engine::Component>()
+        .Field("timeline", &Director::timeline)
         .Property("time", &Director::Time, &Director::SetTime)
         .Function("Play", &Director::Play)
         .Function("Pause", &Director::Pause)

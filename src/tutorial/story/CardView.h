@@ -5,6 +5,7 @@
 #include "stage/motion/Timeline.h"
 #include "stage/Texture.h"
 
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -13,17 +14,18 @@ namespace drevan {
 /// Holds what the scripts of a story want to show, by place or by name.
 class CardView : public engine::Component {
 public:
+    template <class T>
+    using Maybe = std::optional<engine::Asset<T>>;
     using Textures = std::vector<engine::Asset<stage::Texture>>;
 
     std::vector<engine::Asset<stage::Timeline>> playableAssets;
     Textures textures, texture2Ds, skill;
     std::vector<engine::Asset<stage::Material>> material;
 
-    // Empty when there is none.
-    engine::Asset<stage::Timeline> GetPlayableAsset(int index) const;
-    engine::Asset<stage::Texture> GetTexture(const std::string& name) const;
-    engine::Asset<stage::Texture> GetTexture2D(const std::string& name) const;
-    engine::Asset<stage::Material> GetMaterial(const std::string& name) const;
+    Maybe<stage::Timeline> GetPlayableAsset(int index) const;
+    Maybe<stage::Texture> GetTexture(const std::string& name) const;
+    Maybe<stage::Texture> GetTexture2D(const std::string& name) const;
+    Maybe<stage::Material> GetMaterial(const std::string& name) const;
 
     static void Describe(auto& fields)
     {

@@ -82,8 +82,10 @@ TEST(ScriptClasses, ScriptsCanUseEachMember)
                                                "><FilmPlayer/><GuideVideo/><DrawCardVideo/><TvVideo/>"
                                                "</Object>");
     application.engine.resources.Add(
-        "Stage", "<Object tag='DialogueRoot'><DialogueHelper/><TimeLineBindings/><CardView/><ActorAnimatorController/>"
+        "Stage", "<Object tag='DialogueRoot'><DialogueHelper/><TimeLineBindings/><CardView playableAssets='Film'/>"
+                 "<ActorAnimatorController/>"
                  "<Director starts='false'/><Object name='ActorPlayer'><Object name='Ann'/></Object></Object>");
+    application.engine.resources.Add("Film", "<Timeline/>");
     application.engine.resources.Add("Chart", "<Object><Object name='n1'><Shape/></Object></Object>");
     ASSERT_TRUE(application.Start());
     script::State& state = *application.root->LuaManager()->GetState();

@@ -420,8 +420,10 @@ story:ShowTips(actor, "Ann", "Pass", 1)
 story:ShowBlurPanel(true, 1, 0)
 story:DestroyStage(stage)
 samples.CardView = stage:GetComponent("CardView")
-assert(samples.CardView:GetPlayableAsset(0) and samples.CardView:GetTexture("none") and samples.CardView:GetTexture2D("none"))
-assert(samples.CardView:GetMaterial("none"))
+for name, which in pairs {GetPlayableAsset = 1, GetTexture = "none", GetTexture2D = "none", GetMaterial = "none"} do
+    assert(samples.CardView[name](samples.CardView, which) == nil)
+end
+director.timeline = assert(samples.CardView:GetPlayableAsset(0))
 samples.ActorAnimatorController, samples.ActorAnimator = stage:GetComponent("ActorAnimatorController"), ActorAnimator.New()
 samples.ActorAnimatorController:Init("Player", {"listen"})
 samples.ActorAnimatorController:Play("listen")
