@@ -11,7 +11,7 @@ function Map:Start()
     self:OnClick("League", "Map_League", function() Panels.Open("League") end)
     self.view = self:Get("View", "MapView")
     self.token, self.sheet = self.view.player, "View/Sheet/"
-    self.view:Init(self:Get(self.sheet .. "Ways"))
+    self.view:Init(self:Get(self.sheet .. "Ways").transform)
     for _, name in ipairs {"Home", "Stadium", "Station", "Harbour"} do
         local plate = self.sheet .. "Names/" .. name
         self:SetText(plate .. "/title", "Map_" .. name)
@@ -45,7 +45,7 @@ function Map:Update()
         local point = self.way:GetChild(index)
         if not point.active then add(point.transform.localPosition.x, point.transform.localPosition.y) end
     end
-    add(self.token.transform.localPosition.x, self.token.transform.localPosition.y)
+    add(self.token.localPosition.x, self.token.localPosition.y)
     for _, line in ipairs {"Edge", "Walked"} do self:Get(self.sheet .. "Lines/" .. line, "Shape").points = points end
 end
 

@@ -5,12 +5,34 @@
 
 namespace drevan {
 
+namespace {
+
+using engine::Transform;
+
+engine::SceneObject* ObjectOf(const Transform* place) { return place ? &place->Object() : nullptr; }
+
+/// Scripts give and get the parts of a map by their transforms.
+struct MapParts {
+    script::Class<MapView>& map;
+
+    MapParts& Field(const char* name, MapView::Link MapView::*part)
+    {
+        map.Property(
+            name, [part](const MapView& view) { return view.*part ? &(view.*part)->transform : nullptr; },
+            [part](MapView& view, const Transform* place) { view.*part = ObjectOf(place); });
+        return *this;
+    }
+};
+
+} // namespace
+
 void RegisterMapView(script::State& state)
 {
     script::Class<MapView> map(state, "MapView");
     map.Base<engine::Component>();
-    MapView::Describe(map);
-    map.Function("Init", &MapView::Init)
+    MapParts parts{map};
+    MapView::Describe(parts);
+    map.Function("Init", [](MapView& view, const Transform* ways) { view.Init(ObjectOf(ways)); })
         .Function("TweenPath", &MapView::TweenPath)
         .Function("GoOutside", &MapView::GoOutside)
         .Function("HideNpc", &MapView::HideNpc)

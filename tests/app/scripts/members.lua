@@ -351,8 +351,8 @@ for _, class in ipairs {"MapView", "LeagueBattle", "LeagueBattleCity", "LeagueMa
     samples[class] = others:GetComponent(class)
 end
 local map = samples.MapView
-map:Init(scene)
-assert(map.wayView == scene and map.player == nil)
+map:Init(scene.transform)
+assert(map.wayView == scene.transform and map.player == nil)
 map:Goto("none", "1", print)
 map:GoOutside("none", "1", print)
 map:TweenPath("none", "1", print)
