@@ -14,7 +14,13 @@ void LuaBehaviour::Init(script::Table table, int, script::Value startArguments)
 
 void LuaBehaviour::CallFunc() { L_table.Get<script::Function>("").Call(); }
 
-void LuaBehaviour::OnStart() { functions.Start(L_table, args); }
+void LuaBehaviour::OnStart()
+{
+    if (UIPanel && args.IsNil())
+        functions.L_Start.Call(L_table, std::vector<int>());
+    else
+        functions.Start(L_table, args);
+}
 
 void LuaBehaviour::OnDestroy()
 {

@@ -11,7 +11,7 @@ namespace drevan {
 class LuaBehaviour : public View {
 public:
     using View::Init;
-    /// "Start" gets `args` too unless it is nil. The type isn't used.
+    /// "Start" gets `args` too unless it is nil; that of a panel gets an empty list then. The type isn't used.
     void Init(script::Table table, int type, script::Value args);
     /// Calls the table's function without a name.
     void CallFunc();

@@ -225,7 +225,8 @@ panels:OpenWindow("Title", "Text", print)
 panels:OpenSpecWindow(2, print)
 panels:CloseNativePanel(6)
 local window = panels:onCreatPanel("Common", false, "Window", "Window")
-panels:CreatePanel("Common", "Shop", "Window", {}, false, function(_, panel) called.panel = not panel.enabled end, 0)
+local shop = {Start = function(self, args) called.start = #args == 0 end}
+panels:CreatePanel("Common", "Shop", "Window", shop, false, function(_, panel) called.panel = not panel.enabled end, 0)
 panels:CreatePanelAsyncEntry("CmWait", "SceneAllAB", {}, false, print, 0)
 panels:ScreenAdaption(window)
 assert(window.name == "WindowPanel" and not panels:CreateView("None", "none", "None", false))
@@ -696,7 +697,7 @@ assert(device:GetChannelType() == 0 and device:GetChannelName() ~= "" and device
 
 -- Some frames later
 function Finished()
-    for _, name in ipairs {"json", "buffer", "unnamed", "report", "assets", "package", "progress", "names", "panel"} do
+    for _, name in ipairs {"json", "buffer", "unnamed", "report", "assets", "package", "progress", "names", "panel", "start"} do
         if not called[name] then return false end
     end
     return life.late
