@@ -21,22 +21,14 @@ void RegisterPanelManager(script::State& state)
                   [](const Panels&, const engine::SceneObject& component) { Panels::ScreenAdaption(component); })
         .Function("RemovePackage", &Panels::RemovePackage)
         .Function("ClosePanel", &Panels::ClosePanel)
-        .Function("ShowWait",
-                  [](const Panels& panels, const std::string& reason) { panels.UIManager()->ShowWait(reason); })
-        .Function("ShowWait", [](const Panels& panels, int reason,
-                                 std::optional<int>) { panels.UIManager()->ShowWait(std::to_string(reason)); })
+        .Function("ShowWait", [](const Panels& panels, const std::string& reason,
+                                 std::optional<int>) { panels.UIManager()->ShowWait(reason); })
         .Function("CloseWait",
                   [](const Panels& panels, const std::string& reason) { panels.UIManager()->CloseWait(reason); })
-        .Function("CloseWait",
-                  [](const Panels& panels, int reason) { panels.UIManager()->CloseWait(std::to_string(reason)); })
         .Function("ShowBlock", [](const Panels& panels, const std::string& reason,
                                   int state) { panels.UIManager()->ShowBlock(reason, state); })
-        .Function("ShowBlock", [](const Panels& panels, int reason,
-                                  int state) { panels.UIManager()->ShowBlock(std::to_string(reason), state); })
         .Function("CloseBlock",
                   [](const Panels& panels, const std::string& reason) { panels.UIManager()->CloseBlock(reason); })
-        .Function("CloseBlock",
-                  [](const Panels& panels, int reason) { panels.UIManager()->CloseBlock(std::to_string(reason)); })
         .Function("IsBlock", [](const Panels& panels) { return panels.UIManager()->IsBlock(); })
         .Function("OpenWindow",
                   [](const Panels& panels, const std::string& title, const std::string& text,
