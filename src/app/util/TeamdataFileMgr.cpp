@@ -20,13 +20,19 @@ std::string TeamFile(const std::string& name)
     return engine::Engine::Current().persistentFolder + "/teamdata/" + name + ".txt";
 }
 
+std::string TextOf(const script::Value& value)
+{
+    if (value == script::Value(true)) return "true";
+    return value == script::Value(false) ? "false" : value.As<std::string>();
+}
+
 } // namespace
 
 void TeamdataFileMgr::WriteOnFile(const std::string& name, const script::Table& values)
 {
     std::string lines;
     for (int i = 1; i <= values.Length(); ++i)
-        lines += values.Get<script::Value>(i).As<std::string>() + "\n";
+        lines += TextOf(values.Get<script::Value>(i)) + "\n";
     const std::string file = TeamFile(name);
     if (!engine::WriteFile(file, lines)) throw script::Error(file + " can't be written");
 }
