@@ -83,7 +83,8 @@ void Telemetry::Send(Values event)
 {
     if (AppConst::LogServer.empty() || lines.size() >= kMostLines) return;
     if (head.empty()) head = Head();
-    lines.push_back(head + Query(event) + "version=" + Escaped(AppConst::GetVersion()));
+    const std::string version = AppConst::GetVersion(); // none in the first frames
+    lines.push_back(head + Query(event) + "version=" + Escaped(version.empty() ? AppConst::AppVersion : version));
 }
 
 bool Telemetry::MayReport()

@@ -56,6 +56,7 @@ TEST_F(TelemetryTest, ReportsErrorsButNoRepetitions)
     for (const char* text : {"A", "B", "A"})
         Log::Error("{}", text);
     EXPECT_EQ(Reports(3).size(), 3u);
+    AppConst::Version.clear(); // as in the first frames
     Log::Error("C");
     Log::Error("C");
     Log::Warning("W");
@@ -64,7 +65,8 @@ TEST_F(TelemetryTest, ReportsErrorsButNoRepetitions)
     Log::Exception("D", std::make_exception_ptr(std::runtime_error("x")));
     const std::vector<std::string> all = Reports(3);
     ASSERT_EQ(all.size(), 3u);
-    EXPECT_NE(all[0].find("&Level=Error&Message=C&Stack_Trace=&version="), std::string::npos) << all[0];
+    const std::string version = AppConst::AppVersion;
+    EXPECT_TRUE(all[0].ends_with("&Level=Error&Message=C&Stack_Trace=&version=" + version)) << all[0];
     EXPECT_NE(all[1].find("&Level=Error&Message=R&"), std::string::npos) << all[1];
     EXPECT_EQ(log.Count(engine::LogLevel::Error), 6u); // R is none to who plays
     EXPECT_NE(all[2].find("&Level=Exception&Message=D%3A%20x&"), std::string::npos) << all[2];
