@@ -9,6 +9,8 @@ void RegisterSFix(script::State& state)
         .Constructor<>()
         .Constructor<float>()
         .Field("rawValue", &SFix::rawValue)
+        .Function("GetRaw", [](SFix x) { return x.rawValue; })
+        .Function("ToString", &SFix::ToString)
         .Static("FromRaw", [](int64_t raw) { return SFix::FromRaw(raw); })
         .Static("FromRatio", &SFix::FromRatio)
         .Static("FromInt", &SFix::FromInt)
@@ -18,6 +20,12 @@ void RegisterSFix(script::State& state)
         .Static("ToInt", &SFix::ToInt)
         .Static("ToLong", &SFix::ToLong)
         .Static("Parse", &SFix::Parse)
+        .Static("TryParse",
+                [](const std::string& text) {
+                    SFix result;
+                    const bool isNumber = SFix::TryParse(text, result);
+                    return std::tuple(isNumber, result);
+                })
         .Static("__add", [](SFix a, SFix b) { return a + b; })
         .Static("__sub", [](SFix a, SFix b) { return a - b; })
         .Static("__mul", [](SFix a, SFix b) { return a * b; })

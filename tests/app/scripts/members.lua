@@ -58,6 +58,8 @@ end
 assert(SFix.Sign(-half) == -1 and SFix.FloorToInt(-half) == -1 and SFix.Clamp(two, half, half) == half)
 assert(SFix.Min(two, half) == half and SFix.Max(two, half) == two and SFix.Lerp(two, two, half) == SFix.FromInt(8))
 assert(SFix.Pow(two, two) and SFix.Atan2(half, half))
+assert(half:GetRaw() == 32768 and half:ToString() == "0.5000" and tostring(half) == "0.5000")
+assert(SFix.TryParse("0.5") and select(2, SFix.TryParse("0.5")) == half and not SFix.TryParse("half"))
 samples.SFix = half
 
 local east = SVector3.New(two, SFix.kZero, SFix.kZero)
@@ -65,7 +67,12 @@ assert(east + east - east == east and -(-east) == east and east * half / half ==
 assert(east:Dot(east) == SFix.FromInt(4) and east:Cross(east) == SVector3.New() and east:GetLength() == two)
 assert(east:GetDistance(SVector3.zero) == two and east:GetNormalized().x == SFix.kOne)
 assert(east:GetAngle2D() == SFix.kZero and east:GetRotated2D(SFix.kZero) and east:Get2D() == east)
-assert(east:RevertToVec3() == Vector3.New(2, 0, 0))
+assert(east:GetDistanceSquare(SVector3.zero) == SFix.FromInt(4) and tostring(east) == east:ToString())
+assert(east:RevertToVec3() == Vector3.New(2, 0, 0) and east:ToVec3() == east:RevertToVec3())
+local north = SVector3.New(Vector3.New(0, 0, 2))
+north:Normalize()
+north:Rotate2D(SFix.kZero)
+assert(north:ToString() == "0.0000 1.0000 0.0000")
 samples.SVector3 = east
 samples.IsDirtyClass = IsDirtyClass.New()
 samples.IsDirtyClass:Reset()
