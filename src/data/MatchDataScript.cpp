@@ -13,6 +13,8 @@ struct ScoreMatchData {
     std::vector<int32_t> Result; ///< the most, all together, how often
 };
 
+constexpr int32_t kFullTime = 90; // minutes
+
 std::shared_ptr<ScoreMatchData> ScoreOf(const MatchData& data)
 {
     const MatchStats& stats = data.State();
@@ -85,7 +87,10 @@ void RegisterMatchData(script::State& state)
         .Function("GetRoundTouchPossessionTime_ms", get(&MatchStats::roundTouchPossessionMs))
         .Function("GetPossessionFactor_60seconds", &MatchData::GetPossessionFactor_60seconds)
         .Function("GetTeamPossessionPercent", &MatchData::GetTeamPossessionPercent)
-        .Function("AddPossessionTime_10ms", &MatchData::AddPossessionTime_10ms)
+        .Function("AddPossessionTime_10ms",
+                  [](MatchData& data, int32_t side, std::optional<bool> touchedLast) {
+                      data.AddPossessionTime_10ms(side, touchedLast.value_or(false));
+                  })
         .Function("GetUnionScoreDamage", [](const MatchData& data) { return ScoreOf(data)->Result; })
         .Property("_scoreMatchData", ScoreOf)
         .Function("TakeSnap", [](MatchData& data) { data.TakeSnap(); })
@@ -94,7 +99,9 @@ void RegisterMatchData(script::State& state)
         .Function("ResetSnap", [](MatchData& data) { data.ResetSnap(); })
         .Function("SetMatchEndTime", &MatchData::SetMatchEndTime)
         .Function("SetSendMGCallBack", [](MatchData& data, bool on) { data.SendResultToLua = on; })
-        .Function("SimGameData", [](const MatchData&, int32_t minute) { MatchData::SimGameData(minute); })
+        .Function(
+            "SimGameData",
+            [](const MatchData&, std::optional<int32_t> minute) { MatchData::SimGameData(minute.value_or(kFullTime)); })
         .Function("GameOver", [](MatchData& data, int32_t side, int32_t type,
                                  uint64_t time) { data.GameOver(side, static_cast<MatchEndType>(type), time); })
         .Function("ReGameOver", &MatchData::ReGameOver)
