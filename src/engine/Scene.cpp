@@ -83,14 +83,6 @@ SceneObject* Scene::FindByTag(std::string_view tag) const
     return FindActive(*root, [&](SceneObject& object) { return object.tag == tag ? &object : nullptr; });
 }
 
-SceneObject* Scene::FindTemplate(std::string_view name) const
-{
-    CheckThread();
-    for (const auto& object : templates->children)
-        if (object->name == name) return object.get();
-    return nullptr;
-}
-
 SceneObject& Scene::Instantiate(const SceneObject& original, SceneObject* parent)
 {
     Twins twins;

@@ -32,7 +32,6 @@ public:
 
     /// A template is an object outside the scene: it is never active and only serves to be copied.
     SceneObject& CreateTemplate(std::string name);
-    SceneObject* FindTemplate(std::string_view name) const;
     /// Copies an object or template with its children and components. The copy is named after it with "(Clone)" behind.
     SceneObject& Instantiate(const SceneObject& original, SceneObject* parent = nullptr);
 

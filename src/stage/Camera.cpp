@@ -52,12 +52,6 @@ Ray Camera::Through(engine::Vector2 place) const
     return GetView(graphics.ScreenWidth(), graphics.ScreenHeight()).Through(place - viewport.from * screen);
 }
 
-Vector3 Camera::ScreenToWorld(Vector3 point) const
-{
-    const Ray ray = Through({point.x, point.y});
-    return ray.from + ray.way * point.z;
-}
-
 void Camera::OnEnable() { GetEngine().Get<Graphics>().cameras.push_back(this); }
 void Camera::OnDisable() { std::erase(GetEngine().Get<Graphics>().cameras, this); }
 

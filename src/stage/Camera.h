@@ -37,8 +37,6 @@ public:
     engine::Vector3 WorldToView(engine::Vector3 point) const;
     /// The ray from the camera through a place of the screen, in pixels from the bottom left.
     Ray Through(engine::Vector2 place) const;
-    /// The point of the world that is seen at x and y on the screen, z metres ahead of the camera.
-    engine::Vector3 ScreenToWorld(engine::Vector3 point) const;
 
     static void Describe(auto& fields)
     {

@@ -144,7 +144,7 @@ TEST_F(SceneTest, CopiesTemplatesWithTheirComponents)
     EXPECT_EQ(TakeCalls(), "c.create c.enable ") << "a template's components only wait to be copied";
     EXPECT_EQ(engine.scene.Find("Effect"), nullptr);
 
-    SceneObject& copy = engine.scene.Instantiate(*engine.scene.FindTemplate("Effect"));
+    SceneObject& copy = engine.scene.Instantiate(original);
     EXPECT_EQ(TakeCalls(), "a.create a.enable b.create b.enable ");
     EXPECT_EQ(copy.name, "Effect(Clone)");
     EXPECT_EQ(copy.layer, 10);

@@ -74,9 +74,7 @@ TEST(Graphics, ACameraFillsItsPartOfThePicture)
     const engine::Picture picture = stage.Look(80, 40);
     for (const auto& [x, y, white] : {std::tuple(19, 5, 0), {20, 5, 255}, {59, 19, 255}, {60, 5, 0}, {40, 20, 0}})
         EXPECT_EQ(picture.Pixel(x, y)[0], white) << x << " " << y;
-    const Vector3 ahead = stage.camera.WorldToScreen({0, 0, 5});
-    EXPECT_EQ(ahead, Vector3(40, 30, 5));
-    EXPECT_EQ(stage.camera.ScreenToWorld(ahead), Vector3(0, 0, 5));
+    EXPECT_EQ(stage.camera.WorldToScreen({0, 0, 5}), Vector3(40, 30, 5));
 }
 
 /// As the net of a goal does when the ball touches it.
