@@ -55,6 +55,15 @@ void DescribeCorners()
     }
 }
 
+/// Brings the colours of a frame into another of the same size.
+void Copy(GLuint from, GLuint to, std::pair<int, int> size)
+{
+    const auto [width, height] = size;
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, from);
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, to);
+    glBlitFramebuffer(0, 0, width, height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+}
+
 void Switch(GLenum what, bool on) { on ? glEnable(what) : glDisable(what); }
 
 void Apply(const ShaderState& state)
@@ -191,13 +200,7 @@ void Drawing::Refine(int frameSamples)
     glBindFramebuffer(GL_FRAMEBUFFER, refined.frame.frame.Id());
 }
 
-void Drawing::PutTogether() const
-{
-    const auto [toWidth, toHeight] = refined.size;
-    glBindFramebuffer(GL_READ_FRAMEBUFFER, refined.frame.frame.Id());
-    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, target->frame.Id());
-    glBlitFramebuffer(0, 0, toWidth, toHeight, 0, 0, toWidth, toHeight, GL_COLOR_BUFFER_BIT, GL_NEAREST);
-}
+void Drawing::PutTogether() const { Copy(refined.frame.frame.Id(), target->frame.Id(), refined.size); }
 
 void Drawing::Finish()
 {
@@ -218,10 +221,10 @@ void Drawing::CopyTo(const Texture& texture)
     StayIn(kWhole);
     if (refined.isInUse) PutTogether();
     DrawInto(&texture); // makes sure that it has a frame
-    if (!source) Resolve();
+    const GLuint from = source ? source->frame.Id() : Resolve();
     const auto [toWidth, toHeight] = texture.Size();
     const auto [fromWidth, fromHeight] = source ? source->Size() : std::pair(width, height);
-    glBindFramebuffer(GL_READ_FRAMEBUFFER, source ? source->frame.Id() : (samples ? resolved : drawn).frame.Id());
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, from);
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, texture.frame.Id());
     glBlitFramebuffer(0, source ? 0 : fromHeight, fromWidth, source ? fromHeight : 0, 0, 0, toWidth, toHeight,
                       GL_COLOR_BUFFER_BIT, GL_LINEAR);
@@ -410,26 +413,18 @@ void Drawing::Bind(const Texture& texture)
     texture.isUploaded = true;
 }
 
-void Drawing::Resolve()
+unsigned Drawing::Resolve() const
 {
-    if (samples == 0) return;
-    glBindFramebuffer(GL_READ_FRAMEBUFFER, drawn.frame.Id());
-    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, resolved.frame.Id());
-    glBlitFramebuffer(0, 0, width, height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+    if (samples == 0) return drawn.frame.Id();
+    Copy(drawn.frame.Id(), resolved.frame.Id(), {width, height});
+    return resolved.frame.Id();
 }
 
-void Drawing::Show()
-{
-    Resolve();
-    glBindFramebuffer(GL_READ_FRAMEBUFFER, (samples ? resolved : drawn).frame.Id());
-    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
-    glBlitFramebuffer(0, 0, width, height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
-}
+void Drawing::Show() { Copy(Resolve(), 0, {width, height}); }
 
 engine::Picture Drawing::Read()
 {
-    Resolve();
-    glBindFramebuffer(GL_READ_FRAMEBUFFER, (samples ? resolved : drawn).frame.Id());
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, Resolve());
     engine::Picture picture(width, height);
     glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, picture.Pixel(0, 0));
     for (int y = 0; y < height / 2; ++y) // it came upside down

@@ -70,8 +70,8 @@ private:
 
     static int MostSamples(int wanted);
     Frame MakeFrame(std::pair<int, int> size, int frameSamples) const;
-    /// Makes the picture one that can be read and copied.
-    void Resolve();
+    /// The frame from which the picture can be read and copied.
+    unsigned Resolve() const;
     /// Gives a texture what it has so far.
     void PutTogether() const;
 
