@@ -7,6 +7,8 @@
 
 namespace drevan::stage {
 
+const Material Material::kPlain("Flat");
+
 std::unique_ptr<Material> Material::Read(const engine::AssetFile& source)
 {
     XmlFile file(source);

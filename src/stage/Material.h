@@ -34,6 +34,7 @@ public:
     static std::unique_ptr<Material> Read(const engine::AssetFile& file);
 
     static constexpr int kGround = 1000; ///< a queue beneath lines and shadows
+    static const Material kPlain;        ///< the colours of the corners as they are
 
     std::string name; ///< of its file, without folder and extension
     std::string shader;

@@ -10,10 +10,6 @@ namespace drevan::stage {
 
 using engine::Vector3;
 
-namespace {
-const Material kPlain("Flat");
-}
-
 void Line::Draw(DrawList& list)
 {
     if (points.size() < 2) return;
@@ -36,7 +32,7 @@ void Line::Draw(DrawList& list)
         const auto last = uint32_t(i) * 2;
         triangles.insert(triangles.end(), {last - 2, last, last - 1, last - 1, last, last + 1});
     }
-    list.Add(material ? *material : kPlain, corners, triangles, at(points.size() / 2));
+    list.Add(material ? *material : Material::kPlain, corners, triangles, at(points.size() / 2));
 }
 
 } // namespace drevan::stage

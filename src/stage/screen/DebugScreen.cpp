@@ -90,7 +90,6 @@ bool DebugScreen::Button(const Rect& area, std::string text)
 
 void DebugScreen::DrawLines(DrawList& list) const
 {
-    static const Material material("Flat");
     constexpr float kWidth = 1.5f; // pixels
     const Vector3 eye = list.view.Eye();
     for (const auto& [from, to, colour] : engine.debugDrawing.lines) {
@@ -102,7 +101,7 @@ void DebugScreen::DrawLines(DrawList& list) const
             corners[i].place = end + side * (i % 2 ? metres : -metres);
             corners[i].colour = ToBytes(colour);
         }
-        list.Add(material, corners, std::array<uint32_t, 6>{0, 1, 2, 2, 1, 3}, from);
+        list.Add(Material::kPlain, corners, std::array<uint32_t, 6>{0, 1, 2, 2, 1, 3}, from);
     }
 }
 

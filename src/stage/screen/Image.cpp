@@ -13,8 +13,6 @@ using engine::Vector2;
 
 namespace {
 
-const Material kPlain("Flat");
-
 /// The part of an area that is filled, as a share of it.
 Rect Filled(float fill, FillFrom from, bool isDownward)
 {
@@ -71,7 +69,7 @@ void Image::Draw(DrawList& list)
     } else {
         quads.Add(widget->Area(), part, tint);
     }
-    quads.Draw(list, sprite ? *sprite->material : kPlain);
+    quads.Draw(list, sprite ? *sprite->material : Material::kPlain);
 }
 
 /// Nine pieces, of which those at the edges keep their thickness; fewer without borders.

@@ -13,8 +13,6 @@ using engine::Vector2;
 
 namespace {
 
-const Material kMaterial("Flat");
-
 Corner At(Vector2 place, Bytes4 colour) { return {{place.x, place.y, 0}, {}, 0, 0, colour}; }
 
 } // namespace
@@ -48,7 +46,7 @@ void Shape::Draw(DrawList& list)
         }
         quads.AddFan(disc);
     }
-    quads.Draw(list, kMaterial);
+    quads.Draw(list, Material::kPlain);
 }
 
 } // namespace drevan::stage
