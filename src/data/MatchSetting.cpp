@@ -114,10 +114,15 @@ void MatchSetting::SetQualitySettings(int32_t quality)
 {
     QualitySettings = std::clamp(quality, 0, 2);
     Store("QualitySettings", QualitySettings);
-    engine::Engine::Current().quality.level = 3 - QualitySettings;
-    SetAntiAliasing((2 - QualitySettings) * 4);
-    SetShadows(2 - QualitySettings);
+    ShowQuality(QualitySettings);
     Stored().Save();
+}
+
+void MatchSetting::ShowQuality(int32_t quality)
+{
+    engine::Engine::Current().quality.level = 3 - quality;
+    SetAntiAliasing((2 - quality) * 4);
+    SetShadows(2 - quality);
 }
 
 void MatchSetting::SetTechUIShowType(int32_t type)

@@ -69,6 +69,8 @@ public:
 #include "data/MatchSetting.inc"
     int32_t QualitySettings = 0; ///< 0 is the best, 2 the fastest
     void SetQualitySettings(int32_t quality);
+    /// Shows it for now, without storing it.
+    static void ShowQuality(int32_t quality);
     int32_t TechUIShowType = 0; ///< the names of techniques are shown 0 always, 1 in auto mode, 2 never
     void SetTechUIShowType(int32_t type);
     /// Only outside of a match.

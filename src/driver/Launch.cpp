@@ -76,8 +76,8 @@ void Launch::OnCreate()
 void Launch::OnDestroy()
 {
     Leave();
-    MatchSetting& setting = MatchSetting::Instance();
-    if (GetEngine().quality.level != 3 - setting.QualitySettings) setting.SetQualitySettings(setting.QualitySettings);
+    const int32_t quality = MatchSetting::Instance().QualitySettings;
+    if (GetEngine().quality.level != 3 - quality) MatchSetting::ShowQuality(quality);
     ConfigMgr::Instance().UnLoadConfigXML(); // the abilities have been read from it
     if (instance == this) instance = nullptr;
 }
@@ -184,9 +184,7 @@ void Launch::WatchFrameRate()
     case FrameRateWatchdog::Advice::LowerQuality:
         // For this match only. The user is asked whether it shall stay so.
         const int32_t quality = std::min(setting.QualitySettings + 1, 2);
-        engine.quality.level = 3 - quality;
-        MatchSetting::SetAntiAliasing((2 - quality) * 4);
-        MatchSetting::SetShadows(2 - quality);
+        MatchSetting::ShowQuality(quality);
         setting.SetGuidPlayerSetting(true);
         engine::Log::Report("checkGraphic {}Phone {}", quality, setting.links.deviceModel);
         return tip(quality);
