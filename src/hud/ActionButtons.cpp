@@ -131,10 +131,8 @@ const PlayerSkill* ActionButtons::FindSkill(Match& match, size_t& button) const
     const MatchPlayer* player = match.UserTeam().CurrentUserPlayer();
     if (!player || player->Skills().empty() || type == ControlType::OwnRestart) return nullptr;
     const PlayerSkill& skill = player->Skills().front();
+    if (!skill.HasButton(launch->hands.Layout().IsAttack())) return nullptr;
     const ControlButton place = skill.GetControlButton();
-    if (skill.Id() == 0 || skill.Profile().triggerType == 0) return nullptr;
-    const bool isAttack = launch->hands.Layout().IsAttack();
-    if (place == (isAttack ? ControlButton::Sprint_Defense : ControlButton::Sprint_Offense)) return nullptr;
     button = place == ControlButton::Sprint_Defense ? 0 : static_cast<size_t>(place);
     return &skill;
 }

@@ -207,10 +207,7 @@ void PlayerHeadBar::ShowCoolDown(const Match& match) const
     constexpr int32_t kWithoutFace[] = {995, 996};
     const auto fits = [&](const PlayerSkill& skill) {
         const bool isAttack = Launch::Instance()->hands.Layout().IsAttack();
-        const ControlButton button = skill.GetControlButton();
-        return skill.Id() != 0 && skill.Profile().triggerType > 0 &&
-               std::ranges::count(kWithoutFace, skill.Id()) == 0 &&
-               button != (isAttack ? ControlButton::Sprint_Defense : ControlButton::Sprint_Offense) &&
+        return skill.HasButton(isAttack) && std::ranges::count(kWithoutFace, skill.Id()) == 0 &&
                skill.Profile().skillType != (isAttack ? ForDefence : ForAttack);
     };
     const bool isShown = isOwn && IsMarked(match) && shownMode != HeadBarDisplayMode::OnlyTag &&

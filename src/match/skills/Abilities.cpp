@@ -103,6 +103,12 @@ const InputState* EventSkill::UserInput() const
     return device < 0 ? nullptr : &match.inputs.devices[device];
 }
 
+bool PlayerAbility::HasButton(bool isAttack) const
+{
+    return Id() != 0 && profile.triggerType != 0 &&
+           controlButton != (isAttack ? ControlButton::Sprint_Defense : ControlButton::Sprint_Offense);
+}
+
 bool PlayerAbility::IsButtonPressed(const InputState& input, SwipeDirection swipe) const
 {
     if (buttonFunction == e_ButtonFunction_Size || !input.Pressed(buttonFunction)) return false;

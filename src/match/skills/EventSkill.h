@@ -125,6 +125,8 @@ public:
     /// e_ButtonFunction_Size for none.
     ButtonFunction GetButtonFunction() const { return buttonFunction; }
     ControlButton GetControlButton() const { return controlButton; }
+    /// Whether its user finds it there while his side attacks or, else, defends.
+    bool HasButton(bool isAttack) const;
 
 protected:
     PlayerAbility(MatchPlayer& player, AbilityProfile profile);
