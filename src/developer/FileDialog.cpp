@@ -36,7 +36,7 @@ void FileDialog::OnCreate()
         const fs::path& path = paths[size_t(index)];
         const bool isAbove = path == folder.parent_path();
         const std::string name = isAbove ? ".." : path.filename().string();
-        if (auto* label = row.Find("text") ? row.Find("text")->GetComponent<stage::Label>() : nullptr)
+        if (auto* label = row.FindComponent<stage::Label>("text"))
             label->text = isAbove || IsFolder(path) ? name + "/" : name;
     };
     list->onClickItem = [this](int index) { Choose(index); };

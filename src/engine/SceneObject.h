@@ -64,6 +64,13 @@ public:
             if (auto* found = dynamic_cast<T*>(component.get())) return found;
         return nullptr;
     }
+    /// That of the descendant at a path; null where either is missing.
+    template <class T>
+    T* FindComponent(std::string_view path) const
+    {
+        const SceneObject* object = Find(path);
+        return object ? object->GetComponent<T>() : nullptr;
+    }
     template <class T>
     std::vector<T*> GetComponents() const
     {

@@ -71,12 +71,12 @@ void EmojiChat::FillLists()
 {
     phrases.count = textCount;
     phrases.onShow = [](int i, engine::SceneObject& item) {
-        item.Find("title")->GetComponent<stage::Label>()->text = TextOf(i + 1);
+        item.FindComponent<stage::Label>("title")->text = TextOf(i + 1);
     };
     phrases.onClickItem = [this](int i) { Send(Phrase, i + 1); };
     emoji.count = emojiCount;
     emoji.onShow = [](int i, engine::SceneObject& item) {
-        SetPicture(*item.Find("face")->GetComponent<stage::Image>(), PictureOf(i + 1));
+        SetPicture(*item.FindComponent<stage::Image>("face"), PictureOf(i + 1));
     };
     emoji.onClickItem = [this](int i) { Send(Emoji, i + 1); };
 }

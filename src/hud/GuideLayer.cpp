@@ -146,7 +146,7 @@ void GuideLayer::DressRing(SceneObject& ring, int32_t control)
     const bool isAtTop =
         control == GuideControl::ModeButton || control == GuideControl::Skip; // without room for words above it
     ring.Find("Act")->SetActive(!isStick && !isAtTop && !gestureText.empty());
-    ring.Find("Act/Text")->GetComponent<stage::Label>()->text = gestureText;
+    ring.FindComponent<stage::Label>("Act/Text")->text = gestureText;
 }
 
 float GuideLayer::ScreenAngle(float direction) const

@@ -19,7 +19,7 @@ void UiEmoji::OnCreate()
     list = &panel->Get<stage::List>("list/content");
     view = &panel->Get<stage::ScrollView>("list");
     list->onShow = [this](int index, engine::SceneObject& item) {
-        if (auto* label = item.Find("msg")->GetComponent<stage::Label>()) label->text = messages[index];
+        if (auto* label = item.FindComponent<stage::Label>("msg")) label->text = messages[index];
     };
     panel->Get<stage::Button>("n19").onClick = [this] { Hide(); };
     panel->Get<stage::Button>("n20").onClick = [this] {

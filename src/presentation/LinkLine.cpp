@@ -1,7 +1,6 @@
 #include "presentation/LinkLine.h"
 
 #include "engine/SceneObject.h"
-#include "services/Util.h"
 #include "stage/Below.h"
 #include "stage/effects/Particles.h"
 
@@ -15,8 +14,8 @@ LinkLine::LinkLine(SceneObject& effect) : effect(&effect)
 {
     // Those between team-mates are named a little otherwise.
     const std::string top = effect.Find("Fx/Anim") ? "Fx" : "FX";
-    lines = {Util::Get<stage::Line>(&effect, top + "/Anim/X_Plan"),
-             Util::Get<stage::Line>(&effect, top + "/Anim/X_Plan2")};
+    lines = {effect.FindComponent<stage::Line>(top + "/Anim/X_Plan"),
+             effect.FindComponent<stage::Line>(top + "/Anim/X_Plan2")};
     for (const auto& line : lines)
         if (line && line->material) line->material = engine::Asset<stage::Material>::Make(*line->material); // its own
     sparkRoot = effect.Find("FX/Lizi");

@@ -75,11 +75,8 @@ Material MakeKit(engine::Engine& engine, const PersonLook& look, const std::stri
 /// All levels of a part share one material.
 void Cover(const SceneObject& model, const std::string& part, const Material& material)
 {
-    for (const char* level : {"0", "1", "2"}) {
-        const SceneObject* object = model.Find(part + level);
-        if (auto* renderer = object ? object->GetComponent<stage::MeshRenderer>() : nullptr)
-            renderer->materials = {material};
-    }
+    for (const char* level : {"0", "1", "2"})
+        if (auto* renderer = model.FindComponent<stage::MeshRenderer>(part + level)) renderer->materials = {material};
 }
 
 /// Where effects go that follow him over the ground.
@@ -172,7 +169,7 @@ SHumanoidInfo& CreatePersonModel(SceneObject& parent, const std::string& name, c
     Cover(model, "Position/shirt_LOD", materials.kit);
     SkinnedMeshCombiner::CombineMeshesEx(model, true, look.isCaptain);
     for (const char* level : {"head_LOD0", "head_LOD1", "head_LOD2"})
-        if (auto* head = Util::Get<stage::MeshRenderer>(&model, std::string("Position/head/") + level))
+        if (auto* head = model.FindComponent<stage::MeshRenderer>(std::string("Position/head/") + level))
             head->mesh = engine.resources.Load<stage::Mesh>(HeadOf(engine, look) + "/" + level);
 
     auto& headLook = model.AddComponent<HeadLookController>();

@@ -6,7 +6,6 @@
 #include "engine/Log.h"
 #include "engine/Text.h"
 #include "services/ResourceManager.h"
-#include "services/Util.h"
 #include "stage/Below.h"
 #include "stage/effects/Particles.h"
 #include "stage/Graphics.h"
@@ -310,10 +309,10 @@ void PlayerModelManager::LoadPlayerShow(int32_t type)
         PlayerModelInfo& model = *openCardShowInfo;
         model.root = &root;
         model.playableDirector = root.GetComponent<stage::Director>();
-        model.renderCamera = Util::Get<stage::Camera>(&root, "Camera");
+        model.renderCamera = root.FindComponent<stage::Camera>("Camera");
         model.rollGO = &root.Find("GameObject/Player/Move")->transform;
         model.oppPlayer = root.Find("GameObject/Player2");
-        model.oppShirtMesh = Util::Get<stage::MeshRenderer>(&root, "GameObject/Player2/Move2/High_body_skin/shirt");
+        model.oppShirtMesh = root.FindComponent<stage::MeshRenderer>("GameObject/Player2/Move2/High_body_skin/shirt");
         const auto& graphics = GetEngine().Get<stage::Graphics>();
         SetUp(model, "Celebration_body", {graphics.ScreenWidth(), graphics.ScreenHeight()});
         root.SetActive(false);
@@ -362,7 +361,7 @@ void PlayerModelManager::DressOpponent(PlayerModelInfo& model, const TeamData& t
     const SceneObject& body = *model.oppShirtMesh->Object().Parent();
     for (const auto& [part, material] :
          {std::pair("shirt", &materials.kit), {"body", &materials.skin}, {"head", &materials.head}})
-        if (auto* renderer = Util::Get<stage::MeshRenderer>(&body, part)) renderer->materials = {*material};
+        if (auto* renderer = body.FindComponent<stage::MeshRenderer>(part)) renderer->materials = {*material};
 }
 
 void PlayerModelManager::ResetOpenCardPlayerModel() const

@@ -60,8 +60,7 @@ void SkinnedMeshCombiner::CombineMeshesEx(SceneObject& model, bool labelBaked, b
     if (MeshRenderer* glove = findLast([](bool isGlove) { return isGlove; })) parts.push_back(glove);
 
     for (const char* name : {"body_LOD2", "shirt_LOD2"}) {
-        const SceneObject* object = model.Find(std::string("Position/") + name);
-        MeshRenderer* part = object ? object->GetComponent<MeshRenderer>() : nullptr;
+        auto* part = model.FindComponent<MeshRenderer>(std::string("Position/") + name);
         if (!part) {
             engine::Log::Error("球员模型错误，没有{}", name);
             return CombineMeshes(model, labelBaked, isCaptain);

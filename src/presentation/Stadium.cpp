@@ -7,7 +7,6 @@
 #include "presentation/NPCAnimationManager.h"
 #include "presentation/PitchLines.h"
 #include "presentation/StadiumBoards.h"
-#include "services/Util.h"
 #include "stage/ComponentNames.h"
 #include "stage/GroundLine.h"
 #include "stage/MeshBuilder.h"
@@ -244,10 +243,10 @@ void Builder::AddStands()
     names.Add<NPCAnimationManager>("NPCAnimationManager");
     SceneObject* stands = AddPrefab("Stands");
     if (!stands) return;
-    if (auto* crowd = Util::Get<NPCAnimationManager>(stands, "Crowd")) crowd->shirts = look.shirts;
+    if (auto* crowd = stands->FindComponent<NPCAnimationManager>("Crowd")) crowd->shirts = look.shirts;
     const auto picture = resources.Load<stage::Texture>(fmt::format("Stadium/FarCrowd_{:03}", look.shirts[0]));
     for (const char* part : {"FarCrowd", "PicPeople"})
-        if (auto* people = Util::Get<stage::MeshRenderer>(stands, part); people && picture)
+        if (auto* people = stands->FindComponent<stage::MeshRenderer>(part); people && picture)
             people->Own().texture = picture;
 }
 

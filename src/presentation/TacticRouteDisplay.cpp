@@ -33,8 +33,7 @@ void TacticRouteDisplay::Add(PlayerIndex from, PlayerIndex to, const char* anima
     SceneObject* effect = place ? helper.SpawnEffect(EffectHelper::TacticLineActEffect, *place) : nullptr;
     if (!effect) return;
     if (SceneObject* line = effect->Find("Root/Scale")) line->SetActive(to != kNobody);
-    const SceneObject* root = effect->Find("Root");
-    if (auto* moves = root ? root->GetComponent<stage::Animation>() : nullptr) moves->Play(animation);
+    if (auto* moves = effect->FindComponent<stage::Animation>("Root")) moves->Play(animation);
     links.push_back({effect, to});
 }
 

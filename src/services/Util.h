@@ -109,8 +109,7 @@ struct Util {
     template <class T>
     static T* Get(const engine::SceneObject* top, std::string_view path)
     {
-        const engine::SceneObject* object = top ? top->Find(path) : nullptr;
-        return object ? object->GetComponent<T>() : nullptr;
+        return top ? top->FindComponent<T>(path) : nullptr;
     }
     template <class T>
     static T* Get(const engine::Transform* top, std::string_view path)

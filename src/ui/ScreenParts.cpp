@@ -46,8 +46,8 @@ void ShowRoutineIcon(stage::Image& image, const std::string& icon)
 
 void ShowPortrait(const engine::SceneObject& portrait, const PlayerData& player)
 {
-    auto* skin = portrait.Find("skin")->GetComponent<stage::Image>();
-    auto* head = portrait.Find("head")->GetComponent<stage::Image>();
+    auto* skin = portrait.FindComponent<stage::Image>("skin");
+    auto* head = portrait.FindComponent<stage::Image>("head");
     skin->colour = player.Skincolor;
     SetPicture(*head, player.GetHeadIcon());
     if (!head->sprite) SetPicture(*head, "ui://Match/head_1");

@@ -70,8 +70,7 @@ void DrawRadarChart(const engine::SceneObject& parent, const script::Table& tabl
     constexpr Vector2 kAxes[] = {{0, -1}, {kSin60, -0.5f}, {kSin60, 0.5f}, {0, 1}, {-kSin60, 0.5f}, {-kSin60, -0.5f}};
     const Six values = ReadSix(table);
     for (size_t i = 0; i < 6; ++i) {
-        const engine::SceneObject* child = parent.Find("n" + std::to_string(i + 1));
-        auto* shape = child ? child->GetComponent<stage::Shape>() : nullptr;
+        auto* shape = parent.FindComponent<stage::Shape>("n" + std::to_string(i + 1));
         if (!shape) continue;
         const size_t next = (i + 1) % 6;
         shape->points = {{}, kAxes[i] * (values[i] * size), kAxes[next] * (values[next] * size)};

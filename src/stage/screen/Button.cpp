@@ -22,11 +22,14 @@ constexpr float kSignGap = 12; ///< between a sign and the title
 Label* Button::FindTitle()
 {
     if (const engine::SceneObject* child = Object().Find("title")) return child->GetComponent<Label>();
-    if (title.empty()) return nullptr;
-    const engine::SceneObject* sign = Object().Find("sign");
-    const auto* signWidget = sign ? sign->GetComponent<Widget>() : nullptr;
-    const float room = signWidget ? signWidget->size.x + kSignGap : 0;
-    hasSignBesideTitle = signWidget;
+    return title.empty() ? nullptr : &MakeTitle();
+}
+
+Label& Button::MakeTitle()
+{
+    const auto* sign = Object().FindComponent<Widget>("sign");
+    const float room = sign ? sign->size.x + kSignGap : 0;
+    hasSignBesideTitle = sign;
     engine::SceneObject& child = Object().GetScene().Create("title", &Object());
     child.transform.SetLocalPosition({room / 2, 0, 0});
     auto& widget = child.AddComponent<Widget>(engine::Vector2{-24 - room, -8}); // smaller than the button
@@ -35,9 +38,9 @@ Label* Button::FindTitle()
     auto& label = child.AddComponent<Label>(title, 22);
     label.font = "Bold";
     label.smallest = 18;
-    Canvas* canvas = signWidget ? Canvas::Of(Object()) : nullptr;
+    Canvas* canvas = sign ? Canvas::Of(Object()) : nullptr;
     if (canvas) canvas->Arrange(); // the sign is put beside a title that knows its room
-    return &label;
+    return label;
 }
 
 void Button::Show()

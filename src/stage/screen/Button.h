@@ -72,6 +72,7 @@ protected:
 private:
     void Show();
     class Label* FindTitle();
+    Label& MakeTitle();
 
     bool isHeld = false;
     bool hasSignBesideTitle = false;

@@ -14,17 +14,9 @@ namespace drevan::stage {
 using engine::Vector2;
 using engine::Vector3;
 
-namespace {
-Widget* ChildOf(const engine::SceneObject& object, const char* name)
-{
-    const engine::SceneObject* child = object.Find(name);
-    return child ? child->GetComponent<Widget>() : nullptr;
-}
-} // namespace
-
 float ScrollView::Range() const
 {
-    const Widget *content = ChildOf(Object(), "content"), *own = Object().GetComponent<Widget>();
+    const Widget *content = Object().FindComponent<Widget>("content"), *own = Object().GetComponent<Widget>();
     return content && own ? std::max(0.0f, Along(content->size) - Along(own->Area().Size())) : 0;
 }
 
@@ -92,8 +84,8 @@ void ScrollView::Move()
 
 void ScrollView::Arrange()
 {
-    Widget *content = ChildOf(Object(), "content"), *thumb = ChildOf(Object(), "thumb");
-    const Widget* track = ChildOf(Object(), "track");
+    Widget *content = Object().FindComponent<Widget>("content"), *thumb = Object().FindComponent<Widget>("thumb");
+    const Widget* track = Object().FindComponent<Widget>("track");
     const Widget* own = Object().GetComponent<Widget>();
     if (!content || !own) return;
     const bool isDownward = own->IsDownward();

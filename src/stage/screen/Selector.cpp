@@ -33,8 +33,7 @@ void Selector::OnClick(Touching& touching)
 
 void Selector::Show()
 {
-    const engine::SceneObject* child = Object().Find("text");
-    Label* label = child ? child->GetComponent<Label>() : nullptr;
+    auto* label = Object().FindComponent<Label>("text");
     if (label && selected >= 0 && selected < int(options.size())) label->text = options[size_t(selected)];
 }
 

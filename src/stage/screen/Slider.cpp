@@ -19,18 +19,14 @@ void Slider::Set(float newValue)
 void Slider::Arrange()
 {
     const float part = most == least ? 0 : std::clamp((value - least) / (most - least), 0.0f, 1.0f);
-    const auto widgetOf = [&](const char* child) {
-        const engine::SceneObject* object = Object().Find(child);
-        return object ? object->GetComponent<Widget>() : nullptr;
-    };
-    if (Widget* fill = widgetOf("fill")) {
+    if (Widget* fill = Object().FindComponent<Widget>("fill")) {
         fill->anchor = {0, 0};
         fill->anchorTo = {part, 1};
         fill->pivot = {0, 0};
         fill->size = {0, 0};
         fill->Object().SetActive(part > 0);
     }
-    if (Widget* knob = widgetOf("knob")) {
+    if (Widget* knob = Object().FindComponent<Widget>("knob")) {
         knob->anchor = {part, 0.5f};
         knob->pivot = {0.5f, 0.5f};
     }

@@ -78,8 +78,7 @@ void TextField::Show()
 {
     if (auto* image = Object().GetComponent<Image>(); image && sprite)
         image->sprite = isWriting && active ? active : sprite;
-    const engine::SceneObject* child = Object().Find("text");
-    Label* label = child ? child->GetComponent<Label>() : nullptr;
+    auto* label = Object().FindComponent<Label>("text");
     if (!label) return;
     const bool isHint = text.empty() && !isWriting;
     label->colour.alpha = isHint ? 0.6f : 1;
@@ -88,11 +87,11 @@ void TextField::Show()
     const float untilCaret = label->TextSize().x;
     label->text = shown;
     // What stands before the caret stays in view.
-    const auto* widget = child->GetComponent<Widget>();
+    const auto* widget = label->Object().GetComponent<Widget>();
     const float length = label->TextSize().x, room = widget ? widget->Area().Size().x : length;
     const bool isMoved = untilCaret > room && !isHint;
     label->across = isMoved ? Align::End : Align::Start;
-    if (engine::SceneObject* caret = child->Find("caret")) {
+    if (engine::SceneObject* caret = label->Object().Find("caret")) {
         caret->SetActive(isWriting);
         caret->transform.SetLocalPosition({isMoved ? std::max(room - length + untilCaret, 0.0f) : untilCaret, 0, 0});
     }

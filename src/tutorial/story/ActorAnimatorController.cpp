@@ -2,7 +2,7 @@
 
 #include "engine/Engine.h"
 #include "engine/Log.h"
-#include "services/Util.h"
+#include "engine/SceneObject.h"
 #include "stage/motion/Animation.h"
 
 namespace drevan {
@@ -25,7 +25,7 @@ void ActorAnimatorController::Play(const std::string& name) const
     const auto action = actionList.find(name);
     if (action == actionList.end()) return engine::Log::Error("动作不存在 {}", name);
     for (const auto& [part, controller] : {std::pair("Body", action->second.body), {"Head", action->second.head}}) {
-        auto* animator = Util::Get<stage::Animation>(&Object(), part);
+        auto* animator = Object().FindComponent<stage::Animation>(part);
         const auto* source = controller ? controller->Original().GetComponent<stage::Animation>() : nullptr;
         if (!animator || !source) continue;
         animator->Stop();

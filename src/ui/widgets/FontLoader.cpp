@@ -3,7 +3,6 @@
 #include "data/AppConst.h"
 #include "engine/Engine.h"
 #include "engine/Log.h"
-#include "services/Util.h"
 #include "stage/Label.h"
 #include "stage/Prefab.h"
 
@@ -16,7 +15,7 @@ void FontLoader::LoadFonts()
     if (!holder) holder = resources.Load<stage::Prefab>("Fonts/TextFont");
     if (!holder) return engine::Log::Error("Regular 字体预置不存在");
     const auto font = [&](const char* child) {
-        const auto* text = Util::Get<stage::Label>(&holder->Original(), child);
+        const auto* text = holder->Original().FindComponent<stage::Label>(child);
         return text ? text->font : "";
     };
     regularFont = font("Regular");
