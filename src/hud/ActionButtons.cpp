@@ -46,7 +46,7 @@ constexpr size_t kPassButton = 1, kShotButton = 2, kFirstOfDefence = 4;
 ActionButtons::ActionButtons(MatchPanelView& view) : MatchRegion(view, MatchRoot::Controls, "ui://Match/ActionButtons")
 {
     for (size_t i = 0; i < buttons.size(); ++i)
-        buttons[i] = std::make_unique<TouchButton>(Get<stage::Widget>(kButtons[i].path).Object(), i < kFirstOfDefence);
+        buttons[i] = std::make_unique<TouchButton>(GetObject(kButtons[i].path), i < kFirstOfDefence);
     Arrange();
     Watch();
 }

@@ -69,7 +69,7 @@ CoachMode::CoachMode(MatchPanelView& view)
     modeButton.onClick = [this] { launch->hands.ModeSwitched(IsAuto); };
     for (size_t i = 0; i < CoachModeBtn.size(); ++i) {
         const std::string path = fmt::format("Page/Orders/CoachBtn{}", i + 1);
-        engine::SceneObject& button = Get<stage::Widget>(path).Object();
+        engine::SceneObject& button = GetObject(path);
         CoachModeBtn[i] = std::make_unique<TouchButton>(button, false);
         if (isBlocked)
             button.GetComponent<stage::TouchArea>()->onPress = [](stage::Touching&) { TellThatOrdersAreOff(); };
@@ -192,11 +192,11 @@ void CoachMode::UpdateCoachModeSelectPlayer(const MatchTeam& team)
     card.Object().SetActive(player && !view.isChatOpen);
     if (!player || std::exchange(shownPlayer, player->GetPlayerIndex()) == player->GetPlayerIndex()) return;
     const PlayerData& data = player->GetPlayerData();
-    ShowPortrait(Get<stage::Widget>("Page/PlayerInfo/icon").Object(), data);
+    ShowPortrait(GetObject("Page/PlayerInfo/icon"), data);
     Get<stage::Label>("Page/PlayerInfo/name").text = data.LastName;
     Get<stage::Label>("Page/PlayerInfo/n10").text = data.CurroleName;
     const PlayerSkill* skill = player->Skills().empty() ? nullptr : &player->Skills().front();
-    Get<stage::Widget>("Page/PlayerInfo/PlayerSkill").Object().SetActive(skill);
+    GetObject("Page/PlayerInfo/PlayerSkill").SetActive(skill);
     if (!skill) return;
     ShowSkillIcon(Get<stage::Image>("Page/PlayerInfo/PlayerSkill/icon"), skill->Profile().icon);
     Get<stage::Label>("Page/PlayerInfo/PlayerSkill/title").text = LTLocalization::GetText(skill->DisplayName());

@@ -32,7 +32,7 @@ private:
     void ShowArea(int arrow, bool attacksRight);
 
     stage::Button& modeButton = Get<stage::Button>("AutoPlay");
-    engine::SceneObject& page = Get<stage::Widget>("Page").Object();
+    engine::SceneObject& page = GetObject("Page");
     bool IsAuto = false;
 
     stage::Animation& orders = Get<stage::Animation>("Page/Orders");

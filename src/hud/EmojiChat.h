@@ -44,13 +44,13 @@ private:
     const int32_t textCount, emojiCount;
     stage::Button& chat = Get<stage::Button>("Chat");
     stage::Image& coolDown = Get<stage::Image>("Chat/n30");
-    engine::SceneObject& guide = Get<stage::Widget>("Chat/ani").Object();
+    engine::SceneObject& guide = GetObject("Chat/ani");
     engine::Timer guideAhead;
 
     Bubble left = GetBubble("emoticon_Left"), right = GetBubble("emoticon_Right");
     engine::Timer hideEmoji;
 
-    engine::SceneObject& page = Get<stage::Widget>("n58").Object();
+    engine::SceneObject& page = GetObject("n58");
     stage::List &phrases = Get<stage::List>("n58/list1/content"), &emoji = Get<stage::List>("n58/list2/content");
     stage::Button& shield = Get<stage::Button>("n58/n67");
     stage::Label& shieldText = Get<stage::Label>("n58/n68");

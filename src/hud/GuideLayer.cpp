@@ -178,8 +178,7 @@ void GuideLayer::Prompt::Show(const std::string& newKey, const std::string& newT
 
 GuideLayer::Prompt GuideLayer::MakePrompt(const std::string& part)
 {
-    return {Get<stage::Widget>(part).Object(), Get<stage::Label>(part + "/miniBtn/btnName"),
-            Get<stage::Label>(part + "/Text")};
+    return {GetObject(part), Get<stage::Label>(part + "/miniBtn/btnName"), Get<stage::Label>(part + "/Text")};
 }
 
 const char* GuideLayer::TextOf(int32_t control) { return kControls[control].text; }
@@ -404,7 +403,7 @@ void GuideLayer::OpenChoice(const std::string& title, const std::vector<std::str
                             int32_t focus, std::function<void(int32_t)> GuideLayer::*answer)
 {
     constexpr float kRow = 80, kAround = 148;
-    SceneObject& rows = Get<stage::Widget>("GuideChoice/Rows").Object();
+    SceneObject& rows = GetObject("GuideChoice/Rows");
     for (const auto& old : rows.Children())
         old->Destroy();
     SceneObject* focused = nullptr;
@@ -412,7 +411,7 @@ void GuideLayer::OpenChoice(const std::string& title, const std::vector<std::str
     for (size_t i = 0; i < names.size(); ++i) {
         Layout row(rows, "ui://Match/GuideChoiceRow");
         row.Object().transform.SetLocalPosition({0, -kRow * static_cast<float>(i), 0});
-        row.Get<stage::Widget>("Done").Object().SetActive(done >> i & 1);
+        row.GetObject("Done").SetActive(done >> i & 1);
         if (static_cast<int32_t>(i) == focus) focused = &row.Object();
         auto& button = row.Get<stage::Button>();
         button.title = names[i];

@@ -146,16 +146,13 @@ private:
     Prompt info = MakePrompt("GuideInfo"), guideTips = MakePrompt("Guide_Tips"),
            mainTips = MakePrompt("GuideMask/MainTipsBg"), stickTips = MakePrompt("GuideMask/JoystickTips"),
            buttonTips = MakePrompt("GuideMask/BtnTips"), skipText = MakePrompt("GuideSkip/Prompt");
-    engine::SceneObject &dialog = Get<stage::Widget>("GuideDialog").Object(),
-                        &portraits = Get<stage::Widget>("GuideDialog/SpriteRoot").Object(),
-                        &perks = Get<stage::Widget>("GuideDialog/PerkMask").Object();
+    engine::SceneObject &dialog = GetObject("GuideDialog"), &portraits = GetObject("GuideDialog/SpriteRoot"),
+                        &perks = GetObject("GuideDialog/PerkMask");
     stage::Label &speaker = Get<stage::Label>("GuideDialog/NameItem"),
                  &speech = Get<stage::Label>("GuideDialog/DialogueItem");
     stage::Widget& arrow = Get<stage::Widget>("GuideArrow2");
-    engine::SceneObject &skip = Get<stage::Widget>("GuideSkip").Object(),
-                        &choice = Get<stage::Widget>("GuideChoice").Object(),
-                        &finish = Get<stage::Widget>("GuideFinish").Object(),
-                        &countDown = Get<stage::Widget>("GuideCD").Object();
+    engine::SceneObject &skip = GetObject("GuideSkip"), &choice = GetObject("GuideChoice"),
+                        &finish = GetObject("GuideFinish"), &countDown = GetObject("GuideCD");
     stage::AudioSource& voice = Get<stage::AudioSource>("GuideAudio");
 
     std::vector<std::string> choices; ///< text keys

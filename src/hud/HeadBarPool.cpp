@@ -27,7 +27,7 @@ std::unique_ptr<CanvasPanelBase> MakeBar(Layout& parts)
     bar->label = &parts.Get<Label>("Name");
     bar->namePlate = &parts.Get<stage::Widget>("Plate");
     bar->animation = &parts.Get<Animation>();
-    bar->bars = &parts.Get<stage::Widget>("SliderGroup").Object();
+    bar->bars = &parts.GetObject("SliderGroup");
     bar->stamina = &parts.Get<Slider>("SliderGroup/Slider");
     bar->fill = &parts.Get<Image>("SliderGroup/Slider/fill");
     bar->staminaSlow = &parts.Get<Slider>("SliderGroup/SliderSlow");
@@ -38,10 +38,8 @@ std::unique_ptr<CanvasPanelBase> MakeBar(Layout& parts)
     bar->buffs = {&parts.Get<Label>("SliderGroup/BuffGroup/buff/Text"),
                   &parts.Get<Label>("SliderGroup/BuffGroup/debuff/Text")};
     bar->tag = &parts.Get<Image>("Tag");
-    for (size_t i = 0; i < bar->tags.size(); ++i)
-        bar->tags[i] = &parts.Get<Image>(fmt::format("TextureRoot/Tag{}", i + 1));
-    for (size_t i = 0; i < bar->fills.size(); ++i)
-        bar->fills[i] = &parts.Get<Image>(fmt::format("TextureRoot/Bar_{}", i + 1));
+    bar->tags = parts.GetRow<Image, 4>("TextureRoot/Tag", 1);
+    bar->fills = parts.GetRow<Image, 2>("TextureRoot/Bar_", 1);
     for (SceneObject* hidden : {&bar->coolDown->Object(), bar->skillPlate, &bar->charge->Object()})
         hidden->SetActive(false);
     return bar;

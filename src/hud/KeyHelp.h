@@ -23,7 +23,7 @@ private:
     void ShowKeys();
     void HideReadKeys(const engine::Input& input);
 
-    engine::SceneObject& state = Get<stage::Widget>("State").Object();
+    engine::SceneObject& state = GetObject("State");
     stage::Widget& keys = Get<stage::Widget>("Keys");
     bool isManual = true;    ///< the user plays, not the computer
     bool mayHandOver = true; ///< the computer may take his place now

@@ -2,7 +2,6 @@
 
 #include "driver/MatchWatcher.h"
 #include "hud/MatchPanelView.h"
-#include "stage/screen/Widget.h"
 #include "ui/Layout.h"
 #include "ui/Notice.h"
 
@@ -35,7 +34,7 @@ protected:
     }
     engine::Engine& GetEngine() const { return view.GetEngine(); }
     /// Lets a part of the prefab come for some seconds.
-    Notice& MakeNotice(const char* part) { return Get<stage::Widget>(part).Object().AddComponent<Notice>(); }
+    Notice& MakeNotice(const char* part) { return GetObject(part).AddComponent<Notice>(); }
 
     MatchPanelView& view;
 };

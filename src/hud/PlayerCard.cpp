@@ -34,7 +34,7 @@ void PlayerCard::OnHandOver(Match& match)
 void PlayerCard::ShowPlayer(const MatchPlayer& player)
 {
     const PlayerData& data = player.GetPlayerData();
-    ShowPortrait(Get<stage::Widget>("Player/head").Object(), data);
+    ShowPortrait(GetObject("Player/head"), data);
     Get<stage::Label>("Player/Name").text = data.LastName;
     Get<stage::Label>("Player/Number").text = data.Number;
     Get<stage::Label>("Player/Role").text = data.CurroleName;

@@ -20,7 +20,7 @@ private:
 
     stage::Widget& card = Get<stage::Widget>("Player");
     stage::Widget& stamina = Get<stage::Widget>("Player/Stamina");
-    engine::SceneObject& skill = Get<stage::Widget>("Player/Skill").Object();
+    engine::SceneObject& skill = GetObject("Player/Skill");
     stage::Image& skillIcon = Get<stage::Image>("Player/Skill/icon");
     stage::Label& skillName = Get<stage::Label>("Player/Skill/title");
     const float usualHeight = card.size.y;

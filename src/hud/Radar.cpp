@@ -11,6 +11,7 @@
 #include "stage/screen/Pages.h"
 #include "stage/screen/Shape.h"
 #include "stage/screen/UiPackages.h"
+#include "stage/screen/Widget.h"
 #include "ui/ScreenParts.h"
 
 #include <algorithm>

@@ -4,7 +4,6 @@
 #include "hud/MatchRegion.h"
 #include "stage/screen/Pages.h"
 #include "stage/screen/Shape.h"
-#include "stage/screen/Widget.h"
 
 #include <vector>
 
@@ -38,9 +37,8 @@ private:
     void ShowRoutine(const RoutineShown& routine, const MatchTeam& team);
     void HideRoutine();
 
-    engine::SceneObject &lines = Get<stage::Widget>("Lines").Object(), &ball = Get<stage::Widget>("ball").Object(),
-                        &own = Get<stage::Widget>("T1").Object(), &others = Get<stage::Widget>("T2").Object(),
-                        &you = Get<stage::Widget>("You").Object();
+    engine::SceneObject &lines = GetObject("Lines"), &ball = GetObject("ball"), &own = GetObject("T1"),
+                        &others = GetObject("T2"), &you = GetObject("You");
     std::vector<engine::SceneObject*> dots;    ///< by players
     std::vector<engine::SceneObject*> markers; ///< of the user's side
     bool showsTactic = false;

@@ -26,8 +26,7 @@ private:
 
     stage::Slider& replaySlider = Get<stage::Slider>("Bar/n2");
     stage::Image& pauseSign = Get<stage::Image>("Bar/n4/sign");
-    std::array<stage::Button*, 3> replayCamer{&Get<stage::Button>("Bar/CamBtn_1"), &Get<stage::Button>("Bar/CamBtn_2"),
-                                              &Get<stage::Button>("Bar/CamBtn_3")};
+    std::array<stage::Button*, 3> replayCamer = GetRow<stage::Button, 3>("Bar/CamBtn_", 1);
     bool isBtnPause = false, wasPaused = false;
     int32_t skipValue = -1; ///< the frame of it at which it may end by itself; below 0 for none
 };

@@ -49,11 +49,6 @@ private:
     void ShowEvent(const Event& event);
     void ShowPing();
 
-    template <class T>
-    std::array<T*, 2> GetPair(const std::string& path)
-    {
-        return {&Get<T>(path + "1"), &Get<T>(path + "2")};
-    }
     Counter GetCounter(const std::string& path)
     {
         return {Get<stage::Label>(path + "/Num"), Get<stage::Animation>(path)};
@@ -61,15 +56,15 @@ private:
 
     stage::Widget& small = Get<stage::Widget>("ScoreBoard_Small");
     const float usualWidth = small.size.x;
-    std::array<stage::Label*, 2> names = GetPair<stage::Label>("ScoreBoard_Small/Team");
-    std::array<stage::Image*, 2> bars = GetPair<stage::Image>("ScoreBoard_Small/t");
-    std::array<stage::Label*, 2> scores = GetPair<stage::Label>("ScoreBoard_Small/Score/Score");
+    std::array<stage::Label*, 2> names = GetRow<stage::Label, 2>("ScoreBoard_Small/Team", 1);
+    std::array<stage::Image*, 2> bars = GetRow<stage::Image, 2>("ScoreBoard_Small/t", 1);
+    std::array<stage::Label*, 2> scores = GetRow<stage::Label, 2>("ScoreBoard_Small/Score/Score", 1);
     stage::Animation& newScore = Get<stage::Animation>("ScoreBoard_Small/Score");
     stage::Label &clock = Get<stage::Label>("ScoreBoard_Small/Time"),
                  &extra = Get<stage::Label>("ScoreBoard_Small/Extra");
     stage::Image& ping = Get<stage::Image>("Ping");
 
-    engine::SceneObject& strip = Get<stage::Widget>("n41").Object();
+    engine::SceneObject& strip = GetObject("n41");
     stage::Image& eventIcon = Get<stage::Image>("n41/Icon");
     stage::Label &eventName = Get<stage::Label>("n41/Name"), &eventText = Get<stage::Label>("n41/Event"),
                  &eventMinute = Get<stage::Label>("n41/Time");
@@ -86,9 +81,9 @@ private:
     stage::Label& goalScore = Get<stage::Label>("Goal/Score");
 
     Notice& big = MakeNotice("ScoreBoard_Big");
-    std::array<stage::Image*, 2> crests = GetPair<stage::Image>("ScoreBoard_Big/Team");
-    std::array<stage::Label*, 2> bigNames = GetPair<stage::Label>("ScoreBoard_Big/Name");
-    std::array<stage::Label*, 2> goalLists = GetPair<stage::Label>("ScoreBoard_Big/GoalList");
+    std::array<stage::Image*, 2> crests = GetRow<stage::Image, 2>("ScoreBoard_Big/Team", 1);
+    std::array<stage::Label*, 2> bigNames = GetRow<stage::Label, 2>("ScoreBoard_Big/Name", 1);
+    std::array<stage::Label*, 2> goalLists = GetRow<stage::Label, 2>("ScoreBoard_Big/GoalList", 1);
     stage::Label& bigScore = Get<stage::Label>("ScoreBoard_Big/Score");
     engine::Timer bigBoardAhead;
 };

@@ -70,7 +70,7 @@ void StrategyNotices::ShowRecovery(const StrategyEvent& event, const Match& matc
     const MatchPlayer* player = match.PlayerByIndex(event.player);
     if (!player) return;
     strategyEventKeepTime = kKeepTime;
-    ShowPortrait(Get<stage::Widget>("EventItem1/Icon").Object(), player->GetPlayerData());
+    ShowPortrait(GetObject("EventItem1/Icon"), player->GetPlayerData());
     name.text = player->GetPlayerData().LastName;
     side.colour = ColourOf(player->GetTeam().GetTeamData());
     before = SFix::ToFloat(event.before);

@@ -37,8 +37,7 @@ private:
     stage::Widget& widget = parts.Get<stage::Widget>();
     stage::Image& plate = parts.Get<stage::Image>();
     stage::Animation& motion = parts.Get<stage::Animation>();
-    engine::SceneObject &nameFace = parts.Get<stage::Widget>("Skill_2").Object(),
-                        &skillFace = parts.Get<stage::Widget>("Skill_1").Object();
+    engine::SceneObject &nameFace = parts.GetObject("Skill_2"), &skillFace = parts.GetObject("Skill_1");
     stage::Image &icon = parts.Get<stage::Image>("Skill_2/Icon"), &star = parts.Get<stage::Image>("Skill_1/Icon"),
                  &ready = parts.Get<stage::Image>("Skill_1/Slider");
     stage::Label &name = parts.Get<stage::Label>("Skill_2/NameText"),

@@ -10,7 +10,7 @@ namespace drevan {
 
 TouchControls::TouchControls(MatchPanelView& view)
     : MatchRegion(view, MatchRoot::Controls, "ui://Match/TouchControls"),
-      stick(Get<stage::Widget>("New Joystick").Object().AddComponent<TouchJoystick>())
+      stick(GetObject("New Joystick").AddComponent<TouchJoystick>())
 {
     pitch.onPress = [this](stage::Touching& touching) { Touch(touching); };
     pitch.onRelease = [this](stage::Touching&) { GetEngine().input.Release(TouchInputDevice::kPitch); };

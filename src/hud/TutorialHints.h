@@ -64,8 +64,7 @@ private:
     bool showSkillTips = false, manualSkillGuided = false;
 
     const Row* page = nullptr; ///< the one that is open
-    engine::SceneObject &pageWindow = Get<stage::Widget>("GuidePage").Object(),
-                        &pageKey = Get<stage::Widget>("GuidePage/bg/miniBtn").Object();
+    engine::SceneObject &pageWindow = GetObject("GuidePage"), &pageKey = GetObject("GuidePage/bg/miniBtn");
     stage::Label &title = Get<stage::Label>("GuidePage/bg/title"), &text = Get<stage::Label>("GuidePage/bg/Text");
     std::optional<uint64_t> lastShowGuideTime; ///< on the shown clock, in ms
     double timeStamp = 0;                      ///< when it was opened, in seconds since the start of the program

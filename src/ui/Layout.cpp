@@ -5,6 +5,7 @@
 #include "stage/Prefab.h"
 #include "stage/screen/Pages.h"
 #include "stage/screen/UiPackages.h"
+#include "stage/screen/Widget.h"
 
 #include <utility>
 
@@ -26,6 +27,8 @@ SceneObject& Add(SceneObject& screen, std::string_view address)
 } // namespace
 
 Layout::Layout(SceneObject& screen, std::string_view prefab) : prefab(prefab), object(Add(screen, prefab)) {}
+
+SceneObject& Layout::GetObject(std::string_view path) { return Get<stage::Widget>(path).Object(); }
 
 stage::Pages& Layout::GetPages(std::string_view path, std::string_view name)
 {

@@ -41,15 +41,17 @@ public:
         T* found = part ? part->GetComponent<T>() : nullptr;
         return found ? *found : MakeStandIn(path, typeid(T)).template AddComponent<T>();
     }
+    /// The object at that path, one with a widget.
+    engine::SceneObject& GetObject(std::string_view path);
     /// The pages of that name, of which an object can have several.
     stage::Pages& GetPages(std::string_view path, std::string_view name);
-    /// Those whose paths end with 0, 1 and so on.
+    /// Those whose paths end with `first`, the next number and so on.
     template <class T, size_t count>
-    std::array<T*, count> GetRow(const std::string& path)
+    std::array<T*, count> GetRow(const std::string& path, size_t first = 0)
     {
         std::array<T*, count> row;
         for (size_t i = 0; i < count; ++i)
-            row[i] = &Get<T>(path + std::to_string(i));
+            row[i] = &Get<T>(path + std::to_string(first + i));
         return row;
     }
 

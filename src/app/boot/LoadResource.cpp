@@ -59,20 +59,20 @@ void Translate(const SceneObject& top)
 
 struct LoadResource::Parts : Layout {
     explicit Parts(SceneObject& screen) : Layout(screen, "ui://Boot/LoadResource") {}
-    SceneObject& Part(const char* path) { return Get<Widget>(path).Object(); }
     Button& ButtonAt(const char* path) { return Get<Button>(path); }
 
-    SceneObject &agreementRoot = Part("Agreement"), &agreementWait = Part("Agreement/Wait"),
-                &consentWindow = Part("Agreement/Win_1"), &refuseWindow = Part("Agreement/Win_2"),
-                &documentWindow = Part("Agreement/Win_3");
+    SceneObject &agreementRoot = GetObject("Agreement"), &agreementWait = GetObject("Agreement/Wait"),
+                &consentWindow = GetObject("Agreement/Win_1"), &refuseWindow = GetObject("Agreement/Win_2"),
+                &documentWindow = GetObject("Agreement/Win_3");
     Label& documentTitle = Get<Label>("Agreement/Win_3/Image/title");
     stage::ScrollView& documentScroll = Get<stage::ScrollView>("Agreement/Win_3/Image/Scroll View");
     stage::List& documentText = Get<stage::List>("Agreement/Win_3/Image/Scroll View/content");
     Label& documentSample = Get<Label>("Agreement/Win_3/Image/Sample"); ///< as wide as the text; tells how high it is
 
-    SceneObject &logoGroup = Part("LogoGroup"), &loadingRoot = Part("LoadResource"), &videoRoot = Part("Video"),
-                &man = Part("Video/Man"), &image = Part("Video/Image"), &video = Part("Video/Video"),
-                &flagImage = Part("Flag"), &languageWindow = Part("TipsLanguage");
+    SceneObject &logoGroup = GetObject("LogoGroup"), &loadingRoot = GetObject("LoadResource"),
+                &videoRoot = GetObject("Video"), &man = GetObject("Video/Man"), &image = GetObject("Video/Image"),
+                &video = GetObject("Video/Video"), &flagImage = GetObject("Flag"),
+                &languageWindow = GetObject("TipsLanguage");
     stage::Animation& logo = Get<stage::Animation>("LogoGroup");
     stage::FilmPlayer& mediaPlayer = Get<stage::FilmPlayer>("Video/MediaPlayer");
     Label &stageCounterText = Get<Label>("LoadResource/DialogRoot/Symbol"),

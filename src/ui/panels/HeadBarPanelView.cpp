@@ -37,7 +37,7 @@ void HeadBarPanelView::Init(PanelType panelType)
     instance = this;
     Layout panel(Main());
     for (size_t i = 0; i < bars.size(); ++i) {
-        bars[i] = std::make_unique<Bar>(panel.Get<stage::Widget>("n" + std::to_string(i)).Object());
+        bars[i] = std::make_unique<Bar>(panel.GetObject("n" + std::to_string(i)));
         RecycleHeadBar(&bars[i]->widget);
     }
 }
