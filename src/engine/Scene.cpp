@@ -27,14 +27,6 @@ SceneObject* FindActive(const SceneObject& parent, const Match& match)
     return nullptr;
 }
 
-void AddComponentsBelow(const SceneObject& top, std::vector<Component*>& all)
-{
-    for (Component* component : top.GetComponents<Component>())
-        all.push_back(component);
-    for (const auto& child : top.Children())
-        AddComponentsBelow(*child, all);
-}
-
 } // namespace
 
 Scene::Scene(Engine& engine)
@@ -210,9 +202,7 @@ void Scene::End()
 
 void Scene::Settle(SceneObject& top)
 {
-    std::vector<Component*> all; // the hooks may change the tree
-    AddComponentsBelow(top, all);
-    for (Component* component : all)
+    for (Component* component : top.GetComponentsBelow<Component>()) // a copy: the hooks may change the tree
         Settle(*component);
 }
 
@@ -247,8 +237,7 @@ bool Scene::IsEnded(const Component* component) { return component->stage == Com
 bool Scene::End(SceneObject& object)
 {
     object.ended = true;
-    std::vector<Component*> all;
-    AddComponentsBelow(object, all);
+    std::vector<Component*> all = object.GetComponentsBelow<Component>();
     std::erase_if(all, IsEnded);
     for (Component* component : all) // the last calls may take others away from here
         if (!IsEnded(component) && component->object->IsBelow(object)) End(*component);

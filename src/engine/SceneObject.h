@@ -78,7 +78,15 @@ public:
         ForComponents<T>([&](T& component) { all.push_back(&component); });
         return all;
     }
-    /// Calls `use` with each of them; it may not add or remove any.
+    /// Also those of all objects below it, active or not.
+    template <class T>
+    std::vector<T*> GetComponentsBelow() const
+    {
+        std::vector<T*> all;
+        AddComponentsBelow(all);
+        return all;
+    }
+    /// Calls `use` with each of its own; it may not add or remove any.
     template <class T, class Use>
     void ForComponents(const Use& use) const
     {
@@ -94,6 +102,13 @@ private:
 
     SceneObject(Scene& scene, std::string name);
     void CheckThread() const;
+    template <class T>
+    void AddComponentsBelow(std::vector<T*>& all) const
+    {
+        ForComponents<T>([&](T& component) { all.push_back(&component); });
+        for (const auto& child : children)
+            child->AddComponentsBelow(all);
+    }
     /// It or one of its parents is the other one.
     bool IsBelow(const SceneObject& other) const;
     void Attach(std::unique_ptr<Component> component, const ComponentType& type);

@@ -2,7 +2,6 @@
 
 #include "engine/SceneObject.h"
 #include "hud/TouchJoystick.h"
-#include "stage/Below.h"
 #include "stage/screen/Canvas.h"
 #include "stage/screen/SwipeArea.h"
 #include "stage/screen/TextField.h"
@@ -34,7 +33,7 @@ void InputOPTTool::SetLeastSwipe(float least) const
 {
     const stage::Canvas* canvas = stage::Canvas::Of(stick->Object());
     if (!canvas) return;
-    for (stage::SwipeArea* area : stage::ComponentsBelow<stage::SwipeArea>(canvas->Object()))
+    for (stage::SwipeArea* area : canvas->Object().GetComponentsBelow<stage::SwipeArea>())
         area->least = least;
 }
 

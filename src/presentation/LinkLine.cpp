@@ -1,7 +1,6 @@
 #include "presentation/LinkLine.h"
 
 #include "engine/SceneObject.h"
-#include "stage/Below.h"
 #include "stage/effects/Particles.h"
 
 #include <cmath>
@@ -48,7 +47,7 @@ void LinkLine::SetLength(float metres)
     if (!toOpponent) return;
     constexpr float kSparkScale = 0.209f, kSparks = 28, kFrameRate = 30;
     sparkRoot->transform.SetLocalScale({kSparkScale * length, 0.2f, 0.2f});
-    for (stage::Particles* sparks : stage::ComponentsBelow<stage::Particles>(*sparkRoot))
+    for (stage::Particles* sparks : sparkRoot->GetComponentsBelow<stage::Particles>())
         sparks->rate = kSparks * kFrameRate * length;
     if (end) end->transform.SetLocalPosition({metres, 0.1f, 0});
 }

@@ -5,7 +5,6 @@
 #include "engine/Engine.h"
 #include "engine/Log.h"
 #include "services/Util.h"
-#include "stage/Below.h"
 #include "stage/MeshRenderer.h"
 #include "stage/Prefab.h"
 
@@ -89,7 +88,7 @@ void NPCAnimationManager::Dress(const SceneObject& spectator) const
     const auto material =
         GetEngine().resources.Load<stage::Material>("NPCArea/" + ChooseMaterial(Util::Random(0, 100)));
     if (!material) return;
-    for (auto* renderer : stage::ComponentsBelow<stage::MeshRenderer>(spectator))
+    for (auto* renderer : spectator.GetComponentsBelow<stage::MeshRenderer>())
         renderer->materials = {material};
 }
 

@@ -1,7 +1,6 @@
 #include "presentation/ParticalMgr.h"
 
 #include "engine/SceneObject.h"
-#include "stage/Below.h"
 #include "stage/effects/Particles.h"
 #include "stage/motion/Animation.h"
 
@@ -9,9 +8,9 @@ namespace drevan {
 
 void ParticalMgr::OnCreate()
 {
-    for (stage::Particles* system : stage::ComponentsBelow<stage::Particles>(Object()))
+    for (stage::Particles* system : Object().GetComponentsBelow<stage::Particles>())
         Systems.emplace_back(system);
-    const auto animations = stage::ComponentsBelow<stage::Animation>(Object());
+    const auto animations = Object().GetComponentsBelow<stage::Animation>();
     if (!animations.empty()) Anim = animations[0];
 }
 

@@ -6,7 +6,6 @@
 #include "engine/Log.h"
 #include "engine/Text.h"
 #include "services/ResourceManager.h"
-#include "stage/Below.h"
 #include "stage/effects/Particles.h"
 #include "stage/Graphics.h"
 #include "stage/Prefab.h"
@@ -281,7 +280,7 @@ void PlayerModelManager::PlayAnimatorSetTrigger(PlayerModelInfo& model, const st
 void PlayerModelManager::ShowLevelUpEffect(PlayerModelInfo& model) const
 {
     if (!MakeEffect(model, model.lvUpEffect, "Effect_UI_LvUp") && !model.lvUpEffect) return;
-    for (auto* particles : stage::ComponentsBelow<stage::Particles>(model.lvUpEffect->Object()))
+    for (auto* particles : model.lvUpEffect->Object().GetComponentsBelow<stage::Particles>())
         particles->Play();
 }
 

@@ -1,7 +1,6 @@
 #include "presentation/SkinnedMeshEffect.h"
 
 #include "engine/SceneObject.h"
-#include "stage/Below.h"
 #include "stage/MeshRenderer.h"
 
 namespace drevan {
@@ -12,7 +11,7 @@ namespace {
 std::vector<stage::MeshRenderer*> PartsOf(const engine::SceneObject* model)
 {
     if (!model) return {};
-    auto parts = stage::ComponentsBelow<stage::MeshRenderer>(*model);
+    auto parts = model->GetComponentsBelow<stage::MeshRenderer>();
     std::erase_if(parts, [](const stage::MeshRenderer* part) {
         return part->Object().name.find("LOD") == std::string::npos || !part->mesh || part->mesh->Bones().empty();
     });

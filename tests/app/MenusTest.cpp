@@ -21,7 +21,6 @@
 #include "services/ResourceManager.h"
 #include "services/SoundManager.h"
 #include "services/Util.h"
-#include "stage/Below.h"
 #include "stage/Graphics.h"
 #include "stage/Label.h"
 #include "stage/motion/Animation.h"
@@ -497,7 +496,7 @@ TEST_F(StoriesTest, TouchesLeadThroughAStory)
         Run(3); // until only music sounds
         TakePicture();
         const engine::Scene& scene = engine->scene;
-        const size_t objects = stage::ComponentsBelow<engine::Component>(*scene.FindByTag("GuiCamera")).size();
+        const size_t objects = scene.FindByTag("GuiCamera")->GetComponentsBelow<engine::Component>().size();
         return std::tuple(objects, bool(scene.Find("DialogueRoot(Clone)")), root->AtlasManager()->GetPackages(),
                           root->ResManager()->Bundles().size(), engine->Get<stage::Graphics>().ObjectCount(),
                           engine->Get<stage::Audio>().VoiceCount());
@@ -548,7 +547,7 @@ TEST_F(StoriesTest, LookAsTheyShould)
     const auto shoot = [&](Picture& sheet, int x, int y) {
         TakePicture();
         Run(0.1); // the picture of the actors has this size now
-        for (auto* animator : stage::ComponentsBelow<stage::Animation>(*engine->scene.FindByTag("DialogueRoot")))
+        for (auto* animator : engine->scene.FindByTag("DialogueRoot")->GetComponentsBelow<stage::Animation>())
             if (animator->Play("idle")) animator->Advance(0, 0);
         if (const engine::SceneObject* card = Part("Choice(Clone)"))
             for (const char* option : {"0", "1", "2"})
@@ -589,7 +588,7 @@ TEST_F(MenusTest, NothingStaysOfMenusThatAreClosed)
         size_t references = 0;
         for (lua_pushnil(lua); lua_next(lua, LUA_REGISTRYINDEX) != 0; lua_pop(lua, 1))
             ++references;
-        const size_t objects = stage::ComponentsBelow<engine::Component>(*engine->scene.FindByTag("GuiCamera")).size();
+        const size_t objects = engine->scene.FindByTag("GuiCamera")->GetComponentsBelow<engine::Component>().size();
         return std::tuple(objects, references, root->AtlasManager()->GetPackages(),
                           root->ResManager()->Bundles().size());
     };
@@ -699,7 +698,7 @@ TEST_F(MenusTest, AGuideLeadsFromButtonToButton)
     const auto count = [&] {
         Run(3); // until only music sounds
         const engine::Scene& scene = engine->scene;
-        return std::tuple(stage::ComponentsBelow<engine::Component>(*scene.FindByTag("GuiCamera")).size(),
+        return std::tuple(scene.FindByTag("GuiCamera")->GetComponentsBelow<engine::Component>().size(),
                           bool(scene.Find("FirstSteps(Clone)")), root->ResManager()->Bundles().size(),
                           engine->Get<stage::Audio>().VoiceCount());
     };

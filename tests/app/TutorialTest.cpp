@@ -3,7 +3,6 @@
 #include "engine/Log.h"
 #include "hud/GuideLayer.h"
 #include "match/Match.h"
-#include "stage/Below.h"
 #include "stage/screen/Pointer.h"
 #include "tutorial/MatchRecorder.h"
 
@@ -117,7 +116,7 @@ private:
         std::vector<engine::SceneObject*> rings;
         const MatchPanelView* screen = MatchPanelView::Instance();
         if (!screen) return rings;
-        for (const stage::Widget* part : stage::ComponentsBelow<stage::Widget>(screen->Root(MatchRoot::Controls)))
+        for (const stage::Widget* part : screen->Root(MatchRoot::Controls).GetComponentsBelow<stage::Widget>())
             if (part->Object().name.starts_with("GuideRing") && part->Object().IsActive())
                 rings.push_back(&part->Object());
         return rings;

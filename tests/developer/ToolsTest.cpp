@@ -16,7 +16,6 @@
 #include "match/Match.h"
 #include "script/State.h"
 #include "services/MatchDataManager.h"
-#include "stage/Below.h"
 #include "stage/Label.h"
 #include "stage/PictureCompare.h"
 #include "stage/Prefab.h"
@@ -77,7 +76,7 @@ TEST_F(ToolsTest, LookAsDrawn)
 
     tools.Toggle<MemoryProfile>();
     Frames(1);
-    for (auto* label : stage::ComponentsBelow<stage::Label>(*engine.scene.Find("DebugScreen")))
+    for (auto* label : engine.scene.Find("DebugScreen")->GetComponentsBelow<stage::Label>())
         label->text = std::regex_replace(label->text, std::regex("[0-9.]+"), "0"); // each time other ones
     AddTo(sheet, 5);
     tools.Toggle<MemoryProfile>();

@@ -2,7 +2,6 @@
 #include "presentation/MatchView.h"
 #include "presentation/NPCAnimationManager.h"
 #include "presentation/SHumanoidInfo.h"
-#include "stage/Below.h"
 #include "stage/Graphics.h"
 #include "stage/PictureCompare.h"
 
@@ -23,7 +22,7 @@ protected:
         launch.threaded = false;
         launch.InitGame(NewParts(), {.seed = 7, .isWatched = true});
         view = &MatchView::Create(engine.scene, launch);
-        for (auto* crowd : stage::ComponentsBelow<NPCAnimationManager>(view->Object()))
+        for (auto* crowd : view->Object().GetComponentsBelow<NPCAnimationManager>())
             crowd->Object().SetActive(false); // it does as it likes
         launch.GameStart();
     }

@@ -6,7 +6,6 @@
 #include "Folders.h"
 #include "presentation/Stadium.h"
 #include "presentation/StadiumBoards.h"
-#include "stage/Below.h"
 #include "stage/MeshRenderer.h"
 
 #include <gtest/gtest.h>
@@ -30,7 +29,7 @@ protected:
     std::map<std::string, int> Worn(const SceneObject& crowd)
     {
         std::map<std::string, int> worn;
-        for (const auto* people : stage::ComponentsBelow<stage::MeshRenderer>(crowd))
+        for (const auto* people : crowd.GetComponentsBelow<stage::MeshRenderer>())
             for (const char* name : {"npc_1_002", "npc_2_002", "npc_1_005", "npc_2_005", "npc_1_001"})
                 worn[name] +=
                     people->materials[0] == engine.resources.Load<stage::Material>("NPCArea/" + std::string(name));
@@ -48,7 +47,7 @@ TEST_F(Crowd, WearsTheTeamsColoursAndStandsUp)
     const SceneObject& crowd = *stands.Find("Crowd");
     EXPECT_FALSE(stands.Find("PicPeople")->IsActive());
     EXPECT_EQ(crowd.Children().size(), 26);
-    const auto people = stage::ComponentsBelow<stage::Animation>(crowd);
+    const auto people = crowd.GetComponentsBelow<stage::Animation>();
     EXPECT_GT(people.size(), 1000);
 
     auto worn = Worn(crowd); // 40 of 100 are for either side

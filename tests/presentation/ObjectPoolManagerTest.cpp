@@ -3,7 +3,6 @@
 #include "engine/Engine.h"
 #include "engine/Log.h"
 #include "presentation/SkinnedMeshEffect.h"
-#include "stage/Below.h"
 #include "stage/effects/Particles.h"
 #include "stage/MeshRenderer.h"
 
@@ -89,7 +88,7 @@ TEST(SkinnedMeshEffect, CoversPartsWithOneMaterialOnce)
     fire.SetTarget(&model);
     const auto counts = [&] {
         std::vector<size_t> all;
-        for (const auto* part : stage::ComponentsBelow<stage::MeshRenderer>(model))
+        for (const auto* part : model.GetComponentsBelow<stage::MeshRenderer>())
             all.push_back(part->materials.size());
         return all;
     };

@@ -1,5 +1,4 @@
 #include "engine/Log.h"
-#include "stage/Below.h"
 #include "stage/Label.h"
 #include "stage/PictureCompare.h"
 #include "stage/screen/Pages.h"
@@ -92,7 +91,7 @@ TEST_F(PanelsTest, LeaveNothingBehind)
             manager->Close(UiPanelKind(kind));
         Frames(1);
         const auto& graphics = engine.Get<stage::Graphics>();
-        left.push_back(stage::ComponentsBelow<engine::Component>(*engine.scene.FindByTag("GuiCamera")).size() +
+        left.push_back(engine.scene.FindByTag("GuiCamera")->GetComponentsBelow<engine::Component>().size() +
                        graphics.Canvases().size() + atlases->GetPackages().size());
     }
     EXPECT_EQ(left.back(), left[4]);

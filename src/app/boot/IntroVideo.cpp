@@ -4,7 +4,6 @@
 #include "engine/SceneObject.h"
 #include "script/Value.h"
 #include "services/Util.h"
-#include "stage/Below.h"
 #include "stage/motion/FilmPlayer.h"
 #include "stage/screen/TouchArea.h"
 
@@ -17,7 +16,7 @@ void IntroVideo::OnStart()
     for (std::string& film : mediaPlayer->films)
         film = Util::DataPath() + "Video/" + film;
     mediaPlayer->onEnd = [this] { Finish(); };
-    for (stage::TouchArea* area : stage::ComponentsBelow<stage::TouchArea>(Object()))
+    for (stage::TouchArea* area : Object().GetComponentsBelow<stage::TouchArea>())
         area->onClick = [this](stage::Touching&) { NextItem(); };
     mediaPlayer->Play();
 }

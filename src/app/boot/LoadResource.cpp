@@ -10,7 +10,6 @@
 #include "engine/Text.h"
 #include "services/LoadingTexts.h"
 #include "services/WebRequest.h"
-#include "stage/Below.h"
 #include "stage/Label.h"
 #include "stage/motion/Animation.h"
 #include "stage/motion/FilmPlayer.h"
@@ -49,9 +48,9 @@ void Translate(const SceneObject& top)
     const auto translate = [](std::string& text) {
         if (std::string known = LoadingTexts::Get(text); !known.empty()) text = std::move(known);
     };
-    for (Label* label : stage::ComponentsBelow<Label>(top))
+    for (Label* label : top.GetComponentsBelow<Label>())
         translate(label->text);
-    for (Button* button : stage::ComponentsBelow<Button>(top))
+    for (Button* button : top.GetComponentsBelow<Button>())
         translate(button->title);
 }
 

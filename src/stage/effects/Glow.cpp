@@ -1,7 +1,6 @@
 #include "stage/effects/Glow.h"
 
 #include "engine/Engine.h"
-#include "stage/Below.h"
 #include "stage/Camera.h"
 #include "stage/Graphics.h"
 #include "stage/MeshRenderer.h"
@@ -87,7 +86,7 @@ void GlowObject::OnFrame()
     engine::Colour& now = currentColor;
     now = {mix(now.red, targetColor.red), mix(now.green, targetColor.green), mix(now.blue, targetColor.blue),
            mix(now.alpha, targetColor.alpha)};
-    for (auto* renderer : ComponentsBelow<MeshRenderer>(Object()))
+    for (auto* renderer : Object().GetComponentsBelow<MeshRenderer>())
         for (size_t i = 0; i < renderer->materials.size(); ++i)
             renderer->Own(i).Set("glow", {now.red, now.green, now.blue, now.alpha});
     if (now == targetColor) SetEnabled(false);

@@ -1,7 +1,6 @@
 #include "stage/effects/UpdateShadow.h"
 
 #include "engine/Engine.h"
-#include "stage/Below.h"
 #include "stage/MeshRenderer.h"
 
 namespace drevan::stage {
@@ -12,7 +11,7 @@ void UpdateShadow::OnLateFrame()
     const engine::Vector3 way =
         light ? light->transform.Rotation() * engine::Vector3{0, 0, 1} : engine::Vector3{0, -1, 0};
     const engine::Vector3 place = Object().transform.Position();
-    for (auto* renderer : ComponentsBelow<MeshRenderer>(Object()))
+    for (auto* renderer : Object().GetComponentsBelow<MeshRenderer>())
         for (size_t i = 0; i < renderer->materials.size(); ++i) {
             if (!renderer->materials[i] || renderer->materials[i]->shader != "ProjectedShadow") continue;
             Material& material = renderer->Own(i);

@@ -3,7 +3,6 @@
 #include "engine/AssetPackage.h"
 #include "engine/Log.h"
 #include "engine/SceneObject.h"
-#include "stage/Below.h"
 #include "stage/motion/Director.h"
 #include "stage/Prefab.h"
 #include "stage/sound/AudioSource.h"
@@ -63,7 +62,7 @@ void FilmPlayer::Show(size_t film)
     hasShown = true;
     shown = &prefab->Instantiate(&Object());
     if (isMuted)
-        for (AudioSource* source : ComponentsBelow<AudioSource>(*shown))
+        for (AudioSource* source : shown->GetComponentsBelow<AudioSource>())
             source->SetEnabled(false);
     if (auto* director = shown->GetComponent<Director>()) director->onEnd = [this] { isOver = true; };
 }

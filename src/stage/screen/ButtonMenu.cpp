@@ -2,7 +2,6 @@
 
 #include "engine/Engine.h"
 #include "engine/SceneObject.h"
-#include "stage/Below.h"
 #include "stage/screen/Canvas.h"
 #include "stage/screen/Image.h"
 #include "stage/screen/MenuItem.h"
@@ -28,7 +27,7 @@ namespace {
 std::vector<SceneObject*> FindUsable(const SceneObject& top)
 {
     std::vector<SceneObject*> usable;
-    for (const auto* component : ComponentsBelow<engine::Component>(top)) {
+    for (const auto* component : top.GetComponentsBelow<engine::Component>()) {
         const auto* item = dynamic_cast<const MenuItem*>(component);
         const auto* widget = component->Object().GetComponent<Widget>();
         const bool isOpen = component->Object().IsActive() && (!widget || widget->IsOpen());

@@ -2,7 +2,6 @@
 
 #include "engine/Engine.h"
 #include "engine/SceneObject.h"
-#include "stage/Below.h"
 #include "stage/screen/Pointer.h"
 #include "stage/screen/Widget.h"
 
@@ -48,7 +47,7 @@ bool ScrollView::TakesFocus() const
         const auto* item = dynamic_cast<const MenuItem*>(component);
         return item && item != this && item->TakesFocus() && component->Object().IsActive();
     };
-    return Range() > 0 && std::ranges::none_of(ComponentsBelow<engine::Component>(Object()), takesFocus);
+    return Range() > 0 && std::ranges::none_of(Object().GetComponentsBelow<engine::Component>(), takesFocus);
 }
 
 bool ScrollView::Scroll(int steps)

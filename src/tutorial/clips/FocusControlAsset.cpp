@@ -1,6 +1,5 @@
 #include "tutorial/clips/FocusControlAsset.h"
 
-#include "stage/Below.h"
 #include "stage/Label.h"
 #include "tutorial/clips/ClickToSkip.h"
 #include "tutorial/clips/FindOptional.h"
@@ -33,7 +32,7 @@ void FocusControlAsset::OnStart(const Moment& now)
         if (root || bright) note->SetParent(root ? root : bright, false);
         note->transform.SetLocalPosition(tipsPos);
         note->transform.SetLocalScale(tipsScale);
-        const auto labels = stage::ComponentsBelow<stage::Label>(*note);
+        const auto labels = note->GetComponentsBelow<stage::Label>();
         if (!labels.empty()) labels.front()->text = tipsString;
         ShowInFront(*note);
     }

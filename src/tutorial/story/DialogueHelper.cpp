@@ -8,7 +8,6 @@
 #include "services/ResourceManager.h"
 #include "services/SoundManager.h"
 #include "services/Util.h"
-#include "stage/Below.h"
 #include "stage/Graphics.h"
 #include "stage/MeshRenderer.h"
 #include "stage/motion/Animation.h"
@@ -129,7 +128,7 @@ void DialogueHelper::FilmActors() const
 void DialogueHelper::OnDestroy()
 {
     if (bindingItems && bindingItems->menuPanel)
-        for (stage::Button* button : stage::ComponentsBelow<stage::Button>(*bindingItems->menuPanel)) {
+        for (stage::Button* button : bindingItems->menuPanel->GetComponentsBelow<stage::Button>()) {
             button->sprite = button->pressed = button->disabled = button->selected = {};
             if (auto* image = button->Object().GetComponent<stage::Image>()) image->sprite = {};
         }

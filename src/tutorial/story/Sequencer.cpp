@@ -3,7 +3,6 @@
 #include "engine/Engine.h"
 #include "services/LTLocalization.h"
 #include "services/Util.h"
-#include "stage/Below.h"
 #include "stage/screen/Button.h"
 #include "tutorial/story/BindingItems.h"
 #include "tutorial/story/StoryCommand.h"
@@ -131,7 +130,7 @@ void Sequencer::Offer(const std::vector<Conversation::Answer>& answers)
 {
     if (answers.empty() || !items->menuPanel) return;
     items->menuPanel->SetActive(true);
-    const std::vector<stage::Button*> buttons = stage::ComponentsBelow<stage::Button>(*items->menuPanel);
+    const std::vector<stage::Button*> buttons = items->menuPanel->GetComponentsBelow<stage::Button>();
     std::vector<const Conversation::Answer*> offered;
     for (const Conversation::Answer& answer : answers)
         if (IsOffered(answer)) offered.push_back(&answer);

@@ -13,7 +13,6 @@
 #include "services/MatchDataManager.h"
 #include "services/ResourceManager.h"
 #include "services/Util.h"
-#include "stage/Below.h"
 #include "stage/Graphics.h"
 
 #include <gtest/gtest.h>
@@ -54,8 +53,8 @@ protected:
         const engine::SceneObject& screen = *game.engine.scene.FindByTag("GuiCamera");
         script::State& scripts = *game.root->LuaManager()->GetState();
         scripts.Run("function Listeners() return #FrameEvent.handlers + #LateFrameEvent.handlers end", "test");
-        return std::tuple(stage::ComponentsBelow<engine::Component>(screen).size(),
-                          stage::ComponentsBelow<engine::Component>(game.root->Object()).size(),
+        return std::tuple(screen.GetComponentsBelow<engine::Component>().size(),
+                          game.root->Object().GetComponentsBelow<engine::Component>().size(),
                           scripts.Call<int>("Listeners").value_or(-1), game.root->ResManager()->Bundles().size(),
                           CountTextures());
     }

@@ -17,7 +17,6 @@
 #include "Folders.h"
 #include "services/Util.h"
 #include "services/WebRequest.h"
-#include "stage/Below.h"
 #include "stage/screen/Button.h"
 #include "stage/screen/Pointer.h"
 
@@ -111,7 +110,7 @@ protected:
         /// The button of the message box; null as long as that isn't shown.
         static stage::Button* ShownButton()
         {
-            const auto all = stage::ComponentsBelow<stage::Button>(LoadTipsView::Instance()->Object());
+            const auto all = LoadTipsView::Instance()->Object().GetComponentsBelow<stage::Button>();
             return !all.empty() && all[0]->Object().IsActive() ? all[0] : nullptr;
         }
         /// As somebody does who presses whatever button is there.

@@ -1,7 +1,6 @@
 #include "data/ConfigMgr.h"
 #include "data/DemoTables.h"
 #include "engine/Log.h"
-#include "stage/Below.h"
 #include "stage/motion/Animation.h"
 #include "stage/Prefab.h"
 #include "stage/screen/Button.h"
