@@ -1,4 +1,4 @@
-#include "math/PointInMatrixTestA.h"
+#include "developer/PointInMatrixTestA.h"
 #include "engine/Engine.h"
 
 #include <gtest/gtest.h>
