@@ -3,7 +3,6 @@
 #include "app/account/ChannelSdkListener.h"
 #include "app/account/GameSDKManager.h"
 #include "app/account/ThisMachine.h"
-#include "app/boot/IntroVideo.h"
 #include "app/boot/LoadResource.h"
 #include "app/boot/LoadTipsView.h"
 #include "app/boot/ScreenAdaptation.h"
@@ -39,7 +38,6 @@
 #include "services/SceneBattleResManager.h"
 #include "services/SoundManager.h"
 #include "services/Util.h"
-#include "stage/ComponentNames.h"
 #include "stage/Lettering.h"
 #include "stage/screen/ScreenSounds.h"
 #include "stage/sound/AudioSource.h"
@@ -79,7 +77,6 @@ MainManager::~MainManager() = default;
 void MainManager::OnCreate()
 {
     mInstance = this;
-    GetEngine().Get<stage::ComponentNames>().Add<IntroVideo>("IntroVideo");
     AddTutorialNames(GetEngine());
     serverTime.emplace(GetEngine());
     auto own = std::make_unique<OwnChannel>(GetEngine());

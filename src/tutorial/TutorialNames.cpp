@@ -18,6 +18,7 @@
 #include "tutorial/DisableNotifier.h"
 #include "tutorial/films/DrawCardVideo.h"
 #include "tutorial/films/GuideVideo.h"
+#include "tutorial/films/IntroVideo.h"
 #include "tutorial/films/LoginVideo.h"
 #include "tutorial/films/TvVideo.h"
 #include "tutorial/story/ActorAnimatorController.h"
@@ -35,6 +36,7 @@ void AddTutorialNames(engine::Engine& engine)
     components.Add<DisableNotifier>("DisableNotifier");
     components.Add<TutorialTimeline>("TutorialTimeline");
     components.Add<MatchFade>("MatchFade");
+    components.Add<IntroVideo>("IntroVideo");
     components.Add<GuideVideo>("GuideVideo");
     components.Add<DrawCardVideo>("DrawCardVideo");
     components.Add<LoginVideo>("LoginVideo");

@@ -1,4 +1,4 @@
-#include "app/boot/IntroVideo.h"
+#include "tutorial/films/IntroVideo.h"
 
 #include "engine/Log.h"
 #include "engine/SceneObject.h"
