@@ -1,8 +1,8 @@
 #pragma once
 
+#include "app/scenes/StoryAssets.h"
 #include "app/update/AppPackage.h"
 #include "app/update/HotUpdate.h"
-#include "app/update/StoryAssets.h"
 #include "services/Base.h"
 
 namespace drevan {

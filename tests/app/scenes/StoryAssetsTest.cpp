@@ -1,4 +1,4 @@
-#include "app/update/StoryAssets.h"
+#include "app/scenes/StoryAssets.h"
 #include "app/TestApplication.h"
 #include "services/ResourceManager.h"
 
