@@ -166,11 +166,10 @@ void DataFolder::KeepOthers(const FileList& list) const
 {
     const std::string former = folder / "files.txt";
     std::set<std::string> names = NamesOf(list);
-    names.insert({"files.txt", "Version.txt", kMark});
     if (const auto formerList = FileList::Read(engine::ReadFile(former).value_or(""), former))
         names.merge(NamesOf(*formerList));
     for (const std::string& name : FilesBelow(folder))
-        if (!names.contains(name)) Link(folder / name, next / name);
+        if (!FileList::IsNote(name) && !names.contains(name)) Link(folder / name, next / name);
 }
 
 } // namespace drevan

@@ -44,6 +44,11 @@ bool ListedFile::Is(std::string_view bytes) const
     return static_cast<int64_t>(bytes.size()) == size && engine::Md5(bytes) == md5;
 }
 
+bool FileList::IsNote(std::string_view name)
+{
+    return name == "Version.txt" || name == "files.txt" || name == "ExtractFinish.txt";
+}
+
 std::optional<FileList> FileList::Read(std::string_view text, std::string_view source)
 {
     FileList list;
@@ -56,9 +61,7 @@ std::optional<FileList> FileList::Read(std::string_view text, std::string_view s
             engine::Log::Error("{}: line {} is wrong", source, list.lines);
             return {};
         }
-        // The folder's own notes are written when it is whole.
-        const bool isNote = file.name == "Version.txt" || file.name == "files.txt" || file.name == "ExtractFinish.txt";
-        if (!isNote && !file.name.starts_with(GetLuaSkipName() + "/")) list.files.push_back(std::move(file));
+        if (!IsNote(file.name) && !file.name.starts_with(GetLuaSkipName() + "/")) list.files.push_back(std::move(file));
     }
     if (!list.files.empty()) return list;
     engine::Log::Error("{} lists no files", source);

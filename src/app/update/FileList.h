@@ -23,6 +23,8 @@ struct ListedFile {
 struct FileList {
     /// Nothing, with an error line that names `source`, when there is no line or any of them is wrong.
     static std::optional<FileList> Read(std::string_view text, std::string_view source);
+    /// Whether that file is a note of the folder itself, which is written when it is whole.
+    static bool IsNote(std::string_view name);
     /// The folder of the scripts that this machine can't run.
     static std::string GetLuaSkipName() { return sizeof(void*) == 8 ? "lua/lua32" : "lua/lua64"; }
 
