@@ -34,6 +34,7 @@ quality:N       Begins anew with pictures as good as that: 0 is the best, 2 the 
 play            Begins anew; side 0 has a user who does nothing, else the computer plays both.
 screen          Begins anew with the match screen. A picture of it is as large as the window, and ends its frame.
 language:N      Begins anew with texts in Chinese (1), English (2) or Korean (3).
+rate:N          Shows N pictures a second from now on, instead of 30.
 wide            Pictures are 19.5:9, on a screen with a notch, from now on.
 run:SECONDS     Plays on.
 touch:X:Y       A finger touches that point, in units from the top left of the screen. One touch is one click.
