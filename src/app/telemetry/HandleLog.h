@@ -9,7 +9,7 @@
 
 namespace drevan {
 
-/// Hands errors and exceptions of the log on to the root, which reports them; of one that repeats itself the first.
+/// Hands errors and exceptions of the log on to Telemetry; of one that repeats itself the first.
 class HandleLog : public Base {
 public:
     HandleLog();
