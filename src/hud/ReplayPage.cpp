@@ -9,11 +9,9 @@
 #include "services/LTLocalization.h"
 #include "services/Util.h"
 #include "stage/Label.h"
-#include "stage/screen/Pointer.h"
 #include "ui/ScreenParts.h"
 #include "ui/UIManager.h"
 
-#include <algorithm>
 #include <utility>
 
 namespace drevan {
@@ -67,19 +65,11 @@ void ReplayPage::OnHandOver(Match& match)
         UIManager::Instance()->CloseWait(kWaitReason);
 }
 
-bool ReplayPage::IsSliderTouched() const
-{
-    const auto& pointer = GetEngine().Get<stage::Pointer>();
-    return std::ranges::any_of(GetEngine().input.touches, [&](const engine::Touch& touch) {
-        return pointer.TargetOf(touch.id) == &replaySlider.Object();
-    });
-}
-
 void ReplayPage::OnFrame()
 {
     MatchView* picture = view.GetPicture();
     if (!picture || !picture->IsReplaying()) return;
-    picture->holdsReplay = isBtnPause || IsSliderTouched() || launch->IsPaused();
+    picture->holdsReplay = isBtnPause || replaySlider.IsHeld() || launch->IsPaused();
     if (!picture->holdsReplay) replaySlider.value = picture->Replay().Share() * 100;
     for (size_t i = 0; i < replayCamer.size(); ++i)
         replayCamer[i]->isOn = CameraFollow::Instance()->CameraMoveType() == cameraMoveType[i];

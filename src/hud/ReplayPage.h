@@ -19,7 +19,6 @@ private:
     void MatchReplayEvent(const Match& match);
     void HoldReplay(bool on);
     void OnCloseReplay();
-    bool IsSliderTouched() const;
 
     static constexpr std::array<CameraViewType, 3> cameraMoveType{CameraViewType::classic, CameraViewType::followview,
                                                                   CameraViewType::backview};

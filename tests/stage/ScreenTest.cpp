@@ -202,9 +202,16 @@ TEST_F(ScreenTest, TellsWidgetsHowTheyAreTouched)
     Tap(PlaceOf("Buttons/Tick"));
     EXPECT_TRUE(Get<Button>("Buttons/Tick").isOn);
 
-    Get<Slider>("Buttons/Slider").step = 10;
+    auto& slider = Get<Slider>("Buttons/Slider");
+    slider.step = 10;
     Drag(PlaceOf("Buttons/Slider"), {50, 0});
-    EXPECT_EQ(Get<Slider>("Buttons/Slider").value, 70);
+    EXPECT_EQ(slider.value, 70);
+    engine.input.BeginTouch(2, PlaceOf("Buttons/Slider/knob"));
+    engine.Frame(0.02);
+    EXPECT_TRUE(slider.IsHeld());
+    engine.input.EndTouch(2);
+    engine.Frame(0.02);
+    EXPECT_FALSE(slider.IsHeld());
 
     // What is hidden while it is held lets go.
     auto& area = screen->Find("Buttons/Tab")->AddComponent<TouchArea>();

@@ -116,12 +116,6 @@ Pointer::Held* Pointer::Find(int touch)
     return one == held.end() ? nullptr : &*one;
 }
 
-SceneObject* Pointer::TargetOf(int touch) const
-{
-    const auto one = std::ranges::find(held, touch, &Held::touch);
-    return one == held.end() ? nullptr : one->target.Get();
-}
-
 void Pointer::OnInput()
 {
     const std::vector<Touch> touches = engine.input.touches; // handlers may change the list

@@ -28,8 +28,6 @@ public:
     /// Where a place of the screen lies in the frame of an object on a canvas; nothing when that lies in the world.
     std::optional<engine::Vector2> Locate(engine::Vector2 place, const engine::SceneObject& object) const;
 
-    /// What the touch has pressed, or null.
-    engine::SceneObject* TargetOf(int touch) const;
     /// From now on the touch belongs to that object alone; what it had pressed is released without a click.
     void Capture(int touch, engine::SceneObject& object);
     /// The same as a person's click. What can't be touched isn't clicked.

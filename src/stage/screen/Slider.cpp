@@ -37,6 +37,7 @@ void Slider::Follow(Touching& touching)
     const auto* widget = Object().GetComponent<Widget>();
     if (!isUsable || !widget || touching.handler) return;
     touching.handler = &Object();
+    isHeld = true;
     const std::optional<engine::Vector2> place = GetEngine().Get<Pointer>().Locate(touching.place, Object());
     if (!place) return;
     const Rect area = widget->Area();

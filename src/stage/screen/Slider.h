@@ -20,6 +20,8 @@ public:
     std::function<void(float)> onChange; ///< when a person does
 
     void Set(float newValue);
+    /// A finger moves it, wherever on it that was put.
+    bool IsHeld() const { return isHeld; }
     bool TakesFocus() const override { return isUsable; }
     bool Turn(int steps) override;
 
@@ -37,12 +39,15 @@ protected:
     void OnLateFrame() override { Arrange(); }
     void OnPress(Touching& touching) override { Follow(touching); }
     void OnMove(Touching& touching) override { Follow(touching); }
+    void OnRelease(Touching&) override { isHeld = false; }
 
 private:
     void Arrange();
     void Follow(Touching& touching);
     /// As a person does.
     void Move(float newValue);
+
+    bool isHeld = false;
 };
 
 } // namespace drevan::stage
