@@ -345,6 +345,15 @@ TEST_F(ScreenTest, ScrollsAListThatOnlyHasObjectsForWhatIsSeen)
     EXPECT_GE(view.position, 128);
     for (int i = 0; i < 100; ++i)
         engine.Frame(0.1);
+    const float flown = view.position;
+    EXPECT_GT(flown, 200);
+    engine.input.BeginTouch(1, PlaceOf("Window/Notices"));
+    engine.Frame(0.02);
+    engine.input.MoveTouch(1, PlaceOf("Window/Notices") + Vector2{0, 64});
+    Frames(10); // there the finger rests
+    engine.input.EndTouch(1);
+    Frames(10);
+    EXPECT_EQ(view.position, flown + 64);
     list->ScrollTo(40);
     Frames(2);
     EXPECT_EQ(list->ObjectOf(2), nullptr);

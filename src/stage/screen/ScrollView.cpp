@@ -114,6 +114,16 @@ void ScrollView::OnMove(Touching& touching)
     const float way = isAcross ? -touching.moved.x : touching.moved.y;
     position += way;
     speed = way / std::max(float(GetEngine().clock.UnscaledFrameTime()), 0.001f);
+    movedAt = GetEngine().clock.UnscaledTime();
+}
+
+/// A finger that has come to rest gives no push.
+void ScrollView::OnRelease(Touching&)
+{
+    constexpr double kRest = 0.1; // seconds, beside the frame in which it leaves
+    const engine::Clock& clock = GetEngine().clock;
+    isHeld = false;
+    if (clock.UnscaledTime() - clock.UnscaledFrameTime() - movedAt > kRest) speed = 0;
 }
 
 } // namespace drevan::stage

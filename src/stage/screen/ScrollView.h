@@ -33,7 +33,7 @@ protected:
     void OnLateFrame() override;
     void OnPress(Touching&) override { speed = 0; }
     void OnMove(Touching& touching) override;
-    void OnRelease(Touching&) override { isHeld = false; }
+    void OnRelease(Touching&) override;
     void OnEnter() override { isUnderMouse = true; }
     void OnLeave() override { isUnderMouse = false; }
 
@@ -43,6 +43,7 @@ private:
     void Arrange();
 
     float speed = 0;     ///< units a second, after the finger left
+    double movedAt = 0;  ///< when a finger last moved it
     bool isHeld = false; ///< a finger moves it
     bool isUnderMouse = false;
     bool wasAtEnd = false;
