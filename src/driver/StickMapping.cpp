@@ -66,9 +66,7 @@ IntVector3 StickMapping::Map(IntVector3 stick, const PitchView& view, const Matc
     switch (view.kind) {
     case PitchView::Vertical: return RunOrAim(alongside(match.UserTeam().AttackSide()), match);
     case PitchView::Penalty: return RunOrAim(alongside(view.side), match);
-    case PitchView::Follow:
-        if (!isStill) held = TurnAlong(stick, WayAhead(match));
-        return held;
+    case PitchView::Follow: return RunOrAim(isStill ? stick : TurnAlong(stick, WayAhead(match)), match);
     case PitchView::FreeKick:
         return RunOrAim(isStill ? stick : TurnAlong(stick, AttackedGoal(match) - match.ball.PredictL(0)), match);
     case PitchView::Corner: return Aim(isStill ? stick : UnitOf(MoveCornerAim(stick)), match);

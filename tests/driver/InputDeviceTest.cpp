@@ -199,6 +199,8 @@ TEST_F(StickMappingTest, TurnsTheStickWithTheView)
     EXPECT_EQ(stick.Map(up, {}, *match), up);
     EXPECT_EQ(stick.Map(up, {PitchView::Vertical}, *match), IntVector3(ahead, 0, 0));
     EXPECT_EQ(stick.Map(up, {PitchView::Penalty, 1}, *match), IntVector3(10000, 0, 0));
+    EXPECT_GT(stick.Map(up, {PitchView::Follow}, *match).x * ahead, 0);
+    EXPECT_EQ(stick.Map({}, {PitchView::Follow}, *match), IntVector3()) << "who lets it go stops";
 
     // A corner's aim stays within its quadrant, and where it was left.
     stick.SetAim({-3162, -9486, 0});
@@ -231,7 +233,8 @@ TEST_F(StickMappingTest, TurnsTheAimOfARestart)
     EXPECT_LT(touch, 0.06f) << "keys must do for a corner of the goal";
     EXPECT_LT(apart(push(45), up), 0.01f) << "after a second and a half";
 
-    for (const PitchView::Kind view : {PitchView::FreeKick, PitchView::Penalty, PitchView::Vertical}) {
+    for (const PitchView::Kind view : {PitchView::FreeKick, PitchView::Penalty, PitchView::Vertical, PitchView::Follow})
+    {
         stick.SetAim(goal);
         const float turn = apart(stick.Map({10000, 0, 0}, {view}, *match), goal);
         EXPECT_TRUE(turn > 0.01f && turn < 0.06f) << "view " << view << " turns it by " << turn;
