@@ -39,7 +39,7 @@ InputFrame UserHands::ReadDevices(const engine::Input& input)
 {
     InputFrame frame = device->Step(input, layout.IsAttack());
     frame.buttons |= coach.Step(input, layout.IsAttack()).buttons;
-    if (isInMenu) {
+    if (isInMenu || isIgnored) {
         frame = {};
         Forget();
     }

@@ -47,7 +47,8 @@ public:
 
     /// The tactic of a coach: a button that stays pressed. None for who plays himself.
     ButtonFunction tactic = e_ButtonFunction_Size;
-    bool isInMenu = false; ///< while play goes on: what they press and where they steer is meant for that
+    bool isInMenu = false;  ///< while play goes on: what they press and where they steer is meant for that
+    bool isIgnored = false; ///< what they press counts for nothing
     StickMapping stick;
     PitchView view; ///< from where he sees the pitch
 

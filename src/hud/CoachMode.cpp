@@ -71,8 +71,10 @@ CoachMode::CoachMode(MatchPanelView& view)
         const std::string path = fmt::format("Page/Orders/CoachBtn{}", i + 1);
         engine::SceneObject& button = GetObject(path);
         CoachModeBtn[i] = std::make_unique<TouchButton>(button, false);
-        if (isBlocked)
+        if (isBlocked) {
             button.GetComponent<stage::TouchArea>()->onPress = [](stage::Touching&) { TellThatOrdersAreOff(); };
+            button.GetComponent<stage::SwipeArea>()->onSwipe = {}; // presses it, too
+        }
         effects[i] = &GetPages(path + "/effect", "effect");
         hints[i] = &Get<stage::Animation>(path + "/prepare");
     }
@@ -93,6 +95,7 @@ void CoachMode::OnHandOver(Match& match)
 {
     ShowJoyStickAuto(match);
     launch->hands.tactic = IsAuto ? kTactics[static_cast<size_t>(chosenTactic)].button : e_ButtonFunction_Size;
+    launch->hands.isIgnored = MatchSetting::Instance().IsLeagueScoreMatch && !match.UserTeam().HasUserControl();
     if (!IsAuto) return;
     const MatchTeam& team = match.UserTeam();
     ShowOrders();

@@ -178,6 +178,29 @@ TEST_F(TouchedMatchTest, IsPlayedWithTwoFingers)
     EXPECT_EQ(engine.input.Axis("Horizontal"), 0);
 }
 
+/// Where the damage counts that abilities do.
+TEST_F(TouchedMatchTest, NobodyCoachesInAMatchForScores)
+{
+    PrepareMatch(state, "score");
+    Launch& launch = Start();
+    launch.hands.ModeSwitched(false);
+    for (int i = 0; i < 300 && !IsShown("CoachBtn2"); ++i)
+        Frames(1);
+    ASSERT_TRUE(IsShown("CoachBtn2"));
+    Look();
+    const Vector2 place = PlaceOf("CoachBtn2");
+    Touch(1, place);
+    Move(1, place + Vector2{0, 60});
+    EXPECT_FALSE(engine.input.IsHeld("CoachBtn2"));
+    engine.input.Press("S");
+    Frames(3);
+    launch.Do([](Match& match) {
+        for (const ButtonFunction button : {e_ButtonFunction_ShortPass, e_ButtonFunction_Pressure})
+            EXPECT_FALSE(match.LocalInput().Pressed(button));
+    });
+    Frames(1);
+}
+
 TEST_F(TouchedMatchTest, ButtonsComeBackWithTheirNames)
 {
     Start();
