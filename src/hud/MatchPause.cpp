@@ -225,11 +225,11 @@ void MatchPause::ShowMatchEndBtn(int32_t state)
 
 void MatchPause::OnClickMatchSkipBtn()
 {
-    launch->Do([mayEnd = matchSkipBtnState == 2, driver = launch](Match& match) {
+    launch->Do([mayEnd = matchSkipBtnState == 2](Match& match) {
         if (mayEnd) {
             match.ClearBallInPlay();
             match.NotifyScripts(6, 0, 0, 0);
-            driver->EndMatch(MatchEndType::MatchEnd);
+            match.outbox.Send(MatchEnded{MatchEndType::MatchEnd}); // after the scripts have heard of it
         } else if (const StoryMatchDirector* story = match.StoryDirector()) {
             Announce(story->SkipTip());
         }

@@ -319,6 +319,19 @@ TEST_F(MatchPanelViewTest, WhoWatchesPausesAtOnceAndNeverElse)
     EXPECT_TRUE(launch.IsPaused());
 }
 
+TEST_F(MatchPanelViewTest, TellsScriptsWhoEndsAnOnlineMatch)
+{
+    Launch& launch = Start("friendly", "MatchModule.SetKind('IsOnline', true)");
+    state.Run("function Network.MatchEventNotify(event) told = event end", "test");
+    Run(6);
+    engine.facade->SendMessageCommand("ShowMatchEndBtn", 2);
+    Run(0.1);
+    Click("n29");
+    Run(0.2);
+    EXPECT_TRUE(launch.IsOver());
+    EXPECT_TRUE(state.Run("assert(told == 6)", "test"));
+}
+
 TEST_F(MatchPanelViewTest, ShowsWhatBothUsersSay)
 {
     Start("cup");
