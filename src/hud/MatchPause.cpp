@@ -128,6 +128,7 @@ bool MatchPause::IsQuick() const
 void MatchPause::OnClickPauseBtn()
 {
     if (!IsQuick()) return GetEngine().facade->SendMessageCommand("MatchPauseApply");
+    resume.Stop(); // he has just left one
     launch->Pause(true);
     GetEngine().facade->SendMessageCommand("MatchPause", static_cast<int>(kQuickPause));
 }
