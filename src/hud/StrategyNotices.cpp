@@ -1,8 +1,8 @@
 #include "hud/StrategyNotices.h"
 
-#include "data/ConfigMgr.h"
 #include "engine/Engine.h"
 #include "match/Match.h"
+#include "services/LTLocalization.h"
 #include "stage/screen/UiPackages.h"
 #include "ui/ScreenParts.h"
 
@@ -82,12 +82,13 @@ void StrategyNotices::ShowRecovery(const StrategyEvent& event, const Match& matc
 
 void StrategyNotices::ShowStrategy(const StrategyEvent& event, const Match& match)
 {
-    const auto* strategy = ConfigMgr::Instance().Table()->GetTeamStrategySkillByID(event.ability);
     const MatchPlayer* player = match.PlayerByIndex(event.player);
-    if (!strategy || !player) return;
-    bannerTitle.text = GetEngine().Get<stage::UiPackages>().Translate(strategy->Name);
+    if (!player) return;
+    const std::string title(event.name);
+    bannerTitle.text = event.ability == SkillKind::TeamStrategy ? GetEngine().Get<stage::UiPackages>().Translate(title)
+                                                                : LTLocalization::GetText(title);
     bannerSide.colour = ColourOf(player->GetTeam().GetTeamData());
-    ShowRoutineIcon(bannerIcon, strategy->Icon);
+    ShowRoutineIcon(bannerIcon, std::string(event.icon));
     banner.Object().SetActive(true);
     banner.Play("in");
 }

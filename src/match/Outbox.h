@@ -65,8 +65,9 @@ struct PlayerEvent {
 struct StrategyEvent {
     StrategyEventKind kind = StrategyEventKind::None;
     PlayerIndex player = kNobody;
-    SFix before{}, after{}; ///< stamina, or the power of a strategy
-    int32_t ability = 0;
+    SFix before{}, after{};              ///< stamina, or the power of a strategy
+    SkillKind ability = SkillKind::None; ///< that shows its name and icon
+    std::string_view name{}, icon{};
 };
 /// A line for the banner: a text key, and how to show it.
 struct Announcement {

@@ -196,6 +196,22 @@ TEST_F(MatchPanelViewTest, TellsWhoHasGotStrengthBack)
     EXPECT_EQ(Changes(launch, "EventItem1", 3, &Match::SimTime), (std::vector<int64_t>{0, 1620, 1830}));
 }
 
+TEST_F(MatchPanelViewTest, NamesEachAbilityThatShowsItself)
+{
+    Launch& launch = Start("friendly", "", true);
+    Run(6);
+    const auto named = [&](SkillKind kind, const char* name) {
+        launch.Do([=](Match& match) {
+            match.outbox.Send(
+                StrategyEvent{.kind = StrategyEventKind::StrategyActive, .player = 3, .ability = kind, .name = name});
+        });
+        Run(1.2);
+        return Find("tacticsActivate").Find("title")->GetComponent<stage::Label>()->text;
+    };
+    EXPECT_EQ(named(SkillKind::TeamStrategy, "Surge"), "Surge");
+    EXPECT_EQ(named(SkillKind::Skill, "Goal"), LTLocalization::GetText("Goal"));
+}
+
 TEST_F(MatchPanelViewTest, ShowsARoutineForAMoment)
 {
     Launch& launch = Start("friendly", "", true);

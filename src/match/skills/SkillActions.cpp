@@ -65,7 +65,9 @@ void ShowStrategy(const Deed& d)
     d.match.outbox.Send(StrategyEvent{.kind = StrategyEventKind::StrategyActive,
                                       .player = d.state.owner,
                                       .after = d.state.routinePower,
-                                      .ability = d.Profile().id});
+                                      .ability = d.Profile().kind,
+                                      .name = d.ability.DisplayName(),
+                                      .icon = d.Profile().icon});
 }
 
 EffectShown EffectOf(const Deed& d, std::string_view name, int32_t ms, EffectAttachPoint place)
