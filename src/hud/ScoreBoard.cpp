@@ -173,7 +173,8 @@ void ScoreBoard::ShowBigBoard(Match& match)
 void ScoreBoard::ShowEvents(uint64_t playingTime)
 {
     constexpr uint64_t kKeepTime = 3000, kGap = 300;
-    const uint64_t age = preShowSubInfoTime ? playingTime - *preShowSubInfoTime : UINT64_MAX;
+    uint64_t age = UINT64_MAX;
+    if (preShowSubInfoTime) age = playingTime - std::min(playingTime, *preShowSubInfoTime); // a rollback leads back
     if (age > kKeepTime - kGap) hasEvent = false;
     if (age <= kKeepTime || playerEventQueue.empty()) return;
     preShowSubInfoTime = playingTime;

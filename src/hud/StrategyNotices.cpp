@@ -46,10 +46,10 @@ void StrategyNotices::OnHandOver(Match& match)
 }
 
 /// Each has its time, and between two of them there is a moment without one.
-void StrategyNotices::CheckStrategyEventMessage(const Match& match)
+void StrategyNotices::CheckStrategyEventMessage(Match& match)
 {
     constexpr uint64_t kGap = 200, kActiveKeepTime = 1000, kActiveStays = 2800;
-    const uint64_t now = match.SimTime();
+    const uint64_t now = match.ConfirmedTime(); // which no rollback can take back
     if (now - preShowStrategyEventTime > strategyEventKeepTime - kGap) notice.Object().SetActive(false);
     if (now - preShowStrategyEventTime > strategyEventKeepTime && !strategyEventQueue.empty()) {
         preShowStrategyEventTime = now;

@@ -20,7 +20,7 @@ public:
 private:
     void OnMatch(Match& match) override;
     void OnHandOver(Match& match) override;
-    void CheckStrategyEventMessage(const Match& match);
+    void CheckStrategyEventMessage(Match& match);
     void ShowRecovery(const StrategyEvent& event, const Match& match);
     void ShowStrategy(const StrategyEvent& event, const Match& match);
 
