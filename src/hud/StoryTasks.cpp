@@ -16,6 +16,10 @@ StoryTasks::StoryTasks(MatchPanelView& view)
 {
     view.belowScore.Add(Get<stage::Widget>());
     failure.Get<stage::Label>("Band/n33").text = LTLocalization::GetText("ChallengeFail");
+    On<StoryProgress>([this](const StoryProgress& story, Match& match) {
+        if (story.kind == StoryProgress::Kind::Failed && match.constants.isRolePlay) failure.Object().SetActive(true);
+    });
+    Watch();
     const auto story = MatchSetting::Instance().MatchBG;
     Object().SetActive(story && !story->Tasks.empty());
     if (!Object().IsActiveSelf()) return;
@@ -29,11 +33,6 @@ StoryTasks::StoryTasks(MatchPanelView& view)
     Get<stage::Widget>().size.y = std::max(rows, story->GoldTaskIcon > 0 ? kReward : 0);
     reward.Object().SetActive(story->GoldTaskIcon > 0);
     reward.Select(story->GoldTaskIcon - 1);
-
-    On<StoryProgress>([this](const StoryProgress& story, Match& match) {
-        if (story.kind == StoryProgress::Kind::Failed && match.constants.isRolePlay) failure.Object().SetActive(true);
-    });
-    Watch();
 }
 
 void StoryTasks::OnHandOver(Match& match)

@@ -69,7 +69,7 @@ protected:
 TEST_F(MatchPanelViewTest, ShowsTheScoreOfAStoryThatIsWonAtTheSecondTry)
 {
     Launch& launch = Start("story", "MatchSetting.Instance:InitMatchBG {StartTime = {46, 1, 1, 0}, InitScore = {0, 1},"
-                                    "BackCondition = 1, BackParameter = {47, 3, 1, 0}, Task_1 = 1,"
+                                    "BackCondition = 1, BackParameter = {47, 3, 1, 0},"
                                     "FinishCondition = 1, FinishParameter = {1, 0}}"
                                     "MatchModule.SetKind('IsShowFinishOnRolePlayEnd', false)");
     const auto score = [this] { return Text("Score1") + ":" + Text("Score2"); };
