@@ -284,11 +284,12 @@ void GiveRoutineBuffs(const Deed& d)
 
 using Record = SkillActionRecord;
 
+template <bool usesAttributes = true>
 bool HasFormula(const Record& action)
 {
     return !action.Values[0].empty() && std::ranges::all_of(action.Values, [](const std::vector<int32_t>& group) {
-        return group.empty() ||
-               (group.size() == 3 && group[0] == 1 && AreIds({group[1]}, &Config::Table::PropertyList));
+        return group.empty() || (group.size() == 3 && group[0] == 1 &&
+                                 (!usesAttributes || AreIds({group[1]}, &Config::Table::PropertyList)));
     });
 }
 bool HasSpecialProperty(const Record& action)
@@ -368,8 +369,8 @@ constexpr Row kRows[] = {
     {LockSkill, 2, DelaySkills, HasOneValue, {0, 2}}, // side, rule and its numbers; Value1: ms
     {UnlockSkill, 0, Nothing},
     {DispelBuff, 1, Owned<TakeBuffs>, HasBuffs}, // buffs
-    // as ChanegeRage, by the power of the routine
-    {TacticChangeRage, 3, StaminaActions::ChangeByRoutine, HasFormula, {0, 3}},
+    // as ChanegeRage, by the power of the routine instead of attributes
+    {TacticChangeRage, 3, StaminaActions::ChangeByRoutine, HasFormula<false>, {0, 3}},
     {FindTeammate, 1, Owned<FindMate>}, // rule (FindTeammateByRule)
     // 1 runs forward, 2 marks, 3 wins the ball; side, rule and its numbers
     {GiveTargetRole, 3, GiveRole, nullptr, {0, 3}},
@@ -409,7 +410,7 @@ constexpr Row kRows[] = {
     // technique
     {ActiveTechnich, 1, Owned<[](const Deed& d, MatchPlayer& owner) { owner.TriggerTechnique(d.Value(0)); }>},
     // as TacticChangeRage, but only counted
-    {CalculateTacticRage, 3, StaminaActions::CalculateByRoutine, HasFormula, {0, 3}},
+    {CalculateTacticRage, 3, StaminaActions::CalculateByRoutine, HasFormula<false>, {0, 3}},
 };
 
 std::string LimitRuleParameters(Record& action, Rule rule)

@@ -1,3 +1,4 @@
+#include "engine/Log.h"
 #include "match/skills/AbilityTest.h"
 
 using namespace drevan;
@@ -68,6 +69,14 @@ TEST_F(AbilityTest, ActionsActOnWhomTheyName)
         State(abilities.back()).owner = kNobody; // the next one alone answers
     }
     EXPECT_EQ(now, match->PlayingTime());
+}
+
+TEST_F(AbilityTest, PowerOfARoutineNeedsNoAttribute)
+{
+    const engine::LogCapture log;
+    for (const int action : {25, 55})
+        Give(kStriker, On(SkillTrigger::Active, Action(action, "ActionValue='3|3|10' Value1='1|0|-4000'")));
+    EXPECT_TRUE(log.Lines().empty());
 }
 
 TEST_F(AbilityTest, ValuesFollowTheFormula)
