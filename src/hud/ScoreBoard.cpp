@@ -81,6 +81,7 @@ ScoreBoard::ScoreBoard(MatchPanelView& view) : MatchRegion(view, MatchRoot::Alwa
         });
     }
     On<GoalScored>([this](const GoalScored& scored, Match& match) { ShowGoal(scored, match); });
+    On("GoalScored", [this](Match& match) { ShowScore(match.data); }); // somebody has set it
     On<PlayerEvent>([this](const PlayerEvent& event, Match& match) {
         const int32_t when = GameDefines::ShownSeconds(event.shownClock) / 60;
         if (const MatchPlayer* player = match.PlayerByIndex(event.player))

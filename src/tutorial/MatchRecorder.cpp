@@ -1,7 +1,6 @@
 #include "tutorial/MatchRecorder.h"
 
 #include "data/MatchData.h"
-#include "data/MatchSetting.h"
 #include "driver/Launch.h"
 #include "engine/Engine.h"
 #include "engine/Facade.h"
@@ -41,8 +40,6 @@ void MatchRecorder::OnCreate()
     On<GoalScored>([this](const GoalScored& goal, Match& match) { success |= goal.side == match.UserSide(); });
     Watch();
     HearScreen();
-    if (process && MatchSetting::Instance().IsTraining)
-        GetEngine().facade->SendMessageCommand("MatchPhaseEvent", false);
 }
 
 GuideLayer* MatchRecorder::Screen()

@@ -88,6 +88,12 @@ TEST_F(MatchPanelViewTest, ShowsTheScoreOfAStoryThatIsWonAtTheSecondTry)
     EXPECT_EQ(scores, (std::vector<std::string>{"0:1", "0:2", "0:1"}));
     EXPECT_NEAR(noticed, 60, 2) << "for two seconds he sees that he has lost";
 
+    launch.Do([](Match& match) { match.data.SetGoalCount(1, 0); });
+    Run(0.1);
+    engine.facade->SendMessageCommand("GoalScored"); // by whoever has changed the score
+    Run(0.1);
+    EXPECT_EQ(score(), "0:0");
+
     int left = 0;
     MatchPanelView::Instance()->onLeave = [&] { ++left; };
     launch.Do([](Match& match) {
@@ -97,7 +103,7 @@ TEST_F(MatchPanelViewTest, ShowsTheScoreOfAStoryThatIsWonAtTheSecondTry)
         match.outbox.Send(GoalScored{.side = 0});
     });
     Run(2);
-    EXPECT_EQ(score(), "2:1");
+    EXPECT_EQ(score(), "2:0");
     EXPECT_EQ(Text("GoalList1"), "Vennic 47', 52', Takri 50'");
     EXPECT_TRUE(launch.IsOver());
     EXPECT_EQ(left, 1) << "the story goes on without a page for the result";
