@@ -106,6 +106,7 @@ protected:
     {
         names.insert(name);
         const auto children = element.children(name);
+        if (children.empty()) return false;
         values.resize(size_t(std::distance(children.begin(), children.end())));
         auto value = values.begin();
         for (const pugi::xml_node child : children)
@@ -137,7 +138,10 @@ protected:
     template <class Value>
     bool Read(const char* name, std::vector<engine::Asset<Value>>& assets)
     {
-        FieldWords words(Find(name).value());
+        const pugi::xml_attribute attribute = Find(name);
+        if (!attribute) return false;
+        assets.clear();
+        FieldWords words(attribute.value());
         while (!words.IsEmpty())
             Load(name, words.Take(), assets.emplace_back());
         return true;

@@ -44,15 +44,17 @@ TEST_F(PrefabTest, MakesObjectsWithComponentsFromAFile)
     const auto sphere = shapes.Build();
     engine.resources.Add("Sphere", sphere->Write());
     engine.resources.Add("White", "<Material shader='Flat' colour='#ff800080'/>");
-    engine.resources.Add("Ball", "<Object name='Ball' tag='Toy'><MeshRenderer mesh='Sphere' materials='White White'/>"
-                                 "<Object name='Name'><Label text='No name' size='3'/></Object></Object>");
+    engine.resources.Add(
+        "Ball",
+        "<Object name='Ball' tag='Toy'><MeshRenderer mesh='Sphere' materials='White White'/>"
+        "<Guide><Step text='Kick'/></Guide><Object name='Name'><Label text='No name' size='3'/></Object></Object>");
     engine.resources.Add("Room", R"(
         <Object name="Room" layer="3">
             <Guide title="Mine/Name"><Step text="Look!" times="0 0.5"/><Step text="Go"/></Guide>
             <Object name="Mine" prefab="Ball" at="1 2 3" turned="0 90 0">
                 <Object name="Name"><Label text="My ball"/></Object>
             </Object>
-            <Object prefab="Ball" active="false"/>
+            <Object prefab="Ball" active="false"><MeshRenderer materials="White"/><Guide title="Ball/Name"/></Object>
             <Object name="Line"><GroundLine points="0 0 0, 1 0 0"/></Object>
             <Object name="Line"><GroundLine width="0.5"/></Object>
         </Object>)");
@@ -75,8 +77,11 @@ TEST_F(PrefabTest, MakesObjectsWithComponentsFromAFile)
     EXPECT_EQ(guide.title->size, 3);
     ASSERT_EQ(guide.steps.size(), 2u);
     EXPECT_EQ(guide.steps[0].times, (std::vector<float>{0, 0.5f}));
-    EXPECT_FALSE(room.Find("Ball")->IsActive());
-    EXPECT_EQ(room.Find("Ball/Name")->GetComponent<Label>()->text, "No name");
+    const SceneObject& ball = *room.Find("Ball");
+    EXPECT_FALSE(ball.IsActive());
+    EXPECT_EQ(ball.Find("Name")->GetComponent<Label>()->text, "No name");
+    EXPECT_EQ(ball.GetComponent<MeshRenderer>()->materials.size(), 1u);
+    EXPECT_EQ(ball.GetComponent<Guide>()->steps.size(), 1u);
     EXPECT_EQ(room.Find("Line")->GetComponent<GroundLine>()->points.size(), 2u);
 }
 
