@@ -165,7 +165,7 @@ void MatchPanelView::MakeRoots()
         return &object;
     };
     SceneObject* masks = canvas("MatchMask", ScreenOrder::kEffects);
-    SceneObject* bars = canvas("MatchCanvas", ScreenOrder::kBars);
+    SceneObject* bars = part("Bars", canvas("MatchCanvas", ScreenOrder::kBars));
     SceneObject* shade = part("Shade", canvas("MatchShade", ScreenOrder::kMatch - 1));
     SceneObject* controls = part("Controls", canvas("TouchControlsCanvas", ScreenOrder::kMatch));
     SceneObject* screen = canvas("MatchScreen", ScreenOrder::kMatch + 1);

@@ -218,6 +218,16 @@ TEST_F(MatchPanelViewTest, NamesEachAbilityThatShowsItself)
     EXPECT_EQ(named(SkillKind::Skill, "Goal"), LTLocalization::GetText("Goal"));
 }
 
+TEST_F(MatchPanelViewTest, LeavesTheBarsToWhoHidesThem)
+{
+    Start("friendly", "", true);
+    Run(6);
+    EXPECT_TRUE(Find("SkillTextRoot").IsActive());
+    Find("MatchCanvas").SetActive(false);
+    Run(0.1);
+    EXPECT_FALSE(Find("SkillTextRoot").IsActive());
+}
+
 TEST_F(MatchPanelViewTest, ShowsARoutineForAMoment)
 {
     Launch& launch = Start("friendly", "", true);
