@@ -303,6 +303,9 @@ void MainManager::LinkPanels()
     hooks.reLogin = [this] { LevelManager()->ToLogin(); };
     hooks.logOut = [this] { GameSDKManager()->OnLogOut(); };
     if (EndsWithMatch()) hooks.leaveMatch = [this] { LevelManager()->LeaveMatch(); };
+    hooks.closeMatch = [] {
+        if (MatchPanelView* screen = MatchPanelView::Instance()) screen->Object().Destroy();
+    };
     hooks.firstLogin = [this] {
         if (SDKInited && GameSDKManager()->isFirstTimeShowLogin) GameSDKManager()->Login(); // else nobody has to
     };

@@ -45,6 +45,7 @@ void UIManager::SetShown(UiPanelKind kind, bool on)
 
 void UIManager::Close(UiPanelKind kind)
 {
+    if (kind == UiPanelKind::Match) return hooks.closeMatch();
     const auto entry = openViews.find(kind);
     if (entry == openViews.end()) return;
     const engine::Handle<View> view = entry->second;

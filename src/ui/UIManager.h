@@ -22,6 +22,7 @@ struct PanelHooks {
     std::function<int()> channelType = [] { return 0; };
     std::function<void()> closeGuide = [] {};
     std::function<void(bool)> showMatch = [](bool) {}; ///< its screen and moving cameras, or neither
+    std::function<void()> closeMatch = [] {};          ///< its screen, which isn't opened here
     /// Loads what stories need; the panel "Loading" hears how far that is, from 30 to 100.
     std::function<void()> loadStoryAssets = [] {};
 };

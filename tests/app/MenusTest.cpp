@@ -371,6 +371,21 @@ TEST_F(MenusTest, AMatchThatOnlyTimeOutsHoldHasAMenuAllTheSame)
     EXPECT_EQ(text("Window/Title"), "Paused");
 }
 
+TEST_F(MenusTest, ScriptsCloseTheScreenOfAMatchThatPlaysOn)
+{
+    Start();
+    script::State& scripts = *root->LuaManager()->GetState();
+    scripts.Run("Game.Play {kind = 'friendly'}", "test");
+    ASSERT_TRUE(RunUntil([&] { return Launch::Instance() && !engine->scene.Find("Loading"); }));
+    EXPECT_TRUE(MatchPanelView::Instance());
+    scripts.Run("LuaHelper.GetPanelManager():CloseNativePanel(4)", "test");
+    Run(0.1);
+    EXPECT_FALSE(MatchPanelView::Instance());
+    const uint64_t time = Launch::Instance()->Clocks().simTime;
+    Run(0.5);
+    EXPECT_GT(Launch::Instance()->Clocks().simTime, time);
+}
+
 TEST_F(MenusTest, MusicAndSoundsHaveNothingToDoWithEachOther)
 {
     Start();
