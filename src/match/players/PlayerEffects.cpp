@@ -40,11 +40,16 @@ void PlayerEffects::AddBuff(int32_t id, const MatchPlayer& source, int32_t skill
 
 void PlayerEffects::RemoveBuff(int32_t id)
 {
-    if (erase_if(state.buffs, [id](const BuffRecord& record) { return record.buffId == id; }) == 0) return;
-    const std::string& effect = GetMatch().skillConstants.FindBuff(id)->row->EffectPrefab;
-    if (!effect.empty() && effect != "0")
-        GetMatch().outbox.Send(
-            EffectShown{.op = EffectRecordOp::Delete, .name = effect, .player = owner.GetPlayerIndex()});
+    BuffRecord* record = FindBuff(id);
+    if (!record) return;
+    const BuffDefinition& buff = *GetMatch().skillConstants.FindBuff(id);
+    // What he has used up fades. That of a phase would still be seen in the next one, as no time passes between them.
+    const bool fades = record->phase == MatchPhase::PreMatch && IsBuffOver(*record, buff);
+    state.buffs.erase(record);
+    const std::string& effect = buff.row->EffectPrefab;
+    if (effect.empty() || effect == "0") return;
+    GetMatch().outbox.Send(EffectShown{
+        .op = fades ? EffectRecordOp::Stop : EffectRecordOp::Delete, .name = effect, .player = owner.GetPlayerIndex()});
 }
 
 bool PlayerEffects::HasBuff(int32_t id) const { return const_cast<PlayerEffects*>(this)->FindBuff(id); }

@@ -1,3 +1,4 @@
+#include "data/MatchData.h"
 #include "match/skills/AbilityTest.h"
 
 using namespace drevan;
@@ -44,6 +45,30 @@ TEST_F(AbilityTest, AFullGroupOfBuffsLetsItsOldestGo)
     effects.AddBuff(3, player, 1, 0);
     EXPECT_TRUE(effects.HasBuff(1) && effects.HasBuff(3));
     EXPECT_FALSE(effects.HasBuff(2));
+}
+
+TEST_F(AbilityTest, ABuffThatIsUsedUpFadesAndATakenOneVanishes)
+{
+    MatchPlayer& player = Player(kStriker);
+    auto& row = const_cast<Config::PlayerBuffDefine&>(*match->skillConstants.FindBuff(105)->row);
+    row.EffectPrefab = "Fx";
+    row.BuffPropTime = {0, 0, 0};
+    row.BuffPropTurn = {1, 2}; // two attacks, of whichever side
+    for (const EffectRecordOp end : {EffectRecordOp::Stop, EffectRecordOp::Delete}) {
+        player.Effects().AddBuff(105, player, 1, 0);
+        State(*match).playingTime += 10;
+        player.Effects().Tick();
+        ASSERT_TRUE(player.Effects().HasBuff(105));
+        const uint64_t before = match->outbox.Mark();
+        match->outbox.Take(before, [](const OutboxEntry&) {});
+        for (int32_t& rounds : State(match->data).attackRounds)
+            rounds += end == EffectRecordOp::Stop;
+        end == EffectRecordOp::Stop ? player.Effects().Tick() : player.Effects().RemoveBuff(105);
+        EXPECT_FALSE(player.Effects().HasBuff(105));
+        match->outbox.Take(match->outbox.Mark(),
+                           [&](const OutboxEntry& entry) { EXPECT_EQ(std::get<EffectShown>(entry).op, end); });
+        EXPECT_EQ(match->outbox.Mark(), before + 1);
+    }
 }
 
 TEST_F(AbilityTest, LinksCatchWhoRunsIntoThem)
