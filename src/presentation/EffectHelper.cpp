@@ -3,10 +3,12 @@
 #include "data/ConfigMgr.h"
 #include "engine/Engine.h"
 #include "engine/Facade.h"
+#include "engine/Log.h"
 #include "match/Match.h"
 #include "presentation/MotionTrialEx.h"
 #include "presentation/ObjectPoolManager.h"
 #include "presentation/SkinnedMeshEffect.h"
+#include "services/SceneBattleResManager.h"
 #include "services/Util.h"
 #include "stage/ComponentNames.h"
 #include "stage/Prefab.h"
@@ -94,8 +96,10 @@ void EffectHelper::CreatePool(std::string_view folder, std::string_view name, in
 {
     if (IsNone(name) || pools->GetPool(std::string(name))) return;
     const std::string path = std::string(folder) + "/" + std::string(name);
-    const auto prefab = parent.GetScene().GetEngine().resources.Load<stage::Prefab>(path);
-    if (!prefab) return;
+    const auto* ofMatches = SceneBattleResManager::inst;
+    const auto prefab = ofMatches ? ofMatches->GetEffectObj(path, name)
+                                  : parent.GetScene().GetEngine().resources.Load<stage::Prefab>(path);
+    if (!prefab) return engine::Log::Error("找不到特效资源{}", name);
     prefabs.push_back(prefab);
     pools->CreatePool(std::string(name), initial, max, prefab->Original());
 }

@@ -2,6 +2,7 @@
 
 #include "app/TestApplication.h"
 #include "data/MatchSetting.h"
+#include "presentation/EffectHelper.h"
 
 #include <gtest/gtest.h>
 
@@ -15,6 +16,7 @@ TEST(SceneBattleResManager, BringsWhatAMatchNeeds)
     for (const char* name :
          {Templates::TouchControlsCanvas, Templates::MatchCanvasName, Templates::MatchMaskName, Templates::TeamLogo})
         ofMatches.Add(std::string(name) + ".prefab", "<Object/>");
+    ofMatches.Add("Fx_new.prefab", "<Object/>");
     ofMatches.Save(Util::DataPath() + "scenebattleprefab.morva3d");
     ofTutorials.Add("Canvas_Guide.prefab", "<Object/>");
     ofTutorials.Add("first.xml", "<Process/>");
@@ -40,6 +42,10 @@ TEST(SceneBattleResManager, BringsWhatAMatchNeeds)
         EXPECT_TRUE(templates.GetObj(Templates::MatchCanvasName));
         EXPECT_EQ(templates.GetObj(Templates::MatchCanvasName), templates.GetObj(Templates::MatchCanvasName));
         EXPECT_EQ(bool(templates.GetObj(Templates::Canvas_GuideName)), isTutorial);
+        EffectHelper effects(application.root->Object());
+        EXPECT_TRUE(effects.SpawnEffect("Fx_new", application.root->Object()))
+            << "not built in: it came with an update";
+        effects.Clear();
         EXPECT_EQ(templates.GetRecordText("first.xml", Templates::SceneFirstMatchPath).has_value(), isTutorial);
         templates.Clear();
         EXPECT_FALSE(templates.GetObj(Templates::MatchCanvasName));
