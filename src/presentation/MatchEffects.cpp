@@ -37,6 +37,12 @@ void Scale(SceneObject& object, int32_t mode, int32_t value)
     if (mode == 2) object.transform.SetLocalScale({part / 10, size.y, part / 10});
 }
 
+/// What an effect shows only at its end, if anything.
+void ShowFinish(SceneObject& object, bool on)
+{
+    if (SceneObject* last = object.Find("Finish")) last->SetActive(on);
+}
+
 } // namespace
 
 MatchEffects::Effect* MatchEffects::Find(const EffectShown& effect)
@@ -64,6 +70,7 @@ void MatchEffects::Apply(const EffectShown& change, uint64_t now)
     if (known && known->object) { // once more, and for as long as the longer of both
         known->finish = known->end == UINT64_MAX ? std::max(known->finish, finish) : finish;
         known->end = UINT64_MAX;
+        ShowFinish(*known->object, false);
         known->object->SetActive(false);
         known->object->SetActive(true);
         known->object->GetComponent<ParticalMgr>()->Play();
@@ -137,14 +144,14 @@ void MatchEffects::Advance(uint64_t now)
 
 void MatchEffects::Finish(Effect& effect)
 {
-    if (SceneObject* last = effect.object->Find("Finish")) last->SetActive(true);
     effect.object->GetComponent<ParticalMgr>()->Stop();
+    ShowFinish(*effect.object, true); // after all else has stopped: it starts by itself
 }
 
 void MatchEffects::Release(Effect& effect) const
 {
     SceneObject& object = *effect.object;
-    if (SceneObject* last = object.Find("Finish")) last->SetActive(false);
+    ShowFinish(object, false);
     if (auto* glow = object.GetComponent<SkinnedMeshEffect>()) glow->StopEffect();
     if (auto* trail = object.GetComponent<MotionTrialEx>()) trail->StopTrail(TrailMode::Trail);
     helper.ReleaseEffect(effect.shown.name, object);

@@ -10,6 +10,7 @@
 #include "presentation/PersonModel.h"
 #include "presentation/SHumanoidInfo.h"
 #include "presentation/TacticRouteDisplay.h"
+#include "stage/effects/Particles.h"
 #include "stage/Prefab.h"
 
 #include <gtest/gtest.h>
@@ -28,7 +29,8 @@ class MatchEffectsTest : public testing::Test {
 protected:
     MatchEffectsTest()
     {
-        engine.resources.Add("Effect/Glow", "<Object><Particles/></Object>");
+        engine.resources.Add("Effect/Glow",
+                             "<Object><Particles/><Object name='Finish' active='false'><Particles/></Object></Object>");
         engine.resources.Add("Effect/Chain", R"(<Object><Object name="Fx"><Object name="Anim">
             <Object name="X_Plan"><Line points="0 0 0, 35.714 0 0" material="Chain"/></Object>
             <Object name="X_Plan2"><Line points="0 0 0, 35.714 0 0"/></Object></Object></Object></Object>)");
@@ -62,10 +64,21 @@ TEST_F(MatchEffectsTest, LastAsLongAsTheyShall)
     effects.Apply({.name = "Glow", .player = 4}, 10000);
     effects.Apply({.name = "Unknown", .player = kOwner}, 10000);
     effects.Apply({.name = "0", .player = kOwner}, 10000);
+    const auto showsFinish = [&] {
+        const SceneObject &object = *RootOf(*models[kOwner]).Children()[0], &finish = *object.Find("Finish");
+        const bool isOn = finish.IsActive() && finish.GetComponent<stage::Particles>()->IsPlaying();
+        EXPECT_NE(isOn, object.GetComponent<stage::Particles>()->IsPlaying());
+        return isOn;
+    };
     EXPECT_EQ(CountAt(11499), 1);
+    EXPECT_FALSE(showsFinish());
     EXPECT_EQ(CountAt(11500), 1) << "the last sparks are still there";
-    EXPECT_EQ(CountAt(12499), 1);
-    EXPECT_EQ(CountAt(12500), 0);
+    EXPECT_TRUE(showsFinish());
+    effects.Apply({.name = "Glow", .player = kOwner, .ms = 1500}, 11500);
+    EXPECT_FALSE(showsFinish()) << "it has begun anew";
+    EXPECT_EQ(CountAt(13499), 1);
+    EXPECT_TRUE(showsFinish());
+    EXPECT_EQ(CountAt(13500), 0);
 
     effects.Apply(glow, 20000);
     effects.Apply({.name = "Glow", .player = kOwner, .ms = 600}, 20100); // the later end holds
