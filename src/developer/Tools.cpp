@@ -22,6 +22,7 @@
 #include "hud/UiEmoji.h"
 #include "match/Match.h"
 #include "services/AtlasManager.h"
+#include "services/Util.h"
 #include "stage/ComponentNames.h"
 #include "stage/Prefab.h"
 #include "stage/screen/Button.h"
@@ -152,7 +153,7 @@ void Tools::AddCanvas(SceneObject& object) const
 {
     auto& canvas = object.AddComponent<stage::Canvas>();
     canvas.order = ScreenOrder::kTools;
-    canvas.camera = PanelManager::StageCamera(GetEngine().scene);
+    canvas.camera = Util::StageCamera(GetEngine().scene);
 }
 
 void Tools::ToggleMenu()

@@ -37,7 +37,6 @@
 #include "stage/screen/Canvas.h"
 #include "stage/screen/Pointer.h"
 #include "stage/screen/UiPackages.h"
-#include "ui/PanelManager.h"
 #include "ui/panels/CmWaitView.h"
 #include "ui/ScreenOrder.h"
 #include "ui/ScreenParts.h"
@@ -154,7 +153,7 @@ void MatchPanelView::MakeRoots()
         SceneObject& object = TakeSceneObject(name);
         auto& screen = object.AddComponent<stage::Canvas>();
         screen.order = order;
-        screen.camera = PanelManager::StageCamera(scene);
+        screen.camera = Util::StageCamera(scene);
         return &object;
     };
     const auto part = [&](const char* name, SceneObject* screen) {

@@ -87,7 +87,7 @@ struct Util {
     static engine::SceneObject* Peer(const engine::SceneObject& object, std::string_view path);
     static void ClearChild(const engine::SceneObject& object);
     static void ChangeTransLayer(engine::SceneObject& object, int layer);
-    /// By which screens are seen.
+    /// Every screen belongs to it, or would cover all panels. Null in a scene without one.
     static stage::Camera* StageCamera(const engine::Scene& scene);
     /// A new component in place of all of its class. Null without an object.
     template <class T>

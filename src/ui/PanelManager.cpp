@@ -58,11 +58,6 @@ void PanelManager::CreateScreen(engine::Scene& scene)
     camera.layers = 0;
 }
 
-stage::Camera* PanelManager::StageCamera(const engine::Scene& scene)
-{
-    return Util::Get<stage::Camera>(scene.FindByTag("GuiCamera"), "Stage Camera");
-}
-
 void PanelManager::OnCreate()
 {
     auto& names = GetEngine().Get<stage::ComponentNames>();
@@ -120,7 +115,7 @@ SceneObject* PanelManager::onCreatPanel(const std::string& packagename, bool Fit
     }
     SceneObject& panel = GUIPanel->Instantiate(Parent());
     panel.name = (panelName.empty() ? packagename : panelName) + "Panel";
-    panel.GetComponent<stage::Canvas>()->camera = StageCamera(panel.GetScene());
+    panel.GetComponent<stage::Canvas>()->camera = Util::StageCamera(panel.GetScene());
 
     SceneObject& shown = component->Instantiate(&panel);
     shown.name = componentName;

@@ -12,10 +12,6 @@
 
 namespace drevan {
 
-namespace stage {
-class Camera;
-}
-
 /// Makes the objects of panels: each a canvas below the object with the tag "GuiCamera", with a component of a UI
 /// package on it.
 class PanelManager : public Manager {
@@ -23,8 +19,6 @@ public:
     /// The "GuiCamera". All panels belong to its "Stage Camera", which sees nothing itself: switched off, it hides
     /// them.
     static void CreateScreen(engine::Scene& scene);
-    /// Every screen belongs to it, or would cover all panels. Null in a scene without one.
-    static stage::Camera* StageCamera(const engine::Scene& scene);
     /// Where all panels lie; null without a "GuiCamera", when they lie at the top of the scene.
     engine::SceneObject* Parent();
 

@@ -2,9 +2,9 @@
 
 #include "engine/AssetPackage.h"
 #include "engine/Log.h"
+#include "services/Util.h"
 #include "services/WebRequest.h"
 #include "stage/screen/Canvas.h"
-#include "ui/PanelManager.h"
 
 #include <filesystem>
 
@@ -13,7 +13,7 @@ namespace drevan {
 void GuideVideo::OnStart()
 {
     if (stage::Canvas* canvas = stage::Canvas::Of(Object()))
-        canvas->camera = PanelManager::StageCamera(Object().GetScene());
+        canvas->camera = Util::StageCamera(Object().GetScene());
     if (mediaPlayer) mediaPlayer->onEnd = [this] { OnVideoEvent(VideoEvent::FinishedPlaying); };
 }
 

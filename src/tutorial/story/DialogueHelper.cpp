@@ -87,7 +87,7 @@ void DialogueHelper::OnCreate()
         timelineBindings.emplace_back(binding);
     if (const SceneObject* screen = DialogRoot()) PanelManager::ScreenAdaption(*screen);
     if (auto* canvas = Util::Get<stage::Canvas>(&Object(), "SceneFaderCanvas"))
-        canvas->camera = PanelManager::StageCamera(Object().GetScene());
+        canvas->camera = Util::StageCamera(Object().GetScene());
 }
 
 void DialogueHelper::OnStart()
