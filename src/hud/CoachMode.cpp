@@ -54,16 +54,11 @@ void TellThatOrdersAreOff()
     if (auto* wait = CmWaitView::Instance()) wait->ShowLightTips(LTLocalization::GetText("UNIONSCOREDAMAGE_TIPTS"));
 }
 
-engine::SceneObject& MakeArrows(MatchPanelView& view)
-{
-    const auto prefab = view.GetEngine().resources.Load<stage::Prefab>("Effect/SkillUI/AreaArrow");
-    return prefab ? prefab->Instantiate(&view.Object()) : view.GetEngine().scene.Create("AreaArrow", &view.Object());
-}
-
 } // namespace
 
 CoachMode::CoachMode(MatchPanelView& view)
-    : MatchRegion(view, MatchRoot::Controls, "ui://Match/CoachMode"), areaArrows(MakeArrows(view))
+    : MatchRegion(view, MatchRoot::Controls, "ui://Match/CoachMode"),
+      areaArrows(stage::AddPrefab(view.Object(), "Effect/SkillUI/AreaArrow"))
 {
     const bool isBlocked = MatchSetting::Instance().IsLeagueScoreMatch;
     modeButton.onClick = [this] { launch->hands.ModeSwitched(IsAuto); };

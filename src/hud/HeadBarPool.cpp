@@ -1,6 +1,5 @@
 #include "hud/HeadBarPool.h"
 
-#include "engine/Engine.h"
 #include "engine/Log.h"
 #include "hud/Palette.h"
 #include "services/LTLocalization.h"
@@ -149,9 +148,8 @@ HeadBarPool::HeadBarPool(SceneObject& parking) : parking(parking)
 void HeadBarPool::Fill(int count, HeadBarWidgetKind kind)
 {
     const Template& from = *std::ranges::find(kTemplates, kind, &Template::kind);
-    const auto prefab = parking.GetScene().GetEngine().resources.Load<stage::Prefab>(from.prefab);
     while (--count >= 0) {
-        SceneObject& object = prefab ? prefab->Instantiate(&parking) : parking.GetScene().Create(from.prefab, &parking);
+        SceneObject& object = stage::AddPrefab(parking, from.prefab);
         object.SetActive(false);
         Layout parts(object);
         auto& widget = *widgets.emplace_back(from.make(parts));

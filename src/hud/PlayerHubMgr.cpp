@@ -1,7 +1,6 @@
 #include "hud/PlayerHubMgr.h"
 
 #include "driver/Launch.h"
-#include "engine/Engine.h"
 #include "match/Match.h"
 #include "presentation/MatchView.h"
 #include "stage/effects/Line.h"
@@ -22,12 +21,6 @@ using engine::Vector3;
 
 namespace {
 
-SceneObject& Make(SceneObject& parent, const char* prefab)
-{
-    const auto found = parent.GetScene().GetEngine().resources.Load<stage::Prefab>(prefab);
-    return found ? found->Instantiate(&parent) : parent.GetScene().Create(prefab, &parent);
-}
-
 std::string TipName(const std::string& name)
 {
     return name.find("SkillUI") == std::string::npos ? "SkillUI/" + name : name;
@@ -46,10 +39,10 @@ PlayerHubMgr::PlayerHubMgr(Launch& launch, MatchView& picture)
 
 void PlayerHubMgr::OnCreate()
 {
-    hub.emplace(Make(Object(), "PlayerHubNew"));
-    kick.emplace(Make(Object(), "Effect/SkillUI/PlacekickArrow"));
-    cross.emplace(Make(Object(), "Effect/SkillUI/CrossHair"));
-    picked = &Make(Object(), "PlayerSelect");
+    hub.emplace(stage::AddPrefab(Object(), "PlayerHubNew"));
+    kick.emplace(stage::AddPrefab(Object(), "Effect/SkillUI/PlacekickArrow"));
+    cross.emplace(stage::AddPrefab(Object(), "Effect/SkillUI/CrossHair"));
+    picked = &stage::AddPrefab(Object(), "PlayerSelect");
     ring = &hub->Get<stage::Animation>("Root/Default").Object();
     next = &hub->Get<stage::GroundLine>("Root/Next").Object();
     arrow = &hub->Get<stage::GroundLine>("Root/Default/Rotate/Arrow").Object();

@@ -19,8 +19,7 @@ namespace {
 
 engine::SceneObject& CreateBall(engine::SceneObject& parent)
 {
-    const auto prefab = parent.GetScene().GetEngine().resources.Load<stage::Prefab>("Stadium/Ball");
-    engine::SceneObject& ball = prefab ? prefab->Instantiate(&parent) : parent.GetScene().Create("", &parent);
+    engine::SceneObject& ball = stage::AddPrefab(parent, "Stadium/Ball");
     ball.name = "Ball";
     ball.transform.SetLocalScale(GameDefines::kBallNormalScale);
     return ball;

@@ -159,8 +159,7 @@ PersonMaterials MaterialsOf(engine::Engine& engine, const PersonLook& look, cons
 SHumanoidInfo& CreatePersonModel(SceneObject& parent, const std::string& name, const PersonLook& look)
 {
     engine::Engine& engine = parent.GetScene().GetEngine();
-    const auto prefab = engine.resources.Load<stage::Prefab>(BodyOf(look));
-    SceneObject& model = prefab ? prefab->Instantiate(&parent) : parent.GetScene().Create("", &parent);
+    SceneObject& model = stage::AddPrefab(parent, BodyOf(look));
     model.name = name;
     model.transform.SetLocalScale(look.scale);
     const PersonMaterials materials = MaterialsOf(engine, look, "Low_n");

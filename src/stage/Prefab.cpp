@@ -110,4 +110,10 @@ SceneObject& Prefab::Instantiate(SceneObject* parent) const
     return original->GetScene().Instantiate(*original, parent);
 }
 
+SceneObject& AddPrefab(SceneObject& parent, std::string_view name)
+{
+    const auto prefab = parent.GetScene().GetEngine().resources.Load<Prefab>(name);
+    return prefab ? prefab->Instantiate(&parent) : parent.GetScene().Create(std::string(name), &parent);
+}
+
 } // namespace drevan::stage

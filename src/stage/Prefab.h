@@ -24,4 +24,7 @@ private:
     engine::Handle<engine::SceneObject> original;
 };
 
+/// A copy of that built-in prefab or, when there is none, an empty object.
+engine::SceneObject& AddPrefab(engine::SceneObject& parent, std::string_view name);
+
 } // namespace drevan::stage
