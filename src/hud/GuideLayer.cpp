@@ -8,10 +8,8 @@
 #include "presentation/MatchAudioMgr.h"
 #include "services/LTLocalization.h"
 #include "stage/motion/Animation.h"
-#include "stage/Prefab.h"
 #include "stage/screen/Button.h"
 #include "stage/screen/Pointer.h"
-#include "stage/screen/UiPackages.h"
 #include "ui/ScreenParts.h"
 
 #include <algorithm>
@@ -129,9 +127,7 @@ void GuideLayer::Dress()
         const bool isLit = lit >> i & 1, isShown = i >= GuideControl::Stick || shownButtons >> i & 1;
         if (i != GuideControl::Skip)
             control->GetComponent<stage::Widget>()->alpha = !isShown ? 0 : isLit || !fades ? 1 : kFaded;
-        if (isLit && !ring)
-            ring =
-                &GetEngine().Get<stage::UiPackages>().Load<stage::Prefab>("ui://Match/GuideRing")->Instantiate(control);
+        if (isLit && !ring) ring = &Layout(*control, "ui://Match/GuideRing").Object();
         if (ring) DressRing(*ring, i);
     }
 }

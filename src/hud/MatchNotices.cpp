@@ -147,10 +147,7 @@ void MatchNotices::ShowTeamLogo(const Match& match)
 {
     constexpr double kTime = 8;
     const bool isTurned = match.Period() != MatchPhase::FirstHalf && match.Period() != MatchPhase::FirstExtraTime;
-    const int32_t left = isTurned ? 1 : 0;
-    for (const int32_t place : {0, 1})
-        SetPicture(*logos[place], match.data.GetTeamData(place == 0 ? left : 1 - left)->GetTeamLogo());
-    boardScore.text = fmt::format("{} – {}", match.GoalCount(left), match.GoalCount(1 - left));
+    ShowScore(logos, boardScore, match.data, isTurned ? 1 : 0);
     board.Object().SetActive(true);
     board.Get<stage::Animation>().Play("in");
     hideTeamLogo = GetEngine().timers.After(kTime, [this] { HideTeamLogo(); });

@@ -57,10 +57,8 @@ void Radar::MakeLines()
         shape.colours = {engine::Colour{0.96f, 0.95f, 0.91f, 0.5f}};
         shape.line = 1.5f;
     };
-    const auto toMetres = [](int64_t length) { return static_cast<float>(length) / 10000; };
-    const PitchSize& pitch = MatchSetting::Instance().Pitch;
-    const float x = toMetres(pitch.width) / 2, y = toMetres(pitch.height) / 2;
-    const float depth = toMetres(pitch.penaltyAreaWidth), half = toMetres(pitch.penaltyAreaHeight) / 2;
+    const float x = SFix::ToFloat(GameDefines::pitchHalfW), y = SFix::ToFloat(GameDefines::pitchHalfH);
+    const auto [depth, half] = PitchLines::Areas()[0];
     add({{-x, -y}, {x, -y}, {x, y}, {-x, y}, {-x, -y}});
     add({{0, -y}, {0, y}});
     for (const float end : {-1.0f, 1.0f})

@@ -7,6 +7,7 @@
 #include "services/LTLocalization.h"
 #include "stage/screen/TouchArea.h"
 #include "stage/screen/UiPackages.h"
+#include "ui/ScreenParts.h"
 
 #include <utility>
 
@@ -69,8 +70,7 @@ void TouchButton::Show(const ButtonFace* newFace, const PlayerSkill* skill)
     if (!newFace) return;
     if (std::exchange(face, newFace) != newFace) {
         name.text = skillsName.text = LTLocalization::GetText(newFace->text);
-        icon.sprite = parts.Object().GetScene().GetEngine().Get<stage::UiPackages>().Load<stage::Sprite>(
-            std::string("ui://Common/icon-") + newFace->icon);
+        SetPicture(icon, std::string("ui://Common/icon-") + newFace->icon);
         motion.Play("change");
     }
     nameFace.SetActive(!skill);

@@ -15,11 +15,12 @@
 
 namespace drevan {
 
-void ShowScore(const std::array<stage::Image*, 2>& crests, stage::Label& score, const MatchData& data)
+void ShowScore(const std::array<stage::Image*, 2>& crests, stage::Label& score, const MatchData& data, int32_t left)
 {
-    for (const int32_t side : {0, 1})
-        SetPicture(*crests[side], data.GetTeamData(side)->GetTeamLogo());
-    score.text = fmt::format("{} – {}", data.GetGoalCount(0), data.GetGoalCount(1));
+    const int32_t right = 1 - left;
+    SetPicture(*crests[0], data.GetTeamData(left)->GetTeamLogo());
+    SetPicture(*crests[1], data.GetTeamData(right)->GetTeamLogo());
+    score.text = fmt::format("{} – {}", data.GetGoalCount(left), data.GetGoalCount(right));
 }
 
 void SetPicture(stage::Image& image, const std::string& address)

@@ -20,8 +20,9 @@ class TeamData;
 
 // What several screens show alike.
 
-/// The crests of both sides, and the score between them.
-void ShowScore(const std::array<stage::Image*, 2>& crests, stage::Label& score, const MatchData& data);
+/// The crests of both sides, the left one first, and the score between them.
+void ShowScore(const std::array<stage::Image*, 2>& crests, stage::Label& score, const MatchData& data,
+               int32_t left = 0);
 /// A picture of a UI package.
 void SetPicture(stage::Image& image, const std::string& address);
 /// The picture of a skill on the match screen, and that of a tactic routine or what it does.
