@@ -23,7 +23,6 @@ public:
     void SetMayIdle(int32_t side, bool on) { mayIdle[side == 1] = on; }
     /// The rival has gone: the ticks need nobody any more.
     void End();
-    bool IsOn() const { return isOn; }
 
     /// Both clients use up the same inputs in the same order, whatever else holds the match meanwhile.
     void Add(const Inputs& inputs) { arrived.push_back(inputs); }

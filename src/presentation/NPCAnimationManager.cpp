@@ -120,7 +120,7 @@ engine::Routine NPCAnimationManager::PlayAnimation()
                     Start(area, AnimationPercentage, action);
         }
         co_await engine::NextFrame();
-        counter += static_cast<float>(GetEngine().clock.FrameTime()) * kThirtieths;
+        counter += GetEngine().clock.FrameTime() * kThirtieths;
     }
 }
 
@@ -128,7 +128,7 @@ engine::Routine NPCAnimationManager::StopAnimation()
 {
     for (float counter = 0;;) {
         co_await engine::NextFrame();
-        counter += static_cast<float>(GetEngine().clock.FrameTime()) * kThirtieths;
+        counter += GetEngine().clock.FrameTime() * kThirtieths;
         if (counter < AnimationIntervalTimeStop) continue;
         counter = 0;
         Leaving leaving;

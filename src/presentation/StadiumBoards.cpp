@@ -36,8 +36,7 @@ engine::Routine BannerControl::Run()
             co_await engine::Seconds(stay);
             stay = std::ceil(stayTime);
             while (offset < kPart * static_cast<float>(part)) {
-                offset = std::min(offset + static_cast<float>(GetEngine().clock.FrameTime()) * kSpeed,
-                                  kPart * static_cast<float>(part));
+                offset = std::min(offset + GetEngine().clock.FrameTime() * kSpeed, kPart * static_cast<float>(part));
                 Roll(*renderer, offset);
                 co_await engine::NextFrame();
             }
@@ -66,7 +65,7 @@ engine::Routine BillBoardMgr::Run()
         next += kStay;
         co_await engine::Until([&] { return GetEngine().clock.Time() >= next; });
         for (float gone = 0; gone < kWay;) {
-            gone = std::min(gone + static_cast<float>(GetEngine().clock.FrameTime()) * kSpeed, kWay);
+            gone = std::min(gone + GetEngine().clock.FrameTime() * kSpeed, kWay);
             Show(from + gone);
             if (gone < kWay) co_await engine::NextFrame();
         }

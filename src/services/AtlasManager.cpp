@@ -54,7 +54,7 @@ void AtlasManager::Clear()
 {
     StopRoutines();
     for (const auto& wait : waits)
-        if (const auto waiting = wait.lock()) waiting->isReleased = true;
+        if (const auto waiting = wait.lock()) waiting->isOver = true;
     for (const auto& [package, holders] : packages)
         GetEngine().Get<stage::UiPackages>().Remove(package);
     for (const auto& [file, from] : assetBundles)
@@ -82,11 +82,11 @@ engine::Routine AtlasManager::OnAddPackageAsync(std::string package, std::string
         bool isOpen = false;
         co_await ResManager()->LoadAssetBundleAsync(waiting->file,
                                                     [&](const engine::AssetPackage* opened) { isOpen = opened; });
-        if (waiting->isReleased) {
+        if (waiting->isOver) {
             UnloadIfUnused(waiting->file);
             co_return;
         }
-        waiting->isReleased = true; // it no longer waits
+        waiting->isOver = true;
         if (!isOpen) {
             engine::Log::Error("The asset package {} of {} can't be loaded", assetPackage, package);
             co_return;
@@ -135,7 +135,7 @@ void AtlasManager::RemoveAltalsPackage(const std::string& package, const std::st
 {
     for (const auto& wait : waits)
         if (const auto waiting = wait.lock(); waiting && waiting->package == package && waiting->panel == panel)
-            waiting->isReleased = true;
+            waiting->isOver = true;
     const auto held = packages.find(package);
     if (held == packages.end() || held->second.erase(panel) == 0 || !held->second.empty()) return;
     if (isPanelRemove && sets[SceneAtlas::Stay].contains(package)) {
@@ -155,7 +155,7 @@ void AtlasManager::UnloadIfUnused(const std::string& file)
 {
     const bool isAwaited = std::ranges::any_of(waits, [&](const auto& wait) {
         const auto waiting = wait.lock();
-        return waiting && !waiting->isReleased && waiting->file == file;
+        return waiting && !waiting->isOver && waiting->file == file;
     });
     if (!isAwaited && !assetBundles.contains(file)) ResManager()->UnloadAssetBundle(file);
 }

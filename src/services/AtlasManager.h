@@ -80,7 +80,7 @@ private:
     /// Somebody waits for an asset package.
     struct Waiting {
         std::string package, panel, file;
-        bool isReleased = false; ///< he needs it no longer
+        bool isOver = false; ///< it has come, or he needs it no longer
     };
 
     bool IsLoaded(const std::string& package);
