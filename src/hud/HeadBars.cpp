@@ -45,7 +45,7 @@ void HeadBars::OnHandOver(Match& match)
 {
     if (!Object().IsActive()) return;
     const auto* camera = CameraFollow::Instance();
-    const MatchFacts facts = MatchFacts::Of(match);
+    const MatchFacts facts = view.GetPicture() ? view.GetPicture()->Facts() : MatchFacts();
     leaders = {LeaderOf(match.UserTeam()).GetPlayerIndex(), LeaderOf(match.OtherTeam()).GetPlayerIndex()};
     for (auto& [player, bar] : bars)
         bar.Put2D(match, camera && camera->GetStop(), facts.userPlayer == player ? facts.charge : 0);
