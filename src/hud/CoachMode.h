@@ -12,6 +12,7 @@
 namespace drevan {
 
 enum class ControlType;
+class MatchTeam;
 
 /// Lets the computer play for the user, who then coaches his side: by three orders and five tactics. A bar shows what
 /// his side looks for, a card whom he has picked.

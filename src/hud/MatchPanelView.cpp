@@ -42,17 +42,10 @@
 #include "ui/ScreenParts.h"
 
 #include <algorithm>
-#include <utility>
 
 namespace drevan {
 
 using engine::SceneObject;
-
-const MatchPlayer& LeaderOf(const MatchTeam& team)
-{
-    const MatchPlayer* user = team.CurrentUserPlayer();
-    return user ? *user : team.ActivePlayer();
-}
 
 const char* SimplerPicturesText(int32_t quality) { return quality == 1 ? "基本设置_文本2" : "基本设置_文本1"; }
 
@@ -174,12 +167,6 @@ void MatchPanelView::MakeRoots()
              guides, panels};
 }
 
-void MatchPanelView::OnMatch(Match& match)
-{
-    for (const int32_t side : {0, 1})
-        clubTitles[side] = {match.data.GetTeamData(side)->GetClubTitleEffect()};
-}
-
 bool MatchPanelView::OpenAutoMode(const Match& match) const
 {
     return !HasToPlay(match) && !(hints && hints->HasPage());
@@ -199,25 +186,6 @@ void MatchPanelView::OnHandOver(Match& match)
     Root(MatchRoot::Guide).SetActive(!isReplay && !isHidden);
     for (FadingPart& part : overPlay)
         part.isFaint = CoversPlay(*part.widget, match) || (guide && guide->LightsButton());
-    for (const int32_t side : {0, 1})
-        picture && picture->IsReplaying() ? clubTitles[side].Reset() : MoveClubTitle(match.TeamAt(side));
-}
-
-/// The effect of a club's title is at whoever leads its side.
-void MatchPanelView::MoveClubTitle(const MatchTeam& team)
-{
-    ClubTitle& title = clubTitles[team.TeamIndex()];
-    const PlayerIndex leader = LeaderOf(team).GetPlayerIndex();
-    if (!picture || title.effect.empty() || title.leader == leader) return;
-    EffectShown effect;
-    effect.name = title.effect;
-    effect.owner = team.TeamIndex();
-    effect.player = std::exchange(title.leader, leader);
-    effect.op = EffectRecordOp::Delete;
-    if (effect.player != kNobody) picture->Show(effect);
-    effect.player = leader;
-    effect.op = EffectRecordOp::Add;
-    picture->Show(effect);
 }
 
 void MatchPanelView::OnFrame()

@@ -20,9 +20,7 @@ namespace stage {
 class Widget;
 }
 class GuideLayer;
-class MatchPlayer;
 class MatchRegion;
-class MatchTeam;
 class MatchView;
 class TutorialHints;
 
@@ -39,8 +37,6 @@ enum class MatchRoot {
     Panels,   ///< windows that hold the match
 };
 
-/// Whom that side's user steers or, without one, who acts for it.
-const MatchPlayer& LeaderOf(const MatchTeam& team);
 /// The key of what is said when a slow machine has got simpler pictures: a little (1) or as simple as they can be (2).
 const char* SimplerPicturesText(int32_t quality);
 
@@ -93,22 +89,15 @@ protected:
     void OnCreate() override;
     void OnFrame() override;
     void OnDestroy() override;
-    void OnMatch(Match& match) override;
     void OnHandOver(Match& match) override;
 
 private:
-    struct ClubTitle {
-        std::string effect;
-        PlayerIndex leader = kNobody;
-        void Reset() { leader = kNobody; } ///< a replay takes all effects away
-    };
     struct FadingPart {
         stage::Widget* widget;
         bool isFaint = false;
     };
 
     void MakeRoots();
-    void MoveClubTitle(const MatchTeam& team);
     template <class Region, class... Args>
     Region& Add(Args&... args)
     {
@@ -132,7 +121,6 @@ private:
     std::vector<FadingPart> overPlay;
     GuideLayer* guide = nullptr;
     TutorialHints* hints = nullptr;
-    std::array<ClubTitle, 2> clubTitles;
     double hiddenUntil = 0; ///< in seconds since the start of the program
     std::optional<double> overSince;
     bool hasShownResult = false;

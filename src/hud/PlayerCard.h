@@ -8,6 +8,8 @@
 
 namespace drevan {
 
+class MatchPlayer;
+
 /// Whom the user has, what he is good at, and what stamina is left to him.
 class PlayerCard : public MatchRegion {
 public:

@@ -6,6 +6,7 @@
 #include "engine/SceneObject.h"
 #include "hud/TutorialHints.h"
 #include "match/Match.h"
+#include "presentation/MatchFacts.h"
 #include "services/LTLocalization.h"
 #include "stage/screen/UiPackages.h"
 #include "stage/screen/Widget.h"

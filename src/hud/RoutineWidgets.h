@@ -16,6 +16,7 @@ namespace drevan {
 namespace Config {
 struct TeamTacticRoutineGroupDefine;
 }
+class MatchTeam;
 
 /// The tactic routines of the user's side: which it can use now, who has done a part of one, and for a moment the one
 /// that has come off.

@@ -46,6 +46,12 @@ void AddUser(MatchFacts& facts, const MatchPlayer& own, Match& match)
 
 } // namespace
 
+const MatchPlayer& LeaderOf(const MatchTeam& team)
+{
+    const MatchPlayer* user = team.CurrentUserPlayer();
+    return user ? *user : team.ActivePlayer();
+}
+
 MatchFacts MatchFacts::Of(Match& match)
 {
     MatchFacts facts = {.userSide = match.UserSide(),

@@ -11,6 +11,11 @@
 namespace drevan {
 
 class Match;
+class MatchPlayer;
+class MatchTeam;
+
+/// Whom that side's user steers or, without one, who acts for it.
+const MatchPlayer& LeaderOf(const MatchTeam& team);
 
 /// What cameras, effects and signs on the grass want to know of a running match, as it was at the last hand-over: the
 /// ticks go on while pictures are made.

@@ -222,7 +222,11 @@ void MatchView::Take(Match& match)
     ballTrail->OpenAfterImage = facts.touchLevel > 0;
     for (const EffectShown& lost : effects->LostToOthers(facts.ballOwner, facts.lastToucher))
         Show(lost);
-    if (facts.isBallInPlay && !std::exchange(showsFormationEffects, true)) ShowFormationEffects(match);
+    if (facts.isBallInPlay) {
+        if (!std::exchange(showsFormationEffects, true)) ShowFormationEffects(match);
+        for (const int32_t side : {0, 1})
+            MoveClubTitle(match.TeamAt(side));
+    }
     touchesNet = match.ball.BallTouchesNet();
     constexpr uint64_t kShownAfterGoal = 2000;
     canBeReplayed = match.State().timeSinceGoal <= kShownAfterGoal;
@@ -236,6 +240,18 @@ void MatchView::ShowFormationEffects(const Match& match)
         for (const std::string& name : *player->GetFormationEntry().addFxName)
             Show({.name = name, .player = i, .owner = player->TeamIndex()});
     }
+}
+
+/// The effect of a club's title is at whoever leads its side.
+void MatchView::MoveClubTitle(const MatchTeam& team)
+{
+    const int32_t side = team.TeamIndex();
+    const PlayerIndex leader = LeaderOf(team).GetPlayerIndex(), last = std::exchange(titleBearers[side], leader);
+    if (leader == last) return;
+    const std::string effect = team.GetTeamData().GetClubTitleEffect();
+    if (effect.empty()) return;
+    if (last != kNobody) Show({.op = EffectRecordOp::Delete, .name = effect, .player = last});
+    Show({.name = effect, .player = leader, .owner = side});
 }
 
 /// The assistants would stand in the way of who looks from behind a corner.
@@ -328,6 +344,7 @@ void MatchView::HideEffects()
 {
     effects->Clear();
     showsFormationEffects = false; // they come again with the play
+    titleBearers = {kNobody, kNobody};
     for (TacticRouteDisplay& routine : routines)
         routine.Hide2D();
     passRoute->Hide2D();

@@ -14,6 +14,7 @@
 #include "presentation/MatchFacts.h"
 #include "presentation/TacticRouteDisplay.h"
 
+#include <array>
 #include <memory>
 #include <optional>
 #include <set>
@@ -76,6 +77,7 @@ private:
     void Take(Match& match);
     /// What a place in the formation gives to see, as long as the match goes on.
     void ShowFormationEffects(const Match& match);
+    void MoveClubTitle(const MatchTeam& team);
     void StartReplay();
 
     void AdvanceTime();
@@ -95,7 +97,8 @@ private:
     MatchAudioMgr* sounds = nullptr;
     std::optional<EffectHelper> effectPools;
     std::optional<MatchEffects> effects;
-    std::vector<TacticRouteDisplay> routines; ///< of both sides
+    std::array<PlayerIndex, 2> titleBearers{kNobody, kNobody}; ///< who has the effects of the clubs' titles
+    std::vector<TacticRouteDisplay> routines;                  ///< of both sides
     std::optional<BallRoute> passRoute;
     GhostEffect* ballTrail = nullptr;
     std::set<std::string, std::less<>> effectNames; ///< those of a match may go with it
