@@ -14,6 +14,7 @@
 #include "stage/MeshRenderer.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace drevan {
 
@@ -216,7 +217,7 @@ void MatchView::Take(Match& match)
         hasNewModel = true;
     }
     if (hasNewModel) TakeUpModels();
-    HideOfficials();
+    HideAssistants(match);
     FollowPlay();
     ball->PreparePutBuffers(match.ball, latestTime);
     ballTrail->OpenAfterImage = facts.touchLevel > 0;
@@ -254,11 +255,22 @@ void MatchView::MoveClubTitle(const MatchTeam& team)
     Show({.name = effect, .player = leader, .owner = side});
 }
 
-/// The assistants would stand in the way of who looks from behind a corner.
-void MatchView::HideOfficials()
+/// At a corner one of them would stand where the taker runs up, and in the way of who looks from behind. They come back
+/// where it isn't seen.
+void MatchView::HideAssistants(const Match& match)
 {
-    for (size_t i = kMostPlayers + 1; i < people.size(); ++i)
-        people[i]->SetHidden(view->CameraMoveType() == CameraViewType::Cornerview);
+    const RefereeState& restart = match.referee.State();
+    const bool isPlaced = restart.active && facts.time >= restart.placeTime; // while the picture was covered
+    const bool isCorner = (isPlaced && restart.setPieceType == SetPieceType::Corner) ||
+                          view->CameraMoveType() == CameraViewType::Cornerview;
+    const auto isSeen = [&](PlayerIndex assistant) {
+        constexpr float kAround = 0.1f; // of the picture
+        const Vector3 place = camera->WorldToView(match.PersonByIndex(assistant)->Position().ToEngineVector());
+        const float away = std::max(std::abs(place.x - 0.5f), std::abs(place.y - 0.5f));
+        return place.z > 0 && away < 0.5f + kAround;
+    };
+    for (PlayerIndex i = kMostPlayers + 1; i < static_cast<PlayerIndex>(people.size()); ++i)
+        if (isCorner || (!people[i]->Object().IsActiveSelf() && !isSeen(i))) people[i]->SetHidden(isCorner);
 }
 
 /// After a goal the ball is seen in the net, where it only lies; then the scorer has the picture until it is shown

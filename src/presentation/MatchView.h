@@ -72,7 +72,7 @@ private:
     void TakeUpModels();
     void AddCamera();
     void AddEffects(const Match& match);
-    void HideOfficials();
+    void HideAssistants(const Match& match);
     void FollowPlay();
     void Take(Match& match);
     /// What a place in the formation gives to see, as long as the match goes on.

@@ -79,6 +79,24 @@ TEST_F(MatchViewTest, DressesWhoTakesOverTheGoal)
     EXPECT_TRUE(view.Player(kDefender)->Object().name.ends_with("_GK"));
 }
 
+TEST_F(MatchViewTest, KeepsAssistantsAwayFromWhoTakesACorner)
+{
+    constexpr PlayerIndex kAssistant = kMostPlayers + 1;
+    Launch& launch = Start();
+    const MatchView& view = MatchView::Create(engine.scene, launch);
+    launch.GameStart();
+    Frames(10);
+    EXPECT_TRUE(view.Player(kAssistant)->Object().IsActive());
+    launch.Do([](Match& now) {
+        RefereeState& referee = State(now.referee);
+        referee.setPieceType = SetPieceType::Corner;
+        referee.side = 1 - now.UserSide(); // whose corners aren't seen from behind
+        referee.placeTime = now.SimTime();
+    });
+    Frames(2);
+    EXPECT_FALSE(view.Player(kAssistant)->Object().IsActive());
+}
+
 /// From the kick-off on, and again after a goal has been shown once more.
 TEST_F(MatchViewTest, ShowsWhatAPlaceInTheFormationGives)
 {
