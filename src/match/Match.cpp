@@ -17,7 +17,8 @@ constexpr uint64_t kReplayAfterMs = 3000; ///< from the goal
 
 Match::Match(MatchConstants theConstants, const MatchParts& parts)
     : constants(std::move(theConstants)), data(parts.data), animations(parts.animations), rig(parts.rig),
-      skillConstants(constants, data), events(*this), ball(*this), referee(*this), bodyContests(*this), perception(512),
+      skillConstants(constants, data), events(*this), ball(*this), referee(*this),
+      bodyContests(*this), teamData{data.GetTeamData(0), data.GetTeamData(1)}, perception(512),
       userSide(constants.userSide), isLockstep(constants.isLockstep)
 {
     data.KeepTeams();
@@ -25,7 +26,7 @@ Match::Match(MatchConstants theConstants, const MatchParts& parts)
     state.difficulty = state.baseDifficulty = constants.difficulty;
     const RandomTurn turn = OwnDraws();
     for (int32_t side = 0; side < 2; ++side)
-        teams[side] = std::make_unique<MatchTeam>(*this, side, *data.GetTeamData(side));
+        teams[side] = std::make_unique<MatchTeam>(*this, side, *teamData[side]);
     officials = std::make_unique<MatchOfficials>(*this);
     if (constants.skipsKickOff) referee.SkipKickOff();
     if (constants.story) {

@@ -307,6 +307,7 @@ private:
     void CompareTallies() const;
     void CreditGoal();
 
+    const std::array<std::shared_ptr<TeamData>, 2> teamData; ///< scripts may put others into `data` meanwhile
     std::array<std::unique_ptr<MatchTeam>, 2> teams;
     std::unique_ptr<MatchOfficials> officials;
     std::unique_ptr<StoryMatchDirector> storyDirector;

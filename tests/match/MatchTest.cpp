@@ -1,6 +1,7 @@
 #include "animation/AnimationPackage.h"
 #include "data/ConfigMgr.h"
 #include "data/DemoTables.h"
+#include "data/MatchData.h"
 #include "data/PitchAreaMgr.h"
 #include "engine/AssetPackage.h"
 #include "engine/Log.h"
@@ -48,6 +49,10 @@ TEST_F(MatchTest, IsTheSameTheSecondTimeAndSideBySide)
 {
     const auto second = MakeMatch();
     for (int i = 0; i < 1000; ++i) {
+        if (i == 500) { // a server may send the user's team at any time
+            second->data.SetTeamData(0, Squad("Away"));
+            state.Run("collectgarbage()", "test");
+        }
         Run(*match, 1);
         Run(*second, 1);
         ASSERT_EQ(match->Difference(*second), "") << "after tick " << i;
