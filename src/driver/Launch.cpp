@@ -163,7 +163,7 @@ void Launch::OnFrame()
     if (!hasStarted || isOver) return;
     WatchFrameRate();
     hands.Watch(GetEngine().input);
-    for (int32_t frames = FramesDue(); frames > 0 && !isOver; --frames)
+    for (int32_t frames = FramesDue(); frames > 0 && !isOver && IsEnabled(); --frames)
         HandOver();
 }
 
@@ -222,7 +222,12 @@ void Launch::HandOver()
     for (size_t i = 0, count = watchers.size(); i < count; ++i)
         if (watchers[i]) Try(typeid(*watchers[i]), [&] { watchers[i]->OnHandOver(*match); });
     rival ? rival->TakeTimeouts() : lockstep->SetTicksPerFrame(ProcessNum);
-    if (!isOver && !IsPaused()) thread->Start();
+    if (!isOver && !IsPaused() && IsEnabled()) thread->Start(); // scripts may have begun another match
+}
+
+void Launch::AwaitTicks() const
+{
+    if (thread) thread->Wait();
 }
 
 void Launch::Pause(bool on)
@@ -331,7 +336,7 @@ void Launch::Continue()
 void Launch::EndLockstep()
 {
     if (!rival) return;
-    if (thread) thread->Wait(); // whoever says so may do it beside the ticks
+    AwaitTicks(); // whoever says so may do it beside them
     const std::unique_ptr<RivalLine> gone = std::move(rival);
     engine::Log::Warning("The rival has gone: the match goes on against the computer");
     lockstep->End();
@@ -352,7 +357,7 @@ void Launch::Add(MatchWatcher& watcher)
 {
     watchers.push_back(&watcher);
     if (!match) return;
-    if (thread) thread->Wait();
+    AwaitTicks();
     Show(watcher);
 }
 

@@ -76,6 +76,8 @@ public:
         uint64_t simTime = 0, shownClock = 0;
     };
     MatchClocks Clocks() const { return clocks; }
+    /// Until the ticks that run now are done. The next ones begin at a hand-over.
+    void AwaitTicks() const;
 
     UserHands hands;
 
@@ -99,6 +101,7 @@ public:
 protected:
     void OnCreate() override;
     void OnFrame() override;
+    void OnDisable() override { AwaitTicks(); }
     void OnDestroy() override;
 
 private:

@@ -19,6 +19,12 @@ namespace drevan {
 MatchDataManager::MatchDataManager() = default;
 MatchDataManager::~MatchDataManager() = default;
 
+const std::shared_ptr<drevan::MatchData>& MatchDataManager::MatchData() const
+{
+    if (const Launch* launch = Launch::Instance()) launch->AwaitTicks();
+    return matchData;
+}
+
 const MatchContent* MatchDataManager::Content()
 {
     if (!content) content = MatchContent::Read(Util::DataPath() + "animations.morva3d");
@@ -43,7 +49,7 @@ void MatchDataManager::InitMatchTeamData(const script::Table& myTeam, const scri
         return;
     }
     mySideID = mySide;
-    if (matchData)
+    if (MatchData())
         matchData->Reset(true);
     else
         matchData = std::make_shared<drevan::MatchData>(0, 0);
@@ -65,7 +71,7 @@ void MatchDataManager::UnloadData()
 
 void MatchDataManager::ResetMatchData()
 {
-    if (!matchData) return;
+    if (!MatchData()) return;
     matchData->GiveTeamBack(mySideID);
     if (mySideID == 1) matchData->SetTeamData(0, matchData->GetTeamData(1));
     mySideID = 0;
@@ -74,7 +80,7 @@ void MatchDataManager::ResetMatchData()
 
 void MatchDataManager::ResetDefaultTeamData()
 {
-    for (int32_t side = 0; matchData && side < 2; ++side) {
+    for (int32_t side = 0; MatchData() && side < 2; ++side) {
         const auto& old = matchData->GetTeamData(side);
         auto team = std::make_shared<TeamData>(old->DatabaseID);
         team->Name = old->Name;
@@ -84,7 +90,7 @@ void MatchDataManager::ResetDefaultTeamData()
 
 std::shared_ptr<TeamData> MatchDataManager::GetTeamData(int32_t side) const
 {
-    if (matchData && (side == 0 || side == 1)) return matchData->GetTeamData(side);
+    if (MatchData() && (side == 0 || side == 1)) return matchData->GetTeamData(side);
     GameLog::Error("There is no team on side {}", side);
     return nullptr;
 }
@@ -176,7 +182,7 @@ void MatchDataManager::SwitchPlayers(int32_t side, int32_t databaseID1, int32_t 
 
 std::vector<std::string> MatchDataManager::GetMatchEndTeamStatistical() const
 {
-    return matchData ? GetMatchEndTeamStatistical(*matchData) : std::vector<std::string>();
+    return MatchData() ? GetMatchEndTeamStatistical(*matchData) : std::vector<std::string>();
 }
 
 std::vector<std::string> MatchDataManager::GetMatchEndTeamStatistical(const drevan::MatchData& data)
@@ -244,7 +250,7 @@ std::map<std::string, std::string>
 MatchDataManager::GetBattleHeadAtlas(const std::map<std::string, std::string>& atlases) const
 {
     std::map<std::string, std::string> needed;
-    for (int32_t side = 0; matchData && side < 2; ++side) {
+    for (int32_t side = 0; MatchData() && side < 2; ++side) {
         for (const auto& player : matchData->GetTeamData(side)->GetPlayers()) {
             const auto atlas = atlases.find(player->HeadIconAtlas);
             if (atlas != atlases.end()) needed.insert(*atlas);
