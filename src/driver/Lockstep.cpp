@@ -193,7 +193,8 @@ void Lockstep::ChoosePace()
         if (waiting == shortest) ++shortestSeen;
     }
 
-    const std::vector<int32_t>& paces = ConfigMgr::Instance().Table()->Variables.FrameIndexStrategy;
+    const auto table = ConfigMgr::Instance().Table();
+    const std::vector<int32_t>& paces = table->Variables.FrameIndexStrategy;
     const int32_t index = SFix::ToInt(SFix(waiting) * match.SlowMotionFactor() - lagAllowance);
     const int32_t most = static_cast<int32_t>(paces.size()) - 1;
     ticksPerFrame = most < 0 ? kStepTicks : std::max(1, paces[std::clamp(index, 0, most)]);
