@@ -121,6 +121,8 @@ bool Launch::IsAlone() const { return options.isWatched && !match->constants.isO
 
 void Launch::Take(std::unique_ptr<Match> next, const std::function<void(Match&)>& prepare)
 {
+    if (rival) next->EndLockstep();
+    EndLockstep(); // a rival plays one match only
     match = std::move(next);
     lockstep.emplace(*match);
     if (!IsAlone()) match->AttachUserInputs();

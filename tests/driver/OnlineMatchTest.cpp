@@ -345,6 +345,23 @@ TEST_F(OnlineMatchTest, GoesOnAloneWhenTheRivalFallsSilent)
     EXPECT_GT(clients[0].last, 25000);
 }
 
+/// Nobody has told the rival.
+TEST_F(OnlineMatchTest, GoesOnAloneAfterBeginningAnew)
+{
+    for (const int side : {0, 1})
+        Start(side);
+    for (int i = 0; i < 60; ++i)
+        Frame();
+    const uint64_t before = clients[0].last;
+    clients[0].launch->BeginAnew(7, SFix::kHalf);
+    for (int i = 0; i < 30; ++i)
+        Frame();
+    EXPECT_FALSE(clients[0].launch->HasRival());
+    EXPECT_FALSE(clients[0].match->IsLockstep());
+    EXPECT_GT(clients[0].last, 500);
+    EXPECT_LT(clients[0].last, before);
+}
+
 /// Each would see himself win.
 TEST_F(OnlineMatchTest, RivalsWithOtherSeedsAreParted)
 {
