@@ -60,8 +60,7 @@ void NetworkManager::Process()
 /// What a connection still brought when another took its place concerns nobody any more.
 bool NetworkManager::IsCurrent(const NetEvent& event) const
 {
-    return event.connection == 0 || event.connection == socket.Number() ||
-           (udpSocket && event.connection == udpSocket->Number());
+    return event.connection == 0 || event.connection == socket.Number() || event.connection == matchChannel;
 }
 
 void NetworkManager::DrainEvents(bool forMatchToo)
@@ -240,6 +239,7 @@ void NetworkManager::SendOverTcp(std::vector<uint8_t> message)
 void NetworkManager::SendUdpConnectTo(const std::string& host, int port)
 {
     if (!udpSocket) udpSocket = std::make_unique<KcpUdpClient>(sockets, mEvents, GetEngine().clock);
+    matchChannel = udpSocket->Number();
     udpSocket->Connect(host, port);
 }
 

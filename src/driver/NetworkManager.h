@@ -100,6 +100,7 @@ private:
     SocketThread sockets;
     TcpSocketClient socket;
     std::unique_ptr<KcpUdpClient> udpSocket;
+    int matchChannel = 0; ///< its number, also when it has been closed: what it has brought still counts
     std::optional<engine::DesCipher> cipher;
     ServerType serverType = ServerType::kLoginServer;
     uint16_t serverIndex = 0; ///< number of the last message from the game server

@@ -205,12 +205,8 @@ TEST_F(NetworkManagerTest, OpensTheMatchChannel)
     EXPECT_EQ(AtRelay(1), request);
 
     std::vector<Bytes> atRelay;
-    ReliableLink link(
-        1,
-        [this](auto bytes) {
-            relay.Send({bytes.begin(), bytes.end()});
-        },
-        [&](auto bytes) { atRelay.emplace_back(bytes.begin(), bytes.end()); });
+    const auto toClient = [this](auto bytes) { relay.Send({bytes.begin(), bytes.end()}); };
+    ReliableLink link(1, toClient, [&](auto bytes) { atRelay.emplace_back(bytes.begin(), bytes.end()); });
     uint32_t now = 0;
     for (size_t i = 1; i <= 2; ++i) { // the second answer must not start the link anew
         relay.Send({0xcb, 0, 1});
@@ -240,6 +236,22 @@ TEST_F(NetworkManagerTest, OpensTheMatchChannel)
     EXPECT_EQ(AtRelay(3), (Bytes{3, 0, 0, 0, 4, 0, 0, 0, 0xcb, 0}));
     network.Process();
     EXPECT_EQ(heard, "");
+
+    // It does when the server only closes the channel.
+    relay.Send({0xcb, 0, 1});
+    while (!network.HasMatchChannel())
+        engine.Frame(0);               // its clock would run ahead of the relay's answer
+    while (!relay.Receive().empty()) { // what has come before
+    }
+    ReliableLink(3, toClient, {}).Send(Bytes{106, 0}, now);
+    while (relay.Receive().empty()) { // the acknowledgement
+    }
+    engine.Frame(0.001f);
+    FromServer({205, 0, 2, 0});
+    while (network.HasMatchChannel())
+        engine.Frame(0);
+    network.Process();
+    EXPECT_EQ(heard, "106 ");
 }
 
 TEST_F(NetworkManagerTest, GivesUpARelayThatNeverAnswers)
