@@ -72,7 +72,10 @@ MainManager& MainManager::CreateScene(engine::Scene& scene)
 }
 
 MainManager::MainManager() = default;
-MainManager::~MainManager() = default;
+MainManager::~MainManager()
+{
+    if (mInstance == this) mInstance = nullptr; // not before the scripts have had their last call
+}
 
 void MainManager::OnCreate()
 {
@@ -109,11 +112,7 @@ void MainManager::OnStart()
     StartRoutine(Start(Init()));
 }
 
-void MainManager::OnDestroy()
-{
-    LTLocalization::Clear();
-    mInstance = nullptr;
-}
+void MainManager::OnDestroy() { LTLocalization::Clear(); }
 
 engine::Routine MainManager::Start(engine::Routine steps)
 {

@@ -44,7 +44,11 @@ TEST(MainManager, StartsEverything)
     LogCapture log;
     auto application = std::make_unique<TestApplication>(R"(
         local other = require "System/Reflection/Other"
-        Game = {SetDefaultGraphics = type, Greet = other, OnDestroy = function() Util.LogError("bye") end}
+        Game = {SetDefaultGraphics = type, Greet = other}
+        function Game.OnDestroy()
+            LuaHelper.GetGameSDKManager():OnLogOut()
+            Util.LogError("bye")
+        end
         function Main() Starts = (Starts or 0) + 1 end
         function Game.CountStarts() return Starts end
     )");
