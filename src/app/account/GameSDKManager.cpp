@@ -154,7 +154,8 @@ void GameSDKManager::OnSDKLogOutCallBack()
 
 void GameSDKManager::LeaveServer()
 {
-    const NetworkManager* network = NetManager(); // there is none while an update is taken over
+    if (!MainManager::Instance()->LoadEnd) return; // the start leads to the login anyway
+    const NetworkManager* network = NetManager();  // there is none while an update is taken over
     if (network && !network->Logout) {
         Util::CallMethod("Network", "OnCSLogout");
         return;

@@ -1,4 +1,6 @@
 #include "app/account/CountryCheck.h"
+#include "app/account/GameSDKManager.h"
+#include "app/boot/BootCanvas.h"
 #include "app/MatchReport.h"
 #include "app/RealGame.h"
 #include "app/scenes/LevelManager.h"
@@ -143,6 +145,17 @@ TEST_F(RoundsTest, WithoutAddressesNobodyIsConnected)
     game.root->LevelManager()->ToMenu();
     EXPECT_TRUE(game.RunUntil([&] { return game.root->LevelManager()->InSceneMain(); }, kStep));
     EXPECT_EQ(connections, 0);
+}
+
+/// His phone may log the user out while the bar still fills.
+TEST_F(RoundsTest, ALogoutHoldsNoStartUp)
+{
+    game.engine.settings.SetInt(AppConst::SettingKey("AgreeAgreement"), 1);
+    BootCanvas::Create(game.engine.scene);
+    ASSERT_TRUE(game.RunUntil([&] { return Util::CallMethod("Game", "IsTipsShowDeepBlock").size() == 1; }));
+    ASSERT_FALSE(game.root->LoadEnd);
+    game.root->GameSDKManager()->OnSDKLogOutCallBack();
+    EXPECT_TRUE(game.RunUntil([&] { return game.root->LoadEnd && game.engine.scene.Find("MainPanel"); }));
 }
 
 /// Also while a match is built.
