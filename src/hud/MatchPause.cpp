@@ -249,9 +249,11 @@ void MatchPause::OnClickGiveUpBtn()
 {
     UIManager* panels = UIManager::Instance();
     auto* wait = panels ? panels->Creat<CmWaitView>(UiPanelKind::CmWait) : nullptr;
-    if (wait)
-        wait->OpenWindow(LTLocalization::GetText("Pause4"), LTLocalization::GetText("Pause5"), [this] { GiveUp(); },
-                         {});
+    if (!wait) return;
+    const auto giveUp = [this, match = engine::Handle(&view)] { // the question may outlive it
+        if (match) GiveUp();
+    };
+    wait->OpenWindow(LTLocalization::GetText("Pause4"), LTLocalization::GetText("Pause5"), giveUp, {});
 }
 
 /// The scripts answer with the end of the match.
