@@ -61,12 +61,16 @@ TEST_F(ProgramTest, AWatchedMatchEndsAsItIsReported)
 
 TEST_F(ProgramTest, AnUnknownKindOfMatchEndsIt)
 {
-    ProgramOptions options = Options();
-    options.match = "chess";
-    engine::LogCapture log;
-    EXPECT_EQ(Program(options).Run(), 1);
-    EXPECT_TRUE(std::ranges::any_of(log.Lines(),
-                                    [](const auto& line) { return line.text.find("chess") != std::string::npos; }));
+    constexpr std::pair<const char*, const char*> kCases[] = {{"chess", ""}, {"first", "127.0.0.1"}}; // for one user
+    for (const auto& [match, host] : kCases) {
+        ProgramOptions options = Options();
+        options.match = match;
+        options.host = host;
+        engine::LogCapture log;
+        EXPECT_EQ(Program(options).Run(), 1);
+        EXPECT_TRUE(std::ranges::any_of(log.Lines(),
+                                        [&](const auto& line) { return line.text.find(match) != std::string::npos; }));
+    }
 }
 
 /// Without options: only the first start asks and copies, and after a few seconds of waiting one is on the pitch.

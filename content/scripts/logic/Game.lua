@@ -30,6 +30,9 @@ function Game.GoTo(destination)
         for i, known in ipairs(MatchKinds) do names[i] = known.name end
         error(("No kind of match is named %s. There are %s"):format(kind, table.concat(names, ", ")), 0)
     end
+    if root.hasRival and MatchKinds[kind].side then
+        error(("A match of the kind %s has no place for a rival"):format(kind), 0)
+    end
     Game.match.side, Game.match.isOnline = root.mySide, root.hasRival
     if root.hasRival then Network.Join(root.IP, root.port) end
     local isEven = root.hasRival or root.isWatched

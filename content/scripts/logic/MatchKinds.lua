@@ -4,7 +4,7 @@
 --   title        a text key
 --   define       its row of MatchDefine
 --   types        what MatchModule then says yes to, such as "IsChampionShip"
---   side         the user's one, where he can't choose it: records and stories are made for it
+--   side         the user's one, where he can't choose it: records and stories are made for it, without a rival
 --   own, other   functions that make the user's squad and the other one, if it has some of its own
 --   prepare      function(setting): what else it sets in MatchSetting, once its row of MatchDefine holds
 
