@@ -412,7 +412,7 @@ void Launch::Tell(const OutboxEntry& entry)
     } else if (const auto* story = std::get_if<StoryProgress>(&entry)) {
         constexpr double kNotice = 2; // seconds in which he sees that he has lost
         if (story->kind == StoryProgress::Kind::Over) EndMatch(MatchEndType::MatchEnd);
-        if (story->kind == StoryProgress::Kind::Failed)
+        if (story->kind == StoryProgress::Kind::Failed && !match->IsLockstep()) // one user alone tries again
             retry = GetEngine().timers.After(match->constants.isRolePlay ? kNotice : 0, [this] { RetryAfterDefeat(); });
     } else if (const auto* verified = std::get_if<StateVerified>(&entry)) {
         ByteBuffer message;

@@ -35,31 +35,36 @@ protected:
     const ShortGame game;
 };
 
+/// Also one that asks its user things, or has him try again.
 TEST_F(ProgramTest, AWatchedMatchEndsAsItIsReported)
 {
-    ProgramOptions options = Options();
-    options.reports = true;
-    testing::internal::CaptureStdout();
-    engine::LogCapture log;
-    EXPECT_EQ(Program(options).Run(), 0);
-    EXPECT_EQ(log.Count(engine::LogLevel::Error), 0u);
-    const std::string reported = testing::internal::GetCapturedStdout();
-    EXPECT_NE(reported.find("Possession"), std::string::npos);
+    for (const char* match : {"friendly", "first", "story"}) {
+        SCOPED_TRACE(match);
+        ProgramOptions options = Options();
+        options.match = match;
+        options.reports = true;
+        testing::internal::CaptureStdout();
+        engine::LogCapture log;
+        EXPECT_EQ(Program(options).Run(), 0);
+        EXPECT_EQ(log.Count(engine::LogLevel::Error), 0u);
+        const std::string reported = testing::internal::GetCapturedStdout();
+        EXPECT_NE(reported.find("Possession"), std::string::npos);
 
-    options.reports = false;
-    options.watches = true;
-    testing::internal::CaptureStdout();
-    {
-        SmallProgram program(options);
-        const auto isOver = [] { return Launch::Instance() && Launch::Instance()->IsOver(); };
-        for (int i = 0; i < 1000 && !isOver(); ++i)
-            program.engine.Frame(1.0 / 3);
-        program.engine.Frame(0);
+        options.reports = false;
+        options.watches = true;
+        testing::internal::CaptureStdout();
+        {
+            SmallProgram program(options);
+            const auto isOver = [] { return Launch::Instance() && Launch::Instance()->IsOver(); };
+            for (int i = 0; i < 1000 && !isOver(); ++i)
+                program.engine.Frame(1.0 / 3);
+            program.engine.Frame(0);
+        }
+        EXPECT_EQ(testing::internal::GetCapturedStdout(), reported);
     }
-    EXPECT_EQ(testing::internal::GetCapturedStdout(), reported);
 }
 
-TEST_F(ProgramTest, AnUnknownKindOfMatchEndsIt)
+TEST_F(ProgramTest, AMatchThatNobodyCanPlayEndsIt)
 {
     constexpr std::pair<const char*, const char*> kCases[] = {{"chess", ""}, {"first", "127.0.0.1"}}; // for one user
     for (const auto& [match, host] : kCases) {

@@ -63,7 +63,7 @@ engine::Routine BattleScene::InitGame(LaunchOptions options, std::function<void(
 std::shared_ptr<const TutorialProcess> BattleScene::ReadTutorial(int32_t mySide)
 {
     const MatchSetting& setting = MatchSetting::Instance();
-    if (!setting.RecorderEnable) return nullptr;
+    if (!setting.RecorderEnable || setting.IsOnlineSync) return nullptr; // it leads one user
     const std::shared_ptr<TeamData> own = data->GetTeamData(mySide);
     const std::string name =
         setting.IsQualify ? TutorialProcess::Branch(setting.RecorderProcess, *own) : setting.RecorderProcess;
