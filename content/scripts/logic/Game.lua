@@ -54,9 +54,10 @@ function Game.FinishMatch()
     Settings.Save()
 end
 
--- Some matches leave the user no choice.
+-- Some matches leave the user no choice. Developers may try those from the other side.
 function Game.GetUserSide()
-    return MatchKinds[Game.match.kind].side or Game.match.side
+    local side, root = MatchKinds[Game.match.kind].side, LuaHelper.GetMainManager()
+    return side and root.tutorialDebug and root.debugSideID or side or Game.match.side
 end
 
 -- Begins a match. What `changes` doesn't say is as in the match before.
