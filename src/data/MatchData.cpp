@@ -194,8 +194,8 @@ void MatchData::Reset(bool newAwayTeam)
     if (newAwayTeam) {
         SetTeamData(1, std::make_shared<TeamData>(0));
     } else {
-        GiveTeamBack(0);
-        GiveTeamBack(1);
+        for (const int32_t side : {0, 1})
+            teamsBefore[side] ? GiveTeamBack(side) : teams[side]->Reset();
     }
     state = {};
     matchEndTimems = 0;

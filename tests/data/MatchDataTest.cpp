@@ -79,6 +79,10 @@ TEST_F(MatchDataTest, GivesBothTeamsBackAsTheyWere)
     EXPECT_EQ(again.GetPlayerData(3)->RedCards, 0);
     EXPECT_FALSE(again.GetPlayerData(3)->SendOff);
     EXPECT_EQ(again.perks[0], 1);
+
+    data.GetTeamData(0)->AddGoal(1001, "Jay", 5000, 2, false); // scripts may make up a match that nobody plays
+    data.Reset(false);
+    EXPECT_TRUE(again.GoalTime.empty());
 }
 
 } // namespace
