@@ -34,6 +34,18 @@ void* Allocate(void* owner, void* block, size_t oldSize, size_t newSize)
 /// Between two lines of a script, every half second that the program is busy.
 void Watch(void* watched, lua_State* L, int, int) { static_cast<Machine*>(watched)->WatchCall(L); }
 
+pthread_t scriptThread;
+void (*wakeWatch)(int) = nullptr;
+
+/// The signal comes to whichever thread is busy, but only that of the scripts may change how they run.
+void OnBusy(int signal)
+{
+    if (pthread_equal(pthread_self(), scriptThread))
+        wakeWatch(signal);
+    else
+        pthread_kill(scriptThread, signal);
+}
+
 } // namespace
 
 void Machine::WatchCall(lua_State* L)
@@ -68,6 +80,12 @@ void Machine::Open()
     // Once, before the first watch, so that a late signal does no harm when the watch has ended.
     [[maybe_unused]] static const auto otherwise = std::signal(SIGPROF, SIG_IGN);
     luaJIT_profile_start(main, "li500", Watch, this);
+    struct sigaction action;
+    sigaction(SIGPROF, nullptr, &action);
+    if (action.sa_handler == OnBusy) return; // other scripts are being watched
+    scriptThread = pthread_self();
+    wakeWatch = std::exchange(action.sa_handler, OnBusy);
+    sigaction(SIGPROF, &action, nullptr);
 }
 
 void Machine::Close()

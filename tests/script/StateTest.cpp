@@ -126,6 +126,10 @@ TEST(State, TellsWhereAnEndlessScriptRuns)
     struct Host {};
     State state;
     state.GetMachine().patience = {};
+    const std::jthread busy([](const std::stop_token& end) { // the system's signal comes to this one, too
+        while (!end.stop_requested()) {
+        }
+    });
     LogCapture log;
     const auto told = [&] { return log.Contains("\n\tendless:2"); };
     script::Class<Host>(state, "Host").Static("Told", told);
