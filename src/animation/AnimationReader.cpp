@@ -20,9 +20,8 @@ using engine::TextFields;
 
 namespace {
 
-constexpr int kMaxFrame = 10000;
-/// So many frames of its way a body knows ahead.
-constexpr int kLongestWay = 401;
+/// A body has no room for a longer way.
+constexpr int kMaxFrame = 400;
 /// A keeper's ball is given keys up to so many frames before the contact.
 constexpr int kFirstDeflectContact = 6;
 
@@ -201,7 +200,7 @@ bool AnimationReader::ReadTrack(std::string_view text)
             Warn(field, "is no frame");
             break;
         }
-        if (frame < 0 || frame > kMaxFrame) return Reject("a key frame lies outside 0 to 10000");
+        if (frame < 0 || frame > kMaxFrame) return Reject("a key frame lies outside 0 to 400");
         SFix values[4];
         bool allNumbers = true;
         for (SFix& value : std::span(values, isRoot ? 3 : 4)) {
@@ -232,7 +231,7 @@ bool AnimationReader::ReadExtension(std::string_view text)
     while (fields.Next(field)) {
         int frame = 0;
         if (!ParseNumber(field, frame)) Warn(field, "is no frame");
-        if (frame < 0 || frame > kMaxFrame) return Reject("a key frame lies outside 0 to 10000");
+        if (frame < 0 || frame > kMaxFrame) return Reject("a key frame lies outside 0 to 400");
         SVector3 position;
         for (SFix* value : {&position.x, &position.y, &position.z}) {
             if (!fields.Next(field)) return Reject("a key is cut short");
@@ -319,7 +318,7 @@ bool AnimationReader::CheckContact()
     if (!ball || !ball->FirstKey(position, first)) return true;
     line = extensionLine;
     ball->GetKeyAt(ball->KeyCount() - 1, position, last);
-    if (last >= std::min(clip.FrameCount(), kLongestWay)) return Reject("a clip can't meet the ball after its way");
+    if (last >= clip.FrameCount()) return Reject("a clip can't meet the ball after its way");
     if (clip.AnimationType() != AnimationTag::deflect || first >= kFirstDeflectContact) return true;
     return Reject("a deflect clip can't meet the ball before frame 6");
 }

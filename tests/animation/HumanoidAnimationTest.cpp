@@ -84,7 +84,7 @@ TEST(HumanoidAnimation, RejectsAMalformedFileAndNamesTheLine)
     } cases[] = {
         {2, "player,0,0,0,0\n\n<prop></prop>"},
         {1, "player,0,0,0\n<prop></prop>"},
-        {1, "player,10001,0,0,0\n<prop></prop>"},
+        {1, "player,401,0,0,0\n<prop></prop>"},
         {2, "player,0,0,0,0\nbody,-1,0,0,0,1\n<prop></prop>"},
         {2, "player,0,0,0,0\nextension\r\n<prop></prop>"},
         {2, "player,0,0,0,0\nextension,football,1,0,0\n<prop></prop>"},
