@@ -139,6 +139,7 @@ void ContactSearch::CollectContactCandidates(const HumanoidAnimation& clip, int3
         if (isDeflect && clip.StartSpeedKey() == 0 && isFar(candidate.ball) && isFar(candidate.ballWhenScaled)) return;
         if (candidate.ball.fitsHeight || candidate.ballWhenScaled.fitsHeight || clip.properties.failedSave > 1)
             candidates.push_back(candidate);
+        if (candidates.IsFull()) return;
     }
 }
 
@@ -180,8 +181,10 @@ bool ContactSearch::MeetsBall(BallContact& contact, RootPath& path)
     if (candidates.empty()) return false;
     PathPlanner::End end;
     if (!isInStride) {
+        const auto last = std::ranges::max_element(candidates, {}, &ContactCandidate::frame);
+        const int32_t contactFrame = std::max(last->frame, clip.properties.contactFrame);
         path.clear();
-        end = planner.ComputeAnimationPath(path, clip, clip.properties.contactFrame * kFrameMs + 30);
+        end = planner.ComputeAnimationPath(path, clip, contactFrame * kFrameMs + 30);
     }
     const bool wantsMiss = command.action == Deflect && command.touchQuality == TouchQuality::Miss;
     for (const ContactCandidate& candidate : candidates) {

@@ -104,7 +104,7 @@ private:
     };
     std::array<Ankle, 2> ankles; ///< right, left
 
-    FixedList<ContactCandidate, 8> candidates;
+    FixedList<ContactCandidate, 8> candidates; ///< no more of them, however many a clip has
 
     // A keeper who comes too late dives all the same.
     bool acceptsMiss;

@@ -131,7 +131,8 @@ PathPlanner::End PathPlanner::ComputeAnimationPath(RootPath& path, const Humanoi
     IntVector3 position = path.empty() ? IntVector3::Zero : path.back();
     const SFix stepScale = 1 / playSpeed;
     const int32_t length = clip.FrameCount() * kFrameMs;
-    for (int32_t ms = static_cast<int32_t>(path.size()) * kFrameMs; ms < (endMs < 0 ? length : endMs); ms += kFrameMs) {
+    if (endMs < 0 || endMs > length) endMs = length;
+    for (int32_t ms = static_cast<int32_t>(path.size()) * kFrameMs; ms < endMs; ms += kFrameMs) {
         const int64_t progress = (ms / kFrameMs + 1) * kUnit / clip.FrameCount();
         const int64_t speed = v.Length(), pace = FixMath::InverseLerpL(speed, 0, kFastest);
         IntVector3 change = PathStepTarget(course, progress, speed) - v;

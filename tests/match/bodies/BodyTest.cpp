@@ -1,6 +1,7 @@
 #include "match/bodies/ContactSearch.h"
 #include "match/bodies/ContactTouch.h"
 #include "match/Drill.h"
+#include "match/MatchContent.h"
 
 #include <gtest/gtest.h>
 
@@ -129,6 +130,23 @@ TEST_F(BodyTest, SaveWhatTheyCanReach)
     }
     EXPECT_EQ(met, shots);
     EXPECT_GE(held, near * 9 / 10);
+}
+
+TEST_F(BodyTest, MeetTheBallInAnyFrameOfAClip)
+{
+    AnimationDatabase clips = DemoContent().animations;
+    for (const HumanoidAnimation& clip : clips.Animations()) {
+        KeyedAnimationExtension& track = *const_cast<HumanoidAnimation&>(clip).GetExtension("football");
+        IntVector3 ball;
+        int frame = 0;
+        if (!track.FirstKey(ball, frame)) continue;
+        while (++frame < clip.FrameCount())
+            track.SetKey(frame, ball);
+    }
+    Match wild(match->constants, {match->data, clips, match->rig});
+    MakeWild(wild);
+    Run(wild, 3000);
+    EXPECT_GE(wild.LastTouchTeamIndex(), 0);
 }
 
 TEST(ContactSearch, CountsTheTimeToTheContact)
