@@ -170,7 +170,7 @@ AiController::SetPieceKick AiController::ChooseKick(SetPieceType kind) const
 bool AiController::IsPassSafe(const MatchPlayer& receiver) const
 {
     const MatchPlayer& player = Player();
-    const int64_t near = match.constants.IsSmallSided() ? 40000 : 80000;
+    const int64_t near = match.constants.IsOnSmallPitch() ? 40000 : 80000;
     if (IntVector3::Distance(receiver.Position(), player.Position()) <= near) return false;
     const RoleSpots opponents = match.PerceptionFrameAt(10).TeamRoleSpots(Opponent().TeamIndex());
     SFix safety = AiEvaluator::PassLaneSafety(player, receiver.Position(), receiver.Position(), PlayerAction::ShortPass,

@@ -141,7 +141,7 @@ void AiController::OnBall::ConsiderShot()
     const MatchPlayerRangeState& room = player.RangeState();
     if (room.pressureAhead > 0.5_fix && room.pressureHere > 0.3_fix) shotRange -= 20000;
     shotRange += SFix::ToLong(player.GetStat(PlayerStat::SpecialShotBias) * 100000);
-    if (match.constants.IsSmallSided()) shotRange /= 2;
+    if (match.constants.IsOnSmallPitch()) shotRange /= 2;
 
     const IntVector3 beforeGoal = {ahead * (GameDefines::pitchHalfWL - 70000), 0, 0};
     shotChance = 1 - FixMath::InverseLerpToSFix(IntVector3::Distance(beforeGoal, place), 0, shotRange);
