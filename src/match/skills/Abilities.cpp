@@ -13,8 +13,8 @@ namespace {
 template <class Row>
 AbilityProfile ProfileOf(SkillKind kind, int32_t id, const Row* row)
 {
+    if (!row) return {.kind = kind}; // without an id there are no events
     AbilityProfile profile = {.id = id, .kind = kind};
-    if (!row) return profile;
     profile.displayName = row->Name;
     profile.icon = row->Icon;
     profile.color = row->Color;

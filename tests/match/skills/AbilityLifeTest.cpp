@@ -1,4 +1,5 @@
 #include "engine/Log.h"
+#include "engine/PackageWriter.h"
 #include "match/skills/AbilityTest.h"
 
 using namespace drevan;
@@ -62,6 +63,13 @@ TEST_F(AbilityTest, TheComputerIsPatientInEasyMatches)
         EXPECT_EQ(PlayerSkill(Player(kOpponent), 1001).Profile().cooldown, ms);
         EXPECT_EQ(PlayerSkill(Player(kStriker), 1001).Profile().cooldown, 25000);
     }
+}
+
+TEST_F(AbilityTest, DoesNothingWithoutItsRow)
+{
+    AbilityFiles().Add("TechEvent_1.xml", "<Ability>" + On(SkillTrigger::Active, "") + "</Ability>");
+    ConfigMgr::Instance().UnLoadConfigXML();
+    EXPECT_TRUE(PlayerTechnique(Player(kStriker), 1).State().eventRuns.empty());
 }
 
 TEST_F(AbilityTest, PeriodicEventsComeInEveryThirdTick)
