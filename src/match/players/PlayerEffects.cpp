@@ -86,7 +86,11 @@ bool PlayerEffects::TakeBuff(const BuffDefinition& buff, const MatchPlayer& sour
         same->stacks = std::min(same->stacks + 1, row.BuffStack);
         return true;
     }
-    if (!MakeRoomInGroup(buff) || state.buffs.IsFull()) return false;
+    if (!MakeRoomInGroup(buff)) return false;
+    if (state.buffs.IsFull()) {
+        GameLog::Error("{} has too many buffs to get buff {} as well", owner.GetPlayerData().LastName, row.ID);
+        return false;
+    }
     BuffRecord record = {.buffId = row.ID, .source = source.GetPlayerIndex(), .skillId = skill};
     StartBuff(record, buff);
     if (buff.isTransformed) {

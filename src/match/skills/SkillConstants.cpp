@@ -28,11 +28,14 @@ bool AddProperty(const Config::Table& table, int32_t id, int32_t value, BuffDefi
     return row && add(row, true, row->AddType);
 }
 
+/// False when the row names an attribute that doesn't exist. A list of another length than it should have is left out.
 bool AddProperties(const Config::Table& table, const PlayerBuffDefine& row, BuffDefinition& buff)
 {
     const std::vector<int32_t>&transform = row.PropTransform, &ids = row.BuffPropID, &values = row.BuffPropVal;
-    if (Config::First(transform) != 0) {
-        if (transform.size() != 4 || !AddProperty(table, transform[3], 0, buff)) return false;
+    if (Config::First(transform) != 0 && transform.size() != 4) {
+        GameLog::Error("Buff {} hasn't four numbers in PropTransform", row.ID);
+    } else if (Config::First(transform) != 0) {
+        if (!AddProperty(table, transform[3], 0, buff)) return false;
         buff.isTransformed = true;
     }
     const int32_t first = Config::First(ids);
@@ -45,7 +48,10 @@ bool AddProperties(const Config::Table& table, const PlayerBuffDefine& row, Buff
         }
         return true;
     }
-    if (ids.size() != values.size()) return false;
+    if (ids.size() != values.size()) {
+        GameLog::Error("Buff {} hasn't a value in BuffPropVal for each attribute", row.ID);
+        return true;
+    }
     for (size_t i = 0; i < ids.size(); ++i)
         if (!AddProperty(table, ids[i], values[i], buff)) return false;
     return true;
@@ -75,7 +81,7 @@ SkillConstants::SkillConstants(const MatchConstants& constants, const MatchData&
         if (AddProperties(*table, row, buff))
             buffs.emplace(row.ID, std::move(buff));
         else
-            GameLog::Error("Buff {} names attributes that don't exist, or not a value for each", row.ID);
+            GameLog::Error("Buff {} names an attribute that doesn't exist", row.ID);
     }
 }
 

@@ -1,4 +1,5 @@
 #include "data/MatchData.h"
+#include "engine/Log.h"
 #include "match/skills/AbilityTest.h"
 
 using namespace drevan;
@@ -69,6 +70,22 @@ TEST_F(AbilityTest, ABuffThatIsUsedUpFadesAndATakenOneVanishes)
                            [&](const OutboxEntry& entry) { EXPECT_EQ(std::get<EffectShown>(entry).op, end); });
         EXPECT_EQ(match->outbox.Mark(), before + 1);
     }
+}
+
+TEST_F(AbilityTest, ABuffKeepsWhatIsRightOfItsRow)
+{
+    auto& row = *const_cast<Config::PlayerBuffDefine*>(match->skillConstants.FindBuff(2)->row);
+    const Config::PlayerBuffDefine whole = row;
+    engine::LogCapture log;
+    const auto attributes = [&] {
+        return SkillConstants(match->constants, match->data).FindBuff(2)->properties.size();
+    };
+    row.PropTransform = {1, 2};
+    EXPECT_EQ(attributes(), 2);
+    row.BuffPropVal.pop_back();
+    EXPECT_EQ(attributes(), 0);
+    EXPECT_EQ(log.Lines().size(), 3);
+    row = whole;
 }
 
 TEST_F(AbilityTest, LinksCatchWhoRunsIntoThem)
