@@ -111,7 +111,7 @@ void StoryMatchDirector::CheckFinish()
 {
     constexpr int32_t kCheerTicks = 150; // a goal is to be seen before the match ends
     if (ticksToEnd > 0 && --ticksToEnd == 0) EndMatch();
-    if (isFinished || !IsFinished()) return;
+    if (isFinished || hasFailed || !IsFinished()) return;
     isFinished = true;
     if (story.FinishCondition == 2)
         EndMatch();

@@ -88,19 +88,25 @@ TEST_F(StoryMatchTest, BecomesEasierForWhoIsBehind)
     EXPECT_EQ(match->GetDifficulty(), SFix::kHalf);
 }
 
-/// A penalty is to be survived, so the story is over with it, but not before it has been taken.
+/// A penalty is to be survived, so the story is over with it, but not before it has been taken, nor for who has lost.
 TEST_F(StoryMatchTest, WaitsForTheAttackThatDecidesIt)
 {
-    state.Run("MatchSetting.Instance:InitMatchBG {StartTime = {80, 1, 4, 0}, FinishCondition = 2}", "test");
-    match = MakeStory();
-    const uint64_t start = match->PlayingTime();
-    for (int i = 0; i < 3000; ++i) {
-        Run(1);
-        const auto progress = Progress();
-        if (std::ranges::any_of(progress, [](const auto& news) { return news.kind == Kind::Over; })) break;
+    for (const int32_t lostFrom : {90, 80}) {
+        state.Run("MatchSetting.Instance:InitMatchBG {StartTime = {80, 1, 4, 0}, FinishCondition = 2, "
+                  "BackCondition = 1, BackParameter = {" +
+                      std::to_string(lostFrom) + ", 3, 1, 0}}",
+                  "test");
+        match = MakeStory();
+        const uint64_t start = match->PlayingTime();
+        bool isOver = false;
+        for (int i = 0; i < 3000 && !isOver; ++i) {
+            Run(1);
+            isOver = std::ranges::count(Progress(), Kind::Over, &StoryProgress::kind) > 0;
+        }
+        EXPECT_EQ(isOver, lostFrom == 90);
+        EXPECT_GT(match->PlayingTime(), start + 200);
+        if (isOver) EXPECT_LT(match->PlayingTime(), start + 10000);
     }
-    EXPECT_GT(match->PlayingTime(), start + 200);
-    EXPECT_LT(match->PlayingTime(), start + 10000);
 }
 
 TEST_F(StoryMatchTest, CanBeTriedAgainAsIfNothingHadHappened)
