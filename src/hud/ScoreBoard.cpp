@@ -74,10 +74,9 @@ ScoreBoard::ScoreBoard(MatchPanelView& view) : MatchRegion(view, MatchRoot::Alwa
         Get<stage::Label>("LeagueScore/n55/title").text = TextWith("UNIONSCOREDAMAGE_ALL", name);
         Get<stage::Label>("LeagueScore/n56/title").text = TextWith("UNIONSCOREDAMAGE_MAX", name);
         Get<stage::Widget>("LeagueScore").Object().SetActive(true);
-        On<EventHeard>([this](const EventHeard& event) {
-            if (event.trigger != SkillTrigger::UnionScoreDamageChange) return;
-            mostDamage.Show(SFix::ToInt(event.mostDamage));
-            damage.Show(SFix::ToInt(event.totalDamage));
+        On<ScoreDamage>([this](const ScoreDamage& score) {
+            mostDamage.Show(SFix::ToInt(score.most));
+            damage.Show(SFix::ToInt(score.total));
         });
     }
     On<GoalScored>([this](const GoalScored& scored, Match& match) { ShowGoal(scored, match); });

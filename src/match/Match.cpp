@@ -17,8 +17,8 @@ constexpr uint64_t kReplayAfterMs = 3000; ///< from the goal
 
 Match::Match(MatchConstants theConstants, const MatchParts& parts)
     : constants(std::move(theConstants)), data(parts.data), animations(parts.animations), rig(parts.rig),
-      skillConstants(constants, data), events(*this), ball(*this), referee(*this),
-      bodyContests(*this), teamData{data.GetTeamData(0), data.GetTeamData(1)}, perception(512),
+      skillConstants(constants, data), ball(*this), referee(*this), bodyContests(*this),
+      teamData{data.GetTeamData(0), data.GetTeamData(1)}, perception(512),
       userSide(constants.userSide), isLockstep(constants.isLockstep)
 {
     data.KeepTeams();

@@ -13,6 +13,7 @@ void Match::BeginSetPiece(SetPieceType kind)
     state.isSetPieceRunning = true;
     NotifyScripts(11);
     events.Dispatch({.trigger = SkillTrigger::SetPiece});
+    outbox.Send(SetPieceBegun{});
     if (kind == SetPieceType::Corner) outbox.Send(StickFixed{true});
 
     const IntVector3 spot = ball.CurrentPos();
@@ -53,7 +54,6 @@ void Match::ResetSituation(IntVector3 ballPosition)
         team->ResetState(ballPosition);
     data.ResetSituation();
     events.ResetTickPhase();
-    outbox.Send(ShotUnderWay{false});
 
     state.saveCredit = {};
     state.timeSinceGoal = 0;

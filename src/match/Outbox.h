@@ -24,16 +24,9 @@ struct PlaySound {
 struct CrowdPhase {
     CrowdAudioPhase phase = CrowdAudioPhase::Default;
 };
-struct ShotUnderWay {
-    bool on = false;
-};
-struct PossessionHeard {
-    int32_t side = -1; ///< that has the ball; -1 once play has stopped
-};
 
 // Camera
 struct CameraZoom {
-    PlayerIndex player = kNobody;
     int32_t ms = 0;
 };
 struct CameraRestart {
@@ -41,14 +34,7 @@ struct CameraRestart {
     int32_t side = -1;
     IntVector3 position{};
 };
-struct CameraReset {
-    IntVector3 position{};
-};
-/// Something happens around that player.
-struct CameraTarget {
-    PlayerIndex player = kNobody;
-    int32_t frames = 0; ///< for how many pictures
-};
+struct CameraReset {};
 
 // The match screen
 struct GoalScored {
@@ -75,9 +61,7 @@ struct Announcement {
     int32_t first = 0, second = 0;
     bool own = false; ///< it is about the user's side
 };
-struct AdvantageShown {
-    PlayerIndex player = kNobody;
-};
+struct AdvantageShown {};
 struct PhaseShown {
     MatchPhase phase = MatchPhase::PreMatch;
     bool ends = false; ///< the phase before it has just ended
@@ -85,9 +69,7 @@ struct PhaseShown {
 struct TeamLogosShown {
     bool on = false;
 };
-struct StrategyAhead {
-    int32_t side = -1;
-};
+struct StrategyAhead {};
 struct RestartMask {
     SetPieceType kind = SetPieceType::None;
     bool flag = false;
@@ -116,8 +98,9 @@ struct StoryProgress {
 struct MatchEnded {
     MatchEndType type = MatchEndType::MatchEnd;
 };
-struct CoachedPlayer {
-    PlayerIndex player = kNobody;
+/// How a match stands that is scored by damage.
+struct ScoreDamage {
+    SFix most{}, total{};
 };
 
 // Above the players
@@ -171,15 +154,6 @@ struct RoutineShown {
     std::array<Step, 4> steps{}; ///< the one who finishes it last
     int32_t stepCount = 0;
 };
-/// Something that abilities have heard of: a touch, a goal, a set piece, a skill or score damage.
-struct EventHeard {
-    SkillTrigger trigger = SkillTrigger::None;
-    PlayerIndex player = kNobody;
-    SpecialMove move = SpecialMove::None;
-    // In a match that is scored by damage
-    SFix mostDamage{}, totalDamage{};
-    int32_t hitCount = 0;
-};
 
 // Scripts
 struct ScriptCall {
@@ -197,12 +171,7 @@ struct FirstAim {
     int32_t side = -1;
     IntVector3 direction{};
 };
-struct SwipeUsed {
-    int32_t side = -1;
-};
-struct PlayerHidden {
-    PlayerIndex player = kNobody;
-};
+struct SetPieceBegun {};
 /// The recorder, which also leads tutorials and trainings, has its turn.
 struct RecorderCalled {
     enum class For {
@@ -219,12 +188,11 @@ struct StateVerified {
 };
 
 /// One thing that a match tells the outside.
-using OutboxEntry =
-    std::variant<PlaySound, CrowdPhase, ShotUnderWay, PossessionHeard, CameraZoom, CameraRestart, CameraReset,
-                 CameraTarget, GoalScored, PlayerEvent, StrategyEvent, Announcement, AdvantageShown, PhaseShown,
-                 TeamLogosShown, StrategyAhead, RestartMask, ReplayWanted, PauseShown, PauseGranted, StoryProgress,
-                 MatchEnded, CoachedPlayer, StaminaChanged, FloatingText, EffectShown, SkillTip, RoutineShown,
-                 EventHeard, ScriptCall, StickFixed, FirstAim, SwipeUsed, PlayerHidden, RecorderCalled, StateVerified>;
+using OutboxEntry = std::variant<PlaySound, CrowdPhase, CameraZoom, CameraRestart, CameraReset, GoalScored, PlayerEvent,
+                                 StrategyEvent, Announcement, AdvantageShown, PhaseShown, TeamLogosShown, StrategyAhead,
+                                 RestartMask, ReplayWanted, PauseShown, PauseGranted, StoryProgress, MatchEnded,
+                                 ScoreDamage, StaminaChanged, FloatingText, EffectShown, SkillTip, RoutineShown,
+                                 ScriptCall, StickFixed, FirstAim, SetPieceBegun, RecorderCalled, StateVerified>;
 
 /// What a match has to tell the outside, in order. The main thread takes it between two batches of ticks, and only what
 /// no rollback can take back any more.

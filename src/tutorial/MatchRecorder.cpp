@@ -31,9 +31,8 @@ void MatchRecorder::OnCreate()
         if (call.what == For::Training) PrepareTraining(match);
         if (call.what == For::SetPiece) PrepareSetPiece(match);
     });
-    On<EventHeard>([this](const EventHeard& event, Match& match) {
-        if (event.trigger != SkillTrigger::SetPiece || !Enable || !process || record || match.constants.isTraining)
-            return;
+    On<SetPieceBegun>([this](const SetPieceBegun&, Match& match) {
+        if (!Enable || !process || record || match.constants.isTraining) return;
         record = &process->records.front(); // the match has begun
         StartPlay(match);
     });

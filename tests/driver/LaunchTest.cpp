@@ -191,7 +191,7 @@ TEST_F(LaunchTest, BeginsALostStoryAnew)
             if (now.SimTime() < last) starts.push_back(now.SimTime());
             last = now.SimTime();
         });
-        watcher.On<EventHeard>([&](const EventHeard& event) { restarts += event.trigger == SkillTrigger::SetPiece; });
+        watcher.On<SetPieceBegun>([&](const SetPieceBegun&) { ++restarts; });
         int restartsOfFirst = 0;
         for (int i = 0; i < 600 && restarts == restartsOfFirst; ++i) {
             engine.Frame(1 / 30.0);

@@ -88,7 +88,7 @@ TEST_F(MatchRecorderTest, PlaysARecordAlwaysTheSame)
         launch.Do(before);
         engine.Frame(2);
         const MatchRecorder& recorder = Lead(launch, Process(input, events));
-        launch.Do([](Match& now) { now.outbox.Send(EventHeard{SkillTrigger::SetPiece}); });
+        launch.Do([](Match& now) { now.outbox.Send(SetPieceBegun{}); });
         const Play seen = Watch(launch, RecorderState::Playing, [&] { return !recorder.Enable; });
         End(launch);
         return seen;

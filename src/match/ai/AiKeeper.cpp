@@ -71,7 +71,6 @@ TouchQuality AiController::SaveQuality() const
 {
     const MatchPlayer& player = Player();
     Team().Routines().RecordDeflect(Player());
-    match.outbox.Send(CameraTarget{player.GetPlayerIndex(), 30});
     const MatchPlayer* shooter = Opponent().LastToucher();
     if (!shooter) return TouchQuality::Normal;
 

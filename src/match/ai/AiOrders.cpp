@@ -50,9 +50,7 @@ void AiController::ReadOrders()
     const auto startKick = [this](ButtonFunction button, bool isAllowed, UserOrder order) {
         if (!isAllowed || !IsNewlyPressed(button)) return;
         StartAction(Mode::Attacking, button);
-        if (order == UserOrder::None) return;
-        match.outbox.Send(SwipeUsed{.side = Team().TeamIndex()});
-        Order(order);
+        if (order != UserOrder::None) Order(order);
     };
     startKick(e_ButtonFunction_ShortPass, mayPass, UserOrder::ShortPass);
     startKick(e_ButtonFunction_LongPass, mayPass, UserOrder::ThroughPass);
@@ -137,9 +135,7 @@ void AiController::ReadCoach()
     }
     if (!Pressed(e_ButtonFunction_PlayerSelect)) return;
     const MatchPlayer* chosen = AiEvaluator::NearestTeammate(team, Input().selectPoint, false);
-    if (!chosen || chosen == team.CoachSelectedPlayer()) return;
-    team.SetCoachSelectedPlayer(chosen);
-    match.outbox.Send(CoachedPlayer{chosen->GetPlayerIndex()});
+    if (chosen) team.SetCoachSelectedPlayer(chosen);
 }
 
 uint64_t AiController::CoachOrderAge() const { return match.ShownClock() - Team().State().tacticStyleTime; }

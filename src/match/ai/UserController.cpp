@@ -68,9 +68,7 @@ void UserController::ReadButtons()
 
 void UserController::StartKick(ButtonFunction button, bool isAllowed)
 {
-    if (!isAllowed || !IsNewlyPressed(button)) return;
-    StartAction(Mode::Attacking, button);
-    if (button != e_ButtonFunction_HighPass) match.outbox.Send(SwipeUsed{.side = Team().TeamIndex()});
+    if (isAllowed && IsNewlyPressed(button)) StartAction(Mode::Attacking, button);
 }
 
 SFix UserController::ControlFreshness() const

@@ -142,10 +142,7 @@ void Ball::BeTouched(PlayerAction action, MatchPlayer* player)
 {
     state.lastTouchAction = action;
     state.hadLanding = false;
-    if (action == PlayerAction::Shot)
-        match.outbox.Send(ShotUnderWay{true});
-    else
-        state.isFK = false;
+    if (action != PlayerAction::Shot) state.isFK = false;
     for (int32_t side = 0; side < 2; ++side)
         match.TeamAt(side).DamageToKeeper().OnTouch(player ? player->GetPlayerIndex() : kNobody);
     if (MatchPlayer* last = match.LastToucher(); last && last != player)

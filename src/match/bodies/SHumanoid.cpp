@@ -170,7 +170,7 @@ void SHumanoid::OnCommandStarted(const ActionCandidate& command)
                                       .ms = 2000,
                                       .owner = side});
     }
-    if (command.action == Shot) match.outbox.Send(CameraZoom{.player = index, .ms = 1000});
+    if (command.action == Shot) match.outbox.Send(CameraZoom{.ms = 1000});
     if (!CurrentAnimation().properties.Has(ClipWord::header)) player.SetReceiveFactorBase(-1);
     PayForAction(command.action);
     if (state.pendingInterruption == InterruptionType::Interruption && state.previousAction == state.plan.action)

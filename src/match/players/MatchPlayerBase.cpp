@@ -30,12 +30,6 @@ void MatchPlayerBase::ResetSituation(IntVector3 pointToFace)
     Controller().Reset();
 }
 
-void MatchPlayerBase::LeavePitch()
-{
-    state.isActive = false;
-    match.outbox.Send(PlayerHidden{index});
-}
-
 SFix MatchPlayerBase::GaitSpeed() const { return AnimationDatabase::GaitVelocity(CurrentGait()); }
 int64_t MatchPlayerBase::GaitBucketSpeed() const { return AnimationDatabase::GaitSpeedKey(CurrentGait()); }
 

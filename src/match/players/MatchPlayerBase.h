@@ -94,7 +94,7 @@ public:
 
     virtual void Tick() = 0;
     virtual void ResetSituation(IntVector3 pointToFace);
-    virtual void LeavePitch();
+    virtual void LeavePitch() { state.isActive = false; }
     void Think(ActionCandidateList& list);
 
     // The body

@@ -142,7 +142,7 @@ void Referee::UpdateAdvantage(bool isNearGoal)
         foul.advantage = false;
     }
     if (foul.advantage && !foul.advantageShown && !isNearGoal) {
-        match.outbox.Send(AdvantageShown{foul.victim});
+        match.outbox.Send(AdvantageShown{});
         foul.advantageShown = true;
     }
 }

@@ -84,7 +84,7 @@ void Referee::RunStoppage()
         PlaceTeams();
         if (isKickOff) KickOffPlaced();
     }
-    if (now == state.placeTime + 50) match.outbox.Send(StrategyAhead{state.side});
+    if (now == state.placeTime + 50) match.outbox.Send(StrategyAhead{});
     if (now >= state.placeTime + 2300 && !state.crowdKickOffDone) {
         state.crowdKickOffDone = true;
         match.outbox.Send(CrowdPhase{CrowdAudioPhase::KickOff});
@@ -251,7 +251,6 @@ bool Referee::IsAddedTimeUp() const
 void Referee::Stop(SetPieceType kind, int32_t side, IntVector3 position, uint64_t placeMs, uint64_t resumeMs)
 {
     match.ClearBallInPlay();
-    match.outbox.Send(PossessionHeard{});
     state.active = true;
     state.afterGoal = false;
     state.setPieceType = kind;
@@ -282,7 +281,6 @@ void Referee::CheckGoalLine()
         Stop(SetPieceType::KickOff, 1 - scoring, {}, kGoalBreak, kKickOffWait);
         state.afterGoal = true;
         match.outbox.Send(CrowdPhase{scoring != 0 ? CrowdAudioPhase::AwayGoal : CrowdAudioPhase::HomeGoal});
-        match.outbox.Send(ShotUnderWay{false});
         match.UpdateSaveCredit(nullptr, SetPieceType::KickOff);
         return;
     }

@@ -1,8 +1,9 @@
 #include "match/skills/MatchEventCenter.h"
 
-#include "data/MatchData.h"
-#include "match/Match.h"
+#include "match/skills/EventSkill.h"
 #include "math/GameLog.h"
+
+#include <algorithm>
 
 namespace drevan {
 
@@ -19,17 +20,16 @@ struct TriggerRow {
     SkillTrigger trigger;
     By by = By::Anybody;
     About about = About::Nobody;
-    bool isToldOutside = false;
 };
 
 /// What happens in a match. An ability sets off some more by itself.
 constexpr TriggerRow kTriggers[] = {
     {BallOwnerInDistance, By::Anybody, About::Player},
     {ClickButton, By::Anybody, About::Owner},
-    {TouchBall, By::Anybody, About::Player, true},
+    {TouchBall, By::Anybody, About::Player},
     {BallOwnerSwitch},
     {BallOwnerTeamSwitch},
-    {GoalEvent, By::Anybody, About::Player, true},
+    {GoalEvent, By::Anybody, About::Player},
     {BodyCollision, By::Owner, About::Owner},
     {OwnBehavior, By::Owner, About::Owner},
     {OtherBehavior, By::Others, About::Player},
@@ -47,11 +47,11 @@ constexpr TriggerRow kTriggers[] = {
     {BodyCollisionSP, By::Owner, About::Owner},
     {RoutineActivated},
     {RageChange, By::Anybody, About::PlayerAsOther},
-    {OwnSkill, By::Owner, About::Nobody, true},
+    {OwnSkill, By::Owner},
     {OtherSkill, By::Others},
     {SkillEnd, By::Anybody, About::PlayerAsOther},
-    {UnionScoreDamageChange, By::Anybody, About::Nobody, true},
-    {SetPiece, By::Anybody, About::Nobody, true},
+    {UnionScoreDamageChange},
+    {SetPiece},
 };
 constexpr size_t kTriggerCount = 102;
 
@@ -92,7 +92,7 @@ MatchEvent AsHeard(const TriggerRow& row, MatchEvent event, const EventSkill& ab
 
 } // namespace
 
-MatchEventCenter::MatchEventCenter(Match& match) : match(match), hearers(kTriggerCount) { called.reserve(256); }
+MatchEventCenter::MatchEventCenter() : hearers(kTriggerCount) { called.reserve(256); }
 
 bool MatchEventCenter::CanHappen(SkillTrigger trigger)
 {
@@ -144,11 +144,6 @@ void MatchEventCenter::Dispatch(const MatchEvent& event)
         ability.Hear(AsHeard(*row, event, ability));
     }
     called.resize(first);
-
-    if (!row->isToldOutside) return;
-    const MatchStats& stats = match.data.State();
-    match.outbox.Send(
-        EventHeard{event.trigger, event.player, event.move, stats.maxDamage, stats.totalDamage, stats.hitCount});
 }
 
 void MatchEventCenter::Chain::Grow(const EventSkill& ability)

@@ -13,7 +13,6 @@
 namespace drevan {
 
 class EventSkill;
-class Match;
 
 /// What an ability has done to the stamina of one player, in percent points.
 struct RageChange {
@@ -47,10 +46,10 @@ struct EventCenterState {
     int32_t periodicCountdown = 3;
 };
 
-/// Lets abilities hear what happens, at once. Some of it is told outside of the match, too (EventHeard).
+/// Lets abilities hear what happens, at once.
 class MatchEventCenter : public Rollback<EventCenterState> {
 public:
-    explicit MatchEventCenter(Match& match);
+    MatchEventCenter();
 
     void Tick();
     void Dispatch(const MatchEvent& event);
@@ -92,7 +91,6 @@ private:
         bool isAlways; ///< between two activations too
     };
 
-    Match& match;
     std::vector<EventSkill*> abilities;
     std::vector<std::vector<Hearer>> hearers; // by trigger
     std::vector<EventSkill*> called;          // by the events under way, the innermost last

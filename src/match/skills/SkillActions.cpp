@@ -38,9 +38,7 @@ void ShowName(const Deed& d)
 {
     const std::string_view name = d.ability.DisplayName();
     switch (d.Value(0)) {
-    case 1:
-        ShowText(d, FloatingTextStyle::SkillText, name);
-        return d.match.outbox.Send(CameraZoom{.player = d.state.owner, .ms = 500});
+    case 1: ShowText(d, FloatingTextStyle::SkillText, name); return d.match.outbox.Send(CameraZoom{.ms = 500});
     case 2: return ShowText(d, FloatingTextStyle::TechText, name);
     case 3: return ShowText(d, FloatingTextStyle::MiniText, name);
     default: return;
