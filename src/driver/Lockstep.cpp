@@ -53,7 +53,7 @@ bool Lockstep::RunTick()
     match.Tick();
     clock.Tick();
     isHalfway = false;
-    if (!isGuess && match.IsOpenPlay()) match.SetPredictionAllowed(true); // what couldn't be guessed has happened
+    if (!isGuess && match.IsOpenPlay()) match.AllowPrediction(); // what couldn't be guessed has happened
     if (isOn) KeepCheckValue();
     return !match.WantsPause() && !match.referee.State().isMatchOver;
 }

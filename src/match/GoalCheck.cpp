@@ -33,11 +33,7 @@ void Match::CheckGoal()
     const bool crossed[] = {GoalLineCrossed(teams[0]->OwnGoalSide()), GoalLineCrossed(teams[1]->OwnGoalSide())};
     if (!crossed[0] && !crossed[1]) return;
     state.goalDetected = true;
-    if (isPredicting) {
-        predictionAllowed = false; // only a confirmed tick scores
-        return;
-    }
-    if (!state.isBallInPlay) return;
+    if (GiveUpPrediction() || !state.isBallInPlay) return;
 
     for (int32_t conceding = 0; conceding < 2; ++conceding) {
         if (!crossed[conceding]) continue;

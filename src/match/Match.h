@@ -171,7 +171,13 @@ public:
     bool IsPredicting() const { return isPredicting; }
     void SetPredicting(bool on) { isPredicting = on; }
     bool PredictionAllowed() const { return predictionAllowed; }
-    void SetPredictionAllowed(bool on) { predictionAllowed = on; }
+    void AllowPrediction() { predictionAllowed = true; }
+    /// For what only a confirmed tick may do, such as scoring. Gives whether this one is only predicted.
+    bool GiveUpPrediction()
+    {
+        if (isPredicting) predictionAllowed = false;
+        return isPredicting;
+    }
 
     // Sides and players
     MatchTeam& TeamAt(int32_t side) const { return *teams[side]; }

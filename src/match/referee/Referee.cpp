@@ -54,10 +54,7 @@ void Referee::WatchOpenPlay()
     if (!IsPhaseTimeUp()) {
         state.regularUntil = match.SimTime();
     } else if (!IsAttackNearGoal() || IsAddedTimeUp()) {
-        if (match.IsPredicting()) {
-            match.SetPredictionAllowed(false);
-            return;
-        }
+        if (match.GiveUpPrediction()) return;
         state.foul.advantage = false;
         if (!WhistlePendingFoul()) NextPhase(false);
         return;
@@ -69,10 +66,7 @@ void Referee::WatchOpenPlay()
 
 void Referee::RunStoppage()
 {
-    if (match.IsPredicting()) {
-        match.SetPredictionAllowed(false);
-        return;
-    }
+    if (match.GiveUpPrediction()) return;
     const uint64_t now = match.SimTime();
     const bool isKickOff = state.setPieceType == SetPieceType::KickOff;
     if (now == state.stopTime + 300 && !state.startsPhase && !isKickOff) match.outbox.Send(PlaySound{});
@@ -200,7 +194,7 @@ void Referee::EndSetPiece()
 {
     state.active = false;
     match.EndSetPiece();
-    match.SetPredictionAllowed(true);
+    match.AllowPrediction();
     for (int32_t side = 0; side < 2; ++side)
         match.TeamAt(side).GetTeamAi().PlaceForSetPiece(SetPieceType::None, -1);
     state.throwInGraceMs = 400;
@@ -270,10 +264,7 @@ void Referee::CheckGoalLine()
     const bool isGoal = match.IsGoalScored();
     const IntVector3 out = state.lastBallPosition;
     if (!isGoal && std::abs(out.x) <= GameDefines::pitchHalfWL + kGoalLineWidth) return;
-    if (match.IsPredicting()) {
-        match.SetPredictionAllowed(false);
-        return;
-    }
+    if (match.GiveUpPrediction()) return;
     state.foul.advantage = false;
     if (isGoal) {
         DropFoul();
@@ -332,10 +323,7 @@ void Referee::CheckTouchLine()
     const std::optional<int32_t> delaying = DelayingTeam();
     const IntVector3 out = state.lastBallPosition;
     if (!delaying && std::abs(out.y) <= GameDefines::pitchHalfHL + kLineWidth) return;
-    if (match.IsPredicting()) {
-        match.SetPredictionAllowed(false);
-        return;
-    }
+    if (match.GiveUpPrediction()) return;
     state.foul.advantage = false;
     if (WhistlePendingFoul()) return;
 
