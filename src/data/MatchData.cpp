@@ -166,10 +166,9 @@ void MatchData::GameOver(int32_t side, MatchEndType type, uint64_t time)
 
 void MatchData::ReportResult() const
 {
-    constexpr int32_t kHeroId = 1000;
     const script::Function& callback = MatchSetting::Instance().Callback;
     if (!callback) return;
-    const PlayerData* hero = teams[end.side]->GetPlayerDataByDatabaseID(kHeroId, false);
+    const PlayerData* hero = teams[end.side]->GetPlayerDataByDatabaseID(StoryMatchDefine::kHeroId, false);
     const auto isDone = [this](size_t task) { return TasksDone[task] ? 1 : 0; };
     callback.Call(GetGoalCount(0), GetGoalCount(1), hero ? hero->Socre : -1, hero ? hero->GoalCount : -1, isDone(0),
                   isDone(1), isDone(2));

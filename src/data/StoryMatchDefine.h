@@ -10,6 +10,8 @@ class Table;
 
 /// A match of a story, as the scripts define it: where it starts, what it asks of the user, and when it ends.
 struct StoryMatchDefine {
+    static constexpr int32_t kHeroId = 1000; ///< the DatabaseID of the footballer whom the stories are about
+
     explicit StoryMatchDefine(const script::Table& data);
 
     int32_t ID = 0, PCTeam = 0, NPCTeam = 0, Host = 0, EventType = 0, StoryID = 0;

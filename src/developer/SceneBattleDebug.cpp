@@ -2,6 +2,7 @@
 
 #include "data/MatchData.h"
 #include "data/MatchSetting.h"
+#include "data/StoryMatchDefine.h"
 #include "driver/Launch.h"
 #include "engine/Engine.h"
 #include "engine/Log.h"
@@ -136,8 +137,8 @@ void SceneBattleDebug::ShowResult()
             data.SetGoalCount(side, score[side]);
         if (setting.IsShowFinishOnRolePlayEnd) Util::CallMethod("Game", "OpenPanel", {std::string("Finish")});
         if (!setting.Callback) return;
-        constexpr int32_t kHero = 1000; // the footballer of the stories: his rating and his goals
-        const bool hasHero = data.GetTeamData(mySide)->GetPlayerDataByDatabaseID(kHero, true);
+        // The hero's rating and his goals
+        const bool hasHero = data.GetTeamData(mySide)->GetPlayerDataByDatabaseID(StoryMatchDefine::kHeroId, true);
         const int32_t rating = !hasHero ? -1 : score[2] < 1 ? 9 : score[2];
         setting.Callback.Call(score[0], score[1], rating, hasHero ? score[3] : -1, tasks[0], tasks[1], tasks[2]);
     });

@@ -13,7 +13,6 @@ namespace drevan {
 
 namespace {
 
-constexpr int32_t kHeroId = 1000;
 constexpr int32_t kScorerTask = 90008;
 
 bool Compare(int32_t comparison, int32_t value, int32_t target)
@@ -25,7 +24,8 @@ bool Compare(int32_t comparison, int32_t value, int32_t target)
 
 StoryMatchDirector::StoryMatchDirector(Match& match)
     : match(match), story(*match.constants.story),
-      hero(match.UserTeam().GetTeamData().GetPlayerDataByDatabaseID(kHeroId, true)), startTime(match.PlayingTime())
+      hero(match.UserTeam().GetTeamData().GetPlayerDataByDatabaseID(StoryMatchDefine::kHeroId, true)),
+      startTime(match.PlayingTime())
 {
     const TeamData& team = match.UserTeam().GetTeamData();
     for (const Config::RPMatchTaskDefine& define : story.Tasks) {

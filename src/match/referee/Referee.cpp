@@ -422,30 +422,30 @@ void Referee::StartStoryMatch(const StoryMatchDefine& story)
         const SFix y = SFix::FromRatio(2 * across, PitchAreaMgr::FieldHeight()) * GameDefines::pitchHalfHL;
         return IntVector3{SFix::ToLong(x), SFix::ToLong(y), 0};
     };
-    switch (story.StartSetPiece) {
-    case 1: state.setPieceType = SetPieceType::KickOff; break;
-    case 2:
-        state.setPieceType = SetPieceType::ThrowIn;
-        state.position = {spot(12, 0).x, -GameDefines::pitchHalfHL, 0};
-        break;
-    case 3:
-        state.setPieceType = SetPieceType::Corner;
+    const SetPieceType first = FirstRestart(story);
+    if (first != SetPieceType::None) state.setPieceType = first;
+    switch (first) {
+    case SetPieceType::ThrowIn: state.position = {spot(12, 0).x, -GameDefines::pitchHalfHL, 0}; break;
+    case SetPieceType::Corner:
         state.position = {attackedEnd * GameDefines::pitchHalfWL, GameDefines::pitchHalfHL, 0};
         break;
-    case 4:
-        state.setPieceType = SetPieceType::Penalty;
+    case SetPieceType::Penalty:
         state.position = {attackedEnd * (GameDefines::pitchHalfWL - GameDefines::penaltyMark), 0, 0};
         break;
-    case 5:
-        state.setPieceType = SetPieceType::FreeKick;
+    case SetPieceType::FreeKick:
         if (story.FreeKickSpot.size() == 2) state.position = spot(story.FreeKickSpot[0], story.FreeKickSpot[1]);
         break;
-    case 6:
-        state.setPieceType = SetPieceType::GoalKick;
-        state.position = {GameDefines::pitchHalfWL * 92 / 100 * -attackedEnd, 0, 0};
-        break;
+    case SetPieceType::GoalKick: state.position = {GameDefines::pitchHalfWL * 92 / 100 * -attackedEnd, 0, 0}; break;
     default: break;
     }
+}
+
+SetPieceType Referee::FirstRestart(const StoryMatchDefine& story)
+{
+    using enum SetPieceType;
+    constexpr SetPieceType kByCode[] = {None, KickOff, ThrowIn, Corner, Penalty, FreeKick, GoalKick};
+    const auto code = static_cast<size_t>(story.StartSetPiece);
+    return code < std::size(kByCode) ? kByCode[code] : None;
 }
 
 void Referee::PlaceForTutorial(TutorialPlacement placement)

@@ -76,6 +76,8 @@ public:
 
     void SkipKickOff() { state.resumeTime = 0; }
     void StartStoryMatch(const StoryMatchDefine& story);
+    /// With which a story's match begins; none when it says nothing known.
+    static SetPieceType FirstRestart(const StoryMatchDefine& story);
     void PlaceForTutorial(TutorialPlacement placement);
     /// In a match that has just begun, with its players in their places.
     void StartRecordedSituation(const RecordedSituation& situation);

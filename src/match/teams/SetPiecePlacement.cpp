@@ -255,12 +255,8 @@ MatchPlayer* MatchTeam::ChooseSetPieceTaker(SetPieceType kind) const
 int32_t MatchTeam::NamedTaker(SetPieceType kind, IntVector3 ball) const
 {
     // A story says how and with whom its match begins.
-    constexpr int32_t kStoryCodes[] = {0, 1, 6, 5, 3, 2, 4}; // by SetPieceType
-    const auto number = static_cast<size_t>(kind);
     const StoryMatchDefine* story = match.constants.story.get();
-    if (story && story->StartBallHolder > 0 && number < std::size(kStoryCodes) &&
-        story->StartSetPiece == kStoryCodes[number])
-    {
+    if (story && story->StartBallHolder > 0 && kind == Referee::FirstRestart(*story)) {
         if (const MatchPlayer* holder = PlayerAtLineupNumber(story->StartBallHolder))
             return holder->GetPlayerData().DatabaseID;
     }
@@ -275,8 +271,8 @@ int32_t MatchTeam::NamedTaker(SetPieceType kind, IntVector3 ball) const
 
 MatchPlayer* MatchTeam::PlayerAtLineupNumber(int32_t number) const
 {
-    constexpr int32_t kHero = 99, kHeroId = 1000;
-    if (number == kHero) return PlayerByDatabaseId(kHeroId);
+    constexpr int32_t kHero = 99;
+    if (number == kHero) return PlayerByDatabaseId(StoryMatchDefine::kHeroId);
     return number < 1 ? nullptr : PlayerByIndex(FirstIndex() + (number - 1) % GameDefines::kPlayerNum);
 }
 
