@@ -114,8 +114,9 @@ void SceneBattleDebug::Finish()
         }
     });
     if (setting.IsChampionShip || setting.IsFriendMatch) {
-        constexpr int32_t kMatchIsOver = 6;
-        WithData([](MatchData&) { Util::CallMethod("Network", "MatchEventNotify", {kMatchIsOver, 0, 0, 300000, 0}); });
+        WithData([](MatchData&) {
+            Util::CallMethod("Network", "MatchEventNotify", {ScriptEvent::kMatchOver, 0, 0, 300000, 0});
+        });
     } else {
         End(MatchEndType::MatchEnd);
     }

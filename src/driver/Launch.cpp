@@ -19,8 +19,7 @@ namespace drevan {
 
 namespace {
 
-constexpr int32_t kReplayBegun = 8, kReplayLeft = 9; ///< as the scripts know them
-constexpr double kTimeout = 60;                      ///< seconds
+constexpr double kTimeout = 60; ///< seconds
 
 SFix DifficultyOf(const MatchSetting& setting, int32_t level)
 {
@@ -240,7 +239,7 @@ void Launch::Pause(bool on)
 
 void Launch::ForceMatchEnd()
 {
-    Do([](Match& ended) { ended.NotifyScripts(7, 0, 0, 0); });
+    Do([](Match& ended) { ended.NotifyScripts(ScriptEvent::kGaveUp); });
 }
 
 void Launch::RetryAfterDefeat()
@@ -423,7 +422,7 @@ void Launch::Tell(const OutboxEntry& entry)
         if (line.sendTcp) line.sendTcp(message);
     } else if (std::holds_alternative<ReplayWanted>(entry)) {
         isShowingReplay = true;
-        match->NotifyScripts(kReplayBegun);
+        match->NotifyScripts(ScriptEvent::kReplayBegun);
         if (!showsReplays) CloseReplay();
     } else if (const auto* pause = std::get_if<PauseShown>(&entry)) {
         if (!rival || pause->side >= 0) return;
@@ -436,7 +435,7 @@ void Launch::Tell(const OutboxEntry& entry)
 void Launch::TellReplayLeft()
 {
     const auto time = static_cast<uint32_t>(match->SimTime());
-    match->outbox.Send(ScriptCall{"MatchEventNotify", {kReplayLeft, 0, 0, time, 1}, 5});
+    match->outbox.Send(ScriptCall{"MatchEventNotify", {ScriptEvent::kReplayLeft, 0, 0, time, 1}, 5});
 }
 
 void Launch::EndMatch(MatchEndType type)

@@ -229,7 +229,7 @@ void MatchPause::OnClickMatchSkipBtn()
     launch->Do([mayEnd = matchSkipBtnState == 2](Match& match) {
         if (mayEnd) {
             match.ClearBallInPlay();
-            match.NotifyScripts(6, 0, 0, 0);
+            match.NotifyScripts(ScriptEvent::kMatchOver);
             match.outbox.Send(MatchEnded{MatchEndType::MatchEnd}); // after the scripts have heard of it
         } else if (const StoryMatchDirector* story = match.StoryDirector()) {
             Announce(story->SkipTip());
@@ -259,9 +259,8 @@ void MatchPause::OnClickGiveUpBtn()
 /// The scripts answer with the end of the match.
 void MatchPause::GiveUp()
 {
-    constexpr int32_t kGaveUp = 7;
     const auto time = static_cast<uint32_t>(launch->Clocks().simTime);
-    Util::CallMethod("Network", "MatchEventNotify", {kGaveUp, 0, launch->Options().mySide, time, 0});
+    Util::CallMethod("Network", "MatchEventNotify", {ScriptEvent::kGaveUp, 0, launch->Options().mySide, time, 0});
 }
 
 } // namespace drevan

@@ -186,7 +186,8 @@ void Match::NotifyMinuteMark()
     const Mark marks[] = {{15, 10 * unit}, {30, 20 * unit}, {45, 30 * unit - 10}, {60, 40 * unit}, {75, 50 * unit}};
     for (const Mark& mark : marks) {
         if (state.shownClock != mark.clock) continue;
-        outbox.Send(ScriptCall{"MatchEventNotify", {13, 0, 0, static_cast<uint32_t>(state.simTime), mark.minute}, 5});
+        const auto time = static_cast<uint32_t>(state.simTime);
+        outbox.Send(ScriptCall{"MatchEventNotify", {ScriptEvent::kMinuteMark, 0, 0, time, mark.minute}, 5});
         return;
     }
 }
@@ -320,10 +321,11 @@ void Match::CollectActivePlayers(PlayerList& list) const
         team->CollectActivePlayers(list);
 }
 
-void Match::NotifyScripts(int32_t code, int32_t first, int32_t second, int32_t last)
+void Match::NotifyScripts(int32_t event, int32_t player, int32_t side)
 {
-    const std::array<int64_t, 5> arguments = {code, first, second, static_cast<uint32_t>(state.simTime), last};
-    outbox.Send(ScriptCall{"MatchEventNotify", arguments, 5, true});
+    const bool goesOn = event != ScriptEvent::kMatchOver && event != ScriptEvent::kGaveUp;
+    outbox.Send(
+        ScriptCall{"MatchEventNotify", {event, player, side, static_cast<uint32_t>(state.simTime), goesOn}, 5, true});
 }
 
 } // namespace drevan

@@ -237,8 +237,8 @@ public:
     void StartSaveCredit(const MatchPlayer& shooter);
     void UpdateSaveCredit(const MatchPlayer* toucher, SetPieceType restart);
     int32_t GoalCount(int32_t side) const;
-    /// Tells the scripts of an online match what has happened; the codes are theirs.
-    void NotifyScripts(int32_t code, int32_t first = 0, int32_t second = 0, int32_t last = 1);
+    /// Tells the scripts of an online match what has happened (ScriptEvent), and to whom, by his DatabaseID and side.
+    void NotifyScripts(int32_t event, int32_t player = 0, int32_t side = 0);
 
     bool IsSomebodyLeaving() const;
     /// Keeps how the pitch looks in this tick.

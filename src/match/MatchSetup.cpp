@@ -11,7 +11,7 @@ void Match::BeginSetPiece(SetPieceType kind)
 {
     state.setPieceType = kind;
     state.isSetPieceRunning = true;
-    NotifyScripts(11);
+    NotifyScripts(ScriptEvent::kSetPieceBegun);
     events.Dispatch({.trigger = SkillTrigger::SetPiece});
     outbox.Send(SetPieceBegun{});
     if (kind == SetPieceType::Corner) outbox.Send(StickFixed{true});
@@ -33,7 +33,7 @@ void Match::EndSetPiece()
 {
     state.isSetPieceRunning = false;
     state.lastRestartTime = state.simTime;
-    NotifyScripts(12);
+    NotifyScripts(ScriptEvent::kSetPieceOver);
     if (state.setPieceType == SetPieceType::Corner) outbox.Send(StickFixed{false});
 }
 
@@ -102,7 +102,7 @@ bool Match::TryPauseAtHalfTime()
     // With a rival both leave it as they leave a replay.
     (isLockstep ? state.isPauseDue : wantsPause) = true;
     outbox.Send(PauseShown{kHalfTimePause});
-    NotifyScripts(1);
+    NotifyScripts(ScriptEvent::kHalfTimePause);
     return true;
 }
 

@@ -156,6 +156,11 @@ struct RoutineShown {
 };
 
 // Scripts
+/// What their function "MatchEventNotify" hears of, as they number it.
+namespace ScriptEvent {
+inline constexpr int32_t kHalfTimePause = 1, kInjury = 2, kYellowCard = 4, kRedCard = 5, kMatchOver = 6, kGaveUp = 7,
+                         kReplayBegun = 8, kReplayLeft = 9, kSetPieceBegun = 11, kSetPieceOver = 12, kMinuteMark = 13;
+}
 struct ScriptCall {
     std::string_view function{}; ///< of the module "Network"
     std::array<int64_t, 5> arguments{};

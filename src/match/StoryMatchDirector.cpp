@@ -125,7 +125,7 @@ void StoryMatchDirector::EndMatch()
         match.ClearBallInPlay();
         match.outbox.Send(StoryProgress{StoryProgress::Kind::Over});
     } else if (match.constants.isQualify) {
-        match.NotifyScripts(6, 0, 0, 0);
+        match.NotifyScripts(ScriptEvent::kMatchOver);
         match.outbox.Send(MatchEnded{MatchEndType::MatchEnd});
     }
 }

@@ -12,15 +12,6 @@ namespace {
 
 constexpr int64_t kDuelDistance = 20000;
 
-/// Tells the scripts of an online match what has happened to a player.
-void NotifyScripts(MatchPlayer& player, int32_t code)
-{
-    Match& match = player.GetMatch();
-    const auto time = static_cast<uint32_t>(match.SimTime());
-    match.outbox.Send(ScriptCall{
-        "MatchEventNotify", {code, player.GetPlayerData().DatabaseID, player.TeamIndex(), time, 1}, 5, true});
-}
-
 } // namespace
 
 int32_t MatchPlayer::ResolveContest(IntVector3 direction, int32_t level, MatchPlayer& opponent)
@@ -49,7 +40,7 @@ int32_t MatchPlayer::TryInjure(MatchPlayer& opponent)
     const bool isBad = harm <= 1 || data.InjuryState == 1;
     data.SetInjuryState(1);
     state.injuryLeaveTime = match.SimTime() + 500;
-    NotifyScripts(*this, 2);
+    match.NotifyScripts(ScriptEvent::kInjury, data.DatabaseID, TeamIndex());
     match.outbox.Send(PlayerEvent{PlayerEventKind::MinorInjury, index, match.ShownClock()});
     return isBad ? 2 : 1;
 }
@@ -64,7 +55,7 @@ void MatchPlayer::GiveYellowCard(uint64_t sendOffTime)
     data.GiveYellowCard();
     team.GetTeamData().AddCards();
     state.sendOffTime = sendOffTime;
-    NotifyScripts(*this, 4);
+    match.NotifyScripts(ScriptEvent::kYellowCard, data.DatabaseID, TeamIndex());
 }
 
 void MatchPlayer::GiveRedCard(uint64_t leaveTime)
@@ -72,7 +63,7 @@ void MatchPlayer::GiveRedCard(uint64_t leaveTime)
     data.GiveRedCard();
     team.GetTeamData().AddCards();
     state.sendOffTime = leaveTime;
-    NotifyScripts(*this, 5);
+    match.NotifyScripts(ScriptEvent::kRedCard, data.DatabaseID, TeamIndex());
 }
 
 bool MatchPlayer::IsHeaderAnim() const { return body.CurrentAnimation().properties.Has(ClipWord::header); }

@@ -115,7 +115,7 @@ bool Referee::StartPhase()
 void Referee::EndMatch(bool tellScripts)
 {
     state.isMatchOver = true;
-    if (tellScripts) match.NotifyScripts(6, 0, 0, 0);
+    if (tellScripts) match.NotifyScripts(ScriptEvent::kMatchOver);
     match.outbox.Send(MatchEnded{MatchEndType::MatchEnd});
 }
 
