@@ -72,7 +72,6 @@ void Match::CreditGoal()
     PlayerIndex passer = kNobody;
     if (!ownGoal && candidate && candidate->TeamIndex() == side && candidate != scorer) {
         passer = state.assistCandidate;
-        data.AddAssists(side);
         PlayerByIndex(passer)->RecordAssist();
     }
     if (!scorer) scorer = LastToucher();

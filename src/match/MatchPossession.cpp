@@ -110,7 +110,6 @@ void Match::RecordPossessionChange(MatchPlayer& toucher)
     if (last->TeamIndex() == toucher.TeamIndex()) {
         CreditPass(*last);
     } else if (state.saveCredit.shooter != last->GetPlayerIndex()) { // a shot isn't a lost ball
-        data.AddSteals(toucher.TeamIndex());
         toucher.RecordSteal();
         data.AddPassFails(last->TeamIndex(), last->GetPlayerData());
     }
@@ -123,7 +122,6 @@ void Match::CreditPass(MatchPlayer& passer)
                         action == PlayerAction::HighPass || action == PlayerAction::CrossPass;
     const PlayerData& counters = passer.GetPlayerData();
     if (!isPass || counters.PassSuccess >= counters.Passs) return;
-    data.AddPassSuccess(passer.TeamIndex());
     passer.RecordPassSuccess();
 }
 

@@ -156,7 +156,6 @@ void ContactTouch::Shoot()
     if (match.LastToucher() == &player) player.DribbleSucceeded();
     RegisterKick();
     if (team.IsLocalTeam()) match.AddScoreDamage(DamageCategory::Shot, SFix::Abs(team.DamageToKeeper().Total()));
-    match.data.AddShot(player.TeamIndex());
     player.RecordShot();
 }
 

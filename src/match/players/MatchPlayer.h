@@ -113,14 +113,15 @@ public:
     void GiveYellowCard(uint64_t sendOffTime);
     void GiveRedCard(uint64_t leaveTime);
 
-    // Statistics
+    // Statistics, also those of his side
     void RecordPass();
     void RecordPassSuccess();
     void RecordSteal();
-    void RecordSave();
     void RecordShot();
-    void RecordShotOnGoal();
     void RecordAssist();
+    // Only his own
+    void RecordSave();
+    void RecordShotOnGoal();
     void RecordGoal();
     void SetDribbling(bool on);
     void DribbleSucceeded();

@@ -1,6 +1,5 @@
 // How soon a footballer can play the ball.
 
-#include "data/MatchData.h"
 #include "match/ai/Interception.h"
 #include "match/Match.h"
 #include "math/FixLiteral.h"
@@ -139,10 +138,7 @@ void MatchPlayer::RegisterTouch(const AnimationPlan* plan, TouchIntent intent)
     case PlayerAction::CrossPass:
     case PlayerAction::ThroughPass:
     case PlayerAction::HighPass:
-    case PlayerAction::ShortPass:
-        RecordPass();
-        match.data.AddPass(TeamIndex());
-        break;
+    case PlayerAction::ShortPass: RecordPass(); break;
     case PlayerAction::BallControl:
     case PlayerAction::Trap: state.lastControlTime = match.SimTime(); break;
     default: break;

@@ -1,21 +1,28 @@
-// What a footballer has to his credit.
+// What a footballer has to his credit, and his side with him.
 
+#include "data/MatchData.h"
 #include "match/Match.h"
 
 namespace drevan {
 
 void MatchPlayer::Raise(SkillTrigger trigger) { match.events.Dispatch({.trigger = trigger, .player = index}); }
 
-void MatchPlayer::RecordPass() { data.AddPass(1); }
+void MatchPlayer::RecordPass()
+{
+    match.data.AddPass(TeamIndex());
+    data.AddPass(1);
+}
 
 void MatchPlayer::RecordPassSuccess()
 {
+    match.data.AddPassSuccess(TeamIndex());
     data.AddPassSuccess(1);
     Raise(SkillTrigger::PasssSccess);
 }
 
 void MatchPlayer::RecordSteal()
 {
+    match.data.AddSteals(TeamIndex());
     data.AddSteals();
     Raise(SkillTrigger::DefenseSccess);
 }
@@ -26,10 +33,15 @@ void MatchPlayer::RecordSave()
     Raise(SkillTrigger::SaveSccess);
 }
 
-void MatchPlayer::RecordAssist() { data.AddAssists(); }
+void MatchPlayer::RecordAssist()
+{
+    match.data.AddAssists(TeamIndex());
+    data.AddAssists();
+}
 
 void MatchPlayer::RecordShot()
 {
+    match.data.AddShot(TeamIndex());
     state.lastShotTime = match.SimTime();
     data.AddShot(1);
 }
