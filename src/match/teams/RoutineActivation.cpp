@@ -88,37 +88,43 @@ bool TeamTacticRoutines::MatchesSteps(const TacticRoutineSlot& slot) const
     return active.GetPlayerData().GetStat(PlayerStat::Seal, false) <= 0;
 }
 
-void TeamTacticRoutines::Activate(const TacticRoutineSlot& slot)
+/// The best for each step but the last, from there back; of equals whoever did his part first.
+TeamTacticRoutines::Participants
+TeamTacticRoutines::ChooseParticipants(const Config::TeamTacticRoutineDefine& routine) const
 {
-    const Config::TeamTacticRoutineDefine& routine = *slot.routine;
     const auto worth = [&](PlayerIndex player, size_t step) {
         const MatchPlayer* participant = team.PlayerByIndex(player);
         return participant && participant->IsActive()
                    ? SFix::ToInt(participant->GetPropertyValue(routine.PreStep[step], false) * 100)
                    : 0;
     };
-    // The best for each step but the last, from there back; of equals whoever did his part first.
-    struct Participant {
-        RoutineBehaviorRecord record;
-        int32_t value = 0;
+    Participants chosen;
+    const auto isChosen = [&](PlayerIndex player) {
+        return std::ranges::any_of(chosen, [&](const Participant& each) { return each.record.player == player; });
     };
-    FixedList<Participant, 4> participants;
-    RoutineActivation activation = {.team = team.TeamIndex(), .poolGroup = slot.poolGroup, .kind = state.key.kind};
-    const auto takePart = [&](const Participant& participant) {
-        participants.push_back(participant);
-        activation.participants.push_back(participant.record.player);
-        activation.bonuses.push_back(0);
-    };
-    for (size_t step = routine.PreStep.size() - 1; step-- > 0;) {
+    const size_t last = routine.PreStep.size() - 1;
+    for (size_t step = last; step-- > 0;) {
         Participant best;
         for (const RoutineBehaviorRecord& record : state.history) {
-            if (record.player == state.key.player || activation.participants.Contains(record.player)) continue;
+            if (record.player == state.key.player || isChosen(record.player)) continue;
             const int32_t value = worth(record.player, step);
             if (value > best.value) best = {record, value};
         }
-        if (best.value > 0) takePart(best);
+        if (best.value > 0) chosen.push_back(best);
     }
-    takePart({state.key, worth(state.key.player, routine.PreStep.size() - 1)});
+    chosen.push_back({state.key, worth(state.key.player, last)});
+    return chosen;
+}
+
+void TeamTacticRoutines::Activate(const TacticRoutineSlot& slot)
+{
+    const Config::TeamTacticRoutineDefine& routine = *slot.routine;
+    const Participants participants = ChooseParticipants(routine);
+    RoutineActivation activation = {.team = team.TeamIndex(), .poolGroup = slot.poolGroup, .kind = state.key.kind};
+    for (const Participant& participant : participants) {
+        activation.participants.push_back(participant.record.player);
+        activation.bonuses.push_back(0);
+    }
     match.events.Dispatch({.trigger = SkillTrigger::RoutineActivated, .routine = &activation});
 
     RoutineShown shown = {.side = team.TeamIndex(), .routine = routine.ID, .group = slot.groupId};

@@ -101,6 +101,12 @@ private:
     bool IsActivationAllowed() const;
     bool Matches(const TacticRoutineSlot& slot) const;
     bool MatchesSteps(const TacticRoutineSlot& slot) const;
+    struct Participant {
+        RoutineBehaviorRecord record;
+        int32_t value = 0; ///< how well he does his step, in hundredths
+    };
+    using Participants = FixedList<Participant, 4>; ///< the one who finishes it last
+    Participants ChooseParticipants(const Config::TeamTacticRoutineDefine& routine) const;
     void Activate(const TacticRoutineSlot& slot);
 
     MatchTeam& team;
