@@ -134,7 +134,7 @@ int32_t PitchAreaMgr::GetAreaId(IntVector3 point)
 
 bool PitchAreaMgr::IsAreaInSet(int32_t area, int32_t side, int32_t setId)
 {
-    if (side == 1) area = pitch.count - area + 1;
+    area = SeenFrom(side, area);
     if (setId == kAttackedHalf) return area <= pitch.count / 2;
     if (setId == kOwnHalf) return area > pitch.count / 2;
     const auto set = pitch.sets.find(setId);

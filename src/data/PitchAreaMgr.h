@@ -22,7 +22,7 @@ struct PitchBounds {
 };
 
 /// The areas into which the pitch is divided, numbered from 1, and the sets that they form. The configuration states
-/// them for one pitch size; on another pitch they are stretched. Sides are a team's OwnGoalSign: seen from side 1, the
+/// them for one pitch size; on another pitch they are stretched. Sides are a team's OwnGoalSide: seen from side 1, the
 /// areas are numbered from the other end.
 class PitchAreaMgr {
 public:
@@ -44,6 +44,8 @@ public:
 
     /// The area of a point, or 0. A point beyond the lines counts as just inside them.
     static int32_t GetAreaId(IntVector3 point);
+    /// The number that an area has when it is seen from that side.
+    static int32_t SeenFrom(int32_t side, int32_t area) { return side == 1 ? AreaCount() - area + 1 : area; }
     static bool IsAreaInSet(int32_t area, int32_t side, int32_t setId);
     /// The first set from 100 on that contains the area and lists the role, or 0.
     static int32_t FindRoleAreaSet(int32_t roleId, int32_t area, int32_t side);

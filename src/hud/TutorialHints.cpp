@@ -313,8 +313,7 @@ bool TutorialHints::IsDue(const Row& row, const Situation& now) const
     if (tutorialCounts.at(row.ID) == 0) return false;
     if (now.player && !row.TriggerArea.empty() && row.TriggerArea[0] > 0) {
         const int32_t area = PitchAreaMgr::GetAreaId(now.player->Position());
-        if (!has(row.TriggerArea, now.own.OwnGoalSide() > 0 ? PitchAreaMgr::AreaCount() - area + 1 : area))
-            return false;
+        if (!has(row.TriggerArea, PitchAreaMgr::SeenFrom(now.own.OwnGoalSide(), area))) return false;
     }
     const auto story = MatchSetting::Instance().MatchBG;
     return row.TriggerMatch.empty() || has(row.TriggerMatch, story ? story->ID : -1);

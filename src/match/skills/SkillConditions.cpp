@@ -459,7 +459,7 @@ constexpr Row kRows[] = {
 std::vector<int32_t> Mirrored(std::vector<int32_t> areas)
 {
     for (int32_t& area : areas)
-        area = PitchAreaMgr::AreaCount() - area + 1;
+        area = PitchAreaMgr::SeenFrom(1, area);
     return areas;
 }
 

@@ -48,8 +48,7 @@ bool TeamTacticRoutines::IsActivationAllowed() const
 bool TeamTacticRoutines::Matches(const TacticRoutineSlot& slot) const
 {
     if (slot.routine->Type != static_cast<int32_t>(state.pendingKind)) return false;
-    const int32_t area = team.OwnGoalSide() == 1 ? PitchAreaMgr::AreaCount() - state.key.area + 1 : state.key.area;
-    return IsBitSet(slot.areas, area) && MatchesSteps(slot);
+    return IsBitSet(slot.areas, PitchAreaMgr::SeenFrom(team.OwnGoalSide(), state.key.area)) && MatchesSteps(slot);
 }
 
 bool TeamTacticRoutines::MatchesSteps(const TacticRoutineSlot& slot) const
