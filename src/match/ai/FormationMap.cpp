@@ -1,6 +1,5 @@
 #include "match/ai/FormationMap.h"
 
-#include "data/ConfigMgr.h"
 #include "data/ConfigTable.h"
 #include "data/PitchAreaMgr.h"
 #include "match/Match.h"
@@ -69,8 +68,7 @@ IntVector3 MapFormationSlot(const MatchPlayer& player, const FormationBlock& blo
 
 int32_t ClassifyCrossZone(const MatchTeam& team)
 {
-    const auto table = ConfigMgr::Instance().Table();
-    const Config::AIConfigDefine* config = table->GetAIConfigByID(1);
+    const Config::AIConfigDefine* config = team.GetMatch().skillConstants.table->GetAIConfigByID(1);
     if (!config) return 0;
 
     // Zones are stated for one pitch size, in metres and toward the goal that is attacked.

@@ -1,6 +1,5 @@
 #include "match/teams/MatchTeam.h"
 
-#include "data/ConfigMgr.h"
 #include "data/ConfigTable.h"
 #include "data/MatchData.h"
 #include "match/Match.h"
@@ -371,9 +370,9 @@ void MatchTeam::RecoverStaminaAtHalfTime(SFix ratio)
 
 void MatchTeam::AddKeeperCapacity()
 {
-    const auto table = ConfigMgr::Instance().Table();
-    const SFix capacityShare = SFix::FromRatio(table->Variables.GoalKeeperCapacityFactor, 10000);
-    const SFix powerShare = SFix::FromRatio(table->Variables.GoalKeeperScoreFactor, 10000);
+    const Config::Variables& variables = match.skillConstants.table->Variables;
+    const SFix capacityShare = SFix::FromRatio(variables.GoalKeeperCapacityFactor, 10000);
+    const SFix powerShare = SFix::FromRatio(variables.GoalKeeperScoreFactor, 10000);
     for (MatchPlayer* player : players) {
         if (!player->IsActive() || !player->IsGoalkeeper()) continue;
         const PlayerData& stats = player->GetPlayerData();

@@ -1,7 +1,7 @@
 // Whether what a side has done is one of its tactic routines, and what comes of it.
 
 #include "data/BitMask.h"
-#include "data/ConfigMgr.h"
+#include "data/ConfigTable.h"
 #include "data/PitchAreaMgr.h"
 #include "match/Match.h"
 #include "math/FixLiteral.h"

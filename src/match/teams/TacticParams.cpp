@@ -1,6 +1,5 @@
 // The sixteen numbers that make up how a side plays.
 
-#include "data/ConfigMgr.h"
 #include "data/ConfigTable.h"
 #include "data/MatchData.h"
 #include "match/Match.h"
@@ -16,14 +15,14 @@ SFix PerTenThousand(int32_t value) { return SFix::FromRatio(value, 10000); }
 
 void TeamAi::LoadTactic()
 {
-    const auto table = ConfigMgr::Instance().Table();
+    const Config::Table& table = *match.skillConstants.table;
     for (size_t i = 0; i < baseTactic.size(); ++i) {
-        const auto* row = table->GetTeamTacticValueByValueName(kTeamTacticParamNames[i]);
+        const auto* row = table.GetTeamTacticValueByValueName(kTeamTacticParamNames[i]);
         if (!row) GameLog::Error("TeamTacticValue has no {}", kTeamTacticParamNames[i]);
         baseTactic[i] = row ? PerTenThousand(row->BaseValue) : 0.5_fix;
         tacticFactors[i] = row ? PerTenThousand(row->FactorValue) : 0;
     }
-    for (const auto& row : table->TeamTacticRoleValue) {
+    for (const auto& row : table.TeamTacticRoleValue) {
         if (row.TacticID != team.GetTeamData().TacticsType()) continue;
         const bool isRole =
             row.RoleID >= static_cast<int32_t>(PlayerRole::GK) && row.RoleID < static_cast<int32_t>(PlayerRole::Count);

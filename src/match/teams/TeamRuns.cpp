@@ -1,6 +1,5 @@
 // Runs into space and into the box, cover for the man on the ball, and pressure by the whole side.
 
-#include "data/ConfigMgr.h"
 #include "data/ConfigTable.h"
 #include "data/MatchData.h"
 #include "data/PitchAreaMgr.h"
@@ -100,9 +99,7 @@ bool TeamAi::IsWorthRunning(const MatchPlayer& runner) const
 
 void TeamAi::LoadCrossPoints()
 {
-    const auto table = ConfigMgr::Instance().Table();
-    const Config::AIConfigDefine* row = table->GetAIConfigByID(1);
-    if (row) {
+    if (const auto* row = match.skillConstants.table->GetAIConfigByID(1)) {
         for (const auto& point : {row->CrossPointM1, row->CrossPointM2, row->CrossPointM3}) {
             if (point.size() < 2) break;
             // They are stated in metres for one length of the pitch.

@@ -3,7 +3,7 @@
 #include "match/teams/TeamTacticRoutines.h"
 
 #include "data/BitMask.h"
-#include "data/ConfigMgr.h"
+#include "data/ConfigTable.h"
 #include "data/PitchAreaMgr.h"
 #include "match/Match.h"
 #include "math/GameLog.h"
