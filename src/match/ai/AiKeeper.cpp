@@ -59,6 +59,7 @@ void AiController::AddDeflectCandidate(ActionCandidateList& list, bool holds) co
                             match.LastTouchTeamOfIntent(TouchIntent::IntentionalKicked) == side;
     if (isBackPass || match.ForcedBallOwner() || IsBallOutsideOwnBox()) return;
     if (IntVector3::Distance(match.ball.PredictL(400), player.Position()) > 200000) return;
+    if (!holds) Team().Routines().RecordDeflect(player);
     list.push_back({
         .action = PlayerAction::Deflect,
         .touchQuality = holds ? TouchQuality::HoldBall : SaveQuality(),
@@ -70,7 +71,6 @@ void AiController::AddDeflectCandidate(ActionCandidateList& list, bool holds) co
 TouchQuality AiController::SaveQuality() const
 {
     const MatchPlayer& player = Player();
-    Team().Routines().RecordDeflect(Player());
     const MatchPlayer* shooter = Opponent().LastToucher();
     if (!shooter) return TouchQuality::Normal;
 

@@ -145,8 +145,8 @@ SFix RoleAttackFactor(PlayerRole role)
     }
 }
 
-IntVector3 BuildKick(MatchPlayer& kicker, SpecialMove move, PlayerAction action, ActionTarget& target, bool isUserKick,
-                     const MatchPlayer* suggestedReceiver)
+IntVector3 BuildKick(const MatchPlayer& kicker, SpecialMove move, PlayerAction action, ActionTarget& target,
+                     bool isUserKick, const MatchPlayer* suggestedReceiver)
 {
     const Match& match = kicker.GetMatch();
     const MatchPlayer* receiver = suggestedReceiver == &kicker ? nullptr : suggestedReceiver;

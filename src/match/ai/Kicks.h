@@ -10,9 +10,10 @@ class MatchPlayer;
 /// How passes and shots are aimed. Lengths are in 0.1 mm.
 namespace AiEvaluator {
 
-/// Works out launch, strength and receiver of a kick from what is wanted of it; gives the point aimed at.
-IntVector3 BuildKick(MatchPlayer& kicker, SpecialMove move, PlayerAction action, ActionTarget& target, bool isUserKick,
-                     const MatchPlayer* suggestedReceiver);
+/// Works out launch, strength and receiver of a kick from what is wanted of it; gives the point aimed at. A
+/// receiver into whose run it goes starts that run.
+IntVector3 BuildKick(const MatchPlayer& kicker, SpecialMove move, PlayerAction action, ActionTarget& target,
+                     bool isUserKick, const MatchPlayer* suggestedReceiver);
 /// Slows a pass down that would run past its target before the receiver is there.
 IntVector3 AdjustPassTarget(IntVector3 ballVelocity, IntVector3 target, const MatchPlayer& kicker,
                             const MatchPlayer* receiver);

@@ -34,6 +34,7 @@ bool SHumanoid::SelectAnim(ActionCandidate& command, SFix yaw, bool kickSeen)
 {
     const bool isInterruption = state.pendingInterruption == InterruptionType::Interruption;
     if (!CanStartCommand(command)) return false;
+    if (command.specialMove & SpecialMove::PowerDribble) command.desiredSpeed = GameDefines::kSprintVelocity;
     if (!isInterruption || state.plan.frame > 12) PrepareSelectionState();
     ranking.Query(BuildAnimationQuery(command, yaw));
     if (ranking.IsEmpty() && command.action == Movement) ranking.SetOnly(SelectIdleAnim());
@@ -49,7 +50,7 @@ bool SHumanoid::SelectAnim(ActionCandidate& command, SFix yaw, bool kickSeen)
 }
 
 /// What the wish asks of clips beyond what all bodies do.
-AnimationQuery SHumanoid::BuildAnimationQuery(ActionCandidate& command, SFix yaw) const
+AnimationQuery SHumanoid::BuildAnimationQuery(const ActionCandidate& command, SFix yaw) const
 {
     AnimationQuery query = SHumanoidBase::BuildAnimationQuery(command);
     const HumanoidAnimation& current = CurrentAnimation();
@@ -63,7 +64,6 @@ AnimationQuery SHumanoid::BuildAnimationQuery(ActionCandidate& command, SFix yaw
         query.gait = AnimationDatabase::GaitOfSpeedKey(current.EndSpeedKey());
         query.useEndGait = true;
         query.endGait = Gait::Sprint;
-        command.desiredSpeed = GameDefines::kSprintVelocity;
     } else if (command.specialMove & SpecialMove::CrossOver) {
         query.useGait = false;
     }

@@ -50,7 +50,7 @@ private:
     bool IsBallWorthPlaying(PlayerAction action) const;
     bool TurnsOnTheSpot(const ActionCandidate& command) const;
     bool IsWorthInterrupting(const ActionCandidate& command) const;
-    AnimationQuery BuildAnimationQuery(ActionCandidate& command, SFix yaw) const;
+    AnimationQuery BuildAnimationQuery(const ActionCandidate& command, SFix yaw) const;
     void KeepBestDirections(const ActionCandidate& command, SFix yaw);
     int32_t IdleLevelFor(const ActionCandidate& command) const;
     std::optional<BallContact> ChooseClip(const ActionCandidate& command, SFix yaw, bool kickSeen,
