@@ -6,6 +6,7 @@
 
 #include <cstdint>
 #include <string>
+#include <string_view>
 
 namespace drevan {
 
@@ -17,8 +18,6 @@ struct AnimationQuery {
 
     bool useAction = false;
     PlayerAction action = PlayerAction::None;
-    bool useStartFoot = false;
-    FootSide startFoot = FootSide::Left;
     bool useFootPreference = false;
     FootSide preferredFoot = FootSide::Right;
     bool useTargetDirection = false;
@@ -60,5 +59,17 @@ struct AnimationQuery {
 
     void Reset() { *this = {}; }
 };
+
+/// For somebody who stands; with a ball in the hand when the bone that holds it is named.
+inline AnimationQuery StandingQuery(std::string_view heldWith)
+{
+    return {.useAction = true,
+            .action = PlayerAction::Movement,
+            .useGait = true,
+            .gait = Gait::Idle,
+            .useEndGait = true,
+            .endGait = Gait::Idle,
+            .retainState = std::string(heldWith)};
+}
 
 } // namespace drevan

@@ -10,16 +10,10 @@ namespace drevan {
 namespace {
 
 /// Bodies fall back on standing, with nothing or with the ball in the hands, whenever nothing else fits.
-bool CanStand(const AnimationDatabase& animations, const char* held)
+bool CanStand(const AnimationDatabase& animations, std::string_view heldWith)
 {
     std::vector<int> found;
-    animations.Query(found, {.useAction = true,
-                             .action = PlayerAction::Movement,
-                             .useGait = true,
-                             .gait = Gait::Idle,
-                             .useEndGait = true,
-                             .endGait = Gait::Idle,
-                             .retainState = held});
+    animations.Query(found, StandingQuery(heldWith));
     return !found.empty();
 }
 

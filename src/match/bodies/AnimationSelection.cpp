@@ -94,16 +94,10 @@ void SHumanoidBase::RankClips(const ActionCandidate& command, SFix yaw, int32_t 
     if (command.action == PlayerAction::Deflect) sort(RetainState);
 }
 
-int32_t SHumanoidBase::SelectIdleAnim(std::string_view retainState)
+int32_t SHumanoidBase::SelectIdleAnim(std::string_view heldWith)
 {
     using namespace SelectionKeys;
-    ranking.Query({.useAction = true,
-                   .action = PlayerAction::Movement,
-                   .useGait = true,
-                   .gait = Gait::Idle,
-                   .useEndGait = true,
-                   .endGait = Gait::Idle,
-                   .retainState = std::string(retainState)});
+    ranking.Query(StandingQuery(heldWith));
     const MoveTarget ahead(kClipForward, Gait::Idle, state.motion.speed, kClipForward * 10);
     const auto sort = [this](auto key) { ranking.StableSortByKey(key); };
     sort([](const HumanoidAnimation& c) { return StartDirection(c, kClipForward); });

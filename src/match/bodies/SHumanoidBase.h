@@ -123,7 +123,7 @@ protected:
     /// Orders the clips by how well they go on from how it moves now.
     void RankClips(const ActionCandidate& command, SFix yaw, int32_t idleLevel);
     /// The clip of one who stands; with a ball in the hand when the bone that holds it is named.
-    int32_t SelectIdleAnim(std::string_view retainState = "");
+    int32_t SelectIdleAnim(std::string_view heldWith = "");
     void StartPlan(const ActionCandidate& command, int32_t clip, SFix yaw, const RootPath& path, SFix endTurn);
     void CalculatePredictedSituation();
 
