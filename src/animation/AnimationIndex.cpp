@@ -4,54 +4,38 @@
 #include "animation/AnimationQuery.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace drevan {
 
 namespace {
 
-int ActionClass(AnimationTag type)
-{
-    switch (type) {
-    case AnimationTag::ballcontrol: return 1;
-    case AnimationTag::trap: return 2;
-    case AnimationTag::shortpass: return 3;
-    case AnimationTag::longpass: return 4;
-    case AnimationTag::highpass: return 5;
-    case AnimationTag::shot: return 6;
-    case AnimationTag::deflect: return 7;
-    case AnimationTag::catchs: return 8;
-    case AnimationTag::interfere: return 9;
-    case AnimationTag::trip: return 10;
-    case AnimationTag::sliding: return 11;
-    case AnimationTag::special: return 12;
-    case AnimationTag::dash: return 13;
-    case AnimationTag::charge: return 14;
-    case AnimationTag::fakeshot: return 15;
-    default: return 0;
-    }
-}
+/// What a clip is made for, and the action that asks for it. Their places number the branches of the tree; all others,
+/// such as mere movement, share the branch 0.
+constexpr std::pair<AnimationTag, PlayerAction> kActions[] = {
+    {AnimationTag::ballcontrol, PlayerAction::BallControl},
+    {AnimationTag::trap, PlayerAction::Trap},
+    {AnimationTag::shortpass, PlayerAction::ShortPass},
+    {AnimationTag::longpass, PlayerAction::ThroughPass},
+    {AnimationTag::highpass, PlayerAction::HighPass},
+    {AnimationTag::shot, PlayerAction::Shot},
+    {AnimationTag::deflect, PlayerAction::Deflect},
+    {AnimationTag::catchs, PlayerAction::Catch},
+    {AnimationTag::interfere, PlayerAction::Interfere},
+    {AnimationTag::trip, PlayerAction::Trip},
+    {AnimationTag::sliding, PlayerAction::Sliding},
+    {AnimationTag::special, PlayerAction::Special},
+    {AnimationTag::dash, PlayerAction::Dash},
+    {AnimationTag::charge, PlayerAction::Charge},
+    {AnimationTag::fakeshot, PlayerAction::FakeShot},
+};
 
-int ActionClass(PlayerAction action)
+template <class Kind>
+int BranchOf(Kind kind)
 {
-    switch (action) {
-    case PlayerAction::BallControl: return 1;
-    case PlayerAction::Trap: return 2;
-    case PlayerAction::ShortPass: return 3;
-    case PlayerAction::ThroughPass: return 4;
-    case PlayerAction::HighPass:
-    case PlayerAction::CrossPass: return 5;
-    case PlayerAction::Shot: return 6;
-    case PlayerAction::Deflect: return 7;
-    case PlayerAction::Catch: return 8;
-    case PlayerAction::Interfere: return 9;
-    case PlayerAction::Trip: return 10;
-    case PlayerAction::Sliding: return 11;
-    case PlayerAction::Special: return 12;
-    case PlayerAction::Dash: return 13;
-    case PlayerAction::Charge: return 14;
-    case PlayerAction::FakeShot: return 15;
-    default: return 0;
-    }
+    for (size_t i = 0; i < std::size(kActions); ++i)
+        if (std::get<Kind>(kActions[i]) == kind) return static_cast<int>(i) + 1;
+    return 0;
 }
 
 /// The branch with that key, made at the end when there is none.
@@ -105,7 +89,7 @@ bool StartDirectionFits(const AnimationQuery& query, Gait start, int64_t startYa
 void AnimationIndex::Insert(int index, const HumanoidAnimation& animation)
 {
     constexpr int64_t kSameYaw = 9;
-    StartSpeedNode& start = Branch(actions[ActionClass(animation.AnimationType())], animation.StartSpeedKey());
+    StartSpeedNode& start = Branch(actions[BranchOf(animation.AnimationType())], animation.StartSpeedKey());
     std::vector<Leaf>& leaves = Branch(start.ends, animation.EndSpeedKey()).leaves;
     const int64_t yaw = animation.StartYawL();
     auto leaf = std::ranges::find_if(leaves, [yaw](const Leaf& l) { return std::abs(l.startYaw - yaw) <= kSameYaw; });
@@ -115,7 +99,8 @@ void AnimationIndex::Insert(int index, const HumanoidAnimation& animation)
 
 void AnimationIndex::Query(std::vector<int>& result, const AnimationQuery& query) const
 {
-    const int wanted = query.useAction ? ActionClass(query.action) : -1;
+    const bool isCross = query.action == PlayerAction::CrossPass; // played like a high pass
+    const int wanted = BranchOf(isCross ? PlayerAction::HighPass : query.action);
     for (int action = 0; action < kActionClasses; ++action) {
         if (query.useAction && action != wanted) continue;
         for (const StartSpeedNode& start : actions[action]) {
