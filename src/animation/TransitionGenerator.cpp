@@ -34,20 +34,15 @@ public:
 
     bool IsPossible() const
     {
-        const auto turnsWithin = [](SFix angle, SFix limit) { return SFix::Abs(angle) <= limit + SFix::kDot01; };
-        const IntVector3 forward = IntVector3::NegAxisY;
-        const int64_t ahead = IntVector3::Dot(forward, forward.RotatedXY(turn));
-        // Nobody stops dead from a sprint, or goes on to run fast with his side ahead.
-        const bool stopsDead = startLevel == 3 && endLevel == 0;
-        const bool runsAside = endLevel == 2 && !turnsWithin(to.EndYawOffset(), PartOfPi(25));
-        const bool slowsDownHard = startLevel == 3 && endLevel == 1;
-        const bool keepsMoving = startLevel > 0 && endLevel > 0;
-        const bool isFast = startLevel + endLevel >= 5;
-        return !stopsDead && !runsAside && endLevel - startLevel < 2 &&
-               (ahead * endLevel + 5000) / 10000 - startLevel > -4 &&
-               !(slowsDownHard && !(turnsWithin(to.EndYawOffset(), PartOfPi(25)) && turnsWithin(turn, PartOfPi(25)))) &&
-               !(keepsMoving && !turnsWithin(turn, PartOfPi(50))) && !(isFast && !turnsWithin(turn, PartOfPi(25))) &&
-               turnsWithin(turn + bodyTurn, SFix::kPi);
+        const auto isWithin = [](SFix angle, SFix limit) { return SFix::Abs(angle) <= limit + SFix::kDot01; };
+        const bool isStraight = isWithin(turn, PartOfPi(25)), looksAhead = isWithin(to.EndYawOffset(), PartOfPi(25));
+        const int gain = endLevel - startLevel;
+        if (gain > 1 || gain < -2) return false;        // nobody sprints at once, or stops dead from a sprint
+        if (endLevel == 2 && !looksAhead) return false; // or goes on to run fast with his side ahead
+        if (startLevel == 3 && endLevel == 1 && !(isStraight && looksAhead)) return false;
+        if (startLevel + endLevel >= 5 && !isStraight) return false;
+        if (startLevel > 0 && endLevel > 0 && !isWithin(turn, PartOfPi(50))) return false;
+        return isWithin(turn + bodyTurn, SFix::kPi);
     }
 
     std::string Name() const
