@@ -103,15 +103,20 @@ bool SHumanoid::PeriodicReselectDue() const
     const MatchTeam& team = player.GetTeam();
     const bool keepsWatch = player.IsGoalkeeper() && (ballDistance < 200000 || player.Controller().IsRushingOut());
     if (!keepsWatch && !team.IsUserControlled(player.GetPlayerIndex())) {
-        const auto isTurn = [&](int32_t everyMs, int32_t sideMs) {
-            return (match.SimTime() + sideMs * team.TeamIndex()) % everyMs == 0;
-        };
-        const bool isOwner = match.BallOwner() == &player;
-        if (isOwner                                    ? !isTurn(ballDistance < 30000 ? 20 : 30, 10)
-            : &team.ActivePlayer() == &player          ? !isTurn(40, 20)
-            : ballDistance < 50000 || IsSlowMovement() ? !isTurn(50, 20)
-                                                       : ballDistance > 99999 || !isTurn(80, 40))
+        int32_t everyMs = 80, sideMs = 40;
+        if (match.BallOwner() == &player) {
+            everyMs = ballDistance < 30000 ? 20 : 30;
+            sideMs = 10;
+        } else if (&team.ActivePlayer() == &player) {
+            everyMs = 40;
+            sideMs = 20;
+        } else if (ballDistance < 50000 || IsSlowMovement()) {
+            everyMs = 50;
+            sideMs = 20;
+        } else if (ballDistance > 99999) {
             return false;
+        }
+        if ((match.SimTime() + sideMs * team.TeamIndex()) % everyMs != 0) return false;
     }
     const AnimationProperties& clip = CurrentAnimation().properties;
     if (!clip.incomingSpecialState.empty() || !clip.outgoingSpecialState.empty()) return false;
