@@ -47,15 +47,10 @@ void AiController::ReadOrders()
 
     const bool mayPass = player.IsSkillAvailable(SkillInputKind::Pass);
     const bool mayShoot = player.IsSkillAvailable(SkillInputKind::Shot) && !IsThrowingIn();
-    const auto startKick = [this](ButtonFunction button, bool isAllowed, UserOrder order) {
-        if (!isAllowed || !IsNewlyPressed(button)) return;
-        StartAction(Mode::Attacking, button);
-        if (order != UserOrder::None) Order(order);
-    };
-    startKick(e_ButtonFunction_ShortPass, mayPass, UserOrder::ShortPass);
-    startKick(e_ButtonFunction_LongPass, mayPass, UserOrder::ThroughPass);
-    startKick(e_ButtonFunction_HighPass, mayPass, UserOrder::None);
-    startKick(e_ButtonFunction_Shot, mayShoot, UserOrder::Shoot);
+    if (StartKick(e_ButtonFunction_ShortPass, mayPass)) Order(UserOrder::ShortPass);
+    if (StartKick(e_ButtonFunction_LongPass, mayPass)) Order(UserOrder::ThroughPass);
+    StartKick(e_ButtonFunction_HighPass, mayPass);
+    if (StartKick(e_ButtonFunction_Shot, mayShoot)) Order(UserOrder::Shoot);
     holdOrder(e_ButtonFunction_Sprint, UserOrder::Dribble);
 }
 

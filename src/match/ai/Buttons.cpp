@@ -39,6 +39,13 @@ void PlayerController::StartAction(Mode mode, ButtonFunction button)
     state.action = {.mode = mode, .button = button};
 }
 
+bool PlayerController::StartKick(ButtonFunction button, bool isAllowed)
+{
+    if (!isAllowed || !IsNewlyPressed(button)) return false;
+    StartAction(Mode::Attacking, button);
+    return true;
+}
+
 /// The button of an ability stands for another one.
 bool PlayerController::StartSkillAction()
 {

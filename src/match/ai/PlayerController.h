@@ -71,6 +71,8 @@ protected:
     bool IsAttackLayout() const;
     bool StartSkillAction();
     void StartAction(ButtonAction::Mode mode, ButtonFunction button);
+    /// Whether that button has been pressed for a kick that he may make now.
+    bool StartKick(ButtonFunction button, bool isAllowed);
     /// Whether the body has done what the buttons have started, or it makes no sense any more.
     bool IsActionOver() const;
     /// Looks for the swipe that may go with a kick while its button is held.

@@ -66,11 +66,6 @@ void UserController::ReadButtons()
     StartKick(e_ButtonFunction_Shot, player.IsSkillAvailable(SkillInputKind::Shot) && !IsThrowingIn());
 }
 
-void UserController::StartKick(ButtonFunction button, bool isAllowed)
-{
-    if (isAllowed && IsNewlyPressed(button)) StartAction(Mode::Attacking, button);
-}
-
 SFix UserController::ControlFreshness() const
 {
     const int64_t sinceStart = static_cast<int64_t>(match.SimTime()) - state.controlStartMs;

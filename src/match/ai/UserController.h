@@ -31,7 +31,6 @@ private:
     bool IsCorner() const;
 
     void ReadButtons();
-    void StartKick(ButtonFunction button, bool isAllowed);
 
     void Defend(ActionCandidateList& list, const Course& wish);
     void Attack(ActionCandidateList& list, const Course& wish);
