@@ -9,7 +9,7 @@ namespace drevan::BallTouchSolver {
 
 namespace {
 
-bool IsInBoxOf(const MatchTeam& team, IntVector3 position)
+bool IsInBoxAttackedBy(const MatchTeam& team, IntVector3 position)
 {
     const int64_t advance = position.x * team.AttackSide();
     return FixMath::InRange(advance, 400000, 530000) && FixMath::InRange(position.y, -100000, 100000);
@@ -47,6 +47,18 @@ ErrorFactors TouchErrorFactors(const MatchPlayer& player, SVector3 offset)
     return {scaled(factors.distance), scaled(factors.height), scaled(factors.movement)};
 }
 
+SFix CurlOf(IntVector3 run, IntVector3 kick)
+{
+    const SFix turn = IntVector3::SignedAngleXY(run, kick) / SFix::kPi;
+    return SFix::Abs(turn) > 0.5_fix ? (1 - SFix::Abs(turn)) * FixMath::SignNonZero(turn) : turn;
+}
+
+IntVector3 Curled(IntVector3 kick, SFix curl)
+{
+    const SFix pace = FixMath::InverseLerp(FixMath::Unscaled(kick.Length()), 0, 70);
+    return kick.RotatedXY(curl * (0.4_fix + pace * 0.6_fix));
+}
+
 SFix CrossQuality(const MatchPlayer& passer, const MatchPlayer* receiver)
 {
     if (!receiver) return 0;
@@ -55,7 +67,7 @@ SFix CrossQuality(const MatchPlayer& passer, const MatchPlayer* receiver)
     const bool isUserCross = passer.UserSlotControlled() && passer.Controller().CrossIntent() == 1;
     const SetPieceType restart = match.RestartBeingTaken();
     const bool isSetPieceCross = (restart == SetPieceType::Corner || restart == SetPieceType::FreeKick) &&
-                                 IsInBoxOf(passer.GetTeam(), receiver->Position());
+                                 IsInBoxAttackedBy(passer.GetTeam(), receiver->Position());
     if (!isUserCross && !isSetPieceCross) return 0;
 
     const IntVector3 kick = passer.CurrentPlan().command.target.launchDirection;

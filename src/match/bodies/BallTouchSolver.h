@@ -43,6 +43,11 @@ ErrorFactors TouchErrorFactors(const MatchPlayer& player, SVector3 offset);
 /// Where a dribbler has the ball, seen from his body, in metres.
 SVector3 DribbleBallOffset(SFix speed, SFix relativeYaw, SFix ballHeight);
 
+/// By how much a ball curls that is kicked across the way of the body, in half turns.
+SFix CurlOf(IntVector3 run, IntVector3 kick);
+/// How the kick leaves him when the ball curls so much.
+IntVector3 Curled(IntVector3 kick, SFix curl);
+
 /// How steeply a shot rises with its power, and how much of that its distance lets through.
 SFix ShotCurve(SFix power, SFix distanceFactor);
 SFix ShotDistanceFactor(int64_t distance);

@@ -15,13 +15,6 @@ namespace {
 
 SFix Metres(IntVector3 way) { return FixMath::Unscaled(way.Length()); }
 
-/// By how much a ball curls that is kicked across the way of the body, as a share of half a turn.
-SFix CurlOf(IntVector3 velocity, IntVector3 bodyDirection)
-{
-    const SFix angle = IntVector3::SignedAngleXY(bodyDirection, velocity) / SFix::kPi;
-    return SFix::Abs(angle) > 0.5_fix ? (1 - SFix::Abs(angle)) * FixMath::SignNonZero(angle) : angle;
-}
-
 } // namespace
 
 void ContactTouch::Pass()
@@ -39,10 +32,9 @@ void ContactTouch::Pass()
 
     Spin spin;
     if (action == PlayerAction::HighPass || action == PlayerAction::CrossPass) {
-        SFix curl = CurlOf(velocity, motion.snappedDirection);
+        SFix curl = BallTouchSolver::CurlOf(motion.snappedDirection, velocity);
         if (action == PlayerAction::HighPass) curl *= 0.2_fix;
-        const SFix pace = FixMath::InverseLerp(Metres(velocity), 0, 70);
-        velocity.RotateXY(curl * (0.4_fix + 0.6_fix * pace));
+        velocity = BallTouchSolver::Curled(velocity, curl);
         spin.z = curl * -100;
     }
     const SFix roll = SFix::Clamp(Metres(velocity), 0, 15) * (action == PlayerAction::HighPass ? SFix(1) : -0.4_fix);

@@ -187,14 +187,6 @@ SFix Elevation(const Strike& strike)
     return strike.isFreeKick ? angle * 1.3_fix : angle;
 }
 
-/// By how much, in half turns, the way that he runs turns the ball's way.
-SFix Curl(IntVector3 run, IntVector3 velocity)
-{
-    SFix turn = IntVector3::SignedAngleXY(run, velocity) / SFix::kPi;
-    if (SFix::Abs(turn) > 0.5_fix) turn = (1 - SFix::Abs(turn)) * FixMath::SignNonZero(turn);
-    return turn * 0.25_fix;
-}
-
 } // namespace
 
 SFix ShotDistanceFactor(int64_t distance)
@@ -229,11 +221,10 @@ SVector3 ShotVelocity(const Touch& touch, Spin& spin)
     spin.x = wobbleX - FixMath::Unscaled(kick.y) * 20;
     spin.y = wobbleY - FixMath::Unscaled(kick.x) * 20;
 
-    SFix curl = Curl(touch.motion.snappedDirection, velocity);
+    SFix curl = CurlOf(touch.motion.snappedDirection, velocity) * 0.25_fix;
     if (touch.plan.command.specialMove & SpecialMove::SwervingShot)
         curl = 0.25_fix * FixMath::SignNonZeroL(player.Position().y) * team.OwnGoalSide();
-    const SFix pace = FixMath::InverseLerp(FixMath::Unscaled(velocity.Length()), 0, 70);
-    velocity = velocity.RotatedXY(curl * (0.4_fix + pace * 0.6_fix));
+    velocity = Curled(velocity, curl);
     const SFix wobbleZ = FixMath::RandomRangeInt(-20, 20) * 0.7_fix;
     spin.z = wobbleZ - curl * 420;
     if (strike.isFreeKick) {
