@@ -83,7 +83,7 @@ IntVector3 PathEndVelocity(PathView path, SFix playSpeed)
 }
 
 /// A clip with what is wished of it.
-struct PathPlanner::Course {
+struct PathPlanner::ClipWish {
     const HumanoidAnimation& clip;
     AnimationTag type;
     bool hasContact;
@@ -117,7 +117,7 @@ PathPlanner::End PathPlanner::ComputeAnimationPath(RootPath& path, const Humanoi
     const IntVector3 clipEnd = endWeight == 0 ? IntVector3::Zero : ToWorld(clip.EndVelocity());
     const IntVector3 wanted = hasDirection ? wantedVelocity : clipEnd;
     const IntVector3 end = (clipEnd * endWeight + wanted * (kUnit - endWeight)) / kUnit;
-    Course course{.clip = clip,
+    ClipWish wish{.clip = clip,
                   .type = clip.AnimationType(),
                   .hasContact = clip.properties.contactFrame > 0,
                   .clipEnd = clipEnd,
@@ -125,7 +125,7 @@ PathPlanner::End PathPlanner::ComputeAnimationPath(RootPath& path, const Humanoi
                   .endSpeed = end.Length(),
                   .turnRate = TurnRate(clip),
                   .steerWeight = PathSteerWeight(clip)};
-    if (course.steerWeight > 0) course.turnAngle = PathTurnAngle(course);
+    if (wish.steerWeight > 0) wish.turnAngle = PathTurnAngle(wish);
 
     IntVector3 v = path.empty() ? velocity : PathEndVelocity(path, playSpeed);
     IntVector3 position = path.empty() ? IntVector3::Zero : path.back();
@@ -135,9 +135,9 @@ PathPlanner::End PathPlanner::ComputeAnimationPath(RootPath& path, const Humanoi
     for (int32_t ms = static_cast<int32_t>(path.size()) * kFrameMs; ms < endMs; ms += kFrameMs) {
         const int64_t progress = (ms / kFrameMs + 1) * kUnit / clip.FrameCount();
         const int64_t speed = v.Length(), pace = FixMath::InverseLerpL(speed, 0, kFastest);
-        IntVector3 change = PathStepTarget(course, progress, speed) - v;
-        if (speed > kIdleLimit) LimitPathTurnRate(course, v, pace, change);
-        LimitPathAcceleration(course, pace, ms, change);
+        IntVector3 change = PathStepTarget(wish, progress, speed) - v;
+        if (speed > kIdleLimit) LimitPathTurnRate(wish, v, pace, change);
+        LimitPathAcceleration(wish, pace, ms, change);
         v += change;
         if (ms >= length - 2 * kFrameMs) v = SnapEndGait(clip, v);
         const IntVector3 step = v * kFrameMs / 1000;
@@ -148,23 +148,23 @@ PathPlanner::End PathPlanner::ComputeAnimationPath(RootPath& path, const Humanoi
 
     if (clip.EndSpeedKey() != 0 && IsMoving(v))
         return {v, IntVector3::SignedAngleXY(v.RotatedXYL(-FixMath::Scaled(yaw)), clip.EndVelocity())};
-    return {v, FixMath::Unscaled(course.turnAngle * course.steerWeight / kUnit)};
+    return {v, FixMath::Unscaled(wish.turnAngle * wish.steerWeight / kUnit)};
 }
 
 /// By how much the way shall end in another direction than the clip, as far as the body can turn.
-int64_t PathPlanner::PathTurnAngle(const Course& course) const
+int64_t PathPlanner::PathTurnAngle(const ClipWish& wish) const
 {
     int64_t limits[] = {3927, 3927, 3927}; // against the turn of the body's facing, with it, without one
-    if (course.hasContact) {
-        const int64_t mean = (velocity + course.clipEnd).SqrLength() / 4;
+    if (wish.hasContact) {
+        const int64_t mean = (velocity + wish.clipEnd).SqrLength() / 4;
         const int64_t pace = FixMath::InverseLerpL(mean, 0, topSpeed * topSpeed);
         const int64_t skill = FixMath::Scaled(0.5_fix * ballControl + 0.5_fix * agility);
         const int64_t turn = skill * (kUnit - pace * 8 / 10) / kUnit;
         limits[0] = turn * 6283 / kUnit, limits[1] = turn * 9424 / kUnit, limits[2] = turn * 3141 / kUnit;
     }
-    const IntVector3 from = IsMoving(course.clipEnd) ? course.clipEnd.NormalizedOr(IntVector3::Zero)
-                                                     : ToWorld(course.clip.EndMoveDirection());
-    const IntVector3 to = IsMoving(course.end) ? course.end.NormalizedOr(IntVector3::Zero) : ToWorld(endFacing);
+    const IntVector3 from =
+        IsMoving(wish.clipEnd) ? wish.clipEnd.NormalizedOr(IntVector3::Zero) : ToWorld(wish.clip.EndMoveDirection());
+    const IntVector3 to = IsMoving(wish.end) ? wish.end.NormalizedOr(IntVector3::Zero) : ToWorld(endFacing);
     const int64_t turn = IntVector3::SignedAngleXYL(to, from);
     if (std::abs(turn) > FixMath::kPiOver2L) return 0;
     const int64_t facingTurn = IntVector3::SignedAngleXYL(from, facing);
@@ -175,17 +175,17 @@ int64_t PathPlanner::PathTurnAngle(const Course& course) const
 }
 
 /// The velocity that the way should have there.
-IntVector3 PathPlanner::PathStepTarget(const Course& course, int64_t progress, int64_t speed) const
+IntVector3 PathPlanner::PathStepTarget(const ClipWish& wish, int64_t progress, int64_t speed) const
 {
-    const HumanoidAnimation& clip = course.clip;
+    const HumanoidAnimation& clip = wish.clip;
     const auto frame = static_cast<int32_t>(clip.EffectiveFrameCount() * progress / kUnit);
     const IntVector3 own = ToWorld(SamplePath(clip.RootPath(), frame, 0));
-    if (course.steerWeight == 0) return own;
+    if (wish.steerWeight == 0) return own;
 
     IntVector3 steered = own;
     int64_t ownSpeed = own.Length(), length = ownSpeed;
     const bool sprints =
-        course.type == AnimationTag::movement || course.type == AnimationTag::trap || course.type == AnimationTag::dash;
+        wish.type == AnimationTag::movement || wish.type == AnimationTag::trap || wish.type == AnimationTag::dash;
     if (sprints && ownSpeed > kSprintLimit) {
         ownSpeed = RemapSprintSpeed(ownSpeed);
         steered = own * kUnit / length * ownSpeed / kUnit;
@@ -194,15 +194,15 @@ IntVector3 PathPlanner::PathStepTarget(const Course& course, int64_t progress, i
     // Who already goes where he wants to may stay faster than the clip, less so toward its end.
     int64_t extra = std::min(kUnit - progress, std::max<int64_t>(0, speed - ownSpeed));
     if (extra > 0) {
-        const int64_t along = IntVector3::Dot(steered.ClampedLength(kUnit), course.end.NormalizedOr(IntVector3::Zero));
+        const int64_t along = IntVector3::Dot(steered.ClampedLength(kUnit), wish.end.NormalizedOr(IntVector3::Zero));
         extra = extra * std::max<int64_t>(0, along) / kUnit;
     }
-    const int64_t wished = clip.properties.idleLevel == 2 ? ownSpeed : course.endSpeed;
+    const int64_t wished = clip.properties.idleLevel == 2 ? ownSpeed : wish.endSpeed;
     const int64_t target =
-        FixMath::Clamp(wished, ownSpeed - (course.hasContact ? 2000 : 6000), ownSpeed + std::max<int64_t>(extra, 0));
+        FixMath::Clamp(wished, ownSpeed - (wish.hasContact ? 2000 : 6000), ownSpeed + std::max<int64_t>(extra, 0));
     steered = steered * kUnit / length * target / kUnit; // stays 0 when it is
-    return steered.RotatedXYL(progress * course.turnAngle / kUnit) * course.steerWeight / kUnit +
-           own * (kUnit - course.steerWeight) / kUnit;
+    return steered.RotatedXYL(progress * wish.turnAngle / kUnit) * wish.steerWeight / kUnit +
+           own * (kUnit - wish.steerWeight) / kUnit;
 }
 
 /// The clips' sprint is everybody's own fastest run.
@@ -218,11 +218,11 @@ int64_t PathPlanner::TurnRate(const HumanoidAnimation& clip) const
 }
 
 /// A turn that is too sharp costs speed.
-void PathPlanner::LimitPathTurnRate(const Course& course, IntVector3 v, int64_t pace, IntVector3& change)
+void PathPlanner::LimitPathTurnRate(const ClipWish& wish, IntVector3 v, int64_t pace, IntVector3& change)
 {
     const IntVector3 next = v + change;
     if (next.SqrLength() <= kIdleLimit * kIdleLimit) return;
-    const int64_t limit = course.turnRate / (pace + 100);
+    const int64_t limit = wish.turnRate / (pace + 100);
     // Most turns are small, and an angle is never larger than its tangent, which is quicker to compare.
     const int64_t along = v.x * next.x + v.y * next.y, aside = std::abs(v.x * next.y - v.y * next.x);
     if (aside * kUnit <= along * limit) return;
@@ -232,13 +232,11 @@ void PathPlanner::LimitPathTurnRate(const Course& course, IntVector3 v, int64_t 
     change += -v * brake / kUnit;
 }
 
-void PathPlanner::LimitPathAcceleration(const Course& course, int64_t pace, int32_t ms, IntVector3& change) const
+void PathPlanner::LimitPathAcceleration(const ClipWish& wish, int64_t pace, int32_t ms, IntVector3& change) const
 {
-    const int64_t startPace = course.type == AnimationTag::movement ? pace * 4 / 10 : pace;
+    const int64_t startPace = wish.type == AnimationTag::movement ? pace * 4 / 10 : pace;
     const int64_t ramp = FixMath::InverseLerpL(ms * kUnit, 0, 80 * kUnit);
-    const int64_t strength = course.type == AnimationTag::trip      ? 210
-                             : course.type == AnimationTag::sliding ? 1000
-                                                                    : 300;
+    const int64_t strength = wish.type == AnimationTag::trip ? 210 : wish.type == AnimationTag::sliding ? 1000 : 300;
     const int64_t most = (kUnit - startPace + ramp * startPace / kUnit) * strength / kUnit * (12000 - pace * 4 / 10) /
                          kUnit * control / kUnit * 150;
     change.ClampLength(most);

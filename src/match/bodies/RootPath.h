@@ -34,16 +34,16 @@ public:
     void BuildWorldPath(RootPath& path, const HumanoidAnimation& clip, int32_t startFrame) const;
 
 private:
-    struct Course;
+    struct ClipWish;
 
     IntVector3 ToWorld(IntVector3 ofClip) const;
     int64_t TurnRate(const HumanoidAnimation& clip) const;
-    int64_t PathTurnAngle(const Course& course) const;
-    IntVector3 PathStepTarget(const Course& course, int64_t progress, int64_t speed) const;
+    int64_t PathTurnAngle(const ClipWish& wish) const;
+    IntVector3 PathStepTarget(const ClipWish& wish, int64_t progress, int64_t speed) const;
     int64_t RemapSprintSpeed(int64_t speed) const;
     // The pace is the speed's share of the fastest.
-    static void LimitPathTurnRate(const Course& course, IntVector3 velocity, int64_t pace, IntVector3& change);
-    void LimitPathAcceleration(const Course& course, int64_t pace, int32_t ms, IntVector3& change) const;
+    static void LimitPathTurnRate(const ClipWish& wish, IntVector3 velocity, int64_t pace, IntVector3& change);
+    void LimitPathAcceleration(const ClipWish& wish, int64_t pace, int32_t ms, IntVector3& change) const;
     IntVector3 SnapEndGait(const HumanoidAnimation& clip, IntVector3 velocity) const;
 
     // As the body is now
