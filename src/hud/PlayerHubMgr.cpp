@@ -65,7 +65,7 @@ void PlayerHubMgr::OnHandOver(Match& match)
 {
     const MatchTeam& team = match.UserTeam();
     const MatchPlayer *own = team.CurrentUserPlayer(), *coached = team.CoachSelectedPlayer();
-    ChangePlayer(own ? own->GetPlayerIndex() : kNobody);
+    ChangePlayer(IndexOf(own));
     pickedPlayer = coached && !team.HasUserControl() ? coached->GetPlayerIndex() : kNobody;
     if (!own) return;
     const InputState& hands = match.LocalInput();

@@ -290,7 +290,7 @@ TutorialHints::Situation TutorialHints::Look(Match& match)
             .sinceHint = match.PlayingTime() - tipGuideTimeInv,
             .hasHint = hint && hint->ID != kCoachOn,
             .hasArrow = arrow.Object().IsActiveSelf(),
-            .isSamePlayer = (player ? player->GetPlayerIndex() : kNobody) == hintPlayer,
+            .isSamePlayer = IndexOf(player) == hintPlayer,
             .showSkillTips = showSkillTips,
             .manualSkillGuided = manualSkillGuided,
             .skipState = skipState};
@@ -371,7 +371,7 @@ void TutorialHints::ActivateTutorial(const Row& row, int32_t control, const Situ
 {
     --tutorialCounts[row.ID];
     hint = &row;
-    hintPlayer = now.player ? now.player->GetPlayerIndex() : kNobody;
+    hintPlayer = IndexOf(now.player);
     tipGuideTimeInv = now.match.PlayingTime();
     // A text key, and behind it what to do with the button; of two such, the second is for skills that need a swipe.
     std::string_view title = row.TextTitle;

@@ -75,7 +75,7 @@ void Match::CreditGoal()
         PlayerByIndex(passer)->RecordAssist();
     }
     if (!scorer) scorer = LastToucher();
-    state.goalScorer = scorer ? scorer->GetPlayerIndex() : kNobody;
+    state.goalScorer = IndexOf(scorer);
     ownGoal = ownGoal || (scorer && scorer->TeamIndex() != side);
 
     if (scorer) {

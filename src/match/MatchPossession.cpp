@@ -62,15 +62,9 @@ void Match::UpdateBallOwner()
         events.Dispatch({.trigger = SkillTrigger::BallOwnerSwitch, .player = state.ballOwner});
 }
 
-void Match::SetForcedBallOwner(const MatchPlayer* player)
-{
-    state.forcedBallOwner = player ? player->GetPlayerIndex() : kNobody;
-}
+void Match::SetForcedBallOwner(const MatchPlayer* player) { state.forcedBallOwner = IndexOf(player); }
 
-void Match::SetAssistCandidate(const MatchPlayer* player)
-{
-    state.assistCandidate = player ? player->GetPlayerIndex() : kNobody;
-}
+void Match::SetAssistCandidate(const MatchPlayer* player) { state.assistCandidate = IndexOf(player); }
 
 void Match::UpdatePressureMeter()
 {

@@ -6,8 +6,6 @@ namespace drevan {
 
 namespace {
 
-PlayerIndex NumberOf(const MatchPlayer* player) { return player ? player->GetPlayerIndex() : kNobody; }
-
 /// A penalty is aimed with wide turns. It goes to where the arrow points.
 IntVector3 ShownAim(IntVector3 aim, const Match& match)
 {
@@ -33,8 +31,7 @@ void AddPlan(MatchFacts& facts, const MatchPlayer& own, const Match& match)
 void AddUser(MatchFacts& facts, const MatchPlayer& own, Match& match)
 {
     facts.userPlayer = own.GetPlayerIndex();
-    if (match.IsOpenPlay() && match.BallOwner() != &own)
-        facts.nextPlayer = NumberOf(match.UserTeam().SwitchCandidate());
+    if (match.IsOpenPlay() && match.BallOwner() != &own) facts.nextPlayer = IndexOf(match.UserTeam().SwitchCandidate());
     if (const auto* hands = dynamic_cast<const UserController*>(&own.Controller()))
         facts.charge = SFix::ToFloat(hands->ShownCharge());
     AddPlan(facts, own, match);
@@ -56,8 +53,8 @@ MatchFacts MatchFacts::Of(Match& match)
 {
     MatchFacts facts = {.userSide = match.UserSide(),
                         .attackSides = {match.TeamAt(0).AttackSide(), match.TeamAt(1).AttackSide()},
-                        .ballOwner = NumberOf(match.BallOwner()),
-                        .lastToucher = NumberOf(match.LastToucher()),
+                        .ballOwner = IndexOf(match.BallOwner()),
+                        .lastToucher = IndexOf(match.LastToucher()),
                         .possessingSide = match.PossessingSide(),
                         .touchLevel = match.ball.State().touchLevel,
                         .scorer = match.State().goalScorer,

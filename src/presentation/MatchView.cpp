@@ -71,8 +71,7 @@ void MatchView::OnCreate()
     On<EffectShown>([this](const EffectShown& effect) { Show(effect); });
     On<RoutineShown>([this](const RoutineShown& routine, Match& match) {
         const MatchPlayer* toucher = match.TeamAt(routine.side).LastToucher();
-        routines[routine.side].Show(routine, toucher ? toucher->GetPlayerIndex() : kNobody,
-                                    routine.side == match.UserSide(), match.PlayingTime());
+        routines[routine.side].Show(routine, IndexOf(toucher), routine.side == match.UserSide(), match.PlayingTime());
     });
     On<CameraZoom>([this](const CameraZoom& zoom) { view->ZoomSet(zoom.ms * Launch::kFrameRate / 1000); });
     On<CameraReset>([this](const CameraReset&) { // all stand where a kick-off has them

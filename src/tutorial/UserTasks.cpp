@@ -150,7 +150,7 @@ void MatchRecorder::UpdateTips(const Match& match)
     const TutorialEvent::Tip& tip = tipsToCome.front();
     if (tip.target != 0) {
         const MatchPlayer* target = match.UserTeam().PlayerByDatabaseId(tip.target);
-        targetPlayer = target ? target->GetPlayerIndex() : kNobody;
+        targetPlayer = IndexOf(target);
     }
     if (match.ShownClock() < ToMatchTime(tip.time)) return;
     std::array<std::string, 5> texts;

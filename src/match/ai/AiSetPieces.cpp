@@ -124,7 +124,7 @@ std::optional<ActionCandidate> AiController::PlaySetPiece(SetPieceType kind)
         .kickPower = 0.5_fix,
         .autoDirection = 1,
         .autoPower = 1,
-        .suggestedReceiver = receiver ? receiver->GetPlayerIndex() : kNobody,
+        .suggestedReceiver = IndexOf(receiver),
     };
     AiEvaluator::BuildKick(player, SpecialMove::None, kick.action, kick.target, false, receiver);
     return kick;

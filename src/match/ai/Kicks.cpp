@@ -175,7 +175,7 @@ IntVector3 BuildKick(const MatchPlayer& kicker, SpecialMove move, PlayerAction a
         aim = isSuggested ? MeetingPoint(kicker, from, *receiver) : receiver->Position();
         wished.x = std::clamp(wished.x, -GameDefines::pitchHalfWL, GameDefines::pitchHalfWL);
     }
-    target.receiver = receiver ? receiver->GetPlayerIndex() : kNobody;
+    target.receiver = IndexOf(receiver);
 
     // Both as ways of the ball. Who doesn't want any help gets his own.
     IntVector3 automatic = aim - match.ball.CurrentPos().Flat();

@@ -144,7 +144,7 @@ void Ball::BeTouched(PlayerAction action, MatchPlayer* player)
     state.hadLanding = false;
     if (action != PlayerAction::Shot) state.isFK = false;
     for (int32_t side = 0; side < 2; ++side)
-        match.TeamAt(side).DamageToKeeper().OnTouch(player ? player->GetPlayerIndex() : kNobody);
+        match.TeamAt(side).DamageToKeeper().OnTouch(IndexOf(player));
     if (MatchPlayer* last = match.LastToucher(); last && last != player)
         match.data.ShotForGoalJudge(last->TeamIndex(), false);
     for (int32_t side = 0; side < 2; ++side) {

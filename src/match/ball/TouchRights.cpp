@@ -74,7 +74,7 @@ bool Ball::ResolveModelPower(MatchPlayer& player)
 void Ball::SetBallTouchState(int16_t level, const MatchPlayer* player, int32_t ms)
 {
     state.touchLevel = level;
-    state.setTouchLevelPlayer = player ? player->GetPlayerIndex() : kNobody;
+    state.setTouchLevelPlayer = IndexOf(player);
     state.touchLevelEndtime = match.SimTime() + ms;
 }
 

@@ -156,4 +156,7 @@ protected:
     PlayerData& data;
 };
 
+/// His number, also where there may be nobody.
+inline PlayerIndex IndexOf(const MatchPlayerBase* person) { return person ? person->GetPlayerIndex() : kNobody; }
+
 } // namespace drevan

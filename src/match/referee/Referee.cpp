@@ -144,8 +144,7 @@ void Referee::PlaceTeams()
     match.ResetSituation(state.position);
     for (int32_t side = 0; side < 2; ++side)
         match.TeamAt(side).GetTeamAi().PlaceForSetPiece(state.setPieceType, state.side);
-    const MatchPlayer* taker = match.TeamAt(state.side).GetTeamAi().SetPieceTaker();
-    state.taker = taker ? taker->GetPlayerIndex() : kNobody;
+    state.taker = IndexOf(match.TeamAt(state.side).GetTeamAi().SetPieceTaker());
     ShowRestart();
 }
 
@@ -456,8 +455,7 @@ void Referee::PlaceForTutorial(TutorialPlacement placement)
     const RandomTurn turn = match.OwnDraws();
     match.ResetSituation(spot);
     match.TeamAt(0).GetTeamAi().PlaceForSetPiece(SetPieceType::Tutorial, 0);
-    const MatchPlayer* taker = match.TeamAt(state.side).GetTeamAi().SetPieceTaker();
-    state.taker = taker ? taker->GetPlayerIndex() : kNobody;
+    state.taker = IndexOf(match.TeamAt(state.side).GetTeamAi().SetPieceTaker());
 }
 
 void Referee::StartRecordedSituation(const RecordedSituation& situation)
@@ -487,8 +485,7 @@ void Referee::StartRecordedSituation(const RecordedSituation& situation)
     match.SetBallInPlay();
     match.SetKickedOff(true);
     if (!isRestart) return;
-    const MatchPlayer* taker = ownersMind.SetPieceTaker();
-    state.taker = taker ? taker->GetPlayerIndex() : kNobody;
+    state.taker = IndexOf(ownersMind.SetPieceTaker());
     ShowRestart();
     Resume();
 }

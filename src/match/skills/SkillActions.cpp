@@ -159,8 +159,7 @@ void TripOpponent(const Deed& d)
 
 void FindMate(const Deed& d, MatchPlayer& owner)
 {
-    const MatchPlayer* mate = SkillUtil::FindTeammateByRule(owner, d.Value(0));
-    d.state.foundTeammate = mate ? mate->GetPlayerIndex() : kNobody;
+    d.state.foundTeammate = IndexOf(SkillUtil::FindTeammateByRule(owner, d.Value(0)));
 }
 
 void Link(const Deed& d, MatchPlayer& owner)

@@ -127,7 +127,7 @@ void StaminaActions::CalculateByRoutine(const SkillDeed& deed)
     for (const MatchPlayer* target : RuleTargets(deed, deed.Values(), 1)) {
         const SFix value = SkillUtil::RoutineValue(deed.state.routinePower, deed.action, *deed.owner, *target);
         if (target->IsGoalkeeper())
-            deed.team.DamageToKeeper().SetTactic(value, keeper ? keeper->GetPlayerIndex() : kNobody);
+            deed.team.DamageToKeeper().SetTactic(value, IndexOf(keeper));
         else
             CountDamage(*target, value, DamageCategory::Pass);
     }

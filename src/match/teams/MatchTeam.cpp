@@ -221,8 +221,6 @@ void MatchTeam::SetPassReceiver(const MatchPlayer* player) { state.passReceiver 
 
 // Players
 
-PlayerIndex MatchTeam::IndexOf(const MatchPlayer* player) { return player ? player->GetPlayerIndex() : kNobody; }
-
 MatchPlayer* MatchTeam::PlayerByDatabaseId(int32_t id) const
 {
     const auto idOf = [](const MatchPlayer* player) { return player->GetPlayerData().DatabaseID; };

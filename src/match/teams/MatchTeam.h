@@ -204,7 +204,6 @@ private:
     int32_t NamedTaker(SetPieceType kind, IntVector3 ball) const;
 
     PlayerIndex FirstIndex() const { return index * GameDefines::kPlayerNum; }
-    static PlayerIndex IndexOf(const MatchPlayer* player);
     void CollectIf(PlayerList& list, auto&& fits) const;
 
     Match& match;

@@ -215,7 +215,7 @@ void TeamAi::PlaceForSetPiece(SetPieceType kind, int32_t side)
     // Whom a recording names has been set before.
     MatchPlayer* taker = nullptr;
     if (isOurs) taker = kind == SetPieceType::Recording ? SetPieceTaker() : team.ChooseSetPieceTaker(kind);
-    state.setPieceTaker = taker ? taker->GetPlayerIndex() : kNobody;
+    state.setPieceTaker = IndexOf(taker);
     if (taker) {
         placement.PlaceTaker(*taker);
         match.data.AddFreeKickOrCorner(taker->TeamIndex(), taker->GetPlayerData());

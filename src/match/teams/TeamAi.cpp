@@ -27,8 +27,7 @@ void TeamAi::ChooseCoverPlayer()
 {
     const MatchPlayer& active = team.ActivePlayer();
     const IntVector3 ahead = {team.AttackSide() * int64_t{15000}, 0, 0};
-    const MatchPlayer* player = AiEvaluator::NearestTeammate(team, active.Position().Flat() + ahead, false, &active);
-    state.coverPlayer = player ? player->GetPlayerIndex() : kNobody;
+    state.coverPlayer = IndexOf(AiEvaluator::NearestTeammate(team, active.Position().Flat() + ahead, false, &active));
 }
 
 void TeamAi::Reset() { state = {.tactic = state.tactic, .runBudget = 0, .runRefillTimer = 0, .runCooldown = 0}; }

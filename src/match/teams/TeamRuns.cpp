@@ -189,7 +189,7 @@ void TeamAi::RequestTeamPressure()
     const MatchPlayer& carrier = team.Opponent().BallChaser();
     const IntVector3 soon = carrier.Position() + carrier.Velocity() * 24 / 100 + team.OwnGoalVector();
     MatchPlayer* presser = AiEvaluator::NearestTeammate(team, soon, true, team.Goalkeeper());
-    state.teamPressurePlayer = presser ? presser->GetPlayerIndex() : kNobody;
+    state.teamPressurePlayer = IndexOf(presser);
     if (presser) presser->SetMarkTargetIndex(carrier.GetPlayerIndex());
 }
 
