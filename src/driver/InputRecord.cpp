@@ -121,8 +121,7 @@ InputRecord InputRecord::Of(const Match& match)
     record.time = match.ShownClock();
     if (record.time == 0) return record;
     if (match.IsSetPieceRunning()) record.restart = match.GetSetPieceType();
-    PlayerList players;
-    match.CollectActivePlayers(players);
+    const PlayerList players = match.CollectActivePlayers();
     for (size_t i = 0; i < std::min(players.size(), record.places.size()); ++i) {
         const IntVector3 place = players[i]->Position();
         const IntVector3 steppedUp = record.ball + (place - record.ball).Flat().NormalizedOr({}) * kReach;
@@ -139,8 +138,7 @@ void InputRecord::Begin(Match& match, int32_t device, bool isCoached) const
         match.AttachInputDevice(side, device);
         return;
     }
-    PlayerList players;
-    match.CollectActivePlayers(players);
+    const PlayerList players = match.CollectActivePlayers();
     for (size_t i = 0; i < std::min(players.size(), places.size()); ++i)
         players[i]->PlaceAt(places[i], ball);
     match.referee.StartRecordedSituation({

@@ -137,9 +137,7 @@ void Match::UpdateBallReach()
 
 bool Match::IsSomebodyLeaving() const
 {
-    PlayerList players;
-    CollectActivePlayers(players);
-    return std::ranges::any_of(players, &MatchPlayer::IsDueToLeave);
+    return std::ranges::any_of(CollectActivePlayers(), &MatchPlayer::IsDueToLeave);
 }
 
 void Match::CapturePerception() { perception[state.perceptionCount++ % perception.size()].Capture(*this); }
@@ -315,10 +313,12 @@ MatchPlayerBase* Match::PersonByIndex(PlayerIndex person) const
     return PlayerByIndex(person);
 }
 
-void Match::CollectActivePlayers(PlayerList& list) const
+PlayerList Match::CollectActivePlayers() const
 {
-    for (const auto& team : teams)
-        team->CollectActivePlayers(list);
+    PlayerList players = teams[0]->CollectActivePlayers();
+    for (MatchPlayer* player : teams[1]->CollectActivePlayers())
+        players.push_back(player);
+    return players;
 }
 
 void Match::NotifyScripts(int32_t event, int32_t player, int32_t side)

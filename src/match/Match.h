@@ -192,7 +192,7 @@ public:
     /// Also the officials.
     MatchPlayerBase* PersonByIndex(PlayerIndex person) const;
     MatchOfficials& Officials() const { return *officials; }
-    void CollectActivePlayers(PlayerList& list) const; ///< side 0 first
+    PlayerList CollectActivePlayers() const; ///< side 0 first
     InputState& LocalInput() { return inputs.devices[IsLockstep() ? userSide + 1 : 0]; }
 
     // Who has the ball

@@ -173,8 +173,7 @@ int32_t Match::ResetForRecording(IntVector3 ballPosition, uint64_t time, int32_t
     for (const auto& team : teams)
         team->ResetForRecording();
 
-    PlayerList players;
-    CollectActivePlayers(players);
+    const PlayerList players = CollectActivePlayers();
     const auto named = std::ranges::find_if(
         players, [owner](const MatchPlayer* player) { return player->GetPlayerData().DatabaseID == owner; });
     const MatchPlayer* holder = named == players.end() ? players[0] : *named;

@@ -31,9 +31,7 @@ void Match::BuildStateVerification()
 {
     StateVerified verified{.tick = state.tickCount};
     auto next = verified.checksums.begin();
-    PlayerList players;
-    CollectActivePlayers(players);
-    for (const MatchPlayer* player : players)
+    for (const MatchPlayer* player : CollectActivePlayers())
         *next++ = engine::Crc32(Describe(*player));
     *next = engine::Crc32(fmt::format("<color=blue>pos: </color>{}, <color=blue>momentum: </color>{} {}",
                                       ball.CurrentPos().ToString(), ball.GetMovementL().ToString(), state.playingTime));

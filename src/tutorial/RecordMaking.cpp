@@ -33,12 +33,10 @@ void MatchRecorder::PrepareRecord(Match& match)
     SetState(match, RecorderState::Prepare);
     made.steps.clear();
     made.Begin(match, 0, false);
-    PlayerList players;
-    match.CollectActivePlayers(players);
     if (made.time == 0) {
         made.steps.emplace_back(); // in which the kick-off begins
         Hold(false);
-    } else if (players.size() < kMostPlayers) {
+    } else if (match.CollectActivePlayers().size() < kMostPlayers) {
         GameLog::Error("场上球员不足22");
         StopRecord();
     }

@@ -82,9 +82,7 @@ Deflection MeetBodies(Match& match)
 {
     constexpr int64_t kFar = 25000;
     Deflection result;
-    PlayerList players;
-    match.CollectActivePlayers(players);
-    for (MatchPlayer* player : players) {
+    for (MatchPlayer* player : match.CollectActivePlayers()) {
         const SFix opponentRecency = player->GetTeam().Opponent().LastTouchRecency(kRecentMs, false);
         const IntVector3 middle = player->Position() + IntVector3(0, 0, 8000);
         if (IntVector3::Distance(middle, match.ball.CurrentPos()) >= kFar) continue;

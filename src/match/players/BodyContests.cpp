@@ -46,8 +46,7 @@ BodyContests::BodyContests(Match& match) : match(match)
 
 void BodyContests::Resolve()
 {
-    PlayerList players;
-    match.CollectActivePlayers(players);
+    const PlayerList players = match.CollectActivePlayers();
     std::array<Contestant, kMostPlayers> contestants;
     for (size_t i = 0; i < players.size(); ++i)
         contestants[i].player = players[i];

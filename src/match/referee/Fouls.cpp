@@ -20,9 +20,8 @@ bool IsInPenaltyArea(const PitchSize& pitch, IntVector3 point, int32_t end)
 /// A side that has lost a third of its men loses no more, or there would soon be nobody to play against.
 bool MayBeSentOff(const MatchPlayer& player)
 {
-    PlayerList left;
-    player.GetTeam().CollectActivePlayers(left);
-    return left.size() * 3 > player.GetTeam().Players().size() * 2;
+    const MatchTeam& team = player.GetTeam();
+    return team.CollectActivePlayers().size() * 3 > team.Players().size() * 2;
 }
 
 } // namespace

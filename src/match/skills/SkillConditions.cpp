@@ -354,9 +354,7 @@ bool IsRestrained(const Check& c, const MatchPlayer* player, SkillUtil::Paramete
 
 bool IsRestrainedNear(const Check& c, const MatchPlayer& owner)
 {
-    PlayerList opponents;
-    c.team.Opponent().CollectActivePlayers(opponents);
-    return std::ranges::any_of(opponents, [&](const MatchPlayer* opponent) {
+    return std::ranges::any_of(c.team.Opponent().CollectActivePlayers(), [&](const MatchPlayer* opponent) {
         return SkillUtil::IsWithinDistance(owner, *opponent, c.Value(0)) &&
                IsRestrained(c, opponent, From(c.Values(), 1));
     });

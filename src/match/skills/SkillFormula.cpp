@@ -52,8 +52,7 @@ SFix DefenceFactor(const MatchPlayer& caster, const MatchPlayer& target)
     SFix defence = Green(target, target.IsGoalkeeper() ? StatKind::Catch : StatKind::Body) * 100;
     defence *= 1 - Green(caster, StatKind::DefPenetration);
 
-    PlayerList side;
-    caster.GetTeam().CollectActivePlayers(side);
+    const PlayerList side = caster.GetTeam().CollectActivePlayers();
     int32_t power = caster.GetTeam().GetTeamData().TeamPower;
     for (const MatchPlayer* player : side)
         power -= player->GetPlayerData().BasicPower;

@@ -21,13 +21,6 @@ void Add(PlayerList& list, const PlayerList& players)
     Add(list, players, [](const MatchPlayer&) { return true; });
 }
 
-PlayerList ActivePlayers(const MatchTeam& team)
-{
-    PlayerList players;
-    team.CollectActivePlayers(players);
-    return players;
-}
-
 /// The freshest or the weariest of those around him; of equals the first.
 void AddByStamina(PlayerList& list, PlayerList players, int32_t count, bool freshestFirst)
 {
@@ -59,7 +52,6 @@ void AddByRule(PlayerList& list, const MatchPlayer& caster, const MatchTeam& tea
     const auto sharesLaneWith = [](const MatchPlayer& player) {
         return [lane = LaneOf(player)](const MatchPlayer& other) { return LaneOf(other) == lane; };
     };
-    PlayerList found;
     switch (rule) {
     case 1:
         if (isOwnSide)
@@ -68,25 +60,23 @@ void AddByRule(PlayerList& list, const MatchPlayer& caster, const MatchTeam& tea
             Add(list, match.BallOwner());
         return;
     case 2: return Add(list, AiEvaluator::PlayersWithin(team, place, At(p, 0)));
-    case 3: return Add(list, ActivePlayers(team));
+    case 3: return Add(list, team.CollectActivePlayers());
     case 4:
         for (const int32_t role : p) {
-            found.clear();
-            if (role != 0) team.CollectByRole(found, static_cast<PlayerRole>(role));
-            Add(list, found);
+            if (role != 0) Add(list, team.CollectByRole(static_cast<PlayerRole>(role)));
         }
         return;
-    case 5: team.CollectByRoleDefine(found, PlayerRoleDefine::Mid); return Add(list, found);
-    case 6: team.CollectByRoleDefine(found, PlayerRoleDefine::Back); return Add(list, found);
+    case 5: return Add(list, team.CollectByRoleDefine(PlayerRoleDefine::Mid));
+    case 6: return Add(list, team.CollectByRoleDefine(PlayerRoleDefine::Back));
     case 7:
         if (partner) Add(list, AiEvaluator::PlayersWithin(team, partner->Position(), At(p, 0)));
         return;
-    case 8: return Add(list, ActivePlayers(team), sharesLaneWith(caster));
+    case 8: return Add(list, team.CollectActivePlayers(), sharesLaneWith(caster));
     case 9: return Add(list, team.Goalkeeper());
     case 10: return Add(list, AiEvaluator::NearestTeammate(team, place, false, &caster));
     case 11:
         if (isOwnSide)
-            Add(list, ActivePlayers(team), isOther);
+            Add(list, team.CollectActivePlayers(), isOther);
         else
             CollectAreaTargets(caster, list, 3, p);
         return;
@@ -94,16 +84,16 @@ void AddByRule(PlayerList& list, const MatchPlayer& caster, const MatchTeam& tea
         IntVector3 start, end;
         if (!GetRectPointsByAreaParam(caster, p, start, end)) return;
         const SFix halfWidth = int64_t{At(p, 2)} * 10000 / 200;
-        return Add(list, ActivePlayers(team), [&](const MatchPlayer& player) {
+        return Add(list, team.CollectActivePlayers(), [&](const MatchPlayer& player) {
             return isOther(player) && PointInArea(player.Position(), start, end, halfWidth);
         });
     }
     case 13:
-        if (partner) Add(list, ActivePlayers(team), sharesLaneWith(*partner));
+        if (partner) Add(list, team.CollectActivePlayers(), sharesLaneWith(*partner));
         return;
     case 14: return Add(list, team.LastToucher());
     case 15:
-    case 16: team.CollectByLeague(found, At(p, 0)); return Add(list, found);
+    case 16: return Add(list, team.CollectByLeague(At(p, 0)));
     case 17: return AddByStamina(list, AiEvaluator::PlayersWithin(team, place, At(p, 0)), At(p, 1), At(p, 2) == 1);
     case 18:
         if (!isOwnSide) Add(list, &team.ActivePlayer());

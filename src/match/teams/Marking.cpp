@@ -11,8 +11,7 @@ namespace drevan {
 void TeamAi::AssignMarkers()
 {
     constexpr size_t kMostMarked = 3;
-    PlayerList mates;
-    team.CollectActivePlayers(mates);
+    PlayerList mates = team.CollectActivePlayers();
     for (MatchPlayer* mate : mates)
         mate->SetMarkTargetIndex(kNobody);
     erase_if(mates, [](const MatchPlayer* mate) { return mate->IsGoalkeeper(); });
@@ -39,10 +38,8 @@ PlayerList TeamAi::MostDangerous(size_t count) const
     const IntVector3 goal = {(length - 20000) * team.OwnGoalSide(), 0, 0};
     const IntVector3 danger = goal * 8 / 10 + match.ball.PredictL(100).Flat() * 2 / 10;
 
-    PlayerList players;
-    opponent.CollectActivePlayers(players);
     FixedList<ScoredPlayer, kMostPlayers> ranking;
-    for (MatchPlayer* player : players) {
+    for (MatchPlayer* player : opponent.CollectActivePlayers()) {
         const int64_t distance = IntVector3::Distance(player->Position(), danger);
         const SFix score = (1 - FixMath::InverseLerpToSFix(distance, 0, 2 * length)) * 0.95_fix;
         const bool leads = player == &opponent.ActivePlayer();
@@ -51,7 +48,7 @@ PlayerList TeamAi::MostDangerous(size_t count) const
     std::ranges::sort(
         ranking, {}, [](const ScoredPlayer& entry) { return std::pair(-entry.Score, entry.Player->GetPlayerIndex()); });
 
-    players.clear();
+    PlayerList players;
     for (size_t i = 0; i < std::min(count, ranking.size()); ++i)
         players.push_back(ranking[i].Player);
     return players;

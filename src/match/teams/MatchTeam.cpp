@@ -235,31 +235,33 @@ MatchPlayer* MatchTeam::Goalkeeper() const
     return found == players.end() ? nullptr : *found;
 }
 
-void MatchTeam::CollectActivePlayers(PlayerList& list) const
+PlayerList MatchTeam::CollectIf(auto&& fits) const
 {
-    CollectIf(list, [](const MatchPlayer&) { return true; });
-}
-
-void MatchTeam::CollectByRole(PlayerList& list, PlayerRole role) const
-{
-    CollectIf(list, [role](const MatchPlayer& player) { return player.GetFormationEntry().role == role; });
-}
-
-void MatchTeam::CollectByRoleDefine(PlayerList& list, PlayerRoleDefine line) const
-{
-    CollectIf(list, [line](const MatchPlayer& player) { return player.GetFormationEntry().roleDefine == line; });
-}
-
-void MatchTeam::CollectByLeague(PlayerList& list, int32_t league) const
-{
-    CollectIf(list, [league](const MatchPlayer& player) { return player.GetPlayerData().GetLeagueID() == league; });
-}
-
-void MatchTeam::CollectIf(PlayerList& list, auto&& fits) const
-{
+    PlayerList found;
     for (MatchPlayer* player : players) {
-        if (player->IsActive() && fits(*player)) list.push_back(player);
+        if (player->IsActive() && fits(*player)) found.push_back(player);
     }
+    return found;
+}
+
+PlayerList MatchTeam::CollectActivePlayers() const
+{
+    return CollectIf([](const MatchPlayer&) { return true; });
+}
+
+PlayerList MatchTeam::CollectByRole(PlayerRole role) const
+{
+    return CollectIf([role](const MatchPlayer& player) { return player.GetFormationEntry().role == role; });
+}
+
+PlayerList MatchTeam::CollectByRoleDefine(PlayerRoleDefine line) const
+{
+    return CollectIf([line](const MatchPlayer& player) { return player.GetFormationEntry().roleDefine == line; });
+}
+
+PlayerList MatchTeam::CollectByLeague(int32_t league) const
+{
+    return CollectIf([league](const MatchPlayer& player) { return player.GetPlayerData().GetLeagueID() == league; });
 }
 
 void MatchTeam::CollectSkillIds(std::set<int32_t>& ids) const

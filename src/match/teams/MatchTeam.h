@@ -109,10 +109,11 @@ public:
     /// As stories name their players: from 1 in the line-up, 99 for the hero.
     MatchPlayer* PlayerAtLineupNumber(int32_t number) const;
     MatchPlayer* Goalkeeper() const;
-    void CollectActivePlayers(PlayerList& list) const;
-    void CollectByRole(PlayerList& list, PlayerRole role) const;
-    void CollectByRoleDefine(PlayerList& list, PlayerRoleDefine line) const;
-    void CollectByLeague(PlayerList& list, int32_t league) const;
+    // Of those on the pitch
+    PlayerList CollectActivePlayers() const;
+    PlayerList CollectByRole(PlayerRole role) const;
+    PlayerList CollectByRoleDefine(PlayerRoleDefine line) const;
+    PlayerList CollectByLeague(int32_t league) const;
     void CollectSkillIds(std::set<int32_t>& ids) const;
     void CollectTechniqueIds(std::set<int32_t>& ids) const;
     /// A slot of the formation, by its number from 0.
@@ -204,7 +205,7 @@ private:
     int32_t NamedTaker(SetPieceType kind, IntVector3 ball) const;
 
     PlayerIndex FirstIndex() const { return index * GameDefines::kPlayerNum; }
-    void CollectIf(PlayerList& list, auto&& fits) const;
+    PlayerList CollectIf(auto&& fits) const;
 
     Match& match;
     const int32_t index;

@@ -66,10 +66,8 @@ bool Placement::IsTaken(const MatchPlayer& man, IntVector3 point) const
 
 void Placement::PlaceKeepers()
 {
-    PlayerList keepers;
-    team.CollectByRole(keepers, PlayerRole::GK);
     const int64_t x = length * ownSide * 98 / 100;
-    for (MatchPlayer* keeper : keepers) {
+    for (MatchPlayer* keeper : team.CollectByRole(PlayerRole::GK)) {
         Place(*keeper, {x, 0, 0});
         // The wall covers the corner that is nearer to the ball.
         if (restart.kind == SetPieceType::FreeKick && !restart.isOurs)
@@ -79,9 +77,7 @@ void Placement::PlaceKeepers()
 
 void Placement::PlaceOutfield()
 {
-    PlayerList men;
-    team.CollectActivePlayers(men);
-    for (MatchPlayer* man : men) {
+    for (MatchPlayer* man : team.CollectActivePlayers()) {
         if (!man->IsGoalkeeper()) Place(*man, PointFor(*man));
     }
 }
@@ -190,9 +186,7 @@ IntVector3 Placement::TakerPoint(const MatchPlayer& taker) const
 void Placement::ClearBall(const MatchPlayer* taker)
 {
     const int64_t distance = restart.isOurs ? 20000 : 50000;
-    PlayerList men;
-    team.CollectActivePlayers(men);
-    for (MatchPlayer* man : men) {
+    for (MatchPlayer* man : team.CollectActivePlayers()) {
         const IntVector3 away = man->Position() - ball;
         if (man == taker || man->IsGoalkeeper() || away.Length() >= distance) continue;
         Place(*man, man->Position() + away.NormalizedOr({}) * distance / 10000);
@@ -229,9 +223,7 @@ MatchPlayer* TeamAi::SetPieceTaker() const { return team.PlayerByIndex(state.set
 
 void TeamAi::SetSetPieceTakerById(int32_t databaseId)
 {
-    PlayerList men;
-    team.CollectActivePlayers(men);
-    for (MatchPlayer* man : men) {
+    for (MatchPlayer* man : team.CollectActivePlayers()) {
         if (man->GetPlayerData().DatabaseID != databaseId) continue;
         state.setPieceTaker = man->GetPlayerIndex();
         team.SetActivePlayer(*man);

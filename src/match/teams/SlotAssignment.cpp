@@ -24,8 +24,7 @@ bool Solve(AssignmentMatrix& matrix, AssignmentMatrix::Rows costs, int32_t count
 
 void TeamAi::ReassignSlots()
 {
-    PlayerList players;
-    team.CollectActivePlayers(players);
+    PlayerList players = team.CollectActivePlayers();
     const auto keeper = std::ranges::find_if(players, &MatchPlayer::IsGoalkeeper);
     if (keeper != players.end()) players.erase(keeper);
     if (players.size() < 2) return;

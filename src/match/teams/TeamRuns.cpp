@@ -156,8 +156,7 @@ void TeamAi::SelectHeaderRunners()
         if (isFree(*player)) send(*player);
         if (state.headerRunners.size() == kFromTheFront) break;
     }
-    PlayerList forwards;
-    team.CollectByRole(forwards, PlayerRole::CF);
+    const PlayerList forwards = team.CollectByRole(PlayerRole::CF);
     const auto forward = std::ranges::find_if(forwards, [&](const MatchPlayer* player) { return isFree(*player); });
     if (forward != forwards.end()) send(**forward);
 }
