@@ -28,9 +28,6 @@ SFix RoomWanted(PlayerRole role)
     }
 }
 
-IntVector3 Soon(const PlayerImage& image) { return image.position + image.velocity / 10; }
-IntVector3 Soon(const MatchPlayer& player) { return player.Position() + player.Velocity() / 10; }
-
 } // namespace
 
 void AiController::AddMovementTail(ActionCandidateList& list, Course wish, bool runsToBall) const
@@ -57,8 +54,8 @@ bool AiController::CanReachCarrier(const MatchPlayer& carrier) const
 {
     const MatchPlayer& player = Player();
     if (OwnSidePossesses() || player.MarkTargetIndex() != kNobody) return false;
-    const IntVector3 there = carrier.Position() + carrier.Velocity() * 12 / 100;
-    const IntVector3 here = player.Position() + player.Velocity() * 4 / 100;
+    const IntVector3 there = carrier.PositionIn(120);
+    const IntVector3 here = player.PositionIn(40);
     return IntVector3::Distance(there, here) < FixMath::Scaled(PressDistance());
 }
 
@@ -86,7 +83,7 @@ bool AiController::ShouldHardPress() const
 void AiController::MarkCarrier(const MatchPlayer& carrier, Course& wish) const
 {
     const MatchPlayer& player = Player();
-    if (AiEvaluator::NearestTeammate(Team(), Soon(carrier), false) != &player) return;
+    if (AiEvaluator::NearestTeammate(Team(), carrier.PositionIn(100), false) != &player) return;
     const IntVector3 mark = MarkingPosition(carrier);
     const bool isGoalSide =
         GameplayUtil::IsOutsideForwardCone(Team().OwnGoalSide(), carrier.Position().ToSVector3(), mark.ToSVector3());
@@ -100,7 +97,7 @@ void AiController::MarkCarrier(const MatchPlayer& carrier, Course& wish) const
 IntVector3 AiController::MarkingPosition(const MatchPlayer& opponent) const
 {
     const PlayerImage image = Perception().Image(opponent.GetPlayerIndex());
-    return image.position + (OwnGoal() - image.position).NormalizedOr({}) * 8 / 10 + image.velocity * 14 / 100;
+    return image.PositionIn(140) + (OwnGoal() - image.position).NormalizedOr({}) * 8 / 10;
 }
 
 void AiController::PullTowardMark(IntVector3& target, SFix weight) const
@@ -110,7 +107,7 @@ void AiController::PullTowardMark(IntVector3& target, SFix weight) const
     if (!opponent || !opponent->IsActive() || !match.IsOpenPlay() || player.IsGoalkeeper()) return;
     const IntVector3 goal = OwnGoal();
     const PlayerImage image = Perception().Image(opponent->GetPlayerIndex());
-    const IntVector3 place = image.position + image.velocity / 2;
+    const IntVector3 place = image.PositionIn(500);
 
     // He defends a point on the opponent's way, before the goal and the defensive line, and may be no further from it.
     const int64_t room = match.BallOwner() == opponent ? 240000 : 80000;
@@ -128,7 +125,7 @@ void AiController::PullTowardMark(IntVector3& target, SFix weight) const
     IntVector3 pulled = target;
     const int64_t away = IntVector3::Distance(mark, target);
     if (away - gap + 40000 > 0) pulled += (mark - target).NormalizedOr({}) * std::min(away - gap + 40000, away) / 10000;
-    const int64_t behind = IntVector3::Distance(mark, player.Position() + player.Velocity() * 14 / 100) - gap;
+    const int64_t behind = IntVector3::Distance(mark, player.PositionIn(140)) - gap;
     if (behind > 0) pulled += (goal - pulled).NormalizedOr({}) * (behind * 7 / 10) / 10000;
 
     if (!Team().IsLocalTeam()) weight *= GameplayUtil::AttributeChance(player.StaminaFactor());
@@ -141,7 +138,7 @@ IntVector3 AiController::PositionTarget(IntVector3 target, Run run) const
     const MatchPlayer& leader = Team().ActivePlayer();
     const PerceptionFrame frame = Perception();
     const int64_t ahead = Team().AttackSide();
-    const IntVector3 here = Soon(player), ball = Soon(leader);
+    const IntVector3 here = player.PositionIn(100), ball = leader.PositionIn(100);
     const SFix attackFactor = AttackFactor();
     const SFix momentum = Team().Momentum();
     AiEvaluator::Influences influences;
@@ -168,13 +165,14 @@ IntVector3 AiController::PositionTarget(IntVector3 target, Run run) const
     if (run != Run::None) wanted /= 2;
     const IntVector3 between = ball * 0.3_fix + here * 0.7_fix;
     for (const MatchPlayer* opponent : AiEvaluator::NearestTeamPlayers(Opponent(), between, 3)) {
-        const IntVector3 place = Soon(frame.Image(opponent->GetPlayerIndex()));
+        const IntVector3 place = frame.Image(opponent->GetPlayerIndex()).PositionIn(100);
         add(place + (place - ball).NormalizedOr({}) * 2, InfluenceKind::Repel, wanted, run == Run::None ? 5 : 2,
             0.7_fix);
     }
     if (momentum >= 1.02_fix) {
         for (const MatchPlayer* mate : AiEvaluator::NearestTeamPlayers(Team(), here, 6)) {
-            if (mate != &player) add(Soon(frame.Image(mate->GetPlayerIndex())), InfluenceKind::Repel, 3, 6.3_fix);
+            if (mate != &player)
+                add(frame.Image(mate->GetPlayerIndex()).PositionIn(100), InfluenceKind::Repel, 3, 6.3_fix);
         }
     }
     if (&leader != &player) {
@@ -235,7 +233,7 @@ void AiController::AddSlidingCandidate(ActionCandidateList& list, bool isForced)
     if (!isForced && (!shouldChallenge || InterfereUrgency() < 0.7_fix)) return;
 
     const IntVector3 ball = match.PerceptionFrameAt(20).PredictedBall(200, &player);
-    const IntVector3 soon = player.Position() + player.Velocity() / 5;
+    const IntVector3 soon = player.PositionIn(200);
     const int64_t distance = IntVector3::Distance(soon, ball);
     const SFix chance = SFix::Random(0, 1);
     const bool dares = distance > 7000 && distance < 16000 && chance >= AttackFactor() * 0.9_fix;
@@ -252,7 +250,7 @@ void AiController::AddSlidingCandidate(ActionCandidateList& list, bool isForced)
         .desiredDirection = direction,
         .desiredSpeed = GameDefines::kSprintVelocity,
         .hasTargetPosition = true,
-        .targetPosition = Soon(player) + direction * 10,
+        .targetPosition = player.PositionIn(100) + direction * 10,
     });
 }
 

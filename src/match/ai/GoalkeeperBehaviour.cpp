@@ -10,12 +10,6 @@
 
 namespace drevan {
 
-namespace {
-
-IntVector3 In(const MatchPlayer& player, int64_t ms) { return player.Position() + player.Velocity() * ms / 1000; }
-
-} // namespace
-
 GoalkeeperBehaviour::GoalkeeperBehaviour(const AiController& mind)
     : mind(mind), keeper(mind.Player()), home(mind.Team().OwnGoalSide())
 {
@@ -58,7 +52,7 @@ GoalkeeperBehaviour::Target GoalkeeperBehaviour::MeetShot() const
 
     const IntVector3 crossing = BeforeGoal(0, *shotCrossingY);
     const FixSegment way(ball, crossing + (ball - crossing).NormalizedOr({}) * 4 / 10);
-    const SFix along = SFix::Clamp(way.ProjectParameter(In(keeper, 50)), 0, 1);
+    const SFix along = SFix::Clamp(way.ProjectParameter(keeper.PositionIn(50)), 0, 1);
     return {way.GetPoint(0) + (way.GetPoint(1) - way.GetPoint(0)) * along, GameDefines::kSprintVelocityL};
 }
 
@@ -118,14 +112,14 @@ SFix GoalkeeperBehaviour::AdvanceAgainst(const MatchPlayer& attacker, IntVector3
 {
     const IntVector3 goal = BeforeGoal(0);
     const auto coverDistance = [&](const MatchPlayer& opponent, int64_t full) {
-        const int64_t distance = IntVector3::Distance(goal, In(opponent, 320));
+        const int64_t distance = IntVector3::Distance(goal, opponent.PositionIn(320));
         const int64_t half = SFix::ToLong(FixMath::InverseLerpToSFix(distance, 0, full) * (full / 2));
         return std::clamp<int64_t>(distance - half, 0, GameDefines::pitchHalfWL);
     };
     const auto nearestCover = [&](IntVector3 toward, int64_t distance) {
         const IntVector3 point = goal + (toward - goal).NormalizedOr({}) * distance / 10000;
         const MatchPlayer* mate = AiEvaluator::NearestTeammate(mind.Team(), point, false, &keeper);
-        return mate ? IntVector3::Distance(In(*mate, 240), point) : INT32_MAX;
+        return mate ? IntVector3::Distance(mate->PositionIn(240), point) : INT32_MAX;
     };
 
     const int64_t depth = coverDistance(attacker, 400000);

@@ -97,7 +97,7 @@ bool BallInReach(const Ball& ball, const MatchPlayer& player)
     if (IntVector3::Distance(player.Position(), now) > GameDefines::kLostPossessionDistL) return false;
     if (std::abs(now.z) > GameDefines::kLostPossessionHeightL) return false;
 
-    const IntVector3 feet = player.Position() + player.Velocity() / 20 + player.FacingDirection() / 10;
+    const IntVector3 feet = player.PositionIn(50) + player.FacingDirection() / 10;
     const bool sprints =
         AnimationDatabase::GaitOfSpeedKey(player.CurrentPlan().pathEndVelocity.Length()) == Gait::Sprint;
     const IntVector3 ballVelocity = (ball.PredictL(10) - now) * 100;

@@ -219,7 +219,7 @@ IntVector3 ResolveShotTarget(const MatchPlayer& shooter, const ActionCandidate& 
 {
     const MatchTeam& team = shooter.GetTeam();
     const int64_t side = team.AttackSide();
-    const IntVector3 from = shooter.Position() + shooter.Velocity() * 12 / 100;
+    const IntVector3 from = shooter.PositionIn(120);
     const IntVector3 aim = shot.target.aimDirection;
     const auto toGoalLine = [&](int64_t y) {
         return (IntVector3(side * GameDefines::pitchHalfWL, y, 0) - from).NormalizedOr({});

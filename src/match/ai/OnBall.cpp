@@ -325,7 +325,7 @@ void AiController::OnBall::Shoot()
     const SFix strength = SFix::Random(least, isThreeASide ? 0.3_fix : 0.7_fix);
 
     // What he runs pulls the ball along, so he aims against it.
-    const IntVector3 aim = IntVector3(depth, corner + FixMath::Scaled(error), 0) - (place + player.Velocity() / 5);
+    const IntVector3 aim = IntVector3(depth, corner + FixMath::Scaled(error), 0) - player.PositionIn(200);
     const IntVector3 run = player.FacingDirection() * (player.GaitSpeed() / player.TopSpeed());
     ActionCandidate shot = {.action = PlayerAction::Shot};
     shot.target.aimDirection = (aim.NormalizedOr(mind.AttackVector()) * 7 / 10 - run * 3 / 10).NormalizedOr({});
@@ -346,7 +346,7 @@ SFix AiController::OnBall::SafetyFor(const MatchPlayer& mate, PlayerAction kind)
     const int64_t distance = IntVector3::Distance(place, mate.Position());
     SFix safety;
     if (kind != PlayerAction::HighPass || distance >= 100000) {
-        IntVector3 target = mate.Position() + mate.Velocity() / 2;
+        IntVector3 target = mate.PositionIn(500);
         if (kind == PlayerAction::ThroughPass) target.x += distance * ahead / 5;
         safety = AiEvaluator::TargetPassSafety(player, target, kind, opponents, 1);
     }

@@ -16,6 +16,8 @@ struct PlayerImage {
     IntVector3 position, velocity;
     PlayerRole role = {};    ///< of his number's slot
     PlayerRole ownRole = {}; ///< of the slot that he fills now
+
+    IntVector3 PositionIn(int32_t ms) const { return position + velocity * ms / 1000; }
 };
 
 /// Little more than where an opponent is.
@@ -23,6 +25,8 @@ struct RoleSpot {
     PlayerIndex playerIndex = kNobody;
     IntVector3 position, velocity;
     PlayerRole role = {};
+
+    IntVector3 PositionIn(int32_t ms) const { return position + velocity * ms / 1000; }
 };
 using RoleSpots = FixedList<RoleSpot, 11>;
 using PlayerImages = FixedList<PlayerImage, 11>;

@@ -68,9 +68,9 @@ SFix PlayerController::InterfereUrgency() const
 {
     const MatchPlayer& opponent = Opponent().ActivePlayer();
     if (!opponent.IsActive()) return 0;
-    const auto soon = [](const MatchPlayer& player) { return player.Position() + player.Velocity() / 10; };
-    const IntVector3 toOpponent = (soon(opponent) - soon(Player())).NormalizedOr({});
-    const IntVector3 fromOpponent = (BallSeen(100).Flat() - soon(opponent)).NormalizedOr({});
+    const IntVector3 there = opponent.PositionIn(100);
+    const IntVector3 toOpponent = (there - Player().PositionIn(100)).NormalizedOr({});
+    const IntVector3 fromOpponent = (BallSeen(100).Flat() - there).NormalizedOr({});
     return (1 - FixMath::Unscaled(IntVector3::Dot(toOpponent, fromOpponent))) / 2;
 }
 
@@ -121,7 +121,7 @@ void PlayerController::AddDribbleCandidate(ActionCandidateList& list, const Cour
         .desiredDirection = direction,
         .desiredSpeed = FixMath::Unscaled(wish.speed),
         .hasTargetPosition = true,
-        .targetPosition = crossesOver ? -OwnGoal() : player.Position() + player.Velocity() / 5 + direction * 10,
+        .targetPosition = crossesOver ? -OwnGoal() : player.PositionIn(200) + direction * 10,
         .specialMove = Common(move, SpecialMove::PowerDribble | SpecialMove::CrossOver),
     });
 }
@@ -149,7 +149,7 @@ void PlayerController::AddTrapCandidate(ActionCandidateList& list, const Course&
         .desiredDirection = course.direction,
         .desiredSpeed = FixMath::Unscaled(course.speed),
         .hasTargetPosition = true,
-        .targetPosition = player.Position() + player.Velocity() * 3 / 10 + course.direction * 10,
+        .targetPosition = player.PositionIn(300) + course.direction * 10,
         .specialMove = knocksOn ? SpecialMove::KnockOn : SpecialMove::None,
     });
 }

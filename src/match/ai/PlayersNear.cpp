@@ -89,7 +89,7 @@ int64_t OffsideLine(const Match& match, const PerceptionFrame& frame, int32_t de
     const int64_t side = match.TeamAt(defendingTeam).OwnGoalSide();
     int64_t last = INT64_MIN, line = 0;
     for (const PlayerImage& image : frame.TeamImages(defendingTeam)) {
-        const int64_t depth = side * (image.position.x + lookAheadMs * image.velocity.x / 1000);
+        const int64_t depth = side * image.PositionIn(lookAheadMs).x;
         line = std::max(line, std::min(depth, last));
         last = std::max(last, depth);
     }
@@ -136,7 +136,7 @@ MatchPlayer* SwitchTargetDefender(const MatchTeam& team, bool skipUserControlled
     if (owner && &owner->GetTeam() != &team) {
         const IntVector3 goal = {team.OwnGoalSide() * GameDefines::pitchHalfWL, 0, 0};
         const auto toGoalSoon = [&](const MatchPlayer& player) {
-            return IntVector3::Distance(goal, player.Position() + player.Velocity() / 2);
+            return IntVector3::Distance(goal, player.PositionIn(500));
         };
         const int64_t ownersWay = toGoalSoon(*owner);
         const int64_t enough = ownersWay + std::clamp<int64_t>(ownersWay / 10, 0, 30000) + 10000;

@@ -139,7 +139,7 @@ SFix PassLaneSafety(const MatchPlayer& kicker, IntVector3 receiver, IntVector3 t
     int64_t receiverWay = IntVector3::Distance(end, receiver) - FixMath::Scaled(margin);
     SFix risk;
     for (const RoleSpot& spot : opponents) {
-        const IntVector3 opponent = spot.position + spot.velocity / 5;
+        const IntVector3 opponent = spot.PositionIn(200);
         const int64_t opponentWay = IntVector3::Distance(end, opponent);
         const bool waitsBehind = opponent.x * side > end.x * side && opponentWay < 50000;
         if (spot.role == PlayerRole::GK || waitsBehind) receiverWay += 20000;
@@ -161,7 +161,7 @@ SFix PassLaneSafety(const MatchPlayer& kicker, IntVector3 receiver, IntVector3 t
 SFix TargetPassSafety(const MatchPlayer& kicker, IntVector3 target, PlayerAction action, const RoleSpots& opponents,
                       SFix scale)
 {
-    const IntVector3 start = kicker.Position() + kicker.Velocity() * 12 / 100;
+    const IntVector3 start = kicker.PositionIn(120);
     const FixSegment lane(start, target);
     const bool isGround = action == PlayerAction::ShortPass || action == PlayerAction::ThroughPass;
     const SFix slow = isGround ? FixMath::InverseLerpToSFix(lane.Length(), 150000, 250000) * 0.4_fix : 0;
@@ -178,7 +178,7 @@ SFix TargetPassSafety(const MatchPlayer& kicker, IntVector3 target, PlayerAction
     SFix risk;
     for (const RoleSpot& spot : opponents) {
         SFix along;
-        const int64_t beside = lane.ClosestPoint(spot.position + spot.velocity / 5, along);
+        const int64_t beside = lane.ClosestPoint(spot.PositionIn(200), along);
         if (along < 0 || along > end) continue;
         const bool isHigh = action == PlayerAction::HighPass;
         if (isHigh && along >= 0.1_fix && along <= 0.65_fix) continue;

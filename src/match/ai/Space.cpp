@@ -62,7 +62,7 @@ SFix OpponentPressureAt(const Match& match, const PerceptionFrame& frame, int32_
     SFix sum;
     for (const RoleSpot& spot : frame.TeamRoleSpots(match.TeamAt(team).Opponent().TeamIndex())) {
         if (spot.role == PlayerRole::GK && !includeKeeper) continue;
-        const int64_t distance = IntVector3::Distance(spot.position + spot.velocity / 5, point);
+        const int64_t distance = IntVector3::Distance(spot.PositionIn(200), point);
         const SFix left = SFix::Min(FixMath::Unscaled(std::max<int64_t>(0, distance - run)), radius);
         sum += 1 - left / radius;
     }
@@ -73,7 +73,7 @@ Course DribbleDirection(const MatchPlayer& carrier, const PerceptionFrame& frame
 {
     const MatchTeam& team = carrier.GetTeam();
     const IntVector3 place = carrier.Position();
-    const IntVector3 soon = place + carrier.Velocity() / 4;
+    const IntVector3 soon = carrier.PositionIn(250);
     const auto tactic = [&](TeamTacticParam param) {
         return team.GetTeamData().GetTactics().Params.GetFix(kTeamTacticParamNames[static_cast<size_t>(param)],
                                                              0.5_fix);
@@ -87,8 +87,7 @@ Course DribbleDirection(const MatchPlayer& carrier, const PerceptionFrame& frame
     const SFix respect = SFix::Clamp(care, 0.3_fix, 1);
     for (const MatchPlayer* opponent : NearestTeamPlayers(team.Opponent(), place, 5)) {
         const PlayerImage image = frame.Image(opponent->GetPlayerIndex());
-        influences.push_back(
-            Around(image.position + image.velocity / 4, InfluenceKind::Repel, respect * 2, respect * 10));
+        influences.push_back(Around(image.PositionIn(250), InfluenceKind::Repel, respect * 2, respect * 10));
     }
 
     // The lines push from 5 m beyond them.

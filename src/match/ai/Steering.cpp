@@ -98,8 +98,7 @@ PlayerController::Guidance PlayerController::ShadowOpponent(const Course& wish) 
     const MatchPlayer* opponent = OpponentChaser();
     if (!opponent) return {};
     const IntVector3 place = player.Position();
-    const IntVector3 ahead =
-        opponent->Position() + opponent->Velocity() * 14 / 100 + opponent->FacingDirection() * 6 / 10;
+    const IntVector3 ahead = opponent->PositionIn(140) + opponent->FacingDirection() * 6 / 10;
     const int64_t distance = IntVector3::Distance(ahead, place);
 
     // The nearer he is, the more he runs along with him.

@@ -83,7 +83,7 @@ void UserController::AddSlidingCandidate(ActionCandidateList& list, const Course
         .desiredDirection = direction,
         .desiredSpeed = charges ? GameDefines::kSprintVelocity : FixMath::Unscaled(wish.speed),
         .hasTargetPosition = true,
-        .targetPosition = player.Position() + player.Velocity() / 10 + direction * 10,
+        .targetPosition = player.PositionIn(100) + direction * 10,
         .specialMove = charges ? SpecialMove::Charge : Common(move, SpecialMove::PowerSliding),
     });
 }

@@ -59,7 +59,7 @@ AnimationQuery SHumanoidBase::BuildAnimationQuery(const ActionCandidate& command
 IntVector3 SHumanoidBase::EndFacing(const ActionCandidate& command, SFix yaw) const
 {
     if (!command.hasTargetPosition) return kClipForward;
-    const IntVector3 soon = state.motion.position + state.motion.velocity / 10;
+    const IntVector3 soon = PositionIn(100);
     return (command.targetPosition - soon).Flat().NormalizedOr(kClipForward).RotatedXY(-yaw);
 }
 

@@ -98,7 +98,7 @@ void SHumanoid::AdvancePlan()
 /// sides in different ticks.
 bool SHumanoid::PeriodicReselectDue() const
 {
-    const IntVector3 soon = state.motion.position + state.motion.velocity / 10;
+    const IntVector3 soon = PositionIn(100);
     const int64_t ballDistance = IntVector3::Distance(soon, match.ball.PredictL(100).Flat());
     const MatchTeam& team = player.GetTeam();
     const bool keepsWatch = player.IsGoalkeeper() && (ballDistance < 200000 || player.Controller().IsRushingOut());
@@ -209,7 +209,7 @@ void SHumanoid::ControlledCollision()
 {
     const IntVector3 now = match.ball.PredictL(0).Flat(), soon = match.ball.PredictL(200).Flat();
     const int64_t distance = IntVector3::Distance(now, state.motion.position);
-    const int64_t soonDistance = IntVector3::Distance(soon, state.motion.position + state.motion.velocity / 5);
+    const int64_t soonDistance = IntVector3::Distance(soon, PositionIn(200));
     const SFix ownTouch = player.TouchRecency(1500, false);
     const SFix othersTouch = player.GetTeam().Opponent().LastTouchRecency(240, false);
     const bool isEscaping = ownTouch <= 0.01_fix && othersTouch <= 0.01_fix && CurrentAction() == Movement &&

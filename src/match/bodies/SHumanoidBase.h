@@ -82,6 +82,8 @@ public:
     const MotionState& Motion() const { return state.motion; }
     IntVector3 Position() const { return state.motion.position; }
     IntVector3 Velocity() const { return state.motion.velocity; }
+    /// Where it will be then if it goes on like that.
+    IntVector3 PositionIn(int32_t ms) const { return Position() + Velocity() * ms / 1000; }
     IntVector3 FacingDirection() const { return state.motion.facing; }
     int64_t PushStrength() const { return state.pushVector.Length(); }
     /// At which it plays clips.

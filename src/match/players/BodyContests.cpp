@@ -184,8 +184,8 @@ void BodyContests::Separate(const Meeting& meeting)
 void BodyContests::BringDown(const Meeting& meeting, bool hasDrained)
 {
     MatchPlayer &a = meeting.a, &b = meeting.b;
-    const auto soon = [](const MatchPlayer& player) { return player.Position() + player.Velocity() * 3 / 100; };
-    const SFix closeness = 1 - FixMath::InverseLerpToSFix(IntVector3::Distance(soon(a), soon(b)), 0, kOverlap);
+    const int64_t distance = IntVector3::Distance(a.PositionIn(30), b.PositionIn(30));
+    const SFix closeness = 1 - FixMath::InverseLerpToSFix(distance, 0, kOverlap);
     const auto danger = [&](MatchPlayer& player, const MatchPlayer& other, SFix weakness) {
         const SFix push = SFix::Clamp(SFix(player.Body().PushStrength()) / 10000 * 5, 0, 1);
         const SFix impact = (push + SFix::Pow(closeness, 0.4_fix) * 2) / SFix(3);

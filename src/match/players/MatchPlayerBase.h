@@ -100,6 +100,7 @@ public:
     // The body
     IntVector3 Position() const { return Body().Position(); }
     IntVector3 Velocity() const { return Body().Velocity(); }
+    IntVector3 PositionIn(int32_t ms) const { return Body().PositionIn(ms); }
     IntVector3 FacingDirection() const { return Body().FacingDirection(); }
     IntVector3 SnappedMoveDirection() const { return Body().Motion().snappedDirection; }
     SFix SnappedMoveAngle() const { return Body().Motion().snappedRelativeAngle; }

@@ -18,8 +18,7 @@ void MatchPlayer::UpdateBallReach()
     }
     constexpr uint32_t kCloseMs = 80;
     if (state.ballReachTime < kCloseMs) {
-        const IntVector3 soon = Position() + Velocity() * kCloseMs / 1000;
-        const int64_t distance = IntVector3::Distance(soon, match.ball.PredictL(kCloseMs).Flat());
+        const int64_t distance = IntVector3::Distance(PositionIn(kCloseMs), match.ball.PredictL(kCloseMs).Flat());
         SetReachTimes(SFix::ToUInt(FixMath::InverseLerpToSFix(distance, 0, 6000) * kCloseMs));
     }
     UpdateReachFlags();
@@ -30,7 +29,7 @@ void MatchPlayer::SetReachTimes(uint32_t ms) { state.ballReachTime = state.ballA
 /// For a ball that he won't get within the time that the ball foresees.
 uint32_t MatchPlayer::RoughReachTime() const
 {
-    const int64_t distance = IntVector3::Distance(match.ball.PredictL(2990).Flat(), Position() + Velocity() / 5);
+    const int64_t distance = IntVector3::Distance(match.ball.PredictL(2990).Flat(), PositionIn(200));
     const int64_t ms = (WrapInt(distance) * 1000 / (3 * TopSpeedInt() / 4)).value; // abilities can take all his speed
     return static_cast<uint32_t>(std::max<int64_t>(3000, ms));
 }

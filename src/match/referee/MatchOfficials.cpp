@@ -89,7 +89,7 @@ OfficialBehaviour::Goal OfficialBehaviour::RefereeGoal(IntVector3 place) const
     add(InfluenceKind::Attract, match.ball.GetAveragePosition(2000).Flat() * 6 / 10);
     add(InfluenceKind::Repel, match.ball.PredictL(200));
     for (const MatchPlayer* player : match.CollectActivePlayers())
-        add(InfluenceKind::Repel, player->Position() + player->Velocity() * 4 / 10);
+        add(InfluenceKind::Repel, player->PositionIn(400));
     const IntVector3 way = AiEvaluator::SumInfluences(influences, place, 100000);
     return {place + way, match.ball.PredictL(60).Flat()};
 }

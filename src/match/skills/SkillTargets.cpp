@@ -162,7 +162,7 @@ MatchPlayer* FindTeammateByRule(const MatchPlayer& caster, int32_t rule)
     // Just goal side of where the opponent with the ball will be.
     const MatchTeam& team = caster.GetTeam();
     const MatchPlayer& chaser = team.Opponent().BallChaser();
-    return NearestHelper(caster, chaser.Position() + chaser.Velocity() * 24 / 100 + team.OwnGoalVector());
+    return NearestHelper(caster, chaser.PositionIn(240) + team.OwnGoalVector());
 }
 
 int32_t LaneOf(const MatchPlayer& player)

@@ -56,8 +56,7 @@ PlayerList TeamAi::MostDangerous(size_t count) const
 
 SFix TeamAi::MarkerScore(const MatchPlayer& mate, const MatchPlayer& threat) const
 {
-    const auto soon = [](const MatchPlayer& player) { return player.Position() + player.Velocity() / 10; };
-    const IntVector3 marker = soon(mate), marked = soon(threat);
+    const IntVector3 marker = mate.PositionIn(100), marked = threat.PositionIn(100);
     const IntVector3 toGoal = team.OwnGoalVector();
     const IntVector3 goal = {team.OwnGoalSide() * GameDefines::pitchHalfWL, 0, 0};
 

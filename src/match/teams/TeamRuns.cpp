@@ -186,7 +186,7 @@ void TeamAi::RequestTeamPressure()
 {
     state.teamPressureUntil = match.SimTime() + 500;
     const MatchPlayer& carrier = team.Opponent().BallChaser();
-    const IntVector3 soon = carrier.Position() + carrier.Velocity() * 24 / 100 + team.OwnGoalVector();
+    const IntVector3 soon = carrier.PositionIn(240) + team.OwnGoalVector();
     MatchPlayer* presser = AiEvaluator::NearestTeammate(team, soon, true, team.Goalkeeper());
     state.teamPressurePlayer = IndexOf(presser);
     if (presser) presser->SetMarkTargetIndex(carrier.GetPlayerIndex());
