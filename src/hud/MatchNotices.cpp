@@ -44,7 +44,7 @@ MatchNotices::MatchNotices(MatchPanelView& view)
     waiting.Get<stage::Label>("Window/Seconds").text = LTLocalization::GetText("Wait_Seconds");
 
     On<Announcement>([this](const Announcement& said, Match& match) {
-        Announce(LTLocalization::GetText(std::string(said.text)), said.first, said.second);
+        Announce(LTLocalization::GetText(std::string(said.text)), said.seconds, said.icon);
         if (said.own) BeginKickOff(match);
     });
     On<std::vector<std::string>>("MatchEventNotify", [this](const auto& notice) { Announce(notice); });

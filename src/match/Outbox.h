@@ -55,10 +55,10 @@ struct StrategyEvent {
     SkillKind ability = SkillKind::None; ///< that shows its name and icon
     std::string_view name{}, icon{};
 };
-/// A line for the banner: a text key, and how to show it.
+/// A line for the banner.
 struct Announcement {
-    std::string_view text{};
-    int32_t first = 0, second = 0;
+    std::string_view text{}; ///< a key
+    int32_t seconds = 0, icon = 0;
     bool own = false; ///< it is about the user's side
 };
 struct AdvantageShown {};
