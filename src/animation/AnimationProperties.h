@@ -50,7 +50,7 @@ struct AnimationProperties {
     int contactFrame = 0;    ///< -1 when the clip never meets the ball
     int endSector = 0;       ///< id of the direction sector in which the clip ends
     uint32_t words = 0;      ///< bits of ClipWord
-    SFix changeScore;        ///< how much the clip changes speed and direction, from 0 to 1
+    SFix changeScore;        ///< how much the clip changes speed and direction, from 0 to 1; nothing reads it yet
 };
 
 } // namespace drevan

@@ -68,7 +68,7 @@ struct MatchState {
 
     CircularBuffer<SFix> territoryWindow{600};
     SFix territorySum;
-    SFix pressureMeter;
+    SFix pressureMeter; ///< how near the side with the ball is to the other's goal; nothing reads it yet
     SFix difficulty = 0.5_fix, baseDifficulty;
 
     // Slow motion

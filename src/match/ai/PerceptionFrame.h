@@ -14,7 +14,7 @@ struct PlayerImage {
     PlayerIndex playerIndex = kNobody;
     int32_t teamIndex = 0;
     IntVector3 position, velocity;
-    PlayerRole role = {};    ///< of his number's slot
+    PlayerRole role = {};    ///< of his number's slot; nothing reads it yet
     PlayerRole ownRole = {}; ///< of the slot that he fills now
 
     IntVector3 PositionIn(int32_t ms) const { return position + velocity * ms / 1000; }

@@ -24,7 +24,7 @@ struct AnimationPlan {
     uint64_t startTime = 0;
     uint64_t speedChangeTime = 0; ///< when the ball is met; 0 for never
     PlayerAction action = PlayerAction::Movement;
-    InterruptionType interruption = InterruptionType::None;
+    InterruptionType interruption = InterruptionType::None; ///< that it began with; nothing reads it yet
     IntVector3 contactIkOffset{};
     IntVector3 contactOffsetEnd{}, contactOffset{}; ///< toward the ball
     IntVector3 driftOffsetEnd{}, driftOffset{};     ///< toward the better way

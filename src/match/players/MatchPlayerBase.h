@@ -34,7 +34,7 @@ struct PlayerState {
     IntVector3 ballPerceptionOffset;
     uint64_t crossRunUntil = 0, headerRunUntil = 0, targetRoleUntil = 0;
     IntVector3 teamAiTarget;
-    bool decisionRequested = false;
+    bool decisionRequested = false; ///< nothing reads it yet
 
     // Footballers only. Reach times are ms ahead.
     PlayerIndex markTargetIndex = kNobody;
@@ -73,7 +73,7 @@ struct PlayerState {
     uint64_t staminaRecoveryTime = 0;
     SFix modelPower;
     uint64_t modelPowerUntil = 0;
-    FixedList<SkillEventRecord, 8> skillEventRecords;
+    FixedList<SkillEventRecord, 8> skillEventRecords; ///< no ability gives any yet
 };
 
 /// A person on the pitch: somebody with a body and a mind.

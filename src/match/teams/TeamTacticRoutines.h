@@ -30,6 +30,7 @@ struct RoutineBehaviorRecord {
     SFix value{};
 };
 
+/// What an ability adds to the side's routines. It is counted, but nothing reads it yet.
 struct RoutineBuffRecord {
     int32_t buffId = 0, stacks = 0;
     int32_t stepBonus = 0, forceCount = 0, consumeCount = 0;
