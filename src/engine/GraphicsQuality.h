@@ -13,7 +13,7 @@ struct GraphicsQuality {
     float shadowDistance = 150; ///< in m; what is farther away has none
 };
 
-// What a camera does to its finished picture: the layer applies the effects of the volumes it is in.
+// They change no picture: scripts switch them by MatchSetting::CheckCameraPostProcess.
 class PostProcessLayer : public Component {};
 class PostProcessVolume : public Component {};
 

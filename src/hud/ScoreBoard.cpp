@@ -73,7 +73,7 @@ ScoreBoard::ScoreBoard(MatchPanelView& view) : MatchRegion(view, MatchRoot::Alwa
         const std::string& name = setting.ScoreMatchSeting.name;
         Get<stage::Label>("LeagueScore/n55/title").text = TextWith("UNIONSCOREDAMAGE_ALL", name);
         Get<stage::Label>("LeagueScore/n56/title").text = TextWith("UNIONSCOREDAMAGE_MAX", name);
-        Get<stage::Widget>("LeagueScore").Object().SetActive(true);
+        GetObject("LeagueScore").SetActive(true);
         On<ScoreDamage>([this](const ScoreDamage& score) {
             mostDamage.Show(SFix::ToInt(score.most));
             damage.Show(SFix::ToInt(score.total));

@@ -53,7 +53,7 @@ public:
     constexpr T& back() { return (*this)[count - 1]; }
     constexpr const T& back() const { return (*this)[count - 1]; }
 
-    /// A full list takes no more.
+    /// There has to be room: who can't know asks IsFull.
     constexpr void push_back(T value)
     {
         assert(!IsFull());

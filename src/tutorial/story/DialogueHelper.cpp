@@ -86,7 +86,7 @@ void DialogueHelper::OnCreate()
     for (TimeLineBindings* binding : Object().GetComponents<TimeLineBindings>())
         timelineBindings.emplace_back(binding);
     if (const SceneObject* screen = DialogRoot()) PanelManager::ScreenAdaption(*screen);
-    if (auto* canvas = Util::Get<stage::Canvas>(&Object(), "SceneFaderCanvas"))
+    if (auto* canvas = Object().FindComponent<stage::Canvas>("SceneFaderCanvas"))
         canvas->camera = Util::StageCamera(Object().GetScene());
 }
 
