@@ -105,7 +105,9 @@ TEST_F(StoryMatchTest, WaitsForTheAttackThatDecidesIt)
         }
         EXPECT_EQ(isOver, lostFrom == 90);
         EXPECT_GT(match->PlayingTime(), start + 200);
-        if (isOver) EXPECT_LT(match->PlayingTime(), start + 10000);
+        if (isOver) {
+            EXPECT_LT(match->PlayingTime(), start + 10000);
+        }
     }
 }
 
