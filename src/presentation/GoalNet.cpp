@@ -26,7 +26,8 @@ void GoalNet::Deform(Vector3 ball)
     const engine::Transform& place = net.transform;
     // The cloth goes around the ball, not through its middle.
     const Vector3 middle{std::copysign(line + corner.x, ball.x) / 2, corner.y / 2, 0};
-    const Vector3 pull = ball + (ball - middle).Normalized() * SFix::ToFloat(GameDefines::kBallRadius);
+    const float radius = SFix::ToFloat(GameDefines::kBallRadius), wide = radius * 2;
+    const Vector3 pull = ball + (ball - middle).Normalized() * radius;
 
     float nearest = 100000;
     for (const Vector3 point : rest)
@@ -43,11 +44,17 @@ void GoalNet::Deform(Vector3 ball)
         const float aboveGround = share(std::sqrt(std::abs(from.y)));
         const float give =
             std::sin((near * fromCorner * behindLine * aboveGround - 0.5f) * std::numbers::pi_v<float>) * 0.5f + 0.5f;
-        if (give <= 0) continue;
-        const Vector3 to = from * (1 - give) + pull * give;
+        Vector3 to = from * (1 - give) + pull * give;
         const bool isInward = std::abs(to.x) <= std::abs(from.x) && std::abs(to.y) <= std::abs(from.y) &&
                               std::abs(to.z) <= std::abs(from.z);
-        corners[i].place = isInward ? rest[i] : place.ToLocal(to);
+        if (isInward) to = from;
+        // Nothing of the ball is seen on the other side.
+        const float apart = std::hypot(to.y - ball.y, to.z - ball.z);
+        if (apart < wide && std::abs(from.x) > corner.x - 0.1f) {
+            const float least = std::abs(ball.x) + radius * 1.1f * std::sqrt(1 - apart * apart / (wide * wide));
+            if (std::abs(to.x) < least) to.x = std::copysign(least, ball.x);
+        }
+        corners[i].place = place.ToLocal(to);
     }
     isDeformed = true;
 }
