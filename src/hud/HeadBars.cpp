@@ -73,6 +73,9 @@ void HeadBars::OnLateFrame()
 {
     if (!view.GetPicture()) return;
     taken = plates;
+    constexpr engine::Vector2 kBall{7, 7}; // everybody wants to see it
+    const engine::Vector3 ball = view.GetPicture()->GetBall().Object().transform.Position();
+    if (const auto place = view.Locate(ball, *screen)) taken.push_back({*place - kBall, *place + kBall});
     for (const PlayerIndex leader : leaders)
         if (const auto bar = bars.find(leader); bar != bars.end()) bar->second.Place(HeadOf(leader), taken);
     for (auto& [player, bar] : bars)
