@@ -186,14 +186,17 @@ void Builder::AddGoal(float side)
         mesh.AddRod({x, height, end}, top, kRod);
         mesh.AddRod(top, {back, 0, end}, kRod);
     }
-    for (const float end : {-halfWidth, halfWidth}) {
+    // At corners the ball lies where the lines meet.
+    constexpr float kFromBall = 0.2f;
+    const float flag = x + side * kFromBall;
+    for (const float end : {-halfWidth - kFromBall, halfWidth + kFromBall}) {
         mesh.colour = {0.95f, 0.90f, 0.35f};
-        mesh.AddRod({x, 0, end}, {x, kFlag, end}, kRod);
+        mesh.AddRod({flag, 0, end}, {flag, kFlag, end}, kRod);
         mesh.colour = {0.92f, 0.17f, 0.14f};
-        const std::array<Vector3, 4> cloth{Vector3{x, kFlag - 0.4f, end},
-                                           {x + 0.43f, kFlag - 0.33f, end + 0.1f},
-                                           {x + 0.45f, kFlag - 0.08f, end + 0.12f},
-                                           {x, kFlag, end}};
+        const std::array<Vector3, 4> cloth{Vector3{flag, kFlag - 0.4f, end},
+                                           {flag + 0.43f, kFlag - 0.33f, end + 0.1f},
+                                           {flag + 0.45f, kFlag - 0.08f, end + 0.12f},
+                                           {flag, kFlag, end}};
         mesh.AddFace(cloth);
         mesh.AddFace({cloth[1], cloth[0], cloth[3], cloth[2]});
     }
