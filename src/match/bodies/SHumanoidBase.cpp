@@ -55,6 +55,17 @@ void SHumanoidBase::Process()
     if (plan.frame >= CurrentAnimation().EffectiveFrameCount() && state.pendingInterruption == InterruptionType::None)
         state.pendingInterruption = InterruptionType::Switch;
 
+    // Clips of people who stand are long.
+    constexpr int32_t kLooksUp = 20;
+    if (state.motion.gait == Gait::Idle && plan.action == PlayerAction::Movement && plan.frame % kLooksUp == 0 &&
+        state.pendingInterruption == InterruptionType::None)
+    {
+        ActionCandidateList wishes;
+        CollectWishes(wishes);
+        if (!wishes.empty() && (wishes[0].action != plan.action || wishes[0].desiredSpeed > 0))
+            state.pendingInterruption = InterruptionType::Switch;
+    }
+
     if (state.pendingInterruption != InterruptionType::None) {
         ActionCandidateList wishes;
         CollectWishes(wishes);

@@ -47,14 +47,16 @@ void OfficialBehaviour::ShowCard(ActionCandidateList& list, IntVector3 offender)
     const IntVector3 place = Person()->Position();
     const Goal goal{offender + (place - offender).NormalizedOr({}) * 2, offender};
     const int64_t distance = IntVector3::Distance(goal.position, place);
-    if (distance <= kNear) {
+    constexpr uint64_t kCardMs = 1500;
+    const bool isLate = match.SimTime() + kCardMs > match.referee.State().placeTime; // then from where he is
+    if (distance <= kNear || isLate) {
         ActionCandidate card;
         card.action = PlayerAction::Special;
         card.hasSpecialVar1 = true;
         card.specialVar1 = kCardClip;
         list.push_back(card);
     }
-    list.push_back(MoveTo(goal, distance > kNear ? distance : 0));
+    list.push_back(MoveTo(goal, distance > kNear && !isLate ? distance : 0));
 }
 
 /// Level with the last defenders, beside the pitch, but never where somebody throws the ball in.
