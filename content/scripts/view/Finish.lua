@@ -35,7 +35,9 @@ function Finish:Start()
 
     self:OnClick("GoOn", "Result_GoOn", function() self:Back() end)
     self:OnClick("Again", "Result_Again", function() Game.Play {seed = 0} end)
-    self:Get("Again"):SetActive(not Game.match.isOnline) -- nobody is there for another one
+    if not Game.match.isOnline then return end
+    self:Get("Again"):SetActive(false) -- nobody is there for another one
+    self:Get("GoOn").transform.localPosition = Vector3.New(0, -294, 0)
 end
 
 function Finish:Back()
