@@ -107,12 +107,13 @@ void MatchPause::OnFrame()
     const engine::Input& input = GetEngine().input;
     if (view.isHidden && input.WasPressed("Pad start")) Util::CallMethod("Game", "OneKeyReturn");
     launch->hands.isInMenu = static_cast<bool>(menuInPlay);
-    if (launch->Options().isWatched || pauseType != 0) return;
+    if (pauseType != 0) return;
     const CmWaitView* wait = CmWaitView::Instance();
     if (wait && wait->Shown() != CmWaitView::Mode::Nothing && wait->Shown() != CmWaitView::Mode::LightTip)
         return; // he has to answer that first
     if (menuInPlay) return;
-    const bool hasLostFocus = std::exchange(hadFocus, input.hasFocus) && !input.hasFocus;
+    const bool hasLostFocus =
+        std::exchange(hadFocus, input.hasFocus) && !input.hasFocus && !launch->Options().isWatched;
     const bool wantsMenu = input.WasPressed("Escape") || input.WasPressed("Pad start");
     if (IsQuick() && (wantsMenu || hasLostFocus)) return OnClickPauseBtn();
     if (wantsMenu) OpenMenuInPlay();
@@ -178,9 +179,9 @@ void MatchPause::MatchContinueEvent()
 void MatchPause::Resume()
 {
     view.isHidden = false;
-    pauseType = 0;
     countDown.Stop();
     tips.Object().SetActive(false);
+    if (std::exchange(pauseType, 0) == 0) return; // a time-out that somebody has asked for is still to come
     for (const stage::Widget* mark : marks)
         mark->Object().SetActive(false);
 }
