@@ -1,6 +1,4 @@
-#include "math/FieldInfluence.h"
 #include "math/ScoredIndex.h"
-#include "math/ScoredPlayer.h"
 #include "math/SFixRange.h"
 #include "math/TuningValues.h"
 #include "math/VariantValue.h"
@@ -12,7 +10,7 @@
 
 using namespace drevan;
 
-TEST(ScoredRecords, SortByTheirKeysAlone)
+TEST(ScoredIndex, SortsByItsKeyAlone)
 {
     std::vector<ScoredIndex> indexes{{5, 0}, {9999900000000, -1}, {-3, 1}, {5, 2}};
     std::stable_sort(indexes.begin(), indexes.end());
@@ -20,11 +18,6 @@ TEST(ScoredRecords, SortByTheirKeysAlone)
     for (const ScoredIndex& entry : indexes)
         order.push_back(entry.Index);
     EXPECT_EQ(order, (std::vector{1, 0, 2, -1}));
-
-    std::vector<ScoredPlayer> players{{nullptr, SFix::kDotTwo}, {nullptr, SFix::kOne}, {nullptr, SFix::kHalf}};
-    std::stable_sort(players.begin(), players.end());
-    EXPECT_EQ(players.front().Score, SFix::kOne);
-    EXPECT_EQ(players.back().Score, SFix::kDotTwo);
 }
 
 TEST(VariantValue, ReadsItsBitsEitherWay)

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "match/ai/Course.h"
-#include "math/FieldInfluence.h"
+#include "match/ai/FieldInfluence.h"
 #include "math/FixedList.h"
 
 #include <span>

@@ -1,10 +1,10 @@
 // Who marks whom.
 
 #include "match/Match.h"
+#include "match/teams/ScoredPlayer.h"
 #include "math/FixLiteral.h"
 #include "math/FixMath.h"
 #include "math/FixSegment.h"
-#include "math/ScoredPlayer.h"
 
 namespace drevan {
 

@@ -1,5 +1,6 @@
 #include "data/MatchData.h"
 #include "match/PosedMatch.h"
+#include "match/teams/ScoredPlayer.h"
 
 #include <random>
 
@@ -218,6 +219,14 @@ TEST_F(TeamAiTest, RunsForACrossButNotForOnesOwn)
     EXPECT_FALSE(mind.State().headerRunners.Contains(8));
     EXPECT_EQ(Player(10).TeamAiTarget(), IntVector3(460000, -50000, 0));
     EXPECT_EQ(Player(9).TeamAiTarget(), IntVector3(430000, 0, 0));
+}
+
+TEST(ScoredPlayer, SortsTheMostDangerousFirst)
+{
+    std::vector<ScoredPlayer> players{{nullptr, SFix::kDotTwo}, {nullptr, SFix::kOne}, {nullptr, SFix::kHalf}};
+    std::stable_sort(players.begin(), players.end());
+    EXPECT_EQ(players.front().Score, SFix::kOne);
+    EXPECT_EQ(players.back().Score, SFix::kDotTwo);
 }
 
 } // namespace
