@@ -451,7 +451,8 @@ void TutorialHints::ShowGuidePage(const Row& row, Match& match)
     launch->hands.RunOn();
     title.text = LTLocalization::GetText(row.TextTitle);
     text.text = LTLocalization::GetText(row.TextDetail);
-    Get<Label>("GuidePage/bg/Tips").text = guide.GoOnText();
+    goOn.text = guide.GoOnText();
+    goOn.Object().SetActive(false);
     pageWindow.SetActive(true);
     uint32_t controls = 0;
     std::string key;
@@ -471,6 +472,7 @@ void TutorialHints::CloseGuidePage(Match& match)
 {
     constexpr double kToRead = 2, kStays = 5;
     const double age = GetEngine().clock.UnscaledTime() - timeStamp;
+    goOn.Object().SetActive(age >= kToRead); // what he presses before that may still be meant for play
     if (!(std::exchange(isTapped, false) && age >= kToRead) && age < kStays) return;
     page = nullptr;
     guide.onTouchUp = nullptr;

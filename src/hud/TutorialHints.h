@@ -65,7 +65,8 @@ private:
 
     const Row* page = nullptr; ///< the one that is open
     engine::SceneObject &pageWindow = GetObject("GuidePage"), &pageKey = GetObject("GuidePage/bg/miniBtn");
-    stage::Label &title = Get<stage::Label>("GuidePage/bg/title"), &text = Get<stage::Label>("GuidePage/bg/Text");
+    stage::Label &title = Get<stage::Label>("GuidePage/bg/title"), &text = Get<stage::Label>("GuidePage/bg/Text"),
+                 &goOn = Get<stage::Label>("GuidePage/bg/Tips");
     std::optional<uint64_t> lastShowGuideTime; ///< on the shown clock, in ms
     double timeStamp = 0;                      ///< when it was opened, in seconds since the start of the program
     bool isTapped = false;

@@ -212,6 +212,8 @@ TEST_F(MatchScreenTest, HasRoomForAllThatItShows)
             }
             launch.Do(scene.act);
             Frames(16);
+            const TutorialHints* hints = MatchPanelView::Instance()->Hints();
+            if (hints && hints->HasPage()) Frames(60); // until it says how to go on
             for (const bool isWide : {false, true}) {
                 sheet.Paste(Take(isWide, scene.touched), isWide ? 640 : 0, (language - 1) * 360);
                 CheckTexts(screen, scene.name);

@@ -223,11 +223,12 @@ TEST_F(TutorialHintsTest, LeaveTimeToReadAndThenGoOn)
 {
     Begin({12});
     ASSERT_TRUE(IsShown(12));
+    const SceneObject& goOn = *view->Object().FindBelow("GuidePage")->Find("bg/Tips");
     Hold([](Match&) {}, 55);
     Tap();
-    EXPECT_TRUE(IsShown(12)) << "after 1.9 s";
+    EXPECT_TRUE(IsShown(12) && !goOn.IsActive()) << "after 1.9 s";
     Hold([](Match&) {}, 90);
-    EXPECT_TRUE(IsShown(12)) << "after 4.9 s";
+    EXPECT_TRUE(IsShown(12) && goOn.IsActive()) << "after 4.9 s";
     Hold([](Match&) {}, 6);
     EXPECT_FALSE(IsShown(12));
 }
