@@ -15,6 +15,14 @@ IntVector3 ShownAim(IntVector3 aim, const Match& match)
     return middle.RotatedXY(IntVector3::SignedAngleXY(aim, middle) * kShown);
 }
 
+/// Where he aims who hasn't moved the stick yet: a free kick begins with the goal.
+IntVector3 FirstAimOf(const MatchPlayer& taker, const Match& match)
+{
+    if (match.GetSetPieceType() != SetPieceType::FreeKick) return taker.FacingDirection();
+    const IntVector3 goal = taker.GetTeam().OwnGoalVector() * GameDefines::pitchHalfWL / -10000;
+    return (goal - match.ball.CurrentPos()).Flat().NormalizedOr(taker.FacingDirection());
+}
+
 void AddPlan(MatchFacts& facts, const MatchPlayer& own, const Match& match)
 {
     const ButtonAction& action = own.Controller().State().action;
@@ -38,7 +46,7 @@ void AddUser(MatchFacts& facts, const MatchPlayer& own, Match& match)
 
     const RefereeState& restart = match.referee.State();
     if (restart.active && restart.side == match.UserSide() && match.IsBallInPlay() && restart.taker == facts.userPlayer)
-        facts.aim = ShownAim(match.LocalInput().direction.NormalizedOr(own.FacingDirection()), match).ToEngineVector();
+        facts.aim = ShownAim(match.LocalInput().direction.NormalizedOr(FirstAimOf(own, match)), match).ToEngineVector();
 }
 
 } // namespace
