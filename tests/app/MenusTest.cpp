@@ -764,9 +764,8 @@ TEST_F(MenusTest, ATokenWalksOverAMap)
     Run(3);
     EXPECT_FALSE(Find("Map", "View/Sheet/People/Harbour"));
     EXPECT_EQ(Find("Map", "End")->GetComponent<stage::Label>()->text, "");
-    Run(4);
-    EXPECT_EQ(Find("Map", "End")->GetComponent<stage::Label>()->text, "Here we are!");
-    Touch("Map", "Header/Back");
+    EXPECT_TRUE(RunUntil([&] { return Find("Map", "End")->GetComponent<stage::Label>()->text == "Here we are!"; }));
+    Run(2.2);
     EXPECT_TRUE(IsShown("Main"));
 }
 

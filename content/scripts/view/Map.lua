@@ -32,7 +32,13 @@ function Map:Walk(way, finish)
         if other ~= way then self:Get(self.sheet .. "Lines/" .. other, "Widget").alpha = 0.4 end
     end
     self.view:HideNpc(self:Get(self.sheet .. "People/" .. way)) -- he comes along
-    self.view:GoOutside(way, finish, function() self:SetText("End", "Map_Arrived") end)
+    self.view:GoOutside(way, finish, function()
+        self:SetText("End", "Map_Arrived")
+        Routine.Start(function()
+            Routine.WaitSeconds(2)
+            if Panels.Find("Map") == self then Panels.Close("Map") end
+        end)
+    end)
 end
 
 -- The line behind the token.
