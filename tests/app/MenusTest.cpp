@@ -499,7 +499,7 @@ TEST_F(StoriesTest, TouchesLeadThroughAStory)
     TouchPart("Newcomer(Clone)/UI/Window/Close");
     EXPECT_TRUE(Says("Thank you!"));
     TouchPart("Continue");
-    EXPECT_TRUE(Says("That makes us complete."));
+    EXPECT_TRUE(Says("That settles all three."));
     TouchPart("Continue", 2);
     TouchPart("Continue", 2);
     EXPECT_TRUE(IsShown("Main"));

@@ -1,4 +1,4 @@
--- The story of the evening before the season: the user decides how he will shoot, and who joins the team.
+-- The story of the evening before the season: the user decides how he will shoot, and who comes to training.
 
 local Squads = require "logic/Squads"
 local getText = LTLocalization.GetText
