@@ -9,6 +9,7 @@
 #include "data/MatchData.h"
 #include "data/MatchSetting.h"
 #include "driver/Launch.h"
+#include "driver/NetworkManager.h"
 #include "engine/Engine.h"
 #include "engine/Log.h"
 #include "hud/MatchPanelView.h"
@@ -296,6 +297,9 @@ TEST_F(MenusTest, SaysWhyNobodyIsThereToPlayWith)
         Run(0.5);
         EXPECT_EQ(CmWaitView::Instance()->Shown(), CmWaitView::Mode::Nothing);
         EXPECT_TRUE(IsShown("Match"));
+        NetworkManager::AddEvent(Protocal::Exception, {}); // as at the end of a match without a connection
+        Run(0.5);
+        EXPECT_EQ(CmWaitView::Instance()->Shown(), CmWaitView::Mode::Nothing) << "nobody needs that server now";
     }
     close(other);
     EXPECT_EQ(root->LuaManager()->GetState()->Call<int>("Game.GetUserSide"), 0) << "against the computer";

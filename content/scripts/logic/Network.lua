@@ -85,14 +85,19 @@ local function takeSide(side)
 end
 
 function Network.LeaveSide()
-    if Game.match.isOnline and LuaHelper.GetNetManager():IsConnected() then takeSide(255) end
+    if not Game.match.isOnline then return end
+    local net = LuaHelper.GetNetManager()
+    if net:IsConnected() then takeSide(255) end
+    net.Logout = not Account.HasServer() -- only accounts need the connection any more
 end
 
 -- Goes to the server that brings two users together.
 function Network.Join(host, port)
     Network.isRefused = false
     Network.isJoining = true -- until the connection is there, or is said not to come
-    LuaHelper.GetNetManager():SendConnectTo(host, port, false)
+    local net = LuaHelper.GetNetManager()
+    net.Logout = false
+    net:SendConnectTo(host, port, false)
 end
 
 -- The user asks for his login once more.
