@@ -373,6 +373,14 @@ TEST_F(MenusTest, AMatchThatOnlyTimeOutsHoldHasAMenuAllTheSame)
     });
     Run(0.1);
     EXPECT_EQ(text("Window/Title"), "Paused");
+
+    Touch("Pause", "Window/Leave");
+    EXPECT_TRUE(IsShown("Leave"));
+    Press("Escape");
+    EXPECT_TRUE(IsShown("Pause") && !IsShown("Leave"));
+    Touch("Pause", "Window/Leave");
+    Touch("Leave", "Window/Leave");
+    EXPECT_TRUE(WaitForMain());
 }
 
 TEST_F(MenusTest, ScriptsCloseTheScreenOfAMatchThatPlaysOn)

@@ -19,7 +19,10 @@ function Pause:Start(goesOn)
         end)
     end
     self:OnClick("Window/Settings", "Main_Settings", function() Panels.Open("Settings") end)
-    self:OnClick("Window/Leave", "Menu_Leave", function() LuaHelper.GetMainManager():LeaveMatch() end)
+    self:OnClick("Window/Leave", "Menu_Leave", function()
+        local root = LuaHelper.GetMainManager()
+        if root.isWatched then root:LeaveMatch() else Panels.Open("Leave", true) end -- who only watches loses nothing
+    end)
 end
 
 -- There has been a goal meanwhile, or a time-out begins or ends.
