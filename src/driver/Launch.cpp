@@ -120,8 +120,6 @@ bool Launch::IsAlone() const { return options.isWatched && !match->constants.isO
 
 void Launch::Take(std::unique_ptr<Match> next, const std::function<void(Match&)>& prepare)
 {
-    if (rival) next->EndLockstep();
-    EndLockstep(); // a rival plays one match only
     match = std::move(next);
     lockstep.emplace(*match);
     if (!IsAlone()) match->AttachUserInputs();
@@ -249,7 +247,10 @@ void Launch::RetryAfterDefeat()
 
 void Launch::BeginAnew(uint32_t seed, SFix difficulty, std::function<void(Match&)> prepare)
 {
-    Do([=, this](Match& last) { Take(last.BeginAnew(seed, difficulty), prepare); });
+    Do([=, this](Match& last) {
+        EndLockstep(); // a rival plays one match only
+        Take(last.BeginAnew(seed, difficulty), prepare);
+    });
 }
 
 // Hands

@@ -91,6 +91,7 @@ std::unique_ptr<Match> Match::BeginAnew(uint32_t seed, SFix difficulty)
 std::unique_ptr<Match> Match::Again(MatchConstants again)
 {
     data.Reset(false);
+    again.isLockstep = isLockstep; // no more when the rival has gone
     auto next = std::make_unique<Match>(std::move(again), MatchParts{data, animations, rig});
     next->outbox.Cut(0); // the goals from before have been told
     return next;
