@@ -3,7 +3,9 @@
 
 local crypt = require "crypt"
 
-local Account = {}
+local Account = {
+    isAway = false, -- the connection is one to the server of a match
+}
 
 -- What the servers of the demonstration understand, each with its fields.
 local kServers, kHello, kChallenge, kProof, kWelcome, kRefused = 2001, 2002, 2003, 2004, 2005, 2006
@@ -47,6 +49,7 @@ end
 
 local function connect()
     if not Account.HasServer() then return end
+    Account.isAway = false
     LuaHelper.GetPanelManager():ShowWait("OnSendConnect")
     net():SendConnectLoginServer(Quorvel.AppConst.LoginServerIP, Quorvel.AppConst.LoginServerPort)
 end
@@ -70,7 +73,7 @@ end
 -- `chosen` is one of Servers().
 function Account.Login(name, password, chosen)
     user = {name = name, password = password, server = chosen}
-    if net():IsConnected() then greet() else connect() end
+    if net():IsConnected() and not Account.isAway then greet() else connect() end
 end
 
 -- The connection is there, for the first time or again.
@@ -85,8 +88,9 @@ local function goToGameServer()
     net():SendConnectTo(server.host, server.port, false)
 end
 
--- The connection is lost, or didn't come.
+-- The connection is lost, didn't come, or leads to the server of a match.
 function Account.Reconnect(inBackground)
+    Account.isAway = false
     if server then net():SendConnectTo(server.host, server.port, inBackground) else connect() end
 end
 
@@ -173,6 +177,7 @@ function Account.IsFirstTime()
 end
 
 function Account.AskForTeam()
+    if Account.isAway then return Account.Reconnect(true) end -- which ends with the same question
     send(kTeam)
 end
 

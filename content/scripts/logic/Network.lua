@@ -51,7 +51,7 @@ function Network.OnCSSyncTime()
 end
 
 function Network.OnCSLogout()
-    if Account.IsInGame() then return Account.Logout() end
+    if Account.IsInGame() and not Account.isAway then return Account.Logout() end
     LuaHelper.GetGameSDKManager():OnServerLogOutCallBack()
 end
 
@@ -85,16 +85,18 @@ local function takeSide(side)
 end
 
 function Network.LeaveSide()
-    if not Game.match.isOnline then return end
+    if not (Game.match.isOnline and Account.isAway) then return end
     local net = LuaHelper.GetNetManager()
     if net:IsConnected() then takeSide(255) end
-    net.Logout = not Account.HasServer() -- only accounts need the connection any more
+    net.Logout = not Account.IsInGame() -- only accounts need a connection now
+    if Account.IsInGame() then Account.Reconnect(true) end
 end
 
 -- Goes to the server that brings two users together.
 function Network.Join(host, port)
     Network.isRefused = false
     Network.isJoining = true -- until the connection is there, or is said not to come
+    Account.isAway = true
     local net = LuaHelper.GetNetManager()
     net.Logout = false
     net:SendConnectTo(host, port, false)
@@ -125,8 +127,7 @@ function Network.OnSocket(id, buffer)
         return LuaHelper.SendMessageCommand("LoginShowTips", texts)
     end
     if id ~= messages.connected and id ~= messages.reconnected then return Account.OnMessage(id, buffer) end
-    if not Game.match.isOnline then return Account.OnConnected() end
-    takeSide(Game.match.side)
+    if Account.isAway then takeSide(Game.match.side) else Account.OnConnected() end
 end
 
 -- What a match tells the server. This one keeps no accounts of it.

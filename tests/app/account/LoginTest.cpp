@@ -1,11 +1,13 @@
 #include "app/account/GameSDKManager.h"
 #include "app/LoginServer.h"
+#include "app/MatchServer.h"
 #include "app/RealGame.h"
 #include "app/scenes/LevelManager.h"
 #include "app/scripts/LuaManager.h"
 #include "app/telemetry/HandleLog.h"
 #include "app/TestServer.h"
 #include "data/AppConst.h"
+#include "driver/Launch.h"
 #include "engine/Digest.h"
 #include "engine/Log.h"
 #include "script/State.h"
@@ -143,6 +145,21 @@ TEST_F(LoginTest, StaysInTheGameWhateverElseConnects)
     ASSERT_TRUE(game.RunUntil([&] { return root->ConnectGameServerSuc; }));
     game.engine.Frame(0.1);
     EXPECT_EQ(root->LevelManager()->CurrentScene, EScene::SceneBattle_new);
+}
+
+/// Rivals meet on another server, which knows no accounts.
+TEST_F(LoginTest, ComesBackToItsServerFromAMatchWithARival)
+{
+    game.engine.settings.SetInt("Known_marta", 1);
+    Enter("marta", "open sesame");
+    ASSERT_TRUE(game.RunUntil([&] { return game.engine.scene.Find("MainPanel"); }));
+    const MatchServer meeting;
+    script::State& scripts = *root->LuaManager()->GetState();
+    scripts.Run("Panels.Open('Match') Game.Join('127.0.0.1:" + std::to_string(meeting.Port()) + "', 0)", "test");
+    ASSERT_TRUE(game.RunUntil([] { return Launch::Instance(); }));
+    const size_t logins = server.Keys().size();
+    root->LevelManager()->ToMenu();
+    EXPECT_TRUE(game.RunUntil([&] { return root->LevelManager()->InSceneMain() && server.Keys().size() > logins; }));
 }
 
 } // namespace
