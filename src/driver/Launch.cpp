@@ -109,6 +109,8 @@ void Launch::InitGame(const MatchParts& parts, const LaunchOptions& theOptions)
     constants.userSide = options.mySide;
     constants.difficulty = DifficultyOf(setting, options.difficulty);
     constants.skipsKickOff = options.skipsKickOff;
+    constants.isWatched = options.isWatched && !constants.isOnline;
+    if (constants.isWatched) constants.skipsReplay = setting.CanSkipReplay && setting.ReplaySkipSetting;
     hasTipped = false;
     frameRate.Arm(setting.IsFirstMatch && GetEngine().clock.targetFrameRate == 60,
                   setting.IsFirstMatch && setting.QualitySettings <= 1);
@@ -116,13 +118,11 @@ void Launch::InitGame(const MatchParts& parts, const LaunchOptions& theOptions)
     Take(std::make_unique<Match>(std::move(constants), parts));
 }
 
-bool Launch::IsAlone() const { return options.isWatched && !match->constants.isOnline; }
-
 void Launch::Take(std::unique_ptr<Match> next, const std::function<void(Match&)>& prepare)
 {
     match = std::move(next);
     lockstep.emplace(*match);
-    if (!IsAlone()) match->AttachUserInputs();
+    if (!match->constants.isWatched) match->AttachUserInputs();
     hands.Begin(options.isWatched);
     lastStep = keeperHoldsSince = 0;
     if (prepare) prepare(*match);
@@ -134,7 +134,7 @@ void Launch::GameStart()
 {
     if (!match || hasStarted) return;
     framesOwed = 0;
-    if (match->IsLockstep() && !IsAlone()) {
+    if (match->IsLockstep() && !match->constants.isWatched) {
         lockstep->Begin({true, true}); // the same for both clients, whatever their settings say
         lockstep->Add({});             // nobody waits for the first inputs
         rival = std::make_unique<RivalLine>(GetEngine(), line, *match, *lockstep);
@@ -258,7 +258,7 @@ void Launch::BeginAnew(uint32_t seed, SFix difficulty, std::function<void(Match&
 void Launch::ReadHands()
 {
     // Nothing is sent while a goal is shown again, so no input from before it can be taken for one from after it.
-    if (IsAlone() || match->IsPaused()) return;
+    if (match->constants.isWatched || match->IsPaused()) return;
     WaitForUser();
     if (rival) return rival->Send(NextStep());
     if (!match->HasKickedOff() || match->inputs.IsRecorderPlaying()) return hands.SkipStep(GetEngine().input);

@@ -107,8 +107,6 @@ protected:
 private:
     friend class MatchWatcher;
 
-    /// The computer plays both sides, and no rival is there.
-    bool IsAlone() const;
     /// Plays that one from now on.
     void Take(std::unique_ptr<Match> next, const std::function<void(Match&)>& prepare = {});
     /// Begins a match of a story anew that its user has lost.

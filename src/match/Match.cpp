@@ -97,7 +97,9 @@ void Match::Tick()
 
 bool Match::IsReplayDue() const
 {
-    return state.timeSinceGoal == kReplayAfterMs && !constants.isTraining && !inputs.IsRecorderPlaying();
+    if (state.timeSinceGoal != kReplayAfterMs || constants.isTraining || inputs.IsRecorderPlaying()) return false;
+    // A half that is over ends with the replay. What only the computer plays is the same with and without one.
+    return !(constants.isWatched && referee.IsPhaseTimeUp());
 }
 
 void Match::StartReplay()

@@ -31,6 +31,7 @@ struct MatchConstants {
 
     bool isClockRunning = true; ///< during the whole match
     bool showsReferee = false;
+    bool isWatched = false; ///< only the computer plays
     bool skipsReplay = true;
     bool isRecorded = false;   ///< follows a recording
     bool skipsKickOff = false; ///< nobody waits for the first kick-off: it is taken at once

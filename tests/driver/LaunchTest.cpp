@@ -73,6 +73,31 @@ TEST_F(LaunchTest, PlaysTheSameHoweverItRuns)
     EXPECT_EQ(play(true, 30, 50), play(true, 30, 0));
 }
 
+/// But not the last of a half, which would end with the replay: a watched match ends as it is reported.
+TEST_F(LaunchTest, ShowsGoalsAgainToWhoOnlyWatches)
+{
+    MatchSetting::Instance().SetReplaySkip(false);
+    MatchSetting::Instance().SetOnlineSync(true); // neither side gets a handicap
+    for (const bool isLast : {false, true}) {
+        Launch& launch = Start(false, true);
+        launch.showsReplays = true;
+        Frames(300);
+        launch.Do([&](Match& now) {
+            now.ClearBallInPlay();
+            State(now.referee).active = true;
+            State(now.referee).placeTime = State(now.referee).resumeTime = now.SimTime() + 5000;
+            if (isLast) State(now).shownClock = GameDefines::kFirstHalfTime + 10;
+            State(now).isGoalScored = true;
+            State(now).scoringTeamIndex = 0;
+            State(now).timeSinceGoal = 2500;
+        });
+        Frames(30);
+        EXPECT_EQ(launch.IsShowingReplay(), !isLast);
+        launch.Destroy();
+        Frames(1);
+    }
+}
+
 TEST_F(LaunchTest, ReadsHandsFromTheKickOffOnAlsoWhileNoTickRuns)
 {
     Launch& launch = Start(false);
