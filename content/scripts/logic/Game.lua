@@ -194,10 +194,11 @@ function Game.CreateNPCTeamData(id, side)
     end
 end
 
--- The user has changed his team.
+-- The user has changed his team. A match plays on with the one that it has, whose scorers and ratings it counts.
 function Game.ChangeTeamData(team)
     local manager = LuaHelper.GetMatchDataManager()
-    if manager.MatchData then manager.MatchData:SetTeamData(manager:GetMySideID(), TeamData.New(team)) end
+    if not manager.MatchData or MatchSetting.Instance.IsGameing then return end
+    manager.MatchData:SetTeamData(manager:GetMySideID(), TeamData.New(team))
 end
 
 -- At the first start; the user may choose something else later. His first match finds out what his machine can do.

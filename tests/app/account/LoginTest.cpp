@@ -143,6 +143,11 @@ TEST_F(LoginTest, StaysInTheGameWhateverElseConnects)
     server.DropClients();
     ASSERT_TRUE(game.RunUntil([&] { return !root->ConnectGameServerSuc; }));
     ASSERT_TRUE(game.RunUntil([&] { return root->ConnectGameServerSuc; }));
+    EXPECT_TRUE(scripts.Run("local manager = LuaHelper.GetMatchDataManager()"
+                            "local team = manager:GetTeamData(0)"
+                            "LuaHelper.GetMainManager():DispatchTeamData(require('logic/Squads').Home(), true)"
+                            "assert(manager:GetTeamData(0) == team)", // the match goes on counting for it
+                            "test"));
     game.engine.Frame(0.1);
     EXPECT_EQ(root->LevelManager()->CurrentScene, EScene::SceneBattle_new);
 }
