@@ -50,7 +50,7 @@ void GoalNet::Deform(Vector3 ball)
         if (isInward) to = from;
         // Nothing of the ball is seen on the other side.
         const float apart = std::hypot(to.y - ball.y, to.z - ball.z);
-        if (apart < wide && std::abs(from.x) > corner.x - 0.1f) {
+        if (apart < wide && std::abs(from.x) > corner.x - 0.1f && from.y > 0) {
             const float least = std::abs(ball.x) + radius * 1.1f * std::sqrt(1 - apart * apart / (wide * wide));
             if (std::abs(to.x) < least) to.x = std::copysign(least, ball.x);
         }

@@ -386,12 +386,8 @@ void MatchView::PlayReplay()
 void MatchView::ShowNets(bool isTouched)
 {
     const Vector3 seen = ball->Object().transform.Position();
-    // A ball at rest leans against the cloth without stretching it.
-    const float back = SFix::ToFloat(GameDefines::pitchHalfW + GameDefines::goalDepth);
-    const bool leans = std::abs(std::abs(seen.x) - back) < 0.1f && seen.y < SFix::ToFloat(GameDefines::goalHeight) &&
-                       std::abs(seen.z) < SFix::ToFloat(GameDefines::goalHalfWidth);
     for (const size_t i : {0, 1}) {
-        if ((isTouched || leans) && (seen.x < 0) == (i == 0))
+        if (isTouched && (seen.x < 0) == (i == 0))
             nets[i].Deform(seen);
         else
             nets[i].Rest();
