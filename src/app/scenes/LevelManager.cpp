@@ -127,16 +127,14 @@ void LevelManager::LoadScene(EScene scene, const LaunchOptions& match)
     preScene = std::exchange(CurrentScene, scene);
     inLoading = true;
     MatchSetting& setting = MatchSetting::Instance();
+    setting.SetMatchEndType(MatchEndType::None);
     if (IsMatch(scene)) {
         setting.SetMatchTag(MatchTag::Gameing);
         Util::CallMethod("Game", "InitMatchTeamData");
         StartRoutine(LoadMatchScene(scene, match));
         return;
     }
-    if (scene == EScene::SceneMain) {
-        setting.SetMatchTag(MatchTag::Normal);
-        setting.SetMatchEndType(MatchEndType::None);
-    }
+    if (scene == EScene::SceneMain) setting.SetMatchTag(MatchTag::Normal);
     Util::CallMethod("Game", "ShowLoadingPanel");
     switch (scene) {
     case EScene::Empty:

@@ -75,7 +75,9 @@ TEST_F(LevelManagerTest, TellsTheStagesOfAMatchOneInAFrame)
     for (const auto& [progress, stages] :
          std::initializer_list<std::pair<float, const char*>>{{70, "0:30 0:60 "}, {85, "0:30 0:60 0:80 "}, {100, ""}})
     {
+        MatchSetting::Instance().SetMatchEndType(MatchEndType::MatchForceEnd); // the user gave the last one up
         levels->LoadScene(EScene::SceneBattle_new);
+        EXPECT_EQ(MatchSetting::Instance().MatchEndType, MatchEndType::None);
         levels->ExLoadResourceValue(20);
         application.engine.Frame(0.01); // the scene comes at its end
         Called();
