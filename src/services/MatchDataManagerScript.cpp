@@ -16,7 +16,10 @@ void RegisterMatchDataManager(script::State& state)
         .Function("GetTeamID", &MatchDataManager::GetTeamID)
         .Function("ChangeTeamID", &MatchDataManager::ChangeTeamID)
         .Function("ChangeTeamData", &MatchDataManager::ChangeTeamData)
-        .Function("ChangeTeamShirt", &MatchDataManager::ChangeTeamShirt)
+        .Function("ChangeTeamShirt",
+                  [](MatchDataManager& manager, const std::optional<std::vector<int32_t>>& pool, int32_t side) {
+                      if (pool) manager.ChangeTeamShirt(*pool, side);
+                  })
         .Function("InitMatchTeamData", &MatchDataManager::InitMatchTeamData)
         .Function("SwitchPlayersIndex", &MatchDataManager::SwitchPlayersIndex)
         .Function("SwitchPlayers", &MatchDataManager::SwitchPlayers)

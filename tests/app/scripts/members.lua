@@ -585,6 +585,7 @@ Game.CreateNPCTeamData = side
 manager:ChangeTeamID(9, 0)
 assert(manager:GetTeamID(0) == 9 and manager:GetTeamData(0).IsDirty)
 manager:ChangeTeamShirt({1, 2, 3}, 0)
+manager:ChangeTeamShirt(nil, 0)
 manager:SwitchPlayersIndex(0, 0, 1, 0, 1)
 manager:SwitchPlayers(0, 9, 8)
 manager:ChangeTeamData({})
