@@ -2,6 +2,7 @@
 
 #include "data/MatchSetting.h"
 #include "data/StoryMatchDefine.h"
+#include "engine/Log.h"
 #include "math/GameLog.h"
 #include "script/ScriptHost.h"
 
@@ -52,6 +53,12 @@ void MatchData::AddGoalCount(int32_t side)
     if (!IsSide(side)) return;
     ++state.goals[side];
     teams[1 - side]->AddLoseGoal();
+}
+
+void MatchData::SetGoalCount(int32_t side, int32_t goals)
+{
+    if (MatchSetting::Instance().IsChampionShip) engine::Log::Report("id = {} amount = {}", side, goals);
+    Count(&MatchStats::goals, side, goals - GetGoalCount(side));
 }
 
 void MatchData::AddPassFails(int32_t side, PlayerData& player)
@@ -168,6 +175,7 @@ void MatchData::ReportResult() const
 {
     const script::Function& callback = MatchSetting::Instance().Callback;
     if (!callback) return;
+    engine::Log::Report("MatchSetting.Instance.Callback");
     const PlayerData* hero = teams[end.side]->GetPlayerDataByDatabaseID(StoryMatchDefine::kHeroId, false);
     const auto isDone = [this](size_t task) { return TasksDone[task] ? 1 : 0; };
     callback.Call(GetGoalCount(0), GetGoalCount(1), hero ? hero->Socre : -1, hero ? hero->GoalCount : -1, isDone(0),

@@ -44,7 +44,7 @@ public:
 
     // What happens
     void AddGoalCount(int32_t side);
-    void SetGoalCount(int32_t side, int32_t goals) { Count(&MatchStats::goals, side, goals - GetGoalCount(side)); }
+    void SetGoalCount(int32_t side, int32_t goals);
     void AddAssists(int32_t side) { Count(&MatchStats::assists, side); }
     void AddPass(int32_t side) { Count(&MatchStats::pass, side); }
     void AddPassSuccess(int32_t side) { Count(&MatchStats::passSuccess, side); }
