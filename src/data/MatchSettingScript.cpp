@@ -70,9 +70,10 @@ void RegisterMatchSetting(script::State& state)
         .Constant("JoyStickInputRadius", MatchSetting::JoyStickInputRadius)
         .Constant("JoyStickDragRadius", MatchSetting::JoyStickDragRadius)
         .Constant("IsSkillEnabled", MatchSetting::IsSkillEnabled)
-        .Static("SetAntiAliasing", &MatchSetting::SetAntiAliasing)
-        .Static("SetShadows", &MatchSetting::SetShadows)
-        .Static("SetShadowProjection", &MatchSetting::SetShadowProjection)
+        .Function("SetAntiAliasing", [](MatchSetting&, int32_t samples) { MatchSetting::SetAntiAliasing(samples); })
+        .Function("SetShadows", [](MatchSetting&, int32_t quality) { MatchSetting::SetShadows(quality); })
+        .Function("SetShadowProjection",
+                  [](MatchSetting&, int32_t projection) { MatchSetting::SetShadowProjection(projection); })
         .Property(
             "MatchRule", [](const MatchSetting& setting) { return setting.MatchRule; },
             [](MatchSetting& setting, int32_t bits) { setting.SetMatchRule(bits); })
