@@ -82,6 +82,10 @@ void RegisterMatchSetting(script::State& state)
         .Function("SetTechUIShowType", &MatchSetting::SetTechUIShowType)
         .Function("SetFrameRate", &MatchSetting::SetFrameRate)
         .Function("CheckCameraPostProcess", &MatchSetting::CheckCameraPostProcess)
+        .Function("CheckCameraPostProcess",
+                  [](const MatchSetting& setting, const engine::Component& camera) {
+                      setting.CheckCameraPostProcess(&camera.Object());
+                  })
         .Function("GetAgreementCount", &MatchSetting::GetAgreementCount)
         .Function("AddAgreementCount", &MatchSetting::AddAgreementCount)
         .Function("GetAgreenmentState", &MatchSetting::GetAgreenmentState)
