@@ -54,7 +54,7 @@ void MatchSetting::Reset() { LazySingleton<MatchSetting>::Reset(); }
 
 void MatchSetting::Init()
 {
-    SetMatchDefine(0);
+    ClearDefine();
     MatchTag = drevan::MatchTag::Normal;
     CursorModeEx = true;
     UesShirtCombine = true;
@@ -206,12 +206,8 @@ void MatchSetting::SetTutorialCounts(const std::vector<int32_t>& counts)
 
 void MatchSetting::SetMatchDefine(int32_t id)
 {
-    if (id == 0) {
-        ClearDefine();
-    } else {
-        ReadDefine(id);
-        AskMatchTypes();
-    }
+    id == 0 ? ClearDefine() : ReadDefine(id);
+    AskMatchTypes();
 }
 
 void MatchSetting::ClearDefine()

@@ -165,6 +165,9 @@ TEST_F(MatchSettingTest, AsksTheScriptsForTheKindOfMatch)
     EXPECT_TRUE(setting->GetMatchTypeFromLua("IsOnline")) << "a match asks no script";
     setting->AskMatchTypes();
     EXPECT_FALSE(setting->IsOnline);
+    ASSERT_TRUE(state.Run("function MatchModule.IsQualify() return true end", "test"));
+    setting->SetMatchDefine(0);
+    EXPECT_TRUE(setting->IsQualify) << "the scripts may still show how it ended";
 }
 
 TEST_F(MatchSettingTest, LetsNoPreferenceIntoALockStepMatch)
