@@ -40,6 +40,14 @@ constexpr std::pair<const char*, int64_t PitchSize::*> kPitchSizes[] = {
     {"CriticalWidth", &PitchSize::criticalWidth},
 };
 
+/// Nil until scripts have handed something over.
+template <auto field>
+auto GetGiven(const MatchSetting& setting)
+{
+    const auto& value = setting.*field;
+    return value == std::decay_t<decltype(value)>() ? std::nullopt : std::optional(value);
+}
+
 } // namespace
 
 void RegisterMatchSetting(script::State& state)
@@ -131,6 +139,8 @@ void RegisterMatchSetting(script::State& state)
         .Property("MatchTime", [](const MatchSetting& setting) { return setting.Times.total; })
         .Property("MatchTimeNormal", [](const MatchSetting& setting) { return setting.Times.normal; })
         .Property("DelayingTriggerSec", [](const MatchSetting& setting) { return setting.Times.delayingTrigger; })
+        .Property("TeamBuffID", &GetGiven<&MatchSetting::TeamBuffID>)
+        .Property("TacticRoutineGroupAddParam", &GetGiven<&MatchSetting::TacticRoutineGroupAddParam>)
         .Field("IsTimeEclipse", &MatchSetting::IsTimeEclipse)
         .Field("team0StartScore", &MatchSetting::team0StartScore)
         .Field("team1StartScore", &MatchSetting::team1StartScore)
@@ -170,8 +180,6 @@ void RegisterMatchSetting(script::State& state)
         .ReadOnlyField("CursorModeEx", &MatchSetting::CursorModeEx)
         .ReadOnlyField("UesShirtCombine", &MatchSetting::UesShirtCombine)
         .ReadOnlyField("GuidePlayerSetting", &MatchSetting::GuidePlayerSetting)
-        .ReadOnlyField("TeamBuffID", &MatchSetting::TeamBuffID)
-        .ReadOnlyField("TacticRoutineGroupAddParam", &MatchSetting::TacticRoutineGroupAddParam)
         .ReadOnlyField("MatchBG", &MatchSetting::MatchBG)
         .ReadOnlyField("Callback", &MatchSetting::Callback)
         .ReadOnlyField("ScoreMatchSeting", &MatchSetting::ScoreMatchSeting)
