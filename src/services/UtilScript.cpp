@@ -140,7 +140,7 @@ void RegisterUtil(script::State& state)
         .Static("Resize", &Resize)
         .Static("GetCombineShirtName", &Util::GetCombineShirtName)
         .Static("GetSixDimensionDic", &Util::GetSixDimensionDic)
-        .Static("ReverToColor", &Util::ReverToColor);
+        .Static("ReverToColor", [](const Value& list) { return Util::ReverToColor(list.As<std::vector<int>>()); });
     util.Static("Child", [](const SceneObject& object, const std::string& path) { return Util::Child(object, path); })
         .Static("Child",
                 [](const Transform& place, const std::string& path) { return Util::Child(place.Object(), path); })

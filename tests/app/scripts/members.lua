@@ -461,6 +461,7 @@ util.SetProgressText(helper.Instantiate(helper.ResourcesLoad("Widgets")):GetComp
 assert(util.GetSize(1024) == "1.00MB" and util.GetStage(50) == 1 and util.FormatMatchTime(0) == "00:00")
 assert(util.GetShowTimesec(0) == 0 and util.GetShowTimemin(0) == 0 and util.GetMatchTimeByShowTime(0) == 0)
 assert(util.GetSixDimensionDic()[0] and util.ReverToColor({255, 0, 0}) == util.ReverToColor({}))
+assert(util.ReverToColor(nil) == util.ReverToColor({"red"}))
 assert(util.GetCombineShirtName(TeamData.New(), "10", true) == "_0_10.png")
 assert(util.Child(scene, "Child") == child and util.Child(scene.transform, "Child") == child)
 assert(util.Peer(child, "Child") == child and util.Peer(child.transform, "Child") == child)
