@@ -291,10 +291,12 @@ bool GameSDKManager::UseHighModel() const
 
 void GameSDKManager::ChangeIcon(const std::string& name)
 {
+    engine::Log::Report("ICON=====》{}", name);
     constexpr std::string_view kIcons = "icon_2_";
     const bool isNumbered =
         name.size() == kIcons.size() + 1 && name.starts_with(kIcons) && name.back() >= '1' && name.back() <= '5';
     Phone().Call("ChangeIcon", isNumbered ? name.substr(kIcons.size()) : name);
+    engine::Log::Report("ICON=====ICON");
 }
 
 int GameSDKManager::GetChannelType()
