@@ -115,7 +115,7 @@ void GameSDKManager::TakeAccount(const SdkUser& user)
     token = user.token;
     isSDKLogin = true;
     SDKLoginSuccess();
-    Phone().Call("setUserUniqueIDAttribution", uid);
+    Phone().Call("setUserUniqueIDAttribution", user.id);
 }
 
 void GameSDKManager::OnSDKLoginCallBack(const SdkUser& user)
@@ -130,8 +130,9 @@ void GameSDKManager::OnSDKLoginCallBack(const SdkUser& user)
 void GameSDKManager::SDKLoginSuccess()
 {
     MatchSetting& setting = MatchSetting::Instance();
-    if (setting.GetLoginUID() == GetUid()) return;
-    setting.SetLoginUID(GetUid());
+    const std::string id = GetUid().value_or("");
+    if (setting.GetLoginUID() == id) return;
+    setting.SetLoginUID(id);
     Util::CallMethod("Network", "OnCSServerInfo", {GetChannelType()});
 }
 
@@ -172,15 +173,15 @@ void GameSDKManager::OnServerLogOutCallBack()
     LevelManager()->ToLogin();
 }
 
-std::string GameSDKManager::GetUid() const
+const std::optional<std::string>& GameSDKManager::GetUid() const
 {
-    Note("uid ======{}", uid);
+    Note("uid ======{}", uid.value_or(""));
     return uid;
 }
 
-std::string GameSDKManager::GetUsername() const
+const std::optional<std::string>& GameSDKManager::GetUsername() const
 {
-    Note("username ======{}", username);
+    Note("username ======{}", username.value_or(""));
     return username;
 }
 

@@ -4,6 +4,7 @@
 #include "script/Value.h"
 #include "services/Base.h"
 
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -33,9 +34,10 @@ public:
     void SDKLoginSuccess();
     /// The game server has let the user go: back to the login.
     void OnServerLogOutCallBack();
-    std::string GetUid() const;
-    std::string GetUsername() const;
-    std::string GetToken() const { return token; }
+    // Nothing before the first login
+    const std::optional<std::string>& GetUid() const;
+    const std::optional<std::string>& GetUsername() const;
+    const std::optional<std::string>& GetToken() const { return token; }
     bool GetIsSwitch() const { return isSwitch; }
 
     // The user's role, from a table of the scripts
@@ -60,8 +62,8 @@ public:
     int GetChannelType();
     std::string GetChannelName();
 
-    std::string packageParam; ///< of the scripts
-    std::string PhoneInfo;    ///< the last text that SendPhoneModel got
+    std::optional<std::string> packageParam; ///< of the scripts
+    std::string PhoneInfo;                   ///< the last text that SendPhoneModel got
     std::string deviceModel = "是机型";
     std::string deviceType; ///< the maker
     std::vector<std::string> PushTags;
@@ -82,7 +84,7 @@ private:
     void LeaveServer();
     void SetDeviceID(const std::string& id);
 
-    std::string uid, username, token;
+    std::optional<std::string> uid, username, token;
     std::string deviceID;
     int channelType = -1; ///< until it is asked for
     std::string channelName;

@@ -698,6 +698,7 @@ TeamdataFileMgr.DeleteFile("squad")
 
 local device = helper.GetGameSDKManager()
 samples.GameSDKManager = device
+assert(not (device:GetUid() or device:GetUsername() or device:GetToken() or device.packageParam))
 call(device, "SDKDoInit ChannelSdkInited CheckSDKInitState Login OnLogOut Awake_Push EnterGame_Push OnUpdateGame " ..
     "OnUserGuide OnAwardButtonClick OnIntoGame OnRecordServerState OnAfterSDKLoginPage OnGameFirstPage SDKLoginSuccess")
 call(device, "SDKReInit", true)
