@@ -61,6 +61,13 @@ TEST_F(CmWaitViewTest, WaitsAsLongAsThereIsAReason)
     view->ShowNothing();
     Frames(1);
     EXPECT_TRUE(view->IsBlock());
+
+    view->RemoveBlock("C");
+    view->AddShowBlock("D", 1);
+    Frames(2);
+    view->AddShowWait("A");
+    Frames(2);
+    EXPECT_TRUE(Find("CmWaitPanel/Main/n1/Dimmed")->IsActive()) << "as before the wait";
 }
 
 TEST_F(CmWaitViewTest, ShowsATipAfterTheWindowThatIsOpen)

@@ -107,6 +107,7 @@ void CmWaitView::Show(Mode newMode, Block newBlock)
 
 void CmWaitView::SetBlock(Block newBlock)
 {
+    if (newBlock == Block::Waiting && block == Block::Window) return; // what is dimmed stays so
     block = newBlock;
     parts->block.Select(int(block));
     if (block != Block::Window) return;
