@@ -7,16 +7,23 @@ namespace drevan {
 void RegisterSoundManager(script::State& state)
 {
     using Sounds = SoundManager;
+    using Path = std::optional<std::string>; // not every row has a sound
     script::Class<Sounds>(state, "Quorvel.SoundManager")
         .Base<Manager>()
-        .Function("LoadAudioClip", &Sounds::LoadAudioClip)
+        .Function("LoadAudioClip",
+                  [](const Sounds& sounds, const Path& path) {
+                      const auto clip = sounds.LoadAudioClip(path.value_or(""));
+                      return clip ? std::optional(clip) : std::nullopt;
+                  })
         .Function("ResetAudio", &Sounds::ResetAudio)
         .Function("CanPlayBackSound", &Sounds::CanPlayBackSound)
-        .Function("SwitchBacksound", &Sounds::SwitchBacksound)
+        .Function("SwitchBacksound",
+                  [](Sounds& sounds, const Path& path) { sounds.SwitchBacksound(path.value_or("")); })
         .Function("CloseBacksound", &Sounds::CloseBacksound)
         .Function("CloseBacksoundImmediately", &Sounds::CloseBacksoundImmediately)
         .Function("CanPlaySoundEffect", &Sounds::CanPlaySoundEffect)
-        .Function("PlaySoundEffect", &Sounds::PlaySoundEffect)
+        .Function("PlaySoundEffect", [](Sounds& sounds, const Path& path,
+                                        bool dodge) { return sounds.PlaySoundEffect(path.value_or(""), dodge); })
         .Function("SetClickSound", &Sounds::SetClickSound)
         .Function("SetClickSoundForLoad", &Sounds::SetClickSoundForLoad)
         .Function("SetVolume", &Sounds::SetVolume);

@@ -254,6 +254,8 @@ sounds:SetVolume(0.5)
 sounds:CloseBacksoundImmediately()
 sounds:ResetAudio()
 assert(sounds:PlaySoundEffect("Audio/UI/click", true) > 0)
+assert(not sounds:LoadAudioClip(nil) and sounds:PlaySoundEffect(nil, true) == 0)
+sounds:SwitchBacksound(nil)
 panels:OpenNoticeView()
 
 assert(Vector2.New(3).x == 3 and Vector2.New() == Vector2.New(0, 0))
