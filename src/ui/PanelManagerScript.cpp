@@ -15,7 +15,11 @@ void RegisterPanelManager(script::State& state)
         .Function("CreatePanelAsyncEntry", &Panels::CreatePanelAsyncEntry)
         .Function("CreatePanel", &Panels::CreatePanel)
         .Function("CreateView", &Panels::CreateView)
-        .Function("onCreatPanel", &Panels::onCreatPanel)
+        .Function("onCreatPanel",
+                  [](Panels& panels, const std::string& package, bool fits, const std::optional<std::string>& name,
+                     const std::string& component) {
+                      return panels.onCreatPanel(package, fits, name.value_or(""), component);
+                  })
         .Function("GetScaleCoefficient", [](const Panels&) { return Panels::GetScaleCoefficient(); })
         .Function("ScreenAdaption",
                   [](const Panels&, const engine::SceneObject& component) { Panels::ScreenAdaption(component); })

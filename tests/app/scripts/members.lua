@@ -236,6 +236,7 @@ local shop = {Start = function(self, args) called.start = #args == 0 end}
 panels:CreatePanel("Common", "Shop", "Window", shop, false, function(_, panel) called.panel = not panel.enabled end, 0)
 panels:CreatePanelAsyncEntry("CmWait", "SceneAllAB", {}, false, print, 0)
 panels:ScreenAdaption(window)
+assert(panels:onCreatPanel("Common", false, nil, "Window").name == "CommonPanel")
 assert(window.name == "WindowPanel" and not panels:CreateView("None", "none", "None", false))
 panels:ClosePanel("Common", "Window")
 panels:RemovePackage("None")
