@@ -4,6 +4,7 @@
 #include "script/Value.h"
 #include "stage/Camera.h"
 #include "stage/Label.h"
+#include "stage/screen/Image.h"
 
 #include <vector>
 
@@ -44,7 +45,7 @@ class LeagueBattleCity : public engine::Component {
 public:
     using Link = engine::Handle<engine::SceneObject>;
     Link info;
-    Link icon; ///< with the picture of the league
+    engine::Handle<stage::Image> icon; ///< of the league
     engine::Handle<stage::Label> leagueName, leagueNum;
     Link enemy, rich, carnival, rally;
 

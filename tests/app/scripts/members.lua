@@ -376,6 +376,7 @@ samples.LeagueBattle:MoveMap(1, 2)
 assert(scene.transform.localPosition.z == 4 and samples.LeagueBattle.citys[1] == child)
 samples.LeagueBattle:ClickMap(Vector2.New())
 samples.LeagueMap:MovePlayer(Vector2.New())
+samples.LeagueBattleCity.icon = samples.Image
 
 local cards = helper.GetCardDragDropManagerInst()
 samples.CardDragDropManager = CardDragDropManager.New()
