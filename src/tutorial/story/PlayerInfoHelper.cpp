@@ -2,6 +2,7 @@
 
 #include "data/ConfigMgr.h"
 #include "engine/Engine.h"
+#include "engine/Text.h"
 #include "script/Value.h"
 #include "services/LTLocalization.h"
 #include "services/ResourceManager.h"
@@ -54,10 +55,12 @@ bool PlayerInfoHelper::Init(int id, const std::string& folder)
     if (SkillIcon) Paint(SkillIcon, LoadPicture("Appearance5/" + row.Get<std::string>("SkillPic")));
     if (SkillBg) Paint(SkillBg, LoadPicture("Appearance5/" + row.Get<std::string>("SkillPicBG")));
     Write(Des, row.Get<std::string>("NPCDesc1"));
-    if (const int player = row.Get<int>("PlayerID"); player != 0) ShowPlayer(player);
+    int player = 0; // rows may have it as a text
+    if (engine::ParseNumber(row.Get<std::string>("PlayerID"), player) && player != 0) ShowPlayer(player);
     Write(Profession, row.Get<std::string>("Position"));
     if (Country) {
-        const auto flag = AskConfig("GetValueForCS", {row.Get<int>("NationalID"), "Pic", "Nation"}).As<std::string>();
+        const script::Value nation = row.Get<script::Value>("NationalID");
+        const auto flag = AskConfig("GetValueForCS", {nation, "Pic", "Nation"}).As<std::string>();
         Paint(Country, GetEngine().resources.Load<stage::Sprite>("PlayerModel/Logo/" + flag));
     }
     if (auto* animation = Object().GetComponent<stage::Animation>()) animation->Play();
@@ -88,7 +91,7 @@ void PlayerInfoHelper::ShowPlayer(int id) const
     constexpr int kLastOwn = 4999; ///< those behind it come with the game
     const auto player = AskConfig("GetLineForCS", {id, id <= kLastOwn ? "PlayerDiy" : "PlayerBasic"}).As<Row>();
     if (!player) return;
-    Write(Power, std::to_string(player.Get<int>("BaseStat")));
+    Write(Power, player.Get<std::string>("BaseStat"));
     const auto roles = player.Get<std::vector<int>>("Role");
     const auto table = ConfigMgr::Instance().Table();
     const auto* role = table && !roles.empty() ? table->GetPlayerRoleByID(roles[0]) : nullptr;

@@ -239,7 +239,7 @@ TEST_F(StoryTest, ACardIntroducesSomebody)
         ConfigMgr = {
             GetLineForCS = function(id, name)
                 asked = asked .. name .. " "
-                return name == "RPNPC" and {NPCName = "Sami", PlayerID = id} or {BaseStat = 77, Role = {1, 2}}
+                return name == "RPNPC" and {NPCName = "Sami", PlayerID = id .. ""} or {BaseStat = 71.5, Role = {1, 2}}
             end,
             GetValueForCS = function() return "crest_1" end,
         })",
@@ -252,7 +252,7 @@ TEST_F(StoryTest, ACardIntroducesSomebody)
     EXPECT_FALSE(info.Init(4999, "none"));
     EXPECT_FALSE(info.Init(5000, "none"));
     EXPECT_EQ(scripts->Globals().Get<std::string>("asked"), "RPNPC PlayerDiy RPNPC PlayerBasic ");
-    EXPECT_EQ(card.Find("Power")->GetComponent<stage::Label>()->text, "77");
+    EXPECT_EQ(card.Find("Power")->GetComponent<stage::Label>()->text, "71.5");
     EXPECT_TRUE(card.Find("Position")->GetComponent<stage::Label>()->text.ends_with("  "));
 
     int closed = 0;
