@@ -178,12 +178,10 @@ engine::Routine LoadResource::ReadDocument(size_t index)
         co_return;
     }
     document.text = std::move(answer.text);
-    std::ranges::replace(document.text, '[', '<');
-    std::ranges::replace(document.text, ']', '>');
     ShowDocument(document);
 }
 
-/// A row between "<b>" and "</b>" is a heading.
+/// A row between "[b]" and "[/b]" is a heading. Within a row these marks change nothing.
 void LoadResource::ShowDocument(const Document& document)
 {
     std::vector<std::string> rows;
@@ -193,10 +191,11 @@ void LoadResource::ShowDocument(const Document& document)
 
     stage::List& list = parts->documentText;
     const auto fill = [rows](int index, Label& label) {
-        std::string_view text = rows[size_t(index)];
-        const bool isHeading = text.starts_with("<b>") && text.ends_with("</b>");
-        if (isHeading) text = text.substr(3, text.size() - 7);
-        label.font = isHeading ? "Bold" : "";
+        std::string text = rows[size_t(index)];
+        label.font = text.starts_with("[b]") && text.ends_with("[/b]") ? "Bold" : "";
+        for (const std::string_view mark : {"[b]", "[/b]"})
+            for (size_t at = 0; (at = text.find(mark, at)) != text.npos;)
+                text.erase(at, mark.size());
         label.text = text;
     };
     list.count = int(rows.size());

@@ -10,6 +10,7 @@
 #include "stage/Graphics.h"
 #include "stage/Label.h"
 #include "stage/PictureCompare.h"
+#include "stage/screen/List.h"
 #include "stage/screen/Pointer.h"
 #include "stage/screen/Slider.h"
 
@@ -90,6 +91,12 @@ TEST_F(BootScreenTest, EverybodyCanReadTheTerms)
     boot->CheckPrivateShow();
     Click("Agreement/Win_1/Image/Button3");
     EXPECT_TRUE(Part("Agreement/Win_3").IsActive());
+
+    boot->TryCloseWindow();
+    engine->resources.Add("Privacy.de", "[b]Few[/b] words");
+    Click("Agreement/Win_1/Image/Button4");
+    const auto* rows = Part("Agreement/Win_3/Image/Scroll View/content").GetComponent<stage::List>();
+    EXPECT_EQ(rows->ObjectOf(0)->GetComponent<stage::Label>()->text, "Few words");
 
     engine::LogCapture log;
     AppConst::UserAgreementUrl[0] = "http://127.0.0.1:1/";
