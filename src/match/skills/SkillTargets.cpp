@@ -49,6 +49,10 @@ void AddByRule(PlayerList& list, const MatchPlayer& caster, const MatchTeam& tea
     const IntVector3 place = caster.Position();
     const MatchPlayer* partner = caster.GetTeam().BallPartner(&caster);
     const auto isOther = [&](const MatchPlayer& player) { return &player != &caster; };
+    // Within so many metres. What no pitch is long enough for reaches everybody, as 0 does.
+    const auto playersAround = [&](IntVector3 centre) {
+        return AiEvaluator::PlayersWithin(team, centre, At(p, 0) < 1000 ? At(p, 0) : 0);
+    };
     const auto sharesLaneWith = [](const MatchPlayer& player) {
         return [lane = LaneOf(player)](const MatchPlayer& other) { return LaneOf(other) == lane; };
     };
@@ -59,7 +63,7 @@ void AddByRule(PlayerList& list, const MatchPlayer& caster, const MatchTeam& tea
         else if (match.BallOwner() == &team.ActivePlayer())
             Add(list, match.BallOwner());
         return;
-    case 2: return Add(list, AiEvaluator::PlayersWithin(team, place, At(p, 0)));
+    case 2: return Add(list, playersAround(place));
     case 3: return Add(list, team.CollectActivePlayers());
     case 4:
         for (const int32_t role : p) {
@@ -69,7 +73,7 @@ void AddByRule(PlayerList& list, const MatchPlayer& caster, const MatchTeam& tea
     case 5: return Add(list, team.CollectByRoleDefine(PlayerRoleDefine::Mid));
     case 6: return Add(list, team.CollectByRoleDefine(PlayerRoleDefine::Back));
     case 7:
-        if (partner) Add(list, AiEvaluator::PlayersWithin(team, partner->Position(), At(p, 0)));
+        if (partner) Add(list, playersAround(partner->Position()));
         return;
     case 8: return Add(list, team.CollectActivePlayers(), sharesLaneWith(caster));
     case 9: return Add(list, team.Goalkeeper());
@@ -94,7 +98,7 @@ void AddByRule(PlayerList& list, const MatchPlayer& caster, const MatchTeam& tea
     case 14: return Add(list, team.LastToucher());
     case 15:
     case 16: return Add(list, team.CollectByLeague(At(p, 0)));
-    case 17: return AddByStamina(list, AiEvaluator::PlayersWithin(team, place, At(p, 0)), At(p, 1), At(p, 2) == 1);
+    case 17: return AddByStamina(list, playersAround(place), At(p, 1), At(p, 2) == 1);
     case 18:
         if (!isOwnSide) Add(list, &team.ActivePlayer());
         return;

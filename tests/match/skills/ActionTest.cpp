@@ -159,6 +159,9 @@ TEST_F(AbilityTest, TargetsAndAreasKeepTheirBounds)
     SkillUtil::FindTargets(striker, twice, SkillTargetSide::Opponent, 4, std::array{role, role});
     EXPECT_EQ(std::ranges::count(twice, &Player(kOpponent)), 2);
     EXPECT_NE(SkillUtil::FindTeammateByRule(striker, 2), &striker);
+    PlayerList everybody;
+    SkillUtil::FindTargets(striker, everybody, SkillTargetSide::Opponent, 2, std::array{9999}); // metres
+    EXPECT_EQ(everybody.size(), 11);
 
     PlayerData& data = Player(kStriker).GetPlayerData();
     const std::pair<SFix, int32_t> kKeepTimes[] = {{0.5_fix, 5648}, {0.7_fix, 8000}, {0.85_fix, 9746}};
