@@ -281,13 +281,14 @@ void GiveRoutineBuffs(const Deed& d)
 
 using Record = SkillActionRecord;
 
-template <bool usesAttributes = true>
+/// Value1 to 4, of which only the first has to be there. A lone 0 adds nothing.
+bool HasWeight(const Record& action) { return action.Values[0].size() == 3; }
 bool HasFormula(const Record& action)
 {
-    return !action.Values[0].empty() && std::ranges::all_of(action.Values, [](const std::vector<int32_t>& group) {
-        return group.empty() || (group.size() == 3 && group[0] == 1 &&
-                                 (!usesAttributes || AreIds({group[1]}, &Config::Table::PropertyList)));
-    });
+    const auto isRight = [](const std::vector<int32_t>& group) {
+        return group.size() != 3 || group[0] != 1 || AreIds({group[1]}, &Config::Table::PropertyList);
+    };
+    return HasWeight(action) && std::ranges::all_of(action.Values, isRight);
 }
 bool HasSpecialProperty(const Record& action)
 {
@@ -367,7 +368,7 @@ constexpr Row kRows[] = {
     {UnlockSkill, 0, Nothing},
     {DispelBuff, 1, Owned<TakeBuffs>, HasBuffs}, // buffs
     // as ChanegeRage, by the power of the routine instead of attributes
-    {TacticChangeRage, 3, StaminaActions::ChangeByRoutine, HasFormula<false>, {0, 3}},
+    {TacticChangeRage, 3, StaminaActions::ChangeByRoutine, HasWeight, {0, 3}},
     {FindTeammate, 1, Owned<FindMate>}, // rule (FindTeammateByRule)
     // 1 runs forward, 2 marks, 3 wins the ball; side, rule and its numbers
     {GiveTargetRole, 3, GiveRole, nullptr, {0, 3}},
@@ -407,7 +408,7 @@ constexpr Row kRows[] = {
     // technique
     {ActiveTechnich, 1, Owned<[](const Deed& d, MatchPlayer& owner) { owner.TriggerTechnique(d.Value(0)); }>},
     // as TacticChangeRage, but only counted
-    {CalculateTacticRage, 3, StaminaActions::CalculateByRoutine, HasFormula<false>, {0, 3}},
+    {CalculateTacticRage, 3, StaminaActions::CalculateByRoutine, HasWeight, {0, 3}},
 };
 
 std::string LimitRuleParameters(Record& action, Rule rule)

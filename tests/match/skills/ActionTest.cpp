@@ -56,7 +56,7 @@ TEST_F(AbilityTest, ActionsActOnWhomTheyName)
         {50, "ActionValue='10'", [&] { return SFix::ToInt(striker.ContestBonus() - 0.1_fix); }, -3, collision},
         {52, "ActionValue='1|4' Value1='500|600'", [&] { return match->TeamAt(1).Routines().State().buffs.size(); }, 1,
          collision},
-        {14, "ActionValue='1' Value1='1|202|100'",
+        {14, "ActionValue='1' Value1='1|202|100' Value2='0'",
          [&] { return striker.GetPlayerData().GetStat(PlayerStat::SpecialShotAngle, true) > 1; }, 1, collision},
         {20, "ActionValue='4' Value1='1|202|100'", [&] { return striker.SpecialKickStat(4) > 0; }, 1, collision},
     };
