@@ -121,9 +121,8 @@ void Match::CreditPass(MatchPlayer& passer)
 
 void Match::AddScoreDamage(DamageCategory category, SFix damage)
 {
-    if (!data.AddScoreDamage(category, damage)) return;
-    events.Dispatch({.trigger = SkillTrigger::UnionScoreDamageChange});
-    outbox.Send(ScoreDamage{data.State().maxDamage, data.State().totalDamage});
+    if (data.AddScoreDamage(category, damage))
+        outbox.Send(ScoreDamage{data.State().maxDamage, data.State().totalDamage});
 }
 
 void Match::RegisterTouch(int32_t side, TouchIntent intent)

@@ -10,7 +10,6 @@ void Match::BeginSetPiece(SetPieceType kind)
     state.setPieceType = kind;
     state.isSetPieceRunning = true;
     NotifyScripts(ScriptEvent::kSetPieceBegun);
-    events.Dispatch({.trigger = SkillTrigger::SetPiece});
     outbox.Send(SetPieceBegun{});
     if (kind == SetPieceType::Corner) outbox.Send(StickFixed{true});
 

@@ -50,10 +50,8 @@ constexpr TriggerRow kTriggers[] = {
     {OwnSkill, By::Owner},
     {OtherSkill, By::Others},
     {SkillEnd, By::Anybody, About::PlayerAsOther},
-    {UnionScoreDamageChange},
-    {SetPiece},
 };
-constexpr size_t kTriggerCount = 102;
+constexpr size_t kTriggerCount = 52;
 
 /// Null when no ability ever hears of it.
 const TriggerRow* RowOf(SkillTrigger trigger)

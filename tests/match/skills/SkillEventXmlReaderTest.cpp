@@ -177,6 +177,7 @@ TEST(SkillEventXmlReader, TellsOfTriggersThatNothingRaises)
                                            {9, true},
                                            {28, true},
                                            {47, false},
+                                           {101, false},
                                            {26, false},
                                            {0, false},
                                            {1000, false},
