@@ -62,8 +62,8 @@ void PlayerHeadBar::AddText(const FloatingText& text)
     if (isTechnique && (setting.TechUIShowType == 2 || (setting.TechUIShowType == 1 && !isAuto))) return;
     const MatchPlayer* source = player->GetTeam().GetMatch().PlayerByIndex(text.source);
     record.isOwn = source ? source->TeamIndex() == player->GetTeam().GetMatch().UserSide() : isOwn;
-    const std::string name(text.text); // a text key, but for what is only said in passing
-    record.text = text.style == FloatingTextStyle::Perfect
+    const std::string name(text.text); // a text key, but for strategies and what is only said in passing
+    record.text = text.ability == SkillKind::TeamStrategy || text.style == FloatingTextStyle::Perfect
                       ? root.GetScene().GetEngine().Get<stage::UiPackages>().Translate(name)
                       : LTLocalization::GetText(name);
     queuedTexts.push_back(std::move(record));

@@ -113,8 +113,9 @@ struct StaminaChanged {
 struct FloatingText {
     PlayerIndex player = kNobody, source = kNobody;
     FloatingTextStyle style = FloatingTextStyle::None;
-    std::string_view text{}; ///< a name; empty for a number
-    std::string_view icon{}; ///< of the ability that is named
+    std::string_view text{};             ///< a name; empty for a number
+    SkillKind ability = SkillKind::None; ///< that says it
+    std::string_view icon{};             ///< of that ability
     SFix amount{};
     bool critical = false;
 };

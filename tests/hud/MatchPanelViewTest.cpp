@@ -210,9 +210,14 @@ TEST_F(MatchPanelViewTest, NamesEachAbilityThatShowsItself)
         launch.Do([=](Match& match) {
             match.outbox.Send(
                 StrategyEvent{.kind = StrategyEventKind::StrategyActive, .player = 3, .ability = kind, .name = name});
+            match.outbox.Send(
+                FloatingText{.player = 3, .style = FloatingTextStyle::SkillText, .text = name, .ability = kind});
         });
         Run(1.2);
-        return Find("tacticsActivate").Find("title")->GetComponent<stage::Label>()->text;
+        const std::string& banner = Find("tacticsActivate").Find("title")->GetComponent<stage::Label>()->text;
+        const engine::SceneObject& aboveHim = *Find("SkillTextRoot").FindBelow("UI_SkillText(Clone)");
+        EXPECT_EQ(aboveHim.Find("Name")->GetComponent<stage::Label>()->text, banner);
+        return banner;
     };
     EXPECT_EQ(named(SkillKind::TeamStrategy, "Surge"), "Surge");
     EXPECT_EQ(named(SkillKind::Skill, "Goal"), LTLocalization::GetText("Goal"));

@@ -30,8 +30,11 @@ constexpr uint64_t kWindowMs = 70; // for which a button or a tip is offered
 void ShowText(const Deed& d, FloatingTextStyle style, std::string_view text)
 {
     if (!d.owner) return;
-    const PlayerIndex player = d.owner->GetPlayerIndex();
-    d.match.outbox.Send(FloatingText{.player = player, .style = style, .text = text, .icon = d.Profile().icon});
+    d.match.outbox.Send(FloatingText{.player = d.owner->GetPlayerIndex(),
+                                     .style = style,
+                                     .text = text,
+                                     .ability = d.Profile().kind,
+                                     .icon = d.Profile().icon});
 }
 
 void ShowName(const Deed& d)
