@@ -82,12 +82,10 @@ void StrategyNotices::ShowRecovery(const StrategyEvent& event, const Match& matc
 
 void StrategyNotices::ShowStrategy(const StrategyEvent& event, const Match& match)
 {
-    const MatchPlayer* player = match.PlayerByIndex(event.player);
-    if (!player) return;
     const std::string title(event.name);
     bannerTitle.text = event.ability == SkillKind::TeamStrategy ? GetEngine().Get<stage::UiPackages>().Translate(title)
                                                                 : LTLocalization::GetText(title);
-    bannerSide.colour = ColourOf(player->GetTeam().GetTeamData());
+    bannerSide.colour = ColourOf(match.TeamAt(event.side).GetTeamData());
     ShowRoutineIcon(bannerIcon, std::string(event.icon));
     banner.Object().SetActive(true);
     banner.Play("in");

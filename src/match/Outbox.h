@@ -51,8 +51,9 @@ struct PlayerEvent {
 struct StrategyEvent {
     StrategyEventKind kind = StrategyEventKind::None;
     PlayerIndex player = kNobody;
-    SFix before{}, after{};              ///< stamina, or the power of a strategy
-    SkillKind ability = SkillKind::None; ///< that shows its name and icon
+    SFix before{}, after{}; ///< stamina, or the power of a strategy
+    int32_t side = -1;      ///< whose ability shows its name and icon
+    SkillKind ability = SkillKind::None;
     std::string_view name{}, icon{};
 };
 /// A line for the banner.

@@ -209,7 +209,7 @@ TEST_F(MatchPanelViewTest, NamesEachAbilityThatShowsItself)
     const auto named = [&](SkillKind kind, const char* name) {
         launch.Do([=](Match& match) {
             match.outbox.Send(
-                StrategyEvent{.kind = StrategyEventKind::StrategyActive, .player = 3, .ability = kind, .name = name});
+                StrategyEvent{.kind = StrategyEventKind::StrategyActive, .side = 1, .ability = kind, .name = name});
             match.outbox.Send(
                 FloatingText{.player = 3, .style = FloatingTextStyle::SkillText, .text = name, .ability = kind});
         });

@@ -64,8 +64,8 @@ void ShowTip(const Deed& d, bool on)
 void ShowStrategy(const Deed& d)
 {
     d.match.outbox.Send(StrategyEvent{.kind = StrategyEventKind::StrategyActive,
-                                      .player = d.state.owner,
                                       .after = d.state.routinePower,
+                                      .side = d.team.TeamIndex(),
                                       .ability = d.Profile().kind,
                                       .name = d.ability.DisplayName(),
                                       .icon = d.Profile().icon});
