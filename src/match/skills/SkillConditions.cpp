@@ -60,11 +60,12 @@ bool IsNotSilent(const Check&, const MatchPlayer& owner)
     return owner.GetPlayerData().GetStat(PlayerStat::Silent, false) <= 0;
 }
 
-bool IsLucky(const Check& c, const MatchPlayer& owner)
+bool IsLucky(const Check& c)
 {
     SFix chance = SFix::FromRatio(c.Value(0), 100);
     if (const int32_t property = c.Value(1)) {
-        const int32_t better = SFix::ToInt(owner.GetPropertyValue(property, false) * 100 - 90); // than 90
+        if (!c.owner) return false;
+        const int32_t better = SFix::ToInt(c.owner->GetPropertyValue(property, false) * 100 - 90); // than 90
         chance += SFix::Atan(SFix::FromRatio(better, 50)) * c.Value(2) / 100;
     }
     const SFix luck = SFix::Random(0, 1);
@@ -411,7 +412,7 @@ constexpr Row kRows[] = {
     {ActiveStartTiming, Exactly(4), IsInTime}, // ms between two firings; then how long it goes on (GetKeepTime)
     {IsGoal, AtLeast(1), Owned<HasScored>},    // 0 he hasn't scored since it became active, 1 he has
     {PlayerInArea, Exactly(3), Owned<ArePlayersInHalf>}, // half, side, how many (GetPlayerInArea)
-    {TriggerProbability, Exactly(3), Owned<IsLucky>},    // percent; attribute and its weight, or 0
+    {TriggerProbability, Exactly(3), IsLucky},           // percent; attribute and its weight, or 0
     {HeaderPosition, kAny, Always},
     {SilentCheck, kAny, Always},
     // four of the rectangle (GetRectPointsByAreaParam), side, how many

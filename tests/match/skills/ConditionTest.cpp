@@ -144,6 +144,14 @@ TEST_F(ConditionTest, ChancesFollowAnAttribute)
         EXPECT_FALSE(holdsWhenDrawn(chance + 1)) << chance;
     }
 
+    // A strategy may begin by chance before it has a player.
+    const MatchEvent kickOff = {.trigger = SkillTrigger::CenterKickOff};
+    TestAbility& strategy = abilities.emplace_back(Player(kStriker), On(kickOff.trigger, Condition(23, "100|0|0")),
+                                                   AbilityProfile{.kind = SkillKind::TeamStrategy});
+    State(strategy).owner = kNobody;
+    match->events.Dispatch(kickOff);
+    EXPECT_EQ(strategy.State().eventRuns[0].FireCount, 1);
+
     // Nothing is drawn for what fails anyway.
     Give(kStriker, On(shot.trigger, Condition(31, "0|0|0") + Condition(23, "20|5|30")));
     FixMath::SharedRandom().SetState(5);
