@@ -299,6 +299,7 @@ bool HasSpecialProperty(const Record& action)
 }
 bool HasOneValue(const Record& action) { return action.Values[0].size() == 1; }
 bool HasText(const Record& action) { return !action.ActionValueText.empty(); }
+bool HasTimedEffect(const Record& action) { return HasText(action) && !action.Values[0].empty(); }
 bool HasEffect(const Record& action)
 {
     return HasText(action) && action.Values[0].size() == 3 && action.Values[1].size() > 1;
@@ -407,7 +408,7 @@ constexpr Row kRows[] = {
     {WingEffect, 1, ShowWings}, // ms
     // buffs of routines, above 3 for the other side; Value1: the value of each
     {TacticBuff, 1, GiveRoutineBuffs, HasRoutineBuffs},
-    {ScreenEffect, 0, ShowScreenEffect, HasText}, // text: prefab; Value1: ms
+    {ScreenEffect, 0, ShowScreenEffect, HasTimedEffect}, // text: prefab; Value1: ms
     // technique
     {ActiveTechnich, 1, Owned<[](const Deed& d, MatchPlayer& owner) { owner.TriggerTechnique(d.Value(0)); }>},
     // as TacticChangeRage, but only counted

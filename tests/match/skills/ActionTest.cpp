@@ -79,6 +79,18 @@ TEST_F(AbilityTest, PowerOfARoutineNeedsNoAttribute)
     EXPECT_TRUE(log.Lines().empty());
 }
 
+TEST_F(AbilityTest, ActionsWantTheirValues)
+{
+    const std::pair<int, const char*> kWrong[] = {
+        {53, "ActionValue='Fx'"}, // for how long?
+    };
+    for (const auto& [action, values] : kWrong) {
+        const engine::LogCapture log;
+        Give(kStriker, On(SkillTrigger::Active, Action(action, values)));
+        EXPECT_TRUE(log.Contains("has values that its kind can't use")) << action;
+    }
+}
+
 TEST_F(AbilityTest, ValuesFollowTheFormula)
 {
     MatchPlayer &caster = Player(kStriker), &target = Player(kOpponent);
