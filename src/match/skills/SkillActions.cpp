@@ -284,6 +284,12 @@ void GiveRoutineBuffs(const Deed& d)
 
 using Record = SkillActionRecord;
 
+/// Some actions take no more values than they need.
+template <size_t count>
+bool HasOnly(const Record& action)
+{
+    return action.ActionValues.size() == count;
+}
 /// Value1 to 4, of which only the first has to be there. A lone 0 adds nothing.
 bool HasWeight(const Record& action) { return action.Values[0].size() == 3; }
 bool HasFormula(const Record& action)
@@ -298,8 +304,9 @@ bool HasSpecialProperty(const Record& action)
     return action.ActionValues[0] >= 1 && action.ActionValues[0] <= 6 && HasFormula(action);
 }
 bool HasOneValue(const Record& action) { return action.Values[0].size() == 1; }
+bool HasValue(const Record& action) { return !action.Values[0].empty(); }
 bool HasText(const Record& action) { return !action.ActionValueText.empty(); }
-bool HasTimedEffect(const Record& action) { return HasText(action) && !action.Values[0].empty(); }
+bool HasTimedEffect(const Record& action) { return HasText(action) && HasValue(action); }
 bool HasEffect(const Record& action)
 {
     return HasText(action) && action.Values[0].size() == 3 && action.Values[1].size() > 1;
@@ -340,19 +347,19 @@ struct Row {
 constexpr Row kRows[] = {
     {SkillAction::None, 0, Nothing},
     {EnableSkillButton, 0, [](const Deed& d) { d.state.buttonWindowEnd = d.Now() + kWindowMs; }},
-    {ShowTechName, 1, ShowName}, // as a 1 skill, 2 technique, 3 small
+    {ShowTechName, 1, ShowName, HasOnly<1>}, // as a 1 skill, 2 technique, 3 small
     {ShowSkillName, 0, [](const Deed& d) { ShowText(d, FloatingTextStyle::SkillText, d.ability.DisplayName()); }},
     {ShowSpecialUI, 0, [](const Deed& d) { ShowTip(d, true); }}, // text: name|ms|kind
     {ShowUseTips, 0, [](const Deed& d) { d.state.useTipsWindowEnd = d.Now() + kWindowMs; }},
     {ShowPerfectUI, 0, [](const Deed& d) { ShowText(d, FloatingTextStyle::Perfect, d.action.ActionValueText); }},
-    {ChangeColddown, 2, ChangeCooldown}, // 1 in ms, else in percent; how much, negative for less
+    {ChangeColddown, 2, ChangeCooldown, HasOnly<2>}, // 1 in ms, else in percent; how much, negative for less
     // style; side, rule and its numbers (FindTargets). Value1 to 4: 1, attribute, weight
     {ChanegeRage, 1, StaminaActions::Change, HasFormula, {0, 3}},
     // special move; Value1 to 4: 1 and its value, or another number, aim and its value
     {ChoosedAnimation, 1, Owned<GrantMove>, HasMove},
     {CancelChoosedAnimation, 0, Owned<[](const Deed&, MatchPlayer& owner) { owner.SetSpecialMove(nullptr, 0); }>},
     // the count that a condition asks for
-    {EventFrameCount, 1, [](const Deed& d) { d.state.eventFrameCount = d.Value(0); }},
+    {EventFrameCount, 1, [](const Deed& d) { d.state.eventFrameCount = d.Value(0); }, HasOnly<1>},
     {ChangeBodyCollider, 2, Owned<[](const Deed& d, MatchPlayer& owner) {
          owner.SetTouchLevel(static_cast<int16_t>(d.Value(0)), d.Value(1));
      }>}, // touch level, ms
@@ -378,7 +385,7 @@ constexpr Row kRows[] = {
     {GiveTargetRole, 3, GiveRole, nullptr, {0, 3}},
     {LinkTarget, 0, Owned<Link>}, // text: prefab of the line
     {ForcePressBtn, 2, Nothing},
-    {PressureTime, 1, Owned<GiveCharge>}, // how far his next kick is charged
+    {PressureTime, 1, Owned<GiveCharge>, HasOnly<1>}, // how far his next kick is charged
     {CancelForcePressBtn, 2, Nothing},
     {Buff, 1, Owned<GiveBuffs>, HasBuffs}, // buffs
     // text: prefab; Value1: ms, scale mode, scale; Value2: side, rule; Value3: 1 not in replays
@@ -401,7 +408,7 @@ constexpr Row kRows[] = {
     // touch level, ms; Value2: side, rule and its numbers
     {PlayerChangeBodyCollider, 2, ChangeTouchLevels, nullptr, {2, 2}},
     // 0 of his side's routines, 1 of the other's, 2 of his part; Value1: percent
-    {ModifyRoutinePower, 1, ChangeRoutinePower, HasOneValue},
+    {ModifyRoutinePower, 1, ChangeRoutinePower, HasValue},
     {TripOpp, 1, TripOpponent}, // how much more easily the other falls
     // how much less easily he falls
     {SuperArmor, 1, Owned<[](const Deed& d, MatchPlayer& owner) { owner.SetContestBonus(-d.Value(0) * 0.3_fix); }>},
@@ -410,7 +417,8 @@ constexpr Row kRows[] = {
     {TacticBuff, 1, GiveRoutineBuffs, HasRoutineBuffs},
     {ScreenEffect, 0, ShowScreenEffect, HasTimedEffect}, // text: prefab; Value1: ms
     // technique
-    {ActiveTechnich, 1, Owned<[](const Deed& d, MatchPlayer& owner) { owner.TriggerTechnique(d.Value(0)); }>},
+    {ActiveTechnich, 1, Owned<[](const Deed& d, MatchPlayer& owner) { owner.TriggerTechnique(d.Value(0)); }>,
+     HasOnly<1>},
     // as TacticChangeRage, but only counted
     {CalculateTacticRage, 3, StaminaActions::CalculateByRoutine, HasWeight, {0, 3}},
 };

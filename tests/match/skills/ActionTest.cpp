@@ -83,6 +83,7 @@ TEST_F(AbilityTest, ActionsWantTheirValues)
 {
     const std::pair<int, const char*> kWrong[] = {
         {53, "ActionValue='Fx'"}, // for how long?
+        {2, "ActionValue='1|2'"}, // in which way?
     };
     for (const auto& [action, values] : kWrong) {
         const engine::LogCapture log;
