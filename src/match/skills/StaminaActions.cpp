@@ -39,7 +39,7 @@ SFix Apply(const MatchPlayer& source, MatchPlayer& target, SFix value, FloatingT
     return applied;
 }
 
-/// Losses of the computer's players count in matches that are scored by them.
+/// Hits on the computer's players count in matches that are scored by them, however little there is left to lose.
 void CountDamage(const MatchPlayer& target, SFix value, DamageCategory category)
 {
     if (value < 0 && !target.GetTeam().IsLocalTeam()) target.GetMatch().AddScoreDamage(category, -value);
@@ -61,7 +61,7 @@ void CountDamage(const MatchPlayer& target, SFix value, DamageCategory category)
         const SFix value = SkillUtil::GetValueByFunctype(deed.Profile().id, deed.action, source, critical, *player);
         const SFix applied = Apply(source, *player, value, StyleOf(deed), critical);
         if (target && deed.event.Trigger != SkillTrigger::TouchBall)
-            CountDamage(*player, applied, DamageCategory::AllDamage);
+            CountDamage(*player, value, DamageCategory::AllDamage);
         changes.push_back({player->GetPlayerIndex(), applied});
     }
     return changes;
@@ -102,8 +102,8 @@ void StaminaActions::ChangeByRoutine(const SkillDeed& deed)
     for (MatchPlayer* target : RuleTargets(deed, deed.Values(), 1)) {
         const SFix value = SkillUtil::RoutineValue(deed.state.routinePower, deed.action, *deed.owner, *target);
         if (IsRefused(*target, value, style)) continue;
-        const SFix applied = SkillUtil::ChangeStamina(*target, value, style);
-        if (deed.event.Trigger != SkillTrigger::TouchBall) CountDamage(*target, applied, DamageCategory::AllDamage);
+        SkillUtil::ChangeStamina(*target, value, style);
+        if (deed.event.Trigger != SkillTrigger::TouchBall) CountDamage(*target, value, DamageCategory::AllDamage);
         if (style != FloatingTextStyle::Self) SkillUtil::ShowNumber(*target, value, style, *deed.owner);
     }
 }

@@ -1,3 +1,5 @@
+#include "data/MatchData.h"
+#include "data/MatchSetting.h"
 #include "engine/Log.h"
 #include "match/skills/AbilityTest.h"
 
@@ -77,6 +79,16 @@ TEST_F(AbilityTest, PowerOfARoutineNeedsNoAttribute)
     for (const int action : {25, 55})
         Give(kStriker, On(SkillTrigger::Active, Action(action, "ActionValue='3|3|10' Value1='1|0|-4000'")));
     EXPECT_TRUE(log.Lines().empty());
+}
+
+TEST_F(AbilityTest, AHitOnAWearyManScores)
+{
+    constexpr int32_t kByAllDamage = 5;
+    MatchSetting::Instance().ScoreMatchSeting.first = kByAllDamage;
+    Player(kOpponent).GetPlayerData().FatigueFactorInv = 0.01_fix; // nobody has less
+    Give(kStriker, On(SkillTrigger::PiercedEvent, Action(8, "ActionValue='3' Value1='1|202|-20'")));
+    match->events.Dispatch({.trigger = SkillTrigger::PiercedEvent, .player = kOpponent});
+    EXPECT_GT(match->data.State().totalDamage, 0);
 }
 
 TEST_F(AbilityTest, ActionsWantTheirValues)
