@@ -68,7 +68,7 @@ PlayerData::PlayerData(const script::Table& data)
     read("CardBG", CardBG);
     read("BaseStat", BaseStat);
     read("Headnum", Headnum);
-    HeadMesh = std::to_string(Headnum);
+    read("Headnum", HeadMesh);
     read("BodyType", BodyType);
     read("SkinColor", Skincolor);
     read("FormationOrder", FormationOrder);
