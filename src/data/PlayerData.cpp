@@ -105,7 +105,10 @@ SFix PlayerData::GetStat(PlayerStat stat, bool origValue) const
 
 void PlayerData::SetStat(PlayerStat stat, SFix value, bool origValue)
 {
-    Write(origValue ? whiteStats : whiteAddStats, stat, value);
+    const int place = Place(stat);
+    if (place < 0) return;
+    (origValue ? whiteStats : whiteAddStats)[place] = value;
+    if (origValue) whiteSpecialStats[place] = 0;
 }
 
 SFix PlayerData::GetGreenStat(StatKind stat, bool origValue) const

@@ -171,4 +171,8 @@ TEST_F(PlayerDataTest, GoesBackToASnapshot)
 
     player.Reset();
     EXPECT_EQ(player.GetStat(PlayerStat::SpecialCurve, false), SFix(3)) << "the next match starts afresh";
+
+    play();
+    player.SetStat(PlayerStat::SpecialCurve, 2, true);
+    EXPECT_EQ(player.GetStat(PlayerStat::SpecialCurve, false), SFix(2)) << "the last word holds";
 }
