@@ -9,8 +9,8 @@ namespace drevan {
 
 namespace {
 
-constexpr int32_t kHarmful = 2;         // BuffTpye
-constexpr int32_t kShownSeconds = 5400; // of a match
+constexpr int32_t kHelpful = 1, kHarmful = 2; // BuffTpye
+constexpr int32_t kShownSeconds = 5400;       // of a match
 
 } // namespace
 
@@ -64,7 +64,7 @@ int32_t PlayerEffects::BuffCount(bool areHarmful) const
 {
     return static_cast<int32_t>(std::ranges::count_if(state.buffs, [&](const BuffRecord& record) {
         const Config::PlayerBuffDefine& row = *GetMatch().skillConstants.FindBuff(record.buffId)->row;
-        return (row.BuffTpye == kHarmful) == areHarmful && row.MatchTime < kShownSeconds;
+        return row.BuffTpye == (areHarmful ? kHarmful : kHelpful) && row.MatchTime < kShownSeconds;
     }));
 }
 

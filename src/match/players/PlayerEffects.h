@@ -52,7 +52,7 @@ public:
     void AddBuff(int32_t buff, const MatchPlayer& source, int32_t skill, SFix value);
     void RemoveBuff(int32_t buff);
     bool HasBuff(int32_t buff) const;
-    /// Of those that harm him, or of the others. What he has all match long doesn't count.
+    /// Of those that harm him, or of those that help. What he has all match long doesn't count.
     int32_t BuffCount(bool areHarmful) const;
     /// Takes all that harms him, and keeps it away for a while.
     void CleanseAndImmunize(int32_t ms);
