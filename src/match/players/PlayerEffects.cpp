@@ -104,8 +104,8 @@ bool PlayerEffects::TakeBuff(const BuffDefinition& buff, const MatchPlayer& sour
     return true;
 }
 
-/// A full group lets its least important buff go, of equals the oldest, for one that is worth as much. A lone buff
-/// gives way only to a more important one.
+/// A full group lets its least important buff go, of equals the oldest, for one that is worth as much. For one that is
+/// to be alone there, only a lone and less important one goes.
 bool PlayerEffects::MakeRoomInGroup(const BuffDefinition& buff)
 {
     const Config::PlayerBuffDefine& row = *buff.row;
@@ -124,7 +124,7 @@ bool PlayerEffects::MakeRoomInGroup(const BuffDefinition& buff)
     if (row.BuffGroupStack == 0) return false;
     if (members < row.BuffGroupStack) return true;
     const int32_t worth = row.BuffGroupPriority;
-    if (row.BuffGroupStack == 1 ? worth <= least : worth < least) return false;
+    if (row.BuffGroupStack == 1 ? members > 1 || worth <= least : worth < least) return false;
     RemoveBuff(victim->buffId);
     return true;
 }

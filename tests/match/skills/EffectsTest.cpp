@@ -46,6 +46,14 @@ TEST_F(AbilityTest, AFullGroupOfBuffsLetsItsOldestGo)
     effects.AddBuff(3, player, 1, 0);
     EXPECT_TRUE(effects.HasBuff(1) && effects.HasBuff(3));
     EXPECT_FALSE(effects.HasBuff(2));
+
+    auto& alone = const_cast<Config::PlayerBuffDefine&>(*match->skillConstants.FindBuff(2)->row);
+    const Config::PlayerBuffDefine whole = alone;
+    alone.BuffGroupStack = 1;
+    alone.BuffGroupPriority = 2;
+    effects.AddBuff(2, player, 1, 0);
+    EXPECT_FALSE(effects.HasBuff(2)) << "there are two already";
+    alone = whole;
 }
 
 TEST_F(AbilityTest, ABuffThatIsUsedUpFadesAndATakenOneVanishes)
