@@ -9,20 +9,17 @@ namespace drevan {
 
 namespace {
 
-int32_t Value(const std::array<SFix, 4>& values, int32_t step)
+int32_t Value(const CoachTacticRoutineInfo::Steps<SFix>& values, int32_t step)
 {
-    return step >= 0 && step < std::ssize(values) ? SFix::ToInt(values[step]) : 0;
+    return values && step >= 0 && step < std::ssize(*values) ? SFix::ToInt((*values)[step]) : 0;
 }
 
-int32_t Total(const std::array<SFix, 4>& values)
+template <class T>
+int32_t Total(const std::optional<std::vector<T>>& values)
 {
-    int32_t total = 0;
-    for (const SFix value : values)
-        total = SFix::ToInt(total + value);
-    return total;
+    const auto add = [](int32_t total, T value) { return SFix::ToInt(total + SFix(value)); };
+    return values ? std::accumulate(values->begin(), values->end(), 0, add) : 0;
 }
-
-int32_t Total(const std::array<int32_t, 4>& values) { return std::accumulate(values.begin(), values.end(), 0); }
 
 } // namespace
 

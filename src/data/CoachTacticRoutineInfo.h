@@ -2,8 +2,8 @@
 
 #include "math/SFix.h"
 
-#include <array>
 #include <cstdint>
+#include <optional>
 #include <vector>
 
 namespace drevan {
@@ -14,12 +14,14 @@ struct CoachTacticRoutineInfo {
     bool isActived = false;
     bool IsPerfectActived = false;
     int32_t AddPropID = 0, SkillAddPropID = 0;
-    // Of each step
-    std::array<bool, 4> SkillActived = {};
-    std::array<SFix, 4> AddPerkValue;
-    std::array<int32_t, 4> SkillAddPerkPower = {};
-    std::array<SFix, 4> AddGreenPropValue;
-    std::array<int32_t, 4> SkillAddGreenPropPower = {};
+    /// Of each step; none when the scripts have nothing to say.
+    template <class T>
+    using Steps = std::optional<std::vector<T>>;
+    Steps<bool> SkillActived{std::in_place, 4};
+    Steps<SFix> AddPerkValue{std::in_place, 4};
+    Steps<int32_t> SkillAddPerkPower{std::in_place, 4};
+    Steps<SFix> AddGreenPropValue{std::in_place, 4};
+    Steps<int32_t> SkillAddGreenPropPower{std::in_place, 4};
 
     void ReInit() { *this = {}; }
     /// Makes room for that many players.

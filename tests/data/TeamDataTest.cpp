@@ -196,6 +196,7 @@ TEST_F(TeamDataTest, KnowsItsCoachsRoutines)
         local half = SFix.FromRatio(3, 2)
         info.AddPerkValue = {half, half}
         info.SkillAddPerkPower = {1, 2, 3, 4}
+        info.AddGreenPropValue = nil -- as a server's table may have it
         assert(#info:InitPlayerIDsArray(3) == 3 and #info.PlayerIDs == 3)
         return TeamData.New({TacticsType = {1}, CoachTacticRoutine = {[5] = info}}).CoachTacticRoutine[5])");
     ASSERT_TRUE(info);
@@ -204,6 +205,7 @@ TEST_F(TeamDataTest, KnowsItsCoachsRoutines)
     EXPECT_EQ(info->GetAddPerkValue(4), 0);
     EXPECT_EQ(info->GetTotalAddPerkValue(), 2);
     EXPECT_EQ(info->GetTotalSkillAddPerkValue(), 10);
+    EXPECT_EQ(info->GetTotalAddGreenPropValue(), 0);
     engine::LogCapture log;
     EXPECT_EQ(info->InitPlayerIDsArray(-1).size(), 3u);
     EXPECT_EQ(log.Lines().size(), 1u);
