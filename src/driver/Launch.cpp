@@ -72,6 +72,12 @@ void Launch::OnCreate()
     line.sendTcp = [network](const ByteBuffer& message) { network->SendMessage(message); };
 }
 
+void Launch::OnDisable()
+{
+    AwaitTicks();
+    MatchSetting::Instance().HasPlayingTime = false; // so the players of the next match begin fresh
+}
+
 void Launch::OnDestroy()
 {
     Leave();

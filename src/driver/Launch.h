@@ -101,7 +101,7 @@ public:
 protected:
     void OnCreate() override;
     void OnFrame() override;
-    void OnDisable() override { AwaitTicks(); }
+    void OnDisable() override;
     void OnDestroy() override;
 
 private:

@@ -317,6 +317,17 @@ TEST_F(LaunchTest, PausesAndTellsTheScriptsHowItEnds)
     EXPECT_EQ(state.Globals().Get<std::string>("result"), "true3");
 }
 
+/// The players of the next match are made while the scene of this one is still there.
+TEST_F(LaunchTest, LeavesNobodyTired)
+{
+    Launch& launch = Start(false, true);
+    MatchSetting::Instance().SetMatchTag(MatchTag::Gameing);
+    Frames(300);
+    EXPECT_TRUE(MatchSetting::Instance().IsPlaying());
+    launch.SetEnabled(false);
+    EXPECT_FALSE(MatchSetting::Instance().IsPlaying());
+}
+
 /// The user never said that he would do without them.
 TEST_F(LaunchTest, GivesTheUserHisPicturesBack)
 {
