@@ -157,15 +157,13 @@ void MatchEffects::Release(Effect& effect) const
     helper.ReleaseEffect(effect.shown.name, object);
 }
 
-std::vector<EffectShown> MatchEffects::LostToOthers(PlayerIndex ballOwner, PlayerIndex lastToucher)
+std::vector<EffectShown> MatchEffects::LostToOthers(PlayerIndex lastToucher)
 {
-    const bool isTouched = std::exchange(toucher, lastToucher) != lastToucher;
     std::vector<EffectShown> lost;
+    if (std::exchange(toucher, lastToucher) == lastToucher) return lost;
     for (const Effect& effect : effects) {
         const PlayerIndex maker = effect.shown.linked;
-        if (effect.shown.player != kNobody || maker == kNobody) continue;
-        const bool hasOther = ballOwner != kNobody && ballOwner != maker;
-        if (!hasOther && !(isTouched && lastToucher != maker)) continue;
+        if (effect.shown.player != kNobody || maker == kNobody || maker == lastToucher) continue;
         lost.push_back(effect.shown);
         lost.back().op = EffectRecordOp::Delete;
     }

@@ -29,8 +29,8 @@ public:
     void Apply(const EffectShown& change, uint64_t now);
     /// Lets those go whose time is over, and has the others turn with their players. To be called for each picture.
     void Advance(uint64_t now);
-    /// An effect on the ball is its maker's alone: gives those that end since somebody else has the ball.
-    std::vector<EffectShown> LostToOthers(PlayerIndex ballOwner, PlayerIndex lastToucher);
+    /// An effect on the ball is its maker's alone: gives those that end since somebody else has touched the ball.
+    std::vector<EffectShown> LostToOthers(PlayerIndex lastToucher);
     /// He has got another model, and keeps what he has.
     void MoveToNewModel(PlayerIndex player);
     void Clear();

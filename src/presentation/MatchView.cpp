@@ -220,7 +220,7 @@ void MatchView::Take(Match& match)
     FollowPlay();
     ball->PreparePutBuffers(match.ball, latestTime);
     ballTrail->OpenAfterImage = facts.touchLevel > 0;
-    for (const EffectShown& lost : effects->LostToOthers(facts.ballOwner, facts.lastToucher))
+    for (const EffectShown& lost : effects->LostToOthers(facts.lastToucher))
         Show(lost);
     if (facts.isBallInPlay) {
         if (!std::exchange(showsFormationEffects, true)) ShowFormationEffects(match);

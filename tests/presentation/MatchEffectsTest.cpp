@@ -106,9 +106,8 @@ TEST_F(MatchEffectsTest, GoToTheirPlacesAndBackToTheirPools)
     EXPECT_EQ(ball.Children().size(), 1);
     EXPECT_EQ(helper.GetScreenEffectRoot().Children().size(), 1);
 
-    EXPECT_TRUE(effects.LostToOthers(kNobody, kOwner).empty());
-    EXPECT_TRUE(effects.LostToOthers(kOwner, kOwner).empty());
-    const auto lost = effects.LostToOthers(kNobody, kOther); // he was in the way
+    EXPECT_TRUE(effects.LostToOthers(kOwner).empty());
+    const auto lost = effects.LostToOthers(kOther); // he was in the way
     ASSERT_EQ(lost.size(), 1);
     effects.Apply(lost[0], 0);
     effects.Advance(0);
