@@ -220,8 +220,9 @@ void MatchView::Take(Match& match)
     FollowPlay();
     ball->PreparePutBuffers(match.ball, latestTime);
     ballTrail->OpenAfterImage = facts.touchLevel > 0;
-    for (const EffectShown& lost : effects->LostToOthers(facts.lastToucher))
-        Show(lost);
+    if (match.SnapCount() == 0) // a touch that was only guessed may be taken back
+        for (const EffectShown& lost : effects->LostToOthers(facts.lastToucher))
+            Show(lost);
     if (facts.isBallInPlay) {
         if (!std::exchange(showsFormationEffects, true)) ShowFormationEffects(match);
         for (const int32_t side : {0, 1})
