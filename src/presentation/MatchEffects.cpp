@@ -21,7 +21,7 @@ constexpr uint64_t kFinishing = 1000, kEarlier = 500; ///< it finishes so long, 
 uint64_t FinishOf(const EffectShown& effect, uint64_t now)
 {
     if (effect.ms <= 0) return UINT64_MAX;
-    return now + std::max<int64_t>(effect.ms - static_cast<int64_t>(kEarlier), 0);
+    return now + std::max<int64_t>(effect.ms - static_cast<int64_t>(effect.fades ? kEarlier : 0), 0);
 }
 
 bool HasPlace(const EffectShown& effect, EffectAttachPoint place)
@@ -131,7 +131,7 @@ void MatchEffects::Advance(uint64_t now)
         if (!effect.object) return true;
         if (now >= effect.finish && effect.end == UINT64_MAX) {
             Finish(effect);
-            effect.end = effect.finish + kFinishing;
+            effect.end = effect.finish + (effect.shown.fades ? kFinishing : 0);
         }
         if (now >= effect.end) { // at once when a replay begins after it
             Release(effect);

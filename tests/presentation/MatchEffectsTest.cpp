@@ -92,6 +92,10 @@ TEST_F(MatchEffectsTest, LastAsLongAsTheyShall)
     EXPECT_EQ(CountAt(99000), 1);
     effects.Apply({.op = EffectRecordOp::Delete, .name = "Glow", .player = kOwner}, 99000);
     EXPECT_EQ(CountAt(99000), 0);
+
+    effects.Apply({.name = "Glow", .player = kOwner, .ms = 3000, .fades = false}, 100000);
+    EXPECT_EQ(CountAt(102999), 1);
+    EXPECT_EQ(CountAt(103000), 0);
 }
 
 TEST_F(MatchEffectsTest, GoToTheirPlacesAndBackToTheirPools)

@@ -28,8 +28,12 @@ void PlayerEffects::AddLink(std::string_view effect, int32_t ms, const MatchPlay
     if (effect.empty() || effect == "0" || !target || !target->IsActive() || state.links.IsFull()) return;
     const PlayerIndex linked = target->GetPlayerIndex();
     state.links.push_back({Now(), ms > 0 ? Now() + ms : 0, linked, toOpponent, effect});
-    GetMatch().outbox.Send(EffectShown{
-        .name = effect, .player = owner.GetPlayerIndex(), .ms = ms, .owner = owner.TeamIndex(), .linked = linked});
+    GetMatch().outbox.Send(EffectShown{.name = effect,
+                                       .player = owner.GetPlayerIndex(),
+                                       .ms = ms,
+                                       .owner = owner.TeamIndex(),
+                                       .linked = linked,
+                                       .fades = false});
 }
 
 bool PlayerEffects::IsLinkOver(const LinkRecord& link) const

@@ -103,6 +103,7 @@ void ShowBallEffect(const Deed& d)
 {
     EffectShown effect = EffectOf(d, d.action.ActionValueText, d.Profile().activeTime, EffectAttachPoint::root);
     effect.linked = std::exchange(effect.player, kNobody);
+    effect.fades = false;
     d.match.outbox.Send(effect);
 }
 
