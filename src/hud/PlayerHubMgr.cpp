@@ -94,10 +94,15 @@ void PlayerHubMgr::ChangePlayer(PlayerIndex newPlayer)
 void PlayerHubMgr::AddSkillUITips(const std::string& name, int32_t scale, int32_t ms)
 {
     constexpr int32_t kAlongGround = 2;
-    const std::string& tip = *tips.insert(TipName(name)).first;
-    if (picture)
-        picture->Show(
-            {.name = tip, .player = player, .ms = ms, .scaleMode = kAlongGround, .scale = scale, .isReplayed = false});
+    if (ms <= 0 || !picture) return;
+    picture->Show({.name = *tips.insert(TipName(name)).first,
+                   .player = player,
+                   .ms = ms,
+                   .scaleMode = kAlongGround,
+                   .scale = scale,
+                   .isReplayed = false,
+                   .turns = false,
+                   .fades = false});
 }
 
 void PlayerHubMgr::RemoveSkillUITips(PlayerIndex whose, const std::string& name)

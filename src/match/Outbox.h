@@ -133,6 +133,7 @@ struct EffectShown {
     PlayerIndex linked = kNobody; ///< to whom a line leads, or who has put it on the ball
     int32_t scaleMode = 0, scale = 0;
     bool isReplayed = true;
+    bool turns = true; ///< with its player; otherwise it stays as he faced when it came
     bool fades = true; ///< around its end; otherwise it is gone just then
 };
 

@@ -137,7 +137,7 @@ void MatchEffects::Advance(uint64_t now)
             Release(effect);
             return true;
         }
-        Turn(effect);
+        if (effect.shown.turns) Turn(effect);
         return false;
     });
 }
