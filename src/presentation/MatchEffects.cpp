@@ -67,6 +67,7 @@ void MatchEffects::Apply(const EffectShown& change, uint64_t now)
     default: break;
     }
     const uint64_t finish = FinishOf(change, now);
+    if (finish <= now) return;
     if (known && known->object) { // once more, and for as long as the longer of both
         known->finish = known->end == UINT64_MAX ? std::max(known->finish, finish) : finish;
         known->end = UINT64_MAX;

@@ -64,6 +64,8 @@ TEST_F(MatchEffectsTest, LastAsLongAsTheyShall)
     effects.Apply({.name = "Glow", .player = 4}, 10000);
     effects.Apply({.name = "Unknown", .player = kOwner}, 10000);
     effects.Apply({.name = "0", .player = kOwner}, 10000);
+    effects.Apply({.name = "Chain", .player = kOwner, .ms = 400}, 10000);
+    EXPECT_EQ(CountAt(10000), 1);
     const auto showsFinish = [&] {
         const SceneObject &object = *RootOf(*models[kOwner]).Children()[0], &finish = *object.Find("Finish");
         const bool isOn = finish.IsActive() && finish.GetComponent<stage::Particles>()->IsPlaying();
