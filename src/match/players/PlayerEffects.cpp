@@ -35,7 +35,8 @@ void PlayerEffects::AddBuff(int32_t id, const MatchPlayer& source, int32_t skill
     GetMatch().outbox.Send(EffectShown{.name = effect,
                                        .player = owner.GetPlayerIndex(),
                                        .ms = end == 0 ? 0 : static_cast<int32_t>(end - Now()),
-                                       .owner = source.TeamIndex()});
+                                       .owner = source.TeamIndex(),
+                                       .turns = false});
 }
 
 void PlayerEffects::RemoveBuff(int32_t id)

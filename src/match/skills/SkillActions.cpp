@@ -77,7 +77,9 @@ EffectShown EffectOf(const Deed& d, std::string_view name, int32_t ms, EffectAtt
             .player = d.state.owner,
             .attachPoint = static_cast<int32_t>(place),
             .ms = ms,
-            .owner = d.team.TeamIndex()};
+            .owner = d.team.TeamIndex(),
+            .isReplayed = place != EffectAttachPoint::wings_root,
+            .turns = name != "CrossHair_skill"};
 }
 
 void ShowPlayerEffect(const Deed& d)
