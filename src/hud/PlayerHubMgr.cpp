@@ -78,7 +78,7 @@ void PlayerHubMgr::OnHandOver(Match& match)
     else if (isPressing)
         wish.heading = own->FacingDirection().ToEngineVector();
     const ButtonAction& action = own->Controller().State().action;
-    if (match.IsSetPieceRunning() && action.mode == ButtonAction::Mode::Attacking && !action.isIssued) {
+    if (match.IsSetPieceRunning() && action.mode == ButtonAction::Mode::Attacking) {
         wish.chargeMs = action.chargeMs;
         wish.isShot = action.button == e_ButtonFunction_Shot;
     }

@@ -45,8 +45,10 @@ void AddUser(MatchFacts& facts, const MatchPlayer& own, Match& match)
     AddPlan(facts, own, match);
 
     const RefereeState& restart = match.referee.State();
+    const ButtonAction& action = own.Controller().State().action;
+    const IntVector3 aim = action.isIssued ? action.aim : match.LocalInput().direction;
     if (restart.active && restart.side == match.UserSide() && match.IsBallInPlay() && restart.taker == facts.userPlayer)
-        facts.aim = ShownAim(match.LocalInput().direction.NormalizedOr(FirstAimOf(own, match)), match).ToEngineVector();
+        facts.aim = ShownAim(aim.NormalizedOr(FirstAimOf(own, match)), match).ToEngineVector();
 }
 
 } // namespace

@@ -69,6 +69,8 @@ TEST_F(PlayerHubTest, ACornerLandsInItsCrossHair)
     const float way = (mark - Vector3{ball.x, 0, ball.z}).Length();
     EXPECT_NEAR(way, 25.6f, 0.5f);
     engine.input.Release("S");
+    Run(10);
+    EXPECT_TRUE(cross.IsActive()) << "he runs up";
 
     float highest = 0;
     Vector3 now;

@@ -16,7 +16,7 @@ public:
     SFix WishedSpeed() const override;
 
     int32_t PassButtonReleasedMs() const { return state.action.sinceReleaseMs; }
-    /// How far the kick is charged, 0 to 1; below 0 when none is.
+    /// How far the kick is charged, 0 to 1, at a restart until it comes; below 0 when none is.
     SFix ShownCharge() const;
 
 private:

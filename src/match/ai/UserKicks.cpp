@@ -56,7 +56,8 @@ SFix UserController::ChargeFraction() const
 
 SFix UserController::ShownCharge() const
 {
-    return state.action.mode == Mode::Attacking && !state.action.isIssued ? ChargeFraction() : -1;
+    const bool isSeen = !state.action.isIssued || match.IsSetPieceRunning();
+    return state.action.mode == Mode::Attacking && isSeen ? ChargeFraction() : -1;
 }
 
 void UserController::Defend(ActionCandidateList& list, const Course& wish)
