@@ -73,7 +73,9 @@ engine::SceneObject& BodyView::Object() const { return info->Object(); }
 
 bool BodyView::BeginVisualTick(const MatchPlayerBase& person, uint64_t time)
 {
-    const bool hasNewRole = isKeeper != IsKeeper(person);
+    constexpr uint64_t kUntilCovered = 900; // for the restart: then who is sent off goes, and a new keeper dresses
+    if (isKeeper == IsKeeper(person) || !person.IsActive()) dressedUntil = time + kUntilCovered;
+    const bool hasNewRole = time >= dressedUntil;
     if (hasNewRole) { // he has taken over the goal
         isKeeper = !isKeeper;
         Object().Destroy();
@@ -91,7 +93,6 @@ bool BodyView::BeginVisualTick(const MatchPlayerBase& person, uint64_t time)
               .speed = SFix::ToFloat(body.Motion().speed),
               .contactFrame = plan.contactFrame,
               .touchOffset = (plan.contactIkOffset - plan.contactOffsetEnd).ToEngineVector()};
-    constexpr uint64_t kUntilCovered = 900; // who is sent off goes while the picture is covered for the restart
     if (latest.isOnPitch) shownUntil = time + kUntilCovered;
     const auto ticks = static_cast<int32_t>(time - std::min(previous.time, time)) / GameDefines::kAnimIntervalMS;
     UpdateLookWeight(person, ticks);

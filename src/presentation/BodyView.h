@@ -20,7 +20,7 @@ public:
     void Forget()
     {
         latest = {};
-        shownUntil = 0;
+        shownUntil = dressedUntil = 0;
     }
     /// At a hand-over; the time is that of the match in ms. True when he has got another model.
     bool BeginVisualTick(const MatchPlayerBase& person, uint64_t time);
@@ -63,9 +63,10 @@ private:
     bool isKeeper;
     bool isHidden = false;
     Moment previous, latest;
-    uint64_t shownUntil = 0; ///< in ms of the match; a little longer than he is on the pitch
-    bool isFar = false;      ///< from the play
-    bool isHisTurn;          ///< to be posed though he is far
+    uint64_t shownUntil = 0;   ///< in ms of the match; a little longer than he is on the pitch
+    uint64_t dressedUntil = 0; ///< as he is; a little longer than he has that role
+    bool isFar = false;        ///< from the play
+    bool isHisTurn;            ///< to be posed though he is far
 
     // How he was drawn last
     PoseMemory memory;

@@ -72,8 +72,10 @@ TEST_F(MatchViewTest, DressesWhoTakesOverTheGoal)
     EXPECT_FALSE(view.Player(kDefender)->Object().name.ends_with("_GK"));
     launch.Do([&](Match& now) {
         now.PlayerByIndex(kKeeper)->LeavePitch();
-        State(*now.PlayerByIndex(kDefender)).homeSlot = State(*now.PlayerByIndex(kKeeper)).homeSlot;
+        std::swap(State(*now.PlayerByIndex(kDefender)).homeSlot, State(*now.PlayerByIndex(kKeeper)).homeSlot);
     });
+    Frames(2);
+    EXPECT_TRUE(view.Player(kKeeper)->Object().name.ends_with("_GK")) << "he is still seen";
     Frames(40);
     EXPECT_FALSE(view.Player(kKeeper)->Object().IsActive());
     EXPECT_TRUE(view.Player(kDefender)->Object().name.ends_with("_GK"));
