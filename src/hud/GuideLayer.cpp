@@ -316,7 +316,7 @@ void GuideLayer::ShowGuideAudio(const std::string& name)
     constexpr float kQuiet = 0.2f;
     voice.sound = GetEngine().resources.Load<stage::Sound>("Audio/" + name);
     voice.Play();
-    if (MatchAudioMgr::Instance()) MatchAudioMgr::Instance()->ChangeChreeVolum(kQuiet);
+    if (voice.IsPlaying() && MatchAudioMgr::Instance()) MatchAudioMgr::Instance()->ChangeChreeVolum(kQuiet);
 }
 
 // Lines
