@@ -133,8 +133,10 @@ void CombineShirtAndLogo::CombinePlayerShirt(const Shirt& shirt) const
 {
     const auto kit = LoadKit(GetEngine(), "Low_n", shirt.kit.shirt);
     if (!kit) return;
+    const ShirtMarks marks = ShirtMarks::Of(GetEngine(), shirt.kit, shirt.number);
+    if (!marks.crest) return;
     Picture picture = kit->Pixels();
-    BakeShirt(picture, ShirtMarks::Of(GetEngine(), shirt.kit, shirt.number), GetEngine().Get<stage::Lettering>());
+    BakeShirt(picture, marks, GetEngine().Get<stage::Lettering>());
     std::error_code error;
     fs::create_directories(fs::path(shirt.path).parent_path(), error);
     const std::string part = shirt.path + ".part"; // so that a file is there whole or not at all

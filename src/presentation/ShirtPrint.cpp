@@ -121,8 +121,10 @@ ShirtMarks ShirtMarks::Of(engine::Engine& engine, const TeamKit& kit, std::strin
     const auto tables = ConfigMgr::Instance().Table();
     const auto* row = tables->GetUserPicByID(kit.icon);
     if (!row) engine::Log::Error("UserPic 不包含队徽id = {}", kit.icon);
-    const std::string picture = "PlayerModel/LogoMini/" + (row ? row->Pic : "default");
-    return {.crest = PlayerModelManager::LoadLook<stage::Texture>(engine, picture),
+    const std::string picture = row ? row->Pic : "default";
+    auto crest = PlayerModelManager::LoadLook<stage::Texture>(engine, "PlayerModel/LogoMini/" + picture);
+    if (!crest) engine::Log::Error("加载队徽失败 {}", picture);
+    return {.crest = std::move(crest),
             .number = std::move(number),
             .numberColour = kit.number,
             .shortsNumberColour = kit.shortsNumber};

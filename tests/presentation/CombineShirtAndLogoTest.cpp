@@ -1,7 +1,9 @@
 #include "presentation/CombineShirtAndLogo.h"
 
 #include "data/AppConst.h"
+#include "data/ConfigMgr.h"
 #include "data/DemoScripts.h"
+#include "data/DemoTables.h"
 #include "data/MatchSetting.h"
 #include "data/TeamData.h"
 #include "engine/Files.h"
@@ -139,6 +141,15 @@ TEST_F(CombineShirtAndLogoTest, LeavesOutWhatIsDamagedOrNamedBadly)
     }
     Combine();
     EXPECT_TRUE(Find("kit_red_2_5.png"));
+}
+
+TEST_F(CombineShirtAndLogoTest, KeepsNoKitWithoutItsCrest)
+{
+    ConfigMgr::Instance().ReadBinDone(DemoTables());
+    ConfigMgr::Instance().Table()->UserPic[0].Pic = "crest_lost"; // of the away side
+    const engine::LogCapture log;
+    EXPECT_EQ(Combine().size(), 6);
+    EXPECT_EQ(log.Lines().size(), 5);
 }
 
 TEST_F(CombineShirtAndLogoTest, FindsWhatCameAfterTheReleaseFirst)
