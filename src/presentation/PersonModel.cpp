@@ -128,7 +128,8 @@ PersonLook PersonLook::Of(const PlayerData& player, TeamKit kit, bool isKeeper, 
 
 engine::Asset<Texture> LoadKit(engine::Engine& engine, const std::string& folder, const std::string& shirt)
 {
-    const auto kit = PlayerModelManager::LoadLook<Texture>(engine, "PlayerModel/Shirt/" + folder + "/" + shirt);
+    const std::string path = "PlayerModel/Shirt/" + folder + "/" + shirt;
+    const auto kit = PlayerModelManager::LoadLook<Texture>(engine, path, folder == "High_n");
     if (kit && kit->Pixels().Width() == kit->Pixels().Height()) return kit;
     engine::Log::Error("加载球衣失败 {}", shirt);
     return {};

@@ -39,14 +39,16 @@ public:
     /// The package for matches, or null.
     engine::AssetPackage* MatchPackage() const { return teamLogoAndShirtMatchAB.Get(); }
 
-    /// What bodies wear: the same for matches, but also without a package.
+    /// What bodies wear, in matches or in menus: the same, but also without a package.
     template <class T>
-    static engine::Asset<T> LoadLook(engine::Engine& engine, const std::string& path)
+    static engine::Asset<T> LoadLook(engine::Engine& engine, const std::string& path, bool isForMenus = false)
     {
         const auto* manager = engine.facade->GetManager<PlayerModelManager>("PlayerModelManager");
-        const bool hasPackage = manager && manager->teamLogoAndShirtMatchAB;
-        return hasPackage ? manager->GetTeamShirtorLogoMatch<T>(path, path.substr(path.rfind('/') + 1) + ".tga")
-                          : engine.resources.Load<T>(path);
+        const std::string name = path.substr(path.rfind('/') + 1) + ".tga";
+        const auto found = !manager     ? engine::Asset<T>()
+                           : isForMenus ? manager->GetTeamShirtorLogo<T>(path, name)
+                                        : manager->GetTeamShirtorLogoMatch<T>(path, name);
+        return found ? found : engine.resources.Load<T>(path);
     }
 
     // Portraits. Whoever gets one gives it back.

@@ -171,4 +171,5 @@ TEST_F(CombineShirtAndLogoTest, FindsWhatCameAfterTheReleaseFirst)
     RunUntil([&] { return models.teamLogoAndShirtABLoaded; });
     EXPECT_EQ(width("kit_red.tga"), 4);
     EXPECT_EQ(width("kit_blue.tga"), 512);
+    EXPECT_EQ(LoadKit(engine, "High_n", "kit_red")->Pixels().Width(), 4) << "portraits wear it";
 }
