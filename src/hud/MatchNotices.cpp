@@ -8,6 +8,7 @@
 #include "engine/Text.h"
 #include "match/Match.h"
 #include "presentation/MatchView.h"
+#include "presentation/PlayerModelManager.h"
 #include "script/Value.h"
 #include "services/LTLocalization.h"
 #include "stage/Camera.h"
@@ -31,6 +32,16 @@ bool GoesToComputer(const MatchSetting& setting)
 {
     const bool isAgainstPeople = setting.IsOnline || setting.IsChampionShip;
     return (isAgainstPeople ? setting.AutoModeFlagPVP : setting.AutoModeFlag) || !setting.ShowCoachModeBtn;
+}
+
+/// An update may have brought another one.
+void ShowNewestCrest(stage::Image& crest, const TeamData& team)
+{
+    const auto* models = crest.GetEngine().facade->GetManager<PlayerModelManager>("PlayerModelManager");
+    if (!models) return;
+    const std::string address = team.GetTeamLogo(), name = address.substr(address.rfind('/') + 1);
+    const auto newest = models->GetTeamShirtorLogo<stage::Sprite>("PlayerModel/Logo/" + name, name + ".png");
+    if (newest) crest.sprite = newest;
 }
 
 } // namespace
@@ -147,7 +158,10 @@ void MatchNotices::ShowTeamLogo(const Match& match)
 {
     constexpr double kTime = 8;
     const bool isTurned = match.Period() != MatchPhase::FirstHalf && match.Period() != MatchPhase::FirstExtraTime;
-    ShowScore(logos, boardScore, match.data, isTurned ? 1 : 0);
+    const int32_t left = isTurned ? 1 : 0;
+    ShowScore(logos, boardScore, match.data, left);
+    ShowNewestCrest(*logos[0], match.TeamAt(left).GetTeamData());
+    ShowNewestCrest(*logos[1], match.TeamAt(1 - left).GetTeamData());
     board.Object().SetActive(true);
     board.Get<stage::Animation>().Play("in");
     hideTeamLogo = GetEngine().timers.After(kTime, [this] { HideTeamLogo(); });
