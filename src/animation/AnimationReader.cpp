@@ -139,7 +139,7 @@ private:
     bool ReadPropertyBlock(std::span<const std::string_view> block);
     bool ReadProperty(std::string_view name, std::string_view value);
     bool CheckContact();
-    bool CheckLength();
+    bool CheckTracks();
     bool Reject(std::string_view why);
     /// The rest of the file can be used. Returns false.
     bool Warn(std::string_view text, const char* what) const
@@ -184,7 +184,7 @@ bool AnimationReader::Read(std::string_view text)
     };
     return readLines(IsTrack, &AnimationReader::ReadTrack) && readLines(IsExtension, &AnimationReader::ReadExtension) &&
            readLines(IsIKClip, &AnimationReader::ReadIKClips) && ReadPropertyBlock(std::span(lines).subspan(line)) &&
-           CheckContact() && CheckLength();
+           CheckContact() && CheckTracks();
 }
 
 bool AnimationReader::ReadTrack(std::string_view text)
@@ -323,11 +323,11 @@ bool AnimationReader::CheckContact()
     return Reject("a deflect clip can't meet the ball before frame 6");
 }
 
-bool AnimationReader::CheckLength()
+bool AnimationReader::CheckTracks()
 {
-    if (clip.FrameCount() > 1) return true;
+    if (clip.FrameCount() > 1 && clip.Tracks().size() > 1) return true;
     line = 1;
-    return Reject("a clip needs two frames or more");
+    return Reject("a clip needs two frames or more, and the tracks \"player\" and \"body\"");
 }
 
 bool AnimationReader::Reject(std::string_view why)

@@ -97,6 +97,7 @@ TEST(HumanoidAnimation, RejectsAMalformedFileAndNamesTheLine)
         {2, "player,0,0,0,0\nextension,football,5,0,0,0\n<prop><type>deflect</type></prop>"},
         {2, "player,0,0,0,0,5,0,0,0\nextension,football,6,0,0,0\n<prop></prop>"},
         {1, "player,0,0,0,0\n<prop></prop>"},
+        {1, "player,0,0,0,0,5,0,0,0\n<prop></prop>"},
         {1, "player\n<prop></prop>"},
         {2, "player,0,0,0,0"},
         {1, ""},
