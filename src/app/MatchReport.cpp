@@ -162,8 +162,7 @@ bool ReportMatches(MatchDataManager& manager, uint32_t seed, int32_t count)
     if (!manager.CanPlay()) return false;
     const MatchContent* content = manager.Content();
     MatchConstants constants = MatchConstants::SetUp(MatchSetting::Instance());
-    constants.isLockstep = true;  // neither side gets a handicap
-    constants.skipsReplay = true; // nobody watches
+    constants.isLockstep = true; // neither side gets a handicap
 
     std::vector<PlayedMatch> matches(count);
     std::atomic<int32_t> next = 0, done = 0;

@@ -116,7 +116,6 @@ void Launch::InitGame(const MatchParts& parts, const LaunchOptions& theOptions)
     constants.difficulty = DifficultyOf(setting, options.difficulty);
     constants.skipsKickOff = options.skipsKickOff;
     constants.isWatched = options.isWatched && !constants.isOnline;
-    if (constants.isWatched) constants.skipsReplay = setting.CanSkipReplay && setting.ReplaySkipSetting;
     hasTipped = false;
     frameRate.Arm(setting.IsFirstMatch && GetEngine().clock.targetFrameRate == 60,
                   setting.IsFirstMatch && setting.QualitySettings <= 1);
@@ -141,8 +140,10 @@ void Launch::GameStart()
     if (!match || hasStarted) return;
     framesOwed = 0;
     if (match->IsLockstep() && !match->constants.isWatched) {
-        lockstep->Begin({true, true}); // the same for both clients, whatever their settings say
-        lockstep->Add({});             // nobody waits for the first inputs
+        // The same for both clients, whatever their settings say.
+        lockstep->Begin({true, true});
+        match->inputs.skipsReplays = MatchSetting::Instance().CanSkipReplay;
+        lockstep->Add({}); // nobody waits for the first inputs
         rival = std::make_unique<RivalLine>(GetEngine(), line, *match, *lockstep);
     }
     if (auto* network = GetEngine().facade->GetManager<NetworkManager>("NetworkManager"))
@@ -226,8 +227,17 @@ void Launch::HandOver()
     actions.clear();
     for (size_t i = 0, count = watchers.size(); i < count; ++i)
         if (watchers[i]) Try(typeid(*watchers[i]), [&] { watchers[i]->OnHandOver(*match); });
-    rival ? rival->TakeTimeouts() : lockstep->SetTicksPerFrame(ProcessNum);
+    rival ? rival->TakeTimeouts() : TakeSettings();
     if (!isOver && !IsPaused() && IsEnabled()) thread->Start(); // scripts may have begun another match
+}
+
+/// What may change at any moment while no rival plays.
+void Launch::TakeSettings()
+{
+    const MatchSetting& setting = MatchSetting::Instance();
+    lockstep->SetTicksPerFrame(ProcessNum);
+    match->inputs.skipsReplays = setting.CanSkipReplay && setting.ReplaySkipSetting;
+    match->inputs.isClockRunning = setting.IsTimeEclipse;
 }
 
 void Launch::AwaitTicks() const

@@ -117,6 +117,7 @@ private:
     void WatchFrameRate();
     int32_t FramesDue();
     void HandOver();
+    void TakeSettings();
     void ReadHands();
     void WaitForUser();
     InputFrame NextStep();

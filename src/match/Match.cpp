@@ -158,7 +158,7 @@ PerceptionFrame Match::PerceptionFrameAt(int32_t delayMs) const
 
 void Match::AdvanceClocks()
 {
-    const bool runs = IsOpenPlay() && constants.isClockRunning;
+    const bool runs = IsOpenPlay() && inputs.isClockRunning;
     if (runs) {
         state.shownClock += GameDefines::kLogicFrameTime;
         state.playingTime += GameDefines::kLogicFrameTime;
@@ -170,7 +170,7 @@ void Match::AdvanceClocks()
     state.simTime += GameDefines::kLogicFrameTime;
     if (state.slowMotionFlag && state.slowMotionUntil < state.simTime) StopSlowMotion();
     state.timeSinceGoal =
-        state.isGoalScored && !constants.skipsReplay ? state.timeSinceGoal + GameDefines::kLogicFrameTime : 0;
+        state.isGoalScored && !inputs.skipsReplays ? state.timeSinceGoal + GameDefines::kLogicFrameTime : 0;
     if (runs) NotifyMinuteMark();
 }
 

@@ -29,10 +29,8 @@ struct MatchConstants {
     std::vector<int32_t> lineups[2]; ///< who plays, from 1 in the player list
     std::shared_ptr<const StoryMatchDefine> story;
 
-    bool isClockRunning = true; ///< during the whole match
     bool showsReferee = false;
-    bool isWatched = false; ///< only the computer plays
-    bool skipsReplay = true;
+    bool isWatched = false;    ///< only the computer plays
     bool isRecorded = false;   ///< follows a recording
     bool skipsKickOff = false; ///< nobody waits for the first kick-off: it is taken at once
     // What the scripts say about the kind of match

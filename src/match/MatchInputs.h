@@ -73,7 +73,9 @@ struct MatchInputs {
     bool recordsNextSetPiece = false; ///< once
     bool forbidsPasses = false;       ///< the tutorial has the computer's players keep the ball
     bool forbidsRoutines = false;
-    bool waitsForUser = false; ///< nothing ticks until he does something
+    bool waitsForUser = false;  ///< nothing ticks until he does something
+    bool skipsReplays = true;   ///< goals aren't shown again
+    bool isClockRunning = true; ///< during open play; scripts may hold it
     /// Called before each tick, on its thread: a record gives its next input step there.
     std::function<void()> beforeTick;
 

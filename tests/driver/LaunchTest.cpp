@@ -73,15 +73,17 @@ TEST_F(LaunchTest, PlaysTheSameHoweverItRuns)
     EXPECT_EQ(play(true, 30, 50), play(true, 30, 0));
 }
 
-/// But not the last of a half, which would end with the replay: a watched match ends as it is reported.
+/// But not the last of a half, which would end with the replay: a watched match ends as it is reported. Nor once he has
+/// seen enough of them.
 TEST_F(LaunchTest, ShowsGoalsAgainToWhoOnlyWatches)
 {
     MatchSetting::Instance().SetReplaySkip(false);
     MatchSetting::Instance().SetOnlineSync(true); // neither side gets a handicap
-    for (const bool isLast : {false, true}) {
+    for (const auto& [isLast, skips] : {std::pair(false, false), {true, false}, {false, true}}) {
         Launch& launch = Start(false, true);
         launch.showsReplays = true;
         Frames(300);
+        MatchSetting::Instance().SetReplaySkip(skips);
         launch.Do([&](Match& now) {
             now.ClearBallInPlay();
             State(now.referee).active = true;
@@ -92,10 +94,22 @@ TEST_F(LaunchTest, ShowsGoalsAgainToWhoOnlyWatches)
             State(now).timeSinceGoal = 2500;
         });
         Frames(30);
-        EXPECT_EQ(launch.IsShowingReplay(), !isLast);
+        EXPECT_EQ(launch.IsShowingReplay(), !isLast && !skips);
         launch.Destroy();
         Frames(1);
     }
+}
+
+TEST_F(LaunchTest, HoldsItsClockForScripts)
+{
+    Launch& launch = Start(false, true);
+    Frames(300);
+    MatchSetting::Instance().IsTimeEclipse = false;
+    Frames(2); // the ticks that were under way
+    const uint64_t held = launch.Clocks().shownClock;
+    EXPECT_GT(held, 0);
+    Frames(30);
+    EXPECT_EQ(launch.Clocks().shownClock, held);
 }
 
 TEST_F(LaunchTest, ReadsHandsFromTheKickOffOnAlsoWhileNoTickRuns)

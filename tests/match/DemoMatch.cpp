@@ -43,7 +43,6 @@ std::unique_ptr<Match> DemoMatch::MakeMatch(const std::function<void(MatchConsta
     setting.SetMatchDefine(define);
     MatchConstants constants = MatchConstants::SetUp(setting);
     constants.seed = 7;
-    constants.skipsReplay = true; // nobody is there to watch
     change(constants);
     datas.push_back(std::make_unique<MatchData>(Squad("Home"), Squad("Away")));
     const MatchContent& content = DemoContent();
