@@ -251,7 +251,7 @@ void Match::StopSlowMotion()
 void Match::UpdateAdaptiveDifficulty()
 {
     const auto& variables = skillConstants.table->Variables;
-    const bool isCup = constants.isChampionShip && !isLockstep;
+    const bool isCup = constants.isChampionShip && !constants.isLockstep;
     const bool easier = (constants.story && constants.story->BecomeEasy) || (isCup && variables.PVP_X1 == 1);
     const bool harder = (constants.story && constants.story->BecomeHard) || (isCup && variables.PVP_X2 == 1);
     if (!easier && !harder) return;
