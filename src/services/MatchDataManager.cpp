@@ -231,7 +231,10 @@ std::string MatchDataManager::GetFormatMatchTimeMs() const
 {
     const Launch* launch = Launch::Instance();
     const bool endedEarly = MatchSetting::Instance().MatchEndType > MatchEndType::MatchEnd;
-    return endedEarly || !launch ? "90:00" : Util::FormatMatchTime(launch->Clocks().shownClock);
+    if (endedEarly || !launch) return "90:00";
+    uint64_t clock = launch->Clocks().shownClock;
+    if (launch->IsOver()) clock = std::max(clock, GameDefines::kSecondHalfTime); // also when its rest was made up
+    return Util::FormatMatchTime(clock);
 }
 
 std::string MatchDataManager::GetUserTeamName() const

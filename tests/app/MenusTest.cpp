@@ -116,6 +116,7 @@ protected:
         EXPECT_FALSE(IsShown("Match"));
         Launch::Instance()->Do([](Match& match) { match.outbox.Send(MatchEnded{MatchEndType::MatchEnd}); });
         ASSERT_TRUE(RunUntil([&] { return IsShown("Finish"); }));
+        EXPECT_EQ(engine->facade->GetManager<MatchDataManager>("MatchDataManager")->GetFormatMatchTimeMs(), "90:00");
     }
 
     void AddNotch()
