@@ -158,7 +158,7 @@ void Referee::KickOffPlaced()
 {
     if (state.afterGoal) {
         state.afterGoal = false;
-        match.TeamAt(state.side).AddKeeperCapacity();
+        match.TeamAt(1 - match.ScoringTeamIndex()).AddKeeperCapacity(); // a new half begins with either
         match.events.Dispatch({.trigger = SkillTrigger::CenterKickOff});
         match.outbox.Send(CrowdPhase{state.side != 0 ? CrowdAudioPhase::KickOff : CrowdAudioPhase::AwayGoal});
     }
@@ -245,7 +245,6 @@ void Referee::Stop(SetPieceType kind, int32_t side, IntVector3 position, uint64_
 {
     match.ClearBallInPlay();
     state.active = true;
-    state.afterGoal = false;
     state.setPieceType = kind;
     state.side = side;
     state.position = position;

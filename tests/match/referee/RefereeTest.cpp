@@ -74,6 +74,14 @@ TEST_F(RefereeTest, AGoalCountsOnceAndTheOtherSideKicksOff)
     EXPECT_EQ(match->GoalCount(0), 1);
     EXPECT_EQ(match->referee.State().setPieceType, SetPieceType::KickOff);
     EXPECT_EQ(match->referee.State().side, 1);
+
+    // The half is over once the goal has been shown again; the beaten keeper is comforted all the same.
+    State(*match).shownClock = GameDefines::kFirstHalfTime + 10;
+    State(*match).isPaused = true;
+    match->EndReplay();
+    Run(21);
+    EXPECT_EQ(match->Period(), MatchPhase::SecondHalf);
+    EXPECT_GT(State(Player(11)).staminaRecoveryAmount, 0);
 }
 
 TEST_F(RefereeTest, JudgesOffsideWhenTheBallIsPlayed)
