@@ -161,11 +161,7 @@ void SHumanoid::OnCommandStarted(const ActionCandidate& command)
     const PlayerIndex index = player.GetPlayerIndex();
     match.events.Dispatch({.trigger = SkillTrigger::OtherBehavior, .player = index, .action = command.action});
     match.events.Dispatch({.trigger = SkillTrigger::OwnBehavior, .player = index, .action = command.action});
-    if (command.action == ShortPass) {
-        MatchPlayer* receiver = match.PlayerByIndex(command.target.receiver);
-        if (receiver) receiver->SetPassTarget(true);
-        player.GetTeam().SetShortPassTarget(receiver);
-    }
+    if (command.action == ShortPass) player.GetTeam().SetShortPassTarget(match.PlayerByIndex(command.target.receiver));
     if (command.action == Deflect && command.touchQuality == TouchQuality::Miss) {
         const int32_t side = 1 - player.TeamIndex();
         match.outbox.Send(EffectShown{.name = "Fx_body_shield_through", .player = index, .ms = 3000, .owner = side});

@@ -213,7 +213,8 @@ MatchPlayer* MatchTeam::ShortPassTarget() const { return PlayerByIndex(state.sho
 
 void MatchTeam::SetShortPassTarget(MatchPlayer* player)
 {
-    if (MatchPlayer* previous = ShortPassTarget(); previous && !player) previous->SetPassTarget(false);
+    if (MatchPlayer* previous = ShortPassTarget()) previous->SetPassTarget(false);
+    if (player) player->SetPassTarget(true);
     state.shortPassTarget = IndexOf(player);
 }
 

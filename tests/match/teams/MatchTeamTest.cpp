@@ -55,6 +55,14 @@ TEST_F(MatchTeamTest, FollowsAChaserWhoIsMuchNearer)
     EXPECT_EQ(&home.ActivePlayer(), &Player(9));
 }
 
+TEST_F(MatchTeamTest, WaitsForOneShortPassAtATime)
+{
+    home.SetShortPassTarget(&Player(5));
+    home.SetShortPassTarget(&Player(7)); // the first one never came
+    EXPECT_FALSE(Player(5).IsPassTarget());
+    EXPECT_TRUE(Player(7).IsPassTarget());
+}
+
 TEST_F(MatchTeamTest, GoesOnWithoutWhoLeaves)
 {
     State(home).activePlayer = 9;
