@@ -37,7 +37,8 @@ bool SHumanoid::SelectAnim(ActionCandidate& command, SFix yaw, bool kickSeen)
     if (command.specialMove & SpecialMove::PowerDribble) command.desiredSpeed = GameDefines::kSprintVelocity;
     if (!isInterruption || state.plan.frame > 12) PrepareSelectionState();
     ranking.Query(BuildAnimationQuery(command, yaw));
-    if (ranking.IsEmpty() && command.action == Movement) ranking.SetOnly(SelectIdleAnim());
+    if (ranking.IsEmpty() && command.action == Movement)
+        ranking.SetOnly(SelectIdleAnim(HoldsBall() ? "right_elbow" : ""));
     if (ranking.IsEmpty()) return false;
     if (command.hasDirection) KeepBestDirections(command, yaw);
     RankClips(command, yaw, IdleLevelFor(command));

@@ -132,6 +132,29 @@ TEST_F(BodyTest, SaveWhatTheyCanReach)
     EXPECT_GE(held, near * 9 / 10);
 }
 
+/// Also with clips that name a bone which nobody has, and from which none goes on.
+TEST_F(BodyTest, KeepTheBallInTheirHands)
+{
+    AnimationDatabase clips = DemoContent().animations;
+    for (const HumanoidAnimation& clip : clips.Animations()) {
+        std::string& bone = const_cast<HumanoidAnimation&>(clip).properties.outgoingRetainState;
+        if (!bone.empty()) bone = "third_elbow";
+    }
+    Match other(match->constants, {match->data, clips, match->rig});
+    State(other).isBallInPlay = true;
+    State(other).shownClock = 1000;
+    MatchPlayer& keeper = *other.PlayerByIndex(kKeeper);
+    keeper.PlaceAt(IntVector3::AxisX * 20, {});
+    keeper.StartIdleAnim();
+    other.inputs.drill = [&](const MatchPlayerBase&, ActionCandidateList& list) {
+        list.push_back(Wish(Movement, keeper, IntVector3::AxisX, 5));
+        return true;
+    };
+    Run(other, 100);
+    EXPECT_EQ(other.ForcedBallOwner(), &keeper);
+    EXPECT_LT(IntVector3::Distance(other.ball.CurrentPos().Flat(), keeper.Position()), 10000);
+}
+
 TEST_F(BodyTest, MeetTheBallInAnyFrameOfAClip)
 {
     AnimationDatabase clips = DemoContent().animations;
