@@ -193,7 +193,7 @@ void ContactTouch::Control()
     }
     if (!ball.CanTouchBall(player, true)) return;
     Send(velocity, {spin.x, spin.y, 0}, 0.2_fix);
-    TakeOver();
+    RunWithBall();
     RegisterTouch(BallTouchSolver::TouchIntentOfBone(clip.properties.contactBone));
     player.UpdateBallReach();
 }
@@ -229,10 +229,15 @@ void ContactTouch::Send(IntVector3 velocity, Spin spin, SFix spinWeight)
     ball.Touch(velocity, plan.action, &player);
 }
 
-/// He has the ball now, and nobody else runs with it any more.
 void ContactTouch::TakeOver()
 {
     if (plan.command.specialMove != SpecialMove::None) player.OnAnimTouch(plan.command.specialMove);
+    RunWithBall();
+}
+
+/// He has the ball now, and nobody else runs with it any more.
+void ContactTouch::RunWithBall()
+{
     MatchPlayer* former = match.LastToucher();
     if (former && former != &player) former->SetDribbling(false);
     player.SetDribbling(true);

@@ -51,6 +51,7 @@ private:
 
     // Afterwards
     void TakeOver();
+    void RunWithBall();
     void TakeAlong();
     void LeaveHead();
     void AnnounceKick(MatchSound sound, IntVector3 velocity, SFix exponent);
