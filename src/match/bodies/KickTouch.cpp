@@ -51,12 +51,12 @@ void ContactTouch::Pass()
 
     const bool isHigh = action == PlayerAction::HighPass || action == PlayerAction::CrossPass;
     if (match.ForcedBallOwner() != &player) AnnounceKick(MatchSound::Pass, velocity, 0.7_fix);
-    player.Controller().OnActiveChanged();
+    team.SetLastTouchQuality(BallTouchSolver::CrossQuality(player, receiver));
+    player.Controller().OnActiveChanged(); // forgets whether he wanted a cross
     LeaveHead();
     if (receiver && !isHigh) team.SetPassReceiver(receiver);
     RegisterKick();
     team.Routines().RecordPass(player, action, receiver);
-    team.SetLastTouchQuality(BallTouchSolver::CrossQuality(player, receiver));
     if (isHigh) {
         team.Opponent().FlagHighBall();
         team.FlagHighBall();

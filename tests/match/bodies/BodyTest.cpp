@@ -132,6 +132,20 @@ TEST_F(BodyTest, SaveWhatTheyCanReach)
     EXPECT_GE(held, near * 9 / 10);
 }
 
+TEST_F(BodyTest, CrossAsTheirUserWants)
+{
+    Play(0, 1);
+    MatchTeam& team = match->TeamAt(0);
+    team.AddUserControl(0, UserSlotColor::Blue);
+    UserControlSlot& slot = team.UserSlots().front();
+    for (int tick = 0; tick < 1000 && Touches(kFirst, ShortPass) == 0; ++tick) {
+        slot.SwitchTo(kFirst);
+        State(slot.Controller()).action.crossIntent = 1;
+        Step();
+    }
+    EXPECT_NE(team.LastTouchQuality(), 0) << "how well he crosses matters";
+}
+
 /// Also with clips that name a bone which nobody has, and from which none goes on.
 TEST_F(BodyTest, KeepTheBallInTheirHands)
 {
