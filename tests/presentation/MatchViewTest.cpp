@@ -128,6 +128,20 @@ TEST_F(MatchViewTest, ShowsWhatAPlaceInTheFormationGives)
     EXPECT_TRUE(isShown());
 }
 
+/// For as long as the button is held, whoever he steers then.
+TEST_F(MatchViewTest, KnowsWhomItsUserPresses)
+{
+    MatchTeam& team = match->UserTeam();
+    team.AddUserControl(0, UserSlotColor::Blue);
+    State(*match).isBallInPlay = true;
+    State(team).momentum = SFix::kHalf;
+    match->LocalInput().buttons = 1u << e_ButtonFunction_Pressure;
+    for (const PlayerIndex steered : {3, 5}) {
+        team.UserSlots().front().SwitchTo(steered);
+        EXPECT_EQ(MatchFacts::Of(*match).planPartner, match->OtherTeam().ActivePlayer().GetPlayerIndex());
+    }
+}
+
 TEST_F(MatchViewTest, HoldsBonesAsItIsTold)
 {
     Launch& launch = Start();
