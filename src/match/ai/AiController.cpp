@@ -69,7 +69,7 @@ void AiController::Think(ActionCandidateList& list)
         AddRunCandidate(list, *keeperWay);
     else
         AddMovementTail(list, course, ShouldRunToBall());
-    if (state.action.mode == ButtonAction::Mode::Defending) state.action = {};
+    if (state.action.mode == ButtonAction::Mode::Defending) state.action = {.order = state.action.order};
 }
 
 bool AiController::IsOnBall() const

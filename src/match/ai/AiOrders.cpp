@@ -79,7 +79,10 @@ bool AiController::IsOrderOver() const
     const bool hasLostBall = state.action.mode == Mode::Attacking && !match.IsSetPieceRunning() &&
                              !(player.ActiveSpecialMove() & SpecialMove::PowerShot) &&
                              player.BallReachTime() > player.PreviousBallReachTime() + 700;
-    return IsActionOver() || hasLostBall;
+    // To slide he first has to get there.
+    const bool isStillToSlide = state.action.mode == Mode::None && state.action.order == UserOrder::Slide;
+    const bool needsNoSlide = player.CurrentAction() == PlayerAction::Sliding || OwnSidePossesses();
+    return IsActionOver() || hasLostBall || (isStillToSlide && needsNoSlide);
 }
 
 namespace {

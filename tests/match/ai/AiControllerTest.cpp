@@ -238,6 +238,16 @@ TEST_F(AiControllerTest, FollowsTheOrdersOfAUser)
     EXPECT_EQ(team.TacticStyle(), TeamTacticFocus::left);
     const IntVector3 way = Think(striker).back().desiredDirection;
     EXPECT_LT(IntVector3::Distance(way, {10000, 0, 0}), 1500) << "he runs at the ball";
+
+    const auto slides = [&] {
+        const auto isSlide = [](const ActionCandidate& wish) { return wish.action == PlayerAction::Sliding; };
+        return std::ranges::any_of(Think(striker), isSlide);
+    };
+    press({e_ButtonFunction_Sliding});
+    EXPECT_FALSE(slides()) << "the ball is too far away";
+    match->inputs.devices[0] = {};
+    Pose(striker.GetPlayerIndex(), Metres(39, 0));
+    EXPECT_TRUE(slides());
 }
 
 TEST_F(AiControllerTest, ReactsFasterTheBetterHeIs)
