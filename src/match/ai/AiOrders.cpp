@@ -29,8 +29,10 @@ void AiController::ReadOrders()
     if (StartSkillAction()) return;
     const MatchPlayer& player = Player();
     const auto holdOrder = [this](ButtonFunction button, UserOrder order) {
-        if (Pressed(button))
+        if (IsNewlyPressed(button))
             Order(order);
+        else if (Pressed(button)) // since before it was he who gets it
+            state.action.order = order;
         else if (state.action.order == order)
             state.action.order = UserOrder::None;
     };
