@@ -14,9 +14,10 @@ void MatchRecorder::BeginGuide(Match& match)
     Hold(true);
 }
 
-void MatchRecorder::ShowDialogue(Match&)
+void MatchRecorder::ShowDialogue(Match& match)
 {
     constexpr double kLeast = 1;
+    if (dialogID == 0) return GuideToPlay(match);
     GuideLayer* screen = Screen();
     tapTime = Now() + (screen ? screen->ShowGuideDialog(dialogID, kLeast) : kLeast);
 }

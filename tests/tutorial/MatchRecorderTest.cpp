@@ -177,7 +177,8 @@ TEST_F(MatchRecorderTest, WaitsForWhatItAsks)
     input.steps.resize(30);
     Launch& launch = Start();
     const MatchRecorder& recorder =
-        Lead(launch, Process(input, R"(<Event Name="Joystick" Dir="1"/><Event Name="HoldButton" Button="Shot"/>)"));
+        Lead(launch, Process(input, R"(<Event Name="Dialog" ID="0"/><Event Name="Joystick" Dir="1"/>
+                                       <Event Name="HoldButton" Button="Shot"/>)"));
     const auto framesUntil = [&](RecorderState state) {
         int frames = 0;
         while (recorder.State() != state && ++frames < 60)
