@@ -30,6 +30,7 @@ bool MatchRecorder::ShowCloseUp(const Match& match)
     const auto rig = resources ? resources->GetObj<stage::Prefab>("CloseUp.prefab", resources->SceneFirstMatchPath)
                                : engine::Asset<stage::Prefab>();
     if (!man || !view || !view->GetPicture() || !rig) return false;
+    if (!rig->Original().GetComponent<DisableNotifier>()) return false; // nothing would tell when it is over
     engine::SceneObject& camera = rig->Instantiate(&Object());
     const IntVector3 place = man->Position(), facing = man->FacingDirection(); // the picture may be behind
     camera.transform.SetPosition({place.x / kMetre, 0, place.y / kMetre});
