@@ -19,7 +19,7 @@ void MatchRecorder::BeginFreePhase(const TutorialEvent& event, const Match& matc
     }
     const MatchPlayer* owner = match.BallOwner();
     if (event.type == RecorderEventType::FreeControl) success = owner && owner->TeamIndex() == match.UserSide();
-    if (!event.text.empty()) {
+    if (!event.text.empty() || event.type != RecorderEventType::Goal) {
         Show(&GuideLayer::ShowGuideTips, TextOf(event.text));
         guideTipsTime = Now();
         Hold(true);

@@ -275,8 +275,11 @@ TEST_F(MatchRecorderTest, WaitsUntilTheBallIsWon)
         }
         return recorder.Enable;
     };
+    EXPECT_TRUE(goesOn(2000)) << "it waits for him";
+    engine.input.Press("Up");
     EXPECT_TRUE(goesOn(0));
     EXPECT_FALSE(goesOn(2000));
+    engine.input.Release("Up");
     End(launch);
 }
 
