@@ -253,7 +253,7 @@ void MatchRecorder::UpdateNextRecord(Match& match)
     const bool endsPhase = nextRecord == TutorialRecord::kNextPhase;
     if (match.constants.isTraining && !endsPhase) return UpdateTraining(match);
     DisableRecorder(match);
-    if (endsPhase) match.referee.NextPhase(true);
+    if (endsPhase) match.referee.NextPhase(false);
 }
 
 /// The match goes on as any other.

@@ -44,9 +44,10 @@ protected:
         }
         return record;
     }
-    static std::shared_ptr<TutorialProcess> Process(InputRecord input, const std::string& events = "")
+    static std::shared_ptr<TutorialProcess> Process(InputRecord input, const std::string& events = "",
+                                                    const std::string& about = "")
     {
-        const std::string document = "<Process><Record ID=\"A\">" + events + "</Record></Process>";
+        const std::string document = "<Process><Record ID='A' " + about + ">" + events + "</Record></Process>";
         return TutorialProcess::Read("Test",
                                      [&](std::string_view name) { return name == "A.txt" ? input.Write() : document; });
     }
@@ -230,11 +231,8 @@ TEST_F(MatchRecorderTest, CoachesUntilTheUserRuns)
 {
     InputRecord input = Situation();
     input.steps.resize(30);
-    const std::string document =
-        "<Process><Record ID='A' CoachMode='1'><Event Name='Goal' TimeOut='99999'/></Record></Process>";
     Launch& launch = Start();
-    Lead(launch, TutorialProcess::Read(
-                     "Test", [&](std::string_view name) { return name == "A.txt" ? input.Write() : document; }));
+    Lead(launch, Process(input, "<Event Name='Goal' TimeOut='99999'/>", "CoachMode='1'"));
     bool isUsers = true;
     const TestWatcher watcher(launch, [&](const Match& now) { isUsers = now.UserTeam().HasUserControl(); });
     const auto run = [&] {
@@ -247,6 +245,28 @@ TEST_F(MatchRecorderTest, CoachesUntilTheUserRuns)
     engine.input.Press("Up");
     EXPECT_TRUE(run());
     engine.input.Release("Up");
+    End(launch);
+}
+
+/// The sides take their places for the next one when nobody sees it, also after a restart that has ended the record.
+TEST_F(MatchRecorderTest, EndsAHalfBehindTheMask)
+{
+    Launch& launch = Start();
+    const MatchRecorder& recorder = Lead(launch, Process(Situation(), "", "NextID='NextPhase'"));
+    bool isMasked = false;
+    TestWatcher watcher(launch, [](Match&) {});
+    watcher.On<RestartMask>(
+        [&](const RestartMask&, const Match& now) { isMasked = now.referee.State().taker == kNobody; });
+    for (int i = 0; i < 60 && recorder.State() != RecorderState::Playing; ++i)
+        engine.Frame(1 / 30.0);
+    launch.Do([](Match& now) {
+        now.ClearBallInPlay();
+        State(now.referee).waitsForRecorder = true;
+        now.outbox.Send(RecorderCalled{RecorderCalled::For::SetPiece});
+    });
+    for (int i = 0; i < 60 && !isMasked; ++i)
+        engine.Frame(1 / 30.0);
+    EXPECT_TRUE(isMasked);
     End(launch);
 }
 

@@ -245,6 +245,7 @@ void Referee::Stop(SetPieceType kind, int32_t side, IntVector3 position, uint64_
 {
     match.ClearBallInPlay();
     state.active = true;
+    state.waitsForRecorder = false;
     state.setPieceType = kind;
     state.side = side;
     state.position = position;
