@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/Engine.h"
+#include "stage/screen/Pointer.h"
 #include "stage/screen/Slider.h"
 
 namespace drevan {
@@ -10,6 +12,11 @@ public:
     bool Selected = false;
 
 protected:
+    void OnPress(stage::Touching& touching) override
+    {
+        GetEngine().Get<stage::Pointer>().Select(&Object());
+        Slider::OnPress(touching);
+    }
     void OnSelect() override { Selected = true; }
     void OnDeselect() override { Selected = false; }
 };

@@ -141,6 +141,11 @@ TEST_F(ToolsTest, PlaysAnyClipAndShowsTheBallAtTheFoot)
     ASSERT_TRUE(ball()->IsActive());
     EXPECT_TRUE(stage::LooksLike(Look(640, 360), "animation-viewer"));
 
+    engine.input.BeginTouch(1, {416, 32}); // the middle of the slider
+    Frames(1);
+    engine.input.EndTouch(1);
+    EXPECT_EQ(object.Find("Canvas/PlayBtn/Text")->GetComponent<stage::Label>()->text, "Play") << "it stands there";
+
     engine::LogCapture log;
     EXPECT_FALSE(viewer.LoadAnimation(folder + "movements.txt"));
     EXPECT_FALSE(viewer.LoadAnimation(folder));
