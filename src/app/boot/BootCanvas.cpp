@@ -31,7 +31,9 @@ void BootCanvas::OnCreate()
         screen.AddComponent<stage::Canvas>().order = order;
         return screen;
     };
-    add("Splash", ScreenOrder::kSplash).AddComponent<Loading>();
+    engine::SceneObject& splash = add("Splash", ScreenOrder::kSplash);
+    splash.GetComponent<stage::Canvas>()->camera = Util::StageCamera(GetEngine().scene); // behind all panels, too
+    splash.AddComponent<Loading>();
     add("BootScreen", ScreenOrder::kBoot).AddComponent<LoadResource>();
     add("BootTips", ScreenOrder::kBootTips).AddComponent<LoadTipsView>();
     shared.Exchange(own);
