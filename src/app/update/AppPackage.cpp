@@ -1,6 +1,7 @@
 #include "app/update/AppPackage.h"
 
 #include "app/account/PhoneActivity.h"
+#include "app/boot/BootCanvas.h"
 #include "app/boot/LoadResource.h"
 #include "app/boot/LoadTipsView.h"
 #include "app/MainManager.h"
@@ -22,8 +23,15 @@ namespace fs = std::filesystem;
 
 static PhoneActivity& Phone() { return *MainManager::Instance()->phone; }
 
+void AppPackage::BringScreen()
+{
+    if (MainManager::Instance()->IsForPeople() && !LoadTipsView::Instance())
+        BootCanvas::Create(engine::Engine::Current().scene);
+}
+
 void AppPackage::DownLoadApk()
 {
+    BringScreen();
     if (Util::IsWifi())
         manager.StartRoutine(OnDownLoadApk());
     else
@@ -33,7 +41,10 @@ void AppPackage::DownLoadApk()
 engine::Routine AppPackage::OnDownLoadApk()
 {
     VersionManager& versions = *manager.VersionManager();
+    co_await engine::NextFrame(); // a new screen hides itself first
     LoadResource::Tell(&LoadResource::Show, true);
+    LoadResource::Tell(&LoadResource::StartInitRes);
+    LoadResource::Tell(&LoadResource::StartDownAPK);
     const std::string name = fmt::format(AppConst::APKNameFormat, versions.RemoteVersion());
     const std::string folder = engine::Engine::Current().persistentFolder, path = folder + "/" + name;
     apkPath.clear();
@@ -64,6 +75,7 @@ bool AppPackage::IsSigned()
 bool AppPackage::CheckApkInstallPermission()
 {
     if (!Phone().HasInstallPermission()) {
+        BringScreen();
         LoadTipsView::Offer("Tips7", [this] { SetInstallPermission(); });
         return false;
     }

@@ -412,6 +412,12 @@ TEST_F(UpdateTest, InstallsOnlyASignedAppPackage)
     settings.mayInstall = true;
     Start::ShownButton()->Click();
     EXPECT_TRUE(start.RunUntil([&] { return phone.installed == package; }));
+
+    start.engine.scene.Load("SceneMain"); // without a boot screen
+    ASSERT_TRUE(start.RunUntil([] { return !LoadTipsView::Instance(); }));
+    Util::IsWifi = [] { return false; };
+    root.GameManager()->appPackage.DownLoadApk();
+    EXPECT_TRUE(Start::ShownButton());
 }
 
 } // namespace
