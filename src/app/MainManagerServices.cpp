@@ -14,7 +14,7 @@ void MainManager::LoginSuccess(bool suc, const std::string& userName, const std:
 {
     LoginSuc = suc;
     if (!suc) return;
-    engine::Log::Info("登录成功");
+    engine::Log::Report("登录成功");
     engine::Settings& settings = GetEngine().settings;
     settings.SetInt(AppConst::Settings_Logined, 1);
     MatchSetting::Instance().AddAgreementCount();
@@ -25,12 +25,13 @@ void MainManager::LoginSuccess(bool suc, const std::string& userName, const std:
 
 void MainManager::SetSDKInited()
 {
-    engine::Log::Info("MainManager sdk onInitSuccess");
+    engine::Log::Report("MainManager sdk onInitSuccess");
     SDKInited = true;
 }
 
 void MainManager::OnRequestPermissionsResult(const std::string& /*text*/)
 {
+    engine::Log::Report("OnRequestPermissionsResult =====");
     requestPermissionsResult = 1;
     GetEngine().settings.SetInt(AppConst::SettingKey("AgreePermission"), 1);
 }

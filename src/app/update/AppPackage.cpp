@@ -49,7 +49,10 @@ engine::Routine AppPackage::OnDownLoadApk()
     const std::string folder = engine::Engine::Current().persistentFolder, path = folder + "/" + name;
     apkPath.clear();
     try {
-        if (!fs::exists(path)) co_await HttpDownloadItem(versions.GetHotUpdateAPKUrl() + name, folder).Download({});
+        if (!fs::exists(path)) {
+            co_await HttpDownloadItem(versions.GetHotUpdateAPKUrl() + name, folder).Download({});
+            engine::Log::Report("下载APK完成");
+        }
         apkPath = path;
     } catch (const std::exception& error) {
         engine::Log::Error("下载APK包失败: {}", error.what());

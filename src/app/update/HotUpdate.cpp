@@ -56,6 +56,8 @@ engine::Routine HotUpdate::Run()
     DataFolder folder;
     co_await folder.Enter();
     co_await Compare(folder);
+    engine::Log::Report("检测资源更新完毕");
+    engine::Log::Report("{}", needed.empty() ? "不需要进入热更流程" : "进入热更流程");
     if (needed.empty()) {
         LoadResource::Tell(&LoadResource::SetLoadStageSkip, LoadStage::Download);
     } else if (!Util::IsWifi()) {
@@ -109,8 +111,10 @@ engine::Routine HotUpdate::Compare(const DataFolder& folder)
 
 engine::Routine HotUpdate::Download(const DataFolder& folder)
 {
-    if (!needed.empty())
+    if (!needed.empty()) {
+        engine::Log::Report("开始热更资源");
         LoadResource::Tell(&LoadResource::UpdateResource, 1.0f, neededKB, 100.0); // the bar's next stage
+    }
     for (const ListedFile& file : needed) {
         while (true) {
             std::string problem;
@@ -146,6 +150,7 @@ engine::Routine HotUpdate::Download(const ListedFile& file, std::string path, st
         co_await engine::NextFrame();
     }
     manager.ThreadManager()->DisposeDownLoadClient();
+    if (!news->isOver) engine::Log::Report("下载资源超时了 重新下载 ： {}", file.name);
     problem = news->isOver ? news->problem : file.name + ": the server is too slow";
 }
 
@@ -158,6 +163,7 @@ engine::Routine HotUpdate::Pause(std::string problem)
 
 engine::Routine HotUpdate::OnUpdateFailed(std::string problem)
 {
+    engine::Log::Report("Update Failed!>{}", problem);
     LoadResource::Tell(&LoadResource::OnUpdateFailed, problem);
     co_await LoadTipsView::Ask("Update Failed!>" + problem);
 }
