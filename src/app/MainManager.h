@@ -49,7 +49,7 @@ public:
 
     // The account and the connection to the game server
     /// The login server has answered. What belongs to a good login is kept for the next one.
-    void LoginSuccess(bool suc, const std::string& userName, const std::string& passWord);
+    void LoginSuccess(bool suc, const std::optional<std::string>& userName, const std::optional<std::string>& passWord);
     void OnDisconnected() { LoginSuc = ConnectGameServerSuc = false; }
     void SetSDKInited();
     void SDKInitedFail() { sdkInitFailed = true; }

@@ -10,7 +10,8 @@
 
 namespace drevan {
 
-void MainManager::LoginSuccess(bool suc, const std::string& userName, const std::string& passWord)
+void MainManager::LoginSuccess(bool suc, const std::optional<std::string>& userName,
+                               const std::optional<std::string>& passWord)
 {
     LoginSuc = suc;
     if (!suc) return;
@@ -18,9 +19,9 @@ void MainManager::LoginSuccess(bool suc, const std::string& userName, const std:
     engine::Settings& settings = GetEngine().settings;
     settings.SetInt(AppConst::Settings_Logined, 1);
     MatchSetting::Instance().AddAgreementCount();
-    if (userName.empty()) return;
-    settings.SetString(AppConst::Settings_UserName, userName);
-    settings.SetString(AppConst::Settings_UserPassWord, passWord);
+    if (userName.value_or("").empty()) return;
+    settings.SetString(AppConst::Settings_UserName, *userName);
+    settings.SetString(AppConst::Settings_UserPassWord, passWord.value_or(""));
 }
 
 void MainManager::SetSDKInited()

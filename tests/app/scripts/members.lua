@@ -664,6 +664,7 @@ assert(setting.MatchBG and setting.IsStrategyEnabled)
 setting:Init()
 
 -- The account
+root:LoginSuccess(false)
 root:LoginSuccess(true, "marta", "secret")
 assert(root.LoginSuc and Settings.Has(const.Settings_Logined) and Settings.GetString(const.Settings_UserName) == "marta")
 root:OnDisconnected()
