@@ -206,13 +206,13 @@ void DialogueHelper::SetTimeline(const std::string& path, float time)
     InitTracks(*playableDirector);
 }
 
-Director* DialogueHelper::InitTimeLine(SceneObject* stageObject, const std::string& folder, const std::string& name,
-                                       float time)
+Director* DialogueHelper::InitTimeLine(SceneObject* stageObject, const std::optional<std::string>& folder,
+                                       const std::optional<std::string>& name, float time)
 {
     playableDirector = stageObject ? stageObject->GetComponent<Director>() : nullptr;
-    if (!playableDirector || name.empty()) return playableDirector.Get();
-    storyFolder = folder;
-    SetTimeline(folder + "/" + name, time);
+    if (!playableDirector || name.value_or("").empty()) return playableDirector.Get();
+    storyFolder = folder.value_or("");
+    SetTimeline(storyFolder + "/" + *name, time);
     return playableDirector.Get();
 }
 

@@ -7,6 +7,7 @@
 #include "tutorial/story/BindingItems.h"
 #include "tutorial/story/Sequencer.h"
 
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -53,8 +54,8 @@ public:
 
     // The timeline
     /// Puts the story's timeline of that name on the stage's director; without a name that stays as it is.
-    stage::Director* InitTimeLine(engine::SceneObject* stageObject, const std::string& folder, const std::string& name,
-                                  float time);
+    stage::Director* InitTimeLine(engine::SceneObject* stageObject, const std::optional<std::string>& folder,
+                                  const std::optional<std::string>& name, float time);
     void InitTracks(stage::Director& director);
     /// The next track for actors acts on him. The numbers say how much head, body and shirt shine.
     void BindingActor(engine::SceneObject* actor, engine::SceneObject* head, engine::SceneObject* body,

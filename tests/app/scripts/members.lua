@@ -421,7 +421,7 @@ for _, name in ipairs {"SetContinueMode", "SetTextCentered", "SetContinueBlock",
 story:SetSequenceCode("")
 story:SetTimeOut(0)
 story:TimeTravel(0, 0)
-assert(story:InitTimeLine(stage, "", "", 0) == stage:GetComponent("Director"))
+assert(story:InitTimeLine(stage, nil, nil, 0) == stage:GetComponent("Director"))
 story:InitTracks(story.playableDirector)
 story:BindingActor(actor, actor, actor, 0, 0, 0)
 story:SwitchTimeline("none/none", true)
