@@ -7,7 +7,7 @@ namespace drevan {
 
 void RegisterView(script::State& state)
 {
-    script::Class<View>(state, "View")
+    script::Class<View>(state, "Quorvel.View")
         .Base<Base>()
         .Function("OnMessage",
                   [](View& view, const std::string& name, script::Value body) {

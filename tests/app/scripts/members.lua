@@ -241,10 +241,10 @@ assert(window.name == "WindowPanel" and not panels:CreateView("None", "none", "N
 panels:ClosePanel("Common", "Window")
 panels:RemovePackage("None")
 assert(#panels:GetScaleCoefficient() == 0)
-local view = SceneObject.FindInScene("GuiCamera/ShopPanel"):GetComponent("View")
-samples.View = view
+local view = SceneObject.FindInScene("GuiCamera/ShopPanel"):GetComponent("Quorvel.View")
+samples["Quorvel.View"] = view
 view:OnMessage("Test", 1)
-View.Init(view, 0)
+Quorvel.View.Init(view, 0)
 
 local sounds = helper.GetSoundManager()
 samples["Quorvel.SoundManager"] = sounds
