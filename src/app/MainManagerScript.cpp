@@ -126,7 +126,8 @@ void RegisterMainManager(script::State& state)
 
     // Reports
     root.Function("OnGameStart", [](Root& root) { root.telemetry->OnGameStart(); })
-        .Function("SendGuideLog", [](Root& root, int guide, int step) { root.telemetry->SendGuideLog(guide, step); })
+        .Function("SendGuideLog", [](Root& root, const std::string& guide,
+                                     const std::string& step) { root.telemetry->SendGuideLog(guide, step); })
         .Function("SendMatchLog", [](Root& root, const std::string& panel) { root.telemetry->SendMatchLog(panel); })
         .Function("HandleLog", [](Root& root, const std::string& text, const std::string& trace,
                                   LogType type) { root.telemetry->HandleLog(text, trace, KindOf(type)); })

@@ -21,14 +21,14 @@ constexpr size_t kLongestText = 2000; ///< of an error; addresses can't be endle
 
 void Telemetry::OnGameStart() { Send({{"event", "gamestart"}, {"device_id", DeviceID()}}); }
 
-void Telemetry::SendGuideLog(int guideID, int step)
+void Telemetry::SendGuideLog(const std::string& guideID, const std::string& step)
 {
     if (!sendLog) return;
     Send({{"event", "guide"},
           {"device_id", DeviceID()},
           {"user_id", AppConst::UserId},
-          {"guide_id", std::to_string(guideID)},
-          {"guide_step", std::to_string(step)}});
+          {"guide_id", guideID},
+          {"guide_step", step}});
 }
 
 void Telemetry::SendMatchLog(const std::string& panelName)

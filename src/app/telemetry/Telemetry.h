@@ -15,7 +15,7 @@ class Telemetry : public Base {
 public:
     // Lines
     void OnGameStart();
-    void SendGuideLog(int guideID, int step);
+    void SendGuideLog(const std::string& guideID, const std::string& step);
     void SendMatchLog(const std::string& panelName);
     /// An error that the log has got.
     void HandleLog(const std::string& logString, const std::string& stackTrace, engine::LogKind type);

@@ -674,7 +674,7 @@ assert(root:GetServerTimeStampms() - root:GetClientTimeStampms() < 1000 and root
 root:SyncTimeFunc("5", "5", 1)
 root:SetSendLog(true)
 root:SendData("file:///none")
-root:SendGuideLog(1, 2)
+root:SendGuideLog("5a", 2)
 root:SendMatchLog("Panel")
 root:HandleLog("text", "trace", 0)
 root:UpdateLogUserInfo {userName = "marta", userLevel = 3}

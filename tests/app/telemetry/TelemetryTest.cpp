@@ -87,7 +87,7 @@ TEST_F(TelemetryTest, ReportsNothingBeforeTheUserHasAgreed)
 
     telemetry.SetUser("marta", 7);
     telemetry.SetSendLog(false);
-    telemetry.SendGuideLog(1, 2);
+    telemetry.SendGuideLog("1", "2");
     telemetry.SetSendLog(true);
     telemetry.SendMatchLog("a/b");
     all = Reports(1);
