@@ -12,17 +12,11 @@ namespace drevan {
 
 namespace {
 
-/// The kinds of log lines as scripts know them.
-enum class LogType { Error, Assert, Warning, Log, Exception };
-
-engine::LogKind KindOf(LogType type)
+/// A kind of log line, by the number that scripts know.
+const char* LogTypeOf(size_t number)
 {
-    switch (type) {
-    case LogType::Warning: return engine::LogKind::Warning;
-    case LogType::Log: return engine::LogKind::Info;
-    case LogType::Exception: return engine::LogKind::Exception;
-    default: return engine::LogKind::Error;
-    }
+    constexpr const char* kTypes[] = {"Error", "Assert", "Warning", "Log", "Exception"};
+    return kTypes[number < std::size(kTypes) ? number : 0];
 }
 
 } // namespace
@@ -130,7 +124,7 @@ void RegisterMainManager(script::State& state)
                                      const std::string& step) { root.telemetry->SendGuideLog(guide, step); })
         .Function("SendMatchLog", [](Root& root, const std::string& panel) { root.telemetry->SendMatchLog(panel); })
         .Function("HandleLog", [](Root& root, const std::string& text, const std::string& trace,
-                                  LogType type) { root.telemetry->HandleLog(text, trace, KindOf(type)); })
+                                  size_t type) { root.telemetry->HandleLog(text, trace, LogTypeOf(type)); })
         .Function("SendData", [](Root&, std::string url) { return Telemetry::SendData(std::move(url)); })
         .Function("SetSendLog", [](Root& root, bool send) { root.telemetry->SetSendLog(send); })
         .Function(

@@ -62,7 +62,8 @@ void HandleLog::OnFrame()
         lines.swap(heard->lines);
     }
     for (const auto& [kind, line] : lines)
-        MainManager::Instance()->telemetry->HandleLog(line.text, line.trace, kind);
+        MainManager::Instance()->telemetry->HandleLog(line.text, line.trace,
+                                                      kind == LogKind::Error ? "Error" : "Exception");
 }
 
 } // namespace drevan

@@ -43,10 +43,9 @@ void Telemetry::SendMatchLog(const std::string& panelName)
           {"panel_name", panelName}});
 }
 
-void Telemetry::HandleLog(const std::string& logString, const std::string& stackTrace, engine::LogKind type)
+void Telemetry::HandleLog(const std::string& logString, const std::string& stackTrace, const std::string& type)
 {
-    constexpr const char* kNames[] = {"Log", "Warning", "Error", "Exception"};
-    Send({{"Level", kNames[static_cast<int>(type)]},
+    Send({{"Level", type},
           {"Message", logString.substr(0, kLongestText)},
           {"Stack_Trace", stackTrace.substr(0, kLongestText)}});
 }

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/LogListener.h"
 #include "engine/Routine.h"
 #include "services/Base.h"
 
@@ -17,8 +16,8 @@ public:
     void OnGameStart();
     void SendGuideLog(const std::string& guideID, const std::string& step);
     void SendMatchLog(const std::string& panelName);
-    /// An error that the log has got.
-    void HandleLog(const std::string& logString, const std::string& stackTrace, engine::LogKind type);
+    /// An error that the log has got. Its type is "Error", "Assert", "Warning", "Log" or "Exception".
+    void HandleLog(const std::string& logString, const std::string& stackTrace, const std::string& type);
 
     void SetSendLog(bool send) { sendLog = send; }
     /// The player, from then on.
