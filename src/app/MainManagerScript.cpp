@@ -135,13 +135,13 @@ void RegisterMainManager(script::State& state)
         });
 
     // Of others
-    const auto columnOf = [](const std::string& code) { return LoadingTexts::ColumnOf(code); };
-    root.Static("ConvertSystemLanguageToCode", &CodeOf)
-        .Static("ConvertSystemLanguageToIndex", columnOf)
-        .Static("ConvertSystemLanguageToIndex",
-                [=](SystemLanguage language) {
-                    return language == SystemLanguage::Unknown ? 3 : columnOf(CodeOf(language));
-                })
+    root.Function("ConvertSystemLanguageToCode", [](Root&, SystemLanguage language) { return CodeOf(language); })
+        .Function("ConvertSystemLanguageToIndex",
+                  [](Root&, const std::string& code) { return LoadingTexts::ColumnOf(code); })
+        .Function("ConvertSystemLanguageToIndex",
+                  [](Root&, SystemLanguage language) {
+                      return language == SystemLanguage::Unknown ? 3 : LoadingTexts::ColumnOf(CodeOf(language));
+                  })
         .Function("InitAtals",
                   [](Root& root, const script::Table& sets, const AtlasManager::Atlases& packages) {
                       root.AtlasManager()->InitAtals(sets, packages);

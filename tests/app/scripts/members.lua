@@ -112,9 +112,8 @@ assert(root == Quorvel.MainManager.Instance and root.DontDestoryRoot.gameObject.
 root:SetAudio(true)
 root:OnApplicationPause(false)
 root:HideResLoadView() -- there is none
-local main = Quorvel.MainManager
-assert(main.ConvertSystemLanguageToCode(SystemLanguage.ChineseTraditional) == "zh-CN")
-assert(main.ConvertSystemLanguageToIndex(SystemLanguage.Unknown) == 3 and main.ConvertSystemLanguageToIndex("fr") == 2)
+assert(root:ConvertSystemLanguageToCode(SystemLanguage.ChineseTraditional) == "zh-CN")
+assert(root:ConvertSystemLanguageToIndex(SystemLanguage.Unknown) == 3 and root:ConvertSystemLanguageToIndex("fr") == 2)
 root:EnterSceneBattle() -- there is none yet
 root:SetAutoMode(0, true)
 root:SetDelayMode(0, 1, 0, 0)
