@@ -269,7 +269,7 @@ engine::Routine MainManager::ShowLoginPanel()
         for (const char* seen : {"AgreePermission", "PlayVideo"})
             GetEngine().settings.SetInt(AppConst::SettingKey(seen), 1);
         GetEngine().settings.Save();
-        telemetry->OnGameStart();
+        if (firstTimeOpen) telemetry->OnGameStart();
     }
     co_await engine::EndOfFrame();
     LoadEnd = LuaManager()->GetState()->Call("Game.ShowLoginPanel");
