@@ -276,7 +276,8 @@ engine::Routine MainManager::ShowLoginPanel()
     firstTimeOpen = false;
     if (!IsForPeople()) co_return;
     LevelManager()->SetCheckVersion();
-    SoundManager()->SwitchBacksound("Audio/UI/main_screen"); // at the login, too
+    if (!Object().GetComponent<stage::AudioSource>()->sound) // the scripts have none of their own
+        SoundManager()->SwitchBacksound("Audio/UI/main_screen");
 }
 
 void MainManager::ConnectNetwork()
