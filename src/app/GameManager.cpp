@@ -2,6 +2,7 @@
 
 #include "app/boot/LoadResource.h"
 #include "app/boot/LoadTipsView.h"
+#include "app/MainManager.h"
 #include "app/scenes/LevelManager.h"
 #include "app/scripts/LuaManager.h"
 #include "app/update/DataFolder.h"
@@ -29,7 +30,8 @@ engine::Routine GameManager::StartVersionStage()
 
 engine::Routine GameManager::CompareVersions()
 {
-    if (!LoadResource::Instance()) co_return; // who wants something certain takes what is there
+    const bool isStart = !MainManager::Instance()->LoadEnd;
+    if (isStart && !LoadResource::Instance()) co_return; // who wants something certain takes what is there
     while (!AppConst::WebUrl.empty() && !Util::NetAvailable())
         co_await LoadTipsView::Ask(LoadingTexts::Get("Tips1"));
     if (!AppConst::WebUrl.empty()) LoadResource::Tell(&LoadResource::StartVersionCheck);
