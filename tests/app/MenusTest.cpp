@@ -736,7 +736,7 @@ TEST_F(MenusTest, AGuideLeadsFromButtonToButton)
     std::string menus;
     while (const engine::SceneObject* next = step()) {
         TakePicture();
-        Touch(*next);
+        Touch(*next, 2); // as some people do everywhere
         for (const char* menu : {"Main", "Squad", "Match"})
             if (IsShown(menu)) menus += menu[0];
         ASSERT_LT(menus.size(), 20u);

@@ -90,7 +90,8 @@ function Guide:Start()
     self.spot = self.mask:Find("Spot")
     self.spot:GetComponent("Button"):OnClick(function() self:Press() end)
     self.cover = self.ui.parent:Find("Cover")
-    self.cover:GetComponent("Button"):OnClick(finishStep)
+    -- The second touch of a double one meets the next talk, which nobody has read yet.
+    self.cover:GetComponent("Button"):OnClick(function() if isReached then finishStep() end end)
     self:OnClick("Skip", "Tour_Skip", Guide.Leave)
 end
 
