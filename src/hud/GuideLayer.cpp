@@ -74,6 +74,7 @@ void GuideLayer::OnHandOver(Match& match)
     Dress();
     if (!std::exchange(hasLetGo, false)) return;
     if (finish.IsActiveSelf()) {
+        if (GetEngine().clock.UnscaledTime() < finishTime) return; // it was still meant for play
         finish.SetActive(false);
         if (onFinishSeen) onFinishSeen();
     } else if (onTouchUp) {
@@ -466,6 +467,7 @@ void GuideLayer::ShowGuideFinish(bool success, const std::string& performance)
     SetPicture(Get<stage::Image>("GuideFinish/Icon"), success ? "ui://Common/icon-medal" : "ui://Common/icon-replay");
     Get<stage::Label>("GuideFinish/Text").text = performance;
     Get<stage::Label>("GuideFinish/Tips").text = GoOnText();
+    finishTime = GetEngine().clock.UnscaledTime() + 1;
     finish.SetActive(true);
 }
 

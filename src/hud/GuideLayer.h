@@ -167,6 +167,7 @@ private:
     std::optional<engine::Vector3> arrowPlace;
     float aboveArrowPlace = 0;
     double countDownEnd = 0; ///< in seconds since the start of the program
+    double finishTime = 0;   ///< likewise, from when on a tap closes how an exercise went
     int32_t attackSide = 1;
     bool isCoached = false; ///< the computer plays for the user
     bool hasLetGo = false;  ///< since the last hand-over

@@ -227,6 +227,24 @@ TEST_F(MatchScreenTest, HasRoomForAllThatItShows)
     }
 }
 
+/// Who still plays when that comes up hasn't read it yet.
+TEST_F(MatchScreenTest, SaysForASecondHowAnExerciseWent)
+{
+    Launch& launch = Start("hints");
+    const SceneObject& screen = MatchPanelView::Create(engine.scene, launch)->Object();
+    Guide().ShowGuideFinish(true, "Scored");
+    const auto isShownAfterAKick = [&] {
+        engine.input.Press("S");
+        Frames(2);
+        engine.input.Release("S");
+        Frames(2);
+        return screen.FindBelow("GuideFinish")->IsActiveSelf();
+    };
+    EXPECT_TRUE(isShownAfterAKick());
+    Frames(60);
+    EXPECT_FALSE(isShownAfterAKick());
+}
+
 /// Their numbers have gaps.
 TEST_F(MatchScreenTest, KnowsAllWhoPlayOnASmallPitch)
 {
