@@ -295,6 +295,7 @@ void LevelManager::CheckVersion()
 
 void LevelManager::CheckVersionCallBack()
 {
+    if (MatchSetting::Instance().IsGameing()) return; // he is asked again when he leaves it
     needHotFix = VersionManager()->DiffVersionType() == VersionDiffType::HotVersion;
     if (needHotFix) Util::CallMethod("Game", "ShowVersionUpdateWindow");
 }

@@ -4,6 +4,7 @@
 #include "app/scripts/LuaManager.h"
 #include "app/update/UpdateServer.h"
 #include "app/update/VersionManager.h"
+#include "data/MatchSetting.h"
 #include "engine/AssetPackage.h"
 #include "engine/Log.h"
 #include "engine/PackageWriter.h"
@@ -45,6 +46,13 @@ TEST(NewVersion, IsTakenOverWhileTheGameRuns)
         server.Offer(version, files);
         game.root->LevelManager()->LoadScene(EScene::SceneMain);
         ASSERT_TRUE(game.RunUntil([&] { return game.root->LevelManager()->InSceneMain(); }));
+        game.root->LevelManager()->CheckVersion();
+        MatchSetting::Instance().SetMatchTag(MatchTag::Gameing); // a match begins before the answer comes
+        ASSERT_TRUE(game.RunUntil(
+            [&] { return game.root->VersionManager()->DiffVersionType() == VersionDiffType::HotVersion; }));
+        game.engine.Frame(0.1);
+        EXPECT_EQ(CmWaitView::Instance()->Shown(), CmWaitView::Mode::Nothing);
+        MatchSetting::Instance().SetMatchTag(MatchTag::Normal);
         game.root->LevelManager()->CheckVersion();
         ASSERT_TRUE(game.RunUntil([] { return CmWaitView::Instance()->Shown() == CmWaitView::Mode::Tips; }));
         game.engine.scene.Find("CmWaitPanel/Main/windows/n3")->GetComponent<stage::Button>()->Click(); // log in again
