@@ -100,6 +100,7 @@ local function enterGame()
         root:ReconnectGameServerSuccess(true)
     else
         isInGame, net().Logout = true, false
+        root:UpdateLogUserInfo {userName = user.name, userLevel = 1}
         root:LoginSuccess(true, user.name, user.password)
         root:ConnectGameServerSuccess(true)
     end

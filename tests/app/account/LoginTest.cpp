@@ -115,7 +115,7 @@ TEST_F(LoginTest, FromTheLoginIntoTheMainSceneAndBack)
     for (const auto& line : log.Lines())
         all += line.text;
     const std::lock_guard lock(mutex);
-    EXPECT_FALSE(reports.empty());
+    EXPECT_NE(reports.find("user_name=marta&user_level=1&server_name=Rovers"), std::string::npos);
     all += reports;
     std::vector<std::string> secrets = {"wrong horse", "open sesame", "hunter2", "open%20sesame"};
     for (const std::string& key : server.Keys())
