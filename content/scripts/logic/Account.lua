@@ -57,6 +57,7 @@ end
 -- Asks the login server for the game servers. `listener` hears how that and each login go.
 function Account.Connect(listener)
     Account.Forget()
+    net().Logout = false -- a game server that doesn't answer is missed again
     hear = listener or hear
     connect()
 end
