@@ -69,7 +69,8 @@ GuideLayer::GuideLayer(MatchPanelView& view) : MatchRegion(view, MatchRoot::Guid
 
 void GuideLayer::OnHandOver(Match& match)
 {
-    attackSide = match.UserTeam().AttackSide();
+    const IntVector3 up = StickMapping().Map({0, 10000, 0}, launch->hands.view, match); // where it leads on the pitch
+    if (up != IntVector3()) turn = 90 - static_cast<float>(std::atan2(up.y, up.x)) * engine::kDegrees;
     isCoached = !match.UserTeam().HasUserControl();
     Dress();
     if (!std::exchange(hasLetGo, false)) return;
@@ -144,12 +145,6 @@ void GuideLayer::DressRing(SceneObject& ring, int32_t control)
         control == GuideControl::ModeButton || control == GuideControl::Skip; // without room for words above it
     ring.Find("Act")->SetActive(!isStick && !isAtTop && !gestureText.empty());
     ring.FindComponent<stage::Label>("Act/Text")->text = gestureText;
-}
-
-float GuideLayer::ScreenAngle(float direction) const
-{
-    const bool isVertical = launch->hands.view.kind == PitchView::Vertical;
-    return 90 * (direction + (isVertical ? static_cast<float>(attackSide) : 0));
 }
 
 // What to press

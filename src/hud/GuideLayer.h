@@ -63,7 +63,7 @@ public:
     /// How the user goes on once he has read something.
     std::string GoOnText() const;
     /// How far a way on the pitch is turned on the screen, in degrees.
-    float ScreenAngle(float direction) const;
+    float ScreenAngle(float direction) const { return 90 * direction + turn; }
 
     /// A line about one button, while play goes on. HideGuideInfo takes it away.
     void ShowHint(GuideGesture gesture, int32_t control, const std::string& text);
@@ -168,9 +168,9 @@ private:
     float aboveArrowPlace = 0;
     double countDownEnd = 0; ///< in seconds since the start of the program
     double finishTime = 0;   ///< likewise, from when on a tap closes how an exercise went
-    int32_t attackSide = 1;
-    bool isCoached = false; ///< the computer plays for the user
-    bool hasLetGo = false;  ///< since the last hand-over
+    float turn = 0;          ///< of the pitch on the screen, in degrees
+    bool isCoached = false;  ///< the computer plays for the user
+    bool hasLetGo = false;   ///< since the last hand-over
 };
 
 } // namespace drevan

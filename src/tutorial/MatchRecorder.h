@@ -1,6 +1,7 @@
 #pragma once
 
 #include "driver/MatchWatcher.h"
+#include "driver/StickMapping.h"
 #include "engine/Component.h"
 #include "engine/Handle.h"
 #include "hud/GuideLayer.h"
@@ -162,6 +163,7 @@ private:
 
     bool continueCheck = false;          ///< he has been told what to do
     const InputDevice* device = nullptr; ///< for which
+    PitchView::Kind view{};              ///< and from where he saw the pitch then
     bool needsButton = false;            ///< in a free phase, and hasn't pressed it yet
     SwipeDirection swipeDirection{};     ///< of his hands, at the last hand-over
     uint64_t slowUntil = 0;              ///< in ms of SimTime; 0 without slow motion

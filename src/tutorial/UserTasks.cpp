@@ -52,6 +52,7 @@ void MatchRecorder::Ask(Match& match)
     if (event.type == ShowPlayerInfo) return Continue(match);
     continueCheck = true;
     device = &launch->hands.Device();
+    view = launch->hands.view.kind;
     swipeDirection = SwipeDirection::None;
     launch->WaitFor(event.button ? event.button->function : e_ButtonFunction_Size);
     if (event.type == ClickScreen) {
@@ -70,7 +71,7 @@ void MatchRecorder::ProcessPaused(Match& match)
 {
     if (slowUntil != 0 && match.SimTime() >= slowUntil) Hold(true);
     if (!continueCheck) return;
-    if (device != &launch->hands.Device()) return Ask(match); // that one has other names for its keys
+    if (device != &launch->hands.Device() || view != launch->hands.view.kind) return Ask(match); // by other keys
     const TutorialEvent& event = *Event();
     const InputState& hands = match.LocalInput();
     if (CheckDirection(event, hands) && HasDone(event, hands)) return Continue(match);

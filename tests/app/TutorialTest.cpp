@@ -1,4 +1,5 @@
 #include "app/RealGame.h"
+#include "data/MatchSetting.h"
 #include "driver/Launch.h"
 #include "engine/Log.h"
 #include "hud/GuideLayer.h"
@@ -94,7 +95,7 @@ private:
         } else if (task == "kick") {
             Press(way == Way::Keys ? "D" : "Shot2", isDown);
         } else if (task == "run") {
-            const bool isUp = Launch::Instance()->hands.view.kind == PitchView::Vertical;
+            const bool isUp = Launch::Instance()->hands.view.kind != PitchView::Plain;
             way == Way::Keys ? Press(isUp ? "Up" : "Right", true) : PushStick(isUp ? 90 : 0);
         } else {
             way == Way::Keys ? PressKeys(task, isDown) : TouchControls(isDown);
@@ -183,13 +184,14 @@ private:
 /// A match of that kind in the real game.
 class TutorialTest : public testing::Test {
 protected:
-    void Start(const std::string& kind)
+    void Start(const std::string& kind, int camera)
     {
         game.emplace();
         game->engine.settings.SetString(AppConst::SettingKey("SystemLanguage"), "en");
         game->root->destination = "match/" + kind;
         ASSERT_TRUE(game->RunUntil([] { return Launch::Instance() && Launch::Instance()->Clocks().simTime > 0; }));
         recorder = Launch::Instance()->Object().GetComponent<MatchRecorder>();
+        MatchSetting::Instance().SetCameraMoveType(camera);
     }
     /// For at most so many seconds of the game.
     bool RunUntil(Pupil& pupil, int frames, const std::function<bool()>& condition)
@@ -208,15 +210,19 @@ constexpr struct {
     int rate;
     double idleFor;
     bool hammers;
+    int camera = PitchView::Vertical;
 } kPupils[] = {
-    {Pupil::Way::Keys, 30, 0, false}, {Pupil::Way::Touch, 60, 0, false}, {Pupil::Way::Keys, 10, 360, false},
-    {Pupil::Way::Touch, 10, 5, true}, {Pupil::Way::Keys, 30, 5, true},
+    {Pupil::Way::Keys, 30, 0, false},
+    {Pupil::Way::Touch, 60, 0, false},
+    {Pupil::Way::Keys, 10, 360, false},
+    {Pupil::Way::Touch, 10, 5, true, PitchView::Follow},
+    {Pupil::Way::Keys, 30, 5, true, PitchView::Follow},
 };
 
 TEST_F(TutorialTest, APupilGetsThroughHisFirstMatch)
 {
-    for (const auto& [way, rate, idleFor, hammers] : kPupils) {
-        Start("first");
+    for (const auto& [way, rate, idleFor, hammers, camera] : kPupils) {
+        Start("first", camera);
         Pupil pupil(game->engine, way, rate);
         pupil.idleFor = idleFor;
         pupil.hammers = hammers;
@@ -229,9 +235,9 @@ TEST_F(TutorialTest, APupilGetsThroughHisFirstMatch)
 
 TEST_F(TutorialTest, APupilGetsThroughATraining)
 {
-    for (const auto& [way, rate, idleFor, hammers] : kPupils) {
+    for (const auto& [way, rate, idleFor, hammers, camera] : kPupils) {
         SCOPED_TRACE(rate);
-        Start("training");
+        Start("training", camera);
         Pupil pupil(game->engine, way, rate);
         pupil.idleFor = idleFor;
         pupil.hammers = hammers;
