@@ -134,8 +134,6 @@ void PlayerHeadBar::ShowBar(const Match& match, const Look& look, float charge)
         widget->animation->Play("HP_Reset");
         widget->fill->sprite = widget->fills[isOwn ? 0 : 1]->sprite;
         widget->fill->colour = ColourOf(player->GetTeam().GetTeamData());
-        front = pending > 0 ? current - pending : current;
-        back = pending < 0 ? current - pending : current;
     }
     if (std::exchange(shownMode, look.mode) != look.mode)
         widget->ApplyDisplayMode(look.mode, player->GetPlayerData().LastName);
@@ -160,7 +158,7 @@ void PlayerHeadBar::ReleaseBar()
         pending = 0;
         isColoured = false;
     }
-    if (pending == 0) Snap(current);
+    Snap(current);
 }
 
 void PlayerHeadBar::Snap(float stamina)
@@ -172,13 +170,14 @@ void PlayerHeadBar::Snap(float stamina)
 }
 
 /// What he has gained the slow bar shows at once, and the other grows after it. What he has lost is the other way
-/// round.
+/// round. On a bad line the news comes some time after the change, so it also says where he was.
 void PlayerHeadBar::MoveStamina()
 {
     constexpr int kFrames = Launch::kFrameRate;
     if (pending != 0) {
         const bool isLoss = pending < 0;
         anim = isLoss ? StaminaAnim::Reduce : StaminaAnim::Add;
+        isLoss ? back = std::max(back, current - pending) : front = std::min(front, current - pending);
         (isLoss ? front : back) = current;
         step = (current - (isLoss ? back : front)) / kFrames;
         framesLeft = kFrames * 3 / 2;

@@ -13,6 +13,7 @@
 #include "stage/Label.h"
 #include "stage/screen/Pages.h"
 #include "stage/screen/Pointer.h"
+#include "stage/screen/Slider.h"
 
 #include <random>
 
@@ -221,6 +222,26 @@ TEST_F(MatchPanelViewTest, NamesEachAbilityThatShowsItself)
     };
     EXPECT_EQ(named(SkillKind::TeamStrategy, "Surge"), "Surge");
     EXPECT_EQ(named(SkillKind::Skill, "Goal"), LTLocalization::GetText("Goal"));
+}
+
+/// On a bad line he hears of it later than it happens.
+TEST_F(MatchPanelViewTest, ShowsWhatTheUsersPlayerHasJustLost)
+{
+    Launch& launch = Start("friendly", "MatchSetting.Instance:SetCursorModeEx(true)");
+    Run(6);
+    launch.ProcessNum = 0;
+    MatchPlayer* player = nullptr;
+    launch.Do([&](Match& match) {
+        player = match.UserTeam().CurrentUserPlayer();
+        player->ChangeStamina(-0.2_fix);
+    });
+    Run(0.1);
+    launch.Do([&](Match& match) { match.outbox.Send(StaminaChanged{player->GetPlayerIndex(), {}, -20}); });
+    Run(0.1);
+    const engine::SceneObject& bars = *Find(player->GetPlayerData().LastName.c_str()).FindBelow("SliderGroup");
+    EXPECT_NEAR(bars.FindComponent<stage::Slider>("Slider")->value, 0.8, 0.01);
+    EXPECT_NEAR(bars.FindComponent<stage::Slider>("SliderSlow")->value, 1, 0.05);
+    MatchSetting::Instance().SetCursorModeEx(false);
 }
 
 TEST_F(MatchPanelViewTest, LeavesTheBarsToWhoHidesThem)
