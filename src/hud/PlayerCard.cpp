@@ -26,7 +26,7 @@ void PlayerCard::OnHandOver(Match& match)
     card.Object().SetActive(player && !view.isChatOpen);
     if (!player) return;
     if (std::exchange(shownPlayer, player->GetPlayerIndex()) != player->GetPlayerIndex()) ShowPlayer(*player);
-    stamina.size.x = std::max(kLeast, kWidth * SFix::ToFloat(player->Stamina()));
+    stamina.size.x = std::max(kLeast, kWidth * SFix::ToFloat(player->Stamina() / player->MaxStamina()));
     const bool isAtWork = !player->Skills().empty() && player->Skills().front().IsActiveTimeRunning();
     skillIcon.colour = skillName.colour = isAtWork ? Palette::kSun : Palette::kChalk;
 }

@@ -142,8 +142,9 @@ void PlayerHeadBar::ShowBar(const Match& match, const Look& look, float charge)
         widget->tag->colour = widget->tags[look.tag]->colour;
     }
     MoveStamina();
-    widget->stamina->Set(front / 100);
-    widget->staminaSlow->Set(back / 100);
+    const float most = 100 * SFix::ToFloat(player->MaxStamina());
+    widget->stamina->Set(front / most);
+    widget->staminaSlow->Set(back / most);
     ShowKick(charge);
     ShowCoolDown(match);
     ShowBuffs();

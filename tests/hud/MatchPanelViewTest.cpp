@@ -233,14 +233,17 @@ TEST_F(MatchPanelViewTest, ShowsWhatTheUsersPlayerHasJustLost)
     MatchPlayer* player = nullptr;
     launch.Do([&](Match& match) {
         player = match.UserTeam().CurrentUserPlayer();
+        PlayerData& data = player->GetPlayerData();
+        data.FatigueFactorInv = data.FatigueFactorInvMax = 0.8_fix;
         player->ChangeStamina(-0.2_fix);
     });
     Run(0.1);
     launch.Do([&](Match& match) { match.outbox.Send(StaminaChanged{player->GetPlayerIndex(), {}, -20}); });
     Run(0.1);
     const engine::SceneObject& bars = *Find(player->GetPlayerData().LastName.c_str()).FindBelow("SliderGroup");
-    EXPECT_NEAR(bars.FindComponent<stage::Slider>("Slider")->value, 0.8, 0.01);
+    EXPECT_NEAR(bars.FindComponent<stage::Slider>("Slider")->value, 0.75, 0.01);
     EXPECT_NEAR(bars.FindComponent<stage::Slider>("SliderSlow")->value, 1, 0.05);
+    EXPECT_NEAR(Find("Stamina").GetComponent<stage::Widget>()->size.x, 96, 1) << "of 128";
     MatchSetting::Instance().SetCursorModeEx(false);
 }
 

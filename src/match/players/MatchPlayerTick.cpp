@@ -40,9 +40,9 @@ void MatchPlayer::Tick()
 
 void MatchPlayer::RecoverQueuedStamina()
 {
-    const SFix before = Stamina();
+    const SFix before = Stamina() / MaxStamina();
     ChangeStamina(SFix::FromRatio(SFix::ToInt(state.staminaRecoveryAmount), 100));
-    match.outbox.Send(StrategyEvent{StrategyEventKind::ResumeFatigue, index, before, Stamina()});
+    match.outbox.Send(StrategyEvent{StrategyEventKind::ResumeFatigue, index, before, Stamina() / MaxStamina()});
 }
 
 void MatchPlayer::QueueStaminaRecovery(SFix amount)
