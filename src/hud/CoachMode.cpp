@@ -194,8 +194,9 @@ void CoachMode::UpdateCoachModeSelectPlayer(const MatchTeam& team)
     Get<stage::Label>("Page/PlayerInfo/name").text = data.LastName;
     Get<stage::Label>("Page/PlayerInfo/n10").text = data.CurroleName;
     const PlayerSkill* skill = player->Skills().empty() ? nullptr : &player->Skills().front();
-    GetObject("Page/PlayerInfo/PlayerSkill").SetActive(skill);
-    if (!skill) return;
+    const bool isKnown = skill && skill->Id() != 0;
+    GetObject("Page/PlayerInfo/PlayerSkill").SetActive(isKnown);
+    if (!isKnown) return;
     ShowSkillIcon(Get<stage::Image>("Page/PlayerInfo/PlayerSkill/icon"), skill->Profile().icon);
     Get<stage::Label>("Page/PlayerInfo/PlayerSkill/title").text = LTLocalization::GetText(skill->DisplayName());
 }
