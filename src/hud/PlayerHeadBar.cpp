@@ -304,8 +304,10 @@ void PlayerHeadBar::Stack()
         pool.ReleaseRecordWidget(shownTexts.back());
         shownTexts.pop_back();
     }
-    for (size_t i = 0; i < shownTexts.size(); ++i) {
-        engine::SceneObject& text = *shownTexts[i].widget->root;
+    for (size_t i = shownTexts.size(); i-- > 0;) {
+        SceneObject& text = *shownTexts[i].widget->root;
+        text.SetParent(&root, false);
+        text.SetParent(&textRoot, false); // as the last one, so in front
         text.transform.SetLocalPosition(kPlaces[i].place);
         if (auto* area = text.GetComponent<stage::Widget>()) area->alpha = kPlaces[i].alpha;
     }
