@@ -89,6 +89,7 @@ void MatchPause::OnMatch(Match& match)
     for (const int32_t side : {0, 1}) {
         names[side] = match.data.GetTeamData(side)->Name;
         markBars[side]->colour = ColourOf(*match.data.GetTeamData(side));
+        marks[side]->Object().SetActive(false); // a story that begins anew has forgotten who asked for a time-out
     }
 }
 

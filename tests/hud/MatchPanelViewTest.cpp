@@ -78,6 +78,7 @@ TEST_F(MatchPanelViewTest, ShowsTheScoreOfAStoryThatIsWonAtTheSecondTry)
     launch.Do([](Match& match) {
         match.data.SetGoalCount(1, 2);
         match.outbox.Send(GoalScored{.side = 1});
+        match.outbox.Send(PauseShown{.kind = 1, .side = 0}); // at the next restart, which never comes
     });
     std::vector<std::string> scores;
     int noticed = 0;
@@ -88,6 +89,7 @@ TEST_F(MatchPanelViewTest, ShowsTheScoreOfAStoryThatIsWonAtTheSecondTry)
     }
     EXPECT_EQ(scores, (std::vector<std::string>{"0:1", "0:2", "0:1"}));
     EXPECT_NEAR(noticed, 60, 2) << "for two seconds he sees that he has lost";
+    EXPECT_FALSE(Find("n43").IsActiveSelf());
 
     launch.Do([](Match& match) { match.data.SetGoalCount(1, 0); });
     Run(0.1);
