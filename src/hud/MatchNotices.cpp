@@ -62,7 +62,11 @@ MatchNotices::MatchNotices(MatchPanelView& view)
     On<script::Table>("MatchEventNotify", [this](const script::Table& notice) {
         Announce({notice.Get<std::string>(1), notice.Get<std::string>(2), notice.Get<std::string>(3)});
     });
-    On<AdvantageShown>([this](const AdvantageShown&) { Announce(LTLocalization::GetText("Advantage"), 3, Advantage); });
+    const auto showAdvantage = [this](int ms) {
+        Announce(LTLocalization::GetText("Advantage"), ms / 1000.0, Advantage);
+    };
+    On<AdvantageShown>([=](const AdvantageShown&) { showAdvantage(3000); });
+    On<int>("MatchAdvantageEvent", showAdvantage);
     On<GoalScored>([this](const GoalScored&) { banner.Hide(); }); // who had the advantage has used it
     On<PhaseShown>([this](const PhaseShown& shown) { Hear(shown); });
     On<TeamLogosShown>(

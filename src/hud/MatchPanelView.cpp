@@ -71,6 +71,10 @@ void MatchPanelView::OnCreate()
             if (end >= MatchEndType::MatchEnd && end <= MatchEndType::MatchOppoLoseEnd) launch->EndMatch(end);
         });
     On("MatchEndWithoutResult", [this] { LeaveWithoutResult(); });
+    // Scripts may say these in the place of the match.
+    On("Role_Play_Fail", [](Match& match) { match.outbox.Send(StoryProgress{StoryProgress::Kind::Failed}); });
+    On("PreShowStrategyEvent", [](Match& match) { match.outbox.Send(StrategyAhead{}); });
+    On("ResetCameraPos", [](Match& match) { match.outbox.Send(CameraReset{}); });
     On<StoryProgress>([this](const StoryProgress& story) {
         const bool showsResult = MatchSetting::Instance().IsShowFinishOnRolePlayEnd;
         if (story.kind == StoryProgress::Kind::Over && !showsResult) LeaveWithoutResult();

@@ -90,6 +90,10 @@ TEST_F(MatchPanelViewTest, ShowsTheScoreOfAStoryThatIsWonAtTheSecondTry)
     EXPECT_EQ(scores, (std::vector<std::string>{"0:1", "0:2", "0:1"}));
     EXPECT_NEAR(noticed, 60, 2) << "for two seconds he sees that he has lost";
     EXPECT_FALSE(Find("n43").IsActiveSelf());
+    engine.facade->SendMessageCommand("Role_Play_Fail"); // by scripts with a rule of their own
+    Run(0.1);
+    EXPECT_TRUE(Find("n33").IsActive());
+    Run(2.5);
 
     launch.Do([](Match& match) { match.data.SetGoalCount(1, 0); });
     Run(0.1);
