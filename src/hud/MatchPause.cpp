@@ -67,6 +67,7 @@ MatchPause::MatchPause(MatchPanelView& view)
     On<PauseShown>([this](const PauseShown& shown) {
         if (shown.side >= 0) return ShowPauseInfo(shown.side, shown.kind);
         PauseGame(launch->HasRival() ? kTimeOut : shown.kind);
+        endsByItself = true;
     });
     On<script::Table>("MatchPauseInfoShow", [this](const script::Table& info) {
         ShowPauseInfo(info.Get<int32_t>(1, -1), info.Get<int32_t>(2));
@@ -95,7 +96,7 @@ void MatchPause::OnMatch(Match& match)
 
 void MatchPause::OnHandOver(Match& match)
 {
-    if (IsTimeOutShown() && !match.IsPaused()) MatchContinueEvent(); // both have had enough
+    if (IsTimeOutShown() && endsByItself && !match.IsPaused()) MatchContinueEvent(); // both have had enough
     if (menuInPlay) ShowMenuInPlay(match);
     const MatchSetting& setting = MatchSetting::Instance();
     pauseBtn.SetActive(pauseType == 0 && !match.inputs.recorderLeads && setting.GroundType <= 1);
@@ -138,6 +139,7 @@ void MatchPause::OnClickPauseBtn()
 void MatchPause::PauseGame(int32_t kind)
 {
     pauseType = kind;
+    endsByItself = false;
     resume.Stop();
     view.isHidden = kind == kQuickPause || kind == kTimeOutAlone;
     view.isHidden ? OpenMenu() : ShowTimeOut();

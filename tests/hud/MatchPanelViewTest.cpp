@@ -386,6 +386,17 @@ TEST_F(MatchPanelViewTest, WhoWatchesPausesAtOnceAndNeverElse)
     EXPECT_TRUE(launch.IsPaused());
 }
 
+TEST_F(MatchPanelViewTest, ShowsATimeOutUntilItsScriptsEndIt)
+{
+    Start("league");
+    engine.facade->SendMessageCommand("MatchPause", 2);
+    Run(1);
+    EXPECT_TRUE(Find("PauseTips(Clone)").IsActive());
+    engine.facade->SendMessageCommand("MatchContinue");
+    Run(0.1);
+    EXPECT_FALSE(Find("PauseTips(Clone)").IsActive());
+}
+
 TEST_F(MatchPanelViewTest, TellsScriptsWhoEndsAnOnlineMatch)
 {
     Launch& launch = Start("friendly", "MatchModule.SetKind('IsOnline', true)");
