@@ -236,7 +236,8 @@ void MatchPause::OnClickMatchSkipBtn()
             match.NotifyScripts(ScriptEvent::kMatchOver);
             match.outbox.Send(MatchEnded{MatchEndType::MatchEnd}); // after the scripts have heard of it
         } else if (const StoryMatchDirector* story = match.StoryDirector()) {
-            Announce(story->SkipTip());
+            const std::string tip = story->SkipTip();
+            if (auto* wait = CmWaitView::Instance(); wait && !tip.empty()) wait->ShowLightTips(tip);
         }
     });
 }
