@@ -171,10 +171,9 @@ void MatchPanelView::MakeRoots()
              guides, panels};
 }
 
-bool MatchPanelView::OpenAutoMode(const Match& match) const
-{
-    return !HasToPlay(match) && !(hints && hints->HasPage());
-}
+bool MatchPanelView::HasGuidePage() const { return hints && hints->HasPage(); }
+
+bool MatchPanelView::OpenAutoMode(const Match& match) const { return !HasToPlay(match) && !HasGuidePage(); }
 
 void MatchPanelView::HideFor(double seconds) { hiddenUntil = GetEngine().clock.UnscaledTime() + seconds; }
 

@@ -57,6 +57,8 @@ public:
     GuideLayer* Guide() const { return guide; }
     /// Null unless the match gives hints by itself.
     TutorialHints* Hints() const { return hints; }
+    /// One of its pages holds the match.
+    bool HasGuidePage() const;
     /// Whether the user may leave his side to the computer now.
     bool OpenAutoMode(const Match& match) const;
     engine::SceneObject& Root(MatchRoot root) const { return *roots[static_cast<size_t>(root)]; }

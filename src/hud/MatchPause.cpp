@@ -6,7 +6,6 @@
 #include "driver/Launch.h"
 #include "engine/Engine.h"
 #include "engine/Facade.h"
-#include "hud/TutorialHints.h"
 #include "match/Match.h"
 #include "match/StoryMatchDirector.h"
 #include "script/Value.h"
@@ -41,8 +40,7 @@ MatchPause::MatchPause(MatchPanelView& view)
     for (const char* button : {"n29", "n30"})
         view.belowMenus.Add(Get<stage::Widget>(button));
     Get<stage::Button>("BtnPause").onClick = [this] {
-        const TutorialHints* hints = this->view.Hints();
-        if (!hints || !hints->HasPage()) OnClickPauseBtn(); // the touch closes the page
+        if (!this->view.HasGuidePage()) OnClickPauseBtn(); // the touch closes the page
     };
     for (const char* mark : {"n43/n47", "n44/n47"})
         Get<stage::Label>(mark).text = LTLocalization::GetText("TimeOut");
@@ -113,7 +111,7 @@ void MatchPause::OnFrame()
     const CmWaitView* wait = CmWaitView::Instance();
     if (wait && wait->Shown() != CmWaitView::Mode::Nothing && wait->Shown() != CmWaitView::Mode::LightTip)
         return; // he has to answer that first
-    if (menuInPlay) return;
+    if (menuInPlay || view.HasGuidePage()) return;
     const bool hasLostFocus =
         std::exchange(hadFocus, input.hasFocus) && !input.hasFocus && !launch->Options().isWatched;
     const bool wantsMenu = input.WasPressed("Escape") || input.WasPressed("Pad start");

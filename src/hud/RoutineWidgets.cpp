@@ -3,7 +3,6 @@
 #include "data/ConfigTable.h"
 #include "engine/Engine.h"
 #include "hud/Palette.h"
-#include "hud/TutorialHints.h"
 #include "match/Match.h"
 #include "services/LTLocalization.h"
 #include "ui/ScreenParts.h"
@@ -56,7 +55,7 @@ void RoutineWidgets::OnMatch(Match& match)
 
 void RoutineWidgets::OnHandOver(Match& match)
 {
-    if (view.showsRoutine && view.Hints() && view.Hints()->HasPage()) HideRoutineLater(); // once he has read
+    if (view.showsRoutine && view.HasGuidePage()) HideRoutineLater(); // once he has read
     UpdateTeamTickCD(match);
     if (!view.showsRoutine) UpdateTacticsCom(match.UserTeam());
     displayArea.alpha = view.hasWords ? 0 : 1;

@@ -224,7 +224,9 @@ TEST_F(TutorialHintsTest, LeaveTimeToReadAndThenGoOn)
     Begin({12});
     ASSERT_TRUE(IsShown(12));
     const SceneObject& goOn = *view->Object().FindBelow("GuidePage")->Find("bg/Tips");
+    engine.input.Press("Escape"); // opens no menu over it
     Hold([](Match&) {}, 55);
+    engine.input.Release("Escape");
     Tap();
     EXPECT_TRUE(IsShown(12) && !goOn.IsActive()) << "after 1.9 s";
     Hold([](Match&) {}, 90);
