@@ -26,7 +26,7 @@ struct EventLook {
 constexpr EventLook kEventLooks[] = {
     {PlayerEventKind::RedCard, "ui://Common/icon-card-red", "RedCard"},
     {PlayerEventKind::YellowCard, "ui://Common/icon-card-yellow", "YellowCard"},
-    {PlayerEventKind::YellowToRed, "ui://Common/icon-card-red", "RedCard"},
+    {PlayerEventKind::YellowToRed, "ui://Common/icon-card-second", "RedCard"},
     {PlayerEventKind::MinorInjury, "ui://Common/icon-injury", "Wound2"},
     {PlayerEventKind::SeriousInjury, "ui://Common/icon-injury", "Wound1"},
     {PlayerEventKind::Goal, "ui://Common/icon-goal", "Goal"},
