@@ -53,13 +53,6 @@ public:
 
     /// The colour that the configuration gives as red, green and blue from 0 to 255. Any other list is red.
     static engine::Colour ReverToColor(const std::vector<int32_t>& list);
-
-    // The colours in which the tutorial shows a button.
-    static constexpr engine::Colour SprintPromptColor{7 / 225.0f, 216 / 225.0f, 120 / 225.0f};
-    static constexpr engine::Colour PassPromptColor{50 / 225.0f, 166 / 225.0f, 255 / 225.0f};
-    static constexpr engine::Colour ThroughPassPromptColor{255 / 225.0f, 195 / 225.0f, 0};
-    static constexpr engine::Colour ShotPromptColor{255 / 225.0f, 74 / 225.0f, 117 / 225.0f};
-    static constexpr engine::Colour DefensePromptColor{255 / 225.0f, 195 / 225.0f, 0};
 };
 
 } // namespace drevan
