@@ -82,7 +82,7 @@ void ActionButtons::Arrange()
 void ActionButtons::OnHandOver(Match& match)
 {
     type = launch->hands.Layout().Type();
-    const bool isUsed = launch->hands.UseTouch() && match.UserTeam().HasUserControl() && !launch->Options().isWatched;
+    const bool isUsed = launch->hands.UseTouch() && view.IsSteered(match);
     Object().SetActive(isUsed);
     TellDevelopers(match);
     if (!isUsed) return;

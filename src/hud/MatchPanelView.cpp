@@ -173,6 +173,11 @@ void MatchPanelView::MakeRoots()
 
 bool MatchPanelView::HasGuidePage() const { return hints && hints->HasPage(); }
 
+bool MatchPanelView::IsSteered(const Match& match) const
+{
+    return match.UserTeam().HasUserControl() && !launch->Options().isWatched && !match.inputs.IsRecorderPlaying();
+}
+
 bool MatchPanelView::OpenAutoMode(const Match& match) const { return !HasToPlay(match) && !HasGuidePage(); }
 
 void MatchPanelView::HideFor(double seconds) { hiddenUntil = GetEngine().clock.UnscaledTime() + seconds; }

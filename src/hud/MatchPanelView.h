@@ -59,6 +59,8 @@ public:
     TutorialHints* Hints() const { return hints; }
     /// One of its pages holds the match.
     bool HasGuidePage() const;
+    /// Whether the user plays himself: not while he watches, or a lesson shows him something.
+    bool IsSteered(const Match& match) const;
     /// Whether the user may leave his side to the computer now.
     bool OpenAutoMode(const Match& match) const;
     engine::SceneObject& Root(MatchRoot root) const { return *roots[static_cast<size_t>(root)]; }

@@ -34,7 +34,7 @@ void TouchControls::Touch(stage::Touching& touching)
 
 void TouchControls::OnHandOver(Match& match)
 {
-    canSteer = match.UserTeam().HasUserControl() && !launch->Options().isWatched && !view.isChatOpen;
+    canSteer = view.IsSteered(match) && !view.isChatOpen;
     stick.Object().SetActive(canSteer && launch->hands.UseTouch());
 }
 

@@ -211,6 +211,16 @@ TEST_F(TouchedMatchTest, ButtonsComeBackWithTheirNames)
     EXPECT_EQ(screen->FindBelow("Pass2")->Find("Skill_2")->GetComponent<stage::Widget>()->alpha, 1);
 }
 
+/// A lesson shows him something.
+TEST_F(TouchedMatchTest, HasNothingToTouchWhileARecordPlays)
+{
+    Launch& launch = Start();
+    Touch(1, {250, 300});
+    launch.Do([](Match& match) { match.inputs.recorder = RecorderState::Playing; });
+    Frames(2);
+    EXPECT_FALSE(IsShown("New Joystick") || IsShown("Pass2"));
+}
+
 TEST_F(TouchedMatchTest, ButtonsStandAsTheUserLikes)
 {
     const auto places = [&](const char* order) {
