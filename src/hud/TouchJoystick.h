@@ -42,6 +42,7 @@ public:
 protected:
     void OnCreate() override;
     void OnFrame() override;
+    void OnEnable() override { GoHome(); } // or it would be seen for a moment where it was last
     void OnDisable() override { Release(); }
     void OnPress(stage::Touching& touching) override;
     void OnMove(stage::Touching& touching) override;
