@@ -107,6 +107,22 @@ TEST_F(CmWaitViewTest, CountsDownForItsOwnWindowOnly)
     EXPECT_EQ(view->Shown(), Mode::Nothing);
 }
 
+/// It may come up while he plays, and passes.
+TEST_F(CmWaitViewTest, HearsKeysOnceItCanHaveBeenRead)
+{
+    view->OpenWindow("First", "", {}, {});
+    Wait(2);
+    view->OpenWindow("Second", "", {}, {});
+    Frames(2);
+    for (const Mode mode : {Mode::Confirm, Mode::Nothing}) {
+        engine.input.Press("Pad a");
+        Frames(1);
+        engine.input.Release("Pad a");
+        EXPECT_EQ(view->Shown(), mode);
+        Wait(1);
+    }
+}
+
 /// Its server is gone, and he doesn't want to log in again.
 TEST_F(CmWaitViewTest, GivesAMatchBackToItsUser)
 {

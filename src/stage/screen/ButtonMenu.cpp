@@ -56,6 +56,7 @@ void ButtonMenu::OnCreate() { frameSprite = GetEngine().Get<UiPackages>().Load<S
 void ButtonMenu::OnEnable()
 {
     chosen = 0;
+    shownAt = GetEngine().clock.UnscaledTime();
     isStickAway = true;
     GetEngine().Get<All>().menus.push_back(this);
     GetEngine().Get<Pointer>().Select(nullptr); // it takes the focus with its first frame
@@ -108,7 +109,8 @@ void ButtonMenu::OnFrame()
 
     constexpr std::array kConfirm = {"Return", "Keypad Enter", "Space", "Pad a"};
     const bool isConfirmed = std::ranges::any_of(kConfirm, [&](const char* key) { return input.WasPressed(key); });
-    if (isConfirmed && own != usable.end()) pointer.Click(item);
+    const bool mayClick = own != usable.end() && GetEngine().clock.UnscaledTime() >= shownAt + rest;
+    if (isConfirmed && mayClick) pointer.Click(item);
 }
 
 ButtonMenu::Step ButtonMenu::ReadStep(const engine::Input& input)

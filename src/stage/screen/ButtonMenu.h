@@ -28,6 +28,10 @@ public:
         bool areSteered = true;         ///< by keys, not by a finger or the mouse
     };
 
+    float rest = 0; ///< seconds until keys click something, where it comes up while they are pressed for something else
+
+    static void Describe(auto& fields) { fields.Field("rest", &ButtonMenu::rest); }
+
 protected:
     void OnCreate() override;
     void OnEnable() override;
@@ -51,6 +55,7 @@ private:
     engine::Asset<Sprite> frameSprite;
     engine::Handle<engine::SceneObject> frame;
     size_t chosen = 0;
+    double shownAt = 0;
     bool isStickAway = false; ///< from its middle, so that one push is one step
 };
 

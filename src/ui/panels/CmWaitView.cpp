@@ -129,6 +129,7 @@ void CmWaitView::Open(Window next)
 {
     window = std::move(next);
     Fill();
+    parts->mode.Select(int(Mode::Nothing)); // so that one that is there begins anew
     Show(window->mode, Block::Window);
 }
 
