@@ -162,14 +162,13 @@ void CameraFollow::ShowRestart(const CameraRestart& restart, bool isShot)
     }
 }
 
-int32_t CameraFollow::PosSide() const { return Object().transform.Position().x > 0 ? 1 : -1; }
-
 PitchView CameraFollow::SeenFrom() const
 {
     constexpr PitchView::Kind kTurned[] = {PitchView::Vertical, PitchView::Follow, PitchView::Corner,
                                            PitchView::FreeKick, PitchView::Penalty};
     const auto kind = static_cast<PitchView::Kind>(currentView);
-    return {std::ranges::count(kTurned, kind) ? kind : PitchView::Plain, PosSide()};
+    const bool looksAhead = (shown.turn * Vector3{0, 0, 1}).x > 0;
+    return {std::ranges::count(kTurned, kind) ? kind : PitchView::Plain, looksAhead ? 1 : -1};
 }
 
 void CameraFollow::ZoomSet(int32_t frames)

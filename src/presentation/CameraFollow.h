@@ -45,8 +45,6 @@ public:
     static CameraViewType GetRandomViewType();
     CameraViewType CameraMoveType() const { return currentView; }
     CameraViewType CameraDefaultType() const { return defaultView; }
-    /// On which side of the halfway line it stands: the sign of x.
-    int32_t PosSide() const;
     /// What the user's stick turns with.
     PitchView SeenFrom() const;
 

@@ -206,6 +206,20 @@ TEST_F(CameraFollowTest, ShowsAShotAtARestartToItsEnd)
     EXPECT_EQ(view.CameraMoveType(), classic);
 }
 
+/// Where its camera stands beyond the middle.
+TEST_F(CameraFollowTest, KnowsTowardWhichGoalAPenaltyIsSeenOnASmallPitch)
+{
+    const auto usual = std::exchange(GameDefines::pitchHalfWL, 300000);
+    CameraFollow& view = Create();
+    for (const int32_t side : {1, -1}) {
+        PutBall({19.0f * side, 0, 0});
+        view.ChangeViewType(Penaltyview, false);
+        Frames(1);
+        EXPECT_EQ(view.SeenFrom().side, side);
+    }
+    GameDefines::pitchHalfWL = usual;
+}
+
 /// The sides change ends with the whistle; people go there later.
 TEST_F(CameraFollowTest, ShowsTheOtherEndOnlyWhenAHalfBegins)
 {
