@@ -110,8 +110,7 @@ void CameraFollow::EnterGame(bool flies)
 
 void CameraFollow::ChangeViewType(CameraViewType type, bool remember)
 {
-    const bool isPlain = type != CameraViewType::Penaltyview && type != CameraViewType::follow;
-    MatchSetting::Instance().SetCursorModeEx(isPlain);
+    MatchSetting::Instance().SetCursorModeEx(type != CameraViewType::Penaltyview);
     if (!CameraView::Find(type)) return;
     currentView = type;
     isNew = true;

@@ -164,6 +164,7 @@ TEST_F(CameraFollowTest, KeepsUpWithTheBall)
 
     PutBall({-20, 0.1f, 5});
     view.ChangeViewType(follow, true);
+    EXPECT_TRUE(MatchSetting::Instance().IsCursorMode()) << "a bar tells how hard he kicks";
     for (int i = 0; i < 90; ++i) { // its user runs with it
         player.transform.SetPosition(player.transform.Position() + Vector3{7 * kFrame, 0, 0});
         ball.transform.SetPosition(player.transform.Position() + Vector3{1, 0.1f, 0});
