@@ -105,16 +105,19 @@ void MatchPause::OnHandOver(Match& match)
 void MatchPause::OnFrame()
 {
     const engine::Input& input = GetEngine().input;
-    if (view.isHidden && input.WasPressed("Pad start")) Util::CallMethod("Game", "OneKeyReturn");
-    launch->hands.isInMenu = static_cast<bool>(menuInPlay);
+    CmWaitView* wait = CmWaitView::Instance();
+    using Mode = CmWaitView::Mode;
+    const Mode shown = wait ? wait->Shown() : Mode::Nothing;
+    const bool isAsked = shown == Mode::Tips || shown == Mode::Confirm;
+    if (view.isHidden && !isAsked && input.WasPressed("Pad start")) Util::CallMethod("Game", "OneKeyReturn");
+    launch->hands.isInMenu = menuInPlay || isAsked;
     if (pauseType != 0) return;
-    const CmWaitView* wait = CmWaitView::Instance();
-    if (wait && wait->Shown() != CmWaitView::Mode::Nothing && wait->Shown() != CmWaitView::Mode::LightTip)
-        return; // he has to answer that first
+    const bool wantsMenu = input.WasPressed("Escape") || input.WasPressed("Pad start");
+    if (isAsked && wantsMenu && !menuInPlay) return wait->CloseTips();
+    if (shown != Mode::Nothing && shown != Mode::LightTip) return; // he has to answer that first
     if (menuInPlay || view.HasGuidePage()) return;
     const bool hasLostFocus =
         std::exchange(hadFocus, input.hasFocus) && !input.hasFocus && !launch->Options().isWatched;
-    const bool wantsMenu = input.WasPressed("Escape") || input.WasPressed("Pad start");
     if (IsQuick() && (wantsMenu || hasLostFocus)) return OnClickPauseBtn();
     if (wantsMenu) OpenMenuInPlay();
 }

@@ -385,6 +385,24 @@ TEST_F(MenusTest, AMatchThatOnlyTimeOutsHoldHasAMenuAllTheSame)
     EXPECT_TRUE(WaitForMain());
 }
 
+TEST_F(MenusTest, EscapeClosesTheQuestionWhetherSomebodyGivesUp)
+{
+    Start();
+    root->LuaManager()->GetState()->Run("Game.Play {kind = 'cup'}", "test");
+    ASSERT_TRUE(RunUntil([&] { return Launch::Instance() && !engine->scene.Find("Loading"); }));
+    const int32_t rival = 1 - Launch::Instance()->Options().mySide;
+    Launch::Instance()->Do([rival](Match& match) {
+        match.data.SetGoalCount(rival, 3);
+        match.outbox.Send(GoalScored{.side = rival});
+    });
+    Run(0.2);
+    engine->Get<stage::Pointer>().Click(*MatchPanelView::Instance()->Object().FindBelow("n30"));
+    EXPECT_EQ(CmWaitView::Instance()->Shown(), CmWaitView::Mode::Confirm);
+    Press("Escape");
+    EXPECT_EQ(CmWaitView::Instance()->Shown(), CmWaitView::Mode::Nothing);
+    EXPECT_FALSE(IsShown("Pause") || Launch::Instance()->IsOver());
+}
+
 TEST_F(MenusTest, ScriptsCloseTheScreenOfAMatchThatPlaysOn)
 {
     Start();
