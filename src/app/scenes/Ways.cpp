@@ -130,6 +130,7 @@ void LevelManager::ToLogin()
     MatchDataManager()->UnloadData();
     MatchSetting::Instance().SetMatchTag(MatchTag::None);
     Util::CallMethod("Game", "ReloadModule");
+    UIManager()->Close(UiPanelKind::Notice); // which lies above the login, too
     UnLoadScene(CurrentScene, EScene::Empty);
     LoadScene(EScene::Empty);
 }

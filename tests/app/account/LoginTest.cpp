@@ -103,7 +103,9 @@ TEST_F(LoginTest, FromTheLoginIntoTheMainSceneAndBack)
     EXPECT_TRUE(game.RunUntil([&] { return server.Reported() == "4 lost"; }));
     server.DropClients();
     EXPECT_TRUE(game.RunUntil([&] { return !root->ConnectGameServerSuc; }));
+    root->UIManager()->Creat<NoticePanelView>(UiPanelKind::Notice);
     root->LevelManager()->ToLogin();
+    EXPECT_FALSE(NoticePanelView::Instance()) << "it would cover the login";
     Enter("jon", "hunter2"); // another account
     ASSERT_TRUE(game.RunUntil(isInGame));
 
