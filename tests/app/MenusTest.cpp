@@ -848,13 +848,16 @@ TEST_F(MenusTest, AFingerDragsCardsIntoTheTeam)
         TakePicture();
         engine->input.BeginTouch(1, PixelOf(*Find("Cards", "Hand/" + card)));
         Run(0.05);
-        engine->input.MoveTouch(1, to);
-        Run(0.05);
+        for (const engine::Vector2 place : {{10, 10}, to}) {
+            engine->input.MoveTouch(1, place);
+            Run(0.05);
+        }
         engine->input.EndTouch(1);
         Run(0.05);
     };
     const auto slot = [&](int number) { return Find("Cards", "Team/Slot" + std::to_string(number)); };
-    drag("Card1", {10, 10}); // nowhere
+    drag("Card1", {10, 10});                              // nowhere
+    drag("Card1", PixelOf(*Find("Cards", "Hand/Card1"))); // and back
     EXPECT_TRUE(Find("Cards", "Hand/Card1"));
     EXPECT_FALSE(Find("Cards", "Hand/Lifted"));
     for (int i = 1; i <= 3; ++i)

@@ -8,6 +8,7 @@
 #include "stage/screen/Widget.h"
 
 #include <algorithm>
+#include <cmath>
 #include <limits>
 #include <utility>
 
@@ -95,12 +96,18 @@ void DragDrop::OnInput()
 
 bool DragDrop::Follow(Load& load) const
 {
+    constexpr float kSlack = 10; // until then the touch may become a click
     const auto& touches = engine.input.touches;
     const auto touch = std::ranges::find(touches, load.touch, &engine::Touch::id);
     if (!load.object || touch == touches.end()) return false;
     load.place = touch->place;
-    if (const auto place = engine.Get<Pointer>().Locate(load.place, *load.screen))
+    auto& pointer = engine.Get<Pointer>();
+    const auto start = pointer.Locate(touch->start, *load.screen), place = pointer.Locate(load.place, *load.screen);
+    if (start && place) {
         load.object->transform.SetLocalPosition({place->x, place->y, 0});
+        const engine::Vector2 way = *place - *start;
+        if (std::hypot(way.x, way.y) > kSlack) pointer.Capture(load.touch, *load.screen);
+    }
     return touch->phase != engine::Touch::Phase::Ended;
 }
 
