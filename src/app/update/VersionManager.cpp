@@ -102,7 +102,8 @@ void VersionManager::ReTryLoadVersionFile()
 engine::Routine VersionManager::AskServer()
 {
     constexpr size_t kLongestVersion = 64;
-    const auto retry = [this] { ReTryLoadVersionFile(); };
+    std::function<void()> retry;
+    if (!MainManager::Instance()->LoadEnd) retry = [this] { ReTryLoadVersionFile(); }; // only the start waits for it
     if (AppConst::WebUrl.empty()) {
         remoteVersion = Version(); // nobody has a newer one
     } else {

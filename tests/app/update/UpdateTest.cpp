@@ -361,6 +361,20 @@ TEST_F(UpdateTest, AsksForTheListAgainOnceItMayBeMended)
     EXPECT_EQ(server.Requests("1/1.2/a"), 0); // it had come
 }
 
+TEST_F(UpdateTest, AsksAgainOnlyWhatTheStartWaitsFor)
+{
+    engine::LogCapture log;
+    Start start(folder.path);
+    ASSERT_TRUE(start.RunUntil(Start::ShownButton)); // with this data nothing else begins
+    Start::ShownButton()->Click();
+    MainManager::Instance()->LoadEnd = true;
+    AppConst::WebUrl = "http://127.0.0.1:1/";
+    MainManager::Instance()->VersionManager()->CompareVersion({});
+    ASSERT_TRUE(start.RunUntil(Start::ShownButton));
+    Start::ShownButton()->Click();
+    EXPECT_FALSE(start.RunUntil(Start::ShownButton, 200));
+}
+
 TEST_F(UpdateTest, InstallsOnlyASignedAppPackage)
 {
     struct Phone : PhoneActivity {
