@@ -11,6 +11,7 @@
 #include "driver/Launch.h"
 #include "driver/NetworkManager.h"
 #include "engine/Engine.h"
+#include "engine/Facade.h"
 #include "engine/Log.h"
 #include "hud/MatchPanelView.h"
 #include "match/Match.h"
@@ -401,6 +402,22 @@ TEST_F(MenusTest, EscapeClosesTheQuestionWhetherSomebodyGivesUp)
     Press("Escape");
     EXPECT_EQ(CmWaitView::Instance()->Shown(), CmWaitView::Mode::Nothing);
     EXPECT_FALSE(IsShown("Pause") || Launch::Instance()->IsOver());
+}
+
+/// He goes on without the server, but not yet.
+TEST_F(MenusTest, APausedMatchRestsUntilItsMenuCloses)
+{
+    Start();
+    root->LuaManager()->GetState()->Run("Game.Play {kind = 'friendly'}", "test");
+    ASSERT_TRUE(RunUntil([&] { return Launch::Instance() && !engine->scene.Find("Loading"); }));
+    Press("Escape");
+    ASSERT_TRUE(IsShown("Pause"));
+    MatchSetting::Instance().IsOnline = true; // his rival has gone before
+    engine->facade->SendMessageCommand("ReConnectMessage");
+    Run(0.1);
+    Press("Escape");
+    EXPECT_EQ(CmWaitView::Instance()->Shown(), CmWaitView::Mode::Nothing);
+    EXPECT_TRUE(IsShown("Pause") && Launch::Instance()->IsPaused());
 }
 
 TEST_F(MenusTest, ScriptsCloseTheScreenOfAMatchThatPlaysOn)

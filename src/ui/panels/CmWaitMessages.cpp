@@ -100,10 +100,11 @@ void CmWaitView::AskToLogIn()
 
 void CmWaitView::HoldMatch(bool on)
 {
+    const bool rests = on || GetEngine().scene.Find("PausePanel"); // which lets it go on when it closes
     if (Launch* launch = Launch::Instance())
-        launch->Do([launch, on](Match&) {
+        launch->Do([launch, rests](Match&) {
             launch->EndLockstep(); // with a rival nobody can pause
-            launch->Pause(on);
+            launch->Pause(rests);
         });
     UIManager()->hooks.showMatch(!on);
 }
