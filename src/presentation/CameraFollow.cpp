@@ -8,6 +8,7 @@
 #include "presentation/BallAverage.h"
 #include "services/Util.h"
 #include "stage/Camera.h"
+#include "stage/Graphics.h"
 
 #include <algorithm>
 #include <cmath>
@@ -60,22 +61,22 @@ CameraPose PoseInFlight(float index)
             between(30.0f, IsSmallSided() ? 18.0f : 22.0f)};
 }
 
-/// However slowly the view follows, the point stays in the picture: a ball that comes near pushes the camera back, and
-/// one that leaves at an edge turns it.
-void KeepInPicture(CameraPose& pose, Vector3 point)
+/// However slowly the view follows, the ball stays in the picture: one that comes near pushes the camera back, and one
+/// that leaves at an edge turns it.
+void KeepInPicture(CameraPose& pose, const CameraSubjects& seen)
 {
-    constexpr float kNearest = 4, kEdge = 0.9f, kWide = 16.0f / 9;
+    constexpr float kNearest = 4, kEdge = 0.9f;
     const Vector3 ahead = pose.turn * Vector3{0, 0, 1}, way = Vector3{ahead.x, 0, ahead.z}.Normalized();
-    const float tooNear = std::max(kNearest - Dot(way, point - pose.place), 0.0f);
+    const float tooNear = std::max(kNearest - Dot(way, seen.ball - pose.place), 0.0f);
     pose.place = pose.place - way * tooNear;
 
-    const Vector3 there = Inverse(pose.turn) * (point - pose.place);
+    const Vector3 there = Inverse(pose.turn) * (seen.ball - pose.place);
     const float high = kEdge * std::tan(pose.fieldOfView / 2 / engine::kDegrees);
     const auto beyond = [&](float at, float most) { // the angle by which it is outside
         const float angle = std::atan2(at, there.z), edge = std::atan(most);
         return (angle - std::clamp(angle, -edge, edge)) * engine::kDegrees;
     };
-    pose.turn = Quaternion::FromAngleAxis(beyond(there.x, high * kWide), {0, 1, 0}) * pose.turn *
+    pose.turn = Quaternion::FromAngleAxis(beyond(there.x, high * seen.aspect), {0, 1, 0}) * pose.turn *
                 Quaternion::FromAngleAxis(-beyond(there.y, high), {1, 0, 0});
 }
 
@@ -202,6 +203,7 @@ CameraSubjects CameraFollow::Look(float seconds)
     steered = facts.userPlayer;
     // The sides change ends when a half is over, but nobody goes there before the next one.
     if (isNew || facts.isBallInPlay) userSide = facts.attackSides[facts.userSide];
+    const auto& screen = GetEngine().Get<stage::Graphics>();
     return {.settings = *this,
             .facts = facts,
             .ball = target->transform.Position(),
@@ -209,6 +211,7 @@ CameraSubjects CameraFollow::Look(float seconds)
             .userSide = static_cast<float>(userSide),
             .possession = possession,
             .isSmallSided = IsSmallSided(),
+            .aspect = std::min(16.0f / 9, float(screen.ScreenWidth()) / float(screen.ScreenHeight())),
             .base = base,
             .holdTime = holdTime,
             .bodyOf = findBody};
@@ -222,7 +225,7 @@ void CameraFollow::Follow(const CameraView& view, float seconds)
     view.aim(seen, goal, isNew);
     if (std::exchange(isNew, false)) {
         shown = goal;
-        return KeepInPicture(shown, seen.ball);
+        return KeepInPicture(shown, seen);
     }
     const bool isClassic = view.type == CameraViewType::classic;
     float fieldOfView = goal.fieldOfView, widening = view.speed.fieldOfView;
@@ -236,7 +239,7 @@ void CameraFollow::Follow(const CameraView& view, float seconds)
     shown.place = shown.place + (goal.place - shown.place) * share(view.speed.place);
     shown.turn = Slerp(shown.turn, goal.turn, share(view.speed.turn));
     shown.fieldOfView += (fieldOfView - shown.fieldOfView) * share(widening);
-    KeepInPicture(shown, seen.ball);
+    KeepInPicture(shown, seen);
 }
 
 void CameraFollow::Show() const

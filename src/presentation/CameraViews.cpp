@@ -62,11 +62,11 @@ float ClassicFieldOfView(const CameraSubjects& seen)
 /// How wide the camera has to look so that the ball is in the picture, and the user's player or where he aims.
 float FieldOfViewForAll(const CameraSubjects& seen, const CameraPose& pose)
 {
-    constexpr float kEdge = 0.85f, kWide = 16.0f / 9;
+    constexpr float kEdge = 0.85f;
     float needed = 0; // tangent of half the angle
     const auto need = [&](Vector3 point) {
         const Vector3 there = Inverse(pose.turn) * (point - pose.place);
-        needed = std::max({needed, std::abs(there.x) / there.z / kWide, std::abs(there.y) / there.z});
+        needed = std::max({needed, std::abs(there.x) / there.z / seen.aspect, std::abs(there.y) / there.z});
     };
     need(seen.ball);
     if (seen.facts.userPlayer != kNobody) {

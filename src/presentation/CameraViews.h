@@ -73,6 +73,7 @@ struct CameraSubjects {
     float userSide = 1;        ///< the sign of x at the goal that the user attacks
     float possession = 0;      ///< toward which side of x play goes, from -1 to 1
     bool isSmallSided = false; ///< with a pitch to match
+    float aspect = 16.0f / 9;  ///< the picture's width by its height, which also stands for a wider one
     CameraPose base;           ///< where the flight into the stadium ends
     float holdTime = 0;        ///< seconds for which the user has steered the same player
     const std::function<const engine::SceneObject*(PlayerIndex)>& bodyOf; ///< null when he can't be seen

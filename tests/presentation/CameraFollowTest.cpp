@@ -6,6 +6,7 @@
 #include "match/Outbox.h"
 #include "presentation/BallAverage.h"
 #include "stage/Camera.h"
+#include "stage/Graphics.h"
 
 #include <gtest/gtest.h>
 
@@ -124,14 +125,18 @@ TEST_F(CameraFollowTest, HoldsBallAndUserInTheClassicPicture)
         Vector3 ball, player;
     } cases[] = {{{0, 0.2f, 0}, {0, 0, 0}},       {{0, 0.2f, 0}, {-24, 0, 5}},   {{52, 0.2f, -32}, {40, 0, -20}},
                  {{-52, 0.2f, 32}, {-45, 0, 10}}, {{20, 0.2f, -30}, {20, 0, 8}}, {{10, 9, 10}, {5, 0, -12}}};
-    for (const auto& [at, playerAt] : cases) {
-        ball.transform.SetPosition(at);
-        player.transform.SetPosition(playerAt);
-        Frames(90);
-        for (const Vector3 point : {at, playerAt, playerAt + Vector3{0, 1.8f, 0}}) {
-            const Vector3 seen = camera->WorldToView(point);
-            EXPECT_TRUE(seen.x > 0.01f && seen.x < 0.99f && seen.y > 0.01f && seen.y < 0.99f)
-                << at.x << " " << at.z << ": " << point.x << " " << point.z << " at " << seen.x << " " << seen.y;
+    for (const int width : {1280, 960}) {
+        engine.Get<stage::Graphics>().TakePicture(width, 720);
+        for (const auto& [at, playerAt] : cases) {
+            ball.transform.SetPosition(at);
+            player.transform.SetPosition(playerAt);
+            Frames(90);
+            for (const Vector3 point : {at, playerAt, playerAt + Vector3{0, 1.8f, 0}}) {
+                const Vector3 seen = camera->WorldToView(point);
+                EXPECT_TRUE(seen.x > 0.01f && seen.x < 0.99f && seen.y > 0.01f && seen.y < 0.99f)
+                    << width << ", " << at.x << " " << at.z << ": " << point.x << " " << point.z << " at " << seen.x
+                    << " " << seen.y;
+            }
         }
     }
 }
