@@ -190,10 +190,8 @@ void MatchView::OnHandOver(Match& match)
         HideEffects();
         view->ChangeViewType(view->CameraDefaultType(), true);
     }
-    if (time > 0 && !std::exchange(hasBegun, true)) {
-        view->EnterGame(!BeginsInPlay(match.constants));
-        sounds->GameStart();
-    }
+    if (time > 0 && !std::exchange(hasEntered, true)) view->EnterGame(!BeginsInPlay(match.constants));
+    if (time > latestTime && !std::exchange(hasBegun, true)) sounds->GameStart(); // a story's clock is set before that
     launch->hands.view = view->SeenFrom();
     // After a wrong prediction what was seen already isn't shown once more.
     constexpr uint64_t kLongestPrediction = 1000;

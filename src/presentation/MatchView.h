@@ -110,7 +110,7 @@ private:
     float pace = 1;        ///< of the match: less in slow motion
     bool touchesNet = false;
     bool canBeReplayed = true;
-    bool hasBegun = false;
+    bool hasEntered = false, hasBegun = false;
     bool showsFormationEffects = false;
 
     double shownTime = 0; ///< of the match in ms, between the last two hand-overs

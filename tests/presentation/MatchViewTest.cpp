@@ -5,6 +5,7 @@
 #include "Folders.h"
 #include "presentation/SHumanoidInfo.h"
 #include "stage/Camera.h"
+#include "stage/sound/Audio.h"
 
 using namespace drevan;
 
@@ -140,6 +141,22 @@ TEST_F(MatchViewTest, KnowsWhomItsUserPresses)
         team.UserSlots().front().SwitchTo(steered);
         EXPECT_EQ(MatchFacts::Of(*match).planPartner, match->OtherTeam().ActivePlayer().GetPlayerIndex());
     }
+}
+
+/// Until then its picture is covered.
+TEST_F(MatchViewTest, LetsTheCrowdOfAStoryBeHeardOnceItBegins)
+{
+    state.Run("MatchModule.SetKind('IsRolePlay', true) MatchSetting.Instance:InitMatchBG {StartTime = {46, 1, 1, 0}}",
+              "test");
+    Launch& launch = Start();
+    MatchView::Create(engine.scene, launch);
+    const auto crowd = [&] {
+        Frames(100);
+        return engine.Get<stage::Audio>().Level("Match/Crowd/audience_cheers");
+    };
+    EXPECT_LT(crowd(), -30);
+    launch.GameStart();
+    EXPECT_GT(crowd(), -10);
 }
 
 TEST_F(MatchViewTest, HoldsBonesAsItIsTold)
