@@ -220,6 +220,7 @@ void Launch::HandOver()
     if (rival && !rival->Watch()) EndLockstep();
     lockstep->Reconcile();
     if (const auto end = match->CheckMatchEnd()) EndMatch(*end);
+    match->outbox.isBetweenTicks = true;
     TellNews();
     TellMessages();
     for (size_t i = 0; i < actions.size(); ++i)
@@ -227,6 +228,7 @@ void Launch::HandOver()
     actions.clear();
     for (size_t i = 0, count = watchers.size(); i < count; ++i)
         if (watchers[i]) Try(typeid(*watchers[i]), [&] { watchers[i]->OnHandOver(*match); });
+    match->outbox.isBetweenTicks = false;
     rival ? rival->TakeTimeouts() : TakeSettings();
     if (!isOver && !IsPaused() && IsEnabled()) thread->Start(); // scripts may have begun another match
 }

@@ -207,17 +207,21 @@ using OutboxEntry = std::variant<PlaySound, CrowdPhase, CameraZoom, CameraRestar
 /// no rollback can take back any more.
 class Outbox {
 public:
-    void Send(OutboxEntry entry) { entries.push_back(entry); }
+    void Send(OutboxEntry entry) { (isBetweenTicks ? settled : entries).push_back(entry); }
+    bool isBetweenTicks = false; ///< what is sent now depends on no guess: no `Cut` forgets it
 
     /// The number of entries ever sent; snapshots hold it.
     uint64_t Mark() const { return taken + entries.size(); }
     /// Forgets what was sent after the mark and is still here.
     void Cut(uint64_t mark) { entries.resize(mark > taken ? mark - taken : 0); }
 
-    /// Hands over what was sent before the mark.
+    /// Hands over what was sent before the mark, and first what depends on no guess.
     template <class Visit>
     void Take(uint64_t mark, Visit&& visit)
     {
+        for (const OutboxEntry& entry : settled)
+            visit(entry);
+        settled.clear();
         const size_t count = mark > taken ? mark - taken : 0;
         for (size_t i = 0; i < count; ++i)
             visit(entries[i]);
@@ -226,7 +230,7 @@ public:
     }
 
 private:
-    std::vector<OutboxEntry> entries;
+    std::vector<OutboxEntry> entries, settled;
     uint64_t taken = 0;
 };
 

@@ -389,6 +389,27 @@ TEST_F(OnlineMatchTest, EndsWhenTheRivalGivesUp)
     EXPECT_EQ(datas[0]->GetGoalCount(0), 3);
 }
 
+/// Just then this client has guessed what turns out to be wrong.
+TEST_F(OnlineMatchTest, AsksForATimeoutThatItsUserWants)
+{
+    for (const int side : {0, 1})
+        Start(side);
+    for (int i = 0; i < 300; ++i)
+        Frame();
+    Client& client = clients[0];
+    int asked = 0;
+    client.watcher->On<PauseGranted>([&](const PauseGranted&) { ++asked; });
+    for (int i = 0; i < 10; ++i)
+        client.engine.Frame(1 / 30.0); // nothing comes any more
+    client.launch->Do([](Match& match) { match.UserTeam().RequestPause(false); });
+    client.engine.Frame(1 / 30.0);
+    for (const uint8_t buttons : {0, 1})
+        net.Deliver(0, {Protocal::RemoteInput, 0, buttons, 0, 0, 0, 0xff, 0xff, buttons, 0, 0, 0, 0xff, 0xff});
+    for (int i = 0; i < 2; ++i)
+        client.engine.Frame(1 / 30.0);
+    EXPECT_EQ(asked, 1);
+}
+
 /// His side goes on as it was: the computer plays for who has asked it to.
 TEST_F(OnlineMatchTest, LeavesTheComputerItsSideWhenTheRivalGoes)
 {
