@@ -184,7 +184,7 @@ void Launch::WatchFrameRate()
     switch (frameRate.Watch(engine.clock.UnscaledFrameTime(), engine.clock.targetFrameRate, isSlowMotion)) {
     case FrameRateWatchdog::Advice::None: return;
     case FrameRateWatchdog::Advice::LowerFrameRate:
-        engine.settings.SetInt(AppConst::Settings_FrameRate, 30);
+        if (!HasRival()) engine.settings.SetInt(AppConst::Settings_FrameRate, 30);
         engine.clock.targetFrameRate = 30;
         return tip(1);
     case FrameRateWatchdog::Advice::LowerQuality:
