@@ -18,13 +18,18 @@ void UserHands::Begin(bool theIsWatched)
     stillSteps = 0;
 }
 
+bool UserHands::HasController(const engine::Input& input)
+{
+    return !input.controllers.empty() && MatchSetting::Instance().CheckGameController;
+}
+
 void UserHands::Watch(const engine::Input& input)
 {
-    if (std::exchange(isNew, false) && input.IsHeld("Touch screen")) device = &touch;
+    const bool hasTouchScreen = input.IsHeld("Touch screen"), hasController = HasController(input);
+    if (std::exchange(isNew, false) && hasTouchScreen) device = &touch;
     for (InputDevice* other : std::initializer_list<InputDevice*>{&keyboard, &gamepad, &touch})
-        if (other != device && other->IsTouched(input)) device = other;
-    const bool hasController = !input.controllers.empty() && MatchSetting::Instance().CheckGameController;
-    if (device == &gamepad && !hasController) device = &keyboard;
+        if (other != device && other->IsTouched(input) && (other != &gamepad || hasController)) device = other;
+    if (device == &gamepad && !hasController) device = hasTouchScreen ? static_cast<InputDevice*>(&touch) : &keyboard;
     device->Watch(input);
     coach.Watch(input);
 }

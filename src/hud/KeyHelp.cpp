@@ -38,7 +38,7 @@ KeyHelp::KeyHelp(MatchPanelView& view) : MatchRegion(view, MatchRoot::Play, "ui:
 
 void KeyHelp::ListKeys()
 {
-    const bool hasPad = !GetEngine().input.controllers.empty();
+    const bool hasPad = UserHands::HasController(GetEngine().input);
     const KeyboardInputDevice keyboard;
     const GamepadInputDevice gamepad;
     const InputDevice& device = hasPad ? static_cast<const InputDevice&>(gamepad) : keyboard;

@@ -1,6 +1,8 @@
 #include "driver/InputDevice.h"
+#include "data/MatchSetting.h"
 #include "driver/ControlLayout.h"
 #include "driver/StickMapping.h"
+#include "driver/UserHands.h"
 #include "match/PosedMatch.h"
 
 using namespace drevan;
@@ -187,6 +189,28 @@ TEST_F(StepDeviceTest, SomeMinutesOfAStoryAreForItsUserAlone)
         State(*match).shownClock = GameDefines::GetMatchTimeByShowTime(minute) + 10;
         EXPECT_EQ(Step(0, 0).manualControl, !mayLeave) << minute;
     }
+}
+
+class UserHandsTest : public PosedMatch {};
+
+/// He has a touch screen, too.
+TEST_F(UserHandsTest, HoldAControllerAsLongAsItIsThereAndMayBeUsed)
+{
+    engine::Input input;
+    input.controllers = {"Pad"};
+    for (const char* name : {"Touch screen", "Pad a"})
+        input.Press(name);
+    UserHands hands;
+    hands.Begin(false);
+    for (const bool mayBeUsed : {false, true}) {
+        MatchSetting::Instance().CheckGameController = mayBeUsed;
+        hands.Watch(input);
+        EXPECT_EQ(hands.UseJoystick(), mayBeUsed);
+        EXPECT_EQ(hands.UseTouch(), !mayBeUsed);
+    }
+    input.controllers.clear();
+    hands.Watch(input);
+    EXPECT_TRUE(hands.UseTouch());
 }
 
 class StickMappingTest : public PosedMatch {};
