@@ -188,7 +188,8 @@ void NetworkManager::AuthUdp()
     if (++questions > kMostQuestions) {
         GameLog::Error("the match relay doesn't answer");
         udpSocket->SetAuthState(UdpAuthState::Failed);
-        return Handle({Protocal::ConnectFailed, {}});
+        if (!cipher) Handle({Protocal::ConnectFailed, {}});
+        return;
     }
     ByteBuffer request;
     request.WriteShort(Protocal::AuthUdp);

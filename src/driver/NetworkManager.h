@@ -64,7 +64,7 @@ public:
     /// Goes encrypted over TCP as long as the relay hasn't accepted the client.
     void SendUdpMessage(PooledByteBuffer message);
     /// Asks the relay to accept the client, every second until it answers. One that is silent for ten seconds counts as
-    /// a server that isn't there.
+    /// a server that isn't there, unless the match can go over TCP.
     void AuthUdp();
     /// The relay has accepted the client.
     bool HasMatchChannel() const { return udpSocket && udpSocket->AuthState() == UdpAuthState::Success; }

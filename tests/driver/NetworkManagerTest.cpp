@@ -257,14 +257,17 @@ TEST_F(NetworkManagerTest, OpensTheMatchChannel)
 TEST_F(NetworkManagerTest, GivesUpARelayThatNeverAnswers)
 {
     ConnectToGame();
-    FromServer(UdpToken(1, 2));
-    EXPECT_FALSE(AtRelay(1).empty());
-    for (int i = 0; i < 9; ++i)
+    for (const uint8_t conv : {1, 2}) {
+        if (conv == 2) Encrypt(); // from now on the match can go over TCP
+        FromServer(UdpToken(conv, 2));
+        EXPECT_FALSE(AtRelay(conv).empty());
+        for (int i = 0; i < 9; ++i)
+            engine.Frame(1.01f);
+        EXPECT_EQ(heard, "");
         engine.Frame(1.01f);
-    EXPECT_EQ(heard, "");
-    engine.Frame(1.01f);
-    EXPECT_EQ(heard, "closed ReConnectMessage ");
-    EXPECT_TRUE(log.Contains("the match relay doesn't answer"));
+        EXPECT_EQ(std::exchange(heard, {}), conv == 1 ? "closed ReConnectMessage " : "");
+        EXPECT_TRUE(log.Contains("the match relay doesn't answer"));
+    }
 }
 
 TEST_F(NetworkManagerTest, TalksWithTheScripts)
