@@ -9,7 +9,6 @@ bool MayBring(NetPath path, int id)
     case Protocal::Exception:
     case Protocal::Disconnect:
     case Protocal::Message:
-    case Protocal::Reconnect:
     case Protocal::ReconnectBG: return false; // only the program itself knows
     case Protocal::Continue:
     case Protocal::UdpToken:

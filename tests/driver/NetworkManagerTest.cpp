@@ -130,6 +130,8 @@ TEST_F(NetworkManagerTest, TalksToTheLoginServerAndThenToTheGameServer)
     EXPECT_EQ(AtServer(), (Bytes{0xb8, 0x0b}));
     FromServer({0xb8, 0x0b, 1});
     EXPECT_EQ(Hear("3000 "), "3000 ");
+    FromServer({110, 0});
+    EXPECT_EQ(Hear("110 "), "110 ");
 
     // Messages to and from the game server bear the number of its last one.
     ConnectToGame();
@@ -341,7 +343,7 @@ TEST_F(NetworkManagerTest, DropsMessagesThatMakeNoSense)
     };
     EXPECT_TRUE(drops({}));
     EXPECT_TRUE(drops({1}));
-    for (uint8_t id : {101, 102, 103, 104, 110, 111}) // the program tells these itself
+    for (uint8_t id : {101, 102, 103, 104, 111}) // the program tells these itself
         EXPECT_TRUE(drops({id, 0}));
     EXPECT_TRUE(drops({200, 0, 1, 2, 3}));
     EXPECT_TRUE(drops({203, 0}));
