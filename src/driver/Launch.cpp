@@ -339,6 +339,7 @@ void Launch::GoOn(bool wasReplay)
     timeout = {};
     Do([=, this](Match& shown) {
         if (wasReplay) TellReplayLeft();
+        if ((rival || shown.constants.isOnline) && line.sendTcp) line.sendTcp(ByteBuffer({Protocal::Continue, 0}));
         rival ? rival->EndReplay() : shown.EndReplay();
     });
 }

@@ -65,14 +65,6 @@ void RivalLine::TakeTimeouts()
         hasTimeout |= match.TeamAt(side).GetTeamData().TakeGrantedPause() && side == match.UserSide();
 }
 
-void RivalLine::EndReplay()
-{
-    hasEndedReplay = true;
-    ByteBuffer message;
-    message.WriteShort(Protocal::Continue);
-    if (relay.sendTcp) relay.sendTcp(message);
-}
-
 void RivalLine::Continue()
 {
     hasEndedReplay = false;

@@ -39,7 +39,7 @@ public:
     void TakeTimeouts();
 
     /// This user has seen a goal again. The match goes on when the rival has, too.
-    void EndReplay();
+    void EndReplay() { hasEndedReplay = true; }
     bool HasEndedReplay() const { return hasEndedReplay; }
     void Continue();
 

@@ -342,6 +342,18 @@ TEST_F(LaunchTest, LeavesNobodyTired)
     EXPECT_FALSE(MatchSetting::Instance().IsPlaying());
 }
 
+/// Also when it brings no rival's inputs.
+TEST_F(LaunchTest, TellsTheServerOfAnOnlineMatchThatAReplayIsOver)
+{
+    state.Run("MatchModule.SetKind('IsOnline', true) Network.MatchEventNotify = function() end", "test");
+    Launch& launch = Start(false);
+    std::vector<uint8_t> sent;
+    launch.line.sendTcp = [&](const ByteBuffer& message) { sent = message.ToBytes(); };
+    launch.Do([](Match& match) { match.outbox.Send(ReplayWanted{true}); });
+    Frames(3);
+    EXPECT_EQ(sent, (std::vector<uint8_t>{107, 0}));
+}
+
 /// The user never said that he would do without them.
 TEST_F(LaunchTest, GivesTheUserHisPicturesBack)
 {
