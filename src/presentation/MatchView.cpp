@@ -95,7 +95,7 @@ void MatchView::OnDestroy()
     }
     if (!launch) return;
     launch->showsReplays = false;
-    if (isReplaying && !isReplayOver) launch->CloseReplay();
+    if (launch->IsShowingReplay()) launch->CloseReplay();
 }
 
 void MatchView::Build(const Match& match)
@@ -184,7 +184,7 @@ void MatchView::OnHandOver(Match& match)
     // Also when the server lets all go on before its end. Its last picture stays until the first tick: only then is the
     // picture covered while all are put where they begin.
     if (isReplaying && !match.IsPaused() && time != latestTime) {
-        isReplaying = isReplayOver = false;
+        isReplaying = false;
         replay->End();
         if (LightMgr* light = LightMgr::Instance()) light->SetPlayScene();
         HideEffects();
@@ -292,13 +292,10 @@ void MatchView::Show(EffectShown effect)
 void MatchView::StartReplay()
 {
     isReplaying = true;
-    isReplayOver = holdsReplay = false;
+    holdsReplay = false;
     if (LightMgr* light = LightMgr::Instance()) light->SetPlayBackScene();
     HideEffects();
-    if (!replay->Start()) {
-        isReplayOver = true;
-        launch->CloseReplay();
-    }
+    if (!replay->Start()) launch->CloseReplay();
     FollowPlay();
     followed->Reset();
     view->ChangeViewType(CameraFollow::GetRandomViewType(), false);
@@ -366,14 +363,14 @@ void MatchView::GoToInReplay(float share)
     effects->Clear();
 }
 
+/// Who has seen enough keeps the last picture until the match goes on.
 void MatchView::PlayReplay()
 {
     const engine::Clock& clock = GetEngine().clock;
-    if (!isReplayOver) {
+    if (launch->IsShowingReplay()) {
         const float frames = holdsReplay ? 0 : clock.UnscaledFrameTime() * Launch::kFrameRate;
         const bool goesOn = replay->ReplayProcess(frames) || holdsReplay;
-        isReplayOver = !goesOn || launch->hands.IsKickPressed(GetEngine().input);
-        if (isReplayOver) launch->CloseReplay();
+        if (!goesOn || launch->hands.IsKickPressed(GetEngine().input)) launch->CloseReplay();
         while (const auto* effect = replay->NextEffect())
             effects->Apply(effect->second, effect->first);
         effects->Advance(replay->Time());

@@ -115,7 +115,7 @@ private:
 
     double shownTime = 0; ///< of the match in ms, between the last two hand-overs
     bool isNew = false;   ///< there was a hand-over since the last picture
-    bool isReplaying = false, isReplayOver = false;
+    bool isReplaying = false;
 };
 
 } // namespace drevan

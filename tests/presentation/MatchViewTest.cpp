@@ -62,6 +62,26 @@ TEST_F(MatchViewTest, LeavesTheMatchAsItIs)
     EXPECT_LT(replayed, 25);
 }
 
+/// With a rival it takes a while until the match goes on.
+TEST_F(MatchViewTest, StopsAReplayThatItsUserLeaves)
+{
+    Launch& launch = Start();
+    const MatchView& view = MatchView::Create(engine.scene, launch);
+    launch.GameStart();
+    Frames(60);
+    launch.Do([](Match& now) {
+        State(now).isPaused = true;
+        now.outbox.Send(ReplayWanted{true});
+    });
+    Frames(10);
+    launch.Pause(true);
+    launch.CloseReplay();
+    const float position = view.Replay().Position();
+    Frames(10);
+    EXPECT_TRUE(view.IsReplaying());
+    EXPECT_EQ(view.Replay().Position(), position);
+}
+
 TEST_F(MatchViewTest, DressesWhoTakesOverTheGoal)
 {
     constexpr PlayerIndex kKeeper = 0, kDefender = 3;
