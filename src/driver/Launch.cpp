@@ -284,7 +284,7 @@ void Launch::ReadHands()
     lastStep = match->SimTime();
     const InputFrame frame = NextStep();
     if (frame.manual == 0) match->SetAllowChangeControl(true);
-    StepDevice(*match, options.mySide, 0, frame, MatchSetting::Instance().AutoMode);
+    StepDevice(*match, match->UserSide(), 0, frame, MatchSetting::Instance().AutoMode);
 }
 
 void Launch::WaitForUser()
@@ -310,7 +310,8 @@ InputFrame Launch::NextStep()
 {
     InputFrame frame = hands.NextStep(GetEngine().input, *match);
     // Who keeps the others waiting at a restart has his kick taken.
-    const ButtonFunction forced = match->referee.ForcedRestartButton(options.mySide, hands.AreIdle(), keeperHoldsSince);
+    const ButtonFunction forced =
+        match->referee.ForcedRestartButton(match->UserSide(), hands.AreIdle(), keeperHoldsSince);
     if (forced != e_ButtonFunction_Size) frame.buttons ^= 1u << forced; // one that he holds is let go, to count anew
     return frame;
 }
@@ -423,7 +424,7 @@ void Launch::Tell(const OutboxEntry& entry)
         const std::vector<script::Value> arguments(call->arguments.begin(), call->arguments.begin() + call->count);
         script::ScriptHost::Call("Network." + std::string(call->function), arguments);
     } else if (const auto* aim = std::get_if<FirstAim>(&entry)) {
-        if (aim->side == options.mySide) hands.stick.SetAim(aim->direction);
+        if (aim->side == match->UserSide()) hands.stick.SetAim(aim->direction);
     } else if (const auto* end = std::get_if<MatchEnded>(&entry)) {
         if (retry.IsRunning()) return;
         EndMatch(end->type);
@@ -467,8 +468,8 @@ void Launch::EndMatch(MatchEndType type)
     if (type == MatchEndType::MatchForceEnd || type == MatchEndType::MatchOppoForceEnd) {
         const auto [winner, loser] = ConfigMgr::Instance().Table()->Variables.ConcedeFailure;
         const bool hasLost = type == MatchEndType::MatchForceEnd;
-        match->data.SetGoalCount(options.mySide, hasLost ? loser : winner);
-        match->data.SetGoalCount(1 - options.mySide, hasLost ? winner : loser);
+        match->data.SetGoalCount(match->UserSide(), hasLost ? loser : winner);
+        match->data.SetGoalCount(1 - match->UserSide(), hasLost ? winner : loser);
     }
     if (type == MatchEndType::MatchEnd) MatchData::SimGameData(match->ShownMinute());
     match->GameOver(type);

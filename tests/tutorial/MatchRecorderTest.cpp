@@ -226,11 +226,13 @@ TEST_F(MatchRecorderTest, AsksForNothingAfterItsEnd)
     End(launch);
 }
 
-/// In a coached record the computer plays for the user. Afterwards he has his side as soon as he runs.
+/// In a coached record the computer plays for the user. Afterwards he has his side as soon as he runs: that of the
+/// record.
 TEST_F(MatchRecorderTest, CoachesUntilTheUserRuns)
 {
     InputRecord input = Situation();
     input.steps.resize(30);
+    input.side = 1;
     Launch& launch = Start();
     Lead(launch, Process(input, "<Event Name='Goal' TimeOut='99999'/>", "CoachMode='1'"));
     bool isUsers = true;
