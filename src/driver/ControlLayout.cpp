@@ -12,9 +12,7 @@ void ControlLayout::Update(const Match& match)
         return;
     }
     const RefereeState& restart = match.referee.State();
-    const bool isRestart = type == ControlType::OwnRestart || type == ControlType::RivalKickOff;
     if (restart.active) {
-        if (isRestart) return;
         if (restart.side == match.UserSide())
             type = ControlType::OwnRestart;
         else if (restart.setPieceType == SetPieceType::KickOff)

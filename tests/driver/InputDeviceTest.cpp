@@ -273,8 +273,11 @@ TEST_F(StickMappingTest, ButtonsFollowTheSituation)
     ControlLayout layout;
     layout.Update(*match);
     Run(1); // the teams take their places
-    layout.Update(*match);
-    EXPECT_EQ(layout.Type(), match->referee.State().side == 0 ? ControlType::OwnRestart : ControlType::RivalKickOff);
+    for (const int32_t side : {1, 0}) {
+        State(match->referee).side = side; // who scores in the added time may begin the next half
+        layout.Update(*match);
+        EXPECT_EQ(layout.Type(), side == 0 ? ControlType::OwnRestart : ControlType::RivalKickOff);
+    }
     State(match->referee).active = false;
     State(match->TeamAt(0)).isAttacking = true;
     PoseBall(match->TeamAt(0).OwnGoalVector() * 20);
