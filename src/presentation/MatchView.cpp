@@ -370,7 +370,8 @@ void MatchView::PlayReplay()
     if (launch->IsShowingReplay()) {
         const float frames = holdsReplay ? 0 : clock.UnscaledFrameTime() * Launch::kFrameRate;
         const bool goesOn = replay->ReplayProcess(frames) || holdsReplay;
-        if (!goesOn || launch->hands.IsKickPressed(GetEngine().input)) launch->CloseReplay();
+        const bool isInMenu = launch->IsPaused();
+        if (!goesOn || (!isInMenu && launch->hands.IsKickPressed(GetEngine().input))) launch->CloseReplay();
         while (const auto* effect = replay->NextEffect())
             effects->Apply(effect->second, effect->first);
         effects->Advance(replay->Time());

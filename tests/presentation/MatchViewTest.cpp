@@ -75,6 +75,9 @@ TEST_F(MatchViewTest, StopsAReplayThatItsUserLeaves)
     });
     Frames(10);
     launch.Pause(true);
+    engine.input.Press("S");
+    Frames(1);
+    EXPECT_TRUE(launch.IsShowingReplay()) << "it was meant for a menu";
     launch.CloseReplay();
     const float position = view.Replay().Position();
     Frames(10);
