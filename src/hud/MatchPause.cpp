@@ -262,11 +262,13 @@ void MatchPause::OnClickGiveUpBtn()
     wait->OpenWindow(LTLocalization::GetText("Pause4"), LTLocalization::GetText("Pause5"), giveUp, {});
 }
 
-/// The scripts answer with the end of the match.
+/// The scripts answer with the end of the match. Once the rival has gone, their server doesn't any more.
 void MatchPause::GiveUp()
 {
     const auto time = static_cast<uint32_t>(launch->Clocks().simTime);
     Util::CallMethod("Network", "MatchEventNotify", {ScriptEvent::kGaveUp, 0, launch->Options().mySide, time, 0});
+    if (MatchSetting::Instance().IsOnlineSync && !launch->HasRival())
+        GetEngine().facade->SendMessageCommand("MatchEnd", static_cast<int>(MatchEndType::MatchForceEnd));
 }
 
 } // namespace drevan

@@ -332,6 +332,14 @@ TEST_F(MenusTest, OneKeyOpensAndClosesTheMenuWhileARivalPlaysOn)
     });
     Run(0.1);
     EXPECT_TRUE(IsShown("Pause"));
+
+    Launch::Instance()->EndLockstep(); // he goes, and nobody is there who would answer
+    engine::SceneObject& giveUp = *MatchPanelView::Instance()->Object().FindBelow("n30");
+    giveUp.SetActive(true);
+    giveUp.GetComponent<stage::Button>()->Click();
+    engine->scene.Find("CmWaitPanel/Main/n7/btn_2")->GetComponent<stage::Button>()->Click();
+    Run(0.1);
+    EXPECT_TRUE(Launch::Instance()->IsOver());
     root->LevelManager()->ToMenu();
     ASSERT_TRUE(WaitForMain());
     EXPECT_EQ(nameOf("Next/Name1"), ownTeam) << "the next rival is the computer";
