@@ -91,7 +91,11 @@ void LoginServer::Run()
             return !stays;
         });
         if (!waiting[0].revents) continue;
-        clients.emplace_back().socket = accept(listener, nullptr, nullptr);
+        const int newcomer = accept(listener, nullptr, nullptr);
+        if (toRefuse > 0 && toRefuse-- > 0)
+            close(newcomer);
+        else
+            clients.emplace_back().socket = newcomer;
     }
 }
 

@@ -22,8 +22,12 @@ public:
     ~LoginServer();
 
     const std::string& Host() const { return host; }
-    /// All connections end, as when a cable is pulled; new ones are welcome.
-    void DropClients() { drops = true; }
+    /// All connections end, as when a cable is pulled. So do as many of the next ones; more are welcome.
+    void DropClients(int next = 0)
+    {
+        toRefuse = next;
+        drops = true;
+    }
     /// All that has gone over the wire, in both directions.
     std::string Traffic() const;
     /// The last error that a client has told: its kind and text.
@@ -54,6 +58,7 @@ private:
     std::string traffic, reported;
     std::vector<std::string> keys;
     std::atomic<bool> isEnding = false, drops = false;
+    std::atomic<int> toRefuse = 0;
     std::thread thread;
 };
 

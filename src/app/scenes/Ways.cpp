@@ -46,7 +46,7 @@ void LevelManager::OnLogin()
 void LevelManager::OnReconnect()
 {
     MatchSetting& setting = MatchSetting::Instance();
-    if (setting.IsGameing() && !setting.IsOnline) return; // his match needs no server
+    if (!setting.NeedsServer()) return;
     Util::CallMethod("MatchModule", "InitMatch", {0});
     setting.SetMatchTag(MatchTag::Normal);
     if (CurrentScene != EScene::SceneMain) AwaitMenu();

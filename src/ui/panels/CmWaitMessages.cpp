@@ -76,6 +76,7 @@ const std::array<CmWaitView::HandledMessage, 12> CmWaitView::kMessages = {{
      }},
     {"ReLoginMessage",
      [](CmWaitView& view, const Message&) {
+         if (!MatchSetting::Instance().NeedsServer()) return view.Reconnect();
          if (IsInMatch()) view.HoldMatch(true);
          view.UIManager()->hooks.closeGuide();
          StopScripts();
@@ -112,13 +113,14 @@ void CmWaitView::HoldMatch(bool on)
 void CmWaitView::Reconnect()
 {
     const auto tryAgain = [this] { messages.push_back({"ReConnectMessage", {}}); };
-    if (!IsInMatch()) {
+    const MatchSetting& setting = MatchSetting::Instance();
+    if (setting.NeedsServer() && !IsInMatch()) {
         CloseWait();
         Util::CallMethod("Game", "PauseMatchLoading");
         if (!Util::NetAvailable()) return tryAgain();
         Util::CallMethod("Network", "OnReconnectBlock");
         ShowReconnect();
-    } else if (MatchSetting::Instance().IsOnline) {
+    } else if (setting.IsOnline) {
         HoldMatch(true);
         UIManager()->hooks.closeGuide();
         StopScripts();

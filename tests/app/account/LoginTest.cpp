@@ -142,9 +142,13 @@ TEST_F(LoginTest, StaysInTheGameWhateverElseConnects)
 
     ASSERT_TRUE(scripts.Run("Game.PlayNext()", "test"));
     ASSERT_TRUE(game.RunUntil([&] { return root->LevelManager()->InMatch(); }));
-    server.DropClients();
-    ASSERT_TRUE(game.RunUntil([&] { return !root->ConnectGameServerSuc; }));
-    ASSERT_TRUE(game.RunUntil([&] { return root->ConnectGameServerSuc; }));
+    const auto loseLine = [&](int tries) {
+        server.DropClients(tries);
+        ASSERT_TRUE(game.RunUntil([&] { return !root->ConnectGameServerSuc; }));
+    };
+    const auto isBack = [&] { return root->ConnectGameServerSuc; };
+    loseLine(2);
+    ASSERT_TRUE(game.RunUntil(isBack));
     EXPECT_TRUE(scripts.Run("local manager = LuaHelper.GetMatchDataManager()"
                             "local team = manager:GetTeamData(0)"
                             "LuaHelper.GetMainManager():DispatchTeamData(require('logic/Squads').Home(), true)"
@@ -152,6 +156,13 @@ TEST_F(LoginTest, StaysInTheGameWhateverElseConnects)
                             "test"));
     game.engine.Frame(0.1);
     EXPECT_EQ(root->LevelManager()->CurrentScene, EScene::SceneBattle_new);
+
+    Launch::Instance()->Do([](Match&) { Launch::Instance()->EndMatch(MatchEndType::MatchEnd); });
+    loseLine(2);
+    const auto showsResult = [&] { return game.engine.scene.Find("FinishPanel") != nullptr; };
+    ASSERT_TRUE(game.RunUntil([&] { return isBack() && showsResult(); }));
+    game.engine.Frame(0.1);
+    EXPECT_TRUE(showsResult());
 }
 
 /// Rivals meet on another server, which knows no accounts.
