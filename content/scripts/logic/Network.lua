@@ -37,9 +37,11 @@ function Network.OnCSServerInfo(channelType)
     if Account.HasServer() and not Account.IsInGame() then Account.Connect() end
 end
 
+-- Who has lost his connection in a match gets into the menus all the same, and his server's answer once he is back.
 function Network.OnCSGetTeamData()
-    if Account.IsInGame() then return Account.AskForTeam() end
-    LuaHelper.GetMainManager():DispatchTeamData(Squads.Home(), false)
+    local root = LuaHelper.GetMainManager()
+    if Account.IsInGame() and (Account.isAway or root.ConnectGameServerSuc) then return Account.AskForTeam() end
+    root:DispatchTeamData(Squads.Home(), false)
 end
 
 function Network.OnReRequestLoginMsg()

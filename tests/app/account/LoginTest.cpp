@@ -163,6 +163,10 @@ TEST_F(LoginTest, StaysInTheGameWhateverElseConnects)
     ASSERT_TRUE(game.RunUntil([&] { return isBack() && showsResult(); }));
     game.engine.Frame(0.1);
     EXPECT_TRUE(showsResult());
+
+    loseLine(1000);
+    root->LevelManager()->LeaveMatch();
+    EXPECT_TRUE(game.RunUntil([&] { return root->LevelManager()->InSceneMain(); }));
 }
 
 /// Rivals meet on another server, which knows no accounts.
