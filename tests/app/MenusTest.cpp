@@ -385,6 +385,11 @@ TEST_F(MenusTest, AMatchThatOnlyTimeOutsHoldHasAMenuAllTheSame)
     Run(0.1);
     EXPECT_EQ(text("Window/Title"), "Paused");
 
+    Touch("Pause", "Window/Settings");
+    ASSERT_TRUE(IsShown("Settings"));
+    EXPECT_FALSE(Find("Settings", "Picture/Rows/Settings_FrameRate")) << "a match keeps its own";
+    Press("Escape");
+
     Touch("Pause", "Window/Leave");
     EXPECT_TRUE(IsShown("Leave"));
     Press("Escape");

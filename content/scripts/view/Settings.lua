@@ -40,8 +40,10 @@ function Settings:Start()
          {13, "Settings_Television"}})
     add("Picture", "Settings_Quality", "QualitySettings", "SetQualitySettings",
         {{2, "Settings_Fast"}, {1, "Settings_Good"}, {0, "Settings_Best"}})
-    self:AddChoice("Picture/Rows", "Settings_FrameRate", {{30, "30"}, {60, "60"}},
-        Stored.GetInt(Quorvel.AppConst.Settings_FrameRate), function(rate) setting:SetFrameRate(rate) end)
+    if setting.IsMatchTagNormal then -- a match keeps the one with which it has begun
+        self:AddChoice("Picture/Rows", "Settings_FrameRate", {{30, "30"}, {60, "60"}},
+            Stored.GetInt(Quorvel.AppConst.Settings_FrameRate), function(rate) setting:SetFrameRate(rate) end)
+    end
 
     self:AddSwitch("Sound/Rows", "Settings_Music", setting.BgMusicMode, Settings.SwitchMusic)
     add("Sound", "Settings_Sounds", "MusicMode", "SetMusic")
