@@ -8,7 +8,6 @@ namespace drevan {
 void UserHands::Begin(bool theIsWatched)
 {
     isWatched = theIsWatched;
-    isNew = true;
     pendingSwitch = isWatched ? std::optional(false) : std::nullopt;
     layout = {};
     tactic = e_ButtonFunction_Size;

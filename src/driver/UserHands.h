@@ -67,7 +67,7 @@ private:
     int32_t stillSteps = 0; ///< since they did something else
     IntVector3 lastDirection, runsOn;
     bool isWatched = false;
-    bool isNew = false; ///< nobody has touched anything in this match
+    bool isNew = true; ///< nobody has touched anything yet
     std::optional<bool> pendingSwitch;
 };
 

@@ -213,6 +213,20 @@ TEST_F(UserHandsTest, HoldAControllerAsLongAsItIsThereAndMayBeUsed)
     EXPECT_TRUE(hands.UseTouch());
 }
 
+/// As each record of a lesson does.
+TEST_F(UserHandsTest, KeepTheirDeviceInAMatchThatBeginsAnew)
+{
+    UserHands hands;
+    for (const bool isFirst : {true, false}) {
+        engine::Input input;
+        input.Press("Touch screen");
+        if (isFirst) input.Press("S");
+        hands.Begin(false);
+        hands.Watch(input);
+        EXPECT_FALSE(hands.UseTouch());
+    }
+}
+
 class StickMappingTest : public PosedMatch {};
 
 TEST_F(StickMappingTest, TurnsTheStickWithTheView)
