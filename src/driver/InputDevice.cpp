@@ -122,11 +122,11 @@ void InputDevice::Watch(const engine::Input& input)
     }
 }
 
-void InputDevice::Forget()
+void InputDevice::Forget(uint32_t but)
 {
     touched = {};
     swiped = {};
-    spent = held;
+    spent = {held[0] & ~but, held[1] & ~but};
 }
 
 InputFrame InputDevice::ReadAll(const engine::Input& input, bool isAttack) const

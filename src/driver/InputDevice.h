@@ -17,8 +17,8 @@ public:
 
     /// To be called in each frame: a press may begin and end between two steps.
     void Watch(const engine::Input& input);
-    /// What is pressed now was meant for somebody else. It counts again once it has been let go.
-    void Forget();
+    /// What is pressed now was meant for somebody else, but for those buttons. It counts again once it has been let go.
+    void Forget(uint32_t but = 0);
     /// The next step. Its direction is that of the stick, of length 10000 or 0. Who wins the ball while he holds a key
     /// that kicks it in attack doesn't give it away: such a key counts again once it has been let go.
     InputFrame Step(const engine::Input& input, bool isAttack);

@@ -20,6 +20,8 @@ namespace drevan {
 namespace {
 
 constexpr double kTimeout = 60; ///< seconds
+/// Who holds one of these when play goes on means it.
+constexpr uint32_t kHeldButtons = 1u << e_ButtonFunction_Sprint | 1u << e_ButtonFunction_Pressure;
 
 SFix DifficultyOf(const MatchSetting& setting, int32_t level)
 {
@@ -214,7 +216,7 @@ void Launch::HandOver()
     std::erase(watchers, nullptr);
     isHalfTime = match->WantsPause();
     isSlowMotion = match->IsSlowMotion();
-    if (IsPaused() || match->IsPaused()) hands.Forget();
+    if (IsPaused() || match->IsPaused()) hands.Forget(kHeldButtons);
     if (!IsPaused()) Try("reading the hands", [this] { ReadHands(); });
     if (line.receive) Try("reading messages", line.receive);
     if (rival && !rival->Watch()) EndLockstep();

@@ -33,10 +33,10 @@ void UserHands::Watch(const engine::Input& input)
     coach.Watch(input);
 }
 
-void UserHands::Forget()
+void UserHands::Forget(uint32_t but)
 {
-    device->Forget();
-    coach.Forget();
+    device->Forget(but);
+    coach.Forget(but);
 }
 
 InputFrame UserHands::ReadDevices(const engine::Input& input)

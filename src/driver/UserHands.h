@@ -19,8 +19,8 @@ public:
     void Begin(bool isWatched);
     /// To be called in each frame. The device that was touched last is the one they hold.
     void Watch(const engine::Input& input);
-    /// What is pressed now was meant for somebody else. It counts again once it has been let go.
-    void Forget();
+    /// What is pressed now was meant for somebody else, but for those buttons. It counts again once it has been let go.
+    void Forget(uint32_t but = 0);
     /// What was pressed since the last step counts for nothing.
     void SkipStep(const engine::Input& input) { ReadDevices(input); }
     InputFrame NextStep(const engine::Input& input, const Match& match);

@@ -142,6 +142,13 @@ TEST_F(LaunchTest, ReadsHandsFromTheKickOffOnAlsoWhileNoTickRuns)
     launch.ProcessNum = 3;
     Frames(2);
     EXPECT_EQ(time, stopped + 30);
+
+    launch.Pause(true);
+    engine.input.Press("E");
+    Frames(2);
+    launch.Pause(false);
+    Frames(2);
+    EXPECT_TRUE(pressed & 1u << e_ButtonFunction_Sprint) << "he held it in time";
 }
 
 /// A tutorial asks for a button and waits for it.
