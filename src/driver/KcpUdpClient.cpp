@@ -85,6 +85,12 @@ public:
         return link != nullptr;
     }
 
+    int32_t RoundTrip()
+    {
+        std::lock_guard lock(mutex);
+        return link ? link->RoundTrip() : 0;
+    }
+
     void UpdateLink()
     {
         std::lock_guard lock(mutex);
@@ -227,6 +233,7 @@ void KcpUdpClient::SetConv(uint32_t conv) { channel->conv = conv; }
 void KcpUdpClient::SetToken(uint32_t token) { channel->token = token; }
 void KcpUdpClient::StartLink() { channel->StartLink(); }
 void KcpUdpClient::Send(Bytes message) { channel->Send(message); }
+int32_t KcpUdpClient::RoundTrip() const { return channel->RoundTrip(); }
 
 void KcpUdpClient::Update(float now)
 {

@@ -42,6 +42,8 @@ public:
     /// Keeps the link going and reports on it to the relay. Here and below times are seconds since the start.
     void Update(float now);
     void RecordPong(float now, float sentTime);
+    /// Of the link, in ms; 0 as long as it isn't known.
+    int32_t RoundTrip() const;
 
 private:
     class Channel;

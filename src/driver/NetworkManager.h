@@ -68,6 +68,8 @@ public:
     void AuthUdp();
     /// The relay has accepted the client.
     bool HasMatchChannel() const { return udpSocket && udpSocket->AuthState() == UdpAuthState::Success; }
+    /// To the relay and back, in ms; 0 as long as it isn't known.
+    int32_t MatchPing() const { return udpSocket ? udpSocket->RoundTrip() : 0; }
 
     /// Asks the server for a pong, again every 30 seconds.
     void SendPing();

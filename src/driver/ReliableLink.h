@@ -37,6 +37,8 @@ public:
 
     /// Whether the peer has been silent for so long, although it owes answers, that it must be taken for gone.
     bool IsDead() const { return dead; }
+    /// The usual way there and back; 0 before the first measurement.
+    int32_t RoundTrip() const { return roundTrip; }
 
 private:
     enum class Command : uint8_t { Push = 81, Acknowledge = 82, AskWindow = 83, TellWindow = 84 };

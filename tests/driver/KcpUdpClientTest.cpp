@@ -102,6 +102,17 @@ TEST_F(KcpUdpClientTest, CarriesMessagesWithAndWithoutTheLink)
     EXPECT_EQ(log.Count(engine::LogLevel::Error), 2u);
 }
 
+TEST_F(KcpUdpClientTest, KnowsHowLongItsMessagesTake)
+{
+    client.StartLink();
+    client.Send(Wire<uint16_t>(105));
+    engine.Frame(0.1);
+    EXPECT_TRUE(relayLink.Input(Receive(2), 0));
+    for (int i = 0; i < 5000 && client.RoundTrip() == 0; ++i)
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    EXPECT_EQ(client.RoundTrip(), 100);
+}
+
 TEST_F(KcpUdpClientTest, ReportsARelayThatIsGone)
 {
     client.StartLink();

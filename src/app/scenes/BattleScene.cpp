@@ -3,6 +3,7 @@
 #include "app/MainManager.h"
 #include "app/scenes/LevelManager.h"
 #include "data/MatchSetting.h"
+#include "driver/NetworkManager.h"
 #include "engine/Engine.h"
 #include "hud/MatchPanelView.h"
 #include "match/MatchContent.h"
@@ -85,7 +86,10 @@ void BattleScene::AddScreen(MatchView& picture)
         AtlasManager()->AddPackage(package, assets, kPanel);
     MatchPanelView* panel = MatchPanelView::Create(Object().GetScene(), *launch, &picture);
     if (!panel) return;
-    panel->getPing = [] { return MainManager::Instance()->serverTime->PingTime; };
+    panel->getPing = [this] {
+        const int32_t toRelay = NetManager()->MatchPing();
+        return toRelay != 0 ? toRelay : MainManager::Instance()->serverTime->PingTime;
+    };
     panel->onLeave = [this] { LevelManager()->LeaveMatch(); };
 }
 
