@@ -205,6 +205,7 @@ void MatchData::Reset(bool newAwayTeam)
             teamsBefore[side] ? GiveTeamBack(side) : teams[side]->Reset();
     }
     state = {};
+    ResetSnap();
     matchEndTimems = 0;
     SendResultToLua = true;
     TasksDone = {};

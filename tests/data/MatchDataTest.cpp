@@ -35,6 +35,17 @@ TEST_F(MatchDataTest, FollowsWhoHasTheBall)
     EXPECT_EQ(data.GetPossessionFactor_60seconds(), 0);
 }
 
+/// The one before may have ended while a client still guessed.
+TEST_F(MatchDataTest, NeverGoesBackIntoAnotherMatch)
+{
+    data.AddGoalCount(0);
+    data.TakeSnap();
+    data.Reset(true);
+    data.TakeSnap();
+    data.RestoreSnap(true);
+    EXPECT_EQ(data.GetGoalCount(0), 0);
+}
+
 TEST_F(MatchDataTest, DecidesWhoHasWonAndReportsIt)
 {
     state.Run("MatchSetting.Instance:SetCallback(function(...) result = table.concat({...}, ' ') end)", "test");
