@@ -31,6 +31,8 @@ const MatchContent* MatchDataManager::Content()
     return content.get();
 }
 
+void MatchDataManager::ForgetContent() { content = nullptr; }
+
 bool MatchDataManager::CanPlay()
 {
     const MatchSetting& setting = MatchSetting::Instance();

@@ -17,6 +17,8 @@ public:
     /// What all matches need to move bodies, read when it is first asked for. Null, with an error line, when it can't
     /// be.
     const MatchContent* Content();
+    /// The next one is read anew. No match may use it any more.
+    void ForgetContent();
     /// Until the next hand-over no tick changes it.
     const std::shared_ptr<drevan::MatchData>& MatchData() const;
     /// Whether there is that, and on both sides somebody in the line-up. If not, an error line says so.

@@ -171,6 +171,7 @@ void LevelManager::ForgetGame()
         facade().RemoveManager(manager);
     GameManager()->Clear();
     AtlasManager()->Clear();
+    MatchDataManager()->ForgetContent();
     LTLocalization::Clear();
     ConfigMgr::Instance().Clear();
     ResManager()->Clear();

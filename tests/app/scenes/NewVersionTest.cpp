@@ -9,6 +9,7 @@
 #include "engine/Log.h"
 #include "engine/PackageWriter.h"
 #include "script/State.h"
+#include "services/MatchDataManager.h"
 #include "stage/screen/Button.h"
 #include "ui/panels/CmWaitView.h"
 
@@ -64,6 +65,8 @@ TEST(NewVersion, IsTakenOverWhileTheGameRuns)
     EXPECT_EQ(server.Requests("1/1.1/" + std::string(kMain)), 1);
     EXPECT_EQ(server.Requests("1/1.1/animations.morva3d"), 0); // it is the same
 
+    EXPECT_TRUE(game.root->MatchDataManager()->Content());
+    files["animations.morva3d"] = "damaged";
     bool hasFailed = false;
     game.root->whenStarted = [&](bool isGood) { hasFailed = !isGood; };
     take("1.2", "\nerror('It is broken')\n");
@@ -75,5 +78,6 @@ TEST(NewVersion, IsTakenOverWhileTheGameRuns)
     box->Find("Win/BtnGroup/Btn_1")->GetComponent<stage::Button>()->Click();
     EXPECT_TRUE(game.RunUntil([&] { return hasFailed; }));
     EXPECT_TRUE(game.root->restarts);
+    EXPECT_FALSE(game.root->MatchDataManager()->Content()) << "matches would go on with the old movements";
     AppConst::WebUrl.clear();
 }
