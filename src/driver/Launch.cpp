@@ -448,7 +448,7 @@ void Launch::Tell(const OutboxEntry& entry)
         match->NotifyScripts(ScriptEvent::kReplayBegun);
         if (!showsReplays) CloseReplay();
     } else if (const auto* pause = std::get_if<PauseShown>(&entry)) {
-        if (!rival || pause->side >= 0) return;
+        if (pause->side >= 0 || !match->IsPaused()) return; // the rival may have gone since
         timeout = GetEngine().timers.After(kTimeout, [this] { GoOn(false); });
         if (!showsReplays) CloseReplay();
     }

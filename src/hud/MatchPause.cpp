@@ -62,9 +62,9 @@ MatchPause::MatchPause(MatchPanelView& view)
     On<script::Table>("MatchPauseApplySuc", [this](const script::Table& pause, Match& match) {
         GrantPause(match, pause.Get<int32_t>(1, -1), pause.Get<uint64_t>(2), pause.Get<int32_t>(3));
     });
-    On<PauseShown>([this](const PauseShown& shown) {
+    On<PauseShown>([this](const PauseShown& shown, Match& match) {
         if (shown.side >= 0) return ShowPauseInfo(shown.side, shown.kind);
-        PauseGame(launch->HasRival() ? kTimeOut : shown.kind);
+        PauseGame(match.IsPaused() ? kTimeOut : shown.kind); // the rival may have gone since
         endsByItself = true;
     });
     On<script::Table>("MatchPauseInfoShow", [this](const script::Table& info) {

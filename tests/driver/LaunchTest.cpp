@@ -330,6 +330,12 @@ TEST_F(LaunchTest, PausesAndTellsTheScriptsHowItEnds)
     launch.Pause(false);
     Frames(2);
     EXPECT_EQ(time, 960);
+    launch.Do([](Match& now) { // a time-out whose rival has just gone
+        State(now).isPaused = true;
+        now.outbox.Send(PauseShown{3});
+    });
+    Frames(4);
+    EXPECT_GT(time, 1000);
 
     datas.back()->SetMatchEndTime(2000, static_cast<int32_t>(MatchEndType::MatchOppoForceEnd));
     Frames(60);
