@@ -192,7 +192,9 @@ void MatchPause::Resume()
 
 void MatchPause::GrantPause(Match& match, int32_t side, uint64_t time, int32_t type)
 {
-    if (side == 0 || side == 1) match.data.GetTeamData(side)->SetPauseApplyData(time, type);
+    if (side != 0 && side != 1) return;
+    if (type != 1 && launch->HasRival()) return ShowPauseInfo(side, type); // only what is granted concerns both
+    match.TeamAt(side).GetTeamData().SetPauseApplyData(time, type);
 }
 
 /// A time-out begins at the next restart, or there is none. Without any left the button still leads to the menu.
