@@ -99,7 +99,8 @@ void MatchPanelView::OnCreate()
     Add<ReplayPage>();
     if ((setting.IsOnlineSync || setting.IsChampionShip) && !launch->Options().isWatched) Add<EmojiChat>();
     if (setting.RecorderEnable || setting.TutorialEnable || setting.links.tutorialDebug()) guide = &Add<GuideLayer>();
-    if (setting.TutorialEnable) hints = &Add<TutorialHints>(*guide);
+    // They hold the match and let go of its user's keys, of which no rival would hear.
+    if (setting.TutorialEnable && !setting.IsOnlineSync) hints = &Add<TutorialHints>(*guide);
 }
 
 void MatchPanelView::OnDestroy()

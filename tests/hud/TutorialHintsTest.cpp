@@ -235,6 +235,13 @@ TEST_F(TutorialHintsTest, LeaveTimeToReadAndThenGoOn)
     EXPECT_FALSE(IsShown(12));
 }
 
+TEST_F(TutorialHintsTest, LeaveAMatchWithARivalAlone)
+{
+    MatchSetting::Instance().SetOnlineSync(true);
+    Begin({12});
+    EXPECT_FALSE(view->Hints());
+}
+
 TEST_F(TutorialHintsTest, GoByTheClockOfAMatchThatBeginsAnew)
 {
     Begin({12, 13});
