@@ -6,6 +6,8 @@
 #include "data/MatchSetting.h"
 #include "driver/LaunchedMatch.h"
 #include "hud/ScreenPackages.h"
+#include "presentation/MatchAudioMgr.h"
+#include "stage/sound/Audio.h"
 
 using namespace drevan;
 using engine::SceneObject;
@@ -240,6 +242,18 @@ TEST_F(TutorialHintsTest, LeaveAMatchWithARivalAlone)
     MatchSetting::Instance().SetOnlineSync(true);
     Begin({12});
     EXPECT_FALSE(view->Hints());
+}
+
+TEST_F(TutorialHintsTest, SpeakOnlyWhereSoundsAreOn)
+{
+    auto& audio = engine.Get<stage::Audio>();
+    ASSERT_TRUE(audio.OpenForEars());
+    engine.scene.Create("Sounds").AddComponent<MatchAudioMgr>();
+    Begin({});
+    MatchSetting::Instance().SetMusic(false);
+    view->Guide()->ShowGuideAudio("Voice/coach_1");
+    engine.Frame(1 / 30.0);
+    EXPECT_LT(std::ranges::max(audio.Hear(1)), 0.001f);
 }
 
 TEST_F(TutorialHintsTest, GoByTheClockOfAMatchThatBeginsAnew)
