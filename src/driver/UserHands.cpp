@@ -17,14 +17,10 @@ void UserHands::Begin(bool theIsWatched)
     stillSteps = 0;
 }
 
-bool UserHands::HasController(const engine::Input& input)
-{
-    return !input.controllers.empty() && MatchSetting::Instance().CheckGameController;
-}
-
 void UserHands::Watch(const engine::Input& input)
 {
-    const bool hasTouchScreen = input.IsHeld("Touch screen"), hasController = HasController(input);
+    const bool hasTouchScreen = input.IsHeld("Touch screen");
+    const bool hasController = !input.controllers.empty() && MatchSetting::Instance().CheckGameController;
     if (std::exchange(isNew, false) && hasTouchScreen) device = &touch;
     for (InputDevice* other : std::initializer_list<InputDevice*>{&keyboard, &gamepad, &touch})
         if (other != device && other->IsTouched(input) && (other != &gamepad || hasController)) device = other;

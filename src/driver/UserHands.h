@@ -37,8 +37,6 @@ public:
     bool IsStickMoved() const { return lastRead.direction != IntVector3(); }
     /// What the match asks of him.
     const ControlLayout& Layout() const { return layout; }
-    /// One is plugged in, and the settings let him play by it.
-    static bool HasController(const engine::Input& input);
     bool UseJoystick() const { return device == &gamepad; }
     /// They steer by stick and buttons on the screen.
     bool UseTouch() const { return device == &touch; }

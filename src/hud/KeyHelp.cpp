@@ -38,10 +38,8 @@ KeyHelp::KeyHelp(MatchPanelView& view) : MatchRegion(view, MatchRoot::Play, "ui:
 
 void KeyHelp::ListKeys()
 {
-    const bool hasPad = UserHands::HasController(GetEngine().input);
-    const KeyboardInputDevice keyboard;
-    const GamepadInputDevice gamepad;
-    const InputDevice& device = hasPad ? static_cast<const InputDevice&>(gamepad) : keyboard;
+    const InputDevice& device = launch->hands.Device();
+    const bool hasPad = launch->hands.UseJoystick();
     std::vector<std::pair<std::string, std::string>> lines;
     const auto add = [&](const std::string& key, const char* text) {
         if (key.empty()) return;
@@ -62,6 +60,8 @@ void KeyHelp::ListKeys()
     add(hasPad ? "Start" : "Esc", "Keys_Pause");
     if (!hasPad) add("F1", "Keys_Help");
 
+    for (const auto& row : keys.Object().Children())
+        row->Destroy();
     constexpr float kTop = 4, kRow = 32;
     float top = kTop;
     for (const auto& [key, text] : lines) {
@@ -94,12 +94,14 @@ void KeyHelp::OnFrame()
     view.showsKeys = keys.Object().IsActiveSelf();
     const engine::Input& input = GetEngine().input;
     if (launch->Options().isWatched || launch->IsPaused() || launch->hands.isInMenu) return;
-    const bool touches = launch->hands.UseTouch();
-    if (std::exchange(hasTouched, touches) != touches) {
-        if (touches)
+    const InputDevice *now = &launch->hands.Device(), *before = std::exchange(held, now);
+    if (now != before) {
+        if (launch->hands.UseTouch()) {
             keys.Object().SetActive(false);
-        else if (!isTaught) // a lesson names them one by one
-            ShowKeys();
+        } else {
+            ListKeys();
+            if (before && !isTaught) ShowKeys(); // a lesson names them one by one
+        }
     }
     HideReadKeys(input);
     if (input.WasPressed(kComputerKey) && (!isManual || mayHandOver)) launch->hands.ModeSwitched(!isManual);

@@ -7,6 +7,8 @@
 
 namespace drevan {
 
+class InputDevice;
+
 /// What keys and buttons do, until the user touches one, and a line that says how things stand. Who is taught one key
 /// after the other sees them all once he plays on his own.
 class KeyHelp : public MatchRegion {
@@ -25,9 +27,10 @@ private:
 
     engine::SceneObject& state = GetObject("State");
     stage::Widget& keys = Get<stage::Widget>("Keys");
+    /// By the user, in the last frame.
+    const InputDevice* held = nullptr;
     bool isManual = true;    ///< the user plays, not the computer
     bool mayHandOver = true; ///< the computer may take his place now
-    bool hasTouched = false; ///< the screen, not keys, in the last frame
     bool isTaught = false;   ///< a tutorial leads the match, or did until now
     double unreadUntil = 0;  ///< in seconds since the start of the program
 };

@@ -337,6 +337,21 @@ TEST_F(MatchPanelViewTest, LetsTheUserCoach)
     EXPECT_FALSE(arrows.IsActive());
 }
 
+TEST_F(MatchPanelViewTest, ListsTheKeysOfWhatItsUserHolds)
+{
+    MatchSetting::Instance().CheckGameController = true;
+    engine.input.controllers = {"Pad"};
+    Start("friendly");
+    Run(6);
+    for (const auto& [key, stick] : {std::pair("Pad a", "Stick"), {"S", "← ↑ → ↓"}}) {
+        engine.input.Press(key);
+        Run(0.1);
+        engine.input.Release(key);
+        EXPECT_TRUE(Find("Keys").IsActive());
+        EXPECT_EQ(Text("Key"), stick);
+    }
+}
+
 TEST(RadarTest, HasItsPlaces)
 {
     const engine::Vector3 player = Radar::RevertPos({10, 5, 0});
