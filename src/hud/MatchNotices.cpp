@@ -140,10 +140,10 @@ void MatchNotices::BeginKickOff(const Match& match)
 void MatchNotices::ShowArrow(bool attacksRight)
 {
     const auto preferred = static_cast<CameraViewType>(MatchSetting::Instance().CameraMoveType);
-    const bool isVertical = preferred == CameraViewType::Verticalview;
-    const float degrees = isVertical ? 90 : attacksRight ? 0 : 180;
+    const bool isUp = preferred == CameraViewType::Verticalview || preferred == CameraViewType::follow;
+    const float degrees = isUp ? 90 : attacksRight ? 0 : 180;
     SceneObject& object = arrow.Object();
-    object.transform.SetLocalPosition({0, isVertical ? -80.0f : 0, 0}); // the screen is less high than wide
+    object.transform.SetLocalPosition({0, isUp ? -80.0f : 0, 0}); // the screen is less high than wide
     object.transform.SetLocalRotation(engine::Quaternion::FromEuler({0, 0, degrees}));
     object.SetActive(true);
     arrow.Play("play", 1, 0, [&object] { object.SetActive(false); });

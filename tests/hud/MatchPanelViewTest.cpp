@@ -337,6 +337,15 @@ TEST_F(MatchPanelViewTest, LetsTheUserCoach)
     EXPECT_FALSE(arrows.IsActive());
 }
 
+TEST_F(MatchPanelViewTest, PointsUpWhereTheCameraLooksTowardTheGoal)
+{
+    MatchSetting::Instance().SetCameraMoveType(static_cast<int32_t>(CameraViewType::follow));
+    Start("friendly");
+    Run(10);
+    EXPECT_NEAR((Find("MatchNotices(Clone)").Find("Arrow")->transform.LocalRotation() * engine::Vector3{1, 0, 0}).y, 1,
+                1e-3f);
+}
+
 TEST_F(MatchPanelViewTest, ListsTheKeysOfWhatItsUserHolds)
 {
     MatchSetting::Instance().CheckGameController = true;
