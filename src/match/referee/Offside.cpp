@@ -28,8 +28,7 @@ void Referee::CheckOffside()
 void Referee::RecordOffsideCandidates(int32_t side)
 {
     constexpr int64_t kTolerance = 5000;
-    const bool isThrowIn = state.active && state.setPieceType == SetPieceType::ThrowIn;
-    if (!match.IsBallInPlay() || isThrowIn) return;
+    if (!match.IsBallInPlay() || match.RestartBeingTaken() == SetPieceType::ThrowIn) return;
     const MatchTeam& team = match.TeamAt(side);
     const int64_t line = AiEvaluator::OffsideLine(match, match.PerceptionFrameAt(0), 1 - side, 0);
     const int64_t ownGoal = team.OwnGoalSide();

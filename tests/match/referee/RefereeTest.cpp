@@ -86,8 +86,11 @@ TEST_F(RefereeTest, AGoalCountsOnceAndTheOtherSideKicksOff)
 
 TEST_F(RefereeTest, JudgesOffsideWhenTheBallIsPlayed)
 {
-    for (const int64_t beyond : {5000, 5001}) {
+    for (const auto& [restart, beyond] :
+         {std::pair(SetPieceType::Corner, 5000), {SetPieceType::ThrowIn, 5001}, {SetPieceType::Corner, 5001}})
+    {
         OpenPlay();
+        State(*match).setPieceType = restart; // over in the tick in which the ball is played
         for (PlayerIndex i = 11; i < kMostPlayers; ++i)
             Pose(i, {i == 11 ? 540000 : 200000, i * 10000, 0});
         Pose(9, {100000, 0, 0});
@@ -97,7 +100,7 @@ TEST_F(RefereeTest, JudgesOffsideWhenTheBallIsPlayed)
         TouchBy(9);
         Pose(10, {300000, 0, 0});
         TouchBy(10);
-        EXPECT_EQ(match->IsBallInPlay(), beyond == 5000);
+        EXPECT_EQ(match->IsBallInPlay(), beyond == 5000 || restart == SetPieceType::ThrowIn);
     }
     EXPECT_EQ(match->referee.State().setPieceType, SetPieceType::FreeKick);
     EXPECT_EQ(match->referee.State().side, 1);
