@@ -113,7 +113,7 @@ void Match::EndReplay()
     if (!state.isPaused) return;
     const RandomTurn turn = OwnDraws();
     state.isPaused = false;
-    const bool hasPhaseEnded = referee.IsPhaseTimeUp();
+    const bool hasPhaseEnded = state.isGoalScored && referee.IsPhaseTimeUp(); // after a timeout play goes on
     if (hasPhaseEnded) referee.NextPhase(true);
     referee.ShowRestartMask(true, false, hasPhaseEnded, true);
     state.isPaused = std::exchange(state.isPauseDue, false); // somebody has asked for a timeout as well

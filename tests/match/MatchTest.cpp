@@ -117,6 +117,10 @@ TEST_F(MatchTest, PausesWhenSomebodyHasAskedForIt)
         Run(*played, 1);
         EXPECT_EQ(played->IsPaused(), hasRival) << "both leave it together";
         EXPECT_FALSE(played->TryPauseAtHalfTime()) << "once for each request";
+        played->SetPeriod(MatchPhase::FirstHalf);
+        State(*played).shownClock = GameDefines::kFirstHalfTime + 10;
+        played->EndReplay();
+        EXPECT_EQ(played->Period(), MatchPhase::FirstHalf) << "the restart is still to come";
     }
 }
 
