@@ -28,7 +28,7 @@ void Match::AttachInputDevice(int32_t side, int32_t device)
 bool Match::TryPauseAtHalfTime()
 {
     constexpr int32_t kHalfTimePause = 3;
-    if (state.playingTime >= GameDefines::kSecondHalfTime) return false;
+    if (state.shownClock >= GameDefines::kSecondHalfTime) return false;
     // Both are read, and in one order, so that two clients use up the same requests.
     const int32_t first = teams[0]->GetTeamData().GetPauseApplyCount();
     const int32_t second = teams[1]->GetTeamData().GetPauseApplyCount();

@@ -112,6 +112,7 @@ TEST_F(MatchTest, PausesWhenSomebodyHasAskedForIt)
     for (const bool hasRival : {false, true}) {
         const auto played = MakeMatch([=](MatchConstants& constants) { constants.isLockstep = hasRival; });
         played->TeamAt(1).GetTeamData().SetPauseApplyCount(1);
+        State(*played).playingTime = GameDefines::kSecondHalfTime; // the first half was long
         EXPECT_TRUE(played->TryPauseAtHalfTime());
         EXPECT_EQ(played->WantsPause(), !hasRival);
         Run(*played, 1);
