@@ -65,6 +65,7 @@ void MatchPlayer::ConfirmShotOnGoal()
 {
     if (state.lastShotTime == 0 || match.SimTime() - state.lastShotTime >= 2000) return;
     state.lastShotTime = 0;
+    match.data.AddShotForGoal(TeamIndex());
     data.AddShotForGoal(1);
 }
 

@@ -1,3 +1,4 @@
+#include "data/MatchData.h"
 #include "match/PosedMatch.h"
 #include "math/FixMath.h"
 
@@ -96,6 +97,7 @@ TEST_F(MatchPlayerTest, CountsShotsThatWentIn)
     }
     EXPECT_EQ(player.GetPlayerData().GoalCount, 2);
     EXPECT_EQ(player.GetPlayerData().ShotsForGoal, 1);
+    EXPECT_EQ(match->data.State().shotsForGoal[0], 1);
 }
 
 TEST_F(MatchPlayerTest, IsSeldomHurt)
