@@ -9,13 +9,6 @@ namespace drevan {
 
 using Mode = ButtonAction::Mode;
 
-namespace {
-
-/// A time after all others.
-constexpr int64_t kAlwaysFresh = INT64_MAX;
-
-} // namespace
-
 void UserController::Attach(MatchPlayerBase& person)
 {
     PlayerController::Attach(person);
@@ -25,7 +18,7 @@ void UserController::Attach(MatchPlayerBase& person)
 void UserController::Tick()
 {
     LookAround();
-    if (!match.IsOpenPlay()) state.controlStartMs = kAlwaysFresh;
+    if (!match.IsOpenPlay()) state.controlStartMs = static_cast<int64_t>(match.SimTime());
     ButtonAction& action = state.action;
     // Many press before they have pointed the stick, and some let go of it first.
     const bool isCharging = action.chargeMs > 0 && !action.isIssued;

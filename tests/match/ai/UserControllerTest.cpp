@@ -150,8 +150,13 @@ TEST_F(UserControllerTest, KeepsHalfOfTheRunOfWhomHeTakesOver)
     match->TeamAt(0).UserSlots().front().SwitchTo(other.GetPlayerIndex());
     EXPECT_EQ(match->TeamAt(0).UserSlots().front().ControlledPlayer(), &other);
     EXPECT_NEAR(SFix::ToFloat(Hands().WishedSpeed()), std::hypot(4, 2.5), 1e-3);
-    State(*match).simTime += 300;
-    EXPECT_EQ(Hands().WishedSpeed(), 5);
+    for (const bool hadRestart : {false, true}) {
+        State(*match).isSetPieceRunning = hadRestart;
+        Hands().Tick();
+        State(*match).isSetPieceRunning = false;
+        State(*match).simTime += 300;
+        EXPECT_EQ(Hands().WishedSpeed(), 5) << hadRestart;
+    }
 }
 
 } // namespace
