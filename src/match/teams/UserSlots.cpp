@@ -122,7 +122,9 @@ void MatchTeam::UpdateActivePlayer()
     if (!isPassUnderWay && !IsBetterPlaced(chaser, active)) return;
     chaser.GetAiController().OnActiveChanged();
     active.GetAiController().OnActiveChanged();
-    if (isPassUnderWay)
+    // A user gets his keeper for a pass to him; to save is the computer's part.
+    const bool isToSave = &chaser == Goalkeeper() && state.passReceiver == kNobody;
+    if (isPassUnderWay && !isToSave)
         SetActivePlayer(chaser);
     else
         state.activePlayer = chaser.GetPlayerIndex(); // users stay where they are

@@ -90,7 +90,7 @@ TEST_F(PlayTest, ComesBackToTheSameWhileAUserPlays)
         }
     };
 
-    for (int i = 0; i < 60; ++i) {
+    for (int i = 0; i < 90; ++i) {
         const PlayerIndex before = match->TeamAt(0).UserSlots().front().ControlledPlayerIndex();
         match->TakeSnap();
         play(100);

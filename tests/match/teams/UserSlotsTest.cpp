@@ -90,6 +90,19 @@ TEST_F(UserSlotsTest, ChangePlayersAfterALongPassOfTheOthers)
     }
 }
 
+/// No button of a user saves.
+TEST_F(UserSlotsTest, LeaveTheKeeperAloneUnderAHighBall)
+{
+    home.AddUserControl(0, UserSlotColor::Blue);
+    for (const PlayerIndex first : {0, 7}) {
+        State(Player(first)).arrivalTime = 500 - first;
+        home.FlagHighBall();
+        home.UpdateActivePlayer();
+        EXPECT_EQ(&home.ActivePlayer(), &Player(first));
+        EXPECT_EQ(Controlled(0), first == 0 ? 3 : first);
+    }
+}
+
 TEST_F(UserSlotsTest, PassOnFromWhoLeaves)
 {
     home.AddUserControl(0, UserSlotColor::Blue);
