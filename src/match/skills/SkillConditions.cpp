@@ -266,7 +266,8 @@ bool IsControlledAsSaid(const Check& c)
     const MatchPlayer* player = c.ability.ConditionPlayer();
     if (!player) return false;
     const bool isUsers = c.team.IsUserControlled(player->GetPlayerIndex());
-    return c.Value(0) == 0 ? isUsers : c.Value(0) != 1 || !isUsers;
+    const bool isComputers = !isUsers && c.match.IsBallInPlay(); // else no user steers anybody
+    return c.Value(0) == 0 ? isUsers : c.Value(0) != 1 || isComputers;
 }
 
 bool PlaysHisRole(const Check& c, const MatchPlayer& owner)

@@ -30,7 +30,7 @@ TEST_F(BodyTest, DoTheSameWhetherPredictedOrNot)
     MakeWild(*match);
     MakeWild(*other);
     std::set<const MatchPlayer*> touchers;
-    for (int tick = 0; tick < 3000; ++tick) {
+    for (int tick = 0; tick < 4000; ++tick) {
         match->AdvanceTimeTarget();
         match->PreTick();
         if (tick % 20 == 0) {

@@ -120,6 +120,8 @@ TEST_F(ConditionTest, HoldWhereTheyShouldOnly)
     State(*match).ballOwner = kOpponent;
     EXPECT_TRUE(Holds(9, "1|6", shot));
     EXPECT_FALSE(Holds(9, "1|4", shot));
+    State(*match).isBallInPlay = false;
+    EXPECT_FALSE(Holds(30, "1", shot)) << "he may be a user's again when play goes on";
 }
 
 TEST_F(ConditionTest, ChancesFollowAnAttribute)
