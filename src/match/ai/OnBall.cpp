@@ -122,13 +122,13 @@ void AiController::OnBall::ConsiderFocus()
     margin = 0.06_fix * (1 - attackFactor);
     if (team.Focus() == TeamFocus::focusPass || team.Focus() == TeamFocus::focusThrough) {
         margin = margin * (1 - level) - 0.1_fix;
-    } else if (mind.IsCoachShapeActive()) {
-        margin = margin / 2 - 0.1_fix;
     } else if (mind.state.action.order == UserOrder::Shoot) {
         margin *= 1 + level;
         shotRange += team.FocusLevel() * 1000 + 50000;
     } else if (mind.state.action.order == UserOrder::Dribble) {
         margin += level;
+    } else if (mind.IsCoachShapeActive()) {
+        margin = margin / 2 - 0.1_fix;
     }
     margin += (player.GetStat(PlayerStat::SpecialDribbleBias) + player.GetStat(PlayerStat::SpecialShotBias)) / 5;
 }

@@ -217,8 +217,8 @@ TEST_F(AiControllerTest, FollowsTheOrdersOfAUser)
     State(team).isAttacking = true;
     press({});
     EXPECT_EQ(Kicks(striker), Actions{}) << "he would go nearer";
-    press({e_ButtonFunction_Shot});
-    EXPECT_EQ(Kicks(striker), Actions{PlayerAction::Shot});
+    press({e_ButtonFunction_Shot, e_ButtonFunction_Coach_2});
+    EXPECT_EQ(Kicks(striker), Actions{PlayerAction::Shot}) << "also on the left";
     EXPECT_EQ(team.FocusLevel(), 30);
     press({e_ButtonFunction_Shot});
     EXPECT_EQ(team.FocusLevel(), 100);
