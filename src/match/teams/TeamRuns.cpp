@@ -165,7 +165,9 @@ void TeamAi::SelectHeaderRunners()
 
 bool TeamAi::ShouldPress() const
 {
-    if (match.PossessingSide() == team.TeamIndex() || team.IsLocalTeam()) return false;
+    if (match.PossessingSide() == team.TeamIndex()) return false;
+    if (team.Focus() == TeamFocus::focusTeamPressure) return true;
+    if (team.IsLocalTeam()) return false;
     const MatchPlayer& carrier = team.Opponent().ActivePlayer();
     const SFix stamina = team.ActivePlayer().StaminaFactor();
     const int64_t depth = team.OwnGoalSide() * carrier.Position().x; // toward the own goal
@@ -178,8 +180,7 @@ bool TeamAi::ShouldPress() const
 
     const bool isRoundLong =
         match.data.State().roundPossessionMs[carrier.TeamIndex()] > GameDefines::kTeamPossesionDuringMS;
-    return carrier.PossessionTime() > limit || team.Focus() == TeamFocus::focusTeamPressure ||
-           (isRoundLong && stamina >= 0.8_fix && depth < -50000);
+    return carrier.PossessionTime() > limit || (isRoundLong && stamina >= 0.8_fix && depth < -50000);
 }
 
 void TeamAi::RequestTeamPressure()

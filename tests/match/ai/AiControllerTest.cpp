@@ -235,6 +235,8 @@ TEST_F(AiControllerTest, FollowsTheOrdersOfAUser)
     State(team).momentum = SFix::kDotSix;
     press({e_ButtonFunction_Sprint, e_ButtonFunction_Pressure, e_ButtonFunction_Coach_2});
     EXPECT_EQ(team.Focus(), TeamFocus::focusTeamPressure) << "the last of them counts";
+    team.GetTeamAi().Tick();
+    EXPECT_GT(team.GetTeamAi().TeamPressureUntil(), match->SimTime());
     EXPECT_EQ(team.TacticStyle(), TeamTacticFocus::left);
     const IntVector3 way = Think(striker).back().desiredDirection;
     EXPECT_LT(IntVector3::Distance(way, {10000, 0, 0}), 1500) << "he runs at the ball";
