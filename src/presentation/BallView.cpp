@@ -35,13 +35,16 @@ BallView::BallView(engine::SceneObject& parent)
 void BallView::PreparePutBuffers(const Ball& ball, uint64_t time)
 {
     constexpr int64_t kLeap = 50000; // no kick drives it so far between two hand-overs
-    if (IntVector3::Distance(ball.CurrentPos(), last) > kLeap) {
-        positions.Clear();
-        rotations.Clear();
-    }
+    if (IntVector3::Distance(ball.CurrentPos(), last) > kLeap) Forget();
     last = ball.CurrentPos();
     positions.Add(last, time);
     rotations.Add(ball.State().rotation, time);
+}
+
+void BallView::Forget()
+{
+    positions.Clear();
+    rotations.Clear();
 }
 
 void BallView::Put(uint64_t time)

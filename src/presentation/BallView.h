@@ -30,6 +30,8 @@ public:
     /// At a hand-over; the time is that of the match in ms.
     void PreparePutBuffers(const Ball& ball, uint64_t time);
     void Put(uint64_t time);
+    /// What follows is of another match.
+    void Forget();
     /// To be called whenever the ball has moved: what follows it lies behind it.
     void LeadEffects();
 

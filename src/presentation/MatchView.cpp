@@ -173,6 +173,7 @@ void MatchView::OnMatch(Match& match)
     }
     for (const auto& person : people)
         if (person) person->Forget();
+    ball->Forget();
     previousTime = latestTime = match.SimTime();
     Take(match);
     isNew = false; // what was drawn last is of another match

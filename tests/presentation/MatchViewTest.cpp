@@ -265,10 +265,10 @@ TEST_F(MatchViewTest, FollowsWhoHasScored)
 }
 
 /// Nobody is on his way from the last match, also if the new one stands still at once.
-TEST_F(MatchViewTest, ShowsPeopleAsANewMatchBegins)
+TEST_F(MatchViewTest, ShowsPeopleAndBallAsANewMatchBegins)
 {
     Launch& launch = Start();
-    const MatchView& view = MatchView::Create(engine.scene, launch);
+    MatchView& view = MatchView::Create(engine.scene, launch);
     launch.GameStart();
     Frames(60);
     InputRecord situation;
@@ -287,6 +287,12 @@ TEST_F(MatchViewTest, ShowsPeopleAsANewMatchBegins)
     };
     const auto first = begin();
     EXPECT_EQ(begin(), first);
+
+    launch.ProcessNum = 3;
+    Frames(5);
+    situation.ball.x += 20000;
+    begin();
+    EXPECT_NEAR(view.GetBall().Object().transform.Position().x, 2, 0.01);
 }
 
 /// However pictures and ticks fall together, nobody jerks, and nobody sinks into the ground.
