@@ -58,12 +58,17 @@ bool Lockstep::RunTick()
     return !match.WantsPause() && !match.referee.State().isMatchOver;
 }
 
-/// Whether the next step can run. In slow motion it uses up several inputs, of which only the first count.
+/// Whether the next step can run. In slow motion it uses up several inputs, of which only the first count, and what was
+/// asked for once.
 bool Lockstep::ChooseInputs()
 {
     ChoosePace();
     const int32_t needed = std::max(1, SFix::ToInt(1 / match.SlowMotionFactor()));
     if (static_cast<int32_t>(arrived.size()) >= needed) {
+        for (int32_t i = 1; i < needed; ++i) {
+            for (int32_t side = 0; side < 2; ++side)
+                if (arrived[i][side].manual >= 0) arrived[0][side].manual = arrived[i][side].manual;
+        }
         arrived.erase(arrived.begin() + 1, arrived.begin() + needed);
         return true;
     }

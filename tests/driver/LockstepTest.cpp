@@ -92,6 +92,19 @@ TEST_F(LockstepTest, GoesBackToTheTickThatAskedForAWrongStick)
     }
 }
 
+TEST_F(LockstepTest, HearsOfATimeoutInSlowMotion)
+{
+    const auto playing = AtPlay();
+    Client& client = *playing;
+    client.match->StartSlowMotion(client.match->SimTime() + 1000, SFix::kDotTwo, true);
+    Inputs timeout;
+    timeout[1].manual = InputFrame::kTimeout;
+    for (const Inputs& inputs : {Inputs(), Inputs(), timeout, Inputs(), Inputs()})
+        client.lockstep.Add(inputs);
+    client.lockstep.RunTick();
+    EXPECT_EQ(client.match->TeamAt(1).GetTeamData().GetPauseApplyCount(), 1);
+}
+
 TEST_F(LockstepTest, HurriesWhenInputsWait)
 {
     const auto playing = AtPlay();
