@@ -39,10 +39,15 @@ function Game.GoTo(destination)
     Game.Play {kind = kind, difficulty = isEven and 50 or nil, seed = root.matchSeed}
 end
 
+-- While the user plays with a rival: his side and kind of match against the computer.
+local ownChoice = {}
+
 -- Who is new here finds the match that teaches him as his next one, until he has played it or left it.
 local kTaught = "FirstMatch"
 local function chooseNext()
     Game.match.isOnline = false -- the rival of the match before has gone
+    for key, value in pairs(ownChoice) do Game.match[key] = value end
+    ownChoice = {}
     if Settings.GetInt(kTaught) == 0 then Game.match.kind = "first"
     elseif Game.match.kind == "first" then Game.match.kind = "friendly"
     end
@@ -102,6 +107,7 @@ function Game.Join(address, side)
             match.side, match.isOnline = ownSide, false -- against the computer
             return isWanted and not Network.isRefused and tell("Match_NoAnswer")
         end
+        ownChoice = {side = ownSide, kind = match.kind}
         Game.Play {kind = "friendly", difficulty = 50, seed = 1, isOnline = true, hasOwnSquad = false}
     end)
 end

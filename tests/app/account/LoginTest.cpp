@@ -177,11 +177,13 @@ TEST_F(LoginTest, ComesBackToItsServerFromAMatchWithARival)
     ASSERT_TRUE(game.RunUntil([&] { return game.engine.scene.Find("MainPanel"); }));
     const MatchServer meeting;
     script::State& scripts = *root->LuaManager()->GetState();
-    scripts.Run("Panels.Open('Match') Game.Join('127.0.0.1:" + std::to_string(meeting.Port()) + "', 0)", "test");
+    scripts.Run("Panels.Open('Match') Game.Join('127.0.0.1:" + std::to_string(meeting.Port()) + "', 1)", "test");
     ASSERT_TRUE(game.RunUntil([] { return Launch::Instance(); }));
     const size_t logins = server.Keys().size();
     root->LevelManager()->ToMenu();
     EXPECT_TRUE(game.RunUntil([&] { return root->LevelManager()->InSceneMain() && server.Keys().size() > logins; }));
+    const auto match = scripts.Globals().Get<script::Table>("Game").Get<script::Table>("match");
+    EXPECT_TRUE(game.RunUntil([&] { return match.Get<int>("side") == 0; })) << "against the computer";
 }
 
 } // namespace
