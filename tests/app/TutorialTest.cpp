@@ -20,10 +20,7 @@ class Pupil {
 public:
     enum class Way { Keys, Touch };
 
-    Pupil(engine::Engine& engine, Way way, int framesPerSecond) : engine(engine), way(way), rate(framesPerSecond)
-    {
-        if (way == Way::Touch) engine.input.Press("Touch screen"); // that he has
-    }
+    Pupil(engine::Engine& engine, Way way, int framesPerSecond) : engine(engine), way(way), rate(framesPerSecond) {}
 
     int exercise = 0;     ///< that he chooses next
     double idleFor = 0;   ///< seconds that pass before he does something about the next button that he is asked for
@@ -184,9 +181,10 @@ private:
 /// A match of that kind in the real game.
 class TutorialTest : public testing::Test {
 protected:
-    void Start(const std::string& kind, int camera)
+    void Start(const std::string& kind, Pupil::Way way, int camera)
     {
         game.emplace();
+        if (way == Pupil::Way::Touch) game->engine.input.Press("Touch screen"); // that he has
         game->engine.settings.SetString(AppConst::SettingKey("SystemLanguage"), "en");
         game->root->destination = "match/" + kind;
         ASSERT_TRUE(game->RunUntil([] { return Launch::Instance() && Launch::Instance()->Clocks().simTime > 0; }));
@@ -222,7 +220,7 @@ constexpr struct {
 TEST_F(TutorialTest, APupilGetsThroughHisFirstMatch)
 {
     for (const auto& [way, rate, idleFor, hammers, camera] : kPupils) {
-        Start("first", camera);
+        Start("first", way, camera);
         Pupil pupil(game->engine, way, rate);
         pupil.idleFor = idleFor;
         pupil.hammers = hammers;
@@ -237,7 +235,7 @@ TEST_F(TutorialTest, APupilGetsThroughATraining)
 {
     for (const auto& [way, rate, idleFor, hammers, camera] : kPupils) {
         SCOPED_TRACE(rate);
-        Start("training", camera);
+        Start("training", way, camera);
         Pupil pupil(game->engine, way, rate);
         pupil.idleFor = idleFor;
         pupil.hammers = hammers;
