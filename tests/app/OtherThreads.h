@@ -4,7 +4,6 @@
 #include <chrono>
 #include <filesystem>
 #include <fstream>
-#include <iterator>
 #include <string>
 #include <thread>
 
@@ -18,7 +17,8 @@ inline bool IsAnotherThreadBusy()
     return std::ranges::any_of(std::filesystem::directory_iterator("/proc/self/task"), [](const auto& thread) {
         if (thread.path().filename() == std::to_string(gettid())) return false;
         std::ifstream file(thread.path() / "stat");
-        const std::string stat(std::istreambuf_iterator<char>(file), {});
+        std::string stat;
+        std::getline(file, stat); // throws nothing when the thread ends meanwhile
         const size_t nameEnd = stat.rfind(") ");
         return nameEnd != std::string::npos && stat[nameEnd + 2] != 'S'; // one that is gone is idle, too
     });
