@@ -110,7 +110,8 @@ void MatchPause::OnFrame()
     const Mode shown = wait ? wait->Shown() : Mode::Nothing;
     const bool isAsked = shown == Mode::Tips || shown == Mode::Confirm;
     if (view.isHidden && !isAsked && input.WasPressed("Pad start")) Util::CallMethod("Game", "OneKeyReturn");
-    launch->hands.isInMenu = menuInPlay || isAsked;
+    const bool isInMenu = menuInPlay || isAsked;
+    if (std::exchange(launch->hands.isInMenu, isInMenu) && !isInMenu) launch->hands.Forget(); // what has closed it
     if (pauseType != 0) return;
     const bool wantsMenu = input.WasPressed("Escape") || input.WasPressed("Pad start");
     if (isAsked && wantsMenu && !menuInPlay) return wait->CloseTips();
