@@ -295,7 +295,6 @@ TEST_F(MenusTest, SaysWhyNobodyIsThereToPlayWith)
             const auto* said = engine->scene.Find("CmWaitPanel/Main/windows/n6");
             return said && said->GetComponent<stage::Label>()->text.starts_with(answer);
         }));
-        Run(1); // he reads it
         Press("Return");
         Run(0.5);
         EXPECT_EQ(CmWaitView::Instance()->Shown(), CmWaitView::Mode::Nothing);

@@ -2,6 +2,7 @@
 
 #include "data/MatchSetting.h"
 #include "data/MatchWords.h"
+#include "driver/Launch.h"
 #include "engine/Log.h"
 #include "stage/Label.h"
 #include "stage/PictureCompare.h"
@@ -110,6 +111,7 @@ TEST_F(CmWaitViewTest, CountsDownForItsOwnWindowOnly)
 /// It may come up while he plays, and passes.
 TEST_F(CmWaitViewTest, HearsKeysOnceItCanHaveBeenRead)
 {
+    engine.scene.Create("Launch").AddComponent<Launch>();
     view->OpenWindow("First", "", {}, {});
     Wait(2);
     view->OpenWindow("Second", "", {}, {});

@@ -1,6 +1,7 @@
 #include "ui/panels/CmWaitView.h"
 
 #include "data/MatchWords.h"
+#include "driver/Launch.h"
 #include "engine/Engine.h"
 #include "services/LTLocalization.h"
 #include "services/Util.h"
@@ -8,6 +9,7 @@
 #include "stage/motion/Animation.h"
 #include "stage/Prefab.h"
 #include "stage/screen/Button.h"
+#include "stage/screen/ButtonMenu.h"
 #include "stage/screen/Pages.h"
 #include "stage/screen/Pointer.h"
 #include "ui/Layout.h"
@@ -129,6 +131,9 @@ void CmWaitView::Open(Window next)
 {
     window = std::move(next);
     Fill();
+    const float rest = Launch::Instance() ? 1 : 0; // he may be playing, and passes
+    for (auto* menu : Main().GetComponentsBelow<stage::ButtonMenu>())
+        menu->rest = rest;
     parts->mode.Select(int(Mode::Nothing)); // so that one that is there begins anew
     Show(window->mode, Block::Window);
 }
