@@ -55,7 +55,8 @@ namespace {
 
 void ShowMatch(bool on)
 {
-    if (auto* screen = MatchPanelView::Instance()) screen->isHidden = !on;
+    if (auto* screen = MatchPanelView::Instance())
+        screen->isHidden = !on || screen->Object().GetScene().Find("PausePanel"); // which shows it when it closes
     if (auto* camera = CameraFollow::Instance()) camera->SetStop(!on);
 }
 

@@ -430,6 +430,8 @@ TEST_F(MenusTest, APausedMatchRestsUntilItsMenuCloses)
     Press("Escape");
     EXPECT_EQ(CmWaitView::Instance()->Shown(), CmWaitView::Mode::Nothing);
     EXPECT_TRUE(IsShown("Pause") && Launch::Instance()->IsPaused());
+    Press("Pad start");
+    EXPECT_FALSE(IsShown("Pause"));
 }
 
 TEST_F(MenusTest, ScriptsCloseTheScreenOfAMatchThatPlaysOn)
