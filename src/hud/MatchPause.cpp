@@ -64,15 +64,15 @@ MatchPause::MatchPause(MatchPanelView& view)
     });
     On<PauseShown>([this](const PauseShown& shown, Match& match) {
         if (shown.side >= 0) return ShowPauseInfo(shown.side, shown.kind);
-        PauseGame(match.IsPaused() ? kTimeOut : shown.kind); // the rival may have gone since
-        endsByItself = true;
+        PauseGame(match.IsPaused() ? kTimeOut : shown.kind, true); // the rival may have gone since
     });
     On<script::Table>("MatchPauseInfoShow", [this](const script::Table& info) {
         ShowPauseInfo(info.Get<int32_t>(1, -1), info.Get<int32_t>(2));
     });
     On<int>("MatchPause", [this](int kind) { PauseGame(kind); });
     On("MatchContinue", [this](Match& match) {
-        if (!IsTimeOutShown() || !match.IsPaused()) MatchContinueEvent(); // a menu has closed that was there before it
+        if (IsTimeOutShown() && endsByItself && match.IsPaused()) return; // a menu has closed that was there before it
+        MatchContinueEvent();
     });
     On<StoryProgress>([this](const StoryProgress& story) {
         if (story.kind == StoryProgress::Kind::MayEnd) ShowMatchEndBtn(story.value);
@@ -138,10 +138,11 @@ void MatchPause::OnClickPauseBtn()
     GetEngine().facade->SendMessageCommand("MatchPause", static_cast<int>(kQuickPause));
 }
 
-void MatchPause::PauseGame(int32_t kind)
+void MatchPause::PauseGame(int32_t kind, bool byMatch)
 {
     pauseType = kind;
-    endsByItself = false;
+    endsByItself = byMatch;
+    tips.GetObject("Window/GoOn").SetActive(byMatch);
     resume.Stop();
     view.isHidden = kind == kQuickPause || kind == kTimeOutAlone;
     view.isHidden ? OpenMenu() : ShowTimeOut();

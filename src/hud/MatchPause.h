@@ -23,7 +23,7 @@ private:
     /// Nobody has to agree, and nobody counts.
     bool IsQuick() const;
     void OnClickPauseBtn();
-    void PauseGame(int32_t kind);
+    void PauseGame(int32_t kind, bool byMatch = false);
     static void OpenMenu();
     void OpenMenuInPlay();
     void ShowMenuInPlay(const Match& match);

@@ -412,7 +412,7 @@ TEST_F(MatchPanelViewTest, WhoWatchesPausesAtOnceAndNeverElse)
 
 TEST_F(MatchPanelViewTest, ShowsATimeOutUntilItsScriptsEndIt)
 {
-    Start("league");
+    Start("league").Do([](Match& match) { State(match).isPaused = true; }); // a goal is shown again
     engine.facade->SendMessageCommand("MatchPause", 2);
     Run(1);
     EXPECT_TRUE(Find("PauseTips(Clone)").IsActive());

@@ -55,7 +55,7 @@ const Scene kScenes[] = {
      [](Match& match) {
          match.outbox.Send(PauseShown{.kind = 1, .side = 1});
          DemoMatch::State(match).isPaused = true;
-         Send("MatchPause", 2);
+         match.outbox.Send(PauseShown{3});
      }},
     {"chat", "cup", [](Match&) { Click("Chat"); }},
     {"tasks", "story",
