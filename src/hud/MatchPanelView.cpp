@@ -176,7 +176,8 @@ bool MatchPanelView::HasGuidePage() const { return hints && hints->HasPage(); }
 
 bool MatchPanelView::IsSteered(const Match& match) const
 {
-    return match.UserTeam().HasUserControl() && !launch->Options().isWatched && !match.inputs.IsRecorderPlaying();
+    const bool isShown = match.inputs.IsRecorderPlaying() && !(guide && guide->LightsButton()); // something, no button
+    return match.UserTeam().HasUserControl() && !launch->Options().isWatched && !isShown;
 }
 
 bool MatchPanelView::OpenAutoMode(const Match& match) const { return !HasToPlay(match) && !HasGuidePage(); }
