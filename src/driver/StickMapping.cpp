@@ -59,13 +59,11 @@ void StickMapping::SetAim(IntVector3 direction)
 
 IntVector3 StickMapping::Map(IntVector3 stick, const PitchView& view, const Match& match)
 {
-    const auto alongside = [&](int32_t side) {
-        return side < 1 ? IntVector3(-stick.y, stick.x, 0) : IntVector3(stick.y, -stick.x, 0);
-    };
+    const int64_t ahead = match.UserTeam().AttackSide();
     const bool isStill = stick == IntVector3();
     switch (view.kind) {
-    case PitchView::Vertical: return RunOrAim(alongside(match.UserTeam().AttackSide()), match);
-    case PitchView::Penalty: return RunOrAim(alongside(view.side), match);
+    case PitchView::Vertical:
+    case PitchView::Penalty: return RunOrAim({stick.y * ahead, -stick.x * ahead, 0}, match);
     case PitchView::Follow: return RunOrAim(isStill ? stick : TurnAlong(stick, WayAhead(match)), match);
     case PitchView::FreeKick:
         return RunOrAim(isStill ? stick : TurnAlong(stick, AttackedGoal(match) - match.ball.PredictL(0)), match);

@@ -11,7 +11,6 @@ struct PitchView {
     enum Kind { Plain = 0, Vertical = 2, Follow = 4, Corner = 10, FreeKick = 11, Penalty = 12 };
 
     Kind kind = Plain;
-    int32_t side = 1; ///< the sign of x toward which a penalty is seen
 };
 
 /// Turns what a stick says on the screen into a direction on the pitch. At free kicks, corners and penalties it moves

@@ -167,8 +167,7 @@ PitchView CameraFollow::SeenFrom() const
     constexpr PitchView::Kind kTurned[] = {PitchView::Vertical, PitchView::Follow, PitchView::Corner,
                                            PitchView::FreeKick, PitchView::Penalty};
     const auto kind = static_cast<PitchView::Kind>(currentView);
-    const bool looksAhead = (shown.turn * Vector3{0, 0, 1}).x > 0;
-    return {std::ranges::count(kTurned, kind) ? kind : PitchView::Plain, looksAhead ? 1 : -1};
+    return {std::ranges::count(kTurned, kind) ? kind : PitchView::Plain};
 }
 
 void CameraFollow::ZoomSet(int32_t frames)

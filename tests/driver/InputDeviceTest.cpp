@@ -236,7 +236,7 @@ TEST_F(StickMappingTest, TurnsTheStickWithTheView)
     StickMapping stick;
     EXPECT_EQ(stick.Map(up, {}, *match), up);
     EXPECT_EQ(stick.Map(up, {PitchView::Vertical}, *match), IntVector3(ahead, 0, 0));
-    EXPECT_EQ(stick.Map(up, {PitchView::Penalty, 1}, *match), IntVector3(10000, 0, 0));
+    EXPECT_EQ(stick.Map(up, {PitchView::Penalty}, *match), IntVector3(ahead, 0, 0));
     EXPECT_GT(stick.Map(up, {PitchView::Follow}, *match).x * ahead, 0);
     EXPECT_EQ(stick.Map({}, {PitchView::Follow}, *match), IntVector3()) << "who lets it go stops";
 

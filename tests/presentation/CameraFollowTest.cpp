@@ -213,7 +213,7 @@ TEST_F(CameraFollowTest, ShowsAShotAtARestartToItsEnd)
 }
 
 /// Where its camera stands beyond the middle.
-TEST_F(CameraFollowTest, KnowsTowardWhichGoalAPenaltyIsSeenOnASmallPitch)
+TEST_F(CameraFollowTest, LooksTowardTheGoalOfAPenaltyOnASmallPitch)
 {
     const auto usual = std::exchange(GameDefines::pitchHalfWL, 300000);
     CameraFollow& view = Create();
@@ -221,7 +221,7 @@ TEST_F(CameraFollowTest, KnowsTowardWhichGoalAPenaltyIsSeenOnASmallPitch)
         PutBall({19.0f * side, 0, 0});
         view.ChangeViewType(Penaltyview, false);
         Frames(1);
-        EXPECT_EQ(view.SeenFrom().side, side);
+        EXPECT_GT((view.Object().transform.Rotation() * Vector3{0, 0, 1}).x * static_cast<float>(side), 0);
     }
     GameDefines::pitchHalfWL = usual;
 }
