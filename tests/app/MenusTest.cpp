@@ -350,6 +350,7 @@ TEST_F(MenusTest, AMatchThatOnlyTimeOutsHoldHasAMenuAllTheSame)
     root->LuaManager()->GetState()->Run("Game.Play {kind = 'league'}", "test");
     ASSERT_TRUE(RunUntil([&] { return Launch::Instance() && !engine->scene.Find("Loading"); }));
     Press("Escape");
+    Press("Pad a"); // for a pass
     ASSERT_TRUE(IsShown("Pause"));
     const uint64_t time = Launch::Instance()->Clocks().simTime;
     Run(0.5);
