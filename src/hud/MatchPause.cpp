@@ -160,7 +160,7 @@ void MatchPause::OpenMenuInPlay()
 /// It reads the match only when it is asked for, which happens again when there is something new.
 void MatchPause::ShowMenuInPlay(const Match& match)
 {
-    const bool rests = match.IsPaused() || launch->IsPaused();
+    const bool rests = launch->IsPaused() || (match.IsPaused() && !launch->IsShowingReplay());
     const std::array news{match.GoalCount(0), match.GoalCount(1), int32_t{rests}};
     if (std::exchange(toldMenu, news) == news && menuInPlay) return;
     Util::CallMethod("Game", "OpenPanel", {"Pause", !rests});
