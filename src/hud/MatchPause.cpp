@@ -109,12 +109,13 @@ void MatchPause::OnFrame()
     using Mode = CmWaitView::Mode;
     const Mode shown = wait ? wait->Shown() : Mode::Nothing;
     const bool isAsked = shown == Mode::Tips || shown == Mode::Confirm;
-    if (view.isHidden && !isAsked && input.WasPressed("Pad start")) Util::CallMethod("Game", "OneKeyReturn");
+    const bool hasMenu = menuInPlay || pauseType == kQuickPause || pauseType == kTimeOutAlone;
+    if (hasMenu && !isAsked && input.WasPressed("Pad start")) Util::CallMethod("Game", "OneKeyReturn");
     const bool isInMenu = menuInPlay || isAsked;
     if (std::exchange(launch->hands.isInMenu, isInMenu) && !isInMenu) launch->hands.Forget(); // what has closed it
-    if (pauseType != 0) return;
     const bool wantsMenu = input.WasPressed("Escape") || input.WasPressed("Pad start");
-    if (isAsked && wantsMenu && !menuInPlay) return wait->CloseTips();
+    if (isAsked && wantsMenu && !hasMenu) return wait->CloseTips();
+    if (pauseType != 0) return;
     if (shown != Mode::Nothing && shown != Mode::LightTip) return; // he has to answer that first
     if (menuInPlay || view.HasGuidePage()) return;
     const bool hasLostFocus =

@@ -321,10 +321,11 @@ TEST_F(MenusTest, OneKeyOpensAndClosesTheMenuWhileARivalPlaysOn)
     ASSERT_TRUE(RunUntil([] { return MatchPanelView::Instance(); }));
     root->LevelManager()->BeginMatch(); // as a server says
     ASSERT_TRUE(Launch::Instance()->HasRival());
-    for (const bool isOpen : {true, false, true, false}) {
-        Press("Escape");
-        EXPECT_EQ(IsShown("Pause"), isOpen);
-    }
+    for (const char* key : {"Escape", "Pad start"})
+        for (const bool isOpen : {true, false}) {
+            Press(key);
+            EXPECT_EQ(IsShown("Pause"), isOpen) << key;
+        }
     Launch::Instance()->Do([&](Match&) { // which it reads, and it stands still only now
         Util::CallMethod("Game", "OpenPanel", {"Pause"});
         EXPECT_EQ(Find("Pause", "Window/Score")->GetComponent<stage::Label>()->text, "0 – 0");
