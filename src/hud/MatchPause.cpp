@@ -71,8 +71,8 @@ MatchPause::MatchPause(MatchPanelView& view)
     });
     On<int>("MatchPause", [this](int kind) { PauseGame(kind); });
     On("MatchContinue", [this](Match& match) {
-        if (IsTimeOutShown() && endsByItself && match.IsPaused()) return; // a menu has closed that was there before it
-        MatchContinueEvent();
+        const bool goesOn = IsTimeOutShown() && endsByItself && match.IsPaused(); // the menu was there before it
+        goesOn ? launch->Pause(false) : MatchContinueEvent();
     });
     On<StoryProgress>([this](const StoryProgress& story) {
         if (story.kind == StoryProgress::Kind::MayEnd) ShowMatchEndBtn(story.value);
@@ -94,7 +94,7 @@ void MatchPause::OnMatch(Match& match)
 
 void MatchPause::OnHandOver(Match& match)
 {
-    if (IsTimeOutShown() && endsByItself && !match.IsPaused()) MatchContinueEvent(); // both have had enough
+    if (IsTimeOutShown() && endsByItself && !match.IsPaused()) Resume(); // both have had enough
     if (menuInPlay) ShowMenuInPlay(match);
     const MatchSetting& setting = MatchSetting::Instance();
     pauseBtn.SetActive(pauseType == 0 && !match.inputs.recorderLeads && setting.GroundType <= 1);

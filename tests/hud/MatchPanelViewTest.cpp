@@ -421,6 +421,23 @@ TEST_F(MatchPanelViewTest, ShowsATimeOutUntilItsScriptsEndIt)
     EXPECT_FALSE(Find("PauseTips(Clone)").IsActive());
 }
 
+/// He is asked whether he plays on without the server, say.
+TEST_F(MatchPanelViewTest, RestsAfterATimeOutWhileSomethingElseHoldsIt)
+{
+    Launch& launch = Start("league");
+    launch.showsReplays = true;
+    launch.Do([](Match& match) {
+        State(match).isPaused = true;
+        match.outbox.Send(PauseShown{3});
+    });
+    Run(0.2);
+    launch.Pause(true);
+    launch.CloseReplay();
+    Run(0.2);
+    EXPECT_FALSE(Find("PauseTips(Clone)").IsActive());
+    EXPECT_TRUE(launch.IsPaused());
+}
+
 TEST_F(MatchPanelViewTest, TellsScriptsWhoEndsAnOnlineMatch)
 {
     Launch& launch = Start("friendly", "MatchModule.SetKind('IsOnline', true)");
