@@ -134,8 +134,6 @@ bool MatchPause::IsQuick() const
 void MatchPause::OnClickPauseBtn()
 {
     if (!IsQuick()) return GetEngine().facade->SendMessageCommand("MatchPauseApply");
-    resume.Stop(); // he has just left one
-    launch->Pause(true);
     GetEngine().facade->SendMessageCommand("MatchPause", static_cast<int>(kQuickPause));
 }
 
@@ -149,8 +147,12 @@ void MatchPause::PauseGame(int32_t kind, bool byMatch)
     view.isHidden ? OpenMenu() : ShowTimeOut();
 }
 
-/// The scripts' menu, which sends "MatchContinue" when it closes.
-void MatchPause::OpenMenu() { Util::CallMethod("Game", "OpenPanel", {"Pause"}); }
+/// The scripts' menu, which sends "MatchContinue" when it closes. Until then it also holds a story that begins anew.
+void MatchPause::OpenMenu()
+{
+    launch->Pause(true);
+    Util::CallMethod("Game", "OpenPanel", {"Pause"});
+}
 
 /// The same where only a time-out holds the match: the user can leave, and play goes on meanwhile.
 void MatchPause::OpenMenuInPlay()

@@ -24,7 +24,7 @@ private:
     bool IsQuick() const;
     void OnClickPauseBtn();
     void PauseGame(int32_t kind, bool byMatch = false);
-    static void OpenMenu();
+    void OpenMenu();
     void OpenMenuInPlay();
     void ShowMenuInPlay(const Match& match);
     void MatchContinueEvent();
