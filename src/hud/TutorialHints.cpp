@@ -436,8 +436,8 @@ void TutorialHints::ShowFatiguePage()
 void TutorialHints::ShowPageIfDue(int32_t id)
 {
     launch->Do([this, id](Match& match) {
-        const Row* row = HasPage() || match.inputs.recorderLeads ? nullptr : FindDue(id, Look(match));
-        if (row) ShowGuidePage(*row, match);
+        if (HasPage() || match.inputs.recorderLeads || launch->IsPaused()) return;
+        if (const Row* row = FindDue(id, Look(match))) ShowGuidePage(*row, match);
     });
 }
 
