@@ -46,9 +46,11 @@ MatchPause::MatchPause(MatchPanelView& view)
         Get<stage::Label>(mark).text = LTLocalization::GetText("TimeOut");
     tips.Get<stage::Label>("Window/title").text = LTLocalization::GetText("TimeOut1");
     tips.Get<stage::Label>("Window/Left").text = LTLocalization::GetText("LeftT");
-    auto& goOn = tips.Get<stage::Button>("Window/GoOn");
     goOn.title = LTLocalization::GetText("Menu_GoOn");
-    goOn.onClick = [this] { launch->CloseReplay(); };
+    goOn.onClick = [this] {
+        goOn.isUsable = false; // until his rival agrees
+        launch->CloseReplay();
+    };
     matchSkipBtn.title = LTLocalization::GetText("GameSkip");
     matchSkipBtn.onClick = [this] { OnClickMatchSkipBtn(); };
     matchGiveUpBtn.title = LTLocalization::GetText("Pause4");
@@ -141,7 +143,8 @@ void MatchPause::PauseGame(int32_t kind, bool byMatch)
 {
     pauseType = kind;
     endsByItself = byMatch;
-    tips.GetObject("Window/GoOn").SetActive(byMatch);
+    goOn.Object().SetActive(byMatch);
+    goOn.isUsable = true;
     resume.Stop();
     view.isHidden = kind == kQuickPause || kind == kTimeOutAlone;
     view.isHidden ? OpenMenu() : ShowTimeOut();

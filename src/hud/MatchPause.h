@@ -52,6 +52,7 @@ private:
     bool hadFocus = true;
 
     Layout tips; ///< a time-out with a rival
+    stage::Button& goOn = tips.Get<stage::Button>("Window/GoOn");
     stage::Label &tipsContent = tips.Get<stage::Label>("Window/n4"), &tipsTime = tips.Get<stage::Label>("Window/n5");
     std::array<std::string, 2> names;
     int32_t pauseLeftTime = 0; ///< in seconds
