@@ -334,7 +334,7 @@ void MatchSetting::InitTacticRoutineGroupAddParam(const script::Table& values)
 
 void MatchSetting::ClearTeamBuff()
 {
-    TeamBuffID = {};
+    TeamBuffID.reset();
     TacticRoutineGroupAddParam.clear();
 }
 

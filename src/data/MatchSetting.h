@@ -168,7 +168,7 @@ public:
     int32_t GetTeamShirtID(int32_t side) const;
     void SetTeamShirtID(int32_t side, int32_t shirt);
     int32_t team0StartScore = 0, team1StartScore = 0;
-    std::array<std::vector<int32_t>, 2> TeamBuffID; ///< by side
+    std::optional<std::array<std::vector<int32_t>, 2>> TeamBuffID; ///< by side; none until scripts hand them over
     void InitTeamBuffID(std::vector<int32_t> side0, std::vector<int32_t> side1);
     std::map<int32_t, std::array<SFix, 3>> TacticRoutineGroupAddParam; ///< by team buff
     void InitTacticRoutineGroupAddParam(const script::Table& values);

@@ -40,14 +40,6 @@ constexpr std::pair<const char*, int64_t PitchSize::*> kPitchSizes[] = {
     {"CriticalWidth", &PitchSize::criticalWidth},
 };
 
-/// Nil until scripts have handed something over.
-template <auto field>
-auto GetGiven(const MatchSetting& setting)
-{
-    const auto& value = setting.*field;
-    return value == std::decay_t<decltype(value)>() ? std::nullopt : std::optional(value);
-}
-
 } // namespace
 
 void RegisterMatchSetting(script::State& state)
@@ -139,8 +131,12 @@ void RegisterMatchSetting(script::State& state)
         .Property("MatchTime", [](const MatchSetting& setting) { return setting.Times.total; })
         .Property("MatchTimeNormal", [](const MatchSetting& setting) { return setting.Times.normal; })
         .Property("DelayingTriggerSec", [](const MatchSetting& setting) { return setting.Times.delayingTrigger; })
-        .Property("TeamBuffID", &GetGiven<&MatchSetting::TeamBuffID>)
-        .Property("TacticRoutineGroupAddParam", &GetGiven<&MatchSetting::TacticRoutineGroupAddParam>)
+        .ReadOnlyField("TeamBuffID", &MatchSetting::TeamBuffID)
+        .Property("TacticRoutineGroupAddParam",
+                  [](const MatchSetting& setting) { // nil until scripts have handed something over
+                      const auto& groups = setting.TacticRoutineGroupAddParam;
+                      return groups.empty() ? std::nullopt : std::optional(groups);
+                  })
         .Field("IsTimeEclipse", &MatchSetting::IsTimeEclipse)
         .Field("team0StartScore", &MatchSetting::team0StartScore)
         .Field("team1StartScore", &MatchSetting::team1StartScore)

@@ -34,7 +34,7 @@ MatchConstants MatchConstants::SetUp(MatchSetting& setting)
         .isQualify = setting.IsQualify,
         .hasTasks = setting.IfHaveMatchTask && !setting.links.tutorialDebug(),
         .hasStrategies = setting.IsStrategyEnabled,
-        .teamBuffs = {setting.TeamBuffID[0], setting.TeamBuffID[1]},
+        .teamBuffs = setting.TeamBuffID.value_or(decltype(MatchConstants::teamBuffs)()),
     };
 }
 

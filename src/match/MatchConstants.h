@@ -7,6 +7,7 @@
 #include "math/FixLiteral.h"
 #include "math/SFix.h"
 
+#include <array>
 #include <memory>
 #include <vector>
 
@@ -37,7 +38,7 @@ struct MatchConstants {
     bool isTraining = false, isPractice = false, isFriendMatch = false, isChampionShip = false;
     bool isRolePlay = false, isQualify = false, hasTasks = false;
     bool hasStrategies = true;
-    std::vector<int32_t> teamBuffs[2];
+    std::array<std::vector<int32_t>, 2> teamBuffs;
 
     bool Has(MatchRule::Bit rule) const { return rules & rule; }
     /// Two, three or five a side.

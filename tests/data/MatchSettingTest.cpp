@@ -200,7 +200,7 @@ TEST_F(MatchSettingTest, TakesWhatScriptsSayAboutTheMatch)
         setting:InitMatchBG({TeamStrategy = true, ID = 3, StartTime = {80, 1, 5, 99, 20, -4}, Task_1 = 2, Task_2 = 99,
                              InitScore = {1, 2}, EndTime = 90}))",
                           "test"));
-    EXPECT_EQ(setting->TeamBuffID[0], (std::vector{1, 2}));
+    EXPECT_EQ(setting->TeamBuffID->at(0), (std::vector{1, 2}));
     EXPECT_EQ(setting->TacticRoutineGroupAddParam.at(7)[0], SFix::kHalf);
     EXPECT_EQ(setting->ScoreMatchSeting.name, "Cup");
     EXPECT_EQ(setting->ScoreMatchSeting.third, 7);

@@ -648,6 +648,8 @@ setting:CheckCameraPostProcess(SceneObject.FindInScene("GuiCamera/Stage Camera")
 call(setting, "SetAntiAliasing SetShadows SetShadowProjection", 1)
 setting:SetTeamShirtID(1, 2)
 assert(not setting.TeamBuffID and not setting.TacticRoutineGroupAddParam)
+setting:InitTeamBuffID({}, {})
+assert(#setting.TeamBuffID == 2)
 setting:InitTeamBuffID({1}, {2})
 setting:InitTacticRoutineGroupAddParam {1, 50, 2, 3}
 assert(setting:GetTeamShirtID(1) == 2 and setting.TeamBuffID[2][1] == 2)
