@@ -293,8 +293,8 @@ bool HasOnly(const Record& action)
 {
     return action.ActionValues.size() == count;
 }
-/// Value1 to 4, of which only the first has to be there. A lone 0 adds nothing.
-bool HasWeight(const Record& action) { return action.Values[0].size() == 3; }
+/// Value1 is 1, attribute, weight. Value2 to 4 may be the same; anything else there adds nothing.
+bool HasWeight(const Record& action) { return action.Values[0].size() == 3 && action.Values[0][0] == 1; }
 bool HasFormula(const Record& action)
 {
     const auto isRight = [](const std::vector<int32_t>& group) {

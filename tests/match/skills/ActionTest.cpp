@@ -94,8 +94,9 @@ TEST_F(AbilityTest, AHitOnAWearyManScores)
 TEST_F(AbilityTest, ActionsWantTheirValues)
 {
     const std::pair<int, const char*> kWrong[] = {
-        {53, "ActionValue='Fx'"}, // for how long?
-        {2, "ActionValue='1|2'"}, // in which way?
+        {53, "ActionValue='Fx'"},                        // for how long?
+        {2, "ActionValue='1|2'"},                        // in which way?
+        {25, "ActionValue='3|3|10' Value1='2|0|-4000'"}, // by which formula?
     };
     for (const auto& [action, values] : kWrong) {
         const engine::LogCapture log;
