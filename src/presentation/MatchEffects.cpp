@@ -76,6 +76,7 @@ void MatchEffects::Apply(const EffectShown& change, uint64_t now)
         known->object->SetActive(true);
         known->object->GetComponent<ParticalMgr>()->Play();
         Start(*known);
+        Turn(*known);
         return;
     }
     SceneObject* place = PlaceOf(change);
