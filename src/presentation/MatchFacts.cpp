@@ -23,14 +23,15 @@ IntVector3 FirstAimOf(const MatchPlayer& taker, const Match& match)
     return (goal - match.ball.CurrentPos()).Flat().NormalizedOr(taker.FacingDirection());
 }
 
-void AddPlan(MatchFacts& facts, const MatchPlayer& own, Match& match)
+void AddPlan(MatchFacts& facts, const MatchPlayer& own, const Match& match)
 {
     const ButtonAction& action = own.Controller().State().action;
     if (own.IsAnimTouchPending() && IsKick(own.CurrentAction())) {
         facts.plan = own.CurrentAction();
         facts.planPartner = action.receiver;
-    } else if (match.LocalInput().Pressed(e_ButtonFunction_Pressure) && action.mode != ButtonAction::Mode::Attacking &&
-               match.IsOpenPlay() && !match.ForcedBallOwner() && match.UserTeam().Momentum() < 1)
+    } else if (match.inputs.devices[own.Controller().Device()].Pressed(e_ButtonFunction_Pressure) &&
+               action.mode != ButtonAction::Mode::Attacking && match.IsOpenPlay() && !match.ForcedBallOwner() &&
+               match.UserTeam().Momentum() < 1)
     {
         facts.planPartner = match.OtherTeam().ActivePlayer().GetPlayerIndex();
     }
