@@ -136,6 +136,10 @@ struct EffectShown {
     bool turns = true; ///< with its player; otherwise it stays as he faced when it came
     bool fades = true; ///< around its end; otherwise it is gone just then
 };
+/// Ends what others have put on the ball.
+struct BallTouched {
+    PlayerIndex player = kNobody;
+};
 
 // Abilities
 /// A tip about an ability of the user's player.
@@ -197,11 +201,12 @@ struct StateVerified {
 };
 
 /// One thing that a match tells the outside.
-using OutboxEntry = std::variant<PlaySound, CrowdPhase, CameraZoom, CameraRestart, CameraReset, GoalScored, PlayerEvent,
-                                 StrategyEvent, Announcement, AdvantageShown, PhaseShown, TeamLogosShown, StrategyAhead,
-                                 RestartMask, ReplayWanted, PauseShown, PauseGranted, StoryProgress, MatchEnded,
-                                 ScoreDamage, StaminaChanged, FloatingText, EffectShown, SkillTip, RoutineShown,
-                                 ScriptCall, StickFixed, FirstAim, SetPieceBegun, RecorderCalled, StateVerified>;
+using OutboxEntry =
+    std::variant<PlaySound, CrowdPhase, CameraZoom, CameraRestart, CameraReset, GoalScored, PlayerEvent, StrategyEvent,
+                 Announcement, AdvantageShown, PhaseShown, TeamLogosShown, StrategyAhead, RestartMask, ReplayWanted,
+                 PauseShown, PauseGranted, StoryProgress, MatchEnded, ScoreDamage, StaminaChanged, FloatingText,
+                 EffectShown, BallTouched, SkillTip, RoutineShown, ScriptCall, StickFixed, FirstAim, SetPieceBegun,
+                 RecorderCalled, StateVerified>;
 
 /// What a match has to tell the outside, in order. The main thread takes it between two batches of ticks, and only what
 /// no rollback can take back any more.

@@ -159,13 +159,12 @@ void MatchEffects::Release(Effect& effect) const
     helper.ReleaseEffect(effect.shown.name, object);
 }
 
-std::vector<EffectShown> MatchEffects::LostToOthers(PlayerIndex lastToucher)
+std::vector<EffectShown> MatchEffects::LostToOthers(PlayerIndex toucher) const
 {
     std::vector<EffectShown> lost;
-    if (std::exchange(toucher, lastToucher) == lastToucher) return lost;
     for (const Effect& effect : effects) {
         const PlayerIndex maker = effect.shown.linked;
-        if (effect.shown.player != kNobody || maker == kNobody || maker == lastToucher) continue;
+        if (effect.shown.player != kNobody || maker == kNobody || maker == toucher) continue;
         lost.push_back(effect.shown);
         lost.back().op = EffectRecordOp::Delete;
     }

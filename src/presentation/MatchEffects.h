@@ -29,8 +29,8 @@ public:
     void Apply(const EffectShown& change, uint64_t now);
     /// Lets those go whose time is over, and has the others turn with their players. To be called for each picture.
     void Advance(uint64_t now);
-    /// An effect on the ball is its maker's alone: gives those that end since somebody else has touched the ball.
-    std::vector<EffectShown> LostToOthers(PlayerIndex lastToucher);
+    /// An effect on the ball is its maker's alone: gives those that end when somebody touches the ball.
+    std::vector<EffectShown> LostToOthers(PlayerIndex toucher) const;
     /// He has got another model, and keeps what he has.
     void MoveToNewModel(PlayerIndex player);
     void Clear();
@@ -55,7 +55,6 @@ private:
     engine::SceneObject& ball; ///< what follows it belongs below this one
     const FindModel findModel;
     std::vector<Effect> effects;
-    PlayerIndex toucher = kNobody; ///< who has touched the ball last
 };
 
 } // namespace drevan

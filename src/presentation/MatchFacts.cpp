@@ -65,7 +65,6 @@ MatchFacts MatchFacts::Of(Match& match)
     MatchFacts facts = {.userSide = match.UserSide(),
                         .attackSides = {match.TeamAt(0).AttackSide(), match.TeamAt(1).AttackSide()},
                         .ballOwner = IndexOf(match.BallOwner()),
-                        .lastToucher = IndexOf(match.LastToucher()),
                         .possessingSide = match.PossessingSide(),
                         .touchLevel = match.ball.State().touchLevel,
                         .scorer = match.State().goalScorer,

@@ -34,7 +34,7 @@ struct MatchFacts {
     PlayerIndex planPartner = kNobody; ///< nobody when there is no such plan
 
     // The ball
-    PlayerIndex ballOwner = kNobody, lastToucher = kNobody;
+    PlayerIndex ballOwner = kNobody;
     int32_t possessingSide = -1;
     int32_t touchLevel = 0; ///< above 0 while an ability makes it hard to take
 

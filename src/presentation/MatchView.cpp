@@ -69,6 +69,10 @@ void MatchView::OnCreate()
     On<CrowdPhase>(hear);
     On<GoalScored>(hear);
     On<EffectShown>([this](const EffectShown& effect) { Show(effect); });
+    On<BallTouched>([this](const BallTouched& touch) {
+        for (const EffectShown& lost : effects->LostToOthers(touch.player))
+            Show(lost);
+    });
     On<RoutineShown>([this](const RoutineShown& routine, Match& match) {
         const MatchPlayer* toucher = match.TeamAt(routine.side).LastToucher();
         routines[routine.side].Show(routine, IndexOf(toucher), routine.side == match.UserSide(), match.PlayingTime());
@@ -219,9 +223,6 @@ void MatchView::Take(Match& match)
     FollowPlay();
     ball->PreparePutBuffers(match.ball, latestTime);
     ballTrail->OpenAfterImage = facts.touchLevel > 0;
-    if (match.SnapCount() == 0) // a touch that was only guessed may be taken back
-        for (const EffectShown& lost : effects->LostToOthers(facts.lastToucher))
-            Show(lost);
     if (facts.isBallInPlay) {
         if (!std::exchange(showsFormationEffects, true)) ShowFormationEffects(match);
         for (const int32_t side : {0, 1})

@@ -152,6 +152,27 @@ TEST_F(MatchViewTest, ShowsWhatAPlaceInTheFormationGives)
     EXPECT_TRUE(isShown());
 }
 
+/// Also when he had been the last to touch it before it began to burn.
+TEST_F(MatchViewTest, PutsOutABallThatAnotherTouches)
+{
+    constexpr PlayerIndex kStriker = 9, kKeeper = 11;
+    Launch& launch = Start();
+    MatchView::Create(engine.scene, launch);
+    launch.GameStart();
+    const auto touch = [](Match& now) {
+        now.TeamAt(1).RegisterBallTouch(*now.PlayerByIndex(kKeeper), nullptr, TouchIntent::Accidental);
+    };
+    const auto isBurning = [&] {
+        Frames(2);
+        return engine.scene.Find("MatchView/Ball/EffectRoot/Fx_ball_fire") != nullptr;
+    };
+    launch.Do(touch);
+    launch.Do([](Match& now) { now.outbox.Send(EffectShown{.name = "Fx_ball_fire", .linked = kStriker}); });
+    EXPECT_TRUE(isBurning());
+    launch.Do(touch);
+    EXPECT_FALSE(isBurning());
+}
+
 /// For as long as the button is held, whoever he steers then.
 TEST_F(MatchViewTest, KnowsWhomItsUserPresses)
 {

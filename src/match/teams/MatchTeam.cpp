@@ -194,6 +194,7 @@ void MatchTeam::RegisterBallTouch(MatchPlayer& player, const AnimationPlan* plan
 
     match.RegisterTouch(index, kind);
     match.UpdateSaveCredit(&player, SetPieceType::None);
+    match.outbox.Send(BallTouched{player.GetPlayerIndex()}); // before what his abilities put on the ball now
     match.events.Dispatch({.trigger = SkillTrigger::TouchBall, .player = player.GetPlayerIndex()});
     if (kind == TouchIntent::IntentionalKicked || kind == TouchIntent::IntentionalNonkicked) {
         for (int32_t side : {0, 1})
