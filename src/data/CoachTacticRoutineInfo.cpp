@@ -15,7 +15,7 @@ int32_t Value(const CoachTacticRoutineInfo::Steps<SFix>& values, int32_t step)
 }
 
 template <class T>
-int32_t Total(const std::optional<std::vector<T>>& values)
+int32_t Total(const CoachTacticRoutineInfo::Steps<T>& values)
 {
     const auto add = [](int32_t total, T value) { return SFix::ToInt(total + SFix(value)); };
     return values ? std::accumulate(values->begin(), values->end(), 0, add) : 0;
