@@ -134,6 +134,7 @@ void PlayerHeadBar::ShowBar(const Match& match, const Look& look, float charge)
         widget->animation->Play("HP_Reset");
         widget->fill->sprite = widget->fills[isOwn ? 0 : 1]->sprite;
         widget->fill->colour = ColourOf(player->GetTeam().GetTeamData());
+        front = std::min(front, current - pending); // what he has gained unseen
     }
     if (std::exchange(shownMode, look.mode) != look.mode)
         widget->ApplyDisplayMode(look.mode, player->GetPlayerData().LastName);
@@ -171,14 +172,14 @@ void PlayerHeadBar::Snap(float stamina)
 }
 
 /// What he has gained the slow bar shows at once, and the other grows after it. What he has lost is the other way
-/// round. On a bad line the news comes some time after the change, so it also says where he was.
+/// round. On a bad line the news of a loss comes some time after it, so it also says where he was.
 void PlayerHeadBar::MoveStamina()
 {
     constexpr int kFrames = Launch::kFrameRate;
     if (pending != 0) {
         const bool isLoss = pending < 0;
         anim = isLoss ? StaminaAnim::Reduce : StaminaAnim::Add;
-        isLoss ? back = std::max(back, current - pending) : front = std::min(front, current - pending);
+        if (isLoss) back = std::max(back, current - pending);
         (isLoss ? front : back) = current;
         step = (current - (isLoss ? back : front)) / kFrames;
         framesLeft = kFrames * 3 / 2;

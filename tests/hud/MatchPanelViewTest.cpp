@@ -250,6 +250,12 @@ TEST_F(MatchPanelViewTest, ShowsWhatTheUsersPlayerHasJustLost)
     EXPECT_NEAR(bars.FindComponent<stage::Slider>("Slider")->value, 0.75, 0.01);
     EXPECT_NEAR(bars.FindComponent<stage::Slider>("SliderSlow")->value, 1, 0.05);
     EXPECT_NEAR(Find("Stamina").GetComponent<stage::Widget>()->size.x, 96, 1) << "of 128";
+    Run(2);
+    launch.Do([&](Match&) { player->ChangeStamina(0.1_fix); });
+    Run(0.1);
+    launch.Do([&](Match& match) { match.outbox.Send(StaminaChanged{player->GetPlayerIndex(), {}, 10}); });
+    Run(0.1);
+    EXPECT_NEAR(bars.FindComponent<stage::Slider>("Slider")->value, 0.875, 0.01) << "it has grown already";
     MatchSetting::Instance().SetCursorModeEx(false);
 }
 
