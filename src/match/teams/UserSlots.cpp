@@ -19,6 +19,7 @@ void MatchTeam::AddUserControl(int32_t device, UserSlotColor color)
     slot->SwitchTo(isActiveTaken ? IndexOf(FreePlayerAtBall()) : state.activePlayer);
     state.userSlotQueue.push_back(static_cast<int32_t>(slot - userSlots.begin()));
     state.hasUserControl = true;
+    ClearFocus(); // what he ordered as a coach
 }
 
 void MatchTeam::ReleaseUserControl(bool removeSlots)

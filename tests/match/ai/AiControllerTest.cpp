@@ -250,6 +250,8 @@ TEST_F(AiControllerTest, FollowsTheOrdersOfAUser)
     match->inputs.devices[0] = {};
     Pose(striker.GetPlayerIndex(), Metres(39, 0));
     EXPECT_TRUE(slides());
+    team.AddUserControl(0, UserSlotColor::Blue);
+    EXPECT_EQ(team.Focus(), TeamFocus::focusNone) << "he plays himself now";
 }
 
 TEST_F(AiControllerTest, ReactsFasterTheBetterHeIs)
