@@ -266,7 +266,8 @@ bool IsControlledAsSaid(const Check& c)
     const MatchPlayer* player = c.ability.ConditionPlayer();
     if (!player) return false;
     const bool isUsers = c.team.IsUserControlled(player->GetPlayerIndex());
-    const bool isComputers = !isUsers && c.match.IsBallInPlay(); // else no user steers anybody
+    // While play stands nobody steers, on a user's side either.
+    const bool isComputers = !isUsers && (c.match.IsBallInPlay() || !c.team.HasUserControl());
     return c.Value(0) == 0 ? isUsers : c.Value(0) != 1 || isComputers;
 }
 

@@ -121,6 +121,8 @@ TEST_F(ConditionTest, HoldWhereTheyShouldOnly)
     EXPECT_TRUE(Holds(9, "1|6", shot));
     EXPECT_FALSE(Holds(9, "1|4", shot));
     State(*match).isBallInPlay = false;
+    EXPECT_TRUE(Holds(30, "1", shot));
+    State(match->TeamAt(0)).hasUserControl = true;
     EXPECT_FALSE(Holds(30, "1", shot)) << "he may be a user's again when play goes on";
 }
 
