@@ -113,7 +113,7 @@ void MatchPause::OnFrame()
     const bool isAsked = shown == Mode::Tips || shown == Mode::Confirm;
     const bool hasMenu = menuInPlay || pauseType == kQuickPause || pauseType == kTimeOutAlone;
     if (hasMenu && !isAsked && input.WasPressed("Pad start")) Util::CallMethod("Game", "OneKeyReturn");
-    const bool isInMenu = menuInPlay || isAsked;
+    const bool isInMenu = menuInPlay || isAsked || view.isHidden;
     if (std::exchange(launch->hands.isInMenu, isInMenu) && !isInMenu) launch->hands.Forget(); // what has closed it
     const bool wantsMenu = input.WasPressed("Escape") || input.WasPressed("Pad start");
     if (isAsked && wantsMenu && !hasMenu) return wait->CloseTips();

@@ -372,8 +372,7 @@ void MatchView::PlayReplay()
     if (launch->IsShowingReplay()) {
         const float frames = holdsReplay ? 0 : clock.UnscaledFrameTime() * Launch::kFrameRate;
         const bool goesOn = replay->ReplayProcess(frames) || holdsReplay;
-        const bool isInMenu = launch->IsPaused();
-        if (!goesOn || (!isInMenu && launch->hands.IsKickPressed(GetEngine().input))) launch->CloseReplay();
+        if (!goesOn || launch->hands.IsKickPressed(GetEngine().input)) launch->CloseReplay();
         while (const auto* effect = replay->NextEffect())
             effects->Apply(effect->second, effect->first);
         effects->Advance(replay->Time());

@@ -75,9 +75,10 @@ TEST_F(MatchViewTest, StopsAReplayThatItsUserLeaves)
     });
     Frames(10);
     launch.Pause(true);
+    launch.hands.isInMenu = true;
     engine.input.Press("S");
     Frames(1);
-    EXPECT_TRUE(launch.IsShowingReplay()) << "it was meant for a menu";
+    EXPECT_TRUE(launch.IsShowingReplay()) << "it was meant for the menu";
     launch.CloseReplay();
     const float position = view.Replay().Position();
     Frames(10);
