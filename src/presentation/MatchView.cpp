@@ -195,8 +195,10 @@ void MatchView::OnHandOver(Match& match)
         HideEffects();
         view->ChangeViewType(view->CameraDefaultType(), true);
     }
-    if (time > 0 && !std::exchange(hasEntered, true)) view->EnterGame(!BeginsInPlay(match.constants));
-    if (time > latestTime && !std::exchange(hasBegun, true)) sounds->GameStart(); // a story's clock is set before that
+    // A story's clock is set before its first tick, and the picture is covered until then.
+    const bool flies = !BeginsInPlay(match.constants);
+    if (time > (flies ? latestTime : 0) && !std::exchange(hasEntered, true)) view->EnterGame(flies);
+    if (time > latestTime && !std::exchange(hasBegun, true)) sounds->GameStart();
     launch->hands.view = view->SeenFrom();
     // After a wrong prediction what was seen already isn't shown once more.
     constexpr uint64_t kLongestPrediction = 1000;
