@@ -342,7 +342,8 @@ void Launch::GoOn(bool wasReplay)
     timeout = {};
     Do([=, this](Match& shown) {
         if (wasReplay) TellReplayLeft();
-        if ((rival || shown.constants.isOnline) && line.sendTcp) line.sendTcp(ByteBuffer({Protocal::Continue, 0}));
+        const bool hasServer = rival || (shown.constants.isOnline && !shown.constants.isLockstep);
+        if (hasServer && line.sendTcp) line.sendTcp(ByteBuffer({Protocal::Continue, 0}));
         rival ? rival->EndReplay() : shown.EndReplay();
     });
 }
