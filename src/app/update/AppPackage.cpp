@@ -57,10 +57,8 @@ engine::Routine AppPackage::OnDownLoadApk()
     } catch (const std::exception& error) {
         engine::Log::Error("下载APK包失败: {}", error.what());
     }
-    if (apkPath.empty() || !IsSigned()) {
-        LoadResource::Tell(&LoadResource::Hide);
-        co_return;
-    }
+    LoadResource::Tell(&LoadResource::Hide); // also for who doesn't install it
+    if (apkPath.empty() || !IsSigned()) co_return;
     versions.UpdateVersion();
     DataFolder::Spoil(); // the new program brings its own
     CheckApkInstallPermission();
