@@ -1,5 +1,6 @@
 #include "app/GameManager.h"
 
+#include "app/boot/BootCanvas.h"
 #include "app/boot/LoadResource.h"
 #include "app/boot/LoadTipsView.h"
 #include "app/MainManager.h"
@@ -30,8 +31,8 @@ engine::Routine GameManager::StartVersionStage()
 
 engine::Routine GameManager::CompareVersions()
 {
-    const bool isStart = !MainManager::Instance()->LoadEnd;
-    if (isStart && !LoadResource::Instance()) co_return; // who wants something certain takes what is there
+    if (MainManager::Instance()->LoadEnd) BootCanvas::Bring();
+    if (!LoadResource::Instance()) co_return; // who wants something certain takes what is there
     while (!AppConst::WebUrl.empty() && !Util::NetAvailable())
         co_await LoadTipsView::Ask(LoadingTexts::Get("Tips1"));
     if (!AppConst::WebUrl.empty()) LoadResource::Tell(&LoadResource::StartVersionCheck);

@@ -3,6 +3,7 @@
 #include "app/boot/Loading.h"
 #include "app/boot/LoadResource.h"
 #include "app/boot/LoadTipsView.h"
+#include "app/MainManager.h"
 #include "engine/Engine.h"
 #include "services/Util.h"
 #include "stage/screen/Canvas.h"
@@ -13,6 +14,11 @@
 namespace drevan {
 
 void BootCanvas::Create(engine::Scene& scene) { scene.Create("BootCanvas").AddComponent<BootCanvas>(); }
+
+void BootCanvas::Bring()
+{
+    if (MainManager::Instance()->IsForPeople() && !LoadTipsView::Instance()) Create(engine::Engine::Current().scene);
+}
 
 void BootCanvas::OnCreate()
 {

@@ -17,6 +17,8 @@ class Scene;
 class BootCanvas : public engine::Component {
 public:
     static void Create(engine::Scene& scene);
+    /// The menus have none until it has to ask, or to show that something comes.
+    static void Bring();
 
 protected:
     void OnCreate() override;

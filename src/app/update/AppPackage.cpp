@@ -23,15 +23,9 @@ namespace fs = std::filesystem;
 
 static PhoneActivity& Phone() { return *MainManager::Instance()->phone; }
 
-void AppPackage::BringScreen()
-{
-    if (MainManager::Instance()->IsForPeople() && !LoadTipsView::Instance())
-        BootCanvas::Create(engine::Engine::Current().scene);
-}
-
 void AppPackage::DownLoadApk()
 {
-    BringScreen();
+    BootCanvas::Bring();
     if (Util::IsWifi())
         manager.StartRoutine(OnDownLoadApk());
     else
@@ -76,7 +70,7 @@ bool AppPackage::IsSigned()
 bool AppPackage::CheckApkInstallPermission()
 {
     if (!Phone().HasInstallPermission()) {
-        BringScreen();
+        BootCanvas::Bring();
         LoadTipsView::Offer("Tips7", [this] { SetInstallPermission(); });
         return false;
     }

@@ -22,8 +22,6 @@ public:
     void Clear();
 
 private:
-    /// The menus have no boot screen; it asks, and shows that something comes.
-    static void BringScreen();
     engine::Routine OnDownLoadApk();
     bool IsSigned();
 

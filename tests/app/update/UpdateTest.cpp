@@ -428,11 +428,14 @@ TEST_F(UpdateTest, InstallsOnlyASignedAppPackage)
     Start::ShownButton()->Click();
     EXPECT_TRUE(start.RunUntil([&] { return phone.installed == package; }));
 
-    start.engine.scene.Load("SceneMain"); // without a boot screen
-    ASSERT_TRUE(start.RunUntil([] { return !LoadTipsView::Instance(); }));
-    Util::IsWifi = [] { return false; };
-    root.GameManager()->appPackage.DownLoadApk();
-    EXPECT_TRUE(Start::ShownButton());
+    root.LoadEnd = true;
+    Util::IsWifi = Util::NetAvailable = [] { return false; };
+    for (const bool isApp : {true, false}) {
+        start.engine.scene.Load("SceneMain"); // without a boot screen
+        ASSERT_TRUE(start.RunUntil([] { return !LoadTipsView::Instance(); }));
+        isApp ? root.GameManager()->appPackage.DownLoadApk() : root.GameManager()->Init();
+        EXPECT_TRUE(Start::ShownButton());
+    }
 }
 
 } // namespace
