@@ -273,12 +273,11 @@ engine::Routine MainManager::ShowLoginPanel()
         if (firstTimeOpen) telemetry->OnGameStart();
     }
     co_await engine::EndOfFrame();
+    if (IsForPeople() && !Object().GetComponent<stage::AudioSource>()->sound) // the scripts have none of their own
+        SoundManager()->SwitchBacksound("Audio/UI/main_screen");
     LoadEnd = LuaManager()->GetState()->Call("Game.ShowLoginPanel");
     firstTimeOpen = false;
-    if (!IsForPeople()) co_return;
-    LevelManager()->SetCheckVersion();
-    if (!Object().GetComponent<stage::AudioSource>()->sound) // the scripts have none of their own
-        SoundManager()->SwitchBacksound("Audio/UI/main_screen");
+    if (IsForPeople()) LevelManager()->SetCheckVersion();
 }
 
 void MainManager::ConnectNetwork()
