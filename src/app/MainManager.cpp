@@ -293,7 +293,8 @@ void MainManager::ConnectNetwork()
         if (CmWaitView* view = CmWaitView::Instance()) view->CloseWait();
     };
     hooks.showNothing = [] {
-        if (CmWaitView* view = CmWaitView::Instance()) view->ShowNothing();
+        if (CmWaitView* view = CmWaitView::Instance())
+            MatchSetting::Instance().NeedsServer() ? view->ShowNothing() : view->CloseWait();
     };
 }
 

@@ -263,7 +263,7 @@ void MatchPanelView::ShowResult()
     for (SceneObject* root : roots)
         root->SetActive(false);
     Util::CallMethod("Game", "OpenPanel", {"Finish"});
-    ProposeQuality(); // not before: without a server the network closes all windows in the frame after the end
+    ProposeQuality(); // not before: an online match closes all windows in the frame after its end
 }
 
 } // namespace drevan

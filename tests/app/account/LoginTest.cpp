@@ -147,8 +147,12 @@ TEST_F(LoginTest, StaysInTheGameWhateverElseConnects)
         ASSERT_TRUE(game.RunUntil([&] { return !root->ConnectGameServerSuc; }));
     };
     const auto isBack = [&] { return root->ConnectGameServerSuc; };
+    CmWaitView& windows = *CmWaitView::Instance();
+    windows.OpenTips("", "Give up?", "", {});
     loseLine(2);
     ASSERT_TRUE(game.RunUntil(isBack));
+    EXPECT_EQ(windows.Shown(), CmWaitView::Mode::Tips);
+    windows.CloseTips();
     EXPECT_TRUE(scripts.Run("local manager = LuaHelper.GetMatchDataManager()"
                             "local team = manager:GetTeamData(0)"
                             "LuaHelper.GetMainManager():DispatchTeamData(require('logic/Squads').Home(), true)"
