@@ -137,7 +137,7 @@ for _, name in ipairs {"MatchGoalNotify", "SwitchTeamPlayerRequest"} do
     Network[name] = function() end
 end
 
--- A match is over.
+-- A match is over. One with a rival changes no setting, so the first one is still to come.
 function Network.OnCSGameResult(hasLeft, kind)
-    MatchModule.SetKind("IsFirstMatch", false)
+    if not Game.match.isOnline then MatchModule.SetKind("IsFirstMatch", false) end
 end
