@@ -21,7 +21,10 @@ void UserHands::Watch(const engine::Input& input)
 {
     const bool hasTouchScreen = input.IsHeld("Touch screen");
     const bool hasController = !input.controllers.empty() && MatchSetting::Instance().CheckGameController;
-    if (std::exchange(isNew, false) && hasTouchScreen) device = &touch;
+    if (std::exchange(isNew, false)) { // he begins with what he has used in the menus
+        if (hasTouchScreen) device = &touch;
+        if (input.IsHeld("Pad in use")) device = &gamepad;
+    }
     for (InputDevice* other : std::initializer_list<InputDevice*>{&keyboard, &gamepad, &touch})
         if (other != device && other->IsTouched(input) && (other != &gamepad || hasController)) device = other;
     if (device == &gamepad && !hasController) device = hasTouchScreen ? static_cast<InputDevice*>(&touch) : &keyboard;

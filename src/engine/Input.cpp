@@ -10,7 +10,12 @@ float Input::Axis(std::string_view name) const
 
 void Input::Press(std::string_view name)
 {
-    if (held.emplace(name).second) pressed.emplace(name);
+    if (!held.emplace(name).second) return;
+    pressed.emplace(name);
+    if (name.starts_with("Pad "))
+        held.emplace("Pad in use"); // until something else is, or it is pulled out
+    else
+        Release("Pad in use");
 }
 
 void Input::Release(std::string_view name)

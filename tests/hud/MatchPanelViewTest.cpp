@@ -356,9 +356,12 @@ TEST_F(MatchPanelViewTest, ListsTheKeysOfWhatItsUserHolds)
 {
     MatchSetting::Instance().CheckGameController = true;
     engine.input.controllers = {"Pad"};
+    engine.input.Press("Pad a"); // in the menus
+    engine.input.Release("Pad a");
     Start("friendly");
     Run(6);
-    for (const auto& [key, stick] : {std::pair("Pad a", "Stick"), {"S", "← ↑ → ↓"}}) {
+    EXPECT_EQ(Text("Key"), "Stick");
+    for (const auto& [key, stick] : {std::pair("S", "← ↑ → ↓"), {"Pad a", "Stick"}}) {
         engine.input.Press(key);
         Run(0.1);
         engine.input.Release(key);
