@@ -189,18 +189,20 @@ TEST_F(MatchViewTest, KnowsWhomItsUserPresses)
 }
 
 /// Until then its picture is covered.
-TEST_F(MatchViewTest, LetsTheCrowdOfAStoryBeHeardOnceItBegins)
+TEST_F(MatchViewTest, FliesIntoAStoryAndLetsItsCrowdBeHeardOnceItBegins)
 {
-    state.Run("MatchModule.SetKind('IsRolePlay', true) MatchSetting.Instance:InitMatchBG {StartTime = {46, 1, 1, 0}}",
+    state.Run("MatchModule.SetKind('IsRolePlay', true) MatchSetting.Instance:InitMatchBG {StartTime = {45, 1, 1, 0}}",
               "test");
     Launch& launch = Start();
-    MatchView::Create(engine.scene, launch);
+    const MatchView& view = MatchView::Create(engine.scene, launch);
     const auto crowd = [&] {
         Frames(100);
         return engine.Get<stage::Audio>().Level("Match/Crowd/audience_cheers");
     };
     EXPECT_LT(crowd(), -30);
     launch.GameStart();
+    Frames(10);
+    EXPECT_EQ(view.Object().FindComponent<CameraFollow>("Camera")->CameraMoveType(), CameraViewType::entergame);
     EXPECT_GT(crowd(), -10);
 }
 
