@@ -215,7 +215,7 @@ public:
     void Send(OutboxEntry entry) { (isBetweenTicks ? settled : entries).push_back(entry); }
     bool isBetweenTicks = false; ///< what is sent now depends on no guess: no `Cut` forgets it
 
-    /// The number of entries ever sent; snapshots hold it.
+    /// The number of entries that ticks have sent; snapshots hold it.
     uint64_t Mark() const { return taken + entries.size(); }
     /// Forgets what was sent after the mark and is still here.
     void Cut(uint64_t mark) { entries.resize(mark > taken ? mark - taken : 0); }

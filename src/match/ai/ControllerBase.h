@@ -41,7 +41,7 @@ struct ControllerState {
     IntVector3 setPieceTarget{};
 
     // A user's
-    int64_t controlStartMs = 0; ///< when he took the player over
+    int64_t controlStartMs = 0; ///< when he took the player over, or play went on
     bool hasSentRunner = false; ///< since he pressed the button
 };
 
