@@ -419,7 +419,7 @@ TEST_F(UpdateTest, InstallsOnlyASignedAppPackage)
     Start::ShownButton()->Click();
     ASSERT_TRUE(start.RunUntil([&] { return fs::exists(package) && Start::ShownButton(); }));
     EXPECT_EQ(version(), "2.0");
-    EXPECT_FALSE(fs::exists(Data() / "ExtractFinish.txt")); // the new program brings its own data
+    EXPECT_FALSE(fs::exists(Data() / "ExtractFinish.txt"));      // the new program brings its own data
     EXPECT_FALSE(LoadResource::Instance()->Object().IsActive()); // nobody has to install it
     Start::ShownButton()->Click();
     ASSERT_TRUE(start.RunUntil([&] { return phone.called == "startInstallPermissionSettingActivity"; }));
