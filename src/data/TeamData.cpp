@@ -310,6 +310,12 @@ int32_t TeamData::GetPauseApplyType(bool special) const
     return special || pauseApplysHistory < kMostPauses;
 }
 
+void TeamData::EndPauses()
+{
+    pauseApply = 0;
+    pauseApplysHistory = kMostPauses;
+}
+
 void TeamData::SetPauseApplyData(uint64_t time, int32_t type)
 {
     PauseApplyEffectTimems = time;

@@ -138,6 +138,8 @@ public:
     int32_t GetPauseApplyCount();
     /// Whether the side may ask for a pause: 1 yes, 0 no, 2 it already has.
     int32_t GetPauseApplyType(bool special) const;
+    /// From now on there are none.
+    void EndPauses();
     void SetPauseApplyData(uint64_t time, int32_t type);
     /// True once for each granted pause, when its time has come.
     bool BeginPause(uint64_t now);

@@ -17,8 +17,8 @@ constexpr uint64_t kReplayAfterMs = 3000; ///< from the goal
 
 Match::Match(MatchConstants theConstants, const MatchParts& parts)
     : constants(std::move(theConstants)), data(parts.data), animations(parts.animations), rig(parts.rig),
-      skillConstants(constants, data), ball(*this), referee(*this), bodyContests(*this),
-      teamData{data.GetTeamData(0), data.GetTeamData(1)}, perception(512),
+      skillConstants(constants, data), ball(*this), referee(*this),
+      bodyContests(*this), teamData{data.GetTeamData(0), data.GetTeamData(1)}, perception(512),
       userSide(constants.userSide), isLockstep(constants.isLockstep)
 {
     data.KeepTeams();
@@ -113,9 +113,8 @@ void Match::EndReplay()
     if (!state.isPaused) return;
     const RandomTurn turn = OwnDraws();
     state.isPaused = false;
-    const bool hasPhaseEnded = state.isGoalScored && referee.IsPhaseTimeUp(); // after a timeout play goes on
-    if (hasPhaseEnded) referee.NextPhase(true);
-    referee.ShowRestartMask(true, false, hasPhaseEnded, true);
+    if (state.isGoalScored && referee.IsPhaseTimeUp()) referee.NextPhase(true); // after a timeout play goes on
+    referee.ShowRestartMask(true, false, state.isGoalScored);
     state.isPaused = std::exchange(state.isPauseDue, false); // somebody has asked for a timeout as well
 }
 
@@ -205,7 +204,11 @@ void Match::SetPeriod(MatchPhase period)
         for (const auto& team : teams)
             team->RecoverStaminaAtHalfTime(GameDefines::FatigueHalfRelexP);
         break;
-    case MatchPhase::FirstExtraTime: state.shownClock = GameDefines::kSecondHalfTime; break;
+    case MatchPhase::FirstExtraTime:
+        state.shownClock = GameDefines::kSecondHalfTime;
+        for (const auto& team : teams)
+            team->GetTeamData().EndPauses();
+        break;
     case MatchPhase::SecondExtraTime: state.shownClock = GameDefines::kFirstExtraTime; break;
     case MatchPhase::Penalties: state.shownClock = GameDefines::kSecondExtraTime; break;
     }

@@ -277,7 +277,7 @@ public:
     int32_t ResetForRecording(IntVector3 ballPosition, uint64_t time, int32_t owner);
     /// A pause was granted and no rival plays: nothing ticks until it is over.
     bool WantsPause() const { return wantsPause; }
-    void EndPause() { wantsPause = false; }
+    void EndPause();
 
 private:
     Rollback& Own() { return *this; }

@@ -40,6 +40,13 @@ bool Match::TryPauseAtHalfTime()
     return true;
 }
 
+/// The pause has taken the place of the mask, behind which all are placed.
+void Match::EndPause()
+{
+    const bool areStillToPlace = referee.State().taker == kNobody;
+    if (std::exchange(wantsPause, false) && areStillToPlace) referee.ShowRestartMask(false, false, state.isGoalScored);
+}
+
 std::optional<MatchEndType> Match::CheckMatchEnd()
 {
     const bool isDue = data.matchEndTimems != 0 && state.simTime >= data.matchEndTimems;

@@ -120,7 +120,19 @@ TEST_F(MatchTest, PausesWhenSomebodyHasAskedForIt)
         EXPECT_FALSE(played->TryPauseAtHalfTime()) << "once for each request";
         played->SetPeriod(MatchPhase::FirstHalf);
         State(*played).shownClock = GameDefines::kFirstHalfTime + 10;
-        played->EndReplay();
+        State(played->referee).taker = kNobody;
+        played->outbox.Cut(0);
+        hasRival ? played->EndReplay() : played->EndPause();
+        int masks = 0;
+        played->outbox.Take(played->outbox.Mark(), [&](const OutboxEntry& entry) {
+            const auto* mask = std::get_if<RestartMask>(&entry);
+            if (mask) masks += mask->flag ? 100 : 1;
+        });
+        EXPECT_EQ(masks, 1) << "nobody sees how all are placed";
+        played->TeamAt(1).GetTeamData().SetPauseApplyCount(1);
+        played->SetPeriod(MatchPhase::FirstExtraTime);
+        EXPECT_EQ(played->TeamAt(1).GetTeamData().GetPauseApplyType(false), 0) << "in extra time there are none";
+        played->SetPeriod(MatchPhase::FirstHalf);
         EXPECT_EQ(played->Period(), MatchPhase::FirstHalf) << "the restart is still to come";
     }
 }

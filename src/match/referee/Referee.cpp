@@ -15,7 +15,7 @@ namespace {
 constexpr uint64_t kMaskLead = 400;
 constexpr uint64_t kShortBreak = 1000;
 constexpr uint64_t kGoalBreak = 3000;
-constexpr uint64_t kPhaseBreak = 1500, kQuickPhaseBreak = 200;
+constexpr uint64_t kPhaseBreak = 1500;
 constexpr uint64_t kKickOffWait = 3200;
 constexpr uint64_t kAutoKickDelay = 10000, kKeeperDelay = 3000, kAutoKickWindow = 600;
 constexpr uint64_t kAbsentDelay = 2000; // for whom nobody waits at a restart
@@ -33,6 +33,7 @@ void Referee::Tick()
         state.waitsForRecorder = false;
     else if (state.waitsForRecorder && !match.inputs.recorderLeads) // its turn was its end
         match.constants.isTraining ? TrainOn() : PlaceTeams();
+    if (!match.IsOpenPlay()) state.regularUntil += GameDefines::kLogicFrameTime; // only play uses up the added time
     if (match.IsOpenPlay()) {
         WatchOpenPlay();
     } else if (match.IsBallInPlay()) {
@@ -71,7 +72,7 @@ void Referee::RunStoppage()
     const bool isKickOff = state.setPieceType == SetPieceType::KickOff;
     if (now == state.stopTime + 300 && !state.startsPhase && !isKickOff) match.outbox.Send(PlaySound{});
     ShowPendingCards();
-    if (state.maskTime != 0 && now == state.maskTime) ShowRestartMask(true, true, false, false);
+    if (state.maskTime != 0 && now == state.maskTime) ShowRestartMask(true, true, false);
     if (now == state.placeTime) {
         if (state.startsPhase && !StartPhase()) return;
         if (match.constants.isTraining) return TrainOn();
@@ -342,8 +343,8 @@ void Referee::NextPhase(bool quick)
     const MatchPhase ended = match.Period();
     const bool isFirst = ended == MatchPhase::FirstHalf || ended == MatchPhase::FirstExtraTime;
     match.outbox.Send(PlaySound{MatchSound::ThreeWhistles});
-    Stop(SetPieceType::KickOff, isFirst ? 1 : 0, {},
-         1000 * state.pendingCards.size() + (quick ? kQuickPhaseBreak : kPhaseBreak), kKickOffWait);
+    Stop(SetPieceType::KickOff, isFirst ? 1 : 0, {}, 1000 * state.pendingCards.size() + (quick ? 0 : kPhaseBreak),
+         kKickOffWait);
     state.startsPhase = state.phaseStartPending = true;
 
     const bool hasNext = ended != MatchPhase::PreMatch && ended != MatchPhase::Penalties;
@@ -353,7 +354,7 @@ void Referee::NextPhase(bool quick)
     match.outbox.Send(PhaseShown{next, true});
 }
 
-void Referee::ShowRestartMask(bool allowPause, bool skipPauseAfterGoal, bool skipMask, bool maskFlag)
+void Referee::ShowRestartMask(bool allowPause, bool skipPauseAfterGoal, bool maskFlag)
 {
     const bool isLevel = match.GoalCount(0) == match.GoalCount(1);
     const MatchPhase phase = match.Period();
@@ -364,9 +365,10 @@ void Referee::ShowRestartMask(bool allowPause, bool skipPauseAfterGoal, bool ski
         state.maskTime = 0;
         return;
     }
-    const bool isEnd = phase == MatchPhase::Penalties ||
-                       (phase == MatchPhase::FirstExtraTime && (!match.constants.Has(MatchRule::Overtime) || !isLevel));
-    if (skipMask || isEnd || match.inputs.recorderLeads) return;
+    const bool isEnd = state.startsPhase &&
+                       (phase == MatchPhase::Penalties || (phase == MatchPhase::FirstExtraTime &&
+                                                           (!match.constants.Has(MatchRule::Overtime) || !isLevel)));
+    if (isEnd || match.inputs.recorderLeads) return;
     match.outbox.Send(RestartMask{state.setPieceType, maskFlag});
 }
 
@@ -389,6 +391,8 @@ ButtonFunction Referee::ForcedRestartButton(int32_t side, bool isAbsent, uint64_
         keeperHoldsSince = now;
     } else if (isOpen(now - keeperHoldsSince, kKeeperDelay)) {
         return e_ButtonFunction_ShortPass;
+    } else if (holder->Controller().State().action.mode == ButtonAction::Mode::Attacking) {
+        keeperHoldsSince = now; // he is about to kick it
     }
     return e_ButtonFunction_Size;
 }

@@ -79,9 +79,41 @@ TEST_F(RefereeTest, AGoalCountsOnceAndTheOtherSideKicksOff)
     State(*match).shownClock = GameDefines::kFirstHalfTime + 10;
     State(*match).isPaused = true;
     match->EndReplay();
-    Run(21);
+    Run(1); // behind the mask that follows a replay
+    EXPECT_NE(match->referee.State().taker, kNobody);
     EXPECT_EQ(match->Period(), MatchPhase::SecondHalf);
     EXPECT_GT(State(Player(11)).staminaRecoveryAmount, 0);
+}
+
+/// The pass that is made for a keeper who holds the ball too long takes the place of no other kick.
+TEST_F(RefereeTest, WaitsForAKeeperWhoIsAboutToKick)
+{
+    match->SetForcedBallOwner(&Player(0));
+    State(*match).ballOwner = 0;
+    for (const bool kicks : {true, false}) {
+        uint64_t since = 0;
+        State(Player(0).Controller()).action.mode = kicks ? ButtonAction::Mode::Attacking : ButtonAction::Mode::None;
+        for (const int wait : {0, 2970, 30}) {
+            State(*match).simTime += wait;
+            const ButtonFunction pressed = match->referee.ForcedRestartButton(0, false, since);
+            EXPECT_EQ(pressed == e_ButtonFunction_ShortPass, wait == 30 && !kicks);
+        }
+    }
+}
+
+/// Extra time goes on to its end, whoever leads.
+TEST_F(RefereeTest, CoversRestartsInExtraTime)
+{
+    match->SetPeriod(MatchPhase::FirstExtraTime);
+    match->data.AddGoalCount(0);
+    TouchBy(3);
+    match->ball.SetPosition({0, 351000, 1599});
+    match->outbox.Cut(0);
+    Run(70);
+    int masks = 0;
+    match->outbox.Take(match->outbox.Mark(),
+                       [&](const OutboxEntry& entry) { masks += std::holds_alternative<RestartMask>(entry); });
+    EXPECT_EQ(masks, 1);
 }
 
 TEST_F(RefereeTest, JudgesOffsideWhenTheBallIsPlayed)
@@ -166,6 +198,12 @@ TEST_F(RefereeTest, WaitsForTheEndOfAnAttackButNotForEver)
         match->referee.Tick();
         State(match->referee).setPieceType = lastRestart;
         State(*match).shownClock = GameDefines::kFirstHalfTime + 10;
+        match->ClearBallInPlay();
+        for (int i = 0; i < 1500; ++i) { // a restart takes its time
+            State(*match).simTime += 10;
+            match->referee.Tick();
+        }
+        match->SetBallInPlay();
         State(*match).simTime += 20000;
         match->referee.Tick();
         EXPECT_TRUE(match->IsBallInPlay());
