@@ -173,8 +173,8 @@ void NetworkManager::OnUdpToken(ByteBuffer& body)
     const uint32_t token = body.ReadUInt();
     const std::string host = body.ReadString();
     if (body.HasReadPastEnd()) return GameLog::Error("an incomplete address of a match relay was dropped");
-    udpSocket.reset(); // an earlier link and its socket end here
-    SendUdpConnectTo(host, port);
+    udpSocket.reset();                                              // an earlier link and its socket end here
+    SendUdpConnectTo(host.empty() ? socket.Address() : host, port); // often it is the game server itself
     udpSocket->SetConv(conv);
     udpSocket->SetToken(token);
     udpSocket->SetAuthState(UdpAuthState::ToAuth);

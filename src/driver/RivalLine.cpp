@@ -41,11 +41,11 @@ void RivalLine::OnPlayerInput(ByteBuffer message)
 bool RivalLine::Watch()
 {
     constexpr double kLongWait = 0.5, kGone = 10;
-    constexpr double kReplayGone = 15; // the relay itself waits ten seconds for who watches
+    constexpr double kRestGone = 65; // the relay itself waits a minute for who still needs a time-out
     const double now = engine.clock.UnscaledTime();
     if (match.IsPaused() && !hasEndedReplay) lastHeard = now;
     // Who is first may wait for his rival as long as he likes.
-    if (hasCome && now - lastHeard >= (match.IsPaused() ? kReplayGone : kGone)) return false;
+    if (hasCome && now - lastHeard >= (match.IsPaused() ? kRestGone : kGone)) return false;
     ShowWaitRival(now - lastHeard >= kLongWait);
     return true;
 }

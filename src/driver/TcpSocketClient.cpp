@@ -62,6 +62,7 @@ public:
         timer.cancel();
     }
 
+    std::string address; ///< of the server, once connected
     std::atomic<bool> connected = false;
     std::atomic<bool> hasReceived = false;
     std::atomic<bool> closed = false;
@@ -77,9 +78,11 @@ private:
             GameLog::Error("{0}", error.message());
             Report(Protocal::ConnectFailed);
         } else {
-            asio::async_connect(socket, addresses, [self = shared_from_this()](Error error, const tcp::endpoint&) {
-                if (!self->closed) self->OnConnected(error);
-            });
+            asio::async_connect(socket, addresses,
+                                [self = shared_from_this()](Error error, const tcp::endpoint& server) {
+                                    if (!error) self->address = server.address().to_string();
+                                    if (!self->closed) self->OnConnected(error);
+                                });
         }
     }
 
@@ -209,6 +212,8 @@ void TcpSocketClient::Close()
 {
     if (connection) asio::post(thread.Context(), [connection = std::move(connection)] { connection->Close(); });
 }
+
+std::string TcpSocketClient::Address() const { return IsConnected() ? connection->address : ""; }
 
 bool TcpSocketClient::IsConnected() const { return connection && connection->connected; }
 

@@ -26,7 +26,8 @@ public:
     bool IsConnected() const;
     /// Neither connected nor about to be.
     bool IsClosed() const;
-    const std::string& Host() const { return host; }
+    /// That of the server that has answered; empty without a connection.
+    std::string Address() const;
     /// The number of the newest connection, which its events bear.
     int Number() const { return number; }
     /// Whether a message has come on this connection.

@@ -19,14 +19,13 @@ namespace {
 
 constexpr uint32_t kToken = 0x5eed;
 
-sockaddr_in AddressOf(int socket)
+int PortOf(int socket)
 {
     sockaddr_in own{};
     socklen_t size = sizeof own;
     getsockname(socket, reinterpret_cast<sockaddr*>(&own), &size);
-    return own;
+    return ntohs(own.sin_port);
 }
-int PortOf(int socket) { return ntohs(AddressOf(socket).sin_port); }
 
 /// Somebody who has vanished without a word is gone after some seconds, so that he can come back.
 void NoticeDeadClient(int socket)
@@ -148,8 +147,8 @@ void MatchServer::Take(Client& client, Bytes bytes)
     answer.WriteInt(port);
     answer.WriteUInt(NumberOf(client.side));
     answer.WriteUInt(kToken);
-    answer.WriteString(inet_ntoa(AddressOf(client.socket).sin_addr)); // the one by which he has come
-    answer.WriteShort(0);                                             // the message's own number
+    answer.WriteString(""); // here: only he knows the address by which a router has let him in
+    answer.WriteShort(0);   // the message's own number
     SendFrame(client.socket, answer.ToBytes());
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "driver/InputFrame.h"
 #include "driver/NetEvents.h"
 
 #include <algorithm>
@@ -31,9 +32,11 @@ public:
         sides[side] = {};
         checkValues = {};
     }
-    /// That side's program has ended. The other one, which may still have to play the end, soon goes on alone.
+    /// That side's program has ended. The other one, which may still have to play the end, soon goes on alone. Who has
+    /// waited in vain is nobody's rival.
     void Leave(int side, uint32_t now)
     {
+        if (!sides[1 - side].hasCome) return void(sides[side] = {.isAlone = true});
         sides[side].mostSilence = 3 * kPatience;
         EndReplay(side, now);
     }
@@ -48,7 +51,8 @@ public:
     std::array<Bytes, 2> checkValues; ///< one for each 100 ms of the match
 
 private:
-    static constexpr uint32_t kPatience = 1000, kGone = 10000, kLongestReplay = 10000;
+    static constexpr uint32_t kPatience = 1000, kGone = 10000, kLongestReplay = 10000, kLongestTimeout = 60000;
+    static constexpr size_t kSwitch = 4; ///< the place in the inputs where somebody asks for something once
 
     struct Side {
         std::deque<Bytes> inputs = {};
@@ -59,11 +63,13 @@ private:
         bool isAlone = false; ///< what he still sends is for nobody, until he joins again
     };
     void Release();
+    static void SkipOldInputs(Side& side);
     void SendPair();
 
     const std::function<void(int side, const Bytes&)> send;
     std::array<Side, 2> sides;
     uint32_t replaySeen = 0; ///< when the first of both had enough
+    bool hasTimeout = false; ///< and not a replay
     uint32_t lastUpdate = 0;
 };
 
@@ -88,9 +94,12 @@ inline void MatchRelay::Take(int side, std::span<const uint8_t> message, uint32_
     Side& sender = sides[side];
     if (sender.isAlone || message.size() < kHead + kInputs || message[0] != Protocal::PlayerInput) return;
     sender.heard = now;
-    if (!std::exchange(sender.hasCome, true)) // what the other sent until now was for nobody
+    if (!std::exchange(sender.hasCome, true)) { // what the other sent until now was for nobody, and nobody has waited
         sides[1 - side].inputs.clear();
+        lastUpdate = now;
+    }
     const auto inputs = message.subspan(kHead);
+    hasTimeout |= inputs[kSwitch] == InputFrame::kTimeout;
     sender.inputs.emplace_back(inputs.begin(), inputs.begin() + kInputs);
     checkValues[side].insert(checkValues[side].end(), inputs.begin() + kInputs, inputs.end());
     if (!PlayTheSame()) Release();
@@ -106,7 +115,9 @@ inline void MatchRelay::Update(uint32_t now)
 {
     const auto& [first, second] = sides;
     const bool isSeen = first.hasSeenReplay && second.hasSeenReplay;
-    if (isSeen || ((first.hasSeenReplay || second.hasSeenReplay) && now - replaySeen > kLongestReplay)) {
+    const uint32_t longest = hasTimeout ? kLongestTimeout : kLongestReplay;
+    if (isSeen || ((first.hasSeenReplay || second.hasSeenReplay) && now - replaySeen > longest)) {
+        hasTimeout = false;
         for (const int side : {0, 1}) { // both begin anew, however long their messages take
             sides[side].hasSeenReplay = false;
             sides[side].inputs.clear();
@@ -124,9 +135,23 @@ inline void MatchRelay::Update(uint32_t now)
     for (const int side : {0, 1})
         if (sides[side].inputs.empty() && !sides[1 - side].inputs.empty() && sides[side].owed <= kPatience)
             sides[side].owed += passed;
+    for (Side& side : sides)
+        if (side.owed > kPatience) SkipOldInputs(side);
     const auto isReady = [&](const Side& side) { return !side.inputs.empty() || side.owed > kPatience; };
     while ((!first.inputs.empty() || !second.inputs.empty()) && isReady(first) && isReady(second))
         SendPair();
+}
+
+/// The match has gone on without somebody whose line was gone: now what he does counts, not what he did. What he asked
+/// for meanwhile he still gets.
+inline void MatchRelay::SkipOldInputs(Side& side)
+{
+    constexpr size_t kMostAtOnce = 10; // what a slow client sends for one picture
+    if (side.inputs.size() <= kMostAtOnce) return;
+    Bytes newest = side.inputs.back();
+    for (const Bytes& old : side.inputs)
+        if (old[kSwitch] != 0xff) std::copy(old.begin() + kSwitch, old.end(), newest.begin() + kSwitch);
+    side.inputs = {std::move(newest)};
 }
 
 inline void MatchRelay::SendPair()
@@ -140,7 +165,7 @@ inline void MatchRelay::SendPair()
             side.owed -= std::min(side.owed, kStepMs);
         }
         message.insert(message.end(), side.last.begin(), side.last.end());
-        side.last[4] = side.last[5] = 0xff; // a switch is asked for once
+        side.last[kSwitch] = side.last[kSwitch + 1] = 0xff; // a switch is asked for once
     }
     for (const int side : {0, 1})
         send(side, message);

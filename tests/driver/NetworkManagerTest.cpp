@@ -87,8 +87,8 @@ struct NetworkManagerTest : testing::Test, engine::MessageView {
         message.WriteInt(relay.Port());
         message.WriteUInt(conv);
         message.WriteUInt(token);
-        message.WriteString("127.0.0.1");
-        message.WriteShort(1); // the message's own number
+        message.WriteString(conv == 1 ? "" : "127.0.0.1"); // it is the same machine
+        message.WriteShort(1);                             // the message's own number
         return message.ToBytes();
     }
     /// Runs frames until the relay gets something from that conversation.

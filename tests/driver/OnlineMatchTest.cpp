@@ -286,6 +286,7 @@ TEST_F(OnlineMatchTest, GoesOnFromAReplayWithTheSameInputs)
     EXPECT_EQ(played[0], played[1]);
 }
 
+/// Nor does it end for both when one has had enough.
 TEST_F(OnlineMatchTest, EndsATimeoutThatNobodyLeaves)
 {
     for (const int side : {0, 1})
@@ -299,8 +300,9 @@ TEST_F(OnlineMatchTest, EndsATimeoutThatNobodyLeaves)
             client.replayEnds = 0;
         Frame();
         rested += isPaused;
+        if (rested == 30) clients[0].launch->CloseReplay();
     }
-    EXPECT_NEAR(rested, 60 * 30, 60);
+    EXPECT_NEAR(rested, 60 * 30, 90);
 }
 
 TEST_F(OnlineMatchTest, TellsTheRelayWhatItsUserDoes)
@@ -425,7 +427,7 @@ TEST_F(OnlineMatchTest, LeavesTheComputerItsSideWhenTheRivalGoes)
     };
     run(30);
     client.launch->hands.ModeSwitched(false);
-    run(600); // until the kick-off has been taken for him
+    run(200); // until the computer has taken his kick-off
     EXPECT_FALSE(client.match->UserTeam().HasUserControl());
     client.launch->EndLockstep();
     run(30);
@@ -434,6 +436,62 @@ TEST_F(OnlineMatchTest, LeavesTheComputerItsSideWhenTheRivalGoes)
     client.launch->hands.ModeSwitched(true);
     run(30);
     EXPECT_TRUE(client.match->UserTeam().HasUserControl());
+}
+
+class MatchRelayTest : public testing::Test {
+protected:
+    void Take(int side, uint32_t now, uint8_t button = 0, uint8_t request = 0xff)
+    {
+        relay.Take(side, Bytes{Protocal::PlayerInput, 0, 0, 0, 0, 0, button, 0, 0, 0, request, request}, now);
+    }
+
+    std::vector<Bytes> pairs; ///< that side 0 gets
+    int released = 0;
+    MatchRelay relay{[this](int side, const Bytes& message) {
+        if (message[0] != Protocal::RemoteInput)
+            ++released;
+        else if (side == 0)
+            pairs.push_back(message);
+    }};
+};
+
+/// He was nobody's rival. Nor has anybody waited for who comes again.
+TEST_F(MatchRelayTest, ForgetsWhoHasWaitedInVain)
+{
+    relay.Join(0);
+    Take(0, 0);
+    relay.Leave(0, 100);
+    relay.Join(1);
+    Take(1, 20000);
+    relay.Update(20000);
+    EXPECT_EQ(released, 0);
+    relay.Join(0);
+    Take(1, 600000);
+    Take(0, 600000);
+    relay.Update(600000);
+    EXPECT_TRUE(pairs.empty()) << "the other's inputs were for nobody";
+    Take(1, 600010);
+    relay.Update(600010);
+    EXPECT_EQ(pairs.size(), 1);
+}
+
+/// The match has gone on without him.
+TEST_F(MatchRelayTest, TakesWhatSomebodyDoesNowWhenHisLineIsBack)
+{
+    uint32_t now = 0;
+    for (; now < 6000; now += 30) {
+        if (now < 3000) Take(0, now);
+        Take(1, now);
+        relay.Update(now);
+    }
+    pairs.clear();
+    for (int i = 0; i < 90; ++i)
+        Take(0, now, i == 89, i == 50 ? 0 : 0xff);
+    Take(1, now);
+    relay.Update(now);
+    ASSERT_EQ(pairs.size(), 1);
+    EXPECT_EQ(pairs[0][2], 1);
+    EXPECT_EQ(pairs[0][6], 0) << "he has asked the computer to play";
 }
 
 /// Any two users play a whole match over any lines. It takes seconds, so it is no part of the tests: DREVAN_SEED says
