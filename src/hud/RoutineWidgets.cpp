@@ -41,7 +41,7 @@ RoutineWidgets::RoutineWidgets(MatchPanelView& view) : MatchRegion(view, MatchRo
 
 void RoutineWidgets::OnMatch(Match& match)
 {
-    const auto& perks = match.UserTeam().GetTeamData().perks;
+    const auto& perks = match.UserTeam().Routines().Perks();
     for (size_t i = 0; i < slots.size(); ++i) {
         Slot& slot = slots[i];
         const int32_t perk = perks[slots.size() - 1 - i];

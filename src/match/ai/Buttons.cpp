@@ -24,10 +24,9 @@ bool PlayerController::IsAttackLayout() const
 {
     const MatchPlayer& player = Player();
     if (player.IsHighBallAtReach() || (match.BallOwner() == &player && Team().Momentum() > 1)) return true;
-    const auto isAnyPressed = [this](auto... buttons) { return (Pressed(buttons) || ...); };
-    const bool kicks = isAnyPressed(e_ButtonFunction_ShortPass, e_ButtonFunction_LongPass, e_ButtonFunction_Shot);
+    const bool kicks = IsAnyPressed(e_ButtonFunction_ShortPass, e_ButtonFunction_LongPass, e_ButtonFunction_Shot);
     const bool tackles =
-        isAnyPressed(e_ButtonFunction_Pressure, e_ButtonFunction_Sliding, e_ButtonFunction_TeamPressure);
+        IsAnyPressed(e_ButtonFunction_Pressure, e_ButtonFunction_Sliding, e_ButtonFunction_TeamPressure);
     if (kicks && tackles) return Team().HasUserControl(); // who only gives orders wants the ball first
     if (kicks || tackles) return kicks;
     const SFix highBall = match.ball.CurrentPos().z > 15000 ? 0.2_fix : 0;

@@ -67,6 +67,7 @@ protected:
     const InputState& Input() const;
     bool Pressed(ButtonFunction button) const;
     bool IsNewlyPressed(ButtonFunction button) const;
+    bool IsAnyPressed(auto... buttons) const { return (Pressed(buttons) || ...); }
     /// Whether the buttons mean what they do in attack.
     bool IsAttackLayout() const;
     bool StartSkillAction();

@@ -23,7 +23,10 @@ void UserController::Tick()
     // Many press before they have pointed the stick, and some let go of it first.
     const bool isCharging = action.chargeMs > 0 && !action.isIssued;
     if (isCharging && (action.aim == IntVector3() || !IsStickIdle())) action.aim = AimPoint();
-    if (action.mode == Mode::Defending && Pressed(e_ButtonFunction_ShortPass)) OnActiveChanged();
+    // An ability may keep him defending after he has won the ball.
+    if (action.mode == Mode::Defending && IsAnyPressed(e_ButtonFunction_ShortPass, e_ButtonFunction_LongPass,
+                                                       e_ButtonFunction_HighPass, e_ButtonFunction_Shot))
+        OnActiveChanged();
     // A kick that still waits for the ball gives way to what he presses now.
     const bool isWaiting = action.isIssued && match.IsOpenPlay() && !IsKick(Player().CurrentAction());
     if ((action.mode == Mode::None || isWaiting) && (!match.IsSetPieceRunning() || IsSetPieceTaker())) ReadButtons();

@@ -76,6 +76,8 @@ public:
     /// Also of a group that another one has replaced.
     uint64_t GetRoutineCooldownEnd(int32_t group) const;
 
+    /// The groups of routines that the side has, of which team buffs may have replaced some.
+    const std::array<int32_t, 6>& Perks() const { return perks; }
     const std::vector<TacticRoutineSlot>& Slots() const { return slots; }
     std::deque<TeamStrategySkill>& Strategies() { return strategies; }
     const std::deque<TeamStrategySkill>& Strategies() const { return strategies; }

@@ -56,6 +56,26 @@ protected:
     MatchPlayer& player;
 };
 
+/// An ability lets him press on for some time.
+TEST_F(UserControllerTest, ShootsAsSoonAsHeHasWonTheBall)
+{
+    MatchPlayer& opponent = Put(1, PlayerRole::CM, Metres(12, 0));
+    GiveBall(opponent);
+    State(player).specialMove = SpecialMove::Pressure;
+    State(player).specialMoveUntil = match->SimTime() + 10000;
+    const auto press = [&](uint32_t buttons) {
+        InputState& input = match->inputs.devices[0];
+        input.previousButtons = std::exchange(input.buttons, buttons);
+        Judge();
+        Hands().Tick();
+    };
+    press(1u << e_ButtonFunction_Pressure);
+    press(0);
+    GiveBall(player);
+    press(1u << e_ButtonFunction_Shot);
+    EXPECT_GE(Hands().ShownCharge(), 0);
+}
+
 TEST_F(UserControllerTest, ChargesKicksWhileTheButtonIsHeld)
 {
     const struct {

@@ -34,8 +34,10 @@ TEST_F(AbilityTest, DemonstrationAbilitiesDoWhatTheirFilesSay)
     startSkill(1002, striker);
     EXPECT_TRUE(has(kStriker, 102) && has(kMate, 102) && !has(2, 102));
     Player(kMate).GetPlayerData().FatigueFactorInv = 0.5_fix;
+    State(*match).ballOwner = kMate;
     raise(SkillTrigger::PasssSccess);
     EXPECT_GT(Player(kMate).Stamina(), 0.5_fix);
+    State(*match).ballOwner = kStriker;
 
     startSkill(1003, striker);
     EXPECT_TRUE(has(kStriker, 103));
@@ -63,6 +65,8 @@ TEST_F(AbilityTest, DemonstrationAbilitiesDoWhatTheirFilesSay)
 
     startSkill(995, striker);
     EXPECT_EQ(striker.ActiveSpecialMove(), SpecialMove::CrossOver);
+    raise(SkillTrigger::AnimationBegin, SpecialMove::CrossOver);
+    EXPECT_EQ(striker.ActiveSpecialMove(), SpecialMove::None) << "he does it once";
     startSkill(996, striker);
     EXPECT_EQ(striker.SpecialMoveValue(), 500);
     raise(SkillTrigger::TouchBall, SpecialMove::PowerShot);
