@@ -55,14 +55,17 @@ InputFrame UserHands::NextStep(const engine::Input& input, const Match& match)
     layout.Update(match);
     InputFrame frame;
     if (!isWatched) frame = ReadDevices(input);
-    stillSteps = frame == lastRead ? stillSteps + 1 : 0;
+    const bool hasBegun = match.PlayingTime() > 0; // before, he may have waited for his rival
+    stillSteps = hasBegun && frame == lastRead ? stillSteps + 1 : 0;
     lastRead = frame;
     frame.direction = stick.Map(frame.direction, view, match);
-    if (frame.direction != IntVector3()) runsOn = {};
-    frame.direction += runsOn;
+    if (frame.direction == IntVector3())
+        frame.direction = runsOn;
+    else if (!match.inputs.waitsForUser) // he may still hold what he ran with
+        runsOn = {};
     lastDirection = frame.direction;
-    // A side that is only watched goes to the computer in time for its kick-off.
-    if (pendingSwitch && (!isWatched || match.IsBallInPlay()))
+    // A side goes to the computer in time for its kick-off. Before, nobody has it.
+    if (pendingSwitch && (*pendingSwitch || match.IsBallInPlay()))
         frame.manual = *std::exchange(pendingSwitch, std::nullopt);
     return frame;
 }

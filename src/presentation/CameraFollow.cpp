@@ -155,7 +155,7 @@ void CameraFollow::ShowRestart(const CameraRestart& restart, bool isShot)
     case SetPieceType::Penalty: return ChangeViewType(Penaltyview, false);
     case SetPieceType::None:
         if (currentView != FreeKickview && currentView != Cornerview && currentView != Penaltyview) return;
-        if (!isShot) return ChangeViewType(defaultView, true);
+        if (!isShot || currentView == Cornerview) return ChangeViewType(defaultView, true);
         shotTime = 1.2f; // until it is in the goal, or held
         return;
     default: return;

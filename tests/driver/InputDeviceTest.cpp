@@ -227,6 +227,42 @@ TEST_F(UserHandsTest, KeepTheirDeviceInAMatchThatBeginsAnew)
     }
 }
 
+/// Who runs when a page comes up lets go to read it.
+TEST_F(UserHandsTest, RunOnUntilTheyTurn)
+{
+    engine::Input input;
+    UserHands hands;
+    hands.Begin(false);
+    const auto way = [&](const char* key) {
+        for (const char* each : {"Right", "Up"})
+            each == std::string_view(key) ? input.Press(each) : input.Release(each);
+        hands.Watch(input);
+        return hands.NextStep(input, *match).direction;
+    };
+    const IntVector3 right = way("Right");
+    hands.RunOn();
+    match->inputs.waitsForUser = true;
+    for (const char* key : {"Right", ""})
+        EXPECT_EQ(way(key), right);
+    match->inputs.waitsForUser = false;
+    EXPECT_EQ(way(""), right);
+    EXPECT_NE(way("Up"), right);
+    EXPECT_EQ(way(""), IntVector3());
+}
+
+/// He may have waited for his rival.
+TEST_F(UserHandsTest, AreNeverIdleBeforeTheFirstKickOff)
+{
+    UserHands hands;
+    hands.Begin(false);
+    for (const bool hasBegun : {false, true}) {
+        State(*match).playingTime = hasBegun;
+        for (int i = 0; i < 1000; ++i)
+            hands.NextStep({}, *match);
+        EXPECT_EQ(hands.AreIdle(), hasBegun);
+    }
+}
+
 class StickMappingTest : public PosedMatch {};
 
 TEST_F(StickMappingTest, TurnsTheStickWithTheView)

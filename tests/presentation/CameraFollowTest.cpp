@@ -207,9 +207,11 @@ TEST_F(CameraFollowTest, ShowsAShotAtARestartToItsEnd)
     Frames(10);
     EXPECT_EQ(view.CameraMoveType(), classic);
 
-    view.ShowRestart({.kind = SetPieceType::Corner});
-    view.ShowRestart({});
-    EXPECT_EQ(view.CameraMoveType(), classic);
+    for (const bool isShot : {false, true}) {
+        view.ShowRestart({.kind = SetPieceType::Corner});
+        view.ShowRestart({}, isShot);
+        EXPECT_EQ(view.CameraMoveType(), classic);
+    }
 }
 
 /// Where its camera stands beyond the middle.

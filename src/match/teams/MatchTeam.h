@@ -192,6 +192,7 @@ private:
 
     // Users
     MatchPlayer* FreePlayerAtBall() const;
+    const MatchPlayer* SavingKeeper() const;
     void AssignIdleUserSlots();
     void TurnSlotQueue();
     void PassUserControlAway(MatchPlayer& player);

@@ -15,7 +15,7 @@ void MatchTeam::AddUserControl(int32_t device, UserSlotColor color)
         userSlots.emplace_back(*this, device, color);
         slot = std::prev(userSlots.end());
     }
-    const bool isActiveTaken = IsUserControlled(state.activePlayer);
+    const bool isActiveTaken = IsUserControlled(state.activePlayer) || &ActivePlayer() == SavingKeeper();
     slot->SwitchTo(isActiveTaken ? IndexOf(FreePlayerAtBall()) : state.activePlayer);
     state.userSlotQueue.push_back(static_cast<int32_t>(slot - userSlots.begin()));
     state.hasUserControl = true;
@@ -51,7 +51,13 @@ MatchPlayer* MatchTeam::SwitchCandidate() const { return PlayerByIndex(state.swi
 
 MatchPlayer* MatchTeam::FreePlayerAtBall() const
 {
-    return AiEvaluator::NearestTeammate(*this, match.ball.CurrentPos().Flat(), true);
+    return AiEvaluator::NearestTeammate(*this, match.ball.CurrentPos().Flat(), true, SavingKeeper());
+}
+
+/// Without the ball he saves, for which a user has no button.
+const MatchPlayer* MatchTeam::SavingKeeper() const
+{
+    return match.BallOwner() == Goalkeeper() ? nullptr : Goalkeeper();
 }
 
 // Who gets which player
@@ -143,6 +149,11 @@ void MatchTeam::SwitchUser(UserControlSlot& slot)
         state.switchCandidate = IndexOf(PickSwitchCandidate());
         if (HasOpponentPlayedLong(player)) state.longPassSwitch = true;
     }
+
+    // A pass back to him has gone to an opponent.
+    const bool hasToSave = &player == SavingKeeper() && !player.HasBallInReach() && state.passReceiver == kNobody &&
+                           match.LastTouchTeamIndex() == 1 - index;
+    if (hasToSave && state.switchCandidate != kNobody) return slot.SwitchTo(state.switchCandidate);
 
     const bool isChaser = player.GetPlayerIndex() == BallChaser().GetPlayerIndex();
     const bool isPlacedWell =

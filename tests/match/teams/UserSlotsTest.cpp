@@ -43,13 +43,31 @@ TEST_F(UserSlotsTest, GoWithTheActivePlayer)
 TEST_F(UserSlotsTest, RestWhileTheBallDoes)
 {
     home.AddUserControl(0, UserSlotColor::Blue);
-    State(*match).isBallInPlay = false;
-    home.UpdateActivePlayer();
-    EXPECT_EQ(Controlled(0), kNobody);
-    EXPECT_EQ(home.CurrentUserPlayer(), nullptr);
-    State(*match).isBallInPlay = true;
-    home.Tick();
-    EXPECT_EQ(Controlled(0), 0);
+    for (const PlayerIndex owner : {0, 14}) {
+        State(*match).isBallInPlay = false;
+        home.UpdateActivePlayer();
+        EXPECT_EQ(Controlled(0), kNobody);
+        EXPECT_EQ(home.CurrentUserPlayer(), nullptr);
+        State(*match).isBallInPlay = true;
+        State(*match).ballOwner = owner;
+        home.Tick();
+        EXPECT_EQ(Controlled(0), owner == 0 ? 0 : 1) << "the keeper has to save";
+    }
+}
+
+TEST_F(UserSlotsTest, LeaveTheKeeperAloneWhoSaves)
+{
+    State(*match).ballOwner = 14;
+    State(home).activePlayer = 0;
+    home.AddUserControl(0, UserSlotColor::Blue);
+    EXPECT_EQ(Controlled(0), 1);
+
+    home.UserSlots().front().SwitchTo(0); // for a pass back
+    for (const int32_t toucher : {0, 1}) {
+        State(*match).lastTouchTeamIndex = toucher;
+        home.UpdateActivePlayer();
+        EXPECT_EQ(Controlled(0) == 0, toucher == 0);
+    }
 }
 
 TEST_F(UserSlotsTest, ChangePlayersByTheButton)
