@@ -186,7 +186,7 @@ std::string GuideLayer::NameOf(GuideGesture gesture, int32_t control) const
     // Some swipes have keys of their own.
     if (gesture == GuideGesture::SwipeUp && control == GuideControl::Pass)
         return device.NameOf(e_ButtonFunction_HighPass);
-    if (gesture == GuideGesture::SwipeDown && control == GuideControl::Sprint)
+    if (gesture == GuideGesture::SwipeUp && control == GuideControl::Sprint)
         return device.NameOf(e_ButtonFunction_Skill);
     const bool isSwipe = gesture == GuideGesture::SwipeUp || gesture == GuideGesture::SwipeDown;
     const SwipeDirection swipe = gesture == GuideGesture::SwipeUp ? SwipeDirection::Up : SwipeDirection::Down;
@@ -206,10 +206,10 @@ std::string GuideLayer::NameOfWay() const
 
 std::string GuideLayer::TextOfKey(GuideGesture gesture, int32_t control)
 {
-    const char* key = control < 0                                                             ? "Keys_Run"
-                      : gesture == GuideGesture::SwipeUp && control == GuideControl::Pass     ? "Keys_HighPass"
-                      : gesture == GuideGesture::SwipeDown && control == GuideControl::Sprint ? "Keys_Skill"
-                                                                                              : TextOf(control);
+    const char* key = control < 0                                                           ? "Keys_Run"
+                      : gesture == GuideGesture::SwipeUp && control == GuideControl::Pass   ? "Keys_HighPass"
+                      : gesture == GuideGesture::SwipeUp && control == GuideControl::Sprint ? "Keys_Skill"
+                                                                                            : TextOf(control);
     const std::string text = LTLocalization::GetText(key);
     return gesture == GuideGesture::Hold ? TextWith("Guide_HoldKey", text) : text;
 }

@@ -388,7 +388,7 @@ void TutorialHints::ActivateTutorial(const Row& row, int32_t control, const Situ
         now.match.StartSlowMotion(now.match.SimTime() + uint64_t(set.SlowPlayDuration) * 1000, set.SlowPlayRate, true);
     }
     guide.ShowHint(action == '2'   ? GuideGesture::Hold
-                   : action == '3' ? GuideGesture::SwipeDown
+                   : action == '3' ? GuideGesture::SwipeUp
                                    : GuideGesture::Press,
                    control, text);
 }
@@ -458,7 +458,7 @@ void TutorialHints::ShowGuidePage(const Row& row, Match& match)
     std::string key;
     for (const int32_t control : row.TriggerButton) {
         controls |= 1u << control;
-        key = guide.NameOf(row.ID == kSkillPage ? GuideGesture::SwipeDown : GuideGesture::Press, control);
+        key = guide.NameOf(row.ID == kSkillPage ? GuideGesture::SwipeUp : GuideGesture::Press, control);
     }
     pageKey.SetActive(!key.empty());
     Get<Label>("GuidePage/bg/miniBtn/btnName").text = key;

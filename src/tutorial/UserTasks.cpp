@@ -109,10 +109,9 @@ bool MatchRecorder::HasDone(const TutorialEvent& event, const InputState& hands)
     // Keyboards and controllers have buttons for what a finger swipes there.
     case SwipeUp:
         return (IsReleased(hands, button) && swipeDirection == SwipeDirection::Up) ||
-               (button == e_ButtonFunction_ShortPass && IsReleased(hands, e_ButtonFunction_HighPass));
-    case SwipeDown:
-        return (IsReleased(hands, button) && swipeDirection == SwipeDirection::Down) ||
+               (button == e_ButtonFunction_ShortPass && IsReleased(hands, e_ButtonFunction_HighPass)) ||
                (button == e_ButtonFunction_Sprint && IsReleased(hands, e_ButtonFunction_Skill));
+    case SwipeDown: return IsReleased(hands, button) && swipeDirection == SwipeDirection::Down;
     default: return false;
     }
 }

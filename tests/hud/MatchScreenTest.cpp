@@ -245,6 +245,20 @@ TEST_F(MatchScreenTest, SaysForASecondHowAnExerciseWent)
     EXPECT_FALSE(isShownAfterAKick());
 }
 
+/// He may still be pressing for the ball, or to go on.
+TEST_F(MatchScreenTest, LetsHimReadBeforeHeChooses)
+{
+    const SceneObject& screen = MatchPanelView::Create(engine.scene, Start("hints"))->Object();
+    Guide().ShowTeamChoice({1, 2}, "");
+    for (const bool isRead : {false, true}) {
+        Frames(isRead ? 40 : 5);
+        engine.input.Press("Return");
+        Frames(2);
+        engine.input.Release("Return");
+        EXPECT_EQ(screen.FindBelow("GuideChoice")->IsActiveSelf(), !isRead);
+    }
+}
+
 /// Their numbers have gaps.
 TEST_F(MatchScreenTest, KnowsAllWhoPlayOnASmallPitch)
 {

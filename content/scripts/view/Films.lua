@@ -4,7 +4,7 @@ local Films = Panels.New("Films")
 
 -- A film from the server is there only if there is one.
 local films = {
-    {name = "Opening", play = function(panel) panel.guide:Play("LoadVideo_cn.mp4", false, false) end},
+    {name = "Opening", play = function(panel) panel.guide:Play("LoadVideo_cn.mp4", not MatchSetting.Instance.MusicMode, false) end},
     {name = "Television", play = function(panel)
         panel.television.gameObject:SetActive(true)
         panel.television:Play("Intro1.mp4")

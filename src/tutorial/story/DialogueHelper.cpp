@@ -1,6 +1,7 @@
 #include "tutorial/story/DialogueHelper.h"
 
 #include "data/ConfigMgr.h"
+#include "data/MatchSetting.h"
 #include "engine/Engine.h"
 #include "engine/Log.h"
 #include "services/ColorConst.h"
@@ -17,6 +18,7 @@
 #include "stage/screen/Button.h"
 #include "stage/screen/Canvas.h"
 #include "stage/screen/Image.h"
+#include "stage/sound/AudioSource.h"
 #include "tutorial/story/ChoiceCardHelper.h"
 #include "tutorial/story/PlayerInfoHelper.h"
 #include "ui/PanelManager.h"
@@ -85,6 +87,8 @@ void DialogueHelper::OnCreate()
     sequencer->onEnd = [this] { ConversationEnd(); };
     for (TimeLineBindings* binding : Object().GetComponents<TimeLineBindings>())
         timelineBindings.emplace_back(binding);
+    if (auto* voice = Object().FindComponent<stage::AudioSource>("Voice"))
+        voice->volume = MatchSetting::Instance().MusicMode ? 1 : 0;
     if (const SceneObject* screen = DialogRoot()) PanelManager::ScreenAdaption(*screen);
     if (auto* canvas = Object().FindComponent<stage::Canvas>("SceneFaderCanvas"))
         canvas->camera = Util::StageCamera(Object().GetScene());
