@@ -55,8 +55,7 @@ namespace {
 
 void ShowMatch(bool on)
 {
-    if (auto* screen = MatchPanelView::Instance())
-        screen->isHidden = !on || screen->Object().GetScene().Find("PausePanel"); // which shows it when it closes
+    if (auto* screen = MatchPanelView::Instance()) screen->isCovered = !on;
     if (auto* camera = CameraFollow::Instance()) camera->SetStop(!on);
 }
 

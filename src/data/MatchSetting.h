@@ -143,8 +143,8 @@ public:
     bool IsPreGameing() const { return MatchTag == drevan::MatchTag::PreGameing; }
     bool IsGameing() const { return MatchTag == drevan::MatchTag::Gameing; }
     bool IsStatistics() const { return MatchTag == drevan::MatchTag::Stats; }
-    /// Not so a match against the computer, and its result.
-    bool NeedsServer() const { return IsOnline || !(IsGameing() || IsStatistics()); }
+    /// Not so a match against the computer, and any result.
+    bool NeedsServer() const { return !IsStatistics() && (IsOnline || !IsGameing()); }
     drevan::MatchEndType MatchEndType = drevan::MatchEndType::None;
     void SetMatchEndType(drevan::MatchEndType type) { MatchEndType = type; }
     bool IsTimeEclipse = false; ///< the match clock runs

@@ -100,7 +100,8 @@ void Launch::Leave()
     retry = {};
     timeout = {};
     ProcessNum = Lockstep::kStepTicks;
-    hasStarted = isOver = isSetting = isHalfTime = isShowingReplay = false;
+    hasStarted = isOver = isHalfTime = isShowingReplay = false;
+    isHeld = {};
     MatchSetting::Instance().HasMatch = MatchSetting::Instance().HasPlayingTime = false;
     if (auto* network = GetEngine().facade->GetManager<NetworkManager>("NetworkManager"))
         network->SetMatchRunning(false);
@@ -249,10 +250,10 @@ void Launch::AwaitTicks() const
     if (thread) thread->Wait();
 }
 
-void Launch::Pause(bool on)
+void Launch::Pause(bool on, Holder holder)
 {
-    isSetting = on && !HasRival();
-    if (!on && std::exchange(isHalfTime, false)) match->EndPause();
+    isHeld[static_cast<size_t>(holder)] = on && !HasRival();
+    if (!on && holder == Holder::Menu && std::exchange(isHalfTime, false)) match->EndPause();
 }
 
 void Launch::ForceMatchEnd()
@@ -366,6 +367,7 @@ void Launch::EndLockstep()
     engine::Log::Warning("The rival has gone: the match goes on against the computer");
     lockstep->End();
     match->EndLockstep();
+    MatchSetting::Instance().IsOnline = false; // nobody needs that server any more
     match->AttachUserInputs();
     if (gone->HasEndedReplay()) match->EndReplay();
     gone->ShowWaitRival(false);

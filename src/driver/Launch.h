@@ -10,6 +10,7 @@
 #include "engine/Timers.h"
 #include "match/MatchParts.h"
 
+#include <array>
 #include <memory>
 #include <optional>
 
@@ -48,9 +49,11 @@ public:
     bool HasRival() const { return rival != nullptr; }
     const LaunchOptions& Options() const { return options; }
 
-    /// While a menu holds the match, nothing ticks; not with a rival. Going on also ends the pause between the halves.
-    void Pause(bool on);
-    bool IsPaused() const { return isSetting || isHalfTime; }
+    enum class Holder { Menu, Question };
+    /// While somebody holds the match, nothing ticks; not with a rival. Each lets go for himself, and the menu also
+    /// ends the pause that the match has made for it.
+    void Pause(bool on, Holder holder = Holder::Menu);
+    bool IsPaused() const { return isHeld[0] || isHeld[1] || isHalfTime; }
     /// A goal has been shown again. In step with a rival the match goes on when both have seen it; they leave a timeout
     /// the same way, or it ends after a minute.
     void CloseReplay();
@@ -138,8 +141,8 @@ private:
     MatchClocks clocks;
     LaunchOptions options;
     bool hasStarted = false, isOver = false;
-    bool isSetting = false;  ///< a menu holds the match
-    bool isHalfTime = false; ///< the match itself wants a pause
+    std::array<bool, 2> isHeld{}; ///< by each Holder
+    bool isHalfTime = false;      ///< the match itself wants a pause
     bool isShowingReplay = false;
     std::vector<std::function<void(Match&)>> actions;
     std::vector<MatchWatcher*> watchers; ///< null for who has gone since the last hand-over

@@ -24,8 +24,13 @@ void HeadBars::OnCreate()
     auto& area = screen->AddComponent<stage::Widget>(engine::Vector2{});
     area.touchable = false;
     pool.emplace(scene.Create("HeadBarPool", &Object()));
-    On<StaminaChanged>([this](const StaminaChanged& changed) { bars.at(changed.player).ChangeStamina(changed); });
-    On<FloatingText>([this](const FloatingText& text) { bars.at(text.player).AddText(text); });
+    // With a rival the last news of play comes when play has stopped.
+    On<StaminaChanged>([this](const StaminaChanged& changed) {
+        if (Object().IsActive()) bars.at(changed.player).ChangeStamina(changed);
+    });
+    On<FloatingText>([this](const FloatingText& text) {
+        if (Object().IsActive()) bars.at(text.player).AddText(text);
+    });
     Watch();
 }
 

@@ -92,6 +92,7 @@ void MatchNotices::OnHandOver(Match&)
     view.hasWords = banner.Object().IsActiveSelf();
     if (std::exchange(hadRival, launch->HasRival()) && !launch->HasRival()) ShowTip("Rival_Gone");
     if (launch->IsOver()) Announce(LTLocalization::GetText("Result_Title"), 2, Whistle);
+    if (!arrow.IsPlaying()) arrow.Object().SetActive(false);
     if (bannerAhead > 0 && !view.hasBoard) banner.Show(std::exchange(bannerAhead, 0));
 }
 
@@ -146,7 +147,7 @@ void MatchNotices::ShowArrow(bool attacksRight)
     object.transform.SetLocalPosition({0, isUp ? -80.0f : 0, 0}); // the screen is less high than wide
     object.transform.SetLocalRotation(engine::Quaternion::FromEuler({0, 0, degrees}));
     object.SetActive(true);
-    arrow.Play("play", 1, 0, [&object] { object.SetActive(false); });
+    arrow.Play("play");
 }
 
 void MatchNotices::ShowTip(const std::string& textKey)

@@ -186,14 +186,13 @@ void MatchPanelView::HideFor(double seconds) { hiddenUntil = GetEngine().clock.U
 
 void MatchPanelView::OnHandOver(Match& match)
 {
-    const bool isReplay = launch->IsShowingReplay();
-    const bool isPlay =
-        match.IsBallInPlay() && !isReplay && !isHidden && GetEngine().clock.UnscaledTime() >= hiddenUntil;
+    const bool isReplay = launch->IsShowingReplay(), isSeen = !isHidden && !isCovered;
+    const bool isPlay = match.IsBallInPlay() && !isReplay && isSeen && GetEngine().clock.UnscaledTime() >= hiddenUntil;
     for (const MatchRoot root : {MatchRoot::Bars, MatchRoot::Controls, MatchRoot::Play})
         Root(root).SetActive(isPlay);
-    Root(MatchRoot::Always).SetActive(!isReplay && !isHidden);
-    Root(MatchRoot::Replay).SetActive(isReplay && !isHidden);
-    Root(MatchRoot::Guide).SetActive(!isReplay && !isHidden);
+    Root(MatchRoot::Always).SetActive(!isReplay && isSeen);
+    Root(MatchRoot::Replay).SetActive(isReplay && isSeen);
+    Root(MatchRoot::Guide).SetActive(!isReplay && isSeen);
     for (FadingPart& part : overPlay)
         part.isFaint = CoversPlay(*part.widget, match) || (guide && guide->LightsButton());
 }
@@ -263,7 +262,7 @@ void MatchPanelView::ShowResult()
     for (SceneObject* root : roots)
         root->SetActive(false);
     Util::CallMethod("Game", "OpenPanel", {"Finish"});
-    ProposeQuality(); // not before: an online match closes all windows in the frame after its end
+    ProposeQuality();
 }
 
 } // namespace drevan

@@ -79,6 +79,7 @@ public:
     // What the regions tell each other
     bool isChatOpen = false;   ///< in the place of the stick
     bool isHidden = false;     ///< a menu takes the place of all
+    bool isCovered = false;    ///< likewise a question, whatever menu there is
     bool showsKeys = false;    ///< at the right
     bool hasWords = false;     ///< the referee's, at the top centre, where there is room for one thing
     bool showsRoutine = false; ///< there as well

@@ -68,6 +68,9 @@ MatchPause::MatchPause(MatchPanelView& view)
         if (shown.side >= 0) return ShowPauseInfo(shown.side, shown.kind);
         PauseGame(match.IsPaused() ? kTimeOut : shown.kind, true); // the rival may have gone since
     });
+    On<PhaseShown>([this](const PhaseShown& shown) {
+        if (shown.phase == MatchPhase::FirstExtraTime) HideMarks(); // from then on there are no time-outs
+    });
     On<script::Table>("MatchPauseInfoShow", [this](const script::Table& info) {
         ShowPauseInfo(info.Get<int32_t>(1, -1), info.Get<int32_t>(2));
     });
@@ -90,13 +93,14 @@ void MatchPause::OnMatch(Match& match)
     for (const int32_t side : {0, 1}) {
         names[side] = match.data.GetTeamData(side)->Name;
         markBars[side]->colour = ColourOf(*match.data.GetTeamData(side));
-        marks[side]->Object().SetActive(false); // a story that begins anew has forgotten who asked for a time-out
     }
+    HideMarks(); // a story that begins anew has forgotten who asked for a time-out
 }
 
 void MatchPause::OnHandOver(Match& match)
 {
-    if (IsTimeOutShown() && endsByItself && !match.IsPaused()) Resume(); // both have had enough
+    if (IsTimeOutShown() && endsByItself && !match.IsPaused()) Resume();   // both have had enough
+    if (menuInPlay && pauseType == 0 && IsQuick()) PauseGame(kQuickPause); // the rival has gone
     if (menuInPlay) ShowMenuInPlay(match);
     const MatchSetting& setting = MatchSetting::Instance();
     pauseBtn.SetActive(pauseType == 0 && !match.inputs.recorderLeads && setting.GroundType <= 1);
@@ -120,9 +124,9 @@ void MatchPause::OnFrame()
     if (pauseType != 0) return;
     if (shown != Mode::Nothing && shown != Mode::LightTip) return; // he has to answer that first
     if (menuInPlay || view.HasGuidePage()) return;
-    const bool hasLostFocus =
-        std::exchange(hadFocus, input.hasFocus) && !input.hasFocus && !launch->Options().isWatched;
-    if (IsQuick() && (wantsMenu || hasLostFocus)) return OnClickPauseBtn();
+    // His rival may go while he looks at something else.
+    const bool hasLostFocus = IsQuick() && std::exchange(hadFocus, input.hasFocus) && !input.hasFocus;
+    if (IsQuick() && (wantsMenu || (hasLostFocus && !launch->Options().isWatched))) return OnClickPauseBtn();
     if (wantsMenu) OpenMenuInPlay();
 }
 
@@ -193,7 +197,11 @@ void MatchPause::Resume()
     view.isHidden = false;
     countDown.Stop();
     tips.Object().SetActive(false);
-    if (std::exchange(pauseType, 0) == 0) return; // a time-out that somebody has asked for is still to come
+    if (std::exchange(pauseType, 0) != 0) HideMarks(); // else a time-out that somebody has asked for is still to come
+}
+
+void MatchPause::HideMarks()
+{
     for (const stage::Widget* mark : marks)
         mark->Object().SetActive(false);
 }

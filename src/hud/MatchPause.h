@@ -29,6 +29,7 @@ private:
     void ShowMenuInPlay(const Match& match);
     void MatchContinueEvent();
     void Resume();
+    void HideMarks();
     void GrantPause(Match& match, int32_t side, uint64_t time, int32_t type);
     void ShowPauseInfo(int32_t side, int32_t type);
     void ShowTimeOut();

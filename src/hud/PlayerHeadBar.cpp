@@ -89,12 +89,14 @@ void PlayerHeadBar::Put2D(const Match& match, bool isCameraStopped, float charge
 void PlayerHeadBar::Hide2D()
 {
     ReleaseBar();
+    pending = 0; // after the next restart all that would be stale
+    isColoured = false;
     for (auto* shown : {&shownNumbers, &shownTexts}) {
         for (FloatingTextRecord& record : *shown)
             pool.ReleaseRecordWidget(record);
         shown->clear();
     }
-    queuedNumbers.clear(); // after the next restart they would be stale
+    queuedNumbers.clear();
     queuedTexts.clear();
 }
 

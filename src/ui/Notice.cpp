@@ -8,10 +8,9 @@
 
 namespace drevan {
 
-void Notice::OnCreate() { home = Object().transform.LocalPosition(); }
-
 void Notice::Show(double seconds)
 {
+    if (!home) home = Object().transform.LocalPosition();
     age = 0;
     left = seconds;
     Object().SetActive(true);
@@ -31,7 +30,7 @@ void Notice::Place()
 {
     constexpr float kWay = 240;
     const auto missing = static_cast<float>(1 - std::min(age / kMove, 1.0));
-    Object().transform.SetLocalPosition(home - engine::Vector3{kWay * missing * missing * missing, 0, 0});
+    Object().transform.SetLocalPosition(*home - engine::Vector3{kWay * missing * missing * missing, 0, 0});
     if (auto* widget = Object().GetComponent<stage::Widget>())
         widget->alpha = std::clamp(static_cast<float>(1 + left / kMove), 0.0f, 1 - missing);
 }

@@ -4,6 +4,7 @@
 #include "engine/Vector3.h"
 
 #include <algorithm>
+#include <optional>
 
 namespace drevan {
 
@@ -16,7 +17,6 @@ public:
     void Hide() { left = std::min(left, 0.0); }
 
 protected:
-    void OnCreate() override;
     void OnFrame() override;
 
 private:
@@ -24,9 +24,9 @@ private:
 
     static constexpr double kMove = 0.2; ///< seconds for either way
 
-    engine::Vector3 home;
-    double age = 0;  ///< seconds since it came
-    double left = 0; ///< until it fades
+    std::optional<engine::Vector3> home; ///< where it belongs, once it has been shown
+    double age = 0;                      ///< seconds since it came
+    double left = 0;                     ///< until it fades
 };
 
 } // namespace drevan

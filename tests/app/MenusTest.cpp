@@ -26,6 +26,7 @@
 #include "stage/Graphics.h"
 #include "stage/Label.h"
 #include "stage/motion/Animation.h"
+#include "stage/motion/Director.h"
 #include "stage/PictureCompare.h"
 #include "stage/screen/Button.h"
 #include "stage/screen/Canvas.h"
@@ -36,6 +37,7 @@
 #include "stage/screen/TextField.h"
 #include "stage/screen/Widget.h"
 #include "stage/sound/Audio.h"
+#include "stage/sound/AudioSource.h"
 #include "tutorial/story/DialogueHelper.h"
 #include "ui/panels/CmWaitView.h"
 
@@ -262,6 +264,9 @@ TEST_F(MenusTest, KeysOrAControllerAloneLeadIntoAMatchAndBack)
         for (const char* key : {hands.down, hands.down, hands.confirm}) // past side and difficulty
             Press(key);
         EndMatch();
+        Press("Pad b"); // for a shot
+        EXPECT_TRUE(IsShown("Finish"));
+        Run(1);
         Press(hands.back);
         ASSERT_TRUE(WaitForMain());
     }
@@ -304,12 +309,22 @@ TEST_F(MenusTest, SaysWhyNobodyIsThereToPlayWith)
         EXPECT_EQ(CmWaitView::Instance()->Shown(), CmWaitView::Mode::Nothing) << "nobody needs that server now";
     }
     close(other);
-    EXPECT_EQ(root->LuaManager()->GetState()->Call<int>("Game.GetUserSide"), 0) << "against the computer";
+    script::State& scripts = *root->LuaManager()->GetState();
+    EXPECT_EQ(scripts.Call<int>("Game.GetUserSide"), 0) << "against the computer";
     Touch("Match", "Online/Address");
     Press("Escape"); // ends the typing
     EXPECT_TRUE(IsShown("Match"));
     Press("Escape");
     EXPECT_TRUE(IsShown("Main"));
+
+    // What two others tell each other there is nothing to him.
+    scripts.Run("Game.PlayNext()", "test");
+    ASSERT_TRUE(RunUntil([&] { return Launch::Instance() && !engine->scene.Find("Loading"); }));
+    scripts.Run("local message = Quorvel.ByteBuffer.New() for i = 0, 2 do message:WriteInt(0) end "
+                "Network.OnSocket(1003, message)",
+                "test");
+    Run(0.1);
+    EXPECT_FALSE(Launch::Instance()->IsOver());
 }
 
 TEST_F(MenusTest, OneKeyOpensAndClosesTheMenuWhileARivalPlaysOn)
@@ -333,7 +348,14 @@ TEST_F(MenusTest, OneKeyOpensAndClosesTheMenuWhileARivalPlaysOn)
     Run(0.1);
     EXPECT_TRUE(IsShown("Pause"));
 
+    Util::CallMethod("Game", "ClosePanel", {"Pause"});
+    Press("Escape");
     Launch::Instance()->EndLockstep(); // he goes, and nobody is there who would answer
+    Run(0.1);
+    EXPECT_TRUE(Launch::Instance()->IsPaused()) << "now the menu can hold the match";
+    engine->facade->SendMessageCommand("ReConnectMessage");
+    Run(0.1);
+    EXPECT_EQ(CmWaitView::Instance()->Shown(), CmWaitView::Mode::Nothing) << "the rival's server is nothing to him now";
     engine::SceneObject& giveUp = *MatchPanelView::Instance()->Object().FindBelow("n30");
     giveUp.SetActive(true);
     giveUp.GetComponent<stage::Button>()->Click();
@@ -480,6 +502,8 @@ TEST_F(MenusTest, ANewcomersFirstMatchTeachesHim)
     Press("Return");
     ASSERT_TRUE(RunUntil([&] { return root->LevelManager()->InMatch(); }));
     EXPECT_EQ(MatchSetting::Instance().RecorderProcess, "FirstMatch");
+    EndMatch();
+    EXPECT_EQ(engine->settings.GetInt("FirstMatch"), 1) << "he may close the program now";
     root->LevelManager()->ToMenu();
     ASSERT_TRUE(WaitForMain());
     Press("Return");
@@ -547,8 +571,10 @@ TEST_F(StoriesTest, TouchesLeadThroughAStory)
     TouchPart("Continue");
     TouchPart("UI/Answers/Answer2"); // tomorrow
     EXPECT_TRUE(Says("Tomorrow?"));
+    const auto& voices = *engine->scene.Find("DialogueRoot(Clone)")->GetComponent<stage::Director>();
     TouchPart("Continue", 2);
     EXPECT_TRUE(Says("Seriously"));
+    EXPECT_LT(voices.Time(), 12) << "where another one speaks";
     TouchPart("Continue");
     TouchPart("UI/Answers/Answer0");
     EXPECT_TRUE(Says("From there?"));
@@ -557,7 +583,10 @@ TEST_F(StoriesTest, TouchesLeadThroughAStory)
     TouchPart("Continue", 2);
     TouchPart("Choice(Clone)/UI/Return");
     EXPECT_TRUE(Says("Good."));
+    Run(5); // he reads
     TouchPart("Continue", 2);
+    Run(1);
+    EXPECT_LT(voices.Time(), 20) << "when the newcomer speaks";
     TouchPart("Choice(Clone)/UI/Option2");
     Run(2);
     EXPECT_EQ(Part("Newcomer(Clone)/UI/Window/Name")->GetComponent<stage::Label>()->text, "Sami Okafor");
@@ -584,11 +613,13 @@ TEST_F(StoriesTest, TouchesLeadThroughAStory)
     width = 320; // quicker
     height = 180;
     decltype(count()) afterFirst;
+    MatchSetting::Instance().SetMusic(false);
     for (int i = 0; i < 20; ++i) {
         Util::CallMethod("Game", "OpenPanel", {"Dialogue"});
         Run(0.1);
         TakePicture();
         const engine::SceneObject& stage = *engine->scene.Find("DialogueRoot(Clone)");
+        EXPECT_EQ(stage.FindComponent<stage::AudioSource>("Voice")->volume, 0);
         stage.GetComponent<DialogueHelper>()->TimeTravel(0, 7);
         TouchPart("Continue", 2);
         Util::CallMethod("Game", "OneKeyReturn");
@@ -605,7 +636,9 @@ TEST_F(StoriesTest, KeysLeadThroughAStory)
         while (--times >= 0)
             Press(key);
     };
-    press("Return", 5); // two lines, and the rest of the third
+    press("Return", 6); // two lines, the rest of the third, and once more before he has read the answers
+    EXPECT_TRUE(Says("Seriously"));
+    Run(0.3);
     press("Down", 1);
     press("Pad a", 1);
     EXPECT_TRUE(Says("Then I"));

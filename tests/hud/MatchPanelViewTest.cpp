@@ -246,16 +246,27 @@ TEST_F(MatchPanelViewTest, ShowsWhatTheUsersPlayerHasJustLost)
     Run(0.1);
     launch.Do([&](Match& match) { match.outbox.Send(StaminaChanged{player->GetPlayerIndex(), {}, -20}); });
     Run(0.1);
-    const engine::SceneObject& bars = *Find(player->GetPlayerData().LastName.c_str()).FindBelow("SliderGroup");
-    EXPECT_NEAR(bars.FindComponent<stage::Slider>("Slider")->value, 0.75, 0.01);
-    EXPECT_NEAR(bars.FindComponent<stage::Slider>("SliderSlow")->value, 1, 0.05);
+    const auto bar = [&](const char* name) {
+        const engine::SceneObject& above = Find(player->GetPlayerData().LastName.c_str());
+        return above.FindBelow("SliderGroup")->FindComponent<stage::Slider>(name)->value;
+    };
+    EXPECT_NEAR(bar("Slider"), 0.75, 0.01);
+    EXPECT_NEAR(bar("SliderSlow"), 1, 0.05);
     EXPECT_NEAR(Find("Stamina").GetComponent<stage::Widget>()->size.x, 96, 1) << "of 128";
     Run(2);
     launch.Do([&](Match&) { player->ChangeStamina(0.1_fix); });
     Run(0.1);
     launch.Do([&](Match& match) { match.outbox.Send(StaminaChanged{player->GetPlayerIndex(), {}, 10}); });
     Run(0.1);
-    EXPECT_NEAR(bars.FindComponent<stage::Slider>("Slider")->value, 0.875, 0.01) << "it has grown already";
+    EXPECT_NEAR(bar("Slider"), 0.875, 0.01) << "it has grown already";
+
+    launch.Do([&](Match& match) { State(match).isBallInPlay = false; });
+    Run(0.1);
+    launch.Do([&](Match& match) { match.outbox.Send(StaminaChanged{player->GetPlayerIndex(), {}, -20}); });
+    Run(0.1);
+    launch.Do([&](Match& match) { State(match).isBallInPlay = true; });
+    Run(0.1);
+    EXPECT_NEAR(bar("SliderSlow"), 0.875, 0.01) << "that was long ago";
     MatchSetting::Instance().SetCursorModeEx(false);
 }
 
@@ -352,6 +363,22 @@ TEST_F(MatchPanelViewTest, PointsUpWhereTheCameraLooksTowardTheGoal)
                 1e-3f);
 }
 
+TEST_F(MatchPanelViewTest, HasNothingHalfWayWhenAMenuCloses)
+{
+    Start("friendly");
+    const engine::SceneObject &notices = Find("MatchNotices(Clone)"), &arrow = *notices.Find("Arrow");
+    for (int i = 0; i < 600 && !arrow.IsActiveSelf(); ++i)
+        Run(0.1);
+    ASSERT_TRUE(arrow.IsActiveSelf());
+    MatchPanelView::Instance()->isHidden = true;
+    engine.facade->SendMessageCommand("ShowSettingTips", 1);
+    Run(0.2);
+    EXPECT_FALSE(arrow.IsActiveSelf());
+    MatchPanelView::Instance()->isHidden = false;
+    Run(1);
+    EXPECT_EQ(notices.Find("Tip")->transform.LocalPosition().y, 288);
+}
+
 TEST_F(MatchPanelViewTest, ListsTheKeysOfWhatItsUserHolds)
 {
     MatchSetting::Instance().CheckGameController = true;
@@ -417,6 +444,18 @@ TEST_F(MatchPanelViewTest, WhoWatchesPausesAtOnceAndNeverElse)
     Click("BtnPause");
     Run(0.1);
     EXPECT_TRUE(launch.IsPaused());
+}
+
+/// As soon as that is possible: he may have had a rival until then.
+TEST_F(MatchPanelViewTest, PausesForWhoLooksAtSomethingElse)
+{
+    const Launch& launch = Start("league");
+    engine.input.hasFocus = false;
+    for (const bool isQuick : {false, true}) {
+        MatchSetting::Instance().QuickPause = isQuick;
+        Run(0.1);
+        EXPECT_EQ(launch.IsPaused(), isQuick);
+    }
 }
 
 TEST_F(MatchPanelViewTest, ShowsATimeOutUntilItsScriptsEndIt)

@@ -1,5 +1,6 @@
 -- What the application tells the scripts.
 
+require "logic/MatchModule"
 local Account = require "logic/Account"
 local Login = require "view/Login"
 local MatchKinds = require "logic/MatchKinds"
@@ -51,6 +52,14 @@ local function chooseNext()
     if Settings.GetInt(kTaught) == 0 then Game.match.kind = "first"
     elseif Game.match.kind == "first" then Game.match.kind = "friendly"
     end
+end
+
+-- The first match that is played on a machine finds out what it can do.
+local kMeasured = "Measured"
+MatchModule.SetKind("IsFirstMatch", Settings.GetInt(kMeasured) == 0)
+function Game.FinishFirstMatch()
+    MatchModule.SetKind("IsFirstMatch", false)
+    Settings.SetInt(kMeasured, 1)
 end
 
 -- A match has been played or left.
@@ -105,6 +114,8 @@ function Game.Join(address, side)
         if not isLetIn then
             Network.LeaveSide()
             match.side, match.isOnline = ownSide, false -- against the computer
+            local main = Panels.Find("Main")
+            if main then main:Show() end -- whose next match is that one again
             return isWanted and not Network.isRefused and tell("Match_NoAnswer")
         end
         ownChoice = {side = ownSide, kind = match.kind}
@@ -207,13 +218,12 @@ function Game.ChangeTeamData(team)
     manager.MatchData:SetTeamData(manager:GetMySideID(), TeamData.New(team))
 end
 
--- At the first start; the user may choose something else later. His first match finds out what his machine can do.
+-- At the first start; the user may choose something else later.
 function Game.SetDefaultGraphics(deviceModel)
     MatchSetting.Instance:SetQualitySettings(1)
     MatchSetting.Instance:SetFrameRate(60)
     MatchSetting.Instance:SetAutoModeFlag(false) -- or the computer would play for him from each of his kick-offs on
     MatchSetting.Instance:SetCheckGameController(true)
-    MatchModule.SetKind("IsFirstMatch", true)
 end
 
 -- Prepares Game.match: both squads, and what holds for the kind of match.

@@ -122,14 +122,18 @@ end
 
 -- A message of the server has come.
 function Network.OnSocket(id, buffer)
-    if toBoth[id] then return toBoth[id](buffer:ReadInt(), buffer:ReadInt(), buffer:ReadInt()) end
+    if toBoth[id] then -- perhaps of two others, who play through the same server
+        return Game.match.isOnline and toBoth[id](buffer:ReadInt(), buffer:ReadInt(), buffer:ReadInt())
+    end
     if id == messages.refused then
         Network.isJoining, Network.isRefused = false, true
         local texts = {getText("Match_Join"), getText(refusals[buffer:ReadInt()])}
         return LuaHelper.SendMessageCommand("LoginShowTips", texts)
     end
     if id ~= messages.connected and id ~= messages.reconnected then return Account.OnMessage(id, buffer) end
-    if Account.isAway then takeSide(Game.match.side) else Account.OnConnected() end
+    LuaHelper.GetPanelManager():CloseWait("OnReconnect")
+    if not Account.isAway then return Account.OnConnected() end
+    takeSide(Game.match.isOnline and Game.match.side or 255) -- he may have gone back before it answered
 end
 
 -- What a match tells the server. This one keeps no accounts of it.
@@ -139,5 +143,6 @@ end
 
 -- A match is over. One with a rival changes no setting, so the first one is still to come.
 function Network.OnCSGameResult(hasLeft, kind)
-    if not Game.match.isOnline then MatchModule.SetKind("IsFirstMatch", false) end
+    if not Game.match.isOnline then Game.FinishFirstMatch() end
+    Game.FinishMatch() -- he may close the program on its result
 end

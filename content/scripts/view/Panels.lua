@@ -194,8 +194,14 @@ function Panels.Back()
     return true
 end
 
--- The back key closes what is in front, whoever has opened it. A match has keys of its own.
-FrameEvent:Add(function()
-    if #way == 0 and not Login.IsOpen() or not (Input.WasPressed("Escape") or Input.WasPressed("Pad b")) then return end
-    LuaHelper.GetGameSDKManager():OnExit()
+-- The back key closes what is in front, whoever has opened it. A match has keys of its own: a shot closes no menu that
+-- comes up over it, for so many seconds as the menu's `rest` says.
+FrameEvent:Add(function(seconds)
+    local front = way[#way]
+    if not front and not Login.IsOpen() then return end
+    if front then front.age = (front.age or 0) + seconds end
+    local isShot = front and front.age < (front.rest or 0)
+    if Input.WasPressed("Escape") or Input.WasPressed("Pad b") and not isShot then
+        LuaHelper.GetGameSDKManager():OnExit()
+    end
 end)

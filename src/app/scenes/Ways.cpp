@@ -100,6 +100,7 @@ void LevelManager::ToMatch(int32_t side, int32_t difficulty, uint32_t seed)
     const int32_t ground = MatchSetting::Instance().GroundType;
     const EScene scene = ground >= 2 && ground <= 4 ? kScenes[ground - 2] : EScene::SceneBattle_new;
     UnLoadScene(CurrentScene, scene);
+    SoundManager()->CloseBacksound(); // also that of the login
     LoadScene(scene, {.mySide = side == 1,
                       .difficulty = difficulty,
                       .seed = seed != 0 ? seed : Util::Random(1, INT32_MAX),

@@ -101,11 +101,10 @@ void CmWaitView::AskToLogIn()
 
 void CmWaitView::HoldMatch(bool on)
 {
-    const bool rests = on || GetEngine().scene.Find("PausePanel"); // which lets it go on when it closes
     if (Launch* launch = Launch::Instance())
-        launch->Do([launch, rests](Match&) {
+        launch->Do([launch, on](Match&) {
             launch->EndLockstep(); // with a rival nobody can pause
-            launch->Pause(rests);
+            launch->Pause(on, Launch::Holder::Question);
         });
     UIManager()->hooks.showMatch(!on);
 }
@@ -113,19 +112,7 @@ void CmWaitView::HoldMatch(bool on)
 void CmWaitView::Reconnect()
 {
     const auto tryAgain = [this] { messages.push_back({"ReConnectMessage", {}}); };
-    const MatchSetting& setting = MatchSetting::Instance();
-    if (setting.NeedsServer() && !IsInMatch()) {
-        CloseWait();
-        Util::CallMethod("Game", "PauseMatchLoading");
-        if (!Util::NetAvailable()) return tryAgain();
-        Util::CallMethod("Network", "OnReconnectBlock");
-        ShowReconnect();
-    } else if (setting.IsOnline) {
-        HoldMatch(true);
-        UIManager()->hooks.closeGuide();
-        StopScripts();
-        OpenWindow(Text("NetworkE"), Text("ConnectTips3"), UIManager()->hooks.reLogin, [this] { HoldMatch(false); });
-    } else { // it goes on, and nobody notices
+    if (!MatchSetting::Instance().NeedsServer()) { // nobody notices
         auto& timers = GetEngine().timers;
         reconnect = timers.After(1, [this, &timers, tryAgain] {
             if (Util::NetAvailable())
@@ -133,6 +120,17 @@ void CmWaitView::Reconnect()
             else
                 reconnect = timers.After(10, tryAgain);
         });
+    } else if (IsInMatch()) {
+        HoldMatch(true);
+        UIManager()->hooks.closeGuide();
+        StopScripts();
+        OpenWindow(Text("NetworkE"), Text("ConnectTips3"), UIManager()->hooks.reLogin, [this] { HoldMatch(false); });
+    } else {
+        CloseWait();
+        Util::CallMethod("Game", "PauseMatchLoading");
+        if (!Util::NetAvailable()) return tryAgain();
+        Util::CallMethod("Network", "OnReconnectBlock");
+        ShowReconnect();
     }
 }
 

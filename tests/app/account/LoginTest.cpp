@@ -140,14 +140,20 @@ TEST_F(LoginTest, StaysInTheGameWhateverElseConnects)
     script::State& scripts = *root->LuaManager()->GetState();
     EXPECT_TRUE(scripts.Run("assert(require('logic/Account').IsInGame())", "test"));
 
-    ASSERT_TRUE(scripts.Run("Game.PlayNext()", "test"));
-    ASSERT_TRUE(game.RunUntil([&] { return root->LevelManager()->InMatch(); }));
     const auto loseLine = [&](int tries) {
         server.DropClients(tries);
         ASSERT_TRUE(game.RunUntil([&] { return !root->ConnectGameServerSuc; }));
     };
     const auto isBack = [&] { return root->ConnectGameServerSuc; };
     CmWaitView& windows = *CmWaitView::Instance();
+    loseLine(0);
+    ASSERT_TRUE(game.RunUntil(isBack));
+    game.engine.Frame(0.1);
+    game.engine.Frame(0.1);
+    EXPECT_EQ(windows.Shown(), CmWaitView::Mode::Nothing) << "it has been short";
+
+    ASSERT_TRUE(scripts.Run("Game.PlayNext()", "test"));
+    ASSERT_TRUE(game.RunUntil([&] { return root->LevelManager()->InMatch(); }));
     windows.OpenTips("", "Give up?", "", {});
     loseLine(2);
     ASSERT_TRUE(game.RunUntil(isBack));
@@ -179,13 +185,20 @@ TEST_F(LoginTest, ComesBackToItsServerFromAMatchWithARival)
     game.engine.settings.SetInt("Known_marta", 1);
     Enter("marta", "open sesame");
     ASSERT_TRUE(game.RunUntil([&] { return game.engine.scene.Find("MainPanel"); }));
-    const MatchServer meeting;
+    std::optional<MatchServer> meeting(std::in_place);
     script::State& scripts = *root->LuaManager()->GetState();
-    scripts.Run("Panels.Open('Match') Game.Join('127.0.0.1:" + std::to_string(meeting.Port()) + "', 1)", "test");
+    scripts.Run("Panels.Open('Match') Game.Join('127.0.0.1:" + std::to_string(meeting->Port()) + "', 1)", "test");
     ASSERT_TRUE(game.RunUntil([] { return Launch::Instance(); }));
     const size_t logins = server.Keys().size();
+    Launch::Instance()->GameStart();
+    Launch::Instance()->Do([](Match&) { Launch::Instance()->EndMatch(MatchEndType::MatchEnd); });
+    meeting.reset(); // whoever has started it closes it at once
+    EXPECT_TRUE(game.RunUntil([&] { return game.engine.scene.Find("FinishPanel") && server.Keys().size() > logins; }));
+    for (int i = 0; i < 10; ++i)
+        game.engine.Frame(0.1);
+    EXPECT_TRUE(game.engine.scene.Find("FinishPanel")) << "nobody has read it";
     root->LevelManager()->ToMenu();
-    EXPECT_TRUE(game.RunUntil([&] { return root->LevelManager()->InSceneMain() && server.Keys().size() > logins; }));
+    EXPECT_TRUE(game.RunUntil([&] { return root->LevelManager()->InSceneMain(); }));
     const auto match = scripts.Globals().Get<script::Table>("Game").Get<script::Table>("match");
     EXPECT_TRUE(game.RunUntil([&] { return match.Get<int>("side") == 0; })) << "against the computer";
 }
