@@ -46,7 +46,7 @@ bool RivalLine::Watch()
     if (match.IsPaused() && !hasEndedReplay) lastHeard = now;
     // Who is first may wait for his rival as long as he likes.
     if (hasCome && now - lastHeard >= (match.IsPaused() ? kRestGone : kGone)) return false;
-    ShowWaitRival(now - lastHeard >= kLongWait);
+    ShowWaitRival(!match.IsPaused() && now - lastHeard >= kLongWait); // a time-out has a clock of its own
     return true;
 }
 

@@ -76,6 +76,7 @@ MatchPause::MatchPause(MatchPanelView& view)
     });
     On<int>("MatchPause", [this](int kind) { PauseGame(kind); });
     On("MatchContinue", [this](Match& match) {
+        isMenuOpen = false;
         const bool goesOn = IsTimeOutShown() && endsByItself && match.IsPaused(); // the menu was there before it
         goesOn ? launch->Pause(false) : MatchContinueEvent();
     });
@@ -99,9 +100,11 @@ void MatchPause::OnMatch(Match& match)
 
 void MatchPause::OnHandOver(Match& match)
 {
-    if (IsTimeOutShown() && endsByItself && !match.IsPaused()) Resume();   // both have had enough
-    if (menuInPlay && pauseType == 0 && IsQuick()) PauseGame(kQuickPause); // the rival has gone
-    if (menuInPlay) ShowMenuInPlay(match);
+    if (IsTimeOutShown() && endsByItself && !match.IsPaused()) Resume(); // both have had enough
+    if (menuInPlay && isMenuOpen) {
+        if (pauseType == 0 && IsQuick()) PauseGame(kQuickPause); // the rival has gone
+        ShowMenuInPlay(match);
+    }
     const MatchSetting& setting = MatchSetting::Instance();
     pauseBtn.SetActive(pauseType == 0 && !match.inputs.recorderLeads && setting.GroundType <= 1);
     for (stage::Widget* mark : marks)
@@ -121,9 +124,12 @@ void MatchPause::OnFrame()
     if (std::exchange(launch->hands.isInMenu, isInMenu) && !isInMenu) launch->hands.Forget(); // what has closed it
     const bool wantsMenu = input.WasPressed("Escape") || input.WasPressed("Pad start");
     if (isAsked && wantsMenu && !hasMenu) return wait->CloseTips();
-    if (pauseType != 0) return;
+    const bool rests = pauseType == kTimeOut && endsByItself;
+    if (pauseType != 0 && !rests) return;
     if (shown != Mode::Nothing && shown != Mode::LightTip) return; // he has to answer that first
     if (menuInPlay || view.HasGuidePage()) return;
+    if (rests && wantsMenu) return OpenMenuInPlay();
+    if (rests) return;
     // His rival may go while he looks at something else.
     const bool hasLostFocus = IsQuick() && std::exchange(hadFocus, input.hasFocus) && !input.hasFocus;
     if (IsQuick() && (wantsMenu || (hasLostFocus && !launch->Options().isWatched))) return OnClickPauseBtn();
@@ -175,6 +181,7 @@ void MatchPause::ShowMenuInPlay(const Match& match)
     if (std::exchange(toldMenu, news) == news && menuInPlay) return;
     Util::CallMethod("Game", "OpenPanel", {"Pause", !rests});
     menuInPlay = GetEngine().scene.Find("PausePanel");
+    isMenuOpen = true;
 }
 
 /// After a pause at once the user has a moment to find his player again.

@@ -43,7 +43,7 @@ void ReplayPage::MatchReplayEvent(const Match& match)
     HoldReplay(false);
     // Who plays online but not in step with others doesn't always see all of it.
     const auto [least, most] = ConfigMgr::Instance().Table()->Variables.AICommitLoseRandomTime;
-    skipValue = match.constants.isOnline && !match.IsLockstep() ? Util::Random(least, most) : -1;
+    skipValue = match.constants.isOnline && !match.constants.isLockstep ? Util::Random(least, most) : -1;
 }
 
 void ReplayPage::HoldReplay(bool on)

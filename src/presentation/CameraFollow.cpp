@@ -177,7 +177,7 @@ void CameraFollow::ZoomSet(int32_t frames)
 
 void CameraFollow::OnLateFrame()
 {
-    if (isStopped || facts.isGameOver || !target || !targetball) return;
+    if (((isStopped || facts.isGameOver) && !isNew) || !target || !targetball) return; // a new view is still shown
     const float seconds = GetEngine().clock.UnscaledFrameTime();
     if (shotTime > 0 && (shotTime -= seconds) <= 0) ChangeViewType(defaultView, true);
     if (currentView == CameraViewType::entergame)

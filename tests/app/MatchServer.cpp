@@ -126,9 +126,9 @@ void MatchServer::Take(Client& client, Bytes bytes)
     constexpr int kForBoth = 1001; // and all above: what the users' scripts tell each other, each for his own side
     if (bytes.size() >= 6 && engine::ReadLittleEndian<uint16_t>(bytes.data()) >= kForBoth) {
         if (client.side < 0 || engine::ReadLittleEndian<int32_t>(bytes.data() + 2) != client.side) return;
-        bytes.insert(bytes.end(), 2, 0); // the message's own number
-        for (const Client& one : clients)
-            SendFrame(one.socket, bytes);
+        bytes.insert(bytes.end(), 2, 0);  // the message's own number
+        for (const Client& one : clients) // others play the computer, or nobody
+            if (one.side >= 0) SendFrame(one.socket, bytes);
         return;
     }
     ByteBuffer message(std::move(bytes));

@@ -155,14 +155,14 @@ protected:
             engine->input.EndTouch(1);
             engine->Frame(0.03);
         }
-        Run(0.2);
+        Run(0.4);
     }
     void Press(const char* key)
     {
         engine->input.Press(key);
         engine->Frame(0.03);
         engine->input.Release(key);
-        Run(0.2);
+        Run(0.4);
     }
     Picture TakePicture() const { return *engine->Get<stage::Graphics>().TakePicture(width, height); }
 
@@ -511,6 +511,20 @@ TEST_F(MenusTest, ANewcomersFirstMatchTeachesHim)
     EXPECT_EQ(MatchSetting::Instance().RecorderProcess, "");
 }
 
+/// The second click of a double one is nothing to the menu that has opened.
+TEST_F(MenusTest, DoubleClicksChangeNoSetting)
+{
+    Start();
+    const bool showsNames = MatchSetting::Instance().IsCursorMode();
+    Touch("Main", "Entries/Settings", 2);
+    ASSERT_TRUE(IsShown("Settings"));
+    EXPECT_EQ(MatchSetting::Instance().IsCursorMode(), showsNames);
+    Press("Escape");
+    Touch("Main", "Entries/Squad", 2);
+    Touch("Squad", "Pitch/Men/Man11");
+    EXPECT_EQ(Find("Squad", "Pitch/Men/Man11/Shirt/Number")->GetComponent<stage::Label>()->text, "7");
+}
+
 TEST_F(MenusTest, TheUserLinesUpHisSquad)
 {
     Start("en", "show/Squad");
@@ -583,8 +597,8 @@ TEST_F(StoriesTest, TouchesLeadThroughAStory)
     TouchPart("Continue", 2);
     TouchPart("Choice(Clone)/UI/Return");
     EXPECT_TRUE(Says("Good."));
-    Run(5); // he reads
-    TouchPart("Continue", 2);
+    Run(5);                   // he reads
+    TouchPart("Continue", 3); // once more before he has seen who can come
     Run(1);
     EXPECT_LT(voices.Time(), 20) << "when the newcomer speaks";
     TouchPart("Choice(Clone)/UI/Option2");
@@ -636,9 +650,16 @@ TEST_F(StoriesTest, KeysLeadThroughAStory)
         while (--times >= 0)
             Press(key);
     };
-    press("Return", 6); // two lines, the rest of the third, and once more before he has read the answers
+    press("Return", 4);
+    for (const char* key : {"Return", "Pad a"})
+    { // the rest of the third line, and once more before he has read the answers
+        engine->input.Press(key);
+        engine->Frame(0.03);
+        engine->input.Release(key);
+        engine->Frame(0.03);
+    }
+    Run(0.4);
     EXPECT_TRUE(Says("Seriously"));
-    Run(0.3);
     press("Down", 1);
     press("Pad a", 1);
     EXPECT_TRUE(Says("Then I"));
@@ -981,6 +1002,7 @@ TEST_F(MenusTest, GuidesMapsCardsAndFilmsLookAsTheyShould)
         Run(1);
         shoot();
         touch("Cover");
+        Run(0.8); // the frame pulses
         shoot();
         Util::CallMethod("Game", "OneKeyReturn");
         root->LuaManager()->GetState()->Run("require('view/Guide').Begin(2)", "test");

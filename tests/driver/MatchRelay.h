@@ -58,7 +58,8 @@ private:
         std::deque<Bytes> inputs = {};
         Bytes last = {0, 0, 0, 0, 0xff, 0xff};
         uint32_t heard = 0, mostSilence = kGone;
-        uint32_t owed = 0; ///< for how long the other has had to wait for him, less what he has made good
+        uint32_t owed = 0;   ///< for how long the other has had to wait for him, less what he has made good
+        bool isLate = false; ///< the match has gone on without him, which he hasn't made good yet
         bool hasCome = false, hasSeenReplay = false;
         bool isAlone = false; ///< what he still sends is for nobody, until he joins again
     };
@@ -135,8 +136,10 @@ inline void MatchRelay::Update(uint32_t now)
     for (const int side : {0, 1})
         if (sides[side].inputs.empty() && !sides[1 - side].inputs.empty() && sides[side].owed <= kPatience)
             sides[side].owed += passed;
-    for (Side& side : sides)
-        if (side.owed > kPatience) SkipOldInputs(side);
+    for (Side& side : sides) { // what he did meanwhile may come in pieces
+        side.isLate = side.owed > kPatience || (side.isLate && side.owed > 0);
+        if (side.isLate) SkipOldInputs(side);
+    }
     const auto isReady = [&](const Side& side) { return !side.inputs.empty() || side.owed > kPatience; };
     while ((!first.inputs.empty() || !second.inputs.empty()) && isReady(first) && isReady(second))
         SendPair();

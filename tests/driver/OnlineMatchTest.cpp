@@ -485,13 +485,19 @@ TEST_F(MatchRelayTest, TakesWhatSomebodyDoesNowWhenHisLineIsBack)
         relay.Update(now);
     }
     pairs.clear();
-    for (int i = 0; i < 90; ++i)
-        Take(0, now, i == 89, i == 50 ? 0 : 0xff);
-    Take(1, now);
-    relay.Update(now);
-    ASSERT_EQ(pairs.size(), 1);
-    EXPECT_EQ(pairs[0][2], 1);
-    EXPECT_EQ(pairs[0][6], 0) << "he has asked the computer to play";
+    for (int i = 0; i < 90; ++i) { // in pieces
+        Take(0, now, 0, i == 50 ? 0 : 0xff);
+        if (i % 9 != 8) continue;
+        Take(1, now);
+        relay.Update(now += 30);
+    }
+    EXPECT_EQ(std::ranges::count(pairs, 0, [](const Bytes& pair) { return pair[6]; }), 1) << "the computer shall play";
+    for (int i = 0; i < 12; ++i) {
+        Take(0, now, 1);
+        Take(1, now);
+        relay.Update(now += 30);
+    }
+    EXPECT_EQ(pairs.back()[2], 1);
 }
 
 /// Any two users play a whole match over any lines. It takes seconds, so it is no part of the tests: DREVAN_SEED says

@@ -214,6 +214,23 @@ TEST_F(CameraFollowTest, ShowsAShotAtARestartToItsEnd)
     }
 }
 
+/// A match may end with the goal that is shown again.
+TEST_F(CameraFollowTest, ChangesItsViewOnceMoreWhenItStops)
+{
+    CameraFollow& view = Create();
+    view.ChangeViewType(followview, false);
+    Frames(30);
+    const Vector3 before = view.Object().transform.Position();
+    view.SetStop(true);
+    view.ChangeViewType(classic, true);
+    Frames(1);
+    const Vector3 now = view.Object().transform.Position();
+    EXPECT_GT((now - before).Length(), 1);
+    PutBall({30, 0, 10});
+    Frames(10);
+    EXPECT_EQ((view.Object().transform.Position() - now).Length(), 0);
+}
+
 /// Where its camera stands beyond the middle.
 TEST_F(CameraFollowTest, LooksTowardTheGoalOfAPenaltyOnASmallPitch)
 {

@@ -102,7 +102,7 @@ end
 -- He has chosen. Each player has a line of his own.
 function Arrival:UpdateStoryByID(line, player)
     self:CloseOptions()
-    self:GoTo {time = 20, line = line}
+    self:GoTo {time = 20.5, line = line}
 end
 
 function Arrival:Welcome(id)

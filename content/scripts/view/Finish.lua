@@ -6,6 +6,7 @@ local Finish = Panels.New("Finish")
 Finish.rest = 1
 
 local kFigures = {"Figure_Possession", "Figure_Shots", "Figure_Fouls", "Figure_Corners", "Figure_FreeKicks", "Figure_Passes"}
+local kEarlyEnds = {[2] = "UGiveUp", [3] = "RGiveUp"} -- by MatchEndType
 local kRow, kGap, kLeast = 58, 6, 8
 local colours = Panels.colours
 
@@ -23,7 +24,7 @@ end
 function Finish:Start()
     local manager = LuaHelper.GetMatchDataManager()
     local data = manager.MatchData
-    self:SetText("Title", "Result_Title")
+    self:SetText("Title", kEarlyEnds[MatchSetting.Instance.MatchEndType] or "Result_Title")
     self:Get("Score", "Label").text = data:GetGoalCount(0) .. " – " .. data:GetGoalCount(1)
     for side = 0, 1 do
         local team = data:GetTeamData(side)

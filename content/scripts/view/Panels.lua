@@ -12,6 +12,7 @@ Panels.colours = {azure = Colour.New(0.36, 0.72, 1), rose = Colour.New(0.93, 0.4
 
 local kOrder = 100 -- of the first menu; the next ones lie above it
 local kCoverOrder = 200
+local kDoubleClick = 0.3 -- seconds in which the second click of a double one is still meant for the menu behind
 
 local way = {} -- the open menus, from the first to the one in front
 
@@ -199,7 +200,10 @@ end
 FrameEvent:Add(function(seconds)
     local front = way[#way]
     if not front and not Login.IsOpen() then return end
-    if front then front.age = (front.age or 0) + seconds end
+    if front then
+        front.age = (front.age or 0) + seconds
+        front.ui:GetComponent("Widget").touchable = #way == 1 or front.age > kDoubleClick
+    end
     local isShot = front and front.age < (front.rest or 0)
     if Input.WasPressed("Escape") or Input.WasPressed("Pad b") and not isShot then
         LuaHelper.GetGameSDKManager():OnExit()

@@ -6,13 +6,13 @@ Pause.rest = 0.5
 -- It holds the match or, where only a time-out may do that, play goes on.
 function Pause:Start(goesOn)
     local data = LuaHelper.GetMatchDataManager().MatchData
+    self.mayRest = goesOn and data:GetTeamData(Game.GetUserSide()):GetPauseApplyType(false) == 1
     self:Renew(goesOn)
     for side = 0, 1 do
         self:Get("Window/Crest" .. side, "Image").sprite = Sprite.Load(data:GetTeamData(side):GetTeamLogo())
     end
     self:OnClick("Window/GoOn", "Menu_GoOn", function() self:Back() end)
-    if goesOn and data:GetTeamData(Game.GetUserSide()):GetPauseApplyType(false) == 1 then
-        self:Get("Window/TimeOut"):SetActive(true)
+    if self.mayRest then
         self:Get("Window", "Widget").size = Vector2.New(480, 548)
         self:OnClick("Window/TimeOut", "TimeOut", function()
             LuaHelper.SendMessageCommand("MatchPauseApply")
@@ -31,6 +31,7 @@ function Pause:Renew(goesOn)
     local data = LuaHelper.GetMatchDataManager().MatchData
     if not data then return end -- no match
     self:SetText("Window/Title", goesOn and "Menu_GoesOn" or "Menu_Paused")
+    self:Get("Window/TimeOut"):SetActive(goesOn and self.mayRest or false)
     self:Get("Window/Score", "Label").text = data:GetGoalCount(0) .. " – " .. data:GetGoalCount(1)
 end
 

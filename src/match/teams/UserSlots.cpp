@@ -57,7 +57,11 @@ MatchPlayer* MatchTeam::FreePlayerAtBall() const
 /// Without the ball he saves, for which a user has no button.
 const MatchPlayer* MatchTeam::SavingKeeper() const
 {
-    return match.BallOwner() == Goalkeeper() ? nullptr : Goalkeeper();
+    const MatchPlayer* keeper = Goalkeeper();
+    if (!keeper) return nullptr;
+    // In open play it counts as his as soon as he will be the first there.
+    const bool hasBall = match.IsOpenPlay() ? keeper->HasBallInReach() : match.BallOwner() == keeper;
+    return hasBall ? nullptr : keeper;
 }
 
 // Who gets which player

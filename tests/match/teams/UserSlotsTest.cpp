@@ -27,8 +27,8 @@ TEST_F(UserSlotsTest, GoWithTheActivePlayer)
     home.AddUserControl(0, UserSlotColor::Blue);
     home.AddUserControl(0, UserSlotColor::Green);
     EXPECT_EQ(Controlled(0), 3);
-    EXPECT_EQ(Controlled(1), 0); // the nearest to the ball who is free
-    EXPECT_EQ(home.UserSlotOf(0), UserSlotColor::Green);
+    EXPECT_EQ(Controlled(1), 1); // the nearest to the ball who is free
+    EXPECT_EQ(home.UserSlotOf(1), UserSlotColor::Green);
     EXPECT_EQ(home.UserSlotOf(5), UserSlotColor::Default);
 
     // He who steers the man on the ball gives up his turn.
@@ -50,6 +50,7 @@ TEST_F(UserSlotsTest, RestWhileTheBallDoes)
         EXPECT_EQ(home.CurrentUserPlayer(), nullptr);
         State(*match).isBallInPlay = true;
         State(*match).ballOwner = owner;
+        State(Player(0)).hasBallInReach = owner == 0;
         home.Tick();
         EXPECT_EQ(Controlled(0), owner == 0 ? 0 : 1) << "the keeper has to save";
     }
@@ -57,8 +58,7 @@ TEST_F(UserSlotsTest, RestWhileTheBallDoes)
 
 TEST_F(UserSlotsTest, LeaveTheKeeperAloneWhoSaves)
 {
-    State(*match).ballOwner = 14;
-    State(home).activePlayer = 0;
+    State(home).activePlayer = 0; // the ball counts as his already
     home.AddUserControl(0, UserSlotColor::Blue);
     EXPECT_EQ(Controlled(0), 1);
 
