@@ -32,7 +32,7 @@ struct TeamDataLists {
     int32_t freekicks = 0, corners = 0; ///< the side's counts when one was last credited to a taker
 
     int32_t pauseApply = 0;         ///< above 0 a pause was asked for
-    int32_t pauseApplysHistory = 0; ///< pauses that the side has had
+    int32_t pauseApplysHistory = 0; ///< pauses that the side has had, or all when there are no more
     uint64_t lastPauseBegun = 0;    ///< when the last granted pause began
 
     friend bool operator==(const TeamDataLists&, const TeamDataLists&) = default;

@@ -345,7 +345,7 @@ void Launch::GoOn(bool wasReplay)
         if (wasReplay) TellReplayLeft();
         const bool hasServer = rival || (shown.constants.isOnline && !shown.constants.isLockstep);
         if (hasServer && line.sendTcp) line.sendTcp(ByteBuffer({Protocal::Continue, 0}));
-        rival ? rival->EndReplay() : shown.EndReplay();
+        rival ? rival->EndReplay(wasReplay) : shown.EndReplay();
     });
 }
 

@@ -46,7 +46,7 @@ bool RivalLine::Watch()
     if (match.IsPaused() && !hasEndedReplay) lastHeard = now;
     // Who is first may wait for his rival as long as he likes.
     if (hasCome && now - lastHeard >= (match.IsPaused() ? kRestGone : kGone)) return false;
-    ShowWaitRival(!match.IsPaused() && now - lastHeard >= kLongWait); // a time-out has a clock of its own
+    ShowWaitRival((!match.IsPaused() || waitsForWatcher) && now - lastHeard >= kLongWait);
     return true;
 }
 
@@ -67,7 +67,7 @@ void RivalLine::TakeTimeouts()
 
 void RivalLine::Continue()
 {
-    hasEndedReplay = false;
+    hasEndedReplay = waitsForWatcher = false;
     lastHeard = engine.clock.UnscaledTime(); // nobody sends anything while a goal is shown again
 }
 

@@ -38,8 +38,12 @@ public:
     /// same moment of the match. Before each batch, which would begin it here alone.
     void TakeTimeouts();
 
-    /// This user has seen a goal again. The match goes on when the rival has, too.
-    void EndReplay() { hasEndedReplay = true; }
+    /// This user has seen a goal again, or has had enough of a time-out. The match goes on when the rival has, too.
+    void EndReplay(bool wasReplay)
+    {
+        hasEndedReplay = true;
+        waitsForWatcher = wasReplay;
+    }
     bool HasEndedReplay() const { return hasEndedReplay; }
     void Continue();
 
@@ -52,7 +56,8 @@ private:
     bool hasCome = false;   ///< the rival, at the beginning
     double countsUntil = 0; ///< what the user sees while he waits; 0 when he doesn't
     bool hasEndedReplay = false;
-    bool hasTimeout = false; ///< to be sent
+    bool waitsForWatcher = false; ///< who still sees a goal again; a time-out has a clock of its own
+    bool hasTimeout = false;      ///< to be sent
 };
 
 } // namespace drevan

@@ -22,7 +22,7 @@ void UserHands::Watch(const engine::Input& input)
     const bool hasTouchScreen = input.IsHeld("Touch screen");
     const bool hasController = !input.controllers.empty() && MatchSetting::Instance().CheckGameController;
     if (std::exchange(isNew, false)) { // he begins with what he has used in the menus
-        if (hasTouchScreen) device = &touch;
+        if (hasTouchScreen && !input.IsHeld("Keys in use")) device = &touch;
         if (input.IsHeld("Pad in use")) device = &gamepad;
     }
     for (InputDevice* other : std::initializer_list<InputDevice*>{&keyboard, &gamepad, &touch})
@@ -64,7 +64,7 @@ InputFrame UserHands::NextStep(const engine::Input& input, const Match& match)
     else if (!match.inputs.waitsForUser) // he may still hold what he ran with
         runsOn = {};
     lastDirection = frame.direction;
-    // A side goes to the computer in time for its kick-off. Before, nobody has it.
+    // The computer gets a side only with the ball in play: before, nobody steers it.
     if (pendingSwitch && (*pendingSwitch || match.IsBallInPlay()))
         frame.manual = *std::exchange(pendingSwitch, std::nullopt);
     return frame;

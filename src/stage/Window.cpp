@@ -137,6 +137,7 @@ void Window::ReadInput(engine::Input& input)
             break;
         case SDL_KEYDOWN:
             input.Press(SDL_GetScancodeName(event.key.keysym.scancode));
+            input.Press("Keys in use"); // until a finger is
             if (event.key.keysym.sym == SDLK_BACKSPACE) input.typed += '\b';
             if (event.key.keysym.sym == SDLK_RETURN) input.typed += '\n';
             break;
@@ -158,6 +159,7 @@ void Window::ReadInput(engine::Input& input)
             if (event.button.button == SDL_BUTTON_LEFT) input.EndTouch(kMouse);
             break;
         case SDL_FINGERDOWN:
+            input.Release("Keys in use");
             input.BeginTouch(FingerId(event.tfinger.fingerId), place(event.tfinger.x, event.tfinger.y));
             break;
         case SDL_FINGERMOTION:

@@ -213,6 +213,20 @@ TEST_F(UserHandsTest, HoldAControllerAsLongAsItIsThereAndMayBeUsed)
     EXPECT_TRUE(hands.UseTouch());
 }
 
+/// His machine may have both.
+TEST_F(UserHandsTest, BeginWithWhatTheyHaveUsedInTheMenus)
+{
+    for (const bool areKeys : {false, true}) {
+        engine::Input input;
+        input.Press("Touch screen");
+        if (areKeys) input.Press("Keys in use");
+        UserHands hands;
+        hands.Begin(false);
+        hands.Watch(input);
+        EXPECT_EQ(hands.UseTouch(), !areKeys);
+    }
+}
+
 /// As each record of a lesson does.
 TEST_F(UserHandsTest, KeepTheirDeviceInAMatchThatBeginsAnew)
 {

@@ -70,7 +70,8 @@ private:
     const std::function<void(int side, const Bytes&)> send;
     std::array<Side, 2> sides;
     uint32_t replaySeen = 0; ///< when the first of both had enough
-    bool hasTimeout = false; ///< and not a replay
+    bool hasTimeout = false; ///< and not only a replay
+    bool hasRested = false;  ///< nobody has played since
     uint32_t lastUpdate = 0;
 };
 
@@ -100,6 +101,7 @@ inline void MatchRelay::Take(int side, std::span<const uint8_t> message, uint32_
         lastUpdate = now;
     }
     const auto inputs = message.subspan(kHead);
+    if (std::exchange(hasRested, false)) hasTimeout = false; // it may follow a replay at once
     hasTimeout |= inputs[kSwitch] == InputFrame::kTimeout;
     sender.inputs.emplace_back(inputs.begin(), inputs.begin() + kInputs);
     checkValues[side].insert(checkValues[side].end(), inputs.begin() + kInputs, inputs.end());
@@ -118,7 +120,7 @@ inline void MatchRelay::Update(uint32_t now)
     const bool isSeen = first.hasSeenReplay && second.hasSeenReplay;
     const uint32_t longest = hasTimeout ? kLongestTimeout : kLongestReplay;
     if (isSeen || ((first.hasSeenReplay || second.hasSeenReplay) && now - replaySeen > longest)) {
-        hasTimeout = false;
+        hasRested = true;
         for (const int side : {0, 1}) { // both begin anew, however long their messages take
             sides[side].hasSeenReplay = false;
             sides[side].inputs.clear();

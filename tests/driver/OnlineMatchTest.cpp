@@ -475,6 +475,27 @@ TEST_F(MatchRelayTest, ForgetsWhoHasWaitedInVain)
     EXPECT_EQ(pairs.size(), 1);
 }
 
+/// Also when it follows the replay of a goal at once.
+TEST_F(MatchRelayTest, LeavesAMinuteForATimeout)
+{
+    uint32_t now = 0;
+    for (const uint8_t request : {0xff, 2, 0xff}) {
+        Take(0, now += 30, 0, request);
+        Take(1, now);
+        relay.Update(now);
+    }
+    released = 0;
+    for (const int side : {0, 1})
+        relay.EndReplay(side, now);
+    relay.Update(now);
+    EXPECT_EQ(std::exchange(released, 0), 2);
+    relay.EndReplay(0, now);
+    relay.Update(now + 59000);
+    EXPECT_EQ(released, 0);
+    relay.Update(now + 61000);
+    EXPECT_EQ(released, 2);
+}
+
 /// The match has gone on without him.
 TEST_F(MatchRelayTest, TakesWhatSomebodyDoesNowWhenHisLineIsBack)
 {

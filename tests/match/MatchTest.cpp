@@ -129,11 +129,10 @@ TEST_F(MatchTest, PausesWhenSomebodyHasAskedForIt)
             if (mask) masks += mask->flag ? 100 : 1;
         });
         EXPECT_EQ(masks, 1) << "nobody sees how all are placed";
+        EXPECT_EQ(played->Period(), MatchPhase::FirstHalf) << "the restart is still to come";
         played->TeamAt(1).GetTeamData().SetPauseApplyCount(1);
         played->SetPeriod(MatchPhase::FirstExtraTime);
         EXPECT_EQ(played->TeamAt(1).GetTeamData().GetPauseApplyType(false), 0) << "in extra time there are none";
-        played->SetPeriod(MatchPhase::FirstHalf);
-        EXPECT_EQ(played->Period(), MatchPhase::FirstHalf) << "the restart is still to come";
     }
 }
 

@@ -54,7 +54,7 @@ local function chooseNext()
     end
 end
 
--- The first match that is played on a machine finds out what it can do.
+-- The first match on a machine finds out what it can do; its result asks what shall become of that.
 local kMeasured = "Measured"
 MatchModule.SetKind("IsFirstMatch", Settings.GetInt(kMeasured) == 0)
 function Game.FinishFirstMatch()

@@ -141,8 +141,7 @@ for _, name in ipairs {"MatchGoalNotify", "SwitchTeamPlayerRequest"} do
     Network[name] = function() end
 end
 
--- A match is over. One with a rival changes no setting, so the first one is still to come.
+-- A match is over.
 function Network.OnCSGameResult(hasLeft, kind)
-    if not Game.match.isOnline then Game.FinishFirstMatch() end
     Game.FinishMatch() -- he may close the program on its result
 end

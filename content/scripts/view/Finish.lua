@@ -3,7 +3,7 @@
 local getText = LTLocalization.GetText
 
 local Finish = Panels.New("Finish")
-Finish.rest = 1
+Finish.rest = 1 -- as its ButtonMenu has it
 
 local kFigures = {"Figure_Possession", "Figure_Shots", "Figure_Fouls", "Figure_Corners", "Figure_FreeKicks", "Figure_Passes"}
 local kEarlyEnds = {[2] = "UGiveUp", [3] = "RGiveUp"} -- by MatchEndType
@@ -37,7 +37,7 @@ function Finish:Start()
 
     self:OnClick("GoOn", "Result_GoOn", function() self:Back() end)
     self:OnClick("Again", "Result_Again", function() Game.Play {seed = 0} end)
-    if not Game.match.isOnline then return end
+    if not Game.match.isOnline then return Game.FinishFirstMatch() end
     Network.LeaveSide() -- for the next match somebody else may want it
     self:Get("Again"):SetActive(false) -- nobody is there for another one
     self:Get("GoOn").transform.localPosition = Vector3.New(0, -294, 0)

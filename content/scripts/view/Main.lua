@@ -2,6 +2,8 @@
 
 local Guide = require "view/Guide"
 local MatchKinds = require "logic/MatchKinds"
+local OwnSquad = require "logic/OwnSquad"
+local Squads = require "logic/Squads"
 
 local Main = Panels.New("Main")
 
@@ -69,7 +71,7 @@ end
 function Main:AddPlayer()
     local models = LuaHelper.GetPlayerModelManager()
     self.model = models:GetPlayerModel(0, 0)
-    models:ShowPlayerModel(self.model, TeamData.New((Game.MakeSquads())))
+    models:ShowPlayerModel(self.model, TeamData.New(Squads.Home(OwnSquad.plan)))
     self.model.image.gameObject:SetParent(self:Get("Player"), false)
     self.model.rollGO.localPosition = Vector3.New(0, -0.9, 7.9) -- all of him is seen
 end

@@ -1,7 +1,7 @@
 -- The menu of a match.
 
 local Pause = Panels.New("Pause")
-Pause.rest = 0.5
+Pause.rest = 0.5 -- as its ButtonMenu has it
 
 -- It holds the match or, where only a time-out may do that, play goes on.
 function Pause:Start(goesOn)

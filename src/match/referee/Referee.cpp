@@ -354,7 +354,7 @@ void Referee::NextPhase(bool quick)
     match.outbox.Send(PhaseShown{next, true});
 }
 
-void Referee::ShowRestartMask(bool allowPause, bool skipPauseAfterGoal, bool maskFlag)
+void Referee::ShowRestartMask(bool allowPause, bool skipPauseAfterGoal, bool afterReplay)
 {
     const bool isLevel = match.GoalCount(0) == match.GoalCount(1);
     const MatchPhase phase = match.Period();
@@ -369,7 +369,7 @@ void Referee::ShowRestartMask(bool allowPause, bool skipPauseAfterGoal, bool mas
                        (phase == MatchPhase::Penalties || (phase == MatchPhase::FirstExtraTime &&
                                                            (!match.constants.Has(MatchRule::Overtime) || !isLevel)));
     if (isEnd || match.inputs.recorderLeads) return;
-    match.outbox.Send(RestartMask{state.setPieceType, maskFlag});
+    match.outbox.Send(RestartMask{state.setPieceType, afterReplay});
 }
 
 ButtonFunction Referee::ForcedRestartButton(int32_t side, bool isAbsent, uint64_t& keeperHoldsSince) const

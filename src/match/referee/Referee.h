@@ -67,7 +67,7 @@ public:
     void NextPhase(bool quick);
     void EndSetPiece();
     bool IsPhaseTimeUp() const;
-    void ShowRestartMask(bool allowPause, bool skipPauseAfterGoal, bool maskFlag);
+    void ShowRestartMask(bool allowPause, bool skipPauseAfterGoal, bool afterReplay);
     /// The button that he presses for a user who doesn't restart, or whose keeper doesn't let go of the ball; none when
     /// he needn't. Nobody waits long for one who is absent. The device keeps since when its keeper has had the ball.
     ButtonFunction ForcedRestartButton(int32_t side, bool isAbsent, uint64_t& keeperHoldsSince) const;

@@ -59,7 +59,7 @@ const MatchPlayer* MatchTeam::SavingKeeper() const
 {
     const MatchPlayer* keeper = Goalkeeper();
     if (!keeper) return nullptr;
-    // In open play it counts as his as soon as he will be the first there.
+    // In open play the ball's owner is already who will be the first there.
     const bool hasBall = match.IsOpenPlay() ? keeper->HasBallInReach() : match.BallOwner() == keeper;
     return hasBall ? nullptr : keeper;
 }
@@ -155,8 +155,8 @@ void MatchTeam::SwitchUser(UserControlSlot& slot)
     }
 
     // A pass back to him has gone to an opponent.
-    const bool hasToSave = &player == SavingKeeper() && !player.HasBallInReach() && state.passReceiver == kNobody &&
-                           match.LastTouchTeamIndex() == 1 - index;
+    const bool hasToSave =
+        &player == SavingKeeper() && state.passReceiver == kNobody && match.LastTouchTeamIndex() == 1 - index;
     if (hasToSave && state.switchCandidate != kNobody) return slot.SwitchTo(state.switchCandidate);
 
     const bool isChaser = player.GetPlayerIndex() == BallChaser().GetPlayerIndex();
