@@ -160,7 +160,7 @@ public:
     void SetCursorModeEx(bool on) { CursorModeEx = on; }
     bool IsCursorMode() const { return CursorMode && CursorModeEx; }
     /// In step with others, what one user prefers must not change the match.
-    bool SkipReplay() const { return CanSkipReplay && (IsOnlineSync || ReplaySkipSetting); }
+    bool SkipReplay() const { return CanSkipReplay && !IsOnlineSync && ReplaySkipSetting; }
     bool UesShirtCombine = false; ///< shirts are painted while the match loads
     void SetUseShirtCombine(bool on) { UesShirtCombine = on; }
     bool GuidePlayerSetting = false; ///< the user should look at the graphics settings

@@ -145,7 +145,7 @@ void Launch::GameStart()
     if (match->IsLockstep() && !match->constants.isWatched) {
         // The same for both clients, whatever their settings say.
         lockstep->Begin({true, true});
-        match->inputs.skipsReplays = MatchSetting::Instance().CanSkipReplay;
+        match->inputs.skipsReplays = false;
         lockstep->Add({}); // nobody waits for the first inputs
         rival = std::make_unique<RivalLine>(GetEngine(), line, *match, *lockstep);
     }

@@ -76,7 +76,7 @@ MatchPause::MatchPause(MatchPanelView& view)
     });
     On<int>("MatchPause", [this](int kind) { PauseGame(kind); });
     On("MatchContinue", [this](Match& match) {
-        isMenuOpen = false;
+        isMenuInPlay = false;
         const bool goesOn = IsTimeOutShown() && endsByItself && match.IsPaused(); // the menu was there before it
         goesOn ? launch->Pause(false) : MatchContinueEvent();
     });
@@ -101,7 +101,7 @@ void MatchPause::OnMatch(Match& match)
 void MatchPause::OnHandOver(Match& match)
 {
     if (IsTimeOutShown() && endsByItself && !match.IsPaused()) Resume(); // both have had enough
-    if (menuInPlay && isMenuOpen) {
+    if (openMenu && isMenuInPlay) {
         if (pauseType == 0 && IsQuick()) PauseGame(kQuickPause); // the rival has gone
         ShowMenuInPlay(match);
     }
@@ -118,21 +118,19 @@ void MatchPause::OnFrame()
     using Mode = CmWaitView::Mode;
     const Mode shown = wait ? wait->Shown() : Mode::Nothing;
     const bool isAsked = shown == Mode::Tips || shown == Mode::Confirm;
-    const bool hasMenu = menuInPlay || pauseType == kQuickPause || pauseType == kTimeOutAlone;
-    if (hasMenu && !isAsked && input.WasPressed("Pad start")) Util::CallMethod("Game", "OneKeyReturn");
-    const bool isInMenu = menuInPlay || isAsked || view.isHidden;
+    if (openMenu && !isAsked && input.WasPressed("Pad start")) Util::CallMethod("Game", "OneKeyReturn");
+    const bool isInMenu = openMenu || isAsked || view.isHidden;
     if (std::exchange(launch->hands.isInMenu, isInMenu) && !isInMenu) launch->hands.Forget(); // what has closed it
     const bool wantsMenu = input.WasPressed("Escape") || input.WasPressed("Pad start");
-    if (isAsked && wantsMenu && !hasMenu) return wait->CloseTips();
+    if (isAsked && wantsMenu && !openMenu) return wait->CloseTips();
     const bool rests = pauseType == kTimeOut && endsByItself;
     if (pauseType != 0 && !rests) return;
     if (shown != Mode::Nothing && shown != Mode::LightTip) return; // he has to answer that first
-    if (menuInPlay || view.HasGuidePage()) return;
-    if (rests && wantsMenu) return OpenMenuInPlay();
-    if (rests) return;
+    if (openMenu || view.HasGuidePage()) return;
+    const bool isQuick = IsQuick() && !rests;
     // His rival may go while he looks at something else.
-    const bool hasLostFocus = IsQuick() && std::exchange(hadFocus, input.hasFocus) && !input.hasFocus;
-    if (IsQuick() && (wantsMenu || (hasLostFocus && !launch->Options().isWatched))) return OnClickPauseBtn();
+    const bool hasLostFocus = isQuick && std::exchange(hadFocus, input.hasFocus) && !input.hasFocus;
+    if (isQuick && (wantsMenu || (hasLostFocus && !launch->Options().isWatched))) return OnClickPauseBtn();
     if (wantsMenu) OpenMenuInPlay();
 }
 
@@ -165,6 +163,7 @@ void MatchPause::OpenMenu()
 {
     launch->Pause(true);
     Util::CallMethod("Game", "OpenPanel", {"Pause"});
+    openMenu = GetEngine().scene.Find("PausePanel");
 }
 
 /// The same where only a time-out holds the match: the user can leave, and play goes on meanwhile.
@@ -178,10 +177,10 @@ void MatchPause::ShowMenuInPlay(const Match& match)
 {
     const bool rests = launch->IsPaused() || (match.IsPaused() && !launch->IsShowingReplay());
     const std::array news{match.GoalCount(0), match.GoalCount(1), int32_t{rests}};
-    if (std::exchange(toldMenu, news) == news && menuInPlay) return;
+    if (std::exchange(toldMenu, news) == news && openMenu) return;
     Util::CallMethod("Game", "OpenPanel", {"Pause", !rests});
-    menuInPlay = GetEngine().scene.Find("PausePanel");
-    isMenuOpen = true;
+    openMenu = GetEngine().scene.Find("PausePanel");
+    isMenuInPlay = true;
 }
 
 /// After a pause at once the user has a moment to find his player again.

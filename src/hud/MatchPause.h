@@ -47,9 +47,9 @@ private:
     std::array<stage::Widget*, 2> marks{&Get<stage::Widget>("n43"), &Get<stage::Widget>("n44")};
     int32_t pauseType = 0;     ///< 1 at once, 2 a time-out with a rival, 3 one without; 0 while the match runs
     bool endsByItself = false; ///< once the match goes on; others are ended by who has begun them
-    engine::Handle<engine::SceneObject> menuInPlay; ///< has the keys until the frame in which it closes ends
-    bool isMenuOpen = false;                        ///< not any more in that frame
-    std::array<int32_t, 3> toldMenu{};              ///< the score, and whether play rests after all
+    engine::Handle<engine::SceneObject> openMenu; ///< has the keys until the frame in which it closes ends
+    bool isMenuInPlay = false;                    ///< and play goes on behind it; not any more in that frame
+    std::array<int32_t, 3> toldMenu{};            ///< the score, and whether play rests after all
     engine::Timer resume;
     bool hadFocus = true;
 

@@ -20,6 +20,11 @@ namespace {
 
 constexpr const char* kWaitReason = "MatchReplay";
 
+void StopWaiting()
+{
+    if (UIManager* panels = UIManager::Instance()) panels->CloseWait(kWaitReason);
+}
+
 } // namespace
 
 ReplayPage::ReplayPage(MatchPanelView& view) : MatchRegion(view, MatchRoot::Replay, "ui://Match/ReplayPage")
@@ -35,6 +40,9 @@ ReplayPage::ReplayPage(MatchPanelView& view) : MatchRegion(view, MatchRoot::Repl
     }
     replaySlider.onChange = [&view](float percent) { view.GetPicture()->GoToInReplay(percent / 100); };
     On<ReplayWanted>([this](const ReplayWanted&, Match& match) { MatchReplayEvent(match); });
+    On<int>("ShowWaitRival", [](int seconds) {
+        if (seconds >= 1) StopWaiting(); // that says for whom
+    });
     Watch();
 }
 
@@ -61,8 +69,8 @@ void ReplayPage::OnCloseReplay()
 
 void ReplayPage::OnHandOver(Match& match)
 {
-    if (std::exchange(wasPaused, match.IsPaused()) && !match.IsPaused() && UIManager::Instance())
-        UIManager::Instance()->CloseWait(kWaitReason);
+    const bool rests = match.IsPaused() && !launch->IsInTimeout(); // one may follow at once
+    if (std::exchange(wasPaused, rests) && !rests) StopWaiting();
 }
 
 void ReplayPage::OnFrame()

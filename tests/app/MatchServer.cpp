@@ -61,13 +61,6 @@ MatchServer::~MatchServer()
     close(datagrams);
 }
 
-bool MatchServer::WaitForMatch() const
-{
-    while (port != 0 && !isOver)
-        std::this_thread::sleep_for(std::chrono::seconds(1));
-    return port != 0;
-}
-
 int MatchServer::Open(int type, int wantedPort)
 {
     const int socket = ::socket(AF_INET, type, 0);
@@ -102,7 +95,6 @@ void MatchServer::Run()
         for (const Channel& channel : channels)
             if (channel.link) channel.link->Update(Now());
         relay.Update(Now());
-        if (clients.empty() && channels[0].link && channels[1].link) isOver = true;
     }
 }
 

@@ -20,9 +20,8 @@ public:
     explicit MatchServer(int port = 0);
     ~MatchServer();
 
+    /// 0 when it can't be used.
     int Port() const { return port; }
-    /// Until both have come and gone. False when the port can't be used.
-    bool WaitForMatch() const;
 
 private:
     struct Client {
@@ -54,7 +53,7 @@ private:
     std::vector<Client> clients;
     std::array<Channel, 2> channels;
     MatchRelay relay;
-    std::atomic<bool> isEnding = false, isOver = false;
+    std::atomic<bool> isEnding = false;
     std::thread thread;
 };
 

@@ -407,6 +407,14 @@ TEST_F(MenusTest, AMatchThatOnlyTimeOutsHoldHasAMenuAllTheSame)
     });
     Run(0.1);
     EXPECT_EQ(text("Window/Title"), "Paused");
+    for (const bool isDown : {true, false}) { // each of these frames hands over
+        isDown ? engine->input.Press("Escape") : engine->input.Release("Escape");
+        engine->Frame(1 / 30.0);
+    }
+    Run(0.4);
+    EXPECT_FALSE(IsShown("Pause")) << "it ends the time-out";
+    Press("Escape");
+    ASSERT_TRUE(IsShown("Pause"));
 
     Touch("Pause", "Window/Settings");
     ASSERT_TRUE(IsShown("Settings"));

@@ -25,7 +25,6 @@ struct ShortGame {
         for (Config::MatchDefineDefine& match : tables->MatchDefine) {
             match.MatchTime = match.MatchTimeNormal = 6;
             match.Overtime = match.Shoot_out = false;
-            match.SkipReplay = false; // also for two users
         }
         engine::WriteFile(data / "config/configdata.bin", Config::WriteConfigFile(*tables));
         CallGood(data);

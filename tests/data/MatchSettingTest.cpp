@@ -175,8 +175,8 @@ TEST_F(MatchSettingTest, LetsNoPreferenceIntoALockStepMatch)
     const struct {
         bool allowed, preferred, lockStep;
         bool skipped;
-    } cases[] = {{true, true, false, true}, {true, false, false, false}, {false, true, false, false},
-                 {true, false, true, true}, {true, true, true, true},    {false, true, true, false}};
+    } cases[] = {{true, true, false, true},  {true, false, false, false}, {false, true, false, false},
+                 {true, false, true, false}, {true, true, true, false},   {false, true, true, false}};
     for (const auto& [allowed, preferred, lockStep, skipped] : cases) {
         setting->CanSkipReplay = allowed;
         setting->SetReplaySkip(preferred);

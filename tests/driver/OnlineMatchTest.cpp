@@ -158,7 +158,6 @@ protected:
     {
         MatchSetting& setting = MatchSetting::Instance();
         setting.SetOnlineSync(true);
-        setting.CanSkipReplay = false;
         setting.Times = {.total = 60, .normal = 40};
         for (const int side : {0, 1}) {
             Client& client = clients[side];

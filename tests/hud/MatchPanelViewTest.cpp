@@ -446,6 +446,19 @@ TEST_F(MatchPanelViewTest, WhoWatchesPausesAtOnceAndNeverElse)
     EXPECT_TRUE(launch.IsPaused());
 }
 
+/// It covers how all are put where they begin, which waits for him.
+TEST_F(MatchPanelViewTest, HoldsTheMaskWhileAMenuHoldsTheMatch)
+{
+    Launch& launch = Start("friendly");
+    launch.Do([](Match& match) { match.outbox.Send(RestartMask{SetPieceType::Corner}); });
+    Run(0.2);
+    for (const bool isHeld : {true, false}) {
+        launch.Pause(isHeld);
+        Run(2);
+        EXPECT_EQ(Find("Night").IsActive(), isHeld);
+    }
+}
+
 /// As soon as that is possible: he may have had a rival until then.
 TEST_F(MatchPanelViewTest, PausesForWhoLooksAtSomethingElse)
 {

@@ -1,7 +1,9 @@
 #include "app/MatchServer.h"
 #include "engine/Text.h"
 
+#include <chrono>
 #include <cstdio>
+#include <thread>
 
 /// Brings two people together who want to try a match across the network, and then the next two.
 int main(int count, char** arguments)
@@ -11,8 +13,9 @@ int main(int count, char** arguments)
         std::fprintf(stderr, "relay PORT\n    Waits there for two who call ./play --join HOST:PORT --side 0 or 1.\n");
         return 2;
     }
-    while (drevan::MatchServer(port).WaitForMatch()) {
-    }
+    const drevan::MatchServer server(port);
+    while (server.Port() != 0)
+        std::this_thread::sleep_for(std::chrono::hours(1));
     std::fprintf(stderr, "The port %d can't be used\n", port);
     return 1;
 }
