@@ -44,6 +44,7 @@ public:
     /// Makes the match that the settings describe, in place of the one before. Not to be called at a hand-over.
     void InitGame(const MatchParts& parts, const LaunchOptions& options);
     void GameStart();
+    bool HasStarted() const { return hasStarted; }
     bool IsOver() const { return isOver; }
     /// The match goes on in step with a rival: nobody can stop it.
     bool HasRival() const { return rival != nullptr; }

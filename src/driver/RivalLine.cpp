@@ -33,7 +33,7 @@ void RivalLine::OnPlayerInput(ByteBuffer message)
         frame.manual = static_cast<int16_t>(message.ReadShort());
     }
     if (message.HasReadPastEnd()) return;
-    lastHeard = engine.clock.UnscaledTime();
+    if (!match.IsPaused()) lastHeard = engine.clock.UnscaledTime(); // what comes later was sent before the rest
     hasCome = true;
     lockstep.Add(inputs);
 }

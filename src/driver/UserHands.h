@@ -33,6 +33,8 @@ public:
 
     /// From now on he plays himself, or the computer does it for him.
     void ModeSwitched(bool isManual) { pendingSwitch = isManual; }
+    /// The other way round than now, or than they have asked for since.
+    void SwitchMode(bool isManual) { pendingSwitch = !pendingSwitch.value_or(isManual); }
     /// Whether they moved the stick in the last step. At a free kick its direction is an aim, which is always there.
     bool IsStickMoved() const { return lastRead.direction != IntVector3(); }
     /// What the match asks of him.

@@ -129,17 +129,23 @@ void EmojiChat::Show(Bubble& bubble, int32_t type, int32_t id)
         bubble.bubble.size = {120, 80};
     }
     bubble.bubble.Object().SetActive(true);
-    hideEmoji = GetEngine().timers.After(kTime, [this] {
-        for (const Bubble* shown : {&left, &right})
-            shown->bubble.Object().SetActive(false);
-    });
+    bubblesLeft = kTime;
 }
 
 void EmojiChat::OnFrame()
 {
     constexpr float kCoolDown = 3;
+    const engine::Input& input = GetEngine().input;
+    const float seconds = GetEngine().clock.UnscaledFrameTime();
+    const bool isSeen = Object().IsActive(); // not while a goal is shown again
+    if (isSeen && bubblesLeft > 0 && (bubblesLeft -= seconds) <= 0)
+        for (const Bubble* shown : {&left, &right})
+            shown->bubble.Object().SetActive(false);
+    if (isSeen && view.isChatOpen && !launch->hands.isInMenu &&
+        (input.WasPressed("Escape") || input.WasPressed("Pad start")))
+        Open(false);
     if (coolDown.fill <= 0) return;
-    coolDown.fill = std::max(coolDown.fill - GetEngine().clock.UnscaledFrameTime() / kCoolDown, 0.0f);
+    coolDown.fill = std::max(coolDown.fill - seconds / kCoolDown, 0.0f);
     chat.isUsable = coolDown.fill <= 0;
 }
 

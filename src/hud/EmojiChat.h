@@ -48,7 +48,7 @@ private:
     engine::Timer guideAhead;
 
     Bubble left = GetBubble("emoticon_Left"), right = GetBubble("emoticon_Right");
-    engine::Timer hideEmoji;
+    double bubblesLeft = 0; ///< seconds for which both are still seen
 
     engine::SceneObject& page = GetObject("n58");
     stage::List &phrases = Get<stage::List>("n58/list1/content"), &emoji = Get<stage::List>("n58/list2/content");

@@ -93,7 +93,7 @@ void KeyHelp::OnFrame()
 {
     view.showsKeys = keys.Object().IsActiveSelf();
     const engine::Input& input = GetEngine().input;
-    if (launch->Options().isWatched || launch->IsPaused() || launch->hands.isInMenu) return;
+    if (launch->Options().isWatched || launch->hands.isInMenu) return;
     const InputDevice *now = &launch->hands.Device(), *before = std::exchange(held, now);
     if (now != before) {
         if (launch->hands.UseTouch()) {
@@ -104,7 +104,7 @@ void KeyHelp::OnFrame()
         }
     }
     HideReadKeys(input);
-    if (input.WasPressed(kComputerKey) && (!isManual || mayHandOver)) launch->hands.ModeSwitched(!isManual);
+    if (input.WasPressed(kComputerKey) && (!isManual || mayHandOver)) launch->hands.SwitchMode(isManual);
 }
 
 void KeyHelp::ShowKeys()
@@ -119,9 +119,10 @@ void KeyHelp::HideReadKeys(const engine::Input& input)
 {
     const bool isUsed = KeyboardInputDevice().IsTouched(input) || GamepadInputDevice().IsTouched(input) ||
                         input.WasPressed(kComputerKey);
+    const bool areSeen = keys.Object().IsActive(); // not before the ball is in play
     if (input.WasPressed("F1"))
-        keys.Object().SetActive(!keys.Object().IsActiveSelf());
-    else if (isUsed && GetEngine().clock.UnscaledTime() >= unreadUntil)
+        areSeen ? keys.Object().SetActive(false) : ShowKeys();
+    else if (isUsed && areSeen && GetEngine().clock.UnscaledTime() >= unreadUntil)
         keys.Object().SetActive(false);
 }
 

@@ -113,6 +113,7 @@ void MatchPause::OnHandOver(Match& match)
 
 void MatchPause::OnFrame()
 {
+    if (!launch->HasStarted()) return; // its loading bar covers all, and a rival isn't known yet
     const engine::Input& input = GetEngine().input;
     CmWaitView* wait = CmWaitView::Instance();
     using Mode = CmWaitView::Mode;
@@ -124,9 +125,10 @@ void MatchPause::OnFrame()
     const bool wantsMenu = input.WasPressed("Escape") || input.WasPressed("Pad start");
     if (isAsked && wantsMenu && !openMenu) return wait->CloseTips();
     const bool rests = pauseType == kTimeOut && endsByItself;
-    if (pauseType != 0 && !rests) return;
+    if (pauseType != 0 && !rests && !resume.IsRunning()) return;
     if (shown != Mode::Nothing && shown != Mode::LightTip) return; // he has to answer that first
     if (openMenu || view.HasGuidePage()) return;
+    if (wantsMenu && view.isChatOpen && Object().IsActive()) return; // it closes that
     const bool isQuick = IsQuick() && !rests;
     // His rival may go while he looks at something else.
     const bool hasLostFocus = isQuick && std::exchange(hadFocus, input.hasFocus) && !input.hasFocus;

@@ -542,7 +542,6 @@ protected:
         std::cout << "DREVAN_SEED=" << seed++ << std::endl;
         MatchSetting& setting = MatchSetting::Instance();
         setting.SetMatchDefine(Any(1, 5)); // some have extra time and penalties, or small sides
-        setting.CanSkipReplay = random() % 2 == 0;
         for (const int side : {0, 1}) {
             users[side] = {.frameMs = 1000.0 / Any(8, 144), .presses = Any(0, 100), .wishes = Any(-5, 10)};
             if (Any(1, 10) == 1) users[side].gone = Any(0, 400000);

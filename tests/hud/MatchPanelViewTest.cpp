@@ -395,6 +395,15 @@ TEST_F(MatchPanelViewTest, ListsTheKeysOfWhatItsUserHolds)
         EXPECT_TRUE(Find("Keys").IsActive());
         EXPECT_EQ(Text("Key"), stick);
     }
+    const auto press = [&](const char* key) {
+        engine.input.Press(key);
+        Run(0.1);
+        engine.input.Release(key);
+        return Find("Keys").IsActiveSelf();
+    };
+    EXPECT_FALSE(press("F1"));
+    press("F1");
+    EXPECT_TRUE(press("Pad a")) << "who asks for them wants to read them";
 }
 
 TEST(RadarTest, HasItsPlaces)
@@ -424,6 +433,12 @@ TEST_F(MatchPanelViewTest, GoesOnAMomentAfterAPause)
     Run(1);
     const uint64_t time = launch.Clocks().simTime;
     EXPECT_FALSE(Find("ScoreBoard_Small").IsActive());
+    engine.facade->SendMessageCommand("MatchContinue");
+    Run(0.3);
+    engine.input.Press("Escape"); // once more
+    Run(3);
+    engine.input.Release("Escape");
+    EXPECT_TRUE(launch.IsPaused());
     engine.facade->SendMessageCommand("MatchContinue");
     Run(2);
     EXPECT_EQ(launch.Clocks().simTime, time);
@@ -459,10 +474,27 @@ TEST_F(MatchPanelViewTest, HoldsTheMaskWhileAMenuHoldsTheMatch)
     }
 }
 
+/// Its loading bar covers it still.
+TEST_F(MatchPanelViewTest, PausesNoMatchThatHasntBegun)
+{
+    PrepareMatch(state, "friendly");
+    Launch& launch = engine.scene.Create("Launch").AddComponent<Launch>();
+    launch.InitGame(NewParts(), {.seed = 7});
+    MatchPanelView::Create(engine.scene, launch);
+    for (const bool hasFocus : {false, true}) {
+        engine.input.hasFocus = hasFocus;
+        Run(0.1);
+    }
+    launch.GameStart();
+    Run(0.2);
+    EXPECT_FALSE(launch.IsPaused());
+}
+
 /// As soon as that is possible: he may have had a rival until then.
 TEST_F(MatchPanelViewTest, PausesForWhoLooksAtSomethingElse)
 {
     const Launch& launch = Start("league");
+    Run(0.1);
     engine.input.hasFocus = false;
     for (const bool isQuick : {false, true}) {
         MatchSetting::Instance().QuickPause = isQuick;
@@ -536,6 +568,11 @@ TEST_F(MatchPanelViewTest, ShowsWhatBothUsersSay)
         receive(wrong);
         EXPECT_FALSE(rival.IsActive()) << wrong;
     }
+    Click("Chat");
+    engine.input.Press("Escape");
+    Run(0.1);
+    engine.input.Release("Escape");
+    EXPECT_FALSE(MatchPanelView::Instance()->isChatOpen);
     receive("{sideID = 1, type = 1, emoji = '2'}");
     EXPECT_TRUE(rival.IsActive());
     Run(2.7);
