@@ -43,12 +43,11 @@ void TouchButton::Press(bool on)
 /// The button is pressed once more, or a finger that leaves right then would take its swipe along.
 void TouchButton::Swipe(stage::Swipe way)
 {
+    const bool isUp = way == stage::Swipe::Up;
+    if (!isUp && way != stage::Swipe::Down) return; // it may end with a curve
     Press(false);
     Press(true);
-    const bool isUp = way == stage::Swipe::Up;
-    if (isUp || way == stage::Swipe::Down)
-        parts.Object().GetScene().GetEngine().input.Press(isUp ? TouchInputDevice::kSwipeUp
-                                                               : TouchInputDevice::kSwipeDown);
+    parts.Object().GetScene().GetEngine().input.Press(isUp ? TouchInputDevice::kSwipeUp : TouchInputDevice::kSwipeDown);
 }
 
 void TouchButton::Colour()

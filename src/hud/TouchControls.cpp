@@ -32,6 +32,20 @@ void TouchControls::Touch(stage::Touching& touching)
     stick.Call(touching);
 }
 
+/// A thumb that has been there since before play went on steers as well.
+void TouchControls::OnFrame()
+{
+    if (!stick.Object().IsActive()) return;
+    const auto& pointer = GetEngine().Get<stage::Pointer>();
+    for (const engine::Touch& touch : GetEngine().input.touches) {
+        const auto place = pointer.Locate(touch.place, Object());
+        if (touch.phase == engine::Touch::Phase::Ended || !pointer.IsFree(touch.id) || !place || place->x >= 0)
+            continue;
+        stage::Touching touching{touch.id, touch.place, {}, {}, nullptr};
+        stick.Call(touching);
+    }
+}
+
 void TouchControls::OnHandOver(Match& match)
 {
     canSteer = view.IsSteered(match) && !view.isChatOpen;

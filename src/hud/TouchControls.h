@@ -10,6 +10,7 @@ namespace drevan {
 class TouchControls : public MatchRegion {
 public:
     explicit TouchControls(MatchPanelView& view);
+    void OnFrame() override;
 
 private:
     void OnMatch(Match&) override { stick.UpdateSetting(); }

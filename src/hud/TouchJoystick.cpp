@@ -56,7 +56,9 @@ Vector2 TouchJoystick::Place() const
 
 void TouchJoystick::Call(Touching& touching)
 {
-    if (type == JoystickType::Dynamic && touch == kNone) Hold(touching);
+    const auto place = GetEngine().Get<stage::Pointer>().Locate(touching.place, Object());
+    const bool isOnIt = place && LengthOf(*place) <= Object().GetComponent<stage::Widget>()->size.x / 2;
+    if (touch == kNone && (type == JoystickType::Dynamic || isOnIt)) Hold(touching);
 }
 
 void TouchJoystick::OnPress(Touching& touching)

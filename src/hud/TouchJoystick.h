@@ -33,7 +33,7 @@ public:
     void ChangeJoyToAuto() { isAuto = true; }
     void ChangeJoyToNormal() { isAuto = false; }
 
-    /// Has a finger beside it steer, if it is a dynamic one that nobody holds.
+    /// Has a finger steer, unless another one does; a static one only if it lies there.
     void Call(stage::Touching& touching);
 
     std::function<void(engine::Vector2 stick)> onMove;

@@ -3,6 +3,8 @@
 #include "engine/Engine.h"
 #include "engine/Log.h"
 #include "stage/Graphics.h"
+#include "stage/screen/Pointer.h"
+#include "stage/screen/TextField.h"
 #include "stage/sound/Audio.h"
 
 #include <cstdlib>
@@ -57,6 +59,22 @@ bool HasTouchScreen()
     return false;
 }
 
+/// The back key of a phone does what Escape does elsewhere.
+const char* NameOf(SDL_Scancode key)
+{
+    return SDL_GetScancodeName(key == SDL_SCANCODE_AC_BACK ? SDL_SCANCODE_ESCAPE : key);
+}
+
+/// On a phone the keys for a text come and go with it.
+void BringKeysForText(engine::Engine& engine)
+{
+    const engine::SceneObject* focus = engine.Get<Pointer>().Selected();
+    const auto* field = focus ? focus->GetComponent<TextField>() : nullptr;
+    const bool isNeeded = field && field->IsWriting();
+    if (isNeeded == (SDL_IsTextInputActive() == SDL_TRUE)) return;
+    isNeeded ? SDL_StartTextInput() : SDL_StopTextInput();
+}
+
 } // namespace
 
 std::unique_ptr<Window> Window::Open(engine::Engine& engine, const std::string& title, int width, int height)
@@ -72,6 +90,7 @@ std::unique_ptr<Window> Window::Open(engine::Engine& engine, const std::string& 
 
 bool Window::Create(const std::string& title, int width, int height)
 {
+    SDL_SetHint(SDL_HINT_ANDROID_TRAP_BACK_BUTTON, "1");         // or it would close the game
     SDL_SetHint(SDL_HINT_JOYSTICK_ALLOW_BACKGROUND_EVENTS, "1"); // a window without a display never gets the focus
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");               // neither passes for the other
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
@@ -128,6 +147,7 @@ void Window::ReadInput(engine::Input& input)
     };
 
     if (HasTouchScreen()) input.Press("Touch screen");
+    BringKeysForText(engine);
     for (SDL_Event event; SDL_PollEvent(&event);) {
         switch (event.type) {
         case SDL_QUIT: engine.Quit(); break;
@@ -136,12 +156,12 @@ void Window::ReadInput(engine::Input& input)
             if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) input.hasFocus = false; // SDL lets the keys go
             break;
         case SDL_KEYDOWN:
-            input.Press(SDL_GetScancodeName(event.key.keysym.scancode));
+            input.Press(NameOf(event.key.keysym.scancode));
             input.Press("Keys in use"); // until a finger is
             if (event.key.keysym.sym == SDLK_BACKSPACE) input.typed += '\b';
             if (event.key.keysym.sym == SDLK_RETURN) input.typed += '\n';
             break;
-        case SDL_KEYUP: input.Release(SDL_GetScancodeName(event.key.keysym.scancode)); break;
+        case SDL_KEYUP: input.Release(NameOf(event.key.keysym.scancode)); break;
         case SDL_TEXTINPUT: input.typed += event.text.text; break;
 
         case SDL_MOUSEMOTION:

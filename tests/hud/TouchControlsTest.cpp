@@ -211,6 +211,33 @@ TEST_F(TouchedMatchTest, ButtonsComeBackWithTheirNames)
     EXPECT_EQ(screen->FindBelow("Pass2")->Find("Skill_2")->GetComponent<stage::Widget>()->alpha, 1);
 }
 
+/// His thumb stays where it is, or waits there for play to go on.
+TEST_F(TouchedMatchTest, SteersOnAfterAWhistle)
+{
+    Launch& launch = Start();
+    InputState seen;
+    const TestWatcher watcher(launch, [&](const Match& match) { seen = match.inputs.devices[0]; });
+    Touch(1, {250, 300});
+    const auto play = [&](bool on) {
+        launch.Do([=](Match& match) { State(match).isBallInPlay = on; });
+        Frames(3);
+    };
+    for (const bool isNew : {false, true}) {
+        play(false);
+        EXPECT_FALSE(IsShown("New Joystick"));
+        if (isNew) {
+            Lift(1);
+            Frames(1);
+            Touch(1, {250, 300});
+        }
+        play(true);
+        Move(1, {250, 400});
+        Frames(3);
+        EXPECT_NE(seen.direction, IntVector3()) << isNew;
+        Move(1, {250, 300});
+    }
+}
+
 /// A lesson shows him something.
 TEST_F(TouchedMatchTest, HasNothingToTouchWhileARecordPlays)
 {

@@ -116,6 +116,11 @@ Pointer::Held* Pointer::Find(int touch)
     return one == held.end() ? nullptr : &*one;
 }
 
+bool Pointer::IsFree(int touch) const
+{
+    return std::ranges::any_of(held, [&](const Held& one) { return one.touch == touch && !one.target; });
+}
+
 void Pointer::OnInput()
 {
     const std::vector<Touch> touches = engine.input.touches; // handlers may change the list

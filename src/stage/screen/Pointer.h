@@ -30,6 +30,8 @@ public:
 
     /// From now on the touch belongs to that object alone; what it had pressed is released without a click.
     void Capture(int touch, engine::SceneObject& object);
+    /// Whether that finger holds nothing: what it had pressed has gone, or nothing was there.
+    bool IsFree(int touch) const;
     /// The same as a person's click. What can't be touched isn't clicked.
     void Click(engine::SceneObject& object);
 
