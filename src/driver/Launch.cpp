@@ -312,6 +312,10 @@ void Launch::WaitFor(ButtonFunction button)
 InputFrame Launch::NextStep()
 {
     InputFrame frame = hands.NextStep(GetEngine().input, *match);
+    if (!match->UserTeam().HasUserControl()) { // the computer kicks for him
+        keeperHoldsSince = 0;
+        return frame;
+    }
     // Who keeps the others waiting at a restart has his kick taken.
     const ButtonFunction forced =
         match->referee.ForcedRestartButton(match->UserSide(), hands.AreIdle(), keeperHoldsSince);

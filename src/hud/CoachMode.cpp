@@ -1,6 +1,7 @@
 #include "hud/CoachMode.h"
 
 #include "data/MatchSetting.h"
+#include "driver/InputFrame.h"
 #include "driver/Launch.h"
 #include "engine/Engine.h"
 #include "hud/Palette.h"
@@ -61,7 +62,9 @@ CoachMode::CoachMode(MatchPanelView& view)
       areaArrows(stage::AddPrefab(view.Object(), "Effect/SkillUI/AreaArrow"))
 {
     const bool isBlocked = MatchSetting::Instance().IsLeagueScoreMatch;
-    modeButton.onClick = [this] { launch->hands.SwitchMode(!IsAuto); };
+    modeButton.onClick = [this] {
+        if (!this->view.HasGuidePage()) launch->hands.SwitchMode(!IsAuto); // else the touch closes the page
+    };
     for (size_t i = 0; i < CoachModeBtn.size(); ++i) {
         const std::string path = fmt::format("Page/Orders/CoachBtn{}", i + 1);
         engine::SceneObject& button = GetObject(path);
@@ -93,6 +96,8 @@ void CoachMode::OnHandOver(Match& match)
     launch->hands.isIgnored = MatchSetting::Instance().IsLeagueScoreMatch && !match.UserTeam().HasUserControl();
     if (!IsAuto) return;
     const MatchTeam& team = match.UserTeam();
+    const MatchPlayer* holder = match.ForcedBallOwner();
+    takesOrders = !holder || !holder->IsGoalkeeper() || &holder->GetTeam() != &team;
     ShowOrders();
     UpdateNewCoachInfo(team);
     if (match.inputs.IsRecorderPlaying()) chosenTactic = team.TacticStyle(); // a lesson chooses for him
@@ -103,7 +108,7 @@ void CoachMode::OnHandOver(Match& match)
 /// The computer may also play because the match doesn't let its user steer now.
 void CoachMode::ShowJoyStickAuto(const Match& match)
 {
-    const bool mayCoach = !launch->Options().isWatched && view.OpenAutoMode(match);
+    const bool mayCoach = !launch->Options().isWatched && !HasToPlay(match); // a page may speak of it
     IsAuto = mayCoach && Object().IsActive() && !match.UserTeam().HasUserControl() && match.AllowChangeControl();
     modeButton.isOn = IsAuto;
     modeButton.Object().SetActive(mayCoach && !view.isChatOpen && MatchSetting::Instance().ShowCoachModeBtn);
@@ -111,14 +116,14 @@ void CoachMode::ShowJoyStickAuto(const Match& match)
     if (!IsAuto) bar.Object().SetActive(false);
 }
 
-/// At restarts there are none.
+/// At restarts there are none, nor while his keeper holds the ball.
 void CoachMode::ShowOrders()
 {
     const ControlType now = launch->hands.Layout().Type();
     const bool isDefence = now == ControlType::Defending;
-    const bool isRestart = now == ControlType::OwnRestart || now == ControlType::RivalKickOff;
+    const bool isOff = !takesOrders || now == ControlType::OwnRestart || now == ControlType::RivalKickOff;
     for (size_t i = 0; i < CoachModeBtn.size(); ++i)
-        CoachModeBtn[i]->Show(isRestart ? nullptr : isDefence ? &kDefenceOrders[i] : &kAttackOrders[i], nullptr);
+        CoachModeBtn[i]->Show(isOff ? nullptr : isDefence ? &kDefenceOrders[i] : &kAttackOrders[i], nullptr);
     const bool wasDefence = std::exchange(type, now) == ControlType::Defending;
     if (wasDefence != isDefence) orders.Play("ODconversion");
 }
@@ -145,7 +150,7 @@ void CoachMode::ShowBar(const MatchTeam& team)
     const auto& look = kFocusLooks[static_cast<size_t>(team.Focus())];
     const int level = team.FocusLevel();
     flashTime = std::max(flashTime - kHandOver, 0.0f);
-    if (team.Focus() == TeamFocus::focusNone) {
+    if (!takesOrders || team.Focus() == TeamFocus::focusNone) {
         barPage = Hidden;
     } else if (level >= kFullFrom) {
         if (std::exchange(barPage, Full) != Full) flashTime = kFlash;

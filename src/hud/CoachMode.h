@@ -34,7 +34,7 @@ private:
 
     stage::Button& modeButton = Get<stage::Button>("AutoPlay");
     engine::SceneObject& page = GetObject("Page");
-    bool IsAuto = false;
+    bool IsAuto = false, takesOrders = true;
 
     stage::Animation& orders = Get<stage::Animation>("Page/Orders");
     std::array<std::unique_ptr<TouchButton>, 3> CoachModeBtn;

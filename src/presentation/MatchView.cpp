@@ -172,6 +172,7 @@ void MatchView::OnMatch(Match& match)
     if (ball) {
         HideEffects();
         replay->End();
+        waitsForPlaces = match.referee.State().startsPhase;
     } else {
         Build(match);
     }
@@ -203,6 +204,7 @@ void MatchView::OnHandOver(Match& match)
     // After a wrong prediction what was seen already isn't shown once more.
     constexpr uint64_t kLongestPrediction = 1000;
     if (time <= latestTime && time + kLongestPrediction > latestTime) return;
+    waitsForPlaces = false;
     previousTime = std::min(latestTime, time);
     latestTime = time;
     Take(match);
@@ -315,6 +317,7 @@ void MatchView::OnFrame()
 {
     if (!launch) return; // the match has gone
     if (isReplaying) return PlayReplay();
+    if (waitsForPlaces) return;
     // What was drawn last is recorded, with all that has moved its feet and heads since.
     if (std::exchange(isNew, false) && canBeReplayed)
         replay->CaptureReplaySample(static_cast<uint64_t>(shownTime), touchesNet);

@@ -116,6 +116,7 @@ private:
     double shownTime = 0; ///< of the match in ms, between the last two hand-overs
     bool isNew = false;   ///< there was a hand-over since the last picture
     bool isReplaying = false;
+    bool waitsForPlaces = false; ///< the next match's first tick puts all where they begin; the last picture stays
 };
 
 } // namespace drevan

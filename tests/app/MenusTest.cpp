@@ -481,6 +481,21 @@ TEST_F(MenusTest, ScriptsCloseTheScreenOfAMatchThatPlaysOn)
     EXPECT_GT(Launch::Instance()->Clocks().simTime, time);
 }
 
+TEST_F(MenusTest, AMatchIsSeenWhenItsBarIsFullAndAllAreInTheirPlaces)
+{
+    Start();
+    ASSERT_TRUE(WaitForMain());
+    root->LuaManager()->GetState()->Run("Game.PlayNext()", "test");
+    std::string loaded;
+    ASSERT_TRUE(RunUntil([&] {
+        const engine::SceneObject* panel = engine->scene.Find("Loading");
+        if (panel) loaded = panel->FindBelow("Percent")->GetComponent<stage::Label>()->text;
+        return Launch::Instance() && !panel;
+    }));
+    EXPECT_TRUE(loaded == "99 %" || loaded == "100 %") << loaded;
+    EXPECT_GT(Launch::Instance()->Clocks().simTime, 0);
+}
+
 TEST_F(MenusTest, MusicAndSoundsHaveNothingToDoWithEachOther)
 {
     Start();

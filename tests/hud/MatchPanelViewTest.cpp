@@ -346,6 +346,16 @@ TEST_F(MatchPanelViewTest, LetsTheUserCoach)
     Run(0.5);
     EXPECT_EQ(tactics, std::set{TeamTacticFocus::right});
 
+    // His keeper asks nobody where to kick the ball that he holds.
+    launch.ProcessNum = 0;
+    launch.Do([](Match& match) { match.SetForcedBallOwner(match.UserTeam().Goalkeeper()); });
+    Run(0.1);
+    EXPECT_FALSE(Find("CoachBtn2").IsActive());
+    launch.Do([](Match& match) { match.SetForcedBallOwner(nullptr); });
+    Run(0.1);
+    EXPECT_TRUE(Find("CoachBtn2").IsActive());
+    launch.ProcessNum = 3;
+
     // The arrows on the grass go after their time, also when he plays himself again.
     const engine::SceneObject& arrows = *screen->FindBelow("AreaArrow(Clone)")->Find("right");
     EXPECT_TRUE(arrows.IsActive());

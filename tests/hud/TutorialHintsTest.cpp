@@ -237,6 +237,18 @@ TEST_F(TutorialHintsTest, LeaveTimeToReadAndThenGoOn)
     EXPECT_FALSE(IsShown(12));
 }
 
+TEST_F(TutorialHintsTest, SpeakOfWhatIsSeenBesideThePage)
+{
+    Begin({26});
+    launch->hands.ModeSwitched(false);
+    for (int i = 0; i < 130 && !IsShown(26); ++i)
+        Hold([](Match&) {}, 1);
+    Hold([](Match&) {}, 2);
+    EXPECT_TRUE(IsShown(26));
+    EXPECT_TRUE(view->Object().FindBelow("AutoPlay")->IsActive());
+    EXPECT_TRUE(view->Object().FindBelow("Strategy")->IsActive());
+}
+
 TEST_F(TutorialHintsTest, LeaveAMatchWithARivalAlone)
 {
     MatchSetting::Instance().SetOnlineSync(true);

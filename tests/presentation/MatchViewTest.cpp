@@ -319,6 +319,28 @@ TEST_F(MatchViewTest, ShowsPeopleAndBallAsANewMatchBegins)
     EXPECT_NEAR(view.GetBall().Object().transform.Position().x, 2, 0.01);
 }
 
+/// Its first tick has yet to put them there.
+TEST_F(MatchViewTest, ShowsNobodyElsewhereBeforeAMatchBeginsAnew)
+{
+    Launch& launch = Start();
+    const MatchView& view = MatchView::Create(engine.scene, launch);
+    launch.GameStart();
+    Frames(30);
+    const auto places = [&] {
+        std::vector<engine::Vector3> all;
+        for (PlayerIndex i = 0; i < kMostPlayers; ++i)
+            all.push_back(view.Player(i)->Object().transform.Position());
+        return all;
+    };
+    const auto before = places();
+    launch.BeginAnew(7, SFix::kHalf);
+    for (int picture = 0; picture < 4; ++picture) {
+        engine.Frame(1 / 60.0f);
+        for (PlayerIndex i = 0; const engine::Vector3& place : places())
+            EXPECT_LT((place - before[i++]).Length(), 5) << "player " << i - 1 << ", picture " << picture;
+    }
+}
+
 /// However pictures and ticks fall together, nobody jerks, and nobody sinks into the ground.
 TEST_F(MatchViewTest, MovesPeopleSmoothly)
 {

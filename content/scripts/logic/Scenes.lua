@@ -92,12 +92,16 @@ end
 -- All that a match needs is there. It begins when its bar is full, or nobody would see the kick-off.
 function Game.EnterSceneBattle()
     isMatchReady = true
+    Loading.ShowMatch(100)
 end
 
 -- So much of a match is loaded, in percent. With a rival the server is told so, too.
 function Network.CSMatchLoading(side, percent)
     Loading.ShowMatch(percent)
     if percent < 100 or not isMatchReady then return end
-    Loading.Close()
     LuaHelper.GetMainManager():EnterSceneBattle()
+    Routine.Start(function() -- its first tick puts all where they begin
+        Routine.WaitSeconds(0.1)
+        if isMatchReady then Loading.Close() end
+    end)
 end

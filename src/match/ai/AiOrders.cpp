@@ -111,9 +111,9 @@ void AiController::ReadTeamFocus()
         {e_ButtonFunction_ShortPass, TeamFocus::focusPass},
         {e_ButtonFunction_LongPass, TeamFocus::focusThrough},
         {e_ButtonFunction_Shot, TeamFocus::focusShoot},
-        {team.IsAttacking() ? e_ButtonFunction_Sprint : e_ButtonFunction_Size, TeamFocus::focusDribble},
+        {isAttacking ? e_ButtonFunction_Sprint : e_ButtonFunction_Size, TeamFocus::focusDribble},
         {e_ButtonFunction_Pressure, TeamFocus::focusPressure},
-        {team.IsAttacking() ? e_ButtonFunction_Size : e_ButtonFunction_Sprint, TeamFocus::focusTeamPressure},
+        {isAttacking ? e_ButtonFunction_Size : e_ButtonFunction_Sprint, TeamFocus::focusTeamPressure},
         {e_ButtonFunction_Sliding, TeamFocus::focusSliding},
     };
     for (const auto& [button, wanted] : buttons) {
