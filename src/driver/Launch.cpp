@@ -263,7 +263,9 @@ void Launch::ForceMatchEnd()
 
 void Launch::RetryAfterDefeat()
 {
-    Do([this](Match& lost) { Take(lost.RetryAfterDefeat()); });
+    Do([this](Match& lost) {
+        if (!isOver) Take(lost.RetryAfterDefeat()); // he may have skipped the rest just now
+    });
 }
 
 void Launch::BeginAnew(uint32_t seed, SFix difficulty, std::function<void(Match&)> prepare)

@@ -253,6 +253,20 @@ TEST_F(LaunchTest, BeginsALostStoryAnew)
     }
 }
 
+TEST_F(LaunchTest, EndsALostStoryThatIsSkippedAsItBeginsAnew)
+{
+    Launch& launch = Start(true);
+    std::set<const Match*> matches;
+    const TestWatcher watcher(launch, [&](Match& now) { matches.insert(&now); });
+    launch.Do([&](Match& now) { now.outbox.Send(StoryProgress{.kind = StoryProgress::Kind::Failed}); });
+    engine.Frame(1 / 30.0);
+    launch.Do([&](Match& now) { now.outbox.Send(MatchEnded{MatchEndType::MatchEnd}); });
+    for (int i = 0; i < 3; ++i)
+        engine.Frame(1 / 30.0);
+    EXPECT_TRUE(launch.IsOver());
+    EXPECT_EQ(matches.size(), 1);
+}
+
 /// Screens open others and close them, or themselves, while all of them are called.
 TEST_F(LaunchTest, HasWatchersComeAndGoAtAnyMoment)
 {

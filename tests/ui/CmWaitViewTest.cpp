@@ -131,11 +131,13 @@ TEST_F(CmWaitViewTest, GivesAMatchBackToItsUser)
     MatchSetting& setting = MatchSetting::Instance();
     setting.MatchTag = MatchTag::Gameing;
     setting.IsOnline = true;
+    setting.SetOnlineSync(true);
     std::vector<bool> shown;
     manager->hooks.showMatch = [&](bool on) { shown.push_back(on); };
     Send("ReConnectMessage");
     Click("CmWaitPanel/Main/n7/btn_1");
     EXPECT_EQ(shown, (std::vector{false, true}));
+    EXPECT_FALSE(setting.IsOnlineSync) << "the match that loads would wait for a rival";
     setting.MatchTag = MatchTag::None;
     setting.IsOnline = false;
 }

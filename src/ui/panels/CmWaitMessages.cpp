@@ -106,6 +106,8 @@ void CmWaitView::HoldMatch(bool on)
             launch->EndLockstep(); // with a rival nobody can pause
             launch->Pause(on, Launch::Holder::Question);
         });
+    else if (!on)
+        MatchSetting::Instance().SetOnlineSync(false); // the match that still loads begins without a rival, too
     UIManager()->hooks.showMatch(!on);
 }
 
