@@ -22,6 +22,7 @@ void MainManager::LoginSuccess(bool suc, const std::optional<std::string>& userN
     if (userName.value_or("").empty()) return;
     settings.SetString(AppConst::Settings_UserName, *userName);
     settings.SetString(AppConst::Settings_UserPassWord, passWord.value_or(""));
+    settings.Save(); // a phone may end the program at any moment
 }
 
 void MainManager::SetSDKInited()

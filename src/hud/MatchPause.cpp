@@ -288,12 +288,12 @@ void MatchPause::OnClickGiveUpBtn()
     wait->OpenWindow(LTLocalization::GetText("Pause4"), LTLocalization::GetText("Pause5"), giveUp, {});
 }
 
-/// The scripts answer with the end of the match. Once the rival has gone, their server doesn't any more.
+/// The scripts answer with the end of the match. Without a rival their server doesn't, or not any more.
 void MatchPause::GiveUp()
 {
     const auto time = static_cast<uint32_t>(launch->Clocks().simTime);
     Util::CallMethod("Network", "MatchEventNotify", {ScriptEvent::kGaveUp, 0, launch->Options().mySide, time, 0});
-    if (MatchSetting::Instance().IsOnlineSync && !launch->HasRival())
+    if (!launch->HasRival())
         GetEngine().facade->SendMessageCommand("MatchEnd", static_cast<int>(MatchEndType::MatchForceEnd));
 }
 

@@ -433,7 +433,8 @@ TEST_F(MenusTest, AMatchThatOnlyTimeOutsHoldHasAMenuAllTheSame)
 TEST_F(MenusTest, EscapeClosesTheQuestionWhetherSomebodyGivesUp)
 {
     Start();
-    root->LuaManager()->GetState()->Run("Game.Play {kind = 'cup'}", "test");
+    script::State& scripts = *root->LuaManager()->GetState();
+    scripts.Run("Game.Play {kind = 'cup'}", "test");
     ASSERT_TRUE(RunUntil([&] { return Launch::Instance() && !engine->scene.Find("Loading"); }));
     const int32_t rival = 1 - Launch::Instance()->Options().mySide;
     Launch::Instance()->Do([rival](Match& match) {
@@ -441,11 +442,21 @@ TEST_F(MenusTest, EscapeClosesTheQuestionWhetherSomebodyGivesUp)
         match.outbox.Send(GoalScored{.side = rival});
     });
     Run(0.2);
-    engine->Get<stage::Pointer>().Click(*MatchPanelView::Instance()->Object().FindBelow("n30"));
-    EXPECT_EQ(CmWaitView::Instance()->Shown(), CmWaitView::Mode::Confirm);
+    const auto ask = [&] {
+        engine->Get<stage::Pointer>().Click(*MatchPanelView::Instance()->Object().FindBelow("n30"));
+        EXPECT_EQ(CmWaitView::Instance()->Shown(), CmWaitView::Mode::Confirm);
+    };
+    ask();
     Press("Escape");
     EXPECT_EQ(CmWaitView::Instance()->Shown(), CmWaitView::Mode::Nothing);
     EXPECT_FALSE(IsShown("Pause") || Launch::Instance()->IsOver());
+
+    scripts.Run("Game.match.isOnline = true", "test"); // his rival was lost before the match began
+    ask();
+    engine->Get<stage::Pointer>().Click(*engine->scene.Find("CmWaitPanel/Main/n7/btn_2"));
+    Run(0.2);
+    EXPECT_TRUE(Launch::Instance()->IsOver());
+    scripts.Run("Game.match.isOnline = false", "test");
 }
 
 /// He goes on without the server, but not yet.
