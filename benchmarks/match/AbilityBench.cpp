@@ -54,7 +54,7 @@ struct AbilitiesAtPlay : DemoMatch {
 
 } // namespace
 
-/// All abilities, buffs and routines of both sides in a tick.
+/// One tick of all abilities, buffs and routines of both sides.
 static void AbilitiesTick(benchmark::State& state)
 {
     AbilitiesAtPlay play;
@@ -63,7 +63,7 @@ static void AbilitiesTick(benchmark::State& state)
 }
 BENCHMARK(AbilitiesTick);
 
-/// The same in a tick in which three skills start.
+/// One tick of all abilities in which three skills start.
 static void AbilitiesFire(benchmark::State& state)
 {
     AbilitiesAtPlay play;

@@ -4,7 +4,7 @@
 
 using namespace drevan;
 
-/// A tick of a ball at rest.
+/// One tick of a ball at rest.
 static void BallRests(benchmark::State& state)
 {
     DemoMatch demo;
@@ -14,7 +14,7 @@ static void BallRests(benchmark::State& state)
 }
 BENCHMARK(BallRests);
 
-/// A kick, after which it looks ahead again.
+/// A kick, after which the ball has to predict its whole path anew.
 static void BallTouch(benchmark::State& state)
 {
     DemoMatch demo;
@@ -24,7 +24,7 @@ static void BallTouch(benchmark::State& state)
 }
 BENCHMARK(BallTouch)->Arg(0)->Arg(100000);
 
-/// On average over two seconds of flight.
+/// One tick of a flying ball, on average over two seconds of flight.
 static void BallFlies(benchmark::State& state)
 {
     DemoMatch demo;
@@ -49,7 +49,7 @@ static void BallInHands(benchmark::State& state)
 }
 BENCHMARK(BallInHands);
 
-/// When a player gets to a ball that many metres away.
+/// Working out when a player reaches a ball. The argument is its distance in metres.
 static void PlayerBallReach(benchmark::State& state)
 {
     DemoMatch demo;
@@ -60,7 +60,7 @@ static void PlayerBallReach(benchmark::State& state)
 }
 BENCHMARK(PlayerBallReach)->Arg(2)->Arg(10)->Arg(40);
 
-/// All pairs of players in open play.
+/// Contests between all pairs of players in open play.
 static void PlayerContests(benchmark::State& state)
 {
     DemoMatch demo;

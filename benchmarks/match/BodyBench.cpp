@@ -7,14 +7,14 @@ using enum PlayerAction;
 
 namespace {
 
-/// One who runs on with the clip that he plays.
+/// One tick of a player who runs on in the same clip.
 void BodyTick(benchmark::State& state)
 {
     Drill drill;
     drill.Fall(0);
     SHumanoid& body = drill.Player(Drill::kFirst).Body();
     const SFix playPosition = body.CurrentPlan().timeMs;
-    Drill::State(*drill.match).simTime = 100010; // nothing is decided
+    Drill::State(*drill.match).simTime = 100010; // no decision is due
     for (auto _ : state) {
         Drill::State(body).plan.timeMs = playPosition;
         body.Process();
@@ -22,7 +22,7 @@ void BodyTick(benchmark::State& state)
 }
 BENCHMARK(BodyTick);
 
-/// Asks a body for one thing in each tick.
+/// Makes a body carry out the same action anew in each tick.
 void Try(benchmark::State& state, Drill& drill, MatchPlayer& player, const ActionCandidate& wish)
 {
     drill.match->inputs.drill = [&](const MatchPlayerBase&, ActionCandidateList& list) {
@@ -42,7 +42,7 @@ void Try(benchmark::State& state, Drill& drill, MatchPlayer& player, const Actio
     state.counters["started"] = benchmark::Counter(static_cast<double>(started), benchmark::Counter::kAvgIterations);
 }
 
-/// With the ball at his feet.
+/// Starting an action with the ball at the player's feet.
 void TryCommand(benchmark::State& state)
 {
     Drill drill;
@@ -68,7 +68,7 @@ BENCHMARK(TryCommand)
     ->Arg(int(Interfere))
     ->Arg(int(Sliding));
 
-/// When it is time for the keeper to dive.
+/// Starting a save at the moment when the keeper has to dive.
 void TrySave(benchmark::State& state)
 {
     Drill drill;

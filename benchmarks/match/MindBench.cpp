@@ -4,7 +4,7 @@
 
 using namespace drevan;
 
-/// All players deciding in one tick, in the middle of a match.
+/// The decisions of all players in one tick, in the middle of a match.
 static void MindsDecide(benchmark::State& state)
 {
     DemoMatch demo;

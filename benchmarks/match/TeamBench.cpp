@@ -6,7 +6,7 @@ using namespace drevan;
 
 namespace {
 
-/// A match in open play, with both sides in their blocks around the ball.
+/// A match in open play, with both sides in formation around the ball.
 struct OpenPlay : DemoMatch {
     OpenPlay()
     {
@@ -22,7 +22,7 @@ struct OpenPlay : DemoMatch {
 
 } // namespace
 
-/// A side's step, on average over a second.
+/// One tick of a side, on average over a second.
 static void TeamStep(benchmark::State& state)
 {
     OpenPlay play;
@@ -33,7 +33,7 @@ static void TeamStep(benchmark::State& state)
 }
 BENCHMARK(TeamStep);
 
-/// What some steps do besides: here for a side that has been torn apart.
+/// Reassigning the formation slots, which only some ticks do, for a side that is out of order.
 static void TeamReassignSlots(benchmark::State& state)
 {
     OpenPlay play;

@@ -1,4 +1,4 @@
-// Goals, who is credited with them, and who with a save.
+// Detects goals, and credits players with goals, assists and saves.
 
 #include "data/GameplayUtil.h"
 #include "data/MatchData.h"
@@ -17,7 +17,7 @@ bool Match::GoalLineCrossed(int32_t side) const
         std::abs(from.y) > constants.pitch.goalWidth && std::abs(from.x) > GameDefines::pitchHalfWL - kBehind;
     if (wasBeside) return false;
 
-    // A way that starts in the very plane of the goal doesn't pass through it, so it starts a hair earlier.
+    // A path that starts exactly in the plane of the goal wouldn't intersect it, so it starts 0.1 mm earlier.
     const FixSegment way({from.x - side, from.y, from.z}, to);
     IntVector3 hit;
     for (const FixTriangle& half :
@@ -47,7 +47,7 @@ void Match::CheckGoal()
     CreditGoal();
 }
 
-/// A score that somebody has changed comes out here.
+/// Detects a manipulated score: logs an error if the match data and the teams' own counts differ.
 void Match::CompareTallies() const
 {
     const int32_t own[] = {teams[0]->GoalCount(), teams[1]->GoalCount()};
@@ -61,8 +61,8 @@ void Match::CreditGoal()
     const MatchTeam &scoring = *teams[side], &conceding = *teams[1 - side];
     const MatchPlayer* candidate = PlayerByIndex(state.assistCandidate);
 
-    // An own goal is one that nobody of the scoring side meant; a keeper who touches a shot on its way in hasn't
-    // scored.
+    // It's an own goal unless the scoring side made the last deliberate kick or the last other deliberate touch. A
+    // keeper who touches a shot on its way in hasn't scored an own goal.
     bool ownGoal = LastTouchTeamOfIntent(TouchIntent::IntentionalKicked) != side &&
                    LastTouchTeamOfIntent(TouchIntent::IntentionalNonkicked) != side;
     const MatchPlayer* unlucky = conceding.LastToucher();
@@ -106,7 +106,7 @@ void Match::CreditEarlierGoals()
             if (i >= scorers.size() || i >= minutes.size()) continue;
             MatchPlayer* scorer = teams[side]->PlayerAtLineupNumber(scorers[i]);
             if (!scorer) {
-                if (scorers[i] != 0) // 0 is nobody
+                if (scorers[i] != 0) // 0 stands for an unnamed scorer
                     engine::Log::Warning("The line-up has no number {}, who scored before the story's match",
                                          scorers[i]);
                 continue;

@@ -11,7 +11,7 @@ namespace drevan {
 
 namespace {
 
-constexpr uint64_t kReplayAfterMs = 3000; ///< from the goal
+constexpr uint64_t kReplayAfterMs = 3000; ///< time from a goal to its replay
 
 } // namespace
 
@@ -61,7 +61,7 @@ void Match::PreTick()
     CheckGoal();
     UpdateSaveCredit(nullptr, SetPieceType::None);
     referee.Tick();
-    if (isPredicting && IsSomebodyLeaving()) predictionAllowed = false; // only a confirmed tick lets them go
+    if (isPredicting && IsSomebodyLeaving()) predictionAllowed = false; // only confirmed ticks may remove players
     if (isPredicting && !predictionAllowed) return;                     // the tick is given up
 
     state.ballPosition = ball.CurrentPos();
@@ -98,7 +98,8 @@ void Match::Tick()
 bool Match::IsReplayDue() const
 {
     if (state.timeSinceGoal != kReplayAfterMs || constants.isTraining || inputs.IsRecorderPlaying()) return false;
-    // A half that is over ends with the replay. What only the computer plays is the same with and without one.
+    // Once the time of a half is up, the end of a replay also ends the half. A match that only the computer plays has
+    // no replay then, because it must come out the same with and without replays.
     return !(constants.isWatched && referee.IsPhaseTimeUp());
 }
 
@@ -113,9 +114,9 @@ void Match::EndReplay()
     if (!state.isPaused) return;
     const RandomTurn turn = OwnDraws();
     state.isPaused = false;
-    if (state.isGoalScored && referee.IsPhaseTimeUp()) referee.NextPhase(true); // after a timeout play goes on
+    if (state.isGoalScored && referee.IsPhaseTimeUp()) referee.NextPhase(true); // after a time-out, the phase goes on
     referee.ShowRestartMask(true, false, state.isGoalScored);
-    state.isPaused = std::exchange(state.isPauseDue, false); // somebody has asked for a timeout as well
+    state.isPaused = std::exchange(state.isPauseDue, false); // true if a time-out follows at once
 }
 
 void Match::StepPlayers()
@@ -146,7 +147,7 @@ void Match::CapturePerception() { perception[state.perceptionCount++ % perceptio
 PerceptionFrame Match::PerceptionFrameAt(int32_t delayMs) const
 {
     constexpr int32_t kMostFrames = 30;
-    // Nobody sees the time before the last restart.
+    // Nobody sees anything from before the last restart.
     const uint64_t age = std::min<uint64_t>(delayMs, state.simTime - state.lastRestartTime);
     const int32_t frames = SFix::ToInt(SFix::Round(SFix::FromULong(age) / GameDefines::kLogicFrameTime));
     const int32_t known = state.perceptionCount - state.perceptionsDropped;
@@ -181,7 +182,7 @@ void Match::NotifyMinuteMark()
         int32_t minute;
         uint64_t clock;
     };
-    // Half-time comes one tick early: the mark belongs to the first half.
+    // The mark for half-time comes one tick early, so that it's still in the first half.
     const Mark marks[] = {{15, 10 * unit}, {30, 20 * unit}, {45, 30 * unit - 10}, {60, 40 * unit}, {75, 50 * unit}};
     for (const Mark& mark : marks) {
         if (state.shownClock != mark.clock) continue;
@@ -230,7 +231,7 @@ uint64_t Match::JumpToMinute(int32_t minute)
 
 void Match::GoToTime(uint64_t time)
 {
-    time = time / 10 * 10; // what is due at a time is looked for in whole ticks
+    time = time / 10 * 10; // whole ticks, since due times are compared for equality
     state.shownClock = state.playingTime = state.simTime = time;
     targetTime = SFix::FromULong(time);
 }
@@ -238,7 +239,7 @@ void Match::GoToTime(uint64_t time)
 void Match::StartSlowMotion(uint64_t until, SFix factor, bool flag)
 {
     const bool runs = state.slowMotionUntil != 0 && state.slowMotionUntil >= state.simTime;
-    constexpr SFix kLeast = 0.01_fix; // one that is slower would hardly end
+    constexpr SFix kLeast = 0.01_fix; // anything slower would take forever
     if (runs || factor < kLeast || inputs.recorder == RecorderState::Recording) return;
     state.slowMotionUntil = until;
     state.slowMotionFactor = factor;
@@ -281,7 +282,7 @@ SFix Match::DifficultyAfterDefeat() const
     const auto& variables = skillConstants.table->Variables;
     const SFix least = SFix::FromRatio(variables.rp_defeat_lower_limit, 100);
     const SFix lower = state.difficulty - SFix::FromRatio(variables.rp_defeat_down_value, 100);
-    return SFix::Min(SFix::Max(lower, least), state.difficulty); // the limit makes nothing harder
+    return SFix::Min(SFix::Max(lower, least), state.difficulty); // the lower limit must not raise the difficulty
 }
 
 void Match::TakeSnap()

@@ -25,11 +25,11 @@ namespace drevan {
 enum class DamageCategory;
 class StoryMatchDirector;
 
-/// A shot whose fate decides whether the keeper gets the credit.
+/// A shot that may still count as a save in the keeper's statistics.
 struct SaveCreditRecord {
     static constexpr uint64_t kWindowMs = 3000;
 
-    PlayerIndex shooter = kNobody; ///< nobody while no shot is followed
+    PlayerIndex shooter = kNobody; ///< kNobody while no shot is followed
     uint64_t shotTime = 0;
     int32_t shooterSide = 0, shooterGoals = 0;
     PlayerIndex keeper = kNobody;
@@ -39,16 +39,16 @@ struct SaveCreditRecord {
 struct MatchState {
     uint32_t randomState = 1;
     // Times in ms
-    uint64_t shownClock = 0;  ///< what the clock shows, compressed
-    uint64_t playingTime = 0; ///< while the clock runs
-    uint64_t simTime = 0;     ///< all that has been simulated
+    uint64_t shownClock = 0;  ///< the match clock in real time; GameDefines::ShownSeconds gives what the screen shows
+    uint64_t playingTime = 0; ///< advances with the match clock, but isn't reset by a new period
+    uint64_t simTime = 0;     ///< advances with each tick, also while play is stopped
     uint64_t deadBallTime = 0;
     MatchPhase period = MatchPhase::PreMatch;
     uint64_t timeSinceGoal = 0;
     uint64_t lastRestartTime = 0;
 
-    bool isPaused = false;   ///< while a goal is shown again, and in a timeout with a rival
-    bool isPauseDue = false; ///< when this tick is over
+    bool isPaused = false;   ///< during a goal's replay, and during a time-out with a rival
+    bool isPauseDue = false; ///< pause at the end of this tick
     bool isGameOver = false;
     bool isBallInPlay = false, hasKickedOff = false;
     bool isSetPieceRunning = false;
@@ -57,18 +57,18 @@ struct MatchState {
     int32_t scoringTeamIndex = -1;
     PlayerIndex goalScorer = kNobody, assistCandidate = kNobody;
 
-    // Who has the ball
+    // Possession
     PlayerIndex ballOwner = kNobody, forcedBallOwner = kNobody, previousBallOwner = kNobody;
     int32_t possessingSide = -1;
     int32_t attackingSide = -1;
     int32_t lastTouchTeamIndex = -1;
     std::array<int32_t, 4> lastTouchTeamByIntent = {-1, -1, -1, -1};
-    IntVector3 ballPosition; ///< when the tick began
+    IntVector3 ballPosition; ///< at the beginning of the tick
     SaveCreditRecord saveCredit;
 
     CircularBuffer<SFix> territoryWindow{600};
     SFix territorySum;
-    SFix pressureMeter; ///< how near the side with the ball is to the other's goal; nothing reads it yet
+    SFix pressureMeter; ///< 0 to 1: how near the side in possession is to the opponents' goal; not read yet
     SFix difficulty = 0.5_fix, baseDifficulty;
 
     // Slow motion
@@ -76,30 +76,31 @@ struct MatchState {
     SFix slowMotionFactor = 1;
     bool slowMotionFlag = false;
 
-    /// The computer may hand a side over to its user, or take it.
+    /// Allows control of a side to change between its user and the computer.
     bool allowChangeControl = false;
 
     int32_t tickCount = 0;
-    int32_t perceptionCount = 0;    ///< records ever taken
-    int32_t perceptionsDropped = 0; ///< those from before the last restart
+    int32_t perceptionCount = 0;    ///< perception records taken so far
+    int32_t perceptionsDropped = 0; ///< how many of them are from before the last restart
 };
 
-/// A football match: two sides, a ball and the rules. It plays in ticks of 10 ms, each in two halves between which a
-/// snapshot may be taken, and comes out the same to the last bit wherever the same inputs go in.
+/// A football match: two sides, a ball and the rules. It advances in ticks of 10 ms. Each tick has two halves, PreTick
+/// and Tick, between which a snapshot may be taken. The same inputs give the same result on every machine, to the last
+/// bit.
 class Match : public Rollback<MatchState> {
 public:
     Match(MatchConstants constants, const MatchParts& parts);
     ~Match();
 
-    /// Everything that a rollback brings back, of one match or of several side by side. Snapshots, comparison and check
-    /// value all follow this list.
+    /// Visits every object whose state a rollback restores. With several matches, each call gets the same object of all
+    /// of them. Snapshots, Difference and CheckValue are based on this list.
     template <class Visit, class... Matches>
     static void ForEachState(Visit&& visit, Matches&... matches);
 
     // One tick
     void PreTick();
     void Tick();
-    /// Lets time go on by a tick's worth; whether a tick is due then. In slow motion only some are.
+    /// Advances the target time by one tick, or by less in slow motion. Returns whether a tick is due now.
     bool AdvanceTimeTarget();
 
     void TakeSnap();
@@ -107,14 +108,14 @@ public:
     void DiscardSnap(bool front);
     void ResetSnap();
     int32_t SnapCount() const { return snaps.Count(); }
-    /// What was sent before this mark no rollback can take back.
+    /// The position in the outbox up to which no rollback can take messages back.
     uint64_t ConfirmedOutboxMark();
     uint64_t ConfirmedTime();
-    /// One number for the whole state.
+    /// Returns a hash of the whole state.
     uint64_t CheckValue() const;
-    /// Has the server told how things stand, so that it can find out which player or ball differs.
+    /// Sends checksums of all players and the ball, by which the server finds out where two clients differ.
     void BuildStateVerification();
-    /// Where this match first differs from the other; empty when it doesn't.
+    /// Describes the first difference between the two matches; empty if they are equal.
     std::string Difference(const Match& other) const;
 
     const MatchConstants constants;
@@ -138,7 +139,7 @@ public:
     int32_t ShownMinute() const;
     void SetPeriod(MatchPhase period);
     uint64_t JumpToMinute(int32_t minute);
-    /// One without the flag goes on until somebody stops it.
+    /// Ends by itself at `until` if the flag is set, otherwise only with StopSlowMotion.
     void StartSlowMotion(uint64_t until, SFix factor, bool flag);
     void StopSlowMotion();
     bool IsSlowMotion() const { return state.slowMotionUntil != 0; }
@@ -160,7 +161,8 @@ public:
     bool AllowChangeControl() const { return state.allowChangeControl; }
     void SetAllowChangeControl(bool on) { state.allowChangeControl = on; }
     bool IsLockstep() const { return isLockstep; }
-    /// The rival has gone: this client plays on alone, and its user or the computer as before.
+    /// Lets this client play on alone after the rival has left. Its side stays with the user or the computer, as
+    /// before.
     void EndLockstep()
     {
         inputs.devices[0] = LocalInput();
@@ -172,7 +174,8 @@ public:
     void SetPredicting(bool on) { isPredicting = on; }
     bool PredictionAllowed() const { return predictionAllowed; }
     void AllowPrediction() { predictionAllowed = true; }
-    /// For what only a confirmed tick may do, such as scoring. Gives whether this one is only predicted.
+    /// Call this before anything that only a confirmed tick may do, such as scoring. If this tick is a prediction,
+    /// gives it up and returns true.
     bool GiveUpPrediction()
     {
         if (isPredicting) predictionAllowed = false;
@@ -189,13 +192,13 @@ public:
         MatchPlayer* found = teams[0]->PlayerByIndex(player);
         return found || !teams[1] ? found : teams[1]->PlayerByIndex(player);
     }
-    /// Also the officials.
+    /// Finds players and officials; null if there is none with this index.
     MatchPlayerBase* PersonByIndex(PlayerIndex person) const;
     MatchOfficials& Officials() const { return *officials; }
     PlayerList CollectActivePlayers() const; ///< side 0 first
     InputState& LocalInput() { return inputs.devices[IsLockstep() ? userSide + 1 : 0]; }
 
-    // Who has the ball
+    // Possession
     MatchPlayer* BallOwner() const { return PlayerByIndex(state.ballOwner); }
     MatchPlayer* ForcedBallOwner() const { return PlayerByIndex(state.forcedBallOwner); }
     void SetForcedBallOwner(const MatchPlayer* player);
@@ -219,7 +222,7 @@ public:
     MatchPlayer* AssistCandidate() const { return PlayerByIndex(state.assistCandidate); }
     void SetAssistCandidate(const MatchPlayer* player);
 
-    /// In a match that is scored by damage.
+    /// Adds to the score of a match that counts damage instead of goals.
     void AddScoreDamage(DamageCategory category, SFix damage);
 
     // Set pieces and goals
@@ -227,7 +230,8 @@ public:
     void EndSetPiece();
     SetPieceType GetSetPieceType() const { return state.setPieceType; }
     int32_t ScoringTeamIndex() const { return state.scoringTeamIndex; }
-    /// The restart that is being taken: it is over in the tick of the kick, and only then the ball leaves the foot.
+    /// The set piece that is being taken, or None. It still counts in the tick of the kick, in which the set piece has
+    /// ended but the ball is only just leaving the foot.
     SetPieceType RestartBeingTaken() const
     {
         const bool isNow = state.isSetPieceRunning || state.lastRestartTime == state.simTime;
@@ -237,45 +241,48 @@ public:
     void StartSaveCredit(const MatchPlayer& shooter);
     void UpdateSaveCredit(const MatchPlayer* toucher, SetPieceType restart);
     int32_t GoalCount(int32_t side) const;
-    /// Tells the scripts of an online match what has happened (ScriptEvent), and to whom, by his DatabaseID and side.
+    /// Tells the scripts of an online match about an event (ScriptEvent), with the DatabaseID and side of its player.
     void NotifyScripts(int32_t event, int32_t player = 0, int32_t side = 0);
 
     bool IsSomebodyLeaving() const;
-    /// Keeps how the pitch looks in this tick.
+    /// Records what can be seen on the pitch in this tick.
     void CapturePerception();
-    /// What somebody sees who reacts after that time.
+    /// Returns what a player sees whose reaction takes that long.
     PerceptionFrame PerceptionFrameAt(int32_t delayMs) const;
 
-    /// Null when no story asks anything of the user.
+    /// Null unless this is a story match with tasks for the user.
     StoryMatchDirector* StoryDirector() const { return storyDirector.get(); }
     SFix GetDifficulty() const { return state.difficulty; }
     void SetDifficulty(SFix difficulty) { state.difficulty = state.baseDifficulty = difficulty; }
-    /// Where play has been lately: negative when it is pushed toward +x.
+    /// Which way play has been pushed in the last 6 s: negative toward +x, positive toward -x.
     SFix TerritoryAverage() const;
     SFix PressureMeter() const { return state.pressureMeter; }
 
     // Commands from outside, between two batches of ticks
-    /// What draws does it while this lives; the ticks see to it by themselves.
+    /// Makes all random draws use this match's generator for as long as the returned object lives. Only needed outside
+    /// of ticks.
     RandomTurn OwnDraws() { return RandomTurn(state.randomState); }
-    /// Draws begin anew.
+    /// Resets the random generator to the seed of the match.
     void Reseed() { state.randomState = constants.seed; }
-    /// The goal that was shown again has been seen, or the timeout is over.
+    /// Lets play go on after a replay or a time-out.
     void EndReplay();
     void AttachUserInputs();
     void AttachInputDevice(int32_t side, int32_t device);
     void SetUserSide(int32_t side) { userSide = side; }
     bool TryPauseAtHalfTime();
-    /// How the match has to end now for a reason from outside; none when it goes on. Told once.
+    /// Returns how the match has to end if that was requested from outside and is due now, otherwise nullopt. Reports
+    /// each request only once.
     std::optional<MatchEndType> CheckMatchEnd();
     void GameOver(MatchEndType type);
-    /// The same match of a story from its beginning, for a user who has lost this one.
+    /// Creates the same story match again, from its beginning, for a user who has lost this one.
     std::unique_ptr<Match> RetryAfterDefeat();
-    /// Another match of the same teams, for a record: only there its inputs always bring the same play. Goals and
-    /// statistics go on; what came in from outside doesn't.
+    /// Creates a new match between the same teams for making or playing a recording, which needs a known starting
+    /// point. Goals and statistics are kept; `inputs` start fresh.
     std::unique_ptr<Match> BeginAnew(uint32_t seed, SFix difficulty);
-    /// Goes to that time, where the player with this DatabaseID has the ball. Gives his side.
+    /// Jumps to the given time and gives the ball to the player with the DatabaseID `owner`, or to the first player if
+    /// there is none. Returns that player's side.
     int32_t ResetForRecording(IntVector3 ballPosition, uint64_t time, int32_t owner);
-    /// A pause was granted and no rival plays: nothing ticks until it is over.
+    /// True during a time-out without a rival. The driver runs no ticks until EndPause.
     bool WantsPause() const { return wantsPause; }
     void EndPause();
 
@@ -291,7 +298,7 @@ private:
     void UpdatePossessingSide();
     void UpdateBallOwner();
     PlayerIndex PickBallOwner() const;
-    /// His pass has arrived.
+    /// Counts a completed pass for the player who played it.
     void CreditPass(MatchPlayer& passer);
     void UpdatePressureMeter();
     void AdvanceClocks();
@@ -300,26 +307,26 @@ private:
     void NotifyMinuteMark();
     void UpdateAdaptiveDifficulty();
     SFix DifficultyAfterDefeat() const;
-    /// Of the teams as they were handed over.
+    /// Creates a match from these constants, with the teams as the scripts first handed them over.
     std::unique_ptr<Match> Again(MatchConstants again);
     bool IsReplayDue() const;
     void StartReplay();
 
     // Goals
-    /// Those that were scored before a story begins.
+    /// Adds the goals that a story match starts with.
     void CreditEarlierGoals();
     void CheckGoal();
     bool GoalLineCrossed(int32_t side) const;
     void CompareTallies() const;
     void CreditGoal();
 
-    const std::array<std::shared_ptr<TeamData>, 2> teamData; ///< scripts may put others into `data` meanwhile
+    const std::array<std::shared_ptr<TeamData>, 2> teamData; ///< kept here because scripts may replace those in `data`
     std::array<std::unique_ptr<MatchTeam>, 2> teams;
     std::unique_ptr<MatchOfficials> officials;
     std::unique_ptr<StoryMatchDirector> storyDirector;
-    std::vector<PerceptionRecord> perception; // a ring by number, longer than any rollback
-    SnapRing<uint64_t> outboxMarks;           // where the outbox was when each snapshot was taken
-    SFix targetTime;                          // ms up to which ticks may run
+    std::vector<PerceptionRecord> perception; // a ring buffer, longer than any rollback
+    SnapRing<uint64_t> outboxMarks;           // the outbox's mark at each snapshot
+    SFix targetTime;                          // SimTime in ms up to which ticks may run
     int32_t userSide = 0;
     bool isLockstep = false;
     bool isPredicting = false, predictionAllowed = false;

@@ -1,4 +1,4 @@
-// What comes in from outside between two batches of ticks.
+// Commands from the driver, which come between two batches of ticks.
 
 #include "data/MatchData.h"
 #include "engine/Log.h"
@@ -22,25 +22,26 @@ void Match::AttachUserInputs()
 void Match::AttachInputDevice(int32_t side, int32_t device)
 {
     teams[side]->AddUserControl(device, UserSlotColor::Blue);
-    if (!inputs.devices[device].appliedManualControl) teams[side]->ReleaseUserControl(false); // the computer has it
+    if (!inputs.devices[device].appliedManualControl) teams[side]->ReleaseUserControl(false); // the computer plays
 }
 
 bool Match::TryPauseAtHalfTime()
 {
     constexpr int32_t kHalfTimePause = 3;
     if (state.shownClock >= GameDefines::kSecondHalfTime) return false;
-    // Both are read, and in one order, so that two clients use up the same requests.
+    // Reading uses up a request, so both are always read, in the same order on both clients.
     const int32_t first = teams[0]->GetTeamData().GetPauseApplyCount();
     const int32_t second = teams[1]->GetTeamData().GetPauseApplyCount();
     if (first < 1 && second < 1) return false;
-    // With a rival both leave it as they leave a replay.
+    // Online, both clients end the pause in the same way as a replay.
     (isLockstep ? state.isPauseDue : wantsPause) = true;
     outbox.Send(PauseShown{kHalfTimePause});
     NotifyScripts(ScriptEvent::kHalfTimePause);
     return true;
 }
 
-/// The pause has taken the place of the mask, behind which all are placed.
+/// The pause was shown instead of the mask that covers the placement of the players. If they still have to be placed,
+/// shows the mask now.
 void Match::EndPause()
 {
     const bool areStillToPlace = referee.State().taker == kNobody;
@@ -60,7 +61,7 @@ void Match::GameOver(MatchEndType type)
     engine::Log::Report("GameOver");
     state.isGameOver = true;
     uint64_t time = state.shownClock;
-    if (type == MatchEndType::MatchEnd) time = std::max(time, GameDefines::kSecondHalfTime); // a match lasts 90 minutes
+    if (type == MatchEndType::MatchEnd) time = std::max(time, GameDefines::kSecondHalfTime); // at least 90 minutes
     if (storyDirector) {
         storyDirector->RefreshTasks();
         const std::vector<StoryMatchTask>& tasks = storyDirector->Tasks();
@@ -98,9 +99,9 @@ std::unique_ptr<Match> Match::BeginAnew(uint32_t seed, SFix difficulty)
 std::unique_ptr<Match> Match::Again(MatchConstants again)
 {
     data.Reset(false);
-    again.isLockstep = isLockstep; // no more when the rival has gone
+    again.isLockstep = isLockstep; // false if the rival has left
     auto next = std::make_unique<Match>(std::move(again), MatchParts{data, animations, rig});
-    next->outbox.Cut(0); // the goals from before have been told
+    next->outbox.Cut(0); // the goals that a story starts with have already been reported
     return next;
 }
 

@@ -1,4 +1,4 @@
-// How two matches are compared. It walks through every field of every state, which takes long to compile.
+// Compares and hashes matches, field by field. In a file of its own because it's slow to compile.
 
 #include "data/MatchData.h"
 #include "match/Match.h"
@@ -8,7 +8,7 @@ namespace drevan {
 
 namespace {
 
-// What of each object takes part in a rollback.
+// The part of each object that a rollback restores
 template <class S>
 const S& StateOf(const Rollback<S>& object)
 {

@@ -16,24 +16,24 @@ namespace drevan {
 class MatchSetting;
 struct StoryMatchDefine;
 
-/// What holds for a match from its first tick to its last.
+/// The settings of a match that never change while it runs.
 struct MatchConstants {
     uint32_t seed = 1;
     int32_t userSide = 0;
     bool isOnline = false;
-    bool isLockstep = false; ///< both sides follow inputs that two clients exchange
+    bool isLockstep = false; ///< two clients run the match in step and exchange their inputs
     SFix difficulty = 0.5_fix;
 
-    int32_t defineId = 0; ///< the row of MatchDefine, 0 for none
+    int32_t defineId = 0; ///< row of MatchDefine, or 0
     int32_t rules = 0;    ///< bits of MatchRule
     PitchSize pitch;
-    std::vector<int32_t> lineups[2]; ///< who plays, from 1 in the player list
+    std::vector<int32_t> lineups[2]; ///< the players of each side, as numbers from 1 in its player list
     std::shared_ptr<const StoryMatchDefine> story;
 
     bool showsReferee = false;
-    bool isWatched = false;    ///< only the computer plays
-    bool isRecorded = false;   ///< follows a recording
-    bool skipsKickOff = false; ///< nobody waits for the first kick-off: it is taken at once
+    bool isWatched = false;    ///< the computer plays both sides
+    bool isRecorded = false;   ///< a recording leads through the match, as in tutorials
+    bool skipsKickOff = false; ///< the first kick-off is taken without the usual wait
     // What the scripts say about the kind of match
     bool isTraining = false, isPractice = false, isFriendMatch = false, isChampionShip = false;
     bool isRolePlay = false, isQualify = false, hasTasks = false;
@@ -41,13 +41,13 @@ struct MatchConstants {
     std::array<std::vector<int32_t>, 2> teamBuffs;
 
     bool Has(MatchRule::Bit rule) const { return rules & rule; }
-    /// Two, three or five a side.
+    /// True with two, three or five players a side.
     bool IsSmallSided() const { return !lineups[0].empty() && lineups[0].size() < 6; }
 
     bool IsOnSmallPitch() const { return defineId == 4 || defineId == 5; }
 
-    /// Sets the process up for a match as the settings describe it now, and returns what they say: its pitch, its
-    /// lengths and what tires players hold for all that ask GameDefines, until there is another match.
+    /// Reads the constants from the settings. Also stores the size of the pitch, the length of the halves and the
+    /// fatigue factors in GameDefines, where they apply to the whole process until another match is set up.
     static MatchConstants SetUp(MatchSetting& setting);
 };
 

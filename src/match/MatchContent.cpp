@@ -9,7 +9,7 @@ namespace drevan {
 
 namespace {
 
-/// Bodies fall back on standing, with nothing or with the ball in the hands, whenever nothing else fits.
+/// Checks for a standing clip, without or with the ball in the hands. Bodies fall back on it if no other clip fits.
 bool CanStand(const AnimationDatabase& animations, std::string_view heldWith)
 {
     std::vector<int> found;

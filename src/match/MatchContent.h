@@ -8,12 +8,12 @@
 
 namespace drevan {
 
-/// What bodies need to move: read once, shared by all matches of a process.
+/// The skeleton and the animations of the players. Read once and shared by all matches of the process.
 struct MatchContent {
     HumanoidRig rig;
     AnimationDatabase animations;
 
-    /// Null, with an error line, when the package isn't whole.
+    /// Returns null and logs an error if the package is incomplete.
     static std::unique_ptr<const MatchContent> Read(const std::string& packageFile);
 };
 

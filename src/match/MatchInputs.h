@@ -11,23 +11,23 @@ namespace drevan {
 
 class MatchPlayerBase;
 
-/// What an input device says in a tick, and what it needs for its next step. The driver fills it; a match only reads,
-/// but for a press that it has used up.
+/// The state of an input device in this tick, and what the device needs for its next input step. Filled by the driver.
+/// The match only reads it, except that it marks a button press as used up.
 struct InputState {
-    uint32_t buttons = 0, previousButtons = 0; ///< by the bits of ButtonFunction: now and one input step ago
+    uint32_t buttons = 0, previousButtons = 0; ///< bits by ButtonFunction: now and one input step ago
     std::array<int32_t, e_ButtonFunction_Size> holdMs = {}, previousHoldMs = {};
     uint32_t doubleTaps = 0;
-    IntVector3 direction; ///< of the stick, with length 10000 or 0
+    IntVector3 direction; ///< of the stick; its length is 10000 or 0
     SwipeDirection swipe = SwipeDirection::None;
-    IntVector3 selectPoint; ///< where a player was picked
+    IntVector3 selectPoint; ///< the place on the pitch at which a player was picked
 
-    // Who plays the side
-    bool manualControl = true;        ///< its user, else the computer
-    bool manualRequest = true;        ///< what he has asked for last
-    bool appliedManualControl = true; ///< what the match goes by
-    int32_t idleTimer = kIdleSteps;   ///< steps until the computer takes over from a user who presses nothing
+    // Control of the side: true for its user, false for the computer
+    bool manualControl = true;        ///< who should have it now
+    bool manualRequest = true;        ///< the user's last request
+    bool appliedManualControl = true; ///< who has it in the match, which may delay a change
+    int32_t idleTimer = kIdleSteps;   ///< input steps until the computer takes over from an idle user
 
-    uint64_t deviceClock = 0; ///< ms; advances with each step
+    uint64_t deviceClock = 0; ///< ms; advances with each input step
     std::array<uint64_t, e_ButtonFunction_Size> lastPressClock = {};
 
     static constexpr int32_t kIdleSteps = 9000;
@@ -44,45 +44,47 @@ struct InputState {
     }
 };
 
-/// The devices by which users steer: 0 is the one at hand; in step with others, 1 and 2 are those of the two sides.
-/// They roll back with the match.
+/// The input devices, which roll back with the match. Device 0 is the local one; in an online match, 1 and 2 belong to
+/// the two sides instead.
 class InputDevices : public Rollback<std::array<InputState, 3>> {
 public:
     InputState& operator[](int32_t device) { return state[device]; }
     const InputState& operator[](int32_t device) const { return state[device]; }
 
-    /// Where a stick points. A step in which nobody has asked for it is right whatever the stick did.
+    /// Returns the direction of a stick. The call is recorded: if nobody reads a stick in an input step, a wrong guess
+    /// about its direction needs no rollback.
     IntVector3 Stick(int32_t device) const
     {
         sticksRead |= 1u << device;
         return state[device].direction;
     }
-    /// The devices whose sticks have been read since the last call, as bits.
+    /// Returns the devices whose sticks have been read since the last call, as bits.
     uint32_t TakeSticksRead() { return std::exchange(sticksRead, 0); }
 
 private:
     mutable uint32_t sticksRead = 0;
 };
 
-/// All that comes into a match from outside while it runs.
+/// Everything that can be changed from outside while a match runs.
 struct MatchInputs {
     InputDevices devices;
     RecorderState recorder = RecorderState::None;
-    bool recorderLeads = false;       ///< it places the sides at restarts, and has a training go on after them
+    bool recorderLeads = false;       ///< the recorder places the players at restarts and resumes play in trainings
     bool coachMode = false;           ///< the computer plays for the user while the recorder leads
-    bool recordsNextSetPiece = false; ///< once
-    bool forbidsPasses = false;       ///< the tutorial has the computer's players keep the ball
+    bool recordsNextSetPiece = false; ///< call the recorder at the next set piece, once
+    bool forbidsPasses = false;       ///< the computer's players keep the ball, for a tutorial
     bool forbidsRoutines = false;
-    bool waitsForUser = false;  ///< nothing ticks until he does something
-    bool skipsReplays = true;   ///< goals aren't shown again
-    bool isClockRunning = true; ///< during open play; scripts may hold it
-    /// Called before each tick, on its thread: a record gives its next input step there.
+    bool waitsForUser = false;  ///< no ticks until the user does something
+    bool skipsReplays = true;   ///< show no replays of goals
+    bool isClockRunning = true; ///< whether the clock runs in open play; scripts may stop it
+    /// Called before each tick, on the simulation thread. A recording supplies its next input step here.
     std::function<void()> beforeTick;
 
-    /// In a drill people do what they are told: it gives their wishes in place of their minds. False for who is free.
+    /// Decides for players in a drill: adds the actions that a player should try and returns true, or returns false to
+    /// let him decide for himself.
     std::function<bool(const MatchPlayerBase&, ActionCandidateList&)> drill;
 
-    /// A recorded situation or a tutorial plays.
+    /// True while a recorded situation or a tutorial is being played.
     bool IsRecorderPlaying() const { return recorder == RecorderState::Playing; }
 };
 

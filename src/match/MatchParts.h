@@ -6,7 +6,7 @@ class AnimationDatabase;
 class HumanoidRig;
 class MatchData;
 
-/// What a match is played with; all of it outlives the match.
+/// The data that a match works with. All of it has to outlive the match.
 struct MatchParts {
     MatchData& data;
     const AnimationDatabase& animations;

@@ -1,4 +1,4 @@
-// Who has the ball, who is said to have it, and where that pushes the play.
+// Possession: which side and player have the ball, which passes arrive, and which way play moves.
 
 #include "data/MatchData.h"
 #include "match/Match.h"
@@ -103,7 +103,7 @@ void Match::RecordPossessionChange(MatchPlayer& toucher)
     if (!last || last == &toucher) return;
     if (last->TeamIndex() == toucher.TeamIndex()) {
         CreditPass(*last);
-    } else if (state.saveCredit.shooter != last->GetPlayerIndex()) { // a shot isn't a lost ball
+    } else if (state.saveCredit.shooter != last->GetPlayerIndex()) { // stopping a shot isn't a steal
         toucher.RecordSteal();
         data.AddPassFails(last->TeamIndex(), last->GetPlayerData());
     }

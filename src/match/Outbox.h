@@ -12,8 +12,8 @@
 
 namespace drevan {
 
-// What a match tells the outside. Texts are keys, constants or belong to what abilities and teams say, so they live as
-// long as the match.
+// The messages that a match sends to the application. The texts in them are keys, constants or belong to the match's
+// abilities and teams, so they live as long as the match.
 
 // Sound
 enum class MatchSound { Whistle, ThreeWhistles, Pass, Shot, HomeAttackFailed, AwayAttackFailed };
@@ -38,10 +38,10 @@ struct CameraReset {};
 
 // The match screen
 struct GoalScored {
-    int32_t side = -1; ///< the one that has scored
+    int32_t side = -1; ///< the side that scored
     PlayerIndex scorer = kNobody;
     bool ownGoal = false;
-    PlayerIndex passer = kNobody; ///< who made it possible
+    PlayerIndex passer = kNobody; ///< the player with the assist
 };
 struct PlayerEvent {
     PlayerEventKind kind = PlayerEventKind::None;
@@ -52,20 +52,20 @@ struct StrategyEvent {
     StrategyEventKind kind = StrategyEventKind::None;
     PlayerIndex player = kNobody;
     SFix before{}, after{}; ///< stamina, or the power of a strategy
-    int32_t side = -1;      ///< whose ability shows its name and icon
+    int32_t side = -1;      ///< the side whose ability it is
     SkillKind ability = SkillKind::None;
     std::string_view name{}, icon{};
 };
-/// A line for the banner.
+/// A text for the banner.
 struct Announcement {
-    std::string_view text{}; ///< a key
+    std::string_view text{}; ///< key of the text
     int32_t seconds = 0, icon = 0;
-    bool own = false; ///< it is about the user's side
+    bool own = false; ///< concerns the user's side
 };
 struct AdvantageShown {};
 struct PhaseShown {
     MatchPhase phase = MatchPhase::PreMatch;
-    bool ends = false; ///< the phase before it has just ended
+    bool ends = false; ///< true at the end of the phase before it, false when `phase` begins
 };
 struct TeamLogosShown {
     bool on = false;
@@ -82,61 +82,61 @@ struct PauseShown {
     int32_t kind = 0;
     int32_t side = -1;
 };
-/// Outside of online matches nobody else has to agree to a pause.
+/// A time-out that needs no agreement, because the match isn't online. It begins at the next restart.
 struct PauseGranted {
     int32_t side = -1;
-    uint64_t time = 0; ///< when it begins
+    uint64_t time = 0; ///< SimTime from which it is due
 };
 struct StoryProgress {
     enum class Kind {
-        MayEnd, ///< whether the user may end it: 2 yes, 1 not yet, 0 no
-        Failed, ///< he has lost and may try again
+        MayEnd, ///< whether the user may end the match; value is 2 for yes, 1 for not yet, 0 for no
+        Failed, ///< the user has lost and may try again
         Over,
     } kind = Kind::MayEnd;
     int32_t value = 0;
 };
-/// The match is over; whoever runs it calls Match::GameOver between two batches.
+/// The match is over. The driver then calls Match::GameOver between two batches of ticks.
 struct MatchEnded {
     MatchEndType type = MatchEndType::MatchEnd;
 };
-/// How a match stands that is scored by damage.
+/// The score of a match that counts damage instead of goals.
 struct ScoreDamage {
     SFix most{}, total{};
 };
 
 // Above the players
-/// An ability or a hard hit has changed what he has left.
+/// An ability or a hard hit has changed a player's stamina.
 struct StaminaChanged {
     PlayerIndex player = kNobody;
     FloatingTextStyle style = FloatingTextStyle::None;
-    SFix change{}; ///< percent points that he really got or lost
+    SFix change{}; ///< in percentage points, as actually applied
 };
 struct FloatingText {
     PlayerIndex player = kNobody, source = kNobody;
     FloatingTextStyle style = FloatingTextStyle::None;
-    std::string_view text{};             ///< a name; empty for a number
-    SkillKind ability = SkillKind::None; ///< that says it
-    std::string_view icon{};             ///< of that ability
+    std::string_view text{};             ///< a name; if empty, `amount` is shown
+    SkillKind ability = SkillKind::None; ///< the kind of ability that shows the text
+    std::string_view icon{};             ///< the ability's icon
     SFix amount{};
     bool critical = false;
 };
 
 // Effects on players, screen and ball
-/// One with a time ends by itself; whatever ends earlier is told with `Delete`.
+/// Starts or ends an effect. An effect with a duration ends by itself; to end it earlier, send `Delete`.
 struct EffectShown {
     EffectRecordOp op = EffectRecordOp::Add;
     std::string_view name{};
-    PlayerIndex player = kNobody; ///< nobody for the ball
+    PlayerIndex player = kNobody; ///< kNobody for an effect on the ball
     int32_t attachPoint = 0;      ///< EffectAttachPoint
-    int32_t ms = 0;               ///< 0 until it is taken away
+    int32_t ms = 0;               ///< duration; 0 for an effect that lasts until `Delete`
     int32_t owner = -1;           ///< side whose colours it has
-    PlayerIndex linked = kNobody; ///< to whom a line leads, or who has put it on the ball
+    PlayerIndex linked = kNobody; ///< the player at the other end of a line, or who put the effect on the ball
     int32_t scaleMode = 0, scale = 0;
     bool isReplayed = true;
-    bool turns = true; ///< with its player; otherwise it stays as he faced when it came
-    bool fades = true; ///< around its end; otherwise it is gone just then
+    bool turns = true; ///< turns with its player; otherwise it keeps its first direction
+    bool fades = true; ///< fades out around its end; otherwise it vanishes at once
 };
-/// Ends what others have put on the ball.
+/// A player has touched the ball, which ends the effects that other players have put on it.
 struct BallTouched {
     PlayerIndex player = kNobody;
 };
@@ -149,7 +149,7 @@ struct SkillTip {
     int32_t ms = 0, kind = 0;
     bool on = true;
 };
-/// A tactic routine has come off.
+/// A side has completed a tactic routine.
 struct RoutineShown {
     struct Step {
         PlayerIndex player = kNobody, receiver = kNobody;
@@ -159,18 +159,18 @@ struct RoutineShown {
     int32_t side = -1;
     int32_t routine = 0, group = 0;
     SFix power{};
-    std::array<Step, 4> steps{}; ///< the one who finishes it last
+    std::array<Step, 4> steps{}; ///< in order; the last one is by the player who completed the routine
     int32_t stepCount = 0;
 };
 
 // Scripts
-/// What their function "MatchEventNotify" hears of, as they number it.
+/// The events that the scripts' function "MatchEventNotify" receives, with the numbers that scripts use.
 namespace ScriptEvent {
 inline constexpr int32_t kHalfTimePause = 1, kInjury = 2, kYellowCard = 4, kRedCard = 5, kMatchOver = 6, kGaveUp = 7,
                          kReplayBegun = 8, kReplayLeft = 9, kSetPieceBegun = 11, kSetPieceOver = 12, kMinuteMark = 13;
 }
 struct ScriptCall {
-    std::string_view function{}; ///< of the module "Network"
+    std::string_view function{}; ///< a function of the script module "Network"
     std::array<int64_t, 5> arguments{};
     int32_t count = 0;
     bool onlineOnly = false;
@@ -178,29 +178,29 @@ struct ScriptCall {
 
 // The driver and its devices
 struct StickFixed {
-    bool on = false; ///< the stick of the screen stands still during a corner
+    bool on = false; ///< the on-screen stick stays in one place, for a corner
 };
 struct FirstAim {
     int32_t side = -1;
     IntVector3 direction{};
 };
 struct SetPieceBegun {};
-/// The recorder, which also leads tutorials and trainings, has its turn.
+/// Asks the recorder, which also leads tutorials and trainings, to act.
 struct RecorderCalled {
     enum class For {
-        SetPiece, ///< it places the sides
-        Training, ///< it says how play goes on after a restart
-        Recording ///< of the set piece that begins
+        SetPiece, ///< place the players of both sides
+        Training, ///< decide how play goes on after a restart
+        Recording ///< record the set piece that begins now
     } what = For::SetPiece;
 };
 
-/// By these checksums a server compares two clients: of each active player, side 0 first, then of the ball.
+/// Checksums by which the server compares two clients: one for each active player, side 0 first, then one for the ball.
 struct StateVerified {
     int32_t tick = 0;
     std::array<uint32_t, 23> checksums{};
 };
 
-/// One thing that a match tells the outside.
+/// Any message that a match sends to the application.
 using OutboxEntry =
     std::variant<PlaySound, CrowdPhase, CameraZoom, CameraRestart, CameraReset, GoalScored, PlayerEvent, StrategyEvent,
                  Announcement, AdvantageShown, PhaseShown, TeamLogosShown, StrategyAhead, RestartMask, ReplayWanted,
@@ -208,19 +208,19 @@ using OutboxEntry =
                  EffectShown, BallTouched, SkillTip, RoutineShown, ScriptCall, StickFixed, FirstAim, SetPieceBegun,
                  RecorderCalled, StateVerified>;
 
-/// What a match has to tell the outside, in order. The main thread takes it between two batches of ticks, and only what
-/// no rollback can take back any more.
+/// The messages of a match, in order. The main thread collects them between two batches of ticks, once no rollback can
+/// take them back.
 class Outbox {
 public:
     void Send(OutboxEntry entry) { (isBetweenTicks ? settled : entries).push_back(entry); }
-    bool isBetweenTicks = false; ///< what is sent now depends on no guess: no `Cut` forgets it
+    bool isBetweenTicks = false; ///< messages sent now depend on no prediction, so `Cut` keeps them
 
-    /// The number of entries that ticks have sent; snapshots hold it.
+    /// Returns the number of messages that ticks have sent so far, which each snapshot stores.
     uint64_t Mark() const { return taken + entries.size(); }
-    /// Forgets what was sent after the mark and is still here.
+    /// Drops the messages that ticks have sent after the mark, unless they have already been taken.
     void Cut(uint64_t mark) { entries.resize(mark > taken ? mark - taken : 0); }
 
-    /// Hands over what was sent before the mark, and first what depends on no guess.
+    /// Passes on and removes the messages from before the mark. Those that were sent between ticks come first.
     template <class Visit>
     void Take(uint64_t mark, Visit&& visit)
     {

@@ -4,8 +4,8 @@
 
 namespace drevan {
 
-/// Puts a match's generator in the place of the one that everybody draws from, and takes it back in the end, so that
-/// matches can tick in turn.
+/// Loads a match's random state into the shared generator, and stores it back when destroyed. So several matches can
+/// tick in turn, each with its own sequence of random numbers.
 class RandomTurn {
 public:
     explicit RandomTurn(uint32_t& state) : state(state) { FixMath::SharedRandom().SetState(state); }

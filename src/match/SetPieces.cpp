@@ -1,4 +1,4 @@
-// How a set piece begins and ends, and how a match stands at a restart.
+// The beginning and end of set pieces, and the state of a match at a restart.
 
 #include "data/MatchData.h"
 #include "match/Match.h"

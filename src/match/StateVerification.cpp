@@ -7,7 +7,8 @@ namespace drevan {
 
 namespace {
 
-/// As other clients describe him, to the letter.
+/// Describes a player. The server compares the clients' checksums of this text, so every character counts, including
+/// the markup.
 std::string Describe(const MatchPlayer& player)
 {
     const SHumanoidBase& body = player.Body();

@@ -16,8 +16,8 @@
 
 namespace drevan::walk {
 
-// Walks over plain structs, so that nobody writes a comparison or a check value by hand. Only MatchCompare.cpp
-// includes it: it takes long to compile.
+// Compares and hashes plain structs field by field, so that no struct needs code of its own for that. Slow to compile,
+// so only MatchCompare.cpp includes it.
 
 namespace pfr = boost::pfr;
 
@@ -36,7 +36,7 @@ concept List = requires(const T& t)
 template <class T>
 concept Record = std::is_aggregate_v<T> && !List<T>;
 
-/// One number for all that is added to it, in its order.
+/// A hash of all values that are added, which depends on their order.
 class Digest {
 public:
     uint64_t value = 0;
@@ -77,7 +77,7 @@ public:
     }
 };
 
-/// The name of the i-th field of a plain struct.
+/// Returns the name of the i-th field of a plain struct, or its number if the compiler can't tell.
 template <class T, size_t i>
 std::string FieldName();
 
@@ -85,7 +85,7 @@ inline std::string Text(const Number auto& n) { return std::to_string(static_cas
 inline std::string Text(SFix f) { return f.ToString(); }
 inline std::string Text(const IntVector3& v) { return v.ToString(); }
 
-/// Where two values first differ, and how; empty when they are equal.
+/// Describes the first difference between two values; empty if they are equal.
 template <class T>
 std::string Difference(const T& a, const T& b)
 {
@@ -118,7 +118,7 @@ std::string Difference(const T& a, const T& b)
     }
 }
 
-// How compilers spell a pointer to a field of an object ends with the field's name.
+// Field names come from __PRETTY_FUNCTION__: the compiler's text for a pointer to a field ends with the field's name.
 
 template <class T>
 struct Holder {

@@ -58,7 +58,8 @@ int32_t StoryMatchDirector::UserGoals() const { return match.GoalCount(match.Use
 int32_t StoryMatchDirector::Lead() const { return UserGoals() - match.GoalCount(1 - match.UserSide()); }
 int32_t StoryMatchDirector::HeroGoals() const { return hero ? hero->GoalCount : 0; }
 
-/// Play was stopped, but for a free kick or a corner of those who attack, or the others clearly have the ball.
+/// True if the defending side clearly has the ball, or play was stopped for anything other than a free kick or corner
+/// for the attacking side.
 bool StoryMatchDirector::IsAttackOver() const
 {
     if (attackingSide < 0 || match.PlayingTime() <= startTime) return false;
@@ -94,7 +95,7 @@ void StoryMatchDirector::RefreshTasks()
         task.Done = Compare(task.define.Type, ValueOf(task), task.define.Value);
 }
 
-// The end. A list of parameters that has another length than its rule needs switches the rule off.
+// The end of the match. A rule is off if its list of parameters has the wrong length.
 
 bool StoryMatchDirector::IsFinished() const
 {
@@ -109,7 +110,7 @@ bool StoryMatchDirector::IsFinished() const
 
 void StoryMatchDirector::CheckFinish()
 {
-    constexpr int32_t kCheerTicks = 150; // a goal is to be seen before the match ends
+    constexpr int32_t kCheerTicks = 150; // lets the user see the goal before the match ends
     if (ticksToEnd > 0 && --ticksToEnd == 0) EndMatch();
     if (isFinished || hasFailed || !IsFinished()) return;
     isFinished = true;

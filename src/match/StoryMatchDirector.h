@@ -15,15 +15,15 @@ class Match;
 class PlayerData;
 struct StoryMatchDefine;
 
-/// Something that the story asks of its user.
+/// A task that the story sets its user.
 struct StoryMatchTask {
     const Config::RPMatchTaskDefine& define;
-    const PlayerData* scorer = nullptr; ///< whose goals count, when it asks for those of somebody
-    bool Done = false;                  ///< at this moment; a lead can be lost again
+    const PlayerData* scorer = nullptr; ///< the player whose goals count, if the task names one
+    bool Done = false;                  ///< may become false again, as when a lead is lost
 };
 
-/// Watches over a match of a story: what its user has achieved, and whether the match is over, lost, or may be skipped.
-/// Stories aren't played in step with others, so no rollback takes it back.
+/// Follows a story match: checks the user's tasks, and whether the match is finished, lost, or may be skipped. Needs no
+/// rollback, since stories are never played against a rival.
 class StoryMatchDirector {
 public:
     explicit StoryMatchDirector(Match& match);
@@ -31,9 +31,9 @@ public:
     void Tick();
     const std::vector<StoryMatchTask>& Tasks() const { return tasks; }
     void RefreshTasks();
-    /// When the rest may be skipped, in words; empty when the story doesn't say.
+    /// Returns the text that says when the rest of the match may be skipped; empty if the story has no such condition.
     std::string SkipTip() const;
-    /// Goes on from the director of the match that was lost.
+    /// Takes over from the director of a lost match that the user plays again.
     void Continue(const StoryMatchDirector& lost);
 
 private:
@@ -53,14 +53,14 @@ private:
     Match& match;
     const StoryMatchDefine& story;
     const PlayerData* hero;
-    const uint64_t startTime; ///< of play
+    const uint64_t startTime; ///< in playing time
     std::vector<StoryMatchTask> tasks;
 
-    int32_t attackingSide = -1; ///< the one that had the ball first
+    int32_t attackingSide = -1; ///< the side that had the ball first
     bool isAttackOver = false;
     int32_t ticksToEnd = 0;
     bool isFinished = false, hasFailed = false;
-    // How the user may end the match: once the story allows it, and after some time
+    // Whether the user may end the match, by the story's condition and by the time that has passed
     bool maySkip = false, maySkipInTime = false;
 };
 

@@ -4,9 +4,10 @@
 
 namespace drevan {
 
-// The words in which the parts of a match speak to each other. Scripts, messages and tables hold many of the numbers.
+// Types that all parts of a match share. Scripts, network messages and tables contain many of these numbers, so they
+// must not change.
 
-/// A footballer by his number in the match: 0 to 10 for side 0, 11 to 21 for side 1.
+/// The number of a player in the match: 0 to 10 for side 0, 11 to 21 for side 1.
 using PlayerIndex = int32_t;
 inline constexpr PlayerIndex kNobody = -1;
 inline constexpr int32_t kMostPlayers = 22;
@@ -36,7 +37,7 @@ enum class MatchPhase {
     Penalties = 5,
 };
 
-/// Why a body decides anew.
+/// Why a body has to choose a new action.
 enum class InterruptionType {
     None = 0,
     Switch = 1,
@@ -79,12 +80,12 @@ constexpr SpecialMove operator|(SpecialMove a, SpecialMove b)
 {
     return static_cast<SpecialMove>(static_cast<uint32_t>(a) | static_cast<uint32_t>(b));
 }
-/// The moves that both have.
+/// Returns the moves that are in both sets.
 constexpr SpecialMove Common(SpecialMove a, SpecialMove b)
 {
     return static_cast<SpecialMove>(static_cast<uint32_t>(a) & static_cast<uint32_t>(b));
 }
-/// Whether both have a move in common.
+/// True if the two sets have a move in common.
 constexpr bool operator&(SpecialMove a, SpecialMove b)
 {
     return (static_cast<uint32_t>(a) & static_cast<uint32_t>(b)) != 0;
@@ -92,7 +93,7 @@ constexpr bool operator&(SpecialMove a, SpecialMove b)
 
 enum class SpecialMoveAim { None = 0, GoalCenter = 1, BestShotAngle = 2 };
 
-/// What a player can be for a while.
+/// A role that a player takes on for a while. It can trigger abilities.
 enum class SpecialRole {
     None = 0,
     PossessionCollision = 1,
@@ -107,7 +108,7 @@ enum class SpecialRole {
     KeepPossession = 10,
 };
 
-/// What a user asks of his whole side.
+/// An order that a user gives to the whole side.
 enum class TeamFocus {
     focusNone = 0,
     focusPass = 1,
@@ -119,10 +120,10 @@ enum class TeamFocus {
     focusSliding = 7,
 };
 
-/// Where the coach wants the play to go.
+/// The style of attack that the coach asks for.
 enum class TeamTacticFocus { balance = 0, center = 1, left = 2, right = 3, counter = 4 };
 
-/// The buttons on the screen on which abilities sit.
+/// The on-screen buttons that can trigger abilities.
 enum class ControlButton {
     Sprint_Offense = 0,
     Pass_Offense = 1,
@@ -150,7 +151,7 @@ enum class SkillInputKind {
 };
 inline constexpr int32_t kSkillInputKinds = 11;
 
-/// The buttons of an input device; their numbers are the bits of an input message.
+/// The buttons of an input device, by their bits in an input message.
 enum ButtonFunction {
     e_ButtonFunction_Up = 0,
     e_ButtonFunction_Right = 1,
@@ -175,7 +176,7 @@ enum ButtonFunction {
     e_ButtonFunction_Coach_4 = 20,
     e_ButtonFunction_Coach_5 = 21,
     e_ButtonFunction_PlayerSelect = 22,
-    e_ButtonFunction_Size = 23, ///< also: no button
+    e_ButtonFunction_Size = 23, ///< also stands for no button
 };
 
 enum class SwipeDirection {
@@ -194,13 +195,13 @@ enum class SwipeDirection {
 
 enum class InputDeviceKind { Keyboard = 0, Gamepad = 1, Remote = 2, Joystick = 3 };
 
-/// How the ticks of an online match stand to the inputs that have arrived.
+/// The state of an online match's ticks relative to the inputs that have arrived.
 enum class LockstepState { Normal = 0, Predict = 1, Miss = 2, Limit = 3 };
 
-/// The mark of a user's control slot.
+/// The colour that marks a user's player.
 enum class UserSlotColor { Blue = 0, Green = 1, Red = 2, Yellow = 3, Purple = 4, Default = 5 };
 
-/// What a tactic routine is made of.
+/// The actions that a tactic routine consists of.
 enum class BehaviorKind { None = 0, Pass = 1, Dribble = 2, Shot = 3, Tackle = 4, Intercept = 5, Deflect = 6 };
 
 enum class SkillTargetSide { None = 0, own = 1, teamMate = 2, Opponent = 3 };
@@ -216,7 +217,7 @@ enum class SpecialPropertyKind {
     PassHeight = 6,
 };
 
-/// How a number or a name above a player looks.
+/// The style of a number or name above a player.
 enum class FloatingTextStyle {
     None = 0,
     Self = 1,
@@ -254,7 +255,7 @@ enum class CrowdAudioPhase { Default = 0, KickOff = 1, HomeCrit = 2, HomeGoal = 
 
 enum class TutorialPlacement { None = 0, Position = 1, ShortPass = 2, HighPass = 3, LongPass = 4, Shoot = 5 };
 
-/// What the recorder of situations does.
+/// What the recorder of situations is doing.
 enum class RecorderState { None = 0, Playing = 1, Paused = 2, Prepare = 3, Recording = 4, Guide = 5 };
 
 enum class OfficialType { e_OfficialType_Referee = 0, e_OfficialType_Linesman = 1 };

@@ -17,7 +17,7 @@ TEST_F(AllocationTest, AWarmTickAllocatesNothing)
             Run(1);
             match->DiscardSnap(true);
             match->outbox.Take(match->outbox.Mark(), [](const auto&) {});
-            if (!match->IsGoalScored()) count += allocations - before; // goals are written down in words
+            if (!match->IsGoalScored()) count += allocations - before; // a goal is recorded with texts, which allocate
         }
         return count;
     };

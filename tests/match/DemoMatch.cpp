@@ -57,7 +57,7 @@ std::shared_ptr<TeamData> DemoMatch::Squad(const std::string& which)
 void DemoMatch::Run(Match& match, int ticks)
 {
     for (int i = 0; i < ticks; ++i) {
-        match.StopSlowMotion(); // nobody watches
+        match.StopSlowMotion(); // or some ticks would be skipped
         match.AdvanceTimeTarget();
         match.PreTick();
         match.Tick();

@@ -12,19 +12,19 @@ class PackageWriter;
 }
 struct MatchContent;
 
-/// What all matches of a test program are played with.
+/// The rig and animations for all matches of a test program.
 const MatchContent& DemoContent();
 
-/// A real match of the two demonstration squads, in which anybody can be put anywhere.
+/// A real match of the two demonstration squads, in which tests can put the ball and players anywhere.
 class DemoMatch : public DemoScripts {
 public:
     DemoMatch();
     ~DemoMatch();
 
-    /// The ability files, from which each match reads what its players can do.
+    /// The package with the ability files, which each match reads.
     engine::PackageWriter& AbilityFiles();
 
-    /// Another one, with squads of its own.
+    /// Creates another match, with its own squads.
     std::unique_ptr<Match> MakeMatch(
         const std::function<void(MatchConstants&)>& change = [](MatchConstants&) {}, int32_t define = 1);
     std::shared_ptr<TeamData> Squad(const std::string& which);
@@ -38,7 +38,7 @@ public:
     {
         return StateAccess::Of(object);
     }
-    /// Puts a player there; he goes on with that velocity as long as nothing else moves him.
+    /// Places a player. He keeps the given velocity until something else moves him.
     void Pose(PlayerIndex index, IntVector3 position, IntVector3 velocity = {});
     void PoseBall(IntVector3 position, IntVector3 velocity = {});
 

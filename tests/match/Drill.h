@@ -5,7 +5,7 @@
 
 namespace drevan {
 
-/// Scenes for one or two players who do as they are told, with nobody else on the pitch.
+/// Scenes in which one or two players follow instructions, with nobody else on the pitch.
 class Drill : public DemoMatch {
 public:
     using enum PlayerAction;
@@ -16,12 +16,12 @@ public:
         PlayerIndex player;
         PlayerAction action;
         std::string clip, bone;
-        double distance; ///< of the bone and the ball, in metres
+        double distance; ///< between the bone and the ball, in metres
         bool touched;
     };
     std::vector<Contact> contacts;
 
-    /// One tick; notes who meets the ball.
+    /// Runs one tick and records the contacts with the ball.
     void Step()
     {
         const uint64_t now = match->SimTime();
@@ -44,7 +44,7 @@ public:
         }));
     }
 
-    /// Where there is most to see: the player nearest to the ball.
+    /// The most interesting place to watch: the position of the player nearest to the ball.
     IntVector3 Focus()
     {
         const auto distance = [this](PlayerIndex player) {
@@ -55,7 +55,8 @@ public:
 
     // The scenes
 
-    /// One runs to a rolling ball, takes it along, turns and passes to another, who shoots. All of it can be turned.
+    /// One player runs to a rolling ball, takes it along, turns and passes to another, who shoots. `heading` turns the
+    /// whole scene.
     void Play(int64_t heading, SFix agility)
     {
         const IntVector3 ahead = IntVector3::AxisX.RotatedXYL(heading), aside = IntVector3::AxisY.RotatedXYL(heading);
@@ -81,7 +82,7 @@ public:
         PoseBall({0, 0, BallFlight::kGroundHeight}, aside * 3 - ahead);
     }
 
-    /// A shot from 16 m at the place beside and above the middle of the goal, 0.1 mm.
+    /// A shot from 16 m. `aside` and `height` give its target from the middle of the goal line, in 0.1 mm.
     void Save(int64_t aside, int64_t height, int32_t speed)
     {
         Begin({kKeeper}, [](MatchPlayer& player, ActionCandidateList& list) {
@@ -124,7 +125,7 @@ public:
         PoseBall({0, -30000, BallFlight::kGroundHeight}, {0, 30000, 0});
     }
 
-    /// Brought down from the side while running.
+    /// A running player is brought down from the side.
     void Fall(int32_t level, SFix agility = 1)
     {
         Begin({kFirst}, [](MatchPlayer& player, ActionCandidateList& list) {
@@ -138,7 +139,7 @@ public:
         Player(kFirst).RequestTrip(IntVector3::AxisY, level);
     }
 
-    /// All run about; some go for the ball and want something else with it each time. A few slide or charge.
+    /// Makes all players run about and try random actions with the ball. A few slide or charge.
     static void MakeWild(Match& wild)
     {
         State(wild).isBallInPlay = true;
@@ -167,7 +168,7 @@ public:
         };
     }
 
-    // What players can be told to do
+    // Instructions for players
 
     static ActionCandidate Wish(PlayerAction action, const MatchPlayer& player, IntVector3 direction, SFix speed)
     {
@@ -214,10 +215,10 @@ private:
         };
     }
 
-    /// Runs to where he can meet the ball.
+    /// Returns a run to the point where the player can meet the ball.
     ActionCandidate Chase(const MatchPlayer& player)
     {
-        constexpr int64_t kSpeed = 70; // 0.1 mm in a millisecond
+        constexpr int64_t kSpeed = 70; // 0.1 mm per ms
         const auto ballAt = [this](int32_t ms) { return match->ball.PredictL(ms).Flat(); };
         int32_t ms = 0;
         while (ms < 2900 && IntVector3::Distance(ballAt(ms), player.Position()) > kSpeed * ms)
@@ -226,7 +227,7 @@ private:
         return Wish(Movement, player, way.NormalizedOr(IntVector3::AxisX), way.Length() < 8000 ? 3 : 8);
     }
 
-    /// The kick of that speed that comes nearest to the place.
+    /// Returns the velocity of a kick with this speed over the ground that comes nearest to the target.
     static IntVector3 KickTo(IntVector3 from, IntVector3 to, int32_t speed)
     {
         IntVector3 best;

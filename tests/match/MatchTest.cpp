@@ -49,7 +49,7 @@ TEST_F(MatchTest, IsTheSameTheSecondTimeAndSideBySide)
 {
     const auto second = MakeMatch();
     for (int i = 0; i < 1000; ++i) {
-        if (i == 500) { // a server may send the user's team at any time
+        if (i == 500) { // the server may send new data of the user's team at any time
             second->data.SetTeamData(0, Squad("Away"));
             state.Run("collectgarbage()", "test");
         }
@@ -71,7 +71,7 @@ TEST_F(MatchTest, IsTheSameAfterOneOfAnotherKind)
     EXPECT_EQ(play(1), first);
 }
 
-/// Without one nobody would find a free place at the kick-off.
+/// On a pitch without a size, players would find no free place at the kick-off.
 TEST_F(MatchTest, TakesTheUsualPitchWhenTheTablesNameNone)
 {
     const auto tables = DemoTables();
@@ -136,7 +136,7 @@ TEST_F(MatchTest, PausesWhenSomebodyHasAskedForIt)
     }
 }
 
-/// Nobody would take the free kick.
+/// If a player who is sent off kept the ball, nobody would take the free kick.
 TEST_F(MatchTest, TheBallLeavesWhoIsSentOff)
 {
     Run(400);

@@ -8,7 +8,7 @@ namespace drevan {
 
 class PosedMatch : public testing::Test, public DemoMatch {
 protected:
-    using DemoMatch::Run; // a test has one, too
+    using DemoMatch::Run; // testing::Test has a Run, too
 };
 
 } // namespace drevan

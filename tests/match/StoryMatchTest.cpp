@@ -7,8 +7,8 @@ using namespace drevan;
 
 namespace {
 
-/// The story of the demonstration: a free kick in minute 46, one goal behind. The user has to take the lead, and to
-/// score before minute 80.
+/// The demonstration story. It begins with a free kick in minute 46 and the user one goal behind. The user has to take
+/// the lead, and to score before minute 80.
 class StoryMatchTest : public PosedMatch {
 protected:
     StoryMatchTest()
@@ -25,7 +25,7 @@ protected:
             change(constants);
         });
     }
-    /// What it has told since the last question.
+    /// Returns the progress that the match has reported since the last call.
     std::vector<StoryProgress> Progress()
     {
         std::vector<StoryProgress> progress;
@@ -88,7 +88,8 @@ TEST_F(StoryMatchTest, BecomesEasierForWhoIsBehind)
     EXPECT_EQ(match->GetDifficulty(), SFix::kHalf);
 }
 
-/// A penalty is to be survived, so the story is over with it, but not before it has been taken, nor for who has lost.
+/// The user has to survive a penalty. The story ends with it, but not before it has been taken, and not if the user has
+/// lost.
 TEST_F(StoryMatchTest, WaitsForTheAttackThatDecidesIt)
 {
     for (const int32_t lostFrom : {90, 80}) {
@@ -119,7 +120,7 @@ TEST_F(StoryMatchTest, CanBeTriedAgainAsIfNothingHadHappened)
     match->data.GetTeamData(0)->perks = {};
     Run(10);
     EXPECT_FALSE(Player(3).IsActive());
-    match->data.SetGoalCount(0, 0); // whatever has been played
+    match->data.SetGoalCount(0, 0); // whatever the score was
     State(*match).shownClock = GameDefines::GetMatchTimeByShowTime(81);
     Run(10);
     const auto progress = Progress();

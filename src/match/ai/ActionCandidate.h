@@ -8,25 +8,25 @@
 
 namespace drevan {
 
-/// A kick: what is wanted of it, and what becomes of it.
+/// The aim of a kick, and the launch that follows from it.
 struct ActionTarget {
     IntVector3 aimDirection{}; ///< on the ground
     SFix kickPower{};          ///< 0 to 1
-    // How far the game aims by itself, 0 to 1
+    // Aiming assistance, 0 to 1
     SFix autoDirection{};
     SFix autoPower{};
-    IntVector3 launchDirection{}; ///< of the ball, with its elevation
+    IntVector3 launchDirection{}; ///< of the ball, including its elevation
     SFix kickStrength{};
     PlayerIndex receiver = kNobody;
     PlayerIndex suggestedReceiver = kNobody;
 };
 
-/// One thing that a mind wants of its body.
+/// An action that a controller proposes to its body.
 struct ActionCandidate {
     PlayerAction action = PlayerAction::Movement;
     bool hasDirection = false;
     IntVector3 desiredDirection{};
-    TriState exactDirection = TriState::Dynamic; ///< of an Interfere: True keeps to the direction's sector
+    TriState exactDirection = TriState::Dynamic; ///< for Interfere: True allows only the clips nearest to it
     SFix desiredSpeed{};                         ///< m/s
     bool hasTargetPosition = false;
     IntVector3 targetPosition{};
@@ -41,10 +41,10 @@ struct ActionCandidate {
     bool hasSpecialVar2 = false;
     int32_t specialVar2 = 0;
     SpecialMove specialMove = SpecialMove::None;
-    int32_t skillEvent = -1; ///< the player's record of what an ability adds to a kick
+    int32_t skillEvent = -1; ///< index in the player's SkillEventRecords of an ability that affects the action
 };
 
-/// The wishes of a mind, the dearest first.
+/// The actions that a controller proposes, in order of preference. The body plays the first one that it has a clip for.
 using ActionCandidateList = FixedList<ActionCandidate, 24>;
 
 } // namespace drevan

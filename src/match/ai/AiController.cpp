@@ -11,11 +11,11 @@ namespace drevan {
 
 namespace {
 
-/// Whether an opponent stands near him with the ball at his feet, and no mate is nearer but one whom a user steers. The
-/// longer he stands there, the further away that is.
+/// True if an opponent nearby has been standing still with the ball, and this player is the nearest to him who isn't
+/// steered by a user. The longer the opponent stands there, the further away this player may be.
 bool IsNextToStandingCarrier(const MatchPlayer& player)
 {
-    constexpr int64_t kNearer = 50; // in a ms
+    constexpr int64_t kNearer = 50; // in 0.1 mm per ms of possession
     constexpr int32_t kHeldMs = 1000;
     const MatchPlayer* carrier = player.GetMatch().BallOwner();
     if (!carrier || carrier->TeamIndex() == player.TeamIndex()) return false;
@@ -44,14 +44,14 @@ void AiController::Think(ActionCandidateList& list)
     if (!match.IsOpenPlay() || match.ForcedBallOwner() == &player) return AddDeadBallCandidates(list);
     state.setPieceAction = PlayerAction::None;
 
-    // What he does with the ball, or where he goes without it
+    // Actions with the ball, or the course without it
     Course course = {player.FacingDirection(), 0};
     std::optional<Course> keeperWay;
     const bool isHigh = player.IsHighBallAtReach();
     if (player.IsGoalkeeper()) {
         course = KeeperDecision(list, keeperWay);
     } else if (isHigh || IsOnBall()) {
-        // A user kicks the ball himself, unless it comes down to somebody else.
+        // On a user's side, the user plays the ball, except for high balls that reach other players.
         if (player.BallReachTime() <= 999 && (isHigh || !Team().HasUserControl())) course = ScoreOnBall(list, isHigh);
     } else {
         course = RoleBehaviour::Of(player.GetFormationEntry().role).ComputeMove(*this);
@@ -77,7 +77,8 @@ bool AiController::IsOnBall() const
     return match.BallOwner() == &Player() || (match.PossessingSide() == -1 && IsActivePlayer());
 }
 
-/// The side has sent him to the ball, somebody stands there with it, or he has just lost it.
+/// True if the side has sent this player to the ball, if an opponent nearby stands still with it, or if he has just
+/// lost it.
 bool AiController::ShouldRunToBall() const
 {
     const MatchPlayer& player = Player();

@@ -6,7 +6,7 @@
 
 namespace drevan {
 
-/// The computer's mind for one footballer. It decides anew whenever his body asks, by the situation that he is in.
+/// The computer's control of one player. Decides what he does each time his body needs a new action.
 class AiController : public PlayerController {
 public:
     explicit AiController(Match& match) : PlayerController(match) {}
@@ -16,24 +16,27 @@ public:
     IntVector3 AimPoint() const override { return state.lastCourse.direction; }
     SFix WishedSpeed() const override;
 
-    // What the behaviours of his role ask
+    // For RoleBehaviour and GoalkeeperBehaviour
     enum class Run { None, Forward, Cross };
-    /// Where he is of most use near the target, on the way of his run.
+    /// Returns the best place for the player near the target: with room around him, onside, and further along if he
+    /// makes a run.
     IntVector3 PositionTarget(IntVector3 target, Run run) const;
-    /// The speed at which he should run for one that he wishes: he saves his stamina far away from the play.
+    /// Reduces the wished speed to save stamina when the player is tired or far away from the play.
     int64_t RunSpeed(int64_t wished) const;
-    /// Places come and go with the ball: he neither sets out nor turns back for one that is nearer than that.
+    /// Whether the player should run at all. Target positions shift with the ball all the time, so he ignores any that
+    /// are nearer than `least`, unless he is already running toward them.
     bool IsWorthARun(IntVector3 way, int64_t least) const;
-    /// Draws the target toward the opponent whom he marks.
+    /// Moves the target toward the opponent whom the player marks.
     void PullTowardMark(IntVector3& target, SFix weight) const;
     bool IsBallOutsideOwnBox() const;
-    /// 0 for somebody at the back of the side, 1 for one at its front.
+    /// How attacking the player's current role is: 0 for a central defender, 1 for a forward.
     SFix AttackFactor() const;
 
 private:
     bool IsOnBall() const;
     bool ShouldRunToBall() const;
-    /// Whether he is awake enough for the next thing that he could do. Players of the computer's side draw for it.
+    /// Whether the player is quick enough for another action. Always true on a user's side; random on the computer's,
+    /// where tired players fail more often.
     bool ReactsInTime() const;
 
     // Dead balls
@@ -73,7 +76,7 @@ private:
     void MarkCarrier(const MatchPlayer& carrier, Course& wish) const;
     IntVector3 MarkingPosition(const MatchPlayer& opponent) const;
 
-    // What a user asks of the side that the computer plays for him
+    // Orders from a user whose side the computer plays
     void ReadOrders();
     void Order(UserOrder order);
     void ReadTeamFocus();

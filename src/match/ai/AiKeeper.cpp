@@ -1,4 +1,4 @@
-// How the computer's players protect their goal: saves, and kicks that only get the ball away.
+// How the computer's players protect their goal: saves and clearances.
 
 #include "data/ConfigTable.h"
 #include "match/ai/AiController.h"
@@ -12,7 +12,8 @@ namespace drevan {
 
 namespace {
 
-/// How well a keeper of that freshness holds a shot that costs him that share of his stamina.
+/// How well a keeper saves a shot, depending on his stamina and on the share of it that the shot costs him. 1 is
+/// normal.
 SFix StaminaSaveFactor(SFix cost, SFix stamina)
 {
     if (stamina <= 0.01_fix) return 0.6_fix;
@@ -28,7 +29,8 @@ SFix StaminaSaveFactor(SFix cost, SFix stamina)
 
 } // namespace
 
-/// What he does with the ball; his way when he doesn't own it or a shot comes.
+/// Decides what the keeper does, and returns his course with the ball. If he doesn't have the ball, or a shot is
+/// coming, also sets `way` to the run that he makes instead.
 Course AiController::KeeperDecision(ActionCandidateList& list, std::optional<Course>& way)
 {
     const MatchPlayer& player = Player();
@@ -67,7 +69,7 @@ void AiController::AddDeflectCandidate(ActionCandidateList& list, bool holds) co
     });
 }
 
-/// How a save will turn out.
+/// Decides how well a save succeeds.
 TouchQuality AiController::SaveQuality() const
 {
     const MatchPlayer& player = Player();
@@ -82,7 +84,7 @@ TouchQuality AiController::SaveQuality() const
     const SFix distance = FixMath::Unscaled(IntVector3::Distance(shooter->Position(), player.Position()));
     const SFix seconds = speed == 0 ? 1 : distance / speed;
 
-    // What abilities have put into the shot, in percent of a stamina
+    // The damage that abilities have added to the shot, in percentage points of stamina
     SFix damage;
     if (speed >= match.skillConstants.table->Variables.FatigueDamageMinSpeed)
         damage = Opponent().DamageToKeeper().Total();
@@ -102,7 +104,7 @@ TouchQuality AiController::SaveQuality() const
     }
     if (quality < least) return TouchQuality::Miss;
 
-    // A harder shot than he can hold slips from his hands.
+    // A shot that is too hard for the keeper slips from his hands.
     const SFix force =
         shooter->GetStat(PlayerStat::PhyShotPower) - player.GetStat(PlayerStat::KeeperCatch, damage / 100);
     const SFix slip = SFix::Clamp(force, 0, 0.3_fix) * (1 - reach) * 0.2_fix;
@@ -117,7 +119,7 @@ SFix AiController::DangerAtHome(int64_t range) const
     return 1 - FixMath::InverseLerpToSFix(IntVector3::Distance(Player().Position(), OwnGoal()), 20000, range);
 }
 
-/// Lets a central defender who is about to get the ball play it away.
+/// Lets a central defender clear a ball that he is about to reach.
 void AiController::AddClearance(ActionCandidateList& list) const
 {
     const MatchPlayer& player = Player();
@@ -126,7 +128,7 @@ void AiController::AddClearance(ActionCandidateList& list) const
     if (ReachAdvantage() < 0.9_fix + DangerAtHome(250000) * 0.8_fix) HeadOrClear(list);
 }
 
-/// Gets rid of a high ball: to a team-mate ahead, or just away.
+/// Clears a high ball: to a team-mate in front of the player, or just away from the goal.
 void AiController::HeadOrClear(ActionCandidateList& list) const
 {
     MatchPlayer& player = Player();

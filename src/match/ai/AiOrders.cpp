@@ -1,5 +1,5 @@
-// What a user asks of a side that the computer plays for him: his buttons give orders to the man who leads it, and set
-// what all of them look for.
+// Orders of a user whose side the computer plays. The buttons give orders to the active player, and set the focus of
+// the whole side.
 
 #include "animation/EffectAttachPoint.h"
 #include "match/ai/AiController.h"
@@ -31,7 +31,7 @@ void AiController::ReadOrders()
     const auto holdOrder = [this](ButtonFunction button, UserOrder order) {
         if (IsNewlyPressed(button))
             Order(order);
-        else if (Pressed(button)) // since before it was he who gets it
+        else if (Pressed(button)) // already held when this player became the active one
             state.action.order = order;
         else if (state.action.order == order)
             state.action.order = UserOrder::None;
@@ -56,7 +56,7 @@ void AiController::ReadOrders()
     holdOrder(e_ButtonFunction_Sprint, UserOrder::Dribble);
 }
 
-/// Shows an order when it is given.
+/// Gives the player an order, and shows an effect on him if it's a new one.
 void AiController::Order(UserOrder order)
 {
     if (state.action.order == order) return;
@@ -81,7 +81,7 @@ bool AiController::IsOrderOver() const
     const bool hasLostBall = state.action.mode == Mode::Attacking && !match.IsSetPieceRunning() &&
                              !(player.ActiveSpecialMove() & SpecialMove::PowerShot) &&
                              player.BallReachTime() > player.PreviousBallReachTime() + 700;
-    // To slide he first has to get there.
+    // An order to slide stands until the player slides, or until his side has the ball.
     const bool isStillToSlide = state.action.mode == Mode::None && state.action.order == UserOrder::Slide;
     const bool needsNoSlide = player.CurrentAction() == PlayerAction::Sliding || OwnSidePossesses();
     return IsActionOver() || hasLostBall || (isStillToSlide && needsNoSlide);
@@ -93,7 +93,7 @@ bool IsDefensive(TeamFocus focus) { return focus >= TeamFocus::focusPressure; }
 
 } // namespace
 
-/// Buttons also tell the whole side what to look for; pressed again, the more.
+/// Sets the focus of the whole side by the buttons. Pressing the same button again makes the focus stronger.
 void AiController::ReadTeamFocus()
 {
     MatchTeam& team = Team();
@@ -106,7 +106,7 @@ void AiController::ReadTeamFocus()
     const bool isOver = match.IsSetPieceRunning() || isAttacking == IsDefensive(focus) || (isShort && age > 2000);
     if (focus != TeamFocus::focusNone && isOver) team.ClearFocus();
 
-    // The last of those that are pressed counts.
+    // If several are pressed, the last one in this list counts.
     const std::pair<ButtonFunction, TeamFocus> buttons[] = {
         {e_ButtonFunction_ShortPass, TeamFocus::focusPass},
         {e_ButtonFunction_LongPass, TeamFocus::focusThrough},
@@ -121,7 +121,7 @@ void AiController::ReadTeamFocus()
     }
 }
 
-/// The coach says where the play should go, and who should get the ball.
+/// Reads the coach's buttons, which set the style of attack and the player who should get the ball.
 void AiController::ReadCoach()
 {
     MatchTeam& team = Team();

@@ -1,4 +1,4 @@
-// Where the computer's players go without the ball, and how they press and mark.
+// Runs of the computer's players without the ball, pressing and marking.
 
 #include "animation/AnimationDatabase.h"
 #include "data/GameplayUtil.h"
@@ -14,7 +14,7 @@ namespace drevan {
 
 namespace {
 
-/// How much a role keeps away from opponents.
+/// How strongly players of a role keep away from opponents.
 SFix RoomWanted(PlayerRole role)
 {
     switch (role) {
@@ -49,7 +49,7 @@ void AiController::AddMovementTail(ActionCandidateList& list, Course wish, bool 
     AddMovementCandidate(list, wish, runsToBall, false);
 }
 
-/// Whether he is near enough to press, and free to.
+/// True if the player is near enough to press the ball carrier, and has nobody else to mark.
 bool AiController::CanReachCarrier(const MatchPlayer& carrier) const
 {
     const MatchPlayer& player = Player();
@@ -59,7 +59,7 @@ bool AiController::CanReachCarrier(const MatchPlayer& carrier) const
     return IntVector3::Distance(there, here) < FixMath::Scaled(PressDistance());
 }
 
-/// In metres: the further back he plays and the fresher he is, the more.
+/// The distance in metres from which the player presses. Greater for defenders and for players who aren't tired.
 SFix AiController::PressDistance() const
 {
     const MatchPlayer& player = Player();
@@ -79,7 +79,8 @@ bool AiController::ShouldHardPress() const
     return ReachAdvantage() > least;
 }
 
-/// The one who is nearest to the carrier gets between him and the goal, unless that one runs back.
+/// Sends the player who is nearest to the ball carrier between him and the goal, unless the carrier is running away
+/// from it.
 void AiController::MarkCarrier(const MatchPlayer& carrier, Course& wish) const
 {
     const MatchPlayer& player = Player();
@@ -93,7 +94,7 @@ void AiController::MarkCarrier(const MatchPlayer& carrier, Course& wish) const
     wish = {way.NormalizedOr(wish.direction), std::clamp<int64_t>(speed, 0, GameDefines::kSprintVelocityL)};
 }
 
-/// Goal-side of an opponent, and a little ahead of him.
+/// Returns a point on the goal side of an opponent, a little ahead of his run.
 IntVector3 AiController::MarkingPosition(const MatchPlayer& opponent) const
 {
     const PlayerImage image = Perception().Image(opponent.GetPlayerIndex());
@@ -109,13 +110,14 @@ void AiController::PullTowardMark(IntVector3& target, SFix weight) const
     const PlayerImage image = Perception().Image(opponent->GetPlayerIndex());
     const IntVector3 place = image.PositionIn(500);
 
-    // He defends a point on the opponent's way, before the goal and the defensive line, and may be no further from it.
+    // The player defends a point on the opponent's way to the goal, no deeper than the defensive line, and should be
+    // nearer to that point than the opponent is.
     const int64_t room = match.BallOwner() == opponent ? 240000 : 80000;
     int64_t gap = std::clamp<int64_t>(IntVector3::Distance(goal, place) - room, 4000, GameDefines::pitchHalfWL);
     const IntVector3 toGoal = (goal - place).NormalizedOr({});
     IntVector3 mark = place + toGoal * gap / 10000;
     const int64_t line = Team().GetTeamAi().DefensiveLine(), home = Team().OwnGoalSide();
-    const bool crossesLine = std::abs(goal.x - place.x) > 10000; // who runs along the goal line hardly does
+    const bool crossesLine = std::abs(goal.x - place.x) > 10000; // not for an opponent on the goal line
     if (line * home < mark.x * home && crossesLine) {
         const FixSegment lineAcross({line, -GameDefines::pitchHalfHL, 0}, {line, GameDefines::pitchHalfHL, 0});
         mark = FixSegment(place, goal).IntersectLines(lineAcross);
@@ -146,7 +148,7 @@ IntVector3 AiController::PositionTarget(IntVector3 target, Run run) const
         influences.push_back(AiEvaluator::Around(point, kind, weight, radius, exponent));
     };
 
-    // His place, further ahead for an attacker on the other flank
+    // The place in the formation, further forward for an attacker on the far flank
     if (Team().GetTeamAi().CoverPlayer() == player.GetPlayerIndex()) {
         target.x += SFix::ToLong((0.3_fix + attackFactor * 0.7_fix) * (120000 * ahead));
     } else {
@@ -160,7 +162,7 @@ IntVector3 AiController::PositionTarget(IntVector3 target, Run run) const
     if (run == Run::Forward)
         influences.push_back(AiEvaluator::PullFrom({ahead * GameDefines::pitchHalfWL, here.y / 2, 0}, 2));
 
-    // Room: from opponents, from team-mates while his side is on top, and from the ball's way
+    // Room: away from opponents, from the path of the ball, and from team-mates while the side is on top
     SFix wanted = RoomWanted(player.GetFormationEntry().role) * 0.7_fix;
     if (run != Run::None) wanted /= 2;
     const IntVector3 between = ball * 0.3_fix + here * 0.7_fix;
@@ -179,12 +181,12 @@ IntVector3 AiController::PositionTarget(IntVector3 target, Run run) const
         for (const int32_t ms : {200, 350, 500, 650}) {
             if (momentum >= 1.06_fix) add(BallSeen(ms).Flat(), InfluenceKind::Repel, 0.8_fix, 2, 0.5_fix);
         }
-        // Near the one with the ball, but not at his feet
+        // Near the player with the ball, but not too close
         add(ball, InfluenceKind::Attract, 1, 12.6_fix);
         add(ball, InfluenceKind::Repel, 1, 7.2_fix);
     }
 
-    // Never offside
+    // Onside, and on the pitch
     IntVector3 point = here + AiEvaluator::SumInfluences(influences, here, 70000);
     const int64_t line = AiEvaluator::OffsideLine(match, frame, Opponent().TeamIndex(), 240) * ahead - 10000;
     point.x = std::min(point.x * ahead, line) * ahead;
@@ -211,7 +213,7 @@ int64_t AiController::RunSpeed(int64_t wished) const
     int64_t speed = SFix::ToLong((1 - ease) * asked);
     if (wished >= kJog) speed = std::max(speed, kJog);
 
-    // Who has run much lately slows down.
+    // Players who have run a lot lately slow down.
     const SFix rested = 1 - FixMath::InverseLerpToSFix(player.RecentAverageSpeed(10), 0, kSprint);
     const SFix exponent = 0.8_fix - player.GetStat(PlayerStat::MentalWorkrate) * 0.2_fix;
     const SFix able = SFix::Clamp(SFix::Pow(rested, exponent) * 12 / 10, 0, 1) * ease + (1 - ease);

@@ -25,7 +25,7 @@ void AiController::AddDeadBallCandidates(ActionCandidateList& list)
         WalkBack(list);
 }
 
-/// The scorer runs to the corner, and those who are near run after him.
+/// The scorer runs to the corner flag, and team-mates who are near run after him.
 void AiController::Celebrate(ActionCandidateList& list) const
 {
     constexpr int64_t kFromFlag = 50000;
@@ -44,7 +44,7 @@ void AiController::Celebrate(ActionCandidateList& list) const
     if (hasScored && scorer) {
         look = place + scorer->FacingDirection() * 100;
         const IntVector3 toScorer = scorer->Position() - place;
-        if (scorer == &player) // an assistant may stand at the flag
+        if (scorer == &player) // stops before the flag, where an assistant referee may stand
             course.speed = AnimationDatabase::ClampSpeedKey((toCorner.Length() - kFromFlag) * 2);
         else if (toScorer.Length() < 200000)
             course = {toScorer.NormalizedOr(facing), AnimationDatabase::ClampSpeedKey(toScorer.Length() / 2)};
@@ -54,7 +54,7 @@ void AiController::Celebrate(ActionCandidateList& list) const
     AddRunCandidate(list, course, look);
 }
 
-/// Between a stoppage and its restart he trots toward the middle.
+/// Between a stoppage and its restart, the players trot toward the centre of the pitch.
 void AiController::WalkBack(ActionCandidateList& list) const
 {
     const MatchPlayer& player = Player();
@@ -78,7 +78,7 @@ void AiController::TakeSetPiece(ActionCandidateList& list)
     const std::optional<ActionCandidate> kick = kind == SetPieceType::Penalty ? ShootPenalty() : PlaySetPiece(kind);
     if (kick) list.push_back(*kick);
 
-    // Somebody with the ball in his hands turns to where he plays it, others run up to it.
+    // A taker with the ball in his hands turns to where he will play it. Others run up to the ball.
     const IntVector3 facing = player.FacingDirection();
     if (holdsBall) {
         const IntVector3 toCentre = (-player.Position()).NormalizedOr(facing);
@@ -102,7 +102,7 @@ ActionCandidate AiController::ShootPenalty() const
     return shot;
 }
 
-/// The taker keeps to what he has once chosen, but for a kick-off.
+/// Returns the taker's kick. He chooses it once and then keeps to it, except at a kick-off.
 std::optional<ActionCandidate> AiController::PlaySetPiece(SetPieceType kind)
 {
     MatchPlayer& player = Player();
@@ -166,7 +166,8 @@ AiController::SetPieceKick AiController::ChooseKick(SetPieceType kind) const
     return {PlayerAction::HighPass, {home * length / 2 * 6 / 10, anywhereAcross(), 0}, true};
 }
 
-/// Whether somebody with the ball in his hands should play it: after a while he dares more.
+/// Whether a player with the ball in his hands should pass it to this receiver. The longer he has held it, the more he
+/// risks.
 bool AiController::IsPassSafe(const MatchPlayer& receiver) const
 {
     const MatchPlayer& player = Player();

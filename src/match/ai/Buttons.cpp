@@ -1,4 +1,4 @@
-// What buttons start, be it that a user steers a player himself or gives orders to one whom the computer plays.
+// The actions that buttons start, both for players whom a user steers and for those who only get the user's orders.
 
 #include "data/PitchAreaMgr.h"
 #include "match/ai/PlayerController.h"
@@ -27,7 +27,7 @@ bool PlayerController::IsAttackLayout() const
     const bool kicks = IsAnyPressed(e_ButtonFunction_ShortPass, e_ButtonFunction_LongPass, e_ButtonFunction_Shot);
     const bool tackles =
         IsAnyPressed(e_ButtonFunction_Pressure, e_ButtonFunction_Sliding, e_ButtonFunction_TeamPressure);
-    if (kicks && tackles) return Team().HasUserControl(); // who only gives orders wants the ball first
+    if (kicks && tackles) return Team().HasUserControl(); // with orders only, the tackle comes first
     if (kicks || tackles) return kicks;
     const SFix highBall = match.ball.CurrentPos().z > 15000 ? 0.2_fix : 0;
     return ReachAdvantage() + highBall >= 1;
@@ -45,7 +45,7 @@ bool PlayerController::StartKick(ButtonFunction button, bool isAllowed)
     return true;
 }
 
-/// The button of an ability stands for another one.
+/// The ability button acts as another button, which depends on the ability.
 bool PlayerController::StartSkillAction()
 {
     if (!IsNewlyPressed(e_ButtonFunction_Skill)) return false;
@@ -87,7 +87,7 @@ bool PlayerController::IsActionOver() const
     default: break;
     }
     if (match.IsSetPieceRunning()) return false;
-    // A pass takes back a shot or a lob.
+    // The pass button cancels a shot or a high pass.
     const bool isLob = action.button == e_ButtonFunction_Shot || action.button == e_ButtonFunction_HighPass;
     if (isLob && Pressed(e_ButtonFunction_ShortPass)) return true;
     const bool isStale = action.sinceReleaseMs > 2000 || now == PlayerAction::Interfere;

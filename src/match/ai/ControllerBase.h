@@ -9,56 +9,56 @@ namespace drevan {
 class Match;
 class MatchPlayerBase;
 
-/// What a user asks of a player whom the computer plays.
+/// An order from the user to a player whom the computer controls.
 enum class UserOrder { None, ShortPass, ThroughPass, Shoot, Dribble, Press, Slide };
 
-/// What a user's button has started, until the body has done it.
+/// An action that was started with a button, and lasts until the body has carried it out.
 struct ButtonAction {
     enum class Mode { None, Defending, Attacking } mode = Mode::None;
     ButtonFunction button = e_ButtonFunction_Size;
     int32_t sinceReleaseMs = 0;
     SwipeDirection swipe = SwipeDirection::None;
-    int32_t crossIntent = -1; ///< 1 when he wants a cross, 0 when not, -1 when he said nothing
+    int32_t crossIntent = -1; ///< 1 for a cross, 0 for another pass, -1 if undecided
     UserOrder order = UserOrder::None;
 
     // A kick
     int32_t chargeMs = 0;
-    IntVector3 aim{};               ///< zero until he aims
-    PlayerIndex receiver = kNobody; ///< whom the first try has found
+    IntVector3 aim{};               ///< zero until the user aims
+    PlayerIndex receiver = kNobody; ///< found at the first attempt, and kept for the next ones
     bool isIssued = false;
 };
 
-/// All that minds keep from tick to tick, whoever's they are.
+/// The state of any controller, whether a user's or the computer's.
 struct ControllerState {
-    PlayerIndex person = kNobody; ///< whom it controls
-    int32_t perceptionMs = 0;     ///< how late he sees the match
+    PlayerIndex person = kNobody; ///< the player or official that it controls
+    int32_t perceptionMs = 0;     ///< the delay with which this person sees the match
     bool rushingOut = false;
     ButtonAction action{};
 
-    // The computer's
+    // Only for the computer
     Course lastCourse{};
     PlayerAction setPieceAction = PlayerAction::None;
     IntVector3 setPieceTarget{};
 
-    // A user's
-    int64_t controlStartMs = 0; ///< when he took the player over, or play went on
-    bool hasSentRunner = false; ///< since he pressed the button
+    // Only for users
+    int64_t controlStartMs = 0; ///< SimTime at which the user took over the player, or play resumed
+    bool hasSentRunner = false; ///< the held button has already sent a team-mate on a run
 };
 
-/// Decides what a person does. It sees all of the match and changes nothing but itself, save for a few requests.
+/// Decides what a person on the pitch does. Reads the match, but changes only its own state, apart from a few requests.
 class ControllerBase : public Rollback<ControllerState> {
 public:
     explicit ControllerBase(Match& match) : match(match) {}
     virtual ~ControllerBase() = default;
 
-    /// Once a tick, before the body asks.
+    /// Called once a tick, before the body may call Think.
     virtual void Tick() {}
-    /// Adds what it wants of the body, the dearest first.
+    /// Adds the actions that it proposes to the body, in order of preference.
     virtual void Think(ActionCandidateList& list) { (void)list; }
 
     virtual void Attach(MatchPlayerBase& person);
     virtual void Reset() {}
-    /// The ball has been played, or the side has another active player.
+    /// Called when the ball has been played, or when the side gets a new active player.
     virtual void OnActiveChanged() {}
 
     virtual int32_t ReactionDelayMs() const;
@@ -68,18 +68,19 @@ public:
     bool IsRushingOut() const { return state.rushingOut; }
     int32_t CrossIntent() const { return state.action.crossIntent; }
 
-    /// The device by which a user steers; -1 for none.
+    /// The input device of the user who steers or gives orders; -1 if there is none.
     int32_t Device() const { return device; }
     void SetDevice(int32_t newDevice) { device = newDevice; }
 
-    /// Whom it controls; null for nobody.
+    /// The person it controls, or null.
     MatchPlayerBase* Person() const;
 
 protected:
     Match& match;
 
 private:
-    int32_t device = -1; ///< the computer's minds get it anew in each tick, so no rollback has to bring it back
+    /// Needs no rollback: a user's device never changes, and the computer's controllers get theirs anew in each tick.
+    int32_t device = -1;
 };
 
 } // namespace drevan

@@ -4,7 +4,7 @@
 
 namespace drevan {
 
-/// Where somebody wants to go, and how fast.
+/// The direction and speed at which a player wants to run.
 struct Course {
     IntVector3 direction{}; ///< of length 10000
     int64_t speed = 0;      ///< 0.1 mm/s

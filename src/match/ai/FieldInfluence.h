@@ -7,7 +7,7 @@ namespace drevan {
 enum class InfluenceKind { Attract = 0, Repel = 1 };
 enum class InfluenceFalloff { Constant = 0, Variable = 1 };
 
-/// A point that draws players toward it or drives them away.
+/// A point on the pitch that attracts or repels players.
 struct FieldInfluence {
     FieldInfluence() : FieldInfluence(0) {}
     explicit FieldInfluence(SFix exponent) : Exponent(exponent) {}

@@ -14,19 +14,19 @@ namespace {
 
 int64_t Blend(int64_t from, int64_t to, SFix share) { return SFix::ToLong((1 - share) * from + share * to); }
 
-/// How near a focus is to somebody in a block of that length: 1 at its place, 0 a whole block away.
+/// How near a position is to a focus: 1 at the focus, 0 at a distance of the block's whole length or more.
 SFix Nearness(int64_t focus, int64_t at, int64_t length)
 {
     return 1 - SFix::Clamp(SFix(std::abs(focus - at)) / std::abs(length), 0, 1);
 }
 
-/// Where somebody at the point stands whom the ball draws.
+/// Moves a point toward the ball. Points more than 50 m away stay where they are.
 IntVector3 DrawnToBall(IntVector3 point, IntVector3 ball, SFix strength)
 {
     const IntVector3 way = (ball - point) * IntVector3(10000, 8000, 0);
     const SFix distance = SFix(way.Length()) / 500000;
     if (distance >= 1) return point;
-    // Most of all those who are some metres away from it.
+    // Points within 20 m of the ball are pulled a little more, most of all at 7.5 m.
     const SFix ring = 1 - FixMath::InverseLerp(SFix::Abs(distance - 0.15_fix), 0, 0.25_fix);
     const SFix ease = FixMath::SineEase(1 - distance, 0.3_fix) + ring * 0.1_fix;
     const SFix share = SFix::Clamp(ease, 0, 1) * strength * (1 - distance);
@@ -71,7 +71,7 @@ int32_t ClassifyCrossZone(const MatchTeam& team)
     const Config::AIConfigDefine* config = team.GetMatch().skillConstants.table->GetAIConfigByID(1);
     if (!config) return 0;
 
-    // Zones are stated for one pitch size, in metres and toward the goal that is attacked.
+    // The configuration gives the zones in metres on a pitch of standard size, with the attacked goal at +x.
     const IntVector3 place = team.ActivePlayer().Position();
     const int64_t x = place.x * team.AttackSide() * PitchAreaMgr::FieldWidth() * 10000 / (GameDefines::pitchHalfWL * 2);
     const int64_t y = place.y * PitchAreaMgr::FieldHeight() * 10000 / (GameDefines::pitchHalfHL * 2);

@@ -7,12 +7,12 @@ namespace drevan {
 class MatchPlayer;
 class MatchTeam;
 
-/// Where the men of a formation stand on the pitch.
+/// Places the players of a formation on the pitch.
 namespace AiEvaluator {
 
-/// A rectangle of the pitch into which a formation is mapped, with points that draw players toward them.
+/// The rectangle of the pitch that a formation is stretched over, and the points in it that attract players.
 struct FormationBlock {
-    int64_t xMin = 0, xMax = 0, yMin = 0, yMax = 0; ///< xMin is the end toward the own goal
+    int64_t xMin = 0, xMax = 0, yMin = 0, yMax = 0; ///< xMin is the end near the own goal
     int64_t focusX = 0;
     SFix focusXStrength = 0;
     int64_t focusY = 0;
@@ -20,10 +20,10 @@ struct FormationBlock {
     IntVector3 microFocus{};
     SFix microStrength = 0;
     SFix midfieldFocus = 0, midfieldFocusStrength = 0;
-    bool useOwnEntry = false; ///< the slot that he fills now, not that of his number
+    bool useOwnEntry = false; ///< use the slot that a player fills now instead of his original one
 };
 IntVector3 MapFormationSlot(const MatchPlayer& player, const FormationBlock& block);
-/// The crossing zone in which the side has the ball: 1, 2, or 0 for none.
+/// Returns the crossing zone in which the side's active player stands: 1, 2, or 0 if he is in neither.
 int32_t ClassifyCrossZone(const MatchTeam& team);
 
 } // namespace AiEvaluator

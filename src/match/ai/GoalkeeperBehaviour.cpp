@@ -19,7 +19,7 @@ GoalkeeperBehaviour::GoalkeeperBehaviour(const AiController& mind)
     const FixSegment way(ball.CurrentPos().Flat(), ball.PredictL(800).Flat());
     const int64_t y = way.IntersectLines(GameplayUtil::GetPitchEdgeSegment(static_cast<int32_t>(home))).y;
 
-    // Who reads the game well knows sooner that a ball goes wide.
+    // A keeper who reads the game well leaves more balls that will go wide.
     const SFix insight =
         keeper.GetStat(PlayerStat::MentalDefensive) * 0.6_fix + keeper.GetStat(PlayerStat::MentalVision) * 0.4_fix;
     const SFix doubt = 1.3_fix + (1 - insight) / 2;
@@ -46,7 +46,7 @@ GoalkeeperBehaviour::Target GoalkeeperBehaviour::MeetShot() const
     const PlayerAction kick = keeper.GetMatch().ball.GetBallTouchType();
     const bool isShot = kick == PlayerAction::Shot || kick == PlayerAction::ChipShot;
     const IntVector3 ball = mind.BallSeen(10).Flat();
-    // Too late: a dive has to do.
+    // Too late to run: the keeper can only dive.
     if (isShot && mind.BallSeen(static_cast<int32_t>(keeper.BallReachTime())).x * home > GameDefines::pitchHalfWL)
         return {ball, 0};
 
@@ -56,7 +56,7 @@ GoalkeeperBehaviour::Target GoalkeeperBehaviour::MeetShot() const
     return {way.GetPoint(0) + (way.GetPoint(1) - way.GetPoint(0)) * along, GameDefines::kSprintVelocityL};
 }
 
-/// Stands between the play and the goal, the further out the less his side covers him.
+/// Returns a point between the ball and the goal. The less cover the keeper's team-mates give, the further out it is.
 GoalkeeperBehaviour::Target GoalkeeperBehaviour::CloseAngle() const
 {
     const Match& match = keeper.GetMatch();
@@ -94,7 +94,7 @@ GoalkeeperBehaviour::Target GoalkeeperBehaviour::CloseAngle() const
             isCalm || isBetween ? GameDefines::kWalkVelocityL : GameDefines::kSprintVelocityL};
 }
 
-/// The point near the goal line from which both posts are equally far, seen from the threat.
+/// Returns the point near the goal line that halves the angle between the posts, as seen from the threat.
 IntVector3 GoalkeeperBehaviour::GuardPoint(IntVector3 threat) const
 {
     const IntVector3 toPost = BeforeGoal(0, GameDefines::goalHalfWidthL) - threat;
@@ -106,8 +106,8 @@ IntVector3 GoalkeeperBehaviour::GuardPoint(IntVector3 threat) const
     return {point.x, std::clamp<int64_t>(point.y, -37000, 37000), 0};
 }
 
-/// How far he comes out, from 0 to 1. He does when no team-mate stands in the attacker's way; another opponent who is
-/// free as well holds him back.
+/// How far the keeper comes out toward the attacker, from 0 to 1. He stays if a team-mate can cover the attacker, and
+/// is more cautious if a second opponent is free.
 SFix GoalkeeperBehaviour::AdvanceAgainst(const MatchPlayer& attacker, IntVector3 from) const
 {
     const IntVector3 goal = BeforeGoal(0);

@@ -9,12 +9,13 @@ namespace drevan {
 class AiController;
 class MatchPlayer;
 
-/// Where a goalkeeper goes: into the way of a shot, between the ball and his goal, or ahead while play is elsewhere.
+/// Positions a goalkeeper: in the path of a shot, between the ball and his goal, or further out while play is in the
+/// other half.
 class GoalkeeperBehaviour {
 public:
     explicit GoalkeeperBehaviour(const AiController& mind);
 
-    /// The ball flies at his goal.
+    /// True if the ball is flying at the keeper's goal.
     bool ShotOnGoal() const { return shotCrossingY.has_value(); }
     Course ComputeMove() const;
 
@@ -31,8 +32,8 @@ private:
 
     const AiController& mind;
     const MatchPlayer& keeper;
-    const int64_t home;                   ///< the sign of x at his goal
-    std::optional<int64_t> shotCrossingY; ///< where it would cross the goal line
+    const int64_t home;                   ///< sign of x at the keeper's goal
+    std::optional<int64_t> shotCrossingY; ///< y at which a shot on goal will cross the goal line
 };
 
 } // namespace drevan

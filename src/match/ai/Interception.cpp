@@ -15,10 +15,11 @@ namespace {
 
 constexpr int64_t kControlRadius = 2800;
 constexpr int64_t kChallengeRadius = 9000;
-/// In this time a runner's old way fades out, and he comes up to speed on the new one.
+/// The time that a runner needs to change to a new direction at full speed.
 constexpr int64_t kTurnMs = 700;
 
-/// The smallest whole T from 1 on with a T² + b T + c = 0; -1 for none. Without a square that is the linear root.
+/// Returns the smallest root of a T² + b T + c that is at least 1, or -1 if there is none. If a is 0, returns the root
+/// of the linear equation, whatever its value.
 int64_t SmallestPositiveRoot(int64_t a, int64_t b, int64_t c)
 {
     const int64_t discriminant = b * b - 4 * a * c;
@@ -32,7 +33,8 @@ int64_t SmallestPositiveRoot(int64_t a, int64_t b, int64_t c)
 
 } // namespace
 
-// MatchPlayer::ScanBallReach leaves out balls that are too far away for any of these times, by a margin of its own.
+// MatchPlayer::ScanBallReach skips balls that are out of reach. If this function ever gives shorter times, check the
+// margin used there.
 InterceptTimes InterceptTime(IntVector3 runner, IntVector3 velocity, IntVector3 point, int64_t topSpeed, bool wide,
                              int32_t limit)
 {
@@ -43,12 +45,12 @@ InterceptTimes InterceptTime(IntVector3 runner, IntVector3 velocity, IntVector3 
     const int64_t roughly = (WrapInt(IntVector3::Distance(point, runner + velocity / 5)) * 1333 / topSpeed).value;
     if (distance > (wide ? 480000 : 160000)) return times(roughly, roughly - 200);
 
-    // He starts a tenth of a metre on.
+    // The run starts 0.1 m ahead.
     const bool runs = velocity.Length() > 18000;
     const IntVector3 start = runs ? runner + velocity.NormalizedOr({}) / 10 + velocity / 100
                                   : runner + (point - runner).NormalizedOr({}) / 10;
     const int64_t away = IntVector3::Distance(start, point);
-    const int64_t leaving = // the speed with which he runs away from it
+    const int64_t leaving = // the runner's speed away from the point
         away == 0 ? velocity.Length() : IntVector3::Dot(start - point, velocity) * 10000 / away;
     const int64_t awaySoon = std::abs(away + leaving / 100);
     if (awaySoon < kControlRadius) {
@@ -67,12 +69,12 @@ InterceptTimes InterceptTime(IntVector3 runner, IntVector3 velocity, IntVector3 
     else if (const int64_t time = timeTo(kChallengeRadius); time >= 1 && time < lastMs)
         challenge = time;
 
-    // The root is a little early where he doesn't run straight at the point. So he is followed from there until he has
-    // turned, and from then on he just runs.
+    // The root is a little too early if the runner doesn't run straight at the point. So the run is simulated from
+    // there until he has turned; after that he runs straight on.
     const int64_t early = timeTo(kControlRadius);
     int64_t ms = early < 0 || early > kTurnMs ? kTurnMs : early / 10 * 10;
-    IntVector3 place = start + velocity * ms / 1000 - velocity * ms / kTurnMs * ms / 2000; // by his old way alone
-    int64_t run = fullSpeed * ms / kTurnMs * ms / 2000;                                    // on his new one
+    IntVector3 place = start + velocity * ms / 1000 - velocity * ms / kTurnMs * ms / 2000; // by the old velocity
+    int64_t run = fullSpeed * ms / kTurnMs * ms / 2000;                                    // in the new direction
     const auto left = [&] { return IntVector3::Distance(point, place) - run; };
     for (; ms < kTurnMs; ms += 10) {
         const int64_t share = ms * 10000 / kTurnMs;
@@ -107,7 +109,7 @@ bool BallInReach(const Ball& ball, const MatchPlayer& player)
 
 namespace {
 
-/// Turns a direction to the nearest of those that are laid out from the way of the ball.
+/// Snaps a direction to the nearest quantized one, where the quantized directions are relative to the ball's path.
 IntVector3 SnapToBallPath(IntVector3 direction, IntVector3 ball, IntVector3 ballLater)
 {
     const SFix heading = (ball - ballLater).NormalizedOr(direction).Heading();
@@ -122,13 +124,13 @@ bool IsAtPitchEdge(IntVector3 point)
     return std::abs(point.x) > GameDefines::pitchHalfWL - kEdge || std::abs(point.y) > GameDefines::pitchHalfHL - kEdge;
 }
 
-/// When somebody meets the ball, and from when on he can be there.
+/// When a player meets the ball, and the earliest time at which he could be there.
 struct Meeting {
     int32_t ballMs = 2990;
     int32_t controlMs = 2990;
 };
 
-/// Walks along the ball's way in search of the best place to meet it.
+/// Searches the ball's predicted path for the best place to meet it.
 class MeetingSearch {
 public:
     MeetingSearch(const PerceptionFrame& frame, const MatchPlayer& player, const Course& wish)
@@ -142,10 +144,10 @@ public:
         nearPath = nextSecond.GetPoint(0) + (nextSecond.GetPoint(1) - nextSecond.GetPoint(0)) * along;
     }
 
-    /// One who chases takes the first moment that he can make; others the one that suits their way best.
+    /// Finds the first possible meeting if the player chases the ball, otherwise the one that best suits his own run.
     Meeting Run(bool chases) const
     {
-        // Only who chases the ball goes up to it with his head.
+        // Only a player who chases the ball goes for a header.
         const int64_t highest = chases ? SFix::ToLong(player.GetPlayerData().Height * 105) : 10000;
         const int32_t early = std::clamp(reachMs, 40, 2990);
         Meeting best;
@@ -175,8 +177,8 @@ public:
         return best;
     }
 
-    /// A ball that is played into his run may catch up with him: he takes it at the last moment that he can make before
-    /// it crosses his way or gets slower than he is.
+    /// Delays the meeting with a through ball, so that the ball can catch up with the receiver in his run: up to the
+    /// last possible moment before it crosses his path or becomes slower than he is.
     Meeting RunOn(Meeting meeting) const
     {
         const int64_t side = Ball(0).y - from.y;
@@ -196,7 +198,7 @@ public:
 private:
     IntVector3 Ball(int32_t ms) const { return frame.PredictedBall(ms, &player); }
 
-    /// How well a run to the point goes with the one that he has in mind.
+    /// Rates how well a run to the point agrees with the run that the player has in mind.
     SFix Score(IntVector3 point) const
     {
         const IntVector3 way = point - from;
@@ -217,7 +219,7 @@ private:
     const int64_t topSpeed;
     const int32_t reachMs;
     IntVector3 ballDirection;
-    IntVector3 nearPath; ///< the point of the ball's next second that is nearest to him
+    IntVector3 nearPath; ///< the point on the ball's path of the next second that is nearest to the player
 };
 
 } // namespace
@@ -235,7 +237,7 @@ Steering InterceptSteer(const PerceptionFrame& frame, const MatchPlayer& player,
     const IntVector3 meetingPoint = ball(meeting.ballMs);
     const bool isHigh = meetingPoint.z > 10000;
 
-    // He arrives just in time; under a high ball a little earlier.
+    // The player runs just fast enough to be there in time, and a little faster to a high ball.
     SFix pace = 1;
     if (isHigh) {
         if (meeting.ballMs < 700) pace = FixMath::SineEase(FixMath::InverseLerpToSFix(meeting.controlMs, 0, 700), 1);
@@ -247,7 +249,7 @@ Steering InterceptSteer(const PerceptionFrame& frame, const MatchPlayer& player,
     if (meeting.ballMs > 250) speed = (speed * 97 + player.GaitBucketSpeed() * 3) / 100;
     const Course course = {(meetingPoint.Flat() - from).NormalizedOr(player.FacingDirection()), speed};
 
-    // Meanwhile he looks where he wants to go, but not far away from the ball.
+    // On the way, the player looks where he wants to go, but never far away from the ball.
     const IntVector3 toBall = (ball(20).Flat() - from).NormalizedOr(direction);
     IntVector3 look = direction;
     if (!isHigh && meeting.ballMs >= 100 && AnimationDatabase::GaitOfSpeedKey(speed) != Gait::Idle)
@@ -270,7 +272,7 @@ Steering DribbleTouchSteer(const PerceptionFrame& frame, const MatchPlayer& play
         0.7_fix;
     int64_t pace = SFix::ToLong(GameDefines::kDistanceToVelocityMultiplier * urge * distance);
     if (pace >= GameDefines::kDribbleVelocityL) {
-        // Close to a speed class he runs at the speed of the class.
+        // Pulls the speed toward the standard speed of its gait.
         pace = std::clamp(speed, pace, pace + 80000);
         if (const int64_t slower = AnimationDatabase::SpeedKey(pace); slower < pace) pace = (pace * 9 + slower) / 10;
         if (const int64_t faster = AnimationDatabase::SpeedKey(pace); faster > pace) pace = (pace + faster * 9) / 10;

@@ -8,29 +8,31 @@ class Ball;
 class MatchPlayer;
 class PerceptionFrame;
 
-/// Who gets to a ball, when, and how he should run for it. Lengths are in 0.1 mm, times in ms.
+/// Works out when a player reaches the ball, and how he should run for it. Lengths are in 0.1 mm, times in ms.
 namespace AiEvaluator {
 
 struct InterceptTimes {
-    uint32_t controlMs = 0;   ///< until he is within 0.28 m
-    uint32_t challengeMs = 0; ///< until he is within 0.9 m
+    uint32_t controlMs = 0;   ///< time to get within 0.28 m of the point
+    uint32_t challengeMs = 0; ///< time to get within 0.9 m of the point
 };
-/// With a limit from 0 on, later times are worked out roughly. `wide` is for the active player.
+/// Estimates how long a runner needs to a point. Faster but rough for times above `limit`, if that isn't -1, and for
+/// points more than 16 m away, or 48 m with `wide`.
 InterceptTimes InterceptTime(IntVector3 runner, IntVector3 velocity, IntVector3 point, int64_t topSpeed, bool wide,
                              int32_t limit = -1);
 
-/// Whether he can play the ball now.
+/// True if the player can play the ball now.
 bool BallInReach(const Ball& ball, const MatchPlayer& player);
 
-/// How to run for a ball.
+/// A run to the ball.
 struct Steering {
     Course course{};
-    IntVector3 aim{};     ///< where he turns to
-    int32_t reachMs = -1; ///< ms ahead at which he meets the ball
+    IntVector3 aim{};     ///< the direction that the player turns to
+    int32_t reachMs = -1; ///< time until the player meets the ball
 };
-/// Leads a runner to where he meets the ball: as early as he can when he chases it, else where it suits his way best.
+/// Leads a player to a point where he can meet the ball: the earliest one if he chases the ball, otherwise the one that
+/// best suits the run he has in mind.
 Steering InterceptSteer(const PerceptionFrame& frame, const MatchPlayer& player, const Course& wish, bool chases);
-/// Keeps somebody behind the ball that he has at his feet.
+/// Keeps a dribbling player behind the ball.
 Steering DribbleTouchSteer(const PerceptionFrame& frame, const MatchPlayer& player, int64_t speed);
 
 } // namespace AiEvaluator

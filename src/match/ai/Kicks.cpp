@@ -14,12 +14,12 @@ namespace AiEvaluator {
 
 namespace {
 
-/// How much of a kick's aim is the game's, from 0 to 1; the rest is the kicker's.
+/// The share of a kick's aim that comes from the game, from 0 to 1; the rest is the kicker's own aim.
 struct Assistance {
     SFix direction, power;
 };
 
-/// The further the user aims from where the game would, the less it helps; with short passes it helps more.
+/// Reduces the assistance the more the user's aim differs from the game's. Short distances get more help.
 Assistance AdjustAssistance(Assistance wanted, IntVector3 automatic, IntVector3 users, PlayerAction action,
                             SpecialMove move, bool hasSuggestion)
 {
@@ -42,7 +42,7 @@ Assistance AdjustAssistance(Assistance wanted, IntVector3 automatic, IntVector3 
     return result;
 }
 
-/// How far ahead of a receiver a ball is played that he runs after: as far as it stays as safe as one to his feet.
+/// Returns how far ahead of the receiver a through ball is aimed: as far as such a pass is still reasonably safe.
 IntVector3 ThroughLead(const MatchPlayer& kicker, const MatchPlayer& receiver, IntVector3 aim, PlayerAction action)
 {
     const int64_t side = kicker.GetTeam().AttackSide();
@@ -73,7 +73,7 @@ IntVector3 ThroughLead(const MatchPlayer& kicker, const MatchPlayer& receiver, I
     return {std::max(lead, least) * side, 0, 0};
 }
 
-/// How a kick rises, and how its strength grows with the way up to the full one.
+/// How steeply a kick rises, and how its strength grows with the distance, up to full strength at `fullMetres`.
 struct KickShape {
     SFix rise, scale, exponent;
     int64_t fullMetres;
@@ -110,14 +110,14 @@ void Launch(ActionTarget& target, IntVector3 kick, PlayerAction action, SpecialM
         SFix::Pow(FixMath::InverseLerpToSFix(length, 0, shape.fullMetres * 10000), shape.exponent) * shape.scale;
 }
 
-/// Where the ball is when he kicks it.
+/// Returns where the ball will be when it's kicked.
 IntVector3 KickPoint(const MatchPlayer& kicker, bool isSuggested)
 {
     if (kicker.Humanoid().HasBallContact()) return kicker.Humanoid().ContactPosition().Flat();
     return isSuggested ? kicker.Position() : kicker.Position() + kicker.Velocity().NormalizedOr({}) / 5;
 }
 
-/// How far the kicker's own aim reaches, in metres.
+/// How far the ball goes by the kicker's own aim, in metres.
 SFix Reach(const MatchPlayer& kicker, PlayerAction action, SFix power)
 {
     const Match& match = kicker.GetMatch();
@@ -153,7 +153,7 @@ IntVector3 BuildKick(const MatchPlayer& kicker, SpecialMove move, PlayerAction a
     const bool isSuggested = receiver;
     const IntVector3 from = KickPoint(kicker, isSuggested);
 
-    // Where the kicker wants it
+    // The kicker's own aim
     const bool isChipShot = action == PlayerAction::ChipShot;
     const IntVector3 goal = {GameDefines::pitchHalfWL * kicker.GetTeam().AttackSide(), 0, 0};
     if (isChipShot)
@@ -162,7 +162,7 @@ IntVector3 BuildKick(const MatchPlayer& kicker, SpecialMove move, PlayerAction a
         target.aimDirection = kicker.Velocity().NormalizedOr({});
     IntVector3 wished = from + target.aimDirection * Reach(kicker, action, target.kickPower);
 
-    // Where the game would kick it
+    // The aim that the game would choose
     IntVector3 aim = isChipShot ? goal : wished;
     const bool isAlone = !NearestTeammate(kicker.GetTeam(), from, false, &kicker);
     const bool isUsersCorner = action == PlayerAction::HighPass && isUserKick && match.IsSetPieceRunning() &&
@@ -177,7 +177,7 @@ IntVector3 BuildKick(const MatchPlayer& kicker, SpecialMove move, PlayerAction a
     }
     target.receiver = IndexOf(receiver);
 
-    // Both as ways of the ball. Who doesn't want any help gets his own.
+    // Both aims as vectors from the ball. The computer's players only use their own if they get no assistance.
     IntVector3 automatic = aim - match.ball.CurrentPos().Flat();
     const bool isUnaided = target.autoDirection == 0 && target.autoPower == 0;
     IntVector3 own = kicker.UserSlotControlled() || isUnaided ? wished - from : automatic;
@@ -209,7 +209,7 @@ IntVector3 AdjustPassTarget(IntVector3 ballVelocity, IntVector3 target, const Ma
     const uint32_t run =
         InterceptTime(receiver->Position(), receiver->Velocity(), target, receiver->TopSpeedInt(), true).controlMs;
     const SFix arrivalMs = (1 - FixMath::InverseLerpToSFix(distance, 30000, 150000)) * 100 + run + 100;
-    // It gets a little slower on its way.
+    // The ball loses some speed on its way.
     const SFix pace = 1 - FixMath::InverseLerpToSFix(distance, 0, 100000) * 0.3_fix;
     const int64_t roll = SFix::ToLong(pace * ballVelocity.Length() / 1000 * arrivalMs);
     return roll > distance ? ballVelocity * SFix::Clamp(SFix(distance) / roll, 0.8_fix, 1) : ballVelocity;
@@ -225,13 +225,13 @@ IntVector3 ResolveShotTarget(const MatchPlayer& shooter, const ActionCandidate& 
         return (IntVector3(side * GameDefines::pitchHalfWL, y, 0) - from).NormalizedOr({});
     };
 
-    // How far off the middle he aims, where 1 is six times as far as the post
+    // How far from the centre of the goal the shot is aimed; 1 is six times the angle to the post
     const IntVector3 toCentre = toGoalLine(0);
     const SFix turn = IntVector3::SignedAngleXY(toCentre, aim);
     const IntVector3 toPost = toGoalLine(-side * FixMath::SignNonZero(turn) * GameDefines::goalHalfWidthL);
     SFix off = turn / (SFix::Abs(IntVector3::SignedAngleXY(toCentre, toPost)) * 6);
 
-    // A person's shot goes neither wide nor, with a good shooter, straight at the keeper.
+    // On a user's side, shots don't go wide, and good shooters don't shoot straight at the keeper.
     if (team.IsLocalTeam()) {
         const SFix skill = 1 - FixMath::InverseLerp(1 - shooter.GetStat(PlayerStat::TechShot), 0, 0.5_fix);
         const SFix least = SFix::Sqrt(skill) * 0.6_fix;
@@ -246,7 +246,7 @@ IntVector3 ResolveShotTarget(const MatchPlayer& shooter, const ActionCandidate& 
 bool BallHeadingToGoal(IntVector3 from, IntVector3 to, int32_t side)
 {
     if (from.z >= GameDefines::goalHeightL) return false;
-    // Where the line of flight meets that of the goal, seen from above and from the side
+    // Where the ball's path crosses the goal line, seen from above and from the side
     const auto upright = [](IntVector3 point) { return IntVector3(point.x, point.z, 0); };
     const IntVector3 above = FixSegment(from.Flat(), to.Flat()).IntersectLines(GameplayUtil::GetPitchEdgeSegment(side));
     const IntVector3 beside =

@@ -1,4 +1,4 @@
-// What the computer's players do with the ball: keep it, pass it or shoot.
+// How the computer's players decide what to do with the ball: keep it, pass or shoot.
 
 #include "data/PitchAreaMgr.h"
 #include "match/ai/AiController.h"
@@ -16,13 +16,13 @@ namespace {
 
 SFix Square(SFix x) { return x * x; }
 
-/// Any of the two.
+/// True in either penalty box.
 bool IsInBox(const MatchPlayer& player) { return AiEvaluator::IsInAreas(player, PitchAreaMgr::kForbidden); }
 
 } // namespace
 
-/// Weighs what somebody can do with the ball. What a player is worth follows from the room that he has and from how
-/// near the goal is; the longer the ball has been kept, the more readily it is passed.
+/// Decides what a player does with the ball. Compares how well he and his team-mates are placed, by the room that each
+/// has and his distance to the goal. The longer he has had the ball, the more readily he passes it.
 class AiController::OnBall {
 public:
     OnBall(AiController& mind, ActionCandidateList& list, bool isHigh);
@@ -55,20 +55,20 @@ private:
     const Match& match;
     const MatchPlayer& player;
     const IntVector3 place;
-    const int64_t ahead; ///< the side that he attacks
+    const int64_t ahead; ///< sign of x at the opponents' goal
     const PerceptionFrame frame;
     const RoleSpots opponents;
     const bool isInBox;
-    const SFix attackFactor; ///< 0 for the back of the side, 1 for its front
-    const bool isDeep;       ///< pressed near his own goal
+    const SFix attackFactor; ///< 0 for central defenders, 1 for forwards
+    const bool isDeep;       ///< under pressure near the own goal
 
-    SFix haste; ///< 1 when he has had the ball for long
+    SFix haste; ///< grows from 0 to 1 the longer the player has the ball
     SFix aheadWeight, hereWeight, goalWeight;
-    SFix margin;                  ///< by which a team-mate has to be worth more than he is himself
-    SFix hold;                    ///< what keeping the ball is worth
-    SFix leastSafety, leastScore; ///< of a pass
-    SFix difficulty;              ///< of a pass with a ball that he hardly controls
-    int64_t ballHeight = 0;       ///< when he gets to it
+    SFix margin;                  ///< how much better placed than the player a team-mate has to be to get a pass
+    SFix hold;                    ///< the worth of keeping the ball
+    SFix leastSafety, leastScore; ///< minimum values for a pass
+    SFix difficulty;              ///< penalty for passes while the ball is hardly under control
+    int64_t ballHeight = 0;       ///< at the moment when the player reaches the ball
     int64_t shotRange = 0;
     SFix shotChance;
     int64_t offsideLine = 0;
@@ -114,7 +114,7 @@ Course AiController::OnBall::Decide()
     return AiEvaluator::DribbleDirection(player, frame);
 }
 
-/// What the user and the coach want decides how readily he passes.
+/// Makes the player pass or shoot more or less readily, by the orders of the user and the coach.
 void AiController::OnBall::ConsiderFocus()
 {
     const MatchTeam& team = mind.Team();
@@ -135,7 +135,7 @@ void AiController::OnBall::ConsiderFocus()
 
 void AiController::OnBall::ConsiderShot()
 {
-    // From 10 to 16 m in front of a point near the goal, less when he has room to go on
+    // 10 to 16 m from a point in front of the goal, depending on shot power, and less if there is room to run on
     const SFix power = FixMath::InverseLerp(player.GetStat(PlayerStat::PhyShotPower), 0.5_fix, 0.9_fix);
     shotRange += SFix::ToLong(160000 - (1 - power) * 60000);
     const MatchPlayerRangeState& room = player.RangeState();
@@ -182,7 +182,8 @@ void AiController::OnBall::ConsiderKeeping()
     }
 }
 
-/// Takes the pass to him for the best one if it is. What he makes easier stays so for those who are rated after him.
+/// Rates a pass to this team-mate, and keeps it if it's the best so far. For a preferred team-mate, `leastSafety` and
+/// `difficulty` are lowered, and stay so for all who are rated after him.
 void AiController::OnBall::RateTeammate(const MatchPlayer& mate)
 {
     const IntVector3 spot = mate.Position();
@@ -221,7 +222,7 @@ void AiController::OnBall::RateTeammate(const MatchPlayer& mate)
     if (isGood || mind.state.action.order == UserOrder::ShortPass) best = pass;
 }
 
-/// The safest way to play it to him.
+/// Chooses the safest kind of pass to this team-mate.
 AiController::OnBall::Pass AiController::OnBall::BestKind(const MatchPlayer& mate, SFix cross) const
 {
     const int64_t distance = IntVector3::Distance(place, mate.Position());
@@ -257,7 +258,7 @@ AiController::OnBall::Pass AiController::OnBall::BestKind(const MatchPlayer& mat
     return {.receiver = &mate};
 }
 
-/// The coach wants the play to go there.
+/// True if the coach wants play to go where this team-mate is.
 bool AiController::OnBall::IsCoachsChoice(const MatchPlayer& mate) const
 {
     const bool isFresh = mind.CoachOrderAge() <= GameDefines::tacticActiveTime;
@@ -283,7 +284,7 @@ bool AiController::OnBall::IsCoachsChoice(const MatchPlayer& mate) const
     return isFresh || PitchAreaMgr::GetLane(FixMath::Unscaled(place.y), static_cast<int32_t>(ahead)) != lane;
 }
 
-/// At the back nobody risks anything with a high ball.
+/// Lets central defenders and goalkeepers clear a high ball if a pass would be too risky.
 void AiController::OnBall::ClearIfPressed()
 {
     if (player.IsGoalkeeper()) {
@@ -324,7 +325,7 @@ void AiController::OnBall::Shoot()
     const SFix least = isThreeASide ? 0.1_fix : SFix::Min(0.1_fix + far / 2, 0.5_fix);
     const SFix strength = SFix::Random(least, isThreeASide ? 0.3_fix : 0.7_fix);
 
-    // What he runs pulls the ball along, so he aims against it.
+    // The ball also takes on some of the shooter's movement, so he aims against that.
     const IntVector3 aim = IntVector3(depth, corner + FixMath::Scaled(error), 0) - player.PositionIn(200);
     const IntVector3 run = player.FacingDirection() * (player.GaitSpeed() / player.TopSpeed());
     ActionCandidate shot = {.action = PlayerAction::Shot};

@@ -6,7 +6,7 @@ namespace drevan {
 
 namespace {
 
-// How far at most what somebody sees is from the truth
+// The greatest errors in what a player sees, in 0.1 mm and 0.1 mm/s
 constexpr int64_t kMostOffPlace = 25000;
 constexpr int64_t kMostOffVelocity = 50000;
 
@@ -22,7 +22,7 @@ PlayerImage ImageOf(const MatchPlayer& player)
     };
 }
 
-/// Guesses how it went on with somebody since he was seen.
+/// Extrapolates a player's position and velocity to the present.
 void BringUpToDate(IntVector3& position, IntVector3& velocity, int32_t ageMs, const MatchPlayer& player)
 {
     position = (position + velocity * ageMs / 1000).PullWithin(player.Position(), kMostOffPlace);
@@ -55,7 +55,7 @@ PlayerImage PerceptionFrame::Image(PlayerIndex index) const
 {
     const MatchPlayer& player = *match->PlayerByIndex(index);
     const auto* image = std::ranges::find(record->images, index, &PlayerImage::playerIndex);
-    if (image == record->images.end()) return ImageOf(player); // he has just come on
+    if (image == record->images.end()) return ImageOf(player); // the player has just come on
     PlayerImage result = *image;
     BringUpToDate(result.position, result.velocity, ageMs, player);
     return result;

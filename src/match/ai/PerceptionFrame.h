@@ -9,18 +9,18 @@ namespace drevan {
 
 class Match;
 
-/// What others see of a player.
+/// A player as the others see him.
 struct PlayerImage {
     PlayerIndex playerIndex = kNobody;
     int32_t teamIndex = 0;
     IntVector3 position, velocity;
-    PlayerRole role = {};    ///< of his number's slot; nothing reads it yet
-    PlayerRole ownRole = {}; ///< of the slot that he fills now
+    PlayerRole role = {};    ///< of the player's original formation slot; not read yet
+    PlayerRole ownRole = {}; ///< of the formation slot that the player fills now
 
     IntVector3 PositionIn(int32_t ms) const { return position + velocity * ms / 1000; }
 };
 
-/// Little more than where an opponent is.
+/// A player's position, velocity and role: all that ratings of passes and space need.
 struct RoleSpot {
     PlayerIndex playerIndex = kNobody;
     IntVector3 position, velocity;
@@ -31,15 +31,15 @@ struct RoleSpot {
 using RoleSpots = FixedList<RoleSpot, 11>;
 using PlayerImages = FixedList<PlayerImage, 11>;
 
-/// How the pitch looked in one tick. Minds see it some time later, and guess how it went on.
+/// What the pitch looked like in one tick. Players see it with a delay, and extrapolate from it.
 struct PerceptionRecord {
-    FixedList<PlayerImage, kMostPlayers> images; ///< of those on the pitch, side 0 first
+    FixedList<PlayerImage, kMostPlayers> images; ///< the players on the pitch, side 0 first
     std::array<IntVector3, BallState::kSteps> ballPrediction = {};
 
     void Capture(const Match& match);
 };
 
-/// A record seen with its age. Looking changes nothing.
+/// A perception record together with its age. Extrapolates what was seen then to the present.
 class PerceptionFrame {
 public:
     PerceptionFrame(const Match& match, const PerceptionRecord& record, int32_t ageMs)
@@ -47,7 +47,8 @@ public:
     {
     }
 
-    /// Where the viewer believes the ball to be in that time. Keepers aren't mistaken; nobody sees it as it is.
+    /// Returns where the viewer expects the ball to be in `ms`. Goalkeepers rely on the record alone. For others the
+    /// error is limited, but feints can mislead them. Without a viewer, feints don't count.
     IntVector3 PredictedBall(int32_t ms, const class MatchPlayerBase* viewer) const;
     PlayerImage Image(PlayerIndex player) const;
     PlayerImages TeamImages(int32_t team, PlayerIndex except = kNobody) const;

@@ -17,7 +17,7 @@ void PlayerController::Reset() { state = {.person = state.person}; }
 
 void PlayerController::LookAround()
 {
-    // Whoever has just played the ball, or gets it, is awake.
+    // A player who has just played the ball, or is about to get it, sees everything without delay.
     const MatchPlayer* player = &Player();
     const bool hasTouched = match.LastToucher() == player && player->LastTouchIntent() != TouchIntent::Accidental;
     state.perceptionMs = hasTouched || Team().BallPartner(nullptr) == player ? 0 : ReactionDelayMs();
@@ -103,7 +103,7 @@ void PlayerController::AddDribbleCandidate(ActionCandidateList& list, const Cour
 
     IntVector3 direction = wish.direction;
     if (facesGoal && AnimationDatabase::GaitOfSpeedKey(wish.speed) == Gait::Idle) direction = AttackVector();
-    // At full speed he takes a sharp turn in two.
+    // At full speed, a sharp turn is made in two steps.
     if (turnsInSteps && ControlsBall() && wish.speed > GameDefines::kWalkSprintSwitchL &&
         player.GaitSpeed() > GameDefines::kDribbleWalkSwitch)
     {

@@ -9,8 +9,8 @@ class MatchPlayer;
 class MatchTeam;
 struct InputState;
 
-/// What the computer's and the users' minds have in common: how they judge the fight for the ball, the wishes that
-/// follow from the way that a player wants to go, and the buttons.
+/// The common part of the users' and the computer's controllers: judges who gets to the ball, proposes actions for a
+/// player's wished course, and reads buttons.
 class PlayerController : public ControllerBase {
 public:
     using ControllerBase::ControllerBase;
@@ -23,44 +23,47 @@ public:
     MatchTeam& Opponent() const;
     IntVector3 OwnGoal() const;
 
-    /// The match as he sees it in this tick.
+    /// The match as the player sees it in this tick.
     PerceptionFrame Perception() const;
-    /// Where he believes the ball to be in that time.
+    /// Where the player expects the ball to be in `ms`.
     IntVector3 BallSeen(int32_t ms) const;
 
-    /// How much sooner than any opponent he gets to the ball; 1 when both come at once.
+    /// Compares the player's time to the ball with the fastest opponent's: 1 if they are equal, more if the player is
+    /// faster.
     SFix ReachAdvantage() const;
-    /// That of his side, from 0.5 to 1.5; near the ball it matters more who gets there.
+    /// The momentum of the player's side, from 0.5 to 1.5, or less near a ball that the opponents will clearly reach
+    /// first.
     SFix Momentum() const;
 
 protected:
-    /// To be called before he decides: finds out how late he sees the match.
+    /// Updates the delay with which the player sees the match. Call this before each decision.
     void LookAround();
 
     bool ControlsBall() const;
     bool OwnSidePossesses() const;
     bool IsActivePlayer() const;
     bool IsSetPieceTaker() const;
-    bool IsThrowingIn() const; ///< nobody does that with a shot
+    bool IsThrowingIn() const; ///< shots aren't possible then
     bool IsBallFarAway() const;
-    /// The opponent who goes for the ball; null when nobody of them is on the pitch.
+    /// The opponent who goes for the ball; null if no opponent is on the pitch.
     MatchPlayer* OpponentChaser() const;
-    /// 1 when he is between the ball and the opponent who leads the others, 0 when that one is in between.
+    /// How free the player's way to the ball is: 0 if the opponents' active player stands in between, up to 1 if he
+    /// doesn't.
     SFix InterfereUrgency() const;
     IntVector3 AttackVector() const;
 
-    // Wishes. Those for the ball are added only where they make sense.
-    /// Goes there, and turns to the point.
+    // Proposed actions. Those that involve the ball are only added if they make sense at the moment.
+    /// Adds a run on which the player turns to the point `look`.
     void AddRunCandidate(ActionCandidateList& list, const Course& course, IntVector3 look) const;
-    void AddRunCandidate(ActionCandidateList& list, const Course& course) const; ///< and looks at the ball
-    /// A run that meets the ball where the situation asks for it; always when he pursues it.
+    void AddRunCandidate(ActionCandidateList& list, const Course& course) const; ///< turns to the ball
+    /// Adds a run that leads to the ball if the situation calls for it, and always with `pursuesBall`.
     void AddMovementCandidate(ActionCandidateList& list, const Course& wish, bool pursuesBall, bool ignoresBall) const;
     void AddDribbleCandidate(ActionCandidateList& list, const Course& wish, bool facesGoal, bool turnsInSteps) const;
     void AddTrapCandidate(ActionCandidateList& list, const Course& wish, bool facesGoal, bool knocksOn) const;
     void AddInterfereCandidate(ActionCandidateList& list, const Course& wish, bool isForced) const;
-    /// Two ways to get the ball far from the own goal.
+    /// Adds two kicks that get the ball far away from the own goal.
     void AddClearanceCandidates(ActionCandidateList& list, SFix highPower) const;
-    /// What an ability adds to the action: the number of the player's record, -1 for nothing.
+    /// Returns the index of the player's SkillEventRecord that affects the action, or -1 if there is none.
     int32_t SkillEventFor(PlayerAction action) const;
 
     // Buttons
@@ -68,18 +71,18 @@ protected:
     bool Pressed(ButtonFunction button) const;
     bool IsNewlyPressed(ButtonFunction button) const;
     bool IsAnyPressed(auto... buttons) const { return (Pressed(buttons) || ...); }
-    /// Whether the buttons mean what they do in attack.
+    /// True if the buttons have their attacking functions at the moment.
     bool IsAttackLayout() const;
     bool StartSkillAction();
     void StartAction(ButtonAction::Mode mode, ButtonFunction button);
-    /// Whether that button has been pressed for a kick that he may make now.
+    /// Starts a kick if it's allowed and its button has just been pressed. Returns whether it did.
     bool StartKick(ButtonFunction button, bool isAllowed);
-    /// Whether the body has done what the buttons have started, or it makes no sense any more.
+    /// True if the body has carried out the action that a button started, or if the action has become pointless.
     bool IsActionOver() const;
-    /// Looks for the swipe that may go with a kick while its button is held.
+    /// Reads the swipe that can change the kind of a kick while its button is held.
     void WatchHeldKick();
 
-    /// How fresh a user's hands are on the player: from 1, when he took him over, to 0.
+    /// Falls from 1 to 0 in the first moments after a user has taken over the player. 0 for the computer's players.
     virtual SFix ControlFreshness() const { return 0; }
 
 private:

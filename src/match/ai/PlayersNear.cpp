@@ -12,7 +12,8 @@ namespace AiEvaluator {
 
 namespace {
 
-/// Those for whom `keyOf` has a key, the lowest first; equal ones stay in the side's order.
+/// Returns the players with the lowest keys, the lowest first. Leaves out players for whom `keyOf` returns no key.
+/// Players with equal keys stay in the side's order.
 template <class KeyOf>
 PlayerList Lowest(const MatchTeam& team, size_t maxCount, KeyOf keyOf)
 {
@@ -85,7 +86,7 @@ bool IsInAreas(const MatchPlayer& player, int32_t areaSet)
 
 int64_t OffsideLine(const Match& match, const PerceptionFrame& frame, int32_t defendingTeam, int32_t lookAheadMs)
 {
-    // Depths toward the goal of those who defend.
+    // Depths are measured toward the defended goal.
     const int64_t side = match.TeamAt(defendingTeam).OwnGoalSide();
     int64_t last = INT64_MIN, line = 0;
     for (const PlayerImage& image : frame.TeamImages(defendingTeam)) {
@@ -118,7 +119,7 @@ MatchPlayer* SwitchTargetDefender(const MatchTeam& team, bool skipUserControlled
     const IntVector3 ballSoon = match.ball.PredictL(100).Flat();
     const IntVector3 play = owner ? owner->Position() / 2 + ballSoon / 2 : ballSoon;
 
-    // The stronger the side is at the ball, the further forward is the man whom it needs.
+    // The stronger the side is at the ball, the further forward it looks for a player.
     const IntVector3 centre = {play.x, play.y * 8 / 10, 0};
     const IntVector3 eightMetresBack = team.OwnGoalVector() * 8;
     const IntVector3 behind = (centre + eightMetresBack) * 0.6_fix + team.ActivePlayer().Position() * 0.4_fix;
@@ -132,7 +133,7 @@ MatchPlayer* SwitchTargetDefender(const MatchTeam& team, bool skipUserControlled
     erase_if(candidates, [](const MatchPlayer* player) { return player->IsGoalkeeper(); });
     if (candidates.empty()) return nullptr;
 
-    // An opponent with the ball needs somebody who gets between him and the goal.
+    // If an opponent has the ball, prefer a player who can get between him and the goal.
     if (owner && &owner->GetTeam() != &team) {
         const IntVector3 goal = {team.OwnGoalSide() * GameDefines::pitchHalfWL, 0, 0};
         const auto toGoalSoon = [&](const MatchPlayer& player) {

@@ -15,27 +15,30 @@ class PerceptionFrame;
 
 using PlayerList = FixedList<MatchPlayer*, kMostPlayers>;
 
-/// Who of a side is near a point or a line. Only players on the pitch count; lengths are in 0.1 mm.
+/// Finds the players of a side near a point or a line. Only players on the pitch count. Lengths are in 0.1 mm.
 namespace AiEvaluator {
 
-/// All within the radius, in the side's order: in metres below 1000, without limit when 0.
+/// Returns all players within the radius, in the side's order. A radius below 1000 is in metres; 0 means no limit.
 PlayerList PlayersWithin(const MatchTeam& team, IntVector3 point, int64_t radius);
 MatchPlayer* NearestTeammate(const MatchTeam& team, IntVector3 point, bool skipUserControlled,
                              const MatchPlayer* except = nullptr);
-/// The nearest first. A distance of 0 is no limit.
+/// Returns the nearest players, the nearest first. A `maxDistance` of 0 means no limit.
 PlayerList NearestTeamPlayers(const MatchTeam& team, IntVector3 point, size_t maxCount, bool skipUserControlled = false,
                               int64_t maxDistance = 0, PlayerRole except = PlayerRole::Count);
-/// Those nearest to a line across the pitch, the first being the one furthest beyond it, seen from the middle.
+/// Returns the players nearest to the end of the pitch where the line lies, the nearest first. Only the sign of
+/// `xInMetres` matters.
 PlayerList PlayersNearestToLine(const MatchTeam& team, int64_t xInMetres, size_t maxCount, bool skipUserControlled);
 
-/// Whether he stands in one of those areas of the pitch (PitchAreaMgr), seen from his side.
+/// True if the player is in one of the areas of this set (PitchAreaMgr), as seen from his side.
 bool IsInAreas(const MatchPlayer& player, int32_t areaSet);
 
-/// The x of the line that a side's last man but one gives to those who attack it.
+/// Returns the x of the offside line: the second-last defender, the ball or the halfway line, whichever is nearest to
+/// the defended goal.
 int64_t OffsideLine(const Match& match, const PerceptionFrame& frame, int32_t defendingTeam, int32_t lookAheadMs);
-/// The only outfield player between ball and own goal; null when there are several, and for a side that attacks.
+/// Returns the only outfield player between the ball and his own goal. Null if there are none or several, or if the
+/// side is attacking.
 MatchPlayer* LastDefender(const MatchTeam& team, const Ball& ball);
-/// Whom a user should get when his side has to defend.
+/// Returns the player to whom a user should switch while defending; null if there is none.
 MatchPlayer* SwitchTargetDefender(const MatchTeam& team, bool skipUserControlled);
 
 } // namespace AiEvaluator

@@ -12,10 +12,10 @@ namespace AiEvaluator {
 
 namespace {
 
-/// How far a team-mate at the place is from what is wanted; the lowest gets the pass.
+/// Rates how badly a team-mate at this place suits the intended pass. The one with the lowest value gets it.
 int64_t MissOf(const PassWish& wish, int64_t side, IntVector3 place)
 {
-    // Some moves look for whoever is next to a point at the far end.
+    // Some special moves go to whoever is nearest to a fixed point at the far end of the pitch.
     const int64_t end = GameDefines::pitchHalfWL * side;
     if (wish.move == SpecialMove::DiagonalHighPass) {
         const int64_t otherFlank = wish.from.y < 1 ? GameDefines::pitchHalfHL : -GameDefines::pitchHalfHL;
@@ -24,7 +24,7 @@ int64_t MissOf(const PassWish& wish, int64_t side, IntVector3 place)
     if (wish.move == SpecialMove::HighPassCounterAttack) return IntVector3::Distance(place, {end, 0, 0});
 
     const IntVector3 way = (place - wish.from).NormalizedOr({});
-    SFix turn = SFix::Abs(IntVector3::SignedAngleXY(way, wish.direction)) / SFix::kPi; // 1 is behind him
+    SFix turn = SFix::Abs(IntVector3::SignedAngleXY(way, wish.direction)) / SFix::kPi; // 1 is straight behind
     SFix away = SFix::Pow(FixMath::InverseLerpToSFix(IntVector3::Distance(place, wish.target), 0, 700000), 0.8_fix) / 2;
     const bool isThrough = wish.action == PlayerAction::ThroughPass;
     SFix turnWeight = 0.4_fix;
@@ -54,7 +54,8 @@ bool IsOutsidePitch(IntVector3 point)
     return std::abs(point.x) > GameDefines::pitchHalfWL || std::abs(point.y) > GameDefines::pitchHalfHL;
 }
 
-/// Whether an opponent beside the way can get a pass; `along` is 0 at its start and 1 at its end.
+/// Whether an opponent beside the path of a pass can intercept it. `along` is 0 at the start of the path and 1 at its
+/// end.
 bool IsOpenToInterception(PlayerAction action, SFix along)
 {
     if (along < 0.1_fix || along > 1.2_fix) return false;
@@ -87,7 +88,7 @@ IntVector3 MeetingPoint(const MatchPlayer& kicker, IntVector3 from, const MatchP
     const int32_t framesLeft = std::clamp(receiver.Humanoid().CurrentAnimation().FrameCount() - plan.frame, 0, 60);
     const SFix untilNextStep = SFix::FromRatio(framesLeft + 10, 100);
 
-    // How he will run when his clip is over: at least at the pace of his speed class, unless he turns round.
+    // The receiver's velocity after his current clip: at least the usual speed of his gait, unless he is turning round.
     const IntVector3 heading = receiver.SnappedMoveDirection();
     int64_t speed = plan.pathEndVelocity.Length();
     IntVector3 direction = plan.pathEndVelocity.NormalizedOr(receiver.FacingDirection());
@@ -121,7 +122,7 @@ SFix PassLaneSafety(const MatchPlayer& kicker, IntVector3 receiver, IntVector3 t
     const IntVector3 ball = kicker.GetMatch().ball.CurrentPos().Flat();
     const IntVector3 place = kicker.Position();
 
-    // He can't play it through himself, unless it lies at his feet.
+    // The kicker can't play the ball through his own body, unless it's at his feet.
     if (ball.x * side < place.x * side - 5000 && place.x * side < target.x * side &&
         SFix::Abs(IntVector3::SignedAngleXY(target - place, target - ball)) < 1)
         return 0;
@@ -132,7 +133,7 @@ SFix PassLaneSafety(const MatchPlayer& kicker, IntVector3 receiver, IntVector3 t
     const SFix lateness = receiverTime / (FixMath::Unscaled(length) / speed);
     if (lateness > 1.5_fix) return 0;
 
-    // The ball rolls on until he is there.
+    // The ball rolls on until the receiver gets there.
     const IntVector3 end = ball + (target - ball) * SFix::Pow(SFix::Max(lateness, 1), 1.2_fix);
     if (IsOutsidePitch(end)) return 0;
     const FixSegment lane(ball, end);
@@ -167,7 +168,7 @@ SFix TargetPassSafety(const MatchPlayer& kicker, IntVector3 target, PlayerAction
     const SFix slow = isGround ? FixMath::InverseLerpToSFix(lane.Length(), 150000, 250000) * 0.4_fix : 0;
     const SFix end = action == PlayerAction::ThroughPass ? 1.5_fix : 1.2_fix;
 
-    // In an easy match the computer's side plays without fear, but for its own third of the pitch.
+    // At low difficulty, the computer's side takes more risks, except near its own goal.
     SFix fear = 0.2_fix;
     const MatchTeam& team = kicker.GetTeam();
     const SFix difficulty = kicker.GetMatch().GetDifficulty();

@@ -7,29 +7,30 @@ namespace drevan {
 
 class MatchPlayer;
 
-/// Who gets a pass, where he meets it, and how safe it is. Lengths are in 0.1 mm.
+/// Chooses the receiver of a pass, and rates how safe the pass is. Lengths are in 0.1 mm.
 namespace AiEvaluator {
 
-/// What a kicker wants of a pass.
+/// The pass that a kicker has in mind.
 struct PassWish {
     PlayerAction action = PlayerAction::None;
     SpecialMove move = SpecialMove::None;
     IntVector3 from;      ///< where the ball is kicked
     IntVector3 target;    ///< where it should go
-    IntVector3 direction; ///< in which he aims
+    IntVector3 direction; ///< the direction of the aim
     bool isUserKick = false;
 };
-/// The team-mate who fits the wish best; null for somebody alone.
+/// Returns the team-mate who best suits the intended pass; null if the kicker has no team-mate on the pitch.
 MatchPlayer* ChooseReceiver(const MatchPlayer& kicker, const PassWish& wish);
-/// Where a receiver meets a ball that is kicked to him now.
+/// Returns the point where the receiver meets a ball that is passed to him now.
 IntVector3 MeetingPoint(const MatchPlayer& kicker, IntVector3 from, const MatchPlayer& receiver);
 
-/// How free the way of a pass is, 0 to 1. The receiver may lose the margin, in metres, to an opponent.
+/// Rates how safe a pass is from interception, 0 to 1. The receiver may be up to `margin` metres further away from its
+/// end than an opponent is.
 SFix PassLaneSafety(const MatchPlayer& kicker, IntVector3 receiver, IntVector3 target, PlayerAction action,
                     const RoleSpots& opponents, SFix margin);
 
-/// How likely a kick gets past the opponents, 0 to 1, as somebody with the ball sees it. The greater the scale, the
-/// less they count.
+/// Rates how likely a kick gets past the opponents, 0 to 1, as its kicker judges it. With a greater scale, opponents
+/// count less.
 SFix TargetPassSafety(const MatchPlayer& kicker, IntVector3 target, PlayerAction action, const RoleSpots& opponents,
                       SFix scale);
 

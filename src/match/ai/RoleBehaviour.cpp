@@ -52,7 +52,7 @@ Course RoleBehaviour::ComputeMove(const AiController& mind) const
     const IntVector3 place = player.Position();
     const auto blend = [](IntVector3 from, IntVector3 to, SFix share) { return from * (1 - share) + to * share; };
 
-    // Near the ball he keeps to the slot that he fills, elsewhere to that of his number.
+    // Near the ball, a player keeps to the formation slot that he fills now, elsewhere to his original one.
     IntVector3 target = side.FormationTarget(player, false);
     if (player.GetFormationEntry().role != player.OwnFormationEntry().role) {
         const MatchPlayer* owner = match.BallOwner();
@@ -61,7 +61,7 @@ Course RoleBehaviour::ComputeMove(const AiController& mind) const
         target = blend(side.FormationTarget(player, true), target, FixMath::SineEase(far * slotShare, 1));
     }
 
-    // The better his side does, the more he joins in.
+    // The better the side is doing, the more the player joins the attack.
     const SFix momentum = mind.Momentum();
     SFix attack = FixMath::InverseLerp(momentum - 0.5_fix, runFrom, runFull);
     if (isDefender) {

@@ -7,14 +7,14 @@ namespace drevan {
 
 class AiController;
 
-/// How the outfield players of a line play without the ball: they keep to the formation, join in as their side gets on
-/// top, and mark as it doesn't. Momentum lies between 0.5 and 1.5.
+/// How defenders, midfielders or forwards play without the ball. They keep to the formation, join the attack while
+/// their side is on top, and mark opponents while it isn't. Momentum ranges from 0.5 to 1.5.
 struct RoleBehaviour {
-    SFix slotShare;               ///< how much of the slot of his number he takes over from another far from the ball
-    SFix runFrom, runFull;        ///< the momentum above 0.5 from which on he joins in, and does nothing else
-    SFix forwardRunFrom;          ///< how much of that allows a run behind the defence
-    SFix markUntil, markExponent; ///< the momentum up to which somebody at the back marks
-    bool keepsLine = true;        ///< doesn't leave the defensive line
+    SFix slotShare;               ///< 0 to 1: how far players return to their original slots away from the ball
+    SFix runFrom, runFull;        ///< momentum, less 0.5, at which players begin to join the attack, and join it fully
+    SFix forwardRunFrom;          ///< how fully players have to join the attack to run behind the defence, 0 to 1
+    SFix markUntil, markExponent; ///< momentum up to which players mark; lower in attacking roles
+    bool keepsLine = true;        ///< never falls back behind the defensive line
     bool isDefender = false;
 
     static const RoleBehaviour& Of(PlayerRole role);

@@ -57,7 +57,7 @@ IntVector3 SumInfluences(std::span<const FieldInfluence> influences, IntVector3 
 SFix OpponentPressureAt(const Match& match, const PerceptionFrame& frame, int32_t team, IntVector3 point, SFix radius,
                         SFix time, bool includeKeeper)
 {
-    // He runs on for 0.2 s before he turns to the point.
+    // An opponent runs on for 0.2 s before he turns toward the point.
     const int64_t run = SFix::ToLong(SFix::Clamp(time - 0.2_fix, 0, 1000) * GameDefines::kSprintVelocityL);
     SFix sum;
     for (const RoleSpot& spot : frame.TeamRoleSpots(match.TeamAt(team).Opponent().TeamIndex())) {
@@ -78,7 +78,7 @@ Course DribbleDirection(const MatchPlayer& carrier, const PerceptionFrame& frame
         return team.GetTeamData().GetTactics().Params.GetFix(kTeamTacticParamNames[static_cast<size_t>(param)],
                                                              0.5_fix);
     };
-    // The computer's side minds its opponents less in an easy match.
+    // At low difficulty, the computer's players care less about opponents.
     const SFix difficulty = carrier.GetMatch().GetDifficulty();
     const SFix care =
         team.IsLocalTeam() || difficulty >= 0.8_fix ? 1 : FixMath::InverseLerp(difficulty, 0.1_fix, 0.8_fix);
@@ -90,7 +90,7 @@ Course DribbleDirection(const MatchPlayer& carrier, const PerceptionFrame& frame
         influences.push_back(Around(image.PositionIn(250), InfluenceKind::Repel, respect * 2, respect * 10));
     }
 
-    // The lines push from 5 m beyond them.
+    // The lines around the pitch repel the player, from points 5 m outside.
     const auto beyond = [](int64_t line, int64_t side) { return (line + 50000) * FixMath::SignNonZeroL(side); };
     const auto pushFrom = [&](IntVector3 point) {
         influences.push_back(Around(point, InfluenceKind::Repel, 4, 10, 0.7_fix));
@@ -98,7 +98,8 @@ Course DribbleDirection(const MatchPlayer& carrier, const PerceptionFrame& frame
     pushFrom({place.x, beyond(GameDefines::pitchHalfHL, place.y), 0});
     pushFrom({beyond(GameDefines::pitchHalfWL, place.x), place.y, 0});
 
-    // The goal line draws him on, the closer to its middle the nearer he is to an end of the pitch.
+    // A point on the opponents' goal line attracts the player. The nearer he is to either end of the pitch, the closer
+    // this point is to the middle of the goal.
     const int64_t depth = std::clamp<int64_t>(std::abs(place.x) * 10000 / GameDefines::pitchHalfWL, 0, 10000);
     const int64_t wide = (10000 - depth * depth / 10000) / 2;
     const SFix acrossNow = (1 - tactic(TeamTacticParam::DribbleCenterMagnet)) * place.y;

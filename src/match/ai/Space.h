@@ -12,23 +12,25 @@ class Match;
 class MatchPlayer;
 class PerceptionFrame;
 
-/// Where there is room, and where to go.
+/// Finds free space on the pitch, and the way to it.
 namespace AiEvaluator {
 
 using Influences = FixedList<FieldInfluence, 20>;
 
-/// Draws a player from everywhere on the pitch.
+/// An influence that attracts players from anywhere on the pitch.
 FieldInfluence PullFrom(IntVector3 position, SFix strength);
-/// Draws or drives a player who is within the radius, in metres, the less the further away he is.
+/// An influence that weakens with the distance and ends at the radius, which is in metres.
 FieldInfluence Around(IntVector3 position, InfluenceKind kind, SFix strength, SFix radius, SFix exponent = 1);
-/// Where the influences move somebody at the point: at most 8 m. Attraction fades within the near distance.
+/// Returns the offset, of 8 m at most, by which the influences move a player at this point. Points that attract him
+/// pull less once he is nearer than `nearDistance`.
 IntVector3 SumInfluences(std::span<const FieldInfluence> influences, IntVector3 point, int64_t nearDistance);
 
-/// The space that opponents leave at a point in that time: 0 to 1. Radius in metres, time in seconds.
+/// Returns how much space the opponents will leave around a point after the given time, from 0 (none) to 1 (all of it).
+/// The radius is in metres, the time in seconds.
 SFix OpponentPressureAt(const Match& match, const PerceptionFrame& frame, int32_t team, IntVector3 point, SFix radius,
                         SFix time, bool includeKeeper);
 
-/// Where a man with the ball should go, and how fast.
+/// Returns the direction and speed in which a player should take the ball.
 Course DribbleDirection(const MatchPlayer& carrier, const PerceptionFrame& frame);
 
 } // namespace AiEvaluator

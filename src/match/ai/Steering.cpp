@@ -1,4 +1,4 @@
-// How a player's run is bent by the ball and by opponents who have it.
+// Adjusts a player's run to the ball and to opponents who have it.
 
 #include "animation/AnimationDatabase.h"
 #include "match/ai/Interception.h"
@@ -9,7 +9,7 @@
 
 namespace drevan {
 
-/// A run that the situation suggests, and how much of it he takes over.
+/// A run that the situation suggests, and its weight (0 to 1) against the run that the player wants.
 struct PlayerController::Guidance {
     AiEvaluator::Steering steering;
     SFix weight;
@@ -26,7 +26,7 @@ void PlayerController::AddMovementCandidate(ActionCandidateList& list, const Cou
     const bool stands = speed < GameDefines::kIdleDribbleSwitchL;
     AddRunCandidate(list, {stands ? aim : velocity.NormalizedOr(wish.direction), speed},
                     Player().Position() + aim * 10);
-    // Nobody turns round while he dribbles with power, so who has lost the ball would run on off the pitch.
+    // Nobody can turn round in a power dribble. If it went on without the ball, the player would run off the pitch.
     const bool hasBall = match.BallOwner() == &Player();
     const SpecialMove moves = hasBall ? SpecialMove::Pressure | SpecialMove::PowerDribble : SpecialMove::Pressure;
     list.back().specialMove = Common(Player().ActiveSpecialMove(), moves);
@@ -63,7 +63,7 @@ PlayerController::Guidance PlayerController::Guide(const Course& wish, bool purs
     return result;
 }
 
-/// Who has his back to him and the ball before him isn't run into: the way leads round him, on the side of the ball.
+/// If an opponent shields the ball with his back, leads the run around him, on the side where the ball is.
 void PlayerController::GoRoundCarrier(Course& course) const
 {
     constexpr int64_t kNear = 20000, kRadius = 7000;
@@ -80,7 +80,7 @@ void PlayerController::GoRoundCarrier(Course& course) const
     course.speed = std::min(course.speed, GameDefines::kDribbleVelocityL);
 }
 
-/// Where he turns on a way of his own: toward the ball, the more the slower he is.
+/// Returns the direction that a player faces on his own run: toward the ball, or less so the faster he is.
 IntVector3 PlayerController::TurnToBall(const Course& wish) const
 {
     const MatchPlayer& player = Player();
@@ -91,7 +91,7 @@ IntVector3 PlayerController::TurnToBall(const Course& wish) const
     return wish.direction.RotatedXY(IntVector3::SignedAngleXY(toBall, wish.direction) * (1 - pace * 0.3_fix));
 }
 
-/// A share of the run by which a user's player stays between the opponent who goes for the ball and the own goal.
+/// Helps a user's player to stay between his own goal and the opponent who goes for the ball.
 PlayerController::Guidance PlayerController::ShadowOpponent(const Course& wish) const
 {
     const MatchPlayer& player = Player();
@@ -101,7 +101,7 @@ PlayerController::Guidance PlayerController::ShadowOpponent(const Course& wish) 
     const IntVector3 ahead = opponent->PositionIn(140) + opponent->FacingDirection() * 6 / 10;
     const int64_t distance = IntVector3::Distance(ahead, place);
 
-    // The nearer he is, the more he runs along with him.
+    // The nearer the opponent is, the more the player runs alongside him.
     const SFix far = FixMath::SineEase(FixMath::InverseLerpToSFix(distance, 0, 70000), 0.7_fix);
     const SFix along = SFix::Pow(1 - far, 1.2_fix);
     const IntVector3 toShadow = ahead + (OwnGoal() - ahead).NormalizedOr({}) * distance / 10000 * 3 / 10 - place;
@@ -119,7 +119,7 @@ PlayerController::Guidance PlayerController::ShadowOpponent(const Course& wish) 
     };
 }
 
-/// How much somebody whose ball it isn't yet lets himself be led to it.
+/// How strongly a player who isn't the ball's owner yet is led to it, from 0 to 1.
 SFix PlayerController::PullOfBall(const Course& wish, IntVector3 direction) const
 {
     const MatchPlayer& player = Player();
@@ -135,7 +135,7 @@ SFix PlayerController::PullOfBall(const Course& wish, IntVector3 direction) cons
     return SFix::Clamp(help * (1 - ForwardShare(wish)) * SFix::Sqrt(advantage * 2), pull, 1);
 }
 
-/// 0 for a run toward the own goal, 1 for one toward the other.
+/// 0 for a run toward the own goal, 1 for a run toward the opponents' goal.
 SFix PlayerController::ForwardShare(const Course& wish) const
 {
     return FixMath::InverseLerpToSFix(IntVector3::Dot(wish.direction, AttackVector()), -10000, 10000);

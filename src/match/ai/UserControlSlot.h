@@ -13,7 +13,7 @@ class UserControlSlot : public Rollback<UserSlotState> {
 public:
     UserControlSlot(MatchTeam& team, int32_t device, UserSlotColor color);
 
-    /// Hands the controls to another player; -1 for none.
+    /// Hands control to another player, or to nobody with kNobody.
     void SwitchTo(PlayerIndex player);
     void Unbind() { SwitchTo(kNobody); }
 
@@ -24,7 +24,7 @@ public:
     int32_t Device() const { return controller.Device(); }
 
 private:
-    int32_t Number() const; ///< among the slots of the side
+    int32_t Number() const; ///< index among the slots of the side
 
     MatchTeam& team;
     UserController controller;

@@ -20,14 +20,14 @@ void UserController::Tick()
     LookAround();
     if (!match.IsOpenPlay()) state.controlStartMs = static_cast<int64_t>(match.SimTime());
     ButtonAction& action = state.action;
-    // Many press before they have pointed the stick, and some let go of it first.
+    // Users often press the button before they move the stick, or let go of the stick first.
     const bool isCharging = action.chargeMs > 0 && !action.isIssued;
     if (isCharging && (action.aim == IntVector3() || !IsStickIdle())) action.aim = AimPoint();
-    // An ability may keep him defending after he has won the ball.
+    // An ability may keep a defensive action going after the player has won the ball, so a kick button ends it.
     if (action.mode == Mode::Defending && IsAnyPressed(e_ButtonFunction_ShortPass, e_ButtonFunction_LongPass,
                                                        e_ButtonFunction_HighPass, e_ButtonFunction_Shot))
         OnActiveChanged();
-    // A kick that still waits for the ball gives way to what he presses now.
+    // A kick that is still waiting for the ball is replaced if the user presses a button again.
     const bool isWaiting = action.isIssued && match.IsOpenPlay() && !IsKick(Player().CurrentAction());
     if ((action.mode == Mode::None || isWaiting) && (!match.IsSetPieceRunning() || IsSetPieceTaker())) ReadButtons();
     if (action.mode == Mode::Attacking) {
@@ -98,7 +98,7 @@ Course UserController::ReadStick() const
                   : stops                                       ? 0
                                                                 : GameDefines::kWalkVelocityL};
     }
-    // Whoever has just been taken over keeps half of his run for a moment.
+    // A player who has just been taken over keeps up to half of his old velocity for a moment.
     const SFix freshness = ControlFreshness();
     if (freshness == 0) return course;
     const SFix kept = SFix::Pow(freshness, 0.7_fix) / 2;
@@ -137,7 +137,7 @@ void UserController::AddBallCandidates(ActionCandidateList& list, Course wish) c
         (isCareful && Pressed(e_ButtonFunction_Sprint)) || player.ActiveSpecialMove() & SpecialMove::KnockOn;
     const Course run = wish;
     if (state.action.mode == Mode::Attacking) {
-        // Before a kick he goes on as he runs, the slower the more it turns him.
+        // Before a kick, the player runs on straight ahead, and slower the more the stick points elsewhere.
         const SFix agreement =
             FixMath::Unscaled(IntVector3::Dot(player.FacingDirection(), wish.direction)) / 2 + 0.5_fix;
         const SFix pace = SFix::Pow(agreement, 1.5_fix) * 0.8_fix + 0.2_fix;
@@ -161,7 +161,7 @@ void UserController::AddUserMovement(ActionCandidateList& list, const Course& wi
                        toBall.Length() < 10000;
     const bool steersHimself = hasHolder || !isLed;
 
-    // Even then he may run away from the ball.
+    // Even while pressing, the user may steer the player away from the ball.
     const SFix turn = SFix::Abs(IntVector3::SignedAngleXY(StickDirection(), toBall));
     const bool runsAway = steersHimself && isPressing && !IsStickIdle() && !player.HasBallInReach() &&
                           turn > SFix::kPiOver2 - 0.5_fix && toBall.Length() > 10000;
@@ -173,7 +173,7 @@ void UserController::AddUserMovement(ActionCandidateList& list, const Course& wi
     list.back().desiredSpeed = FixMath::Unscaled(wish.speed);
 }
 
-/// He has just lost the ball, and his side is still on top.
+/// True if the player has just lost the ball, while his side is still on top.
 bool UserController::IsChasingLooseBall() const
 {
     const MatchPlayer& player = Player();

@@ -4,7 +4,7 @@
 
 namespace drevan {
 
-/// A user's hands on one footballer: the stick steers him, and held buttons charge his kicks.
+/// A user's control of one player: the stick steers him, and held buttons charge his kicks.
 class UserController : public PlayerController {
 public:
     UserController(Match& match, int32_t device) : PlayerController(match) { SetDevice(device); }
@@ -16,7 +16,8 @@ public:
     SFix WishedSpeed() const override;
 
     int32_t PassButtonReleasedMs() const { return state.action.sinceReleaseMs; }
-    /// How far the kick is charged, 0 to 1, at a restart until it comes; below 0 when none is.
+    /// The charge of the current kick for display, 0 to 1, or -1 if there is none. At a set piece it stays until the
+    /// kick.
     SFix ShownCharge() const;
 
 private:

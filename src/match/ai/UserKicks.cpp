@@ -1,4 +1,4 @@
-// What the held and released buttons of a user make of his player: passes, shots and tackles.
+// Turns a user's buttons into passes, shots and tackles.
 
 #include "data/AssistSettings.h"
 #include "match/ai/Kicks.h"
@@ -22,7 +22,7 @@ constexpr SpecialMove kKicks = SpecialMove::ThroughPass | kHighPasses | kShots;
 
 constexpr int32_t kTapMs = 60;
 
-/// How much the game helps with the aim: settings by their names, and what holds without them.
+/// Aiming assistance: the keys of its settings, and the defaults without them.
 struct Help {
     std::string_view directionKey;
     SFix direction;
@@ -40,7 +40,7 @@ constexpr Help kCrossHelp = {"gameplay_highpass_autodirection", GameDefines::kDe
 
 } // namespace
 
-/// A kind of kick. Its power is a power of the charge, within limits.
+/// A kind of kick. Its strength is the charge raised to `exponent`, from `least` to `most`.
 struct UserController::Kick {
     PlayerAction action;
     SFix exponent, least, most;
@@ -49,7 +49,7 @@ struct UserController::Kick {
 
 SFix UserController::ChargeFraction() const
 {
-    // At a corner it grows more slowly.
+    // At a corner the charge grows more slowly.
     const int32_t full = IsCorner() ? 700 : GameDefines::passPressInputMS;
     return FixMath::InverseLerpToSFix(state.action.chargeMs, kTapMs, full);
 }
@@ -93,7 +93,7 @@ void UserController::Attack(ActionCandidateList& list, const Course& wish)
 {
     ButtonAction& action = state.action;
     const SpecialMove move = Common(Player().ActiveSpecialMove(), kKicks);
-    // A button that is held too long lets go by itself, but at a corner there is time.
+    // If the button is held too long, the kick comes by itself, except with the short-pass button at a corner.
     const bool isPatient = action.chargeMs <= GameDefines::passPressInputMS ||
                            (action.button == e_ButtonFunction_ShortPass && IsCorner() && action.crossIntent != 1 &&
                             Player().IsSkillAvailable(SkillInputKind::Pass));
@@ -108,7 +108,7 @@ void UserController::Attack(ActionCandidateList& list, const Course& wish)
         AddShot(list, wish, move);
 }
 
-/// Null for a shot, and for a button that kicks nothing.
+/// Returns null for a shot, and for buttons that don't kick.
 const UserController::Kick* UserController::ChooseKick(SpecialMove move) const
 {
     static constexpr Kick kKickOff = {PlayerAction::ShortPass, 0.7_fix, 0.01_fix, 0.5_fix, kShortHelp};
@@ -155,14 +155,14 @@ void UserController::AddKick(ActionCandidateList& list, const Kick& kick, Specia
     list.push_back(candidate);
 }
 
-/// An ability may give the charge.
+/// The charge of the kick, which an ability may set instead of the button.
 SFix UserController::KickCharge() const
 {
     const int32_t givenMs = Player().SpecialMoveValue();
     return givenMs != 0 ? SFix::FromRatio(givenMs, 500) : ChargeFraction();
 }
 
-/// From his own half a shot is just a way to get the ball away.
+/// Adds a shot, or a clearance if the ball is in the player's own half.
 void UserController::AddShot(ActionCandidateList& list, const Course& wish, SpecialMove move) const
 {
     const MatchPlayer& player = Player();

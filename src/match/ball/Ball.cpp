@@ -17,10 +17,10 @@ void Ball::Process()
     ExpireTouchRights();
 }
 
-/// Takes a step. Gives whether the ball goes on as it was foreseen.
+/// Moves the ball by one step. Returns whether it has followed the earlier prediction.
 bool Ball::Fly(bool afresh)
 {
-    if (state.now.position == state.predictedPositions[0]) afresh = true; // it was put there, or lies
+    if (state.now.position == state.predictedPositions[0]) afresh = true; // it has been placed there, or is at rest
     state.predictedPositions[0] = state.now.position;
 
     BallFlight::Obstacles obstacles{.isGoal = match.State().goalDetected};
@@ -51,7 +51,7 @@ void Ball::LookAhead()
         positions[i] = state.end.position;
         NoteLanding(i);
         if (state.end != beforeLast) continue;
-        // A ball at rest does the same again every two steps.
+        // A ball at rest alternates between the same two states.
         for (int32_t rest = i + 1; rest < BallState::kSteps; ++rest)
             positions[rest] = positions[rest - 2];
         if ((BallState::kSteps - i) % 2 == 0) state.end = last;
@@ -72,7 +72,7 @@ void Ball::LookFurther()
     NoteLanding(BallState::kSteps - 1);
 }
 
-/// Only balls that come from more than 3 m are awaited where they land.
+/// Records a landing, but only if the ball comes down from a height of more than 3 m.
 void Ball::NoteLanding(int32_t step)
 {
     const IntVector3 position = state.end.position;

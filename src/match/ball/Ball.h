@@ -14,25 +14,25 @@ namespace drevan {
 class Match;
 class MatchPlayer;
 
-/// An ability's action that hits the next opponent who touches the ball.
+/// An ability's action that takes effect on the next opponent who touches the ball.
 struct QueuedBallSkill {
     PlayerIndex player = kNobody;
-    int32_t ability = 0;           ///< its number in the match
-    int32_t event = 0, action = 0; ///< where the action stands in it
+    int32_t ability = 0;           ///< for MatchEventCenter::Ability
+    int32_t event = 0, action = 0; ///< indices of the event in the ability, and of the action in the event
 };
 
 struct BallState {
     static constexpr int32_t kSteps = 300;
-    static constexpr std::array<uint32_t, 5> kWindows = {50, 100, 200, 300, 400}; ///< ticks of the averages
+    static constexpr std::array<uint32_t, 5> kWindows = {50, 100, 200, 300, 400}; ///< for averages, in ticks
 
-    BallMotion now; ///< after the step of this tick
+    BallMotion now; ///< after this tick
     IntQuaternion rotation = IntQuaternion::Identity;
     std::array<IntVector3, kSteps> predictedPositions = {}; ///< every 10 ms, from the start of this tick
-    BallMotion end;                                         ///< at the last of them
+    BallMotion end;                                         ///< at the last predicted position
     bool touchesNet = false;
     PlayerAction lastTouchAction = PlayerAction::None;
 
-    std::array<IntVector3, kWindows.back()> pastPositions = {}; ///< a ring, by the count of ticks
+    std::array<IntVector3, kWindows.back()> pastPositions = {}; ///< a ring buffer
     uint32_t pastCount = 0;
     std::array<IntVector3, kWindows.size()> pastSums = {};
 
@@ -42,12 +42,12 @@ struct BallState {
         int32_t ms = 0; ///< from the start of this tick
     };
     FixedList<Landing, 4> landings;
-    bool endsHigh = false;   ///< the last of the predicted positions belong to a high flight
-    bool hadLanding = false; ///< since the last touch
+    bool endsHigh = false;   ///< the prediction ends before a high ball has come down
+    bool hadLanding = false; ///< a landing has been predicted since the last touch
 
-    // Who may touch it
-    uint64_t collisionNeg = 0;    ///< until then it meets no body
-    uint64_t lastContactTime = 0; ///< when it bounced off one
+    // Touch rights
+    uint64_t collisionNeg = 0;    ///< time until which the ball doesn't bounce off bodies
+    uint64_t lastContactTime = 0; ///< time at which it last bounced off a body
     int16_t touchLevel = 0;
     uint64_t touchLevelEndtime = 0;
     PlayerIndex setTouchLevelPlayer = kNobody;
@@ -59,18 +59,18 @@ struct BallState {
     uint64_t modelPowerEndTime = 0;
     FixedList<QueuedBallSkill, 8> skills;
 
-    bool isFK = false; ///< a free kick is being taken
+    bool isFK = false; ///< from a free kick with a wall until the first touch that isn't a shot
 };
 
-/// The ball of a match. It knows where it will be for the next three seconds, and everybody else reads that.
+/// The ball of a match. Predicts its own path for the next three seconds, which all other parts of the match rely on.
 class Ball : public Rollback<BallState> {
 public:
     explicit Ball(Match& match) : match(match) {}
 
-    /// One step of its flight, and the look ahead.
+    /// Moves the ball by one tick and updates the prediction.
     void Process();
 
-    // Where it is and will be
+    // Position and prediction
     IntVector3 PredictL(int32_t ms) const
     {
         return state.predictedPositions[std::clamp(ms / BallFlight::kStepMs, 0, BallState::kSteps - 1)];
@@ -78,29 +78,31 @@ public:
     IntVector3 CurrentPos() const { return PredictL(0); }
     IntVector3 GetMovementL() const { return state.now.velocity; }
     const std::array<IntVector3, BallState::kSteps>& Prediction() const { return state.predictedPositions; }
-    /// Over the last 0.5, 1, 2, 3 or 4 s, whichever reaches so far back.
+    /// Returns the average position over the given time, rounded up to 0.5, 1, 2, 3 or 4 s.
     IntVector3 GetAveragePosition(uint32_t ms) const;
     PlayerAction GetBallTouchType() const { return state.lastTouchAction; }
     bool BallTouchesNet() const { return state.touchesNet; }
-    /// Where a high ball will come down next; null when none is on its way.
+    /// Returns where a high ball will come down next; null if no landing is predicted.
     const IntVector3* NextLanding() const
     {
         return state.landings.empty() ? nullptr : &state.landings.front().position;
     }
     bool HadLanding() const { return state.hadLanding; }
 
-    // Whoever plays it sets the spin first, then touches.
+    // To kick the ball, call SetRotation first, then Touch.
     void Touch(IntVector3 velocity, PlayerAction action, MatchPlayer* player);
-    /// Turns about the axes in rad/s, taken over by the weight.
+    /// Blends the spin toward the given one, which is in rad/s about each axis. A weight of 1 replaces it.
     void SetRotation(SFix x, SFix y, SFix z, SFix weight);
-    /// A touch that keeps it there, without spin, as long as the match has a forced owner.
+    /// Touches the ball and keeps it in this place, without spin. It stays there as long as the match has a forced
+    /// owner.
     void Hold(IntVector3 position, PlayerAction action, MatchPlayer& player);
-    /// Puts it there to lie or to fall.
+    /// Places the ball without any velocity. Above the ground, it will fall.
     void SetPosition(IntVector3 position);
     void ResetSituation(IntVector3 groundPoint);
 
     // Touch rights
-    /// Whether the player gets to the ball at all. What abilities have put on it acts, and is used up by the question.
+    /// Whether the player can touch the ball, or an ability makes it go through him. Asking applies the abilities'
+    /// effects that are waiting on the ball, and uses them up.
     bool CanTouchBall(MatchPlayer& player, bool withModelPower);
     void SetBallTouchState(int16_t level, const MatchPlayer* player, int32_t ms);
     void SetSpecialTouchLevel(const MatchPlayer& player, int32_t ms);

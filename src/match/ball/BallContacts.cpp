@@ -9,9 +9,9 @@ namespace drevan {
 namespace {
 
 constexpr int32_t kRecentMs = 200;
-constexpr SFix kJustNow = 0.01_fix; // of a touch's recency
+constexpr SFix kJustNow = 0.01_fix; // the least recency of a touch that still counts
 
-/// What all the bodies that the ball has hit do to it.
+/// The combined effect of all body parts that the ball has hit.
 struct Deflection {
     IntVector3 push;
     SFix strength;
@@ -19,7 +19,8 @@ struct Deflection {
     bool bySliding = false;
 };
 
-/// Whether the ball can surprise him: it comes from the other side, or he throws himself at it, or he is a keeper.
+/// Whether the ball can hit the player by surprise. If he is neither sliding nor a goalkeeper, it only can if it comes
+/// from an opponent or a free kick.
 bool MayBeHit(const Match& match, const MatchPlayer& player, SFix opponentRecency)
 {
     if (player.TouchRecency(kRecentMs, false) > kJustNow || player.HasSoleBallReach()) return false;
@@ -28,13 +29,13 @@ bool MayBeHit(const Match& match, const MatchPlayer& player, SFix opponentRecenc
     if (!isSliding && opponentRecency <= kJustNow && !match.ball.IsFreeKick() && !player.IsGoalkeeper()) return false;
     if (action == PlayerAction::Movement || isSliding) return true;
     if (action != PlayerAction::Deflect && action != PlayerAction::Interfere) return false;
-    // He plays the ball himself unless it has changed its way since he went for it.
+    // The player will play the ball on purpose, unless it has changed direction since he went for it.
     const auto sinceStart = static_cast<int32_t>(match.SimTime() - player.CurrentPlan().startTime);
     const IntVector3 expected = match.PerceptionFrameAt(sinceStart).PredictedBall(1000, &player);
     return IntVector3::Distance(expected, match.ball.PredictL(1000)) > 5000;
 }
 
-/// How far off a part of his body, in metres, the middle of the ball still hits it.
+/// The distance in metres between the centre of the ball and a part of the player's body at which they touch.
 SFix Reach(const MatchPlayer& player)
 {
     if (player.HandContactAllowed()) return 0;
@@ -49,7 +50,8 @@ SFix Reach(const MatchPlayer& player)
     return reach;
 }
 
-/// Adds what the player does to the ball. Gives false when it goes through him, and so through all the others.
+/// Adds the player's effect on the ball. Returns false if an ability makes the ball go through him, which ends the
+/// search for contacts in this tick.
 bool MeetBody(Match& match, MatchPlayer& player, SFix opponentRecency, Deflection& result)
 {
     const IntVector3 ball = match.ball.CurrentPos();
@@ -65,7 +67,7 @@ bool MeetBody(Match& match, MatchPlayer& player, SFix opponentRecency, Deflectio
         const bool isFreeBall = match.LastTouchRecency(kRecentMs, false) < kJustNow;
         if (isFreeBall && &player.GetTeam().ActivePlayer() == &player &&
             player.CurrentAction() != PlayerAction::Deflect) {
-            player.SetBallContactFlag(true); // he takes it along himself
+            player.SetBallContactFlag(true); // the player takes control of the ball instead
             continue;
         }
         const IntVector3 away = ball - box.Center();

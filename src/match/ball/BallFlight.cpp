@@ -9,7 +9,7 @@ namespace drevan::BallFlight {
 
 namespace {
 
-// In metres and seconds where nothing else is said.
+// In metres and seconds unless noted otherwise
 constexpr SFix kGravity = -9.81_fix;
 constexpr SFix kAirDrag = 0.015_fix;
 constexpr SFix kRadius = GameDefines::kBallRadius;
@@ -17,12 +17,12 @@ constexpr SFix kRadius = GameDefines::kBallRadius;
 constexpr SFix kRestitution = 0.62_fix;
 constexpr int64_t kBounceLoss = 599; // 0.1 mm/s
 
-constexpr SFix kGroundBand = 0.025_fix; // so far above the ground grass still brakes
+constexpr SFix kGroundBand = 0.025_fix; // the height up to which grass slows the ball down
 constexpr SFix kRollingDrag = 0.15_fix;
 constexpr SFix kRollingDecel = 0.6_fix;
 constexpr SFix kSpinRadius = 0.5_fix;
 
-constexpr SFix kPostReach = 0.07_fix + kRadius; // of a ball's middle
+constexpr SFix kPostReach = 0.07_fix + kRadius; // from the axis of a post to the ball's centre
 constexpr SFix kPostSpring = 1.1_fix;
 
 constexpr SFix kBoardX = 63.06_fix, kBoardY = 40.2_fix;
@@ -32,10 +32,10 @@ constexpr SFix kBoardReach = 0.1_fix;
 constexpr SFix kNetDamping = 0.85_fix;
 constexpr SFix kNetStiffness = 0.3_fix;
 
-/// What a step of 10 ms makes of a change per second.
+/// Converts a change per second to the change in one step.
 constexpr auto InStep(auto perSecond) { return perSecond * kStepMs / 1000; }
 
-/// The velocity with another speed, in m/s.
+/// Returns the velocity with its length set to `speed`, in m/s.
 IntVector3 WithSpeed(IntVector3 velocity, SFix speed) { return velocity.NormalizedOr(IntVector3::Zero) * speed; }
 
 void Fall(IntVector3& velocity)
@@ -45,7 +45,7 @@ void Fall(IntVector3& velocity)
     velocity = WithSpeed(velocity, speed - InStep(kAirDrag * speed * speed));
 }
 
-/// Gives how hard it has hit the ground, from 0 to 1.
+/// Returns how hard the ball has hit the ground, from 0 to 1.
 SFix Bounce(BallMotion& ball)
 {
     if (ball.position.z > kGroundHeight) return 0;
@@ -57,7 +57,7 @@ SFix Bounce(BallMotion& ball)
     return impact;
 }
 
-/// How much the ground has to say: 1 for a ball that lies, 0 from the top of the grass on.
+/// How strongly the ground affects the ball: 1 if it lies on the ground, 0 above the grass.
 SFix GroundFactor(int64_t height)
 {
     const SFix above = (FixMath::Unscaled(height) - kRadius) / kGroundBand;
@@ -78,7 +78,8 @@ void Roll(IntVector3& velocity, SFix ground)
     velocity = {rolling.x, rolling.y, velocity.z};
 }
 
-/// Lets the ball bounce off a bar through that point, which runs along one axis. Gives whether it has met it.
+/// Lets the ball bounce off a post or crossbar, which passes through `bar` along one axis. Returns whether they
+/// touched.
 bool BounceOffBar(BallMotion& ball, IntVector3 bar, int64_t IntVector3::*axis, IntVector3 wayOut)
 {
     const auto across = [axis](IntVector3 v) {
@@ -118,7 +119,7 @@ bool MeetGoalFrame(BallMotion& ball)
 bool MeetBoards(BallMotion& ball)
 {
     if (FixMath::Unscaled(ball.position.z) > kBoardHeight + kRadius) return false;
-    // A fast ball would be through them in a step.
+    // The reach grows with the speed, or a fast ball would pass through the boards in one step.
     const auto turns = [](int64_t position, int64_t& velocity, SFix board) {
         const SFix gap = SFix::Abs(FixMath::Unscaled(std::abs(position)) + kRadius - board);
         const SFix reach = SFix::Max(kBoardReach, InStep(FixMath::Unscaled(std::abs(velocity))));
@@ -132,7 +133,7 @@ bool MeetBoards(BallMotion& ball)
     return true;
 }
 
-/// Gives whether the ball hangs in a net. After a goal they push it back inside, otherwise away from it.
+/// Returns whether the ball touches a net. After a goal the nets push the ball back inside, otherwise they keep it out.
 bool MeetNets(BallMotion& ball, bool isGoal)
 {
     const int64_t x = std::abs(ball.position.x), y = std::abs(ball.position.y), z = ball.position.z;
@@ -163,7 +164,7 @@ bool MeetNets(BallMotion& ball, bool isGoal)
     return touched;
 }
 
-/// Brings the spin nearer to that of a ball which rolls without slipping.
+/// Brings the spin nearer to that of a ball that rolls without slipping.
 void Grip(BallMotion& ball, SFix ground, SFix impact)
 {
     const auto turn = [](int64_t speed) { return FixMath::Unscaled(speed) / kSpinRadius * 0.01_fix; };
@@ -176,7 +177,7 @@ void Grip(BallMotion& ball, SFix ground, SFix impact)
     ball.spin = (change * ball.spin).Normalized();
 }
 
-/// Air pushes a spinning ball aside, most of all at 35 m/s.
+/// Lets a spinning ball swerve in the air, most of all at 35 m/s.
 void Swerve(BallMotion& ball)
 {
     const IntVector3 turn = ball.spin.ToEulerL();

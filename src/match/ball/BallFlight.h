@@ -6,7 +6,7 @@
 
 namespace drevan {
 
-/// Where a ball is and how it flies. The spin is the turn that it makes in one step.
+/// The position and movement of a ball. The spin is its rotation in one step.
 struct BallMotion {
     IntVector3 position, velocity;
     IntQuaternion spin = IntQuaternion::Identity;
@@ -18,23 +18,23 @@ struct BallMotion {
 namespace BallFlight {
 
 inline constexpr int32_t kStepMs = 10;
-inline constexpr int64_t kGroundHeight = 1599; ///< of a ball's middle when it lies
+inline constexpr int64_t kGroundHeight = 1599; ///< centre of a ball that lies on the ground
 
-/// What a ball may run into: goals, their nets and the boards around the pitch.
+/// Enables collisions with the goals, their nets and the boards around the pitch, and reports them.
 struct Obstacles {
-    bool isGoal = false; ///< the ball has just crossed a goal line: the nets hold it inside
-    // What the step has met
+    bool isGoal = false; ///< the ball is in the goal, so the nets hold it inside
+    // Results of the step
     bool turnedBall = false;
     bool touchedNet = false;
 };
 
-/// Without obstacles the ball flies as if there were only grass.
+/// Moves the ball by one step. Without obstacles, it only collides with the ground.
 void Step(BallMotion& ball, Obstacles* obstacles = nullptr);
 
-/// A spin about an axis that makes that turn in a step; less than half a turn is what it can make.
+/// Returns a spin about an axis by `turn` rad in each step, limited to just under a quarter turn.
 IntQuaternion SpinAbout(const SVector3& axis, SFix turn);
 
-/// The rotation that a ball with that spin has after a step.
+/// Returns the rotation of a ball with this spin after one step.
 IntQuaternion Turned(const IntQuaternion& rotation, const IntQuaternion& spin);
 
 } // namespace BallFlight

@@ -1,4 +1,4 @@
-// Who may touch the ball.
+// Decides which players may touch the ball, by the abilities that affect it.
 
 #include "match/Match.h"
 #include "match/skills/SkillUtil.h"
@@ -7,7 +7,7 @@ namespace drevan {
 
 namespace {
 
-constexpr int32_t kPierceMs = 500; // for which a ball that has gone through somebody is the kicker's
+constexpr int32_t kPierceMs = 500; // how long no outfield opponent can touch a ball that has gone through one of them
 
 } // namespace
 
@@ -27,7 +27,8 @@ bool Ball::CanTouchBall(MatchPlayer& player, bool withModelPower)
     return ResolveQueuedSkills(player) && (!withModelPower || ResolveModelPower(player));
 }
 
-/// What abilities have put on it hits the first opponent; who is weak then can't keep it from going through.
+/// Applies the abilities that are waiting on the ball to the first opponent who meets it. Returns false if he is too
+/// weak afterwards, so that the ball goes through him.
 bool Ball::ResolveQueuedSkills(MatchPlayer& player)
 {
     if (state.skills.empty()) return true;
@@ -53,7 +54,7 @@ bool Ball::ResolveQueuedSkills(MatchPlayer& player)
     return false;
 }
 
-/// The power of a tactic routine does the same.
+/// Does the same with the power that a tactic routine has given the ball.
 bool Ball::ResolveModelPower(MatchPlayer& player)
 {
     constexpr int32_t kPiercesFurther = 2;

@@ -8,7 +8,7 @@ namespace {
 
 using Actions = std::vector<PlayerAction>;
 
-/// What the computer's players want in set situations. Side 0 attacks toward +x.
+/// Checks what the computer's players decide in given situations. Side 0 attacks toward +x.
 class AiControllerTest : public MindTest {
 protected:
     ActionCandidateList Think(MatchPlayer& player)
@@ -52,17 +52,17 @@ TEST_F(AiControllerTest, DrawsInAFixedOrder)
 
         FixMath::SharedRandom().SetState(5);
         for (int i = 0; i < 2; ++i)
-            SFix::Random(0, 1); // his courage and his aim
+            SFix::Random(0, 1); // for the shooter's courage and aim
         const SFix strength = SFix::Random(0.2875_fix, 0.7_fix);
         EXPECT_NEAR(SFix::ToFloat(list[0].target.kickStrength), SFix::ToFloat(strength), 0.001);
         for (int i = 0; i < 3 * side; ++i)
-            SFix::Random(0, 1); // whether the computer's man is awake enough to trap, interfere and slide
+            SFix::Random(0, 1); // whether a player of the computer's side reacts in time to trap, interfere or slide
         EXPECT_EQ(FixMath::SharedRandom().GetState(), after) << side;
         State(striker).isActive = false;
     }
 }
 
-/// It lets nobody turn round, so he would run off the pitch.
+/// Nobody can turn round in a power dribble, so he would run off the pitch.
 TEST_F(AiControllerTest, LosesHisAbilityForDribblingWithTheBall)
 {
     MatchPlayer& winger = Put(0, PlayerRole::RWF, Metres(10, 30));
@@ -105,7 +105,7 @@ TEST_F(AiControllerTest, ClearsHighBallsAtTheBack)
     EXPECT_EQ(list[1].action, PlayerAction::ThroughPass);
     EXPECT_GT(list[0].target.launchDirection.x, 0);
 
-    // 10 m before his goal he leaves it alone once he is 1.42 times as fast.
+    // 10 m in front of the goal, a defender no longer clears the ball once he is 1.42 times as fast as the opponent.
     PutBall(Metres(-44, 0, 1.6));
     Judge();
     State(back).ballReachTime = 800;
@@ -138,7 +138,7 @@ TEST_F(AiControllerTest, KeepsTheGoal)
     MatchPlayer& keeper = Put(0, PlayerRole::GK, Metres(-50, 0));
     MatchPlayer& attacker = Put(1, PlayerRole::CF, Metres(-30, 0));
     const auto goal = [&] {
-        // He stands where he wants to be when he goes no further.
+        // After enough steps, the keeper stands where he wants to be.
         for (int i = 0; i < 200; ++i) {
             const ActionCandidate run = Think(keeper).back();
             const IntVector3 velocity = run.desiredDirection * run.desiredSpeed;
@@ -194,7 +194,7 @@ TEST_F(AiControllerTest, LeavesTheRestartToItsTaker)
     }
 }
 
-/// The computer plays the side for him, but his buttons say what he would like.
+/// The computer plays the side, but the user's buttons give it orders.
 TEST_F(AiControllerTest, FollowsTheOrdersOfAUser)
 {
     MatchTeam& team = match->TeamAt(0);
@@ -272,7 +272,7 @@ TEST_F(AiControllerTest, ReactsFasterTheBetterHeIs)
               82);
 }
 
-/// Saves are seen in the wish of a keeper who doesn't hold the ball.
+/// The quality of a save shows in the Deflect that the keeper proposes.
 TEST_F(AiControllerTest, SavesAsWellAsHeCan)
 {
     MatchPlayer& keeper = Put(0, PlayerRole::GK, Metres(-54, 0));

@@ -30,7 +30,7 @@ TEST_F(EvaluationTest, TellsWhenARunnerIsThere)
         EXPECT_EQ(times.controlMs, c.controlMs) << c.name;
         EXPECT_EQ(times.challengeMs, c.challengeMs) << c.name;
     }
-    // With a limit, whoever is late is judged roughly.
+    // Times above the limit are only rough.
     EXPECT_EQ(AiEvaluator::InterceptTime({}, {}, Metres(5, 0), 80000, true, 310).controlMs, 840);
 }
 
@@ -43,7 +43,7 @@ TEST_F(EvaluationTest, SeesTheMatchLateButNotFarFromTheTruth)
     record.Capture(*match);
     const PerceptionFrame frame(*match, record, 300);
 
-    Pose(forward.GetPlayerIndex(), Metres(16.4, 0), {}); // 4 m beyond where he seems to be
+    Pose(forward.GetPlayerIndex(), Metres(16.4, 0), {}); // 4 m beyond where others see the forward
     PutBall(Metres(20, 0));
     EXPECT_EQ(frame.Image(forward.GetPlayerIndex()).position, Metres(13.9, 0));
     EXPECT_EQ(frame.Image(forward.GetPlayerIndex()).velocity, Metres(5, 0));
@@ -51,7 +51,7 @@ TEST_F(EvaluationTest, SeesTheMatchLateButNotFarFromTheTruth)
     EXPECT_EQ(frame.PredictedBall(200, &keeper), Metres(5, 0));
     EXPECT_EQ(frame.PredictedBall(2999, &keeper), Metres(29.9, 0));
 
-    // Somebody who comes on is seen as he is, somebody who has gone no more.
+    // A player who has just come on is seen as he is. One who has left isn't seen any more.
     MatchPlayer& substitute = Put(0, PlayerRole::DM, Metres(1, 1));
     EXPECT_EQ(frame.Image(substitute.GetPlayerIndex()).position, Metres(1, 1));
     State(forward).isActive = false;
@@ -127,7 +127,7 @@ TEST_F(EvaluationTest, RatesTheWayOfAPass)
                     safety, 2e-3);
     }
     EXPECT_EQ(AiEvaluator::PassLaneSafety(kicker, receiver, Metres(20, 36), PlayerAction::ShortPass, {}, 3), 0);
-    for (const auto& [behind, safety] : {std::pair(0.3, 1), std::pair(1.0, 0)}) { // at his feet, and out of his reach
+    for (const auto& [behind, safety] : {std::pair(0.3, 1), std::pair(1.0, 0)}) { // at the kicker's feet, or behind him
         PutBall(Metres(-behind, 0));
         EXPECT_EQ(AiEvaluator::PassLaneSafety(kicker, receiver, receiver, PlayerAction::ShortPass, {}, 3), safety);
     }
@@ -168,7 +168,7 @@ TEST_F(EvaluationTest, BuildsKicks)
     EXPECT_EQ(kick.launchDirection, IntVector3(8944 * ahead, 0, 4472));
     EXPECT_NEAR(SFix::ToFloat(kick.kickStrength), 0.504, 2e-3);
 
-    // Alone, and without help, he kicks where he aims.
+    // Without team-mates or assistance, the kicker plays the ball exactly where he aims.
     State(mate).isActive = false;
     ActionTarget clearance;
     clearance.aimDirection = {0, 10000, 0};
@@ -212,7 +212,7 @@ TEST_F(EvaluationTest, RunsOnWithAThroughPass)
         const Course run = AiEvaluator::InterceptSteer(frame, forward, {IntVector3::AxisX, 80000}, false).course;
         return static_cast<double>(run.Velocity().x) / 10000;
     };
-    EXPECT_LT(speed(PlayerAction::ShortPass), 3); // he waits for it
+    EXPECT_LT(speed(PlayerAction::ShortPass), 3); // the forward waits for the ball
     EXPECT_GT(speed(PlayerAction::ThroughPass), 7);
 }
 

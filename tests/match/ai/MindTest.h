@@ -7,8 +7,8 @@ namespace drevan {
 
 inline void PrintTo(const IntVector3& v, std::ostream* out) { *out << v.ToString(); }
 
-/// A pitch with nobody on it but those whom a test puts there, in open play. Everybody is fresh, 0.7 in all that he can
-/// do, and prefers nothing. Side 0 is a user's and attacks toward +x. Places and speeds are in metres.
+/// Open play on a pitch with only those players whom the test puts there. All are fresh, have 0.7 in every attribute,
+/// and have no preferences. Side 0 belongs to the user and attacks toward +x. Positions and speeds are in metres.
 class MindTest : public PosedMatch {
 protected:
     MindTest()
@@ -35,14 +35,14 @@ protected:
         return {scaled(x), scaled(y), scaled(z)};
     }
 
-    /// Lets him be that good now, whatever weakens or helps him.
+    /// Sets an attribute so that its effective value, with all bonuses and fatigue, is the given one.
     void SetStat(MatchPlayer& player, PlayerStat stat, float value)
     {
         player.GetPlayerData().SetStat(stat, 1, true);
         player.GetPlayerData().SetStat(stat, value / player.GetStat(stat), true);
     }
 
-    /// Somebody of that side with that role who isn't on the pitch yet; his clip is over.
+    /// Brings on another player of this side with this role. His current clip is already over, so he can act at once.
     MatchPlayer& Put(int32_t side, PlayerRole role, IntVector3 position, IntVector3 velocity = {})
     {
         for (MatchPlayer* player : match->TeamAt(side).Players()) {
@@ -57,7 +57,7 @@ protected:
         return Player(0);
     }
 
-    /// Lets the ball go straight on for the next three seconds.
+    /// Places the ball, and sets its prediction to a straight line for the next three seconds.
     void PutBall(IntVector3 position, IntVector3 velocity = {})
     {
         BallState& ball = State(match->ball);
@@ -67,7 +67,7 @@ protected:
             ball.predictedPositions[i] = position + velocity * i / 100;
     }
 
-    /// He has the ball at his feet, for that long.
+    /// Puts the ball at the player's feet, as if he had had it for `ms`.
     void GiveBall(MatchPlayer& player, int32_t ms = 0)
     {
         PutBall(player.Position() + player.FacingDirection() * 3 / 10);
@@ -78,7 +78,7 @@ protected:
         State(player).possessionTime = ms;
     }
 
-    /// Finds out who gets to the ball, and how much room everybody has.
+    /// Updates who reaches the ball when, and how much room each player has.
     void Judge()
     {
         Look();
@@ -91,7 +91,7 @@ protected:
         }
     }
 
-    /// Everybody sees the pitch as it is.
+    /// Lets everybody see the pitch as it is now, without delay.
     PerceptionFrame Look()
     {
         State(*match).lastRestartTime = match->SimTime();

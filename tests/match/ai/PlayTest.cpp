@@ -4,7 +4,7 @@ using namespace drevan;
 
 namespace {
 
-/// Matches that play by themselves, from the kick-off on.
+/// Matches that the computer plays from the kick-off on.
 class PlayTest : public PosedMatch {};
 
 TEST_F(PlayTest, BothSidesPlayFootball)
@@ -48,7 +48,7 @@ TEST_F(PlayTest, TakesTheBallFromWhoStandsWithItBetweenThem)
     }
 }
 
-/// The man next to the ball is a user's, too, and does nothing either.
+/// The nearest opponent is controlled by an idle user, too.
 TEST_F(PlayTest, TakesTheBallFromAUserWhoHasLeft)
 {
     match = MakeMatch([](MatchConstants& constants) { constants.isLockstep = true; });
@@ -71,7 +71,7 @@ TEST_F(PlayTest, TakesTheBallFromAUserWhoHasLeft)
 TEST_F(PlayTest, ComesBackToTheSameWhileAUserPlays)
 {
     match->TeamAt(0).AddUserControl(0, UserSlotColor::Blue);
-    // He runs about, holds buttons and lets them go; the inputs of an input step last three ticks.
+    // The user runs about, and holds and releases buttons. Each input step lasts three ticks.
     int switches = 0, rushes = 0;
     const auto play = [&](int ticks) {
         for (int i = 0; i < ticks; ++i) {

@@ -4,7 +4,7 @@ using namespace drevan;
 
 namespace {
 
-/// What a user's buttons and stick make of his player.
+/// Checks what a player does when the user presses buttons or moves the stick.
 class UserControllerTest : public MindTest {
 protected:
     UserControllerTest() : player(Put(0, PlayerRole::CM, Metres(10, 0)))
@@ -17,7 +17,8 @@ protected:
 
     UserController& Hands() { return match->TeamAt(0).UserSlots().front().Controller(); }
 
-    /// Holds a button for that time, in steps of three ticks, and lets it go; gives the first kick that comes of it.
+    /// Holds a button for the given time, in input steps of three ticks, and releases it. Returns the first kick that
+    /// follows.
     ActionCandidate Kick(ButtonFunction button, int heldMs, int* issuedMs = nullptr)
     {
         InputState& input = match->inputs.devices[0];
@@ -40,7 +41,7 @@ protected:
         return {};
     }
 
-    /// Holds these buttons and the stick for a tick; gives what he wants most.
+    /// Holds these buttons and the stick for one tick. Returns the player's preferred action.
     ActionCandidate Press(uint32_t buttons, IntVector3 stick = {})
     {
         InputState& input = match->inputs.devices[0];
@@ -56,7 +57,7 @@ protected:
     MatchPlayer& player;
 };
 
-/// An ability lets him press on for some time.
+/// An ability keeps the player pressing for some time.
 TEST_F(UserControllerTest, ShootsAsSoonAsHeHasWonTheBall)
 {
     MatchPlayer& opponent = Put(1, PlayerRole::CM, Metres(12, 0));
@@ -132,7 +133,7 @@ TEST_F(UserControllerTest, SlidesAtTheBallAndTakesBackAShot)
 TEST_F(UserControllerTest, KicksAsHeHasAskedLast)
 {
     constexpr uint32_t kPass = 1u << e_ButtonFunction_ShortPass, kShot = 1u << e_ButtonFunction_Shot;
-    Press(kPass | 1u << e_ButtonFunction_Skill, IntVector3::AxisX); // he has no ability that the button could mean
+    Press(kPass | 1u << e_ButtonFunction_Skill, IntVector3::AxisX); // the player has no ability for this button
     Press(kPass, IntVector3::AxisY);
     const ActionCandidate pass = Press(0);
     EXPECT_EQ(pass.action, PlayerAction::ShortPass);
@@ -141,7 +142,7 @@ TEST_F(UserControllerTest, KicksAsHeHasAskedLast)
     EXPECT_EQ(Press(0).action, PlayerAction::Shot) << "the pass was still waiting";
 }
 
-/// His ability is one of shots, and nobody can throw a ball in with one.
+/// The striker's ability is for shots, which aren't possible from a throw-in.
 TEST_F(UserControllerTest, ThrowsInWhateverHisAbilityIs)
 {
     MatchPlayer& striker = *match->TeamAt(0).PlayerByDatabaseId(1010);

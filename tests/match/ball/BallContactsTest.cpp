@@ -7,7 +7,7 @@ namespace {
 
 class BallContactsTest : public PosedMatch {
 protected:
-    /// An opponent has just shot at a man who stands at the middle of the pitch.
+    /// Lets an opponent shoot at the player, who stands in the middle of the pitch.
     void ShootAt(MatchPlayer& player)
     {
         State(*match).simTime = 10000;

@@ -35,7 +35,7 @@ TEST(BallTouchSolver, LiftsShotsByPowerAndDistance)
 
 class ShotTest : public PosedMatch {
 protected:
-    /// Where a shot from 12 m before the goal crosses its line, when it is aimed at that y.
+    /// Returns where a shot crosses the goal line. It's taken from 12 m and aimed at y = `aim`.
     IntVector3 Shoot(PlayerIndex shooter, int64_t aim)
     {
         MatchPlayer& player = Player(shooter);

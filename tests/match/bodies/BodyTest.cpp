@@ -63,7 +63,7 @@ TEST_F(BodyTest, RunEvenlyWhateverTheirAgility)
 
 TEST_F(BodyTest, TurnRound)
 {
-    // Who stands is round in little more than a quarter of a second; who sprints has to stop first.
+    // A standing player turns round in little more than a quarter of a second. A sprinting one has to stop first.
     const struct {
         SFix speed;
         int least, most;
@@ -109,7 +109,7 @@ TEST_F(BodyTest, LeaveABallBehindThem)
     }
 }
 
-/// From 16 m, as a keeper does who thinks of nothing else. What comes near him he holds.
+/// The keeper reaches every shot from 16 m, and holds nearly all that come near him.
 TEST_F(BodyTest, SaveWhatTheyCanReach)
 {
     int32_t shots = 0, met = 0, near = 0, held = 0;
@@ -146,7 +146,7 @@ TEST_F(BodyTest, CrossAsTheirUserWants)
     EXPECT_NE(team.LastTouchQuality(), 0) << "how well he crosses matters";
 }
 
-/// Also with clips that name a bone which nobody has, and from which none goes on.
+/// The ball stays in the keeper's hands even if clips name a bone that doesn't exist, so that no clip can follow them.
 TEST_F(BodyTest, KeepTheBallInTheirHands)
 {
     AnimationDatabase clips = DemoContent().animations;

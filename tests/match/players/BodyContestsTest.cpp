@@ -17,7 +17,7 @@ protected:
                 player->GetPlayerData().SetGreenStat(kind, 6000, true);
         }
     }
-    /// Two equals, side by side.
+    /// Places the two players, who are equally strong, side by side.
     void PoseBoth(int64_t distance)
     {
         a.PlaceAt({0, 0, 0}, {0, 10000, 0});

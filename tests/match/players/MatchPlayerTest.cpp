@@ -16,7 +16,7 @@ protected:
 
 TEST_F(MatchPlayerTest, WeakensWithDifficultyAndStamina)
 {
-    // Of the computer's side
+    // Both are on the computer's side.
     MatchPlayer &keeper = Player(11), &striker = Player(20);
     const struct {
         MatchPlayer& player;
@@ -50,7 +50,7 @@ TEST_F(MatchPlayerTest, KnowsWhenHeGetsToTheBall)
         player.UpdateBallReach();
         EXPECT_EQ(player.BallReachTime(), ms) << metres << " m away";
     }
-    // An ability may take all the speed from who runs with the ball.
+    // An ability may take all speed away from a player who runs with the ball.
     SetStat(player, PlayerStat::TechDribble, -10);
     State(player).hasBallInReach = true;
     State(player.Body()).plan.pathEndVelocity = {GameDefines::kSprintVelocityL, 0, 0};

@@ -4,7 +4,7 @@ using namespace drevan;
 
 namespace {
 
-/// In which frame of his slide somebody is, in which he meant to meet the ball, and how far that is from it.
+/// A slide's current frame, the frame in which it should meet the ball, and by how far it misses the ball.
 struct Aim {
     int32_t frame = 0, contactFrame = -1;
     int64_t missed = 0;
@@ -99,7 +99,7 @@ TEST_F(FoulsTest, IsWhistledUnlessTheAdvantageIsTaken)
     Slide(IntVector3::AxisX, {}, {goal, 0, 0});
     State(match->referee).foul.advantage = true;
     EXPECT_FALSE(play(800).active);
-    match->referee.JudgeContact(offender, victim, 3, 2); // in revenge
+    match->referee.JudgeContact(offender, victim, 3, 2); // a foul in return
     EXPECT_EQ(play(10).setPieceType, SetPieceType::Penalty);
     EXPECT_EQ(match->referee.State().position, IntVector3(victim.GetTeam().AttackSide() * 440000, 0, 0));
 }

@@ -5,7 +5,7 @@ using namespace drevan;
 
 namespace {
 
-/// Matches in open play; the players stand where they are put.
+/// A match in open play, in which tests decide who has touched the ball.
 class RefereeTest : public PosedMatch {
 protected:
     RefereeTest()
@@ -75,17 +75,17 @@ TEST_F(RefereeTest, AGoalCountsOnceAndTheOtherSideKicksOff)
     EXPECT_EQ(match->referee.State().setPieceType, SetPieceType::KickOff);
     EXPECT_EQ(match->referee.State().side, 1);
 
-    // The half is over once the goal has been shown again; the beaten keeper is comforted all the same.
+    // The half ends with the goal's replay. The beaten keeper still recovers some stamina.
     State(*match).shownClock = GameDefines::kFirstHalfTime + 10;
     State(*match).isPaused = true;
     match->EndReplay();
-    Run(1); // behind the mask that follows a replay
+    Run(1); // while the mask after the replay covers the picture
     EXPECT_NE(match->referee.State().taker, kNobody);
     EXPECT_EQ(match->Period(), MatchPhase::SecondHalf);
     EXPECT_GT(State(Player(11)).staminaRecoveryAmount, 0);
 }
 
-/// The pass that is made for a keeper who holds the ball too long takes the place of no other kick.
+/// If a keeper holds the ball too long, he is made to pass it, unless he is about to kick it anyway.
 TEST_F(RefereeTest, WaitsForAKeeperWhoIsAboutToKick)
 {
     match->SetForcedBallOwner(&Player(0));
@@ -101,7 +101,7 @@ TEST_F(RefereeTest, WaitsForAKeeperWhoIsAboutToKick)
     }
 }
 
-/// Extra time goes on to its end, whoever leads.
+/// Extra time is played to its end even if a side leads, so its restarts are covered by the mask, too.
 TEST_F(RefereeTest, CoversRestartsInExtraTime)
 {
     match->SetPeriod(MatchPhase::FirstExtraTime);
@@ -122,7 +122,7 @@ TEST_F(RefereeTest, JudgesOffsideWhenTheBallIsPlayed)
          {std::pair(SetPieceType::Corner, 5000), {SetPieceType::ThrowIn, 5001}, {SetPieceType::Corner, 5001}})
     {
         OpenPlay();
-        State(*match).setPieceType = restart; // over in the tick in which the ball is played
+        State(*match).setPieceType = restart; // the restart ends in the tick in which the ball is played
         for (PlayerIndex i = 11; i < kMostPlayers; ++i)
             Pose(i, {i == 11 ? 540000 : 200000, i * 10000, 0});
         Pose(9, {100000, 0, 0});
@@ -199,7 +199,7 @@ TEST_F(RefereeTest, WaitsForTheEndOfAnAttackButNotForEver)
         State(match->referee).setPieceType = lastRestart;
         State(*match).shownClock = GameDefines::kFirstHalfTime + 10;
         match->ClearBallInPlay();
-        for (int i = 0; i < 1500; ++i) { // a restart takes its time
+        for (int i = 0; i < 1500; ++i) { // a long stoppage
             State(*match).simTime += 10;
             match->referee.Tick();
         }
@@ -217,7 +217,7 @@ TEST_F(RefereeTest, WaitsForTheEndOfAnAttackButNotForEver)
     }
 }
 
-/// In tutorials and trainings he leaves what comes after the kick-off to the recorder.
+/// In tutorials and trainings, the referee leaves all restarts after the kick-off to the recorder.
 TEST_F(RefereeTest, CallsTheRecorder)
 {
     using For = RecorderCalled::For;
@@ -242,7 +242,7 @@ TEST_F(RefereeTest, CallsTheRecorder)
         EXPECT_EQ(calls, expected);
         EXPECT_EQ(led->ball.CurrentPos().y, 360000);
 
-        led->inputs.recorderLeads = false; // its turn is its end
+        led->inputs.recorderLeads = false; // the recording ends while it's the recorder's turn
         Run(*led, isTraining ? 1 : 60);
         EXPECT_LT(led->ball.CurrentPos().y, 360000);
         EXPECT_TRUE(led->IsBallInPlay());

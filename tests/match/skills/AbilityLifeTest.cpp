@@ -103,7 +103,7 @@ TEST_F(AbilityTest, EndlessChainsAreCut)
         const RageChange change[] = {{kStriker, -1}};
         match->events.Dispatch(
             {.trigger = theirs.empty() ? SkillTrigger::RageInspect : SkillTrigger::RageChange, .changes = change});
-        EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::milliseconds(50)); // 1 ms on a free machine
+        EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::milliseconds(50)); // 1 ms on an idle machine
         EXPECT_TRUE(log.Contains("go on for ever"));
         for (TestAbility& ability : abilities)
             State(ability).owner = kNobody;
@@ -119,7 +119,7 @@ TEST_F(AbilityTest, FilesWithAnyValuesAreHarmless)
         std::string events;
         for (int kind = 0; kind < 57; ++kind) {
             events += On(SkillTrigger::PiercedEvent, Condition(kind, list));
-            if (kind == 54) continue; // techniques of their own
+            if (kind == 54) continue; // starts other techniques
             events += On(SkillTrigger::PiercedEvent,
                          Action(kind, "ActionValue='" + list + "' Value1='" + list + "' Value2='" + list + "'"));
         }
@@ -130,7 +130,7 @@ TEST_F(AbilityTest, FilesWithAnyValuesAreHarmless)
     Run(30);
 }
 
-/// With abilities that start, hurt, heal, end and cool down.
+/// Covers abilities that start, hurt, heal, end and cool down.
 TEST_F(AbilityTest, RollBackToTheSame)
 {
     Run(600);

@@ -12,7 +12,7 @@ namespace drevan {
 
 constexpr PlayerIndex kMate = 7, kStriker = 9, kKeeper = 11, kOpponent = 13;
 
-/// An ability whose events a test writes.
+/// An ability with events that are written in the test.
 class TestAbility : public EventSkill {
 public:
     TestAbility(MatchPlayer& player, const std::string& events, AbilityProfile profile)
@@ -23,7 +23,7 @@ public:
     }
 };
 
-// The words of an ability file, by their numbers.
+// Build the elements of an ability file from their numbers.
 inline std::string Attributes(int id, const std::string& rest)
 {
     return " ID='" + std::to_string(id) + "' Name='' Comment='' Color='1,2,3' " + rest + "/>";
@@ -39,7 +39,7 @@ inline std::string On(SkillTrigger trigger, const std::string& steps, int out = 
            steps + "<OutEvent OutEvent='" + std::to_string(out) + "'/></Event>";
 }
 
-/// A striker with the ball in the other half, an opponent 5 m in front of him, everybody else far away.
+/// A striker has the ball in the opponents' half, with an opponent 5 m in front of him and everybody else far away.
 class AbilityTest : public PosedMatch {
 protected:
     AbilityTest()

@@ -7,7 +7,7 @@ using namespace drevan;
 
 namespace {
 
-/// What each action does, as a number that was another one before.
+/// Each action has to change a value to the expected one.
 TEST_F(AbilityTest, ActionsActOnWhomTheyName)
 {
     MatchPlayer &striker = Player(kStriker), &opponent = Player(kOpponent);
@@ -68,7 +68,7 @@ TEST_F(AbilityTest, ActionsActOnWhomTheyName)
         match->events.Dispatch(test.event);
         EXPECT_EQ(test.read(), test.expected) << "after action " << test.action;
         abilities.back().ResetForRecording();
-        State(abilities.back()).owner = kNobody; // the next one alone answers
+        State(abilities.back()).owner = kNobody; // no longer reacts to events
     }
     EXPECT_EQ(now, match->PlayingTime());
 }
@@ -85,7 +85,7 @@ TEST_F(AbilityTest, AHitOnAWearyManScores)
 {
     constexpr int32_t kByAllDamage = 5;
     MatchSetting::Instance().ScoreMatchSeting.first = kByAllDamage;
-    Player(kOpponent).GetPlayerData().FatigueFactorInv = 0.01_fix; // nobody has less
+    Player(kOpponent).GetPlayerData().FatigueFactorInv = 0.01_fix; // the minimum
     Give(kStriker, On(SkillTrigger::PiercedEvent, Action(8, "ActionValue='3' Value1='1|202|-20'")));
     match->events.Dispatch({.trigger = SkillTrigger::PiercedEvent, .player = kOpponent});
     EXPECT_GT(match->data.State().totalDamage, 0);
@@ -94,9 +94,9 @@ TEST_F(AbilityTest, AHitOnAWearyManScores)
 TEST_F(AbilityTest, ActionsWantTheirValues)
 {
     const std::pair<int, const char*> kWrong[] = {
-        {53, "ActionValue='Fx'"},                        // for how long?
-        {2, "ActionValue='1|2'"},                        // in which way?
-        {25, "ActionValue='3|3|10' Value1='2|0|-4000'"}, // by which formula?
+        {53, "ActionValue='Fx'"},                        // no duration
+        {2, "ActionValue='1|2'"},                        // too many values
+        {25, "ActionValue='3|3|10' Value1='2|0|-4000'"}, // no such formula
     };
     for (const auto& [action, values] : kWrong) {
         const engine::LogCapture log;

@@ -6,7 +6,8 @@ namespace {
 
 class ConditionTest : public AbilityTest {
 protected:
-    /// Whether an active ability of the striker answers, and with which state.
+    /// Returns whether an active ability of the striker with this condition reacts to the event. `change` can modify
+    /// its state first.
     bool Holds(int condition, const std::string& values, const MatchEvent& event,
                const std::function<void(AbilityState&)>& change = {})
     {
@@ -19,7 +20,7 @@ protected:
         state.eventFrameCount = 3;
         if (change) change(state);
         match->events.Dispatch(event);
-        state.owner = kNobody; // the next one alone answers
+        state.owner = kNobody; // no longer reacts to events
         return state.eventFrameCount == 77;
     }
 };
@@ -51,7 +52,7 @@ TEST_F(ConditionTest, HoldWhereTheyShouldOnly)
 
     const struct {
         int condition;
-        const char *holds, *fails; // null for never
+        const char *holds, *fails; // values with which the condition holds or fails; null if there are none
         const MatchEvent& event;
     } kCases[] = {
         {3, "5|6", "6", shot},
@@ -106,7 +107,7 @@ TEST_F(ConditionTest, HoldWhereTheyShouldOnly)
         EXPECT_FALSE(test.fails && Holds(test.condition, test.fails, test.event)) << test.condition;
     }
 
-    // What the ability or its player must be, not the values.
+    // These conditions depend on the ability or its player, not on values.
     EXPECT_TRUE(Holds(2, "", shot));
     EXPECT_FALSE(Holds(2, "", shot, [](AbilityState& state) { state.cooldownEnd = 20001; }));
     EXPECT_TRUE(Holds(5, "", shot));
@@ -148,7 +149,7 @@ TEST_F(ConditionTest, ChancesFollowAnAttribute)
         EXPECT_FALSE(holdsWhenDrawn(chance + 1)) << chance;
     }
 
-    // A strategy may begin by chance before it has a player.
+    // A strategy can have a chance to begin even before it has a player.
     const MatchEvent kickOff = {.trigger = SkillTrigger::CenterKickOff};
     TestAbility& strategy = abilities.emplace_back(Player(kStriker), On(kickOff.trigger, Condition(23, "100|0|0")),
                                                    AbilityProfile{.kind = SkillKind::TeamStrategy});
@@ -156,7 +157,7 @@ TEST_F(ConditionTest, ChancesFollowAnAttribute)
     match->events.Dispatch(kickOff);
     EXPECT_EQ(strategy.State().eventRuns[0].FireCount, 1);
 
-    // Nothing is drawn for what fails anyway.
+    // No random number is drawn if another condition fails anyway.
     Give(kStriker, On(shot.trigger, Condition(31, "0|0|0") + Condition(23, "20|5|30")));
     FixMath::SharedRandom().SetState(5);
     match->events.Dispatch(shot);

@@ -4,7 +4,7 @@ using namespace drevan;
 
 namespace {
 
-/// Each ability of the demonstration, started and then given its moment.
+/// Starts each demonstration ability, and then raises the event that it waits for.
 TEST_F(AbilityTest, DemonstrationAbilitiesDoWhatTheirFilesSay)
 {
     const auto loses = [this](PlayerIndex player) {

@@ -11,7 +11,7 @@ TEST_F(AbilityTest, BuffsStackAndTakeEachOthersPlace)
     MatchPlayer& player = Player(kStriker);
     const SFix before = player.GetPlayerData().GetStat(PlayerStat::TechShot, false);
     for (int i = 0; i < 4; ++i)
-        player.Effects().AddBuff(101, player, 1, 0); // three times at most
+        player.Effects().AddBuff(101, player, 1, 0); // stacks only three times
     State(*match).playingTime += 10;
     player.Effects().Tick();
     const SFix added = player.GetPlayerData().GetStat(PlayerStat::TechShot, false) - before;
@@ -62,7 +62,7 @@ TEST_F(AbilityTest, ABuffThatIsUsedUpFadesAndATakenOneVanishes)
     auto& row = const_cast<Config::PlayerBuffDefine&>(*match->skillConstants.FindBuff(105)->row);
     row.EffectPrefab = "Fx";
     row.BuffPropTime = {0, 0, 0};
-    row.BuffPropTurn = {1, 2}; // two attacks, of whichever side
+    row.BuffPropTurn = {1, 2}; // ends after two attacks by either side
     for (const EffectRecordOp end : {EffectRecordOp::Stop, EffectRecordOp::Delete}) {
         player.Effects().AddBuff(105, player, 1, 0);
         State(*match).playingTime += 10;

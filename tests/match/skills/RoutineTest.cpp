@@ -6,7 +6,7 @@ namespace {
 
 class RoutineTest : public AbilityTest {
 protected:
-    /// Lets a player shoot from that area after what his side has done; gives the routine that it finishes, if any.
+    /// Lets a player shoot from this area of the pitch. Returns the routine that the shot completes, if any.
     RoutineShown Finish(MatchPlayer& player, int32_t area)
     {
         State(player).pitchArea = area;
@@ -48,7 +48,7 @@ TEST_F(RoutineTest, EndInAStrategy)
 
 TEST_F(RoutineTest, AreAsStrongAsTheirPlayers)
 {
-    MatchTeam& team = match->TeamAt(1); // it sees the areas from the other end
+    MatchTeam& team = match->TeamAt(1); // this side counts the areas from the other end
     State(team).momentum = 1.3_fix;
     const auto setStat = [this](PlayerIndex player, PlayerStat stat, SFix value) {
         PlayerData& data = Player(player).GetPlayerData();

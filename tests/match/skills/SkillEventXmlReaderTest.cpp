@@ -135,9 +135,9 @@ TEST(SkillEventXmlReader, SurvivesDamagedFiles)
     EXPECT_FALSE(whole.empty());
     for (size_t i = 0; i < text->size(); ++i) {
         const bool readable = !SkillEventXmlReader::ReadEvents(text->substr(0, i), "test.xml").empty();
-        EXPECT_EQ(readable, i == text->size() - 1) << i; // only the last line end may be gone
+        EXPECT_EQ(readable, i == text->size() - 1) << i; // only the final line break may be missing
         std::string flipped = *text;
-        flipped[i] = static_cast<char>(~flipped[i]); // no UTF-8 any more
+        flipped[i] = static_cast<char>(~flipped[i]); // no longer valid UTF-8
         EXPECT_TRUE(SkillEventXmlReader::ReadEvents(flipped, "test.xml").empty()) << i;
     }
 }

@@ -16,7 +16,7 @@ protected:
 TEST_F(MatchTeamTest, MomentumFollowsTheRaceForTheBall)
 {
     for (PlayerIndex i = 0; i < kMostPlayers; ++i)
-        State(Player(i)).isActive = false; // then the side takes 100 s to the ball
+        State(Player(i)).isActive = false; // a side without players counts as 100 s away from the ball
     struct {
         int32_t othersMs;
         SFix start;
@@ -44,13 +44,13 @@ TEST_F(MatchTeamTest, FollowsAChaserWhoIsMuchNearer)
         home.UpdateActivePlayer();
         EXPECT_EQ(home.ActivePlayer().GetPlayerIndex(), follows ? 7 : 3);
     }
-    home.FlagHighBall(); // which he gets who is active already: that says nothing about later ones
+    home.FlagHighBall(); // the active player gets this ball, so the flag must not affect later ones
     home.UpdateActivePlayer();
     State(Player(3)).arrivalTime = 600;
     home.UpdateActivePlayer();
     EXPECT_EQ(home.ActivePlayer().GetPlayerIndex(), 7);
 
-    home.SetPassReceiver(&Player(9)); // however far he is
+    home.SetPassReceiver(&Player(9)); // however far away the receiver is
     home.UpdateActivePlayer();
     EXPECT_EQ(&home.ActivePlayer(), &Player(9));
 }
@@ -58,7 +58,7 @@ TEST_F(MatchTeamTest, FollowsAChaserWhoIsMuchNearer)
 TEST_F(MatchTeamTest, WaitsForOneShortPassAtATime)
 {
     home.SetShortPassTarget(&Player(5));
-    home.SetShortPassTarget(&Player(7)); // the first one never came
+    home.SetShortPassTarget(&Player(7)); // the first pass never arrived
     EXPECT_FALSE(Player(5).IsPassTarget());
     EXPECT_TRUE(Player(7).IsPassTarget());
 }
@@ -184,7 +184,7 @@ TEST_F(MatchTeamTest, PlaysOnAfterARollbackAndReportsAPauseOnce)
     EXPECT_EQ(match->CheckValue(), value);
 }
 
-/// Both hear that somebody is badly hurt.
+/// Both clients notice a bad injury, but each may only ask for a time-out of its own side.
 TEST_F(MatchTeamTest, AClientAsksForNoTimeoutOfTheRival)
 {
     const auto online = MakeMatch([](MatchConstants& constants) { constants.isOnline = true; });

@@ -64,7 +64,7 @@ TEST_F(RestartTest, DrawsInOneOrder)
     EXPECT_EQ(steps(1), 21);
 }
 
-/// Every restart, all over both sizes of pitch, for both sides and at both ends.
+/// Checks every kind of restart from all over the pitch, on two sizes of pitch, for both sides and at both ends.
 TEST_F(RestartTest, FollowsTheRules)
 {
     const auto check = [&](SetPieceType kind, int32_t side, IntVector3 ball) {

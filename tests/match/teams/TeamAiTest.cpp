@@ -12,7 +12,7 @@ class TeamAiTest : public PosedMatch {
 protected:
     TeamAiTest() { State(*match).isBallInPlay = true; }
 
-    /// One step in a tick in which everything is due.
+    /// Runs one step at a time at which all periodic decisions are due.
     void Step()
     {
         State(*match).simTime = 6000;
@@ -28,7 +28,7 @@ protected:
 TEST_F(TeamAiTest, WantsToGoForwardWhenBehindAndWithTheBall)
 {
     struct {
-        int32_t possession; ///< of the last minute: 60 is side 1's
+        int32_t possession; ///< 60 if side 1 has had the ball for the last minute
         std::array<int32_t, 2> goals;
         int32_t side;
         int64_t mood;
@@ -97,7 +97,7 @@ TEST_F(TeamAiTest, SwapsSlotsForTheShorterWay)
     for (PlayerIndex i = 1; i < 11; ++i)
         EXPECT_EQ(Player(i).FormationSlotNumber(), i == 2 ? 10 : i == 10 ? 2 : i);
 
-    // Two men must be able to swap, or one runs past the other.
+    // Two players must be able to swap slots, or they would run past each other.
     for (PlayerIndex i = 1; i < 11; ++i)
         State(Player(i)).isActive = i == 2 || i == 10;
     mind.ReassignSlots();
@@ -108,7 +108,7 @@ TEST_F(TeamAiTest, MarksTheThreeMostDangerous)
 {
     for (PlayerIndex i = 0; i < kMostPlayers; ++i)
         Pose(i, {i < 11 ? -400000 : 200000, (i % 11 - 5) * 50000, 0});
-    Pose(0, {-380000, 0, 0}); // the keeper is near but stays out of it
+    Pose(0, {-380000, 0, 0}); // the keeper is near, but doesn't mark anybody
     for (PlayerIndex i : {14, 17, 20})
         Pose(i, {-370000, (i - 17) * 30000, 0});
     mind.AssignMarkers();
@@ -120,7 +120,8 @@ TEST_F(TeamAiTest, MarksTheThreeMostDangerous)
     EXPECT_EQ(Player(0).MarkTargetIndex(), kNobody);
 }
 
-/// The pitch has no better end: the same situation turned round, with ends changed, is played in the same way.
+/// Neither end of the pitch has an advantage: a situation that is turned round together with the ends is played in the
+/// same way.
 TEST_F(TeamAiTest, PlaysTheSameAtBothEnds)
 {
     struct Decisions {
@@ -193,7 +194,7 @@ TEST_F(TeamAiTest, SendsRunnersWhereThereIsRoom)
     Pose(5, {});
     Pose(9, {200000, 0, 0});
     for (PlayerIndex i = 12; i < 16; ++i)
-        Pose(i, {300000, 0, 0}); // where he would run
+        Pose(i, {300000, 0, 0}); // where player 9 would run
     Step();
     EXPECT_EQ(mind.State().forwardRunner, kNobody);
 
@@ -211,7 +212,7 @@ TEST_F(TeamAiTest, RunsForACrossButNotForOnesOwn)
     State(home).activePlayer = 8;
     for (PlayerIndex i = 0; i < kMostPlayers; ++i)
         Pose(i, {i < 11 ? -100000 * i / 10 : 500000, 0, 0});
-    Pose(8, {450000, 250000, 0}); // on the wing, further up than anybody
+    Pose(8, {450000, 250000, 0}); // on the wing, further forward than anybody
     Pose(9, {300000, 50000, 0});
     Pose(10, {250000, -50000, 0});
     Step();

@@ -27,11 +27,11 @@ TEST_F(UserSlotsTest, GoWithTheActivePlayer)
     home.AddUserControl(0, UserSlotColor::Blue);
     home.AddUserControl(0, UserSlotColor::Green);
     EXPECT_EQ(Controlled(0), 3);
-    EXPECT_EQ(Controlled(1), 1); // the nearest to the ball who is free
+    EXPECT_EQ(Controlled(1), 1); // the nearest free player to the ball
     EXPECT_EQ(home.UserSlotOf(1), UserSlotColor::Green);
     EXPECT_EQ(home.UserSlotOf(5), UserSlotColor::Default);
 
-    // He who steers the man on the ball gives up his turn.
+    // The user who steers the player with the ball keeps him, so the next user gets the new active player.
     State(*match).ballOwner = 3;
     State(home).activePlayer = 7;
     State(Player(7)).hasBallInReach = true;
@@ -58,7 +58,7 @@ TEST_F(UserSlotsTest, RestWhileTheBallDoes)
 
 TEST_F(UserSlotsTest, LeaveTheKeeperAloneWhoSaves)
 {
-    State(home).activePlayer = 0; // the ball counts as his already
+    State(home).activePlayer = 0; // the ball already counts as the keeper's
     home.AddUserControl(0, UserSlotColor::Blue);
     EXPECT_EQ(Controlled(0), 1);
 
@@ -108,7 +108,7 @@ TEST_F(UserSlotsTest, ChangePlayersAfterALongPassOfTheOthers)
     }
 }
 
-/// No button of a user saves.
+/// Users have no button for saves.
 TEST_F(UserSlotsTest, LeaveTheKeeperAloneUnderAHighBall)
 {
     home.AddUserControl(0, UserSlotColor::Blue);
