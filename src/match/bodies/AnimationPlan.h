@@ -5,33 +5,33 @@
 
 namespace drevan {
 
-/// Points of a way over the ground, one for each 10 ms. The longest clip has 401.
+/// A path over the ground, with one point for each 10 ms. The longest clip has 401.
 using RootPath = FixedList<IntVector3, 401>;
 
-/// The turn that a body makes beyond that of its clip: at the first and after the last frame.
+/// The extra turn of a body, on top of its clip's: at the first frame, and after the last one.
 struct YawCorrection {
     SFix start{}, end{};
 };
 
-/// What a body plays. Offsets are added to the root; each grows toward its end value.
+/// The clip that a body plays, and how. The offsets are added to the root's position and grow to their end values.
 struct AnimationPlan {
     int32_t animationIndex = 0;
     int32_t startFrame = 0;
     int32_t frame = 0;
-    SFix timeMs{}; ///< the play position
+    SFix timeMs{}; ///< position within the clip
     bool timeScaled = false;
     SFix playbackSpeed = 1;
     uint64_t startTime = 0;
-    uint64_t speedChangeTime = 0; ///< when the ball is met; 0 for never
+    uint64_t speedChangeTime = 0; ///< when the ball is touched; 0 for never
     PlayerAction action = PlayerAction::Movement;
-    InterruptionType interruption = InterruptionType::None; ///< that it began with; nothing reads it yet
+    InterruptionType interruption = InterruptionType::None; ///< why the clip before it ended; nothing reads it yet
     IntVector3 contactIkOffset{};
-    IntVector3 contactOffsetEnd{}, contactOffset{}; ///< toward the ball
-    IntVector3 driftOffsetEnd{}, driftOffset{};     ///< toward the better way
+    IntVector3 contactOffsetEnd{}, contactOffset{}; ///< towards the ball
+    IntVector3 driftOffsetEnd{}, driftOffset{};     ///< keeps a dribbler close to the ball
     YawCorrection yawCorrection{};
     SFix yawCorrectionNow{};
     int32_t contactFrame = -1;
-    IntVector3 contactPosition{}; ///< of the ball
+    IntVector3 contactPosition{}; ///< where the ball will be at the contact
     int64_t headerHeight = 0;
     IntVector3 startVelocity{}, pathEndVelocity{};
     IntVector3 shiftSinceStart{};
@@ -41,14 +41,14 @@ struct AnimationPlan {
     bool HasBallContact() const { return contactFrame != -1; }
 };
 
-/// How a body moves now. Directions have length 10000, yaws are measured from -y.
+/// How a body is moving. Directions have length 10000, yaws are measured from -y.
 struct MotionState {
     IntVector3 position{};
     SFix yaw{};
     IntVector3 facing{0, -10000, 0};
     Gait gait = Gait::Idle;
     SFix speed{};          ///< m/s
-    IntVector3 velocity{}; ///< without what moves it beside its clip:
+    IntVector3 velocity{}; ///< without the corrections that follow
     IntVector3 contactCorrectionVelocity{}, driftCorrectionVelocity{}, impulseVelocity{};
     IntVector3 snappedDirection{0, -10000, 0};
     SFix relativeBodyAngle{}, snappedRelativeAngle{};

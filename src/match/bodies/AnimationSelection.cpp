@@ -2,7 +2,7 @@
 #include "match/bodies/SHumanoidBase.h"
 #include "match/Match.h"
 
-// How a body finds the clip that fulfils a wish and goes on from the one that plays.
+// How a body finds the clip that carries out a command and continues the current one.
 
 namespace drevan {
 

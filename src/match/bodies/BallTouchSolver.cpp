@@ -104,7 +104,7 @@ void ApplyHeaderPressure(IntVector3& velocity, MatchPlayer& player)
     int64_t speed = velocity.Length();
     const SFix turn = IntVector3::SignedAngleXY(-player.GetMatch().ball.GetMovementL(), direction);
     if (direction.z < 0) {
-        // He doesn't get over the ball.
+        // The player can't get above the ball to head it down.
         if (pressure > kHard)
             direction.z += FixMath::RandomLong(4000, 8000);
         else

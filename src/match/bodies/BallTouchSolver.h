@@ -10,26 +10,26 @@ namespace drevan {
 class Match;
 class MatchPlayer;
 
-/// How the ball leaves a body that plays it.
+/// Works out how the ball leaves the body of a player who touches it.
 namespace BallTouchSolver {
 
-/// What a touch has to know of the body that makes it.
+/// A touch of the ball: the player, and how his body is moving.
 struct Touch {
     MatchPlayer& player;
     const AnimationPlan& plan;
     const MotionState& motion;
     IntVector3 pushVector;
-    IntVector3 predictedEndPosition; ///< of the clip that plays
-    SFix predictedEndYaw;
-    SFix endHeading; ///< where it goes at its end
+    IntVector3 predictedEndPosition; ///< at the end of the current clip
+    SFix predictedEndYaw;            ///< direction of movement at that time
+    SFix endHeading;                 ///< yaw of the body at that time
 };
 
-/// Turns about the axes in rad/s.
+/// Angular velocities about the axes, in rad/s.
 struct Spin {
     SFix x, y, z;
 };
 
-// Velocities in m/s.
+// These return the ball's velocity in m/s.
 SVector3 ControlTouchVelocity(const Touch& touch, Spin& spin);
 SVector3 DribbleTouchVelocity(const Touch& touch, SFix extraDistance, Spin& spin);
 SVector3 ShotVelocity(const Touch& touch, Spin& spin);
@@ -37,26 +37,27 @@ SVector3 ShotVelocity(const Touch& touch, Spin& spin);
 struct ErrorFactors {
     SFix distance, height, movement;
 };
-/// How hard a ball is to take that lies off the body by the offset, in metres.
+/// Returns how badly a touch goes wrong, each factor from 0 to 1. The offset is the push on the body, in metres.
 ErrorFactors TouchErrorFactors(const MatchPlayer& player, SVector3 offset);
 
-/// Where a dribbler has the ball, seen from his body, in metres.
+/// Returns the ideal position of the ball for a dribbler, relative to his body and in metres.
 SVector3 DribbleBallOffset(SFix speed, SFix relativeYaw, SFix ballHeight);
 
-/// By how much a ball curls that is kicked across the way of the body, in half turns.
+/// Returns the curl of a kick, from -0.5 to 0.5: 0 along the player's run, and most at right angles to it.
 SFix CurlOf(IntVector3 run, IntVector3 kick);
-/// How the kick leaves him when the ball curls so much.
+/// Returns the launch velocity for a kick with the given curl.
 IntVector3 Curled(IntVector3 kick, SFix curl);
 
-/// How steeply a shot rises with its power, and how much of that its distance lets through.
+/// Returns how high a shot of the given power rises, as a share of the full height. The distance factor comes from
+/// ShotDistanceFactor().
 SFix ShotCurve(SFix power, SFix distanceFactor);
 SFix ShotDistanceFactor(int64_t distance);
 
-/// What a pass promises to the man who heads it.
+/// Returns how much a cross helps its receiver to win the header; negative for a poor cross, 0 for any other pass.
 SFix CrossQuality(const MatchPlayer& passer, const MatchPlayer* receiver);
-/// Spoils a header that an opponent contests.
+/// Makes a header weaker and less accurate if an opponent contests it.
 void ApplyHeaderPressure(IntVector3& velocity, MatchPlayer& player);
-/// How much a man with the ball is put off by an opponent close to him, 0 to 1.
+/// Returns how much a close opponent unsettles the player on the ball, from 0 to 1.
 SFix Unrest(const MatchPlayer& player);
 TouchIntent TouchIntentOfBone(std::string_view bone);
 

@@ -6,7 +6,7 @@
 #include "math/FixLiteral.h"
 #include "math/FixSegment.h"
 
-// How a footballer's body answers a wish: whether it may, with which clip, and how that clip starts.
+// How a footballer's body carries out a command: whether it can, with which clip, and how that clip starts.
 
 namespace drevan {
 
@@ -14,7 +14,7 @@ using enum PlayerAction;
 
 namespace {
 
-/// Passes in the air are all made like high ones, through balls like short ones.
+/// Returns the action whose clips are used: chips share those of high passes, through balls those of short passes.
 PlayerAction ClipActionOf(const ActionCandidate& command)
 {
     if (command.specialMove & SpecialMove::Charge) return Charge;
@@ -50,7 +50,7 @@ bool SHumanoid::SelectAnim(ActionCandidate& command, SFix yaw, bool kickSeen)
     return true;
 }
 
-/// What the wish asks of clips beyond what all bodies do.
+/// Adds what only footballers need to the query of the base class.
 AnimationQuery SHumanoid::BuildAnimationQuery(const ActionCandidate& command, SFix yaw) const
 {
     AnimationQuery query = SHumanoidBase::BuildAnimationQuery(command);
@@ -80,7 +80,7 @@ AnimationQuery SHumanoid::BuildAnimationQuery(const ActionCandidate& command, SF
     query.noSprintEnd = player.IsPassTarget();
     query.checkStartFacing = action != Movement && action != Deflect && action != BallControl;
 
-    // Where it shall look, and whence and where the ball goes
+    // Where the body should face, and the directions from which the ball comes and in which it goes
     if (command.hasTargetPosition && !standsUp && !HoldsBall()) {
         query.useTargetDirection = true;
         query.targetDirection =
@@ -143,7 +143,7 @@ void SHumanoid::KeepBestDirections(const ActionCandidate& command, SFix yaw)
     }
 }
 
-/// How attentively one waits: 0 ready to go, 2 with time for himself.
+/// Returns how alert a standing player is: 0 is ready to go, 2 is at ease.
 int32_t SHumanoid::IdleLevelFor(const ActionCandidate& command) const
 {
     if (match.ShownClock() == 0 && match.BallOwner() != &player) return 2;
@@ -181,10 +181,10 @@ std::optional<BallContact> SHumanoid::ChooseClip(const ActionCandidate& command,
     auto contact = search.ChooseBallActionAnim(ranking.Clips(), path);
     if (contact || command.action != Sliding) return contact;
     path.clear();
-    return takeFirst(); // slides even where there is no ball
+    return takeFirst(); // slides even if there is no ball to win
 }
 
-/// A touch on the spot is only worth it when it changes where the ball and the player go.
+/// Returns false for a pointless touch on the spot: one that doesn't turn the player, while he and the ball move alike.
 bool SHumanoid::AllowsBallControlStart(const HumanoidAnimation& clip, const ActionCandidate& command, SFix yaw) const
 {
     const Ball& ball = match.ball;
@@ -201,7 +201,7 @@ bool SHumanoid::AllowsBallControlStart(const HumanoidAnimation& clip, const Acti
     return IntVector3::Distance(own, balls) >= 20000 || faster < -14000 || faster >= 7000;
 }
 
-/// Whether it would cut a clip short to do the same once more.
+/// Returns whether the new clip would only repeat the one that it cuts short.
 bool SHumanoid::RepeatsCurrentAnim(const BallContact& contact, const RootPath& path, PlayerAction action) const
 {
     if (state.plan.positions.size() < 2 || path.size() < 2 || action != CurrentAction()) return false;
@@ -221,7 +221,7 @@ bool SHumanoid::CanStartCommand(const ActionCandidate& command) const
     return state.pendingInterruption != InterruptionType::Interruption || IsWorthInterrupting(command);
 }
 
-/// Whether the ball is near, doesn't run away, and goes where the player believes it to go.
+/// Returns whether the ball is near, isn't running away, and goes where the player expects it to go.
 bool SHumanoid::IsBallWorthPlaying(PlayerAction action) const
 {
     const IntVector3 position = state.motion.position;
@@ -240,7 +240,7 @@ bool SHumanoid::IsBallWorthPlaying(PlayerAction action) const
     return HoldsBall() || IntVector3::Distance(seen(1000), match.ball.PredictL(1000)) <= 20000;
 }
 
-/// Whether one who stands looks elsewhere than he should, and his clip doesn't change that.
+/// Returns whether a standing player should face another way, and the current clip doesn't turn him.
 bool SHumanoid::TurnsOnTheSpot(const ActionCandidate& command) const
 {
     if (!command.hasTargetPosition || state.motion.gait != Gait::Idle || CurrentAnimation().EndSpeedKey() != 0 ||
@@ -250,7 +250,7 @@ bool SHumanoid::TurnsOnTheSpot(const ActionCandidate& command) const
     return SFix::Abs(IntVector3::SignedAngleXY(look, command.targetPosition - state.motion.position)) > SFix::kPi / 4;
 }
 
-/// Whether to cut short for it what is being done.
+/// Returns whether the command is worth interrupting the current clip.
 bool SHumanoid::IsWorthInterrupting(const ActionCandidate& command) const
 {
     const AnimationPlan& plan = state.plan;
@@ -318,7 +318,7 @@ void SHumanoid::StartAnimationPlan(const ActionCandidate& command, SFix yaw, con
     player.GetTeam().Routines().RecordBallAction(player, command.action, match.PlayerByIndex(command.target.receiver));
 }
 
-/// Leads a dribbler's run so that in its end he has the ball where his foot wants it.
+/// Returns the shift of a dribbler's run that brings the ball to his feet by the end of the clip.
 IntVector3 SHumanoid::ComputeDribbleCorrection() const
 {
     const AnimationPlan& plan = state.plan;
@@ -343,7 +343,7 @@ IntVector3 SHumanoid::ComputeDribbleCorrection() const
     const IntVector3 target =
         state.predictedEndPosition + IntVector3::FromSVector3(offset).RotatedXY(state.predictedEndYaw);
     IntVector3 correction = ball.Flat() - target;
-    if (!player.HasBallInReach()) { // it is enough to be on the ball's way
+    if (!player.HasBallInReach()) { // being on the ball's path is enough
         const IntVector3 now = Perception().PredictedBall(0, &player).Flat();
         if (IntVector3::Distance(now, ball.Flat()) < 5000) return {};
         correction = now + (ball.Flat() - now) * FixSegment(now, ball.Flat()).ProjectParameter(target) - target;

@@ -5,7 +5,7 @@
 #include "math/FixLiteral.h"
 #include "math/FixSegment.h"
 
-// Whether the ball is near enough to where a body wants it.
+// Whether the ball is within reach when a clip gets to its contact.
 
 namespace drevan {
 
@@ -18,7 +18,8 @@ constexpr int64_t kFar = 20000;
 SFix Metres(IntVector3 way) { return FixMath::Unscaled(way.Length()); }
 bool IsMoving(IntVector3 velocity) { return velocity.Length() >= GameDefines::kIdleDribbleSwitchL; }
 
-/// A user who has asked for a pass while he has the ball gets at it a little more easily, for a moment.
+/// Returns the extra reach of a user's player on the ball. It grows in the first 100 ms after the kick button is
+/// released.
 SFix UserBonus(const MatchPlayer& player, SFix radius)
 {
     constexpr int32_t kWindowMs = 100;
@@ -39,7 +40,7 @@ SFix ContactSearch::BallControlReachScore(const HumanoidAnimation& clip, const M
     const IntVector3 contact = meeting.contact.Flat();
     const IntVector3 direction = IsMoving(meeting.endVelocity) ? meeting.endVelocity.NormalizedOr(IntVector3::Zero)
                                                                : kClipForward.RotatedXY(meeting.endAngle);
-    // The ball may be off against the body's movement, the more the straighter and faster that goes on.
+    // The faster and straighter the body runs on, the farther the ball may be behind the contact.
     const IntVector3 lead = -(bodyVelocity / 10 + meeting.velocity / 5 + meeting.endVelocity * 7000 / 10000);
     const SFix pace = SFix::Sqrt(FixMath::InverseLerpToSFix(lead.Length(), 0, 80000));
     const SFix ahead = SFix::Clamp(FixMath::Unscaled(IntVector3::Dot(kClipForward, direction)) / 2 + 0.5_fix, 0, 1);
@@ -65,7 +66,7 @@ SFix ContactSearch::BallControlReachScore(const HumanoidAnimation& clip, const M
     return DeflectReach(clip, meeting, ball.Flat(), ballVelocity.Flat(), direction, limit);
 }
 
-/// More reach for a ball that lies where the body likes it, and for a slow body.
+/// Returns the reach. It is longer for a ball in the ideal place for dribbling, and for a slow body.
 SFix ContactSearch::ReachRadiusFactor(const Meeting& meeting, IntVector3 ball, SFix tolerance) const
 {
     const SVector3 offset = BallTouchSolver::DribbleBallOffset(Metres(meeting.velocity), 0, FixMath::Unscaled(ball.z));
@@ -82,7 +83,7 @@ SFix ContactSearch::ReachRadiusFactor(const Meeting& meeting, IntVector3 ball, S
     return tolerance * (1 + ofContact + 0.6_fix * ofBall + 0.8_fix * ofContact * ofBall + (1 - pace));
 }
 
-/// How nearly a dive gets the ball, from 0.1 to 0.5; 0 when it goes elsewhere.
+/// Returns how close a dive gets to the ball, from 0.1 to 0.5; 0 if it goes the wrong way.
 SFix ContactSearch::DeflectReach(const HumanoidAnimation& clip, const Meeting& meeting, IntVector3 ball,
                                  IntVector3 ballVelocity, IntVector3 direction, int64_t radius) const
 {
@@ -105,7 +106,7 @@ SFix ContactSearch::DeflectReach(const HumanoidAnimation& clip, const Meeting& m
     }
     if (changesSide && off.Length() <= (isStretched ? kFar : 3000)) return 0.5_fix;
     if (isStretched && !changesSide && isFarOut) {
-        // Across the dive the ball has to be near; along it the arm gets far.
+        // To the side of the dive, the ball has to be close; along the dive, the arm reaches far.
         off.RotateXY(IntVector3::SignedAngleXY(kClipForward, meeting.velocity.NormalizedOr(direction)));
         const SFix slow = 0.6_fix - 0.4_fix * FixMath::InverseLerpToSFix(meeting.velocity.Length(), 0, 80000);
         const SFix ease = FixMath::SineEase(1 - FixMath::InverseLerp(slow, 0.2_fix, 0.6_fix), 1);
@@ -119,7 +120,7 @@ SFix ContactSearch::DeflectReach(const HumanoidAnimation& clip, const Meeting& m
     return changesSide ? isStretched ? 0.4_fix : 0.3_fix : isStretched ? 0.2_fix : 0.1_fix;
 }
 
-/// Whether the ball passes from one side of the dive to the other before it is met.
+/// Returns whether the ball passes from one side of the dive to the other before the contact.
 bool ContactSearch::DeflectSideChange(const HumanoidAnimation& clip, IntVector3 ball, IntVector3 contact) const
 {
     const IntVector3 now = (view.PredictedBall(0, &player) - body.Position()).RotatedXY(-yaw);

@@ -12,7 +12,9 @@ using enum PlayerAction;
 namespace {
 
 constexpr uint64_t kTouchCooldownMs = 400;
-constexpr int64_t kMostGlide = 5000; ///< from the clip's way over to the ball; who has to go farther runs on first
+/// The farthest that a body shifts from the clip's path over to the ball. If the ball is farther away, the player runs
+/// on first.
+constexpr int64_t kMostGlide = 5000;
 
 bool IsInStride(PlayerAction action)
 {
@@ -20,21 +22,21 @@ bool IsInStride(PlayerAction action)
            action == HighPass || action == CrossPass || action == Shot;
 }
 
-/// A keeper who rushes out to a ball that will be in the goal before he has it.
+/// Returns whether a goalkeeper is rushing out for a ball that will be in the goal before he reaches it.
 bool ComesTooLate(const MatchPlayer& player)
 {
     const IntVector3 ball = player.GetMatch().ball.PredictL(static_cast<int32_t>(player.BallReachTime()));
     return player.Controller().IsRushingOut() && ball.x * player.GetTeam().OwnGoalSide() > GameDefines::pitchHalfWL;
 }
 
-/// The later the contact, the less exactly can it be foreseen.
+/// Returns the factor on the reach for a contact at that frame: the later the contact, the less exact the prediction.
 SFix Allowance(int32_t contactFrame)
 {
     const SFix scale = SFix::Pow(SFix(contactFrame) / 15, 0.7_fix);
     return scale > 1 ? 1 + (scale - 1) / 2 : scale;
 }
 
-/// Whether the clip may play faster, to be in time for the ball.
+/// Returns whether the clip may play faster, to be in time for the ball.
 bool MayHurry(const HumanoidAnimation& clip)
 {
     const AnimationTag type = clip.AnimationType();
@@ -83,7 +85,7 @@ std::optional<BallContact> ContactSearch::ChooseBallActionAnim(std::span<const i
     return contact;
 }
 
-/// Not twice with the same foot in a row; with head or chest only where the ball comes down from above.
+/// Forbids two touches in a row with the same foot. Only outfield players use head or chest, and only for high balls.
 bool ContactSearch::MayPlay(const HumanoidAnimation& clip) const
 {
     const AnimationProperties& properties = clip.properties;
@@ -94,7 +96,8 @@ bool ContactSearch::MayPlay(const HumanoidAnimation& clip) const
     return !isUpperBody || (match.ball.HadLanding() && !player.IsGoalkeeper());
 }
 
-/// The next frame from which the legs go on as they move now; the contact frame or more when there is none.
+/// Returns the next frame at which the clip's legs continue the current movement; at least the contact frame if there
+/// is none.
 int32_t ContactSearch::FindPoseMatchFrame(const HumanoidAnimation& clip, int32_t frame) const
 {
     const int64_t limit = command.desiredSpeed > GameDefines::kWalkVelocity ? 50'000'000 : 32'000'000;
@@ -143,7 +146,7 @@ void ContactSearch::CollectContactCandidates(const HumanoidAnimation& clip, int3
     }
 }
 
-/// As the referee sees it: a ball that lies on a line must be played, or the match stands still.
+/// Uses the referee's limits: a ball that lies on a line has to be played, or the match would get stuck.
 bool ContactSearch::IsBallOutAt(int32_t frames) const
 {
     const IntVector3 ball = match.ball.PredictL(frames * kFrameMs).Abs();
@@ -173,7 +176,8 @@ bool ContactSearch::FitsContactHeight(int64_t ball, int64_t contact, const Human
     return off < 0.22_fix;
 }
 
-/// Whether the ball is there when the clip, entered at its start frame, reaches one of its contacts.
+/// Returns whether the clip, started at the contact's start frame, meets the ball. If so, fills in the contact and the
+/// path.
 bool ContactSearch::MeetsBall(BallContact& contact, RootPath& path)
 {
     const HumanoidAnimation& clip = match.animations.GetAnimation(contact.clip);
@@ -226,7 +230,7 @@ IntVector3 ContactSearch::NearestPoint(const BallThen& ball, IntVector3 contact)
     return from + way * SFix::Clamp(FixSegment(from, from + way).ProjectParameter(contact), 0, 1);
 }
 
-/// While running on, the body follows the clip's own way; what it is faster than the clip wears off until the contact.
+/// On the run, the body follows the clip's own path. A difference in speed fades out before the contact.
 ContactSearch::Meeting ContactSearch::MeetingInStride(const HumanoidAnimation& clip, const ContactCandidate& candidate,
                                                       int32_t startFrame) const
 {
@@ -285,7 +289,7 @@ void ContactSearch::ComputeReachTolerances(Tolerances& tolerances, int64_t ballH
     }
     if ((command.action == BallControl || command.action == Trap) && kickSeen) horizontal *= 0.3_fix;
 
-    // Who has just played the ball has to wait until he reaches it again.
+    // A player who has just touched the ball needs a moment until he can reach it again.
     const SFix recency = FixMath::SineEase(player.TouchRecency(600, false, match.SimTime() + frame * kFrameMs), 1);
     if (recency <= 0) return;
     const SFix skill = 1 - player.GetStat(PlayerStat::TechBallControl) * 0.1_fix;
@@ -318,7 +322,7 @@ void ContactSearch::Complete(BallContact& contact, const Meeting& meeting, IntVe
     if (!holdsBall) contact.approachOffset = ApproachOffset(contact.ikOffset.Flat(), ball.z);
 }
 
-/// How far the body moves over to the ball; the rest is left to the leg, or to the ball's error.
+/// Returns how far the body shifts towards the ball. The leg has to bridge the rest, or the touch gets less accurate.
 IntVector3 ContactSearch::ApproachOffset(IntVector3 way, int64_t ballHeight) const
 {
     const SFix length = FixMath::Unscaled(way.Length());
@@ -335,7 +339,7 @@ IntVector3 ContactSearch::ApproachOffset(IntVector3 way, int64_t ballHeight) con
     return way.NormalizedOr(IntVector3::Zero) * (kept * (0.7_fix + 0.3_fix * room));
 }
 
-/// A save that just fails is better than none.
+/// Remembers a dive that just misses, in case no clip reaches the ball.
 void ContactSearch::ConsiderMiss(BallContact contact, SFix score, const Meeting& meeting, IntVector3 ball,
                                  const RootPath& path)
 {

@@ -11,49 +11,50 @@ namespace drevan {
 class MatchPlayer;
 class SHumanoid;
 
-/// How a clip will meet the ball.
+/// When and how a clip will touch the ball.
 struct BallContact {
     int32_t clip = 0;
     int32_t startFrame = 0;
     int32_t frame = -1;
-    bool timeScaled = false;     ///< only in time when the clip plays faster
-    uint64_t time = 0;           ///< 0 for a dive that misses
-    IntVector3 ballPosition{};   ///< then
-    IntVector3 ikOffset{};       ///< from where the clip would have the ball to where it will be
-    IntVector3 approachOffset{}; ///< by which the body moves over to it
-    SFix endTurn{};              ///< of the body, beyond that of the clip
+    bool timeScaled = false;     ///< the clip has to play faster to be in time
+    uint64_t time = 0;           ///< of the contact; 0 for a dive that misses
+    IntVector3 ballPosition{};   ///< at the contact
+    IntVector3 ikOffset{};       ///< from where the clip expects the ball to where it will be
+    IntVector3 approachOffset{}; ///< how far the body shifts towards the ball
+    SFix endTurn{};              ///< extra turn of the body, on top of the clip's
     bool usesHands = false;
 };
 
-/// Looks for the clip with which a body gets to the ball: it predicts where the ball will be when a clip, entered at a
-/// frame that goes on from the present pose, reaches its contact. All places and directions are seen from the body.
+/// Finds a clip with which a body reaches the ball. For each clip, the search looks for a start frame that continues
+/// the current pose, and predicts where the ball will be when the clip gets to its contact. All positions and
+/// directions are relative to the body.
 class ContactSearch {
 public:
-    /// The clips start at that yaw. `kickSeen` says that a kick is wished for, or was wished for more.
+    /// `yaw` is the heading at which the clips start. `kickSeen` is true if this command or a preferred one is a kick.
     ContactSearch(const SHumanoid& body, const PerceptionFrame& view, const PathPlanner& planner,
                   const ActionCandidate& command, SFix yaw, bool kickSeen);
 
-    /// The first of the clips that gets there, and the way of the body.
+    /// Returns the first of the clips that reaches the ball, and fills in the body's path.
     std::optional<BallContact> ChooseBallActionAnim(std::span<const int> clips, RootPath& path);
 
-    /// How long a body takes for so many frames, in whole ticks; less when it hurries.
+    /// Returns how long a body takes for that many frames, in ms and whole ticks; less if the clip plays faster.
     static int32_t MsToContact(int32_t frames, SFix slowness, bool timeScaled);
 
 private:
-    /// The ball when a clip has it at a contact.
+    /// The predicted ball at a contact of the clip.
     struct BallThen {
         IntVector3 position, velocity;
         bool fitsHeight = false;
     };
     struct ContactCandidate {
         int32_t frame = 0;
-        BallThen ball, ballWhenScaled; ///< when the clip plays at its own speed, and faster
-        IntVector3 reach;              ///< from the root to where the clip has the ball
-        IntVector3 rootWay;            ///< of the clip until then
+        BallThen ball, ballWhenScaled; ///< at the clip's own speed, and if it plays faster
+        IntVector3 reach;              ///< from the root to where the clip expects the ball
+        IntVector3 rootWay;            ///< the root's movement up to the contact
     };
-    /// The body when it meets the ball, and when the clip ends.
+    /// The body at the contact, and at the end of the clip.
     struct Meeting {
-        IntVector3 root, contact; ///< the contact is where it wants the ball
+        IntVector3 root, contact; ///< `contact` is where the body expects the ball
         IntVector3 velocity, endVelocity;
         SFix endAngle;
     };
@@ -69,7 +70,7 @@ private:
     bool FitsContactHeight(int64_t ball, int64_t contact, const HumanoidAnimation& clip) const;
 
     bool MeetsBall(BallContact& contact, RootPath& path);
-    /// Where the ball comes nearest to the contact, from a moment before to one after.
+    /// Returns the closest point to the contact on the ball's path, from 6 ms before to 3 ms after it.
     static IntVector3 NearestPoint(const BallThen& ball, IntVector3 contact);
     Meeting MeetingInStride(const HumanoidAnimation& clip, const ContactCandidate& candidate, int32_t startFrame) const;
     Meeting MeetingOnPath(const HumanoidAnimation& clip, const ContactCandidate& candidate, const RootPath& path,
@@ -79,7 +80,8 @@ private:
     IntVector3 ApproachOffset(IntVector3 way, int64_t ballHeight) const;
     void ConsiderMiss(BallContact contact, SFix score, const Meeting& meeting, IntVector3 ball, const RootPath& path);
 
-    // Whether the ball is near enough: 1 when it is, else 0; less than 1 for a dive that nearly gets it.
+    // Reach
+    /// Returns 1 if the ball is close enough, else 0; for a dive that nearly gets there, a value in between.
     SFix BallControlReachScore(const HumanoidAnimation& clip, const Meeting& meeting, IntVector3 ball,
                                IntVector3 ballVelocity, Tolerances tolerances) const;
     SFix ReachRadiusFactor(const Meeting& meeting, IntVector3 ball, SFix tolerance) const;
@@ -95,18 +97,18 @@ private:
     const ActionCandidate& command;
     const SFix yaw;
     const bool kickSeen;
-    const bool isInStride; ///< the ball is met while running on, so the clip may start in its midst
+    const bool isInStride; ///< the ball is played on the run, so the clip may start at a later frame
     const bool holdsBall;
-    const SFix slowness; ///< clips take so much longer with this body
+    const SFix slowness; ///< factor on the duration of this body's clips
     const IntVector3 bodyVelocity;
     struct Ankle {
         IntVector3 position, velocity;
     };
     std::array<Ankle, 2> ankles; ///< right, left
 
-    FixedList<ContactCandidate, 8> candidates; ///< no more of them, however many a clip has
+    FixedList<ContactCandidate, 8> candidates; ///< further contacts of a clip are ignored
 
-    // A keeper who comes too late dives all the same.
+    // A goalkeeper who is too late for the ball dives anyway.
     bool acceptsMiss;
     bool couldSave = false;
     struct Miss {

@@ -118,7 +118,7 @@ void ContactTouch::Slide()
     RegisterTouch(TouchIntent::Accidental);
 }
 
-/// A keeper holds the ball where the clip has his hands around it, else he turns it away.
+/// A goalkeeper catches the ball if the clip ends with it in his hands; otherwise he parries it.
 void ContactTouch::Save()
 {
     TouchQuality quality = plan.command.touchQuality;
@@ -163,7 +163,7 @@ IntVector3 ContactTouch::ParryVelocity(TouchQuality quality) const
     }
 
     const int64_t side = FixMath::SignNonZeroL(ballPosition.y);
-    if (quality == TouchQuality::BadTouch) { // hardly turned from its way
+    if (quality == TouchQuality::BadTouch) { // barely deflected
         const SFix share = SFix::Random(0.8_fix, 0.9_fix);
         velocity = velocity.RotatedXY(IntVector3::SignedAngleXY(incoming, velocity) * share) * 0.7_fix;
     } else if (FixMath::SignNonZeroL(own.y) == side) {
@@ -186,7 +186,7 @@ void ContactTouch::Control()
     IntVector3 velocity = ToInt(BallTouchSolver::ControlTouchVelocity(SolverTouch(), spin));
     if (plan.command.specialMove & SpecialMove::KnockOn) velocity = velocity * 13500 / 10000;
     const int64_t speed = velocity.Length(), limit = 8 * kMetre;
-    if (speed > limit) { // the better the control, the more of the rest is gone
+    if (speed > limit) { // the better the ball control, the more of the excess is taken off
         const SFix skill = SFix::Clamp(player.GetStat(PlayerStat::TechBallControl), 0.5_fix, 1);
         const SFix excess = SFix(speed - limit) / speed;
         velocity *= 0.9_fix - excess + excess * (1 - 0.7_fix * skill);
@@ -216,7 +216,7 @@ IntVector3 ContactTouch::ReboundVelocity() const
     return ballVelocity * (1 + SFix::Cos(IntVector3::SignedAngleXY(ballVelocity, away)));
 }
 
-/// Abilities make touches harder.
+/// Adds the extra power that abilities give to touches.
 IntVector3 ContactTouch::Boosted(IntVector3 velocity) const
 {
     const SFix power = player.GetStat(PlayerStat::SpecialTouchballPower);
@@ -235,7 +235,7 @@ void ContactTouch::TakeOver()
     RunWithBall();
 }
 
-/// He has the ball now, and nobody else runs with it any more.
+/// Makes this player the dribbler, in place of whoever touched the ball last.
 void ContactTouch::RunWithBall()
 {
     MatchPlayer* former = match.LastToucher();

@@ -12,19 +12,19 @@ class SHumanoid;
 
 inline constexpr int64_t kMetre = 10000;
 
-/// What a body makes of the ball in the tick in which it meets it.
+/// Plays the ball in the tick in which a body touches it.
 class ContactTouch {
 public:
     ContactTouch(SHumanoid& body, AnimationPlan& plan);
 
-    /// The touch for which the clip was chosen. Only now it shows whether the ball is near enough.
+    /// Makes the touch for which the clip was chosen, unless the ball turns out to be too far away.
     void Resolve();
-    /// Takes along a ball into which the body has run.
+    /// Takes the ball along after the body has run into it.
     void Control();
 
-    /// From 0 for a ball just where the clip has it to 1 for one as far off as may be.
+    /// Returns the error of a touch: 0 for a ball exactly where the clip expects it, 1 at the tolerance.
     static SFix Error(int64_t distance, int64_t tolerance);
-    /// Turns what a kick is faster than the speed, in m/s, into some height.
+    /// Limits a kick to `maxSpeed`, in m/s, and turns some of the excess into height.
     static IntVector3 CapKickPower(IntVector3 velocity, SFix maxSpeed);
 
 private:
@@ -44,12 +44,12 @@ private:
     bool HasLargeSpeedChange() const;
 
     BallTouchSolver::Touch SolverTouch() const;
-    /// How the ball goes on by itself when it is hardly met.
+    /// Returns the velocity of a ball that merely bounces off the player.
     IntVector3 ReboundVelocity() const;
     IntVector3 Boosted(IntVector3 velocity) const;
     void Send(IntVector3 velocity, Spin spin, SFix spinWeight);
 
-    // Afterwards
+    // After the touch
     void TakeOver();
     void RunWithBall();
     void TakeAlong();

@@ -1,4 +1,4 @@
-// How the ball goes on before a man who takes it along.
+// How the ball moves on after the touch of a player who takes it along.
 
 #include "animation/AnimationDatabase.h"
 #include "match/bodies/BallTouchSolver.h"
@@ -10,10 +10,10 @@ namespace drevan::BallTouchSolver {
 
 namespace {
 
-/// Where a body with that yaw faces.
+/// Returns the direction in which a body with that yaw faces.
 SVector3 Forward(SFix yaw) { return SVector3(0, -1, 0).GetRotated2D(yaw); }
 
-/// Stretches the speeds of sprints to those that he can reach.
+/// Scales the speeds of sprints to the player's own top speed.
 SFix ScaleSprintSpeed(SFix speed, SFix topSpeed)
 {
     constexpr SFix kSprint = GameDefines::kWalkSprintSwitch;
@@ -21,7 +21,7 @@ SFix ScaleSprintSpeed(SFix speed, SFix topSpeed)
     return kSprint + (speed - kSprint) * (topSpeed - kSprint) / (GameDefines::kSprintVelocity - kSprint);
 }
 
-/// By how much he may be faster than his clip ends, in m/s.
+/// Returns by how much the player may be faster than the end of his clip, in m/s.
 SFix LeadAllowance(const Touch& touch, const HumanoidAnimation& clip, SVector3 endFacing)
 {
     const ActionCandidate& command = touch.plan.command;
@@ -33,7 +33,7 @@ SFix LeadAllowance(const Touch& touch, const HumanoidAnimation& clip, SVector3 e
     return most * SFix::Min(now * 0.5_fix + 0.5_fix, then * 0.5_fix + 0.5_fix);
 }
 
-/// Where he meets the ball again, seen from where he will be.
+/// Returns where the player touches the ball next, relative to his position at that time.
 SVector3 ContactOffset(const Touch& touch, SFix speed, SFix extraDistance)
 {
     const SFix ballHeight = FixMath::Unscaled(touch.player.GetMatch().ball.CurrentPos().z);
@@ -44,7 +44,7 @@ SVector3 ContactOffset(const Touch& touch, SFix speed, SFix extraDistance)
            touch.motion.snappedDirection.ToSVector3() * bounce * 0.5_fix;
 }
 
-/// The faster a clip goes on, the farther the ball has to run.
+/// Returns the factor for the clip's gait: the faster the player runs on, the farther the ball has to roll.
 SFix GaitFactor(const AnimationProperties& clip)
 {
     if (clip.Has(ClipWord::sprint))
@@ -71,7 +71,7 @@ SVector3 DribbleTouchVelocity(const Touch& touch, SFix extraDistance, Spin& spin
     const HumanoidAnimation& clip = match.animations.GetAnimation(touch.plan.animationIndex);
     const SVector3 endFacing = Forward(touch.predictedEndYaw);
 
-    // How he will run: as his clip ends, and a little toward what is wanted
+    // The run after the touch: as the clip ends, and a little towards the wanted direction
     const SFix topSpeed = player.TopSpeed();
     const SFix wantedSpeed = command.desiredSpeed * 0.7_fix + player.Controller().WishedSpeed() * 0.3_fix;
     SVector3 wanted = (command.desiredDirection * wantedSpeed).ToSVector3();
@@ -80,7 +80,7 @@ SVector3 DribbleTouchVelocity(const Touch& touch, SFix extraDistance, Spin& spin
                                    clipSpeed + LeadAllowance(touch, clip, endFacing));
     wanted = wanted.GetNormalized(endFacing) * speed;
 
-    // Where he will meet the ball again, and when
+    // Place and time of the next touch
     const SFix pace = FixMath::InverseLerp(speed, 0, GameDefines::kSprintVelocity);
     const SFix leadTime = pace * pace * 0.6_fix + 0.25_fix;
     const SVector3 offset = ContactOffset(touch, speed, extraDistance);
@@ -94,7 +94,7 @@ SVector3 DribbleTouchVelocity(const Touch& touch, SFix extraDistance, Spin& spin
     const SFix skill = 0.35_fix + player.GetStat(PlayerStat::TechDribble) * 0.1_fix;
     const SFix time = (rest + leadTime + 0.08_fix) * skill * 1.1_fix;
 
-    // How hard that asks him to push it
+    // Strength of the push that this takes
     SFix push =
         clip.EndSpeedKey() < 10000 ? SFix::Sqrt(way.GetLength() / 1.4_fix) : SFix::Pow(way.GetLength() / time, 0.7_fix);
     push *= GaitFactor(clip.properties);

@@ -52,7 +52,7 @@ void ContactTouch::Pass()
     const bool isHigh = action == PlayerAction::HighPass || action == PlayerAction::CrossPass;
     if (match.ForcedBallOwner() != &player) AnnounceKick(MatchSound::Pass, velocity, 0.7_fix);
     team.SetLastTouchQuality(BallTouchSolver::CrossQuality(player, receiver));
-    player.Controller().OnActiveChanged(); // forgets whether he wanted a cross
+    player.Controller().OnActiveChanged(); // also resets the intent to cross
     LeaveHead();
     if (receiver && !isHigh) team.SetPassReceiver(receiver);
     RegisterKick();
@@ -64,7 +64,7 @@ void ContactTouch::Pass()
     if (match.LastToucher() == &player) player.DribbleSucceeded();
 }
 
-/// The ball goes to the target, or along the launch direction when it can be kicked from the ground.
+/// Returns the velocity of a pass: along the launch direction, or straight at the target for a ball above 1.5 m.
 IntVector3 ContactTouch::PassVelocity(const ActionTarget& kick, IntVector3 target) const
 {
     SFix power = kick.kickStrength;
@@ -157,7 +157,7 @@ void ContactTouch::AnnounceKick(MatchSound sound, IntVector3 velocity, SFix expo
     match.outbox.Send(PlaySound{sound, strength});
 }
 
-/// A header is not stopped by the heads around it.
+/// Lets a header past the players close by, who would otherwise block it at once.
 void ContactTouch::LeaveHead()
 {
     if (clip.properties.Has(ClipWord::header))

@@ -10,13 +10,13 @@ namespace {
 
 constexpr int64_t kUnit = FixMath::kUnit;
 constexpr int64_t kIdleLimit = GameDefines::kIdleDribbleSwitchL;
-/// In the animations one sprints at this speed or faster.
+/// From this speed on, clips show a sprint.
 constexpr int64_t kSprintLimit = GameDefines::kWalkSprintSwitchL;
 constexpr int64_t kFastest = GameDefines::kSprintVelocityL;
 
 bool IsMoving(IntVector3 velocity) { return velocity.SqrLength() >= kIdleLimit * kIdleLimit; }
 
-/// How much the clip's velocity at its end counts against the wished one.
+/// Returns the weight of the clip's end velocity against the wanted one, in 1/10000.
 int64_t EndWeight(const HumanoidAnimation& clip)
 {
     const AnimationProperties& properties = clip.properties;
@@ -33,7 +33,7 @@ int64_t EndWeight(const HumanoidAnimation& clip)
     }
 }
 
-/// How far the way may leave that of the clip.
+/// Returns how far a path may deviate from its clip's own, from 0 to 10000.
 int64_t PathSteerWeight(const HumanoidAnimation& clip)
 {
     if (!clip.properties.incomingSpecialState.empty()) return 0;
@@ -82,17 +82,17 @@ IntVector3 PathEndVelocity(PathView path, SFix playSpeed)
     return (path.back() - path[path.size() - 2]) * 100 * playSpeed;
 }
 
-/// A clip with what is wished of it.
+/// A clip and the movement that is wanted of it.
 struct PathPlanner::ClipWish {
     const HumanoidAnimation& clip;
     AnimationTag type;
     bool hasContact;
-    IntVector3 clipEnd; ///< the clip's velocity at its end; 0 where it doesn't count
+    IntVector3 clipEnd; ///< the clip's end velocity; 0 if it doesn't count
     IntVector3 end;     ///< the velocity to end with
     int64_t endSpeed;
-    int64_t turnRate;      ///< that costs no speed, for one who hardly moves
-    int64_t steerWeight;   ///< 0 when the clip goes its own way
-    int64_t turnAngle = 0; ///< by which the way is bent in the end
+    int64_t turnRate;      ///< divided by the pace, the sharpest turn in a step that costs no speed
+    int64_t steerWeight;   ///< 0 if the path has to follow the clip
+    int64_t turnAngle = 0; ///< how far the path has turned away from the clip's by its end
 };
 
 PathPlanner::PathPlanner(const SHumanoidBase& body, SFix yaw, const ActionCandidate& command, IntVector3 endFacing)
@@ -151,10 +151,10 @@ PathPlanner::End PathPlanner::ComputeAnimationPath(RootPath& path, const Humanoi
     return {v, FixMath::Unscaled(wish.turnAngle * wish.steerWeight / kUnit)};
 }
 
-/// By how much the way shall end in another direction than the clip, as far as the body can turn.
+/// Returns by how much the path should end in another direction than the clip, within the body's ability to turn.
 int64_t PathPlanner::PathTurnAngle(const ClipWish& wish) const
 {
-    int64_t limits[] = {3927, 3927, 3927}; // against the turn of the body's facing, with it, without one
+    int64_t limits[] = {3927, 3927, 3927}; // against the clip's turn, along with it, and for a clip without a turn
     if (wish.hasContact) {
         const int64_t mean = (velocity + wish.clipEnd).SqrLength() / 4;
         const int64_t pace = FixMath::InverseLerpL(mean, 0, topSpeed * topSpeed);
@@ -174,7 +174,7 @@ int64_t PathPlanner::PathTurnAngle(const ClipWish& wish) const
     return FixMath::Clamp(turn, -limit, limit);
 }
 
-/// The velocity that the way should have there.
+/// Returns the velocity that the path should have at the given progress through the clip.
 IntVector3 PathPlanner::PathStepTarget(const ClipWish& wish, int64_t progress, int64_t speed) const
 {
     const HumanoidAnimation& clip = wish.clip;
@@ -191,7 +191,7 @@ IntVector3 PathPlanner::PathStepTarget(const ClipWish& wish, int64_t progress, i
         steered = own * kUnit / length * ownSpeed / kUnit;
         length = steered.Length();
     }
-    // Who already goes where he wants to may stay faster than the clip, less so toward its end.
+    // A body that already moves in the wanted direction may stay faster than the clip, but less so towards its end.
     int64_t extra = std::min(kUnit - progress, std::max<int64_t>(0, speed - ownSpeed));
     if (extra > 0) {
         const int64_t along = IntVector3::Dot(steered.ClampedLength(kUnit), wish.end.NormalizedOr(IntVector3::Zero));
@@ -200,12 +200,12 @@ IntVector3 PathPlanner::PathStepTarget(const ClipWish& wish, int64_t progress, i
     const int64_t wished = clip.properties.idleLevel == 2 ? ownSpeed : wish.endSpeed;
     const int64_t target =
         FixMath::Clamp(wished, ownSpeed - (wish.hasContact ? 2000 : 6000), ownSpeed + std::max<int64_t>(extra, 0));
-    steered = steered * kUnit / length * target / kUnit; // stays 0 when it is
+    steered = steered * kUnit / length * target / kUnit; // stays 0 if the clip stands still
     return steered.RotatedXYL(progress * wish.turnAngle / kUnit) * wish.steerWeight / kUnit +
            own * (kUnit - wish.steerWeight) / kUnit;
 }
 
-/// The clips' sprint is everybody's own fastest run.
+/// Maps the clips' sprint speeds to the player's own top speed.
 int64_t PathPlanner::RemapSprintSpeed(int64_t speed) const
 {
     return kSprintLimit + (topSpeed - kSprintLimit) * (speed - kSprintLimit) / kUnit;
@@ -217,7 +217,7 @@ int64_t PathPlanner::TurnRate(const HumanoidAnimation& clip) const
     return (clip.properties.contactFrame > 0 ? skill : skill * 15 / 10) * FixMath::kPiL / kUnit * kUnit;
 }
 
-/// A turn that is too sharp costs speed.
+/// Makes turns that are too sharp cost speed.
 void PathPlanner::LimitPathTurnRate(const ClipWish& wish, IntVector3 v, int64_t pace, IntVector3& change)
 {
     const IntVector3 next = v + change;
@@ -242,7 +242,7 @@ void PathPlanner::LimitPathAcceleration(const ClipWish& wish, int64_t pace, int3
     change.ClampLength(most);
 }
 
-/// In its last two steps a way takes on the gait that the next clip will expect.
+/// Gives the last two steps of a path the gait that the next clip will expect.
 IntVector3 PathPlanner::SnapEndGait(const HumanoidAnimation& clip, IntVector3 v) const
 {
     const bool endsMoving = clip.EndSpeedKey() != 0;

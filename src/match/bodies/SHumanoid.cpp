@@ -14,7 +14,7 @@ namespace {
 
 constexpr int32_t kReselectLockTicks = 12;
 
-/// By how much the rig is stretched; width and depth grow with the body's build.
+/// Returns the scale of the rig; width and depth grow with the player's build.
 SVector3 BodyScale(const PlayerData& data)
 {
     const SFix build = SFix::FromRatio(data.BodyType, 100);
@@ -67,7 +67,7 @@ bool SHumanoid::IsSlowMovement() const
            clip.EndSpeedKey() < GameDefines::kIdleDribbleSwitchL;
 }
 
-/// Only what the other side does with the ball comes as a surprise.
+/// Updates the reaction delay: only what the opponents do with the ball comes as a surprise, and never to goalkeepers.
 void SHumanoid::Perceive()
 {
     const bool foresees =
@@ -81,7 +81,7 @@ void SHumanoid::AdvancePlan()
 {
     AnimationPlan& plan = state.plan;
     const SFix speed = PlaySpeed(), before = plan.timeMs;
-    if (plan.timeScaled) { // plays faster for a while, to be in time for the ball
+    if (plan.timeScaled) { // plays faster until the contact, to be in time for the ball
         const SFix passed = static_cast<int64_t>(match.SimTime() - plan.startTime);
         const SFix whole = static_cast<int64_t>(plan.speedChangeTime - plan.startTime);
         const SFix share = passed / whole;
@@ -94,8 +94,8 @@ void SHumanoid::AdvancePlan()
     plan.frame = IsContactNow() ? plan.contactFrame : SFix::ToInt((plan.timeMs + kFrameMs / 2) / kFrameMs);
 }
 
-/// Whether it is time to look for something better than what it does. The nearer the ball the more often, and the two
-/// sides in different ticks.
+/// Returns whether to look for something better to do than the current clip. This happens more often the nearer the
+/// ball is, and in different ticks for the two teams.
 bool SHumanoid::PeriodicReselectDue() const
 {
     const IntVector3 soon = PositionIn(100);
@@ -147,7 +147,7 @@ void SHumanoid::SelectCommand()
 
 bool SHumanoid::TryCommand(ActionCandidate& command, bool kickSeen)
 {
-    // The yaw is that of the way; this one is that of the body.
+    // `motion.yaw` is the direction of movement, `bodyYaw` the one in which the body faces.
     const MotionState& motion = state.motion;
     const SFix bodyYaw = motion.yaw + motion.snappedRelativeAngle;
     const bool isSave = command.action == Deflect && motion.gait == Gait::Dribble;
@@ -178,11 +178,11 @@ void SHumanoid::OnCommandStarted(const ActionCandidate& command)
         state.interruptLockTicks = kReselectLockTicks;
 }
 
-/// Playing the ball costs stamina. Keepers pay for saves only.
+/// Takes the stamina that playing the ball costs. Goalkeepers pay for saves only.
 void SHumanoid::PayForAction(PlayerAction action)
 {
     if (player.IsGoalkeeper() && action != Deflect) return;
-    int32_t kind = 0, times = 1; // of GameDefines::FatigueFactors
+    int32_t kind = 0, times = 1; // index into GameDefines::FatigueFV and FatigueFP
     switch (action) {
     case ShortPass:
     case ThroughPass: kind = 1; break;
@@ -200,7 +200,8 @@ void SHumanoid::PayForAction(PlayerAction action)
                            data.GetStat(PlayerStat::SpecialRageChange, false)));
 }
 
-/// While one only runs the ball may get away from the feet, or one falls over it.
+/// Makes the player touch the ball without a clip for it: before it gets away from him, when he falls over it, or when
+/// it has hit him.
 void SHumanoid::ControlledCollision()
 {
     const IntVector3 now = match.ball.PredictL(0).Flat(), soon = match.ball.PredictL(200).Flat();
@@ -256,8 +257,8 @@ void SHumanoid::StartBallHoldIdle()
     match.SetForcedBallOwner(&player);
 }
 
-/// The clip's way doesn't quite lead to the ball, and its body doesn't look quite where it should. What is missing is
-/// spread over its frames.
+/// A clip hardly ever leads exactly to the ball, or ends exactly in the wanted direction. The corrections are spread
+/// over its frames.
 void SHumanoid::ApplyRootCorrections()
 {
     AnimationPlan& plan = state.plan;
@@ -293,13 +294,13 @@ void SHumanoid::ApplyRootCorrections()
     plan.yawCorrectionNow = plan.yawCorrection.start * (1 - startGone) + plan.yawCorrection.end * endDone;
 }
 
-/// A keeper who has the ball in his hands may not carry it out of his penalty area, nor into his goal.
+/// Keeps a goalkeeper who holds the ball inside his penalty area and out of his goal.
 void SHumanoid::KeepHeldBallInBox()
 {
     constexpr int64_t kMost = 5000;
     const IntVector3 ball = match.ball.CurrentPos();
     const int64_t side = player.GetTeam().AttackSide();
-    const int64_t x = ball.x * side; // seen from his side: his goal line lies at a negative one
+    const int64_t x = ball.x * side; // negative towards the own goal
     const int64_t front = GameDefines::boxWidthL - GameDefines::pitchHalfWL, back = kMost - GameDefines::pitchHalfWL;
     const auto pull = [](int64_t excess) { return FixMath::Clamp(excess, -kMost, kMost); };
     const int64_t y = FixMath::Clamp(ball.y, -GameDefines::boxHalfHL, GameDefines::boxHalfHL);
@@ -312,7 +313,7 @@ AnimationPlayState SHumanoid::PlayState() const
 {
     AnimationPlayState shown = SHumanoidBase::PlayState();
     const AnimationPlan& plan = state.plan;
-    if (plan.contactFrame > 0) { // jumps to meet the ball with his head
+    if (plan.contactFrame > 0) { // jumps for a header
         const int32_t end = static_cast<int32_t>(plan.positions.size()) + plan.startFrame;
         shown.rootPosition.z = plan.timeMs <= plan.contactFrame * kFrameMs
                                    ? plan.headerHeight * plan.frame / plan.contactFrame

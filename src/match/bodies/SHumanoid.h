@@ -10,7 +10,7 @@ namespace drevan {
 class MatchPlayer;
 struct BallContact;
 
-/// The body of a footballer: it also meets the ball, and can hold it.
+/// The body of a footballer, which can also play and hold the ball.
 class SHumanoid : public SHumanoidBase {
 public:
     SHumanoid(Match& match, MatchPlayer& player);
@@ -21,14 +21,14 @@ public:
 
     MatchPlayer& Player() const { return player; }
 
-    // The contact of the clip that plays
+    // The current clip's contact with the ball
     int32_t ContactFrame() const { return state.plan.contactFrame; }
     bool HasBallContact() const { return state.plan.HasBallContact(); }
     bool IsBeforeBallContact() const;
     IntVector3 ContactPosition() const { return state.plan.contactPosition; }
     uint64_t LastTouchTime() const { return state.lastTouchTime; }
 
-    /// Stands with the ball under the arm.
+    /// Makes the player stand still with the ball under his arm.
     void StartBallHoldIdle();
 
 private:
@@ -43,7 +43,7 @@ private:
     void ApplyRootCorrections();
     void KeepHeldBallInBox();
 
-    // Answering a wish with a clip, which will start at the yaw
+    // Choice of the next clip; `yaw` is the heading at which it starts
     bool TryCommand(ActionCandidate& command, bool kickSeen);
     bool SelectAnim(ActionCandidate& command, SFix yaw, bool kickSeen);
     bool CanStartCommand(const ActionCandidate& command) const;
@@ -66,7 +66,7 @@ private:
     bool IsContactNow() const;
     bool HoldsBall() const;
     bool IsSlowMovement() const;
-    /// The middle of a ball that is held with the bone.
+    /// Returns the centre of a ball that is held with the given bone.
     IntVector3 HeldBallPosition(std::string_view bone) const;
 
     MatchPlayer& player;

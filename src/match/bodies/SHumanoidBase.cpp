@@ -9,10 +9,10 @@ namespace drevan {
 
 namespace {
 
-/// How far the turn leads to the left of straight on.
+/// Returns the angle by which the direction points to the left of straight ahead.
 SFix AngleOf(IntVector3 direction) { return IntVector3::SignedAngleXY(direction, kClipForward); }
 
-/// The faster a body goes the less it can be turned from its way.
+/// Limits how far a body may face away from its direction of movement: the faster the gait, the less.
 IntVector3 LimitedByGait(IntVector3 bodyDirection, Gait gait)
 {
     constexpr SFix kSprintLimit = SFix::kPi / 8, kWalkLimit = SFix::kPiOver2;
@@ -55,7 +55,7 @@ void SHumanoidBase::Process()
     if (plan.frame >= CurrentAnimation().EffectiveFrameCount() && state.pendingInterruption == InterruptionType::None)
         state.pendingInterruption = InterruptionType::Switch;
 
-    // Clips of people who stand are long.
+    // Clips of standing people are long, so look for something better to do while they play.
     constexpr int32_t kLooksUp = 20;
     if (state.motion.gait == Gait::Idle && plan.action == PlayerAction::Movement && plan.frame % kLooksUp == 0 &&
         state.pendingInterruption == InterruptionType::None)
@@ -117,7 +117,7 @@ void SHumanoidBase::StepMotion()
     motion.snappedDirection = motion.snappedRelativeDirection.RotatedXYL(FixMath::Scaled(motion.yaw));
 }
 
-/// Where the clip has led the root. Past its end it goes on by its last step.
+/// Returns the root's position in the current clip. Past the end of the path, its last step is continued.
 IntVector3 SHumanoidBase::RootPosition() const
 {
     const AnimationPlan& plan = state.plan;
@@ -168,7 +168,7 @@ void SHumanoidBase::CollectWishes(ActionCandidateList& wishes)
 void SHumanoidBase::PlaceAt(IntVector3 position, IntVector3 target)
 {
     const int32_t clip = SelectIdleAnim();
-    // Not all shall breathe in step.
+    // A random start frame keeps the players from breathing in step.
     const int32_t frame = FixMath::RandomInt(0, database.GetAnimation(clip).EffectiveFrameCount() - 1);
     StandAt(position, target, clip, frame);
 }

@@ -13,7 +13,7 @@ constexpr SFix PartOfPi(int thousandths) { return SFix::FromRatio(thousandths, 1
 Gait StartGaitOf(const HumanoidAnimation& clip) { return AnimationDatabase::GaitOfSpeedKey(clip.StartSpeedKey()); }
 Gait EndGaitOf(const HumanoidAnimation& clip) { return AnimationDatabase::GaitOfSpeedKey(clip.EndSpeedKey()); }
 
-/// How much of the speed a turn costs, in 1/10000: 0 straight on, and more the faster one runs.
+/// Returns the share of the speed that a turn costs, in 1/10000: 0 straight on, and more at higher speeds.
 int64_t TurnWeight(IntVector3 velocity, IntVector3 wanted)
 {
     const SFix turn = SFix::Abs(IntVector3::SignedAngleXY(wanted.NormalizedOr(velocity), velocity));
@@ -30,7 +30,7 @@ SFix Nearest(const std::array<SFix, n>& angles, SFix angle)
     return *std::ranges::min_element(angles, {}, [angle](SFix entry) { return SFix::Abs(entry - angle); });
 }
 
-/// How a body is turned after the clip.
+/// Returns the yaw at which the clip leaves the body, rounded to the common angles.
 SFix SnappedEndAngle(const HumanoidAnimation& clip)
 {
     static constexpr std::array<SFix, 7> kStartAngles = {
@@ -83,7 +83,7 @@ SFix SnapToNearestAngle(SFix angle)
 
 int64_t SelectionKeys::EndDirection(const HumanoidAnimation& clip, const MoveTarget& target)
 {
-    constexpr int64_t kCorrectable = 3141; // by what a way can be bent
+    constexpr int64_t kCorrectable = 3141; // how far a path can be bent away from its clip
     const int64_t end = FixMath::Scaled(clip.EndMoveAngle());
     const int64_t off = WrapAngleL(target.endAngle - end);
     const int64_t reached = end + FixMath::Clamp(off, -kCorrectable, kCorrectable);
@@ -115,7 +115,7 @@ int64_t SelectionKeys::Foot(const HumanoidAnimation& clip, FootSide side)
     return clip.Foot() != side && StartGaitOf(clip) != Gait::Idle;
 }
 
-/// The direction is one that SnapToReferenceDirection gives.
+/// The direction has to come from SnapToReferenceDirection().
 int64_t SelectionKeys::StartDirection(const HumanoidAnimation& clip, IntVector3 direction)
 {
     if (StartGaitOf(clip) == Gait::Idle) return 0;
@@ -126,7 +126,7 @@ int64_t SelectionKeys::StartGait(const HumanoidAnimation& clip, Gait gait)
 {
     const auto level = [](Gait g) { return GameplayUtil::GaitLevel(g, false); };
     const int32_t wanted = level(gait), start = level(StartGaitOf(clip)), end = level(EndGaitOf(clip));
-    // Half a level more for a start that doesn't lie between the two.
+    // Half a level extra for a start outside the range between the wanted gait and the end gait.
     return std::abs(start - wanted) * 2 + (start > std::max(wanted, end)) + (start < std::min(wanted, end));
 }
 

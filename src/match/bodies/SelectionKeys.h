@@ -8,23 +8,23 @@
 
 namespace drevan {
 
-/// Where a body wants to go with its next clip, as seen from the body.
+/// Where a body wants to go with its next clip, relative to the body.
 struct MoveTarget {
-    /// The offset leads to the point that it shall look at in the end.
+    /// The offset leads to the point that the body should face in the end.
     MoveTarget(IntVector3 direction, Gait gait, SFix speedNow, IntVector3 offset);
 
     IntVector3 direction;
-    int64_t endAngle;       ///< of the direction
-    IntVector3 endVelocity; ///< who has to turn hard looks for a slower end
+    int64_t endAngle;       ///< of the direction, in 1/10000 rad
+    IntVector3 endVelocity; ///< the harder the turn, the slower
     IntVector3 offset;
 };
 
-/// The nearest of the directions in which bodies are turned against their way; there is none backward.
+/// Returns the nearest of seven directions: straight ahead, and 45, 90 and 135 degrees to either side.
 IntVector3 SnapToReferenceDirection(IntVector3 direction);
-/// The nearest of the angles at which clips end.
+/// Returns the nearest of the angles at which clips end.
 SFix SnapToNearestAngle(SFix angle);
 
-/// By what clips are ordered. The lowest key is the best.
+/// Keys for sorting clips. The lowest key is the best.
 namespace SelectionKeys {
 
 int64_t EndDirection(const HumanoidAnimation& clip, const MoveTarget& target);
@@ -55,7 +55,7 @@ public:
     const std::vector<int>& Clips() const { return clips; }
     const HumanoidAnimation& First() const { return database.GetAnimation(clips.front()); }
 
-    /// Clips with the same key keep their order, so the order before decides among them.
+    /// Sorts by the key. Clips with equal keys keep their order, so earlier sorts break ties.
     template <class KeyOf>
     void StableSortByKey(KeyOf keyOf)
     {
@@ -67,7 +67,7 @@ public:
     }
     void SwapFirstWith(size_t place) { std::swap(clips.front(), clips[place]); }
 
-    /// Keeps the best clip and those that fit to it.
+    /// Keeps the best clip, and of the others only those for which `fits` returns true.
     template <class Fits>
     void KeepLike(Fits fits)
     {
@@ -75,11 +75,11 @@ public:
                                    [&](int clip) { return !fits(database.GetAnimation(clip)); }),
                     clips.end());
     }
-    /// Keeps the clips that end in the same class of speeds and directions as the best one. When not strict, they may
-    /// be off by an angle and by a step in speed.
+    /// Keeps the clips that end in the same sector of speeds and directions as the best one. If not strict, they may
+    /// differ by the tolerance in angle and by `levelTolerance` steps in speed.
     void KeepBestDirectionAnims(const MoveTarget& target, PlayerAction action, SFix tolerance, bool strict,
                                 int32_t levelTolerance);
-    /// Keeps the clips after which a body is turned as after the best one; not strict, within the tolerance.
+    /// Keeps the clips that leave the body facing the same way as the best one; if not strict, within the tolerance.
     void KeepBestDirectionByAngle(const MoveTarget& target, PlayerAction action, SFix tolerance, bool strict);
 
 private:

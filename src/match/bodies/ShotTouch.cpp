@@ -11,7 +11,7 @@ namespace drevan::BallTouchSolver {
 
 namespace {
 
-/// A shot in the moment in which it is hit. Qualities go from 0 to 1.
+/// A shot at the moment of contact. Qualities range from 0 to 1.
 struct Strike {
     const MatchPlayer& player;
     const HumanoidAnimation& clip;
@@ -22,16 +22,16 @@ struct Strike {
     const int64_t goalDistance;
     SFix power;
     SFix bodySpeed;    ///< m/s
-    SFix calm;         ///< how little others push him
-    SFix angleQuality; ///< how well his run suits the direction of the kick
-    SFix impact;       ///< how fast he and the ball meet
+    SFix calm;         ///< 1 if nobody pushes the player
+    SFix angleQuality; ///< how well the player's run suits the direction of the kick
+    SFix impact;       ///< how fast the player and the ball meet
 
     explicit Strike(const Touch& touch);
 
     const Match& GetMatch() const { return player.GetMatch(); }
     SFix Stat(PlayerStat stat) const { return player.GetStat(stat); }
     int32_t AttackSide() const { return player.GetTeam().AttackSide(); }
-    /// From the ball to a point of the goal line.
+    /// Returns the direction from the ball to a point of the goal line.
     IntVector3 Toward(int64_t y) const
     {
         return (IntVector3(AttackSide() * GameDefines::pitchHalfWL, y, 0) - ball).NormalizedOr({});
@@ -61,7 +61,7 @@ Strike::Strike(const Touch& touch)
     angleQuality = FixMath::SineEase(1 - SFix::Clamp(angle, 0, 1), 0.8_fix);
 }
 
-/// In m/s.
+/// Returns the speed of the shot in m/s.
 SFix SpeedOf(const Strike& strike)
 {
     const SFix run = SFix::Pow(FixMath::InverseLerp(strike.bodySpeed, 0, GameDefines::kSprintVelocity), 0.3_fix);
@@ -78,7 +78,7 @@ SFix SpeedOf(const Strike& strike)
     return SFix::Clamp(SFix::Clamp(quality, 0, 1) * wanted, 0, most) * (1 + strike.impact * 0.2_fix);
 }
 
-/// 0 for a shot that goes where it shall.
+/// Returns the error of the shot, from 0 for a perfect one to 1.
 SFix ErrorOf(const Strike& strike)
 {
     SFix skill = strike.Stat(PlayerStat::TechShot);
@@ -94,7 +94,8 @@ SFix ErrorOf(const Strike& strike)
     return SFix::Clamp(1 - accuracy, 0, 1);
 }
 
-/// Where the computer shoots within the goal: the better it plays and the more tired the keeper, the nearer to a post.
+/// Returns the direction in which the computer shoots. The better it plays and the more tired the goalkeeper, the
+/// nearer to a post.
 IntVector3 AimOfComputer(const Strike& strike, SFix error, int64_t side)
 {
     const Match& match = strike.GetMatch();
@@ -109,7 +110,7 @@ IntVector3 AimOfComputer(const Strike& strike, SFix error, int64_t side)
     return strike.Toward(SFix::ToLong(aside * match.constants.pitch.goalWidth / 2 * 8 / 10 * side));
 }
 
-/// By how much an aim may miss the goal and still count as one at it, in widths of the goal.
+/// Returns how far an aim may be off and still count as one at the goal, as a multiple of half the goal's width.
 SFix AimTolerance(const Strike& strike, SFix error, SFix skill)
 {
     if (strike.isFreeKick) {
@@ -123,7 +124,7 @@ SFix AimTolerance(const Strike& strike, SFix error, SFix skill)
     return strike.GetMatch().constants.IsOnSmallPitch() ? tolerance * 2 : tolerance;
 }
 
-/// How near to the post a shot goes that was aimed past it: 1 at it, 0 in the middle.
+/// Returns where a shot goes that was aimed wide of the goal: 0 in the middle, 1 at the post.
 SFix BesideKeeper(const Strike& strike, SFix error, SFix skill)
 {
     const MatchPlayer* keeper = strike.player.GetTeam().Opponent().Goalkeeper();
@@ -133,14 +134,14 @@ SFix BesideKeeper(const Strike& strike, SFix error, SFix skill)
     return FixMath::InverseLerp(duel, 0.7_fix, 1.3_fix) * 0.5_fix + luck;
 }
 
-/// Gives the velocity on the ground.
+/// Returns the horizontal velocity of the shot.
 IntVector3 Aim(const Strike& strike, SFix error, SFix speed)
 {
     const Match& match = strike.GetMatch();
     const int32_t ownSide = -strike.AttackSide();
     const IntVector3 middle = strike.Toward(0);
     const SFix wish = IntVector3::SignedAngleXY(middle, strike.target.aimDirection);
-    const int32_t side = FixMath::SignNonZero(wish) * ownSide; // of the goal, along y
+    const int32_t side = FixMath::SignNonZero(wish) * ownSide; // the half of the goal aimed at, as the sign of its y
     const IntVector3 post = strike.Toward(side * GameDefines::goalHalfWidthL);
     const auto between = [&](SFix aside) { return middle * (1 - aside) + post * aside; };
 
@@ -174,7 +175,7 @@ IntVector3 Aim(const Strike& strike, SFix error, SFix speed)
     return direction * speed;
 }
 
-/// How steeply it rises, in radians.
+/// Returns the angle at which the shot rises, in radians.
 SFix Elevation(const Strike& strike)
 {
     if (strike.goalDistance < 1) return SFix::kPiOver2;
@@ -182,7 +183,7 @@ SFix Elevation(const Strike& strike)
     const SFix most = SFix::Clamp(SFix(strike.goalDistance) / GameDefines::pitchHalfWL * 18, 5, 18);
     const SFix height = SFix::Clamp(ShotCurve(strike.power, far) * most, 1, most) * far;
     SFix angle = SFix::Atan(height / (strike.goalDistance / 10000));
-    if (strike.ball.z > 15000) angle = -angle / 2; // he volleys it down
+    if (strike.ball.z > 15000) angle = -angle / 2; // volleyed downwards
     if (strike.GetMatch().constants.IsOnSmallPitch()) angle *= 0.4_fix;
     return strike.isFreeKick ? angle * 1.3_fix : angle;
 }

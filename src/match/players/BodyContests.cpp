@@ -23,7 +23,7 @@ bool IsTackling(const MatchPlayer& player)
            (player.CurrentAction() == PlayerAction::Sliding && frame >= 6 && frame <= 27);
 }
 
-/// What his way to go for others adds to the danger that they fall.
+/// Returns how much the player's action adds to the risk that others fall.
 SFix Aggression(const MatchPlayer& player)
 {
     if (player.CurrentAction() == PlayerAction::Interfere) return 0.1_fix;
@@ -69,7 +69,7 @@ void BodyContests::Meet(Contestant& first, Contestant& second)
     if (IsTackling(b) && !IsTackling(a)) Tackle(b, a);
 }
 
-/// Those who touch him take him along a little.
+/// Lets the others who touch the player drag him along a little.
 void BodyContests::DragAlong(const Contestant& contestant)
 {
     SFix total;
@@ -83,7 +83,7 @@ void BodyContests::DragAlong(const Contestant& contestant)
     player.Translate(drag / 100);
 }
 
-/// Gives false when an ability lets one of them through.
+/// Returns false if an ability lets the attacker through.
 bool BodyContests::Jostle(Contestant& first, Contestant& second, int64_t distance)
 {
     MatchPlayer &a = *first.player, &b = *second.player;
@@ -133,7 +133,7 @@ SFix BodyContests::Balance(const Meeting& meeting) const
     return aHeads ? SFix(1) : bHeads ? SFix(-1) : balance;
 }
 
-/// Lets abilities answer a hard collision. Gives whether that has cost somebody stamina.
+/// Lets abilities react to a collision between opponents. Returns whether that has cost either of them stamina.
 bool BodyContests::DrainStamina(const Meeting& meeting)
 {
     MatchPlayer &a = meeting.a, &b = meeting.b;
@@ -155,7 +155,7 @@ void BodyContests::Separate(const Meeting& meeting)
 {
     constexpr int64_t kMostPush = 800;
     const int64_t overlap = kBodyRadius - meeting.distance / 2;
-    // Whoever runs into the man with the ball is led around him.
+    // A player who runs into the one with the ball is led around him.
     const auto stepAround = [](const MatchPlayer& player, const MatchPlayer& owner) {
         const auto beside = [&owner](SFix angle) {
             return owner.Position() + owner.FacingDirection().RotatedXY(angle) * kBodyRadius * 2 / 10000;
@@ -205,7 +205,7 @@ void BodyContests::BringDown(const Meeting& meeting, bool hasDrained)
     a.SetContestBonus(0);
     b.SetContestBonus(0);
 
-    // Only one of them falls.
+    // Only one of the two falls.
     const bool isAWorse = scoreA > scoreB;
     int32_t levelA = FallLevel(scoreA), levelB = FallLevel(scoreB);
     if (levelA > 0 && levelB > 0) (isAWorse ? levelB : levelA) = 0;
@@ -221,7 +221,7 @@ void BodyContests::BringDown(const Meeting& meeting, bool hasDrained)
     if (levelB > 0) Fall(b, directionOf(b, a, -meeting.away), levelOf(b, levelB), a);
     if (levelA > 0 || levelB > 0) return;
 
-    // Who has just lost the ball stumbles over the man who gets it. That is no foul.
+    // When a player wins the ball from the other team, he knocks over whoever is in contact with him. That is no foul.
     const MatchPlayer* toucher = match.LastToucher();
     const auto winsBall = [toucher](const MatchPlayer& player) {
         return toucher && toucher->TeamIndex() != player.TeamIndex() && player.IsFasterThanOpponents();
@@ -236,7 +236,7 @@ void BodyContests::Fall(MatchPlayer& player, IntVector3 direction, int32_t level
     match.referee.JudgeContact(player, opponent, level, injury);
 }
 
-/// A slide or charge brings the victim down with each part of the body that hits him.
+/// Makes the victim fall if any part of the attacker's body hits him in a slide or charge.
 void BodyContests::Tackle(MatchPlayer& attacker, MatchPlayer& victim)
 {
     const int32_t frame = attacker.CurrentPlan().frame;
@@ -250,7 +250,7 @@ void BodyContests::Tackle(MatchPlayer& attacker, MatchPlayer& victim)
     }
 }
 
-/// How a's strength compares with that of both together.
+/// Returns a's share of the strength of both players together.
 SFix BodyContests::StrengthShare(const MatchPlayer& a, const MatchPlayer& b) const
 {
     const SFix powerA = Power(a, b), powerB = Power(b, a);
@@ -262,7 +262,7 @@ SFix BodyContests::StrengthShare(const MatchPlayer& a, const MatchPlayer& b) con
     return SFix::Clamp(weightA / (weightA + weightB), 0, 1);
 }
 
-/// How well he stands up to the other: as an attacker when his side has the momentum, else as a defender.
+/// Returns how strong the player is against the other: as an attacker if his team has the momentum, else as a defender.
 SFix BodyContests::Power(const MatchPlayer& player, const MatchPlayer& other) const
 {
     const MatchTeam& team = player.GetTeam();

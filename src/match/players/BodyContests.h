@@ -4,12 +4,12 @@
 
 namespace drevan {
 
-/// Players who run into each other: who gives way, who is dragged along, and who falls.
+/// Settles collisions between players: who gives way, who is dragged along, and who falls.
 class BodyContests {
 public:
     explicit BodyContests(Match& match);
 
-    /// Once a tick.
+    /// Has to be called once a tick.
     void Resolve();
 
 private:
@@ -17,18 +17,18 @@ private:
         const MatchPlayer* other = nullptr;
         SFix weight;
     };
-    /// A player with those who touch him in this tick.
+    /// A player, and the others who touch him in this tick.
     struct Contestant {
         MatchPlayer* player = nullptr;
         FixedList<PlayerContact, kMostPlayers> contacts;
     };
-    /// Two players close to each other, seen from the first.
+    /// Two players close to each other, from the view of `a`.
     struct Meeting {
         MatchPlayer &a, &b;
         int64_t distance;
-        IntVector3 away; ///< from b toward a, with length 10000
-        SFix balance;    ///< 1 when a is the stronger, -1 when b is
-        SFix share;      ///< of the room that b has to give
+        IntVector3 away; ///< from b towards a, with length 10000
+        SFix balance;    ///< from -1, if b is much stronger, to 1, if a is
+        SFix share;      ///< share of the overlap that b has to clear
     };
 
     void Meet(Contestant& first, Contestant& second);
@@ -45,7 +45,7 @@ private:
     SFix Power(const MatchPlayer& player, const MatchPlayer& other) const;
 
     Match& match;
-    // Of the configuration
+    // From the configuration
     SFix attackFactor, defenceFactor, skillFactor, strengthFactor, teamFactor, staminaFactor, averageStat;
 };
 

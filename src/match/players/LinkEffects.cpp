@@ -1,4 +1,4 @@
-// Players who are bound to each other: what comes of it when somebody gets between them or near enough.
+// The links that abilities create between players, and whom they catch.
 
 #include "match/Match.h"
 #include "match/skills/SkillUtil.h"
@@ -8,7 +8,7 @@ namespace drevan {
 
 namespace {
 
-/// For how long a link holds before it can catch anybody.
+/// Returns how long a link has to exist before it can catch anybody, in ms.
 constexpr uint64_t SettleTime(const LinkRecord& link) { return link.toOpponent ? 1600 : 800; }
 
 } // namespace
@@ -56,7 +56,7 @@ MatchPlayer* PlayerEffects::CaughtBy(const LinkRecord& link) const
     return isCaught ? runner : nullptr;
 }
 
-/// The newest first. Each catches somebody once at most.
+/// Updates the links, the newest first. A link ends once it has caught somebody.
 void PlayerEffects::TickLinks()
 {
     for (size_t i = state.links.size(); i-- > 0;) {
@@ -67,7 +67,7 @@ void PlayerEffects::TickLinks()
         state.links.erase(&state.links[i]);
         if (link.endTime == 0 || Now() < link.endTime) HideLink(link);
         if (caught) owner.OnLineCollision(*caught);
-        i = std::min(i, state.links.size()); // his abilities may have changed the list
+        i = std::min(i, state.links.size()); // the caught player's and the owner's abilities may have changed the list
     }
 }
 

@@ -36,7 +36,7 @@ void MatchPlayer::SetUserController(int32_t slot)
     Controller().Reset();
     if (slot < 0) return;
     Controller().Attach(*this);
-    // Who takes over a defender presses buttons to win the ball, not to pass it.
+    // A user who takes over a defender is still pressing buttons to win the ball, not to pass it.
     if (!team.IsAttacking() && !(match.IsBallInPlay() && match.IsSetPieceRunning()))
         state.userPassLockUntil = match.SimTime() + 300;
 }
@@ -100,14 +100,14 @@ bool MatchPlayer::MustBeReplaced() const { return data.InjuryState == 2 && match
 
 void MatchPlayer::SendOff()
 {
-    FixMath::RandomRangeInt(0, 3); // says nothing, but everybody draws after it
+    FixMath::RandomRangeInt(0, 3); // unused, but all later draws depend on it
     const bool wasKeeper = IsGoalkeeper();
     LeavePitch();
     data.SendOffPlayer();
     if (wasKeeper) HandOverGoal();
 }
 
-/// The strongest of those who are left takes his place, also in the squad's list.
+/// Puts the strongest remaining player in goal, and swaps the two in the squad list.
 void MatchPlayer::HandOverGoal()
 {
     MatchPlayer* keeper = nullptr;

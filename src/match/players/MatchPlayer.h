@@ -18,11 +18,12 @@ class MatchPlayer : public MatchPlayerBase {
 public:
     MatchPlayer(MatchTeam& team, PlayerIndex index, PlayerData& data);
 
-    /// Hands over this player's part of what a rollback brings back, of one match or of several side by side.
+    /// Visits every state of the player that a rollback restores. With several players, their matching states are
+    /// visited together.
     template <class Visit, class... Players>
     static void ForEachState(Visit&& visit, Players&... players);
 
-    /// Makes him ready for the first tick: his place, his formation's gifts, his abilities.
+    /// Prepares the player for the first tick: his position, the bonuses of the formation, and his abilities.
     void Init();
     void Tick() override;
     void ResetSituation(IntVector3 pointToFace) override;
@@ -34,10 +35,11 @@ public:
     ControllerBase& Controller() override;
     const SHumanoid& Humanoid() const { return body; }
     AiController& GetAiController() { return ai; }
-    /// Lets the user of that slot steer him; -1 gives him back to the computer.
+    /// Gives the user in that slot control of the player; -1 returns the player to the computer.
     void SetUserController(int32_t slot);
 
-    // His side. The formation entry is that of his number, the own one that of the slot which he fills now.
+    // Team and formation. GetFormationEntry() is that of the home slot, OwnFormationEntry() that of the slot covered
+    // now.
     MatchTeam& GetTeam() const { return team; }
     int32_t TeamIndex() const;
     const FormationEntry& GetFormationEntry() const;
@@ -50,9 +52,9 @@ public:
     void SetMarkTargetIndex(PlayerIndex player) { state.markTargetIndex = player; }
     bool IsInOwnPenaltyArea() const;
     int32_t PitchArea() const { return state.pitchArea; }
-    /// 0.1 mm/s over the last seconds.
+    /// Returns the player's average speed over the last seconds, in 0.1 mm/s.
     int64_t RecentAverageSpeed(int32_t seconds) const;
-    /// The time has come for a man with a red card or a bad injury to go. No tick in which that is so is predicted.
+    /// Returns whether a red card or a bad injury makes the player leave the pitch now. Such ticks are never predicted.
     bool IsDueToLeave() const { return IsSentOff() || MustBeReplaced(); }
 
     // Reach
@@ -69,7 +71,7 @@ public:
     bool IsHighBallAtReach() const;
     int32_t PossessionTime() const { return state.possessionTime; }
     bool IsLateForBall(bool useTeamRatio) const;
-    /// Finds out how much room he has.
+    /// Updates how much space the player has.
     void UpdateRangeState();
     const MatchPlayerRangeState& RangeState() const { return state.rangeState; }
 
@@ -85,11 +87,11 @@ public:
     bool IsHeaderAnim() const;
     bool IsPassTarget() const { return state.isPassTarget; }
     void SetPassTarget(bool on) { state.isPassTarget = on; }
-    /// Holds the ball for a throw-in.
+    /// Makes the player hold the ball for a throw-in.
     void StartIdleAnim() { body.StartBallHoldIdle(); }
     void StartBallPerceptionOffset(IntVector3 offset);
 
-    // How well he does what
+    // Attributes and stamina
     SFix SpeedFactor() const override;
     SFix GetStat(PlayerStat stat, SFix staminaOffset = 0, bool raw = false) const override;
     SFix GetPropertyValue(int32_t property, bool raw) const;
@@ -100,12 +102,12 @@ public:
     SFix InverseAgilityFactor() const { return 1 / AgilityFactor(); }
     SFix StaminaFactor() const;
     SFix StaminaDrainFactor() const;
-    /// What a tick of open play in which he covers that way does to his stamina.
+    /// Returns the change of stamina for a tick of open play in which the player covers that distance.
     SFix StaminaChange(int64_t distance) const;
     int64_t NearestOpponentDistance() const;
 
     // Contests
-    /// Brings him down. 0 without an injury roll, 2 when he is badly hurt.
+    /// Makes the player fall after a clash. Returns 0 if he couldn't get injured, 2 for a bad injury, otherwise 1.
     int32_t ResolveContest(IntVector3 direction, int32_t level, MatchPlayer& opponent);
     void OnBodyCollision(MatchPlayer& other);
     SFix ContestBonus() const { return state.contestBonus; }
@@ -113,13 +115,13 @@ public:
     void GiveYellowCard(uint64_t sendOffTime);
     void GiveRedCard(uint64_t leaveTime);
 
-    // Statistics, also those of his side
+    // Statistics of the player and his team
     void RecordPass();
     void RecordPassSuccess();
     void RecordSteal();
     void RecordShot();
     void RecordAssist();
-    // Only his own
+    // Further statistics of the player
     void RecordSave();
     void RecordShotOnGoal();
     void RecordGoal();
@@ -138,7 +140,7 @@ public:
     ButtonFunction ActiveSkillButton() const;
     void SetSpecialMove(const SkillActionRecord* action, uint64_t ms);
     SpecialMove ActiveSpecialMove() const;
-    /// The charge that an ability gives his kicks, in ms of a held button; 0 for none.
+    /// Returns the charge that an ability gives to the player's kicks, in ms of a held button; 0 if there is none.
     int32_t SpecialMoveValue() const;
     void SetSpecialMoveValue(int32_t value, uint64_t ms);
     SpecialMoveAim GetSpecialMoveAim() const { return state.specialMoveAim; }
@@ -152,7 +154,8 @@ public:
     void OnAnimEnd(SpecialMove move);
     void OnAnimTouch(SpecialMove move);
     void OnLineCollision(MatchPlayer& other);
-    /// The touch level with which he meets a ball that the giver has given one; -1 when it goes through him.
+    /// Returns the touch level with which the player meets a ball or an opponent of the given level. If his own level
+    /// is lower, he can't touch them; -1 means that an ability pierces him.
     int16_t ResolveTouchLevel(int16_t incoming, MatchPlayer* giver);
     int16_t TouchLevel() const { return state.touchLevel; }
     void SetTouchLevel(int16_t level, int32_t ms);
@@ -161,7 +164,7 @@ public:
     void ClearModelPower();
     void QueueStaminaRecovery(SFix amount);
     FixedList<SkillEventRecord, 8>& SkillEventRecords() { return state.skillEventRecords; }
-    /// The record with the lowest priority that is active, for one action or for any; null for none.
+    /// Returns the active record with the lowest priority number, for one action or for any; null if there is none.
     const SkillEventRecord* ActiveSkillEventRecord(PlayerAction action = PlayerAction::None) const;
     std::vector<int32_t> TechniqueIds() const;
 

@@ -1,4 +1,4 @@
-// What a footballer's abilities are, and what they and those of others allow him and do to him.
+// A footballer's abilities, and what abilities do to him.
 
 #include "match/Match.h"
 #include "match/skills/SkillUtil.h"
@@ -10,7 +10,7 @@ void MatchPlayer::BuildAbilities()
     if (data.SkillID != 0) skills.emplace_back(*this, data.SkillID);
     for (const int32_t id : data.SubSkillID)
         if (id != 0) skills.emplace_back(*this, id);
-    // A swipe on these two buttons always does something.
+    // Players without an ability for a swipe on these two buttons get a default one.
     const auto hasSwipeOn = [this](ControlButton button) {
         return std::ranges::any_of(skills, [button](const PlayerSkill& skill) {
             return skill.Profile().triggerType == 2 && skill.GetControlButton() == button;

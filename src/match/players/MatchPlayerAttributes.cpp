@@ -1,4 +1,4 @@
-// How well a footballer can do what.
+// A footballer's attributes, as they count in the match.
 
 #include "animation/AnimationDatabase.h"
 #include "data/ConfigTable.h"
@@ -27,7 +27,7 @@ bool IsPhysical(PlayerStat stat)
     }
 }
 
-/// What is left of an attribute at that share of the stamina.
+/// Returns the share of an attribute that is left at the given share of stamina.
 SFix FreshnessFactor(PlayerStat stat, SFix stamina)
 {
     SFix factor = 1;

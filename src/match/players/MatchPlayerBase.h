@@ -11,9 +11,9 @@ namespace drevan {
 
 class Match;
 
-/// How much room a player has and how near his goal is, from 0 to 1; worked out ten times a second.
+/// How much space a player has and how close he is to the opponents' goal, from 0 to 1. Updated ten times a second.
 struct MatchPlayerRangeState {
-    SFix pressureAhead, pressureHere; ///< 1 is free
+    SFix pressureAhead, pressureHere; ///< 1 if nobody presses him
     SFix goalCloseness;
 };
 
@@ -24,22 +24,22 @@ struct MatchPlayerTimedTarget {
 
 struct PlayerState {
     bool isActive = false; ///< on the pitch
-    int32_t userSlot = -1; ///< of the user who steers him
+    int32_t userSlot = -1; ///< the control slot of the player's user; -1 if the computer plays him
     uint64_t userPassLockUntil = 0;
     uint64_t lastTouchTime = 0, lastControlTime = 0;
     TouchIntent lastTouchIntent = TouchIntent::None;
     PlayerAction lastTouchAction = PlayerAction::None;
-    FixedList<IntVector3, 64> trail; ///< where he was, once a second; the newest last
-    int32_t reactionDelay = 0;       ///< ms for which he still sees the ball displaced
+    FixedList<IntVector3, 64> trail; ///< the player's position once a second, the newest last
+    int32_t reactionDelay = 0;       ///< ms for which `ballPerceptionOffset` still misleads the player
     IntVector3 ballPerceptionOffset;
     uint64_t crossRunUntil = 0, headerRunUntil = 0, targetRoleUntil = 0;
     IntVector3 teamAiTarget;
     bool decisionRequested = false; ///< nothing reads it yet
 
-    // Footballers only. Reach times are ms ahead.
+    // Footballers only. Reach times are in ms from now.
     PlayerIndex markTargetIndex = kNobody;
-    int32_t homeSlot = 0;      ///< of the formation; his number's, unless he has taken over the goal
-    int32_t formationSlot = 0; ///< the one that he fills now
+    int32_t homeSlot = 0;      ///< place in the formation; only changes if a goalkeeper is sent off
+    int32_t formationSlot = 0; ///< the place that the player covers at the moment
     MatchPlayerTimedTarget lastContest;
     bool hasBallInReach = false, isFasterThanOpponents = false, hasSoleBallReach = false;
     int32_t possessionTime = 0;
@@ -57,11 +57,11 @@ struct PlayerState {
     bool isPassTarget = false;
     SFix contestBonus;
 
-    // What abilities give him. Times of special moves are in playing time.
+    // Effects of abilities. Special moves, the cooldown and the records are timed in playing time, the rest in SimTime.
     int32_t effectsTickCountdown = 3;
     SpecialMove specialMove = SpecialMove::None;
     uint64_t specialMoveUntil = 0;
-    int32_t specialMoveValue = 0; ///< the charge that his kicks have, in ms of a held button
+    int32_t specialMoveValue = 0; ///< charge of the player's kicks, in ms of a held button
     uint64_t specialMoveValueUntil = 0;
     SpecialMoveAim specialMoveAim = SpecialMoveAim::None;
     int32_t specialMoveAimParam = 0;
@@ -73,10 +73,10 @@ struct PlayerState {
     uint64_t staminaRecoveryTime = 0;
     SFix modelPower;
     uint64_t modelPowerUntil = 0;
-    FixedList<SkillEventRecord, 8> skillEventRecords; ///< no ability gives any yet
+    FixedList<SkillEventRecord, 8> skillEventRecords; ///< no ability adds any yet
 };
 
-/// A person on the pitch: somebody with a body and a mind.
+/// A person on the pitch, with a body that moves and a controller that decides.
 class MatchPlayerBase : public Rollback<PlayerState> {
 public:
     MatchPlayerBase(Match& match, PlayerIndex index, PlayerData& data);
@@ -107,8 +107,8 @@ public:
     const AnimationPlan& CurrentPlan() const { return Body().CurrentPlan(); }
     PlayerAction CurrentAction() const { return Body().CurrentAction(); }
     Gait CurrentGait() const { return Body().Motion().gait; }
-    SFix GaitSpeed() const;          ///< m/s, of the class
-    int64_t GaitBucketSpeed() const; ///< 0.1 mm/s, of the class
+    SFix GaitSpeed() const;          ///< m/s, the standard speed of the gait
+    int64_t GaitBucketSpeed() const; ///< 0.1 mm/s, the standard speed of the gait
     void PlaceAt(IntVector3 position, IntVector3 pointToFace) { Body().PlaceAt(position, pointToFace); }
     void Translate(IntVector3 offset) { Body().Translate(offset); }
     void RequestTrip(IntVector3 direction, int32_t level) { Body().RequestTrip(direction, level); }
@@ -119,15 +119,16 @@ public:
     int64_t TopSpeedInt() const; ///< 0.1 mm/s
 
     // Attributes and stamina
-    /// As the simulation uses it. The offset is added to the stamina by which it weakens.
+    /// Returns an attribute as it counts in the match: adjusted for stamina and difficulty, unless `raw` is set.
+    /// `staminaOffset` is added to the stamina first.
     virtual SFix GetStat(PlayerStat stat, SFix staminaOffset = 0, bool raw = false) const;
     SFix Stamina() const { return data.FatigueFactorInv; }
     SFix MaxStamina() const { return data.FatigueFactorInvMax; }
     SFix StaminaPercent() const { return Stamina() * 100; }
-    /// Gives the change that was applied.
+    /// Returns by how much the stamina has changed.
     SFix ChangeStamina(SFix delta);
 
-    // Touches. Recency is 1 at the touch and 0 after the window.
+    // Touches. Recency falls from 1 at the touch to 0 at the end of the window.
     uint64_t LastTouchTime() const { return state.lastTouchTime; }
     uint64_t LastControlTime() const { return state.lastControlTime; }
     TouchIntent LastTouchIntent() const { return state.lastTouchIntent; }
@@ -135,7 +136,7 @@ public:
     SFix TouchRecency(int32_t windowMs, bool useControlTime, uint64_t at = 0) const;
     int64_t TouchRecencyInt(int32_t windowMs, uint64_t at) const;
 
-    // What others ask of him
+    // Control by users and by the team
     bool UserSlotControlled() const { return state.userSlot >= 0; }
     bool IsCrossRunning() const;
     uint64_t CrossRunUntil() const { return state.crossRunUntil; }
@@ -157,7 +158,7 @@ protected:
     PlayerData& data;
 };
 
-/// His number, also where there may be nobody.
+/// Returns the person's index, or kNobody for null.
 inline PlayerIndex IndexOf(const MatchPlayerBase* person) { return person ? person->GetPlayerIndex() : kNobody; }
 
 } // namespace drevan

@@ -1,4 +1,4 @@
-// How a footballer fares against others: duels, falls, injuries, cards.
+// A footballer's contests with others: duels, falls, injuries and cards.
 
 #include "animation/HumanoidAnimation.h"
 #include "data/TeamData.h"
@@ -25,7 +25,7 @@ int32_t MatchPlayer::ResolveContest(IntVector3 direction, int32_t level, MatchPl
     return TryInjure(opponent);
 }
 
-/// Gives 1 when nothing bad has happened or he is slightly hurt, 2 when he is badly hurt.
+/// Returns 2 for a bad injury, and 1 for a slight one or none.
 int32_t MatchPlayer::TryInjure(MatchPlayer& opponent)
 {
     SFix chance = 0.04_fix;
@@ -79,7 +79,8 @@ int64_t MatchPlayer::NearestOpponentDistance() const
     return opponent ? IntVector3::Distance(Position(), opponent->Position()) : 1000000;
 }
 
-/// Who keeps him from playing the ball: the nearest opponent, when he is close and, if asked for, heads it too.
+/// Returns the nearest opponent if he is close enough to contest the ball and, with `needHeader`, heads it, too; else
+/// null.
 MatchPlayer* MatchPlayer::DuelOpponent(bool needHeader) const
 {
     MatchPlayer* opponent = NearestOpponent();
@@ -103,7 +104,7 @@ SFix MatchPlayer::StrengthDuelFactor(bool needHeader)
                         opponent->GetStat(PlayerStat::PhyJump) * opponentJumpWeight;
     factor += SFix::Clamp(better, -0.2_fix, 0.2_fix) / 2;
 
-    // Defenders close by make it harder for the side that has played the ball, and easier for the other.
+    // Defenders close by help their team, and make it harder for the one that has played the ball.
     const bool isAttacker = match.LastTouchTeamIndex() == TeamIndex();
     const MatchTeam& defence = isAttacker ? team.Opponent() : team;
     const IntVector3 place = (isAttacker ? opponent : this)->Position();
@@ -131,7 +132,7 @@ SFix MatchPlayer::ReceiveFactor()
     luck += BoxBonus();
     factor = SFix::Clamp(luck - SFix::Clamp(duel, -0.3_fix, 0.3_fix) / 2, 0, 1);
 
-    // Who meets the ball higher can't come off worse.
+    // The player who meets the ball clearly higher can't come off worse.
     constexpr int64_t kClearlyHigher = 2000;
     const int64_t lead = CurrentPlan().contactPosition.z - opponent->CurrentPlan().contactPosition.z;
     if (lead < -kClearlyHigher && factor < 0.5_fix) factor = 0.6_fix;
@@ -140,7 +141,7 @@ SFix MatchPlayer::ReceiveFactor()
     return factor;
 }
 
-/// Headers are harder near the goal that he attacks, and easier near his own.
+/// Returns what the place adds to the difficulty of a header: more in the opponents' penalty area, less in the own one.
 SFix MatchPlayer::BoxBonus() const
 {
     constexpr int64_t kLine = GameDefines::kLineHalfWL;

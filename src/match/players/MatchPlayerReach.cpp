@@ -26,15 +26,15 @@ void MatchPlayer::UpdateBallReach()
 
 void MatchPlayer::SetReachTimes(uint32_t ms) { state.ballReachTime = state.ballAtReachTime = state.arrivalTime = ms; }
 
-/// For a ball that he won't get within the time that the ball foresees.
+/// Estimates the time for a ball that the player can't reach within the 3 s for which its flight is predicted.
 uint32_t MatchPlayer::RoughReachTime() const
 {
     const int64_t distance = IntVector3::Distance(match.ball.PredictL(2990).Flat(), PositionIn(200));
-    const int64_t ms = (WrapInt(distance) * 1000 / (3 * TopSpeedInt() / 4)).value; // abilities can take all his speed
+    const int64_t ms = (WrapInt(distance) * 1000 / (3 * TopSpeedInt() / 4)).value; // abilities can lower the speed to 0
     return static_cast<uint32_t>(std::max<int64_t>(3000, ms));
 }
 
-/// How long it takes him at least to turn to the ball.
+/// Returns how long the player needs at least before he can go for the ball, in ms.
 uint32_t MatchPlayer::ReactionToBall() const
 {
     if (IsKick(CurrentAction()) && !IsAnimTouchPending()) return 300;
@@ -43,8 +43,8 @@ uint32_t MatchPlayer::ReactionToBall() const
     return SFix::ToUInt(200 + SFix::Clamp(1 - match.GetDifficulty(), 0, 1) * 500);
 }
 
-/// Goes ahead in time in large steps until he would get to the ball, then from the last moment at which he wouldn't in
-/// small ones.
+/// Searches for the time at which the player reaches the ball: first in large steps, then in small ones from the last
+/// time at which he would be late.
 void MatchPlayer::ScanBallReach()
 {
     constexpr uint32_t kFineStep = 10;
@@ -57,8 +57,8 @@ void MatchPlayer::ScanBallReach()
         return std::clamp(step, 10, 500) / 10 * 10;
     };
 
-    // Most balls need no closer look by InterceptTime: even at full speed all the way he would come 0.4 s too late.
-    // When that function gives people more time than so, this margin has to grow.
+    // Skips the costly InterceptTime() while the player would be 0.4 s late even at full speed. If that function ever
+    // allows people more time than this, the margin has to grow.
     constexpr int64_t kTouchRadius = 9000, kMarginMs = 400;
     const int64_t fastest = std::max(topSpeed, velocity.Length());
 
@@ -88,7 +88,7 @@ void MatchPlayer::ScanBallReach()
     }
 }
 
-/// Whoever isn't there to defend is slow to chase a ball that his side has lost.
+/// Returns whether the player is slow to chase a ball that his team has lost, because defending isn't his job.
 bool MatchPlayer::IsCaughtOut() const
 {
     return !team.HasBallInReach() && team.Momentum() < 0.6_fix && GetFormationEntry().role > PlayerRole::DM;
@@ -131,7 +131,7 @@ void MatchPlayer::RegisterTouch(const AnimationPlan* plan, TouchIntent intent)
     state.lastTouchTime = match.SimTime();
     state.lastTouchIntent = intent;
     state.lastTouchAction = plan ? plan->action : PlayerAction::None;
-    // A ball in the hands is touched all the time.
+    // A ball in the hands is touched in every tick, so only its first contact counts.
     if (!plan || (match.ForcedBallOwner() == this && plan->frame != plan->contactFrame)) return;
     switch (plan->action) {
     case PlayerAction::CrossPass:

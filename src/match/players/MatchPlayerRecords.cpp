@@ -1,4 +1,4 @@
-// What a footballer has to his credit, and his side with him.
+// Statistics of a footballer and his team.
 
 #include "data/MatchData.h"
 #include "match/Match.h"

@@ -64,14 +64,14 @@ void MatchPlayer::CountDownReactions()
     }
 }
 
-/// The device whose user helps the computer to play his side: he gives orders to the active player.
+/// Returns the device whose user gives orders to this player while the computer plays him, or -1 if there is none.
 int32_t MatchPlayer::DeviceForAi() const
 {
     constexpr int32_t kNone = -1, kLocal = 0, kRecorder = 1;
     if (&team.ActivePlayer() != this || IsGoalkeeper()) return kNone;
     if (match.IsLockstep()) return team.HasUserControl() ? kNone : team.TeamIndex() + 1;
     if (team.UserSlots().empty()) return kNone;
-    // A record plays on while slow motion waits for the user.
+    // A recording goes on playing while slow motion waits for the user.
     const RecorderState recorder = match.inputs.recorder;
     return recorder == RecorderState::Playing || recorder == RecorderState::Paused ? kRecorder : kLocal;
 }
@@ -104,7 +104,7 @@ void MatchPlayer::UpdateRangeState()
     state.rangeState.pressureAhead = freedom({goal * GameDefines::kSprintVelocityL, 0, 0}, 0.5_fix);
     state.rangeState.pressureHere = freedom(Velocity(), 0.1_fix);
 
-    // Seen from 6 m before the goal line. From afar it matters less how far aside he is.
+    // Measured from 6 m in front of the goal line. From far away, the distance to the side counts less.
     const int64_t half = GameDefines::pitchHalfWL;
     const SFix farness = FixMath::InverseLerpToSFix(std::abs(goal * half - position.x), 160000, 320000);
     const IntVector3 place{position.x, SFix::ToLong(position.y / (1 + farness)), position.z};
@@ -123,7 +123,7 @@ void MatchPlayer::TickAbilities()
     effects.Tick();
 }
 
-/// Runs to meet a cross end with the attack, roles in defence with the ball.
+/// Ends attacking runs once the team no longer attacks, and orders to win the ball once it does.
 void MatchPlayer::EndSpecialRoles()
 {
     const auto end = [now = match.SimTime()](uint64_t& until) { until = std::min(until, now); };

@@ -9,8 +9,8 @@ namespace drevan {
 
 namespace {
 
-constexpr int32_t kHelpful = 1, kHarmful = 2; // BuffTpye
-constexpr int32_t kShownSeconds = 5400;       // of a match
+constexpr int32_t kHelpful = 1, kHarmful = 2; // values of BuffTpye
+constexpr int32_t kShownSeconds = 5400;       // of a match on the clock that users see
 
 } // namespace
 
@@ -44,7 +44,8 @@ void PlayerEffects::RemoveBuff(int32_t id)
     BuffRecord* record = FindBuff(id);
     if (!record) return;
     const BuffDefinition& buff = *GetMatch().skillConstants.FindBuff(id);
-    // What he has used up fades. That of a phase would still be seen in the next one, as no time passes between them.
+    // The effect of a buff that has run out fades. One that ends with a phase goes at once: no playing time passes
+    // until the next phase, so it would still be visible there.
     const bool fades = record->phase == MatchPhase::PreMatch && IsBuffOver(*record, buff);
     state.buffs.erase(record);
     const std::string& effect = buff.row->EffectPrefab;
@@ -77,7 +78,7 @@ void PlayerEffects::CleanseAndImmunize(int32_t ms)
     state.immuneUntil = Now() + std::max(ms, 0);
 }
 
-/// Adds a buff, or strengthens the one that he has. False when it is refused.
+/// Adds a buff, or stacks it if the player already has it. Returns false if the buff is refused.
 bool PlayerEffects::TakeBuff(const BuffDefinition& buff, const MatchPlayer& source, int32_t skill, SFix value)
 {
     const Config::PlayerBuffDefine& row = *buff.row;
@@ -105,8 +106,8 @@ bool PlayerEffects::TakeBuff(const BuffDefinition& buff, const MatchPlayer& sour
     return true;
 }
 
-/// A full group lets its least important buff go, of equals the oldest, for one that is worth as much. For one that is
-/// to be alone there, only a lone and less important one goes.
+/// Returns whether the buff's group has room for it. A full group gives up its least important buff, or the oldest of
+/// equals, for one that is at least as important. A group for a single buff only gives it up for a more important one.
 bool PlayerEffects::MakeRoomInGroup(const BuffDefinition& buff)
 {
     const Config::PlayerBuffDefine& row = *buff.row;
@@ -130,7 +131,7 @@ bool PlayerEffects::MakeRoomInGroup(const BuffDefinition& buff)
     return true;
 }
 
-/// It lasts for a time, to the end of the phase, or for some attacks.
+/// Sets how long the buff lasts: for some time, until the end of the phase, or for a number of attacks.
 void PlayerEffects::StartBuff(BuffRecord& record, const BuffDefinition& buff) const
 {
     constexpr int32_t kThisPhase = 45;
@@ -185,7 +186,7 @@ void PlayerEffects::ApplyBuff(const BuffRecord& record, const BuffDefinition& bu
     }
 }
 
-/// Works out anew what all buffs together add.
+/// Recalculates what all buffs together add to the player's attributes.
 void PlayerEffects::TickBuffs()
 {
     owner.GetPlayerData().ClearAddStat();
@@ -196,7 +197,7 @@ void PlayerEffects::TickBuffs()
         if (!IsBuffOver(record, buff))
             ApplyBuff(record, buff);
         else if (record.endTime != 0 && Now() >= record.endTime)
-            state.buffs.erase(FindBuff(record.buffId)); // so does its effect
+            state.buffs.erase(FindBuff(record.buffId)); // its visual effect ends by itself at the same time
         else
             RemoveBuff(record.buffId);
     }

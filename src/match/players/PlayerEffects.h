@@ -18,22 +18,22 @@ struct BuffDefinition;
 struct BuffRecord {
     int32_t buffId = 0;
     uint64_t startTime = 0;
-    uint64_t endTime = 0;                      ///< 0 for none
-    MatchPhase phase = MatchPhase::PreMatch;   ///< it ends with this one
-    std::array<int32_t, 2> roundsAtStart = {}; ///< the attack rounds of his side and of the other
+    uint64_t endTime = 0;                      ///< 0 for no limit in time
+    MatchPhase phase = MatchPhase::PreMatch;   ///< the buff ends with this phase; PreMatch for none
+    std::array<int32_t, 2> roundsAtStart = {}; ///< attack rounds of the player's team and of the opponents
     int32_t stacks = 1;
     PlayerIndex source = kNobody;
     int32_t skillId = 0;
-    int32_t transformedValue = 0; ///< of the attribute that depends on who gave it
+    int32_t transformedValue = 0; ///< of the first property, if it is worked out when the buff is given
 };
 
-/// Two players who are bound to each other for a while. Times are in ms of playing time.
+/// A link that an ability creates between two players. Times are in ms of playing time.
 struct LinkRecord {
     uint64_t startTime = 0;
-    uint64_t endTime = 0; ///< 0 for none
+    uint64_t endTime = 0; ///< 0 for no limit in time
     PlayerIndex target = kNobody;
     bool toOpponent = false;
-    std::string_view effect; ///< that shows it; the name stands in the ability or the code
+    std::string_view effect; ///< name of the visual effect, owned by the ability or a literal
 };
 
 struct PlayerEffectsState {
@@ -48,17 +48,17 @@ public:
     explicit PlayerEffects(MatchPlayer& owner) : owner(owner) {}
 
     void Tick();
-    /// The value is what the giving ability puts into it.
+    /// `value` is what the ability passes on to buffs that depend on it.
     void AddBuff(int32_t buff, const MatchPlayer& source, int32_t skill, SFix value);
     void RemoveBuff(int32_t buff);
     bool HasBuff(int32_t buff) const;
-    /// Of those that harm him, or of those that help. What he has all match long doesn't count.
+    /// Counts the harmful or the helpful buffs, except those that last for the whole match.
     int32_t BuffCount(bool areHarmful) const;
-    /// Takes all that harms him, and keeps it away for a while.
+    /// Removes all harmful buffs, and blocks new ones for that time.
     void CleanseAndImmunize(int32_t ms);
-    /// Whoever of the other side runs with the ball between the two is caught.
+    /// Links the player to a team-mate. An opponent who runs with the ball between the two is caught.
     void AddTeammateLinkEffect(std::string_view effect, int32_t ms, const MatchPlayer* teammate);
-    /// He catches the one with the ball when he comes near enough.
+    /// Links the player to the opponent with the ball, who is caught when the player gets close enough.
     void AddOpponentLinkEffect(std::string_view effect, int32_t ms, const MatchPlayer* opponent);
     void ResetSituation();
     void ResetForRecording() { state = {}; }
@@ -79,10 +79,10 @@ private:
     // Links
     void AddLink(std::string_view effect, int32_t ms, const MatchPlayer* target, bool toOpponent);
     bool IsLinkOver(const LinkRecord& link) const;
-    /// Whom the link catches now; null for nobody.
+    /// Returns the opponent whom the link catches now, or null.
     MatchPlayer* CaughtBy(const LinkRecord& link) const;
     void TickLinks();
-    /// Before its time is over.
+    /// Removes the visual effect of a link that ends early.
     void HideLink(const LinkRecord& link);
 
     MatchPlayer& owner;

@@ -1,4 +1,4 @@
-// What counts as a foul, the advantage, and the cards.
+// Fouls, the advantage rule, and cards.
 
 #include "data/MatchData.h"
 #include "match/Match.h"
@@ -9,7 +9,7 @@ namespace drevan {
 
 namespace {
 
-/// Whether a point lies in the penalty area at that end, a little inside its lines.
+/// Returns whether the point is in the penalty area at that end (1 or -1), and not just at its edge.
 bool IsInPenaltyArea(const PitchSize& pitch, IntVector3 point, int32_t end)
 {
     constexpr int64_t kMargin = 600;
@@ -17,7 +17,8 @@ bool IsInPenaltyArea(const PitchSize& pitch, IntVector3 point, int32_t end)
            point.x * end > pitch.width / 2 - pitch.penaltyAreaWidth + kMargin;
 }
 
-/// A side that has lost a third of its men loses no more, or there would soon be nobody to play against.
+/// Returns false once a third of the player's team is off the pitch. Otherwise there would soon be nobody left to play
+/// against.
 bool MayBeSentOff(const MatchPlayer& player)
 {
     const MatchTeam& team = player.GetTeam();
@@ -39,7 +40,7 @@ void Referee::RecordFoul(int32_t level, MatchPlayer& offender, MatchPlayer& vict
                   .whistled = false};
 }
 
-/// How bad a slide is: the later it comes for the ball, and the more from behind.
+/// Returns how bad a sliding tackle is: worse the later it comes for the ball, and the more it comes from behind.
 SFix Referee::TackleSeverity(const MatchPlayer& offender, const MatchPlayer& victim) const
 {
     SFix late = 1;
@@ -57,13 +58,14 @@ void Referee::JudgeContact(MatchPlayer& victim, MatchPlayer& offender, int32_t c
 {
     constexpr int32_t kHurt = 2, kHeavy = 3, kMedium = 2;
     constexpr uint64_t kPlayedBallMs = 600;
-    // A penalty that is about to be given stands: until then no input counts, and only its kick ends that.
+    // While a penalty is being decided, HasKickedOff() is false. No other foul may replace the penalty, since only its
+    // restart makes inputs count again.
     if (state.active || !match.HasKickedOff()) return;
 
     const PitchSize& pitch = match.constants.pitch;
     const bool areOpponents = offender.TeamIndex() != victim.TeamIndex();
     const bool inAttackedArea = IsInPenaltyArea(pitch, victim.Position(), victim.GetTeam().AttackSide());
-    if (injuryResult == kHurt) RecordFoul(1, offender, victim, false); // however hard he went in
+    if (injuryResult == kHurt) RecordFoul(1, offender, victim, false); // a bad injury is always a foul
     const bool isJudged = state.foul.level != 0 && state.foul.offender == offender.GetPlayerIndex();
 
     if (contactLevel == kHeavy && areOpponents && !isJudged && offender.CurrentAction() == PlayerAction::Sliding &&
@@ -129,14 +131,14 @@ void Referee::UpdateAdvantage(bool isNearGoal)
     const uint64_t since = match.SimTime() - foul.time;
     const MatchTeam& victims = match.PlayerByIndex(foul.victim)->GetTeam();
     if (match.IsGoalScored() || (!isPenalty && since > kMostMs)) {
-        DropFoul(); // it was worth it
+        DropFoul(); // the team has used its advantage
         return;
     }
     if (isPenalty) {
         if (since > kPenaltyMs)
             foul.advantage = false;
         else
-            match.SetKickedOff(false); // no input counts until that is clear
+            match.SetKickedOff(false); // inputs don't count until the restart
     } else if (since > kLeastMs && victims.Momentum() < 1) {
         foul.advantage = false;
     }
@@ -146,7 +148,7 @@ void Referee::UpdateAdvantage(bool isNearGoal)
     }
 }
 
-/// The foul is forgotten; its card isn't.
+/// Drops the foul, but keeps its card for the next stoppage.
 void Referee::DropFoul()
 {
     if (state.foul.level > 1) state.pendingCards.push_back(state.foul);

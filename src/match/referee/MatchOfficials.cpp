@@ -39,7 +39,7 @@ const MatchPlayer* OfficialBehaviour::Offender() const
     return isStopped && restart.foul.level >= kYellow ? match.referee.FoulOffender() : nullptr;
 }
 
-/// He holds it up two metres from him.
+/// Lets the referee walk up to the offender and show him the card.
 void OfficialBehaviour::ShowCard(ActionCandidateList& list, IntVector3 offender) const
 {
     constexpr int64_t kNear = 20000;
@@ -48,7 +48,8 @@ void OfficialBehaviour::ShowCard(ActionCandidateList& list, IntVector3 offender)
     const Goal goal{offender + (place - offender).NormalizedOr({}) * 2, offender};
     const int64_t distance = IntVector3::Distance(goal.position, place);
     constexpr uint64_t kCardMs = 1500;
-    const bool isLate = match.SimTime() + kCardMs > match.referee.State().placeTime; // then from where he is
+    // With too little time until the restart, the referee shows the card from where he is.
+    const bool isLate = match.SimTime() + kCardMs > match.referee.State().placeTime;
     if (distance <= kNear || isLate) {
         ActionCandidate card;
         card.action = PlayerAction::Special;
@@ -59,7 +60,7 @@ void OfficialBehaviour::ShowCard(ActionCandidateList& list, IntVector3 offender)
     list.push_back(MoveTo(goal, distance > kNear && !isLate ? distance : 0));
 }
 
-/// Level with the last defenders, beside the pitch, but never where somebody throws the ball in.
+/// Returns a place beside the pitch and level with the offside line, but out of the way of a throw-in.
 OfficialBehaviour::Goal OfficialBehaviour::LinesmanGoal(IntVector3 place) const
 {
     constexpr int64_t kOutside = 8000;
@@ -75,7 +76,7 @@ OfficialBehaviour::Goal OfficialBehaviour::LinesmanGoal(IntVector3 place) const
     return {{line, place.y < 0 ? -y : y, 0}, {line, 0, 0}};
 }
 
-/// Near the play, out of everybody's way.
+/// Returns a place near the play, but out of everybody's way.
 OfficialBehaviour::Goal OfficialBehaviour::RefereeGoal(IntVector3 place) const
 {
     FixedList<FieldInfluence, kMostPlayers + 2> influences;

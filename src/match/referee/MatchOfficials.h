@@ -8,7 +8,7 @@ namespace drevan {
 
 class MatchPlayer;
 
-/// The referee's or an assistant's mind.
+/// Decides what the referee or an assistant does.
 class OfficialBehaviour : public ControllerBase {
 public:
     OfficialBehaviour(Match& match, OfficialType kind) : ControllerBase(match), kind(kind) {}
@@ -22,7 +22,7 @@ private:
     struct Goal {
         IntVector3 position, lookAt;
     };
-    /// To whom the referee is about to show a card; null for none.
+    /// Returns the player to whom the referee is about to show a card, or null.
     const MatchPlayer* Offender() const;
     void ShowCard(ActionCandidateList& list, IntVector3 offender) const;
     ActionCandidate MoveTo(const Goal& goal, int64_t speed) const;
@@ -32,7 +32,7 @@ private:
     OfficialType kind;
 };
 
-/// One of the three who see to it that the rules are kept. Only shown, so no rollback takes them back.
+/// The referee or one of his assistants on the pitch. They don't affect the match, so a rollback doesn't restore them.
 class MatchOfficial : public MatchPlayerBase {
 public:
     MatchOfficial(Match& match, PlayerIndex index, PlayerData& data, OfficialType kind);
@@ -52,7 +52,7 @@ public:
     static constexpr PlayerIndex kFirstIndex = kMostPlayers;
 
     explicit MatchOfficials(Match& match);
-    /// Sends them to their places for the first kick-off.
+    /// Puts the officials in their places for the first kick-off.
     void Place();
     void Tick();
     MatchOfficial& operator[](int32_t i) { return officials[i]; }

@@ -18,10 +18,10 @@ constexpr uint64_t kGoalBreak = 3000;
 constexpr uint64_t kPhaseBreak = 1500;
 constexpr uint64_t kKickOffWait = 3200;
 constexpr uint64_t kAutoKickDelay = 10000, kKeeperDelay = 3000, kAutoKickWindow = 600;
-constexpr uint64_t kAbsentDelay = 2000; // for whom nobody waits at a restart
+constexpr uint64_t kAbsentDelay = 2000; // for the restart of an absent user
 constexpr uint64_t kMostAddedTime = 20000;
 
-constexpr int64_t kLineWidth = 600; // of the touch line; the ball is out once it is beyond
+constexpr int64_t kLineWidth = 600; // of the touchline; the ball is out once it is beyond
 constexpr int64_t kGoalLineWidth = 1200;
 
 } // namespace
@@ -31,9 +31,9 @@ void Referee::Tick()
     if (state.isMatchOver) return;
     if (match.IsBallInPlay())
         state.waitsForRecorder = false;
-    else if (state.waitsForRecorder && !match.inputs.recorderLeads) // its turn was its end
+    else if (state.waitsForRecorder && !match.inputs.recorderLeads) // the recording has ended instead
         match.constants.isTraining ? TrainOn() : PlaceTeams();
-    if (!match.IsOpenPlay()) state.regularUntil += GameDefines::kLogicFrameTime; // only play uses up the added time
+    if (!match.IsOpenPlay()) state.regularUntil += GameDefines::kLogicFrameTime; // added time only runs in open play
     if (match.IsOpenPlay()) {
         WatchOpenPlay();
     } else if (match.IsBallInPlay()) {
@@ -48,7 +48,7 @@ void Referee::Tick()
     if (state.throwInGraceMs > 0) state.throwInGraceMs -= GameDefines::kLogicFrameTime;
 }
 
-/// The first reason to stop play counts; the others are left out then.
+/// Looks for a reason to stop play. The first one counts, and the others are skipped.
 void Referee::WatchOpenPlay()
 {
     state.lastBallPosition = match.ball.CurrentPos();
@@ -92,7 +92,7 @@ void Referee::RunStoppage()
     if (now == state.resumeTime) Resume();
 }
 
-/// False when the match is over instead.
+/// Returns false if the match is over instead.
 bool Referee::StartPhase()
 {
     const bool isLevel = match.GoalCount(0) == match.GoalCount(1);
@@ -120,7 +120,7 @@ void Referee::EndMatch(bool tellScripts)
     match.outbox.Send(MatchEnded{MatchEndType::MatchEnd});
 }
 
-/// In a training a restart is taken at once.
+/// Continues a training, in which restarts are taken at once.
 void Referee::TrainOn()
 {
     const bool isLed = match.inputs.recorderLeads;
@@ -159,7 +159,8 @@ void Referee::KickOffPlaced()
 {
     if (state.afterGoal) {
         state.afterGoal = false;
-        match.TeamAt(1 - match.ScoringTeamIndex()).AddKeeperCapacity(); // a new half begins with either
+        // Stamina for the goalkeeper who conceded. `state.side` may be the other team if the goal ended a half.
+        match.TeamAt(1 - match.ScoringTeamIndex()).AddKeeperCapacity();
         match.events.Dispatch({.trigger = SkillTrigger::CenterKickOff});
         match.outbox.Send(CrowdPhase{state.side != 0 ? CrowdAudioPhase::KickOff : CrowdAudioPhase::AwayGoal});
     }
@@ -179,7 +180,7 @@ void Referee::Resume()
     match.BeginSetPiece(state.setPieceType);
 }
 
-/// The taker has played the ball, or somebody else was there first.
+/// Ends the set piece once the taker, or anybody else, has played the ball.
 void Referee::CheckRestartTaken()
 {
     const MatchPlayer* taker = Taker();
@@ -221,7 +222,8 @@ bool Referee::IsPhaseTimeUp() const
     return clock > endOf(match.Period()) || (GameDefines::kForceEndTime != 0 && clock > GameDefines::kForceEndTime);
 }
 
-/// A phase goes on while the ball is near a goal whose defenders don't clearly have it.
+/// Returns whether the ball is near a goal and its defenders don't clearly have it. No phase ends during such an
+/// attack.
 bool Referee::IsAttackNearGoal() const
 {
     constexpr SFix kClear = 1.4_fix;
@@ -232,7 +234,7 @@ bool Referee::IsAttackNearGoal() const
     return !(defending.HasSoleBallReach() && defending.Momentum() >= kClear);
 }
 
-/// Somebody may keep the ball near a goal for ever, or play it over the same line again and again.
+/// Returns whether added time has run out. Without this limit, a team could keep the ball near a goal for ever.
 bool Referee::IsAddedTimeUp() const
 {
     constexpr uint64_t kPenaltyMs = 3000;
@@ -294,7 +296,7 @@ void Referee::CheckGoalLine()
     match.UpdateSaveCredit(nullptr, state.setPieceType);
 }
 
-/// The users' supporters are heard first, and after a hard shot those of its side.
+/// Plays the crowd's disappointment at a missed shot; twice if it was a hard one.
 void Referee::RegretShot(int32_t side)
 {
     constexpr int64_t kHard = 120000;
@@ -305,7 +307,8 @@ void Referee::RegretShot(int32_t side)
     if (match.ball.GetMovementL().Length() >= kHard) cry(side == 0);
 }
 
-/// The side that wastes time: its keeper holds the ball, or it keeps to its own half. A limit of 0 is none.
+/// Returns the team that wastes time: its goalkeeper keeps holding the ball, or it keeps the ball in its own half. If a
+/// limit is 0, it doesn't apply.
 std::optional<int32_t> Referee::DelayingTeam() const
 {
     const auto [keeperLimit, halfLimit] = GameDefines::DelayingTriggerms;
@@ -374,13 +377,14 @@ void Referee::ShowRestartMask(bool allowPause, bool skipPauseAfterGoal, bool aft
 
 ButtonFunction Referee::ForcedRestartButton(int32_t side, bool isAbsent, uint64_t& keeperHoldsSince) const
 {
-    // After the delay a window opens in which he presses; then the delay begins anew.
+    // After each delay there is a short window in which the button is pressed.
     const auto isOpen = [](uint64_t since, uint64_t delay) { return since % (delay + kAutoKickWindow) >= delay; };
     const uint64_t now = match.SimTime();
     const MatchPlayer* owner = match.BallOwner();
     if (!owner || owner->TeamIndex() != side || match.inputs.waitsForUser) return e_ButtonFunction_Size;
     const uint64_t patience = isAbsent ? kAbsentDelay : kAutoKickDelay;
-    const bool isLate = isOpen(now - state.resumeTime, patience) && !match.inputs.recorderLeads; // a lesson waits
+    // Lessons wait for the user as long as it takes.
+    const bool isLate = isOpen(now - state.resumeTime, patience) && !match.inputs.recorderLeads;
     if (match.IsBallInPlay() && match.IsSetPieceRunning() && isLate)
         return state.setPieceType == SetPieceType::Penalty ? e_ButtonFunction_Shot : e_ButtonFunction_ShortPass;
 
@@ -392,7 +396,7 @@ ButtonFunction Referee::ForcedRestartButton(int32_t side, bool isAbsent, uint64_
     } else if (isOpen(now - keeperHoldsSince, kKeeperDelay)) {
         return e_ButtonFunction_ShortPass;
     } else if (holder->Controller().State().action.mode == ButtonAction::Mode::Attacking) {
-        keeperHoldsSince = now; // he is about to kick it
+        keeperHoldsSince = now; // the goalkeeper is about to kick it
     }
     return e_ButtonFunction_Size;
 }
@@ -417,7 +421,7 @@ void Referee::StartStoryMatch(const StoryMatchDefine& story)
     state.stopTime = state.placeTime = time;
     state.resumeTime = time + kStoryWait;
 
-    // Spots are drawn on the pitch of the area table, in metres.
+    // Stories give spots in metres, on the pitch of the area table.
     const int64_t userGoal = match.UserTeam().OwnGoalSide();
     const int64_t attackedEnd = match.TeamAt(state.side).AttackSide();
     const auto spot = [&](int32_t along, int32_t across) {

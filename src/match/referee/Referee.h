@@ -17,48 +17,48 @@ struct StoryMatchDefine;
 
 struct FoulRecord {
     PlayerIndex offender = kNobody, victim = kNobody;
-    int32_t level = 0; ///< 1 a foul, 2 with a yellow card, 3 with a red one
+    int32_t level = 0; ///< 1 for a foul, 2 with a yellow card, 3 with a red one
     bool advantage = false, advantageShown = false;
     uint64_t time = 0;
     IntVector3 position;
     bool whistled = true;
 };
 
-/// A stoppage and its restart, and what the referee has on his mind. Times in ms of SimTime.
+/// The current stoppage and its restart, and what the referee keeps track of. Times are in ms of SimTime.
 struct RefereeState {
     bool active = true; ///< from the stoppage until the restart has been taken
     SetPieceType setPieceType = SetPieceType::KickOff;
-    int32_t side = 0; ///< takes the restart
+    int32_t side = 0; ///< the team that takes the restart
     uint64_t stopTime = 0, maskTime = 0, placeTime = 0, resumeTime = 3000, autoKickTime = 0;
-    IntVector3 position; ///< of the ball
+    IntVector3 position; ///< of the ball at the restart
     PlayerIndex taker = kNobody;
     bool startsPhase = true, afterGoal = false;
 
-    uint64_t regularUntil = 0; ///< until then the phase's own time ran
+    uint64_t regularUntil = 0; ///< when the regular time of this phase ran out
     int32_t throwInGraceMs = 0;
     bool phaseStartPending = true, crowdKickOffDone = false;
-    bool isMatchOver = false;      ///< nothing is restarted any more
-    bool waitsForRecorder = false; ///< it has its turn: to place the sides, or to have a training go on
+    bool isMatchOver = false;      ///< play isn't restarted any more
+    bool waitsForRecorder = false; ///< the recorder is due to place the teams, or to continue a training
     IntVector3 lastBallPosition;
-    /// Where the players stood who were beyond the line when the ball was played.
+    /// Where each player in an offside position stood when the ball was last played.
     std::array<std::optional<IntVector3>, kMostPlayers> offsideCandidates = {};
     FoulRecord foul;
     FixedList<FoulRecord, 8> pendingCards;
 };
 
-/// A moment of a recorded or taught match, from which play goes on.
+/// A situation from a recording or a lesson, from which play goes on.
 struct RecordedSituation {
     IntVector3 ball;
     uint64_t time = 0;
-    int32_t owner = 0;                         ///< of the ball, by his DatabaseID
-    SetPieceType restart = SetPieceType::None; ///< that he takes; none in open play
-    // Who plays it: -1 leaves the users as they are
+    int32_t owner = 0;                         ///< DatabaseID of the player with the ball
+    SetPieceType restart = SetPieceType::None; ///< the set piece that this player takes; None in open play
+    // The user's team and device; -1 leaves the users as they are
     int32_t userSide = -1;
     int32_t device = 0;
     bool isCoached = false; ///< the computer plays for the user
 };
 
-/// Applies the rules: stops play, has it restarted, ends the phases.
+/// Applies the rules of the game: stops play, lets it restart, and ends the phases of the match.
 class Referee : public Rollback<RefereeState> {
 public:
     explicit Referee(Match& match) : match(match) {}
@@ -68,18 +68,19 @@ public:
     void EndSetPiece();
     bool IsPhaseTimeUp() const;
     void ShowRestartMask(bool allowPause, bool skipPauseAfterGoal, bool afterReplay);
-    /// The button that he presses for a user who doesn't restart, or whose keeper doesn't let go of the ball; none when
-    /// he needn't. Nobody waits long for one who is absent. The device keeps since when its keeper has had the ball.
+    /// Returns the button that the referee presses for a user who delays a restart, or whose goalkeeper holds the ball
+    /// too long; e_ButtonFunction_Size if none is due. Absent users get less time. The caller keeps `keeperHoldsSince`
+    /// from call to call: since when a goalkeeper has held the ball, or 0.
     ButtonFunction ForcedRestartButton(int32_t side, bool isAbsent, uint64_t& keeperHoldsSince) const;
-    /// Whether that side keeps the others waiting although its button has been pressed.
+    /// Returns whether the team still hasn't taken its restart although its button has been pressed for it.
     bool IsOverdue(int32_t side) const;
 
     void SkipKickOff() { state.resumeTime = 0; }
     void StartStoryMatch(const StoryMatchDefine& story);
-    /// With which a story's match begins; none when it says nothing known.
+    /// Returns the set piece that opens a story match, or None if the story names an unknown one.
     static SetPieceType FirstRestart(const StoryMatchDefine& story);
     void PlaceForTutorial(TutorialPlacement placement);
-    /// In a match that has just begun, with its players in their places.
+    /// Begins with a recorded situation. The match must have just started, with the players in their places.
     void StartRecordedSituation(const RecordedSituation& situation);
 
     MatchPlayer* Taker() const;
@@ -104,7 +105,7 @@ private:
     void RegretShot(int32_t side);
     void CheckTouchLine();
     std::optional<int32_t> DelayingTeam() const;
-    /// Play stops now; it goes on `placeMs` + `resumeMs` later.
+    /// Stops play. The players are placed after `placeMs`, and the restart may be taken `resumeMs` later.
     void Stop(SetPieceType kind, int32_t side, IntVector3 position, uint64_t placeMs, uint64_t resumeMs);
     bool StartPhase();
     void EndMatch(bool tellScripts);

@@ -1,4 +1,4 @@
-// The three kinds of abilities: what their tables say, on which buttons they sit, and what they do when they start.
+// The three kinds of abilities: their values from the configuration, their buttons, and their activation.
 
 #include "data/ConfigMgr.h"
 #include "match/skills/SkillMoment.h"
@@ -129,7 +129,7 @@ bool PlayerSkill::IsButtonTriggered() const
     return (isOnSkillButton && input->Pressed(e_ButtonFunction_Skill)) || IsButtonPressed(*input, SwipeDirection::Up);
 }
 
-/// Others hear of it even when it wasn't ready.
+/// Tells other abilities about the activation, even if this ability wasn't ready.
 void PlayerSkill::OnActive()
 {
     MatchEventCenter::Chain chain(match.events);

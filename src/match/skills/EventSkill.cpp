@@ -116,7 +116,7 @@ void EventSkill::FireOutEvent(const SkillEvent& event, PlayerIndex player, Speci
     }
 }
 
-/// A hard contest with an opponent, who is the one that it hits.
+/// Reacts to a collision with an opponent, who is the target of the actions.
 void EventSkill::MeetOpponent(const MatchEvent& event)
 {
     constexpr int32_t kShoulderCharge = 998;
@@ -140,7 +140,7 @@ const SkillEvent* EventSkill::FindEvent(SkillTrigger trigger) const
     return found == events.end() ? nullptr : &*found;
 }
 
-// Its life
+// Activation and cooldown
 
 void EventSkill::Tick()
 {
@@ -153,7 +153,7 @@ void EventSkill::Tick()
     if (hasConstantEvents) RunConstantEvents();
 }
 
-/// They may fire in every tick and don't count how often: a condition spaces them.
+/// Fires the constant events. They may fire in every tick and any number of times; a condition can space them out.
 void EventSkill::RunConstantEvents()
 {
     const MatchEvent cause = {.trigger = SkillTrigger::ConstantBuff, .player = state.owner};
@@ -175,7 +175,7 @@ void EventSkill::OnActive()
 {
     MatchEventCenter::Chain chain(match.events);
     if (chain.IsCut() || !BecomeReady()) return;
-    if (events.empty()) return; // this kind of match does without it, or the log says what is wrong with its file
+    if (events.empty()) return; // unused in this kind of match, or the file is invalid, which has been logged
     const SkillEvent* event = FindEvent(SkillTrigger::Active);
     if (!event) return engine::Log::Warning("Ability {} can't begin: it has no event for it", profile.id);
     const MatchEvent cause = {.trigger = SkillTrigger::Active};

@@ -18,38 +18,40 @@ struct InputState;
 struct MatchEvent;
 struct SkillMoment;
 
-/// What the tables say about an ability. Times are in ms.
+/// An ability's values from the configuration. Times are in ms.
 struct AbilityProfile {
     int32_t id = 0;
     SkillKind kind = SkillKind::None;
-    std::string displayName{}; ///< a text key; that of a strategy is the name itself
+    std::string displayName{}; ///< a text key; for a strategy, the name itself
     std::string icon{}, color{};
     int32_t triggerType = 0; ///< 1 for a press of its button, 2 for a press with a swipe
     int32_t buttonType = 0;
     BehaviorKind behaviorKind = BehaviorKind::None;
     PlayerAction actionKind = PlayerAction::None;
-    std::array<int32_t, 3> rageRequire = {}; ///< the least stamina, and the least and the most of what he can have
+    /// The stamina that the ability needs: the least in percent, then the least and the most as percentages of the
+    /// player's maximum.
+    std::array<int32_t, 3> rageRequire = {};
     std::vector<int32_t> tacticEnergyFactor{};
     uint64_t initCooldown = 0;
     int32_t cooldown = 0, activeTime = 0;
-    int32_t restrainId = 0; ///< of a skill that others can answer
-    int32_t skillType = 0;  ///< 1 a skill of attackers, 2 of defenders
+    int32_t restrainId = 0; ///< identifies the skill for abilities that counter it
+    int32_t skillType = 0;  ///< 1 for attackers, 2 for defenders
 };
 
-/// All times are in ms of playing time; 0 is none.
+/// Times are in ms of playing time, or 0 if there is none.
 struct AbilityState {
     PlayerIndex owner = kNobody;
     uint64_t activationTime = 0, activeUntil = 0, cooldownEnd = 0;
-    bool hearsTemporarily = false; ///< an activation has let its temporary events hear
+    bool hearsTemporarily = false; ///< the ability has been activated, so its temporary events react
     uint64_t buttonWindowEnd = 0, useTipsWindowEnd = 0;
-    std::array<uint64_t, kSkillInputKinds> inputLocks = {}; ///< until when each is locked
+    std::array<uint64_t, kSkillInputKinds> inputLocks = {}; ///< until when each input is locked
     PlayerIndex foundTeammate = kNobody;
     int32_t eventFrameCount = 0;
     SFix routinePower;
     std::vector<SkillEventRun> eventRuns; ///< by event
 };
 
-/// An ability: a list of events, each with its conditions and actions, that a file describes.
+/// An ability. It consists of events with conditions and actions, which are defined in a file.
 class EventSkill : public Rollback<AbilityState> {
 public:
     virtual ~EventSkill() = default;
@@ -59,30 +61,30 @@ public:
     int32_t Number() const { return number; } ///< among the abilities of the match
     const std::string& DisplayName() const { return profile.displayName; }
     const std::vector<SkillEvent>& Events() const { return events; }
-    /// Null for a strategy that was never activated, and when he has left the pitch.
+    /// Returns the ability's player; null if he has left the pitch, or if a strategy was never activated.
     MatchPlayer* Owner() const;
     MatchTeam& Team() const { return team; }
 
     // Events
-    /// Whether temporary events of that trigger hear of it now.
+    /// Returns whether temporary events react to the trigger now.
     bool HearsTemporary(SkillTrigger trigger) const;
     void Hear(const MatchEvent& event);
 
-    // Its life
+    // Activation and cooldown
     virtual void Tick();
     virtual void OnActive();
-    /// For those who only look. The match itself asks `BecomeReady`.
+    /// Returns whether the cooldown is over, without changing anything. The match itself has to call BecomeReady().
     bool IsReady() const { return Now() >= state.cooldownEnd; }
-    /// Whether it is ready. The end of a cooldown ends what is left of the last activation.
+    /// Returns whether the cooldown is over. If it is, also ends what is left of the last activation.
     bool BecomeReady();
-    /// What is left of the cooldown, 0 to 1.
+    /// Returns the share of the cooldown that is left, from 0 to 1.
     float CooldownRemainingRatio() const;
     bool IsActiveTimeRunning() const { return state.activeUntil != 0 && state.activeUntil >= Now(); }
     bool IsInputLocked(SkillInputKind input) const;
     void ResetSituation();
     void ResetForRecording();
 
-    /// The player whom a condition asks whether a user steers him.
+    /// Returns the player for conditions that ask whether a user or the computer controls him.
     virtual MatchPlayer* ConditionPlayer() const { return Owner(); }
 
 protected:
@@ -91,7 +93,7 @@ protected:
     void LoadEvents();
     void TakeEvents(std::vector<SkillEvent> newEvents);
     uint64_t Now() const;
-    /// Whether what its user presses now fires it.
+    /// Returns whether the user is pressing the buttons that trigger the ability.
     virtual bool IsButtonTriggered() const { return false; }
     const InputState* UserInput() const;
 
@@ -102,7 +104,8 @@ protected:
 private:
     const SkillEvent* FindEvent(SkillTrigger trigger) const;
     SkillMoment MomentOf(const SkillEvent& event, const MatchEvent& cause);
-    /// Fires the events of a trigger. What comes from outside reaches only those that hear.
+    /// Fires the ability's events for a trigger. If it comes from outside, only events that react to such triggers now
+    /// are fired.
     void DoEvent(const MatchEvent& cause, bool isFromOutside);
     void FireOutEvent(const SkillEvent& event, PlayerIndex player, SpecialMove move);
     void RunConstantEvents();
@@ -119,13 +122,13 @@ private:
     bool hasConstantEvents = false;
 };
 
-/// An ability that sits on a button of its player.
+/// An ability that belongs to a player, and usually to one of his user's buttons.
 class PlayerAbility : public EventSkill {
 public:
-    /// e_ButtonFunction_Size for none.
+    /// Returns e_ButtonFunction_Size if the ability has no button.
     ButtonFunction GetButtonFunction() const { return buttonFunction; }
     ControlButton GetControlButton() const { return controlButton; }
-    /// Whether its user finds it there while his side attacks or, else, defends.
+    /// Returns whether the ability has a button while the team attacks or, if `isAttack` is false, while it defends.
     bool HasButton(bool isAttack) const;
 
 protected:
@@ -155,7 +158,7 @@ private:
     bool IsButtonTriggered() const override;
 };
 
-/// What a finished tactic routine does for its side.
+/// The effect of a completed tactic routine.
 class TeamStrategySkill : public EventSkill {
 public:
     TeamStrategySkill(MatchTeam& team, int32_t id);

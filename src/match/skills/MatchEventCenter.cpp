@@ -11,9 +11,9 @@ namespace {
 
 using enum SkillTrigger;
 
-/// By whose doing an ability hears of an event.
+/// Whose events an ability reacts to, as seen from its owner.
 enum class By { Anybody, Owner, Others };
-/// Whom the ability then takes for the player of the event.
+/// Who then counts as the player of the event.
 enum class About { Nobody, Player, Owner, Other, PlayerAsOther };
 
 struct TriggerRow {
@@ -22,7 +22,7 @@ struct TriggerRow {
     About about = About::Nobody;
 };
 
-/// What happens in a match. An ability sets off some more by itself.
+/// The triggers that a match raises. Abilities raise some more by themselves.
 constexpr TriggerRow kTriggers[] = {
     {BallOwnerInDistance, By::Anybody, About::Player},
     {ClickButton, By::Anybody, About::Owner},
@@ -53,7 +53,7 @@ constexpr TriggerRow kTriggers[] = {
 };
 constexpr size_t kTriggerCount = 52;
 
-/// Null when no ability ever hears of it.
+/// Returns null if no ability can react to the trigger.
 const TriggerRow* RowOf(SkillTrigger trigger)
 {
     static constexpr auto kRows = [] {
@@ -129,7 +129,7 @@ void MatchEventCenter::Dispatch(const MatchEvent& event)
 {
     const TriggerRow* row = RowOf(event.trigger);
     if (!row) return;
-    // Who hears is settled before anybody answers.
+    // All receivers are chosen before the first of them reacts.
     const size_t first = called.size();
     for (const Hearer& hearer : hearers[static_cast<size_t>(event.trigger)]) {
         const EventSkill& ability = *hearer.ability;

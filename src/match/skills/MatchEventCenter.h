@@ -14,22 +14,22 @@ namespace drevan {
 
 class EventSkill;
 
-/// What an ability has done to the stamina of one player, in percent points.
+/// How an ability has changed the stamina of one player, in percentage points.
 struct RageChange {
     PlayerIndex target = kNobody;
     SFix change{};
 };
 
-/// A tactic routine that has just come off. Abilities may change the bonuses, one for each participant.
+/// A tactic routine that has just been completed. There is one bonus for each participant, which abilities may change.
 struct RoutineActivation {
     int32_t team = 0;
     int32_t poolGroup = 0;
-    FixedList<PlayerIndex, 4> participants{}; ///< the one who finishes it last
+    FixedList<PlayerIndex, 4> participants{}; ///< the player who completed it comes last
     FixedList<SFix, 4> bonuses{};
     BehaviorKind kind = BehaviorKind::None;
 };
 
-/// Something that happens in a match and that abilities may answer.
+/// Something that happens in a match, to which abilities may react.
 struct MatchEvent {
     SkillTrigger trigger = SkillTrigger::None;
     PlayerIndex player = kNobody, other = kNobody;
@@ -46,7 +46,7 @@ struct EventCenterState {
     int32_t periodicCountdown = 3;
 };
 
-/// Lets abilities hear what happens, at once.
+/// Passes events on to the abilities, which react at once.
 class MatchEventCenter : public Rollback<EventCenterState> {
 public:
     MatchEventCenter();
@@ -54,18 +54,18 @@ public:
     void Tick();
     void Dispatch(const MatchEvent& event);
     void RaiseClickButton() { Dispatch({.trigger = SkillTrigger::ClickButton}); }
-    /// After a restart the periodic events come in the next tick.
+    /// Makes the periodic events come in the next tick. Called at a restart.
     void ResetTickPhase() { state.periodicCountdown = 0; }
 
-    /// Whether anything ever raises that trigger.
+    /// Returns whether anything ever raises the trigger.
     static bool CanHappen(SkillTrigger trigger);
-    /// Whether also temporary events of that trigger hear of it at any time.
+    /// Returns whether even temporary events react to the trigger at any time.
     static bool IsAlwaysHeard(SkillTrigger trigger);
-    /// Abilities hear of an event in the order in which they were added. Gives the number of this one.
+    /// Adds an ability and returns its number. Abilities react to an event in the order in which they were added.
     int32_t Add(EventSkill& ability);
     EventSkill& Ability(int32_t number) const { return *abilities[number]; }
 
-    /// Abilities answer each other. What began with one trigger ends when it has fired too many events.
+    /// Abilities can set each other off. A chain of such reactions is cut when it has fired too many events.
     class Chain {
     public:
         explicit Chain(MatchEventCenter& center) : center(center) { ++center.chainDepth; }
@@ -77,7 +77,7 @@ public:
         Chain& operator=(const Chain&) = delete;
 
         bool IsCut() const { return center.chainLength >= kMost; }
-        /// One more event fires.
+        /// Counts one more event that fires.
         void Grow(const EventSkill& ability);
 
     private:
@@ -88,12 +88,12 @@ public:
 private:
     struct Hearer {
         EventSkill* ability;
-        bool isAlways; ///< between two activations too
+        bool isAlways; ///< also between two activations
     };
 
     std::vector<EventSkill*> abilities;
     std::vector<std::vector<Hearer>> hearers; // by trigger
-    std::vector<EventSkill*> called;          // by the events under way, the innermost last
+    std::vector<EventSkill*> called;          // receivers of the current events; those of the innermost event come last
     int32_t chainDepth = 0, chainLength = 0;
 };
 

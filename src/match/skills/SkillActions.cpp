@@ -1,4 +1,4 @@
-// What an event of an ability can do, one row for each action.
+// The actions that events of abilities can have, one row for each.
 
 #include "animation/EffectAttachPoint.h"
 #include "data/ConfigMgr.h"
@@ -14,7 +14,7 @@ using enum SkillAction;
 using Deed = SkillDeed;
 using SkillUtil::AreIds, SkillUtil::At;
 
-/// An action of the ability's player.
+/// Runs an action of the ability's player. Does nothing if there is none.
 template <void (*act)(const Deed&, MatchPlayer& owner)>
 void Owned(const Deed& d)
 {
@@ -23,7 +23,7 @@ void Owned(const Deed& d)
 
 void Nothing(const Deed&) {}
 
-constexpr uint64_t kWindowMs = 70; // for which a button or a tip is offered
+constexpr uint64_t kWindowMs = 70; // how long a button or a tip is offered
 
 // Texts and effects
 
@@ -48,7 +48,7 @@ void ShowName(const Deed& d)
     }
 }
 
-/// The text is a name, or a name, a time in ms and a kind.
+/// Shows or hides a tip. The action's text is a name, which may be followed by a time in ms and a kind.
 void ShowTip(const Deed& d, bool on)
 {
     constexpr int32_t kUsualKind = 10;
@@ -194,7 +194,7 @@ void GiveRole(const Deed& d)
 
 PlayerStat SpecialStatOf(const Deed& d) { return static_cast<PlayerStat>(d.Value(0) + 48); }
 
-/// What buffs and the formation add isn't part of what is written back.
+/// Changes the player's own attribute, without what buffs and the formation add to it.
 void ChangeSpecialProperty(const Deed& d, MatchPlayer& owner)
 {
     PlayerData& data = owner.GetPlayerData();
@@ -275,7 +275,7 @@ void ChangeRoutinePower(const Deed& d)
 
 void GiveRoutineBuffs(const Deed& d)
 {
-    constexpr int32_t kLastOwn = 3; // the others are for the other side
+    constexpr int32_t kLastOwn = 3; // higher numbers are for the opponents
     for (size_t i = 0; i < d.Values().size(); ++i) {
         const int32_t buff = d.Value(i);
         MatchTeam& side = buff > kLastOwn ? d.team.Opponent() : d.team;
@@ -283,17 +283,18 @@ void GiveRoutineBuffs(const Deed& d)
     }
 }
 
-// What must be right about the values of an action
+// Tests of an action's values
 
 using Record = SkillActionRecord;
 
-/// Some actions take no more values than they need.
+/// For actions that mustn't have more values than they need.
 template <size_t count>
 bool HasOnly(const Record& action)
 {
     return action.ActionValues.size() == count;
 }
-/// Value1 is 1, attribute, weight. Value2 to 4 may be the same; anything else there adds nothing.
+/// Value1 has to hold 1, an attribute and its weight. Value2 to Value4 may hold the same; anything else there is
+/// ignored.
 bool HasWeight(const Record& action) { return action.Values[0].size() == 3 && action.Values[0][0] == 1; }
 bool HasFormula(const Record& action)
 {
@@ -331,8 +332,8 @@ bool HasRoutineBuffs(const Record& action)
            AreIds(action.ActionValues, &Config::Table::TeamTacticRoutineBuff);
 }
 
-/// Where the numbers of the rule begin that chooses an action's targets: after how many values of which list, 0 for
-/// ActionValue and 1 to 4 for Value1 to Value4.
+/// The place of the rule that chooses an action's targets. `list` is 0 for ActionValue, 1 to 4 for Value1 to Value4,
+/// and -1 if there is no rule. `first` is the number of values before the rule's own numbers.
 struct Rule {
     int8_t list = -1;
     uint8_t first = 0;
@@ -340,28 +341,28 @@ struct Rule {
 
 struct Row {
     SkillAction kind;
-    size_t least; ///< values in ActionValue
+    size_t least; ///< how many values ActionValue needs
     void (*act)(const Deed&);
     bool (*isRight)(const Record&) = nullptr;
     Rule rule = {};
 };
 
-// Beside each row stands what the numbers of ActionValue mean, in their order, or its text.
+// The comment of each row says what the numbers of ActionValue mean, in their order, or what its text is.
 constexpr Row kRows[] = {
     {SkillAction::None, 0, Nothing},
     {EnableSkillButton, 0, [](const Deed& d) { d.state.buttonWindowEnd = d.Now() + kWindowMs; }},
-    {ShowTechName, 1, ShowName, HasOnly<1>}, // as a 1 skill, 2 technique, 3 small
+    {ShowTechName, 1, ShowName, HasOnly<1>}, // shown as 1 a skill, 2 a technique, 3 small text
     {ShowSkillName, 0, [](const Deed& d) { ShowText(d, FloatingTextStyle::SkillText, d.ability.DisplayName()); }},
     {ShowSpecialUI, 0, [](const Deed& d) { ShowTip(d, true); }}, // text: name|ms|kind
     {ShowUseTips, 0, [](const Deed& d) { d.state.useTipsWindowEnd = d.Now() + kWindowMs; }},
     {ShowPerfectUI, 0, [](const Deed& d) { ShowText(d, FloatingTextStyle::Perfect, d.action.ActionValueText); }},
-    {ChangeColddown, 2, ChangeCooldown, HasOnly<2>}, // 1 in ms, else in percent; how much, negative for less
+    {ChangeColddown, 2, ChangeCooldown, HasOnly<2>}, // 1 in ms, else in percent; the change, negative to shorten
     // style; side, rule and its numbers (FindTargets). Value1 to 4: 1, attribute, weight
     {ChanegeRage, 1, StaminaActions::Change, HasFormula, {0, 3}},
-    // special move; Value1 to 4: 1 and its value, or another number, aim and its value
+    // special move; Value1 to 4: 1 and a charge, or another number, an aim and its parameter
     {ChoosedAnimation, 1, Owned<GrantMove>, HasMove},
     {CancelChoosedAnimation, 0, Owned<[](const Deed&, MatchPlayer& owner) { owner.SetSpecialMove(nullptr, 0); }>},
-    // the count that a condition asks for
+    // the count that the condition EventFrameCount asks for
     {EventFrameCount, 1, [](const Deed& d) { d.state.eventFrameCount = d.Value(0); }, HasOnly<1>},
     {ChangeBodyCollider, 2, Owned<[](const Deed& d, MatchPlayer& owner) {
          owner.SetTouchLevel(static_cast<int16_t>(d.Value(0)), d.Value(1));
@@ -376,7 +377,7 @@ constexpr Row kRows[] = {
     {BallEffect, 0, ShowBallEffect, HasText}, // text: prefab
     {CancelChangeBodyCollider, 0, Nothing},
     {CancelChangeBallCollider, 0, Nothing},
-    {SpecialPropertyFake, 1, Owned<ChangeKickStat>, HasSpecialProperty}, // as SpecialProperty, for his next kick
+    {SpecialPropertyFake, 1, Owned<ChangeKickStat>, HasSpecialProperty}, // as SpecialProperty, for kicks; not read yet
     {CancelShowSpecialUI, 0, [](const Deed& d) { ShowTip(d, false); }},
     {LockSkill, 2, DelaySkills, HasOneValue, {0, 2}}, // side, rule and its numbers; Value1: ms
     {UnlockSkill, 0, Nothing},
@@ -388,7 +389,7 @@ constexpr Row kRows[] = {
     {GiveTargetRole, 3, GiveRole, nullptr, {0, 3}},
     {LinkTarget, 0, Owned<Link>}, // text: prefab of the line
     {ForcePressBtn, 2, Nothing},
-    {PressureTime, 1, Owned<GiveCharge>, HasOnly<1>}, // how far his next kick is charged
+    {PressureTime, 1, Owned<GiveCharge>, HasOnly<1>}, // charge of the player's kicks, in ms of a held button
     {CancelForcePressBtn, 2, Nothing},
     {Buff, 1, Owned<GiveBuffs>, HasBuffs}, // buffs
     // text: prefab; Value1: ms, scale mode, scale; Value2: side, rule; Value3: 1 not in replays
@@ -396,7 +397,7 @@ constexpr Row kRows[] = {
     {DeletePlayerEffect, 0, ShowPlayerEffect, HasEffect, {2, 2}}, // the same
     {LockInput, 1, LockInputs, HasInputs},                        // SkillInputKind
     {UnlockInput, 1, LockInputs, HasInputs},                      // SkillInputKind
-    // as ChanegeRage, from the one whom it hits to the owner
+    // as ChanegeRage, but as an effect of the player who is hit on the owner
     {ChanegeRageAtk, 3, StaminaActions::ChangeByTarget, HasFormula, {0, 3}},
     {ChanegeRageDef, 3, StaminaActions::Change, HasFormula, {0, 3}}, // as ChanegeRage
     {EndStrategy, 0, Nothing},
@@ -404,19 +405,19 @@ constexpr Row kRows[] = {
     {ShowStrategyUI, 0, Nothing},
     {CalculateRage, 3, StaminaActions::Calculate, HasFormula, {0, 3}}, // as ChanegeRage, but only counted
     {ShowStrategyName, 0, ShowStrategy},
-    // style, least percent that keeps the ball out; Value1 to 4: 1, attribute, weight
+    // style, percent of stamina needed to stop the ball; Value1 to 4: 1, attribute, weight
     {AddRageParamByBall, 1, Owned<PutOnBall>, HasFormula},
-    {VoluationRoutine, 1, Owned<PutPowerOnBall>}, // 2 his own body hits as well; Value1: share in ten-thousandths
+    {VoluationRoutine, 1, Owned<PutPowerOnBall>}, // 2 also powers the player's body; Value1: share in 1/10000
     {RoutineBuff, 1, Owned<GiveBuffs>, HasBuffs}, // buffs
     // touch level, ms; Value2: side, rule and its numbers
     {PlayerChangeBodyCollider, 2, ChangeTouchLevels, nullptr, {2, 2}},
-    // 0 of his side's routines, 1 of the other's, 2 of his part; Value1: percent
+    // 0 the team's routines, 1 the opponents', 2 the player's own part; Value1: percent
     {ModifyRoutinePower, 1, ChangeRoutinePower, HasValue},
-    {TripOpp, 1, TripOpponent}, // how much more easily the other falls
-    // how much less easily he falls
+    {TripOpp, 1, TripOpponent}, // how much more easily the opponent falls
+    // how much less easily the player falls
     {SuperArmor, 1, Owned<[](const Deed& d, MatchPlayer& owner) { owner.SetContestBonus(-d.Value(0) * 0.3_fix); }>},
     {WingEffect, 1, ShowWings}, // ms
-    // buffs of routines, above 3 for the other side; Value1: the value of each
+    // routine buffs, those above 3 for the opponents; Value1: ms for each
     {TacticBuff, 1, GiveRoutineBuffs, HasRoutineBuffs},
     {ScreenEffect, 0, ShowScreenEffect, HasTimedEffect}, // text: prefab; Value1: ms
     // technique

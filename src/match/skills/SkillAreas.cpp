@@ -1,4 +1,4 @@
-// Where on the pitch an ability reaches: rectangles, sectors and halves.
+// The areas of the pitch that abilities reach: rectangles, sectors and halves.
 
 #include "match/Match.h"
 #include "match/skills/SkillUtil.h"

@@ -1,4 +1,4 @@
-// What an event of an ability can ask before it fires, one row for each condition.
+// The conditions that events of abilities can have, one row for each.
 
 #include "animation/HumanoidAnimation.h"
 #include "data/BitMask.h"
@@ -19,19 +19,19 @@ using Check = SkillCheck;
 
 bool Always(const Check&) { return true; }
 bool Never(const Check&) { return false; }
-/// A test about the ability's player.
+/// Runs a test of the ability's player. False if there is none.
 template <bool (*test)(const Check&, const MatchPlayer& owner)>
 bool Owned(const Check& c)
 {
     return c.owner && test(c, *c.owner);
 }
 
-/// With 0 nobody may have been found, else at least so many.
+/// Returns whether at least `wanted` players were found. If 0 are wanted, there must be none.
 bool IsEnough(size_t found, int32_t wanted) { return wanted == 0 ? found == 0 : static_cast<int64_t>(found) >= wanted; }
 
 // The ability and the time
 
-/// Between the least that it needs and the share of his stamina that it allows.
+/// Returns whether the player's stamina is within the limits of the ability.
 bool IsRageEnoughFor(const Check& c, const MatchPlayer& owner)
 {
     const auto& [least, leastShare, mostShare] = c.Profile().rageRequire;
@@ -65,7 +65,7 @@ bool IsLucky(const Check& c)
     SFix chance = SFix::FromRatio(c.Value(0), 100);
     if (const int32_t property = c.Value(1)) {
         if (!c.owner) return false;
-        const int32_t better = SFix::ToInt(c.owner->GetPropertyValue(property, false) * 100 - 90); // than 90
+        const int32_t better = SFix::ToInt(c.owner->GetPropertyValue(property, false) * 100 - 90); // excess over 90
         chance += SFix::Atan(SFix::FromRatio(better, 50)) * c.Value(2) / 100;
     }
     const SFix luck = SFix::Random(0, 1);
@@ -183,7 +183,8 @@ bool ArePlayersInRectangle(const Check& c, const MatchPlayer& owner)
     return IsEnough(found.size(), c.Value(5));
 }
 
-/// The angle between where he stands, seen from the middle of the pitch, and its long axis.
+/// Tests whether the player faces inward or outward, and how far he stands from the long axis of the pitch, as an angle
+/// at its centre.
 bool IsMoveDirection(const Check& c, const MatchPlayer& owner)
 {
     const IntVector3 place = owner.Position();
@@ -197,7 +198,8 @@ bool IsMoveDirection(const Check& c, const MatchPlayer& owner)
 
 // Players
 
-/// Pairs of whose man he may be (1 the ability's own, 2 a team-mate, 3 an opponent) and in what role.
+/// Returns whether the player fits one of the pairs. The first number says who he has to be (1 the ability's owner, 2 a
+/// team-mate, 3 an opponent), the second in which role.
 bool IsInRole(const Check& c, SkillUtil::Parameters pairs, const MatchPlayer* player)
 {
     constexpr int32_t kAnybody = 3, kKeeper = 9;
@@ -253,7 +255,7 @@ bool IsBehavior(const Check& c, int32_t code)
 
 bool IsAnyBehavior(const Check& c)
 {
-    constexpr int32_t kPressure = 16; // nobody can tell, and what follows isn't asked
+    constexpr int32_t kPressure = 16; // can't be tested, and ends the list
     for (const int32_t code : c.Values()) {
         if (code == kPressure) return false;
         if (IsBehavior(c, code)) return true;
@@ -266,7 +268,7 @@ bool IsControlledAsSaid(const Check& c)
     const MatchPlayer* player = c.ability.ConditionPlayer();
     if (!player) return false;
     const bool isUsers = c.team.IsUserControlled(player->GetPlayerIndex());
-    // While play stands nobody steers, on a user's side either.
+    // While play is stopped, users control nobody, but the players of their teams don't count as the computer's.
     const bool isComputers = !isUsers && (c.match.IsBallInPlay() || !c.team.HasUserControl());
     return c.Value(0) == 0 ? isUsers : c.Value(0) != 1 || isComputers;
 }
@@ -306,7 +308,7 @@ bool IsRoutinePlayer(const Check& c, const MatchPlayer& owner)
 {
     const RoutineActivation* routine = c.cause.routine;
     if (!routine || routine->participants.empty()) return false;
-    const auto end = routine->participants.end() - (c.Value(0) == 0); // without the one who finishes it
+    const auto end = routine->participants.end() - (c.Value(0) == 0); // without the player who completes it
     return std::find(routine->participants.begin(), end, owner.GetPlayerIndex()) != end;
 }
 
@@ -332,7 +334,8 @@ bool HasRoutine(const Check& c)
     return std::ranges::any_of(c.team.Routines().Slots(), fits);
 }
 
-/// Whether his abilities have changed the stamina of others so much, or others' abilities his.
+/// Returns whether the player's abilities have changed the stamina of others by the given amount, or abilities of
+/// others have changed his.
 bool IsRageChange(const Check& c, const MatchPlayer& owner)
 {
     const int32_t who = c.Value(0);
@@ -347,7 +350,7 @@ bool IsRageChange(const Check& c, const MatchPlayer& owner)
     });
 }
 
-/// An opponent whose skill is active, if it is one of those.
+/// Returns whether the player is an opponent whose active skill has one of these restrainIds.
 bool IsRestrained(const Check& c, const MatchPlayer* player, SkillUtil::Parameters ids)
 {
     if (!player || &player->GetTeam() == &c.team || player->Skills().empty()) return false;
@@ -383,80 +386,80 @@ struct Row {
     bool (*holds)(const Check&);
 };
 
-// Beside each row stands what its values mean, in their order.
+// The comment of each row says what its values mean, in their order.
 constexpr Row kRows[] = {
     {None, kAny, Always},
     {IsRageEnough, Exactly(2), Owned<IsRageEnoughFor>},
     {IsReady, kAny, [](const Check& c) { return c.ability.BecomeReady(); }},
-    {InArea, AtLeast(1), [](const Check& c) { return IsInAreas(c, c.Player()); }}, // numbers of areas of the pitch
+    {InArea, AtLeast(1), [](const Check& c) { return IsInAreas(c, c.Player()); }}, // numbers of pitch areas
     {ButtonActive, kAny, Always},
     {IsActive, kAny, [](const Check& c) { return c.ability.IsActiveTimeRunning(); }},
-    {AtkDefState, AtLeast(1), IsMomentum},         // 1 at least, 2 at most; his side's momentum in ten-thousandths
-    {OwnBehavior, AtLeast(1), IsAnyBehavior},      // what he does, as in IsBehavior
-    {OtherBehavior, AtLeast(1), IsAnyBehavior},    // what somebody else does, as in IsBehavior
-    {InDistance, Exactly(2), Owned<IsInDistance>}, // 1 within, 2 beyond; metres to the man with the ball
-    {IsBallOwner, AtLeast(1), Owned<IsBallOwnerAsSaid>},     // 1 he is, 2 he isn't, and near the ball
-    {PitchArea, AtLeast(1), Owned<IsInHalf>},                // 1 the other half, 2 his own
-    {PassTargetIsArea, AtLeast(1), Owned<IsPartnerInAreas>}, // numbers of areas of the pitch
-    // ms since it became active
+    {AtkDefState, AtLeast(1), IsMomentum},                   // 1 at least, 2 at most; the team's momentum in 1/10000
+    {OwnBehavior, AtLeast(1), IsAnyBehavior},                // what the player does, by the codes in IsBehavior
+    {OtherBehavior, AtLeast(1), IsAnyBehavior},              // what somebody else does, by the codes in IsBehavior
+    {InDistance, Exactly(2), Owned<IsInDistance>},           // 1 within, 2 beyond; metres to the player with the ball
+    {IsBallOwner, AtLeast(1), Owned<IsBallOwnerAsSaid>},     // 1 has the ball, 2 doesn't; near the ball in both cases
+    {PitchArea, AtLeast(1), Owned<IsInHalf>},                // 1 the opponents' half, 2 the own one
+    {PassTargetIsArea, AtLeast(1), Owned<IsPartnerInAreas>}, // numbers of pitch areas
+    // ms since the activation
     {BeforeActiveTime, AtLeast(1), [](const Check& c) { return SinceActivation(c) <= c.Value(0); }},
-    // ms since it became active
+    // ms since the activation
     {AfterActiveTime, AtLeast(1), [](const Check& c) { return SinceActivation(c) >= c.Value(0); }},
-    // how often it may fire
+    // how often the event may fire
     {EventDoCount, AtLeast(1), [](const Check& c) { return c.run.FireCount < c.event.DoCountLimit; }},
     // pairs as in IsInRole
     {TouchBallRole, AtLeast(2), [](const Check& c) { return IsInRole(c, c.Values(), c.Player()); }},
     // number of the special move
     {AnimModifyID, AtLeast(1),
      [](const Check& c) { return SkillUtil::AnimationCommandBit(c.Value(0)) == c.cause.move; }},
-    {PlayerInFront, Exactly(4), Owned<ArePlayersInFront>}, // metres, degrees; whom (CollectTargetsByRule); how many
+    {PlayerInFront, Exactly(4), Owned<ArePlayersInFront>}, // metres, degrees, mode (CollectTargetsByRule), how many
     {MoveDirection, Exactly(4), Owned<IsMoveDirection>},   // unused; 1 inward, 2 outward; degrees from, to
-    {ActiveStartTiming, Exactly(4), IsInTime}, // ms between two firings; then how long it goes on (GetKeepTime)
-    {IsGoal, AtLeast(1), Owned<HasScored>},    // 0 he hasn't scored since it became active, 1 he has
-    {PlayerInArea, Exactly(3), Owned<ArePlayersInHalf>}, // half, side, how many (GetPlayerInArea)
-    {TriggerProbability, Exactly(3), IsLucky},           // percent; attribute and its weight, or 0
+    {ActiveStartTiming, Exactly(4), IsInTime},             // ms between two firings; then the duration (GetKeepTime)
+    {IsGoal, AtLeast(1), Owned<HasScored>},                // 0 no goal of the player since the activation, 1 a goal
+    {PlayerInArea, Exactly(3), Owned<ArePlayersInHalf>},   // half and side (GetPlayerInArea), how many
+    {TriggerProbability, Exactly(3), IsLucky},             // percent; attribute and its weight, or 0
     {HeaderPosition, kAny, Always},
     {SilentCheck, kAny, Always},
-    // four of the rectangle (GetRectPointsByAreaParam), side, how many
+    // four numbers of the rectangle (GetRectPointsByAreaParam), side, how many
     {PlayerInRectangle, Exactly(6), Owned<ArePlayersInRectangle>},
     {PlayerInBuff, Exactly(3), HasBuffInRole}, // buff, then a pair as in IsInRole
     {SpeciaScene, kAny, Always},
-    // the count that an action has set
+    // the count that the action EventFrameCount has set
     {EventFrameCount, Exactly(1), [](const Check& c) { return c.state.eventFrameCount == c.Value(0); }},
-    {Controler, Exactly(1), IsControlledAsSaid}, // 0 a user steers him, 1 the computer
+    {Controler, Exactly(1), IsControlledAsSaid}, // 0 controlled by a user, 1 by the computer
     {StartStrategy, Exactly(3), Never},
     {StrategyLevel, Exactly(4), Never},
-    {GoalTeam, Exactly(1), IsGoalOf},                    // 1 his side has scored, 2 the other
-    {PlayerPosition, kAny, Owned<PlaysHisRole>},         // his roles, none for any
+    {GoalTeam, Exactly(1), IsGoalOf},                    // 1 the team has scored, 2 the opponents
+    {PlayerPosition, kAny, Owned<PlaysHisRole>},         // roles that the player may have, or none for any role
     {BallDistance, Exactly(2), Owned<IsAtBallDistance>}, // 1 within, 2 beyond; metres
     {BallSpeed, kAny, IsBallFast},
-    {MatchTime, AtLeast(1), HasPlayed}, // shown seconds that have been played
+    {MatchTime, AtLeast(1), HasPlayed}, // seconds that have been played, on the clock that users see
     // MatchPhase
     {HalfTime, AtLeast(1), [](const Check& c) { return static_cast<int32_t>(c.match.Period()) == c.Value(0); }},
     {IsBuff, AtLeast(1), [](const Check& c) { return c.owner && c.owner->Effects().HasBuff(c.Value(0)); }}, // buff
-    // 1 behind him; then as for PlayerInFront
+    // 1 behind the player; then as for PlayerInFront
     {GetPlayerInFrontOrBehind, Exactly(5), Owned<ArePlayersInFrontOrBehind>},
-    {CheckRoutineType, AtLeast(3), IsRoutineType},              // 0 of his side, 1 of the other; pool, group, 0 for any
-    {IsRoutineComboPlayer, AtLeast(1), Owned<IsRoutinePlayer>}, // 0 without the one who finishes it
+    {CheckRoutineType, AtLeast(3), IsRoutineType},              // 0 own team, 1 opponents; pool, group, 0 for any
+    {IsRoutineComboPlayer, AtLeast(1), Owned<IsRoutinePlayer>}, // 0 leaves out the player who completes it
     {IsRoutineFinishPlayer, kAny, Owned<IsRoutineFinisher>},
     {CheckRoutineBehavior, AtLeast(1), IsRoutineKind}, // BehaviorKind
-    {CheckFatigue, AtLeast(3), IsFatigue},             // 0 he, 1 the other; 0 equal, 1 above, 2 below; percent
+    {CheckFatigue, AtLeast(3), IsFatigue},             // 0 the owner, 1 the other; 0 equal, 1 above, 2 below; percent
     {CheckEquipedRoutine, AtLeast(4), HasRoutine},     // pool, group, first and second step; 0 for any
-    // 0 by him, 1 of him; 0 gained, 1 lost; 0 equal, 1 above, 2 below; percent
+    // 0 a change by the owner, 1 of the owner; 0 gained, 1 lost; 0 equal, 1 above, 2 below; percent
     {CheckRageChange, AtLeast(4), Owned<IsRageChange>},
     {Score, Exactly(1), IsScore}, // 0 level, 1 ahead, 2 behind
     {IsTeamGoal, kAny, [](const Check& c) { return c.team.GetTeamData().LastGoalTime >= c.state.activationTime; }},
-    // what it answers (restrainId)
+    // restrainIds of the skills that it counters
     {RestrainTouchBall, AtLeast(1),
      [](const Check& c) { return IsRestrained(c, c.match.AssistCandidate(), c.Values()); }},
-    // what it answers (restrainId)
+    // restrainIds of the skills that it counters
     {RestrainCollision, AtLeast(1), [](const Check& c) { return IsRestrained(c, c.Other(), c.Values()); }},
-    {RestrainArea, AtLeast(2), Owned<IsRestrainedNear>}, // metres, then what it answers (restrainId)
+    {RestrainArea, AtLeast(2), Owned<IsRestrainedNear>}, // metres, then restrainIds of the skills that it counters
     {SkillID, AtLeast(3), IsSkill},                      // a pair as in IsInRole; skill, 0 for any
     {Silent, kAny, Owned<IsNotSilent>},
 };
 
-/// The numbers of the areas, as seen from the other end.
+/// Returns the numbers of the areas as seen from the other end of the pitch.
 std::vector<int32_t> Mirrored(std::vector<int32_t> areas)
 {
     for (int32_t& area : areas)

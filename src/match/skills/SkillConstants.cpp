@@ -11,7 +11,7 @@ namespace {
 
 using Config::PlayerBuffDefine;
 
-/// What a buff adds to an attribute of that id; none, with an error line, when there is no such attribute.
+/// Adds a value for the attribute with that ID to the buff. Returns false if there is no such attribute.
 bool AddProperty(const Config::Table& table, int32_t id, int32_t value, BuffDefinition& buff)
 {
     constexpr int32_t kHundredths = 1, kFactor = 2;
@@ -28,7 +28,8 @@ bool AddProperty(const Config::Table& table, int32_t id, int32_t value, BuffDefi
     return row && add(row, true, row->AddType);
 }
 
-/// False when the row names an attribute that doesn't exist. A list of another length than it should have is left out.
+/// Adds the row's attributes to the buff. Returns false if one of them doesn't exist. Lists of the wrong length are
+/// left out.
 bool AddProperties(const Config::Table& table, const PlayerBuffDefine& row, BuffDefinition& buff)
 {
     const std::vector<int32_t>&transform = row.PropTransform, &ids = row.BuffPropID, &values = row.BuffPropVal;
@@ -40,7 +41,7 @@ bool AddProperties(const Config::Table& table, const PlayerBuffDefine& row, Buff
     }
     const int32_t first = Config::First(ids);
     if (first == 0) return true;
-    if (first < 0) { // all of a kind
+    if (first < 0) { // all attributes of one kind
         for (const Config::PropertyListDefine& property : table.PropertyList) {
             const bool isMeant = property.StatType != 0 && property.PropertyType == -first;
             if (isMeant && property.ID < GameDefines::KGreenPropStartID)

@@ -20,19 +20,19 @@ struct MatchConstants;
 /// What a buff adds to one attribute.
 struct BuffProperty {
     bool isGreen = false;
-    int32_t stat = 0;      ///< PlayerStat, or StatKind of a green one
-    bool isFactor = false; ///< of what the player has
-    int32_t divisor = 100; ///< of the value as it is kept
-    int32_t value = 0;     ///< when the table says it
+    int32_t stat = 0;      ///< a PlayerStat, or a StatKind if `isGreen`
+    bool isFactor = false; ///< the value is a share of the player's own attribute
+    int32_t divisor = 100; ///< by which the value has to be divided
+    int32_t value = 0;     ///< from the table; 0 if it is worked out when the buff is given
 };
 
 struct BuffDefinition {
     const Config::PlayerBuffDefine* row;
-    std::vector<BuffProperty> properties; ///< the one that is worked out when the buff is given comes first
-    bool isTransformed = false;           ///< there is such a one
+    std::vector<BuffProperty> properties; ///< a value that is worked out when the buff is given comes first
+    bool isTransformed = false;           ///< the buff has such a value
 };
 
-/// What the tables say about abilities, as a match needs it.
+/// Values of the configuration that abilities need in a match.
 struct SkillConstants {
     struct Region {
         SFix least, most;

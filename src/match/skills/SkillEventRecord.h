@@ -4,7 +4,7 @@
 
 namespace drevan {
 
-/// What an ability adds to the next action of a kind.
+/// The kind of action that an ability changes.
 enum class SkillRecordKind {
     None = 0,
     Pass = 1,
@@ -29,7 +29,7 @@ enum class SkillRecordKind {
     Direct = 20,
 };
 
-/// How it is done then.
+/// How the player performs the action then.
 enum class SkillMoveKind {
     None = 0,
     highpass = 1,
@@ -68,7 +68,7 @@ enum class SkillMoveKind {
 
 struct SkillEventRecord {
     SkillRecordKind kind = SkillRecordKind::None;
-    int32_t priority = 0; ///< the lower wins
+    int32_t priority = 0; ///< the lowest wins
     SkillMoveKind move = SkillMoveKind::None;
     bool enabled = false;
     uint64_t startTime = 0, endTime = 0; ///< playing time

@@ -15,10 +15,10 @@ namespace drevan {
 
 namespace {
 
-/// An element as its start tag shows it.
+/// The start tag of an XML element.
 struct Element {
     std::string_view name;
-    const char* const* attributes = nullptr; ///< name and value by turns, then null
+    const char* const* attributes = nullptr; ///< names and values in turn, then null
 
     const char* Find(std::string_view attribute) const
     {
@@ -33,7 +33,7 @@ struct Element {
     }
 };
 
-/// One ability file, read element by element. The first error is kept and makes the whole file useless.
+/// One ability file, read element by element. The first error makes the whole file invalid.
 class File {
 public:
     File(std::string_view name, const SkillEventXmlReader::KeepTime& keepTime) : name(name), keepTime(keepTime) {}
@@ -47,7 +47,7 @@ private:
     SkillActionRecord ReadAction();
     SkillConditionRecord ReadCondition();
     void ApplyCondition(const SkillConditionRecord& condition, SkillEvent& event);
-    /// What actions and conditions have in common.
+    /// Reads the attributes that actions and conditions have in common.
     template <class Record>
     void ReadHead(Record& record);
 
@@ -56,7 +56,7 @@ private:
     engine::Colour ReadColour();
 
     void Fail(std::string_view what);
-    /// The rest of the file can be used.
+    /// Notes a problem that leaves the rest of the file usable.
     void Warn(const std::string& what)
     {
         if (!what.empty()) warnings.push_back(Place() + what);
@@ -70,8 +70,8 @@ private:
     const SkillEventXmlReader::KeepTime& keepTime;
     const std::unique_ptr<XML_ParserStruct, decltype(&XML_ParserFree)> parser{XML_ParserCreate(nullptr),
                                                                               &XML_ParserFree};
-    Element element;                     ///< the one that has just started
-    std::vector<std::ptrdiff_t> parents; ///< the elements around it: the position of an event, -1 for another one
+    Element element;                     ///< the element that has just started
+    std::vector<std::ptrdiff_t> parents; ///< the enclosing elements: an index into `events`, or -1 for others
     std::vector<SkillEvent> events;
     std::string error;
     std::vector<std::string> warnings;

@@ -1,4 +1,4 @@
-// How much abilities take from stamina or give back. The order of the products is part of the formulas.
+// How much stamina abilities take or give. The order of the multiplications affects the results, so keep it.
 
 #include "animation/EffectAttachPoint.h"
 #include "data/ConfigMgr.h"
@@ -15,7 +15,7 @@ SFix Green(const MatchPlayer& player, StatKind stat) { return player.GetPlayerDa
 
 const SkillConstants& Constants(const MatchPlayer& player) { return player.GetMatch().skillConstants; }
 
-/// What a pair of percentages does to a loss: the attacker's against the defender's.
+/// A pair of attributes that decides over a loss: one of the attacker, and one of the defender.
 struct Duel {
     StatKind attack, defence;
 };
@@ -23,13 +23,14 @@ SFix Lead(const MatchPlayer& caster, const MatchPlayer& target, Duel duel)
 {
     return Green(caster, duel.attack) - Green(target, duel.defence);
 }
-/// The lead as a factor that takes no more than the lower limit allows.
+/// Turns the lead into a factor, which can't reduce a loss by more than the configuration allows.
 SFix Factor(const MatchPlayer& caster, SFix lead)
 {
     return 1 + SFix::Max(lead, Constants(caster).damagePercentLowerLimit);
 }
 
-/// Value groups of three numbers: the formula, an attribute and its weight in hundredths.
+/// Visits the value groups of an action. Each has three numbers: the formula, an attribute, and its weight in
+/// hundredths.
 template <class Visit>
 void ForEachGroup(const SkillActionRecord& action, Visit&& visit)
 {
@@ -46,7 +47,8 @@ SFix WeightedProperties(const SkillActionRecord& action, const MatchPlayer& cast
     return sum;
 }
 
-/// How much of a loss gets through the target's defence, measured against what the caster's side can do on average.
+/// Returns the share of a loss that gets through the target's defence, measured against the average strength of the
+/// caster's team.
 SFix DefenceFactor(const MatchPlayer& caster, const MatchPlayer& target)
 {
     SFix defence = Green(target, target.IsGoalkeeper() ? StatKind::Catch : StatKind::Body) * 100;
@@ -60,7 +62,7 @@ SFix DefenceFactor(const MatchPlayer& caster, const MatchPlayer& target)
     return 1 - defence / (defence + standard);
 }
 
-/// Each attacks the other's league.
+/// Returns the factor for the players' leagues. Each player has attributes against the league of the other.
 SFix CampFactor(const MatchPlayer& caster, const MatchPlayer& target)
 {
     const auto kindsOf = [](const MatchPlayer& player) -> Duel {
@@ -108,7 +110,7 @@ SFix BuffFactor(const MatchPlayer& caster, const MatchPlayer& target)
                               Green(target, StatKind::BUFFDefenderAtk) - Green(target, StatKind::BUFFDefenderDef));
 }
 
-/// What the caster's role is best at, against the same of the target: it comes on top of everything.
+/// Returns damage that is added to the rest. It compares the players by the main attribute of their roles.
 SFix FixedDamage(const MatchPlayer& caster, const MatchPlayer& target)
 {
     const auto strength = [](const MatchPlayer& player, StatKind factor) {

@@ -2,7 +2,7 @@
 
 namespace drevan {
 
-// What the files of abilities name by number.
+// Numbers that the ability files use
 
 enum class SkillKind { None = 0, Skill = 1, Technich = 2, TeamStrategy = 3 };
 
@@ -65,7 +65,7 @@ enum class SkillTrigger {
     SetPiece = 101,
 };
 
-/// What has to hold for an event.
+/// What has to be true for an event to fire.
 enum class SkillCondition {
     None = 0,
     IsRageEnough = 1,

@@ -4,25 +4,25 @@
 
 namespace drevan {
 
-/// The moment in which an event of an ability is tried, and then fires.
+/// What conditions and actions can see while an event of an ability is checked and fires.
 struct SkillMoment {
     EventSkill& ability;
     AbilityState& state;
     const SkillEvent& event;
     const SkillEventRun& run;
-    const MatchEvent& cause; ///< as the ability hears of it
+    const MatchEvent& cause; ///< as the ability receives it
     Match& match;
     MatchTeam& team;
-    MatchPlayer* owner; ///< null for a strategy without one, and when he has left the pitch
+    MatchPlayer* owner; ///< null if he has left the pitch, or if a strategy has none
 
     uint64_t Now() const { return match.PlayingTime(); }
-    /// Whom the event is about, and whom else; null for nobody.
+    /// The player whom the event is about, and the other player involved; null if there is none.
     MatchPlayer* Player() const { return match.PlayerByIndex(cause.player); }
     MatchPlayer* Other() const { return match.PlayerByIndex(cause.other); }
     const AbilityProfile& Profile() const { return ability.Profile(); }
 };
 
-/// What a condition gets to see.
+/// What a condition can see.
 struct SkillCheck : SkillMoment {
     const SkillConditionRecord& condition;
 
@@ -30,20 +30,20 @@ struct SkillCheck : SkillMoment {
     int32_t Value(size_t i) const { return condition.Values[i]; }
 };
 
-/// What an action gets to see.
+/// What an action can see.
 struct SkillDeed : SkillMoment {
     const SkillActionRecord& action;
-    MatchPlayer* target; ///< the very player whom the event is about; null lets the action choose
+    MatchPlayer* target; ///< the player who is hit; null if the action chooses its targets
 
     const std::vector<int32_t>& Values() const { return action.ActionValues; }
     int32_t Value(size_t i) const { return action.ActionValues[i]; }
-    /// The first number of Value1 to Value4, by 0 to 3.
+    /// Returns the first number of Value1 to Value4, for `list` from 0 to 3.
     int32_t First(size_t list) const { return action.Values[list].empty() ? 0 : action.Values[list][0]; }
 };
 
 namespace SkillConditions {
 
-/// Finds what tests the condition. Gives what is wrong with it; empty when nothing is.
+/// Finds the function that checks the condition. Returns what is wrong with the condition; empty if it is valid.
 std::string Prepare(SkillConditionRecord& condition);
 bool AllHold(const SkillMoment& moment);
 

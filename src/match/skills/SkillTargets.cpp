@@ -1,4 +1,4 @@
-// Whom an ability reaches: a side, a rule and its numbers name the players.
+// The targets of an ability, which are given by a side, a rule, and the rule's numbers.
 
 #include "match/Match.h"
 #include "match/skills/SkillUtil.h"
@@ -21,7 +21,7 @@ void Add(PlayerList& list, const PlayerList& players)
     Add(list, players, [](const MatchPlayer&) { return true; });
 }
 
-/// The freshest or the weariest of those around him; of equals the first.
+/// Adds the players with the most or the least stamina; of equals, the first in the list.
 void AddByStamina(PlayerList& list, PlayerList players, int32_t count, bool freshestFirst)
 {
     const auto isBefore = [freshestFirst](const MatchPlayer* a, const MatchPlayer* b) {
@@ -35,7 +35,7 @@ void AddByStamina(PlayerList& list, PlayerList players, int32_t count, bool fres
     }
 }
 
-/// To whom he passes now.
+/// Returns the player to whom the caster is passing.
 MatchPlayer* PassTarget(const MatchPlayer& caster)
 {
     MatchPlayer* partner = caster.GetTeam().BallPartner(&caster);
@@ -49,7 +49,7 @@ void AddByRule(PlayerList& list, const MatchPlayer& caster, const MatchTeam& tea
     const IntVector3 place = caster.Position();
     const MatchPlayer* partner = caster.GetTeam().BallPartner(&caster);
     const auto isOther = [&](const MatchPlayer& player) { return &player != &caster; };
-    // Within so many metres. What no pitch is long enough for reaches everybody, as 0 does.
+    // Players within the given number of metres. 0, or more than any pitch is long, means everybody.
     const auto playersAround = [&](IntVector3 centre) {
         return AiEvaluator::PlayersWithin(team, centre, At(p, 0) < 1000 ? At(p, 0) : 0);
     };
@@ -106,7 +106,7 @@ void AddByRule(PlayerList& list, const MatchPlayer& caster, const MatchTeam& tea
     }
 }
 
-/// The nearest who is steered by no user, keeps no goal and isn't the caster.
+/// Returns the nearest team-mate who is neither the caster, nor a user's player, nor the goalkeeper.
 MatchPlayer* NearestHelper(const MatchPlayer& caster, IntVector3 point)
 {
     for (MatchPlayer* mate : AiEvaluator::NearestTeamPlayers(caster.GetTeam(), point, 2, true, 0, PlayerRole::GK))
@@ -120,7 +120,7 @@ MatchPlayer* NearestInList(const PlayerList& players, IntVector3 point)
         players, {}, [point](const MatchPlayer* player) { return (player->Position() - point).SqrLength(); });
 }
 
-/// Whoever is best placed to close the way to the own goal, if possible on the other side of the ball.
+/// Returns the team-mate who can best cover the own goal, if possible on the other side of the ball.
 MatchPlayer* NearestCover(const MatchPlayer& caster)
 {
     const Match& match = caster.GetMatch();

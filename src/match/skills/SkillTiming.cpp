@@ -1,4 +1,4 @@
-// How long abilities last, and what a player puts into a routine with them.
+// How long abilities last, how their cooldowns change, and how much energy they add to a routine.
 
 #include "match/Match.h"
 #include "match/skills/SkillUtil.h"
@@ -11,7 +11,7 @@ int32_t GetKeepTime(const MatchPlayer& player, Parameters p)
     if (p.size() != 3) return 0;
     const int32_t base = p[0], weight = p[2];
     if (base == 0 || weight == 0) return std::max(base, 0);
-    const int32_t better = SFix::ToInt(player.GetPropertyValue(p[1], false) * 100 - 70); // than 70
+    const int32_t better = SFix::ToInt(player.GetPropertyValue(p[1], false) * 100 - 70); // above a rating of 70
     const SFix factor = 1 + SFix::Atan(SFix::FromRatio(better, 30)) * weight / 100;
     return std::max(SFix::ToInt(SFix(base) * factor), 0);
 }

@@ -15,7 +15,7 @@ bool IsRefused(const MatchPlayer& target, SFix value, FloatingTextStyle style)
     return style == FloatingTextStyle::Green && value > 0 && SkillUtil::IsWeak(target);
 }
 
-/// A keeper who holds a ball that came from far loses nothing.
+/// Returns whether the target is a goalkeeper who has stopped a ball from so far away that it costs him nothing.
 bool IsSafeKeeper(const MatchPlayer& source, const MatchPlayer& target)
 {
     Match& match = target.GetMatch();
@@ -26,7 +26,7 @@ bool IsSafeKeeper(const MatchPlayer& source, const MatchPlayer& target)
     return seconds > match.skillConstants.table->Variables.ShotFatigueValid;
 }
 
-/// Gives the change that was applied.
+/// Returns the change that was applied.
 SFix Apply(const MatchPlayer& source, MatchPlayer& target, SFix value, FloatingTextStyle style, bool critical)
 {
     if (value == 0 || IsRefused(target, value, style) || (value < 0 && IsSafeKeeper(source, target))) return 0;
@@ -39,14 +39,15 @@ SFix Apply(const MatchPlayer& source, MatchPlayer& target, SFix value, FloatingT
     return applied;
 }
 
-/// Hits on the computer's players count in matches that are scored by them, however little there is left to lose.
+/// Counts a hit on the computer's players, for matches that are scored by damage. It counts in full, even if less
+/// stamina was left.
 void CountDamage(const MatchPlayer& target, SFix value, DamageCategory category)
 {
     if (value < 0 && !target.GetTeam().IsLocalTeam()) target.GetMatch().AddScoreDamage(category, -value);
 }
 
-/// Of the target, or of those whom the action chooses. Not inlined: a chain of abilities that answer each other would
-/// keep its list of players on the stack for each of them.
+/// Changes the stamina of the target, or of the players whom the action chooses. Not inlined: abilities can set each
+/// other off, and each would keep this list of players on the stack.
 [[gnu::noinline]] ChangeList ChangeEach(const SkillDeed& deed, const MatchPlayer& source, MatchPlayer* target)
 {
     PlayerList targets;

@@ -5,22 +5,22 @@
 
 namespace drevan {
 
-/// What abilities do to stamina.
+/// Actions of abilities that change stamina.
 namespace StaminaActions {
 
-/// Of the target, or of those whom the action chooses.
+/// Changes the stamina of the target, or of the players whom the action chooses.
 void Change(const SkillDeed& deed);
-/// The target changes the stamina of the ability's player.
+/// Changes the stamina of the ability's player, as an effect of the target.
 void ChangeByTarget(const SkillDeed& deed);
-/// The same by the power of a tactic routine.
+/// Changes stamina by the power of a tactic routine.
 void ChangeByRoutine(const SkillDeed& deed);
-// Losses that wait for the keeper until he faces the ball; those of others are only counted.
+// These only count losses: the goalkeeper's as KeeperDamage, those of others for matches that are scored by damage.
 void Calculate(const SkillDeed& deed);
 void CalculateByRoutine(const SkillDeed& deed);
 
 } // namespace StaminaActions
 
-/// Those whom a side, a rule and its numbers name, from the first of them on.
+/// Returns the targets that the list names from `first` on: by a side, a rule, and the rule's numbers.
 PlayerList RuleTargets(const SkillDeed& deed, const std::vector<int32_t>& list, size_t first);
 
 } // namespace drevan

@@ -5,14 +5,14 @@
 
 namespace drevan {
 
-/// What a side's abilities do to the other side's keeper. It doesn't hurt him at once but waits until he faces the
-/// ball: a pool that lasts for two touches, and the damage of a team tactic, which lasts until somebody else touches
-/// the ball.
+/// The damage that a team's abilities do to the opponents' goalkeeper. It doesn't cost him stamina, but makes his saves
+/// harder. The pool lasts for two intended touches of the ball. The damage of a tactic routine is cleared by the next
+/// touch, unless that is the goalkeeper's own.
 struct KeeperDamage {
     SFix pool = 0;
-    bool isExpiring = false; ///< the next touch that somebody means empties the pool
+    bool isExpiring = false; ///< the next intended touch empties the pool
     SFix tactic = 0;
-    bool isTacticFresh = false; ///< nobody has touched the ball since
+    bool isTacticFresh = false; ///< nobody has touched the ball since then
     PlayerIndex keeper = kNobody;
 
     SFix Total() const { return tactic + pool; }
@@ -23,7 +23,6 @@ struct KeeperDamage {
         isTacticFresh = isLoss;
         keeper = isLoss ? whose : kNobody;
     }
-    /// His own touch lets it stay counted.
     void OnTouch(PlayerIndex toucher)
     {
         if (!isTacticFresh) return;

@@ -60,8 +60,8 @@ SFix TeamAi::MarkerScore(const MatchPlayer& mate, const MatchPlayer& threat) con
     const IntVector3 toGoal = team.OwnGoalVector();
     const IntVector3 goal = {team.OwnGoalSide() * GameDefines::pitchHalfWL, 0, 0};
 
-    // He stands best 2 m behind the opponent, on the straight way to the goal. A line across the pitch through the
-    // marker tells how far he is from that.
+    // The best marker stands 2 m behind the opponent, on the straight way to the goal. The distance from the opponent
+    // to a line across the pitch through the marker tells how close the marker is to that place.
     const int64_t reach = FixMath::Clamp(IntVector3::Distance(goal, marker), 40000, 140000);
     const IntVector3 middle = marker - toGoal / 2;
     const IntVector3 across = {0, team.OwnGoalSide() * reach, 0};
@@ -73,7 +73,7 @@ SFix TeamAi::MarkerScore(const MatchPlayer& mate, const MatchPlayer& threat) con
     const SFix farness = SFix::Sqrt(FixMath::InverseLerpToSFix(distance, 0, 600000));
     const SFix sideways = SFix::Sqrt(SFix::Clamp(SFix::Abs(along * 2 - 1), 0, 1));
 
-    // And he bars the way to the goal.
+    // The marker should also block the opponent's way to the goal.
     const IntVector3 toMarked = (marked - marker).NormalizedOr(IntVector3::AxisZ);
     const int64_t cosine = IntVector3::Dot(toMarked, (goal - marked).Normalized());
     const SFix openness = SFix::Sqrt(SFix::Max(FixMath::Unscaled(cosine) / 2 + 0.5_fix, 0));

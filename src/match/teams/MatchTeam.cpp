@@ -9,7 +9,7 @@ namespace drevan {
 
 namespace {
 
-constexpr int32_t kFarOff = 100000; // ms, for a side without players
+constexpr int32_t kFarOff = 100000; // ms, for a team without players
 
 } // namespace
 
@@ -57,7 +57,7 @@ void MatchTeam::TakeSmallSidedPlaces()
         FormationEntry& entry = ownSlots[place.slot].emplace(*data.GetFormationEntry(place.slot));
         entry.role = place.role;
         entry.position = {place.x, place.y, 0};
-        const bool isAlone = place.role == PlayerRole::DM && players.size() < 5; // three a side
+        const bool isAlone = place.role == PlayerRole::DM && players.size() < 5; // three-a-side
         if (isAlone) entry.position.y = 0;
     }
 }
@@ -72,7 +72,7 @@ int32_t MatchTeam::OwnGoalSide() const
     return (index == 0) != changedEnds ? -1 : 1;
 }
 
-// The step of a tick
+// The steps of a tick
 
 void MatchTeam::Tick()
 {
@@ -81,7 +81,7 @@ void MatchTeam::Tick()
     AssignIdleUserSlots();
     if (match.IsOpenPlay()) {
         teamAi.Tick();
-        // Never both sides in one tick, nor both decisions.
+        // In different ticks for the two decisions and for the two teams, to spread the work.
         const uint64_t time = match.SimTime() + index * 200;
         if (time % 400 == 0) teamAi.ReassignSlots();
         if (time % 400 == 300) teamAi.AssignMarkers();
@@ -164,7 +164,7 @@ void MatchTeam::UpdateBallReach()
         state.bestArrivalTime = std::min(state.bestArrivalTime, static_cast<int32_t>(player->ArrivalTime()));
     }
 
-    // Above 1 this side is the first at the ball.
+    // Above 1, this team gets to the ball first.
     constexpr int32_t kReaction = 1500;
     state.ballReachRatio = SFix(Opponent().state.bestBallReachTime + kReaction) / (state.bestBallReachTime + kReaction);
     constexpr SFix kMostStep = 0.005_fix;
@@ -194,7 +194,7 @@ void MatchTeam::RegisterBallTouch(MatchPlayer& player, const AnimationPlan* plan
 
     match.RegisterTouch(index, kind);
     match.UpdateSaveCredit(&player, SetPieceType::None);
-    match.outbox.Send(BallTouched{player.GetPlayerIndex()}); // before what his abilities put on the ball now
+    match.outbox.Send(BallTouched{player.GetPlayerIndex()}); // before the player's abilities add anything to the ball
     match.events.Dispatch({.trigger = SkillTrigger::TouchBall, .player = player.GetPlayerIndex()});
     if (kind == TouchIntent::IntentionalKicked || kind == TouchIntent::IntentionalNonkicked) {
         for (int32_t side : {0, 1})
@@ -327,7 +327,7 @@ void MatchTeam::ResetState(IntVector3 point)
 {
     SetShortPassTarget(nullptr);
     const auto first = std::ranges::find_if(players, &MatchPlayer::IsActive);
-    // Users and coach keep their say, and so does what the referee counts.
+    // Keeps what belongs to the users, the coach and the referee.
     state = {
         .activePlayer = (first == players.end() ? players.front() : *first)->GetPlayerIndex(),
         .highBallFlag = state.highBallFlag,
@@ -390,11 +390,11 @@ void MatchTeam::RequestPause(bool forced)
         match.outbox.Send(PauseShown{.kind = kind, .side = index});
     else if (!match.constants.isOnline)
         match.outbox.Send(PauseGranted{.side = index, .time = match.SimTime() + 40});
-    else if (index == match.UserSide()) // the rival's client asks for him
+    else if (index == match.UserSide()) // the rival's client requests the rival's pause
         match.outbox.Send(ScriptCall{.function = "MatchPauseRequest"});
 }
 
-// What its user and its coach ask for
+// Orders of the user and the coach
 
 void MatchTeam::SetFocus(TeamFocus focus, int32_t level)
 {

@@ -16,15 +16,15 @@
 namespace drevan {
 
 struct TeamState {
-    // The last touch of this side
+    // The team's last touch
     PlayerIndex lastToucher = kNobody;
     TouchIntent lastTouchKind = TouchIntent::None;
     PlayerAction lastTouchAction = PlayerAction::None;
     SFix lastTouchQuality = 0;
-    // A pass on its way
+    // The pass under way
     PlayerIndex shortPassTarget = kNobody, passReceiver = kNobody;
 
-    // How near the ball is; times in ms ahead
+    // Distance from the ball; times are in ms from now
     bool hasBallInReach = false;
     int32_t bestBallReachTime = 100, bestArrivalTime = 100;
     SFix ballReachRatio = 1, momentum = 1;
@@ -46,22 +46,23 @@ struct TeamState {
     uint64_t tacticStyleTime = 0;
     PlayerIndex coachSelectedPlayer = kNobody;
 
-    KeeperDamage keeperDamage; ///< to the other side's
-    int32_t goalCount = 0;     ///< its own tally, without goals from before the match
+    KeeperDamage keeperDamage; ///< to the opponents' goalkeeper
+    int32_t goalCount = 0;     ///< a second count, to detect a manipulated score; without goals from before the match
 
-    // How long it has been wasting time
+    // Time wasting
     int32_t keeperHoldMs = 0, ownHalfHoldMs = 0;
 };
 
-/// One side of a match.
+/// One of the two teams of a match.
 class MatchTeam : public Rollback<TeamState> {
 public:
-    /// Whether there is anybody in that line-up. Both sides of a match need somebody.
+    /// Returns whether any player of the line-up can be fielded. Both teams of a match need at least one.
     static bool CanPlay(const TeamData& data, const std::vector<int32_t>& lineup);
 
     MatchTeam(Match& match, int32_t index, TeamData& data);
 
-    /// Hands over this side's part of what a rollback brings back, of one match or of several side by side.
+    /// Visits every state of the team that a rollback restores. With several teams, their matching states are visited
+    /// together.
     template <class Visit, class... Teams>
     static void ForEachState(Visit&& visit, Teams&... teams);
 
@@ -71,12 +72,12 @@ public:
     void ResetPlayerFrameFlags();
     void ProcessPlayers();
     void UpdateBallReach();
-    /// Finds the man who leads the side, and lets its users change players.
+    /// Chooses the player who leads the team's play at the ball, and lets users switch players.
     void UpdateActivePlayer();
-    /// A player of this side has touched the ball.
+    /// Has to be called whenever a player of this team has touched the ball.
     void RegisterBallTouch(MatchPlayer& player, const AnimationPlan* plan, TouchIntent kind);
 
-    /// At every restart, before the placement.
+    /// Resets the team at a restart, before the players are placed. All players turn to the point.
     void ResetState(IntVector3 point);
     void ResetForRecording();
     void RecoverStaminaAtHalfTime(SFix ratio);
@@ -90,10 +91,10 @@ public:
     TeamTacticRoutines& Routines() { return routines; }
     const TeamTacticRoutines& Routines() const { return routines; }
     MatchTeam& Opponent() const;
-    /// Whether a person plays it, or may: in step with others both are.
+    /// Returns whether this is the user's team. In an online match, both teams are.
     bool IsLocalTeam() const;
 
-    // Sides change at half-time: the sign of x at the own goal, and at the one that is attacked.
+    // The sign of x at the team's own goal, and at the one that it attacks. Teams change ends at half-time.
     int32_t OwnGoalSide() const;
     int32_t AttackSide() const { return -OwnGoalSide(); }
     IntVector3 OwnGoalVector() const { return {OwnGoalSide() * int64_t{10000}, 0, 0}; }
@@ -106,26 +107,27 @@ public:
         return slot >= 0 && slot < GameDefines::kPlayerNum ? bySlot[slot] : nullptr;
     }
     MatchPlayer* PlayerByDatabaseId(int32_t id) const;
-    /// As stories name their players: from 1 in the line-up, 99 for the hero.
+    /// Returns a player by the number that stories use: from 1 in the line-up, or 99 for the hero.
     MatchPlayer* PlayerAtLineupNumber(int32_t number) const;
     MatchPlayer* Goalkeeper() const;
-    // Of those on the pitch
+    // Players on the pitch
     PlayerList CollectActivePlayers() const;
     PlayerList CollectByRole(PlayerRole role) const;
     PlayerList CollectByRoleDefine(PlayerRoleDefine line) const;
     PlayerList CollectByLeague(int32_t league) const;
     void CollectSkillIds(std::set<int32_t>& ids) const;
     void CollectTechniqueIds(std::set<int32_t>& ids) const;
-    /// A slot of the formation, by its number from 0.
+    /// Returns a slot of the formation, counted from 0.
     const FormationEntry& FormationSlot(int32_t slot) const;
     MatchPlayer* ChooseSetPieceTaker(SetPieceType kind) const;
-    /// A player is off the pitch for good: his user and the side's plans go on without him.
+    /// Removes a player who has left the pitch from the team's plans, and gives his user another player.
     void OnPlayerLeft(MatchPlayer& player);
 
     // Around the ball
     MatchPlayer& ActivePlayer() const;
     MatchPlayer& BallChaser() const;
-    /// The team-mate who has the ball or is about to get it; without a player, the receiver of the side's pass.
+    /// Returns the player's team-mate who has the ball or is about to get it. For null, it is the receiver of the
+    /// current pass.
     MatchPlayer* BallPartner(const MatchPlayer* player) const;
     bool HasBallInReach() const { return state.hasBallInReach; }
     bool HasSoleBallReach() const { return state.hasBallInReach && !Opponent().state.hasBallInReach; }
@@ -155,7 +157,7 @@ public:
     MatchPlayer* CurrentUserPlayer() const;
     MatchPlayer* SwitchCandidate() const;
 
-    // What its user and its coach ask for
+    // Orders of the user and the coach
     TeamFocus Focus() const { return state.focus; }
     int32_t FocusLevel() const { return state.focusLevel; }
     void SetFocus(TeamFocus focus, int32_t level);
@@ -165,7 +167,7 @@ public:
     MatchPlayer* CoachSelectedPlayer() const;
     void SetCoachSelectedPlayer(const MatchPlayer* player);
 
-    /// To the other side's keeper.
+    /// Returns the damage to the opponents' goalkeeper.
     KeeperDamage& DamageToKeeper() { return state.keeperDamage; }
     int32_t GoalCount() const { return state.goalCount; }
     void CountGoal() { ++state.goalCount; }
@@ -174,13 +176,13 @@ public:
     int32_t KeeperHoldMs() const { return state.keeperHoldMs; }
     int32_t OwnHalfHoldMs() const { return state.ownHalfHoldMs; }
     void RequestPause(bool forced);
-    /// Both clients of an online match are told at the same moment that this side rests at the next stop.
+    /// Grants the team a time-out at the next stoppage. In an online match, both clients call this in the same tick.
     void BeginTimeout();
 
 private:
-    /// Whether the team has a player and a slot of its formation for that number of a line-up.
+    /// Returns whether the team has a player and a slot of the formation for that number of a line-up.
     static bool CanField(const TeamData& data, int32_t number);
-    /// On the small pitches side 0 stands in other places than its formation says.
+    /// Gives team 0 other positions than its formation has, for the small pitches.
     void TakeSmallSidedPlaces();
 
     // Parts of a tick
@@ -199,10 +201,10 @@ private:
     void SwitchUser(UserControlSlot& slot);
     MatchPlayer* PickSwitchCandidate() const;
     bool HasOpponentPlayedLong(const MatchPlayer& userPlayer) const;
-    /// Whether the side should follow the chaser from now on.
+    /// Returns whether the chaser should become the active player.
     bool IsBetterPlaced(const MatchPlayer& chaser, const MatchPlayer& active) const;
 
-    /// Who takes such restarts, by his DatabaseID; 0 for whoever is nearest.
+    /// Returns the DatabaseID of the player who is named for this set piece, or 0 if the nearest player takes it.
     int32_t NamedTaker(SetPieceType kind, IntVector3 ball) const;
 
     PlayerIndex FirstIndex() const { return index * GameDefines::kPlayerNum; }
@@ -216,7 +218,7 @@ private:
     std::deque<MatchPlayer> playerStore;
     std::vector<MatchPlayer*> players; // in the order of the line-up
     std::array<MatchPlayer*, GameDefines::kPlayerNum> bySlot = {};
-    std::array<std::optional<FormationEntry>, GameDefines::kPlayerNum> ownSlots; // where the formation doesn't hold
+    std::array<std::optional<FormationEntry>, GameDefines::kPlayerNum> ownSlots; // in place of the formation's slots
     std::deque<UserControlSlot> userSlots;
 };
 

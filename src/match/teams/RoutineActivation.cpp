@@ -1,4 +1,4 @@
-// Whether what a side has done is one of its tactic routines, and what comes of it.
+// Finds out whether a team has played one of its tactic routines, and activates the routine's strategies.
 
 #include "data/BitMask.h"
 #include "data/ConfigTable.h"
@@ -25,7 +25,8 @@ void TeamTacticRoutines::Tick()
     state.pendingKind = BehaviorKind::None;
 }
 
-/// Right after a touch it takes much to change it. Gives whether it has changed.
+/// Updates whether the team is attacking, and returns whether that has changed. Right after a touch of the ball, only a
+/// clear momentum changes it.
 bool TeamTacticRoutines::UpdateAttackState()
 {
     const SFix slack = (1 - team.LastTouchRecency(1200, true)) / 4;
@@ -37,7 +38,7 @@ bool TeamTacticRoutines::UpdateAttackState()
     return true;
 }
 
-/// A routine takes others than the one who finishes it.
+/// Returns whether enough other players were involved for the key player to complete a routine.
 bool TeamTacticRoutines::IsActivationAllowed() const
 {
     const auto count = static_cast<int32_t>(state.history.size());
@@ -87,7 +88,8 @@ bool TeamTacticRoutines::MatchesSteps(const TacticRoutineSlot& slot) const
     return active.GetPlayerData().GetStat(PlayerStat::Seal, false) <= 0;
 }
 
-/// The best for each step but the last, from there back; of equals whoever did his part first.
+/// Returns the best player for each step. Steps are filled from the back, where the key player has the last one. Of
+/// equals, the one who acted first is chosen.
 TeamTacticRoutines::Participants
 TeamTacticRoutines::ChooseParticipants(const Config::TeamTacticRoutineDefine& routine) const
 {

@@ -8,7 +8,7 @@ namespace drevan {
 
 class MatchPlayer;
 
-/// A player and how dangerous he is. The most dangerous ones sort first; sort stably.
+/// A player and how dangerous he is. The most dangerous players sort first; equal scores need a stable sort.
 struct ScoredPlayer {
     MatchPlayer* Player = nullptr;
     SFix Score;

@@ -10,7 +10,7 @@ namespace {
 
 using AiEvaluator::FormationBlock;
 
-/// Half the pitch, and shares of it and of other lengths.
+// Half the length and half the width of the pitch, and shares and limits of such lengths
 int64_t Length() { return GameDefines::pitchHalfWL; }
 int64_t Width() { return GameDefines::pitchHalfHL; }
 int64_t Share(int64_t length, SFix share) { return SFix::ToLong(SFix(length) * share); }
@@ -27,11 +27,11 @@ FormationBlock GoalKick(const Restart& restart)
     };
 }
 
-/// Slides up and down the pitch with the ball.
+/// Returns a block that moves up and down the pitch with the ball.
 FormationBlock FreeKick(const Restart& restart)
 {
     const int64_t ownGoal = restart.ownGoalSide * Length();
-    // 0 with the ball on the own goal line, 1 on the other one
+    // 0 if the ball is on the own goal line, 1 if it is on the opponents'
     const SFix advance = SFix::Clamp(SFix(restart.ball.x * -restart.ownGoalSide) / Length(), -1, 1) / 2 + 0.5_fix;
     FormationBlock block = {
         .yMin = -7 * Width() / 10, .yMax = 7 * Width() / 10, .microFocus = restart.ball, .microStrength = 0.4_fix};
@@ -53,7 +53,8 @@ FormationBlock FreeKick(const Restart& restart)
     return block;
 }
 
-/// Fills the penalty area. The full backs stay behind, and one of the defending forwards waits for the counter-attack.
+/// Returns a block that fills the penalty area. The attackers' centre backs stay behind, and the defenders' centre
+/// forwards wait for a counter-attack.
 FormationBlock Corner(const Restart& restart, PlayerRole role)
 {
     const bool isFullBack = role == PlayerRole::LB || role == PlayerRole::RB;
@@ -91,7 +92,7 @@ FormationBlock Corner(const Restart& restart, PlayerRole role)
     return block;
 }
 
-/// Lies around the ball, moved back onto the pitch where it would reach beyond an end.
+/// Returns a block around the ball, moved back onto the pitch if it would reach beyond an end.
 FormationBlock ThrowIn(const Restart& restart)
 {
     const int32_t side = restart.ownGoalSide;

@@ -6,14 +6,14 @@
 
 namespace drevan {
 
-/// A restart as one of the two sides sees it.
+/// A restart from the view of one of the teams.
 struct Restart {
     SetPieceType kind = SetPieceType::None;
     bool isOurs = false;
     IntVector3 ball;         ///< on the ground
     int32_t ownGoalSide = 1; ///< the sign of x at the own goal
 
-    /// The block in which the side's outfield players wait. For all kinds but the kick-off and recorded situations.
+    /// Returns the block in which the team's outfield players wait. Kick-offs, tutorials and recordings have none.
     AiEvaluator::FormationBlock BlockFor(PlayerRole role) const;
 };
 

@@ -1,4 +1,4 @@
-// Where the men of a side stand when play is restarted, and who takes the restart.
+// Where a team's players stand at a restart, and who takes it.
 
 #include "data/MatchData.h"
 #include "data/StoryMatchDefine.h"
@@ -13,7 +13,7 @@ namespace {
 
 constexpr SFix kWallDistance = 9.15_fix; // metres
 
-/// Puts the men of one side in their places. Each placing draws, so its order belongs to the game.
+/// Places the players of one team. Placements draw random numbers, so their order affects the match.
 class Placement {
 public:
     Placement(MatchTeam& team, const Restart& restart) : match(team.GetMatch()), team(team), restart(restart) {}
@@ -22,11 +22,11 @@ public:
     void PlaceOutfield();
     void BuildWall();
     void PlaceTaker(MatchPlayer& taker);
-    /// Sends those away who are in the taker's way.
+    /// Moves players away who are too close to the ball.
     void ClearBall(const MatchPlayer* taker);
 
 private:
-    /// Only the taker may stand outside the pitch, and nobody stands where a team-mate does.
+    /// Places a player on the pitch, where no team-mate stands yet. Only the taker may stand outside.
     void Place(MatchPlayer& man, IntVector3 point);
     bool IsTaken(const MatchPlayer& man, IntVector3 point) const;
 
@@ -69,7 +69,7 @@ void Placement::PlaceKeepers()
     const int64_t x = length * ownSide * 98 / 100;
     for (MatchPlayer* keeper : team.CollectByRole(PlayerRole::GK)) {
         Place(*keeper, {x, 0, 0});
-        // The wall covers the corner that is nearer to the ball.
+        // The wall covers the side of the goal that is nearer to the ball, and the goalkeeper the other one.
         if (restart.kind == SetPieceType::FreeKick && !restart.isOurs)
             Place(*keeper, {x, -FixMath::SignNonZeroL(ball.y) * 10000, 0});
     }
@@ -106,7 +106,7 @@ IntVector3 Placement::KickOffPoint(const MatchPlayer& man)
                        IntVector3{-ownSide * length * 5 / 10, -ownSide * width * breadth / 10, 0};
     const SFix jitter = FixMath::RandomRangeInt(-2, 2);
     point.y += FixMath::Scaled(jitter);
-    // In the own half, and outside the circle.
+    // In the own half, and outside the centre circle.
     point.x = point.x / 2 + length / 5 * ownSide;
     if (point.x * ownSide < 5000) point.x = 5000 * ownSide;
     constexpr int64_t kCircle = 98000;
@@ -118,7 +118,7 @@ IntVector3 Placement::FreeKickPoint(IntVector3 point) const
 {
     if (IntVector3::Distance(point, ball) >= (restart.isOurs ? 88000 : 91500)) return point;
     IntVector3 away = (point - ball).Normalized() * (restart.isOurs ? 8.5_fix : kWallDistance);
-    // Off the pitch, or offside in front of the goal, he goes to the inner side of the ball.
+    // If the point is off the pitch, or offside in front of the goal, the player goes to the inner side of the ball.
     const int64_t room = restart.isOurs ? length - 65000 : length;
     if (std::abs(ball.x + away.x) > room) away.x = -FixMath::SignNonZeroL(ball.x) * std::abs(away.x);
     if (std::abs(ball.y + away.y) > width) away.y = -FixMath::SignNonZeroL(ball.y) * std::abs(away.y);
@@ -127,7 +127,7 @@ IntVector3 Placement::FreeKickPoint(IntVector3 point) const
 
 IntVector3 Placement::PenaltyPoint(IntVector3 point) const
 {
-    // Out of the penalty area, out of the arc, and those behind it away from the middle.
+    // Out of the penalty area and the arc. Players behind the arc also keep away from the middle.
     const int32_t end = FixMath::SignNonZeroL(ball.x);
     if (point.x * end > length - 160000) point.x = (length - 165000) * end;
     if (IntVector3::Distance(point, ball) < 96500) point = ball + (point - ball).Normalized() * 9.65_fix;
@@ -206,7 +206,7 @@ void TeamAi::PlaceForSetPiece(SetPieceType kind, int32_t side)
     placement.PlaceOutfield();
     if (kind == SetPieceType::FreeKick && !isOurs) placement.BuildWall();
 
-    // Whom a recording names has been set before.
+    // The taker of a recorded situation has been set before.
     MatchPlayer* taker = nullptr;
     if (isOurs) taker = kind == SetPieceType::Recording ? SetPieceTaker() : team.ChooseSetPieceTaker(kind);
     state.setPieceTaker = IndexOf(taker);
@@ -246,7 +246,7 @@ MatchPlayer* MatchTeam::ChooseSetPieceTaker(SetPieceType kind) const
 
 int32_t MatchTeam::NamedTaker(SetPieceType kind, IntVector3 ball) const
 {
-    // A story says how and with whom its match begins.
+    // A story may name the player who opens its match.
     const StoryMatchDefine* story = match.constants.story.get();
     if (story && story->StartBallHolder > 0 && kind == Referee::FirstRestart(*story)) {
         if (const MatchPlayer* holder = PlayerAtLineupNumber(story->StartBallHolder))

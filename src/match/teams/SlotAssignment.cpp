@@ -1,4 +1,4 @@
-// Players who have left their place for the ball swap slots, so that the side is in shape again as soon as it can be.
+// Players who have left their position for the ball swap slots, so that the team is back in shape as soon as possible.
 
 #include "match/Match.h"
 #include "math/HungarianSolver.h"
@@ -9,7 +9,7 @@ namespace {
 
 constexpr int32_t kForbidden = 50000;
 
-/// Finds who fills which slot with the least running, without the ways from the limit on. False when that can't be.
+/// Assigns the slots with the least total running, using only distances below the limit. Returns false if it can't.
 bool Solve(AssignmentMatrix& matrix, AssignmentMatrix::Rows costs, int32_t count, int32_t limit)
 {
     for (auto& row : costs) {
@@ -30,7 +30,7 @@ void TeamAi::ReassignSlots()
     if (players.size() < 2) return;
 
     const auto count = static_cast<int32_t>(players.size());
-    AssignmentMatrix::Rows costs = {}; // by slot, then by player: his way there in steps of 0.1 m
+    AssignmentMatrix::Rows costs = {}; // [slot][player], the player's distance in units of 0.1 m
     FixedList<int32_t, AssignmentMatrix::kMaxSize * AssignmentMatrix::kMaxSize> ranking;
     for (int32_t slot = 0; slot < count; ++slot) {
         const IntVector3 target = FormationTarget(*players[slot], false);
@@ -42,7 +42,7 @@ void TeamAi::ReassignSlots()
     }
     std::ranges::sort(ranking);
 
-    // Above all nobody should run far: the longest ways are allowed only when it doesn't work out without them.
+    // Nobody should have to run far, so the longest distances are only allowed if there is no solution without them.
     AssignmentMatrix matrix;
     for (size_t allowed = count; !Solve(matrix, costs, count, ranking[allowed]); allowed += 5) {
         if (allowed + 5 < ranking.size()) continue;

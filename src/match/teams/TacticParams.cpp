@@ -1,4 +1,4 @@
-// The sixteen numbers that make up how a side plays.
+// The sixteen values that define how a team plays.
 
 #include "data/ConfigTable.h"
 #include "data/MatchData.h"
@@ -43,7 +43,7 @@ void TeamAi::RefreshTacticParams()
         state.tactic[i] = SFix::Clamp(baseTactic[i] + lean * 2 * tacticFactors[i], 0, 1);
     }
 
-    // A side that is well behind wants to go forward, the more the later it is, and so does one that has the ball.
+    // A team attacks more if it is well behind, above all late in the match, and if it has had most of the ball.
     const int32_t index = team.TeamIndex();
     const int32_t behind = match.data.GetGoalCount(1 - index) - match.data.GetGoalCount(index);
     SFix urgency = SFix::Clamp(0.5_fix + SFix(behind / 4), 0, 1);

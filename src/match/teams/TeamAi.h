@@ -18,17 +18,17 @@ class Match;
 class MatchPlayer;
 class MatchTeam;
 
-/// Values by TeamTacticParam.
+/// Tactic values, indexed by TeamTacticParam.
 using TacticValues = std::array<SFix, static_cast<size_t>(TeamTacticParam::Count)>;
 
 struct TeamAiState {
     PlayerIndex setPieceTaker = kNobody;
     SetPieceType setPieceKind = SetPieceType::None;
-    TacticValues tactic = {}; ///< in force now
-    SFix teamMood = 0.5_fix;  ///< how much it wants to go forward
+    TacticValues tactic = {}; ///< the values in force now
+    SFix teamMood = 0.5_fix;  ///< how much the team wants to attack, from 0 to 1
     SFix momentum = 1;
     int64_t defensiveLine = 0;
-    // Runs that the side may still send somebody on
+    // Runs that the team may still start; times in ms
     int32_t runBudget = 3, runRefillTimer = 2000, runCooldown = 1000;
     PlayerIndex forwardRunner = kNobody;
     FixedList<PlayerIndex, 3> headerRunners = {};
@@ -37,15 +37,15 @@ struct TeamAiState {
     PlayerIndex coverPlayer = kNobody;
 };
 
-/// Plays the side as one: where each man stands, whom he marks, who runs and who presses.
+/// Coordinates the players of a team: where they stand, whom they mark, who makes runs and who presses.
 class TeamAi : public Rollback<TeamAiState> {
 public:
     explicit TeamAi(MatchTeam& team);
 
-    /// In open play.
+    /// Has to be called in each tick of open play.
     void Tick();
     void Reset();
-    /// Drops him from all plans.
+    /// Removes the player from all plans.
     void OnPlayerLeft(PlayerIndex player);
 
     // Tactic
@@ -53,17 +53,17 @@ public:
     SFix TacticParam(PlayerRole role, TeamTacticParam param) const;
 
     // Shape
-    /// Where an outfield player belongs: in the slot of his number, or in the one that he fills now.
+    /// Returns where an outfield player should stand in his home slot or, with `useOwnEntry`, in the one covered now.
     IntVector3 FormationTarget(const MatchPlayer& player, bool useOwnEntry) const;
     void LimitToDefensiveLine(IntVector3& target) const;
     int64_t DefensiveLine() const { return state.defensiveLine; }
-    /// Lets each outfield player fill the slot that he reaches soonest.
+    /// Reassigns the slots of the formation so that each outfield player soon gets to his.
     void ReassignSlots();
     void AssignMarkers();
 
     // Runs and pressure
     void RequestTeamPressure();
-    /// Null lets the side choose the runner.
+    /// Sends the player on a forward run; for null, the team chooses the runner.
     void StartForwardRun(MatchPlayer* runner);
     PlayerIndex TeamPressurePlayer() const { return state.teamPressurePlayer; }
     uint64_t TeamPressureUntil() const { return state.teamPressureUntil; }
@@ -78,7 +78,7 @@ public:
 private:
     // Tactic
     void LoadTactic();
-    /// The tactic of one player: that of his role, changed by difficulty, coach and kind of match.
+    /// Returns the tactic values of one player. They depend on role, difficulty, coach and kind of match.
     TacticValues TacticOf(const MatchPlayer& player, bool useOwnEntry) const;
 
     // Shape
@@ -87,11 +87,11 @@ private:
     int64_t BlockMiddle(const Stance& stance, int64_t ballX) const;
     AiEvaluator::FormationBlock BlockAround(const Stance& stance, int64_t middle, int64_t ballY) const;
     void DrawTowardBall(AiEvaluator::FormationBlock& block, const Stance& stance, int64_t ballX) const;
-    /// Around which point his block lies.
+    /// Returns the ball position around which the player's formation block lies.
     IntVector3 BallReference(const MatchPlayer& player) const;
-    /// How much he attacks, 0 to 1.
+    /// Returns how much the player joins in attacking, from 0 to 1.
     SFix AttackWeight(const MatchPlayer& player, int64_t ballX) const;
-    /// To which point those near the ball are drawn.
+    /// Returns the point to which players near the ball are drawn.
     IntVector3 FocusPoint(SFix attack) const;
 
     // Marking
@@ -101,7 +101,8 @@ private:
     // Runs and pressure
     bool MaySendRunners() const;
     void ForwardRunStep();
-    /// The nearest men who can be sent somewhere: no keeper, no user's player and not the one on the ball.
+    /// Returns the players nearest to the point who are free for a run: no goalkeeper, no user's player, and not the
+    /// player on the ball.
     PlayerList FreeMen(IntVector3 point, size_t count) const;
     MatchPlayer* ForwardRunCandidate() const;
     bool IsWorthRunning(const MatchPlayer& runner) const;
@@ -114,10 +115,10 @@ private:
     MatchTeam& team;
     Match& match;
 
-    // What the configuration says; the same from the first tick to the last
+    // From the configuration; constant during a match
     TacticValues baseTactic = {}, tacticFactors = {};
     std::array<TacticValues, static_cast<size_t>(PlayerRole::Count)> roleOffsets = {};
-    FixedList<IntVector3, 3> crossPoints; ///< toward the goal that is attacked, by their y
+    FixedList<IntVector3, 3> crossPoints; ///< sorted by y; x counts towards the opponents' goal
 };
 
 } // namespace drevan

@@ -1,4 +1,4 @@
-// Runs into space and into the box, cover for the man on the ball, and pressure by the whole side.
+// Runs into space and into the box, and pressure by the whole team.
 
 #include "data/ConfigTable.h"
 #include "data/MatchData.h"
@@ -102,7 +102,7 @@ void TeamAi::LoadCrossPoints()
     if (const auto* row = match.skillConstants.table->GetAIConfigByID(1)) {
         for (const auto& point : {row->CrossPointM1, row->CrossPointM2, row->CrossPointM3}) {
             if (point.size() < 2) break;
-            // They are stated in metres for one length of the pitch.
+            // The points are given in metres, for the pitch length of the area table.
             const int64_t x = point[0] * int64_t{10000} * GameDefines::pitchHalfWL * 2;
             crossPoints.push_back({x / (PitchAreaMgr::FieldWidth() * 10000), point[1] * int64_t{10000}, 0});
         }
@@ -124,7 +124,7 @@ void TeamAi::CrossRunStep()
     runners.clear();
     SelectHeaderRunners();
 
-    // Their ways don't cross.
+    // Assigned in order across the pitch, so that the runners' paths don't cross.
     FixedList<ScoredIndex, kMostPlayers> acrossPitch;
     for (PlayerIndex runner : runners)
         acrossPitch.push_back({team.PlayerByIndex(runner)->Position().y, runner});
@@ -170,10 +170,10 @@ bool TeamAi::ShouldPress() const
     if (team.IsLocalTeam()) return false;
     const MatchPlayer& carrier = team.Opponent().ActivePlayer();
     const SFix stamina = team.ActivePlayer().StaminaFactor();
-    const int64_t depth = team.OwnGoalSide() * carrier.Position().x; // toward the own goal
+    const int64_t depth = team.OwnGoalSide() * carrier.Position().x; // positive towards the own goal
     const bool isCentral = std::abs(carrier.Position().y) < 140000;
 
-    // How long he may keep the ball; the more tired the side is, the longer.
+    // How long the opponent may keep the ball. A tired team waits longer.
     const int32_t patience = depth <= -100000 ? 3000 : depth < 280000 ? 2000 : 1500;
     int32_t limit = SFix::ToInt(patience + 3000 * (1 - stamina));
     if (isCentral) limit = SFix::ToInt(limit * 0.8_fix);

@@ -1,4 +1,4 @@
-// The block that a side forms around the ball, and the line behind which its defence doesn't drop.
+// The block that a team forms around the ball, and the line behind which its defence doesn't drop.
 
 #include "data/PitchAreaMgr.h"
 #include "match/Match.h"
@@ -11,8 +11,8 @@ namespace {
 
 using enum TeamTacticParam;
 
-/// How far up the pitch the ball is: 0 as far behind the halfway line as `reach` says (in half lengths), 1 as far
-/// beyond it.
+/// Returns how far up the pitch the ball is, from 0 at `reach` behind the halfway line to 1 at `reach` beyond it.
+/// `reach` is a share of half the pitch's length.
 SFix Advance(int64_t ballX, int32_t attackSide, SFix reach)
 {
     return FixMath::InverseLerp(SFix(ballX) / GameDefines::pitchHalfWL * attackSide, -reach, reach);
@@ -20,9 +20,9 @@ SFix Advance(int64_t ballX, int32_t attackSide, SFix reach)
 
 } // namespace
 
-/// How one player of the side plays now.
+/// How one player of the team plays now.
 struct TeamAi::Stance {
-    SFix attack; ///< how much he attacks, 0 to 1
+    SFix attack; ///< how much the player joins in attacking, from 0 to 1
     TacticValues tactic;
 
     SFix Of(TeamTacticParam param) const { return tactic[static_cast<size_t>(param)]; }
@@ -30,7 +30,7 @@ struct TeamAi::Stance {
     SFix Blend(TeamTacticParam offense, TeamTacticParam defense) const { return Blend(Of(offense), Of(defense)); }
 };
 
-// Where a player belongs
+// Positions in the formation
 
 IntVector3 TeamAi::FormationTarget(const MatchPlayer& player, bool useOwnEntry) const
 {
@@ -58,7 +58,7 @@ IntVector3 TeamAi::FormationTarget(const MatchPlayer& player, bool useOwnEntry) 
 
 int64_t TeamAi::BlockMiddle(const Stance& stance, int64_t ballX) const
 {
-    // Between the ball and the end where play has been, and as far up or down the pitch as the tactic wants.
+    // The block lies between the ball and the end towards which play has been pushed, shifted as the tactic wants.
     const int64_t length = GameDefines::pitchHalfWL;
     const int32_t forward = team.AttackSide();
     const SFix territory =
@@ -106,7 +106,7 @@ void TeamAi::DrawTowardBall(AiEvaluator::FormationBlock& block, const Stance& st
     const int64_t behind = -forward * FixMath::Clamp(-forward * focus.x + 20000, -length, -forward * block.xMin);
     block.microFocus = IntVector3{ahead, y, 0} * stance.attack + IntVector3{behind, y, 0} * (1 - stance.attack);
 
-    // Most of all up front while attacking, and at the back while defending.
+    // The pull is strongest up front while attacking, and at the back while defending.
     const SFix advance = Advance(ballX, forward, 0.7_fix) * 0.7_fix + 0.3_fix;
     const SFix urgency = stance.Blend(SFix::Pow(advance, 0.8_fix), SFix::Pow(1 - advance, 0.6_fix));
     block.microStrength =
@@ -136,13 +136,13 @@ IntVector3 TeamAi::BallReference(const MatchPlayer& player) const
 
 SFix TeamAi::AttackWeight(const MatchPlayer& player, int64_t ballX) const
 {
-    // Centre backs and holding midfielders go along later than the others.
+    // Centre backs and holding midfielders join an attack later than the others.
     const PlayerRole role = player.OwnFormationEntry().role;
     const bool isHolding = role == PlayerRole::CB || role == PlayerRole::DM;
     const SFix advantage = state.momentum - 0.5_fix;
     const SFix strength =
         isHolding ? FixMath::InverseLerp(advantage, 0.6_fix, 1) : FixMath::InverseLerp(advantage, 0.3_fix, 0.7_fix);
-    // Where momentum doesn't decide, the place of the ball does.
+    // If the momentum is undecided, the position of the ball counts as well.
     const SFix doubt = (1 - SFix::Abs(strength * 2 - 1)) * 0.4_fix;
     const SFix advance = Advance(ballX, team.AttackSide(), 0.7_fix);
     const SFix mood = (state.teamMood - 0.5_fix) * 0.3_fix;
@@ -165,7 +165,7 @@ TacticValues TeamAi::TacticOf(const MatchPlayer& player, bool useOwnEntry) const
     const auto value = [&](TeamTacticParam param) -> SFix& { return tactic[static_cast<size_t>(param)]; };
     const auto change = [&](TeamTacticParam param, SFix by) { value(param) = SFix::Clamp(value(param) + by, 0, 1); };
 
-    // A weak computer keeps a loose defence.
+    // At low difficulty, the computer's defence is loose.
     const SFix difficulty = match.GetDifficulty();
     if (difficulty > 0 && difficulty < 0.8_fix && !team.IsLocalTeam()) {
         const SFix least = 0.9_fix - 0.5_fix * difficulty;
@@ -194,12 +194,12 @@ TacticValues TeamAi::TacticOf(const MatchPlayer& player, bool useOwnEntry) const
 
 void TeamAi::UpdateDefensiveLine()
 {
-    // All in depths: distances from the halfway line toward the own goal.
+    // All values are depths: distances from the halfway line towards the own goal.
     const int32_t side = team.OwnGoalSide();
     const int64_t goalLine = GameDefines::pitchHalfWL;
     constexpr int64_t kMargin = 40000;
 
-    // Behind the ball, by less the nearer that is to the goal, and never too far upfield.
+    // Behind the ball, by less the nearer the ball is to the goal, and never too far up the pitch.
     const int64_t range = SFix::ToLong((30 + 20 * state.teamMood) * 10000);
     const int64_t gap = SFix::ToLong((20 + 10 * (1 - state.teamMood)) * 10000);
     const int64_t ball = side * match.ball.CurrentPos().x;
@@ -207,7 +207,7 @@ void TeamAi::UpdateDefensiveLine()
     int64_t line = std::max(SFix::ToLong(SFix(ball) + SFix(gap) * (1 - danger)), goalLine - range);
     line = std::max(line, side * match.ball.PredictL(700).x);
 
-    // Behind the man who leads the other side's attack.
+    // Behind the player who leads the opponents' attack.
     const MatchPlayer& attacker = team.Opponent().ActivePlayer();
     const int64_t speed = side * attacker.Velocity().x;
     const int64_t attackerDepth = side * attacker.Position().x + kMargin;
@@ -220,7 +220,7 @@ void TeamAi::UpdateDefensiveLine()
 
 void TeamAi::LimitToDefensiveLine(IntVector3& target) const
 {
-    // What lies up to 2 m before or behind the line is squeezed into the 2 m before it.
+    // Targets from 2 m in front of the line to 2 m behind it are squeezed into the 2 m in front.
     constexpr int64_t kBand = 20000;
     const int32_t side = team.OwnGoalSide();
     const int64_t front = side * state.defensiveLine - kBand;

@@ -1,4 +1,4 @@
-// What a side's tactic routines are, and what its players do that could be part of one.
+// The tactic routines of a team, and the actions of its players that could be part of one.
 
 #include "match/teams/TeamTacticRoutines.h"
 
@@ -16,7 +16,7 @@ bool IsPass(PlayerAction action) { return action >= PlayerAction::ShortPass && a
 
 } // namespace
 
-// What the side brings along
+// The team's routines
 
 TeamTacticRoutines::TeamTacticRoutines(MatchTeam& team) : team(team), match(team.GetMatch())
 {
@@ -44,7 +44,7 @@ std::vector<int32_t> TeamTacticRoutines::TeamBuffs() const
     return buffs;
 }
 
-/// Team buffs put other groups in the place of those that the side carries; the first to name a group wins.
+/// Replaces groups of routines as the team buffs say. If several buffs replace the same group, the first one wins.
 void TeamTacticRoutines::ReplacePerks()
 {
     std::map<int32_t, int32_t> substitutes;
@@ -106,7 +106,7 @@ uint64_t TeamTacticRoutines::GetRoutineCooldownEnd(int32_t group) const
     return 0;
 }
 
-// What its players do
+// Actions of the players
 
 namespace {
 
@@ -136,7 +136,7 @@ void TeamTacticRoutines::SetKey(const MatchPlayer& player, PlayerAction action, 
                                 const MatchPlayer* receiver)
 {
     state.pendingKind = kind;
-    if (state.key.player == player.GetPlayerIndex()) { // still his, with what he did before
+    if (state.key.player == player.GetPlayerIndex()) { // the same player acts again, so the rest of the record stays
         state.key.area = player.PitchArea();
         state.key.kind = kind;
         state.key.action = action;
@@ -194,7 +194,7 @@ void TeamTacticRoutines::RecordBallAction(MatchPlayer& player, PlayerAction acti
     if (isActive && HasCutOffPass(player)) remember(BehaviorKind::Intercept);
 }
 
-/// Somebody else has the ball, just beside him.
+/// Returns whether somebody else has the ball close to the player.
 bool TeamTacticRoutines::HasWonBallFrom(const MatchPlayer& player) const
 {
     constexpr int64_t kNear = 50000;

@@ -18,19 +18,19 @@ namespace Config {
 struct TeamTacticRoutineDefine;
 }
 
-/// Something that a player did and of which routines are made.
+/// An action of a player that may be part of a tactic routine.
 struct RoutineBehaviorRecord {
     PlayerIndex player = kNobody;
     int32_t area = 0;
     PlayerIndex receiver = kNobody;
     int32_t receiverArea = 0, receiverRole = 0;
-    int32_t skillId = 0; ///< the ability that made it; 0 for plain play
+    int32_t skillId = 0; ///< the ability behind the action; 0 if there is none
     PlayerAction action = PlayerAction::None;
     BehaviorKind kind = BehaviorKind::None;
     SFix value{};
 };
 
-/// What an ability adds to the side's routines. It is counted, but nothing reads it yet.
+/// What an ability adds to the team's routines. It is counted, but nothing reads it yet.
 struct RoutineBuffRecord {
     int32_t buffId = 0, stacks = 0;
     int32_t stepBonus = 0, forceCount = 0, consumeCount = 0;
@@ -42,24 +42,25 @@ struct RoutinesState {
     BehaviorKind pendingKind = BehaviorKind::None;
     int32_t tickCountdown = 3;
     FixedList<RoutineBehaviorRecord, 4> history; ///< oldest first, one for each player
-    RoutineBehaviorRecord key;                   ///< the behaviour that may finish a routine; nobody's for none
+    RoutineBehaviorRecord key;                   ///< the action that may complete a routine; player kNobody if none
     uint64_t historyChangedAt = 0;
     FixedList<RoutineBuffRecord, 8> buffs;
     std::array<uint64_t, 6> cooldownEnds = {}; ///< by perk, in playing time
 };
 
-/// A routine that a side knows.
+/// A tactic routine that the team can play.
 struct TacticRoutineSlot {
     const Config::TeamTacticRoutineDefine* routine = nullptr;
     int32_t groupId = 0;
     int32_t poolGroup = 0; ///< the pool times 100 plus the group's number in it
-    size_t perk = 0;       ///< its place among those of the side
+    size_t perk = 0;       ///< index into the team's perks
     int32_t cooldown = 0;
-    uint64_t areas = 0; ///< where it can be finished, as the side sees them that attacks +x
+    /// Bits of the pitch areas in which the routine can be completed, for a team that attacks +x.
+    uint64_t areas = 0;
     std::vector<TeamStrategySkill*> strategies{};
 };
 
-/// Watches how a side plays; a combination that it knows sets off strategies.
+/// Watches the play of a team for its tactic routines, which are combinations of actions that trigger strategies.
 class TeamTacticRoutines : public Rollback<RoutinesState> {
 public:
     explicit TeamTacticRoutines(MatchTeam& team);
@@ -73,23 +74,23 @@ public:
     void RecordDeflect(MatchPlayer& keeper);
     void RecordSkillBehaviour(MatchPlayer& player, const AbilityProfile& skill, SFix value);
     void ApplyRoutineBuff(int32_t buff, int32_t ms);
-    /// Also of a group that another one has replaced.
+    /// Returns when the group can be used again. Works for a group that another one has replaced, too.
     uint64_t GetRoutineCooldownEnd(int32_t group) const;
 
-    /// The groups of routines that the side has, of which team buffs may have replaced some.
+    /// Returns the groups of routines that the team uses. Team buffs may have replaced some of the original ones.
     const std::array<int32_t, 6>& Perks() const { return perks; }
     const std::vector<TacticRoutineSlot>& Slots() const { return slots; }
     std::deque<TeamStrategySkill>& Strategies() { return strategies; }
     const std::deque<TeamStrategySkill>& Strategies() const { return strategies; }
 
 private:
-    // What the side brings along
+    // The team's routines
     std::vector<int32_t> TeamBuffs() const;
     void ReplacePerks();
     void AddGroup(size_t perk);
     void AddRoutine(const TacticRoutineSlot& slot);
 
-    // What it has done
+    // Actions of the players
     void AddToHistory(const RoutineBehaviorRecord& record);
     void SetKey(const MatchPlayer& player, PlayerAction action, BehaviorKind kind, const MatchPlayer* receiver);
     void SetKeyAndRemember(const MatchPlayer& player, PlayerAction action, BehaviorKind kind,
@@ -99,23 +100,23 @@ private:
     bool HasWonBallFrom(const MatchPlayer& player) const;
     bool HasCutOffPass(const MatchPlayer& player) const;
 
-    // What comes of it
+    // Activation
     bool UpdateAttackState();
     bool IsActivationAllowed() const;
     bool Matches(const TacticRoutineSlot& slot) const;
     bool MatchesSteps(const TacticRoutineSlot& slot) const;
     struct Participant {
         RoutineBehaviorRecord record;
-        int32_t value = 0; ///< how well he does his step, in hundredths
+        int32_t value = 0; ///< how good the player is at his step, in hundredths
     };
-    using Participants = FixedList<Participant, 4>; ///< the one who finishes it last
+    using Participants = FixedList<Participant, 4>; ///< the player who completes the routine comes last
     Participants ChooseParticipants(const Config::TeamTacticRoutineDefine& routine) const;
     void Activate(const TacticRoutineSlot& slot);
 
     MatchTeam& team;
     Match& match;
-    std::array<int32_t, 6> perks = {}, replacedPerks = {}; ///< groups of routines
-    std::vector<TacticRoutineSlot> slots;                  // the highest number first
+    std::array<int32_t, 6> perks = {}, replacedPerks = {}; ///< ids of groups of routines
+    std::vector<TacticRoutineSlot> slots;                  // by descending id
     std::deque<TeamStrategySkill> strategies;
 };
 

@@ -1,4 +1,4 @@
-// How users steer a side: a slot each, which goes from player to player as the ball does.
+// How users control a team: each user has a slot, which moves from player to player with the ball.
 
 #include "match/Match.h"
 #include "math/FixLiteral.h"
@@ -19,7 +19,7 @@ void MatchTeam::AddUserControl(int32_t device, UserSlotColor color)
     slot->SwitchTo(isActiveTaken ? IndexOf(FreePlayerAtBall()) : state.activePlayer);
     state.userSlotQueue.push_back(static_cast<int32_t>(slot - userSlots.begin()));
     state.hasUserControl = true;
-    ClearFocus(); // what he ordered as a coach
+    ClearFocus(); // the user gave these orders as a coach
 }
 
 void MatchTeam::ReleaseUserControl(bool removeSlots)
@@ -54,12 +54,13 @@ MatchPlayer* MatchTeam::FreePlayerAtBall() const
     return AiEvaluator::NearestTeammate(*this, match.ball.CurrentPos().Flat(), true, SavingKeeper());
 }
 
-/// Without the ball he saves, for which a user has no button.
+/// Returns the goalkeeper while he doesn't have the ball, else null. He makes saves then, for which users have no
+/// button.
 const MatchPlayer* MatchTeam::SavingKeeper() const
 {
     const MatchPlayer* keeper = Goalkeeper();
     if (!keeper) return nullptr;
-    // In open play the ball's owner is already who will be the first there.
+    // In open play, BallOwner() is already the player who will get to the ball first.
     const bool hasBall = match.IsOpenPlay() ? keeper->HasBallInReach() : match.BallOwner() == keeper;
     return hasBall ? nullptr : keeper;
 }
@@ -86,7 +87,7 @@ void MatchTeam::UpdateUserControl()
     const auto& queue = state.userSlotQueue;
     if (!match.IsBallInPlay() || queue.empty()) return;
 
-    // He who steers the man on the ball gives up his turn.
+    // A user who already controls the player on the ball goes to the end of the queue.
     const MatchPlayer* owner = match.BallOwner();
     const PlayerIndex first = userSlots[queue.front()].ControlledPlayerIndex();
     if (queue.size() > 1 && owner && owner->GetPlayerIndex() == first) TurnSlotQueue();
@@ -133,12 +134,12 @@ void MatchTeam::UpdateActivePlayer()
     if (!isPassUnderWay && !IsBetterPlaced(chaser, active)) return;
     chaser.GetAiController().OnActiveChanged();
     active.GetAiController().OnActiveChanged();
-    // A user gets his keeper for a pass to him; to save is the computer's part.
+    // Users get control of their goalkeeper for a back pass. Saves are left to the computer.
     const bool isToSave = &chaser == Goalkeeper() && state.passReceiver == kNobody;
     if (isPassUnderWay && !isToSave)
         SetActivePlayer(chaser);
     else
-        state.activePlayer = chaser.GetPlayerIndex(); // users stay where they are
+        state.activePlayer = chaser.GetPlayerIndex(); // users keep their players
 }
 
 void MatchTeam::SwitchUser(UserControlSlot& slot)
@@ -154,7 +155,7 @@ void MatchTeam::SwitchUser(UserControlSlot& slot)
         if (HasOpponentPlayedLong(player)) state.longPassSwitch = true;
     }
 
-    // A pass back to him has gone to an opponent.
+    // An opponent has intercepted the pass for which the user got control of the goalkeeper.
     const bool hasToSave =
         &player == SavingKeeper() && state.passReceiver == kNobody && match.LastTouchTeamIndex() == 1 - index;
     if (hasToSave && state.switchCandidate != kNobody) return slot.SwitchTo(state.switchCandidate);
