@@ -21,7 +21,7 @@ constexpr std::string_view kBall = "football";
 SFix ClampToUnit(SFix value) { return SFix::Clamp(value, 0, 1); }
 SFix PartOfPi(SFix angle) { return ClampToUnit(SFix::Abs(angle / SFix::kPi)); }
 
-/// How much a clip changes speed and direction, from 0 to 1.
+/// Returns how much a clip changes speed and direction, from 0 to 1.
 SFix ChangeScore(const HumanoidAnimation& clip)
 {
     const SFix sprint = GameDefines::kSprintVelocity;
@@ -35,7 +35,7 @@ SFix ChangeScore(const HumanoidAnimation& clip)
     return ClampToUnit(sum / SFix::FromRatio(65, 10));
 }
 
-/// During the last frames before a save the ball goes with the body part that will meet it.
+/// In the last frames before a save, makes the ball move with the bone that will touch it.
 void LeadBallToContact(HumanoidAnimation& clip, SkeletonPose& pose, int bone, int contactFrame, IntVector3 ball)
 {
     const SVector3 hold{0, 0, SFix::FromRatio(-30, 85)};
@@ -46,7 +46,7 @@ void LeadBallToContact(HumanoidAnimation& clip, SkeletonPose& pose, int bone, in
         clip.GetExtension(kBall)->SetKey(contactFrame - lead, ball + held(contactFrame - lead) - held(contactFrame));
 }
 
-/// Finds the first frame in which the ball is met, and the bone that is nearest to it then.
+/// Finds the first frame in which the body touches the ball, and the bone that is nearest to the ball then.
 void FindContact(HumanoidAnimation& clip, const HumanoidRig& rig)
 {
     IntVector3 ball;

@@ -14,7 +14,7 @@ namespace drevan {
 
 struct AnimationQuery;
 
-/// A class of speeds and directions, as seen from a body that faces -y.
+/// A gait combined with a direction, relative to a body that faces -y.
 struct DirectionSector {
     int id = 0;
     IntVector3 referenceVelocity;
@@ -27,22 +27,21 @@ struct AnimationText {
     std::string text;
 };
 
-/// All clips that the bodies of a match can play. A clip is known by its position here, which both sides of an online
-/// match have to agree on: it depends on the files and their names only. After loading nothing changes, so any thread
-/// may ask.
+/// All clips that the bodies of a match can play. A clip is identified by its index, which must be the same on both
+/// sides of an online match: it depends on the files and their names only. Once loaded, any thread may read the clips.
 class AnimationDatabase {
 public:
     AnimationDatabase();
 
-    /// Takes in the clips, mirrored copies of them, and transitions between the clips whose names hold "templates". The
-    /// order of the files doesn't matter. A malformed file is left out; the log says why.
+    /// Loads the clips and adds mirrored copies. Files whose names contain "templates" aren't played themselves: they
+    /// are blended into transitions. The order of the files doesn't matter. Malformed files are logged and left out.
     void Load(std::vector<AnimationText> files, const HumanoidRig& rig);
 
     const std::vector<HumanoidAnimation>& Animations() const { return animations; }
     const HumanoidAnimation& GetAnimation(int index) const { return animations[index]; }
     const DirectionSector& GetSector(int id) const { return sectors[id]; }
 
-    /// Adds to the result every clip that fits.
+    /// Appends the indexes of all clips that fit the query to the result.
     void Query(std::vector<int>& result, const AnimationQuery& query) const;
 
     // Speeds in m/s.
@@ -54,11 +53,11 @@ public:
                                                          : Gait::Sprint;
     }
     static constexpr SFix GaitVelocity(Gait gait) { return FixMath::Unscaled(GaitSpeedKey(gait)); }
-    /// The speed of its class.
+    /// Returns the standard speed of the gait that `speed` belongs to.
     static constexpr SFix SnapSpeed(SFix speed) { return GaitVelocity(GaitOfSpeed(speed)); }
     static constexpr SFix ClampSpeed(SFix speed) { return SFix::Clamp(speed, 0, GameDefines::kSprintVelocity); }
 
-    // Speeds in 0.1 mm/s; the speed of a class is its key.
+    // Speeds in 0.1 mm/s. The standard speed of a gait serves as its key.
     static constexpr Gait GaitOfSpeedKey(int64_t speed)
     {
         return speed < GameDefines::kIdleDribbleSwitchL   ? Gait::Idle
@@ -79,7 +78,7 @@ public:
         return FixMath::Clamp(speed, 0, GameDefines::kSprintVelocityL);
     }
 
-    /// The yaw of a body that faces a heading.
+    /// Returns the yaw of a body that faces the given heading.
     static constexpr SFix DirectionToYaw(SFix heading)
     {
         return FixMath::WrapSFix(-SFix::kPi, SFix::kPi, heading + SFix::kPiOver2);

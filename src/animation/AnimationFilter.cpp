@@ -13,7 +13,7 @@ constexpr int64_t kMaxFacingTurn = 33300;
 constexpr SFix kDefaultIncomingDeviation = SFix::Lerp(SFix::kPi, 25, 100);
 constexpr int64_t kDefaultOutgoingDeviation = 7854;
 
-/// The height of a ball's way counts less than its direction on the ground.
+/// Flattens a ball's direction for comparisons, in which the height counts less than the direction on the ground.
 IntVector3 Lowered(IntVector3 direction)
 {
     direction.z = SFix::ToLong(SFix::kDotFour * direction.z);
@@ -23,7 +23,7 @@ IntVector3 Lowered(IntVector3 direction)
 
 bool SameSign(int64_t a, int64_t b, int64_t c) { return (a > 0) == (b > 0) && (b > 0) == (c > 0); }
 
-/// Either value is free, or both are the same.
+/// True if the values are the same, or one of them is -1, which stands for any.
 bool VariableFits(int clip, int wanted) { return clip == -1 || wanted == -1 || clip == wanted; }
 
 } // namespace

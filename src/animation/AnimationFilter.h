@@ -9,7 +9,7 @@ namespace drevan {
 class HumanoidAnimation;
 struct AnimationQuery;
 
-/// The part of a query that the index can't answer: looks at each clip on its own. The query has to outlive this.
+/// Checks single clips for the conditions of a query that the index doesn't cover. The query has to outlive this.
 class AnimationFilter {
 public:
     explicit AnimationFilter(const AnimationQuery& query);
@@ -27,7 +27,7 @@ private:
 
     const AnimationQuery& query;
     IntVector3 awayFromTarget;
-    int64_t targetTurn;      ///< from the wanted direction to awayFromTarget
+    int64_t targetTurn;      ///< angle from the wanted direction to awayFromTarget
     IntVector3 incomingBall; ///< flattened for comparison
 };
 

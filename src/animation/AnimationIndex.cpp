@@ -10,8 +10,8 @@ namespace drevan {
 
 namespace {
 
-/// What a clip is made for, and the action that asks for it. Their places number the branches of the tree; all others,
-/// such as mere movement, share the branch 0.
+/// The types of clips and the actions that need them. Each pair has its own branch of the tree, numbered from 1. All
+/// others, such as plain movement, share branch 0.
 constexpr std::pair<AnimationTag, PlayerAction> kActions[] = {
     {AnimationTag::ballcontrol, PlayerAction::BallControl},
     {AnimationTag::trap, PlayerAction::Trap},
@@ -38,7 +38,7 @@ int BranchOf(Kind kind)
     return 0;
 }
 
-/// The branch with that key, made at the end when there is none.
+/// Returns the branch with that key, and appends it first if there is none.
 template <class Node>
 Node& Branch(std::vector<Node>& nodes, int64_t speedKey)
 {

@@ -11,12 +11,12 @@ namespace drevan {
 class HumanoidAnimation;
 struct AnimationQuery;
 
-/// Finds clips by action, speeds and start direction without looking at all of them: a tree with a level for each.
-/// Branches are visited in the order in which they were made.
+/// Finds clips by action, start speed, end speed and start direction without checking each clip: a tree with a level
+/// for each of these. Branches are visited in the order in which they were created.
 class AnimationIndex {
 public:
     void Insert(int index, const HumanoidAnimation& animation);
-    /// Adds to the result the clips in all branches that the query reaches.
+    /// Appends the clips of all branches that fit the query to the result.
     void Query(std::vector<int>& result, const AnimationQuery& query) const;
 
 private:

@@ -13,15 +13,15 @@ namespace engine {
 class AssetPackage;
 }
 
-/// The asset package in which the clips and the rig come.
+/// The asset package that contains the clips and the rig.
 struct AnimationPackage {
     static constexpr std::string_view kName = "animations";
     static constexpr std::string_view kClipFolder = "Mobile/Animations/";
     static constexpr std::string_view kRig = "PlayerModel/NodeInfo/strong_Low_New_Info.txt";
 
-    /// The clips by their names without folder and extension.
+    /// Returns all clips. Their names have no folder and no extension.
     static std::vector<AnimationText> ReadClips(const engine::AssetPackage& package);
-    /// Nothing, with an error line, when the package has no sound rig.
+    /// Returns nothing and logs an error if the rig is missing or invalid.
     static std::optional<HumanoidRig> ReadRig(const engine::AssetPackage& package);
 };
 

@@ -9,13 +9,13 @@
 
 namespace drevan {
 
-/// What clips' names say of them to those who choose and play them.
+/// Words in the names of clips that affect how a clip is chosen and played.
 enum class ClipWord { header, head, chest, ballcontrol, straight, far, close, sprint, walk, idle, accel, decel, nondecel };
 inline constexpr std::array<std::string_view, 13> kClipWords = {
     "header", "head", "chest", "ballcontrol", "000",   "000_far", "close",
     "sprint", "walk", "idle",  "accel",       "decel", "nondecel"};
 
-/// What a clip's author says about it, and what the database adds when it takes the clip in.
+/// The properties of a clip: those from its file, and those that the database determines when it loads the clip.
 struct AnimationProperties {
     bool baseAnim = false;
     int steps = 1;
@@ -34,7 +34,7 @@ struct AnimationProperties {
     int idleLevel = 0;
     int skill = 0;
     int failedSave = 1;
-    // Directions have the length 10000, or 0 when there is none.
+    // Directions have the length 10000, or 0 if there is none.
     IntVector3 bumpDirection;
     IntVector3 ballDirection;
     IntVector3 incomingBallDirection;
@@ -45,12 +45,12 @@ struct AnimationProperties {
 
     bool Has(ClipWord word) const { return words >> static_cast<int>(word) & 1; }
 
-    // Found by the database.
+    // Determined by the database
     std::string contactBone; ///< the bone nearest to the ball at the contact
-    int contactFrame = 0;    ///< -1 when the clip never meets the ball
+    int contactFrame = 0;    ///< -1 if the body never touches the ball
     int endSector = 0;       ///< id of the direction sector in which the clip ends
     uint32_t words = 0;      ///< bits of ClipWord
-    SFix changeScore;        ///< how much the clip changes speed and direction, from 0 to 1; nothing reads it yet
+    SFix changeScore;        ///< how much the clip changes speed and direction, from 0 to 1; not used yet
 };
 
 } // namespace drevan

@@ -10,10 +10,10 @@
 
 namespace drevan {
 
-/// What a body needs of its next clip. Directions are seen from the body. A value behind a "use" flag only counts while
-/// the flag is set.
+/// The conditions for a body's next clip. Directions are relative to the body. A value after a "use" flag only counts
+/// if the flag is set.
 struct AnimationQuery {
-    /// Directions that are no further apart count as the same; in 1/10000 rad.
+    /// Directions count as the same if the angle between them is no larger than this, in 1/10000 rad.
     static constexpr int64_t kSameDirection = 1884;
 
     bool useAction = false;
@@ -24,12 +24,12 @@ struct AnimationQuery {
     IntVector3 targetDirection{};
     bool allowLastDitch = false;
 
-    // The gait in which the clip starts, and how far it may differ from the wanted one.
+    // The gait in which the clip starts, and how far it may differ from `gait`.
     bool useGait = false;
     bool strictGait = false;
     bool idleStartOnlyIdle = false;
     bool noSprintStartFromDribble = false;
-    bool endSpeedBetween = false; ///< the start speed has to lie between the gait's and the end speed
+    bool endSpeedBetween = false; ///< the clip's start speed has to lie between that of `gait` and the clip's end speed
     Gait gait = Gait::Idle;
     bool useEndGait = false;
     Gait endGait = Gait::Idle;
@@ -50,7 +50,7 @@ struct AnimationQuery {
     int tripLevel = 0;
     bool noSprintEnd = false;
 
-    // How the clip that plays now leaves the body.
+    // The state in which the current clip leaves the body.
     std::string retainState{};
     std::string specialState{};
 
@@ -60,7 +60,7 @@ struct AnimationQuery {
     void Reset() { *this = {}; }
 };
 
-/// For somebody who stands; with a ball in the hand when the bone that holds it is named.
+/// Returns the query for a person who stands still. `heldWith` is the bone that holds the ball, or empty.
 inline AnimationQuery StandingQuery(std::string_view heldWith)
 {
     return {.useAction = true,

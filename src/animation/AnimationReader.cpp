@@ -20,9 +20,9 @@ using engine::TextFields;
 
 namespace {
 
-/// A body has no room for a longer way.
+/// The highest frame number: bodies have no room for a longer path.
 constexpr int kMaxFrame = 400;
-/// A keeper's ball is given keys up to so many frames before the contact.
+/// The first frame in which a save may touch the ball, because the ball gets keys up to 6 frames before the contact.
 constexpr int kFirstDeflectContact = 6;
 
 using Property =
@@ -119,16 +119,16 @@ bool IsTrack(std::string_view line)
 
 } // namespace
 
-/// Reads the text of a clip file into a clip. After each other come a line for every track, "extension" lines, "ikclip"
-/// lines, and an XML block "prop" with the properties. Values in a line are separated by commas.
+/// Reads the text of a clip file into a clip. The file consists of a line for each track, then "extension" lines, then
+/// "ikclip" lines, and finally an XML block "prop" with the properties. Values in a line are separated by commas.
 class AnimationReader {
 public:
     explicit AnimationReader(HumanoidAnimation& clip) : clip(clip) {}
 
-    /// False when the text is malformed.
+    /// Returns false if the text is malformed.
     bool Read(std::string_view text);
 
-    // What was wrong, and in which line.
+    // The error that Read has found, and its line.
     std::string_view Complaint() const { return complaint; }
     int Line() const { return line; }
 
@@ -141,7 +141,7 @@ private:
     bool CheckContact();
     bool CheckTracks();
     bool Reject(std::string_view why);
-    /// The rest of the file can be used. Returns false.
+    /// Logs a mistake that leaves the rest of the file usable. Always returns false.
     bool Warn(std::string_view text, const char* what) const
     {
         engine::Log::Warning("Animation {}: '{}' {}", clip.name, text, what);
@@ -272,7 +272,7 @@ bool AnimationReader::ReadPropertyBlock(std::span<const std::string_view> block)
     };
 
     pugi::xml_document document;
-    // As a fragment, so that text around the block isn't skipped.
+    // Parsed as a fragment, so that text around the block isn't ignored.
     const pugi::xml_parse_result result =
         document.load_buffer(xml.data(), xml.size(), pugi::parse_default | pugi::parse_fragment, pugi::encoding_utf8);
     if (!result) return rejectAt(result.offset, result.description());
@@ -283,7 +283,7 @@ bool AnimationReader::ReadPropertyBlock(std::span<const std::string_view> block)
     for (const pugi::xml_node property : root.children()) {
         if (property.type() != pugi::node_element) continue;
         std::string text;
-        for (const pugi::xml_node part : property) // several where there are comments between
+        for (const pugi::xml_node part : property) // comments split the text into several parts
             text += part.value();
         if (!ReadProperty(property.name(), engine::Trimmed(text)))
             return rejectAt(property.offset_debug(), "the property has an unreadable value");

@@ -5,7 +5,7 @@
 
 namespace drevan {
 
-/// Where effects can be fixed to a person. Ability files hold the numbers.
+/// The points of a person to which effects can be attached. Ability files contain the numbers.
 enum class EffectAttachPoint {
     root = 0,
     body = 1,
@@ -26,8 +26,8 @@ enum class EffectAttachPoint {
     screen = 16,
 };
 
-/// The bones of a person as all files name them, in the order of engine::Joint. Those from "body" on stand at their
-/// attach points.
+/// The names of a person's bones in all files, in the order of engine::Joint. From "body" on, the index of a bone is
+/// also its attach point.
 inline constexpr std::array<std::string_view, 15> kBoneNames = {
     "player",         "body",        "middle",      "spine",      "neck",
     "left_shoulder",  "left_elbow",  "left_thigh",  "left_knee",  "left_ankle",

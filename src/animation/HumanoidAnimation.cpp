@@ -25,8 +25,8 @@ IntVector3 RootVelocity(const PoseKey& from, const PoseKey& to)
     return ((to.pose.position - from.pose.position) * 100 / (to.frame - from.frame)).Flat();
 }
 
-/// Straight back is as far to the left as to the right, so the body decides on the side. The limits are those of the
-/// angles that count as ahead, within those that are possible.
+/// An angle that points almost straight back could be to the left or to the right, so it gets the side to which the
+/// body is turned. `limits` are the lowest angle, the range of angles that stay as they are, and the highest angle.
 int64_t OnSideOfBody(int64_t angle, int64_t bodyYaw, const std::array<int64_t, 4>& limits)
 {
     const auto& [right, aheadRight, aheadLeft, left] = limits;
@@ -35,7 +35,7 @@ int64_t OnSideOfBody(int64_t angle, int64_t bodyYaw, const std::array<int64_t, 4
     return FixMath::SignNonZeroL(angle) == side ? FixMath::Clamp(angle, right, left) : side * left;
 }
 
-/// The yaw of a movement.
+/// Returns the yaw of a movement.
 SFix MoveAngle(IntVector3 movement, SFix bodyYaw)
 {
     const auto part = [](int hundredths) { return (SFix::kPi * SFix::FromRatio(hundredths, 100)).rawValue; };

@@ -19,7 +19,7 @@ class HumanoidRig;
 
 enum class IKSide { None = 0, Left = 1, Right = 2 };
 
-/// Frames in which a foot is held where it stands.
+/// A range of frames in which inverse kinematics hold a foot in place.
 struct IKClipRange {
     IKSide side = IKSide::None;
     int firstFrame = 0;
@@ -27,19 +27,19 @@ struct IKClipRange {
     float weight = 0.14f;
 };
 
-/// One clip of a moving body: a track for each bone, the way of the root over the ground, the place of the ball and
-/// what selection has to know. All bodies of a match share the clips and only read them.
+/// An animation clip of a body: a track for each bone, the path of the root over the ground, the position of the ball,
+/// and the data by which clips are selected. All bodies of a match share the clips and only read them.
 ///
-/// A body in a clip faces -y and has +x to its left. Track 0 ("player") moves the root, track 1 ("body") turns the
-/// body. Positions are in 0.1 mm, velocities in 0.1 mm/s, yaws are measured from -y, counter-clockwise. Functions
-/// ending in L give angles in 1/10000 rad.
+/// The body in a clip faces -y and has +x to its left. Track 0 ("player") moves the root, track 1 ("body") turns the
+/// body. Positions are in 0.1 mm and velocities in 0.1 mm/s. Yaws are measured counter-clockwise from -y. Functions
+/// ending in L return angles in 1/10000 rad.
 class HumanoidAnimation {
 public:
     AnimationProperties properties;
     std::vector<IKClipRange> ikClips;
 
-    /// Reads a clip file. Only those extension tracks are filled that have been added before. False when the file is
-    /// malformed; the log then names the file and the line.
+    /// Reads a clip file. Extension tracks are only filled if they have been added before. If the file is malformed,
+    /// logs an error with the line and returns false.
     bool Parse(std::string_view fileName, std::string_view text);
 
     const std::string& Name() const { return name; }
@@ -48,79 +48,79 @@ public:
     int FrameCount() const { return frameCount; }
     int EffectiveFrameCount() const { return frameCount - 1; }
     FootSide Foot() const { return foot; }
-    /// The foot on which the last step ends.
+    /// Returns the foot on which the last step ends.
     FootSide EndFootSide() const;
-    /// "idlelevel" or "priority"; any other name gives 0.
+    /// Returns the property "idlelevel" or "priority", or 0 for any other name.
     SFix GetProperty(std::string_view property) const;
 
     const std::vector<PoseTrack>& Tracks() const { return tracks; }
-    /// The first track of that name or null.
+    /// Returns the first track of that name, or null.
     const PoseTrack* FindTrack(std::string_view track) const;
-    /// Adds the track too when there is none of that name. UpdateDerived() has to follow the last change.
+    /// Adds a key, and also the track if there is none of that name. Call UpdateDerived() after the last change.
     void AddKey(std::string_view track, int frame, const BonePose& pose);
     /// Removes all keys and keeps the tracks.
     void ClearKeys();
 
-    /// Adds an extension track without keys, in place of one that has the name.
+    /// Adds an empty extension track. It replaces any other track of that name.
     void AddExtension(std::string_view extension);
-    /// Null when there is none of that name.
+    /// Returns null if there is none of that name.
     KeyedAnimationExtension* GetExtension(std::string_view extension);
     const KeyedAnimationExtension* GetExtension(std::string_view extension) const;
 
-    // Both are false, and the pose is left as it is, when there is no such track. SampleBone is also false when the
-    // track has no key at just that frame. Past the end of the clip the last movement goes on.
+    // Both return false and leave the pose unchanged if there is no such track. SampleBone also returns false if the
+    // track has no key at exactly that frame. Past the end of the clip the last movement continues.
     bool SampleBone(std::string_view track, int frame, BonePose& pose) const;
     bool SampleBoneAtTime(std::string_view track, SFix timeMs, BonePose& pose) const;
     BonePose SampleTrack(const PoseTrack& track, int frame) const;
     BonePose SampleTrackAtTime(const PoseTrack& track, SFix timeMs) const;
 
-    /// Turns the clip into its mirror image, left and right exchanged in all names.
+    /// Mirrors the clip, and swaps left and right in all names.
     void Mirror();
-    /// "left_foot" for "right_foot" and the other way round; any other name stays.
+    /// Returns "left_foot" for "right_foot" and vice versa. Names without a side are returned unchanged.
     static std::string MirrorSideName(std::string side);
-    /// Turns a clip that starts at rest so that the body faces forward at its start.
+    /// If the clip starts at rest, rotates it so that the body faces forward at the start.
     void NormalizeStartYaw();
 
-    // How the clip starts and ends. Speed keys are speeds rounded to their class.
+    // Start and end of the clip. A speed key is the standard speed of the gait that the actual speed belongs to.
     int64_t StartSpeedKey() const { return derived.startSpeedKey; }
     int64_t EndSpeedKey() const { return derived.endSpeedKey; }
-    SFix StartSpeed() const { return FixMath::Unscaled(derived.startSpeedKey); } ///< m/s, of the speed class
+    SFix StartSpeed() const { return FixMath::Unscaled(derived.startSpeedKey); } ///< the speed key in m/s
     SFix EndSpeed() const { return FixMath::Unscaled(derived.endSpeedKey); }
     IntVector3 StartVelocity() const { return derived.startVelocity; }
     IntVector3 EndVelocity() const { return derived.endVelocity; }
     IntVector3 EndRootOffset() const { return derived.endRootOffset; }
-    /// Where the root is on the ground in each frame.
+    /// Returns the position of the root on the ground in each frame.
     const std::vector<IntVector3>& RootPath() const { return derived.rootPath; }
     SFix StartYaw() const { return derived.startYaw; }
     int64_t StartYawL() const { return derived.startYawL; }
-    /// Where the root is going at the end; where the body faces when it ends at rest.
+    /// Returns the direction in which the root moves at the end. If the clip ends at rest, it is where the body faces.
     SFix EndMoveAngle() const { return derived.endMoveAngle; }
     int64_t EndMoveAngleL() const { return derived.endMoveAngleL; }
-    /// How far a body that ends moving is turned from where it goes.
+    /// Returns how far the body is turned away from its direction of movement at the end; 0 if the clip ends at rest.
     SFix EndYawOffset() const { return derived.endYawOffset; }
     int64_t EndYawOffsetL() const { return derived.endYawOffsetL; }
     IntVector3 StartFacing() const { return derived.startFacing; }
     IntVector3 EndMoveDirection() const { return derived.endMoveDirection; }
     IntVector3 EndYawOffsetDirection() const { return derived.endYawOffsetDirection; }
     IntVector3 EndFacing() const { return derived.endFacing; }
-    /// EndFacing but for its last digit, since it is reached in two turns.
+    /// Equals EndFacing except for rounding, since it is calculated in two rotations.
     IntVector3 EndBodyDirection() const { return derived.endBodyDirection; }
-    /// From StartFacing() to EndBodyDirection().
+    /// Returns the angle from StartFacing() to EndBodyDirection().
     int64_t BodyTurnL() const { return derived.bodyTurnL; }
-    /// From EndFacing() back to StartFacing().
+    /// Returns the angle from EndFacing() back to StartFacing().
     int64_t BackTurnL() const { return derived.backTurnL; }
-    /// Whether the way of the root says where the body faces, and not the body track: so it is with some saves.
+    /// True if the root's path determines where the body faces, and not the body track. This applies to some saves.
     bool FacesItsWay() const { return derived.facesItsWay; }
-    /// Works out all of the above from the keys.
+    /// Recalculates everything about the start and the end of the clip from its keys.
     void UpdateDerived();
 
-    /// Keeps the direction that is nearest to EndMoveDirection().
+    /// Sets SnappedEndDirection() to the one of the given directions that is nearest to EndMoveDirection().
     void SnapEndDirection(std::span<const IntVector3> directions);
     IntVector3 SnappedEndDirection() const { return snappedEndDirection; }
 
-    /// Works out where the ankles are until the ball is met.
+    /// Calculates the positions and velocities of the ankles in all frames before the contact with the ball.
     void PrecomputeAnkles(const HumanoidRig& rig);
-    // For frames before the contact frame.
+    // Only for frames before the contact frame.
     IntVector3 AnklePosition(bool left, int frame) const { return Ankle(left).positions[frame]; }
     IntVector3 AnkleVelocity(bool left, int frame) const { return Ankle(left).velocities[frame]; }
 

@@ -12,7 +12,7 @@ using engine::TextFields;
 
 namespace {
 
-/// The joint that a line names as parent. It may be defined further down, so it is looked up at the end.
+/// The name of a parent joint, with its line. The joint may be defined further down, so it is looked up at the end.
 struct ParentName {
     std::string_view name;
     int line;

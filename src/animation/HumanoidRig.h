@@ -10,36 +10,36 @@
 
 namespace drevan {
 
-/// A joint of the skeleton, placed relative to the joint it hangs under.
+/// A joint of the skeleton, positioned relative to its parent joint.
 struct BodyPartRef {
     std::string name;
-    int parent = -1; ///< position in HumanoidRig::Nodes(), -1 for the root
+    int parent = -1; ///< index in HumanoidRig::Nodes(), -1 for the root
     IntVector3 localPosition;
 };
 
 /// A box around a part of the body, fixed to a joint.
 struct BodyPartCollider {
     std::string name;
-    int parent = 0; ///< position in HumanoidRig::Nodes()
+    int parent = 0; ///< index in HumanoidRig::Nodes()
     IntVector3 localPosition;
     IntQuaternion localRotation;
     IntVector3 boxCenter;
     IntVector3 boxSize;
 };
 
-/// The skeleton that all humanoid models share, as the simulation knows it: joints and body boxes in whole tenths
-/// of a millimetre. Both sides of an online match must read the same file.
+/// The skeleton that all humanoid models share, in the form that the simulation uses: joints and boxes around the body
+/// parts, in units of 0.1 mm. Both sides of an online match must load the same file.
 class HumanoidRig {
 public:
-    /// Nothing when the text isn't a whole rig; the log then says which line is wrong.
+    /// Returns nothing if the text isn't a valid rig, and logs which line is wrong.
     static std::optional<HumanoidRig> Parse(std::string_view text);
 
     const std::vector<BodyPartRef>& Nodes() const { return nodes; }
     const std::vector<BodyPartCollider>& GetColliders() const { return colliders; }
 
-    /// The joint's position in Nodes(), -1 when there is none of that name.
+    /// Returns the index of a joint in Nodes(), or -1 if there is none of that name.
     int FindNode(std::string_view name) const;
-    /// The joint of that name or null.
+    /// Returns the joint of that name, or null.
     const BodyPartRef* GetNodeInfo(std::string_view name) const;
 
 private:

@@ -7,8 +7,8 @@
 
 namespace drevan {
 
-/// A track of a clip that isn't a bone: above all "football", where the ball is when the body touches it, seen from
-/// where the clip starts.
+/// A track of a clip that doesn't move a bone. The main one is "football": the position of the ball when the body
+/// touches it, relative to the start of the clip.
 class KeyedAnimationExtension {
 public:
     struct Key {
@@ -17,21 +17,21 @@ public:
     };
 
     int KeyCount() const { return static_cast<int>(keys.size()); }
-    /// The i-th key in the order of frames; false when there are fewer.
+    /// Gets the i-th key in frame order. Returns false if there are fewer keys.
     bool GetKeyAt(int i, IntVector3& position, int& frame) const;
     bool FirstKey(IntVector3& position, int& frame) const { return GetKeyAt(0, position, frame); }
-    /// False when the frame has no key.
+    /// Returns false if the frame has no key.
     bool TryGetPosition(int frame, IntVector3& position) const;
 
-    /// Adds a key, or replaces the one that the frame has.
+    /// Adds a key, or replaces the present key of that frame.
     void SetKey(int frame, IntVector3 position);
-    /// Reflects the track through the plane x = 0.
+    /// Mirrors the track at the plane x = 0.
     void Mirror();
-    /// Turns the track about the vertical axis.
+    /// Rotates the track about the vertical axis.
     void RotateYaw(SFix angle);
 
 private:
-    std::vector<Key> keys; ///< in the order of frames, each frame at most once
+    std::vector<Key> keys; ///< sorted by frame, at most one per frame
 };
 
 } // namespace drevan

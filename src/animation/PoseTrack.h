@@ -10,10 +10,10 @@
 
 namespace drevan {
 
-/// How long one frame of a clip is to be seen.
+/// The duration of one frame of a clip.
 inline constexpr int32_t kFrameMs = GameDefines::kAnimIntervalMS;
 
-/// Where a bone is: its rotation against the bone it hangs under, and for the root its place.
+/// The pose of a bone: its rotation relative to its parent and, for the root only, its position.
 struct BonePose {
     IntQuaternion rotation = IntQuaternion::Identity;
     IntVector3 position;
@@ -29,14 +29,14 @@ struct PoseKey {
 /// The movement of one bone. A frame lasts 10 ms.
 struct PoseTrack {
     std::string name;
-    std::vector<PoseKey> keys; ///< in the order of their frames, each frame at most once
+    std::vector<PoseKey> keys; ///< sorted by frame, at most one per frame
 
-    /// Adds a key, or replaces the one that the frame has.
+    /// Adds a key, or replaces the present key of that frame.
     void SetKey(int frame, const BonePose& pose);
     bool HasKeyAt(int frame) const;
 
-    /// The pose at a time between two keys, or that of the last key behind it. From `end` on the movement of the last
-    /// two keys goes on. Without keys it is the resting pose.
+    /// Returns the pose at a given time, interpolated between two keys. After the last key the pose stays as it is, but
+    /// from `end` on the movement between the last two keys continues. Without keys it is the rest pose.
     BonePose Sample(SFix timeMs, SFix end) const;
 };
 

@@ -14,33 +14,33 @@ namespace drevan {
 class HumanoidAnimation;
 class HumanoidRig;
 
-/// A frame of a clip and where in the world its body stands.
+/// A frame of a clip, with the place of its body in the world.
 struct PlacedFrame {
     const HumanoidAnimation* animation = nullptr;
     int frame = 0;
     SFix yaw{};
-    std::optional<IntVector3> position{}; ///< of the root on the ground; without it the root moves with the clip
+    std::optional<IntVector3> position{}; ///< the root's place on the ground; if absent, the root moves with the clip
     IntVector3 scale = IntVector3::One;
-    bool inPlace = false; ///< the root stays above the origin and the body upright, so limbs are seen from the body
+    bool inPlace = false; ///< keeps the body upright above the origin, so that limbs are relative to it
 
     friend bool operator==(const PlacedFrame&, const PlacedFrame&) = default;
 };
 
-/// Where the bones of one body are, in fixed point, so that ball contacts come out the same on every machine. A bone is
-/// worked out when it is first asked for and kept until another frame is asked for. The animation has to outlive this.
+/// The positions of one body's bones, in fixed point, so that ball contacts are identical on every machine. Bones are
+/// calculated on demand and cached until another frame is requested. The animation has to outlive this object.
 class SkeletonPose {
 public:
     explicit SkeletonPose(const HumanoidRig& rig);
 
-    /// The place of a bone, by its position in the rig's nodes.
+    /// Returns the world transform of a bone, given by its index in the rig's nodes.
     const SMatrix4x4& BoneMatrix(int node, const PlacedFrame& placed);
-    /// All 0 when the rig has no such bone.
+    /// Returns a matrix of zeros if the rig has no such bone.
     const SMatrix4x4& BoneMatrix(std::string_view bone, const PlacedFrame& placed);
     IntVector3 BonePosition(int node, const PlacedFrame& placed);
 
-    /// As seen from a body that stands upright at the origin and faces forward.
+    /// Returns an ankle's position relative to the body, as if it stood upright at the origin and faced forward.
     IntVector3 AnklePosition(bool left, const HumanoidAnimation& animation, int frame);
-    /// A third of the ankle's way over the two frames around this one; serves to compare poses.
+    /// Returns a third of an ankle's movement over the two frames around this one. Only useful for comparing poses.
     IntVector3 AnkleVelocity(bool left, const HumanoidAnimation& animation, int frame);
 
 private:
@@ -50,7 +50,7 @@ private:
     const HumanoidRig& rig;
     PlacedFrame posed;
     std::vector<SMatrix4x4> matrices; ///< by node
-    std::vector<uint8_t> known;       ///< by node: the matrix belongs to `posed`
+    std::vector<uint8_t> known;       ///< by node: whether the matrix has been calculated for `posed`
 };
 
 } // namespace drevan

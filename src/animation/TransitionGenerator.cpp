@@ -13,14 +13,14 @@ namespace drevan {
 
 namespace {
 
-/// How far a body turns on the way, in 1/100 of pi.
+/// The angles by which a body can turn during a transition, in 1/100 of pi.
 constexpr int kTurns[] = {0, 25, -25, 50, -50, 75, -75, 99, -99};
 
 constexpr SFix PartOfPi(int hundredths) { return SFix::Lerp(SFix::kPi, hundredths, 100); }
 
-/// Frames in which the root gets a key, whatever the templates have.
+/// Frames in which the root always gets a key, even if the templates have none.
 constexpr int kRootFrames[] = {1, 2, 6, 10, 14, 18, 22, 23};
-/// From frame 1 on the blend takes so many frames.
+/// The length of the blend, which starts at frame 1.
 constexpr int kBlendFrames = 22;
 
 class Transition {
@@ -37,8 +37,8 @@ public:
         const auto isWithin = [](SFix angle, SFix limit) { return SFix::Abs(angle) <= limit + SFix::kDot01; };
         const bool isStraight = isWithin(turn, PartOfPi(25)), looksAhead = isWithin(to.EndYawOffset(), PartOfPi(25));
         const int gain = endLevel - startLevel;
-        if (gain > 1 || gain < -2) return false;        // nobody sprints at once, or stops dead from a sprint
-        if (endLevel == 2 && !looksAhead) return false; // or goes on to run fast with his side ahead
+        if (gain > 1 || gain < -2) return false;        // no sudden sprint, and no dead stop from one
+        if (endLevel == 2 && !looksAhead) return false; // no fast running sideways
         if (startLevel == 3 && endLevel == 1 && !(isStraight && looksAhead)) return false;
         if (startLevel + endLevel >= 5 && !isStraight) return false;
         if (startLevel > 0 && endLevel > 0 && !isWithin(turn, PartOfPi(50))) return false;
@@ -88,7 +88,7 @@ private:
             from.SampleBone(name, frame, a);
             to.SampleBone(name, frame, b);
             BonePose pose;
-            if (track == 1) { // A half turn of the body goes the way that IsPossible has reckoned with.
+            if (track == 1) { // A half turn of the body takes the direction that IsPossible has checked.
                 const auto turned = [](SFix angle) { return IntQuaternion::FromAngleAxis(angle, SVector3::SV001); };
                 pose.rotation = turned(bodyTurn * weight) * a.rotation.Slerp(turned(-bodyTurn) * b.rotation, weight);
             } else {
@@ -112,7 +112,7 @@ private:
         return IntQuaternion::FromAngleAxis(angle, SVector3::SV001);
     }
 
-    /// The body leans into the change of velocity, most in the middle. The change wears off from frame to frame.
+    /// Leans the body into the change of velocity, most of all halfway through. `change` decreases with each frame.
     IntQuaternion Lean(SFix progress, SFix weight, IntVector3& change) const
     {
         const IntVector3 velocity = startVelocity * (1 - weight) + endVelocity * weight;

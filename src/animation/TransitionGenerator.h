@@ -7,8 +7,8 @@
 
 namespace drevan {
 
-/// Makes the clips that lead from one way of moving into another: each template blends into each, itself included, at
-/// every turn that a body can take at such speeds. The second template lends the properties.
+/// Generates the clips that lead from one movement to another. Each template is blended into each template, including
+/// itself, with every turn that a body can make at these speeds. All clips get the properties of the second template.
 std::vector<HumanoidAnimation> GenerateTransitions(std::span<const HumanoidAnimation> templates);
 
 } // namespace drevan

@@ -2,8 +2,8 @@
 
 namespace drevan {
 
-/// What an animation clip shows. Each value but `empty` has a word of the same name in the clip files; that of
-/// `catchs` is "catch".
+/// The type of an animation clip. In clip files the types have the same names, except that `catchs` is "catch". A clip
+/// without a known type is `empty`.
 enum class AnimationTag {
     empty = 0,
     outgoingSpecialState = 1,

@@ -6,11 +6,11 @@
 
 namespace drevan {
 
-/// The constants of the application and what its screens and scripts share while it runs. Main thread only.
+/// Constants of the application, and variables that its screens and scripts share. Main thread only.
 struct AppConst {
     static constexpr const char* AppName = "Scripts/Quorvel";
-    static constexpr const char* AppPrefix = "Scripts/Quorvel_TAVRIN_"; ///< before the name of every stored setting
-    static constexpr const char* FrameworkRoot = AppName;               ///< of a developer's machine
+    static constexpr const char* AppPrefix = "Scripts/Quorvel_TAVRIN_"; ///< prefix of every stored setting's key
+    static constexpr const char* FrameworkRoot = AppName;               ///< where DebugMode reads the configuration
     static constexpr const char* LuaTempDir = "Lua/";
     static constexpr const char* zipFileName = "AssetZip.zip";
     static constexpr const char* APKNameFormat = "Drevan{0}.apk";
@@ -24,7 +24,7 @@ struct AppConst {
     static constexpr bool LuaBundleMode = false;
     static constexpr bool IsFlightTest = false;
 
-    // Stored settings
+    // Keys of stored settings
     static constexpr const char* Settings_AITeamID = "Scripts/Quorvel_TAVRIN_AI_TeamID";
     static constexpr const char* Settings_Graphics = "Scripts/Quorvel_TAVRIN_Graphics";
     static constexpr const char* Settings_FrameRate = "Scripts/Quorvel_TAVRIN_FrameRate";
@@ -33,46 +33,46 @@ struct AppConst {
     static constexpr const char* Settings_UserName = "Scripts/Quorvel_TAVRIN_Settings_Drevan_UserName";
     static constexpr const char* Settings_UserPassWord = "Scripts/Quorvel_TAVRIN_Settings_Drevan_UserPassWord";
 
-    /// The key of a stored setting.
+    /// Returns the key of a stored setting.
     static std::string SettingKey(std::string_view name) { return std::string(AppPrefix).append(name); }
 
-    // What each build sets for itself; see cmake/Deployment.cmake. Without an address there is no such server.
+    // Set by each build, see cmake/Deployment.cmake. An empty address means that there is no such server.
     static const char* const zipFilePW;
     static const char* const AppVersion;
-    static std::string WebUrl; ///< the update server; the big version is appended to it
+    static std::string WebUrl; ///< address of the update server, to which the major version is appended
     static std::string LoginServerIP;
     static std::string LogServer;
     static std::string IpLookup;
     static std::string CountryLookup;
     static constexpr int LoginServerPort = 12000;
     static std::array<std::string, 2> UserAgreementUrl; ///< the user agreement and the privacy policy
-    static std::string NoticeUrl;                       ///< empty for the notices of the package
+    static std::string NoticeUrl;                       ///< if empty, the notices in the package are used
     static std::string TestIP;
     static std::string ServerIP2;
     static std::string ServerIP3;
 
     // Modes
-    static inline bool DebugMode = true; ///< until the application starts
+    static inline bool DebugMode = true; ///< turned off when the application starts
     static inline bool IsEditModel = true;
     static inline bool PracticeOn = false;
     static inline bool Is_CHANNEL_SDK_Module = false;
 
     // Language
     static inline std::string systemLanguage = "en";
-    static inline int systemLanguageIndex = 1; ///< its column in the table of texts
+    static inline int systemLanguageIndex = 1; ///< the language's column in the table of texts
     static inline bool isKR = false;
     static inline bool ShowLanguageKey = false; ///< show the keys of texts instead of the texts
     static inline bool ShowKOText = false;
 
     // Display
     static inline std::string GCVideoName = "LoadVideo.mp4";
-    static inline int ShirtSize_Match = 256; ///< of the texture
+    static inline int ShirtSize_Match = 256; ///< edge of the texture in pixels
     static inline int NumberSize_Match = 64;
     static inline bool IsScreenTouchBottom = false;
 
     static inline std::string UserId;
-    static inline std::string Version; ///< of the resources in use
-    static std::string LowModelMaker;  ///< whose phones are weak, in capitals; empty for nobody
+    static inline std::string Version; ///< version of the resources in use
+    static std::string LowModelMaker;  ///< maker whose phones count as slow, in capitals; may be empty
 
     /// The screen as the device describes it. Set through the functions below.
     static inline bool IsNotchInScreen = false;
@@ -86,7 +86,7 @@ struct AppConst {
     static inline float ScreenToDesignScale = 0;
     static inline bool IsPhone = false;
 
-    /// Leaves the developer's modes and turns the shadows off; called when the application starts.
+    /// Turns off the developer modes and the shadows. Called when the application starts.
     static void InitConfig();
     static void SetScreenParam(bool isNotchInScreen, int width, int height, float scale, float notchScaleX,
                                float fullScale);

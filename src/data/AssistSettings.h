@@ -6,12 +6,12 @@ namespace drevan {
 
 enum class AssistMode { Off = 0, Tactical = 1, AI = 2 };
 
-/// How much the game helps its players to aim, one for the process. Nothing fills the table: every reader passes the
-/// default that is in force.
+/// Settings for the aiming assistance, shared by the whole process. Nothing fills the table, so the defaults that
+/// readers pass always apply.
 struct AssistSettings {
     static AssistSettings& Instance()
     {
-        static AssistSettings instance; // the threads of two matches may both be the first to ask
+        static AssistSettings instance; // safe if two match threads make the first call at once
         return instance;
     }
 

@@ -5,7 +5,7 @@
 
 namespace drevan {
 
-// Sets of small numbers as 64-bit masks: number n, from 1 to 63, is bit n - 1. Other numbers are in no set.
+// Sets of small numbers as 64-bit masks: number n, from 1 to 63, is bit n - 1. A set can't contain other numbers.
 
 constexpr bool IsBitSet(uint64_t mask, int32_t n) { return n >= 1 && n <= 63 && mask >> (n - 1) & 1; }
 

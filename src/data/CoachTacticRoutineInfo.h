@@ -8,13 +8,13 @@
 
 namespace drevan {
 
-/// What the scripts say about one of a coach's tactic routines before a match.
+/// The state of one of a coach's tactic routines, which scripts hand over before a match.
 struct CoachTacticRoutineInfo {
-    std::vector<int32_t> PlayerIDs = {0, 0}; ///< who plays it
+    std::vector<int32_t> PlayerIDs = {0, 0}; ///< players who take part in the routine
     bool isActived = false;
     bool IsPerfectActived = false;
     int32_t AddPropID = 0, SkillAddPropID = 0;
-    /// Of each step; none when the scripts have nothing to say.
+    /// One value per step; absent if the scripts have set it to nil.
     template <class T>
     using Steps = std::optional<std::vector<T>>;
     Steps<bool> SkillActived{std::in_place, 4};
@@ -24,10 +24,10 @@ struct CoachTacticRoutineInfo {
     Steps<int32_t> SkillAddGreenPropPower{std::in_place, 4};
 
     void ReInit() { *this = {}; }
-    /// Makes room for that many players.
+    /// Replaces PlayerIDs with `count` zeros.
     const std::vector<int32_t>& InitPlayerIDsArray(int32_t count);
 
-    // As whole numbers; 0 for a step that there is none of. A total is cut to a whole number after each step.
+    // The values as integers; 0 for a missing step. A total is truncated to an integer after each step.
     int32_t GetAddPerkValue(int32_t step) const;
     int32_t GetAddGreenPropValue(int32_t step) const;
     int32_t GetTotalAddPerkValue() const;

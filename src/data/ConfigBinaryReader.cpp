@@ -9,8 +9,8 @@ namespace drevan::Config {
 
 namespace {
 
-/// The length of the valid UTF-8 sequence at the start of `text`; when there is none, `valid` is false and the length
-/// is that of the bytes that one replacement character stands for.
+/// Returns the length of the UTF-8 sequence at the start of `text`. If the sequence is invalid, sets `valid` to false
+/// and returns the number of bytes that a single replacement character stands for.
 size_t SequenceLength(std::string_view text, bool& valid)
 {
     const auto byte = [&](size_t i) { return i < text.size() ? static_cast<uint8_t>(text[i]) : 0; };
@@ -18,7 +18,7 @@ size_t SequenceLength(std::string_view text, bool& valid)
     valid = lead < 0x80;
     if (lead < 0xC2 || lead > 0xF4) return 1;
 
-    // Overlong forms, surrogates and numbers beyond the last character show in the second byte.
+    // The second byte reveals overlong forms, surrogates and code points beyond U+10FFFF.
     const uint8_t lowest = lead == 0xE0 ? 0xA0 : lead == 0xF0 ? 0x90 : 0x80;
     const uint8_t highest = lead == 0xED ? 0x9F : lead == 0xF4 ? 0x8F : 0xBF;
     const size_t length = lead < 0xE0 ? 2 : lead < 0xF0 ? 3 : 4;
@@ -86,7 +86,7 @@ bool ConfigBinaryReader::ReadBool() { return Read<uint8_t>() != 0; }
 
 std::string_view ConfigBinaryReader::ReadBytes()
 {
-    const auto count = static_cast<uint32_t>(ReadInt32()); // a negative count is beyond every bound
+    const auto count = static_cast<uint32_t>(ReadInt32()); // a negative count becomes too large for any bound
     if (!CheckBound(count)) return {};
     const auto bytes = cursor.file.substr(cursor.position, count);
     cursor.position += count;

@@ -6,14 +6,14 @@
 
 namespace drevan::Config {
 
-// The first two items of a configuration file.
+// The first two values in a configuration file.
 constexpr std::string_view kFileMagic = "TT";
 constexpr int32_t kFileVersion = 4;
 
 enum class ConfigHeaderResult : int32_t { OK, InvalidTag, InvalidVersion, InvalidType, InvalidData };
 
-/// Reads the bytes of a configuration file. A record gets a reader of its own, which ends with the record but shares
-/// the place in the file. The first error ends the whole read: from then on every value is empty and no tag is left.
+/// Reads a configuration file. Each record gets its own reader, which ends with the record but shares the position in
+/// the file. After the first error all readers return only empty values and no further tags.
 class ConfigBinaryReader {
 public:
     /// Reads from the start of `file`, which must outlive the reader.
@@ -21,14 +21,14 @@ public:
     ConfigBinaryReader(const ConfigBinaryReader&) = delete;
     ConfigBinaryReader& operator=(const ConfigBinaryReader&) = delete;
 
-    /// Checks the file's header and ends up at the body. Without an expected build id any will do.
+    /// Reads and checks the header of the file. If `expectedBuildId` is null, any build id is accepted.
     ConfigHeaderResult ReadHeader(const std::string* expectedBuildId);
 
     bool HasBytes(size_t count) const
     {
         return cursor.position <= bound && count <= bound - cursor.position && cursor.error.empty();
     }
-    /// Fails unless that many bytes are left.
+    /// Returns whether `count` bytes are left, and calls Fail if they aren't.
     bool CheckBound(size_t count)
     {
         if (HasBytes(count)) return true;
@@ -36,10 +36,10 @@ public:
         return false;
     }
 
-    /// The bytes that come next, to the end of the file.
+    /// Returns the rest of the file.
     std::string_view Rest() const { return cursor.file.substr(cursor.position); }
 
-    /// The next tag, or -1 at the end.
+    /// Reads the next tag. Returns -1 at the end.
     int32_t TryReadTag();
     int32_t ReadInt32();
     float ReadFloat();
@@ -52,7 +52,7 @@ public:
         return static_cast<T>(ReadInt32());
     }
 
-    /// Reads the length of a record, then has `handler` read the record itself to its end.
+    /// Reads the length of a record and calls `handler` with a reader for it. The handler must read the whole record.
     template <class Handler>
     void ReadObject(Handler&& handler)
     {
@@ -63,10 +63,10 @@ public:
         if (cursor.position != record.bound) Fail("A record is longer than its fields");
     }
 
-    /// Turns each backslash followed by "n" into a line feed in the texts that are read from now on.
+    /// Sets whether a backslash followed by "n" becomes a line feed in all texts that are read from now on.
     void SetUnescapeNewlines(bool unescape) { unescapeNewlines = unescape; }
 
-    /// Ends the read. Of several errors the first one counts.
+    /// Ends reading with an error message. Only the first one is kept.
     void Fail(std::string error);
     const std::string& Error() const { return cursor.error; }
 
@@ -84,7 +84,7 @@ private:
     template <class T>
     T Read();
 
-    Cursor start; // used by the first reader only
+    Cursor start; // used by the reader of the whole file only
     Cursor& cursor;
     size_t bound;
     bool unescapeNewlines = false;

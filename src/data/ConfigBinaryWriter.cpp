@@ -21,7 +21,7 @@ void Append(std::string& bytes, const std::string& text)
     bytes += text;
 }
 
-/// Writes a field; of a list each element with a tag of its own.
+/// Writes a field with its tag. In a list, each element gets a tag.
 struct WriteField {
     std::string& bytes;
     int32_t tag;

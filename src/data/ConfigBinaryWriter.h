@@ -6,7 +6,7 @@ namespace drevan::Config {
 
 class Table;
 
-/// The bytes of the configuration file that holds these tables.
+/// Returns the content of a configuration file with these tables.
 std::string WriteConfigFile(const Table& table);
 
 } // namespace drevan::Config

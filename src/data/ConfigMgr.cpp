@@ -29,7 +29,7 @@ void ConfigMgr::ReadBinDone(std::shared_ptr<Config::Table> table)
     }
     table->Variables = Config::ReadVariables(*table);
     configTable = std::move(table);
-    initDone.store(true, std::memory_order_release); // last, so that who sees it finds the table
+    initDone.store(true, std::memory_order_release); // last, so that whoever sees the flag finds the new table
 }
 
 std::optional<std::string> ConfigMgr::LoadConfigXML(std::string_view name)

@@ -10,31 +10,31 @@
 
 namespace drevan {
 
-/// Holds the configuration in use, and reads the XML files that come with it. The worker thread delivers a table, the
-/// main thread waits for it; the rest is for the main thread.
+/// Holds the configuration in use and reads the XML files that come with it. A worker thread delivers the configuration
+/// through ReadBinDone while the main thread waits. Any thread may call Table; everything else is for the main thread.
 class ConfigMgr {
 public:
     static ConfigMgr& Instance();
 
-    /// A table is there.
+    /// True as soon as a configuration has been loaded.
     bool Initdone() const { return initDone.load(std::memory_order_acquire); }
-    /// The last read failed; an earlier table may still be there. Clear before the next try.
+    /// True if the last load failed; an earlier configuration may still be in use. Call Clear before trying again.
     bool Failed() const { return failed; }
-    /// The table in use; one without rows as long as none was read. Any thread may ask; keep the pointer for as long as
+    /// Returns the configuration in use, or one without rows if none has been loaded. Keep the pointer for as long as
     /// you keep rows.
     std::shared_ptr<Config::Table> Table() const { return configTable; }
 
-    /// Takes the result of a read: a table, or none when it failed.
+    /// Takes over a loaded configuration, or null if loading failed.
     void ReadBinDone(std::shared_ptr<Config::Table> table);
 
-    /// The text of a file in the package of XML files, or nothing when there is none.
+    /// Returns the content of a file in the package of XML files, or nothing if there is no such file.
     std::optional<std::string> LoadConfigXML(std::string_view name);
     void UnLoadConfigXML();
 
-    /// Forgets everything, before it is read anew.
+    /// Discards everything, so that it can be loaded again.
     void Clear();
 
-    /// Puts in what a configuration text can't hold as such: a line feed for each "^", a comma for each "*".
+    /// Replaces the placeholders in a configuration text: "^" with a line feed and "*" with a comma.
     static std::string NewLineHandle(std::string text);
 
 private:

@@ -21,7 +21,7 @@ namespace drevan::Config {
 #define TEXTS(name) std::vector<std::string> name;
 #include "data/ConfigSchema.inc"
 
-/// The first number of a list. An empty list counts as [0].
+/// Returns the first number of a list, or 0 if the list is empty.
 inline int32_t First(const std::vector<int32_t>& list) { return list.empty() ? 0 : list.front(); }
 
 } // namespace drevan::Config

@@ -6,7 +6,7 @@
 
 namespace drevan::Config {
 
-/// The kinds of field, with the codes that the file format gives them.
+/// The types of fields, with their codes in the file format.
 enum class ConfigFieldType : int32_t {
     None,
     Int32,
@@ -20,19 +20,19 @@ enum class ConfigFieldType : int32_t {
     Struct,
 };
 
-/// One field of a row, for code that treats all tables alike.
+/// Describes one field of a row, for generic code.
 struct Field {
     const char* name;
-    ConfigFieldType type; // of one element when it is a list
+    ConfigFieldType type; // type of the elements if the field is a list
     bool isList;
-    bool isKey; // rows are found by it
+    bool isKey; // rows can be looked up by this field
     size_t offset;
 
-    /// What stands before the field's value in a file; `position` is that of the field in its row.
+    /// Returns the tag that precedes the field's value in a file. `position` is the position of the field in its row.
     constexpr int32_t Tag(size_t position) const { return (static_cast<int32_t>(type) << 16) + int32_t(position); }
 
-    /// Calls `visit` with the field in a row: an int32_t&, float&, bool&, std::string& or a vector of int32_t or of
-    /// std::string; const when the row (a void*) is const.
+    /// Calls `visit` with a reference to the field in a row: an int32_t, float, bool, std::string, or a vector of
+    /// int32_t or std::string. `row` is a void*; if it is const, so is the reference.
     template <class Row, class Visitor>
     void Visit(Row* row, Visitor&& visit) const
     {
@@ -46,7 +46,7 @@ struct Field {
         }
     }
 
-    /// The field of a row, which is a T.
+    /// Returns the field in a row. T must be the field's type.
     template <class T>
     T& In(void* row) const
     {
@@ -62,17 +62,17 @@ struct Field {
 struct TableSchema {
     const char* name;
     std::span<const Field> fields;
-    /// Adds a row with its defaults to the end of the table.
+    /// Appends a row with default values and returns it.
     void* (*addRow)(Table&);
     void (*reserveRows)(Table&, size_t count);
-    /// The row at a position; null past the end.
+    /// Returns the row at a position, or null past the end.
     const void* (*rowAt)(const Table&, size_t);
 };
 
-/// All tables, in the order of the file format.
+/// Returns all tables, in the order of the file format.
 std::span<const TableSchema> Schema();
 
-/// The tag of a row in a configuration file is this plus the position of its table in the schema.
+/// In a configuration file, the tag of a row is this number plus the position of its table in the schema.
 constexpr int32_t kFirstRecordTag = 0x000A0000;
 
 } // namespace drevan::Config

@@ -29,7 +29,7 @@ struct ReadValue {
     }
 };
 
-/// A tag that is no field of the row is passed over.
+/// Reads the fields of a row. An unknown tag is skipped, but not a value behind it.
 void ReadRow(std::span<const Field> fields, void* row, ConfigBinaryReader& reader)
 {
     for (int32_t tag; (tag = reader.TryReadTag()) != -1;) {
@@ -39,7 +39,7 @@ void ReadRow(std::span<const Field> fields, void* row, ConfigBinaryReader& reade
     }
 }
 
-/// Makes room for all rows of a file's body at once: rows are large, and moving them costs more than reading them.
+/// Reserves memory for all rows in the body of a file. Rows are large, and moving them costs more than reading them.
 void ReserveRows(Table& table, std::string_view body)
 {
     std::vector<size_t> counts(Schema().size());
@@ -56,7 +56,7 @@ void ReserveRows(Table& table, std::string_view body)
 
 } // namespace
 
-/// The rows of one table by their keys. A table has one key of a kind at most.
+/// The rows of one table by their keys. A table has at most one number key and one text key.
 struct Table::Index {
     struct TextHash {
         using is_transparent = void;
@@ -136,7 +136,7 @@ bool Table::Deserialize(ConfigBinaryReader& reader)
         reader.ReadObject([&](ConfigBinaryReader& record) {
             void* row = table.addRow(*this);
             ReadRow(table.fields, row, record);
-            // Checked at once: a small file can hold more empty rows than there is memory.
+            // Checked for each row: a small file can describe more empty rows than fit into memory.
             if (std::string error = AddToIndex(position, row); !error.empty()) record.Fail(std::move(error));
         });
     }

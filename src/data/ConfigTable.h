@@ -12,8 +12,8 @@ namespace drevan::Config {
 
 class ConfigBinaryReader;
 
-/// All tables of one configuration: a list of rows for each, and lookups by id. Filled once, then only read, by any
-/// thread. Rows live as long as their table: who keeps a row keeps the table too.
+/// All tables of one configuration: a list of rows for each, and lookups by id. It is filled once and then only read,
+/// by any thread. Rows live only as long as this object, so keep its pointer for as long as you keep a row.
 class Table {
 public:
     Table();
@@ -23,18 +23,18 @@ public:
 
     Config::TableLogger TableLogger;
 
-    /// Table `C` as numbers, read when the game takes the table over.
+    /// The values of table `C` as numbers. ConfigMgr fills them when it receives this object.
     Config::Variables Variables;
 
 #define TABLE(name, ...) std::vector<Config::name##Define> name;
 #include "data/ConfigSchema.inc"
 
-    /// int32_t, but for the one table whose ids are texts.
+    /// The type of a table's ids: int32_t for all tables except one, whose ids are texts.
     template <class Row>
     using IdOf = std::conditional_t<std::is_same_v<decltype(Row::ID), std::string>, std::string_view, int32_t>;
 
-    // For each table a lookup like GetPlayerBuffByID(id). A miss gives `otherwise`, or writes an error line to the
-    // table's log when there is none.
+    // One lookup per table, such as GetPlayerBuffByID(id). If there is no such row it returns `otherwise`, and logs an
+    // error to TableLogger if `otherwise` is null.
 #define TABLE(name, ...)                                                                                               \
     const Config::name##Define* Get##name##ByID(IdOf<Config::name##Define> id,                                         \
                                                 const Config::name##Define* otherwise = nullptr) const                 \
@@ -52,37 +52,38 @@ public:
         return static_cast<const Config::TeamTacticValueDefine*>(Find(kTeamTacticValue, name, otherwise));
     }
 
-    /// Where each table stands in the schema.
+    /// The position of each table in the schema.
     enum Position : size_t {
 #define TABLE(name, ...) k##name,
 #include "data/ConfigSchema.inc"
     };
-    // The same lookups for code that treats all tables alike.
+    // The same lookups for generic code.
     const void* Find(size_t position, int32_t id, const void* otherwise) const;
     const void* Find(size_t position, std::string_view key, const void* otherwise) const;
 
-    /// Reads a configuration file. Gives none, and an error line in the log, unless all of it is right.
+    /// Reads a configuration file. If anything is wrong with it, logs an error and returns null.
     static std::shared_ptr<Table> Load(const std::string& path);
 
-    /// Names the schema. A configuration file carries it, so that only files made for this schema are read.
+    /// Returns a digest of the schema. Configuration files contain it, so that files made for another schema are
+    /// rejected.
     static const std::string& GetBuildID();
 
-    /// Adds the rows that follow in `reader` and makes them findable. False when the reader holds an error; the table
-    /// is then of no use.
+    /// Reads the remaining rows of `reader` and indexes them. Returns false on an error, after which this object
+    /// mustn't be used.
     bool Deserialize(ConfigBinaryReader& reader);
 
-    /// Makes the present rows findable; needed after the lists were changed by hand. Gives an error text when two rows
-    /// of a table share an id or name, else an empty one.
+    /// Rebuilds the indexes for the lookups. Call it after changing the lists directly. Returns an error message if two
+    /// rows of a table have the same id or name, otherwise an empty text.
     std::string BuildIndex();
 
 private:
     struct Index;
-    /// Makes a row findable; an error text when another one has its id or name.
+    /// Adds a row to the indexes. Returns an error message if another row has the same id or name.
     std::string AddToIndex(size_t position, const void* row);
     template <class Rows, class Key>
     const void* Find(Rows Index::*rows, size_t position, Key key, const void* otherwise) const;
 
-    std::vector<Index> indexes; // by position
+    std::vector<Index> indexes; // by position in the schema
 };
 
 } // namespace drevan::Config

@@ -17,7 +17,7 @@ public:
     virtual void Write(TableLogLevel level, std::string_view text) = 0;
 };
 
-/// The log of one configuration table. It has no outputs at first: a failed lookup is often no fault.
+/// The log for failed lookups in a configuration. It has no outputs at first, since a failed lookup is often harmless.
 class TableLogger {
 public:
     void AddOutput(std::shared_ptr<TableLogOutput> output) { outputs.push_back(std::move(output)); }

@@ -8,14 +8,14 @@ namespace {
 using Config::Table;
 using TablePointer = std::shared_ptr<Table>;
 
-/// A row as the scripts hold it: it keeps its table alive.
+/// Wraps a row for scripts. The wrapped row keeps its table alive.
 template <class Row>
 script::AnyObject Share(const TablePointer& table, const void* row)
 {
     return std::shared_ptr<Row>(table, static_cast<Row*>(const_cast<void*>(row)));
 }
 
-/// One of the tables. What scripts do with rows is the same for all of them.
+/// Describes how scripts access the rows of one table.
 struct Rows {
     size_t position; // in the schema
     script::AnyObject (*share)(const TablePointer& table, const void* row);
@@ -23,7 +23,7 @@ struct Rows {
     const Config::TableSchema& Schema() const { return Config::Schema()[position]; }
 };
 
-/// Shows one of the lookups. Scripts may leave out the row that stands in when there is none.
+/// Registers a lookup function. Scripts may leave out its last argument, the row to return if none is found.
 template <class Key>
 void AddLookup(script::Class<Table>& tables, const std::string& name, const Rows& rows)
 {
@@ -37,7 +37,7 @@ void AddLookup(script::Class<Table>& tables, const std::string& name, const Rows
 void AddTable(script::Class<Table>& tables, const Rows& rows)
 {
     const Config::TableSchema& schema = rows.Schema();
-    // The list itself is a copy, so that scripts can't take rows away from those who hold them.
+    // The list is a copy, so that scripts can't remove rows that others still use.
     tables.Property(schema.name, [&rows](const TablePointer& table) {
         std::vector<script::AnyObject> list;
         for (size_t i = 0; const void* row = rows.Schema().rowAt(*table, i); ++i)
@@ -54,7 +54,7 @@ void AddTable(script::Class<Table>& tables, const Rows& rows)
     }
 }
 
-/// Makes a row for a script: the only one of a table of its own.
+/// Creates a row for a script, in a new Table that contains nothing else.
 struct NewRow {
     const Rows& rows;
 

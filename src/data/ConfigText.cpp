@@ -18,7 +18,7 @@ struct Cell {
 };
 using Grid = std::vector<std::vector<Cell>>;
 
-/// Takes the next cell off a line, with the comma behind it.
+/// Removes the next cell from the line, together with the comma behind it, and returns its text.
 std::string TakeCell(std::string_view& line)
 {
     std::string cell;
@@ -63,7 +63,7 @@ Grid Turned(const Grid& grid)
     return turned;
 }
 
-/// Reads the text of a cell into a field.
+/// Converts the text of a cell to the type of a field. `valid` turns false if that fails.
 struct ParseValue {
     std::string_view text;
     bool valid = true;

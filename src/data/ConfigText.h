@@ -7,13 +7,14 @@ namespace drevan::Config {
 
 class Table;
 
-/// Reads the tables in the form that people edit: one file for each, `<folder>/<Table>.csv`. Gives none when something
-/// is wrong in them; the log then says what and where.
+/// Reads the tables from the text files that people edit, `<folder>/<Table>.csv`. If a file has an error, logs it with
+/// its line and returns null.
 ///
-/// The first line names the fields, each further one is a row. Where the second line begins with a field too, the file
-/// is turned: each line is a field, and each column after the first a row. Fields that are left out or empty keep their
-/// defaults. A cell with commas or quotes in it stands in quotes, with its own quotes doubled. Lists are separated by
-/// "|", truth values are "yes" and "no", and lines that begin with "#" are remarks.
+/// The first line contains the names of the fields, and each further line is a row. If the second line starts with a
+/// field name, too, the file is transposed: each line is a field, and each column after the first is a row. Missing and
+/// empty fields keep their defaults. A cell that contains commas or quotes is put in quotes, and its own quotes are
+/// doubled. The elements of a list are separated by "|", booleans are "yes" and "no", and lines that start with "#" are
+/// comments.
 std::shared_ptr<Table> ReadTextTables(const std::string& folder);
 
 } // namespace drevan::Config

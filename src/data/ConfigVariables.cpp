@@ -8,7 +8,7 @@ namespace drevan::Config {
 
 namespace {
 
-/// Reads variables by name into values of any of the types that there are.
+/// Finds variables by name and converts their texts to the type of the target.
 class VariableReader {
 public:
     explicit VariableReader(const Table& table) : table(table) {}

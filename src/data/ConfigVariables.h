@@ -10,7 +10,7 @@ namespace drevan::Config {
 
 class Table;
 
-/// What the game reads from table `C`, as numbers.
+/// The variables that the game reads from table `C`, as numbers.
 struct Variables {
     using IntList = std::vector<int32_t>;
     struct IntPair {
@@ -29,8 +29,7 @@ struct Variables {
 #include "data/ConfigVariables.inc"
 };
 
-/// Reads the variables of a table. Each one that is missing or unreadable keeps its standard value and costs an error
-/// line.
+/// Reads the variables from table `C`. A missing or unreadable variable keeps its default and is logged as an error.
 Variables ReadVariables(const Table& table);
 
 } // namespace drevan::Config

@@ -9,21 +9,21 @@
 
 namespace drevan {
 
-/// A slot of a formation: where its player stands and what the slot gives him. The lists are absent until they are
-/// made.
+/// A slot of a formation: the player's position, and the bonuses that he gets there. A list is absent until an Init
+/// function or a script creates it.
 struct FormationEntry {
     PlayerRole role = {};
-    SVector3 databasePosition; ///< as the formation was drawn
-    SVector3 position;         ///< as it is now; x toward the goal that is attacked and y across it, from -1 to 1
+    SVector3 databasePosition; ///< original position in the formation
+    SVector3 position;         ///< current position from -1 to 1: x toward the attacked goal, y across the pitch
     int32_t roleId = 0;
     PlayerRoleDefine roleDefine = PlayerRoleDefine::None;
-    int32_t skillID = 0;                           ///< 0 when the slot gives none
-    std::optional<std::vector<int32_t>> addPropID; ///< ids of PropertyList up to 200, of PropertyListCombat from 201
+    int32_t skillID = 0;                           ///< 0 if the slot gives no skill
+    std::optional<std::vector<int32_t>> addPropID; ///< rows of PropertyList up to 200, of PropertyListCombat from 201
     std::optional<std::vector<int32_t>> addPropValue;
     std::optional<std::vector<std::string>> addFxName;
     std::optional<std::vector<int32_t>> addTechIDs;
 
-    /// Becomes a copy, but keeps its own properties and techniques where the source has no list of them.
+    /// Copies `source`, but keeps the present properties and techniques where `source` has no list of them.
     void Clone(const FormationEntry& source);
 
     void InitProp();

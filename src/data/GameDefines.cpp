@@ -15,7 +15,7 @@ struct RoleInfo {
     SVector3 position;
 };
 
-/// By role, from GK.
+/// Indexed by role - 1.
 constexpr RoleInfo kRoles[] = {
     {"GK", {-1, 0, 0}},
     {"CB", {-SFix::kDotNine, 0, 0}},

@@ -19,8 +19,8 @@ namespace Config {
 struct Variables;
 }
 
-/// The constants of a match. Lengths and speeds are in metres, or in 0.1 mm where the name ends in L. What isn't
-/// constant is set for each match before it starts, and then only read.
+/// The constants of a match. Lengths are in metres if they are SFix, and in 0.1 mm if they are integers; speeds are per
+/// second. Values that aren't constexpr are set before each match and only read while it runs.
 struct GameDefines {
     // Time in ms
     static constexpr int32_t kLogicFrameTime = 10;
@@ -42,14 +42,14 @@ struct GameDefines {
     static inline int32_t kExtraTimeSec = 75;
     static inline std::array<int32_t, 2> DelayingTriggerSec = {15, 30};
     static inline std::array<int32_t, 2> DelayingTriggerms = {15, 30};
-    static inline int32_t kMatchTimeSpeed = 24; // shown seconds in a played one
+    static inline int32_t kMatchTimeSpeed = 24; // seconds on the match clock per second of play
     static inline uint64_t kFirstHalfTime = 300000;
     static inline uint64_t kSecondHalfTime = 600000;
     static inline uint64_t kFirstExtraTime = 700000;
     static inline uint64_t kSecondExtraTime = 800000;
-    static inline uint64_t kForceEndTime = 0; // 0 when the match is played to its end
+    static inline uint64_t kForceEndTime = 0; // when the match is cut short; 0 if it is played to the end
 
-    // Gaits: the speed of each, and where one turns into the next
+    // Gaits: the speed of each, and the speeds at which one changes to the next
     static constexpr SFix kIdleVelocity = 0;
     static constexpr SFix kDribbleVelocity = SFix::FromRatio(35, 10);
     static constexpr SFix kWalkVelocity = 5;
@@ -96,12 +96,12 @@ struct GameDefines {
     static constexpr int64_t kAnalogStickDeadzoneL = 7500;
     static inline bool playerSkillActive = false;
     static inline int32_t DefaultControls = 2;
-    /// Up, right, down, left, W, none, A, S, D, W, A, S, R, Q, space, E, C, 1 to 6, V, return, G, H, J, K, L.
+    /// Keys: up, right, down, left, W, none, A, S, D, W, A, S, R, Q, space, E, C, 1 to 6, V, return, G, H, J, K, L.
     static constexpr std::array<int32_t, 30> kDefaultKeyIDs = {273, 275, 274, 276, 119, 0,   97,  115, 100, 119,
                                                                97,  115, 114, 113, 32,  101, 99,  49,  50,  51,
                                                                52,  53,  54,  118, 13,  103, 104, 106, 107, 108};
 
-    // Standard settings of a match and of the help that it gives
+    // Default match settings and assists
     static constexpr SFix kDefaultDifficulty = SFix::kDotThree;
     static constexpr SFix kDefaultMatchDuration = SFix::kDotFour;
     static constexpr SFix kDefaultQuantizedDirectionBias = 1;
@@ -119,11 +119,11 @@ struct GameDefines {
 
     // Players
     static constexpr int32_t kPlayerNum = 11;         // on each side
-    static constexpr int32_t KGreenPropStartID = 201; // the first id of a green attribute
+    static constexpr int32_t KGreenPropStartID = 201; // property ids from here on mean green attributes
     static constexpr SFix kDefaultPlayerHeight = 180; // cm
     static constexpr SFix kFormationWebScale = SFix::FromRatio(75, 100);
 
-    // Pitch: width along it, height across it
+    // Pitch: widths are measured from goal to goal, heights from touchline to touchline
     static inline SFix pitchHalfW = 53;
     static inline SFix pitchHalfH = 33;
     static constexpr SFix pitchHalfH_Eleven = 33;
@@ -152,7 +152,8 @@ struct GameDefines {
     static inline int64_t goalHeightL = 25000;
     static inline int64_t goalHalfWidthL = 37070;
 
-    /// What an action costs: one factor for running, then those of passes, shots, deflections and slidings.
+    /// The stamina that actions cost: a metre of running, a pass, a shot, a save and a sliding tackle. The base cost is
+    /// the sum of a fixed amount (FatigueFV) and a share of the player's maximum (FatigueFP).
     using FatigueFactors = std::array<SFix, 5>;
     static constexpr FatigueFactors FatigueFV = {SFix::FromRatio(2, 10000), SFix::FromRatio(2, 100),
                                                  SFix::FromRatio(4, 100), SFix::FromRatio(5, 100),
@@ -160,7 +161,7 @@ struct GameDefines {
     static constexpr FatigueFactors FatigueFP = {SFix::FromRatio(40, 10000), SFix::FromRatio(15, 100),
                                                  SFix::FromRatio(40, 100), SFix::FromRatio(25, 100),
                                                  SFix::FromRatio(40, 100)};
-    /// What is left of a player's attributes when his stamina is down to a share.
+    /// The share of a player's attributes that remains once his stamina has dropped to the given share.
     struct FatigueBiasEntry {
         SFix stamina;
         SFix technical;
@@ -188,32 +189,34 @@ struct GameDefines {
     static constexpr int32_t kPauseTime = 60;
     static constexpr int32_t kTriangleMeshElementCount = 5;
 
-    // Set up a match, in this order.
+    // Called in this order to set up a match
     static void CalculateMatchTime(const MatchTimes& times);
     static void SetPitchSize(const PitchSize& size);
     static void InitFatigueFactor(const Config::Variables& variables);
-    /// Brings back the standard controls.
+
+    /// Restores the default controls.
     static void InitGameSetting();
 
-    /// What the clock shows at a match time in ms, in seconds.
+    /// Returns the time on the match clock, in seconds, for a match time in ms.
     static int32_t ShownSeconds(uint64_t ms) { return static_cast<int32_t>(ms * kMatchTimeSpeed / 1000); }
-    /// The match time in ms at which the clock shows that minute.
+    /// Returns the match time in ms at which the match clock shows the given minute.
     static uint64_t GetMatchTimeByShowTime(int32_t minutes);
 
-    // Roles by their short names ("CB"). A text that is none gives CM; a role that is none gives "CF" or "undefined".
+    // Roles and their short names, such as "CB". An unknown name gives CM. An invalid role gives "CF" from
+    // GetRoleNameFromRole and "undefined" from GetRoleName.
     static PlayerRole GetRoleFromString(std::string_view name);
     static std::string_view GetRoleNameFromRole(PlayerRole role);
     static std::string_view GetRoleName(PlayerRole role);
-    /// Where a role stands, in halves of the pitch: x toward the goal it attacks, y across.
+    /// Returns a role's default position, from -1 to 1: x toward the attacked goal, y across the pitch.
     static SVector3 GetDefaultRolePosition(PlayerRole role);
 
-    // Attributes by the names that the configuration gives them. A text that is none gives MentalVision, or Pass.
+    // Attributes by their names in the configuration. An unknown name gives MentalVision or Pass.
     static PlayerStat GetStatFromString(std::string_view name);
     static StatKind GetGreenStatFromString(std::string_view name);
-    /// The attribute at a position in the lists that leave out PropSize and HidePropSize.
+    /// Returns the attribute at a position of a list that leaves out PropSize and SpecialShotAngle.
     static PlayerStat GetPlayerStat(int32_t position);
 
-    /// What a player does whose animation has that type.
+    /// Returns the action that a player performs with an animation of the given type.
     static PlayerAction StringToFunctionType(AnimationTag type);
 };
 

@@ -18,7 +18,7 @@ int32_t DirectionCount()
                                                     GameDefines::kQuantizeDirectionCount);
 }
 
-/// The number of the direction that is nearest to a heading; the count itself just before a full turn.
+/// Returns the index of the direction nearest to a heading. Just below a full turn the result is `count` instead of 0.
 SFix NearestDirection(SFix heading, int32_t count) { return SFix::Round(heading / SFix::kPiTimes2 * count); }
 
 IntVector3 UnitVector(SFix direction, int32_t count)
@@ -26,7 +26,7 @@ IntVector3 UnitVector(SFix direction, int32_t count)
     return IntVector3::AxisX.RotatedXY(direction / count * SFix::kPiTimes2);
 }
 
-/// Every side but -1 is the one at +x.
+/// Returns -1 for side -1 and 1 for any other side.
 int64_t Sign(int32_t side) { return side == -1 ? -1 : 1; }
 
 } // namespace
@@ -129,7 +129,7 @@ float GameplayUtil::CalculatePlayerRating(const Config::Table& table, const Play
     static const Config::MatchStatisticsDefine missing;
     const auto row = [&](int32_t id) -> const auto& { return *table.GetMatchStatisticsByID(id, &missing); };
 
-    // A match of another length than 300 s has more or fewer events in it.
+    // Longer matches have more events, so the counters are scaled to a match of 300 s.
     const float length = static_cast<float>(std::max(GameDefines::kMatchTotalTimeSec, 1)) / 300.0f;
     const auto weighted = [&](int32_t id, int32_t count) { return row(id).Win * static_cast<float>(count) / length; };
     const auto atMost = [&](int32_t id, int32_t count) { return std::min(weighted(id, count), row(id).Max); };

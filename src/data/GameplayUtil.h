@@ -17,41 +17,42 @@ class Table;
 }
 struct PlayerMatchCounters;
 
-/// Small services that several parts of the game share. A side is the sign of the x at which its goal line lies.
+/// Helper functions that several parts of the game share. A side is the sign of the x coordinate of its goal line.
 class GameplayUtil {
 public:
-    // Input directions: one of 16 around the compass, sent to the other device by its index.
+    // Input directions: 16 headings around the compass, sent over the network as an index.
     static int32_t QuantizeDirectionIndex(IntVector3 direction);
-    /// The direction of an index, on the ground and with length 1.
+    /// Returns the direction with the given index as a horizontal unit vector.
     static IntVector3 QuantizedDirection(int32_t index);
-    /// Pulls a direction toward the nearest of those, all the way with bias 1, and keeps its length.
+    /// Turns a vector toward the nearest input direction and keeps its length. A bias of 1 turns it all the way.
     static void SnapToQuantizedDirection(IntVector3& direction, SFix bias);
     static SFix GetQuantizedDirectionBias();
 
-    /// Two triangles that fill the mouth of a goal, a little behind the line; their normals point into the pitch.
+    /// Returns two triangles that cover the goal mouth, 12 cm behind the line. Their normals point into the pitch.
     static std::array<FixTriangle, 2> GetGoalTriangles(int32_t side, int64_t width, int64_t height);
-    /// The goal line from its middle, 20 m toward +y. Seen from the side, with heights for y, it stands upright.
+    /// Returns a segment from the middle of the goal line, 20 m toward +y. In a side view, where y is the height, it is
+    /// the vertical line above the goal line.
     static FixSegment GetGoalLineSegment(int32_t side);
-    /// The end of the pitch from corner to corner.
+    /// Returns the whole goal line, from corner to corner.
     static FixSegment GetPitchEdgeSegment(int32_t side);
-    /// Whether a point is out of the way of somebody who heads for the other side's goal: the way starts half a metre
-    /// ahead and gets 0.8 m wider to each hand with every metre.
+    /// Tells whether `to` is outside the cone in front of a player at `from` who heads for the rival's goal. The cone
+    /// starts half a metre ahead of him and widens by 0.8 m to each side with every metre.
     static bool IsOutsideForwardCone(int32_t side, SVector3 from, SVector3 to);
 
-    /// 0.2 for an attribute of 0, up to 1.2 for one of 1.
+    /// Returns a chance from 0.2, for an attribute of 0, to 1.2, for an attribute of 1.
     static SFix AttributeChance(SFix value);
-    /// Whether a player of the computer acts in time, the more likely the fresher he is. Others always do, and then
-    /// nothing is drawn from the match's random generator.
+    /// Decides at random whether a player of the computer's team reacts in time; the fresher he is, the more likely.
+    /// Players of the local team always do, without a draw from the match's random generator.
     static bool PassesAttributeRoll(bool isLocalTeam, SFix staminaFactor);
 
-    /// The speed class as a number of which differences can be taken; merged, dribbling and walking are the same.
+    /// Returns the gait as a number, for calculating differences. With `merge` dribbling and walking count as the same.
     static int32_t GaitLevel(Gait gait, bool merge);
 
-    /// How well a player has done. The result is that of his side: 0 won, 1 lost, 2 a draw.
+    /// Rates a player's performance in a match. `result` is 0 if his team won, 1 if it lost and 2 for a draw.
     static float CalculatePlayerRating(const Config::Table& table, const PlayerMatchCounters& counters, int32_t result,
                                        PlayerRoleDefine role);
 
-    /// The colour that the configuration gives as red, green and blue from 0 to 255. Any other list is red.
+    /// Converts a list of red, green and blue values from 0 to 255 to a colour. Any other list gives red.
     static engine::Colour ReverToColor(const std::vector<int32_t>& list);
 };
 

@@ -120,7 +120,7 @@ bool MatchData::ShotForGoalJudge(int32_t side, bool onGoal)
 
 bool MatchData::AddScoreDamage(DamageCategory kind, SFix damage)
 {
-    // By what the match is scored, from 1 on.
+    // Indexed by the scoring mode - 1.
     static constexpr std::array kKinds = {DamageCategory::Shot, DamageCategory::Dribble, DamageCategory::Pass,
                                           DamageCategory::Dribble, DamageCategory::AllDamage};
     const size_t mode = MatchSetting::Instance().GetUnionScoreMatchSetting().first;
@@ -155,7 +155,7 @@ void MatchData::GameOver(int32_t side, MatchEndType type, uint64_t time)
     else
         WinTeamID = state.goals[0] == state.goals[1] ? 2 : state.goals[0] > state.goals[1] ? 0 : 1;
 
-    // What the result is for a side: won, lost or a draw. After an early end the winner goes first.
+    // The result of a team is 0 if it won, 1 if it lost and 2 for a draw. After an early end the winner is rated first.
     const auto finish = [&](int32_t which) {
         teams[which]->GameOver(WinTeamID == 2 ? 2 : which == WinTeamID ? 0 : 1, time);
     };

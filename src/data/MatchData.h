@@ -6,7 +6,7 @@
 
 namespace drevan {
 
-/// What a match counts, by side.
+/// The statistics of a match. Arrays hold one value per side.
 struct MatchStats {
     using BySide = std::array<int32_t, 2>;
 
@@ -15,21 +15,21 @@ struct MatchStats {
     BySide shots = {}, shotsForGoal = {}, shotsJudged = {};
     BySide fouls = {}, offsides = {}, corners = {}, freekicks = {};
 
-    // Who has the ball, in ms. A side's round counts up while it has the ball and down while the other has it.
+    // Possession in ms. A side's round value rises while it has the ball and falls while the other side has it.
     std::array<uint64_t, 2> possessionMs = {}, roundMarkMs = {};
     BySide roundPossessionMs = {}, roundTouchPossessionMs = {};
     BySide attackRounds = {};
-    SFix momentum; ///< of the last minute: -60 when side 0 had the ball all the time, 60 for side 1
+    SFix momentum; ///< falls by 1 per second while side 0 has the ball and rises while side 1 has it, from -60 to 60
 
-    // The damage in a match that is scored by it
+    // Damage, in a match that is scored by it
     int32_t hitCount = 0;
     SFix maxDamage, totalDamage;
 };
 
 enum class DamageCategory { Shot = 0, Dribble = 1, Pass = 2, Defense = 3, AllDamage = 4 };
 
-/// The statistics and the result of a match, with both teams. It is told what happens and knows no match. A side that
-/// is neither 0 nor 1 changes nothing but the log.
+/// The statistics and the result of a match, with both teams. It doesn't follow the match itself: callers report what
+/// happens. A report for a side other than 0 or 1 is ignored and logged as an error.
 class MatchData : public Rollback<MatchStats> {
 public:
     MatchData(int32_t homeTeamId, int32_t awayTeamId);
@@ -37,12 +37,12 @@ public:
 
     const std::shared_ptr<TeamData>& GetTeamData(int32_t side) const { return teams[side == 1]; }
     void SetTeamData(int32_t side, std::shared_ptr<TeamData> team);
-    /// Remembers both teams as they are before a match changes them.
+    /// Saves copies of both teams before the match changes them.
     void KeepTeams();
-    /// Makes a team as it was before the match.
+    /// Restores a team from the copy that KeepTeams made.
     void GiveTeamBack(int32_t side);
 
-    // What happens
+    // Events
     void AddGoalCount(int32_t side);
     void SetGoalCount(int32_t side, int32_t goals);
     void AddAssists(int32_t side) { Count(&MatchStats::assists, side); }
@@ -57,40 +57,42 @@ public:
     void AddCorners(int32_t side) { Count(&MatchStats::corners, side); }
     void AddFreekicks(int32_t side) { Count(&MatchStats::freekicks, side); }
     void AddFreeKickOrCorner(int32_t side, PlayerData& taker);
-    /// A tick in which the side had the ball; `touchedLast` when it was also the last to touch it.
+    /// Counts a tick in which the side had the ball. `touchedLast` tells whether it was also the last side to touch it.
     void AddPossessionTime_10ms(int32_t side, bool touchedLast);
     void AddPossessionTime_ms(int32_t side, uint64_t ms);
-    /// Whether the shots since the last question were on goal; then they are counted.
+    /// Judges the side's shots since the last call. If there was one and `onGoal` is set, counts a shot on target and
+    /// returns true.
     bool ShotForGoalJudge(int32_t side, bool onGoal);
-    /// Counts damage when the match is scored by that kind; false when it isn't.
+    /// Counts damage if the match is scored by this kind. Returns false if it isn't.
     bool AddScoreDamage(DamageCategory kind, SFix damage);
 
-    // What was counted
+    // Statistics
     int32_t GetGoalCount(int32_t side) const { return state.goals[side == 1]; }
     int32_t GetAttackRounds(int32_t side) const { return state.attackRounds[side == 1]; }
-    /// From 0, when side 0 has had the ball for the whole last minute, to 1.
+    /// Returns the momentum as a number from 0, if side 0 has dominated, to 1, if side 1 has.
     SFix GetPossessionFactor_60seconds() const { return state.momentum / 120 + SFix::kHalf; }
     int32_t GetTeamPossessionPercent(int32_t side) const;
 
-    // The end
-    /// When the match shall end for a reason from outside; 0 for never.
+    // End of the match
+    /// The match time at which the match is ended from outside, or 0 if it isn't.
     uint64_t matchEndTimems = 0;
     MatchEndType matchEndType = MatchEndType::Pause;
     void SetMatchEndTime(uint32_t time, int32_t type);
-    /// Lets the scripts make up what would have happened in the rest of a match that ends at that shown minute.
+    /// Has the scripts simulate the rest of a match that ends early, at the given minute of the match clock.
     static void SimGameData(int32_t minute);
-    /// Decides who has won, and the best player, and tells the scripts that wait for it. The side is the one whose user
-    /// ended it, or whose rival did.
+    /// Determines the winner and the best player, and reports the result to the scripts. `side` is the side of this
+    /// device's user; `type` tells whether the user or the rival ended the match.
     void GameOver(int32_t side, MatchEndType type, uint64_t time);
     bool SendResultToLua = true;
-    std::array<bool, 3> TasksDone = {}; ///< what the user of a story has achieved
-    /// The same once more.
+    std::array<bool, 3> TasksDone = {}; ///< tasks that the user has completed in a story match
+    /// Determines and reports the result again, with the arguments of the last GameOver.
     void ReGameOver();
-    int32_t WinTeamID = -1; ///< 2 for a draw
+    int32_t WinTeamID = -1; ///< -1 before the end, 2 for a draw
     int32_t MVPSideID = -1;
-    std::vector<int32_t> FakeTeamPossessionPercent{0, 0}, FakeTeamPassPercent{0, 0}; ///< by scripts, for scripts
+    std::vector<int32_t> FakeTeamPossessionPercent{0, 0}, FakeTeamPassPercent{0, 0}; ///< used by scripts only
 
-    /// Forgets the match. Side 1 gets an empty team, or both have theirs as they were before it.
+    /// Clears the statistics and the result. With `newAwayTeam` side 1 gets an empty team; otherwise both teams are
+    /// restored to their state before the match.
     void Reset(bool newAwayTeam);
     void ResetSituation();
     void ResetForRecording(int32_t side);
@@ -107,7 +109,7 @@ private:
     void ReportResult() const;
 
     std::array<std::shared_ptr<TeamData>, 2> teams;
-    std::array<std::shared_ptr<const TeamData>, 2> teamsBefore; ///< the match; null when it hasn't changed them
+    std::array<std::shared_ptr<const TeamData>, 2> teamsBefore; ///< copies made by KeepTeams, or null
     EndRecord end;
 };
 

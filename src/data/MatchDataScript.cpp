@@ -6,11 +6,11 @@ namespace drevan {
 
 namespace {
 
-/// What a match that is scored by damage has counted, in the words of the scripts.
+/// The damage statistics of a match, under the names that scripts use.
 struct ScoreMatchData {
     int32_t ModeKind = 0, HitCount = 0;
     SFix MaxDamage, TotalDamage;
-    std::vector<int32_t> Result; ///< the most, all together, how often
+    std::vector<int32_t> Result; ///< maximum damage, total damage, number of hits
 };
 
 constexpr int32_t kFullTime = 90; // minutes
@@ -29,7 +29,7 @@ std::shared_ptr<ScoreMatchData> ScoreOf(const MatchData& data)
 
 void RegisterMatchData(script::State& state)
 {
-    // The counters of one side, as scripts ask for them.
+    // Makes a getter that returns one side's value of a counter.
     const auto get = [](auto MatchStats::*counter) {
         return [counter](const MatchData& data, int32_t side) { return (data.State().*counter)[side == 1]; };
     };
@@ -40,7 +40,7 @@ void RegisterMatchData(script::State& state)
         .ReadOnlyField("TotalDamage", &ScoreMatchData::TotalDamage)
         .ReadOnlyField("Result", &ScoreMatchData::Result);
     script::Class<MatchData> data(state, "MatchData");
-    // These they may also write, for a match that they have made up.
+    // Scripts may also write these counters, for matches that they simulate.
     constexpr std::pair<const char*, MatchStats::BySide MatchStats::*> kCounters[] = {
         {"shots", &MatchStats::shots},     {"shotsForGoal", &MatchStats::shotsForGoal},
         {"fouls", &MatchStats::fouls},     {"offsides", &MatchStats::offsides},

@@ -40,11 +40,11 @@ bool AskMatchType(std::string_view name)
     return !results.empty() && results[0].As<bool>();
 }
 
-/// One of the entries, by a single draw from the match's random generator.
+/// Returns a random index below `count`, using a single draw from the match's random generator.
 int32_t RandomIndex(size_t count)
 {
     const auto n = static_cast<int32_t>(count);
-    return FixMath::RandomInt(0, n) % n; // n itself comes out once in 2^32 draws
+    return FixMath::RandomInt(0, n) % n; // RandomInt returns n itself once in 2^32 draws
 }
 
 } // namespace

@@ -26,22 +26,22 @@ namespace Config {
 struct MatchDefineDefine;
 }
 
-/// What a match with a score of its own is called and counts.
+/// How a match is scored by damage: `first` is the mode and `name` the displayed name. The rest is for scripts.
 struct IdNameEntry {
     int32_t first = 0;
     std::string name;
     int32_t second = 0, third = 0;
 };
 
-/// All that holds for the match as a whole: the user's stored settings, the definition of the match and what the
-/// scripts say about it. It changes on the main thread while no match runs; then any thread may read it.
+/// Everything that applies to the match as a whole: the user's stored settings, the match definition and what scripts
+/// have set. The main thread changes it while no match is running; during a match any thread may read it.
 class MatchSetting : public engine::Tracked {
 public:
     static MatchSetting& Instance();
-    /// The next use makes new ones.
+    /// Discards the settings. The next call of Instance creates new ones.
     static void Reset();
 
-    /// What the match data needs of the layers above, which fill in what they have.
+    /// What the match data needs from the layers above. They replace these defaults with their own functions.
     struct Links {
         std::function<std::string(const std::string& key)> getText = [](const std::string& key) { return key; };
         std::function<void(int32_t view)> changeCameraView = [](int32_t) {};
@@ -49,17 +49,17 @@ public:
         std::function<void(float volume)> setMusicVolume = [](float) {};
         std::function<void(float volume)> setSoundVolume = [](float) {};
         std::string deviceModel;
-        /// Above 0 the match that a developer records; its times hold then.
+        /// Returns the id of the MatchDefine whose times apply while a developer records a match, or 0.
         std::function<int32_t()> recorderDefine = [] { return 0; };
         std::function<bool()> tutorialDebug = [] { return false; };
-        /// Percent, for a practice match; 0 for the usual one.
+        /// Returns the difficulty of practice matches in percent, or 0 for the default.
         std::function<int32_t()> practiceDifficulty = [] { return 0; };
     } links;
 
-    /// Reads the stored settings at the start of the program, or writes those of the first run.
+    /// Reads the stored settings when the program starts. On the first run it stores the defaults.
     void Init();
 
-    // The user's settings. Each has a function that also stores it.
+    // The user's settings. Each has a setter that also stores the value.
 #define NUMBER(name, setter, key, first, ...)                                                                          \
     int32_t name = first;                                                                                              \
     void setter(int32_t value);
@@ -69,21 +69,21 @@ public:
 #include "data/MatchSetting.inc"
     int32_t QualitySettings = 0; ///< 0 is the best, 2 the fastest
     void SetQualitySettings(int32_t quality);
-    /// Shows it for now, without storing it.
+    /// Applies a quality level without storing it.
     static void ShowQuality(int32_t quality);
-    int32_t TechUIShowType = 0; ///< the names of techniques are shown 0 always, 1 in auto mode, 2 never
+    int32_t TechUIShowType = 0; ///< when to show the names of techniques: 0 always, 1 in auto mode, 2 never
     void SetTechUIShowType(int32_t type);
-    /// Only outside of a match.
+    /// Has no effect during a match.
     void SetFrameRate(int32_t framesPerSecond);
 
-    // By JoystickRadiusType
+    // Indexed by JoystickRadiusType
     static constexpr std::array<float, 3> JoyStickInputRadius = {0.5f, 0.3f, 0.16f};
     static constexpr std::array<float, 3> JoyStickDragRadius = {1.8f, 2.8f, 4.0f};
 
     static void SetAntiAliasing(int32_t samples);
     static void SetShadows(int32_t quality);
     static void SetShadowProjection(int32_t projection);
-    /// Lets the camera treat its pictures as the quality allows.
+    /// Turns a camera's post-processing on or off, depending on the quality level.
     void CheckCameraPostProcess(engine::SceneObject* camera) const;
 
     // Other stored values
@@ -91,7 +91,7 @@ public:
     void AddAgreementCount();
     bool GetAgreenmentState() const;
     void SetAgreenmentState(bool agreed);
-    /// True at the first call of a day.
+    /// Returns true at the first call of each day.
     bool ChampionShipDayFinishShowed();
     std::string GetDefaultServerID() const;
     void SetDefaultServerID(const std::string& id);
@@ -101,21 +101,21 @@ public:
     void SetAttackPosition(const std::string& order);
     std::string GetDefencePosition() const;
     void SetDefencePosition(const std::string& order);
-    /// How often the tutorial has shown each of its hints; nothing before the first.
+    /// Returns how often the tutorial has shown each of its hints, or nothing if it hasn't shown any yet.
     std::optional<std::vector<int32_t>> GetTutorialCounts() const;
     void SetTutorialCounts(const std::vector<int32_t>& counts);
 
-    /// Takes over the definition of a match from the configuration; 0 clears it.
+    /// Reads a match definition from the configuration, or clears the present one if the id is 0.
     void SetMatchDefine(int32_t id);
 
-    // The definition
+    // Match definition
     int32_t MatchDefineID = 0; ///< 0 for none
     std::string MatchTypeName; ///< a text key
     bool IsStrategyEnabled = true;
     int32_t GroundType = 0;
     bool IsShowReferee = false;
     PitchSize Pitch;
-    std::string RecorderProcess; ///< what a match follows that is played by a script
+    std::string RecorderProcess; ///< name of the tutorial that leads through the match; empty if there is none
     bool RecorderEnable = false;
     bool TutorialEnable = false;
     bool CanSkipReplay = false;
@@ -123,7 +123,7 @@ public:
     bool ShowCoachModeBtn = false;
     drevan::MatchWeather MatchWeather = drevan::MatchWeather::Day;
     std::string GrassMaterial = "grass1";
-    std::vector<int32_t> MatchPlayer1, MatchPlayer2; ///< who plays on either side, from 1 in the player list
+    std::vector<int32_t> MatchPlayer1, MatchPlayer2; ///< players of each side, as positions in its list from 1
     int32_t GetMatchPlayerNum() const { return static_cast<int32_t>(MatchPlayer1.size()); }
     int32_t TimeType = 0;
     MatchTimes Times;
@@ -132,10 +132,10 @@ public:
     bool ShowPlayerInfo = false;
     bool SkillRule = false;
     int32_t MatchRule = drevan::MatchRule::None;
-    /// Adds rules; gives all that hold now.
+    /// Adds rules and returns all that now apply.
     int32_t SetMatchRule(int32_t bits) { return MatchRule |= bits; }
 
-    // The course of the match
+    // Progress of the match
     drevan::MatchTag MatchTag = drevan::MatchTag::None;
     void SetMatchTag(drevan::MatchTag tag) { MatchTag = tag; }
     drevan::MatchTag GetMatchTag() const { return MatchTag; }
@@ -143,39 +143,39 @@ public:
     bool IsPreGameing() const { return MatchTag == drevan::MatchTag::PreGameing; }
     bool IsGameing() const { return MatchTag == drevan::MatchTag::Gameing; }
     bool IsStatistics() const { return MatchTag == drevan::MatchTag::Stats; }
-    /// Not so a match against the computer, and any result.
+    /// False during a match against the computer and while statistics are shown: both work without a connection.
     bool NeedsServer() const { return !IsStatistics() && (IsOnline || !IsGameing()); }
     drevan::MatchEndType MatchEndType = drevan::MatchEndType::None;
     void SetMatchEndType(drevan::MatchEndType type) { MatchEndType = type; }
     bool IsTimeEclipse = false; ///< the match clock runs
     void SetMatchSetting() { IsTimeEclipse = true; }
-    /// Kept up to date by the match: there is one, and some of it has been played.
+    /// Whether there is a match, and whether any of it has been played. The match keeps both up to date.
     bool HasMatch = false, HasPlayingTime = false;
     bool IsPlaying() const { return IsGameing() && HasMatch && HasPlayingTime; }
 
-    // What the scripts say about the match
-    bool IsOnlineSync = false; ///< its ticks run in step on all devices
+    // Set by scripts
+    bool IsOnlineSync = false; ///< two clients run the match in lockstep
     void SetOnlineSync(bool on) { IsOnlineSync = on; }
     bool CursorModeEx = false;
     void SetCursorModeEx(bool on) { CursorModeEx = on; }
     bool IsCursorMode() const { return CursorMode && CursorModeEx; }
-    /// In step with others, what one user prefers must not change the match.
+    /// Never true in lockstep: one user's preference mustn't change the match.
     bool SkipReplay() const { return CanSkipReplay && !IsOnlineSync && ReplaySkipSetting; }
-    bool UesShirtCombine = false; ///< shirts are painted while the match loads
+    bool UesShirtCombine = false; ///< combine shirts and logos into textures while the match loads
     void SetUseShirtCombine(bool on) { UesShirtCombine = on; }
-    bool GuidePlayerSetting = false; ///< the user should look at the graphics settings
+    bool GuidePlayerSetting = false; ///< direct the user to the graphics settings
     void SetGuidPlayerSetting(bool on) { GuidePlayerSetting = on; }
     int32_t GetTeamShirtID(int32_t side) const;
     void SetTeamShirtID(int32_t side, int32_t shirt);
     int32_t team0StartScore = 0, team1StartScore = 0;
-    std::optional<std::array<std::vector<int32_t>, 2>> TeamBuffID; ///< by side; none until scripts hand them over
+    std::optional<std::array<std::vector<int32_t>, 2>> TeamBuffID; ///< by side; absent until scripts set them
     void InitTeamBuffID(std::vector<int32_t> side0, std::vector<int32_t> side1);
     std::map<int32_t, std::array<SFix, 3>> TacticRoutineGroupAddParam; ///< by team buff
     void InitTacticRoutineGroupAddParam(const script::Table& values);
     void ClearTeamBuff();
-    std::shared_ptr<const StoryMatchDefine> MatchBG; ///< null outside of stories
+    std::shared_ptr<const StoryMatchDefine> MatchBG; ///< null if this isn't a story match
     void InitMatchBG(const script::Table& data);
-    script::Function Callback; ///< gets the result
+    script::Function Callback; ///< called with the result of the match
     void SetCallback(script::Function function) { Callback = std::move(function); }
     IdNameEntry ScoreMatchSeting;
     const IdNameEntry& GetUnionScoreMatchSetting() const { return ScoreMatchSeting; }
@@ -185,16 +185,17 @@ public:
     int32_t matchTypeValue = 0;
     std::string CallLuaMethodName;
 
-    // Where signs hang above a player, in metres
+    // Offsets of the labels above a player, in metres
     engine::Vector3 NamePos{0, 2.9f, 0}, OppoNamePos{0, 2.4f, 0}, TagPos{0, 2.18f, 0};
     engine::Vector3 BarPos{0, 2.55f, 0}, OppoBarPos{0, 2.05f, 0};
 
-    // What "MatchModule" says about the kind of match
+    // The kind of match, as the script module "MatchModule" reports it
 #define MATCH_TYPE(name) bool name = false;
 #include "data/MatchSetting.inc"
-    /// Asks for all of it: when the match is defined, and by who loads it, for the scripts may know more by then.
+    /// Asks the scripts for the kind of match and updates the flags. Called when the match is defined and again when it
+    /// is loaded, since the scripts may know more by then.
     void AskMatchTypes();
-    /// One of them by its name; others are asked for.
+    /// Returns the flag with the given name, such as "IsOnline". Any unknown name is passed on to the scripts.
     bool GetMatchTypeFromLua(std::string_view name) const;
 
 private:

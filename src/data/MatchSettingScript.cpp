@@ -8,7 +8,7 @@ namespace drevan {
 
 namespace {
 
-/// Stored settings that scripts read and write by themselves.
+/// Keys of the stored settings that scripts read and write directly.
 constexpr std::pair<const char*, const char*> kKeys[] = {
     {"BgMusicKey", "BackSound"},
     {"MusicKey", "SoundEffect"},
@@ -133,7 +133,7 @@ void RegisterMatchSetting(script::State& state)
         .Property("DelayingTriggerSec", [](const MatchSetting& setting) { return setting.Times.delayingTrigger; })
         .ReadOnlyField("TeamBuffID", &MatchSetting::TeamBuffID)
         .Property("TacticRoutineGroupAddParam",
-                  [](const MatchSetting& setting) { // nil until scripts have handed something over
+                  [](const MatchSetting& setting) { // nil until scripts have set a value
                       const auto& groups = setting.TacticRoutineGroupAddParam;
                       return groups.empty() ? std::nullopt : std::optional(groups);
                   })

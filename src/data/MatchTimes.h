@@ -5,12 +5,12 @@
 
 namespace drevan {
 
-/// The lengths of a match in seconds, and where it ends before its time.
+/// The durations of a match in seconds, and the minute at which it is cut short.
 struct MatchTimes {
     int32_t total = 300;
     int32_t normal = 225; ///< without extra time
     std::array<int32_t, 2> delayingTrigger = {15, 30};
-    int32_t endMinute = 0; ///< as shown; 0 when the match is played to its end
+    int32_t endMinute = 0; ///< on the match clock; 0 if the match isn't cut short
 };
 
 } // namespace drevan

@@ -2,11 +2,11 @@
 
 #include <cstdint>
 
-// What the settings and a match call the same.
+// Terms that the match settings and the simulation share.
 
 namespace drevan {
 
-/// Where the application is on its way through a match.
+/// The stage of a match that the application has reached. Normal stands for the menus.
 enum class MatchTag { None, Normal, PreGameing, Gameing, Stats, Result, QuiteBattle };
 
 /// How a match ended.
@@ -22,7 +22,7 @@ enum class MatchEndType {
 
 enum class MatchWeather { None, Day, Cloudy, Night };
 
-/// The rules that a match is played by, as bits.
+/// The rules of a match, as bit flags.
 struct MatchRule {
     enum Bit : int32_t {
         None = 0,

@@ -9,7 +9,7 @@
 
 namespace drevan {
 
-/// Named values with a default at each lookup. A plain value: rollback records hold copies of it.
+/// A table of named values. Each lookup passes a default. It can be copied, so rollback snapshots may contain one.
 class ParamTable {
 public:
     SFix GetFix(std::string_view key, SFix fallback = 0) const
@@ -18,21 +18,22 @@ public:
         return value ? *value : fallback;
     }
     void SetFix(std::string_view key, SFix value) { fixValues.Set(key, value); }
-    /// In the order in which they were added.
+    /// Returns the values in the order in which they were added.
     const NamedValues<SFix>& FixValues() const { return fixValues; }
 
-    /// Reads the text of that name as a decimal number; a text that is none counts as missing and is logged.
+    /// Reads a text value as a decimal integer. Returns `fallback` if it is missing or, with a log entry, if it isn't a
+    /// number.
     int32_t GetInt(std::string_view key, int32_t fallback) const;
     void ClearStrings() { stringValues.Clear(); }
 
-    /// Settings kept as text. The game itself has none.
+    /// Values stored as text. The game itself sets none.
     NamedValues<std::string> stringValues;
 
 private:
     NamedValues<SFix> fixValues;
 };
 
-/// How a side plays: the share of each TeamTacticParam from 0 to 1, under its name.
+/// A team's tactic: the value of each TeamTacticParam, from 0 to 1, under its name.
 struct TeamTactics {
     ParamTable Params;
 };

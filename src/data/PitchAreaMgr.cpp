@@ -12,7 +12,7 @@ namespace drevan {
 
 namespace {
 
-/// A rectangle as the configuration states it: metres from a corner of the pitch, x across and y along it.
+/// An area as the configuration defines it, in metres from a corner of the pitch: x runs across the pitch, y along it.
 struct PitchArea {
     int32_t startX = 0;
     int32_t startY = 0;
@@ -26,7 +26,7 @@ struct PitchArea {
         return {minX, minY, maxX, maxY};
     }
 
-    /// Grows by an area that begins on the same line; the first one is taken as it is.
+    /// Extends this rectangle by an area that starts at the same x or y. If this one is empty, it becomes that area.
     void Add(const PitchArea& other)
     {
         if (width == 0 && height == 0)
@@ -51,10 +51,10 @@ struct PitchAreas {
     int32_t fieldWidth = 110;
     int32_t fieldHeight = 70;
     int32_t count = 52;
-    // By area id - 1
+    // Indexed by area id - 1
     std::vector<PitchArea> areas;
     std::vector<PitchBounds> configured;
-    std::vector<PitchBounds> current; // as stretched to the pitch of the match
+    std::vector<PitchBounds> current; // stretched to the pitch of the current match
 
     std::unordered_map<int32_t, uint64_t> sets;
     std::vector<RoleSet> roleSets; // in the order of the configuration
@@ -154,7 +154,7 @@ PitchBounds PitchAreaMgr::MergeAreas(std::span<const int32_t> areaIds)
     std::ranges::sort(ids);
 
     PitchArea merged;
-    bool reachedMiddle = false; // from there on areas of the other wing count too
+    bool reachedMiddle = false; // once an area crosses the middle, the other wing counts, too
     for (const int32_t id : ids) {
         if (id < 1 || id > static_cast<int32_t>(pitch.areas.size())) continue;
         const PitchArea& area = pitch.areas[id - 1];

@@ -11,7 +11,7 @@ namespace Config {
 class Table;
 }
 
-/// A rectangle of the pitch in 0.1 mm. The lower bounds belong to it, the upper ones don't.
+/// A rectangle on the pitch, in 0.1 mm. The lower bounds are inclusive, the upper ones exclusive.
 struct PitchBounds {
     int64_t minX = 0;
     int64_t minY = 0;
@@ -21,12 +21,12 @@ struct PitchBounds {
     friend bool operator==(const PitchBounds&, const PitchBounds&) = default;
 };
 
-/// The areas into which the pitch is divided, numbered from 1, and the sets that they form. The configuration states
-/// them for one pitch size; on another pitch they are stretched. Sides are a team's OwnGoalSide: seen from side 1, the
-/// areas are numbered from the other end.
+/// The areas into which the pitch is divided, numbered from 1, and sets of these areas. The configuration defines them
+/// for one pitch size, and they are stretched to fit any other. A side is a team's OwnGoalSide: for side 1 the areas
+/// are numbered from the opposite end.
 class PitchAreaMgr {
 public:
-    // Sets that the game itself asks for. The two halves are built in, the others come from the configuration.
+    // Ids of the sets that the game itself uses. The two halves are built in, the others come from the configuration.
     static constexpr int32_t kAttackedHalf = 1;
     static constexpr int32_t kOwnHalf = 2;
     static constexpr int32_t kForbidden = 3; // the penalty areas
@@ -34,26 +34,25 @@ public:
 
     static void Init(const Config::Table& table);
     static void Clear();
-    /// Fits the areas to a match's pitch, in metres.
+    /// Stretches the areas to a pitch of the given size in metres.
     static void Rescale(int32_t fieldWidth, int32_t fieldHeight);
 
     static int32_t AreaCount();
-    /// The length and width, in metres, of the pitch for which the configuration states the areas.
+    /// The pitch size, in metres, for which the configuration defines the areas.
     static int32_t FieldWidth();
     static int32_t FieldHeight();
 
-    /// The area of a point, or 0. A point beyond the lines counts as just inside them.
+    /// Returns the area that contains a point, or 0 if there is none. Points off the pitch count as just inside it.
     static int32_t GetAreaId(IntVector3 point);
-    /// The number that an area has when it is seen from that side.
+    /// Converts an area's number to the numbering of the given side.
     static int32_t SeenFrom(int32_t side, int32_t area) { return side == 1 ? AreaCount() - area + 1 : area; }
     static bool IsAreaInSet(int32_t area, int32_t side, int32_t setId);
-    /// The first set from 100 on that contains the area and lists the role, or 0.
+    /// Returns the first set with an id of at least 100 that contains the area and lists the role, or 0.
     static int32_t FindRoleAreaSet(int32_t roleId, int32_t area, int32_t side);
-    /// The rectangle that some areas form together.
+    /// Returns the rectangle that the given areas form together.
     static PitchBounds MergeAreas(std::span<const int32_t> areaIds);
 
-    /// The lane across the pitch in which a player at y (in metres) is, seen in the direction in which his team plays:
-    /// 0 left, 1 centre, 2 right.
+    /// Returns the lane that contains `y` (in metres), seen in a team's direction of play: 0 left, 1 centre, 2 right.
     static int32_t GetLane(SFix y, int32_t targetGoalSign);
 };
 

@@ -6,7 +6,7 @@
 
 namespace drevan {
 
-/// A player from a pool, with marks on him.
+/// A pooled player record with tags.
 class PlayDataWithTag : public IsDirtyClass {
 public:
     PlayerData playerData;

@@ -2,7 +2,8 @@
 
 namespace drevan {
 
-/// What a player does, or is asked to do. Stored matches and scripts hold the numbers.
+/// An action that a player performs or is asked to perform. Stored matches and scripts contain the numbers, so they
+/// mustn't change.
 enum class PlayerAction {
     None = 0,
     Movement = 1,
@@ -28,13 +29,13 @@ enum class PlayerAction {
     SkillActive = 21,
 };
 
-/// A pass or shot, after which the ball is gone.
+/// True for passes and shots, after which the player no longer has the ball.
 constexpr bool IsKick(PlayerAction action)
 {
     return action >= PlayerAction::ShortPass && action <= PlayerAction::ChipShot && action != PlayerAction::Header;
 }
 
-/// How a ball touch that is asked for shall turn out.
+/// The quality that is requested for a touch of the ball.
 enum class TouchQuality { Normal = 0, Touch = 1, BadTouch = 2, Miss = 3, HoldBall = 4 };
 
 } // namespace drevan

@@ -14,7 +14,7 @@ namespace drevan {
 
 namespace {
 
-/// The place of an attribute among those of its family; -1, with an error line, for a number that is none.
+/// Returns the index of an attribute in its array. Logs an error and returns -1 if there is no such attribute.
 template <class Stat>
 int Place(Stat stat)
 {
@@ -38,10 +38,10 @@ void Write(Stats& stats, Stat stat, SFix value)
     if (place >= 0) stats[place] = value;
 }
 
-/// Green attributes are kept that many times as large as they are read.
+/// Returns the factor by which the stored value of a green attribute exceeds the value that it stands for.
 int32_t GreenScale(StatKind stat) { return PlayerData::IsPercentageStat(stat) ? 10000 : 100; }
 
-/// What is left of an addition while the player is injured.
+/// Returns the share of a temporary bonus that remains if the player is injured.
 SFix InjuryFactor(int32_t injuryState) { return injuryState == 1 ? SFix::kDotEight : SFix::kOne; }
 
 } // namespace
@@ -56,7 +56,7 @@ PlayerData::PlayerData(int32_t id, int32_t, const script::Table&, const script::
 PlayerData::PlayerData(const script::Table& data)
 {
     const ScriptFields read(data, fmt::format("Player {}", data.Get<int32_t>("DatabaseID")));
-    // Attribute 0 is none, so the lists of the scripts start with attribute 1.
+    // Attribute 0 is None, so the lists from scripts start with attribute 1.
     read("whiteStats", std::span(whiteStats).subspan<1>());
     read("greenStats", std::span(greenStats).subspan<1>());
     read("teamBuffStats", std::span(teamBuffStats));
@@ -292,7 +292,7 @@ void PlayerData::Reset()
     whiteSpecialStats = {};
     whiteAddFormationStats = {};
     greenAddFormationStats = {};
-    CalculateFatigue(); // by what is left of his attributes
+    CalculateFatigue(); // last, since the maximum depends on the attributes
 }
 
 void PlayerData::TakeSnap() { snaps.Push() = *this; }

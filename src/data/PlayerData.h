@@ -21,34 +21,35 @@ struct TechInfo {
     int32_t ID = 0, TechType = 0, TrainingType = 0, UnlockLevel = 0, Equip = 0;
 };
 
-/// A place for a technique.
+/// A slot in which a player can equip a technique.
 struct TechSlotInfo {
     int32_t SlotType = 0, UnlockLevel = 0;
     bool Lock = false;
-    std::shared_ptr<drevan::TechInfo> TechInfo; ///< none while the slot is empty
+    std::shared_ptr<drevan::TechInfo> TechInfo; ///< null if the slot is empty
 };
 
-/// One footballer for one match: who he is, his attributes with all that a match adds to them, and what he does in it.
-/// The scripts make him, and read after the match how he did. What a rollback brings back is in PlayerMatchCounters.
+/// A footballer's data for one match: identity, attributes with everything that the match adds to them, and statistics.
+/// Scripts create it before the match and read the statistics afterwards. PlayerMatchCounters holds the part that a
+/// rollback restores.
 class PlayerData : public IsDirtyClass, public PlayerMatchCounters, public std::enable_shared_from_this<PlayerData> {
 public:
-    /// Just room for a player.
+    /// Creates an empty record.
     PlayerData() = default;
     explicit PlayerData(int32_t id);
     explicit PlayerData(const script::Table& data);
-    /// For scripts that pass all of his tables: only the id is taken from them.
+    /// For scripts that pass all tables of a player. Only the id is used.
     PlayerData(int32_t id, int32_t playerType, const script::Table& playerData, const script::Table& basicData);
 
-    // Who he is
+    // Identity
     int32_t DatabaseID = 0;
     std::string LastName;
-    int32_t ClubID = 0; ///< -1 for none
+    int32_t ClubID = 0; ///< -1 if he has no club
     int32_t PlayerGroup = 0;
     int32_t Level = 0;
-    int32_t RPPlayerID = 0; ///< in story matches; -1 or 0 for none
-    std::string Number;     ///< on his shirt
+    int32_t RPPlayerID = 0; ///< id in story matches; -1 or 0 if he has none
+    std::string Number;     ///< shirt number
 
-    // How he looks
+    // Appearance
     SFix Height = 180; ///< cm
     int32_t Headnum = 0;
     std::string HeadMesh;
@@ -56,45 +57,46 @@ public:
     engine::Colour Skincolor;
     std::string HeadIcon, HeadIconAtlas;
     static constexpr SFix kUsualHeight = 178; ///< cm
-    /// Bodies differ a little less than their heights.
+    /// Returns the height of the displayed body in cm, which is a third closer to the usual height than the real one.
     SFix ShownHeight() const;
 
-    // His card
+    // Player card
     int32_t CardBG = 0;
-    int32_t BaseStat = 0; ///< the rating that is shown
+    int32_t BaseStat = 0; ///< the displayed rating
     std::array<int32_t, 3> PlayerDSP = {};
     int32_t PlayerStyle = 0;
 
-    // His place in the team
+    // Place in the team
     int32_t FormationOrder = 0;
-    std::vector<int32_t> RoleList; ///< what he can play
-    int32_t Currole = 0;           ///< what he plays (PlayerRole)
+    std::vector<int32_t> RoleList; ///< roles that he can play
+    int32_t Currole = 0;           ///< current role (PlayerRole)
     std::string CurroleName;
     int32_t FormationRole = 0;
-    int32_t AdaptValue = 0; ///< how well his role suits him
+    int32_t AdaptValue = 0; ///< how well the current role suits him
     int32_t Power = 0, BasicPower = 0;
-    int32_t SwitchState = 0; ///< 2 when he was moved between line-up and bench
+    int32_t SwitchState = 0; ///< 2 if he was moved between line-up and bench
 
-    // What he can do
+    // Skills and techniques
     int32_t SkillID = 0;
     std::vector<int32_t> SubSkillID;
     int32_t InitTechID = 0, RestrainTechID = 0;
     std::array<std::shared_ptr<TechSlotInfo>, 6> TechSlotInfos;
 
-    // The most stamina that he can have; FatigueFactorInv is what he has now.
+    // Maximum stamina. The names ending in Ex hold all, half and a quarter of it in hundredths. FatigueFactorInv is the
+    // current stamina.
     SFix FatigueFactorInvMax = 1;
     SFix FatigueFactorInvHalfMaxEx = 50;
     SFix FatigueFactorInvOneFourthMaxEx = 25;
     SFix FatigueFactorInvMaxEx = 100;
 
-    // How he did
+    // Result of the match
     float Socre = 0;
     bool MVP = false;
-    uint64_t ActiveMatchTimeStamp = 0; ///< ms + 1 at which he came on; 0 for never
+    uint64_t ActiveMatchTimeStamp = 0; ///< match time in ms at which he came on, plus 1; 0 if he hasn't
 
-    // Attributes. The original value is the one without what a match has added for a time. Green ones are kept in
-    // hundredths, those that are percentages in ten-thousandths, and read as what they stand for. An id that is no
-    // attribute reads as 0 and isn't written.
+    // Attributes. `origValue` means the base value, without the temporary bonuses of the match. The base values of
+    // green attributes are stored in hundredths, those of percentages in ten-thousandths: the getter converts them, the
+    // setter takes them as stored. An invalid attribute reads as 0 and is never written.
     SFix GetStat(PlayerStat stat, bool origValue) const;
     void SetStat(PlayerStat stat, SFix value, bool origValue);
     SFix GetGreenStat(StatKind stat, bool origValue) const;
@@ -104,22 +106,22 @@ public:
     SFix GetFormationAddWhiteStat(PlayerStat stat) const;
     SFix GetFormationAddGreenStat(StatKind stat) const;
     static bool IsPercentageStat(StatKind stat);
-    /// Changes one of the attributes after PropSize for the rest of the match.
+    /// Overrides a special attribute (one after PropSize) for the rest of the match.
     void SetSpecialStat(PlayerStat stat, SFix value);
     void ClearAddStat();
     void CleanTeamBuff() { teamBuffStats = {}; }
 
-    /// Gives him what his slot of the formation holds.
+    /// Applies the skill and the bonuses of the player's formation slot.
     void ActiveAddFormationValue(const FormationEntry& entry);
-    /// A bonus when he plays for the club that the user supports, or in its league.
+    /// Adds a bonus if the player's club is the one that the user supports, or belongs to the same league.
     void ActiveAddSupportClubValue(int32_t supportClubID);
 
-    /// Finds the most stamina that he can have. Before the match he then has it all.
+    /// Recalculates the maximum stamina. Outside of a running match the player also regains all of it.
     void CalculateFatigue();
     float GetFatigues() const { return SFix::ToFloat(FatigueFactorInv); }
     int32_t GetMaxStamina() const;
 
-    /// The second yellow card is a red one.
+    /// Books the player. His second yellow card becomes a red one.
     void GiveYellowCard();
     void GiveRedCard() { ++RedCards; }
     void SendOffPlayer() { SendOff = true; }
@@ -160,18 +162,18 @@ public:
     void SetMvp() { MVP = true; }
     void ResetMVP() { MVP = false; }
     void SetActiveMatchTimeStamp(uint64_t stamp) { ActiveMatchTimeStamp = stamp + 1; }
-    /// Finds once how long he has played.
+    /// Calculates how long the player was on the pitch, unless that has been done already.
     void CalculatePlayerMinutes(uint64_t matchEndTime);
     void SetMinutes(uint32_t value) { Minutes = value; }
 
-    /// -1, 0 or 1: by the order in the line-up, then the stronger one first.
+    /// Compares for sorting by line-up order, then by descending power. Returns -1, 0 or 1.
     int32_t CompareTo(const PlayerData& other) const;
-    /// -1 without a club.
+    /// Returns -1 if the player has no club.
     int32_t GetLeagueID() const;
-    /// Where the user interface finds his picture; empty when he has none.
+    /// Returns the UI address of the player's portrait, or an empty text if he has none.
     std::string GetHeadIcon() const;
 
-    /// Makes him ready for another match. His cards, his injury and some of the counters stay.
+    /// Prepares the player for another match. Cards, injury and some of the counters are kept.
     void Reset() override;
 
     void TakeSnap();
@@ -180,13 +182,13 @@ public:
     void ResetSnap();
 
 private:
-    /// Adds a bonus that the configuration names by its id.
+    /// Adds a bonus to the attribute that the configuration lists under a property id.
     void AddWhiteProperty(int32_t id, int32_t value);
     void AddGreenProperty(int32_t id, int32_t value);
 
     WhiteStats whiteStats = {};
     GreenStats greenStats = {};
-    WhiteStats whiteAddFormationStats = {}; ///< from his slot of the formation and the supported club
+    WhiteStats whiteAddFormationStats = {}; ///< from the formation slot and the supported club
     GreenStats greenAddFormationStats = {};
     GreenStats teamBuffStats = {};
 

@@ -8,7 +8,7 @@ void RegisterPlayerData(script::State& state)
 {
     script::Class<TechInfo>(state, "TechInfo")
         .Constructor<>()
-        .Function("CompareTo", [](const TechInfo&, const TechInfo*) { return -1; }) // they have no order
+        .Function("CompareTo", [](const TechInfo&, const TechInfo*) { return -1; }) // techniques have no order
         .Field("ID", &TechInfo::ID)
         .Field("TechType", &TechInfo::TechType)
         .Field("TrainingType", &TechInfo::TrainingType)

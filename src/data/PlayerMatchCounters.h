@@ -8,17 +8,17 @@
 
 namespace drevan {
 
-/// The form of the day.
+/// A player's form on the day of the match.
 enum class PlayerStateKind { None = 0, VeryGood = 1, Good = 2, Normal = 3, Bad = 4, VeryBad = 5 };
 
-/// What a match changes about a player: all of his data that a rollback brings back.
+/// The part of a player's data that changes during a match and that a rollback restores.
 struct PlayerMatchCounters {
     using WhiteStats = std::array<SFix, static_cast<size_t>(PlayerStat::Num)>;
     using GreenStats = std::array<SFix, static_cast<size_t>(StatKind::Num)>;
 
     SFix ExcitedAddValue = 0;
-    WhiteStats whiteSpecialStats = {}; ///< what abilities have added for the rest of the match
-    WhiteStats whiteAddStats = {};     ///< what buffs add for a time
+    WhiteStats whiteSpecialStats = {}; ///< bonuses from abilities, for the rest of the match
+    WhiteStats whiteAddStats = {};     ///< temporary bonuses from buffs
     GreenStats greenAddStats = {};
     PlayerStateKind PlayerState = PlayerStateKind::None;
     SFix FatigueFactorInv = 1;
@@ -47,7 +47,7 @@ struct PlayerMatchCounters {
     int32_t SaveFails = 0;
     int32_t LoseGoalCount = 0;
     int32_t LoseGoalCountGK = 0;
-    uint32_t Minutes = 0; ///< on the pitch, in shown seconds; counted when he leaves it
+    uint32_t Minutes = 0; ///< time on the pitch in seconds of the match clock; set when he leaves it
 
     friend bool operator==(const PlayerMatchCounters&, const PlayerMatchCounters&) = default;
 };

@@ -2,8 +2,8 @@
 
 namespace drevan {
 
-/// A player's white attributes, as fractions of 1. Those after PropSize are special ones that abilities may change.
-/// Their numbers index the attribute lists that scripts hand over.
+/// A player's white attributes, as fractions of 1. Those after PropSize are special ones that abilities may change. The
+/// numbers are positions in the attribute lists that scripts hand over.
 enum class PlayerStat {
     None = 0,
     TechShortPass = 1,
@@ -79,7 +79,7 @@ enum class PlayerStat {
     Num = 71,
 };
 
-/// A player's green attributes: ratings, and percentages that change them. Their numbers index script lists too.
+/// A player's green attributes: ratings, and percentages that modify them. Their numbers are list positions, too.
 enum class StatKind {
     None = 0,
     Pass = 1,

@@ -8,11 +8,11 @@
 
 namespace drevan {
 
-/// Reads what scripts hand over in a table into the fields of an object: `read("Name", Name)`. A field that the table
-/// lacks stays as it is.
+/// Copies values from a script's table into the fields of an object, as in `read("Name", Name)`. A field that is
+/// missing from the table keeps its value.
 class ScriptFields {
 public:
-    /// The name of the object serves the log.
+    /// `name` identifies the object in log messages.
     ScriptFields(const script::Table& table, std::string name) : table(table), name(std::move(name)) {}
 
     template <class T>
@@ -20,7 +20,7 @@ public:
     {
         field = table.Get<T>(key, std::move(field));
     }
-    /// A list for a fixed number of places. Entries for which there is none are left out.
+    /// Reads a list into a fixed number of places. Surplus entries are ignored and logged.
     template <class T, size_t kExtent>
     void operator()(std::string_view key, std::span<T, kExtent> places) const
     {

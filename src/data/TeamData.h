@@ -13,78 +13,78 @@ struct CoachData {
     explicit CoachData(const script::Table& data);
 
     int32_t DatabaseID = 0;
-    int32_t SPTactic = 0; ///< his special tactic
+    int32_t SPTactic = 0; ///< special tactic
 
-    /// Coaches have no order.
+    /// Always returns 0: coaches have no order.
     int32_t CompareTo(const CoachData&) const { return 0; }
 };
 
-/// What a match changes about a team: all of its data that a rollback brings back.
+/// The part of a team's data that changes during a match and that a rollback restores.
 struct TeamDataLists {
     // One entry for each goal
     std::vector<int32_t> GoalPlayerID;
-    std::vector<std::string> GoalPlayName; ///< as shown
-    std::vector<std::string> GoalTime;     ///< the minute as shown
+    std::vector<std::string> GoalPlayName; ///< displayed name of the scorer
+    std::vector<std::string> GoalTime;     ///< minute on the match clock
     uint64_t LastGoalTime = 0;             ///< ms of playing time
 
     int32_t Cards = 0;
     int32_t UseSkillTimes = 0;
-    int32_t freekicks = 0, corners = 0; ///< the side's counts when one was last credited to a taker
+    int32_t freekicks = 0, corners = 0; ///< the team's totals when a taker was last credited
 
-    int32_t pauseApply = 0;         ///< above 0 a pause was asked for
-    int32_t pauseApplysHistory = 0; ///< pauses that the side has had, or all when there are no more
-    uint64_t lastPauseBegun = 0;    ///< when the last granted pause began
+    int32_t pauseApply = 0;         ///< above 0 if a time-out has been requested
+    int32_t pauseApplysHistory = 0; ///< time-outs that have been used; the maximum if no more are allowed
+    uint64_t lastPauseBegun = 0;    ///< start of the last time-out that has begun
 
     friend bool operator==(const TeamDataLists&, const TeamDataLists&) = default;
 };
 
-/// One side for one match: its players, coaches, formation, tactic and shirts, and what it does in the match. The
-/// scripts hand it over, and read after the match how it did.
+/// A team's data for one match: players, coaches, formation, tactic, shirts and statistics. Scripts create it before
+/// the match and read the statistics afterwards.
 class TeamData : public TeamDataLists, public std::enable_shared_from_this<TeamData> {
 public:
     TeamData();
     explicit TeamData(int32_t teamDatabaseID);
     explicit TeamData(const script::Table& data);
-    /// A team of its own with all that this one has now.
+    /// Returns a copy with its own players and formation.
     std::shared_ptr<TeamData> Copy() const;
 
-    /// The scripts have changed the team, so that it must be fetched again.
+    /// Whether the team has changed and has to be fetched from the scripts again.
     bool IsDirty = true;
 
     std::string Name;
     int32_t DatabaseID = 0; ///< 0 for no team
-    int32_t Icon = 0;       ///< its crest, a row of UserPic
+    int32_t Icon = 0;       ///< the crest, a row of UserPic
     int32_t TeamPower = 0;
-    int32_t TeamPowerServerInGame = -1; ///< as the server has it; -1 when unknown
+    int32_t TeamPowerServerInGame = -1; ///< the team's power according to the server; -1 if unknown
     SFix teamChemistry;
-    std::vector<int32_t> ActivateClubTitle; ///< its honours, rows of ClubHonour
-    std::string Wings;                      ///< the wings that some skills show
+    std::vector<int32_t> ActivateClubTitle; ///< active honours, rows of ClubHonour
+    std::string Wings;                      ///< effect that skills with wings show
 
-    // The shirts. They and their numbers have the colours of a row of TeamShirt.
-    std::vector<int32_t> ShirtIDPool; ///< the first is worn unless it looks like that of the other side
+    // Shirts. The colours of shirts and numbers come from a row of TeamShirt.
+    std::vector<int32_t> ShirtIDPool; ///< the first is worn unless it looks like the rival's
     int32_t ShirtID = 0;
     engine::Colour ShirtColor;
     std::string Shirt, KeeperShirt;
     engine::Colour ShirtNoColor, ShortNoColor, KeeperShirtNoColor, KeeperShortNoColor;
 
-    // Players by their DatabaseID
+    // Players with special duties, by DatabaseID
     int32_t LeaderDatabaseID = 0;
     int32_t PenaltyPlayerDatabaseID = 0;
     int32_t FreeKickPlayerDatabaseID = 0;
     int32_t LeftCornerPlayerDatabaseID = 0;
     int32_t RightCornerPlayerDatabaseID = 0;
 
-    std::array<int16_t, 6> perks = {};       ///< groups of tactic routines
-    std::array<int32_t, 5> onlineCoach = {}; ///< the coach who brings routines of his own comes first
+    std::array<int16_t, 6> perks = {};       ///< selected groups of tactic routines
+    std::array<int32_t, 5> onlineCoach = {}; ///< the first coach brings his own tactic routines
     std::map<int32_t, std::shared_ptr<CoachTacticRoutineInfo>> CoachTacticRoutine;
 
-    // The best player after the match
-    int32_t MvpType = 0; ///< 1 when there is one
+    // The best player, determined after the match
+    int32_t MvpType = 0; ///< 1 if there is one
     int32_t MvpIndex = 0, MvpPower = 0;
     float MvpScore = 0;
 
-    // The pause that was granted from outside the match: no rollback takes it back.
-    uint64_t PauseApplyEffectTimems = 0; ///< when it begins; 0 for none
+    // A time-out that was granted from outside the match. A rollback doesn't undo it.
+    uint64_t PauseApplyEffectTimems = 0; ///< start of the time-out; 0 if there is none
     int32_t PauseApplyType = 0;
 
     // Tactic
@@ -92,66 +92,67 @@ public:
     int32_t TacticsType() const { return tacticsType[0]; } ///< a row of TeamTactic
     const TeamTactics& GetTactics() const { return tactics; }
 
-    // Looks
+    // Appearance
     void SetTeamName(const std::string& name) { Name = name; }
     void SetTeamIconId(const std::string& id);
-    /// Takes over the shirts and puts on the first. Fewer than three ids change nothing.
+    /// Sets the available shirts and puts on the first. Fewer than three ids are ignored.
     void SetTeamShirtPool(const std::vector<int32_t>& pool);
     void SetTeamShirtData(int32_t shirtID);
-    /// Where the user interface finds the crest.
+    /// Returns the UI address of the crest.
     std::string GetTeamLogo() const;
     bool CheckClubTitleActive(int32_t id) const;
-    /// The effect of the highest title that the team has; empty without one.
+    /// Returns the effect of the team's highest title, or an empty text if it has none.
     std::string GetClubTitleEffect() const;
 
-    // Formation: eleven slots, the n-th for the n-th player. A number that is no slot gives none.
+    // Formation: eleven slots, the n-th for the n-th player. GetFormationEntry returns null for an invalid slot.
     const std::shared_ptr<FormationEntry>& GetFormationEntry(int32_t slot) const;
     void SetFormationEntry(int32_t slot, const FormationEntry& entry);
     std::vector<int32_t> GetRoleDefineIds(PlayerRoleDefine line) const;
-    /// Moves field players apart whose slots are too close to each other.
+    /// Moves the slots of outfield players apart if they are too close together.
     void ChangePos();
 
-    // Players, in the order of the line-up. Null when there is none that fits.
+    // Players, in line-up order. Lookups return null if no player fits.
     const std::vector<std::shared_ptr<PlayerData>>& GetPlayers() const { return playerData; }
     int32_t GetPlayerNum() const { return static_cast<int32_t>(playerData.size()); }
     PlayerData* GetPlayerData(int32_t index) const;
     PlayerData* GetPlayerDataByDatabaseID(int32_t id, bool logError) const;
-    /// The strongest who is on the pitch and plays another role; the first of all when there is none.
+    /// Returns the strongest player with another role who hasn't been sent off, or the first player if there is none.
     PlayerData* GetMaxPowerPlayer(int32_t otherThanRole) const;
-    /// The id of the strongest other player on the pitch, whatever the role; 0 for none.
+    /// Returns the DatabaseID of the strongest other player who hasn't been sent off, or 0. The role is ignored.
     int32_t GetMaxPowerPlayer(PlayerRole role, int32_t otherThanPlayer) const;
-    /// Type 1 is the list of players. Others are of no list here: the player only notes that he was moved.
+    /// Swaps two players of the list. Type 1 marks an index into this list; if only one of the players is in it, he
+    /// isn't swapped but only marked as moved.
     void SwitchPlayers(int32_t index1, int32_t type1, int32_t index2, int32_t type2);
-    /// Lets two players of the list change places.
+    /// Swaps two players of the list, given by their DatabaseIDs.
     void SwapPlayers(int32_t databaseId1, int32_t databaseId2);
     const CoachData* GetCoachData(int32_t coachID) const;
 
-    // What happens in the match
+    // Events
     void AddGoal(int32_t playerID, const std::string& playerName, uint64_t time, int32_t minute, bool isOwnGoal);
     void AddLoseGoal();
-    /// Credits the player with a free kick or corner when the side has more of them than were credited before.
+    /// Credits the taker with a free kick or corner if the team's total has grown since the last credit.
     void AddFreeKickOrCorner(PlayerData& taker, int32_t matchFreeKicks, int32_t matchCorners);
     void AddCards() { ++Cards; }
     void AddUseSkillTimes() { ++UseSkillTimes; }
     void SetPauseApplyCount(int32_t count) { pauseApply = count; }
-    /// 1 when a pause was asked for, which is then used up.
+    /// Returns 1 if a time-out has been requested, and counts it as used.
     int32_t GetPauseApplyCount();
-    /// Whether the side may ask for a pause: 1 yes, 0 no, 2 it already has.
+    /// Tells whether the team may request a time-out: 1 yes, 0 no, 2 already requested. `special` lifts the limit.
     int32_t GetPauseApplyType(bool special) const;
-    /// From now on there are none.
+    /// Allows no further time-outs.
     void EndPauses();
     void SetPauseApplyData(uint64_t time, int32_t type);
-    /// True once for each granted pause, when its time has come.
+    /// Returns true once for each granted time-out, as soon as its start time is reached.
     bool BeginPause(uint64_t now);
-    /// Whether one has been granted, which somebody else begins then.
+    /// Returns whether a time-out has been granted, and removes it because the caller starts it.
     bool TakeGrantedPause() { return std::exchange(PauseApplyEffectTimems, 0) != 0; }
 
-    /// Rates the players and finds the best. The result is that of this side: 0 won, 1 lost, 2 a draw.
+    /// Rates the players and determines the best one. `result` is 0 if the team won, 1 if it lost and 2 for a draw.
     void GameOver(int32_t result, uint64_t matchEndTime);
     void GiveMvp();
     void ReSetMvp();
 
-    /// Makes the team and its players ready for another match.
+    /// Prepares the team and its players for another match.
     void Reset();
 
     void TakeSnap();
@@ -161,9 +162,9 @@ public:
 
 private:
     void InitTactics();
-    /// The slot that the n-th player plays; null when there is none.
+    /// Returns the formation slot of the n-th player, or null if he has none.
     const FormationEntry* SlotOf(size_t player) const;
-    /// Of those on the pitch who fit; null when nobody of them has any power.
+    /// Returns the strongest player who meets the condition and hasn't been sent off, or null if none has any power.
     PlayerData* Strongest(auto&& fits) const;
 
     static constexpr int32_t kMostPauses = 3;

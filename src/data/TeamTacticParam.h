@@ -22,7 +22,7 @@ namespace drevan {
     PARAM(OffenseMicroFocusStrength)                                                                                   \
     PARAM(DefenseMicroFocusStrength)
 
-/// What makes up the tactic of a side, in the order in which the configuration lists the values.
+/// The parameters of a team's tactic, in the order of their values in the configuration.
 enum class TeamTacticParam {
 #define PARAM(name) name,
     TEAM_TACTIC_PARAMS(PARAM)
@@ -30,7 +30,7 @@ enum class TeamTacticParam {
         Count
 };
 
-/// Under these names the values stand in a ParamTable.
+/// The parameters' keys in a ParamTable.
 inline constexpr std::string_view kTeamTacticParamNames[] = {
 #define PARAM(name) #name,
     TEAM_TACTIC_PARAMS(PARAM)

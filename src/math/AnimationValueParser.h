@@ -6,10 +6,10 @@
 
 namespace drevan {
 
-/// Reads values from the texts of clips and tuning tables.
+/// Parses values in clip files and tuning tables.
 class AnimationValueParser {
 public:
-    /// Up to three numbers with commas between them; those that are missing are 0.
+    /// Parses up to three numbers, separated by commas. Missing ones are 0.
     static SVector3 VectorFromString(std::string_view text);
 };
 

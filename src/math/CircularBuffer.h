@@ -9,8 +9,8 @@
 
 namespace drevan {
 
-/// The last values of something that is sampled again and again. All its memory is taken at the start, so a copy
-/// between buffers of one capacity allocates nothing.
+/// Keeps the latest values of something that is sampled repeatedly. All memory is allocated at the start, so copying
+/// between buffers of the same capacity allocates nothing.
 template <class T>
 class CircularBuffer {
 public:
@@ -30,7 +30,7 @@ public:
         }
     }
 
-    /// The i-th value, counted from the oldest; throws std::out_of_range when there is none.
+    /// Returns the i-th value, counted from the oldest. Throws std::out_of_range if there is none.
     const T& GetValue(int32_t i) const
     {
         if (i < 0 || i >= count) {
@@ -48,7 +48,7 @@ public:
 
     void Clear() { oldest = count = 0; }
 
-    /// Takes over everything but ClearOnNextAdd, which stays with the owner of each buffer.
+    /// Copies everything except ClearOnNextAdd, which is up to the owner of each buffer.
     void CopyFrom(const CircularBuffer& other)
     {
         const bool clearOnNextAdd = ClearOnNextAdd;
@@ -56,7 +56,7 @@ public:
         ClearOnNextAdd = clearOnNextAdd;
     }
 
-    /// Whether both hold the same values, whatever was in them before.
+    /// True if both contain the same values in the same order.
     friend bool operator==(const CircularBuffer& a, const CircularBuffer& b)
     {
         if (a.count != b.count) return false;
@@ -66,7 +66,7 @@ public:
         return true;
     }
 
-    /// Set by the owner to start afresh with the next value.
+    /// Set by the owner to have the next Add clear the buffer first.
     bool ClearOnNextAdd = false;
 
 private:

@@ -43,7 +43,7 @@ int64_t FixMath::Atan2L(int64_t y, int64_t x)
         if (x > 0) return angle;
         return y < 0 ? angle - kPiL : angle + kPiL;
     }
-    // Close to the y axis the square of the ratio leaves the range and the quotient is 0.
+    // Close to the y axis the square of z would overflow; the quotient counts as 0 there.
     const bool hasSquare = InRange(z, -kMaxRoot, kMaxRoot);
     const int64_t angle = hasSquare ? z * kUnit / (z * z / kUnit + kFactor) : 0;
     return (y < 0 ? -kPiOver2L : kPiOver2L) - angle;
@@ -80,12 +80,12 @@ int64_t FixMath::AsinL(int64_t x)
 {
     if (x >= kUnit) return kPiOver2L;
     if (x <= -kUnit) return -kPiOver2L;
-    return AtanL(x * 100 / ISqrt(kUnit - x * x / kUnit)); // the root of a number in 1/10000 is in 1/100
+    return AtanL(x * 100 / ISqrt(kUnit - x * x / kUnit)); // the root of a value in 1/10000 is in 1/100
 }
 
 int64_t FixMath::AcosL(int64_t x)
 {
-    // A table, because each sampled bone asks for it.
+    // A lookup table, because this is called for every sampled bone.
     static const auto angles = [] {
         std::array<int16_t, kUnit + 1> filled{kPiOver2L};
         for (int64_t i = 1; i <= kUnit; ++i)
@@ -101,7 +101,7 @@ int64_t FixMath::ISqrtOfLarge(int64_t n)
         engine::Log::Error("Sqrt ArgumentOutOfRange");
         return 0;
     }
-    // The machine's root is at most one off, because the conversion keeps 53 bits.
+    // The floating-point root is at most one off, because a double keeps 53 bits.
     uint64_t root = static_cast<uint64_t>(std::sqrt(static_cast<double>(n)));
     const uint64_t square = static_cast<uint64_t>(n);
     if (root * root > square) --root;
@@ -130,7 +130,7 @@ int64_t FixMath::RandomLong(int64_t min, int64_t max)
 {
     const uint64_t range = static_cast<uint64_t>(max) - static_cast<uint64_t>(min);
     if (min >= max || range > INT64_MAX) throw std::out_of_range("max must be > min!");
-    // Values above the last whole multiple of the range would favour the small results.
+    // Values above the last whole multiple of the range are rejected, since they would favour small results.
     const uint64_t limit = ~((0 - range) % range);
     uint64_t value;
     do {

@@ -2,8 +2,8 @@
 
 namespace drevan {
 
-// Stored and never computed: machines that play together must hold the same values, and at 30 degrees the last digit
-// depends on the rounding (SinLut[341] is 32767, Sine[300] is 5000).
+// Stored rather than computed: all devices in a match need the same values, and at 30 degrees the last digit depends on
+// the rounding (SinLut[341] is 32767, Sine[300] is 5000).
 
 // clang-format off
 const int32_t FixMathTables::SinLut[1024] = {

@@ -4,7 +4,7 @@
 
 namespace drevan {
 
-/// The values behind the table-driven trigonometry.
+/// Lookup tables for the trigonometric functions.
 struct FixMathTables {
     /// 65536 * sine over a quarter turn in 1023 steps.
     static const int32_t SinLut[1024];

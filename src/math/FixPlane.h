@@ -6,7 +6,7 @@
 
 namespace drevan {
 
-/// A plane in space: vector 0 is its normal and vector 1 one of its points; std::out_of_range for any other.
+/// A plane in space. Vector 0 is its normal and vector 1 one of its points. Any other index throws std::out_of_range.
 class FixPlane {
 public:
     FixPlane() = default;
@@ -14,7 +14,7 @@ public:
 
     SVector3 GetVector(int32_t i) const { return vectors.at(i); }
     void SetVector(int32_t i, SVector3 v) { vectors.at(i) = v; }
-    /// What makes (normal . p) + offset 0 for every point p of the plane.
+    /// Returns the offset for which (normal . p) + offset is 0 for every point p of the plane.
     SFix GetOffset() const { return -vectors[0].Dot(vectors[1]); }
 
 private:

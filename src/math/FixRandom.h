@@ -4,8 +4,8 @@
 
 namespace drevan {
 
-/// The random generator of the match: one word of state, saved in every snapshot. Every draw advances it once, also
-/// one whose value is not used, so all machines stay at the same word.
+/// The random generator of the match. Its state is a single number, which every snapshot saves. Each draw advances it
+/// exactly once, even if the value isn't used, so that all devices stay in the same state.
 class FixRandom {
 public:
     constexpr explicit FixRandom(uint32_t seed) : state(seed) {}
@@ -13,14 +13,14 @@ public:
     constexpr void SetState(uint32_t s) { state = s; }
     constexpr uint32_t GetState() const { return state; }
 
-    /// A value in [0, n].
+    /// Draws a value in [0, n].
     constexpr uint32_t NextUInt(uint32_t n)
     {
         Advance();
         return static_cast<uint32_t>(uint64_t{state} * n / UINT32_MAX);
     }
 
-    /// A value in [min, max].
+    /// Draws a value in [min, max].
     constexpr int32_t Range(int32_t min, int32_t max)
     {
         const uint32_t low = static_cast<uint32_t>(min);

@@ -7,34 +7,34 @@
 
 namespace drevan {
 
-/// Two points and the line through them. The questions are about the ground plane, unless they say otherwise.
+/// Two points and the line through them. Calculations ignore the height unless stated otherwise.
 class FixSegment : public IsDirtyClass {
 public:
-    /// For those who need a segment for a moment; on the simulation thread only.
+    /// A pool of temporary segments for the simulation thread.
     static RecyclePool<FixSegment> Pool;
 
     FixSegment() = default;
     FixSegment(IntVector3 start, IntVector3 end) : points{start, end} {}
 
-    // Point 0 or 1; std::out_of_range for any other.
+    // The points have the indexes 0 and 1. Any other throws std::out_of_range.
     IntVector3 GetPoint(int32_t i) const { return points.at(i); }
     void SetPoint(int32_t i, IntVector3 point) { points.at(i) = point; }
 
-    /// In space.
+    /// Returns the length in space.
     int64_t Length() const { return (points[0] - points[1]).Length(); }
 
-    /// Where p lies along the line: 0 at point 0 and 1 at point 1, beyond them outside that range.
+    /// Returns the position of p along the line: 0 at point 0 and 1 at point 1, less or more beyond them.
     SFix ProjectParameter(IntVector3 p) const;
 
-    /// The distance of p from the line, and in t where the nearest point lies along it. That point is on the ground, so
-    /// the height of p counts.
+    /// Returns the distance from p to the line, and in t the position of the nearest point along the line. That point
+    /// is on the ground, so the height of p counts.
     int64_t ClosestPoint(IntVector3 p, SFix& t) const;
 
-    /// Seen from point 0 toward point 1; a point on the line isn't.
+    /// True if p is to the left, seen from point 0 toward point 1. False for a point on the line.
     bool IsOnLeft(IntVector3 p) const;
 
-    /// Where the two lines cross, as a point of this line, and in t how far along it. For parallel lines that is point
-    /// 0, and t stays as it is.
+    /// Returns the point of this line where the other line crosses it, and in t its position along this line. For
+    /// parallel lines returns point 0 and leaves t unchanged.
     IntVector3 IntersectLines(const FixSegment& other, SFix& t) const;
     IntVector3 IntersectLines(const FixSegment& other) const
     {

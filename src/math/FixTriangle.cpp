@@ -15,7 +15,7 @@ bool FixTriangle::IntersectSegment(const FixSegment& segment, IntVector3& hit) c
     if (t <= SFix::kZero || t >= SFix::kOne) return false;
     hit = start + way * t;
 
-    // The share of each edge in the way from corner 0 to the hit, in 1/10000.
+    // The position of the hit, as shares of the two edges that start at corner 0, in 1/10000.
     const IntVector3 edge1 = vertices[1] - vertices[0];
     const IntVector3 edge2 = vertices[2] - vertices[0];
     const IntVector3 inside = hit - vertices[0];

@@ -8,16 +8,16 @@ namespace drevan {
 
 class FixSegment;
 
-/// A triangle in space that can tell whether something flew through it.
+/// A triangle in space, for checking whether the ball has passed through it.
 class FixTriangle {
 public:
-    /// Corner 0, 1 or 2; std::out_of_range for any other.
+    /// Sets corner 0, 1 or 2. Any other index throws std::out_of_range.
     void SetVertex(int32_t i, IntVector3 corner) { vertices.at(i) = corner; }
-    /// Of any length, but square to the triangle.
+    /// Sets the normal. It may have any length but must be perpendicular to the triangle.
     void SetNormals(IntVector3 n) { normal = n; }
 
-    /// Does the segment pass through the triangle? Its edges belong to it; a segment that starts or ends in its plane
-    /// doesn't pass. `hit` is set as soon as the segment crosses the plane.
+    /// Tells whether the segment passes through the triangle or its edges. A segment that only starts or ends in the
+    /// triangle's plane doesn't. `hit` is set whenever the segment crosses the plane, even outside the triangle.
     bool IntersectSegment(const FixSegment& segment, IntVector3& hit) const;
 
 private:

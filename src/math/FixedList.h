@@ -8,8 +8,7 @@
 
 namespace drevan {
 
-/// A list that lives where it stands and never allocates: up to `capacity` items, of which a copy takes over those in
-/// use only.
+/// A list of up to `capacity` items, stored in place, so that it never allocates. Copies only the items in use.
 template <class T, size_t capacity>
 class FixedList {
 public:
@@ -53,7 +52,7 @@ public:
     constexpr T& back() { return (*this)[count - 1]; }
     constexpr const T& back() const { return (*this)[count - 1]; }
 
-    /// There has to be room: who can't know asks IsFull.
+    /// The list mustn't be full. If it may be, check IsFull first.
     constexpr void push_back(T value)
     {
         assert(!IsFull());

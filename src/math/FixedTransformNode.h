@@ -11,14 +11,15 @@ enum class TransformMode { Relative = 0, Absolute = 1 };
 enum SpatialDataType { e_SpatialDataType_Position = 0, e_SpatialDataType_Rotation = 1, e_SpatialDataType_Both = 2 };
 enum class ChangeSource { None = 0, Graphics = 1, Physics = 2, Audio = 3, UserStart = 4 };
 
-/// A place in the simulation that may depend on that of a parent. It keeps a copy of the parent, without the parent's
-/// own parent. World values are worked out when they are asked for and then stay until MarkDirty, whatever changes.
+/// A position, rotation and scale in the simulation, which may be relative to a parent. The node keeps a copy of the
+/// parent, without the parent's own parent. World values are calculated on demand and then cached until MarkDirty is
+/// called, even if local values change.
 class FixedTransformNode {
 public:
-    /// Without extent: its scale is 0, and so are its world values until MarkDirty.
+    /// Creates a node whose scale is 0, and whose world position and scale stay 0 until MarkDirty is called.
     FixedTransformNode() = default;
     explicit FixedTransformNode(std::string name);
-    /// Without the parent.
+    /// Copies everything except the parent.
     FixedTransformNode(const FixedTransformNode& other);
     FixedTransformNode& operator=(const FixedTransformNode&) = delete;
     virtual ~FixedTransformNode() = default;
@@ -35,12 +36,12 @@ public:
     virtual SVector3 GetWorldScale();
     virtual void MarkDirty() { positionDirty = rotationDirty = scaleDirty = true; }
 
-    /// An absolute node takes no notice of its parent.
+    /// An absolute node ignores its parent.
     void SetMode(TransformMode newMode);
     bool IsAbsolute() const { return mode == TransformMode::Absolute; }
 
     void SetParent(const FixedTransformNode* newParent);
-    /// A copy of its own; null when there is no parent.
+    /// Returns a new copy of the parent, or null if there is none.
     std::unique_ptr<FixedTransformNode> GetParent() const;
 
     void SetName(std::string newName) { name = std::move(newName); }
@@ -52,7 +53,7 @@ protected:
     virtual void OnSpatialChanged(SpatialDataType, ChangeSource) {}
 
 private:
-    /// The parent that the world values follow, or null.
+    /// Returns the parent that the world values depend on, or null.
     FixedTransformNode* Frame() const { return IsAbsolute() ? nullptr : parent.get(); }
 
     bool positionDirty = false;

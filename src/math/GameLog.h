@@ -9,8 +9,8 @@
 
 namespace drevan {
 
-/// The log of the game code. Only errors are written. The other levels mark what a developer may want to see:
-/// they take values and never turn them into text, so a call costs nothing as long as it passes plain values.
+/// The log of the game code. Only errors are written. The other levels mark places that may interest a developer: they
+/// never format their arguments, so a call costs nothing as long as these are plain values.
 class GameLog {
 public:
     template <class... Args>

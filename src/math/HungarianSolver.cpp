@@ -12,14 +12,14 @@ constexpr int32_t kFar = std::numeric_limits<int32_t>::max();
 
 AssignmentMatrix::Rows inputRows;
 
-/// One solution in the making. The potentials keep every reduced cost at 0 or more, and only pairs with a reduced cost
-/// of 0 are matched. Each stage grows a forest of alternating paths from the unmatched rows until it reaches an
-/// unmatched column, which matches one more row.
+/// The working state for solving one matrix. The potentials keep every reduced cost at 0 or more, and only pairs with a
+/// reduced cost of 0 are matched. Each stage grows a forest of alternating paths from the unmatched rows until it
+/// reaches an unmatched column, which matches one more row.
 class Assignment {
 public:
     explicit Assignment(AssignmentMatrix& matrix) : costs(matrix.costs), size(matrix.rowCount) {}
 
-    /// Takes each column's least cost off the column and returns the sum of what was taken.
+    /// Subtracts from each column its lowest cost, and returns the sum of these costs.
     int32_t ReduceColumns()
     {
         int32_t taken = 0;
@@ -63,7 +63,8 @@ public:
         return true;
     }
 
-    /// Leaves the costs reduced and returns the sum of what that took off the chosen pairs.
+    /// Marks the chosen pairs and replaces all costs with the reduced ones. Returns by how much this lowered the total
+    /// cost of the chosen pairs.
     int32_t Finish(AssignmentMatrix::Rows& marks)
     {
         int32_t taken = 0;
@@ -87,7 +88,7 @@ private:
         columnRow[c] = r;
     }
 
-    /// Starts a stage from the unmatched rows; false when there are none.
+    /// Starts a stage from the unmatched rows. Returns false if there are none.
     bool PlantForest()
     {
         columnSlack.fill(kFar);
@@ -108,7 +109,7 @@ private:
         }
     }
 
-    /// True when the row reached an unmatched column.
+    /// Returns true if the row reaches an unmatched column.
     bool ExploreRow(int32_t r)
     {
         for (int32_t c = 0; c < size; ++c) {
@@ -122,7 +123,7 @@ private:
         return false;
     }
 
-    /// Makes the forest's cheapest way out free. True when that reached an unmatched column.
+    /// Reduces the cheapest edge that leads out of the forest to 0. Returns true if it reaches an unmatched column.
     bool ShiftPotentials()
     {
         int32_t step = kFar;
@@ -142,7 +143,7 @@ private:
         return false;
     }
 
-    /// Adds the column and its row to the forest. An unmatched column ends the stage instead.
+    /// Adds the column and its row to the forest. If the column is unmatched, completes the stage and returns true.
     bool Reach(int32_t c)
     {
         if (columnRow[c] == kNone) {
@@ -169,10 +170,10 @@ private:
 
     Line rowColumn;         // the column matched to the row, or kNone
     Line columnRow;         // the row matched to the column, or kNone
-    Line rowPotential;      // taken off every cost of the row
+    Line rowPotential;      // subtracted from every cost of the row
     Line columnPotential{}; // added to every cost of the column
-    Line columnSlack;       // least reduced cost from the forest to the column; 0 once it is in the forest
-    Line columnParent;      // the forest's row that has this least cost
+    Line columnSlack;       // lowest reduced cost from the forest to the column; 0 once it is in the forest
+    Line columnParent;      // the forest's row that has this lowest cost
     Line openRows;          // the forest's rows, in the order in which they are explored
     int32_t openCount = 0;
 };

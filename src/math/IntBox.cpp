@@ -12,14 +12,14 @@ namespace {
 
 constexpr int64_t kFarthest = std::numeric_limits<int64_t>::max();
 
-// A corner's number has a bit for each axis, set on the upper side.
+// A corner's number has one bit per axis, which is set on the upper side.
 constexpr int kCornerCount = 8;
 constexpr int kAxisBits[] = {1, 2, 4};
 
 IntVector3 Lower(IntVector3 a, IntVector3 b) { return {std::min(a.x, b.x), std::min(a.y, b.y), std::min(a.z, b.z)}; }
 IntVector3 Upper(IntVector3 a, IntVector3 b) { return {std::max(a.x, b.x), std::max(a.y, b.y), std::max(a.z, b.z)}; }
 
-/// How far v lies outside the range.
+/// Returns how far v lies outside the range; negative below it.
 int64_t Excess(int64_t v, int64_t min, int64_t max) { return v < min ? v - min : max < v ? v - max : 0; }
 
 } // namespace

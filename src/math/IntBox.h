@@ -10,29 +10,29 @@ struct Colour;
 } // namespace engine
 struct SQuaternion;
 
-/// A box along the axes, such as the space that a part of a body takes.
+/// An axis-aligned box, such as the bounds of a body part.
 class IntBox {
 public:
-    /// Makes it hold nothing, ready to grow.
+    /// Makes the box empty, so that it can then be extended point by point.
     void SetEmpty();
     IntVector3 Min() const { return min; }
     IntVector3 Max() const { return max; }
     void SetMin(IntVector3 corner);
     void SetMax(IntVector3 corner);
-    /// Moves every side outward, or inward by a negative margin.
+    /// Moves every side outward by `margin`, or inward if it is negative.
     void Inflate(int64_t margin);
 
     IntVector3 Center() const { return (min + max) / 2; }
-    /// Of the sphere around the centre that holds the box. Worked out once for each pair of corners.
+    /// Returns the radius of the bounding sphere around the centre. The result is cached until a corner changes.
     int64_t Radius() const;
     IntVector3 ClosestPoint(IntVector3 p) const;
     /// Boxes that only touch don't intersect.
     bool Intersects(const IntBox& other) const;
-    /// Touching counts.
+    /// A sphere that only touches the box intersects it.
     bool IntersectsSphere(IntVector3 center, int64_t radius) const;
 
     friend IntBox operator+(IntBox box, IntVector3 way);
-    /// The box that holds the turned box.
+    /// Returns the axis-aligned box that encloses the rotated box.
     friend IntBox operator*(const IntBox& box, const SQuaternion& turn);
 
     void DrawDebug(engine::DebugDrawing& drawing, engine::Colour colour) const;

@@ -16,7 +16,7 @@ IntQuaternion Of(int64_t x, int64_t y, int64_t z, int64_t w)
     return {static_cast<int32_t>(x), static_cast<int32_t>(y), static_cast<int32_t>(z), static_cast<int32_t>(w)};
 }
 
-/// a * fa + b * fb, all factors in 1/10000.
+/// Returns a * fa + b * fb, with factors in 1/10000.
 IntQuaternion Blend(const IntQuaternion& a, int64_t fa, const IntQuaternion& b, int64_t fb)
 {
     return Of((a.x * fa + b.x * fb) / kUnit, (a.y * fa + b.y * fb) / kUnit, (a.z * fa + b.z * fb) / kUnit,
@@ -101,7 +101,7 @@ IntQuaternion IntQuaternion::Slerp(IntQuaternion other, SFix weight) const
     if (dot >= kUnit * kUnit) return *this;
     const int64_t cosine = dot / kUnit;
     const int64_t angle = FixMath::AcosL(cosine);
-    const int64_t sine = FixMath::ISqrt(kUnit * kUnit - cosine * cosine); // at least 141, as the cosine is below 1
+    const int64_t sine = FixMath::ISqrt(kUnit * kUnit - cosine * cosine); // at least 141, since the cosine is below 1
     const auto share = [&](SFix part) { return FixMath::SinL(SFix::ToLong(part * angle)) * kUnit / sine; };
     return Blend(*this, share(1 - weight), other, share(weight)).Normalized();
 }

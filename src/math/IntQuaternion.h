@@ -7,8 +7,8 @@ namespace drevan {
 
 struct SQuaternion;
 
-/// A rotation of the animation data and of the simulated bodies; 1 is stored as 10000. Only rotations of about unit
-/// length are meant. Functions ending in L give angles in 1/10000 rad, the others take and give SFix radians.
+/// A rotation in animation data and of simulated bodies, with 1 stored as 10000. The length must be about 1. Functions
+/// ending in L return angles in 1/10000 rad, the others use SFix radians.
 struct IntQuaternion {
     int32_t x = 0;
     int32_t y = 0;
@@ -32,30 +32,31 @@ struct IntQuaternion {
     }
     /// Applies b first, then a.
     friend IntQuaternion operator*(const IntQuaternion& a, const IntQuaternion& b);
-    /// v turned by q.
+    /// Rotates v by q.
     friend IntVector3 operator*(const IntQuaternion& q, IntVector3 v);
 
     int32_t Length() const;
     IntQuaternion Inverse() const;
-    /// The rotation that leads from this to other.
+    /// Returns the rotation that leads from this one to other.
     IntQuaternion RelativeTo(const IntQuaternion& other) const { return other * Inverse(); }
-    /// Becomes the identity when all components are 0.
+    /// Becomes Identity if all components are 0.
     void Normalize();
     IntQuaternion Normalized() const;
     IntQuaternion Scale(SFix s) const;
     /// The weight is in 1/10000.
     IntQuaternion Lerp(const IntQuaternion& other, int64_t weight) const;
     IntQuaternion Slerp(IntQuaternion other, SFix weight) const;
-    /// The same turn, factor times as far.
+    /// Returns a rotation about the same axis by `factor` times the angle.
     IntQuaternion ScaleAngle(SFix factor) const;
-    /// The dot product without its sign; turns this into its negative, which is the same rotation, where it had one.
+    /// Returns the absolute value of the dot product. If the product is negative, also negates this quaternion, which
+    /// leaves the rotation as it is.
     SFix AlignedDot(const IntQuaternion& other);
-    /// In 1/10000 rad; a rotation and its negative count as a full turn apart.
+    /// Returns the angle between two rotations in 1/10000 rad; it is a full turn between a quaternion and its negative.
     int64_t AngleTo(const IntQuaternion& other) const;
 
     void ToAngleAxis(SFix& angle, SVector3& axis) const;
-    /// The angles about x, then y, then z. SetEuler composes in another order, so the two agree only for a turn about
-    /// a single axis.
+    /// Returns the angles about x, then y, then z. SetEuler combines them in another order, so the two only match for a
+    /// rotation about a single axis.
     IntVector3 ToEulerL() const;
     SVector3 ToEuler() const;
     SQuaternion ToSQuaternion() const;

@@ -89,7 +89,7 @@ SFix IntVector3::Heading() const
 
 namespace {
 
-/// From a to b, positive from x toward y.
+/// Returns the angle from a to b. A turn from x toward y is positive.
 int64_t TurnL(IntVector3 a, IntVector3 b)
 {
     const WrapInt cross = WrapInt(a.x) * b.y - WrapInt(a.y) * b.x;

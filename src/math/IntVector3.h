@@ -8,9 +8,9 @@ namespace drevan {
 struct IntQuaternion;
 struct SVector3;
 
-/// A position, velocity or direction of the match in steps of 0.1 mm: 1 m, and the 1 of a direction, is 10000.
-/// x runs along the pitch, y across it and z up. The displayed world has y up, so the conversions swap y and z unless
-/// they say otherwise. Functions ending in L take and give angles in 1/10000 rad, the others SFix radians.
+/// A position, velocity or direction in the match, in units of 0.1 mm: 1 m is 10000, and so is the length of a unit
+/// vector. x runs along the pitch, y across it and z up. The displayed scene has y up, so conversions to and from
+/// engine vectors swap y and z unless stated otherwise. Functions ending in L use angles in 1/10000 rad.
 struct IntVector3 {
     int64_t x = 0;
     int64_t y = 0;
@@ -21,13 +21,13 @@ struct IntVector3 {
     constexpr IntVector3() = default;
     constexpr IntVector3(int64_t x, int64_t y, int64_t z) : x(x), y(y), z(z) {}
     static constexpr IntVector3 CreateUniform(int64_t v) { return {v, v, v}; }
-    /// Takes the integer parts as 0.1 mm.
+    /// Takes values in 0.1 mm and truncates them.
     static constexpr IntVector3 FromSFix3(SFix x, SFix y, SFix z);
-    /// Takes metres.
+    /// Converts from metres.
     static IntVector3 FromSVector3(const SVector3& metres);
     static constexpr IntVector3 FromEngineVector(engine::Vector3 v);
 
-    /// x, y and z by index; any other index throws std::out_of_range.
+    /// Index 0 is x, 1 is y and 2 is z. Any other index throws std::out_of_range.
     int64_t GetAxis(int i) const { return this->*Axis(i); }
     void SetAxis(int i, int64_t v) { this->*Axis(i) = v; }
 
@@ -47,7 +47,7 @@ struct IntVector3 {
     friend constexpr IntVector3 operator/(IntVector3 a, Integer auto n) { return Of(a.X() / n, a.Y() / n, a.Z() / n); }
     friend constexpr IntVector3 operator*(IntVector3 a, SFix s) { return a * s.rawValue / SFix::kOneRaw; }
     friend constexpr IntVector3 operator/(IntVector3 a, SFix s) { return FromSFix3(a.x / s, a.y / s, a.z / s); }
-    /// Component by component, in units of 10000.
+    /// Multiplies component by component, with 10000 as 1.
     friend constexpr IntVector3 operator*(IntVector3 a, IntVector3 b)
     {
         return Of(a.X() * b.x, a.Y() * b.y, a.Z() * b.z) / kUnit;
@@ -72,10 +72,10 @@ struct IntVector3 {
     {
         return {x < 0 ? (-X()).value : x, y < 0 ? (-Y()).value : y, z < 0 ? (-Z()).value : z};
     }
-    /// The projection onto the ground.
+    /// Returns the projection onto the ground.
     constexpr IntVector3 Flat() const { return {x, y, 0}; }
 
-    // The zero vector has no direction: it stays as it is or becomes the fallback.
+    // A zero vector can't be normalised: it stays zero or becomes the fallback.
     void Normalize();
     IntVector3 Normalized() const;
     void NormalizeOr(IntVector3 fallback);
@@ -83,16 +83,16 @@ struct IntVector3 {
     void SetLength(int64_t length);
     IntVector3 WithLength(int64_t length) const;
     IntVector3 ExtendedBy(int64_t delta) const { return WithLength(Length() + delta); }
-    /// Shortens the vector to max when it is longer.
+    /// Shortens the vector to `max` if it is longer.
     void ClampLength(int64_t max);
     IntVector3 ClampedLength(int64_t max) const;
-    /// This point, moved toward the target until it is at most maxDistance away.
+    /// Returns this point, moved toward the target until it is at most maxDistance away.
     IntVector3 PullWithin(IntVector3 target, int64_t maxDistance) const;
 
-    /// The heading on the ground, in [0, 2 pi).
+    /// Returns the heading on the ground, in [0, 2 pi).
     int64_t HeadingL() const;
     SFix Heading() const;
-    /// The signed angle from a to b on the ground; negative for a turn from x toward y.
+    /// Returns the signed angle from a to b on the ground. A turn from x toward y is negative.
     static int64_t SignedAngleXYL(IntVector3 a, IntVector3 b);
     static SFix SignedAngleXY(IntVector3 a, IntVector3 b);
     void RotateXYL(int64_t angle) { *this = RotatedXYL(angle); }
@@ -101,13 +101,13 @@ struct IntVector3 {
     IntVector3 RotatedXY(SFix angle) const;
     IntVector3 RotatedXZ(SFix angle) const;
     void Rotate(const IntQuaternion& q);
-    /// This direction if it lies between a and b on the ground, else the nearer of the two.
+    /// Returns this direction if it lies between a and b on the ground, otherwise the nearer of the two.
     IntVector3 ClampDirectionBetween(IntVector3 a, IntVector3 b) const;
 
-    /// In metres.
+    /// Converts to metres.
     SVector3 ToSVector3() const;
     constexpr engine::Vector3 ToEngineVector() const { return {Metres(x), Metres(z), Metres(y)}; }
-    /// Without the swap.
+    /// Converts without swapping y and z.
     constexpr engine::Vector3 ToEngineVectorRaw() const { return {Metres(x), Metres(y), Metres(z)}; }
     std::string ToString() const;
 
@@ -122,7 +122,7 @@ private:
     static int64_t IntVector3::*Axis(int i);
 };
 
-/// Two lengths on the ground, in 0.1 mm.
+/// A vector on the ground, in 0.1 mm.
 struct IntVector2 {
     int64_t x = 0;
     int64_t y = 0;

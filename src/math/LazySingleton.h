@@ -4,7 +4,7 @@
 
 namespace drevan {
 
-/// The one T of the process, made on first use. It takes no lock.
+/// The only instance of T in the process, created on first use. Not thread-safe.
 template <class T>
 class LazySingleton {
 public:
@@ -13,7 +13,7 @@ public:
         if (!instance) instance = std::make_unique<T>();
         return *instance;
     }
-    /// The next use makes a new one.
+    /// Destroys the instance. The next use creates a new one.
     static void Reset() { instance.reset(); }
 
 private:

@@ -5,18 +5,18 @@
 
 namespace drevan {
 
-/// The match's own time: 10 ms a tick, never tied to the wall clock. The simulation advances it, any thread reads it.
+/// The match time: 10 ms per tick, independent of the wall clock. The simulation advances it, any thread may read it.
 class LogicClock {
 public:
     LogicClock() = default;
     ~LogicClock();
 
-    /// The clock in force. There is always one: a fresh clock at 0 stands in when none was set.
+    /// Returns the current clock. If there is none, a substitute that is reset to 0 takes its place.
     static LogicClock& Instance();
-    /// Forgets the clock in force.
+    /// Removes the current clock, whichever it is.
     static void Release();
 
-    /// Starts at 0 and becomes the clock in force.
+    /// Sets the time to 0 and makes this the current clock.
     void Reset();
     void Tick();
     uint64_t TimeMs() const { return timeMs.load(std::memory_order_relaxed); }

@@ -7,8 +7,8 @@
 
 namespace drevan {
 
-/// A small table of values by name. It is walked in the order in which the names were added, and a copy over a table
-/// with the same names allocates nothing.
+/// A small table of values by name, in the order in which the names were added. Copying it to a table with the same
+/// names allocates nothing.
 template <class T>
 class NamedValues {
 public:
@@ -17,7 +17,7 @@ public:
         T value;
     };
 
-    /// Null when there is none of that name.
+    /// Returns null if there is no value of that name.
     const T* Find(std::string_view name) const
     {
         for (const Entry& entry : entries) {

@@ -11,7 +11,7 @@ namespace drevan {
 
 class PlayerEffectRecord;
 
-/// One sample of where an object was shown, and the effect event on it at that moment, if any.
+/// A sample of an object's displayed position and rotation, with the effect that was shown on it, if any.
 class IStampedTransformRecord {
 public:
     virtual ~IStampedTransformRecord() = default;
@@ -20,7 +20,7 @@ public:
     virtual void Clear() = 0;
 };
 
-/// The last samples of an object, in records that are made once and then overwritten in place.
+/// Keeps the latest samples of an object, in records that are created once and then overwritten.
 template <class T>
 class RecordCircularBuffer {
 public:
@@ -41,8 +41,7 @@ public:
         if (isFull) startIndex = writeIndex;
     }
 
-    /// The i-th record, counted from the oldest; the last one in the list, with an error in the log, when there is
-    /// none.
+    /// Returns the i-th record, counted from the oldest. If there is none, logs an error and returns another one.
     T& GetValue(int32_t i)
     {
         if (i >= Size()) engine::Log::Error("CircularBuffer GetValue 数组越界{}", i);
@@ -54,7 +53,7 @@ public:
     }
     T& Oldest() { return GetValue(0); }
 
-    /// How many records there are. The first WriteIndex of them hold samples, all once the buffer IsFull.
+    /// Returns the number of records. Until IsFull is true, only the first WriteIndex of them contain samples.
     int32_t Size() const { return static_cast<int32_t>(records.size()); }
     int32_t WriteIndex() const { return writeIndex; }
     bool IsFull() const { return isFull; }
@@ -67,7 +66,7 @@ public:
             record.Clear();
     }
 
-    /// Set by the owner to start afresh with the next sample.
+    /// Set by the owner to have the next Add clear the buffer first.
     bool ClearOnNextAdd = false;
 
 private:

@@ -5,24 +5,23 @@
 
 namespace drevan {
 
-/// Base of the records that a RecyclePool hands out.
+/// Base class of the records in a RecyclePool.
 class IsDirtyClass {
 public:
     virtual ~IsDirtyClass() = default;
 
-    /// Gives the record back to its pool. Subclasses also clear their own fields.
+    /// Returns the record to its pool. Subclasses also clear their own fields.
     virtual void Reset() { IsDirty = true; }
 
-    /// The record is free for reuse.
+    /// True if the record is free for reuse.
     bool IsDirty = true;
 };
 
-/// Hands out records of one kind and makes a new one only when none is free. A holder gives a record back by calling
-/// its Reset, once.
+/// Hands out records and creates a new one only if none is free. To return a record, call its Reset exactly once.
 template <class T>
 class RecyclePool {
 public:
-    /// The free record that was made first, cleared; else a new one.
+    /// Returns the oldest free record, cleared, or a new one.
     T& Get()
     {
         for (const auto& item : items) {
@@ -36,7 +35,7 @@ public:
         return item;
     }
 
-    /// Forgets all records. Those in use stay good until their holders have given them back.
+    /// Removes all records from the pool. Those in use stay valid until they have been returned.
     void Clear()
     {
         std::erase_if(abandoned, [](const auto& item) { return item->IsDirty; });

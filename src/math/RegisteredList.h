@@ -4,7 +4,7 @@
 
 namespace drevan {
 
-/// A list of items that are told whose they are: T has a field `owner`. The items belong to others.
+/// A list of pointers to items. Add also sets the item's field `owner`. The list doesn't manage the items' lifetime.
 template <class T>
 class RegisteredList {
 public:
@@ -13,7 +13,7 @@ public:
         item.owner = owner;
         items.push_back(&item);
     }
-    /// As often as it is there.
+    /// Removes every occurrence of the item.
     void Remove(const T& item) { std::erase(items, &item); }
     void Clear() { items.clear(); }
 

@@ -4,8 +4,9 @@
 
 namespace drevan {
 
-/// An object of the match that changes during ticks. All that a rollback brings back lies in its state, a plain struct
-/// without pointers: a field outside of it never changes during a tick. Anybody may read, only the object writes.
+/// Base class for the objects of a match that change during ticks. Everything that a rollback restores is in `state`, a
+/// plain struct without pointers; a field outside of it must never change during a tick. Anybody may read the state,
+/// but only the object itself may write it.
 template <class S>
 class Rollback {
 public:
@@ -26,7 +27,8 @@ private:
     friend struct StateAccess;
 };
 
-/// For those who treat all states alike: comparisons, copies, and tests that pose a match.
+/// Write access to any object's state, for generic code such as comparisons and copies, and for tests that set up a
+/// situation in a match.
 struct StateAccess {
     template <class S>
     static S& Of(Rollback<S>& object)

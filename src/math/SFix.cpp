@@ -19,15 +19,16 @@ SFix CheckedUnit(SFix x)
     return x;
 }
 
-/// Nothing counts as 0.
+/// Parses an integer. An empty text counts as 0.
 bool ReadInteger(std::string_view text, int64_t& value) { return text.empty() || engine::ParseNumber(text, value); }
 
 } // namespace
 
 SFix SFix::Sqrt(SFix x)
 {
-    // The root is defined by ten steps of Newton's method. Between these bounds, checked for every value, they end at
-    // the machine's root rounded down, or swing around it where the next square is only one away.
+    // The result is defined by ten steps of Newton's method. Within these bounds, as a check of every value has shown,
+    // they end at the floating-point root rounded down, except where the next square is only one away: there they
+    // alternate between two values.
     if (x.rawValue > 5 && x.rawValue <= int64_t{1} << 30) {
         const int64_t square = x.rawValue << kFractionBits;
         const int64_t root = static_cast<int64_t>(std::sqrt(static_cast<double>(square)));
@@ -143,7 +144,7 @@ SFix SFix::Atan2(SFix y, SFix x)
         if (x > 0) return angle;
         return y < 0 ? angle - kPi : angle + kPi;
     }
-    // Close to the y axis the square of the ratio leaves the range and the quotient is 0.
+    // Close to the y axis the square of z would overflow; the quotient counts as 0 there.
     const bool hasSquare = FixMath::InRange(z.rawValue, -FixMath::kMaxRoot, FixMath::kMaxRoot);
     const SFix angle = kPiOver2 - (hasSquare ? z / (kAtanFactor + z * z) : 0);
     return y < 0 ? angle - kPi : angle;

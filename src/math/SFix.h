@@ -9,12 +9,12 @@
 
 namespace drevan {
 
-/// The number of the simulation: fixed point with 16 fraction bits, the same bits on every machine.
-/// Overflow wraps, quotients are truncated toward zero and a division by 0 gives 0.
+/// The number type of the simulation: fixed point with 16 fraction bits, with identical results on every machine.
+/// Overflow wraps, quotients are truncated toward zero, and division by 0 gives 0.
 ///
-/// Integers and floats become an SFix by themselves; the way back has a name (ToInt, ToLong, ToFloat), so that no
-/// fraction is lost and no metre taken for a tenth of a millimetre without a word. `x * 3` and `x / 3` with an integer
-/// work on the whole range, `x * y` of two SFix only as long as the product stays below 2^31.
+/// Integers and floats convert implicitly. The way back takes a named function (ToInt, ToLong, ToFloat), so that no
+/// fraction gets lost and no units get mixed up by accident. `x * 3` and `x / 3` with an integer work on the whole
+/// range, but `x * y` with two SFix only as long as the product stays below 2^31.
 struct SFix {
     int64_t rawValue = 0;
 
@@ -80,14 +80,14 @@ struct SFix {
     static constexpr int Sign(SFix x) { return (x.rawValue > 0) - (x.rawValue < 0); }
     static constexpr SFix Floor(SFix x) { return FromRaw(x.rawValue & -kOneRaw); }
     static constexpr int32_t FloorToInt(SFix x) { return static_cast<int32_t>(x.rawValue >> kFractionBits); }
-    /// To the nearest integer, halves to the even one.
+    /// Rounds to the nearest integer; halves are rounded to the even one.
     static constexpr SFix Round(SFix x);
-    /// a * b / c with a single truncation; not an interpolation.
+    /// Returns a * b / c with a single truncation. In spite of its name this isn't an interpolation.
     static constexpr SFix Lerp(SFix a, SFix b, SFix c) { return FromRaw(a.Raw() * b.Raw() / c.Raw()); }
 
-    /// Exact to one raw unit up to 50000; larger values come out too large, the same on every machine.
+    /// Exact to one raw unit for values up to 50000. For larger ones the result is too large, but the same everywhere.
     static SFix Sqrt(SFix x);
-    /// 1 for a value that has no logarithm.
+    /// Returns 1 for values that have no logarithm.
     static SFix Log2(SFix x);
     static SFix Pow2(SFix x);
     /// Throws std::domain_error for a negative power of 0.
@@ -96,7 +96,8 @@ struct SFix {
     // Angles are in radians.
     static SFix Sin(SFix angle);
     static SFix Cos(SFix angle);
-    /// Folds an angle into the first quarter turn and tells how: mirrored in the second and the fourth quarter.
+    /// Reduces an angle to the first quadrant. Sets `mirrored` if it was in the second or fourth quadrant, and
+    /// `secondHalf` if it was in the third or fourth.
     static SFix ClampSinValue(SFix angle, bool& mirrored, bool& secondHalf);
     static SFix Atan(SFix z);
     static SFix Atan2(SFix y, SFix x);
@@ -104,13 +105,13 @@ struct SFix {
     static SFix Acos(SFix x);
     static SFix Asin(SFix x);
 
-    /// Draws a value in [min, max) from the match's shared generator; throws std::out_of_range when there is none.
+    /// Draws a value in [min, max) from the match's random generator. Throws std::out_of_range if the range is empty.
     static SFix Random(SFix min, SFix max);
 
-    /// Reads a decimal number; the result is 0 when the text isn't one.
+    /// Parses a decimal number. If the text isn't one, returns false and sets the result to 0.
     static bool TryParse(std::string_view text, SFix& result);
     static SFix Parse(std::string_view text);
-    /// Four decimals, truncated.
+    /// Formats the number with four decimals, truncated.
     std::string ToString() const;
 
 private:

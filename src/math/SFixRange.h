@@ -4,12 +4,12 @@
 
 namespace drevan {
 
-/// A value that is blended from one number to another.
+/// The start and the end of a value that is blended.
 struct SFixRange {
     SFix From;
     SFix To;
 
-    /// Makes it the same from start to end.
+    /// Makes the value constant.
     void Set(SFix value) { From = To = value; }
 };
 

@@ -4,7 +4,7 @@
 
 namespace drevan {
 
-/// A 3 x 3 matrix, row by row.
+/// A 3 x 3 matrix, stored row by row.
 struct SMatrix3x3 {
     SFix m00, m01, m02;
     SFix m10, m11, m12;
@@ -12,12 +12,12 @@ struct SMatrix3x3 {
 
     static const SMatrix3x3 Zero, Identity;
 
-    /// Element 0 to 8, row by row; any other index throws std::out_of_range.
+    /// Returns element 0 to 8, counted row by row. Any other index throws std::out_of_range.
     SFix operator[](int i) const;
 
     friend constexpr bool operator==(const SMatrix3x3&, const SMatrix3x3&) = default;
     friend SMatrix3x3 operator*(const SMatrix3x3& a, const SMatrix3x3& b);
-    /// Matrix times column vector.
+    /// Multiplies the matrix by a column vector.
     friend constexpr SVector3 operator*(const SMatrix3x3& m, SVector3 v)
     {
         return {m.m00 * v.x + m.m01 * v.y + m.m02 * v.z, m.m10 * v.x + m.m11 * v.y + m.m12 * v.z,

@@ -4,8 +4,8 @@
 
 namespace drevan {
 
-/// The place of a bone: rotation and scale in the upper left 3 x 3 block, translation in the last column.
-/// A child's place in the world is the parent's times its own.
+/// The transform of a bone: rotation and scale in the upper left 3 x 3 block, translation in the last column. A child's
+/// world transform is the parent's world transform times its own.
 struct SMatrix4x4 {
     SFix m00, m01, m02, m03;
     SFix m10, m11, m12, m13;
@@ -17,7 +17,7 @@ struct SMatrix4x4 {
     void SetTranslation(SVector3 t);
     void SetRotationBlock(const SMatrix3x3& r);
     constexpr SMatrix3x3 RotationBlock() const { return {m00, m01, m02, m10, m11, m12, m20, m21, m22}; }
-    /// Becomes the transform that scales first, then turns, then moves.
+    /// Makes this a transform that first scales, then rotates, then translates.
     void SetTRS(SVector3 position, SVector3 scale, const SQuaternion& rotation);
 
     friend constexpr bool operator==(const SMatrix4x4&, const SMatrix4x4&) = default;

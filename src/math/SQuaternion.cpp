@@ -12,7 +12,7 @@ namespace {
 
 constexpr SFix kTiny = SFix::FromRatio(1, 10000);
 
-/// What the arc functions are applied to when a rotation is taken apart into angles about x, y and z.
+/// The arguments for the arc functions when a rotation is converted to angles about x, y and z.
 struct EulerTerms {
     SFix xSine, xCosine;
     SFix ySine;
@@ -54,7 +54,7 @@ void SQuaternion::Normalize()
         *this = Identity;
         return;
     }
-    // Next to length 1 the first-order approximation of the root will do.
+    // Close to length 1 a first-order approximation of the root is good enough.
     const bool isNearOne = SFix::Abs(1 - square) < kTiny;
     Scale(isNearOne ? 2 / (1 + square) : 1 / SFix::Sqrt(square));
 }
@@ -74,7 +74,7 @@ SQuaternion SQuaternion::Inverse() const
 
 void SQuaternion::ToAngleAxis(SFix& angle, SVector3& axis) const
 {
-    const SFix cosine = SFix::Clamp(w, -1, 1); // a rounded w may lie just outside
+    const SFix cosine = SFix::Clamp(w, -1, 1); // rounding can push w just outside
     const SFix sine = SFix::Sqrt(1 - cosine * cosine);
     angle = SFix::Acos(cosine) * 2;
     axis = {x, y, z};
@@ -155,7 +155,7 @@ SQuaternion SQuaternion::Slerp(SFix t, SQuaternion to) const
     const SFix cosine = to.DotSameHemisphere(*this);
     if (cosine >= 1) return *this;
     const SFix angle = SFix::Acos(cosine);
-    const SFix sine = SFix::Sqrt(1 - cosine * cosine); // at least 364 raw units, as the cosine is below 1
+    const SFix sine = SFix::Sqrt(1 - cosine * cosine); // at least 364 raw units, since the cosine is below 1
     return *this * (SFix::Sin((1 - t) * angle) / sine) + to * (SFix::Sin(t * angle) / sine);
 }
 

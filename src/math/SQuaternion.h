@@ -5,8 +5,8 @@
 
 namespace drevan {
 
-/// A rotation of the simulation. A default-made one is all 0 and no rotation at all; Identity is the one that turns
-/// nothing. Angles are in radians. The formulas are exact for unit quaternions only.
+/// A rotation in the simulation, with angles in radians. The default constructor sets all components to 0, which isn't
+/// a rotation; Identity is the one that changes nothing. The formulas are exact for unit quaternions only.
 struct SQuaternion {
     SFix x, y, z, w;
 
@@ -36,7 +36,7 @@ struct SQuaternion {
         return {a.w * b.x + a.x * b.w + a.y * b.z - a.z * b.y, a.w * b.y + a.y * b.w + a.z * b.x - a.x * b.z,
                 a.w * b.z + a.z * b.w + a.x * b.y - a.y * b.x, a.w * b.w - a.x * b.x - a.y * b.y - a.z * b.z};
     }
-    /// v turned by q.
+    /// Rotates v by q.
     friend constexpr SVector3 operator*(const SQuaternion& q, SVector3 v)
     {
         const SVector3 axis{q.x, q.y, q.z};
@@ -45,35 +45,36 @@ struct SQuaternion {
     }
 
     constexpr SFix Dot(const SQuaternion& o) const { return x * o.x + y * o.y + z * o.z + w * o.w; }
-    /// The dot product without its sign; turns this into its negative, which is the same rotation, where it had one.
+    /// Returns the absolute value of the dot product. If the product is negative, also negates this quaternion, which
+    /// leaves the rotation as it is.
     SFix DotSameHemisphere(const SQuaternion& o);
-    /// 0 below 1/10000.
+    /// Returns 0 for lengths below 1/10000.
     SFix Length() const;
     void Scale(SFix s) { *this = *this * s; }
-    /// Becomes the identity when there is no direction left.
+    /// Becomes Identity if the length is almost 0.
     void Normalize();
     SQuaternion Normalized() const;
     constexpr SQuaternion Conjugate() const { return {-x, -y, -z, w}; }
     void ConjugateInPlace() { *this = Conjugate(); }
     SQuaternion Inverse() const;
-    /// The rotation that leads from this to o.
+    /// Returns the rotation that leads from this one to o.
     SQuaternion DeltaTo(const SQuaternion& o) const { return o * Inverse(); }
 
     void ToAngleAxis(SFix& angle, SVector3& axis) const;
     void SetAngleAxis(SFix angle, SVector3 axis);
     void SetEuler(SFix ax, SFix ay, SFix az);
     SVector3 ToEuler() const;
-    /// For display only: the angles come from the machine's maths library.
+    /// For display only, because the floating-point result may differ between machines.
     engine::Vector3 ToEulerFloat() const;
-    /// m * v turns v as this does.
+    /// Sets m so that m * v rotates v as this quaternion does.
     void ToRotationMatrix(SMatrix3x3& m) const;
 
-    /// The same turn t times.
+    /// Returns a rotation about the same axis by t times the angle.
     SQuaternion Power(SFix t) const;
     SQuaternion Slerp(SFix t, SQuaternion to) const;
     SQuaternion Lerp(SFix t, const SQuaternion& to) const { return (*this * (1 - t) + to * t).Normalized(); }
 
-    /// x, y and z only.
+    /// Formats x, y and z only.
     std::string ToString() const;
 };
 

@@ -9,8 +9,8 @@ struct SMatrix3x3;
 struct SMatrix4x4;
 struct SQuaternion;
 
-/// A direction or small offset of the simulation in metres: x and y span the ground, z points up.
-/// The displayed world has y up, so the conversions swap y and z unless they say otherwise.
+/// A direction or a small offset in the simulation, in metres. x and y span the ground, and z points up. The displayed
+/// scene has y up, so conversions to and from engine vectors swap y and z unless stated otherwise.
 struct SVector3 {
     SFix x, y, z;
 
@@ -21,10 +21,10 @@ struct SVector3 {
     constexpr explicit SVector3(int n) : SVector3(n, n, n) {}
     constexpr explicit SVector3(engine::Vector3 v) : x(v.x), y(v.z), z(v.y) {}
 
-    /// Becomes the direction (0, 0, -1) turned by q.
+    /// Sets this vector to the direction (0, 0, -1), rotated by q.
     void Set(const SQuaternion& q);
 
-    /// Ordered by x, then y, then z.
+    /// Compares x first, then y, then z.
     friend constexpr auto operator<=>(const SVector3&, const SVector3&) = default;
     friend constexpr SVector3 operator+(SVector3 a, SVector3 b) { return {a.x + b.x, a.y + b.y, a.z + b.z}; }
     friend constexpr SVector3 operator-(SVector3 a, SVector3 b) { return {a.x - b.x, a.y - b.y, a.z - b.z}; }
@@ -43,56 +43,56 @@ struct SVector3 {
     constexpr SFix Dot(SVector3 b) const { return x * b.x + y * b.y + z * b.z; }
     constexpr SVector3 Cross(SVector3 b) const { return {y * b.z - z * b.y, z * b.x - x * b.z, x * b.y - y * b.x}; }
     SFix GetLength() const { return SFix::Sqrt(Dot(*this)); }
-    /// 0 for points that are at most 5 raw units apart.
+    /// Returns 0 for points that are at most 5 raw units apart.
     SFix GetDistance(SVector3 b) const;
     constexpr SFix GetDistanceSquare(SVector3 b) const;
 
-    // The zero vector has no direction: it stays as it is or becomes the fallback.
+    // A zero vector can't be normalised: it stays zero or becomes the fallback.
     void Normalize();
     void Normalize(SVector3 fallback);
     void NormalizeTo(SFix length);
-    /// Shortens the vector to the length when it is longer.
+    /// Shortens the vector to `length` if it is longer.
     void NormalizeMax(SFix length);
     SVector3 GetNormalized() const;
     SVector3 GetNormalized(SVector3 fallback) const;
     SVector3 GetNormalizedTo(SFix length) const;
     SVector3 GetNormalizedMax(SFix length) const;
 
-    /// The heading on the ground, in [0, 2 pi).
+    /// Returns the heading on the ground, in [0, 2 pi).
     SFix GetAngle2D() const;
-    /// The signed angle to b on the ground; negative for a turn from x toward y.
+    /// Returns the signed angle to b on the ground. A turn from x toward y is negative.
     SFix GetAngle2D(SVector3 b) const;
-    /// Turns about z, from x toward y.
+    /// Rotates about z, from x toward y.
     void Rotate2D(SFix angle) { *this = GetRotated2D(angle); }
     SVector3 GetRotated2D(SFix angle) const;
     void Rotate(const SQuaternion& q);
     constexpr SVector3 Get2D() const { return {x, y, 0}; }
     constexpr SVector3 GetAbsolute() const { return {SFix::Abs(x), SFix::Abs(y), SFix::Abs(z)}; }
-    /// This point, moved toward reference until it is at most maxDeviation away.
+    /// Returns this point, moved toward `reference` until it is at most maxDeviation away.
     SVector3 EnforceMaximumDeviation(SVector3 reference, SFix maxDeviation) const;
-    /// This direction if it lies between a and b on the ground, else the nearer of the two.
+    /// Returns this direction if it lies between a and b on the ground, otherwise the nearer of the two.
     SVector3 GetClamped2D(SVector3 a, SVector3 b) const;
-    /// Becomes the way covered at the velocity.
+    /// Sets this vector to the distance covered at `velocity` in the given time.
     constexpr void Extrapolate(SVector3 velocity, int64_t ms) { *this = velocity * SFix(ms) / 1000; }
 
     /// Swaps y and z.
     constexpr void Revert() { *this = {x, z, y}; }
     constexpr engine::Vector3 RevertToVec3() const { return {SFix::ToFloat(x), SFix::ToFloat(z), SFix::ToFloat(y)}; }
-    /// Without the swap.
+    /// Converts without swapping y and z.
     constexpr engine::Vector3 ToVec3() const { return {SFix::ToFloat(x), SFix::ToFloat(y), SFix::ToFloat(z)}; }
-    /// Writes the components into the diagonal and leaves the rest.
+    /// Writes the components into the diagonal of a matrix, without changing its other elements.
     void ConstructMatrix(SMatrix3x3& m) const;
     std::string ToString() const;
 };
 
-/// Two numbers on the ground.
+/// A vector on the ground.
 struct SVector2 {
     SFix x, y;
 };
 
-/// Row vector times matrix.
+/// Multiplies v, as a row vector, by the matrix.
 SVector3 operator*(SVector3 v, const SMatrix3x3& m);
-/// The point v moved by the transform m (a column vector, unlike the 3 x 3 product).
+/// Transforms the point v by m. Here v is a column vector, unlike in the 3 x 3 product.
 SVector3 operator*(SVector3 v, const SMatrix4x4& m);
 
 constexpr SFix SVector3::GetDistanceSquare(SVector3 b) const

@@ -5,7 +5,7 @@
 
 namespace drevan {
 
-/// The number of something, as a rule of a player, and the key by which it is sorted, lowest first; sort stably.
+/// An index, usually of a player, with the key by which it is sorted, lowest first. Needs a stable sort.
 struct ScoredIndex {
     int64_t Key = 0;
     int32_t Index = 0;

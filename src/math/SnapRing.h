@@ -6,21 +6,21 @@
 
 namespace drevan {
 
-/// The snapshots that an object can be taken back to, from oldest to newest. Records are reused, and they never move:
-/// a reference to one stays good while the ring grows.
+/// The snapshots to which an object can be rolled back, from oldest to newest. The records are reused and never move in
+/// memory, so a reference to one stays valid while the ring grows.
 template <class T>
 class SnapRing {
 public:
     SnapRing() { items.push_back(std::make_unique<T>()); }
-    /// A copy of an object has no snapshots yet.
+    /// Creates an empty ring: the copy of an object has no snapshots yet.
     SnapRing(const SnapRing&) : SnapRing() {}
     SnapRing& operator=(const SnapRing&) = delete;
 
-    /// The record for the newest snapshot. It still holds what was last written to it.
+    /// Adds a snapshot and returns its record, which still contains the data of an earlier one.
     T& Push()
     {
         T& slot = *items[tail];
-        // The slot behind the newest snapshot is always free, so a ring about to become full gets one more.
+        // The slot after the newest snapshot is always free, so a ring that is about to become full grows by one.
         if (tail + 1 == Length() && head == 0) {
             items.push_back(std::make_unique<T>());
         } else if (tail + 1 == head) {
@@ -31,13 +31,13 @@ public:
         return slot;
     }
 
-    /// The oldest snapshot when `front`, else the newest. There must be one.
+    /// Returns the oldest snapshot if `front` is true, otherwise the newest. There must be one.
     T& Peek(bool front) { return *items[front ? head : Wrap(tail + Length() - 1)]; }
 
-    /// The i-th snapshot, counted from the oldest.
+    /// Returns the i-th snapshot, counted from the oldest.
     T& GetAt(int32_t i) { return *items[Wrap(head + i)]; }
 
-    /// Forgets the oldest snapshot when `front`, else the newest. There must be one.
+    /// Removes the oldest snapshot if `front` is true, otherwise the newest. There must be one.
     void Drop(bool front)
     {
         if (front)
@@ -51,12 +51,12 @@ public:
 
 private:
     int32_t Length() const { return static_cast<int32_t>(items.size()); }
-    /// For an index that is at most one round too far.
+    /// Wraps an index that is less than one round past the end.
     int32_t Wrap(int32_t index) const { return index < Length() ? index : index - Length(); }
 
     std::vector<std::unique_ptr<T>> items;
     int32_t head = 0; // the oldest snapshot
-    int32_t tail = 0; // the slot that Push hands out next
+    int32_t tail = 0; // the slot that Push returns next
 };
 
 } // namespace drevan

@@ -14,11 +14,11 @@ struct StampedValue {
     uint64_t Stamp = 0; ///< match milliseconds
 };
 
-/// The last three samples of something that moves, so that it can be shown between two of them.
+/// Keeps the last three samples of something that moves, to interpolate between them.
 template <class T>
 class StampedHistory {
 public:
-    /// Does nothing when the newest sample has the same stamp.
+    /// Does nothing if the newest sample has the same stamp.
     void Add(const T& value, uint64_t stamp)
     {
         const int32_t size = buffer.Size();
@@ -27,9 +27,9 @@ public:
     void Clear() { buffer.Clear(); }
 
 protected:
-    /// The value at that time less the delay: `blend(before, after, weight)` of the samples around it, with the weight
-    /// of the later one from 0 to 10000. Beyond the samples it stands still, and without any it is `none`. A sample
-    /// stamped 0 counts as missing.
+    /// Returns the value at `time - delay`: `blend(before, after, weight)` of the samples around it, where `weight` is
+    /// that of the later one, from 0 to 10000. Before the first and after the last sample the value stays constant.
+    /// Returns `none` if there are no samples. A sample with stamp 0 counts as missing.
     template <class Blend>
     T Sample(uint64_t time, uint64_t delay, const T& none, Blend blend) const
     {

@@ -5,7 +5,7 @@
 
 namespace drevan {
 
-/// Named values that are kept as text and read as what the caller expects.
+/// Named values that are stored as text and converted to the type that the caller wants.
 class TuningValues {
 public:
     bool Contains(std::string_view key) const { return values.Find(key); }
@@ -17,7 +17,7 @@ public:
     }
     void SetText(std::string_view key, std::string text) { values.Set(key, std::move(text)); }
 
-    /// 0 when the text is no number.
+    /// Returns 0 if the text isn't a number.
     SFix GetSFix(std::string_view key, SFix fallback = 0) const
     {
         const std::string* text = values.Find(key);
@@ -31,7 +31,7 @@ public:
         return text ? AnimationValueParser::VectorFromString(*text) : fallback;
     }
 
-    /// Adds what the other table has and this one hasn't.
+    /// Adds the values of the other table whose names this table lacks.
     void MergeMissing(const TuningValues& other)
     {
         for (const auto& [key, text] : other.values) {

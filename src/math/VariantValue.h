@@ -25,7 +25,7 @@ public:
     }
     uint32_t IntValue() const { return bits; }
     float FloatValue() const { return std::bit_cast<float>(bits); }
-    /// What was written last.
+    /// Returns the type that was written last.
     VariantKind Kind() const { return kind; }
 
     std::string ToString() const

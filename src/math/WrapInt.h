@@ -8,8 +8,8 @@ namespace drevan {
 template <class T>
 concept Integer = std::is_integral_v<T> && !std::is_same_v<T, bool>;
 
-/// A 64-bit integer for the formulas of the simulation: overflow wraps and a division by 0 gives 0, in every build.
-/// `(WrapInt(x) * cos - WrapInt(y) * sin) / 10000` reads like plain arithmetic and has no undefined case.
+/// A 64-bit integer for the simulation's formulas. In every build, overflow wraps and division by 0 gives 0.
+/// `(WrapInt(x) * cos - WrapInt(y) * sin) / 10000` reads like plain arithmetic but has no undefined behaviour.
 struct WrapInt {
     int64_t value = 0;
 
@@ -28,10 +28,10 @@ struct WrapInt {
     friend constexpr WrapInt operator/(WrapInt a, WrapInt b)
     {
         if (b.value == 0) return 0;
-        if (b.value == -1) return -a; // the machine's division traps on the smallest value
+        if (b.value == -1) return -a; // the processor traps on INT64_MIN / -1
         return a.value / b.value;
     }
-    /// Has the sign of a; the remainder by 0 is a.
+    /// The result has the sign of a. Modulo 0 gives a.
     friend constexpr WrapInt operator%(WrapInt a, WrapInt b)
     {
         if (b.value == 0) return a;

@@ -10,11 +10,11 @@ namespace drevan::script {
 
 namespace detail {
 
-/// A name that scripts call, with all C++ functions behind it.
+/// A function as scripts see it, with all of its C++ overloads.
 struct FunctionInfo {
     Machine& machine;
-    std::string name; ///< with its class
-    bool ofObject;    ///< called with ":"
+    std::string name; ///< including the class
+    bool ofObject;    ///< needs an object: scripts call it with ":"
     std::vector<Overload> overloads;
 };
 
@@ -38,7 +38,8 @@ const Overload& Choose(lua_State* L, const FunctionInfo& function)
     throw Error("invalid arguments to method: " + function.name);
 }
 
-/// What scripts call. The C++ objects of the call are gone before an error goes on to the script.
+/// The entry point of all calls from scripts to C++. An error is passed on to the script only after all C++ objects of
+/// the call have been destroyed.
 int CallCpp(lua_State* L)
 {
     const auto& function = *static_cast<const FunctionInfo*>(lua_touserdata(L, lua_upvalueindex(1)));
@@ -79,7 +80,7 @@ int NewTable(lua_State* L)
     return luaL_ref(L, LUA_REGISTRYINDEX);
 }
 
-/// What a read of `derived` doesn't find is looked up in `base`.
+/// Makes reads of entries that `derived` doesn't have continue in `base`.
 void Inherit(lua_State* L, int derived, int base)
 {
     lua_rawgeti(L, LUA_REGISTRYINDEX, derived);
@@ -90,7 +91,7 @@ void Inherit(lua_State* L, int derived, int base)
     lua_pop(L, 1);
 }
 
-/// From the reader and the writer of members on top of the stack.
+/// Creates a metatable from the two functions on top of the stack, which read and write members.
 int NewMetatable(lua_State* L, bool owns)
 {
     lua_newtable(L);
@@ -131,7 +132,7 @@ ClassInfo& GetClass(lua_State* L, int typeIndex)
     return *info;
 }
 
-/// Puts the value on top of the stack under a dotted global name.
+/// Pops a value from the stack and stores it under a global name, which may contain dots.
 void SetGlobal(lua_State* L, std::string_view name)
 {
     lua_pushvalue(L, LUA_GLOBALSINDEX);
@@ -197,7 +198,7 @@ ClassBuilder::ClassBuilder(State& state, std::string_view name, int typeIndex)
     info.ownerMetatable = NewMetatable(L, true);
     lua_pop(L, 2);
 
-    PushNewFunction("New", false); // so that a base's constructor isn't taken for one of this class
+    PushNewFunction("New", false); // hides the constructor of a base class
     AddTo(info.members, "New");
     lua_rawgeti(L, LUA_REGISTRYINDEX, info.members);
     SetGlobal(L, name);

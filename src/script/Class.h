@@ -5,7 +5,7 @@
 
 #include <tuple>
 
-// How C++ classes are shown to scripts. Only the files <Class>Script.cpp include this; docs/scripts.md has an example.
+// Makes C++ classes available to scripts. Meant for the files <Class>Script.cpp; docs/scripts.md has an example.
 namespace drevan::engine {
 class Routine;
 }
@@ -14,14 +14,13 @@ namespace drevan::script {
 
 class State;
 
-/// A routine that C++ hands to a script starts at once; see State::RunRoutinesOn. The script gets what
-/// `Routine.WaitFor` takes.
+/// Starts a routine that C++ passes to a script; see State::RunRoutinesOn. Scripts wait for it with `Routine.WaitFor`.
 template <>
 struct Convert<engine::Routine> {
     static void Push(lua_State* L, engine::Routine&& routine);
 };
 
-/// What the handle leads to, or nil.
+/// Converts a handle to the object that it refers to, or to nil.
 template <class T>
 struct Convert<engine::Handle<T>> : detail::ByValue<engine::Handle<T>> {
     static bool Is(lua_State* L, int index) { return Convert<T*>::Is(L, index); }
@@ -36,7 +35,7 @@ struct Convert<engine::Handle<T>> : detail::ByValue<engine::Handle<T>> {
     static void Push(lua_State* L, const engine::Handle<T>& handle) { Convert<T*>::Push(L, handle.Get()); }
 };
 
-/// An object of any class that the scripts know, for code that treats several classes alike.
+/// An object of any registered class, for generic code.
 struct AnyObject {
     AnyObject() = default;
     template <class T>
@@ -74,14 +73,14 @@ namespace detail {
 
 struct FunctionInfo;
 
-/// One C++ function behind a name that scripts call.
+/// One of the C++ functions that scripts can call under the same name.
 struct Overload {
     using Invoke = int(lua_State* L, const Overload& overload);
 
     Invoke* invoke = nullptr;
-    bool (*accepts)(lua_State* L) = nullptr; ///< by the types of the arguments
-    int fewest = 0, most = 0;                ///< arguments
-    /// What to call, as bytes: a pointer, a lambda that captures no more than two pointers, or the place of a field.
+    bool (*accepts)(lua_State* L) = nullptr; ///< checks the types of the arguments
+    int fewest = 0, most = 0;                ///< number of arguments
+    /// The function to call, as bytes: a pointer, a lambda that captures at most two pointers, or the Place of a field.
     alignas(void*) std::byte callable[2 * sizeof(void*)] = {};
     const FunctionInfo* function = nullptr;
 
@@ -98,10 +97,10 @@ struct Overload {
     }
 };
 
-/// Throws the error that names the function and the argument.
+/// Throws an error that names the function and the argument.
 [[noreturn]] void FailArgument(lua_State* L, int index, const std::string& expected, const Overload& overload);
 
-/// The argument at that place of a call, as the function takes it.
+/// Reads the argument at a position of the stack in the form that the function expects.
 template <int Index, class P>
 struct Argument {
     using Conversion = Convert<std::decay_t<P>>;
@@ -116,7 +115,7 @@ struct Argument {
 
     typename Conversion::Held held{};
 };
-/// All the remaining arguments.
+/// Reads all remaining arguments.
 template <int Index, class P>
 requires kSpread<P>
 struct Argument<Index, P> {
@@ -198,7 +197,7 @@ struct Invoker {
     }
 };
 
-/// A member function of T or of a base of T as a function of an object.
+/// Adapts a member function of T, or of a base of T, to a function whose first parameter is the object.
 template <class T, class F>
 struct Method {
     F function;
@@ -232,13 +231,13 @@ Overload MakeOverload(R (*function)(P...))
 template <class T, class F>
 requires std::is_class_v<F> Overload MakeOverload(const F& function) { return MakeLambda<T>(function, &F::operator()); }
 
-/// Where a field lies in its object. One getter and one setter serve all fields of a type.
+/// The position of a field in its object. All fields of a type share one getter and one setter.
 struct Place {
     int typeIndex;
     std::ptrdiff_t offset;
 };
 void* FindField(lua_State* L, const Overload& overload);
-/// Pushes a part of the object that is the first argument. It lives as long as that.
+/// Pushes a part of the object that is the first argument. The part shares the lifetime of that object.
 int PushPart(lua_State* L, const Target& part);
 
 template <class V>
@@ -260,7 +259,7 @@ struct FieldAccess {
     }
 };
 
-/// The part of a registration that is the same for all classes.
+/// The part of the registration that is the same for all classes.
 class ClassBuilder {
 protected:
     ClassBuilder(State& state, std::string_view name, int typeIndex);
@@ -271,7 +270,7 @@ protected:
     enum class Access { Get, Set, StaticGet, StaticSet };
     void AddAccess(std::string_view name, Overload overload, Access access);
     void AddField(std::string_view name, std::ptrdiff_t offset, Overload::Invoke* get, Overload::Invoke* set);
-    /// Takes the value from the stack.
+    /// Pops the value of the constant from the stack.
     void AddConstant(std::string_view name);
 
     lua_State* const L;
@@ -279,7 +278,7 @@ protected:
 
 private:
     FunctionInfo& PushNewFunction(std::string_view name, bool ofObject);
-    /// Moves the value from the stack into that table.
+    /// Pops a value from the stack and stores it in the table.
     void AddTo(int table, std::string_view name);
 };
 
@@ -296,7 +295,8 @@ auto New(Args... arguments)
 
 } // namespace detail
 
-/// Shows T to the scripts under that name, which may be dotted ("Config.Table"). Name the base first.
+/// Registers T for scripts under the given name, which may contain dots ("Config.Table"). If T has a base, call Base()
+/// before anything else.
 template <class T>
 class Class : detail::ClassBuilder {
 public:
@@ -306,7 +306,7 @@ public:
             info.share = [](const void* object) -> std::shared_ptr<void> {
                 return std::make_shared<T>(*static_cast<const T*>(object));
             };
-        // Two script values for one shared object are the same anyway.
+        // Shared objects don't need this, because each has a single script value.
         if constexpr (detail::kCopied<T> && std::equality_comparable<T>)
             Static("__eq", [](const T& a, const T& b) { return a == b; });
         if constexpr (requires(const T& object) { std::string(object.ToString()); })
@@ -320,22 +320,22 @@ public:
         AddBase(detail::kTypeIndex<B>, [](void* object) -> void* { return static_cast<B*>(static_cast<T*>(object)); });
         return *this;
     }
-    /// `New(...)` for scripts. The same again with other arguments adds an overload.
+    /// Adds a constructor, which scripts call as `New(...)`. Further calls add overloads.
     template <class... Args>
     Class& Constructor()
     {
         AddConstructor(detail::MakeOverload<T>(&detail::New<T, Args...>));
         return *this;
     }
-    /// A member function, or one whose first parameter is the object. The same name again adds an overload: scripts
-    /// choose by the number of arguments, then by their types, then by the order in which they stand here.
+    /// Adds a member function, or a function whose first parameter is the object. Using the same name again adds an
+    /// overload. Scripts call the first overload that fits the number of arguments and their types.
     template <class F>
     Class& Function(std::string_view name, F function)
     {
         AddFunction(name, detail::MakeOverload<T>(function), true);
         return *this;
     }
-    /// A function without an object. One named like a metamethod ("__add") becomes that.
+    /// Adds a function that is called without an object. A name such as "__add" makes it a metamethod, too.
     template <class F>
     Class& Static(std::string_view name, F function)
     {
@@ -366,7 +366,7 @@ public:
         AddField(name, OffsetOf(field), &detail::FieldAccess<V>::Get, nullptr);
         return *this;
     }
-    /// Like Property, but of the class itself: `AppConst.DebugMode`.
+    /// Adds a property of the class itself, such as `AppConst.DebugMode`.
     template <class G>
     Class& StaticProperty(std::string_view name, G getter)
     {
@@ -380,7 +380,7 @@ public:
         return StaticProperty(name, getter);
     }
 
-    /// A static variable.
+    /// Makes a static variable available.
     template <class V>
     Class& StaticField(std::string_view name, V* variable)
     {
@@ -407,12 +407,12 @@ private:
         V T::*own = field;
         std::ptrdiff_t offset;
         static_assert(sizeof own == sizeof offset);
-        std::memcpy(&offset, &own, sizeof offset); // that is what a pointer to a field holds
+        std::memcpy(&offset, &own, sizeof offset); // a pointer to a field contains its offset
         return offset;
     }
 };
 
-/// A table of named numbers.
+/// Registers an enum for scripts as a table of named numbers.
 class Enum {
 public:
     Enum(State& state, std::string_view name);

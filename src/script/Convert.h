@@ -16,23 +16,23 @@
 namespace drevan::script {
 
 // Each Convert<T> has
-//   Held                    what Read fills in; may be made without arguments
-//   Is(L, index)            whether the value may be a T, by its type alone; chooses between overloads
-//   Read(L, index, held)    false when the value is no T
-//   Get(held)               the T to hand to a function
-//   Push(L, value)          puts one value on the stack
-//   Name(L)                 what the scripts call a T
+//   Held                    the type that Read fills in; has a default constructor
+//   Is(L, index)            tells by its type alone whether a value may be a T, to choose between overloads
+//   Read(L, index, held)    reads a value; returns false if it isn't a T
+//   Get(held)               returns the T to pass to a function
+//   Push(L, value)          pushes one value onto the stack
+//   Name(L)                 returns the name of T in scripts
 
 namespace detail {
 
-/// The base of conversions that read a T itself.
+/// Base class for conversions that read a T directly.
 template <class T>
 struct ByValue {
     using Held = T;
     static T&& Get(T& held) { return std::move(held); }
 };
 
-/// Rounds to the nearest, halves to even. False for what doesn't fit.
+/// Rounds to the nearest integer, halves to the even one. Returns false if the number doesn't fit.
 template <std::integral T>
 bool ToInteger(double number, T& value)
 {
@@ -46,13 +46,13 @@ bool ToInteger(double number, T& value)
     value = static_cast<T>(number);
     return true;
 }
-/// Whether a script number can hold it.
+/// True if a script number can hold the integer exactly.
 constexpr bool IsExact(std::integral auto number)
 {
     constexpr int64_t kEnd = int64_t(1) << 53;
     return std::cmp_less_equal(number, kEnd) && std::cmp_greater_equal(number, -kEnd);
 }
-/// Reads a decimal text; false when it is none or doesn't fit.
+/// Parses a decimal integer. Returns false if the text isn't one, or if the number doesn't fit.
 template <std::integral T>
 bool ToInteger(std::string_view text, T& value)
 {
@@ -67,16 +67,16 @@ inline std::string_view ReadText(lua_State* L, int index)
     const char* text = lua_tolstring(L, index, &size);
     return {text, size};
 }
-/// The number as scripts write it.
+/// Formats a number as scripts do.
 std::string NumberText(double number);
-/// What the scripts call the class; its C++ name when they don't know it.
+/// Returns the name of a class in scripts, or its C++ name if it isn't registered.
 std::string ClassName(lua_State* L, int typeIndex);
-/// Logs that a table's entry isn't of the type that was asked for.
+/// Logs that an entry of a table doesn't have the requested type.
 void ReportEntry(lua_State* L, int index, std::string_view key, const std::string& expected);
 
 } // namespace detail
 
-/// The class of a C++ object that the scripts know through script::Class.
+/// Converts objects of a class that is registered with script::Class.
 template <class T>
 struct Convert {
     static_assert(std::is_class_v<T>, "scripts have no such type");
@@ -88,7 +88,7 @@ struct Convert {
     static T& Get(T* held) { return *held; }
     static std::string Name(lua_State* L) { return detail::ClassName(L, detail::kTypeIndex<T>); }
 
-    /// A copy, or what was moved here.
+    /// Passes a copy to scripts, or moves the value if it is temporary.
     template <class V>
     static void Push(lua_State* L, V&& value)
     {
@@ -103,7 +103,8 @@ struct Convert {
     }
 };
 
-/// An object that C++ owns; null is nil. The scripts learn when it dies.
+/// Converts pointers; null becomes nil. Objects derived from engine::Tracked are owned by C++ alone, and scripts notice
+/// when one is destroyed. All others are shared.
 template <class T>
 struct Convert<T*> : detail::ByValue<T*> {
     using Class = std::remove_const_t<T>;
@@ -172,7 +173,7 @@ struct Convert<T> : detail::ByValue<T> {
     static void Push(lua_State* L, T value) { lua_pushnumber(L, value); }
 };
 
-/// Whole numbers. What a script number can't hold exactly passes as its decimal text.
+/// Converts integers. Those that a script number can't hold exactly become decimal texts.
 template <std::integral T>
 struct Convert<T> : detail::ByValue<T> {
     static constexpr bool kLong = sizeof(T) == 8;
@@ -213,7 +214,7 @@ struct Convert<T> : detail::ByValue<T> {
     static void Push(lua_State* L, T value) { Number::Push(L, static_cast<std::underlying_type_t<T>>(value)); }
 };
 
-/// Texts and raw bytes. Numbers count as texts, as everywhere in scripts.
+/// Converts texts and raw bytes. Numbers are accepted as texts, as everywhere in scripts.
 template <class T>
 requires(std::same_as<T, std::string> || std::same_as<T, std::string_view>) struct Convert<T> : detail::ByValue<T> {
     static bool Is(lua_State* L, int index) { return lua_type(L, index) == LUA_TSTRING; }
@@ -226,7 +227,7 @@ requires(std::same_as<T, std::string> || std::same_as<T, std::string_view>) stru
     static std::string Name(lua_State*) { return "string"; }
     static void Push(lua_State* L, std::string_view value) { lua_pushlstring(L, value.data(), value.size()); }
 };
-/// Raw bytes are a script string too.
+/// Converts raw bytes, which are strings in scripts.
 template <>
 struct Convert<std::vector<uint8_t>> : detail::ByValue<std::vector<uint8_t>> {
     static bool Is(lua_State* L, int index) { return lua_type(L, index) == LUA_TSTRING; }
@@ -275,7 +276,7 @@ requires(std::same_as<T, Table> || std::same_as<T, Function>) struct Convert<T> 
     static void Push(lua_State* L, const T& value) { value.GetReference().PushTo(L); }
 };
 
-/// An argument that may be left out.
+/// Converts a value that may be nil, such as an argument that scripts may leave out.
 template <class T>
 struct Convert<std::optional<T>> : detail::ByValue<std::optional<T>> {
     static bool Is(lua_State* L, int index) { return lua_isnoneornil(L, index) || Convert<T>::Is(L, index); }
@@ -299,7 +300,7 @@ struct Convert<std::optional<T>> : detail::ByValue<std::optional<T>> {
 
 namespace detail {
 
-/// A list passes as a table of its own: a copy both ways.
+/// Converts lists to tables and back, by copying.
 template <class List>
 struct AsList : ByValue<List> {
     using Entry = typename List::value_type;
@@ -308,7 +309,7 @@ struct AsList : ByValue<List> {
     static bool Read(lua_State* L, int index, List& held)
     {
         if (!Is(L, index)) return false;
-        // A list with holes may claim any length, so it is believed entry by entry.
+        // A list with holes may report any length, so memory is only allocated entry by entry.
         for (size_t i = 0, length = lua_objlen(L, index); i < length; ++i) {
             if constexpr (requires { held.emplace_back(); })
                 held.emplace_back();
@@ -335,7 +336,7 @@ struct AsList : ByValue<List> {
     }
 };
 
-/// So does a map.
+/// Converts maps to tables and back, by copying.
 template <class Map>
 struct AsMap : ByValue<Map> {
     using Key = typename Map::key_type;
@@ -350,7 +351,7 @@ struct AsMap : ByValue<Map> {
             const int top = lua_gettop(L);
             typename Convert<Key>::Held key{};
             typename Convert<Entry>::Held entry{};
-            // Lua goes on from the key, so a copy is read: reading a number as a text changes it in place.
+            // lua_next continues from the key, so a copy is read: reading a number as a text changes it in place.
             lua_pushvalue(L, top - 1);
             const bool good = Convert<Key>::Read(L, top + 1, key) && Convert<Entry>::Read(L, top, entry);
             if (good) held.insert_or_assign(Convert<Key>::Get(key), Convert<Entry>::Get(entry));
@@ -389,7 +390,7 @@ template <class K, class V>
 struct Convert<std::unordered_map<K, V>> : detail::AsMap<std::unordered_map<K, V>> {
 };
 
-/// Passes as whatever it holds; nothing is nil.
+/// Converts a variant to the value that it holds, or to nil if it is empty.
 template <class... T>
 struct Convert<std::variant<std::monostate, T...>> {
     static void Push(lua_State* L, const std::variant<std::monostate, T...>& value)
@@ -404,7 +405,8 @@ struct Convert<std::variant<std::monostate, T...>> {
     }
 };
 
-/// A C++ callback made from a script function. Called on another thread it runs on the scripts' own, in the next frame.
+/// Converts a script function to a C++ callback. Other threads may call it, too: the function then runs on the scripts'
+/// thread, in the next frame.
 template <class R, class... Args>
 struct Convert<std::function<R(Args...)>> : detail::ByValue<std::function<R(Args...)>> {
     using Callback = std::function<R(Args...)>;
@@ -484,24 +486,24 @@ T Value::As(T otherwise) const
 
 namespace detail {
 
-/// Whether T, or what it refers to, is a class that scripts see as such.
+/// True if T, or the type that it refers to, is converted as an object of a registered class.
 template <class T>
 inline constexpr bool kObject = requires
 {
     Convert<std::decay_t<T>>::kObject;
 };
 
-/// A list of values is no table here: it is all the results of a call, or all its remaining arguments.
+/// True for std::vector<Value>, which isn't converted to a table: it stands for all results or remaining arguments.
 template <class T>
 inline constexpr bool kSpread = std::is_same_v<std::decay_t<T>, std::vector<Value>>;
 
-/// Whether so many values fit on the stack. Logs when they don't.
+/// Makes room on the stack for `count` values. Returns false and logs an error if there are too many.
 bool MakeRoom(lua_State* L, size_t count);
 
-/// The values on the stack from `first` on.
+/// Returns all values on the stack from `first` on.
 std::vector<Value> ReadAll(lua_State* L, int first);
 
-/// Pushes it and tells how many values that were.
+/// Pushes a value, or several for a std::vector<Value>, and returns their number.
 template <class T>
 int PushAll(lua_State* L, T&& value)
 {

@@ -64,7 +64,7 @@ Bytes DesDecode(const Bytes& key, const Bytes& encrypted)
     return *std::move(plain);
 }
 
-/// Eight bytes that nobody can guess.
+/// Returns a key of eight secure random bytes.
 Bytes RandomKey()
 {
     Bytes key(engine::DesCipher::kKeySize);
@@ -72,7 +72,7 @@ Bytes RandomKey()
     return key;
 }
 
-/// Digests are bytes; hexencode makes a text of them.
+/// Returns a digest as raw bytes, which scripts can convert to text with hexencode.
 template <const EVP_MD* (*Algorithm)()>
 Bytes Hash(std::string_view bytes)
 {

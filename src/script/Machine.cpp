@@ -31,13 +31,13 @@ void* Allocate(void* owner, void* block, size_t oldSize, size_t newSize)
     return block;
 }
 
-/// Between two lines of a script, every half second that the program is busy.
+/// Called between two lines of a script, after every half second of processor time.
 void Watch(void* watched, lua_State* L, int, int) { static_cast<Machine*>(watched)->WatchCall(L); }
 
 pthread_t scriptThread;
 void (*wakeWatch)(int) = nullptr;
 
-/// The signal comes to whichever thread is busy, but only that of the scripts may change how they run.
+/// The profiling signal can arrive on any busy thread, but only the scripts' thread may interrupt the interpreter.
 void OnBusy(int signal)
 {
     if (pthread_equal(pthread_self(), scriptThread))
@@ -70,19 +70,19 @@ void Machine::Open()
     pthread_getattr_np(pthread_self(), &attributes);
     pthread_attr_getstack(&attributes, &lowest, &size);
     pthread_attr_destroy(&attributes);
-    // The rest is for what the deepest call does.
+    // The reserve is for the work that the deepest call does.
     const size_t reserve = std::min(size / 2, size_t(512) << 10);
     stackEnd = static_cast<char*>(lowest) + reserve;
     stackRoom = size - reserve;
 
     main = current = lua_newstate(Allocate, this);
 
-    // Once, before the first watch, so that a late signal does no harm when the watch has ended.
+    // Set once, before profiling starts for the first time: a late signal then does no harm after profiling has ended.
     [[maybe_unused]] static const auto otherwise = std::signal(SIGPROF, SIG_IGN);
     luaJIT_profile_start(main, "li500", Watch, this);
     struct sigaction action;
     sigaction(SIGPROF, nullptr, &action);
-    if (action.sa_handler == OnBusy) return; // other scripts are being watched
+    if (action.sa_handler == OnBusy) return; // another interpreter is being watched
     scriptThread = pthread_self();
     wakeWatch = std::exchange(action.sa_handler, OnBusy);
     sigaction(SIGPROF, &action, nullptr);
@@ -91,7 +91,7 @@ void Machine::Open()
 void Machine::Close()
 {
     loader = nullptr;
-    if (main) luaJIT_profile_stop(main); // there is one watch, and the next scripts may open before these end
+    if (main) luaJIT_profile_stop(main); // the next interpreter may need the profiler before this one ends
     if (depth > 0) {
         closing = shared_from_this();
         return;

@@ -16,7 +16,7 @@ class Component;
 
 namespace drevan::script::detail {
 
-/// The interpreter behind a State, and all that C++ has to know of it. Stays as long as C++ holds a script value.
+/// The interpreter of a State, with everything that C++ needs to know about it. Exists as long as C++ holds its values.
 struct Machine : std::enable_shared_from_this<Machine> {
     static Machine& Of(lua_State* L)
     {
@@ -26,36 +26,36 @@ struct Machine : std::enable_shared_from_this<Machine> {
     }
 
     void Open();
-    /// Ends the interpreter; while C++ is at work with the scripts, as soon as that is over.
+    /// Closes the interpreter. If C++ is still working with script values, it is closed as soon as that has ended.
     void Close();
 
-    /// Lets go what C++ no longer holds.
+    /// Frees the script values that C++ no longer holds.
     void FreeReleased(lua_State* L);
 
-    /// Any thread may add tasks. They are for the next frame.
+    /// Adds a task for the next frame. Any thread may do so.
     void AddTask(std::function<void()> task);
     std::vector<std::function<void()>> TakeTasks();
 
-    /// Tells where a call stands that takes too long.
+    /// Logs the current position of a script if its call is taking too long.
     void WatchCall(lua_State* L);
 
-    /// Whether this is the scripts' thread and its stack has room for more calls into the scripts and back.
+    /// True if this is the scripts' thread and its native stack has room for further calls to scripts and back.
     bool HasStack() const
     {
         return static_cast<size_t>(static_cast<char*>(__builtin_frame_address(0)) - stackEnd) < stackRoom;
     }
 
     lua_State* main = nullptr;
-    lua_State* current = nullptr; ///< where C++ and scripts exchange values now; null once closed
-    int depth = 0;                ///< how often C++ is at work with the scripts, one time inside another
-    bool atBottom = true;         ///< no script has called C++: the traceback function is the first on the stack
+    lua_State* current = nullptr; ///< the stack that C++ and scripts are sharing now; null once closed
+    int depth = 0;                ///< number of nested StackScopes
+    bool atBottom = true;         ///< no script has called C++, so the traceback function is at index 1 of the stack
 
     size_t memoryUsed = 0;
     size_t memoryLimit = size_t(1) << 30;
-    bool limitMemory = false; ///< only while a script runs: it must not fail in the middle of C++
-    bool lacksMemory = false; ///< a script wanted more since the last collection of garbage
+    bool limitMemory = false; ///< true only while a script runs: C++ code mustn't run out of memory
+    bool lacksMemory = false; ///< a script has reached the limit since the last garbage collection
 
-    uint64_t calls = 0; ///< from C++, but for those that scripts have made it do
+    uint64_t calls = 0; ///< calls from C++ to scripts, except those within a call from a script
     uint64_t watchedCall = 0;
     std::chrono::steady_clock::time_point watchedSince;
     std::chrono::milliseconds patience{5000};
@@ -70,24 +70,24 @@ struct Machine : std::enable_shared_from_this<Machine> {
 
     // References into the registry.
     int traceback = 0;
-    int get = 0, set = 0;                   ///< read and write an entry of a table, with its metatable's say
-    int accessors = 0, staticAccessors = 0; ///< make the metatables of classes
+    int get = 0, set = 0;                   ///< functions that read and write an entry of a table with its metamethods
+    int accessors = 0, staticAccessors = 0; ///< functions that make the accessors of classes
 
-    std::vector<std::unique_ptr<ClassInfo>> classes; ///< by type index; null for those unknown
+    std::vector<std::unique_ptr<ClassInfo>> classes; ///< by type index; null if not registered
     std::unordered_map<const std::type_info*, const ClassInfo*> classesByType;
-    std::vector<std::shared_ptr<const void>> belongings; ///< what the functions of C++ that scripts see stand on
+    std::vector<std::shared_ptr<const void>> belongings; ///< data that the C++ functions need when scripts call them
 
-    std::mutex mutex; ///< over what follows
+    std::mutex mutex; ///< protects the following fields
     std::vector<int> released;
     std::vector<std::function<void()>> tasks;
     bool isOpen = true;
 
 private:
-    std::shared_ptr<Machine> closing; ///< itself, while it waits for its end
+    std::shared_ptr<Machine> closing; ///< this object, while it is waiting to be closed
     friend class StackScope;
 };
 
-/// While C++ code runs that a script has called.
+/// Exists while C++ code runs that a script has called.
 class NativeScope {
 public:
     NativeScope(Machine& machine, lua_State* L)
@@ -110,7 +110,7 @@ private:
     const bool atBottom, limited;
 };
 
-/// Puts the entry of the table on top of the stack in its place; nil when that is no table.
+/// Replaces the table on top of the stack with one of its entries, or with nil if it isn't a table.
 void ReplaceWithEntry(lua_State* L, std::string_view key);
 
 } // namespace drevan::script::detail

@@ -4,16 +4,16 @@ namespace drevan::script {
 
 class State;
 
-/// Opens the libraries that scripts find under `require "cjson"` and so on.
+/// Loads the libraries that scripts get with `require "cjson"` and so on.
 void OpenModules(State& state);
 
-// Those of our own, as global tables.
+// Our own libraries. Each of these functions creates a global table.
 
-/// Turns tables into protocol buffers and back, by schemas that come as FileDescriptorSets.
+/// Converts tables to protocol buffers and back, with schemas in the form of FileDescriptorSets.
 void OpenProtobuf(State& state);
-/// Does the same with sproto structs.
+/// Converts tables to sproto structs and back.
 void OpenSproto(State& state);
-/// Encodings, digests and the cipher of the game servers.
+/// Provides encodings, digests and the cipher of the game servers.
 void OpenCrypt(State& state);
 
 } // namespace drevan::script

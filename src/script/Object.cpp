@@ -12,14 +12,14 @@ const char Object::kMark = 0;
 
 namespace {
 
-/// All types that this program shows to scripts, by type index.
+/// All types that this program makes available to scripts, by type index.
 std::vector<const std::type_info*>& Types()
 {
     static std::vector<const std::type_info*> types;
     return types;
 }
 
-/// Null when scripts don't know the class.
+/// Returns null if the class isn't registered.
 const ClassInfo* FindClass(const Machine& machine, int typeIndex)
 {
     if (static_cast<size_t>(typeIndex) >= machine.classes.size()) return nullptr;
@@ -41,7 +41,7 @@ T* NewObject(lua_State* L, const ClassInfo& info, size_t size, int metatable, Ob
     return object;
 }
 
-/// Remembers the value on top of the stack as the one that stands for the object at that address.
+/// Registers the value on top of the stack as the one that stands for the object at that address.
 void Remember(lua_State* L, const ClassInfo& info, void* address)
 {
     lua_rawgeti(L, LUA_REGISTRYINDEX, info.objects);
@@ -51,7 +51,7 @@ void Remember(lua_State* L, const ClassInfo& info, void* address)
     lua_pop(L, 1);
 }
 
-/// Pushes the value that stands for the target already, or one that `make` pushes.
+/// Pushes the existing script value for the target, or has `make` push a new one.
 template <class Make>
 void PushOnce(lua_State* L, const Target& target, const Make& make)
 {
@@ -74,7 +74,7 @@ void PushOnce(lua_State* L, const Target& target, const Make& make)
     lua_pushlightuserdata(L, address);
     lua_rawget(L, -2);
     lua_remove(L, -2);
-    // Another object may have lived at that address before.
+    // The known value may stand for an earlier object at the same address.
     const Object* known = ToObject(L, -1);
     if (known && known->IsAlive()) return;
     lua_pop(L, 1);
@@ -110,7 +110,7 @@ std::shared_ptr<void> ShareObject(lua_State* L, int index, int typeIndex)
     Object* object = ToObject(L, index);
     if (!CastObject(object, typeIndex) || object->hold == Object::Hold::Tracked) return nullptr;
     if (object->hold == Object::Hold::Copy) {
-        // There is room for the owner; see PushCopy.
+        // PushCopy has left room for the owner.
         const ClassInfo& info = *object->type;
         std::shared_ptr<void> owner = info.share(object->address);
         object->hold = Object::Hold::Shared;
@@ -149,7 +149,8 @@ void* PushCopy(lua_State* L, int typeIndex, size_t size)
         lua_pushnil(L);
         return nullptr;
     }
-    // ShareObject may add an owner. The value stays beside it, for a call that has it already by its old address.
+    // Leaves room for the owner that ShareObject may add. The copy itself stays where it is, because a running call may
+    // still use it by its old address.
     size += sizeof(SharedObject);
     auto* object = NewObject<Object>(L, *info, size, info->metatable, Object::Hold::Copy, nullptr);
     return object->address = reinterpret_cast<std::byte*>(object) + sizeof(SharedObject);

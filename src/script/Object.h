@@ -9,18 +9,18 @@
 #include <type_traits>
 #include <typeinfo>
 
-// How C++ objects stand in the interpreter. For Convert.h and Class.h.
+// How the interpreter represents C++ objects. For Convert.h and Class.h.
 namespace drevan::script::detail {
 
 struct ClassInfo;
 
 int AddType(const std::type_info& type);
-/// The place of T's ClassInfo in every Machine.
+/// The index of T's ClassInfo in every Machine.
 template <class T>
 inline const int kTypeIndex = AddType(typeid(T));
 const std::type_info& TypeAt(int typeIndex);
 
-/// Small plain values (SFix, vectors, colours) are copied into the script value. Everything else is shared.
+/// True for small plain types (SFix, vectors, colours), which are copied into the script value. All others are shared.
 template <class T>
 inline constexpr bool kCopied = std::is_trivially_copyable_v<T> && sizeof(T) <= 64 && alignof(T) <= 8;
 
@@ -32,14 +32,14 @@ concept KnowsOwner = requires(T& object)
     object.weak_from_this();
 };
 
-/// The start of each script value that stands for a C++ object.
+/// The header of each script value that stands for a C++ object.
 struct Object {
     enum class Hold { Copy, Shared, Tracked };
 
     bool IsAlive() const;
 
-    const void* mark;      ///< tells these from the script values of other libraries
-    const ClassInfo* type; ///< of which `address` points to an object
+    const void* mark;      ///< distinguishes our objects from the script values of other libraries
+    const ClassInfo* type; ///< the class of the object at `address`
     void* address;
     Hold hold;
 
@@ -52,32 +52,32 @@ struct TrackedObject : Object {
     engine::Handle<const engine::Tracked> target;
 };
 
-/// A class as one interpreter knows it. The numbers are references into its registry.
+/// A class as it is registered in one interpreter. Members from `members` on are references into its registry.
 struct ClassInfo {
     int typeIndex;
-    std::string name; ///< as the scripts call it
+    std::string name; ///< name in scripts
 
     const ClassInfo* base = nullptr;
     void* (*toBase)(void*) = nullptr;
 
-    std::shared_ptr<void> (*share)(const void*) = nullptr; ///< moves a copied object out of its script value
+    std::shared_ptr<void> (*share)(const void*) = nullptr; ///< makes a shared copy of an object
 
-    int members = 0; ///< the table that scripts see under the class's name: functions and constants
+    int members = 0; ///< the table that has the class's name in scripts, with functions and constants
     int getters = 0, setters = 0;
-    int staticGetters = 0, staticSetters = 0; ///< made when needed
+    int staticGetters = 0, staticSetters = 0; ///< created on demand
     int metatable = 0;                        ///< of copied objects
-    int ownerMetatable = 0;                   ///< of all others: they have something to let go
-    int objects = 0;                          ///< the script values of living objects by address
+    int ownerMetatable = 0;                   ///< of all others, whose destructor has to be called
+    int objects = 0;                          ///< the script values of existing objects, by address
 };
 
-/// Null when the value is no C++ object.
+/// Returns null if the value isn't a C++ object.
 inline Object* ToObject(lua_State* L, int index)
 {
     auto* object = static_cast<Object*>(lua_touserdata(L, index));
     return object && lua_objlen(L, index) >= sizeof(Object) && object->mark == &Object::kMark ? object : nullptr;
 }
 
-/// The object as one of that class, which may be a base of its own. Null when it is none, or doesn't live any more.
+/// Converts an object to its class or to a base class. Returns null if it is of another class or has been destroyed.
 void* CastObject(const Object* object, int typeIndex);
 
 template <class T>
@@ -89,11 +89,11 @@ T* ReadObject(lua_State* L, int index)
     return static_cast<T*>(CastObject(object, kTypeIndex<T>));
 }
 
-/// Shares the object with the scripts. A copied value moves out of its script value for that. Empty when the object is
-/// none of that class or has another owner.
+/// Returns an object for shared use by C++ and scripts. If it is stored in its script value, a shared object takes its
+/// place first. Returns null if the object is of another class, or if C++ alone owns it.
 std::shared_ptr<void> ShareObject(lua_State* L, int index, int typeIndex);
 
-/// An object on its way to the scripts. When its own class is registered they see it as that.
+/// An object to be passed to scripts. They see it as its dynamic type if that is registered.
 struct Target {
     int typeIndex;
     void* address;
@@ -113,10 +113,10 @@ Target TargetOf(T* object)
 
 void PushShared(lua_State* L, const Target& target, std::shared_ptr<void> owner);
 void PushTracked(lua_State* L, const Target& target, engine::Handle<const engine::Tracked> tracked);
-/// Frees what the script value holds; it is of no use afterwards.
+/// Releases the object that a script value holds. The value can't be used afterwards.
 void Free(Object& object);
-/// Pushes a value of that class and returns the place for its `size` bytes; pushes nil and returns null when scripts
-/// don't know the class.
+/// Pushes an object of that class and returns the memory for its `size` bytes, or pushes nil and returns null if the
+/// class isn't registered.
 void* PushCopy(lua_State* L, int typeIndex, size_t size);
 
 } // namespace drevan::script::detail

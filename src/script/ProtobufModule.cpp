@@ -7,9 +7,9 @@ namespace drevan::script {
 
 namespace {
 
-constexpr int kDeepest = 100; ///< messages in messages
+constexpr int kDeepest = 100; ///< levels of nested messages
 
-/// The types of fields, as a descriptor numbers them.
+/// The types of fields, with their numbers in a descriptor.
 enum class Type {
     Double = 1,
     Float,
@@ -53,9 +53,9 @@ struct Field {
     Type type = Type::Int32;
     bool repeated = false;
     bool packed = false;
-    std::string message; ///< the full name of its type, when that is a message
+    std::string message; ///< the full name of the message type, if it is one
 };
-using Message = std::map<uint32_t, Field>; ///< by number
+using Message = std::map<uint32_t, Field>; ///< fields by number
 using Schema = std::map<std::string, Message, std::less<>>;
 
 uint64_t ReadVarint(ByteReader& reader)
@@ -82,7 +82,7 @@ void AppendBytes(std::string& out, std::string_view bytes)
     out += bytes;
 }
 
-/// Negative numbers stay short.
+/// Encodes small negative numbers as small positive ones, which take fewer bytes.
 uint64_t ZigZag(int64_t value) { return uint64_t(value) << 1 ^ uint64_t(value >> 63); }
 int64_t UnZigZag(uint64_t value) { return int64_t(value >> 1 ^ (~(value & 1) + 1)); }
 
@@ -107,7 +107,7 @@ void Skip(ByteReader& reader, Wire wire)
     throw Error("the data holds an unknown kind of field");
 }
 
-/// Reads the messages that describe a schema, as a compiler of such schemas writes them (FileDescriptorSet).
+/// Reads a schema from a FileDescriptorSet, which schema compilers write.
 class SchemaReader {
 public:
     explicit SchemaReader(Schema& schema) : schema(schema) {}
@@ -184,10 +184,10 @@ private:
     }
 
     Schema& schema;
-    bool packs = false; ///< lists of numbers are packed unless said otherwise
+    bool packs = false; ///< lists of numbers are packed unless their field says otherwise
 };
 
-/// Turns tables into messages and back. Works on the stack of the interpreter.
+/// Converts tables to messages and back. Works on the interpreter's stack.
 class Translator {
 public:
     Translator(const Schema& schema, lua_State* L) : schema(schema), L(L) {}
@@ -199,7 +199,7 @@ public:
         return message->second;
     }
 
-    /// The table on top of the stack as a message.
+    /// Encodes the table on top of the stack as a message.
     std::string Encode(const Message& message)
     {
         CheckDepth();
@@ -214,7 +214,7 @@ public:
         return out;
     }
 
-    /// Pushes a table.
+    /// Decodes a message and pushes it as a table.
     void Decode(const Message& message, std::string_view bytes)
     {
         CheckDepth();
@@ -303,7 +303,7 @@ private:
             DecodeValue(from, as, field);
             lua_rawseti(L, -2, ++count);
         };
-        // Lists of numbers come packed or not, whatever the schema says.
+        // Lists of numbers may be packed or not, regardless of the schema.
         if (wire == Wire::Bytes && WireOf(field.type) != Wire::Bytes)
             for (ByteReader packed(reader.Bytes(ReadVarint(reader))); !packed.AtEnd();)
                 add(packed, WireOf(field.type));

@@ -8,7 +8,7 @@ namespace drevan {
 
 namespace {
 
-/// The first component that the scripts know as one of that class.
+/// Returns the first component whose class, or one of its bases, has that name in scripts.
 engine::Component* GetComponent(const script::detail::Machine& machine, const engine::SceneObject& object,
                                 const std::string& className)
 {

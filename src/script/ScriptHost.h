@@ -8,24 +8,24 @@ namespace drevan::script {
 class State;
 class Value;
 
-/// The running scripts, as the layers below the application see them. The application registers the one host under the
-/// facade key "LuaManager". Main thread only.
+/// Gives the layers below the application access to the running scripts. The application registers the only host under
+/// the facade key "LuaManager". Main thread only.
 class ScriptHost {
 public:
     virtual ~ScriptHost() = default;
 
-    /// Null before the scripts are hosted and after the host is gone.
+    /// Returns the host, or null if none is registered.
     static ScriptHost* Current();
 
-    /// Null once the scripts are closed. For calls that pass C++ objects.
+    /// Returns the interpreter, for calls that pass C++ objects, or null once it is closed.
     virtual State* GetState() = 0;
-    /// Collects garbage in the next frame, once for all who ask for it until then.
+    /// Requests a garbage collection in the next frame. Further requests until then have no effect.
     virtual void CollectSoon() {}
 
-    /// Calls a function by its dotted name, such as "Game.ShowLoginPanel", and gives its results. A function that
-    /// doesn't exist or fails is logged and has none.
+    /// Calls a global function, such as "Game.ShowLoginPanel", and returns its results. If it fails or doesn't exist,
+    /// logs an error and returns none.
     std::vector<Value> CallFunction(std::string_view name, const std::vector<Value>& arguments);
-    /// The same for who has no host at hand. As long as there is none nothing happens.
+    /// Calls a global function through the current host, as CallFunction does. Does nothing if there is no host.
     static std::vector<Value> Call(std::string_view name, const std::vector<Value>& arguments);
 };
 

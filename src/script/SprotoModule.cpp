@@ -9,7 +9,7 @@ namespace drevan::script {
 
 namespace {
 
-constexpr int kDeepestStruct = 100; ///< structs in structs
+constexpr int kDeepestStruct = 100; ///< levels of nested structs
 
 struct SprotoType;
 
@@ -19,13 +19,13 @@ struct SprotoField {
     std::string name;
     Kind kind = Kind::Integer;
     bool list = false;
-    const SprotoType* type = nullptr; ///< of a struct
+    const SprotoType* type = nullptr; ///< the type of the struct, if it is one
 };
 struct SprotoType {
     std::map<int, SprotoField> fields; ///< by tag
 };
 
-/// Types as scripts describe them: {Person = {name = {0, "string"}, children = {1, "*Person"}}}.
+/// A schema, which scripts define like this: {Person = {name = {0, "string"}, children = {1, "*Person"}}}.
 class SprotoSchema {
 public:
     using Description = std::map<std::string, std::map<std::string, Table>>;
@@ -68,10 +68,10 @@ private:
     std::map<std::string, SprotoType> types;
 };
 
-// A struct is the number of its field words, the words, and then the data of the fields whose word is 0. An even word
-// holds a small number n as 2n + 2, an odd one skips tags.
+// An encoded struct consists of the number of field words, the words, and then the data of the fields whose word is 0.
+// Other even words contain a small number n as 2n + 2, and odd ones skip tags.
 
-/// The struct that the table on top of the stack holds.
+/// Encodes the table on top of the stack as a struct.
 class Encoder {
 public:
     explicit Encoder(lua_State* L) : L(L) {}
@@ -111,7 +111,7 @@ private:
         out += bytes;
     }
 
-    /// What fits into the field's word, or -1.
+    /// Returns the value if it fits into the field's word, otherwise -1.
     int64_t SmallNumber(const SprotoField& field)
     {
         if (field.kind == SprotoField::Kind::Boolean) return ReadTop<bool>(L, field.name);
@@ -141,7 +141,7 @@ private:
         if (!lua_istable(L, -1)) throw Error("'" + field.name + "' is no list");
         std::string out;
         if (field.kind == SprotoField::Kind::Integer) {
-            // All have the size that the longest needs.
+            // All numbers of a list have the same size.
             const auto numbers = ReadTop<std::vector<int64_t>>(L, field.name);
             const bool isShort = std::all_of(numbers.begin(), numbers.end(), IsShort);
             if (!numbers.empty()) out += isShort ? 4 : 8;
@@ -173,7 +173,7 @@ private:
     int depth = 0;
 };
 
-/// Pushes tables for structs.
+/// Decodes structs and pushes them as tables.
 class Decoder {
 public:
     explicit Decoder(lua_State* L) : L(L) {}
@@ -193,7 +193,7 @@ public:
             }
             const std::string_view data = word == 0 ? Block(reader) : std::string_view();
             const auto field = type.fields.find(tag++);
-            if (field == type.fields.end()) continue; // of a newer schema
+            if (field == type.fields.end()) continue; // the field is from a newer schema
             lua_pushlstring(L, field->second.name.data(), field->second.name.size());
             if (word)
                 SmallNumber(field->second, word / 2 - 1);
@@ -239,7 +239,7 @@ private:
     {
         lua_newtable(L);
         ByteReader reader(data);
-        size_t size = 1; // of each entry; others than numbers and truths say it themselves
+        size_t size = 1; // of each number or boolean; other entries contain their own size
         if (field.kind == SprotoField::Kind::Integer && !reader.AtEnd()) {
             size = reader.Plain<uint8_t>();
             if (size != 4 && size != 8) throw Error("'" + field.name + "' has numbers of a wrong size");
@@ -254,8 +254,8 @@ private:
     int depth = 0;
 };
 
-// Packed data leaves out zeros. It goes in groups of eight bytes: one byte tells which of them aren't 0, and those
-// follow. After 0xff stands how many more groups follow whole, and then all of these.
+// Packed data leaves out zeros. For each group of eight bytes, a mask byte tells which of them aren't 0, and only these
+// follow. After the mask 0xff comes the number of further groups that aren't packed, and then all of these groups.
 
 constexpr size_t kGroup = 8;
 
@@ -269,7 +269,7 @@ std::string Pack(std::string bytes)
     for (size_t at = 0; at < bytes.size();) {
         if (countSet(at) == kGroup) {
             size_t end = at + kGroup;
-            // With one or two zeros among its bytes a group is no longer whole than by itself.
+            // Packing a group that contains only one or two zeros isn't worth ending the run of unpacked groups.
             while (end < bytes.size() && end - at < 256 * kGroup && countSet(end) >= 6)
                 end += kGroup;
             out += '\xff';

@@ -16,10 +16,11 @@ using detail::Machine;
 
 namespace {
 
-// What scripts call without script::Class. No C++ object may live in these when they raise an error.
+// Functions that scripts call without script::Class. When one of them raises an error, no C++ object may be left in it,
+// because its destructor might not run.
 
-/// Gives an error its traceback, in the thread that is the second argument, if any. Errors may be any value, but only
-/// texts and what converts to one say something. Doesn't fail.
+/// Adds a traceback to an error. The second argument, if any, is the coroutine in which the error occurred. An error
+/// can be any value; if it can't be converted to a text, its type is named instead. Never fails.
 int Traceback(lua_State* L)
 {
     lua_State* thread = lua_tothread(L, 2);
@@ -42,7 +43,7 @@ int LogError(lua_State* L)
 
 int CheckStack(lua_State* L) { return Machine::Of(L).HasStack() ? 0 : luaL_error(L, "stack overflow"); }
 
-/// Whether the value is nil or stands for a C++ object that no longer lives.
+/// Tells scripts whether a value is nil or stands for a C++ object that no longer exists.
 int IsNull(lua_State* L)
 {
     const detail::Object* object = detail::ToObject(L, 1);
@@ -50,7 +51,7 @@ int IsNull(lua_State* L)
     return 1;
 }
 
-/// Pushes the compiled script, or an error text. Only texts are scripts: compiled ones could do anything.
+/// Pushes the compiled script, or an error message. Precompiled scripts are rejected, since they could do anything.
 bool Load(lua_State* L, std::string_view text, const std::string& name)
 {
     return luaL_loadbufferx(L, text.data(), text.size(), ("@" + name).c_str(), "t") == 0;
@@ -71,7 +72,7 @@ State::State() : machine(std::make_shared<Machine>())
     lua_atpanic(L, Panic);
     luaL_openlibs(L);
     lua_register(L, "IsNull", IsNull);
-    lua_pushcfunction(L, Traceback); // and there it stays
+    lua_pushcfunction(L, Traceback); // stays at the bottom of the stack
     lua_pushvalue(L, -1);
     machine->traceback = luaL_ref(L, LUA_REGISTRYINDEX);
 
@@ -171,7 +172,7 @@ Function State::FindFunction(std::string_view name) const
 void State::Frame(double seconds)
 {
     machine->FreeReleased(machine->current);
-    const Function next = frame; // a task may end this state
+    const Function next = frame; // copied, because a task may destroy this object
     for (const auto& task : machine->TakeTasks())
         task();
     next.Call(seconds);
@@ -194,7 +195,7 @@ void State::LimitMemory(size_t bytes) { machine->memoryLimit = bytes; }
 
 namespace {
 
-/// Runs the part and tells the scripts when it is over, however that comes.
+/// Runs a routine, and sets the field `ended` of `followed` when it ends or is stopped.
 engine::Routine Follow(engine::Routine part, Table followed)
 {
     struct End {

@@ -8,11 +8,11 @@ class Component;
 
 namespace drevan::script {
 
-/// One interpreter with its scripts. It belongs to the thread that made it. Errors of scripts are logged with the place
-/// where they happened and never leave the call in which they were raised.
+/// An interpreter with its scripts. It belongs to the thread that created it. Errors in scripts are logged with their
+/// location, and never reach the C++ code that has called the script.
 class State {
 public:
-    /// Gives the text of a script by its name, such as "Main.lua" or "logic/league", or nothing when there is none.
+    /// Returns the text of a script by its name, such as "Main.lua" or "logic/league", or nothing if there is none.
     using Loader = std::function<std::optional<std::string>(const std::string& name)>;
 
     State();
@@ -20,14 +20,14 @@ public:
     State(const State&) = delete;
     State& operator=(const State&) = delete;
 
-    /// From where RunFile and the scripts' `require` take scripts. `require "a.b"` asks for "a/b".
+    /// Sets the source of scripts for RunFile and for the scripts' `require`. `require "a.b"` loads "a/b".
     void SetLoader(Loader loader);
-    /// Runs a script; false after an error. The name is the one that errors show.
+    /// Runs a script. Returns false after an error. `name` identifies the script in error messages.
     bool Run(std::string_view text, const std::string& name);
     bool RunFile(const std::string& name);
 
-    /// Calls a global function by its name, such as "Game.ShowLoginPanel"; see Function::Call. One that doesn't exist
-    /// is logged.
+    /// Calls a global function by its name, such as "Game.ShowLoginPanel". Logs an error if it doesn't exist. For the
+    /// result see Function::Call.
     template <class R = void, class... Args>
     typename detail::ResultOf<R>::Type Call(std::string_view name, Args&&... arguments)
     {
@@ -35,29 +35,29 @@ public:
         if (!call || !PushFunction(name)) return {};
         return call.Run<R>(std::forward<Args>(arguments)...);
     }
-    /// The same function to keep. Empty, and logged, when there is none.
+    /// Returns a global function to call later. If there is none, logs an error and returns an empty one.
     Function FindFunction(std::string_view name) const;
-    /// The table of all global values.
+    /// Returns the table of all global variables.
     Table Globals() const;
 
-    // The host calls these once a frame and once a fixed step. They raise the scripts' events, go on with their
-    // routines and run the callbacks that came from other threads.
+    // The host calls Frame and LateFrame once per frame, and FixedStep once per fixed step. They raise the scripts'
+    // events, continue their routines, and run callbacks that other threads have called.
     void Frame(double seconds);
     void LateFrame();
     void FixedStep(double seconds);
 
-    /// The component that runs the engine's routines for which scripts wait.
+    /// Sets the component that runs the routines that C++ functions return to scripts.
     void RunRoutinesOn(engine::Component& host);
 
     void CollectGarbage();
-    /// Scripts that want more fail with "not enough memory".
+    /// Limits the memory of all scripts together. A script that needs more fails with "not enough memory".
     void LimitMemory(size_t bytes);
 
     detail::Machine& GetMachine() const { return *machine; }
 
 private:
     bool PushFunction(std::string_view name) const;
-    /// From then on `require` knows no other source of scripts and libraries.
+    /// Makes the loader the only source from which `require` takes scripts and libraries.
     void TakeModulesFromLoader();
 
     const std::shared_ptr<detail::Machine> machine;

@@ -68,7 +68,7 @@ namespace {
                        machine.thread == std::this_thread::get_id() ? "any deeper" : "from another thread");
 }
 
-/// Of the error on top of the stack.
+/// Logs the error on top of the stack.
 [[gnu::cold]] void LogError(lua_State* L) { engine::Log::Error("{}", ReadText(L, lua_gettop(L))); }
 
 } // namespace
@@ -104,8 +104,8 @@ StackScope::~StackScope()
 
 namespace {
 
-/// Calls the function at that place, whose arguments lie above it. Tells where the results are; 0, and a log line, when
-/// it failed.
+/// Calls the function at a stack index, with the arguments above it. Returns the index of the first result. If the call
+/// fails, logs the error and returns 0.
 int Call(Machine& machine, lua_State* L, int function, int arguments, int results)
 {
     int traceback = 1;
@@ -120,12 +120,13 @@ int Call(Machine& machine, lua_State* L, int function, int arguments, int result
     const int status = lua_pcall(L, arguments, results, traceback);
     machine.limitMemory = false;
     if (status) LogError(L);
-    // A lack of memory alone brings no collection, and the scripts after this one would lack it too.
+    // Running out of memory doesn't trigger a garbage collection, so the next scripts would fail as well.
     if (std::exchange(machine.lacksMemory, false)) lua_gc(L, LUA_GCCOLLECT, 0);
     return status ? 0 : function;
 }
 
-/// Reads or writes an entry of a table whose metatable has a say. Takes the arguments and leaves the result.
+/// Reads or writes an entry of a table that has a metatable, with the script function `function`. Replaces the
+/// arguments on the stack with the result.
 void Access(lua_State* L, int function, int arguments)
 {
     Machine& machine = Machine::Of(L);
@@ -137,7 +138,7 @@ void Access(lua_State* L, int function, int arguments)
     lua_settop(L, first);
 }
 
-/// Puts the entry in the place of its table, which lies below the key on top of the stack.
+/// Replaces a table and the key above it, on top of the stack, with the table's entry.
 void Fetch(lua_State* L)
 {
     lua_pushvalue(L, -1);
@@ -151,7 +152,7 @@ void Fetch(lua_State* L)
     }
 }
 
-/// Stores what lies below the key on top of the stack in the table below that.
+/// Stores a value in a table. The stack holds the table, the value and, on top, the key.
 void Store(lua_State* L)
 {
     lua_insert(L, -2);

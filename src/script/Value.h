@@ -20,32 +20,33 @@ struct Machine;
 class StackScope;
 } // namespace detail
 
-/// Thrown by a C++ function that a script has called: an error of that call, with this text. Other exceptions do the
-/// same.
+/// Thrown by a C++ function that a script has called, to make the call fail with this message. All other exceptions do
+/// the same.
 struct Error : std::runtime_error {
     using std::runtime_error::runtime_error;
 };
 
-/// How values of type T pass between C++ and scripts; see Convert.h.
+/// Converts values of type T between C++ and scripts; see Convert.h.
 template <class T>
 struct Convert;
 
-/// Keeps one script value alive for C++. Any thread may copy it and let it go; it is used on the scripts' thread.
+/// Keeps a script value alive for C++. Any thread may copy or destroy a reference, but only the scripts' thread may use
+/// its value.
 class Reference {
 public:
     Reference() = default;
-    /// Takes the value on top of the stack.
+    /// Pops the value on top of the stack and refers to it from now on.
     explicit Reference(lua_State* L);
 
-    /// Puts the value on the stack that C++ and scripts share now and returns that. Null, and nothing pushed, when this
-    /// is empty or the scripts are closed.
+    /// Pushes the value onto the stack that C++ and scripts are sharing now, and returns the stack. If this is empty or
+    /// the interpreter is closed, pushes nothing and returns null.
     lua_State* Push() const;
-    /// Puts the value on that stack; nil when this is empty or of other scripts.
+    /// Pushes the value onto the given stack, or nil if this is empty or belongs to another interpreter.
     void PushTo(lua_State* L) const;
     explicit operator bool() const { return entry != nullptr; }
     bool operator==(const Reference& other) const;
 
-    /// Whether this is the thread of the scripts. From all others RunNextFrame hands them a task.
+    /// True on the scripts' thread. Other threads can pass a task to that thread with RunNextFrame.
     bool OnScriptThread() const;
     void RunNextFrame(std::function<void()> task) const;
 
@@ -57,8 +58,8 @@ private:
 
 namespace detail {
 
-/// While C++ works with values of the scripts. Leaves their stack as it found it; until then the scripts don't end,
-/// even when what they do meanwhile closes them.
+/// Exists while C++ works with script values. Restores the stack at the end, and keeps the interpreter alive until
+/// then, even if a script closes it in the meantime.
 class StackScope {
 public:
     explicit StackScope(Machine& machine);
@@ -68,11 +69,11 @@ public:
     StackScope(const StackScope&) = delete;
     explicit operator bool() const { return L != nullptr; }
 
-    lua_State* L = nullptr; ///< null when there is nothing to work with
+    lua_State* L = nullptr; ///< null if the interpreter or the value isn't available
 
 protected:
     Machine* machine;
-    int base; ///< how much is on the stack beneath
+    int base; ///< height of the stack at the start
 
 private:
     void Begin(Machine* owner);
@@ -80,21 +81,21 @@ private:
 
 } // namespace detail
 
-/// A table of the scripts. An empty one reads as a table without entries.
+/// A table in a script. A default-constructed one can be read like a table without entries.
 class Table {
 public:
     Table() = default;
     explicit Table(Reference reference) : reference(std::move(reference)) {}
 
-    /// The entry under the key, or `otherwise` when there is none. An entry of another type is reported and counts as
-    /// none. Numbers become integers by rounding to the nearest, halves to even.
+    /// Returns the entry with the given key, or `otherwise` if there is none. An entry of another type is logged as an
+    /// error and treated as missing. Numbers are rounded to the nearest integer, halves to the even one.
     template <class T>
     T Get(std::string_view key, T otherwise = {}) const
     {
         const detail::StackScope scope(reference);
         return FetchEntry(scope.L, key) ? ReadEntry(scope.L, key, std::move(otherwise)) : otherwise;
     }
-    /// Entries of a list count from 1.
+    /// Returns an entry of a list, counted from 1.
     template <class T>
     T Get(int index, T otherwise = {}) const
     {
@@ -118,7 +119,7 @@ public:
         StoreEntry(scope.L, index);
     }
     bool Has(std::string_view key) const;
-    /// How many entries the list has.
+    /// Returns the length of a list.
     int Length() const;
 
     explicit operator bool() const { return bool(reference); }
@@ -126,7 +127,7 @@ public:
     const Reference& GetReference() const { return reference; }
 
 private:
-    // These find the table on the stack. FetchEntry puts the entry in its place; false when that is nil or L is null.
+    // These expect the table on the stack. FetchEntry replaces it with the entry; false if that is nil or L is null.
     static bool FetchEntry(lua_State* L, std::string_view key);
     static bool FetchEntry(lua_State* L, int index);
     template <class T>
@@ -150,7 +151,7 @@ struct ResultOf<void> {
     using Type = bool;
 };
 
-/// One call into the scripts. Made from the function, or by pushing it.
+/// A call of a script function. The function is either passed to the constructor or pushed afterwards.
 class ScriptCall : public StackScope {
 public:
     using StackScope::StackScope;
@@ -159,20 +160,20 @@ public:
     typename ResultOf<R>::Type Run(Args&&... arguments);
 
 private:
-    /// Tells where the results are; 0 when it failed.
+    /// Makes the call. Returns the stack index of the first result, or 0 if the call has failed.
     int Finish(int arguments, int results) const;
 };
 
 } // namespace detail
 
-/// A function of the scripts. Calling an empty one does nothing.
+/// A function in a script. Calling a default-constructed one does nothing.
 class Function {
 public:
     Function() = default;
     explicit Function(Reference reference) : reference(std::move(reference)) {}
 
-    /// `Call<int>(...)` gives the first result, `Call<std::vector<Value>>(...)` all of them, and nothing when the
-    /// function failed or gave something else; plain `Call(...)` tells whether it ran. Its errors are logged.
+    /// `Call<int>(...)` returns the first result and `Call<std::vector<Value>>(...)` all of them, or nothing if the
+    /// function fails or returns another type. Plain `Call(...)` returns whether it succeeded. Errors are logged.
     template <class R = void, class... Args>
     typename detail::ResultOf<R>::Type Call(Args&&... arguments) const
     {
@@ -187,7 +188,7 @@ private:
     Reference reference;
 };
 
-/// Any value of the scripts, or one on its way to them.
+/// A value of any type, from a script or for one.
 class Value {
 public:
     Value() = default;
@@ -199,11 +200,11 @@ public:
     Value(const char* text) : content(std::string(text)) {}
     Value(const Table& table) : Value(table.GetReference()) {}
     Value(const Function& function) : Value(function.GetReference()) {}
-    /// The value on the stack.
+    /// Reads a value from the stack.
     Value(lua_State* L, int index);
 
     bool IsNil() const { return content.index() == 0; }
-    /// The value as a T, or `otherwise` when it is something else.
+    /// Returns the value as a T, or `otherwise` if it is of another type.
     template <class T>
     T As(T otherwise = {}) const;
 

@@ -5,7 +5,7 @@
 
 namespace drevan::script {
 
-/// Reads the bytes that a script got from somewhere. What isn't there is an error of the script.
+/// Reads binary data that a script has received. Missing bytes cause an error in the script.
 class ByteReader {
 public:
     explicit ByteReader(std::string_view bytes) : rest(bytes) {}
@@ -30,7 +30,7 @@ private:
 
 using engine::AppendLittleEndian;
 
-/// The value on top of the stack, which belongs to the named field of a message.
+/// Reads the value on top of the stack. `field` is the field of a message that the value is for; errors name it.
 template <class T>
 T ReadTop(lua_State* L, const std::string& field)
 {

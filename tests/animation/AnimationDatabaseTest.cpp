@@ -11,7 +11,7 @@ using namespace drevan;
 
 namespace {
 
-/// A body that moves forward (-y) for 24 frames at a constant speed in cm a frame.
+/// Returns a clip in which a body moves forward (-y) for 24 frames. `speed` is in cm per frame.
 AnimationText Clip(std::string name, int speed, std::string properties, std::string extra = "")
 {
     const auto place = [speed](int frame) { return fmt::format("{},0,-{:.2f},0", frame, speed * frame / 100.0); };
@@ -185,7 +185,7 @@ TEST(AnimationQuery, FindsWhatFits)
     using enum PlayerAction;
     const IntVector3 forward = IntVector3::NegAxisY;
     const struct {
-        const char* expected; ///< the first letters of the clips in their order
+        const char* expected; ///< the first letters of the clips that are found, in order
         PlayerAction action;  ///< None for any
         AnimationQuery query;
     } cases[] = {

@@ -12,7 +12,7 @@ using namespace drevan;
 
 namespace {
 
-/// The clips of the game as they come, without mirrored copies and transitions.
+/// The clips of the game as they are in their files, without mirrored copies and transitions.
 class ClipMotionTest : public testing::Test {
 protected:
     std::optional<HumanoidRig> rig;
@@ -47,7 +47,7 @@ double Metres(int64_t length) { return static_cast<double>(length) / 10000; }
 
 TEST_F(ClipMotionTest, KeepsToItsSpeedClass)
 {
-    constexpr int64_t kMargin = 4000; // a body rarely runs at just the speed of its clip
+    constexpr int64_t kMargin = 4000; // a body rarely runs at exactly the speed of its clip
     for (const HumanoidAnimation& clip : clips)
         for (const IntVector3 velocity : {clip.StartVelocity(), clip.EndVelocity()}) {
             const int64_t speed = velocity.Length();
@@ -56,7 +56,7 @@ TEST_F(ClipMotionTest, KeepsToItsSpeedClass)
         }
 }
 
-/// A body changes clips at any time, so what it does next must begin with the legs as they are in a run.
+/// A body can change clips at any time, so each clip must start with the legs as they are in a run at its speed.
 TEST_F(ClipMotionTest, BeginsLikeTheRunOfItsSpeed)
 {
     SkeletonPose pose(*rig);
@@ -77,7 +77,8 @@ TEST_F(ClipMotionTest, BeginsLikeTheRunOfItsSpeed)
     }
 }
 
-/// Most players go a fifth to a third farther than their clips, the faster the more; keepers and referees don't.
+/// Most players cover a fifth to a third more ground than their clips: the faster they run, the more. Goalkeepers and
+/// referees don't.
 TEST_F(ClipMotionTest, StandsOnTheGroundWithoutSliding)
 {
     SkeletonPose pose(*rig);

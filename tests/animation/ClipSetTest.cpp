@@ -41,7 +41,8 @@ protected:
 
 IntVector3 Direction(int degrees) { return IntVector3::NegAxisY.RotatedXYL(degrees * FixMath::kPiL / 180); }
 
-/// What a body asks for that wants to act while it moves. It faces where it goes, or so many degrees to the left.
+/// Returns the query of a body that performs an action while it moves. `turned` tells how many degrees it faces to the
+/// left of its direction of movement.
 AnimationQuery Wish(PlayerAction action, Gait gait, int turned = 0)
 {
     const bool isKick = action == ShortPass || action == HighPass || action == CrossPass || action == Shot;
@@ -67,7 +68,7 @@ AnimationQuery Wish(PlayerAction action, Gait gait, int turned = 0)
 TEST_F(ClipSetTest, HasAnAnswerToAllThatBodiesAskFor)
 {
     for (const Gait gait : {Gait::Idle, Gait::Dribble, Gait::Walk, Gait::Sprint}) {
-        // The faster a body is the less it is turned from its way.
+        // The faster a body moves, the less it can face away from its direction of movement.
         const int maxTurn = gait == Gait::Dribble ? 135 : gait == Gait::Walk ? 90 : 0;
         for (int turned = -maxTurn; turned <= maxTurn; turned += 45)
             for (const PlayerAction action : {Movement, BallControl, Trap, ShortPass, HighPass, CrossPass, Shot,
@@ -87,7 +88,7 @@ TEST_F(ClipSetTest, HasAnAnswerToAllThatBodiesAskFor)
             change.endGait = end;
             Ask(change, fmt::format("to gait {}", int(end)));
         }
-        // The ball comes, or shall go, in any direction.
+        // The ball may come from any direction, and be played in any.
         for (int degrees = -180; degrees < 180; degrees += 15) {
             for (const PlayerAction action : {Trap, Interfere, Deflect}) {
                 AnimationQuery catching = Wish(action, gait);
@@ -114,7 +115,7 @@ TEST_F(ClipSetTest, HasAnAnswerToAllThatBodiesAskFor)
     AnimationQuery card = Wish(Special, Gait::Idle);
     card.specialVar1 = 3;
     Ask(card, "to show a card");
-    // A body gets up from every posture in which a clip leaves it.
+    // A body can get up from every posture in which a clip leaves it.
     for (const HumanoidAnimation& clip : database.Animations()) {
         AnimationQuery next = Wish(Movement, Gait::Idle);
         next.specialState = clip.properties.outgoingSpecialState;

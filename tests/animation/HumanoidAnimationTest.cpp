@@ -16,7 +16,7 @@ HumanoidAnimation Read(std::string_view text, std::string_view name = "clip")
 }
 
 constexpr std::string_view kProp = "<prop></prop>";
-/// Two lines that turn the body by yaw (a rotation about z) and move the root.
+/// Returns a clip file with the given keys for the root's position and the body's rotation.
 std::string Moving(std::string_view rootKeys, std::string_view bodyKeys = "0,0,0,0,1")
 {
     return fmt::format("player,{}\nbody,{}\n{}", rootKeys, bodyKeys, kProp);

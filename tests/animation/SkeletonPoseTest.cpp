@@ -10,7 +10,7 @@ namespace {
 
 class SkeletonPoseTest : public testing::Test {
 protected:
-    /// A thigh 1 m up, an ankle 1 m below it when the leg hangs down.
+    /// A rig with a thigh at a height of 1 m, and an ankle 1 m below it while the leg hangs down.
     const HumanoidRig rig = *HumanoidRig::Parse("node,left_ankle,thigh,0,0,-10000\n"
                                                 "node,player,,0,0,0\n"
                                                 "node,body,player,0,0,5000\n"
@@ -18,7 +18,7 @@ protected:
     HumanoidAnimation clip;
     SkeletonPose pose{rig};
 
-    /// The leg swings forward by a quarter turn in ten frames while the root runs.
+    /// Makes a clip in which the leg swings forward by a quarter turn in ten frames while the root moves on.
     void SetUp() override
     {
         ASSERT_TRUE(clip.Parse("kick", "player,0,0,0,0,10,0,-1,0.5\nbody,0,0,0,0,1\n"

@@ -21,7 +21,7 @@ TEST(ConfigMgr, KeepsTheLastGoodTable)
     ConfigMgr config;
     {
         engine::LogCapture log;
-        config.ReadBinDone(Config::Table::Load(file)); // there is none yet
+        config.ReadBinDone(Config::Table::Load(file)); // the file doesn't exist yet
         EXPECT_TRUE(log.Contains(file.string()));
         EXPECT_TRUE(config.Failed());
         EXPECT_FALSE(config.Initdone());

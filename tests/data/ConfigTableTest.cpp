@@ -13,7 +13,7 @@ using namespace std::string_literals;
 
 namespace {
 
-/// Gives every field a value of its own, lists one to three of them.
+/// Gives every field a different value, and lists one to three of them.
 struct FillField {
     int& next;
 
@@ -29,7 +29,7 @@ struct FillField {
     }
 };
 
-/// All rows as text, or what the reader found wrong.
+/// Returns all rows as text.
 std::string Show(const Config::Table& table)
 {
     std::string text;
@@ -51,7 +51,7 @@ std::string File(const std::string& body)
     return Text("TT") + Int(4) + Text(Config::Table::GetBuildID()) + Text(engine::Md5(body)) + body;
 }
 
-/// Reads a file into the table; gives the error.
+/// Reads a file into the table and returns the error, if any.
 std::string Read(std::string_view file, Config::Table& table)
 {
     Config::ConfigBinaryReader reader(file);
@@ -100,7 +100,7 @@ TEST(ConfigTable, ReadsTheFileFormat)
                                "\x02\x00\x06\x00\x01\x00\x00\x00"
                                "2",
                                34);
-    // The id twice, a list of three, a tag that no field has, and texts in broken UTF-8.
+    // The id twice, a list of three numbers, an unknown tag, and a text in invalid UTF-8.
     const std::string certificate = Int(0x10000) + Int(5) + Int(0x10003) + Int(7) + Int(0x10000) + Int(-6) +
                                     Int(0x20000) + Int(0x10003) + Int(8) + Int(0x10003) + Int(9) + Int(0x60006) +
                                     Text("a\xFF\xE2\x82z\xED\xA0\x80é") + Int(0x60007) + Text("");
@@ -156,7 +156,7 @@ TEST(ConfigTable, RefusesDamagedFiles)
     EXPECT_EQ(Read(File(empty), table), "Two rows share the C ID 0");
     EXPECT_EQ(table.C.size(), 2u) << "no memory for what is refused";
 
-    // Damage anywhere is found; in a file whose digest fits nevertheless it at least does no harm.
+    // Any damage is detected. If the digest matches all the same, the damage at least causes no crash.
     for (size_t i = 0; i < file.size(); ++i) {
         EXPECT_NE(Read(file.substr(0, i)), "") << "cut at " << i;
         std::string flipped = file;

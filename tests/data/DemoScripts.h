@@ -8,13 +8,13 @@
 
 namespace drevan {
 
-/// The demonstration tables, and scripts that know the match data.
+/// Loads the demonstration tables, and hosts scripts that can use the match data.
 class DemoScripts {
 public:
     DemoScripts();
     ~DemoScripts();
 
-    /// Runs the script and gives what it returns; null, with an error in the log, when that is nothing of the kind.
+    /// Runs a script and returns its result. If the result isn't a T, logs an error and returns null.
     template <class T>
     std::shared_ptr<T> Make(const std::string& script)
     {

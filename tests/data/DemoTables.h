@@ -7,7 +7,7 @@
 
 namespace drevan {
 
-/// The demonstration tables.
+/// Reads the demonstration tables.
 inline std::shared_ptr<Config::Table> DemoTables()
 {
     return Config::ReadTextTables(DREVAN_SOURCE_DIR "/content/tables");

@@ -18,7 +18,7 @@ using namespace drevan;
 
 namespace {
 
-/// Collects the values of a field, or the entries of a list. Fields of other types have none.
+/// Collects the values of a field, or the elements of a list. Ignores fields of other types.
 template <class T>
 struct Collect {
     std::set<T>& values;
@@ -124,7 +124,7 @@ TEST(DemoTables, NameOnlyTextsThatExist)
             const std::set<std::string> named = Values<std::string>(*table, name, field);
             EXPECT_FALSE(named.empty()) << name << '.' << field;
             for (const std::string& text : named) {
-                // A hint may have several titles, and says behind each what to do.
+                // A hint may have several titles, each followed by "|" and an instruction.
                 engine::TextFields titles(text, ';');
                 for (std::string_view title; titles.Next(title);)
                     EXPECT_TRUE(title.empty() || keys.contains(title.substr(0, title.find('|')))) << title;

@@ -35,7 +35,7 @@ TEST_F(MatchDataTest, FollowsWhoHasTheBall)
     EXPECT_EQ(data.GetPossessionFactor_60seconds(), 0);
 }
 
-/// The one before may have ended while a client still guessed.
+/// The previous match may have ended while a client was still predicting it.
 TEST_F(MatchDataTest, NeverGoesBackIntoAnotherMatch)
 {
     data.AddGoalCount(0);
@@ -91,7 +91,7 @@ TEST_F(MatchDataTest, GivesBothTeamsBackAsTheyWere)
     EXPECT_FALSE(again.GetPlayerData(3)->SendOff);
     EXPECT_EQ(again.perks[0], 1);
 
-    data.GetTeamData(0)->AddGoal(1001, "Jay", 5000, 2, false); // scripts may make up a match that nobody plays
+    data.GetTeamData(0)->AddGoal(1001, "Jay", 5000, 2, false); // scripts may simulate a match that nobody plays
     data.Reset(false);
     EXPECT_TRUE(again.GoalTime.empty());
 }

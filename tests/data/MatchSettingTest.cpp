@@ -24,7 +24,7 @@ protected:
                   "test");
         setting = Start();
     }
-    /// As a new start of the program does.
+    /// Creates the settings anew, as a restart of the program does.
     static MatchSetting* Start()
     {
         MatchSetting::Reset();

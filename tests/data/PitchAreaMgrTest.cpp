@@ -12,7 +12,7 @@ using namespace drevan;
 
 namespace {
 
-/// Four areas on a pitch of 110 x 70 m: each half is divided along its middle.
+/// Sets up four areas on a pitch of 110 x 70 m: each half is divided lengthwise.
 void InitQuarters()
 {
     Config::Table table;
@@ -52,8 +52,8 @@ TEST(PitchAreaMgr, FindsTheAreaOfAPoint)
         int32_t area;
     } cases[] = {
         {{10000, 10000, 0}, 1},     {{10000, 0, 0}, 1},          {{10000, -1, 0}, 2}, {{0, 10000, 0}, 1},
-        {{-1, 10000, 0}, 3},        {{-10000, -10000, 5000}, 4}, // on a line between areas the far one doesn't count
-        {{9000000, 9000000, 0}, 1}, {{-550000, -350000, 0}, 4},  // beyond the lines
+        {{-1, 10000, 0}, 3},        {{-10000, -10000, 5000}, 4}, // only lower bounds are inclusive
+        {{9000000, 9000000, 0}, 1}, {{-550000, -350000, 0}, 4},  // off the pitch
     };
     for (const auto& [point, area] : cases)
         EXPECT_EQ(PitchAreaMgr::GetAreaId(point), area) << point.ToString();

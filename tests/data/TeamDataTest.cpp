@@ -107,7 +107,7 @@ TEST_F(TeamDataTest, GoesBackToASnapshot)
     team.SetPauseApplyCount(1);
     team.TakeSnap();
     taker.TakeSnap();
-    team.SetPauseApplyData(2500, 1); // comes in after the snapshot and holds all the same
+    team.SetPauseApplyData(2500, 1); // arrives after the snapshot, but isn't rolled back
     const auto play = [&] {
         team.AddGoal(9, "Vennic", 3000, 60, false);
         team.AddFreeKickOrCorner(taker, 0, 2);

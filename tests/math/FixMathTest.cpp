@@ -116,7 +116,7 @@ TEST(FixRandom, DrawsTheSameNumbersOnEveryMachine)
 TEST(FixRandom, SharedDrawsAdvanceOneGenerator)
 {
     FixMath::SetRandomSeed(0);
-    // Two words, the high one first: 0x67B2772F61C73A94 in a range of 2^62 keeps its low 62 bits.
+    // Two draws, the high word first: in a range of 2^62, 0x67B2772F61C73A94 keeps its low 62 bits.
     EXPECT_EQ(FixMath::RandomLong(5, (int64_t{1} << 62) + 5), 0x27B2772F61C73A94 + 5);
     EXPECT_EQ(FixMath::SharedRandom().GetState(), 1640446612u);
     EXPECT_EQ(FixMath::RandomRangeInt(0, 1).rawValue, 6159 * 65536 / 10000);

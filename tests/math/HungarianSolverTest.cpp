@@ -7,7 +7,7 @@
 using namespace drevan;
 
 namespace {
-/// The column marked in each row.
+/// Returns the marked column of each row.
 std::vector<int> Pairs(const AssignmentMatrix& matrix)
 {
     std::vector<int> columns;
@@ -31,7 +31,7 @@ TEST(HungarianSolver, FindsTheCheapestPairsAndAlwaysTheSameOnes)
         {3, {1, 0}, {4, 1, 2, 3}},
         {10, {2, 1, 0}, {1, 2, 3, 2, 4, 6, 3, 6, 9}},
         {33, {0, 2, 1}, {10, 19, 8, 10, 18, 7, 13, 16, 9}},
-        // From here on several answers are as cheap.
+        // From here on several solutions have the same cost.
         {15, {0, 1, 2}, {5, 5, 5, 5, 5, 5, 5, 5, 5}},
         {8, {0, 4, 3, 2, 1}, {1, 3, 3, 2, 2, 2, 3, 2, 3, 3, 2, 3, 2, 1, 3, 1, 3, 1, 2, 2, 3, 2, 2, 3, 3}},
         {7, {4, 2, 0, 3, 1}, {2, 1, 2, 1, 2, 2, 3, 2, 2, 2, 1, 1, 3, 3, 3, 1, 2, 3, 1, 3, 2, 1, 2, 1, 3}},

@@ -4,7 +4,7 @@
 
 namespace drevan {
 
-/// The number with these bits.
+/// Returns the number with these bits.
 constexpr SFix Raw(int64_t raw) { return SFix::FromRaw(raw); }
 
 } // namespace drevan

@@ -75,7 +75,7 @@ TEST(SMatrix, PosesBones)
     EXPECT_EQ(SVector3(1, 1, 1) * m, SVector3(3, 3, 11));
     EXPECT_EQ(SVector3(1, 1, 1) * (m * m), SVector3(1, 1, 1) * m * m);
 
-    // A vector stands on the left of a 3 x 3 matrix as a row, on the right as a column.
+    // Left of a 3 x 3 matrix a vector counts as a row, right of it as a column.
     const SMatrix3x3 turn{0, -1, 0, 1, 0, 0, 0, 0, 1};
     EXPECT_EQ(turn * SVector3::SV100, SVector3::SV010);
     EXPECT_EQ(SVector3::SV100 * turn, SVector3::SV0m10);

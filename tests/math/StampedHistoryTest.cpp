@@ -14,7 +14,7 @@ TEST(PositionHistory, ShowsPositionsBetweenItsSamples)
     history.Clear();
     history.Add({0, 0, 0}, 100);
     history.Add({10000, 0, 0}, 200);
-    history.Add({55555, 0, 0}, 200); // the same moment again
+    history.Add({55555, 0, 0}, 200); // ignored, since the stamp is the same
     struct {
         uint64_t time, delay;
         int64_t x;

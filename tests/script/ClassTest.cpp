@@ -10,14 +10,14 @@ using namespace drevan;
 
 namespace {
 
-/// A small value: every script value holds its own.
+/// A small value type: every script value contains its own copy.
 struct Point {
     int x = 0, y = 0;
     bool operator==(const Point&) const = default;
     std::string ToString() const { return std::to_string(x) + "," + std::to_string(y); }
 };
 
-/// Something that scripts make and C++ keeps.
+/// Objects of this class are created by scripts and kept by C++.
 struct Player {
     explicit Player(int id = 0, std::string name = "nobody") : id(id), name(std::move(name)) { ++living; }
     Player(const Player& other) : id(other.id), name(other.name), place(other.place) { ++living; }
@@ -37,7 +37,7 @@ struct Base {
     int rank = 0;
 };
 
-/// Something that C++ owns, with a base that isn't at its start.
+/// Objects of this class are owned by C++. Their part of type Base isn't at their start.
 struct Team : engine::Tracked, Base {
     std::vector<std::shared_ptr<Player>> players;
     std::map<std::string, int> goals;
@@ -113,7 +113,7 @@ protected:
         state.Globals().Set("team", team.get());
     }
 
-    /// The value of a script expression as text, or the error that it raises.
+    /// Returns the value of a script expression as text, or the error that it raises.
     std::string Eval(const std::string& expression)
     {
         state.Run("local good, value = pcall(function() " + expression + " end) result = tostring(value)", "test");
@@ -132,7 +132,7 @@ TEST_F(ClassTest, ShowsScriptsAllKindsOfMembers)
         {"return Math.Point.New(1, 2)", "1,2"},
         {"return Math.Point.New(1, 2) + Math.Point.New(3, 4) * 2", "7,10"},
         {"return Math.Point.New() == Math.Point.New(0, 0)", "true"},
-        {"return Math.Point.New(2.5, 3.5)", "2,4"}, // halves go to the even neighbour
+        {"return Math.Point.New(2.5, 3.5)", "2,4"}, // halves are rounded to the even number
         {"local p = Math.Point.New() p.x = 5 return p", "5,0"},
         {"local p = Math.Point.New(2, 3) return Math.Point.Sum(p, p)", "4"},
         {"return Player.New(3, 'Ann').name", "Ann"},
@@ -190,11 +190,11 @@ TEST_F(ClassTest, OneObjectIsOneScriptValue)
     EXPECT_EQ(Eval("team:Find(3).name = 'Bea' return team.players[1].name"), "Bea");
     EXPECT_EQ(team->players[0]->name, "Bea");
 
-    // A value that C++ keeps stays the one that the script has.
+    // C++ and the script share a value that C++ keeps.
     EXPECT_EQ(Eval("local p = Math.Point.New(1, 1) team.mark = p p.x = 9 return rawequal(team.mark, p)"), "true");
     EXPECT_EQ(team->mark->x, 9);
 
-    // Scripts see an object as its own class, whatever the type of the pointer.
+    // Scripts see an object as its dynamic type, whatever the type of the pointer.
     state.Globals().Set("rival", std::shared_ptr<Base>(std::make_shared<Team>()));
     EXPECT_EQ(Eval("return rival:Sum({1}) + rival:Kind()"), "2");
 }

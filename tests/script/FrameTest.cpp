@@ -13,7 +13,7 @@ using namespace drevan;
 
 namespace {
 
-/// Drives the scripts as an application does.
+/// Runs the scripts as an application does.
 struct Loop : engine::Component {
     void OnFrame() override { state.Frame(GetEngine().clock.FrameTime()); }
     void OnLateFrame() override { state.LateFrame(); }
@@ -34,7 +34,7 @@ protected:
         Run("text = '' function Say(word) text = text .. word .. ' ' end");
     }
     void Run(const std::string& script) { EXPECT_TRUE(loop.state.Run(script, "test")); }
-    /// What the scripts said in a frame.
+    /// Runs a frame and returns what the scripts have said in it.
     std::string Frame(double seconds = 0.01)
     {
         engine.Frame(seconds);

@@ -19,7 +19,7 @@ protected:
                   "test");
     }
 
-    /// The value of a script expression as text, or the error that it raises.
+    /// Returns the value of a script expression as text, or the error that it raises.
     std::string Eval(const std::string& expression)
     {
         state.Run("local good, value = pcall(function() return (" + expression +
@@ -33,8 +33,8 @@ protected:
             EXPECT_EQ(Eval(expression), expected) << expression;
     }
 
-    /// Gives the function every beginning of the bytes, and the bytes with every one of them changed. It may fail, but
-    /// only as scripts do.
+    /// Calls the function with the bytes cut off at every position, and with every single bit changed. The function may
+    /// fail, but only with a script error.
     void Damage(const std::string& function, const std::string& bytes)
     {
         EXPECT_TRUE(state.Run("local f, bytes = " + function + ", " + bytes + R"(
@@ -114,8 +114,8 @@ TEST_F(ModulesTest, TablesBecomeProtocolBuffersAndBack)
            {"encode {e = {-1, 1}}", "28012802"},
            {"decode('08ffffffffffffffffff01').a", "-1"},
            {"decode('2206038e029ea705').d[3]", "86942"},
-           {"decode('20032004').d[2]", "4"},           // a list that came unpacked
-           {"decode('2a020102').e[1]", "-1"},          // and one that came packed
+           {"decode('20032004').d[2]", "4"},           // an unpacked list
+           {"decode('2a020102').e[1]", "-1"},          // a packed list
            {"decode('7a0101 1a03089601').c.a", "150"}, // after an unknown field
            {"decode(encode {f = 0.5, g = {{a = 1}, {a = 2}}}).f", "0.5"},
            {"decode(encode {f = 0.5, g = {{a = 1}, {a = 2}}}).g[2].a", "2"},

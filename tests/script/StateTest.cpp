@@ -126,7 +126,7 @@ TEST(State, TellsWhereAnEndlessScriptRuns)
     struct Host {};
     State state;
     state.GetMachine().patience = {};
-    const std::jthread busy([](const std::stop_token& end) { // the system's signal comes to this one, too
+    const std::jthread busy([](const std::stop_token& end) { // the profiling signal can arrive on this thread, too
         while (!end.stop_requested()) {
         }
     });

@@ -6,7 +6,7 @@
 
 namespace drevan {
 
-/// Hosts the scripts of a test; to be added under the facade key "LuaManager".
+/// Hosts the scripts of a test. Add it to the facade with the key "LuaManager".
 struct TestScripts : engine::Component, script::ScriptHost {
     script::State* GetState() override { return &state; }
 

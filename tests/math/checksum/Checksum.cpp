@@ -1,5 +1,5 @@
-// Prints one number for a million mixed operations on fixed pseudo-random values. compare.sh builds this file with
-// several compilers and options; being a single source keeps that quick.
+// Prints a checksum of a million mixed operations on fixed pseudo-random values. compare.sh builds this file with
+// several compilers and options. It includes all sources, so that this is quick.
 
 #include "engine/Log.cpp"
 #include "math/FixMath.cpp"
@@ -31,7 +31,7 @@ int64_t Draw()
     return static_cast<int64_t>(high << 32 | FixMath::SharedRandom().NextUInt(UINT32_MAX));
 }
 
-/// Of any size, so that small and overflowing values both occur.
+/// Draws a value of any magnitude, so that both small and overflowing values occur.
 int64_t DrawValue()
 {
     const int64_t bits = Draw();

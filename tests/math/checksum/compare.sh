@@ -1,6 +1,6 @@
 #!/usr/bin/env bash
-# The simulation's arithmetic gives the same bits whatever compiler and options build it. A new checksum means that
-# stored replays and older clients no longer agree with this build.
+# Checks that the simulation's arithmetic gives the same bits with every compiler and all options. If the checksum has
+# to change, this build is no longer compatible with stored replays and older clients.
 set -euo pipefail
 cd "$(dirname "$0")/../../.."
 expected=1f6ddb31d7b920e0
