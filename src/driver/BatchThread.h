@@ -8,27 +8,27 @@
 
 namespace drevan {
 
-/// Runs one batch of work after the other on a thread of its own. Between Wait and Start all that the work touches
-/// belongs to whoever calls them.
+/// A thread that runs the same work in batches. Between Wait and Start, everything that the work touches belongs to the
+/// caller.
 class BatchThread {
 public:
-    /// Without a thread each batch runs within Start.
+    /// If `isThreaded` is false, there is no thread, and each batch runs within Start.
     BatchThread(std::function<void()> batch, bool isThreaded);
     ~BatchThread();
 
     void Start();
-    /// Until the last batch is done.
+    /// Waits until the current batch is done.
     void Wait();
 
 private:
     void Run();
-    /// A batch that fails is logged, and the next one runs all the same.
+    /// Runs a batch and logs its exception, so that the next one can run all the same.
     void RunBatch();
 
     const std::function<void()> batch;
     std::mutex mutex;
     std::condition_variable changed;
-    uint64_t started = 0, done = 0; ///< batches
+    uint64_t started = 0, done = 0; ///< numbers of batches
     bool isEnding = false;
     std::thread thread;
 };

@@ -8,8 +8,9 @@
 
 namespace drevan {
 
-/// A message of the game servers. Writes append to it, reads go through it from its start.
-/// A read past the end gives 0 or an empty text and is remembered, so that a reader checks once, after the last field.
+/// A message to or from the game servers. Writes append to it, reads go through it from its start.
+/// A read past the end returns 0 or an empty text and is remembered, so it is enough to check HasReadPastEnd once,
+/// after the last field.
 class ByteBuffer {
 public:
     ByteBuffer() = default;
@@ -22,7 +23,8 @@ public:
     void WriteLong(int64_t value);
     void WriteFloat(float value);
     void WriteDouble(double value);
-    /// The length stands in front, in 16 bits; a text too long for that is refused.
+    /// Writes the text's length in 16 bits and then the text. A text that is too long for that is written as an empty
+    /// one.
     void WriteString(std::string_view text);
 
     uint8_t ReadByte();
@@ -36,12 +38,12 @@ public:
 
     bool HasReadPastEnd() const { return readPastEnd; }
 
-    /// Everything written, also what has been read.
+    /// Returns all bytes, including those that have been read.
     const std::vector<uint8_t>& ToBytes() const { return bytes; }
     void Close();
 
 private:
-    /// The next bytes, or nothing when there are fewer.
+    /// Returns the next bytes, or nothing if there are fewer.
     std::span<const uint8_t> Take(size_t count);
     template <class T>
     T Read();

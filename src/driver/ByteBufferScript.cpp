@@ -5,7 +5,7 @@ namespace drevan {
 
 namespace {
 
-/// A read that is an error for the script when nothing is left.
+/// Reads a value. If the buffer is too short, the script gets an error.
 template <auto Function>
 auto Read(ByteBuffer& buffer)
 {

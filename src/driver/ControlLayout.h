@@ -6,10 +6,10 @@ namespace drevan {
 
 class Match;
 
-/// What a match asks of its user's hands; his buttons mean what belongs to it.
+/// The situation of the user's side, on which the meaning of the buttons depends.
 enum class ControlType { Clearing = 1, Attacking = 2, Defending = 3, OwnRestart = 4, RivalKickOff = 5 };
 
-// Some buttons mean something in attack only, and some in defence.
+// Some buttons count only in attack, others only in defence.
 constexpr bool IsForAttack(int32_t button)
 {
     return button >= e_ButtonFunction_LongPass && button <= e_ButtonFunction_Shot;
@@ -27,7 +27,8 @@ public:
     ControlType Type() const { return type; }
     bool IsAttack() const { return type != ControlType::Defending && type != ControlType::RivalKickOff; }
 
-    /// While the match waits for that button, the layout is one that has it.
+    /// The button for which the match waits; e_ButtonFunction_Size for none. If it counts only in attack or only in
+    /// defence, that decides the layout.
     ButtonFunction asked = e_ButtonFunction_Size;
 
 private:

@@ -2,17 +2,17 @@
 
 namespace drevan {
 
-/// Notices when a machine can't keep up with a match, and says what would help.
+/// A watchdog that notices when the machine can't keep up with a match, and advises what to lower.
 class FrameRateWatchdog {
 public:
     enum class Advice { None, LowerFrameRate, LowerQuality };
 
-    /// What may still be lowered; with neither it only counts.
+    /// Sets what may still be lowered. If that is nothing, only the frame rate is measured.
     void Arm(bool frameRate, bool quality);
-    /// To be called in each frame, with the time since the last one. Each advice comes once.
+    /// To be called in each frame, with the time since the last one. Each advice is given once.
     Advice Watch(double seconds, int targetFrameRate, bool isSlowMotion);
 
-    /// Frames a second, lately.
+    /// The average frame rate of the last full second.
     double CurrentFPS() const { return currentFPS; }
 
 private:
@@ -24,7 +24,7 @@ private:
     double patience = kPatience;
     double currentFPS = 0;
     double windowLeft = kWindow;
-    double rates = 0; ///< their sum in this window
+    double rates = 0; ///< sum of the frame rates in this window
     int frames = 0;
 };
 

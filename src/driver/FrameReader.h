@@ -7,13 +7,15 @@
 
 namespace drevan {
 
-/// Cuts what a TCP connection brings into its frames: a 16-bit length, high byte first, and as many bytes.
+/// A reader that splits the bytes of a TCP connection into frames. A frame is a big-endian 16-bit length, followed by
+/// that many bytes.
 class FrameReader {
 public:
     static constexpr size_t kMaxPayload = 32767;
 
     void Append(std::span<const uint8_t> bytes);
-    /// The payload of the next frame that has arrived whole. A longer one than allowed is dropped.
+    /// Returns the payload of the next frame, or nothing until it has arrived completely. Frames that are too long are
+    /// dropped.
     std::optional<std::vector<uint8_t>> Next();
 
 private:

@@ -14,7 +14,7 @@ bool IsDown(const engine::Input& input, std::string_view name)
     return !name.empty() && (input.IsHeld(name) || input.WasPressed(name) || input.Axis(name) > 0.5f); // a trigger
 }
 
-/// As people know it, from the engine's name.
+/// Returns the name of a key or button for the user, from its name in the engine.
 std::string LabelOf(std::string_view name)
 {
     constexpr std::string_view kPad = "Pad ";
@@ -34,7 +34,7 @@ std::string LabelOf(std::string_view name)
     return std::string(1, static_cast<char>(std::toupper(name[kPad.size()])));
 }
 
-/// The engine's name of a key; the numbers are those of the characters, and some more.
+/// Returns the engine's name of a key. Most ids are character codes.
 std::string KeyName(int32_t id)
 {
     switch (id) {
@@ -48,7 +48,7 @@ std::string KeyName(int32_t id)
     }
 }
 
-/// By what they do. Whatever tells people which key to press asks the devices, but for README.md.
+/// Returns the engine's names of the keys, by ButtonFunction. README.md repeats them; all other texts ask the devices.
 const std::array<std::string, e_ButtonFunction_Size>& Keys()
 {
     static const auto keys = [] {
@@ -67,7 +67,8 @@ constexpr uint32_t kKicks = [] {
     return kicks;
 }();
 
-/// Some keys have one meaning in attack and another one in defence.
+/// Returns whether a key may press a button now: some keys mean one button in attack and another in defence. Coaches'
+/// orders have no keys.
 bool Counts(int32_t button, bool isAttack)
 {
     if (IsForAttack(button)) return isAttack;
@@ -104,7 +105,7 @@ IntVector3 ReadPadStick(const engine::Input& input)
 {
     constexpr int64_t kStep = 1000, kDeadZone = 2000;
     const auto read = [&](std::string_view axis) { return std::lround(input.Axis(axis) * 10000) / kStep * kStep; };
-    const int64_t x = read("Pad leftx"), y = -read("Pad lefty"); // the engine's points down
+    const int64_t x = read("Pad leftx"), y = -read("Pad lefty"); // the engine's y axis points down
     if (std::abs(x) < kDeadZone && std::abs(y) < kDeadZone) return {};
     return IntVector3(x, y, 0).NormalizedOr({});
 }
@@ -205,7 +206,7 @@ bool ButtonInputDevice::IsKickPressed(const engine::Input& input) const
     });
 }
 
-/// A stick has signs for its ways.
+/// Returns the label of a button. The stick's directions are arrows.
 std::string ButtonInputDevice::NameOf(ButtonFunction button) const
 {
     constexpr std::array kWays = {"Up", "Right", "Down", "Left"};
@@ -225,7 +226,7 @@ InputFrame ButtonInputDevice::Read(const engine::Input& input, bool isAttack) co
     return frame;
 }
 
-// Who has the ball needs no other player, and who hasn't plays no through ball.
+// The keys for a swipe are free just then: LB switches players only in defence, Y plays through balls only in attack.
 GamepadInputDevice::GamepadInputDevice()
     : ButtonInputDevice(kPadButtons, {"Pad leftshoulder", "Pad y", "Pad righttrigger"})
 {

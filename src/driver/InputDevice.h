@@ -10,48 +10,49 @@
 
 namespace drevan {
 
-/// A kind of device by which a person plays. It turns what his hands do into input steps.
+/// A kind of device to play with. It turns key presses and stick movements into input steps.
 class InputDevice {
 public:
     virtual ~InputDevice() = default;
 
-    /// To be called in each frame: a press may begin and end between two steps.
+    /// Reads the device. To be called in each frame, because a press may begin and end between two input steps.
     void Watch(const engine::Input& input);
-    /// What is pressed now was meant for somebody else, but for those buttons. It counts again once it has been let go.
+    /// Drops whatever was pressed since the last input step. Buttons that are held now are ignored until they have been
+    /// released, except for those in `but` (one bit per ButtonFunction).
     void Forget(uint32_t but = 0);
-    /// The next step. Its direction is that of the stick, of length 10000 or 0. Who wins the ball while he holds a key
-    /// that kicks it in attack doesn't give it away: such a key counts again once it has been let go.
+    /// Returns the next input step. Its direction is the stick's, with length 10000 or 0. Kick buttons that are held
+    /// when the side wins the ball are ignored until they have been released, so that nobody kicks it away by accident.
     InputFrame Step(const engine::Input& input, bool isAttack);
-    /// Whether somebody has taken it into his hands since the last frame.
+    /// Returns whether the device has been used since the last frame.
     virtual bool IsTouched(const engine::Input& input) const = 0;
-    /// Whether a button was pressed that kicks the ball.
+    /// Returns whether a kick button was pressed in this frame.
     virtual bool IsKickPressed(const engine::Input& input) const = 0;
 
-    // What people are told to press; empty where there is nothing for it.
+    // Names to show to the user; empty if the device has no button for it.
     virtual std::string NameOf(ButtonFunction button) const = 0;
     std::string NameOf(SwipeDirection swipe, bool isAttack) const;
     virtual std::string NameOfStick() const = 0;
 
 protected:
-    /// What makes a swipe of another button that is pressed with it.
+    /// The keys that count as a swipe on a button that is pressed at the same time.
     struct SwipeKeys {
         std::string_view upInAttack, upInDefence, down;
     };
     explicit InputDevice(const SwipeKeys& swipes) : swipes(swipes) {}
-    /// All but the swipes.
+    /// Reads everything but the swipes.
     virtual InputFrame Read(const engine::Input& input, bool isAttack) const = 0;
 
 private:
     InputFrame ReadAll(const engine::Input& input, bool isAttack) const;
 
     const SwipeKeys swipes;
-    // Buttons as they count in defence and in attack: which holds is known at the step.
-    std::array<uint32_t, 2> touched = {};      ///< since the last step
+    // By the meaning of the buttons in defence (0) and in attack (1): only Step knows which one applies.
+    std::array<uint32_t, 2> touched = {};      ///< pressed since the last step
     std::array<uint32_t, 2> held = {};         ///< in the last frame
-    std::array<uint32_t, 2> spent = {};        ///< held since something else was meant
+    std::array<uint32_t, 2> spent = {};        ///< held, but ignored until released
     std::array<SwipeDirection, 2> swiped = {}; ///< since the last step
     bool wasAttack = true;                     ///< in the last step
-    uint32_t lastKicks = 0;                    ///< kicks whose buttons were held then, whatever they meant
+    uint32_t lastKicks = 0;                    ///< kick buttons held in the last step, in defence too
 };
 
 class KeyboardInputDevice : public InputDevice {
@@ -67,13 +68,13 @@ protected:
     InputFrame Read(const engine::Input& input, bool isAttack) const override;
 };
 
-/// What a button means while its user's side attacks, and while it defends; e_ButtonFunction_Size for nothing.
+/// The meaning of a button in attack and in defence; e_ButtonFunction_Size if it has none.
 struct ButtonMeaning {
     std::string_view name;
     ButtonFunction attack, defence;
 };
 
-/// One with a list of buttons.
+/// An input device whose buttons are listed in a table.
 class ButtonInputDevice : public InputDevice {
 public:
     bool IsTouched(const engine::Input& input) const override;
@@ -102,11 +103,11 @@ protected:
     InputFrame Read(const engine::Input& input, bool isAttack) const override;
 };
 
-/// Stick and buttons on the screen, which press and move what has their names here. A finger beside them presses
-/// "Pitch".
+/// The stick and buttons on the touch screen, which reach the engine's input by their names. A finger anywhere else
+/// presses "Pitch".
 class TouchInputDevice : public ButtonInputDevice {
 public:
-    static constexpr const char *kStickX = "Horizontal", *kStickY = "Vertical";   ///< to the right and upward
+    static constexpr const char *kStickX = "Horizontal", *kStickY = "Vertical";   ///< positive to the right and upwards
     static constexpr const char *kSwipeUp = "SwipeUp", *kSwipeDown = "SwipeDown"; ///< on any button
     static constexpr const char* kPitch = "Pitch";
 
@@ -117,7 +118,7 @@ protected:
     InputFrame Read(const engine::Input& input, bool isAttack) const override;
 };
 
-/// The three buttons on the screen by which a coach gives orders, whatever else he steers by.
+/// The three buttons on the screen for a coach's orders. They work together with any other device.
 class CoachInputDevice : public ButtonInputDevice {
 public:
     CoachInputDevice();

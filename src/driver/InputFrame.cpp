@@ -8,7 +8,7 @@ namespace drevan {
 
 namespace {
 
-// The flags word of the match messages; the buttons come first.
+// The bits of the flags in match messages; the lowest ones are the buttons.
 constexpr uint32_t kButtons = (1u << e_ButtonFunction_Size) - 1;
 constexpr uint32_t kHasDirection = 1u << 23;
 constexpr int kDirectionShift = 24;
@@ -28,7 +28,7 @@ void TakeButtons(InputState& state, uint32_t buttons)
             continue;
         }
         state.holdMs[i] = state.WasPressed(button) ? state.holdMs[i] + kStepMs : kStepMs;
-        // A button that is held was last pressed a step ago, which is too soon for a tap.
+        // For a held button the last press is one step ago, which is too short for a double tap.
         const uint64_t since = state.deviceClock - state.lastPressClock[i];
         if (state.lastPressClock[i] != 0 && since > 40 && since <= 250) state.doubleTaps |= 1u << i;
         state.lastPressClock[i] = state.deviceClock;
@@ -36,15 +36,15 @@ void TakeButtons(InputState& state, uint32_t buttons)
     state.deviceClock += kStepMs;
 }
 
-/// Whether the user or the computer plays: the user as long as he does something, or asks for it.
+/// Decides whether the user or the computer plays: the user, as long as they press buttons or have asked to play.
 void CheckIdle(InputState& state, const Match& match, bool mayIdle)
 {
     const auto setManual = [&] {
         state.idleTimer = InputState::kIdleSteps;
         state.manualControl = state.manualRequest = true;
     };
-    constexpr uint32_t kActions = kButtons & ~0xFu; // all but the four of the stick
-    // Who is taught has his side back as soon as he runs.
+    constexpr uint32_t kActions = kButtons & ~0xFu; // all buttons but the four directions
+    // In a tutorial the user gets the side back as soon as they move the stick.
     const bool isTaught = match.inputs.recorderLeads && match.inputs.recorder == RecorderState::None;
     const bool hasBegun = isTaught && state.direction != IntVector3();
     if (state.manualRequest != state.manualControl) {
@@ -120,11 +120,11 @@ void StepDevice(Match& match, int32_t side, int32_t device, const InputFrame& fr
         match.TeamAt(side).BeginTimeout();
     else if (frame.manual >= 0)
         state.manualRequest = frame.manual == 1;
-    // Whoever takes a restart may leave that to the computer.
+    // A user whose player takes a restart may leave it to the computer.
     if (frame.manual == 0 && SteersTaker(match, device)) match.SetAllowChangeControl(true);
     TakeButtons(state, frame.buttons);
     CheckIdle(state, match, mayIdle);
-    // From whoever doesn't restart the computer takes his side until that is done.
+    // If the user doesn't take a restart in time, the computer plays the side until the restart has been taken.
     if (match.referee.IsOverdue(side) && !HasToPlay(match)) {
         state.manualControl = false;
         match.SetAllowChangeControl(true);

@@ -8,7 +8,7 @@ namespace drevan {
 
 namespace {
 
-/// Takes the values of a record from its bytes. The first one that is missing or can't be is reported, and ends it.
+/// Reads the values of a record. The first one that is missing or out of range is logged and ends the reading.
 class RecordReader {
 public:
     RecordReader(std::string_view bytes, std::string_view name) : bytes(bytes), name(name) {}
@@ -43,11 +43,11 @@ private:
     bool isGood = true;
 };
 
-// What a match can be like
+// Limits of a valid record
 constexpr int64_t kFar = 1000000;          // in 0.1 mm
 constexpr uint64_t kLongest = 3 * 3600000; // in ms
 constexpr int64_t kHardest = 5 * SFix::kOne.rawValue;
-constexpr int32_t kStick = 10001; // the length of a direction, with what rounding adds
+constexpr int32_t kStick = 10001; // a direction has length 10000, and rounding may add 1
 
 } // namespace
 

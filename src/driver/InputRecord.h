@@ -11,29 +11,31 @@
 
 namespace drevan {
 
-/// A situation of a match, and what one side's hands do from there on. In a match that begins anew it always brings the
-/// same play.
+/// A recorded situation of a match, and one side's input from there on. Replayed in a match that Launch::BeginAnew has
+/// started, it always leads to the same play.
 struct InputRecord {
     uint32_t seed = 1;
     SFix difficulty = SFix::kHalf;
-    IntVector3 ball{}; ///< on the ground
-    int32_t side = 0;  ///< whose hands they are
-    int32_t owner = 0; ///< of the ball, by his DatabaseID
-    uint64_t time = 0; ///< on the shown clock, in ms; 0 is the kick-off, which needs none of what follows
-    SetPieceType restart = SetPieceType::None;        ///< that he takes; none in open play
-    std::array<IntVector3, kMostPlayers> places = {}; ///< of all players, side 0 first
+    IntVector3 ball{}; ///< the ball's position on the ground
+    int32_t side = 0;  ///< the side whose input is recorded
+    int32_t owner = 0; ///< DatabaseID of the player with the ball
+    uint64_t time = 0; ///< shown clock in ms; 0 is the kick-off, which needs neither `restart` nor `places`
+    SetPieceType restart = SetPieceType::None;        ///< the set piece that `owner` takes; None in open play
+    std::array<IntVector3, kMostPlayers> places = {}; ///< positions of all players, side 0 first
     std::vector<InputFrame> steps = {};
 
-    /// None, with an error line that says where, when the file is cut or no match can be like that.
+    /// Reads a record. If it is truncated or has impossible values, the log says where, and the result is empty.
     static std::optional<InputRecord> Read(std::string_view bytes, std::string_view name);
     std::string Write() const;
 
-    /// The match as it stands, from which it goes on with the hands of its user. The ball's owner steps up to the ball.
+    /// Returns a record that begins with the match's current situation, for the input of its user. The player with the
+    /// ball is placed right next to it.
     static InputRecord Of(const Match& match);
-    /// Brings a new match into the situation, where the hands on that device steer the side.
+    /// Puts a new match into the recorded situation and lets the given device control the side.
     void Begin(Match& match, int32_t device, bool isCoached) const;
 
-    /// What a match is given of a step. Also while a record is made, so that it plays as it was made.
+    /// Returns what a match gets for a recorded step. It gets the same while the record is made, so that the replay
+    /// brings the same play.
     static InputFrame AsPlayed(InputFrame step);
 };
 

@@ -26,12 +26,12 @@ using Bytes = std::span<const uint8_t>;
 
 namespace {
 
-constexpr size_t kLongestShortMessage = 15; ///< a longer datagram belongs to the link, once there is one
+constexpr size_t kLongestShortMessage = 15; ///< once there is a link, longer datagrams belong to it
 constexpr float kStatsInterval = 5;
 
 } // namespace
 
-/// The socket and the link over it, which the main thread and the sockets' thread use in turn.
+/// The socket and the link over it. Both the main thread and the socket thread use them, under a lock.
 class KcpUdpClient::Channel : public std::enable_shared_from_this<Channel> {
 public:
     Channel(SocketThread& thread, NetEventQueue& events, const engine::Clock& clock)
@@ -112,7 +112,7 @@ public:
     std::atomic<uint32_t> token = 0;
 
 private:
-    /// One socket and what is under way on it. What it still reports once another took its place is ignored.
+    /// A socket with its pending operations. Once another socket has replaced it, their results are ignored.
     struct Socket {
         explicit Socket(asio::io_context& context) : resolver(context), socket(context) {}
         udp::resolver resolver;
@@ -121,7 +121,7 @@ private:
         std::array<uint8_t, 65536> received;
     };
 
-    // All that follows is called under the lock.
+    // Everything below is called under the lock.
 
     void Open(const udp::endpoint& relay)
     {
@@ -148,8 +148,8 @@ private:
         const auto onReceived = [self = shared_from_this(), socket = socket](Error error, size_t size) {
             std::lock_guard lock(self->mutex);
             if (socket != self->socket) return;
-            // An error only tells that the relay didn't get something. The link will send it again.
-            // What finds the queue full is lost, as on the way.
+            // An error only means that the relay didn't get an earlier datagram, which the link will resend.
+            // A datagram that finds the queue full is dropped, as if it had been lost on the way.
             if (!error && !self->events.IsFull()) self->Take(Bytes(socket->received).first(size));
             self->Receive();
         };
@@ -162,7 +162,7 @@ private:
             if (!link->Input(datagram, Now())) Complain("datagram", datagram.size());
             return;
         }
-        // The relay may use the link before the main thread has heard of it. It will send this again.
+        // The relay may use the link before the main thread has created it here. It will resend this datagram.
         if (datagram.size() >= ReliableLink::kHeaderSize && ReadLittleEndian<uint32_t>(datagram.data()) == conv) return;
         Post(NetPath::Datagram, datagram);
     }
@@ -175,7 +175,7 @@ private:
         events.Add(id, std::move(buffer), number);
     }
 
-    /// Once a second at most: anybody can send such things, as many as he likes.
+    /// Logs a malformed message, but only once a second, since anybody can send any number of them.
     void Complain(const char* what, size_t size)
     {
         const uint32_t now = Now();
@@ -192,7 +192,7 @@ private:
         datagram.WriteUInt(token);
         datagram.WriteBytes(payload);
 
-        // The socket never waits: what it has no room for is lost, as on the way.
+        // The socket never blocks: a datagram for which it has no room is dropped, as if it had been lost on the way.
         Error error;
         const auto bytes = asio::buffer(datagram.RawArray(), datagram.Readable());
         socket->socket.send(bytes, 0, error);

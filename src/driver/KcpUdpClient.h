@@ -23,33 +23,34 @@ public:
     KcpUdpClient(SocketThread& thread, NetEventQueue& events, const engine::Clock& clock);
     ~KcpUdpClient();
 
-    /// The number that its events bear.
+    /// The connection number in the channel's events.
     int Number() const;
 
-    /// A second call replaces the socket; a link goes on over the new one.
+    /// Opens a socket to the relay. A second call replaces it; an existing link goes on over the new one.
     void Connect(const std::string& host, int port);
 
-    // By these two the relay knows the client.
+    // The relay identifies the client by these two numbers.
     void SetConv(uint32_t conv);
     void SetToken(uint32_t token);
     UdpAuthState AuthState() const { return authState; }
     void SetAuthState(UdpAuthState state) { authState = state; }
     void StartLink();
 
-    /// Over the link when there is one, else as a datagram that may get lost.
+    /// Sends a message over the link, or as a datagram that may get lost if there is no link yet.
     void Send(std::span<const uint8_t> message);
 
-    /// Keeps the link going and reports on it to the relay. Here and below times are seconds since the start.
+    /// Updates the link and sends statistics about it to the relay. `now` and `sentTime` are seconds since the start of
+    /// the program.
     void Update(float now);
     void RecordPong(float now, float sentTime);
-    /// Of the link, in ms; 0 as long as it isn't known.
+    /// The link's round-trip time in ms; 0 until it is known.
     int32_t RoundTrip() const;
 
 private:
     class Channel;
     void SendStatistics(float now);
 
-    std::shared_ptr<Channel> channel; ///< the sockets' thread shares it until the last of its work is done
+    std::shared_ptr<Channel> channel; ///< shared with the socket thread until its last callback has run
     UdpAuthState authState = UdpAuthState::None;
     float lastStatsTime = 0;
     int statsSent = 0;

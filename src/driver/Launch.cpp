@@ -20,7 +20,7 @@ namespace drevan {
 namespace {
 
 constexpr double kTimeout = 60; ///< seconds
-/// Who holds one of these when play goes on means it.
+/// These buttons count when play goes on, even if they have been held since the pause.
 constexpr uint32_t kHeldButtons = 1u << e_ButtonFunction_Sprint | 1u << e_ButtonFunction_Pressure;
 
 SFix DifficultyOf(const MatchSetting& setting, int32_t level)
@@ -36,7 +36,7 @@ SFix DifficultyOf(const MatchSetting& setting, int32_t level)
 std::string NameOf(const char* what) { return what; }
 std::string NameOf(const std::type_info& watcher) { return engine::TypeName(watcher); }
 
-/// Whatever fails between two batches of ticks, the next one starts all the same.
+/// Runs an action between two batches of ticks. An exception is logged, so that the next batch starts all the same.
 template <class What, class Action>
 void Try(const What& what, const Action& action)
 {
@@ -49,7 +49,7 @@ void Try(const What& what, const Action& action)
 
 } // namespace
 
-// Life
+// Start and end
 
 Launch::Launch() = default;
 Launch::~Launch() = default;
@@ -85,7 +85,7 @@ void Launch::OnDestroy()
     Leave();
     const int32_t quality = MatchSetting::Instance().QualitySettings;
     if (GetEngine().quality.level != 3 - quality) MatchSetting::ShowQuality(quality);
-    ConfigMgr::Instance().UnLoadConfigXML(); // the abilities have been read from it
+    ConfigMgr::Instance().UnLoadConfigXML(); // it holds the abilities, which the match has read
     if (instance == this) instance = nullptr;
 }
 
@@ -143,10 +143,10 @@ void Launch::GameStart()
     if (!match || hasStarted) return;
     framesOwed = 0;
     if (match->IsLockstep() && !match->constants.isWatched) {
-        // The same for both clients, whatever their settings say.
+        // Both clients need the same values, whatever their settings say.
         lockstep->Begin({true, true});
         match->inputs.skipsReplays = false;
-        lockstep->Add({}); // nobody waits for the first inputs
+        lockstep->Add({}); // an empty first step, for which nobody has to wait
         rival = std::make_unique<RivalLine>(GetEngine(), line, *match, *lockstep);
     }
     if (auto* network = GetEngine().facade->GetManager<NetworkManager>("NetworkManager"))
@@ -176,7 +176,7 @@ void Launch::OnFrame()
         HandOver();
 }
 
-/// In his first match a user learns from this what his machine can do.
+/// Lowers the frame rate or the graphics quality if the machine can't keep up in the user's first match.
 void Launch::WatchFrameRate()
 {
     engine::Engine& engine = GetEngine();
@@ -191,7 +191,7 @@ void Launch::WatchFrameRate()
         engine.clock.targetFrameRate = 30;
         return tip(1);
     case FrameRateWatchdog::Advice::LowerQuality:
-        // For this match only. The user is asked whether it shall stay so.
+        // For this match only; the user is asked whether to keep it.
         const int32_t quality = std::min(setting.QualitySettings + 1, 2);
         MatchSetting::ShowQuality(quality);
         setting.SetGuidPlayerSetting(true);
@@ -200,7 +200,8 @@ void Launch::WatchFrameRate()
     }
 }
 
-/// Pictures come at their own pace. One that takes long makes up for it, or a slow machine would play in slow motion.
+/// Returns how many match frames are due. A picture that took long is followed by several of them; otherwise a slow
+/// machine would play in slow motion.
 int32_t Launch::FramesDue()
 {
     constexpr double kMost = 10;
@@ -210,7 +211,8 @@ int32_t Launch::FramesDue()
     return static_cast<int32_t>(frames);
 }
 
-/// A menu that holds the match stops its hands and ticks; what it asks for and what the network brings don't wait.
+/// Does everything that happens between two batches of ticks. A menu that pauses the match stops only ticks and user
+/// input; actions and network messages are still handled.
 void Launch::HandOver()
 {
     thread->Wait();
@@ -236,7 +238,7 @@ void Launch::HandOver()
     if (!isOver && !IsPaused() && IsEnabled()) thread->Start(); // scripts may have begun another match
 }
 
-/// What may change at any moment while no rival plays.
+/// Applies the settings that may change at any time while no rival plays.
 void Launch::TakeSettings()
 {
     const MatchSetting& setting = MatchSetting::Instance();
@@ -264,7 +266,7 @@ void Launch::ForceMatchEnd()
 void Launch::RetryAfterDefeat()
 {
     Do([this](Match& lost) {
-        if (!isOver) Take(lost.RetryAfterDefeat()); // he may have skipped the rest just now
+        if (!isOver) Take(lost.RetryAfterDefeat()); // the user may just have skipped the rest
     });
 }
 
@@ -276,11 +278,11 @@ void Launch::BeginAnew(uint32_t seed, SFix difficulty, std::function<void(Match&
     });
 }
 
-// Hands
+// The user's input
 
 void Launch::ReadHands()
 {
-    // Nothing is sent while a goal is shown again, so no input from before it can be taken for one from after it.
+    // Nothing is sent during a replay or time-out, so that no input from before it can be taken for one from after it.
     if (match->constants.isWatched || match->IsPaused()) return;
     WaitForUser();
     if (rival) return rival->Send(NextStep());
@@ -302,7 +304,7 @@ void Launch::WaitForUser()
     hands.AskFor(e_ButtonFunction_Size);
 }
 
-/// Each wait begins with empty hands, or a button from before would count as let go.
+/// Buttons that are held already are ignored; otherwise letting go of one would count.
 void Launch::WaitFor(ButtonFunction button)
 {
     match->inputs.waitsForUser = true;
@@ -314,18 +316,19 @@ void Launch::WaitFor(ButtonFunction button)
 InputFrame Launch::NextStep()
 {
     InputFrame frame = hands.NextStep(GetEngine().input, *match);
-    if (!match->UserTeam().HasUserControl()) { // the computer kicks for him
+    if (!match->UserTeam().HasUserControl()) { // the computer plays the side and takes its kicks
         keeperHoldsSince = 0;
         return frame;
     }
-    // Who keeps the others waiting at a restart has his kick taken.
+    // If the user delays a restart for too long, the kick button is pressed for them.
     const ButtonFunction forced =
         match->referee.ForcedRestartButton(match->UserSide(), hands.AreIdle(), keeperHoldsSince);
-    if (forced != e_ButtonFunction_Size) frame.buttons ^= 1u << forced; // one that he holds is let go, to count anew
+    if (forced != e_ButtonFunction_Size)
+        frame.buttons ^= 1u << forced; // releases the button if it is held, so that it can be pressed again
     return frame;
 }
 
-// In step with a rival
+// Lockstep with a rival
 
 void Launch::OnPlayerInput(ByteBuffer message)
 {
@@ -362,18 +365,18 @@ void Launch::Continue()
     match->EndReplay();
     if (rival) rival->Continue();
     timeout = {};
-    if (std::exchange(isShowingReplay, false)) TellReplayLeft(); // he was still watching
+    if (std::exchange(isShowingReplay, false)) TellReplayLeft(); // the user was still watching
 }
 
 void Launch::EndLockstep()
 {
     if (!rival) return;
-    AwaitTicks(); // whoever says so may do it beside them
+    AwaitTicks(); // this may be called while ticks run
     const std::unique_ptr<RivalLine> gone = std::move(rival);
     engine::Log::Warning("The rival has gone: the match goes on against the computer");
     lockstep->End();
     match->EndLockstep();
-    MatchSetting::Instance().IsOnline = false; // nobody needs that server any more
+    MatchSetting::Instance().IsOnline = false; // the match doesn't need its server any more
     match->AttachUserInputs();
     if (gone->HasEndedReplay()) match->EndReplay();
     gone->ShowWaitRival(false);
@@ -384,7 +387,7 @@ void Launch::SetRemoteAutoMode(int32_t side, bool mayIdle)
     Do([=, this](Match&) { lockstep->SetMayIdle(side, mayIdle); });
 }
 
-// Those who watch
+// Watchers
 
 void Launch::Add(MatchWatcher& watcher)
 {
@@ -418,7 +421,7 @@ void Launch::TellNews()
     clocks = {match->SimTime(), match->ShownClock()};
 }
 
-/// What is sent meanwhile waits for the next hand-over.
+/// Passes the waiting messages on to the watchers. Those sent meanwhile wait for the next hand-over.
 void Launch::TellMessages()
 {
     for (const engine::Message& message : mailbox.Take())
@@ -441,9 +444,9 @@ void Launch::Tell(const OutboxEntry& entry)
         EndMatch(end->type);
         GetEngine().facade->SendMessageCommand("MatchEnd", static_cast<int>(end->type));
     } else if (const auto* story = std::get_if<StoryProgress>(&entry)) {
-        constexpr double kNotice = 2; // seconds in which he sees that he has lost
+        constexpr double kNotice = 2; // seconds for the user to see that the match is lost
         if (story->kind == StoryProgress::Kind::Over) EndMatch(MatchEndType::MatchEnd);
-        if (story->kind == StoryProgress::Kind::Failed && !match->IsLockstep()) // one user alone tries again
+        if (story->kind == StoryProgress::Kind::Failed && !match->IsLockstep()) // with a rival there is no second try
             retry = GetEngine().timers.After(match->constants.isRolePlay ? kNotice : 0, [this] { RetryAfterDefeat(); });
     } else if (const auto* verified = std::get_if<StateVerified>(&entry)) {
         ByteBuffer message;
@@ -463,7 +466,7 @@ void Launch::Tell(const OutboxEntry& entry)
     }
 }
 
-/// The scripts hear of that without a rival as well.
+/// Tells the scripts that a replay is over, in matches without a rival, too.
 void Launch::TellReplayLeft()
 {
     const auto time = static_cast<uint32_t>(match->SimTime());
@@ -475,7 +478,7 @@ void Launch::EndMatch(MatchEndType type)
     if (std::exchange(isOver, true)) return;
     MatchSetting& setting = MatchSetting::Instance();
     setting.SetMatchTag(MatchTag::Stats);
-    // Who leaves loses, whatever the score was.
+    // Whoever leaves loses, whatever the score was.
     if (type == MatchEndType::MatchForceEnd || type == MatchEndType::MatchOppoForceEnd) {
         const auto [winner, loser] = ConfigMgr::Instance().Table()->Variables.ConcedeFailure;
         const bool hasLost = type == MatchEndType::MatchForceEnd;

@@ -18,88 +18,90 @@ namespace drevan {
 
 class BatchThread;
 
-/// How a match is started.
+/// The options with which a match starts.
 struct LaunchOptions {
     int32_t mySide = 0;
     int32_t difficulty = 50; ///< percent
     uint32_t seed = 1;
-    bool isWatched = false;    ///< the computer plays for this user, too
-    bool skipsKickOff = false; ///< it is taken at once
+    bool isWatched = false;    ///< the user only watches: the computer plays both sides
+    bool skipsKickOff = false; ///< takes the first kick-off at once
 };
 
-/// Drives a match: for each frame it lets some ticks run on a thread of their own. Between two such batches it hands
-/// over: the user's hands and the network bring in what is new, what the match has to say goes out, and whoever watches
-/// (MatchWatcher) has it for himself.
+/// The driver of a match. Each frame runs a batch of ticks on the simulation thread. The match may be touched only in
+/// the hand-over between two batches: user input and network messages go in, news comes out, and each MatchWatcher may
+/// read and change the match.
 class Launch : public engine::Component {
 public:
-    /// Frames of a match in a second: each hands over once and runs three ticks.
+    /// Match frames per second. Each has one hand-over and three ticks.
     static constexpr int32_t kFrameRate = 30;
 
-    /// That of the scene; null without one.
+    /// The scene's instance, or null if it has none.
     static Launch* Instance() { return instance; }
 
     Launch();
     ~Launch() override;
 
-    /// Makes the match that the settings describe, in place of the one before. Not to be called at a hand-over.
+    /// Creates the match that MatchSetting describes, in place of the previous one. Must not be called during a
+    /// hand-over.
     void InitGame(const MatchParts& parts, const LaunchOptions& options);
     void GameStart();
     bool HasStarted() const { return hasStarted; }
     bool IsOver() const { return isOver; }
-    /// The match goes on in step with a rival: nobody can stop it.
+    /// True while the match runs in lockstep with a rival. It can't be paused then.
     bool HasRival() const { return rival != nullptr; }
     const LaunchOptions& Options() const { return options; }
 
     enum class Holder { Menu, Question };
-    /// While somebody holds the match, nothing ticks; not with a rival. Each lets go for himself, and the menu also
-    /// ends the pause that the match has made for it.
+    /// Stops the ticks while any holder wants them stopped; has no effect with a rival. Releasing the menu's hold also
+    /// ends a time-out.
     void Pause(bool on, Holder holder = Holder::Menu);
     bool IsPaused() const { return isHeld[0] || isHeld[1] || isHalfTime; }
-    /// A goal has been shown again. In step with a rival the match goes on when both have seen it; they leave a timeout
-    /// the same way, or it ends after a minute.
+    /// Ends a replay or a time-out. With a rival the match goes on once both users have ended it; a time-out also ends
+    /// by itself after a minute.
     void CloseReplay();
     bool IsShowingReplay() const { return isShowingReplay; }
     bool IsInTimeout() const { return timeout.IsRunning(); }
     /// Asks the server to end the match.
     void ForceMatchEnd();
-    /// Ends the match in that way. At a hand-over, as in an action of `Do`.
+    /// Ends the match. To be called during a hand-over, for example in an action of `Do`.
     void EndMatch(MatchEndType type);
-    /// At the next hand-over the same teams begin another match, as each record does: made and played from there, it is
-    /// the same play. `prepare` has that match before those who watch.
+    /// Starts another match of the same teams at the next hand-over. Input records are made and replayed in such a
+    /// match, because only there the same inputs always lead to the same play. `prepare` gets the match before the
+    /// watchers do.
     void BeginAnew(uint32_t seed, SFix difficulty, std::function<void(Match&)> prepare = {});
-    /// Ticks in a frame, as long as no rival plays. With 0 the match stands still and still reads its user's hands: a
-    /// tutorial waits for what they do. `hands.AskFor` says what that is.
+    /// Ticks per frame, without a rival. With 0 the match stands still but goes on reading the user's input: this is
+    /// how a tutorial waits for the user to do something. `hands.AskFor` says for which button it waits.
     int32_t ProcessNum = Lockstep::kStepTicks;
-    /// From now on he is asked for that button, also in slow motion, until `hands.AskFor` asks for none. What he holds
-    /// now doesn't count. At a hand-over.
+    /// Waits for the user to press a button, also in slow motion, until `hands.AskFor(e_ButtonFunction_Size)`. Buttons
+    /// that are held already don't count. To be called during a hand-over.
     void WaitFor(ButtonFunction button);
-    /// Calls that at the next hand-over, before those who watch. What it refers to has to live until then.
+    /// Runs an action at the next hand-over, before the watchers. Whatever it refers to has to live until then.
     void Do(std::function<void(Match&)> action) { actions.push_back(std::move(action)); }
     /// The clocks of the match in ms, as they were at the last hand-over.
     struct MatchClocks {
         uint64_t simTime = 0, shownClock = 0;
     };
     MatchClocks Clocks() const { return clocks; }
-    /// Until the ticks that run now are done. The next ones begin at a hand-over.
+    /// Waits until the current batch of ticks is done. The next one starts with a hand-over.
     void AwaitTicks() const;
 
     UserHands hands;
 
-    // Messages of the relay
+    // Messages from the relay
     void OnPlayerInput(ByteBuffer message);
     void Continue();
-    /// The rival or the relay has gone: the match goes on against the computer.
+    /// Continues the match against the computer after the rival or the relay has gone.
     void EndLockstep();
-    /// How long the rival's bad line keeps this user waiting, as the server says. He is told from level 2 on.
+    /// Takes the server's report about the rival's connection. At level 2 the user is told to wait for `wait` seconds.
     void SetDelayMode(int32_t level, int32_t wait);
-    /// Whether the computer may take over when that side's user idles. All clients are told the same.
+    /// Sets whether the computer takes over when a side's user is idle. All clients have to be told the same.
     void SetRemoteAutoMode(int32_t side, bool mayIdle);
 
-    /// Set in a test, else that of the NetworkManager.
+    /// The connection to the relay: the NetworkManager's, unless a test sets another.
     RelayLine line;
-    /// Whether the ticks have a thread of their own; to be set before InitGame.
+    /// Whether ticks run on a thread of their own. To be set before GameStart.
     bool threaded = true;
-    /// Somebody shows goals again, and timeouts, and calls CloseReplay.
+    /// Whether somebody shows replays and time-outs and calls CloseReplay afterwards. Otherwise they end at once.
     bool showsReplays = false;
 
 protected:
@@ -111,9 +113,9 @@ protected:
 private:
     friend class MatchWatcher;
 
-    /// Plays that one from now on.
+    /// Switches to the given match.
     void Take(std::unique_ptr<Match> next, const std::function<void(Match&)>& prepare = {});
-    /// Begins a match of a story anew that its user has lost.
+    /// Starts a lost story match again.
     void RetryAfterDefeat();
     void Leave();
     void NotifyFirstEnter();
@@ -138,27 +140,27 @@ private:
 
     std::unique_ptr<Match> match;
     std::optional<Lockstep> lockstep;
-    std::unique_ptr<RivalLine> rival; ///< as long as he plays in step
+    std::unique_ptr<RivalLine> rival; ///< null without a rival
     MatchClocks clocks;
     LaunchOptions options;
     bool hasStarted = false, isOver = false;
-    std::array<bool, 2> isHeld{}; ///< by each Holder
-    bool isHalfTime = false;      ///< the match itself wants a pause
+    std::array<bool, 2> isHeld{}; ///< by Holder
+    bool isHalfTime = false;      ///< in a time-out without a rival, until the menu ends it
     bool isShowingReplay = false;
     std::vector<std::function<void(Match&)>> actions;
-    std::vector<MatchWatcher*> watchers; ///< null for who has gone since the last hand-over
+    std::vector<MatchWatcher*> watchers; ///< null for those destroyed since the last hand-over
     std::vector<OutboxEntry> news;
     MatchMailbox mailbox;
-    engine::Timer retry;   ///< of a story
-    engine::Timer timeout; ///< while both sides rest; only with a rival
+    engine::Timer retry;   ///< starts a lost story match again
+    engine::Timer timeout; ///< ends a time-out; runs only with a rival
 
     double framesOwed = 0; ///< part of a frame that has not been played yet
     FrameRateWatchdog frameRate;
     bool isSlowMotion = false; ///< at the last hand-over
-    bool hasTipped = false;    ///< told the user what to change
+    bool hasTipped = false;    ///< the user has been told which setting was lowered
     uint64_t lastStep = 0;     ///< match time of the last input step offline
     uint64_t keeperHoldsSince = 0;
-    std::unique_ptr<BatchThread> thread; ///< uses all above
+    std::unique_ptr<BatchThread> thread; ///< the last member, because it uses all others
 };
 
 } // namespace drevan

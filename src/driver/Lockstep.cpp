@@ -27,7 +27,7 @@ void Lockstep::End()
 void Lockstep::RunBatch(double seconds)
 {
     now = seconds;
-    // The pace that the last step asks for holds from the next frame on, but a higher one at once.
+    // A step may change the pace: a higher one counts at once, a lower one from the next frame on.
     int32_t ticks = ticksPerFrame;
     for (int32_t i = 0; i < ticks && RunTick(); ++i)
         ticks = std::max(ticks, ticksPerFrame);
@@ -53,13 +53,13 @@ bool Lockstep::RunTick()
     match.Tick();
     clock.Tick();
     isHalfway = false;
-    if (!isGuess && match.IsOpenPlay()) match.AllowPrediction(); // what couldn't be guessed has happened
+    if (!isGuess && match.IsOpenPlay()) match.AllowPrediction(); // whatever couldn't be predicted has happened
     if (isOn) KeepCheckValue();
     return !match.WantsPause() && !match.referee.State().isMatchOver;
 }
 
-/// Whether the next step can run. In slow motion it uses up several inputs, of which only the first count, and what was
-/// asked for once.
+/// Returns whether the next step can run. In slow motion it uses up several inputs: buttons and sticks come from the
+/// first, and one-off requests (`manual`) from any of them.
 bool Lockstep::ChooseInputs()
 {
     ChoosePace();
@@ -75,7 +75,8 @@ bool Lockstep::ChooseInputs()
     return !match.IsSlowMotion() && guesses.size() < kMostGuesses && match.PredictionAllowed();
 }
 
-/// A tick that can't be a guess is given up and leaves no trace; it runs when the inputs are there.
+/// Runs the tick up to its middle. Returns false if it turns out that the tick can't be predicted: it is undone and
+/// waits for its inputs.
 bool Lockstep::RunFirstHalf(bool isGuess)
 {
     if (!isGuess) {
@@ -109,11 +110,11 @@ void Lockstep::TakeInputs()
     }
     for (int32_t side = 0; side < 2; ++side) {
         StepDevice(match, side, side + 1, last[side], mayIdle[side]);
-        last[side].manual = -1; // asked for once
+        last[side].manual = -1; // a one-off request isn't repeated in predictions
     }
 }
 
-// Guesses
+// Rollback
 
 void Lockstep::Reconcile()
 {
@@ -139,7 +140,8 @@ int32_t Lockstep::GuessedTicks() const
     return isRunning ? stepTick : kStepTicks;
 }
 
-/// A wrong stick does no harm before somebody asks for it; any other difference may.
+/// Returns how many ticks of a predicted step are right with the actual inputs. A different stick matters only from the
+/// tick that first read it; any other difference makes the whole step wrong.
 int32_t Lockstep::RightTicks(const Inputs& guess, const Inputs& actual) const
 {
     uint32_t turned = 0;
@@ -153,7 +155,7 @@ int32_t Lockstep::RightTicks(const Inputs& guess, const Inputs& actual) const
     return static_cast<int32_t>(wrong - sticksRead.begin());
 }
 
-/// To the middle of that tick of the oldest guessed step, whose inputs have arrived.
+/// Rolls back to the middle of the given tick of the oldest predicted step, whose inputs have arrived.
 void Lockstep::GoBack(int32_t tick)
 {
     match.RestoreSnap(true);
@@ -177,7 +179,8 @@ void Lockstep::TurnSticks(const Inputs& inputs)
 
 // Pace
 
-/// The more inputs wait, the more ticks a frame has. A line that lets the queue run dry gets some that wait.
+/// Runs more ticks per frame the more inputs are queued. If the queue keeps running dry, some inputs are held back as a
+/// reserve.
 void Lockstep::ChoosePace()
 {
     constexpr double kWindowSeconds = 5;

@@ -8,34 +8,40 @@
 
 namespace drevan {
 
-/// Runs the ticks of a match. In step with a rival each 30 ms need an input step of both sides, which a relay sends to
-/// both clients. When they are late, the match goes on for a moment with the last ones, and what turns out to be wrong
-/// is taken back: a client that guessed ends in exactly the state of one that never did.
+/// Lockstep with rollback: runs the ticks of a match with the right inputs. With a rival, every 30 ms of play need an
+/// input step of both sides, which a relay sends to both clients. While steps are late, the match is predicted with the
+/// previous inputs, and ticks that turn out to be wrong are rolled back and run again. A client that predicted ends in
+/// exactly the same state as one that never had to.
 class Lockstep {
 public:
-    using Inputs = std::array<InputFrame, 2>; ///< by side
+    using Inputs = std::array<InputFrame, 2>; ///< one input step of each side
     static constexpr int32_t kStepTicks = 3;
 
     explicit Lockstep(Match& match) : match(match) { clock.Reset(); }
 
-    /// From now on the match waits for inputs. A side that idles goes to the computer only where that is allowed.
+    /// Starts the lockstep: from now on ticks need inputs. `mayIdle` says for each side whether the computer takes over
+    /// when its user is idle.
     void Begin(std::array<bool, 2> mayIdle);
     void SetMayIdle(int32_t side, bool on) { mayIdle[side == 1] = on; }
-    /// The rival has gone: the ticks need nobody any more.
+    /// Ends the lockstep when the rival has gone: ticks no longer need inputs.
     void End();
 
-    /// Both clients use up the same inputs in the same order, whatever else holds the match meanwhile.
+    /// Queues an input step from the relay. No step may be skipped, not even while the match is paused, because both
+    /// clients have to use the same inputs in the same order.
     void Add(const Inputs& inputs) { arrived.push_back(inputs); }
-    /// Settles the guesses for which the inputs have arrived. Before each batch.
+    /// Compares predicted steps with the inputs that have arrived since, and rolls back if they differ. To be called
+    /// before each batch.
     void Reconcile();
-    /// How many ticks a frame has. In step with a rival the inputs that wait decide it.
+    /// Sets the number of ticks per frame. With a rival it is overridden by the number of queued inputs.
     void SetTicksPerFrame(int32_t ticks) { ticksPerFrame = ticks; }
-    /// The ticks of a frame. The time is the real one.
+    /// Runs the ticks of one frame. `seconds` is the wall-clock time.
     void RunBatch(double seconds);
-    /// False when the match has to wait, for inputs or for somebody at a hand-over.
+    /// Runs one tick. Returns false if no further one may run in this batch: inputs are missing, or a pause or the end
+    /// of the match needs a hand-over.
     bool RunTick();
 
-    /// A number by which a relay can compare two clients; each comes once.
+    /// Returns the next check value, by which the relay can tell whether both clients are in the same state. Empty if
+    /// no new one is certain yet.
     std::optional<uint8_t> TakeCheckValue();
 
 private:
@@ -52,8 +58,8 @@ private:
     void TakeInputs();
     void KeepCheckValue();
 
-    // Settling guesses
-    int32_t GuessedTicks() const; ///< of the oldest step
+    // Rollback
+    int32_t GuessedTicks() const; ///< ticks that have run in the oldest predicted step
     int32_t RightTicks(const Inputs& guess, const Inputs& actual) const;
     void GoBack(int32_t tick);
     void TurnSticks(const Inputs& inputs);
@@ -61,25 +67,26 @@ private:
     void ChoosePace();
 
     Match& match;
-    LogicClock clock; ///< of what is drawn; it goes on while a goal is shown again
+    LogicClock clock; ///< counts ticks like the match, but also during replays
     bool isOn = false;
     std::array<bool, 2> mayIdle = {true, true};
     int32_t stepTick = 0;   ///< ticks that have run with the current inputs
     bool isHalfway = false; ///< the first half of the next tick has run
     std::vector<Inputs> arrived;
-    Inputs last; ///< newest that have been used
-    std::vector<Inputs> guesses;
-    /// Whose sticks each guessed tick, up to the middle of the next one, has asked for.
+    Inputs last;                 ///< the inputs used last
+    std::vector<Inputs> guesses; ///< predicted steps, the oldest first
+    /// For each predicted tick the devices whose sticks were read, as bits. Snapshots are taken in the middle of a
+    /// tick, so an entry covers the time from there to the middle of the next tick.
     std::vector<uint32_t> sticksRead;
     std::vector<CheckValue> checkValues;
 
-    // How fast it goes
+    // Pace
     int32_t ticksPerFrame = kStepTicks;
     double now = 0;
-    double windowStart = 0;   ///< of the time in which the queue of inputs is watched
-    int32_t shortest = -1;    ///< that queue in this window
-    int32_t shortestSeen = 0; ///< in how many frames it was so short
-    int32_t lagAllowance = 0; ///< steps that may wait because the line needs them
+    double windowStart = 0;   ///< when the current measuring window began
+    int32_t shortest = -1;    ///< shortest input queue in this window; -1 at its start
+    int32_t shortestSeen = 0; ///< how often the queue was that short
+    int32_t lagAllowance = 0; ///< steps that are kept queued to even out the latency
 };
 
 } // namespace drevan

@@ -9,17 +9,17 @@
 
 namespace drevan {
 
-/// Keeps messages that any thread sends until the next hand-over of a match.
+/// A mailbox that keeps facade messages from any thread until the next hand-over of a match.
 class MatchMailbox : public engine::MessageView {
 public:
-    /// From now on messages of that name come here.
+    /// Subscribes to the messages with the given name.
     void Register(const std::string& name) { engine::Controller::Instance().RegisterViewCommand(*this, {name}); }
     void OnMessage(const engine::Message& message) override
     {
         std::lock_guard lock(mutex);
         waiting.push_back(message);
     }
-    /// Those that wait now, the oldest first.
+    /// Returns the messages since the last call, the oldest first.
     std::vector<engine::Message> Take()
     {
         std::lock_guard lock(mutex);

@@ -15,9 +15,9 @@ namespace drevan {
 class Launch;
 class Match;
 
-/// Watches the matches of a Launch until it is destroyed. Everybody who shows, hears or steers a running match derives
-/// from it, for the ticks run beside the pictures: only in the functions below, and in Launch::Do, the match stands
-/// still and may be read and changed. What is shown in between is a copy.
+/// The base class of everything that follows or controls a running match, such as its pictures and sounds. Ticks run on
+/// a thread of their own, so the match may be read and changed only in the callbacks below and in Launch::Do. Whatever
+/// is shown in between has to come from a copy.
 class MatchWatcher {
 public:
     virtual ~MatchWatcher();
@@ -26,16 +26,17 @@ public:
 
 protected:
     explicit MatchWatcher(Launch& launch);
-    /// Begins to watch. To be called once all is there that the functions below need.
+    /// Starts the callbacks, which end with the watcher. To be called once everything that they need exists.
     void Watch();
 
-    /// There is a match: called when this begins to watch, and when another match takes the place of the first, such as
-    /// a lost story that begins anew. A hand-over follows at once.
+    /// Called with the current match as soon as there is one, and with each match that replaces it, such as a lost
+    /// story match that starts again. OnHandOver follows at once.
     virtual void OnMatch(Match&) {}
-    /// Thirty times a second, also while a menu holds the match.
+    /// Called thirty times a second, even while a menu pauses the match.
     virtual void OnHandOver(Match&) {}
 
-    /// Has all news of a type told, once no rollback can take them back, to a function that may ask for the match too:
+    /// Calls the function for each outbox entry of a type, once no rollback can undo it. The function may also take the
+    /// match:
     ///
     ///     On<AdvantageShown>([this](const AdvantageShown&) { ... });
     ///     On<GoalScored>([this](const GoalScored& goal, Match& match) { ... });
@@ -52,8 +53,8 @@ protected:
         });
     }
 
-    /// Has the messages of that name told, which scripts and others send at any moment: each at the hand-over after it.
-    /// One that brings another body than the function takes is ignored.
+    /// Calls the function for each facade message with the given name. Scripts and others may send these at any time;
+    /// the call comes at the next hand-over. A message whose body isn't a `Body` is ignored.
     ///
     ///     On<int>("ShowWaitRival", [this](int seconds) { ... });
     ///     On("MatchContinue", [this] { ... });
@@ -75,7 +76,7 @@ protected:
         });
     }
 
-    const engine::Handle<Launch> launch; ///< null once it has gone
+    const engine::Handle<Launch> launch; ///< null once the Launch has been destroyed
 
 private:
     friend class Launch;
@@ -85,7 +86,7 @@ private:
     };
     void Listen(std::string message, std::function<void(const std::any& body, Match&)> hear);
 
-    // Both stay in place while one adds others.
+    // Deques, because a callback that adds others must stay where it is.
     std::deque<std::function<void(const OutboxEntry&, Match&)>> hearers;
     std::deque<Listener> listeners;
 };

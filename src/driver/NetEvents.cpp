@@ -9,7 +9,7 @@ bool MayBring(NetPath path, int id)
     case Protocal::Exception:
     case Protocal::Disconnect:
     case Protocal::Message:
-    case Protocal::ReconnectBG: return false; // only the program itself knows
+    case Protocal::ReconnectBG: return false; // the program's own events
     case Protocal::Continue:
     case Protocal::UdpToken:
     case Protocal::UdpClose: return path == NetPath::Tcp;

@@ -9,13 +9,13 @@
 
 namespace drevan {
 
-/// The numbers of the network's events. A message has the number it bears on the wire; all others go to the scripts.
+/// The ids of network events. Messages keep their id from the wire; those with other ids are for the scripts.
 struct Protocal {
     enum Id : int {
         Connect = 101,
         Exception = 102,
         Disconnect = 103,
-        Message = 104, ///< a frame of the TCP connection, still as it came
+        Message = 104, ///< a raw frame of the TCP connection
         PlayerInput = 105,
         RemoteInput = 106,
         Continue = 107,
@@ -30,36 +30,36 @@ struct Protocal {
         UdpToken = 204,
         UdpClose = 205,
 
-        // What the program tells itself; no 16-bit message number can be mistaken for these.
+        // The program's own events; too large to be the 16-bit id of a message.
         ConnectFailed = 0x10000,
         ConnectionClosed,
-        RelayLost, ///< the match relay doesn't answer any more; its channel is over
+        RelayLost, ///< the match relay has stopped answering, and the channel to it is dead
     };
 };
 
-/// The ways on which a message reaches the program. A datagram beside the link doesn't prove who sent it.
+/// How a message has arrived. A single datagram, outside of the reliable link, doesn't prove who sent it.
 enum class NetPath { Tcp, Link, Datagram };
 
-/// Whether that path may bring that message.
+/// Returns whether a message with this id is accepted from the given path.
 bool MayBring(NetPath path, int id);
 
 struct NetEvent {
     int id;
     ByteBuffer buffer;
-    int connection = 0; ///< number of the connection that reports it, if any
+    int connection = 0; ///< number of the connection that reports the event; 0 if there is none
 };
 
-/// Brings what any thread reports to the main thread, in order.
+/// A queue that brings events from any thread to the main thread.
 class NetEventQueue {
 public:
     void Add(int id, ByteBuffer buffer = {}, int connection = 0);
     std::optional<NetEvent> Take();
 
     size_t Size() const;
-    /// Who reads from a network rests meanwhile, or a flood would fill the memory.
+    /// While this is true, connections take in no more messages; otherwise a flood of them would fill the memory.
     bool IsFull() const { return Size() >= kFull; }
 
-    /// A number for a new connection.
+    /// Returns the number for a new connection.
     int NewConnection() { return ++connections; }
 
 private:

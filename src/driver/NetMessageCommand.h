@@ -4,7 +4,7 @@
 
 namespace drevan {
 
-/// Takes the messages that the network sends on as "DispatchMessage" to where they belong.
+/// The command behind "DispatchMessage": passes a network message on to the match or to the scripts.
 class NetMessageCommand : public engine::ControllerCommand {
 public:
     void Execute(const engine::Message& message) override;

@@ -57,7 +57,7 @@ void NetworkManager::Process()
     DrainEvents(true);
 }
 
-/// What a connection still brought when another took its place concerns nobody any more.
+/// Returns whether an event still counts. Those of a connection that has been replaced don't.
 bool NetworkManager::IsCurrent(const NetEvent& event) const
 {
     return event.connection == 0 || event.connection == socket.Number() || event.connection == matchChannel;
@@ -65,7 +65,7 @@ bool NetworkManager::IsCurrent(const NetEvent& event) const
 
 void NetworkManager::DrainEvents(bool forMatchToo)
 {
-    // What comes meanwhile is for the next frame: there may be no end of it.
+    // Events that arrive meanwhile wait for the next frame; otherwise this might never end.
     for (size_t waiting = mEvents.Size(); waiting > 0; --waiting) {
         std::optional<NetEvent> event = mEvents.Take();
         if (!event || !IsCurrent(*event)) continue;
@@ -79,7 +79,7 @@ void NetworkManager::DrainEvents(bool forMatchToo)
     if (udpSocket) udpSocket->Update(SecondsSinceStart());
 }
 
-/// The message in a frame of the TCP connection, or nothing when it makes no sense.
+/// Returns the message in a frame of the TCP connection, or nothing if the frame is invalid.
 std::optional<NetEvent> NetworkManager::ReadFrame(ByteBuffer frame)
 {
     if (cipher) {
@@ -99,7 +99,7 @@ std::optional<NetEvent> NetworkManager::ReadFrame(ByteBuffer frame)
     return NetEvent{id, std::move(frame)};
 }
 
-/// The game server numbers its messages and puts the number behind each.
+/// Notes the message's number, which the game server appends to each message.
 void NetworkManager::TakeServerIndex(const std::vector<uint8_t>& message)
 {
     if (message.size() < 4) return;
@@ -160,7 +160,7 @@ void NetworkManager::OnAuthReply(ByteBuffer& body)
 {
     const bool accepted = body.ReadByte() != 0;
     if (body.HasReadPastEnd()) return GameLog::Error("an answer of the match relay without its result was dropped");
-    // The question was repeated, so the answer may be, too. It must not start a running link anew.
+    // The request may have been repeated, and so may the answer, which must not restart a running link.
     if (!udpSocket || udpSocket->AuthState() == UdpAuthState::Success) return;
     udpSocket->SetAuthState(accepted ? UdpAuthState::Success : UdpAuthState::Failed);
     if (accepted) udpSocket->StartLink();
@@ -173,8 +173,8 @@ void NetworkManager::OnUdpToken(ByteBuffer& body)
     const uint32_t token = body.ReadUInt();
     const std::string host = body.ReadString();
     if (body.HasReadPastEnd()) return GameLog::Error("an incomplete address of a match relay was dropped");
-    udpSocket.reset();                                              // an earlier link and its socket end here
-    SendUdpConnectTo(host.empty() ? socket.Address() : host, port); // often it is the game server itself
+    udpSocket.reset();                                              // ends an earlier link and its socket
+    SendUdpConnectTo(host.empty() ? socket.Address() : host, port); // the relay is often the game server itself
     udpSocket->SetConv(conv);
     udpSocket->SetToken(token);
     udpSocket->SetAuthState(UdpAuthState::ToAuth);

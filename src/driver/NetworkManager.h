@@ -17,19 +17,19 @@ namespace script {
 class Value;
 }
 
-/// What the network asks of the layers above it. What isn't set does nothing.
+/// Callbacks to the layers above the network. By default they do nothing.
 struct NetworkHooks {
     std::function<bool()> netAvailable = [] { return true; };
     std::function<void(const std::string&)> showTips = [](const std::string&) {};
     std::function<void()> onDisconnected = [] {}; ///< the connection to the login or game server is lost
     std::function<void()> stopHeartBeat = [] {};
-    std::function<void()> closeWait = [] {};   ///< nobody waits for a connection any more
-    std::function<void()> showNothing = [] {}; ///< the same for all that the user may be waiting for
+    std::function<void()> closeWait = [] {};   ///< hides the waiting sign
+    std::function<void()> showNothing = [] {}; ///< hides all messages; if no server is needed, only the waiting sign
 };
 
-/// Owns the application's two connections: over TCP to the login or game server, with which the scripts talk, and the
-/// channel to the match relay. What arrives on any thread waits in one queue for the main thread. That handles what
-/// concerns the connections and sends all else on as the facade message "DispatchMessage", whose body is a NetEvent.
+/// The owner of the application's two connections: over TCP to the login or game server, with which the scripts talk,
+/// and the channel to the match relay. Messages from both wait in one queue for the main thread, which handles those
+/// about the connections and forwards all others as the facade message "DispatchMessage" with a NetEvent as its body.
 class NetworkManager : public engine::Component {
 public:
     enum class ServerType { kLoginServer, kGameServer };
@@ -42,43 +42,44 @@ public:
     /// Calls a function of the scripts' module "Network".
     std::vector<script::Value> CallMethod(const std::string& function, const std::vector<script::Value>& arguments);
 
-    /// Any thread may call it.
+    /// Adds an event to the queue. May be called on any thread.
     static void AddEvent(int id, ByteBuffer data);
 
-    /// The match driver's call, made while the simulation stands still: during a match its messages come up only here.
+    /// Handles the messages for the match. The match driver calls this while the simulation stands still; during a
+    /// match they are handled nowhere else.
     void Process();
-    /// The match driver says when there is a match.
+    /// Called by the match driver when a match begins and ends.
     void SetMatchRunning(bool running);
 
     bool IsConnected() const { return socket.IsConnected(); }
-    /// Neither connected nor about to be.
+    /// True if the TCP connection is neither open nor being opened.
     bool IsClosed() const { return socket.IsClosed(); }
     void SendConnectLoginServer(const std::string& host, int port);
     void SendConnectTo(const std::string& host, int port, bool background);
-    /// From now on the messages of the TCP connection are encrypted.
+    /// Encrypts the messages of the TCP connection from now on.
     void BeginEncrypt(const std::vector<uint8_t>& key, int64_t length);
     void SendMessage(const ByteBuffer& message);
 
     void SendUdpConnectTo(const std::string& host, int port);
     void SendUdpMessage(ByteBuffer& message);
-    /// Goes encrypted over TCP as long as the relay hasn't accepted the client.
+    /// Sends a message to the relay, or encrypted over TCP until the relay has accepted the client.
     void SendUdpMessage(PooledByteBuffer message);
-    /// Asks the relay to accept the client, every second until it answers. One that is silent for ten seconds counts as
-    /// a server that isn't there, unless the match can go over TCP.
+    /// Asks the relay to accept the client, every second until it answers. After ten seconds without an answer the
+    /// server counts as lost, unless the match can use the TCP connection.
     void AuthUdp();
-    /// The relay has accepted the client.
+    /// True once the relay has accepted the client.
     bool HasMatchChannel() const { return udpSocket && udpSocket->AuthState() == UdpAuthState::Success; }
-    /// To the relay and back, in ms; 0 as long as it isn't known.
+    /// The round-trip time to the relay in ms; 0 until it is known.
     int32_t MatchPing() const { return udpSocket ? udpSocket->RoundTrip() : 0; }
 
-    /// Asks the server for a pong, again every 30 seconds.
+    /// Pings the server, now and every 30 seconds from now on.
     void SendPing();
     void ResetConnCount() { reconnectCount = 0; }
     void ResetConnection();
 
     NetworkHooks hooks;
-    bool Logout = false;    ///< the scripts have logged out, so they don't want a lost connection back
-    int reconnectCount = 0; ///< the scripts count their attempts here
+    bool Logout = false;    ///< the scripts have logged out, so a lost connection isn't restored
+    int reconnectCount = 0; ///< attempts to reconnect, as counted by the scripts
     static inline float Ping = 0;
 
 protected:
@@ -102,15 +103,15 @@ private:
     SocketThread sockets;
     TcpSocketClient socket;
     std::unique_ptr<KcpUdpClient> udpSocket;
-    int matchChannel = 0; ///< its number, also when it has been closed: what it has brought still counts
+    int matchChannel = 0; ///< number of the last relay channel: its messages still count after it has been closed
     std::optional<engine::DesCipher> cipher;
     ServerType serverType = ServerType::kLoginServer;
     uint16_t serverIndex = 0; ///< number of the last message from the game server
     bool matchRunning = false;
-    std::vector<NetEvent> matchMessages; ///< wait for the match driver's call
+    std::vector<NetEvent> matchMessages; ///< wait until the match driver calls Process
     engine::Timer pingTimer;
     engine::Timer authTimer;
-    int questions = 0; ///< that the relay hasn't answered
+    int questions = 0; ///< requests that the relay hasn't answered
 };
 
 } // namespace drevan

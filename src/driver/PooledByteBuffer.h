@@ -9,8 +9,8 @@
 
 namespace drevan {
 
-/// A buffer for what is sent many times a second. Its memory comes from a pool that all threads share and goes back
-/// there when the buffer is recycled or destroyed, whichever comes first.
+/// A buffer for messages that are sent many times a second. Its memory comes from a pool that all threads share, and
+/// goes back there when the buffer is recycled or destroyed, whichever comes first.
 class PooledByteBuffer {
 public:
     static constexpr size_t kMaxPooled = 200;
@@ -24,9 +24,9 @@ public:
     ~PooledByteBuffer() { Recycle(); }
     void Recycle();
 
-    /// A buffer outside the pool with the readable bytes.
+    /// Returns a copy of the readable bytes, outside the pool.
     PooledByteBuffer Copy() const;
-    /// A buffer outside the pool that is like this one in everything else.
+    /// Returns a copy of the whole buffer and its read position, outside the pool.
     PooledByteBuffer Clone() const;
 
     size_t Readable() const { return data.size() - readerIndex; }
@@ -38,7 +38,7 @@ public:
     void Clear();
     void SetReaderIndex(int index);
     void SetWriterIndex(int index);
-    /// Makes room for `count` bytes: where that is enough by dropping what has been read, else in larger memory.
+    /// Makes room for `count` more bytes: drops those that have been read and, if that isn't enough, allocates.
     void EnsureWritable(size_t count);
 
     void WriteByte(uint8_t value);
@@ -50,7 +50,7 @@ public:
     void WriteBytes(std::span<const uint8_t> bytes);
     void WriteString(std::string_view text, TextLength kind);
 
-    // Reading more than is there is an error line and gives 0 or nothing.
+    // A read past the end logs an error and returns 0 or nothing.
     uint8_t ReadByte();
     int16_t ReadShort();
     int32_t ReadInt();
@@ -58,7 +58,7 @@ public:
     std::vector<uint8_t> ReadBytes(size_t count);
     std::string ReadString(TextLength kind);
 
-    // These leave the bytes unread. Without an index they look at the next ones.
+    // These don't move the read position. Without an index they return the next value.
     uint16_t GetChar(std::optional<size_t> index = {}) const;
     uint64_t GetULong(std::optional<size_t> index = {}) const;
     float GetFloat(std::optional<size_t> index = {}) const;
@@ -73,7 +73,7 @@ private:
     template <class T>
     T Get(std::optional<size_t> index) const;
 
-    std::vector<uint8_t> data; ///< up to the place of the next write
+    std::vector<uint8_t> data; ///< everything up to the write position
     size_t readerIndex = 0;
     bool pooled = false;
 };

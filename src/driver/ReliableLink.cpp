@@ -63,7 +63,7 @@ void ReliableLink::Append(Bytes data, uint8_t fragmentsToCome)
 
 void ReliableLink::Update(uint32_t now)
 {
-    const bool wasAway = Ahead(now, lastUpdate) > kLongestPause; // a program that slept has heard nobody
+    const bool wasAway = Ahead(now, lastUpdate) > kLongestPause; // a program that slept couldn't hear the peer
     if (wasAway || oldest == nextToSend) silentSince = now;
     lastUpdate = now;
     dead = dead || Ahead(now, silentSince) >= kPatience;
@@ -83,7 +83,7 @@ void ReliableLink::Flush(uint32_t now)
     SendDatagram();
 }
 
-/// The word that a closed window has opened again may be lost, so it is asked for in growing intervals.
+/// Asks at growing intervals whether a closed window has opened again, since the peer's own notice may be lost.
 void ReliableLink::AskForClosedWindow(uint32_t now)
 {
     if (peerWindow != 0) {
@@ -125,7 +125,8 @@ void ReliableLink::SendWaiting(uint32_t now)
     if (nextToSend != firstNew) RepeatBefore(firstNew, now);
 }
 
-/// A small datagram takes along the small segments before it that may be lost, so that the peer needn't wait for them.
+/// Fills up a small datagram with earlier small segments that haven't been acknowledged. If they were lost, the peer
+/// needn't wait until they are resent.
 void ReliableLink::RepeatBefore(uint32_t number, uint32_t now)
 {
     for (int left = kMostRepeated; left > 0 && number != oldest;) {
@@ -213,14 +214,14 @@ bool ReliableLink::IsWellFormed(Bytes datagram) const
     return datagram.empty();
 }
 
-/// Returns whether it was news.
+/// Returns whether the segment hadn't been acknowledged before.
 bool ReliableLink::TakeAcknowledgement(Stamp stamp, uint32_t now)
 {
     if (stamp.number - oldest >= nextToSend - oldest) return false;
     Outgoing& segment = OutgoingAt(stamp.number);
     if (segment.acknowledged) return false;
     segment.acknowledged = true;
-    // A time at which the segment wasn't under way can't be its own and would spoil the time-outs.
+    // A time stamp from before the segment was sent, or from the future, is wrong and would spoil the timeouts.
     if (Ahead(stamp.time, segment.firstSent) >= 0 && Ahead(now, stamp.time) >= 0)
         MeasureRoundTrip(Ahead(now, stamp.time));
     return true;

@@ -8,8 +8,8 @@
 
 namespace drevan {
 
-/// Carries messages over a channel that loses, doubles and swaps datagrams: each message arrives whole, once and in
-/// order. It owns neither socket nor clock: datagrams go out through a function, the time comes with each call.
+/// A reliable link over a channel that loses, duplicates and reorders datagrams: each message arrives whole, once and
+/// in order. It owns neither socket nor clock: datagrams go out through a function, and each call passes the time.
 /// Times are milliseconds; they and the segment numbers may wrap.
 class ReliableLink {
 public:
@@ -22,22 +22,23 @@ public:
     static constexpr uint32_t kWindow = 128; ///< segments that may be under way in each direction
     static constexpr size_t kMaxMessageSize = kWindow * kSegmentSize;
 
-    /// Both functions are called from within the ones below and must not call back.
+    /// Both functions are called from within Send, Input and Update, and must not call these themselves.
     ReliableLink(uint32_t conversation, Sink sendDatagram, Sink deliver);
 
-    /// Queues the message and sends at once what the peer has room for. False for an empty or too long message.
+    /// Queues a message and sends at once what the peer has room for. Returns false if the message is empty or too
+    /// long.
     bool Send(Bytes message, uint32_t now);
 
-    /// Takes a datagram of the peer, delivers the messages that it completes and acknowledges it at once.
-    /// False when it can't be one of the peer's and was dropped.
+    /// Takes a datagram from the peer, delivers the messages that it completes, and acknowledges it at once.
+    /// Returns false if the datagram is malformed or belongs to another conversation; it is dropped then.
     bool Input(Bytes datagram, uint32_t now);
 
-    /// Sends again what was lost. To be called every frame.
+    /// Resends lost segments. To be called every frame.
     void Update(uint32_t now);
 
-    /// Whether the peer has been silent for so long, although it owes answers, that it must be taken for gone.
+    /// True once the peer has owed an acknowledgement and been silent for so long that it counts as gone.
     bool IsDead() const { return dead; }
-    /// The usual way there and back; 0 before the first measurement.
+    /// The smoothed round-trip time; 0 before the first measurement.
     int32_t RoundTrip() const { return roundTrip; }
 
 private:
@@ -71,7 +72,7 @@ private:
         bool waiting = false;
     };
 
-    /// Names a segment and one sending of it.
+    /// Identifies a segment, and one transmission of it.
     struct Stamp {
         uint32_t number;
         uint32_t time;
@@ -102,7 +103,7 @@ private:
     const uint32_t conversation;
     const Sink sendDatagram;
     const Sink deliver;
-    std::vector<uint8_t> datagram; ///< the one that is being written
+    std::vector<uint8_t> datagram; ///< the datagram that is being written
 
     // Sending: the ring holds the segments from `oldest` to before `end`; those from `nextToSend` on wait for room.
     // Its size is a power of two, so that the numbers may wrap.
@@ -124,7 +125,7 @@ private:
     std::array<Incoming, kWindow> incoming;
     uint32_t nextToArrive = 0;
     std::vector<uint8_t> message; ///< what has arrived of the current message
-    int messageToCome = 0;        ///< segments of it that are missing
+    int messageToCome = 0;        ///< segments of this message that are still missing
     std::vector<Stamp> toAcknowledge;
     bool windowAsked = false;
 };

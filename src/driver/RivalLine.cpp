@@ -33,7 +33,7 @@ void RivalLine::OnPlayerInput(ByteBuffer message)
         frame.manual = static_cast<int16_t>(message.ReadShort());
     }
     if (message.HasReadPastEnd()) return;
-    if (!match.IsPaused()) lastHeard = engine.clock.UnscaledTime(); // what comes later was sent before the rest
+    if (!match.IsPaused()) lastHeard = engine.clock.UnscaledTime(); // in a pause only delayed messages arrive
     hasCome = true;
     lockstep.Add(inputs);
 }
@@ -41,10 +41,10 @@ void RivalLine::OnPlayerInput(ByteBuffer message)
 bool RivalLine::Watch()
 {
     constexpr double kLongWait = 0.5, kGone = 10;
-    constexpr double kRestGone = 65; // the relay itself waits a minute for who still needs a time-out
+    constexpr double kRestGone = 65; // the relay itself waits for up to a minute until both users end a time-out
     const double now = engine.clock.UnscaledTime();
     if (match.IsPaused() && !hasEndedReplay) lastHeard = now;
-    // Who is first may wait for his rival as long as he likes.
+    // A user who is first may wait for the rival for as long as they like.
     if (hasCome && now - lastHeard >= (match.IsPaused() ? kRestGone : kGone)) return false;
     ShowWaitRival((!match.IsPaused() || waitsForWatcher) && now - lastHeard >= kLongWait);
     return true;
@@ -52,7 +52,7 @@ bool RivalLine::Watch()
 
 void RivalLine::ShowWaitRival(bool on)
 {
-    constexpr int kSeconds = 10; // then it begins anew: who is first may wait for long
+    constexpr int kSeconds = 10; // the countdown starts again if the rival still hasn't come
     const double now = engine.clock.UnscaledTime();
     if (on ? now < countsUntil : countsUntil == 0) return;
     countsUntil = on ? now + kSeconds : 0;
@@ -61,14 +61,14 @@ void RivalLine::ShowWaitRival(bool on)
 
 void RivalLine::TakeTimeouts()
 {
-    for (const int32_t side : {0, 1}) // the rival's client sends his
+    for (const int32_t side : {0, 1}) // the rival's time-out is sent by the rival's client
         hasTimeout |= match.TeamAt(side).GetTeamData().TakeGrantedPause() && side == match.UserSide();
 }
 
 void RivalLine::Continue()
 {
     hasEndedReplay = waitsForWatcher = false;
-    lastHeard = engine.clock.UnscaledTime(); // nobody sends anything while a goal is shown again
+    lastHeard = engine.clock.UnscaledTime(); // nothing was sent during the pause
 }
 
 } // namespace drevan

@@ -14,31 +14,32 @@ class Lockstep;
 class Match;
 struct InputFrame;
 
-/// The way to the relay.
+/// The functions by which a match reaches the relay.
 struct RelayLine {
     std::function<void(PooledByteBuffer)> send;
-    std::function<void()> receive;           ///< has the Launch told of each message
+    std::function<void()> receive;           ///< passes each waiting message on to the Launch
     std::function<void(ByteBuffer)> sendTcp; ///< to the game server
 };
 
-/// The line to a rival while a match is played in step with him: what is sent and heard there, and who waits for whom.
+/// The connection to the rival in a lockstep match: sends and receives input steps, and knows who waits for whom.
 class RivalLine {
 public:
     RivalLine(engine::Engine& engine, const RelayLine& relay, Match& match, Lockstep& lockstep);
 
-    /// This user's next step.
+    /// Sends this user's next input step.
     void Send(const InputFrame& frame);
-    /// The next step of both sides.
+    /// Takes a message with the next input step of both sides.
     void OnPlayerInput(ByteBuffer message);
-    /// Tells the user when he has to wait. False once the rival or the relay has gone.
+    /// Tells the user when they have to wait. Returns false once the rival or the relay has gone.
     bool Watch();
     void ShowWaitRival(bool isWaiting);
 
-    /// A time-out that has been granted begins for both clients with an input step, as nothing else reaches them at the
-    /// same moment of the match. Before each batch, which would begin it here alone.
+    /// Picks up a granted time-out, to send it with the next input step: nothing else reaches both clients at the same
+    /// moment of the match. To be called before each batch of ticks, which would otherwise start the time-out for this
+    /// client alone.
     void TakeTimeouts();
 
-    /// This user has seen a goal again, or has had enough of a time-out. The match goes on when the rival has, too.
+    /// Called when this user has left a replay (`wasReplay`) or a time-out. The match goes on once the rival has, too.
     void EndReplay(bool wasReplay)
     {
         hasEndedReplay = true;
@@ -52,12 +53,12 @@ private:
     const RelayLine& relay;
     Match& match;
     Lockstep& lockstep;
-    double lastHeard;       ///< when inputs came last
-    bool hasCome = false;   ///< the rival, at the beginning
-    double countsUntil = 0; ///< what the user sees while he waits; 0 when he doesn't
+    double lastHeard;       ///< when the last inputs arrived
+    bool hasCome = false;   ///< the rival has joined the match
+    double countsUntil = 0; ///< end of the countdown that the user sees while waiting; 0 if there is none
     bool hasEndedReplay = false;
-    bool waitsForWatcher = false; ///< who still sees a goal again; a time-out has a clock of its own
-    bool hasTimeout = false;      ///< to be sent
+    bool waitsForWatcher = false; ///< the rival still watches a replay; a time-out has a clock of its own
+    bool hasTimeout = false;      ///< a time-out has to be sent
 };
 
 } // namespace drevan

@@ -19,7 +19,7 @@ SocketThread::~SocketThread()
     asio::post(*context, [this] { context->stop(); });
     thread.join();
 
-    // The end of the context waits for a look-up that is under way, and that for an answer that may never come.
+    // The context's destructor waits for a pending name look-up, which may never be answered.
     std::promise<void> done;
     const std::future<void> end = done.get_future();
     std::thread ending([context = std::move(context), done = std::move(done)]() mutable {

@@ -9,7 +9,7 @@ class io_context;
 
 namespace drevan {
 
-/// The thread on which sockets work and report. What was handed to it before its end is still done.
+/// The thread on which all sockets run. Work that was posted before its end is still done.
 class SocketThread {
 public:
     SocketThread();

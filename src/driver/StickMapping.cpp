@@ -10,17 +10,17 @@ namespace {
 
 IntVector3 UnitOf(IntVector3 vector) { return vector.NormalizedOr({}); }
 
-/// The stick's up points along that way.
+/// Turns the stick's direction so that up points along `way`.
 IntVector3 TurnAlong(IntVector3 stick, IntVector3 way)
 {
     const SFix turn = IntVector3::SignedAngleXY(UnitOf(way), IntVector3::AxisX) - 1.5_fix;
     return UnitOf(stick).RotatedXY(turn);
 }
 
-/// Nobody runs into the boards around the pitch.
+/// Returns the direction without the part that would take the user's player into the boards around the pitch.
 IntVector3 KeptInside(IntVector3 stick, const Match& match)
 {
-    constexpr int64_t kRoom = 15000; // he needs some to stop
+    constexpr int64_t kRoom = 15000; // how far beyond the lines he may run and still stop in time
     const MatchPlayer* player = match.UserTeam().CurrentUserPlayer();
     if (!player) return stick;
     const IntVector3 place = player->Position();
@@ -32,7 +32,7 @@ IntVector3 KeptInside(IntVector3 stick, const Match& match)
 
 IntVector3 AttackedGoal(const Match& match) { return {match.UserTeam().AttackSide() * GameDefines::pitchHalfWL, 0, 0}; }
 
-/// From behind the user's player toward the goal that he attacks.
+/// Returns the direction that is up in the follow view: from the user's player to just ahead of the ball.
 IntVector3 WayAhead(const Match& match)
 {
     const IntVector3 ball = match.ball.PredictL(0);
@@ -41,7 +41,7 @@ IntVector3 WayAhead(const Match& match)
     return ball + IntVector3::AxisX * match.UserTeam().AttackSide() - from;
 }
 
-/// His player has been told to kick, or soon will be.
+/// Returns whether the user has begun a kick that their player hasn't carried out yet.
 bool IsKicking(const Match& match)
 {
     const MatchPlayer* player = match.UserTeam().CurrentUserPlayer();
@@ -87,24 +87,25 @@ IntVector3 StickMapping::Aim(IntVector3 way, const Match& match)
     return held;
 }
 
-/// Toward where the stick points: a touch turns it by little, and the longer it is pushed the faster it goes. Keys know
-/// only eight directions, and few corners or free kicks are played well in one of these.
+/// Turns the aim towards the stick's direction: slowly at first, and faster the longer the stick is pushed. This also
+/// gives keys a fine aim, although they have only eight directions.
 void StickMapping::TurnAim(IntVector3 way, const Match& match)
 {
-    constexpr SFix kSlowest = 0.015_fix, kFaster = 0.0025_fix; // radians in a step
+    constexpr SFix kSlowest = 0.015_fix, kFaster = 0.0025_fix; // radians per input step
     const SFix most = kSlowest + kFaster * turningSteps++;
     const SFix turn = IntVector3::SignedAngleXY(way, held);
     held = UnitOf(held.RotatedXY(SFix::Clamp(turn, -most, most)));
     if (match.GetSetPieceType() != SetPieceType::Penalty) return;
 
-    // Whoever aims further aside misses the goal.
+    // A penalty that is aimed further aside misses the goal.
     constexpr SFix kWidest = 0.65_fix;
     const IntVector3 toGoal = UnitOf(AttackedGoal(match) - match.ball.PredictL(0).Flat());
     const SFix aside = IntVector3::SignedAngleXY(held, toGoal);
     if (SFix::Abs(aside) > kWidest) held = UnitOf(toGoal.RotatedXY(kWidest * SFix::Sign(aside)));
 }
 
-/// A corner is aimed into the quadrant that holds the pitch; a stick that leaves it pushes the aim onto its edge.
+/// Returns a corner's new aim. It stays within the quadrant in which the pitch lies: a stick that points out of it
+/// moves the aim to the quadrant's edge.
 IntVector3 StickMapping::MoveCornerAim(IntVector3 stick) const
 {
     const IntVector3 turned = UnitOf(stick).RotatedXYL(aimAngle);

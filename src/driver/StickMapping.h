@@ -6,24 +6,25 @@ namespace drevan {
 
 class Match;
 
-/// From where the user sees the pitch. All views but these show it from the touch line at -y.
+/// The camera's view of the pitch, on which the meaning of the stick depends. `Plain` stands for all views from the
+/// touchline at -y.
 struct PitchView {
     enum Kind { Plain = 0, Vertical = 2, Follow = 4, Corner = 10, FreeKick = 11, Penalty = 12 };
 
     Kind kind = Plain;
 };
 
-/// Turns what a stick says on the screen into a direction on the pitch. At free kicks, corners and penalties it moves
-/// an aim, which stays when the stick is let go, and while a kick is charged.
+/// Turns the stick's direction on the screen into a direction on the pitch. At free kicks, corners and penalties the
+/// stick moves an aim instead, which stays when the stick is released and while a kick is being charged.
 class StickMapping {
 public:
-    /// Where a set piece aims at first.
+    /// Sets the aim with which a set piece begins.
     void SetAim(IntVector3 direction);
 
     IntVector3 Map(IntVector3 stick, const PitchView& view, const Match& match);
 
 private:
-    // The way is that of the stick on the pitch.
+    // `way` is the stick's direction on the pitch.
     IntVector3 RunOrAim(IntVector3 way, const Match& match);
     IntVector3 Aim(IntVector3 way, const Match& match);
     void TurnAim(IntVector3 way, const Match& match);
@@ -31,7 +32,7 @@ private:
 
     IntVector3 held{};
     int64_t aimAngle = 0;     ///< 1/10000 rad
-    int32_t turningSteps = 0; ///< since the stick began to turn the aim
+    int32_t turningSteps = 0; ///< input steps since the stick began to turn the aim
 };
 
 } // namespace drevan

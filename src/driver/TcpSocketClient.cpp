@@ -23,10 +23,10 @@ using asio::ip::tcp;
 using Error = asio::error_code;
 
 namespace {
-constexpr std::chrono::milliseconds kRest{10}; ///< until the main thread may have taken some of what waits
+constexpr std::chrono::milliseconds kRest{10}; ///< pause in reading while the event queue is full
 }
 
-/// One connection, from the look-up of its server to its loss. It runs on the sockets' thread.
+/// One connection, from the look-up of its server to its end. It runs on the socket thread.
 class TcpSocketClient::Connection : public std::enable_shared_from_this<Connection> {
 public:
     Connection(SocketThread& thread, NetEventQueue& events, int number, bool background,
@@ -100,14 +100,14 @@ private:
         Read();
     }
 
-    /// The system would wait for a quarter of an hour.
+    /// Sets the timeouts that detect a dead server; by default the system would wait for a quarter of an hour.
     void NoticeDeadServer()
     {
         const auto set = [this](int level, int option, int value) {
             setsockopt(socket.native_handle(), level, option, &value, sizeof value);
         };
         set(IPPROTO_TCP, TCP_USER_TIMEOUT, static_cast<int>(patience.count()));
-        set(SOL_SOCKET, SO_KEEPALIVE, 1); // asks a silent one
+        set(SOL_SOCKET, SO_KEEPALIVE, 1); // probes a silent server
         set(IPPROTO_TCP, TCP_KEEPIDLE, 2);
         set(IPPROTO_TCP, TCP_KEEPINTVL, 1);
     }

@@ -17,23 +17,24 @@ public:
     TcpSocketClient(SocketThread& thread, NetEventQueue& events) : thread(thread), events(events) {}
     ~TcpSocketClient() { Close(); }
 
-    /// Closes an earlier connection without a word. A background connection reports its success by an event of its own.
+    /// Opens a connection. An earlier one is closed without an event. A background connection reports ReconnectBG
+    /// instead of Connect once it is open.
     void Connect(const std::string& host, int port, bool background);
     /// Sends one frame.
     void Send(std::span<const uint8_t> payload);
     void Close();
 
     bool IsConnected() const;
-    /// Neither connected nor about to be.
+    /// True if the connection is neither open nor being opened.
     bool IsClosed() const;
-    /// That of the server that has answered; empty without a connection.
+    /// The server's IP address; empty if there is no connection.
     std::string Address() const;
-    /// The number of the newest connection, which its events bear.
+    /// The number of the newest connection, which is also in its events.
     int Number() const { return number; }
-    /// Whether a message has come on this connection.
+    /// True once a message has arrived on this connection.
     bool HasReceived() const;
 
-    /// How long the server may leave something unanswered. To connect may take twice as long.
+    /// How long the server may take to answer. Connecting may take twice as long.
     std::chrono::milliseconds patience{4500};
 
 private:
@@ -43,7 +44,7 @@ private:
     NetEventQueue& events;
     std::string host;
     int number = 0;
-    std::shared_ptr<Connection> connection; ///< the sockets' thread shares it until the last of its work is done
+    std::shared_ptr<Connection> connection; ///< shared with the socket thread until its last callback has run
 };
 
 } // namespace drevan

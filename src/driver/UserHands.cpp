@@ -21,7 +21,7 @@ void UserHands::Watch(const engine::Input& input)
 {
     const bool hasTouchScreen = input.IsHeld("Touch screen");
     const bool hasController = !input.controllers.empty() && MatchSetting::Instance().CheckGameController;
-    if (std::exchange(isNew, false)) { // he begins with what he has used in the menus
+    if (std::exchange(isNew, false)) { // the user begins with the device that they have used in the menus
         if (hasTouchScreen && !input.IsHeld("Keys in use")) device = &touch;
         if (input.IsHeld("Pad in use")) device = &gamepad;
     }
@@ -55,16 +55,16 @@ InputFrame UserHands::NextStep(const engine::Input& input, const Match& match)
     layout.Update(match);
     InputFrame frame;
     if (!isWatched) frame = ReadDevices(input);
-    const bool hasBegun = match.PlayingTime() > 0; // before, he may have waited for his rival
+    const bool hasBegun = match.PlayingTime() > 0; // earlier the user may have been waiting for the rival
     stillSteps = hasBegun && frame == lastRead ? stillSteps + 1 : 0;
     lastRead = frame;
     frame.direction = stick.Map(frame.direction, view, match);
     if (frame.direction == IntVector3())
         frame.direction = runsOn;
-    else if (!match.inputs.waitsForUser) // he may still hold what he ran with
+    else if (!match.inputs.waitsForUser) // during a wait the stick may still be held from before
         runsOn = {};
     lastDirection = frame.direction;
-    // The computer gets a side only with the ball in play: before, nobody steers it.
+    // The computer takes over only once the ball is in play; until then nobody controls the side.
     if (pendingSwitch && (*pendingSwitch || match.IsBallInPlay()))
         frame.manual = *std::exchange(pendingSwitch, std::nullopt);
     return frame;

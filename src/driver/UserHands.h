@@ -8,51 +8,54 @@
 
 namespace drevan {
 
-/// The hands of a match's user: the device that they hold, and what it says in each input step.
+/// The input of a match's user: chooses the device in use and reads an input step from it every 30 ms.
 class UserHands {
 public:
     UserHands() = default;
     UserHands(const UserHands&) = delete;
     UserHands& operator=(const UserHands&) = delete;
 
-    /// For another match. Who only watches leaves his side to the computer.
+    /// Resets everything for a new match. If the user only watches, their side is played by the computer.
     void Begin(bool isWatched);
-    /// To be called in each frame. The device that was touched last is the one they hold.
+    /// Reads the devices. To be called in each frame. The device that was touched last is the one in use.
     void Watch(const engine::Input& input);
-    /// What is pressed now was meant for somebody else, but for those buttons. It counts again once it has been let go.
+    /// Drops whatever was pressed since the last input step. Buttons that are held now are ignored until they have been
+    /// released, except for those in `but` (one bit per ButtonFunction).
     void Forget(uint32_t but = 0);
-    /// What was pressed since the last step counts for nothing.
+    /// Drops whatever was pressed since the last input step.
     void SkipStep(const engine::Input& input) { ReadDevices(input); }
     InputFrame NextStep(const engine::Input& input, const Match& match);
-    /// While the match waits for a button, the keys mean what belongs to it.
+    /// Sets the button for which the match waits; e_ButtonFunction_Size for none. Meanwhile keys that differ between
+    /// attack and defence have the meaning that goes with this button.
     void AskFor(ButtonFunction button) { layout.asked = button; }
-    /// They haven't done anything for long.
+    /// True if the user's input hasn't changed for 20 seconds.
     bool AreIdle() const { return stillSteps * InputFrame::kMs >= 20000; }
-    /// Who runs now runs on until he moves the stick, whatever he does in between.
+    /// Keeps the current direction until the user moves the stick again.
     void RunOn() { runsOn = lastDirection; }
 
-    /// From now on he plays himself, or the computer does it for him.
+    /// Hands the side to the user, or to the computer.
     void ModeSwitched(bool isManual) { pendingSwitch = isManual; }
-    /// The other way round than now, or than they have asked for since.
+    /// Switches between user and computer. `isManual` tells who plays now; a switch that is still pending is reversed.
     void SwitchMode(bool isManual) { pendingSwitch = !pendingSwitch.value_or(isManual); }
-    /// Whether they moved the stick in the last step. At a free kick its direction is an aim, which is always there.
+    /// Returns whether the stick was moved in the last input step. The step's direction doesn't tell this: at a free
+    /// kick it is the aim, which is always there.
     bool IsStickMoved() const { return lastRead.direction != IntVector3(); }
-    /// What the match asks of him.
+    /// The current meaning of the buttons.
     const ControlLayout& Layout() const { return layout; }
     bool UseJoystick() const { return device == &gamepad; }
-    /// They steer by stick and buttons on the screen.
+    /// True if the user plays with the stick and buttons on the touch screen.
     bool UseTouch() const { return device == &touch; }
-    /// It knows what its keys are called.
+    /// The device in use. It knows the names of its keys.
     const InputDevice& Device() const { return *device; }
-    /// Whether a button was pressed in this frame that kicks the ball; it also ends what is shown between play.
+    /// Returns whether a kick button was pressed in this frame. Such a button also ends replays and other scenes.
     bool IsKickPressed(const engine::Input& input) const { return !isInMenu && device->IsKickPressed(input); }
 
-    /// The tactic of a coach: a button that stays pressed. None for who plays himself.
+    /// The tactic that a coach has chosen, as a button that stays pressed; e_ButtonFunction_Size for none.
     ButtonFunction tactic = e_ButtonFunction_Size;
-    bool isInMenu = false;  ///< while play goes on: what they press and where they steer is meant for that
-    bool isIgnored = false; ///< what they press counts for nothing
+    bool isInMenu = false;  ///< a menu is open while play goes on, and takes all input
+    bool isIgnored = false; ///< all input is ignored
     StickMapping stick;
-    PitchView view; ///< from where he sees the pitch
+    PitchView view; ///< how the camera shows the pitch
 
 private:
     InputFrame ReadDevices(const engine::Input& input);
@@ -61,13 +64,13 @@ private:
     GamepadInputDevice gamepad;
     TouchInputDevice touch;
     InputDevice* device = &keyboard;
-    CoachInputDevice coach; ///< beside that
+    CoachInputDevice coach; ///< read in addition to `device`
     ControlLayout layout;
     InputFrame lastRead;
-    int32_t stillSteps = 0; ///< since they did something else
+    int32_t stillSteps = 0; ///< input steps since the input last changed
     IntVector3 lastDirection, runsOn;
     bool isWatched = false;
-    bool isNew = true; ///< nobody has touched anything yet
+    bool isNew = true; ///< no device has been chosen yet
     std::optional<bool> pendingSwitch;
 };
 

@@ -5,8 +5,8 @@
 
 namespace drevan::engine {
 
-/// Something to show or play, such as a mesh or a sound, that many may hold. It lives as long as one of them does; but
-/// whoever loaded it from a package can end it earlier, and then all of them hold nothing.
+/// A shared pointer to an asset such as a mesh or a sound. The asset lives as long as anybody holds it, but whoever
+/// loaded it can end it earlier; then all these pointers are empty.
 template <class T>
 class Asset {
 public:
@@ -25,9 +25,9 @@ public:
         if (shared) shared->reset();
     }
 
-    /// There was one, but whoever loaded it has ended it.
+    /// True if whoever loaded the asset has ended it.
     bool HasEnded() const { return shared && !*shared; }
-    /// Others hold it too.
+    /// True if others hold the asset, too.
     bool IsShared() const { return shared.use_count() > 1; }
 
     T* Get() const { return shared ? shared->get() : nullptr; }

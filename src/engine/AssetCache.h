@@ -14,15 +14,15 @@ namespace drevan::engine {
 
 class AssetPackage;
 
-/// What an asset is read from.
+/// The file from which an asset is read.
 struct AssetFile {
     std::string name;
     std::string bytes;
-    AssetPackage* package = nullptr; ///< that it lies in; null for what comes with the program
+    AssetPackage* package = nullptr; ///< the package with the file; null for the program's own resources
 };
 
-/// Reads each asset once and hands it to all who ask for it, until it ends. Upper and lower case are the same in names.
-/// A class of assets has a function that makes one, or null after an error line:
+/// A cache that reads each asset only once. Case doesn't matter in names. A class of assets needs this function, which
+/// logs an error and returns null if the file is invalid:
 ///
 ///     static std::unique_ptr<Texture> Read(const AssetFile& file);
 class AssetCache {
@@ -36,7 +36,7 @@ public:
     AssetCache(const AssetCache&) = delete;
     AssetCache& operator=(const AssetCache&) = delete;
 
-    /// `find` gives the bytes, or nothing when there is no such asset.
+    /// `find` returns the asset's bytes, or nothing if there is no such asset.
     template <class T, class Find>
     Asset<T> Load(std::string_view name, AssetPackage* package, const Find& find)
     {
@@ -45,17 +45,17 @@ public:
             return static_cast<Entry<T>&>(*known->second).asset;
         std::optional<std::string> bytes = find();
         if (!bytes) return {};
-        entries[key] = std::make_unique<Entry<T>>(); // holds nothing for an asset that asks for itself
+        entries[key] = std::make_unique<Entry<T>>(); // empty, for an asset that asks for itself while it is read
         Asset<T> asset = T::Read({std::string(name), std::move(*bytes), package});
         static_cast<Entry<T>&>(*entries[key]).asset = asset;
         return asset;
     }
-    /// Ends what nobody else holds.
+    /// Ends all assets that nobody else holds.
     void ClearUnused()
     {
         const auto isUnused = [](const auto& entry) { return !entry.second->IsUsed(); };
         while (std::erase_if(entries, isUnused) > 0) {
-        } // an asset may have been the last to hold others
+        } // again, since an asset may have been the last to hold another
     }
 
 private:

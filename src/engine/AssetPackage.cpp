@@ -8,9 +8,9 @@
 namespace drevan::engine {
 
 namespace {
-/// Each entry has its name twice in the archive. Unless both are the same, an asset would be missing under its name.
+/// An archive holds the name of each entry twice. ZIP_CHECKCONS rejects archives in which the two names differ.
 constexpr int kFlags = ZIP_RDONLY | ZIP_CHECKCONS;
-constexpr size_t kMostBytes = 64 << 20; // of an asset: a small file can unpack to more than there is memory
+constexpr size_t kMostBytes = 64 << 20; // per asset, because a small file can unpack to more than there is memory
 } // namespace
 
 std::string AssetPackage::FileName(std::string_view name)
@@ -32,7 +32,7 @@ std::unique_ptr<AssetPackage> AssetPackage::Open(std::string bytes, std::string 
     auto kept = std::make_unique<std::string>(std::move(bytes)); // the archive reads from it as long as it is open
     zip_error_t error;
     zip_error_init(&error);
-    if (kept->empty()) zip_error_set(&error, ZIP_ER_NOZIP, 0); // the library takes it for a new archive
+    if (kept->empty()) zip_error_set(&error, ZIP_ER_NOZIP, 0); // libzip would take it for a new archive
     zip_source_t* source = kept->empty() ? nullptr : zip_source_buffer_create(kept->data(), kept->size(), 0, &error);
     zip* archive = source ? zip_open_from_source(source, kFlags, &error) : nullptr;
     if (!archive && source) zip_source_free(source);
@@ -67,7 +67,7 @@ std::optional<std::string> AssetPackage::Find(std::string_view asset) const
     const auto index = indices.find(ToLower(asset));
     if (index == indices.end()) return {};
 
-    // The size that the archive states is not to be trusted, so the asset is read to its end.
+    // The size stated in the archive may be wrong, so the asset is read to its end.
     std::string content;
     char block[1 << 16];
     zip_int64_t size = -1;

@@ -16,26 +16,25 @@ struct zip_error;
 
 namespace drevan::engine {
 
-/// A file of named assets: a zip archive that any archive tool opens. One thread at a time.
+/// A file of named assets: a zip archive that any archive tool can open. Only one thread at a time may use it.
 class AssetPackage : public Tracked {
 public:
     static constexpr std::string_view kExtension = ".morva3d";
-    /// The name with the extension, which it may have already.
+    /// Returns the name with the extension, which it may already have.
     static std::string FileName(std::string_view name);
 
-    /// Null, with an error line, when the file is missing, cut or something else.
+    /// Returns null and logs an error if the file is missing, truncated or no package.
     static std::unique_ptr<AssetPackage> Open(const std::string& file);
-    /// The name only serves the log.
+    /// Opens a package in memory. The name is only for the log.
     static std::unique_ptr<AssetPackage> Open(std::string bytes, std::string name);
     ~AssetPackage();
     AssetPackage(const AssetPackage&) = delete;
     AssetPackage& operator=(const AssetPackage&) = delete;
 
-    /// The bytes of an asset; upper and lower case are the same in its name. Nothing when the package has no such asset
-    /// or, with an error line, when it is damaged.
+    /// Returns the bytes of an asset, or nothing if there is none with this name or if it is damaged, which is logged.
+    /// Case doesn't matter in names.
     std::optional<std::string> Find(std::string_view asset) const;
-    /// The asset as something to show or play, such as a stage::Texture. It ends with the package. Empty when there is
-    /// none.
+    /// Loads an asset as an object such as a stage::Texture, which ends with the package. Empty if there is none.
     template <class T>
     Asset<T> Load(std::string_view asset)
     {
@@ -51,7 +50,7 @@ private:
 
     zip* const archive;
     const std::string name;
-    const std::unique_ptr<const std::string> bytes; ///< the archive itself when it was opened from memory
+    const std::unique_ptr<const std::string> bytes; ///< the archive's content if it was opened from memory
     std::vector<std::string> names;
     std::unordered_map<std::string, uint64_t> indices; ///< by lower-case name
     AssetCache assets;

@@ -4,13 +4,13 @@
 
 namespace drevan::engine {
 
-/// Hides a scene object by sinking it far below everything, so that all that it does goes on and showing it costs
+/// Hides a scene object by moving it far down. Unlike an inactive object it goes on working, and showing it again costs
 /// nothing. For objects whose local height lies between -3000 and 2000.
 class CachedObject {
 public:
     explicit CachedObject(SceneObject& object) : object(&object) {}
 
-    /// Null once the object is gone.
+    /// The object, or null once it has been destroyed.
     SceneObject* Object() const { return object.Get(); }
     bool IsShown() const { return shown; }
 

@@ -6,33 +6,33 @@
 
 namespace drevan::engine {
 
-/// The one source of time. It moves with the frames, so a test sets its own pace; in a program that runs in real time
-/// the functions that any thread may call follow the machine's clocks.
+/// The application's only source of time. It advances with the frames, so a test sets its own pace. Once Engine::Run
+/// plays in real time, RealTime and Now follow the machine's clocks.
 class Clock {
 public:
     using WallTime = std::chrono::system_clock::time_point;
 
     static constexpr double kFixedStep = 0.02;
-    /// Frame times are rounded; what lacks less than this to be due is due.
+    /// The tolerance for rounding errors: whatever would be due within this time is due now.
     static constexpr double kRounding = 1e-6;
 
     float timeScale = 1;
     int targetFrameRate = 30;
 
-    /// Seconds of this frame, stretched by the time scale.
+    /// The length of this frame in seconds of scaled time.
     float FrameTime() const { return frameTime; }
     float UnscaledFrameTime() const { return unscaledFrameTime; }
-    /// Seconds from the start to this frame, stretched by the time scale.
+    /// Seconds of scaled time from the start to this frame.
     double Time() const { return time; }
     double UnscaledTime() const { return unscaledTime; }
     /// Frames since the start; the first is 1.
     int64_t FrameCount() const { return frameCount; }
 
-    /// Seconds since the start. Any thread may ask.
+    /// Seconds of unscaled time since the start. May be called on any thread.
     double RealTime() const;
-    /// The date and time. Any thread may ask.
+    /// The date and time. May be called on any thread.
     WallTime Now() const;
-    /// Sets the date and time as long as the clock moves with the frames.
+    /// Sets the date and time. Has no effect once Engine::Run plays in real time.
     void SetNow(WallTime now);
 
 private:

@@ -10,7 +10,7 @@ struct Colour {
     float blue = 1;
     float alpha = 1;
 
-    /// From the form 0xRRGGBB.
+    /// Converts a colour written as 0xRRGGBB.
     static constexpr Colour FromHex(uint32_t rgb)
     {
         return {float(rgb >> 16 & 255) / 255, float(rgb >> 8 & 255) / 255, float(rgb & 255) / 255};

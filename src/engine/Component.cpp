@@ -21,7 +21,7 @@ void Component::SetEnabled(bool on)
 void Component::Destroy()
 {
     object->CheckThread();
-    // Whoever looks for a component of its class finds the others first.
+    // Moves the component to the end, so that GetComponent finds others of its class first.
     auto& all = object->components;
     const auto own = std::ranges::find(all, this, &std::unique_ptr<Component>::get);
     std::rotate(own, own + 1, all.end());

@@ -11,20 +11,20 @@ class Engine;
 class Routine;
 class SceneObject;
 
-/// When a component's OnLateFrame is called: what comes later finds all that came before where it belongs.
+/// The order in which components have their OnLateFrame. Each group finds the ones before it in their final places.
 enum class LateTurn : uint8_t {
-    Bodies, ///< poses
-    Things, ///< what hangs on bodies, and all that asks for no turn
+    Bodies, ///< sets poses
+    Things, ///< whatever is attached to bodies; the default
     Cameras,
-    Followers, ///< what goes by the cameras
+    Followers, ///< whatever depends on the cameras
 };
 
-/// One behaviour of a scene object; the base of everything that lives in a scene.
+/// One behaviour of a scene object; the base class of everything that lives in a scene.
 ///
-/// The engine calls the hooks below in the order in which they stand. A component is created as soon as its object is
-/// active; components of one phase are called in the order of their creation. An exception that leaves a hook is logged
-/// and hurts nobody else. In the constructor the component has no object yet: set up in OnCreate. What a copy gets of
-/// it is said in ComponentType.h.
+/// The engine calls the hooks below in the order in which they are declared, and each hook for all components in the
+/// order of their creation (OnLateFrame first by LateTurn). OnCreate is called as soon as the object is active. An
+/// exception from a hook is logged and doesn't affect other components. In the constructor the component has no object
+/// yet, so set it up in OnCreate. ComponentType.h tells which fields a copy gets.
 class Component : public Tracked {
 public:
     virtual ~Component() = default;
@@ -37,9 +37,9 @@ public:
     /// Removes the component at the end of the frame.
     void Destroy();
 
-    /// Runs the routine to its first wait, then frame by frame until it ends. Whatever ends this component or makes its
-    /// object inactive stops its routines too. Returns the number by which it can be stopped; 0, with an error line,
-    /// when the object is inactive or the component has had its OnDestroy, and nothing runs.
+    /// Runs a routine to its first wait, then frame by frame until it ends. It also stops when this component is
+    /// destroyed or its object becomes inactive. Returns the id for StopRoutine. If the object is inactive or the
+    /// component has had its OnDestroy, nothing runs, an error is logged, and the result is 0.
     uint64_t StartRoutine(Routine routine);
     void StopRoutine(uint64_t id);
     void StopRoutines();
@@ -55,7 +55,7 @@ protected:
     virtual void OnStart() {}     ///< once, before its first frame
     virtual void OnFixedStep() {} ///< every Clock::kFixedStep seconds of scaled time, none or several in a frame
     virtual void OnFrame() {}
-    virtual void OnLateFrame() {} ///< after all others had their OnFrame and the routines went on
+    virtual void OnLateFrame() {} ///< after the OnFrame of all components, and after the routines
     virtual void OnDisable() {}
     virtual void OnDestroy() {}
 
@@ -73,7 +73,7 @@ private:
     const LateTurn lateTurn;
     Stage stage = Stage::New;
     bool enabled = true;
-    bool running = false; ///< enabled, on an active object, and told so
+    bool running = false; ///< enabled and on an active object; OnEnable has been called
 };
 
 } // namespace drevan::engine

@@ -13,10 +13,10 @@ namespace drevan::engine {
 class Component;
 class SceneObject;
 
-/// What the parts of a copied object became in the copy.
+/// The counterparts that the parts of a copied object have in the copy.
 class Twins {
 public:
-    /// What isn't part of the original is its own twin.
+    /// Returns the counterpart of a part, or the part itself if it doesn't belong to the original.
     template <class T>
     T* Of(T* part) const
     {
@@ -33,7 +33,8 @@ public:
     std::unordered_map<const Component*, Component*> components;
 };
 
-/// Gives a component the described fields of another one. A handle to a part of the original leads to its twin.
+/// Copies the described fields of a component to another. A handle to a part of the original then points to its
+/// counterpart.
 template <class T>
 class FieldCopier {
 public:
@@ -76,16 +77,16 @@ private:
     const Twins& twins;
 };
 
-/// What the scene knows of the class of a component. Copies get the fields that the class describes:
+/// What the scene knows about a component's class. A copy gets the fields that the class describes:
 ///
 ///     static void Describe(auto& fields)
 ///     {
 ///         fields.Field("height", &KeepHeight::height);
 ///     }
 ///
-/// A script::Class takes the same description.
+/// A script::Class can use the same description.
 struct ComponentType {
-    /// Null when the class can't be made without arguments.
+    /// Creates a component; null if the class has no default constructor.
     std::unique_ptr<Component> (*make)() = nullptr;
     void (*copyFields)(const Component& from, Component& to, const Twins& twins) = nullptr;
 

@@ -11,13 +11,13 @@
 
 namespace drevan::engine {
 
-/// What is sent through the facade.
+/// A message that is sent through the facade.
 struct Message {
     std::string name;
     std::any body;
 };
 
-/// Handles one kind of message; a new instance is made for each.
+/// The handler for one kind of message. Each message gets a new instance.
 class ControllerCommand {
 public:
     virtual ~ControllerCommand() = default;
@@ -26,12 +26,12 @@ public:
 
 class Controller;
 
-/// Hears the messages whose names it is registered for, until it is destroyed. That must not happen while another
-/// thread sends it one.
+/// A listener that gets all messages for whose names it is registered. It must not be destroyed while another thread
+/// sends it a message.
 class MessageView {
 public:
     MessageView() = default;
-    MessageView(const MessageView&) {} // a copy listens to nothing yet
+    MessageView(const MessageView&) {} // a copy isn't registered for anything
     MessageView& operator=(const MessageView&) { return *this; }
     virtual ~MessageView();
     virtual void OnMessage(const Message& message) = 0;
@@ -43,8 +43,8 @@ private:
 
 using CommandMaker = std::function<std::unique_ptr<ControllerCommand>()>;
 
-/// Brings each message to the command registered under its name or, without one, to all views that listen to it: at
-/// once and on the sender's thread. Any thread may send and register.
+/// Passes each message to the command that is registered for its name or, if there is none, to all views that listen to
+/// it. This happens at once and on the sender's thread. Any thread may send and register.
 class Controller {
 public:
     static Controller& Instance();

@@ -8,7 +8,7 @@
 
 namespace drevan::engine {
 
-/// What developers draw over the picture to see what the game computes. It lasts for one frame.
+/// Lines and texts that developers draw over the picture to see what the game computes. They last for one frame.
 struct DebugDrawing {
     struct Line {
         Vector3 from;

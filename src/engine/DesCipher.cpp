@@ -29,7 +29,7 @@ std::optional<std::vector<uint8_t>> Run(EVP_CIPHER_CTX* context, std::span<const
 DesCipher::DesCipher(std::span<const uint8_t, kKeySize> key)
     : encryptor(EVP_CIPHER_CTX_new()), decryptor(EVP_CIPHER_CTX_new())
 {
-    // The library offers plain DES only on request. Triple DES with one key for all three does the same.
+    // OpenSSL offers single DES only on request. Triple DES with the same key three times gives the same result.
     std::array<uint8_t, 3 * kKeySize> threeKeys;
     for (size_t i = 0; i < 3; ++i)
         std::copy(key.begin(), key.end(), threeKeys.begin() + i * kKeySize);

@@ -10,7 +10,7 @@ struct evp_cipher_ctx_st;
 
 namespace drevan::engine {
 
-/// The game servers' message cipher: DES, each block by itself, padded to whole blocks.
+/// The cipher for the game servers' messages: DES in ECB mode, padded to whole blocks.
 class DesCipher {
 public:
     static constexpr size_t kKeySize = 8;
@@ -18,7 +18,7 @@ public:
     explicit DesCipher(std::span<const uint8_t, kKeySize> key);
 
     std::vector<uint8_t> Encrypt(std::span<const uint8_t> plain) const;
-    /// Nothing when no message with this key looks like that.
+    /// Returns nothing if the data can't have been encrypted with this key.
     std::optional<std::vector<uint8_t>> Decrypt(std::span<const uint8_t> encrypted) const;
 
 private:

@@ -6,13 +6,13 @@
 
 namespace drevan::engine {
 
-/// Two lower-case hexadecimal digits for each byte.
+/// Returns two lower-case hexadecimal digits for each byte.
 std::string Hex(std::string_view bytes);
 
-/// The MD5 digest of some bytes as 32 hexadecimal digits.
+/// Returns the MD5 digest of some bytes as 32 hexadecimal digits.
 std::string Md5(std::string_view bytes);
 
-/// The CRC-32 checksum of some bytes, as PNG files and zip archives have it.
+/// Returns the CRC-32 checksum of some bytes, as used in PNG files and zip archives.
 uint32_t Crc32(std::string_view bytes);
 
 } // namespace drevan::engine

@@ -48,14 +48,14 @@ void Engine::Frame(double seconds)
 
 void Engine::CallSubsystems(void (Subsystem::*hook)())
 {
-    for (size_t i = 0; i < subsystems.size(); ++i) // a hook may ask for others
+    for (size_t i = 0; i < subsystems.size(); ++i) // a hook may create others
         (*subsystems[i].second.*hook)();
 }
 
 void Engine::Run()
 {
     using MachineClock = std::chrono::steady_clock;
-    constexpr double kLongestFrame = 1.0 / 3; // a program that slept goes on where it was
+    constexpr double kLongestFrame = 1.0 / 3; // after a sleep the program goes on where it was
 
     clock.FollowMachine();
     MachineClock::time_point last = MachineClock::now();
@@ -71,7 +71,7 @@ void Engine::Run()
 void Engine::Pause(bool paused)
 {
     scene.Pause(paused);
-    if (paused) settings.Save(); // the machine may end a paused program without a word
+    if (paused) settings.Save(); // the system may end a paused program without notice
 }
 
 } // namespace drevan::engine

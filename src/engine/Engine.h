@@ -17,24 +17,24 @@ namespace drevan::engine {
 
 class Facade;
 
-/// The application: time, scene, settings and all else that its components stand on. A program has one, a test makes
-/// its own: `engine::Engine engine;` is ready for use and touches no file.
+/// The application: its clock, scene, settings and whatever else components need. A program has one engine, and each
+/// test creates its own: `engine::Engine engine;` is ready for use and touches no files.
 class Engine {
 public:
-    /// The stored settings are kept in that file; without one they end with the engine.
+    /// The settings are stored in the given file. Without a file they are lost with the engine.
     explicit Engine(const std::string& settingsFile = {});
     ~Engine();
     Engine(const Engine&) = delete;
     Engine& operator=(const Engine&) = delete;
 
-    /// The newest engine. For classes that nobody can hand one.
+    /// The newest engine, for classes that can't be given one.
     static Engine& Current();
 
-    /// Advances everything by one frame: input, first frames, fixed steps, frames, timers, tweens, routines, clips, late
-    /// frames, drawing, ends of frame; then what was destroyed goes.
+    /// Advances everything by one frame, in this order: input, OnStart, OnFixedStep, OnFrame, timers, tweens, routines,
+    /// clips, OnLateFrame, drawing, routines that wait for the end of the frame, deletion of destroyed objects.
     void Frame(double seconds);
 
-    /// The one part of that kind, made from the engine when there is none.
+    /// Returns the subsystem of this class, which is created when it is first asked for.
     template <class T>
     T& Get()
     {
@@ -44,13 +44,13 @@ public:
         return static_cast<T&>(*subsystems.emplace_back(kind, std::make_unique<T>(*this)).second);
     }
 
-    /// Frames in real time, as many a second as the clock's target frame rate, until Quit.
+    /// Runs frames in real time, at the clock's target frame rate, until Quit is called.
     void Run();
     void Quit() { quitting = true; }
-    /// The application goes to the background or comes back.
+    /// Called when the application goes to the background or comes back.
     void Pause(bool paused);
 
-    /// Where the application keeps its files. Set before the first frame; any thread may read it then.
+    /// The folder for the application's files. It is set before the first frame; from then on any thread may read it.
     std::string persistentFolder;
 
     Clock clock;

@@ -7,14 +7,15 @@
 
 namespace drevan::engine {
 
-/// Where the managers of the application find each other: components under string keys, and messages by name.
+/// The registry by which the application's managers find each other: components under string keys, and messages by
+/// name.
 class Facade {
 public:
     explicit Facade(Scene& scene) : scene(scene) {}
     /// The facade of the current engine.
     static Facade& Instance();
 
-    /// The manager under that key; made and registered when there is none. It lives on the scene object "GameManager".
+    /// Returns the manager with this key. If there is none, it is created on the scene object "GameManager".
     template <class T>
     T& AddManager(std::string_view key)
     {
@@ -23,7 +24,8 @@ public:
         Register(key, manager);
         return manager;
     }
-    /// T is the manager's class or one of its interfaces. Null when there is none or it is something else.
+    /// Returns the manager with this key as a T, which is its class or one of its interfaces. Null if there is none or
+    /// if it isn't a T.
     template <class T>
     T* GetManager(std::string_view key) const
     {

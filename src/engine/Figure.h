@@ -9,7 +9,7 @@ namespace drevan::engine {
 
 /// The joints of a person, in the order in which models list them.
 enum class Joint {
-    Player, // the point on the ground that is moved about
+    Player, // the point on the ground by which the person is moved
     Body,   // the pelvis
     Middle,
     Spine,
@@ -27,7 +27,7 @@ enum class Joint {
     Count
 };
 
-/// Where a joint is in the world. A person at rest faces -z with limbs hanging down.
+/// A joint's position and rotation in the world. A person at rest faces -z with hanging arms.
 struct JointPose {
     Vector3 position;
     Quaternion rotation;

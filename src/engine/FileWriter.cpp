@@ -15,7 +15,7 @@ namespace fs = std::filesystem;
 
 FileWriter::FileWriter(std::string path, int mode) : file(std::move(path)), aside(file + ".new")
 {
-    std::error_code ignored; // opening the file tells
+    std::error_code ignored; // opening the file will fail, too
     fs::create_directories(fs::path(file).parent_path(), ignored);
     descriptor = open(aside.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, mode);
     if (descriptor < 0) Fail();

@@ -5,22 +5,22 @@
 
 namespace drevan::engine {
 
-/// Writes a file piece by piece, beside its place. It gets its name when it is whole; until then the old file stays,
-/// and what is given up leaves nothing behind.
+/// Writes a file piece by piece, under a temporary name. The old file stays until Finish replaces it. Without Finish
+/// nothing is left behind.
 class FileWriter {
 public:
-    /// Makes the file's folder too.
+    /// Also creates the file's folder.
     explicit FileWriter(std::string file, int mode = 0644);
     ~FileWriter();
     FileWriter(const FileWriter&) = delete;
     FileWriter& operator=(const FileWriter&) = delete;
 
-    /// False from the first error on.
+    /// Returns false from the first error on.
     bool Write(std::string_view bytes);
-    /// Closes the file and puts it in its place; with `sync` it is on the disk first, whatever happens to the machine.
-    /// False, with an error line, when anything up to here failed.
+    /// Closes the file and gives it its name. With `sync` its content is on the disk before that, so that a crash of
+    /// the machine can't damage it. If anything has failed so far, an error is logged, and the result is false.
     bool Finish(bool sync = true);
-    /// The first error; empty without one.
+    /// The first error, or empty if there was none.
     const std::string& Problem() const { return error; }
 
 private:

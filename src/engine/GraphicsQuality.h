@@ -4,16 +4,16 @@
 
 namespace drevan::engine {
 
-/// How much effort goes into the pictures.
+/// The settings for the quality of the graphics.
 struct GraphicsQuality {
-    int level = 3;              ///< the more the better
-    int antiAliasing = 0;       ///< samples for each pixel, up to 8
-    int shadows = 2;            ///< kept for the scripts: those on the ground cost little, and tell how high a ball is
-    int shadowProjection = 0;   ///< kept for the scripts: shadows on the ground are exact without one
-    float shadowDistance = 150; ///< in m; what is farther away has none
+    int level = 3;              ///< from 1 to 3; higher is better
+    int antiAliasing = 0;       ///< samples per pixel, up to 8
+    int shadows = 2;            ///< only kept for scripts: shadows are always drawn, as they show how high the ball is
+    int shadowProjection = 0;   ///< only kept for scripts, without effect
+    float shadowDistance = 150; ///< in m; anything farther away has no shadow
 };
 
-// They change no picture: scripts switch them by MatchSetting::CheckCameraPostProcess.
+// These have no effect. They exist because scripts switch them with MatchSetting::CheckCameraPostProcess.
 class PostProcessLayer : public Component {};
 class PostProcessVolume : public Component {};
 

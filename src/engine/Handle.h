@@ -4,11 +4,11 @@
 
 namespace drevan::engine {
 
-/// Base of everything that a Handle can follow.
+/// The base class of everything to which a Handle can point.
 class Tracked {
 public:
     Tracked() = default;
-    Tracked(const Tracked&) {} // a copy lives a life of its own
+    Tracked(const Tracked&) {} // doesn't copy `life`, so that a handle ends with its own target
     Tracked& operator=(const Tracked&) { return *this; }
 
 protected:
@@ -20,7 +20,7 @@ private:
     mutable std::shared_ptr<const char> life;
 };
 
-/// Points to a scene object or component and knows whether that still lives.
+/// A pointer to a scene object or component that becomes null when its target is destroyed.
 template <class T>
 class Handle {
 public:
@@ -33,7 +33,7 @@ public:
         life = tracked.life;
     }
 
-    /// Null once the target is gone.
+    /// The target, or null once it has been destroyed.
     T* Get() const { return life.expired() ? nullptr : target; }
     T* operator->() const { return Get(); }
     T& operator*() const { return *Get(); }

@@ -13,7 +13,7 @@ void Input::Press(std::string_view name)
     if (!held.emplace(name).second) return;
     pressed.emplace(name);
     if (name.starts_with("Pad "))
-        held.emplace("Pad in use"); // until something else is, or it is pulled out
+        held.emplace("Pad in use"); // until another device is used or the controller is unplugged
     else
         Release("Pad in use");
 }

@@ -17,34 +17,34 @@ struct Touch {
     int id = 0;
     Phase phase = Phase::Began;
     Vector2 place; ///< in pixels from the bottom left of the screen
-    Vector2 start; ///< where it began
+    Vector2 start; ///< where the touch began
 };
 
-/// What a person does with keys, controllers and fingers. A window tells it before each frame, a test by hand. Names
-/// are SDL's: keys such as "W" or "Left Shift", by where they lie, and the buttons and axes of controllers behind "Pad
-/// ", such as "Pad a" and "Pad leftx".
+/// The user's input by keys, controllers and touch. The window updates it before each frame; a test does so itself.
+/// Names are SDL's: keys such as "W" or "Left Shift", by their position on the keyboard, and the buttons and axes of
+/// controllers with "Pad" in front, such as "Pad a" and "Pad leftx".
 class Input {
 public:
     bool IsHeld(std::string_view name) const { return held.contains(name); }
-    /// It went down since the last frame, even if it is up again.
+    /// True if the key or button was pressed since the last frame, even if it has been released again.
     bool WasPressed(std::string_view name) const { return pressed.contains(name); }
-    /// From -1 to 1; triggers from 0.
+    /// The axis's value from -1 to 1; triggers begin at 0.
     float Axis(std::string_view name) const;
 
-    std::vector<std::string> controllers; ///< those that are plugged in
-    bool hasFocus = true;                 ///< until the window loses it
+    std::vector<std::string> controllers; ///< names of the connected controllers
+    bool hasFocus = true;                 ///< whether the window has the focus
 
-    /// Those on the screen, and before them those that left it since the last frame; one of these may have had the same
-    /// id.
+    /// The current touches, and before them those that have ended since the last frame. An ended one may have the same
+    /// id as a current one.
     std::vector<Touch> touches;
     Vector2 mouse{-1, -1}; ///< in pixels from the bottom left
-    float wheel = 0;       ///< turned since the last frame, away from the person
-    std::string typed;     ///< text since the last frame; a "\b" takes a character back, a "\n" ends it
+    float wheel = 0;       ///< turns since the last frame; positive away from the user
+    std::string typed;     ///< text since the last frame; "\b" deletes a character, "\n" ends the input
 
     void Press(std::string_view name);
     void Release(std::string_view name);
     void SetAxis(std::string_view name, float value);
-    /// Everything whose name starts like this is let go.
+    /// Releases all keys, buttons and axes whose name starts with `start`.
     void ReleaseAll(std::string_view start);
 
     void BeginTouch(int id, Vector2 place);
@@ -53,7 +53,7 @@ public:
 
 private:
     friend class Engine;
-    /// Forgets what was told for one frame.
+    /// Clears whatever counts for one frame only.
     void EndFrame();
 
     using Names = std::set<std::string, std::less<>>;

@@ -9,7 +9,7 @@ namespace drevan::engine {
 
 static_assert(std::endian::native == std::endian::little, "numbers are copied as they stand in memory");
 
-/// Adds the number to a string or a vector of bytes.
+/// Appends a number to a string or a vector of bytes.
 template <class Bytes, class T>
 void AppendLittleEndian(Bytes& bytes, T value)
 {

@@ -16,8 +16,8 @@ namespace {
 std::mutex mutex;
 LogCapture* capture = nullptr;
 
-size_t lastLine = 0;  ///< its hash
-int64_t repeated = 0; ///< how often it came in a row
+size_t lastLine = 0;  ///< hash of the last line
+int64_t repeated = 0; ///< how often the last line came in a row
 int64_t nextWritten = 1;
 
 std::shared_ptr<const LogListener::Hear> listener;
@@ -69,7 +69,7 @@ void Log::Write(LogLevel level, LogKind kind, std::string_view text, std::string
     const std::string count = repeated > 1 ? fmt::format(" ({} times)", repeated) : "";
     const std::string line = fmt::format("{}{}{}{}\n", kPrefixes[static_cast<int>(level)], stamp, text, count);
     std::FILE* const out = level == LogLevel::Info ? stdout : stderr;
-    std::fwrite(line.data(), 1, line.size(), out); // a disk that is full of log lines is no reason to fail
+    std::fwrite(line.data(), 1, line.size(), out); // errors don't matter: a full disk is no reason to fail
     std::fflush(out);
 }
 

@@ -10,21 +10,21 @@
 
 namespace drevan::engine {
 
-/// The name of a type as sources write it.
+/// Returns the name of a type as it is written in the sources.
 std::string TypeName(const std::type_info& type);
 
 enum class LogLevel { Info, Warning, Error };
-/// What listeners take a line for.
+/// The kind of a line, as a LogListener gets it.
 enum class LogKind { Info, Warning, Error, Exception };
 
 /// The one log of the process. Any thread may write; lines appear whole and in order.
 class Log {
 public:
-    /// Lines below it aren't printed. Set when the program starts.
+    /// The lowest level that is printed. Set when the program starts.
     static inline LogLevel least = LogLevel::Info;
 
-    /// A line that repeats the one before it, but for its stamp, is counted; only its 10th, 100th and so on are
-    /// written.
+    /// Writes a line, with the stamp in front. Of a line that repeats, whatever its stamp, only the 1st, 10th, 100th
+    /// and so on are printed.
     static void Write(LogLevel level, std::string_view text, std::string_view stamp = {});
 
     template <class... Args>
@@ -42,21 +42,22 @@ public:
     {
         Write(LogLevel::Error, fmt::format(format, std::forward<Args>(args)...));
     }
-    /// What the log service shall learn, which hears only of errors: it gets one, and whoever plays sees none.
+    /// Reports something to the log service, which only takes errors. It is printed as an info line.
     template <class... Args>
     static void Report(fmt::format_string<Args...> format, Args&&... args)
     {
         Write(LogLevel::Info, LogKind::Error, fmt::format(format, std::forward<Args>(args)...));
     }
-    /// An error line: what was going on, and what the exception says; the one that was caught just now if none is
-    /// given.
+    /// Logs an exception as an error. `where` says what was going on. By default it is the exception that is being
+    /// handled.
     static void Exception(std::string_view where, const std::exception_ptr& exception = std::current_exception());
 
 private:
     static void Write(LogLevel level, LogKind kind, std::string_view text, std::string_view stamp = {});
 };
 
-/// While it lives, lines are kept here instead of being printed. Captures nest; the newest one gets the lines.
+/// Collects the lines of the log, which aren't printed as long as it lives. Captures nest; the newest one gets the
+/// lines.
 class LogCapture {
 public:
     LogCapture();

@@ -8,11 +8,12 @@
 
 namespace drevan::engine {
 
-/// Hears each line of the log as long as it lives, on the thread that writes it; only the newest one does. Another
-/// thread may be in the middle of a call when it ends, so let the function own what it needs.
+/// Calls a function for each line of the log, on the thread that writes it. Only the newest listener is called. Another
+/// thread may still be inside the function when the listener is destroyed, so the function has to own whatever it
+/// needs.
 class LogListener {
 public:
-    /// Errors of scripts have a trace: where they stood.
+    /// `scriptTrace` is the stack trace if a script has failed.
     using Hear = std::function<void(LogKind kind, std::string_view text, std::string_view scriptTrace)>;
 
     explicit LogListener(Hear hear);

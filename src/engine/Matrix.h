@@ -4,23 +4,24 @@
 
 namespace drevan::engine {
 
-/// Takes points from one frame of reference to another: where its three axes and its origin go.
+/// A transformation from one coordinate system to another: where the three axes and the origin of the first one are.
 struct Matrix {
     Vector3 x{1, 0, 0};
     Vector3 y{0, 1, 0};
     Vector3 z{0, 0, 1};
     Vector3 origin;
 
-    /// Scales, then rotates, then moves.
+    /// Returns the matrix that scales, then rotates, then moves.
     static Matrix From(Vector3 position, Quaternion rotation, Vector3 scale = {1, 1, 1})
     {
         return {rotation * Vector3{scale.x, 0, 0}, rotation * Vector3{0, scale.y, 0}, rotation * Vector3{0, 0, scale.z},
                 position};
     }
-    /// The way back. What was flattened has none and goes to the origin.
+    /// Returns the inverse. If the matrix flattens space, there is none, and the result takes every point to the
+    /// origin.
     Matrix Inverse() const;
 
-    /// A direction has a length but no place.
+    /// Transforms a direction, for which the origin doesn't matter.
     constexpr Vector3 Direction(Vector3 v) const { return x * v.x + y * v.y + z * v.z; }
     friend constexpr Vector3 operator*(const Matrix& m, Vector3 point) { return m.Direction(point) + m.origin; }
     /// Applies b first, then a.

@@ -6,7 +6,7 @@
 
 namespace drevan::engine {
 
-/// Keeps objects that are needed again and again. The newest returned one is taken first; an empty pool makes a new
+/// A pool of objects that are needed again and again. The one returned last is taken first; an empty pool creates a new
 /// one.
 template <class T>
 class ObjectPool {

@@ -39,7 +39,7 @@ OffscreenGl::~OffscreenGl()
     if (!display) return;
     eglMakeCurrent(display, EGL_NO_SURFACE, EGL_NO_SURFACE, EGL_NO_CONTEXT);
     if (context) eglDestroyContext(display, context);
-    // The connection stays for the next one: the driver leaks what it holds when it is closed.
+    // The display stays open for the next context, because the driver leaks memory when it is closed.
 }
 
 } // namespace drevan::engine

@@ -8,7 +8,7 @@ namespace drevan::engine {
 /// thread, until another one is made current.
 class OffscreenGl {
 public:
-    /// Null, with a line in the log, on a machine without OpenGL ES 3.
+    /// Returns null and logs an error on a machine without OpenGL ES 3.
     static std::unique_ptr<OffscreenGl> Create();
     ~OffscreenGl();
     OffscreenGl(const OffscreenGl&) = delete;

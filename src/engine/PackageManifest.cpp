@@ -12,7 +12,8 @@
 
 namespace drevan::engine {
 
-// "dependencies": a line for each package, its name followed by those that it needs. "variants": a line for each name.
+// dependencies.txt has a line for each package: its name, followed by the packages that it needs. variants.txt has a
+// line for each variant.
 
 namespace {
 constexpr const char* kDependencies = "dependencies.txt";
@@ -55,7 +56,7 @@ void PackageManifest::Add(std::string package, std::vector<std::string> dependen
 
 std::vector<std::string> PackageManifest::AllDependencies(std::string_view package) const
 {
-    std::vector<std::string> all{std::string(package)}; // itself too, so that a circle ends there
+    std::vector<std::string> all{std::string(package)}; // with the package itself, so that circular dependencies end
     for (size_t i = 0; i < all.size(); ++i) {
         const auto needs = direct.find(all[i]);
         if (needs == direct.end()) continue;

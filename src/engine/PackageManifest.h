@@ -11,21 +11,21 @@ namespace drevan::engine {
 class AssetPackage;
 class PackageWriter;
 
-/// Which packages each package needs, and which exist in several variants ("hall.hd.morva3d", "hall.sd.morva3d"). It
-/// lies in a package of its own.
+/// The list of the packages that each package needs, and of those with several variants ("hall.hd.morva3d",
+/// "hall.sd.morva3d"). It is stored in a package of its own.
 class PackageManifest {
 public:
-    /// Also the name of the folder that holds the packages beside the program.
+    /// The name of the manifest's package, and of the folder with all packages beside the program.
     static constexpr std::string_view kPackageName = "PackagedAssets";
 
-    /// Nothing, with an error line, when the package holds no manifest.
+    /// Returns nothing and logs an error if the package holds no manifest.
     static std::optional<PackageManifest> Read(const AssetPackage& package);
     void Write(PackageWriter& package) const;
 
     void Add(std::string package, std::vector<std::string> dependencies);
     void AddVariant(std::string package) { variants.push_back(std::move(package)); }
 
-    /// Everything that a package needs, directly or through others.
+    /// Returns all packages that a package needs, directly or through others.
     std::vector<std::string> AllDependencies(std::string_view package) const;
     const std::vector<std::string>& Variants() const { return variants; }
 

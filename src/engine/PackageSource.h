@@ -6,18 +6,18 @@ namespace drevan::engine {
 
 class AssetPackage;
 
-/// Opens asset packages by name and keeps them until they are unloaded: the application's resource manager, as the
-/// layers below it see it. It stands under the facade key "ResourceManager".
+/// The application's resource manager, as the layers below it see it: opens asset packages by name and keeps them until
+/// they are unloaded. Its key in the facade is "ResourceManager".
 class PackageSource {
 public:
     virtual ~PackageSource() = default;
 
-    /// Null as long as there is none.
+    /// The resource manager, or null if there is none yet.
     static PackageSource* Current();
 
-    /// The packages are in place and can be loaded.
+    /// True once packages can be loaded.
     virtual bool Initialized() const = 0;
-    /// Null when the package can't be opened. The extension may be left out.
+    /// Returns null if the package can't be opened. The name may lack the extension.
     virtual AssetPackage* LoadAssetBundle(std::string_view name) = 0;
     virtual void UnloadAssetBundle(std::string_view name) = 0;
 };

@@ -10,7 +10,7 @@ namespace drevan::engine {
 std::optional<std::string> PackageWriter::Bytes() const
 {
     zip_source_t* memory = zip_source_buffer_create(nullptr, 0, 0, nullptr);
-    zip_source_keep(memory); // closing the archive gives up one hold of it
+    zip_source_keep(memory); // closing the archive releases one reference
     zip* archive = zip_open_from_source(memory, ZIP_TRUNCATE, nullptr);
 
     bool good = true;

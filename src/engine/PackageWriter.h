@@ -12,7 +12,8 @@ class PackageWriter {
 public:
     void Add(std::string name, std::string bytes) { assets.emplace_back(std::move(name), std::move(bytes)); }
 
-    /// The whole package, as AssetPackage::Open takes it. Nothing, with an error line, when a name is there twice.
+    /// Returns the whole package, as AssetPackage::Open takes it. If a name occurs twice, an error is logged, and the
+    /// result is empty.
     std::optional<std::string> Bytes() const;
     bool Save(const std::string& file) const;
 

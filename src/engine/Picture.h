@@ -8,14 +8,14 @@
 
 namespace drevan::engine {
 
-/// Pixels in memory: rows from the top, four bytes (red, green, blue, opacity) a pixel.
+/// A picture in memory: rows from the top, with four bytes per pixel (red, green, blue, opacity).
 class Picture {
 public:
-    static constexpr int kMostAcross = 8192; ///< what files and scripts may ask for, in pixels either way
+    static constexpr int kMostAcross = 8192; ///< largest width and height that files and scripts may ask for, in pixels
 
     Picture(int width, int height) : width(width), height(height), bytes(size_t(width) * height * 4) {}
 
-    /// Nothing, with an error line that begins with the name, when the bytes are no PNG picture.
+    /// Reads a PNG picture. If that fails, an error that begins with the name is logged, and the result is empty.
     static std::optional<Picture> FromPng(std::string_view bytes, std::string_view name);
 
     int Width() const { return width; }
@@ -23,10 +23,10 @@ public:
     uint8_t* Pixel(int x, int y) { return &bytes[(size_t(y) * width + x) * 4]; }
     const uint8_t* Pixel(int x, int y) const { return &bytes[(size_t(y) * width + x) * 4]; }
 
-    /// Copies the other picture with its top left corner at (x, y); what lies outside is cut off.
+    /// Copies another picture into this one, with its top left corner at (x, y). Whatever lies outside is cut off.
     void Paste(const Picture& other, int x, int y);
 
-    /// False, with a line in the log, when the file can't be written.
+    /// Returns false and logs an error if the file can't be written.
     bool SavePng(const std::string& path) const;
 
 private:

@@ -43,7 +43,7 @@ Quaternion Quaternion::LookRotation(Vector3 forward, Vector3 up)
 Vector3 Quaternion::ToEuler() const
 {
     const float sineY = 2 * (w * y - x * z);
-    if (std::abs(sineY) > 0.999999f) // straight up or down x and z turn about the same axis; all goes to x
+    if (std::abs(sineY) > 0.999999f) // gimbal lock: x and z turn about the same axis, so x gets the whole angle
         return {2 * std::atan2(x, w) * kDegrees, std::copysign(90.0f, sineY), 0};
     return {std::atan2(2 * (w * x + y * z), 1 - 2 * (x * x + y * y)) * kDegrees, std::asin(sineY) * kDegrees,
             std::atan2(2 * (w * z + x * y), 1 - 2 * (y * y + z * z)) * kDegrees};

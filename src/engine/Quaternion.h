@@ -13,11 +13,11 @@ struct Quaternion {
 
     /// Rotates about x, then y, then z; all angles in degrees.
     static Quaternion FromEuler(Vector3 degrees);
-    /// No turn when the axis is 0.
+    /// Returns no rotation if the axis is 0.
     static Quaternion FromAngleAxis(float degrees, Vector3 axis);
     /// Turns z to `forward`, and y as near to `up` as that allows.
     static Quaternion LookRotation(Vector3 forward, Vector3 up = {0, 1, 0});
-    /// The angles that FromEuler takes, each in (-180, 180].
+    /// Returns the angles that FromEuler takes, each in (-180, 180].
     Vector3 ToEuler() const;
 
     friend constexpr bool operator==(const Quaternion&, const Quaternion&) = default;
@@ -36,10 +36,10 @@ struct Quaternion {
 };
 
 constexpr float Dot(Quaternion a, Quaternion b) { return a.x * b.x + a.y * b.y + a.z * b.z + a.w * b.w; }
-/// The rotation at t on the shorter way from a (0) to b (1); other values of t go on along it.
+/// Interpolates on the shorter way from a (t = 0) to b (t = 1). Other values of t extrapolate.
 Quaternion Slerp(Quaternion a, Quaternion b, float t);
 constexpr Quaternion Inverse(Quaternion q) { return {-q.x, -q.y, -q.z, q.w}; }
-/// In degrees, from 0 to 180.
+/// Returns the angle in degrees, from 0 to 180.
 float AngleBetween(Quaternion a, Quaternion b);
 
 } // namespace drevan::engine

@@ -12,14 +12,14 @@ namespace drevan::engine {
 /// The resources that come with the program itself, such as boot texts, sounds and fonts.
 class Resources {
 public:
-    /// Every file below the folder becomes a resource, named by its path there without the extension.
+    /// Adds every file below the folder as a resource, named by its path in the folder without the extension.
     void AddFolder(const std::string& folder);
     void Add(std::string_view name, std::string bytes);
 
-    /// The bytes of a resource such as "Audio/UI/button_select"; upper and lower case are the same.
+    /// Returns the bytes of a resource such as "Audio/UI/button_select". Case doesn't matter.
     std::optional<std::string> Find(std::string_view name) const;
-    /// The resource as something to show or play; empty when there is none. It lives until ClearUnused finds that
-    /// nobody holds it.
+    /// Loads a resource as an object such as a stage::Texture; empty if there is none. The object lives until
+    /// ClearUnused finds that nobody else holds it.
     template <class T>
     Asset<T> Load(std::string_view name)
     {
@@ -30,7 +30,7 @@ public:
 private:
     struct Resource {
         std::string bytes;
-        std::string file; ///< read at each use; empty when the bytes are here
+        std::string file; ///< read at each use; empty if `bytes` has the content
     };
     std::map<std::string, Resource> resources; ///< by lower-case name
     AssetCache assets;

@@ -17,21 +17,21 @@ struct Wait {
 };
 
 inline Wait NextFrame() { return {}; }
-/// After everything else of the frame; at the end of a frame: of the next one.
+/// Waits until everything else in the frame is done. At the end of a frame this means the end of the next one.
 inline Wait EndOfFrame() { return {Wait::For::EndOfFrame, 0}; }
-/// Seconds that the clock's time scale stretches.
+/// Waits for some seconds of scaled time.
 inline Wait Seconds(double seconds) { return {Wait::For::Seconds, seconds}; }
 inline Wait RealSeconds(double seconds) { return {Wait::For::RealSeconds, seconds}; }
 
-/// A procedure that spreads over frames. It waits with `co_await` for one of the above, for Until or for another
-/// routine, which then runs as a part of it. Component::StartRoutine runs it.
+/// A coroutine that runs over several frames. With `co_await` it waits for one of the above, for Until or for another
+/// routine, which then runs as a part of it. Component::StartRoutine starts it.
 ///
-/// Stopping it runs the destructors of its locals where it stands, so what has to be undone belongs in one. An
-/// exception passes to the routine that waits for it; the outermost one ends with an error line.
+/// Stopping a routine destroys its local variables, so whatever has to be undone belongs in a destructor. An exception
+/// passes on to the routine that waits for this one. In the outermost routine it is logged, and the routine ends.
 ///
-/// Two traps: the captures of a lambda that is itself a routine live in the lambda, not in the routine, so write
-/// routines as member functions. And g++ 12 destroys a lambda twice that stands inside a `co_await` expression and
-/// captures more than references and plain values: give such a lambda a name in a line of its own.
+/// Two traps: if a lambda is itself a routine, its captures live in the lambda and not in the routine, so write
+/// routines as member functions. And g++ 12 destroys a lambda inside a `co_await` expression twice if it captures
+/// anything but references and plain values, so give such a lambda a name on a line of its own.
 class [[nodiscard]] Routine {
 public:
     class promise_type;
@@ -103,14 +103,14 @@ private:
     Frame caller;
     std::exception_ptr error;
     promise_type* outermost = this;
-    // Used in the outermost routine only: where the whole of it stands, and for what it waits.
+    // Only used in the outermost routine: the innermost part that is running, and what this part waits for.
     Frame innermost = Frame::from_promise(*this);
     Wait wait;
 };
 
 Routine UntilHolds(std::function<bool()> condition);
 
-/// Ends once the condition holds; it is checked at once and then once a frame.
+/// Waits until a condition holds. It is checked at once and then once a frame.
 template <class Condition>
 Routine Until(Condition&& condition)
 {

@@ -35,7 +35,7 @@ void Routines::StopAll(const Component& owner)
 void Routines::Stop(Running& running)
 {
     running.stopped = true;
-    if (running.stepping) return; // it is on the stack now; Step ends it
+    if (running.stepping) return; // the routine has stopped itself; Step will end it
     [[maybe_unused]] const Routine ended = std::move(running.routine);
 }
 

@@ -10,7 +10,7 @@ namespace drevan::engine {
 class Clock;
 class Component;
 
-/// The routines that run now, in the order in which they were started.
+/// All running routines, in the order in which they were started.
 class Routines {
 public:
     explicit Routines(const Clock& clock) : clock(clock) {}
@@ -19,9 +19,9 @@ public:
     void Stop(uint64_t id);
     void StopAll(const Component& owner);
 
-    /// Goes on with those whose wait is over.
+    /// Resumes the routines whose wait is over.
     void Resume();
-    /// Goes on with those that wait for the end of the frame.
+    /// Resumes the routines that wait for the end of the frame.
     void ResumeAtFrameEnd();
 
 private:
@@ -29,7 +29,7 @@ private:
         uint64_t id;
         const Component* owner;
         Routine routine;
-        int64_t frame = 0; ///< the earliest frame in which it goes on
+        int64_t frame = 0; ///< the earliest frame in which the routine may resume
         double due = 0;
         bool stepping = false;
         bool stopped = false;

@@ -12,10 +12,12 @@ namespace drevan::engine {
 
 namespace {
 
-// Its address tells threads apart. Without the alignment mold 1.10 links programs now and then that can't start.
+// Threads are told apart by the address of this variable. Without the alignment, mold 1.10 sometimes links programs
+// that can't start.
 alignas(16) thread_local const char thisThread = 0;
 
-/// What `match` gives for the first active object below the parent for which that isn't null, parents before children.
+/// Calls `match` for the active objects below a parent, parents before children, and returns its first result that
+/// isn't null.
 template <class Match>
 SceneObject* FindActive(const SceneObject& parent, const Match& match)
 {
@@ -194,8 +196,8 @@ void Scene::Clear(bool survivorsToo)
 void Scene::End()
 {
     CallAll(&Component::OnQuit);
-    Clear(false); // these may still need those that survive loads
-    // The last calls may make new objects, which have to go as well; whoever never stops doing so can't keep us here.
+    Clear(false); // first, because these objects may still need those that survive loads
+    // OnDestroy may create new objects, which have to go as well. The limit is for those that never stop doing so.
     for (int round = 0; round < 10 && !root->children.empty(); ++round)
         Clear(true);
 }
@@ -239,23 +241,23 @@ bool Scene::End(SceneObject& object)
     object.ended = true;
     std::vector<Component*> all = object.GetComponentsBelow<Component>();
     std::erase_if(all, IsEnded);
-    for (Component* component : all) // the last calls may take others away from here
+    for (Component* component : all) // OnDestroy may move others out of this object
         if (!IsEnded(component) && component->object->IsBelow(object)) End(*component);
     return !all.empty();
 }
 
 void Scene::RemoveDoomed()
 {
-    while (!doomedComponents.empty() || !doomedObjects.empty()) { // the last calls may doom more
+    while (!doomedComponents.empty() || !doomedObjects.empty()) { // OnDestroy may destroy more
         const auto components = std::exchange(doomedComponents, {});
         const auto objects = std::exchange(doomedObjects, {});
         for (const auto& component : components)
             if (component && !IsEnded(component.Get())) End(*component);
-        for (bool more = true; std::exchange(more, false);) // they may also add some
+        for (bool more = true; std::exchange(more, false);) // OnDestroy may also add components
             for (const auto& object : objects)
                 if (object) more |= End(*object);
 
-        // All leave the lists together; each by itself would take as long as its list is.
+        // Removes all of them from the lists at once; one by one, each removal would go through the whole list.
         std::erase_if(order, IsEnded);
         for (const auto& component : components)
             if (component) component->object->Release(*component);

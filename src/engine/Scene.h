@@ -26,23 +26,24 @@ public:
 
     SceneObject& Create(std::string name, SceneObject* parent = nullptr);
 
-    /// Active objects only: by name, or by a path of names such as "GameManager/ObjectPool" that may start anywhere.
+    /// Returns the first active object with a name, or with a path of names such as "GameManager/ObjectPool" that may
+    /// start anywhere in the scene. Null if there is none.
     SceneObject* Find(std::string_view path) const;
     SceneObject* FindByTag(std::string_view tag) const;
 
-    /// A template is an object outside the scene: it is never active and only serves to be copied.
+    /// Creates a template: an object outside the scene that is never active and only serves to be copied.
     SceneObject& CreateTemplate(std::string name);
-    /// Copies an object or template with its children and components. The copy is named after it with "(Clone)" behind.
+    /// Copies an object or template with its children and components. The copy's name gets "(Clone)" at its end.
     SceneObject& Instantiate(const SceneObject& original, SceneObject* parent = nullptr);
 
-    /// Tells how a scene is filled; the scene can then be loaded by that name.
+    /// Defines how a scene is filled, so that it can be loaded by its name.
     void Define(std::string name, std::function<void(Scene&)> fill);
-    /// At the end of the frame everything goes that wasn't told to survive, and the named scene is filled.
+    /// Changes to the named scene at the end of the frame. Only objects with SurviveLoads stay.
     void Load(std::string name);
-    /// Load was called and its scene isn't there yet.
+    /// True from the call of Load until the new scene begins to be filled.
     bool IsLoading() const { return !nextName.empty(); }
 
-    /// Ends the program on any other thread than the one that made the engine: all scene calls belong there.
+    /// Asserts that this is the thread that created the engine. No other one may call the scene.
     void CheckThread() const;
 
 private:
@@ -50,7 +51,7 @@ private:
     friend class Engine;
     friend class SceneObject;
 
-    // What the engine has it do.
+    // Called by the engine
     void Frame();
     void ResumeRoutines();
     void LateFrame();
@@ -66,14 +67,15 @@ private:
     SceneObject& Add(std::unique_ptr<SceneObject> object, SceneObject& parent);
     std::unique_ptr<SceneObject> CopyOf(const SceneObject& original, Twins& twins);
     void FillNext();
-    /// Removes everything that doesn't survive loads, or everything.
+    /// Destroys all objects at once; those that survive loads only with `survivorsToo`.
     void Clear(bool survivorsToo);
-    /// Creates, enables and disables the components of an object and of all below it as its activity now asks for.
+    /// Calls OnCreate, OnEnable or OnDisable for the components of an object and its descendants, after they may have
+    /// become active or inactive.
     void Settle(SceneObject& top);
     void Settle(Component& component);
     static bool IsEnded(const Component* component);
     void End(Component& component);
-    /// Ends the components of an object and of all below it; false when there are none.
+    /// Ends the components of an object and its descendants. Returns false if there were none.
     bool End(SceneObject& object);
     void RemoveDoomed();
 
@@ -81,7 +83,7 @@ private:
     const void* const thread;
     std::unique_ptr<SceneObject> root;      ///< parent of all objects that have none
     std::unique_ptr<SceneObject> templates; ///< parent of all templates; never active
-    std::vector<Component*> order;          ///< every living component that was created, oldest first
+    std::vector<Component*> order;          ///< all components that have been created, oldest first
     std::vector<Handle<SceneObject>> doomedObjects;
     std::vector<Handle<Component>> doomedComponents;
     int64_t fixedSteps = 0;

@@ -12,8 +12,8 @@ namespace drevan::engine {
 
 class Scene;
 
-/// A named thing in the scene. What it does and shows is the work of its components.
-/// The scene or its parent owns it; keep a Handle to it where it may go away.
+/// A named object in the scene. Its components decide what it does and shows.
+/// It is owned by its parent or the scene; keep a Handle to an object that may be destroyed meanwhile.
 class SceneObject : public Tracked {
 public:
     std::string name;
@@ -28,23 +28,23 @@ public:
     Scene& GetScene() const { return scene; }
 
     SceneObject* Parent() const;
-    /// Null puts it at the top of the scene. With keepWorld it stays where it is in the world, else relative to its
-    /// parent.
+    /// Moves the object to another parent; null puts it at the top of the scene. With `keepWorld` it keeps its place in
+    /// the world, otherwise its place relative to the parent.
     void SetParent(SceneObject* newParent, bool keepWorld = true);
     const std::vector<std::unique_ptr<SceneObject>>& Children() const { return children; }
-    /// The descendant at a path of names such as "Btn/Image", active or not.
+    /// Returns the descendant at a path of names such as "Btn/Image", active or not. Null if there is none.
     SceneObject* Find(std::string_view path) const;
-    /// The first descendant of that name, however deep, active or not.
+    /// Returns the first descendant with a name, at any depth, active or not. Null if there is none.
     SceneObject* FindBelow(std::string_view name) const;
 
-    /// Active itself and all its parents too.
+    /// True if the object and all its parents are active.
     bool IsActive() const;
     bool IsActiveSelf() const { return activeSelf; }
     void SetActive(bool on);
 
-    /// Removes it with all its children at the end of the frame.
+    /// Destroys the object and all its children at the end of the frame.
     void Destroy();
-    /// Loading another scene leaves it, its children and its top-most parent alone.
+    /// Keeps the object when another scene is loaded, together with its top-most parent and all children of that.
     void SurviveLoads();
 
     template <class T, class... Args>
@@ -55,7 +55,7 @@ public:
         Attach(std::move(component), ComponentType::Of<T>());
         return added;
     }
-    /// The first component of that class or interface, or null.
+    /// Returns the first component of a class or interface, or null if there is none.
     template <class T>
     T* GetComponent() const
     {
@@ -64,7 +64,7 @@ public:
             if (auto* found = dynamic_cast<T*>(component.get())) return found;
         return nullptr;
     }
-    /// That of the descendant at a path; null where either is missing.
+    /// Returns the component of the descendant at a path, or null if either is missing.
     template <class T>
     T* FindComponent(std::string_view path) const
     {
@@ -78,7 +78,7 @@ public:
         ForComponents<T>([&](T& component) { all.push_back(&component); });
         return all;
     }
-    /// Also those of all objects below it, active or not.
+    /// Returns the components of this object and all its descendants, active or not.
     template <class T>
     std::vector<T*> GetComponentsBelow() const
     {
@@ -86,7 +86,7 @@ public:
         AddComponentsBelow(all);
         return all;
     }
-    /// Calls `use` with each of its own; it may not add or remove any.
+    /// Calls `use` for each of this object's components. It must not add or remove any.
     template <class T, class Use>
     void ForComponents(const Use& use) const
     {
@@ -109,7 +109,7 @@ private:
         for (const auto& child : children)
             child->AddComponentsBelow(all);
     }
-    /// It or one of its parents is the other one.
+    /// True if the object is `other` or one of its descendants.
     bool IsBelow(const SceneObject& other) const;
     void Attach(std::unique_ptr<Component> component, const ComponentType& type);
     std::unique_ptr<Component> Release(Component& component);
@@ -123,7 +123,7 @@ private:
     std::vector<std::unique_ptr<Component>> components;
     bool activeSelf = true;
     bool survivesLoads = false;
-    bool ended = false; ///< its components have had their last calls
+    bool ended = false; ///< all components have had their OnDestroy
 };
 
 } // namespace drevan::engine

@@ -6,14 +6,14 @@
 
 namespace drevan::engine {
 
-/// Encrypts texts with a key that lies in a file of its own, which only its owner may read.
+/// Encrypts texts with a key from a file that only its owner may read.
 class SecretBox {
 public:
     explicit SecretBox(std::string keyFile) : keyFile(std::move(keyFile)) {}
 
-    /// Makes the key file when there is none. Nothing when that fails.
+    /// Encrypts a text. Creates the key file if there is none, and returns nothing if that fails.
     std::optional<std::string> Seal(std::string_view text) const;
-    /// Nothing when the text was sealed with another key or changed since.
+    /// Decrypts a text. Returns nothing if it was sealed with another key or has been changed.
     std::optional<std::string> Open(std::string_view sealed) const;
 
 private:

@@ -15,8 +15,8 @@
 
 namespace drevan::engine {
 
-// The file is the digest of all that follows, then for each setting its kind, its key and its value, both as
-// "<size>:<bytes>". There are two such files with the same content, so one survives whatever happens to the other.
+// The file begins with the digest of everything that follows. Then come the settings, each with its kind, its key and
+// its value, the last two as "<size>:<bytes>". A second file has the same content, in case the first gets damaged.
 
 namespace {
 
@@ -39,7 +39,7 @@ std::optional<std::string_view> TakePacked(std::string_view& rest)
     return text;
 }
 
-/// Keeps a file that can't be read for whoever can. False when there is none.
+/// Renames a damaged file, so that somebody may still repair it. Returns false if there is none.
 bool PutAside(const std::string& file)
 {
     std::error_code error;
@@ -47,7 +47,7 @@ bool PutAside(const std::string& file)
     return !error;
 }
 
-/// Other programs that share the folder wait as long as it lives.
+/// Locks the file's folder as long as it lives. Other programs that share the folder have to wait.
 struct FolderLock {
     explicit FolderLock(const std::string& file)
         : folder(open(std::filesystem::path(file).parent_path().c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC))

@@ -10,30 +10,30 @@
 
 namespace drevan::engine {
 
-/// The settings that outlast the program: whole numbers and texts under string keys, kept in one file. Several programs
-/// may share it. Main thread only.
+/// The stored settings: integers and texts under string keys, kept in one file. Several programs may share the file.
+/// Main thread only.
 class Settings {
 public:
-    /// Reads the file when there is one. Without a path nothing is ever written.
+    /// Reads the file if it exists. Without a path nothing is ever written.
     explicit Settings(std::string file = {});
     /// Saves.
     ~Settings();
     Settings(const Settings&) = delete;
     Settings& operator=(const Settings&) = delete;
 
-    /// The fallback when the key is absent or holds a text.
+    /// Returns the fallback if the key is missing or holds a text.
     int GetInt(std::string_view key, int fallback = 0) const;
-    /// The fallback when the key is absent or holds a number.
+    /// Returns the fallback if the key is missing or holds a number.
     std::string GetString(std::string_view key, std::string_view fallback = "") const;
     void SetInt(std::string_view key, int value);
     void SetString(std::string_view key, std::string_view value);
     bool Has(std::string_view key) const;
     void Delete(std::string_view key);
 
-    /// From now on the file holds the text of this key in encrypted form only.
+    /// Encrypts the text of this key in the file from now on.
     void KeepSecret(std::string_view key);
 
-    /// Writes to the file what has changed here. False, with an error line, when that fails; the old file then stays.
+    /// Writes all changes to the file. If that fails, the old file stays, an error is logged, and the result is false.
     bool Save();
 
 private:
@@ -42,11 +42,11 @@ private:
 
     void Set(std::string_view key, Value value);
     bool Read(const std::string& from, Values& all);
-    /// What the file shall hold.
+    /// Returns the file's content for these values.
     std::string Pack(const Values& all) const;
 
     std::string file;
-    std::string twin; ///< the same again, for when the file is damaged
+    std::string twin; ///< a second copy of the file, in case it gets damaged
     SecretBox box;
     Values values;
     std::set<std::string, std::less<>> secrets; ///< the keys of texts that are encrypted in the file

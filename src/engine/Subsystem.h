@@ -2,8 +2,8 @@
 
 namespace drevan::engine {
 
-/// A part of the application that the engine itself knows nothing of, such as drawing. Engine::Get makes it when it is
-/// first asked for; it lives as long as the engine and is called in each frame, at these moments in this order.
+/// A part of the application that takes part in each frame without being in the scene, such as drawing. Engine::Get
+/// creates it when it is first asked for, and it lives as long as the engine. The hooks below are called in this order.
 class Subsystem {
 public:
     virtual ~Subsystem() = default;
@@ -17,7 +17,7 @@ private:
     friend class Engine;
     virtual void OnInput() {} ///< before everything else
     virtual void OnTween() {} ///< after the frames of components and the timers
-    virtual void OnPlay() {}  ///< after routines, for what plays clips
+    virtual void OnPlay() {}  ///< after routines; for playing clips
     virtual void OnDraw() {}  ///< after everything has moved
 };
 

@@ -17,7 +17,7 @@ inline std::string ToLower(std::string_view text)
     return lower;
 }
 
-/// The text without the white space at its ends.
+/// Returns the text without the white space at its ends.
 constexpr std::string_view Trimmed(std::string_view text)
 {
     constexpr std::string_view kSpace = " \t\r\n\v\f";
@@ -26,8 +26,8 @@ constexpr std::string_view Trimmed(std::string_view text)
     return text.substr(first, text.find_last_not_of(kSpace) - first + 1);
 }
 
-/// Reads a decimal number with an optional sign; white space around it is allowed. False, and the value unchanged,
-/// when the text is anything else or the number doesn't fit.
+/// Reads a decimal number with an optional sign; white space around it is allowed. If the text is anything else or the
+/// number doesn't fit, returns false and leaves the value unchanged.
 template <class Number>
 bool ParseNumber(std::string_view text, Number& value)
 {
@@ -40,7 +40,7 @@ bool ParseNumber(std::string_view text, Number& value)
     return true;
 }
 
-/// Takes a text apart at a separator, from left to right. Empty fields count.
+/// Splits a text at a separator, from left to right. Empty fields count.
 class TextFields {
 public:
     explicit constexpr TextFields(std::string_view text, char separator = ',') : rest(text), separator(separator) {}
@@ -61,7 +61,7 @@ private:
     bool done = false;
 };
 
-/// Adds the whole numbers that a text lists with "|" between them; an empty text lists none. A piece that is no number
+/// Appends the integers of a text that lists them with "|" between them; an empty text lists none. An invalid number
 /// counts as 0 and makes the result false.
 inline bool ParseNumbers(std::string_view text, std::vector<int32_t>& numbers)
 {

@@ -9,7 +9,7 @@ struct Timer::State {
     std::function<void()> callback;
     double interval;
     double due;
-    int timesLeft; ///< 0 for ever
+    int timesLeft; ///< 0 if the timer never ends
     bool running = true;
 };
 
@@ -33,7 +33,7 @@ Timer Timers::Every(double seconds, std::function<void()> callback, int times)
 void Timers::Frame()
 {
     const double now = clock.UnscaledTime();
-    const size_t count = timers.size(); // those that a callback adds begin with the next frame
+    const size_t count = timers.size(); // timers that a callback adds begin with the next frame
     for (size_t i = 0; i < count; ++i) {
         const std::shared_ptr<Timer::State> timer = timers[i];
         if (!timer->running || now + Clock::kRounding < timer->due) continue;

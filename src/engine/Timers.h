@@ -8,7 +8,7 @@ namespace drevan::engine {
 
 class Clock;
 
-/// Holds a running timer: destroying it, stopping it or putting another in its place removes the timer.
+/// The owner of a running timer. The timer ends when this object is stopped, destroyed or replaced.
 class [[nodiscard]] Timer {
 public:
     Timer() = default;
@@ -30,14 +30,14 @@ private:
     std::shared_ptr<State> state;
 };
 
-/// Calls back after a time or again and again, on the main thread. Timers run on unscaled time, so they go on while the
-/// game stands still. A callback may stop or replace any timer, its own too.
+/// Calls functions on the main thread, once or repeatedly. Timers run on unscaled time, so they go on while the game
+/// stands still. A callback may stop or replace any timer, including its own.
 class Timers {
 public:
     explicit Timers(const Clock& clock) : clock(clock) {}
 
     Timer After(double seconds, std::function<void()> callback) { return Every(seconds, std::move(callback), 1); }
-    /// At most once a frame; for ever when times is 0.
+    /// Calls back `times` times, but at most once a frame. With 0 it never ends.
     Timer Every(double seconds, std::function<void()> callback, int times = 0);
 
 private:

@@ -8,7 +8,7 @@ namespace drevan::engine {
 namespace {
 Vector3 Multiply(Vector3 a, Vector3 b) { return {a.x * b.x, a.y * b.y, a.z * b.z}; }
 
-/// 0 where b is 0: what was flattened has no way back.
+/// Divides component by component. The result is 0 where b is 0, since a flattened axis can't be restored.
 Vector3 Divide(Vector3 a, Vector3 b)
 {
     return {b.x == 0 ? 0 : a.x / b.x, b.y == 0 ? 0 : a.y / b.y, b.z == 0 ? 0 : a.z / b.z};
@@ -23,7 +23,7 @@ const Transform* Transform::Parent() const
 
 void Transform::ForgetWorld()
 {
-    if (!knowsWorld) return; // then its children don't either
+    if (!knowsWorld) return; // then the children's matrices have been discarded already
     knowsWorld = false;
     for (const auto& child : object->children)
         child->transform.ForgetWorld();

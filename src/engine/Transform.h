@@ -7,7 +7,8 @@ namespace drevan::engine {
 
 class SceneObject;
 
-/// Where a scene object stands: relative to its parent, which is what is kept, or in the world.
+/// The position, rotation and scale of a scene object. They are stored relative to its parent; world values follow from
+/// them.
 class Transform : public Tracked {
 public:
     Vector3 LocalPosition() const { return localPosition; }
@@ -16,7 +17,7 @@ public:
     void SetLocalPosition(Vector3 position) { Move(localPosition, position); }
     void SetLocalRotation(Quaternion rotation) { Move(localRotation, rotation); }
     void SetLocalScale(Vector3 scale) { Move(localScale, scale); }
-    /// The point of the parent from which the local position counts. On a screen the layout sets it.
+    /// The point of the parent from which the local position counts. For the parts of a screen the layout sets it.
     Vector3 Base() const { return base; }
     void SetBase(Vector3 point)
     {
@@ -27,13 +28,13 @@ public:
     void SetPosition(Vector3 position);
     Quaternion Rotation() const;
     void SetRotation(Quaternion rotation);
-    /// The scales of the object and all its parents, multiplied.
+    /// The product of the scales of the object and all its parents.
     Vector3 Scale() const;
     void SetScale(Vector3 scale);
 
     SceneObject& Object() const { return *object; }
 
-    /// From the object's own frame to the world. Worked out once after each change.
+    /// The matrix from the object's coordinates to the world's. It is computed only after a change.
     const Matrix& WorldMatrix() const;
     Vector3 ToWorld(Vector3 localPoint) const { return WorldMatrix() * localPoint; }
     Vector3 ToLocal(Vector3 worldPoint) const;
@@ -47,7 +48,7 @@ private:
         part = value;
         ForgetWorld();
     }
-    /// It or one of its parents was moved.
+    /// Discards the world matrix, after the object or one of its parents has moved.
     void ForgetWorld();
     const Transform* Parent() const;
 
@@ -57,7 +58,7 @@ private:
     Vector3 localScale{1, 1, 1};
     SceneObject* object = nullptr;
     mutable Matrix world;
-    mutable bool knowsWorld = false; ///< only when its parent does too
+    mutable bool knowsWorld = false; ///< `world` is up to date, and so is the parent's
 };
 
 } // namespace drevan::engine

@@ -11,7 +11,7 @@ struct Vector2 {
     friend constexpr Vector2 operator+(Vector2 a, Vector2 b) { return {a.x + b.x, a.y + b.y}; }
     friend constexpr Vector2 operator-(Vector2 a, Vector2 b) { return {a.x - b.x, a.y - b.y}; }
     friend constexpr Vector2 operator*(Vector2 a, float s) { return {a.x * s, a.y * s}; }
-    /// Part by part.
+    /// Multiplies component by component.
     friend constexpr Vector2 operator*(Vector2 a, Vector2 b) { return {a.x * b.x, a.y * b.y}; }
 };
 

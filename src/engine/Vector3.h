@@ -19,7 +19,7 @@ struct Vector3 {
     friend constexpr Vector3 operator*(Vector3 a, float s) { return {a.x * s, a.y * s, a.z * s}; }
 
     float Length() const;
-    /// The same direction at length 1; 0 stays 0.
+    /// Returns the same direction with length 1; 0 stays 0.
     Vector3 Normalized() const;
 };
 
@@ -28,7 +28,7 @@ constexpr Vector3 Cross(Vector3 a, Vector3 b)
 {
     return {a.y * b.z - a.z * b.y, a.z * b.x - a.x * b.z, a.x * b.y - a.y * b.x};
 }
-/// In degrees, from 0 to 180.
+/// Returns the angle in degrees, from 0 to 180.
 float AngleBetween(Vector3 a, Vector3 b);
 
 } // namespace drevan::engine

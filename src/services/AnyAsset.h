@@ -12,12 +12,12 @@
 
 namespace drevan {
 
-/// What scripts get when they ask for an asset: something that can be copied, shown or played, or else plain bytes. The
-/// asset itself shows which it is.
+/// An asset as scripts get it: a prefab, picture, sound or timeline, or else plain bytes. The type follows from the
+/// asset's content.
 using AnyAsset = std::variant<std::monostate, engine::Asset<stage::Prefab>, engine::Asset<stage::Sprite>,
                               engine::Asset<stage::Sound>, engine::Asset<stage::Timeline>, std::string>;
 
-/// What an XML file begins with, but for comments.
+/// Returns an XML text without the comments at its start.
 inline std::string_view AfterComments(std::string_view text)
 {
     constexpr std::string_view kEnd = "-->";
@@ -26,7 +26,8 @@ inline std::string_view AfterComments(std::string_view text)
     return text;
 }
 
-/// From an asset package or the built-in resources; nothing when there is none of that name.
+/// Loads an asset from an asset package or from the built-in resources. Returns nothing if there is none with this
+/// name.
 template <class Source>
 AnyAsset LoadAnyAsset(Source& from, std::string_view name)
 {

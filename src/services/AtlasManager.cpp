@@ -15,7 +15,7 @@ namespace drevan {
 
 namespace {
 
-constexpr const char* kOwn = "AtlasManager"; ///< what the manager itself holds
+constexpr const char* kOwn = "AtlasManager"; ///< the "panel" of packages that the manager itself holds
 
 std::string FileOf(std::string_view assetPackage)
 {
@@ -92,7 +92,7 @@ engine::Routine AtlasManager::OnAddPackageAsync(std::string package, std::string
             co_return;
         }
     }
-    AddPackage(package, assetPackage, panel); // somebody else may have added it meanwhile
+    AddPackage(package, assetPackage, panel); // another panel may have added the package meanwhile
 }
 
 bool AtlasManager::IsLoaded(const std::string& package)
@@ -203,7 +203,7 @@ void AtlasManager::UnLoadAtlas(SceneAtlas set)
     if (set >= SceneAtlas::EnterMainDel && set <= SceneAtlas::Stay) StartRoutine(UnloadSet(sets[set]));
 }
 
-/// One in each frame, so that none takes long.
+/// Unloads one package in each frame, so that no frame takes long.
 engine::Routine AtlasManager::UnloadSet(Atlases set)
 {
     for (const auto& [package, assetPackage] : set) {

@@ -13,11 +13,12 @@
 
 namespace drevan {
 
-/// Loads the UI packages and drops those that nobody needs any more. It knows which panels hold each of them; what a
-/// scene needs it holds itself. An asset package goes with the last UI package that came from it.
+/// Loads UI packages and unloads them when nobody needs them any more. It knows which panels use each package; those
+/// that a whole scene needs are held by the manager itself. An asset package is unloaded with the last of its UI
+/// packages.
 class AtlasManager : public Manager {
 public:
-    /// The first ones are loaded when a scene begins, the others dropped.
+    /// Sets of UI packages. When a scene begins, one of the "Load" sets is loaded, and "Del" sets are unloaded.
     enum class SceneAtlas {
         None,
         EnterLoginLoad,
@@ -27,9 +28,9 @@ public:
         EnterMainDel,
         EnterBattleDel,
         EnterGloryDel,
-        Stay, ///< these also stay when their last panel closes
+        Stay, ///< kept even when their last panel closes
     };
-    /// UI packages, each with the asset package that it lies in.
+    /// UI packages, each with the name of its asset package.
     using Atlases = std::map<std::string, std::string>;
 
     struct IgnoreCase {
@@ -44,32 +45,35 @@ public:
 
     static inline AtlasManager* inst = nullptr;
 
-    /// Fills the sets from lists of UI packages; `assetPackages` says in which asset package each one lies.
+    /// Fills the sets from lists of UI packages. `assetPackages` has the asset package of each.
     void InitAtals(const script::Table& sceneAtlas, const Atlases& assetPackages);
     void Clear();
 
     void AddPackage(const std::string& package, const std::string& assetPackage, const std::string& panel);
-    /// The same over several frames if `isSync` is set.
+    /// Adds a package as AddPackage does, but over several frames if `isSync` is set.
     engine::Routine OnAddPackageAsync(std::string package, std::string assetPackage, std::string panel, bool isSync);
-    /// Adds several and then calls the script function "Game.PanelAddPackageAsyncCallBack" with the panel.
+    /// Adds several packages over several frames, and then calls the script function
+    /// "Game.PanelAddPackageAsyncCallBack" with the panel.
     void AddPackageAsync(std::vector<std::string> names, Atlases assetPackages, std::string panel);
-    /// The panel needs it no longer, however often it has added it. When a panel closes, those of the set Stay stay.
+    /// Called when a panel no longer needs a package, however often it has added it. With `isPanelRemove`, for a panel
+    /// that closes, packages of the set Stay are kept.
     void RemoveAltalsPackage(const std::string& package, const std::string& assetPackage, const std::string& panel,
                              bool isPanelRemove = true);
 
-    /// Loads a set over several frames. `onProgress` hears of it, from `start` to `end`.
+    /// Loads a set over several frames. `onProgress` is called with values from `start` to `end`.
     void LoadSceneAtlas(SceneAtlas set, float start, float end, int noticeProgressType = 1);
     void UnLoadAtlas(SceneAtlas set);
     bool AtalsLoaded() const { return atalsLoaded; }
-    /// Type 1 is for the picture that is shown while the program starts, others are for that between two scenes.
+    /// Reports the progress of loading. Type 1 is for the screen at the program's start, others for that between
+    /// scenes.
     std::function<void(int noticeProgressType, float progress)> onProgress;
 
-    // Around the end of a match more packages stay.
+    // The set Stay has more packages around the end of a match
     void AddBattleFinishStayToStay();
     void RemoveBattleFinishStayToStay();
 
     const Packages& GetPackages() const { return packages; }
-    /// The UI packages that came from each asset package, by its file name.
+    /// The UI packages from each asset package, by the file name of the latter.
     const Packages& AssetBundles() const { return assetBundles; }
 
 protected:
@@ -77,10 +81,10 @@ protected:
     void OnDestroy() override { inst = nullptr; }
 
 private:
-    /// Somebody waits for an asset package.
+    /// A panel that waits for an asset package.
     struct Waiting {
         std::string package, panel, file;
-        bool isOver = false; ///< it has come, or he needs it no longer
+        bool isOver = false; ///< the package has come, or the panel no longer needs it
     };
 
     bool IsLoaded(const std::string& package);
@@ -96,7 +100,7 @@ private:
     std::map<SceneAtlas, Atlases> sets;
     Atlases battleFinishStay, playerHeads;
     bool atalsLoaded = false;
-    int setsBegun = 0; ///< only the end of the newest one counts
+    int setsBegun = 0; ///< number of calls of LoadSceneAtlas; only the newest set reports that it is loaded
 };
 
 } // namespace drevan

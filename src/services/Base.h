@@ -24,8 +24,8 @@ class ThreadManager;
 class UIManager;
 class VersionManager;
 
-/// The base of all managers and views: how they reach the application's managers. Each of these is null as long as
-/// there is none.
+/// The base class of all managers and views, through which they reach the application's managers. Each of these is null
+/// until it has been created.
 class Base : public engine::Component {
 public:
     engine::Facade& facade() const;
@@ -47,14 +47,14 @@ public:
     drevan::ThreadManager* ThreadManager() const;
     drevan::UIManager* UIManager() const;
     drevan::VersionManager* VersionManager() const;
-    engine::Component* TimerManager() const; ///< nobody registers one; GetEngine().timers has the timers
+    engine::Component* TimerManager() const; ///< always null, as there is none; use GetEngine().timers
 
-    // A view names the messages that it wants to hear, or hears no longer.
+    // Registering a view for messages, by their names
     static void RegisterMessage(engine::MessageView& view, const std::vector<std::string>& names);
     static void RemoveMessage(engine::MessageView& view, const std::vector<std::string>& names);
 };
 
-/// A part of the application that lives as long as it runs.
+/// A part of the application that exists as long as the application runs.
 class Manager : public Base {};
 
 } // namespace drevan

@@ -7,7 +7,8 @@
 
 namespace drevan {
 
-/// The named colours of the screens; those that texts use are there once more as "rrggbb". The scripts may change them.
+/// The named colours of the screens. For use in texts, all but LightBlack are also there as "rrggbb", with an X at the
+/// end of the name. The scripts may change them.
 struct ColorConst {
 #define DREVAN_COLOURS(COLOUR)                                                                                         \
     COLOUR(WhiteDim, 989898)                                                                                           \
@@ -32,7 +33,7 @@ struct ColorConst {
 #undef COLOUR
     static inline engine::Colour LightBlack{0, 0, 0, 0.35f};
 
-    /// By its name in any case; an unknown name gives White.
+    /// Returns a colour by its name, in upper or lower case. An unknown name gives White.
     static engine::Colour GetColor(std::string_view name);
 };
 

@@ -55,7 +55,7 @@ bool LTLocalization::ReadPackage()
 
     const std::string name = engine::AssetPackage::FileName(FILE_NameLower);
     const engine::AssetPackage* package = packages->LoadAssetBundle(name);
-    if (!package) return false; // the log has it
+    if (!package) return false; // an error has been logged
 
     std::optional<std::string> texts;
     for (const std::string& asset : package->Names()) {
@@ -73,7 +73,7 @@ bool LTLocalization::ReadPackage()
     return true;
 }
 
-/// Each line holds a key, then a column for each language; the first line names them. "@" ends a line too.
+/// Each line holds a key and then a column for each language; the first line names the columns. "@" ends a line, too.
 void LTLocalization::ReadTexts(std::string_view texts)
 {
     const std::string_view lineEnd = texts.find("\r\n") != std::string_view::npos ? "\r\n" : "\n";

@@ -7,7 +7,7 @@
 
 namespace drevan {
 
-/// The texts of the screens in the language of the player, by their keys.
+/// The texts of the screens in the user's language, by key.
 class LTLocalization {
 public:
     static constexpr const char* FILE_Path = "Assets/Localization"; ///< on a developer's machine
@@ -15,19 +15,20 @@ public:
     static constexpr const char* FILE_NameLower = "localization";
 
     static inline std::string languageName = "chinese";
-    static inline std::string UiFileName = "uichinese.xml"; ///< the texts inside UI packages
+    static inline std::string UiFileName = "uichinese.xml"; ///< file with the texts of UI packages
 
-    /// Chooses the language and reads its texts anew. False, with an error line, when there are none.
+    /// Chooses the language and reads its texts. Returns false if there are none.
     static bool Init();
     static void SetLanguageNameByAppConst();
-    /// "[NoDefine]" and the key for a text that there isn't. Reads the texts when that wasn't done yet.
+    /// Returns the text for a key, or "[NoDefine]" and the key if there is none. Reads the texts if that hasn't been
+    /// done yet.
     static std::string GetText(const std::string& key);
     static void Clear();
 
 private:
     bool ReadPackage();
     void ReadTexts(std::string_view texts);
-    /// Returns what is wrong with it.
+    /// Returns what is wrong with the line; empty if it is valid.
     std::string ReadLine(std::string_view line);
 
     static std::unique_ptr<LTLocalization> mInstance;

@@ -52,7 +52,7 @@ const Texts kDefaults = {
     {"ConfirmText", "Confirm"},
 };
 
-/// Its entries are translated under the key with 1, 2 and so on behind.
+/// A list of texts. The keys of their translations are `key` followed by 1, 2 and so on.
 struct TextList {
     const char* key;
     std::vector<std::string> texts;
@@ -70,7 +70,8 @@ TextList extractionTips = {"LoadResTips_",
 
 Texts localized;
 
-/// A key and its text in each language; "^" stands for a line break and "*" for a comma.
+/// Reads a line with a key and its text in each language, in which "^" stands for a line break and "*" for a comma.
+/// Returns false if the line is invalid.
 bool ReadBootLine(std::string_view line, int column)
 {
     engine::TextFields columns(line);
@@ -94,7 +95,7 @@ void LoadingTexts::Init(const std::string& deviceLanguage)
     localized.clear();
     engine::TextFields lines(*resource, '\n');
     std::string_view line;
-    lines.Next(line); // names the languages
+    lines.Next(line); // the heading, with the languages
     for (int number = 2; lines.Next(line); ++number) {
         if (line.ends_with('\r')) line.remove_suffix(1);
         if (line.empty() || line == " " || ReadBootLine(line, column)) continue;

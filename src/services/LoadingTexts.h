@@ -6,17 +6,17 @@
 
 namespace drevan {
 
-/// What is told before the game's own texts are there: English, until the built-in resource "LoadingChinese" gives it
-/// in the user's language.
+/// The texts that are needed before the game's own ones are loaded. They are English until Init has read them in the
+/// user's language from the built-in resource "LoadingChinese".
 struct LoadingTexts {
-    /// In the stored language, or that of the device.
+    /// Reads the texts in the stored language or, if there is none, in the device's language.
     static void Init(const std::string& deviceLanguage);
-    /// Empty when there is no such text.
+    /// Returns the text for a key, or an empty one if there is none.
     static std::string Get(const std::string& key);
-    /// The column of the resource that holds a language such as "zh-CN", or else English.
+    /// Returns the resource's column for a language such as "zh-CN", or the one for English if it is missing.
     static int ColumnOf(std::string_view language);
 
-    // Lists that a loading bar walks through
+    // Lists whose texts a loading bar shows one after the other
     static const std::vector<std::string>& TrainingNames();
     static const std::vector<std::string>& PreMatchSteps();
     static const std::vector<std::string>& ExtractionTips();

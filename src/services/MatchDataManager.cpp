@@ -235,7 +235,7 @@ std::string MatchDataManager::GetFormatMatchTimeMs() const
     const bool endedEarly = MatchSetting::Instance().MatchEndType > MatchEndType::MatchEnd;
     if (endedEarly || !launch) return "90:00";
     uint64_t clock = launch->Clocks().shownClock;
-    if (launch->IsOver()) clock = std::max(clock, GameDefines::kSecondHalfTime); // also when its rest was made up
+    if (launch->IsOver()) clock = std::max(clock, GameDefines::kSecondHalfTime); // even if the rest was only simulated
     return Util::FormatMatchTime(clock);
 }
 

@@ -7,28 +7,29 @@ namespace drevan {
 
 struct MatchContent;
 
-/// Keeps the data of the match that is played or comes next. The scripts hand both teams over here, and read after the
-/// match how they did. What needs a match, a team or a player that isn't there does nothing but log it.
+/// Holds the data of the current or next match. The scripts hand over both teams here and read the results after the
+/// match. A function that needs a match, team or player that doesn't exist only logs this.
 class MatchDataManager : public Manager {
 public:
     MatchDataManager();
     ~MatchDataManager() override;
 
-    /// What all matches need to move bodies, read when it is first asked for. Null, with an error line, when it can't
-    /// be.
+    /// The rig and clips that all matches need, which are read when they are first asked for. Null, with a logged
+    /// error, if they can't be read.
     const MatchContent* Content();
-    /// The next one is read anew. No match may use it any more.
+    /// Discards the content, so that it is read again when it is needed. No match may still be using it.
     void ForgetContent();
-    /// Until the next hand-over no tick changes it.
+    /// Waits for the running ticks and returns the match data, which no tick changes before the next hand-over.
     const std::shared_ptr<drevan::MatchData>& MatchData() const;
-    /// Whether there is that, and on both sides somebody in the line-up. If not, an error line says so.
+    /// Returns whether a match can be played: it needs the content, match data and a line-up on both sides. If one is
+    /// missing, an error is logged.
     bool CanPlay();
 
     // Before and after a match
     void InitMatchTeamData(const script::Table& myTeam, const script::Table& otherTeam);
     void InitMatchData();
     void UnloadData();
-    /// Keeps the user's team, on side 0, as it was handed over.
+    /// Resets everything but the user's team, which gets side 0 and is again as it was handed over.
     void ResetMatchData();
     void ResetDefaultTeamData();
 
@@ -40,13 +41,14 @@ public:
     void ChangeTeamData(const script::Table& team);
     void CheckTeamData();
     void ChangeTeamShirt(const std::vector<int32_t>& pool, int32_t side);
-    /// Lets the sides wear shirts that can be told apart.
+    /// Chooses shirts that can be told apart for the two sides.
     void InitTeamColor();
     void SwitchPlayersIndex(int32_t side, int32_t index1, int32_t type1, int32_t index2, int32_t type2);
     void SwitchPlayers(int32_t side, int32_t databaseID1, int32_t databaseID2);
 
-    // What people read
-    /// Twelve texts, for either side: possession, shots, fouls, corners, free kicks, passes that arrived.
+    // Texts for the user
+    /// Returns twelve texts, two (for the two sides) for each of these: possession, shots, fouls, corners, free kicks,
+    /// pass accuracy.
     std::vector<std::string> GetMatchEndTeamStatistical() const;
     static std::vector<std::string> GetMatchEndTeamStatistical(const drevan::MatchData& data);
     uint32_t GetMatchActualTimeMs() const;

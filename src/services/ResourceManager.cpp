@@ -21,7 +21,7 @@ namespace {
 
 constexpr const char* kStoryCommonBundle = "canvas_dialogue.morva3d";
 
-/// Marks a package as being opened until that is over or given up.
+/// Marks a package as being opened, until it is open or its routine has been stopped.
 struct Mark {
     Mark(std::set<std::string>& names, const std::string& name) : names(names), name(name) { names.insert(name); }
     ~Mark() { names.erase(name); }
@@ -90,12 +90,12 @@ engine::Routine ResourceManager::OpenAsync(std::string name, Names& loading)
     auto opening =
         std::async(std::launch::async, [path = Util::DataPath() + name] { return AssetPackage::Open(path); });
     do
-        co_await engine::NextFrame(); // so that it never ends in the call that starts it
+        co_await engine::NextFrame(); // at least once, so that the callback never comes during the caller's call
     while (opening.wait_for(std::chrono::seconds(0)) != std::future_status::ready);
     std::unique_ptr<AssetPackage> package = opening.get();
     if (cleared != timesCleared)
-        Open(name);                   // there may be another file by now
-    else if (!bundles.contains(name)) // else somebody couldn't wait
+        Open(name);                   // the file may have been replaced meanwhile
+    else if (!bundles.contains(name)) // somebody may have opened it directly meanwhile
         bundles[name] = std::move(package);
 }
 
@@ -152,7 +152,7 @@ engine::Routine ResourceManager::LoadBatch(std::vector<std::string> names, Names
         }
     }
 
-    // What others load now may be among it.
+    // Some of these packages may still be loading for another caller.
     for (int tenths = 0; tenths < 50 && !loadingCanvasBundles.empty(); ++tenths)
         co_await engine::RealSeconds(0.1);
     for (const std::string& name : std::exchange(loadingCanvasBundles, {}))

@@ -5,7 +5,7 @@ namespace drevan {
 
 namespace {
 
-/// An asset shows by itself what it is, so the type that scripts may name changes nothing.
+/// The type of asset that scripts may name. It has no effect, because the type follows from the asset's content.
 using Type = std::optional<script::Value>;
 
 } // namespace

@@ -13,8 +13,8 @@
 
 namespace drevan {
 
-/// The templates that a match needs beside its scene, such as its canvases, and the asset packages that they come from.
-/// All of it goes when the match ends.
+/// The templates that a match needs in addition to its scene, such as its canvases, and their asset packages. All of
+/// them are unloaded when the match ends.
 class SceneBattleResManager : public Manager {
 public:
     // Asset packages: of all matches, and of tutorials
@@ -33,18 +33,19 @@ public:
     engine::Routine LoadRes(float start, float end, std::function<void(float)> report);
     void Clear();
 
-    /// The one copy of a template, made when it is first asked for. Null when there is none.
+    /// Returns the only copy of a template, which is created when it is first asked for. Null if there is no such
+    /// template.
     engine::SceneObject* GetObj(const std::string& name);
-    /// An asset of an open package as a mesh, a picture or whatever T is; empty when there is none.
+    /// Returns an asset of an open package as a T, such as a mesh or a picture; empty if there is none.
     template <class T>
     engine::Asset<T> GetObj(std::string_view asset, std::string_view package) const
     {
         engine::AssetPackage* found = Find(package);
         return found ? found->Load<T>(asset) : engine::Asset<T>();
     }
-    /// The same as text.
+    /// Returns an asset of an open package as text.
     std::optional<std::string> GetRecordText(std::string_view asset, std::string_view package) const;
-    /// An effect: a built-in one at that path, or else that of the match package.
+    /// Returns an effect: the built-in one at `path` or, if there is none, the one called `name` in the match package.
     engine::Asset<stage::Prefab> GetEffectObj(std::string_view path, std::string_view name) const;
 
 protected:

@@ -13,36 +13,39 @@ class AudioSource;
 class Button;
 } // namespace stage
 
-/// Plays the music of the menus, one piece fading into the next, and the sounds of their screens. The user can switch
-/// both off. Sounds are built-in resources such as "Audio/UI/click", or lie in a UI package ("ui://Sound/click").
+/// Plays the music of the menus, fading from one piece to the next, and the sounds of screens. The user can switch off
+/// both. A sound is a built-in resource such as "Audio/UI/click" or comes from a UI package ("ui://Sound/click").
 class SoundManager : public Manager {
 public:
-    static constexpr float VOLUME = 0.75f; ///< of music at its loudest
+    static constexpr float VOLUME = 0.75f; ///< the highest volume of music
 
-    /// Empty, with an error line, when there is none; without a path just empty.
+    /// Loads a sound. If there is none, logs an error and returns nothing. An empty path returns nothing without an
+    /// error.
     engine::Asset<stage::Sound> LoadAudioClip(const std::string& path) const;
 
     // Music
-    /// The piece of that path takes the place of the one that plays: a second down, a second up.
+    /// Switches to another piece of music. The old one fades out for a second, then the new one fades in for a second.
     void SwitchBacksound(const std::string& path);
-    /// It fades away.
+    /// Fades the music out.
     void CloseBacksound();
     void CloseBacksoundImmediately();
-    /// What the user has set. Music that he doesn't want ends here.
+    /// Returns whether the user wants music. If not, the music stops.
     bool CanPlayBackSound();
-    /// The user's part of the volume, from 0 to 1.
+    /// Sets the user's volume, from 0 to 1.
     void SetVolume(float factor);
     void ResetAudio();
-    /// Fades between two levels and then begins with the next piece, if there is one. -1 for none.
+    /// Fades the music from one volume to another and then starts the piece at `path`, unless that is empty. A target
+    /// of -1 only ends a running fade.
     void SetAudioChange(float from, float target, const std::string& path);
 
     // Sounds of screens
     bool CanPlaySoundEffect() const;
-    /// With `dodge` the music is low meanwhile. Returns how long it is, in seconds; 0 when it isn't played.
+    /// Plays a sound; with `dodge` the music is turned down meanwhile. Returns the sound's length in seconds, or 0 if
+    /// it isn't played.
     float PlaySoundEffect(const std::string& path, bool dodge);
-    /// The button clicks with a sound of the UI package "Sound".
+    /// Gives a button a click sound from the UI package "Sound".
     void SetClickSound(stage::Button& button, const std::string& name) const;
-    /// The same with one of the folder "Audio/UI".
+    /// Gives a button a click sound from the folder "Audio/UI".
     void SetClickSoundForLoad(stage::Button& button, const std::string& name);
 
 protected:
@@ -52,8 +55,8 @@ protected:
 private:
     struct AudioChange {
         float from = 0, target = kNone;
-        float time = 1, during = 0; ///< seconds that it takes, and those that have passed
-        std::string willPlay;       ///< once the old piece is silent
+        float time = 1, during = 0; ///< duration and elapsed time in seconds
+        std::string willPlay;       ///< the next piece, which starts once the old one is silent
     };
     static constexpr float kNone = -1;
 
@@ -63,10 +66,10 @@ private:
 
     stage::AudioSource* audio = nullptr;
     std::string nowPlay;
-    float volumeScale = 1;     ///< the user's
-    float volumeDodgeTime = 0; ///< how long the music stays low
+    float volumeScale = 1;     ///< the user's volume
+    float volumeDodgeTime = 0; ///< how many seconds the music stays turned down
     AudioChange audioChange;
-    std::map<std::string, engine::Asset<stage::Sound>> audioClipDic; ///< of clicks, by name
+    std::map<std::string, engine::Asset<stage::Sound>> audioClipDic; ///< click sounds by name
 };
 
 } // namespace drevan

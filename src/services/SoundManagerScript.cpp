@@ -7,7 +7,7 @@ namespace drevan {
 void RegisterSoundManager(script::State& state)
 {
     using Sounds = SoundManager;
-    using Path = std::optional<std::string>; // not every row has a sound
+    using Path = std::optional<std::string>; // nil for table rows without a sound
     script::Class<Sounds>(state, "Quorvel.SoundManager")
         .Base<Manager>()
         .Function("LoadAudioClip",

@@ -5,10 +5,10 @@
 
 namespace drevan {
 
-/// What a script's table does that lives with an object. Functions that it lacks do nothing.
+/// The functions of a script's table that belongs to a scene object. Those that the table lacks do nothing.
 struct TableFunctions {
     TableFunctions() = default;
-    /// The table gets the object as its "gameObject".
+    /// Also stores the object in the table, as "gameObject".
     TableFunctions(const script::Table& table, engine::SceneObject& object)
     {
         table.Set("gameObject", &object);
@@ -17,7 +17,7 @@ struct TableFunctions {
         L_LateUpdate = table.Get<script::Function>("LateUpdate");
         L_OnDestroy = table.Get<script::Function>("OnDestroy");
     }
-    /// The arguments are left out when they are nil.
+    /// Calls the table's "Start", without arguments if they are nil.
     void Start(const script::Table& table, const script::Value& args) const
     {
         if (args.IsNil())

@@ -4,10 +4,10 @@
 
 namespace drevan {
 
-/// Runs the routines of screens that go on whatever scene is loaded.
+/// A component for routines of screens that have to go on when another scene is loaded.
 class UIRoutineHost : public engine::Component {
 public:
-    /// The one that there is, made when it is first asked for.
+    /// The only instance, which is created when it is first asked for.
     static UIRoutineHost& host();
 
 protected:

@@ -46,7 +46,8 @@ std::minstd_rand& Dice()
     return dice;
 }
 
-/// Whether an interface is up that leads out of this machine. Mobile networks are links to one other point.
+/// Returns whether a network interface that leads out of this machine is up. Interfaces with one of the flags in
+/// `without` don't count; mobile networks have IFF_POINTOPOINT.
 bool HasNetwork(unsigned without)
 {
     ifaddrs* first = nullptr;
@@ -235,7 +236,7 @@ void Util::SetProgressText(stage::Label& text, int stage, float value, bool isOn
     constexpr int kInit = 2;
     static const std::vector<std::string>* loadStageTxt = nullptr;
     if (!loadStageTxt) loadStageTxt = isOnPanel ? &LoadingTexts::TrainingNames() : &LoadingTexts::PreMatchSteps();
-    if (!isOnPanel && value > 0.01f && value < 100) value *= 100; // a share
+    if (!isOnPanel && value > 0.01f && value < 100) value *= 100; // from a share to percent
     const int entry = stage != kInit ? stage : value < 33 ? 2 : value < 66 ? 3 : 4;
     if (entry >= 0 && entry < int(loadStageTxt->size())) text.text = (*loadStageTxt)[size_t(entry)];
 }

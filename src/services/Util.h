@@ -27,56 +27,56 @@ class Value;
 
 class TeamData;
 
-/// Where a loading bar stands that moves smoothly while the real progress jumps. In percent.
+/// The state of a loading bar that moves smoothly while the real progress jumps. In percent.
 struct LoadTiming {
-    float speed = 30; ///< a second, when nothing better is known
+    float speed = 30; ///< per second, at the start; later the real progress sets the pace
     float shownProgress = 0;
     float lastRealProgress = 0;
     float catchUpTime = 700; ///< seconds over which a large gap is closed
     engine::Clock::WallTime startTime;
 };
 
-/// What many parts of the application need now and then.
+/// Small functions for many parts of the application.
 struct Util {
     // Folders, each with a "/" at its end. The first three may be asked for on any thread.
-    static std::string DataPath(); ///< all that is downloaded, extracted or packed for the game
+    static std::string DataPath(); ///< all downloaded and extracted files of the game
     static std::string DataPathMain() { return DataPath() + "main/"; }
     static std::string DataPathPlayerModel() { return DataPath() + "playermodel/"; }
-    static std::function<std::string()> AppContentPath; ///< what comes with the program; tests choose another place
+    static std::function<std::string()> AppContentPath; ///< the program's own content; tests set another folder
     static std::string GetRelativePath() { return "file:///" + DataPath(); }
 
     // Files
     static std::string GetFileText(const std::string& path);
-    /// Of a file, or of all files in a folder; -1 when it is neither.
+    /// Returns the size of a file, or of all files in a folder; -1 if the path is neither.
     static int64_t FileSize(const std::string& path);
-    /// Puts a line break behind the text.
+    /// Writes a text and a line break.
     static bool WriteFile(std::string content, const std::string& fileName);
-    /// The folder in which that file lies.
+    /// Creates the folder in which a file will be.
     static void CreateDirectory(const std::string& filePath);
     static std::string md5(std::string_view text);
-    /// Throws when the file can't be read.
+    /// Throws if the file can't be read.
     static std::string md5file(const std::string& path);
 
     // The machine
-    static std::function<bool()> NetAvailable; ///< this and the next are what tests say they are
-    static std::function<bool()> IsWifi;       ///< a connection that costs nothing
+    static std::function<bool()> NetAvailable; ///< tests may replace this and the next one
+    static std::function<bool()> IsWifi;       ///< whether there is a connection that isn't mobile
     static int64_t GetTime();                  ///< in ms since 1970
-    static int Random(int min, int max);       ///< below max
+    static int Random(int min, int max);       ///< from min to max - 1
     static float Randomf(float min, float max);
     static void ClearMemory();
 
-    /// Calls a function of a script module, such as "Game". Nothing happens as long as no scripts run.
+    /// Calls a function of a script module such as "Game". Does nothing while no scripts are loaded.
     static std::vector<script::Value> CallMethod(const std::string& module, const std::string& function);
     static std::vector<script::Value> CallMethod(const std::string& module, const std::string& function,
                                                  const std::vector<script::Value>& arguments);
 
     // Texts
-    static std::string Uid(std::string_view text); ///< what follows the last "_"
-    static int GetLength(std::string_view text);   ///< on the screen: all but plain letters count twice
+    static std::string Uid(std::string_view text); ///< the part after the last "_"
+    static int GetLength(std::string_view text);   ///< width on the screen; non-ASCII characters and "?" count twice
     static std::string RemoveNumber(std::string text);
-    static std::string GetSize(float kb); ///< "2.00MB"
+    static std::string GetSize(float kb); ///< such as "2.00MB"
 
-    // Match time: real ms of a match, and what the clock shows
+    // Match time, in ms of the match and as the clock shows it
     static std::string FormatMatchTime(uint64_t ms);
     static int GetShowTimesec(uint64_t ms);
     static int GetShowTimemin(uint64_t ms);
@@ -87,9 +87,9 @@ struct Util {
     static engine::SceneObject* Peer(const engine::SceneObject& object, std::string_view path);
     static void ClearChild(const engine::SceneObject& object);
     static void ChangeTransLayer(engine::SceneObject& object, int layer);
-    /// Every screen belongs to it, or would cover all panels. Null in a scene without one.
+    /// The camera of all screens; a screen without it would cover all panels. Null if the scene has none.
     static stage::Camera* StageCamera(const engine::Scene& scene);
-    /// A new component in place of all of its class. Null without an object.
+    /// Adds a component, which replaces all others of its class. Returns null if there is no object.
     template <class T>
     static T* Add(engine::SceneObject* object)
     {
@@ -105,7 +105,7 @@ struct Util {
     {
         return place ? Add<T>(&place->Object()) : nullptr;
     }
-    /// The component of what lies at that path below; null where any of them is missing.
+    /// Returns the component of the descendant at a path. Null if any of them is missing.
     template <class T>
     static T* Get(const engine::SceneObject* top, std::string_view path)
     {
@@ -125,23 +125,23 @@ struct Util {
     // Loading bars
     static inline std::array<int, 6> StageValue = {0, 30, 60, 80, 99, 100};
     static int GetStage(float value);
-    /// The value to show for the real progress.
+    /// Advances a loading bar by a frame towards the real progress, and returns the value to show.
     static float SetValue(LoadTiming& info, float realProgress);
-    /// Moves a bar there.
+    /// Advances a loading bar by a frame towards the real progress, and shows it.
     static void SetProgressValue(stage::Slider& bar, LoadTiming& info, float realProgress);
-    /// Names the step of a loading stage that has come so far: 0 checks the version, 1 downloads, 2 prepares. The first
-    /// call decides which steps are named from then on: those before a match or, on panels of the scripts, those of a
-    /// training.
+    /// Shows the name of the current loading step. `stage` is 0 for the version check, 1 for downloads and 2 for
+    /// preparations, and `value` its progress. The first call decides which names are used from then on: those of the
+    /// steps before a match or, with `isOnPanel`, of a training.
     static void SetProgressText(stage::Label& text, int stage, float value, bool isOnPanel = false);
 
-    /// The picture of a shirt with its crest and number.
+    /// Returns the file name of a shirt's picture, with crest and number.
     static std::string GetCombineShirtName(const TeamData& team, const std::string& number, bool isKeeper);
-    /// For each group of attributes: their numbers, and the ids of the configuration behind them.
+    /// For each rating (0 to 5) the attributes that count in it, by PlayerStat, and the share of each in percent.
     using SixDimensions = std::map<int, std::map<int, int>>;
     static const SixDimensions& GetSixDimensionDic();
-    /// Three values from 0 to 255; anything else gives red.
+    /// Makes a colour of three values from 0 to 255. Anything else gives red.
     static engine::Colour ReverToColor(const std::vector<int>& values);
-    /// A copy in another size, each pixel taken from the nearest one.
+    /// Returns a copy in another size, without smoothing.
     static engine::Picture Resize(const engine::Picture& picture, int width, int height);
 };
 

@@ -29,7 +29,7 @@ double ToNumber(const Value& value)
     return value.As<double>(number); // the text of a number may lack its last digits
 }
 
-/// A whole number that a 32- or 64-bit one can hold; halves go to the even neighbour.
+/// Reads any value as an integer. Halves are rounded to the even neighbour; a number that doesn't fit is an error.
 template <class T>
 T ToWhole(const Value& value)
 {
@@ -91,7 +91,7 @@ void RegisterUtil(script::State& state)
         .Field("lastRealProgress", &LoadTiming::lastRealProgress)
         .Field("catchUpTime", &LoadTiming::catchUpTime)
         .Property(
-            "startTime", // as Util.GetTime gives it
+            "startTime", // in ms, as Util.GetTime returns it
             [](const LoadTiming& t) {
                 return int64_t(std::chrono::floor<milliseconds>(t.startTime.time_since_epoch()).count());
             },
@@ -116,7 +116,7 @@ void RegisterUtil(script::State& state)
         .Static("Random", &Util::Random)
         .Static("Randomf", &Util::Randomf)
         .Static("ClearMemory", &Util::ClearMemory)
-        .Static("CheckRuntimeFile", [] { return 0; }) // there is something to check in an editor only
+        .Static("CheckRuntimeFile", [] { return 0; }) // this and the next have something to check only in an editor
         .Static("CheckEnvironment", [] { return true; });
     util.Static("Int", &ToWhole<int>)
         .Static("Long", &ToWhole<int64_t>)

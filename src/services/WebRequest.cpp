@@ -17,7 +17,7 @@ namespace {
 
 using SteadyClock = std::chrono::steady_clock;
 
-/// What may be read in a log: a query or a user's name may be secret.
+/// Returns an address without its query and user name, which may be secret, for the log.
 std::string ShownAddress(std::string address)
 {
     address.resize(std::min(address.find_first_of("?#"), address.size()));
@@ -36,11 +36,11 @@ public:
         Set(CURLOPT_REDIR_PROTOCOLS_STR, isPlain ? "http,https" : "https");
         Set(CURLOPT_PREREQDATA, this);
         Set(CURLOPT_PREREQFUNCTION, &OnConnected);
-        if (isPlain) Set(CURLOPT_PROXY, ""); // it would hide who answers
+        if (isPlain) Set(CURLOPT_PROXY, ""); // a proxy would hide which machine answers
         if (!WebRequest::trusted.empty()) Set(CURLOPT_CAINFO, WebRequest::trusted.c_str());
         Set(CURLOPT_FOLLOWLOCATION, 1L);
         Set(CURLOPT_MAXREDIRS, 4L);
-        Set(CURLOPT_QUICK_EXIT, 1L); // a stop doesn't wait for the name of a server
+        Set(CURLOPT_QUICK_EXIT, 1L); // a stop doesn't wait for a name look-up
         Set(CURLOPT_ERRORBUFFER, message);
         Set(CURLOPT_HEADERDATA, this);
         Set(CURLOPT_HEADERFUNCTION, &OnHeadLine);
@@ -101,7 +101,7 @@ private:
         return message[0] ? message : curl_easy_strerror(code);
     }
 
-    /// Before anything is asked, also after a redirection.
+    /// Refuses unencrypted connections to other machines. Called before each request is sent, also after a redirection.
     static int OnConnected(Transfer* self, const char* server, const char*, int, int)
     {
         const char* address = "";
@@ -113,7 +113,8 @@ private:
         return CURL_PREREQFUNC_ABORT;
     }
 
-    /// The lines of one or more heads: a redirection has one too. An empty line ends each. Some come after the body.
+    /// Called for each line of a head. There may be several heads, since a redirection has one, too. An empty line ends
+    /// each. Some lines may come after the body.
     static size_t OnHeadLine(const char* bytes, size_t, size_t count, Transfer* self)
     {
         self->lastByte = SteadyClock::now();
@@ -184,7 +185,7 @@ private:
     std::string refusal;
 };
 
-/// Carries the request out on a thread of its own while frames pass.
+/// Carries out a request on a thread of its own, over several frames.
 engine::Routine FetchAside(WebRequest& request, std::string& problem)
 {
     std::atomic<bool> isOver = false;
@@ -244,7 +245,7 @@ std::string FetchSize(const WebRequest& request, int64_t& bytes)
     headOnly.longestHead = 4096;
     headOnly.onHead = [&](const WebHead& head) {
         length = head.length;
-        return head.status >= 400; // goes on only to fail
+        return head.status >= 400; // going on reports the failure
     };
     Transfer transfer(headOnly);
     const bool ftp = engine::ToLower(request.address).starts_with("ftp:");

@@ -11,57 +11,58 @@
 
 namespace drevan {
 
-/// What a server says before it sends the body.
+/// The head of a server's answer, which comes before the body.
 struct WebHead {
     static constexpr int kPartialContent = 206;
     static constexpr int kRangeNotSatisfiable = 416;
 
     int status = 0;
-    int64_t length = -1;    ///< of the body; -1 when the server doesn't tell
-    int64_t firstByte = -1; ///< of the part that is sent, when only a part was asked for
-    int64_t total = -1;     ///< of the whole file then
-    std::string tag;        ///< changes with the file; empty when the server doesn't tell
+    int64_t length = -1;    ///< size of the body; -1 if the server doesn't tell
+    int64_t firstByte = -1; ///< where the body begins in the file, if only a part was requested
+    int64_t total = -1;     ///< size of the whole file, if only a part was requested
+    std::string tag;        ///< ETag, which changes with the file; empty if the server doesn't tell
 };
 
-/// A request for a file on a web server. The connection is encrypted, and the server has to prove who it is; only those
-/// on this machine may do without.
+/// A request for a file on a web server. The connection has to be encrypted, and the server needs a valid certificate.
+/// Only servers on this machine may do without encryption.
 struct WebRequest {
-    /// A file with the certificates that vouch for servers; empty for those of the system.
+    /// A file with the trusted certificates; empty for those of the system.
     static inline std::string trusted;
 
     std::string address;
-    int64_t firstByte = 0;                     ///< more than 0 asks for the rest of the file only,
-    std::string tag;                           ///< or for all of it when it doesn't bear this tag any more
+    int64_t firstByte = 0;                     ///< if above 0, the file is requested only from this byte on
+    std::string tag;                           ///< if set, the whole file is sent when its ETag has changed
     std::chrono::milliseconds patience{30000}; ///< how long the server may send nothing
-    std::chrono::milliseconds longest{0};      ///< how long the whole may take; 0 for any time
+    std::chrono::milliseconds longest{0};      ///< how long the whole request may take; 0 for no limit
     size_t longestHead = 1 << 18;              ///< in bytes
     int64_t longestBody = INT64_MAX;
     std::stop_token stop;
 
-    std::function<bool(const WebHead&)> onHead;   ///< false when the body isn't wanted
-    std::function<bool(std::string_view)> onBody; ///< false to give up
+    std::function<bool(const WebHead&)> onHead;   ///< returns false if the body isn't needed
+    std::function<bool(std::string_view)> onBody; ///< gets the body piece by piece; returns false to give up
 };
 
-/// A text as addresses hold it. What `plain` lists stays as it is, such as the slashes of a path.
+/// Escapes a text for use in an address. Characters in `plain` stay as they are, such as the slashes of a path.
 std::string Escaped(std::string_view text, std::string_view plain = {});
 
-/// Carries the request out on this thread. Returns what went wrong, be it that the server refuses or that the body ends
-/// early; empty when all that was wanted has come.
+/// Carries out a request on this thread. Returns what went wrong, such as a refusal or a body that ends early; empty if
+/// everything that was wanted has arrived.
 std::string Fetch(const WebRequest& request);
 
-/// What a server answers that is asked for a text.
+/// A server's answer to a request for a text.
 struct WebText {
-    static inline std::chrono::milliseconds longest{30000}; ///< that it may take
+    static inline std::chrono::milliseconds longest{30000}; ///< how long the request may take
 
     std::string text;
-    std::string problem; ///< empty when all went well
+    std::string problem; ///< what went wrong; empty if nothing did
 };
-/// Fetches a text while frames pass. What is longer than so many bytes is a problem, and so is one that takes too long.
+/// Fetches a text over several frames. It fails if the text has more than `most` bytes or takes too long.
 engine::Routine FetchText(std::string address, size_t most, WebText& answer);
-/// Fetches a file while frames pass. It is in its place once it is whole; `problem` is empty then.
+/// Fetches a file over several frames. The file appears only once it is complete; `problem` is empty then.
 engine::Routine FetchFile(std::string address, std::string file, std::string& problem);
 
-/// Asks a web or FTP server for the size of a file; a server that doesn't tell gives 0. Returns what went wrong.
+/// Asks a web or FTP server for the size of a file, which is 0 if the server doesn't tell. Returns what went wrong;
+/// empty if nothing did.
 std::string FetchSize(const WebRequest& request, int64_t& bytes);
 
 } // namespace drevan

@@ -166,7 +166,7 @@ TEST_F(StepDeviceTest, HandsAnIdleSideToTheComputerAndBack)
     EXPECT_FALSE(match->TeamAt(0).HasUserControl()) << "he has asked for it";
 }
 
-/// He holds a button as if he were about to pass.
+/// The user holds the pass button and never releases it.
 TEST_F(StepDeviceTest, NobodyKeepsTheOthersWaitingForEver)
 {
     match->AttachInputDevice(0, 0);
@@ -193,7 +193,7 @@ TEST_F(StepDeviceTest, SomeMinutesOfAStoryAreForItsUserAlone)
 
 class UserHandsTest : public PosedMatch {};
 
-/// He has a touch screen, too.
+/// The machine has a touch screen, too.
 TEST_F(UserHandsTest, HoldAControllerAsLongAsItIsThereAndMayBeUsed)
 {
     engine::Input input;
@@ -213,7 +213,7 @@ TEST_F(UserHandsTest, HoldAControllerAsLongAsItIsThereAndMayBeUsed)
     EXPECT_TRUE(hands.UseTouch());
 }
 
-/// His machine may have both.
+/// The machine may have both a touch screen and a keyboard.
 TEST_F(UserHandsTest, BeginWithWhatTheyHaveUsedInTheMenus)
 {
     for (const bool areKeys : {false, true}) {
@@ -227,7 +227,7 @@ TEST_F(UserHandsTest, BeginWithWhatTheyHaveUsedInTheMenus)
     }
 }
 
-/// As each record of a lesson does.
+/// A lesson begins a new match for each of its records.
 TEST_F(UserHandsTest, KeepTheirDeviceInAMatchThatBeginsAnew)
 {
     UserHands hands;
@@ -241,7 +241,7 @@ TEST_F(UserHandsTest, KeepTheirDeviceInAMatchThatBeginsAnew)
     }
 }
 
-/// Who runs when a page comes up lets go to read it.
+/// When a page comes up, users let go of the stick to read it, and their player should go on running.
 TEST_F(UserHandsTest, RunOnUntilTheyTurn)
 {
     engine::Input input;
@@ -264,7 +264,7 @@ TEST_F(UserHandsTest, RunOnUntilTheyTurn)
     EXPECT_EQ(way(""), IntVector3());
 }
 
-/// He may have waited for his rival.
+/// Before the first kick-off the user may be waiting for the rival.
 TEST_F(UserHandsTest, AreNeverIdleBeforeTheFirstKickOff)
 {
     UserHands hands;
@@ -290,7 +290,7 @@ TEST_F(StickMappingTest, TurnsTheStickWithTheView)
     EXPECT_GT(stick.Map(up, {PitchView::Follow}, *match).x * ahead, 0);
     EXPECT_EQ(stick.Map({}, {PitchView::Follow}, *match), IntVector3()) << "who lets it go stops";
 
-    // A corner's aim stays within its quadrant, and where it was left.
+    // A corner's aim stays within its quadrant, and where it was when the stick is released.
     stick.SetAim({-3162, -9486, 0});
     for (int64_t angle = 0; angle < 62832; angle += 2000) {
         const IntVector3 aim = stick.Map(up.RotatedXYL(angle), {PitchView::Corner}, *match);
@@ -310,7 +310,7 @@ TEST_F(StickMappingTest, TurnsTheAimOfARestart)
     const auto push = [&](int steps) {
         for (int i = 0; i < steps; ++i)
             stick.Map(up, {}, *match);
-        return stick.Map({}, {}, *match); // it stays
+        return stick.Map({}, {}, *match); // the aim stays
     };
     State(*match).isSetPieceRunning = true;
     State(*match).setPieceType = SetPieceType::FreeKick;
@@ -338,7 +338,7 @@ TEST_F(StickMappingTest, ButtonsFollowTheSituation)
     layout.Update(*match);
     Run(1); // the teams take their places
     for (const int32_t side : {1, 0}) {
-        State(match->referee).side = side; // who scores in the added time may begin the next half
+        State(match->referee).side = side; // a side that scores in stoppage time may also kick off the next half
         layout.Update(*match);
         EXPECT_EQ(layout.Type(), side == 0 ? ControlType::OwnRestart : ControlType::RivalKickOff);
     }

@@ -32,7 +32,7 @@ struct KcpUdpClientTest : testing::Test {
         client.SetToken(2);
     }
 
-    /// The next event as its number and its unread bytes.
+    /// Returns the id and the unread bytes of the next event.
     std::pair<int, Bytes> Next()
     {
         for (int i = 0; i < 5000; ++i, std::this_thread::sleep_for(std::chrono::milliseconds(1))) {
@@ -44,7 +44,7 @@ struct KcpUdpClientTest : testing::Test {
         return {};
     }
 
-    /// The payload of the next datagram, if it bears that token.
+    /// Returns the payload of the next datagram if it has the given token.
     Bytes Receive(uint32_t token)
     {
         const Bytes datagram = relay.Receive();
@@ -75,7 +75,7 @@ TEST_F(KcpUdpClientTest, CarriesMessagesWithAndWithoutTheLink)
     client.Send(Wire<uint16_t>(203));
     EXPECT_EQ(relay.Receive(), (Bytes{1, 0, 0, 0, 2, 0, 0, 0, 0xcb, 0}));
 
-    relayLink.Send(Wire<uint16_t>(106), 0); // too early: not to be taken for a message
+    relayLink.Send(Wire<uint16_t>(106), 0); // too early: it must not be taken for a message
     relay.Send({0xcb, 0, 1});
     EXPECT_EQ(Next(), std::pair(203, Bytes{1}));
 
@@ -87,13 +87,13 @@ TEST_F(KcpUdpClientTest, CarriesMessagesWithAndWithoutTheLink)
     EXPECT_TRUE(relayLink.Input(Receive(2), 1002));
     EXPECT_EQ(atRelay, (std::vector<Bytes>{{105, 0, 7}}));
 
-    // The shortest segment is longer than any message that comes beside the link.
+    // The shortest segment is longer than any message that comes outside of the link.
     relay.Send({1});
     relay.Send(Bytes(16, 106));
     relay.Send({106, 0, 3, 4, 5, 6}); // anybody may have sent it
     relay.Send({200, 0, 3, 4, 5, 6});
     EXPECT_EQ(Next(), std::pair(200, Bytes{3, 4, 5, 6}));
-    // Nor does he fill the log with that.
+    // Messages that make no sense are logged only once a second.
     EXPECT_EQ(log.Count(engine::LogLevel::Error), 1u);
     engine.Frame(1);
     relay.Send({1});

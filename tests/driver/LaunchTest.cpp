@@ -30,7 +30,8 @@ protected:
     }
 };
 
-/// One list of inputs by match time gives one match, however it is run and however long its goals are shown again.
+/// The same inputs at the same match times lead to the same match: with and without a thread, at any frame rate and
+/// with replays of any length.
 TEST_F(LaunchTest, PlaysTheSameHoweverItRuns)
 {
     MatchSetting::Instance().SetReplaySkip(false);
@@ -39,7 +40,7 @@ TEST_F(LaunchTest, PlaysTheSameHoweverItRuns)
         launch.showsReplays = replayPictures > 0;
         std::map<uint64_t, uint64_t> values;
         int steered = 0, shown = 0;
-        uint64_t steps = 0; ///< of 90 ms, which a tenth of a second has
+        uint64_t steps = 0; ///< match time in units of 90 ms, as a frame has at 10 frames a second
         const TestWatcher watcher(launch, [&](Match& now) {
             values[now.SimTime()] = now.CheckValue();
             steps = (now.SimTime() + 30) / 90;
@@ -73,8 +74,8 @@ TEST_F(LaunchTest, PlaysTheSameHoweverItRuns)
     EXPECT_EQ(play(true, 30, 50), play(true, 30, 0));
 }
 
-/// But not the last of a half, which would end with the replay: a watched match ends as it is reported. Nor once he has
-/// seen enough of them.
+/// There is no replay of the last goal of a half, since the half would end with it, and a watched match has to end as
+/// it is reported. Nor is there one if the user skips replays.
 TEST_F(LaunchTest, ShowsGoalsAgainToWhoOnlyWatches)
 {
     MatchSetting::Instance().SetReplaySkip(false);
@@ -105,7 +106,7 @@ TEST_F(LaunchTest, HoldsItsClockForScripts)
     Launch& launch = Start(false, true);
     Frames(300);
     MatchSetting::Instance().IsTimeEclipse = false;
-    Frames(2); // the ticks that were under way
+    Frames(2); // finishes the ticks that were under way
     const uint64_t held = launch.Clocks().shownClock;
     EXPECT_GT(held, 0);
     Frames(30);
@@ -158,7 +159,7 @@ TEST_F(LaunchTest, WaitsForWhatItsUserIsAskedFor)
     const Match* match = nullptr;
     const TestWatcher watcher(launch, [&](const Match& now) { match = &now; });
     Frames(110);
-    launch.Do([](Match& now) { State(now).simTime += 10100; }); // the referee would press a button now
+    launch.Do([](Match& now) { State(now).simTime += 10100; }); // so late that the referee would press a button
     engine.input.Press("S");
     Frames(1);
     launch.ProcessNum = 0;
@@ -186,7 +187,7 @@ TEST_F(LaunchTest, BeginsAnotherMatchForARecord)
     std::vector<uint64_t> times;
     const TestWatcher watcher(launch, [&](Match& now) { times.push_back(now.SimTime()); });
     engine.Frame(1 / 30.0);
-    const auto steps = std::make_shared<std::atomic<int>>(0); // the match ticks on until it is destroyed
+    const auto steps = std::make_shared<std::atomic<int>>(0); // shared, because the match ticks until it is destroyed
     launch.BeginAnew(5, SFix::kHalf, [&](Match& next) {
         next.inputs.beforeTick = [steps] { ++*steps; };
         next.referee.StartRecordedSituation({.ball = {}, .time = 60000, .owner = 2010});
@@ -196,7 +197,7 @@ TEST_F(LaunchTest, BeginsAnotherMatchForARecord)
     EXPECT_GE(*steps, 6);
 }
 
-/// Whoever has to take a restart does it soon, and if he doesn't, it is done for him.
+/// Each restart is taken soon: if the user doesn't take it, it is done for them.
 TEST_F(LaunchTest, NoMatchStandsStill)
 {
     for (const bool isWatched : {true, false}) {
@@ -206,8 +207,8 @@ TEST_F(LaunchTest, NoMatchStandsStill)
             time = now.SimTime();
             const RefereeState& restart = now.referee.State();
             if (!now.IsSetPieceRunning()) return;
-            // An idle user's button is pressed after 10 s, and after 2 s when he is known to be away; then his taker
-            // still has to run up.
+            // For an idle user the button is pressed after 10 s, or after 2 s if they are known to be away. Then the
+            // taker still has to run up.
             const uint64_t longest = isWatched ? 6000 : restart.resumeTime < 20000 ? 11300 : 3300;
             ASSERT_LE(time - restart.resumeTime, longest) << "kind " << static_cast<int>(restart.setPieceType);
         });
@@ -219,7 +220,8 @@ TEST_F(LaunchTest, NoMatchStandsStill)
     }
 }
 
-/// One that is lost when its user hasn't scored a minute after it has begun. In the last minute the match ends as well.
+/// The user loses the story by not scoring within a minute. The second story begins in the last minute, so that the
+/// match ends at the same time.
 TEST_F(LaunchTest, BeginsALostStoryAnew)
 {
     state.Run("Game = {CheckClubTitleActive = function() end}", "test");
@@ -267,7 +269,7 @@ TEST_F(LaunchTest, EndsALostStoryThatIsSkippedAsItBeginsAnew)
     EXPECT_EQ(matches.size(), 1);
 }
 
-/// Screens open others and close them, or themselves, while all of them are called.
+/// In any callback a watcher may create others, and destroy them or itself.
 TEST_F(LaunchTest, HasWatchersComeAndGoAtAnyMoment)
 {
     struct Screen : MatchWatcher {
@@ -344,7 +346,7 @@ TEST_F(LaunchTest, PausesAndTellsTheScriptsHowItEnds)
     launch.Pause(false);
     Frames(2);
     EXPECT_EQ(time, 960);
-    launch.Do([](Match& now) { // a time-out whose rival has just gone
+    launch.Do([](Match& now) { // a time-out just after the rival has gone
         State(now).isPaused = true;
         now.outbox.Send(PauseShown{3});
     });
@@ -358,7 +360,7 @@ TEST_F(LaunchTest, PausesAndTellsTheScriptsHowItEnds)
     EXPECT_EQ(state.Globals().Get<std::string>("result"), "true3");
 }
 
-/// The players of the next match are made while the scene of this one is still there.
+/// The next match's players, who have to be fresh, are created while the scene of this match still exists.
 TEST_F(LaunchTest, LeavesNobodyTired)
 {
     Launch& launch = Start(false, true);
@@ -369,7 +371,7 @@ TEST_F(LaunchTest, LeavesNobodyTired)
     EXPECT_FALSE(MatchSetting::Instance().IsPlaying());
 }
 
-/// Also when it brings no rival's inputs.
+/// An online match has a server to tell even if it doesn't run in lockstep.
 TEST_F(LaunchTest, TellsTheServerOfAnOnlineMatchThatAReplayIsOver)
 {
     state.Run("MatchModule.SetKind('IsOnline', true) Network.MatchEventNotify = function() end", "test");
@@ -381,7 +383,7 @@ TEST_F(LaunchTest, TellsTheServerOfAnOnlineMatchThatAReplayIsOver)
     EXPECT_EQ(sent, (std::vector<uint8_t>{107, 0}));
 }
 
-/// The user never said that he would do without them.
+/// The quality was lowered for this match only; the user's own setting hasn't changed.
 TEST_F(LaunchTest, GivesTheUserHisPicturesBack)
 {
     MatchSetting::Instance().SetQualitySettings(0);

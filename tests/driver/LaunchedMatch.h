@@ -12,24 +12,24 @@
 
 namespace drevan {
 
-/// For tests in which a Launch runs the match.
+/// The fixture for tests in which a Launch runs the match.
 class LaunchedMatch : public PosedMatch {
 protected:
     ~LaunchedMatch() override
     {
         if (!Launch::Instance()) return;
-        Launch::Instance()->Object().Destroy(); // its ticks use the data
+        Launch::Instance()->Object().Destroy(); // before the data, which its ticks use
         engine.Frame(0);
     }
 
-    /// What the next match is made of; its data is `datas.back()`.
+    /// Returns the parts for the next match. Its data is `datas.back()`.
     MatchParts NewParts()
     {
         datas.push_back(std::make_unique<MatchData>(Squad("Home"), Squad("Away")));
         return {*datas.back(), DemoContent().animations, DemoContent().rig};
     }
 
-    /// Each lets three ticks run.
+    /// Runs frames of three ticks each.
     void Frames(int count)
     {
         for (int i = 0; i < count; ++i)

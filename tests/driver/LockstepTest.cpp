@@ -10,7 +10,7 @@ namespace {
 
 using Inputs = Lockstep::Inputs;
 
-/// A client that takes part in a match in step, without its window.
+/// A client in a lockstep match, without its window.
 struct Client {
     explicit Client(DemoMatch& world)
         : match(world.MakeMatch([](MatchConstants& constants) { constants.isLockstep = true; }))
@@ -19,7 +19,7 @@ struct Client {
         lockstep.Begin({true, true});
     }
     void Frame() { lockstep.RunBatch(time += 1 / 30.0); }
-    /// With inputs that are there in time.
+    /// Runs a step whose inputs arrive in time.
     void Step(const Inputs& inputs)
     {
         lockstep.Add(inputs);
@@ -34,7 +34,7 @@ struct Client {
 
 class LockstepTest : public PosedMatch {
 protected:
-    /// In open play, and nobody presses anything.
+    /// Returns a client whose match has reached open play. No button is pressed.
     std::unique_ptr<Client> AtPlay()
     {
         auto client = std::make_unique<Client>(*this);
@@ -72,14 +72,14 @@ TEST_F(LockstepTest, GuessesThreeStepsAndGoesBackToTheFirstWrongOne)
     EXPECT_EQ(client.match->SnapCount(), 0);
 }
 
-/// A stick that has turned does no harm before somebody asks for it.
+/// A wrongly predicted stick matters only from the tick that reads it.
 TEST_F(LockstepTest, GoesBackToTheTickThatAskedForAWrongStick)
 {
     for (const bool isAsked : {false, true}) {
         const auto playing = AtPlay();
         Client& client = *playing;
         for (const int side : {0, 1})
-            client.match->TeamAt(side).ReleaseUserControl(true); // no user's player asks
+            client.match->TeamAt(side).ReleaseUserControl(true); // so that no player reads the sticks
         const uint64_t start = client.match->SimTime();
         client.Frame();
         if (isAsked) client.match->inputs.devices.Stick(1); // in the last tick
@@ -126,15 +126,15 @@ TEST_F(LockstepTest, HurriesWhenInputsWait)
         return ticks;
     };
     EXPECT_EQ(paces(), (std::vector<uint64_t>{3, 4, 5, 6, 9}));
-    while (client.time < 11) // the line is bad for two times five seconds
+    while (client.time < 11) // no inputs arrive in two windows of five seconds
         client.Frame();
     add(client.match->SnapCount() / 3);
     client.lockstep.Reconcile();
     EXPECT_EQ(paces(), (std::vector<uint64_t>{3, 3, 3, 4, 5}));
 }
 
-/// Through a whole match inputs come up to three steps late and often other than guessed, with any number of ticks in a
-/// frame.
+/// Throughout a match, inputs arrive up to three steps late and often differ from the prediction, and frames have any
+/// number of ticks.
 TEST_F(LockstepTest, EndsLikeAClientThatNeverGuesses)
 {
     Client guessing(*this), waiting(*this);

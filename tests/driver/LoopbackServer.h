@@ -7,8 +7,8 @@
 #include <cstdint>
 #include <vector>
 
-/// A server on the loopback address whose every step the test makes itself. It waits for what is to come
-/// as long as its patience lasts; then bytes are empty.
+/// A server on the loopback address that does only what the test tells it. Accept and Receive wait for at most
+/// `patience`; then they return false or no bytes.
 class LoopbackServer {
 public:
     using Bytes = std::vector<uint8_t>;
@@ -20,11 +20,11 @@ public:
 
     int Port() const { return port; }
 
-    /// TCP: waits for the next client, which takes the place of the last one.
+    /// TCP: waits for the next client, which replaces the previous one.
     bool Accept();
     void CloseClient();
 
-    /// TCP: exactly so many bytes. UDP: the next datagram; its sender gets what is sent from then on.
+    /// TCP: receives exactly `count` bytes. UDP: receives the next datagram, to whose sender Send answers from now on.
     Bytes Receive(size_t count = 65536);
     void Send(const Bytes& bytes);
 

@@ -14,9 +14,9 @@
 
 namespace drevan {
 
-/// Brings the inputs of two users together: a pair goes to both as soon as both have sent theirs. Whoever owes those of
-/// a second goes on with his last one, so nobody holds the match for both by sending too few. When he has been silent
-/// for ten seconds, or it turns out that the two don't play the same match, both are told to play on alone. Times are
+/// The relay between two users. As soon as both have sent an input step, the pair goes to both clients. For a user who
+/// is a second behind, the last inputs are repeated, so nobody can stop the match by sending too little. After ten
+/// seconds of silence, or if the two turn out not to play the same match, both are told to play on alone. Times are in
 /// ms.
 class MatchRelay {
 public:
@@ -24,44 +24,45 @@ public:
 
     explicit MatchRelay(std::function<void(int side, const Bytes&)> send) : send(std::move(send)) {}
 
-    /// Somebody comes who hasn't played yet. Whoever was in a match with the one before him goes on alone: the newcomer
-    /// begins another one.
+    /// Gives a side to a new user. If the side was in a match, its users go on alone, since the new one starts another
+    /// match.
     void Join(int side)
     {
         if (sides[side].hasCome && sides[1 - side].hasCome) Release();
         sides[side] = {};
         checkValues = {};
     }
-    /// That side's program has ended. The other one, which may still have to play the end, soon goes on alone. Who has
-    /// waited in vain is nobody's rival.
+    /// Called when a side's program has ended. The other side may still have to play the end of the match, and soon
+    /// goes on alone. A user who leaves before a rival has come is forgotten.
     void Leave(int side, uint32_t now)
     {
         if (!sides[1 - side].hasCome) return void(sides[side] = {.isAlone = true});
         sides[side].mostSilence = 3 * kPatience;
         EndReplay(side, now);
     }
-    /// A message of that side: its inputs.
+    /// Takes a message with a side's inputs.
     void Take(int side, std::span<const uint8_t> message, uint32_t now);
-    /// That side has seen a goal again.
+    /// Called when a side has left a replay or a time-out.
     void EndReplay(int side, uint32_t now);
     void Update(uint32_t now);
-    /// As far as they have got. Other seeds, or another version of the game, make another match.
+    /// Returns whether the check values agree, as far as both sides have got. With different seeds or versions of the
+    /// game they don't.
     bool PlayTheSame() const;
 
     std::array<Bytes, 2> checkValues; ///< one for each 100 ms of the match
 
 private:
     static constexpr uint32_t kPatience = 1000, kGone = 10000, kLongestReplay = 10000, kLongestTimeout = 60000;
-    static constexpr size_t kSwitch = 4; ///< the place in the inputs where somebody asks for something once
+    static constexpr size_t kSwitch = 4; ///< place of the one-off request (InputFrame::manual) in the inputs
 
     struct Side {
         std::deque<Bytes> inputs = {};
         Bytes last = {0, 0, 0, 0, 0xff, 0xff};
         uint32_t heard = 0, mostSilence = kGone;
-        uint32_t owed = 0;   ///< for how long the other has had to wait for him, less what he has made good
-        bool isLate = false; ///< the match has gone on without him, which he hasn't made good yet
+        uint32_t owed = 0;   ///< how far this side's inputs are behind
+        bool isLate = false; ///< the match has gone on without this side, which hasn't caught up yet
         bool hasCome = false, hasSeenReplay = false;
-        bool isAlone = false; ///< what he still sends is for nobody, until he joins again
+        bool isAlone = false; ///< plays on alone: its messages are ignored until it joins again
     };
     void Release();
     static void SkipOldInputs(Side& side);
@@ -69,9 +70,9 @@ private:
 
     const std::function<void(int side, const Bytes&)> send;
     std::array<Side, 2> sides;
-    uint32_t replaySeen = 0; ///< when the first of both had enough
-    bool hasTimeout = false; ///< and not only a replay
-    bool hasRested = false;  ///< nobody has played since
+    uint32_t replaySeen = 0; ///< when the first side left the replay or time-out
+    bool hasTimeout = false; ///< the pause is a time-out, not a replay
+    bool hasRested = false;  ///< a pause has ended, and no inputs have come since
     uint32_t lastUpdate = 0;
 };
 
@@ -92,16 +93,16 @@ inline bool MatchRelay::PlayTheSame() const
 
 inline void MatchRelay::Take(int side, std::span<const uint8_t> message, uint32_t now)
 {
-    constexpr size_t kHead = 6, kInputs = 6; // the number of the message and the time; buttons and switch
+    constexpr size_t kHead = 6, kInputs = 6; // message id and time; buttons and request
     Side& sender = sides[side];
     if (sender.isAlone || message.size() < kHead + kInputs || message[0] != Protocal::PlayerInput) return;
     sender.heard = now;
-    if (!std::exchange(sender.hasCome, true)) { // what the other sent until now was for nobody, and nobody has waited
+    if (!std::exchange(sender.hasCome, true)) { // the match begins now; earlier inputs of the other side don't count
         sides[1 - side].inputs.clear();
         lastUpdate = now;
     }
     const auto inputs = message.subspan(kHead);
-    if (std::exchange(hasRested, false)) hasTimeout = false; // it may follow a replay at once
+    if (std::exchange(hasRested, false)) hasTimeout = false; // only now, as a time-out may directly follow a replay
     hasTimeout |= inputs[kSwitch] == InputFrame::kTimeout;
     sender.inputs.emplace_back(inputs.begin(), inputs.begin() + kInputs);
     checkValues[side].insert(checkValues[side].end(), inputs.begin() + kInputs, inputs.end());
@@ -121,7 +122,7 @@ inline void MatchRelay::Update(uint32_t now)
     const uint32_t longest = hasTimeout ? kLongestTimeout : kLongestReplay;
     if (isSeen || ((first.hasSeenReplay || second.hasSeenReplay) && now - replaySeen > longest)) {
         hasRested = true;
-        for (const int side : {0, 1}) { // both begin anew, however long their messages take
+        for (const int side : {0, 1}) { // both start with an empty queue, however long their messages take
             sides[side].hasSeenReplay = false;
             sides[side].inputs.clear();
             sides[side].heard = now;
@@ -138,7 +139,7 @@ inline void MatchRelay::Update(uint32_t now)
     for (const int side : {0, 1})
         if (sides[side].inputs.empty() && !sides[1 - side].inputs.empty() && sides[side].owed <= kPatience)
             sides[side].owed += passed;
-    for (Side& side : sides) { // what he did meanwhile may come in pieces
+    for (Side& side : sides) { // inputs that were held up may arrive in pieces
         side.isLate = side.owed > kPatience || (side.isLate && side.owed > 0);
         if (side.isLate) SkipOldInputs(side);
     }
@@ -147,11 +148,11 @@ inline void MatchRelay::Update(uint32_t now)
         SendPair();
 }
 
-/// The match has gone on without somebody whose line was gone: now what he does counts, not what he did. What he asked
-/// for meanwhile he still gets.
+/// Drops the old inputs of a user whose connection was broken, since the match has gone on meanwhile: only the newest
+/// count. One-off requests are kept.
 inline void MatchRelay::SkipOldInputs(Side& side)
 {
-    constexpr size_t kMostAtOnce = 10; // what a slow client sends for one picture
+    constexpr size_t kMostAtOnce = 10; // a slow client may send that many per picture
     if (side.inputs.size() <= kMostAtOnce) return;
     Bytes newest = side.inputs.back();
     for (const Bytes& old : side.inputs)
@@ -170,7 +171,7 @@ inline void MatchRelay::SendPair()
             side.owed -= std::min(side.owed, kStepMs);
         }
         message.insert(message.end(), side.last.begin(), side.last.end());
-        side.last[kSwitch] = side.last[kSwitch + 1] = 0xff; // a switch is asked for once
+        side.last[kSwitch] = side.last[kSwitch + 1] = 0xff; // a request isn't repeated
     }
     for (const int side : {0, 1})
         send(side, message);

@@ -28,13 +28,13 @@ const engine::DesCipher kCipher(kKey);
 struct NetworkManagerTest : testing::Test, engine::MessageView {
     NetworkManagerTest()
     {
-        network.Process(); // forgets what the test before has left
+        network.Process(); // drops what the previous test has left
         engine.facade->controller.RegisterViewCommand(*this, {"DispatchMessage", "ReConnectMessage", "ReLoginMessage"});
         network.hooks.onDisconnected = [this] { heard += "closed "; };
         network.hooks.stopHeartBeat = [this] { heard += "no-heartbeat "; };
     }
 
-    /// What the manager sent on: numbers of events, else the message's name.
+    /// Notes what the manager forwards: the ids of events and the names of other messages.
     void OnMessage(const engine::Message& message) override
     {
         const auto* event = std::any_cast<NetEvent>(&message.body);
@@ -42,7 +42,7 @@ struct NetworkManagerTest : testing::Test, engine::MessageView {
         if (whenHeard) whenHeard();
     }
 
-    /// Runs frames until the manager has sent on so much, and returns all of it.
+    /// Runs frames until the notes end with `end`, and returns all of them.
     std::string Hear(std::string_view end)
     {
         for (int i = 0; i < 5000 && !heard.ends_with(end);
@@ -65,7 +65,7 @@ struct NetworkManagerTest : testing::Test, engine::MessageView {
                        {static_cast<uint8_t>(message.size() >> 8), static_cast<uint8_t>(message.size())});
         server.Send(message);
     }
-    /// The next message that the server gets.
+    /// Returns the next message that the server gets.
     Bytes AtServer()
     {
         const Bytes length = server.Receive(2);
@@ -79,7 +79,7 @@ struct NetworkManagerTest : testing::Test, engine::MessageView {
         encrypted = true;
     }
 
-    /// The game server's message that tells the client where the relay is.
+    /// Returns the game server's message that tells the client where the relay is.
     Bytes UdpToken(uint8_t conv, uint8_t token)
     {
         ByteBuffer message;
@@ -87,11 +87,11 @@ struct NetworkManagerTest : testing::Test, engine::MessageView {
         message.WriteInt(relay.Port());
         message.WriteUInt(conv);
         message.WriteUInt(token);
-        message.WriteString(conv == 1 ? "" : "127.0.0.1"); // it is the same machine
+        message.WriteString(conv == 1 ? "" : "127.0.0.1"); // both are the server's address
         message.WriteShort(1);                             // the message's own number
         return message.ToBytes();
     }
-    /// Runs frames until the relay gets something from that conversation.
+    /// Runs frames until the relay gets a datagram of the given conversation, and returns it.
     Bytes AtRelay(uint8_t conv)
     {
         for (int i = 0; i < 5000; ++i) {
@@ -133,7 +133,7 @@ TEST_F(NetworkManagerTest, TalksToTheLoginServerAndThenToTheGameServer)
     FromServer({110, 0});
     EXPECT_EQ(Hear("110 "), "110 ");
 
-    // Messages to and from the game server bear the number of its last one.
+    // The game server numbers its messages, and those to it end with its last number.
     ConnectToGame();
     network.SendMessage(Message(3000));
     EXPECT_EQ(AtServer(), (Bytes{0xb8, 0x0b, 0, 0}));
@@ -157,7 +157,7 @@ TEST_F(NetworkManagerTest, AsksForANewConnectionOnlyToTheGameServer)
     server.CloseClient();
     EXPECT_EQ(Hear("closed "), "closed ");
 
-    // The login server's last message and its loss come up only when the scripts have already gone on.
+    // The login server's last message and its loss are handled only when the scripts have already gone on.
     network.SendConnectLoginServer("127.0.0.1", server.Port());
     ASSERT_TRUE(server.Accept());
     Hear("101 ");
@@ -210,7 +210,7 @@ TEST_F(NetworkManagerTest, OpensTheMatchChannel)
     const auto toClient = [this](auto bytes) { relay.Send({bytes.begin(), bytes.end()}); };
     ReliableLink link(1, toClient, [&](auto bytes) { atRelay.emplace_back(bytes.begin(), bytes.end()); });
     uint32_t now = 0;
-    for (size_t i = 1; i <= 2; ++i) { // the second answer must not start the link anew
+    for (size_t i = 1; i <= 2; ++i) { // the second answer must not restart the link
         relay.Send({0xcb, 0, 1});
         link.Send(Bytes{106, 0}, now);
         for (; heard.empty() && now < 100000; now += 10) {
@@ -228,7 +228,7 @@ TEST_F(NetworkManagerTest, OpensTheMatchChannel)
     }
     EXPECT_EQ(atRelay, std::vector<Bytes>(2, {105, 0}));
 
-    // A new address is a new start. What the old relay still brought comes up no more.
+    // With a new relay address everything starts again: messages that the old relay still brought are dropped.
     network.SetMatchRunning(true);
     link.Send(Bytes{106, 0}, now);
     while (relay.Receive().empty()) { // the acknowledgement
@@ -239,11 +239,11 @@ TEST_F(NetworkManagerTest, OpensTheMatchChannel)
     network.Process();
     EXPECT_EQ(heard, "");
 
-    // It does when the server only closes the channel.
+    // Waiting messages are kept if the server only closes the channel.
     relay.Send({0xcb, 0, 1});
     while (!network.HasMatchChannel())
-        engine.Frame(0);               // its clock would run ahead of the relay's answer
-    while (!relay.Receive().empty()) { // what has come before
+        engine.Frame(0);               // 0, or the clock would run ahead of the relay's answer
+    while (!relay.Receive().empty()) { // skips earlier datagrams
     }
     ReliableLink(3, toClient, {}).Send(Bytes{106, 0}, now);
     while (relay.Receive().empty()) { // the acknowledgement
@@ -343,14 +343,14 @@ TEST_F(NetworkManagerTest, DropsMessagesThatMakeNoSense)
     };
     EXPECT_TRUE(drops({}));
     EXPECT_TRUE(drops({1}));
-    for (uint8_t id : {101, 102, 103, 104, 111}) // the program tells these itself
+    for (uint8_t id : {101, 102, 103, 104, 111}) // the program's own events
         EXPECT_TRUE(drops({id, 0}));
     EXPECT_TRUE(drops({200, 0, 1, 2, 3}));
     EXPECT_TRUE(drops({203, 0}));
     EXPECT_TRUE(drops({204, 0, 1, 0, 0, 0, 1, 0, 0, 0, 1, 0, 0, 0, 9, 0, '1'}));
 
     network.BeginEncrypt({1, 2, 3}, 3);
-    EXPECT_FALSE(drops({0xb8, 0x0b})); // no key, no cipher
+    EXPECT_FALSE(drops({0xb8, 0x0b})); // the key was too short, so nothing is encrypted
     EXPECT_EQ(std::exchange(heard, {}), "3000 ");
     Encrypt();
     EXPECT_TRUE(drops(Bytes(7)));
@@ -361,12 +361,12 @@ TEST_F(NetworkManagerTest, StaysUsableWhateverArrives)
 {
     struct Kind {
         Bytes message;
-        size_t changeable; ///< bytes from the second on that may be anything
+        size_t changeable; ///< how many of the first bytes may be changed
     };
     const Kind kinds[] = {{{106, 0, 1, 0, 0, 0, 1, 0, 1, 0, 0, 0, 1, 0}, 13},
                           {{200, 0, 0, 0, 0x80, 0x3f, 1, 0}, 7},
                           {{203, 0, 1, 1, 0}, 4},
-                          {UdpToken(1, 2), 1}}; // no other address than this test's
+                          {UdpToken(1, 2), 1}}; // the relay's address has to stay this test's
     std::mt19937 random(1);
     const auto below = [&](size_t end) { return random() % end; };
     const auto forge = [&] {

@@ -19,18 +19,18 @@ namespace {
 
 using Bytes = std::vector<uint8_t>;
 
-/// A relay and the lines to its two clients, which take their time and lose a part.
+/// A relay and the connections to its two clients, with latency and packet loss.
 class Net {
 public:
-    /// The way of one client to the relay and back. Times are ms.
+    /// One client's connection to the relay. Times are in ms.
     struct Line {
         int delay = 100, jitter = 0;
         int loss = 5;             ///< percent
-        uint32_t brokenUntil = 0; ///< nothing comes through
+        uint32_t brokenUntil = 0; ///< until then nothing comes through
         std::array<uint32_t, 2> lastOverTcp = {};
     };
     std::array<Line, 2> lines;
-    std::array<bool, 2> isSilent = {}; ///< that client's messages get lost
+    std::array<bool, 2> isSilent = {}; ///< the client's messages get lost
     MatchRelay relay{[this](int side, const Bytes& message) {
         if (message[0] != Protocal::Continue) return void(links[2 + side].Send(message, now));
         OverTcp(side, false, [this, side, message] { received[side].push_back(message); });
@@ -69,7 +69,7 @@ public:
     uint32_t Now() const { return now; }
     bool IsDead(int side) const { return links[side].IsDead(); }
     void SendAs(int side, const Bytes& message) { links[side].Send(message, now); }
-    /// What is sent there arrives in order, and again and again until it does.
+    /// Delivers in order and resends whatever gets lost, as TCP does.
     void OverTcp(int side, bool toServer, std::function<void()> event)
     {
         Line& line = lines[side];
@@ -79,11 +79,11 @@ public:
         time = line.lastOverTcp[toServer] = std::max(time, line.lastOverTcp[toServer]);
         At(time, std::move(event));
     }
-    /// As if it had come from the relay.
+    /// Delivers a message as if it had come from the relay.
     void Deliver(int side, Bytes message) { received[side].push_back(std::move(message)); }
 
 private:
-    /// What a network does with a message of the relay.
+    /// Passes a message from the relay on to its client, as NetMessageCommand does.
     static void Hand(Launch& client, const Bytes& message)
     {
         ByteBuffer buffer(message);
@@ -94,7 +94,7 @@ private:
         }
     }
 
-    /// Links 0 and 1 are the clients', 2 and 3 those of the relay.
+    /// Links 0 and 1 belong to the clients, 2 and 3 to the relay.
     ReliableLink MakeLink(int end)
     {
         const auto send = [this, end](ReliableLink::Bytes datagram) {
@@ -127,16 +127,16 @@ protected:
         engine::Engine engine;
         Launch* launch = nullptr;
         std::optional<TestWatcher> watcher;
-        const Match* match = nullptr; ///< as it was last
+        const Match* match = nullptr; ///< the match at the last hand-over
         uint64_t last = 0;
         int frames = 0, still = 0;
         bool isPaused = false;
-        int replayEnds = 0; ///< frame in which this user has seen enough
+        int replayEnds = 0; ///< frame in which this user leaves the replay
         int timeouts = 0;
         std::vector<int> replayNews; ///< what the scripts hear of replays: 8 when one begins, 9 when it is left
-        int pressed = 0;             ///< frame in which he pressed a button that hasn't acted yet
+        int pressed = 0;             ///< frame of a button press that hasn't acted yet; 0 for none
         bool canPress = false;
-        std::vector<int> delays; ///< frames until his presses acted
+        std::vector<int> delays; ///< frames that button presses took to act
 
         void Watch(Match& now)
         {
@@ -148,8 +148,7 @@ protected:
             const bool isSprinting = now.LocalInput().Pressed(e_ButtonFunction_Sprint);
             canPress = now.IsOpenPlay() && !isSprinting;
             if (pressed == 0 || !isSprinting) return;
-            constexpr int kSeenLater =
-                2; // the press was read in the frame after its own, and acted in the one before this
+            constexpr int kSeenLater = 2; // frames: one until a press is read, one until its effect is seen
             delays.push_back(frames - std::exchange(pressed, 0) - kSeenLater);
         }
     };
@@ -166,7 +165,7 @@ protected:
             client.launch->showsReplays = true;
             client.watcher.emplace(*client.launch, [&client](Match& match) { client.Watch(match); });
             client.watcher->On<ReplayWanted>([&client, side](const ReplayWanted&) {
-                // One of them watches for so long that the relay goes on without him.
+                // One of them watches for so long that the relay goes on without waiting.
                 client.replayEnds = client.frames + 20 + 340 * side;
             });
             client.watcher->On<PauseShown>([&client, side](const PauseShown& pause) {
@@ -207,13 +206,13 @@ protected:
         if (client.frames > 0 && client.frames == client.replayEnds) client.launch->CloseReplay();
         client.engine.Frame(1 / 30.0);
     }
-    /// As if there had been a goal, which is shown again.
+    /// Pretends that there was a goal, so that its replay will start.
     void ShowGoal(Client& client)
     {
         client.launch->Do([](Match& match) {
             State(match).isGoalScored = true;
             State(match).scoringTeamIndex = 0;
-            State(match).timeSinceGoal = match.SimTime() - 500; // the same for both clients, whenever they get there
+            State(match).timeSinceGoal = match.SimTime() - 500; // so the replay starts at the same match time for both
         });
     }
 
@@ -233,7 +232,7 @@ TEST_F(OnlineMatchTest, BothClientsSeeOneMatchOverABadLine)
         ShowGoal(client);
         client.launch->OnPlayerInput(ByteBuffer({1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11})); // a byte too short
     }
-    // The match itself tells his rival.
+    // The rival hears of this through the match.
     clients[1].launch->Do([](Match& match) { match.TeamAt(1).GetTeamData().SetPauseApplyData(2000, 1); });
     for (int i = 0; i < 9000 && !(clients[0].launch->IsOver() && clients[1].launch->IsOver()); ++i)
         Frame();
@@ -249,14 +248,14 @@ TEST_F(OnlineMatchTest, BothClientsSeeOneMatchOverABadLine)
         for (size_t i = 0; i < client.replayNews.size(); ++i)
             EXPECT_EQ(client.replayNews[i], i % 2 == 0 ? 8 : 9);
         EXPECT_FALSE(client.launch->IsShowingReplay());
-        EXPECT_LT(client.still, client.frames / 50); // most of it after replays, of which a longer match has fewer
+        EXPECT_LT(client.still, client.frames / 50); // mostly after replays, which are rarer in a longer match
         ASSERT_GT(client.delays.size(), 5);
         std::ranges::sort(client.delays);
         EXPECT_LE(client.delays[client.delays.size() / 2], 9) << "frames, which are 300 ms";
     }
 }
 
-/// The word that a replay is over comes on another way than the inputs, so either may be first.
+/// The message that ends a replay comes over another connection than the inputs, so either may arrive first.
 TEST_F(OnlineMatchTest, GoesOnFromAReplayWithTheSameInputs)
 {
     for (const int side : {0, 1})
@@ -285,7 +284,7 @@ TEST_F(OnlineMatchTest, GoesOnFromAReplayWithTheSameInputs)
     EXPECT_EQ(played[0], played[1]);
 }
 
-/// Nor does it end for both when one has had enough.
+/// A time-out lasts for a minute, even if one of the two users has left it.
 TEST_F(OnlineMatchTest, EndsATimeoutThatNobodyLeaves)
 {
     for (const int side : {0, 1})
@@ -346,7 +345,7 @@ TEST_F(OnlineMatchTest, GoesOnAloneWhenTheRivalFallsSilent)
     EXPECT_GT(clients[0].last, 25000);
 }
 
-/// Nobody has told the rival.
+/// The rival hasn't been told of the new match.
 TEST_F(OnlineMatchTest, GoesOnAloneAfterBeginningAnew)
 {
     for (const int side : {0, 1})
@@ -363,7 +362,7 @@ TEST_F(OnlineMatchTest, GoesOnAloneAfterBeginningAnew)
     EXPECT_LT(clients[0].last, before);
 }
 
-/// Each would see himself win.
+/// With different seeds each user could see themselves win.
 TEST_F(OnlineMatchTest, RivalsWithOtherSeedsAreParted)
 {
     for (const int side : {0, 1})
@@ -374,7 +373,7 @@ TEST_F(OnlineMatchTest, RivalsWithOtherSeedsAreParted)
         EXPECT_FALSE(client.match->IsLockstep());
 }
 
-/// The line is bad just then: this client guesses what the rival does.
+/// The rival gives up while no inputs arrive and this client has to predict them.
 TEST_F(OnlineMatchTest, EndsWhenTheRivalGivesUp)
 {
     for (const int side : {0, 1})
@@ -383,14 +382,14 @@ TEST_F(OnlineMatchTest, EndsWhenTheRivalGivesUp)
         Frame();
     Client& client = clients[0];
     for (int i = 0; i < 100 && !client.launch->IsOver(); ++i) {
-        client.engine.Frame(1 / 30.0); // nothing comes any more
+        client.engine.Frame(1 / 30.0); // no more messages arrive
         if (i == 1) datas[0]->SetMatchEndTime(static_cast<uint32_t>(client.last), 3);
     }
     EXPECT_TRUE(client.launch->IsOver());
     EXPECT_EQ(datas[0]->GetGoalCount(0), 3);
 }
 
-/// Just then this client has guessed what turns out to be wrong.
+/// The user asks just after this client has made a wrong prediction.
 TEST_F(OnlineMatchTest, AsksForATimeoutThatItsUserWants)
 {
     for (const int side : {0, 1})
@@ -401,7 +400,7 @@ TEST_F(OnlineMatchTest, AsksForATimeoutThatItsUserWants)
     int asked = 0;
     client.watcher->On<PauseGranted>([&](const PauseGranted&) { ++asked; });
     for (int i = 0; i < 10; ++i)
-        client.engine.Frame(1 / 30.0); // nothing comes any more
+        client.engine.Frame(1 / 30.0); // no more messages arrive
     client.launch->Do([](Match& match) { match.UserTeam().RequestPause(false); });
     client.engine.Frame(1 / 30.0);
     for (const uint8_t buttons : {0, 1})
@@ -411,7 +410,7 @@ TEST_F(OnlineMatchTest, AsksForATimeoutThatItsUserWants)
     EXPECT_EQ(asked, 1);
 }
 
-/// His side goes on as it was: the computer plays for who has asked it to.
+/// A user who has left their side to the computer doesn't get it back when the rival goes.
 TEST_F(OnlineMatchTest, LeavesTheComputerItsSideWhenTheRivalGoes)
 {
     for (const int side : {0, 1})
@@ -426,7 +425,7 @@ TEST_F(OnlineMatchTest, LeavesTheComputerItsSideWhenTheRivalGoes)
     };
     run(30);
     client.launch->hands.ModeSwitched(false);
-    run(200); // until the computer has taken his kick-off
+    run(200); // until the computer has taken the kick-off
     EXPECT_FALSE(client.match->UserTeam().HasUserControl());
     client.launch->EndLockstep();
     run(30);
@@ -444,7 +443,7 @@ protected:
         relay.Take(side, Bytes{Protocal::PlayerInput, 0, 0, 0, 0, 0, button, 0, 0, 0, request, request}, now);
     }
 
-    std::vector<Bytes> pairs; ///< that side 0 gets
+    std::vector<Bytes> pairs; ///< input pairs sent to side 0
     int released = 0;
     MatchRelay relay{[this](int side, const Bytes& message) {
         if (message[0] != Protocal::RemoteInput)
@@ -454,7 +453,7 @@ protected:
     }};
 };
 
-/// He was nobody's rival. Nor has anybody waited for who comes again.
+/// A user who left before a rival came wasn't anybody's rival. When they return, a new match begins.
 TEST_F(MatchRelayTest, ForgetsWhoHasWaitedInVain)
 {
     relay.Join(0);
@@ -474,7 +473,7 @@ TEST_F(MatchRelayTest, ForgetsWhoHasWaitedInVain)
     EXPECT_EQ(pairs.size(), 1);
 }
 
-/// Also when it follows the replay of a goal at once.
+/// A time-out may last for a minute, even if it directly follows a replay.
 TEST_F(MatchRelayTest, LeavesAMinuteForATimeout)
 {
     uint32_t now = 0;
@@ -495,7 +494,7 @@ TEST_F(MatchRelayTest, LeavesAMinuteForATimeout)
     EXPECT_EQ(released, 2);
 }
 
-/// The match has gone on without him.
+/// The match has gone on without the user whose connection was broken.
 TEST_F(MatchRelayTest, TakesWhatSomebodyDoesNowWhenHisLineIsBack)
 {
     uint32_t now = 0;
@@ -505,7 +504,7 @@ TEST_F(MatchRelayTest, TakesWhatSomebodyDoesNowWhenHisLineIsBack)
         relay.Update(now);
     }
     pairs.clear();
-    for (int i = 0; i < 90; ++i) { // in pieces
+    for (int i = 0; i < 90; ++i) { // the inputs that were held up arrive in pieces
         Take(0, now, 0, i == 50 ? 0 : 0xff);
         if (i % 9 != 8) continue;
         Take(1, now);
@@ -520,17 +519,17 @@ TEST_F(MatchRelayTest, TakesWhatSomebodyDoesNowWhenHisLineIsBack)
     EXPECT_EQ(pairs.back()[2], 1);
 }
 
-/// Any two users play a whole match over any lines. It takes seconds, so it is no part of the tests: DREVAN_SEED says
-/// which match is the first, --gtest_repeat how many there are.
+/// Two random users play a whole match over random connections. This takes seconds, so it doesn't run with the other
+/// tests. DREVAN_SEED chooses the first match, --gtest_repeat the number of matches.
 class AnyMatchTest : public OnlineMatchTest {
 protected:
     struct User {
         double frameMs = 0, nextFrame = 0;
-        int presses = 0;     ///< of each key in 1000 frames
-        int wishes = 0;      ///< the same for time-outs, and for who plays his side
-        uint32_t gone = ~0u; ///< when his program is killed
+        int presses = 0;     ///< of each key, per 1000 frames
+        int wishes = 0;      ///< requests for a time-out, and for user or computer to play, per 1000 frames each
+        uint32_t gone = ~0u; ///< when the user's program is killed
         uint32_t standsFrom = ~0u, standsUntil = 0;
-        uint64_t time = 0; ///< of the match
+        uint64_t time = 0; ///< match time
         uint32_t wentOn = 0, longestWait = 0;
         std::map<uint64_t, uint64_t> states = {};
     };
@@ -568,7 +567,7 @@ protected:
         const MatchState& state = State(match);
         const bool isHalfway = state.perceptionCount != state.tickCount;
         if (!match.IsLockstep() || isHalfway || match.ConfirmedTime() != match.SimTime()) return;
-        if (match.IsPaused()) return; // going on changes it, and one of them may leave before that
+        if (match.IsPaused()) return; // the end of a pause changes the state, and one of them may leave before it
         if (match.SimTime() % 200 == 0) user.states[match.SimTime()] = match.CheckValue();
     }
     void Act(int side)
@@ -616,7 +615,7 @@ TEST_F(AnyMatchTest, DISABLED_IsTheSameForBoth)
     }
 }
 
-/// What a rival does in each frame, beside the inputs that he owes.
+/// A rival who doesn't play as they should. `act` is called in each frame.
 struct Rival {
     const char* name;
     std::function<void(Net& net, int frame, std::mt19937& random)> act;
@@ -660,7 +659,7 @@ const Rival kRivals[] = {
 };
 INSTANTIATE_TEST_SUITE_P(, RivalTest, testing::ValuesIn(kRivals), [](const auto& one) { return one.param.name; });
 
-/// None of them ever ends his replay.
+/// None of these rivals ever ends a replay.
 TEST_P(RivalTest, CantKeepAMatchFromItsEnd)
 {
     MatchSetting::Instance().Times = {.total = 24, .normal = 20};
@@ -676,7 +675,7 @@ TEST_P(RivalTest, CantKeepAMatchFromItsEnd)
     EXPECT_GT(client.replayEnds, 0);
 }
 
-/// DREVAN_MESSAGES sets how many; a million take some minutes.
+/// DREVAN_MESSAGES sets the number of messages; a million take some minutes.
 TEST_F(OnlineMatchTest, StandsCutAndChangedMessages)
 {
     const char* wanted = std::getenv("DREVAN_MESSAGES");

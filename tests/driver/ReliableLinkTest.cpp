@@ -16,9 +16,9 @@ namespace {
 using Datagram = std::vector<uint8_t>;
 using Span = ReliableLink::Bytes;
 
-/// Two links and the channel between them, on a clock that moves as fast as the machine can count.
+/// Two links and the channel between them, on a simulated clock.
 struct Pair {
-    /// Puts a datagram on its way to that end, or doesn't.
+    /// Sends a datagram to the given end, or loses it.
     std::function<void(int to, Span)> carry = [this](int to, Span datagram) { Deliver(to, datagram, 0); };
     std::function<void(int at, Span)> onMessage = [](int, Span) {};
 
@@ -122,7 +122,7 @@ TEST(ReliableLink, BringsEveryMessageOnceAndInOrderOverABadChannel)
         pair.Step(10);
     }
     for (int i = 0; i < 100; ++i)
-        pair.Step(100); // what is still on the way must bring nothing twice
+        pair.Step(100); // datagrams that are still under way must not deliver a message twice
     EXPECT_EQ(arrived[0], kMessages);
     EXPECT_EQ(arrived[1], kMessages);
     EXPECT_EQ(wrong, 0);
@@ -161,7 +161,7 @@ TEST(ReliableLink, SendsAgainWhatIsLost)
     }
     EXPECT_EQ(sendTimes, (std::vector<uint32_t>{0, 200, 500, 950, 1625}));
 
-    // The answer to the last one makes the round trip known. The time-out is then 20 + 4 * 10.
+    // The answer to the last one gives the round-trip time. The timeout is then 20 + 4 * 10.
     probe.link.Input(Segment(kAcknowledge, 0, 128, 1625, 0, 1), 1645);
     probe.sent.clear();
     for (char text : {'b', 'c', 'd'})
@@ -169,14 +169,14 @@ TEST(ReliableLink, SendsAgainWhatIsLost)
     probe.link.Update(3059);
     EXPECT_EQ(probe.sent.size(), 3u);
 
-    // Two that were sent after it have arrived: it doesn't wait for its time-out.
+    // Two later segments have arrived, so this one is resent before its timeout.
     probe.link.Input(Segment(kAcknowledge, 0, 128, 3000, 2, 1), 3059);
     EXPECT_EQ(probe.sent.size(), 3u);
     probe.link.Input(Segment(kAcknowledge, 0, 128, 3000, 3, 1), 3059);
     ASSERT_EQ(probe.sent.size(), 4u);
     EXPECT_EQ(probe.sent[3], Segment(kPush, 0, 128, 3059, 1, 0, "b"));
 
-    // The peer is gone after some seconds of silence, but not when it was this end that slept.
+    // The peer counts as gone after some seconds of silence, but not if it was this end that slept.
     for (uint32_t now = 600000; now < 606000; now += 10)
         probe.link.Update(now);
     EXPECT_FALSE(probe.link.IsDead());
@@ -242,7 +242,7 @@ TEST(ReliableLink, DropsWhatMakesNoSense)
     EXPECT_FALSE(probe.link.Send(Datagram(ReliableLink::kMaxMessageSize + 1), 0));
     EXPECT_TRUE(probe.sent.empty());
 
-    // An empty message and one without its end hold nobody up.
+    // An empty message and an unfinished one don't hold up the next.
     engine::LogCapture log;
     probe.link.Input(Segment(kPush, 0, 128, 0, 0, 0), 0);
     probe.link.Input(Segment(kPush, 2, 128, 0, 1, 0, "x"), 0);
@@ -255,15 +255,15 @@ TEST(ReliableLink, IsNotMisledByForgedDatagrams)
 {
     std::mt19937 random(1);
     const auto below = [&](size_t end) { return random() % end; };
-    // Like a genuine one but for something that the receiver can know.
+    // Changes something in a genuine datagram that the receiver can check.
     const auto forge = [&](Datagram datagram) {
         switch (below(6)) {
         case 0: datagram.resize(below(datagram.size())); break;
         case 1: datagram[0 + below(4)] ^= 1 + below(255); break;                // another conversation
-        case 2: datagram[4] = static_cast<uint8_t>(85 + below(252)); break;     // no command
+        case 2: datagram[4] = static_cast<uint8_t>(85 + below(252)); break;     // an unknown command
         case 3: datagram[8 + below(4)] = static_cast<uint8_t>(random()); break; // another time
-        case 4: datagram[14 + below(2)] ^= 1 + below(255); break;               // a number far from its turn
-        case 5: datagram[20 + below(4)] ^= 1 + below(255); break;               // another size than it has
+        case 4: datagram[14 + below(2)] ^= 1 + below(255); break;               // a number far out of order
+        case 5: datagram[20 + below(4)] ^= 1 + below(255); break;               // a wrong size
         }
         return datagram;
     };

@@ -16,7 +16,7 @@ using Bytes = std::vector<uint8_t>;
 namespace {
 
 struct TcpSocketClientTest : testing::Test {
-    /// The next event as its number followed by its bytes; 0 when there is none for some seconds.
+    /// Returns the id and the bytes of the next event; the id is 0 if there is none for some seconds.
     std::pair<int, Bytes> Next()
     {
         const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(5);
@@ -87,7 +87,7 @@ TEST_F(TcpSocketClientTest, ReportsALossOnce)
     client.Send(Bytes{1});
     EXPECT_TRUE(log.Contains("client.connected----->>false"));
 
-    // A server that says that it is going isn't lost, nor is a connection that a newer one replaced.
+    // No loss is reported if the server announces that it will close, or if a newer connection replaces an old one.
     Connect();
     server.Send({0, 0});
     server.CloseClient();
@@ -128,13 +128,13 @@ TEST_F(TcpSocketClientTest, ReportsAServerThatIsSilent)
 {
     client.patience = std::chrono::milliseconds(500);
     Connect();
-    for (int i = 0; i < 1000; ++i) // more than the system keeps for a server that doesn't read
+    for (int i = 0; i < 1000; ++i) // more than the system buffers for a server that doesn't read
         client.Send(Bytes(32767));
     EXPECT_EQ(Next(), kClosed);
     const int loss = Next().first; // depends on whether a write or a read notices it
     EXPECT_TRUE(loss == Protocal::Exception || loss == Protocal::Disconnect);
 
-    std::deque<TcpSocketClient> crowd; // more than the server lets in, so that it doesn't answer the next one
+    std::deque<TcpSocketClient> crowd; // more than the server accepts, so that it doesn't answer the next one
     for (int i = 0; i < 9; ++i) {
         crowd.emplace_back(thread, events).Connect("127.0.0.1", server.Port(), false);
         EXPECT_EQ(Next().first, Protocal::Connect);

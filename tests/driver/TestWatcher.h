@@ -4,7 +4,7 @@
 
 namespace drevan {
 
-/// Calls a function at each hand-over, as long as it lives.
+/// A watcher that calls a function at each hand-over.
 class TestWatcher : public MatchWatcher {
 public:
     TestWatcher(Launch& launch, std::function<void(Match&)> act) : MatchWatcher(launch), act(std::move(act))

@@ -6,14 +6,14 @@
 
 namespace drevan {
 
-/// How often the whole program has allocated memory; always 0 under the address sanitizer, which has an allocator of
-/// its own. Only one source of a test program can include this.
+/// The number of memory allocations in the whole program; always 0 under the address sanitizer, which has an allocator
+/// of its own. Only one source of a test program can include this header.
 inline std::atomic<size_t> allocations = 0;
 
 } // namespace drevan
 
 #ifndef __SANITIZE_ADDRESS__
-// Not inline, or g++ takes them for two that don't fit each other.
+// Not inline, or g++ warns that the two don't match.
 [[gnu::noinline]] void* operator new(size_t size)
 {
     ++drevan::allocations;

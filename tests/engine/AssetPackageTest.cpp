@@ -108,7 +108,7 @@ TEST(PackageManifest, ListsAllThatAPackageNeeds)
 {
     PackageManifest manifest;
     manifest.Add("hall", {"common", "fonts"});
-    manifest.Add("common", {"shaders", "hall"}); // a circle ends somewhere
+    manifest.Add("common", {"shaders", "hall"}); // a circular dependency
     manifest.AddVariant("hall.hd");
     PackageWriter writer;
     manifest.Write(writer);

@@ -18,5 +18,5 @@ TEST(DesCipher, IsPlainDesAndChecksWhatItDecrypts)
     EXPECT_FALSE(cipher.Decrypt(Bytes(encrypted.begin(), encrypted.begin() + 8))); // no padding
     EXPECT_FALSE(cipher.Decrypt(Bytes(encrypted.begin(), encrypted.begin() + 15)));
     EXPECT_FALSE(cipher.Decrypt({}));
-    EXPECT_EQ(cipher.Decrypt(encrypted), plain); // a bad one leaves no trace
+    EXPECT_EQ(cipher.Decrypt(encrypted), plain); // the failures have left no trace
 }

@@ -53,7 +53,7 @@ TEST(Facade, MessagesGoToTheCommandOrElseToTheViews)
     Controller::Instance().RegisterViewCommand(first, {"Goal", "End", "Goal"});
     Controller::Instance().RegisterViewCommand(*first.other, {"Goal"});
 
-    facade.SendMessageCommand("Goal"); // the first view closes the other before that one hears of it
+    facade.SendMessageCommand("Goal"); // the first view destroys the second before it gets the message
     EXPECT_EQ(std::exchange(heard, {}), "Goal");
 
     facade.RegisterCommand<Command>("Goal");

@@ -11,7 +11,7 @@ using namespace drevan::engine;
 
 namespace {
 
-std::string calls; // of the components below, since the last look
+std::string calls; // of the components below, since the last TakeCalls
 
 std::string TakeCalls() { return std::exchange(calls, {}); }
 
@@ -178,7 +178,7 @@ TEST_F(SceneTest, TheLastCallMayUseWhatSurvivesLoadsAndGiveAwayAChild)
         void OnDestroy() override
         {
             child->SetParent(GetEngine().scene.Find("Pool"));
-            StartRoutine(Wait()); // never runs: there will be nobody to run it on
+            StartRoutine(Wait()); // never runs, because the component is being destroyed
         }
         Handle<SceneObject> child;
     };
@@ -240,7 +240,7 @@ TEST_F(SceneTest, AnExceptionInAComponentHurtsNobodyElse)
     EXPECT_EQ(TakeCalls(), "a.start a.frame a.late ");
 }
 
-TEST(SceneDeathTest, BelongsToOneThread) // suites of this name run first, while there is one thread
+TEST(SceneDeathTest, BelongsToOneThread) // suites called "...DeathTest" run first, while there is one thread
 {
     Engine engine;
     EXPECT_DEATH(std::thread([&] { engine.scene.Create("Ball"); }).join(), "belongs to another thread");

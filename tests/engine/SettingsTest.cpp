@@ -47,9 +47,9 @@ TEST_F(SettingsTest, TwoProgramsShareTheFile)
     one.SetInt("Music", 2);
     ASSERT_TRUE(one.Save());
     other.SetString("Name", "Marta");
-    other.SetInt("Music", 1); // as it knows it
+    other.SetInt("Music", 1); // no change, as far as it knows
     ASSERT_TRUE(other.Save());
-    one.Delete("Name"); // it has none
+    one.Delete("Name"); // it doesn't know this setting
     one.Delete("Agreed");
     ASSERT_TRUE(one.Save());
     const Settings now(file);
@@ -119,7 +119,7 @@ TEST_F(SettingsTest, ADamagedFileGivesTheLastGoodSettings)
         ASSERT_EQ(Settings(file).GetInt("Music"), 7);
         ASSERT_EQ(log.Count(LogLevel::Error), 1u);
     }
-    EXPECT_EQ(ReadFile(file), good); // and it was mended
+    EXPECT_EQ(ReadFile(file), good); // the file has been repaired
 
     WriteFile(file, "spoilt");
     WriteFile(folder.path / "settings.last", "too");

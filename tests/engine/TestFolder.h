@@ -7,7 +7,7 @@
 
 namespace drevan {
 
-/// An empty folder of the test's own, gone at its end.
+/// A temporary folder for one test, empty at first and deleted at the end.
 struct TestFolder {
     TestFolder()
     {

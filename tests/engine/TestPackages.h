@@ -9,7 +9,7 @@
 
 namespace drevan {
 
-/// Stands in for the resource manager, with packages that the test fills.
+/// A stand-in for the resource manager, with packages that the test fills.
 class TestPackages : public engine::Component, public engine::PackageSource {
 public:
     bool Initialized() const override { return true; }
@@ -26,7 +26,7 @@ public:
     void UnloadAssetBundle(std::string_view name) override { open.erase(std::string(name)); }
 
     std::map<std::string, engine::PackageWriter, std::less<>> contents; ///< by file name
-    std::string folder; ///< of files that the others come from, if there is one
+    std::string folder;                                                 ///< where all other packages are; may be empty
     std::map<std::string, std::unique_ptr<engine::AssetPackage>> open;
 };
 

@@ -93,7 +93,7 @@ TEST_F(LTLocalizationTest, ReadsTheTextsInsideUiPackages)
     EXPECT_EQ(textOf("<Texts/>"), "Confirm");
     EXPECT_EQ(textOf("<Texts><Text of='Confirm' is='Go on'/></Texts>"), "Go on");
     const LogCapture log;
-    EXPECT_EQ(textOf("<Texts><Text of='Confirm' is="), "Go on"); // the old ones stay
+    EXPECT_EQ(textOf("<Texts><Text of='Confirm' is="), "Go on"); // the old texts stay
     EXPECT_EQ(log.Count(LogLevel::Error), 1u);
 }
 

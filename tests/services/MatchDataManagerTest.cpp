@@ -8,7 +8,7 @@ using namespace drevan;
 
 namespace {
 
-/// Shirt n of the demonstration has the colour type n; white and blue ones look alike.
+/// In the demonstration tables shirt n has colour type n. Types 2 (blue) and 3 (white) count as alike.
 TEST(MatchDataManagerTest, LetsTheSidesWearDifferentShirts)
 {
     ConfigMgr::Instance().ReadBinDone(DemoTables());

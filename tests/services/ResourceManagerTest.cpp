@@ -52,7 +52,7 @@ protected:
             if (package) names.push_back(name);
         return names;
     }
-    /// Lets frames pass until it holds.
+    /// Runs frames until the condition holds. Returns false if it never does.
     bool Reaches(const std::function<bool()>& condition)
     {
         for (int i = 0; i < 2000 && !condition(); ++i) {
@@ -103,7 +103,7 @@ TEST_F(ResourceManagerTest, TellsOnceWhatIsWrong)
     std::filesystem::remove(Util::DataPath() + "PackagedAssets");
     packages.Initialize();
     EXPECT_TRUE(log.Contains(Util::DataPath() + "PackagedAssets not exist."));
-    EXPECT_TRUE(packages.LoadAssetBundle("match")); // alone
+    EXPECT_TRUE(packages.LoadAssetBundle("match")); // without the packages that it needs
     EXPECT_EQ(Open(), Names{"match.morva3d"});
 }
 

@@ -21,7 +21,7 @@ protected:
         engine.resources.Add("Word", stage::MakeWave(2));
         engine.resources.Add("Audio/UI/click", stage::MakeWave(0.1));
     }
-    /// How loud the music is after so many seconds. Unless something else sounds, that is what is heard.
+    /// Returns the music's volume after some seconds. If no other sound plays, checks that this is what can be heard.
     float After(double seconds, bool isAlone = true)
     {
         constexpr double kFrame = 1.0 / 30;
@@ -33,7 +33,7 @@ protected:
             for (const float sample : samples)
                 power += sample * sample / double(samples.size());
         }
-        constexpr double kTone = 0.2052; // what a tone at full volume has
+        constexpr double kTone = 0.2052; // root mean square of a tone at full volume
         if (isAlone) {
             EXPECT_NEAR(std::sqrt(power) / kTone, source.IsPlaying() ? source.volume : 0, 0.06);
         }
@@ -46,7 +46,7 @@ protected:
     stage::AudioSource& source = *sounds.Object().GetComponent<stage::AudioSource>();
 };
 
-constexpr float kTwoFrames = 0.051f; // of a fade
+constexpr float kTwoFrames = 0.051f; // change of the volume in two frames of a fade
 
 } // namespace
 
@@ -90,7 +90,7 @@ TEST_F(SoundManagerTest, IsLowWhileSomethingElseIsHeard)
     EXPECT_NEAR(After(0.2), 0.75f, 0.001f);
 
     sounds.PlaySoundEffect("Word", true);
-    sounds.SetVolume(0); // the user wants none
+    sounds.SetVolume(0); // the user wants no music
     EXPECT_EQ(After(1, false), 0);
     EXPECT_EQ(After(1.2), 0);
 }
