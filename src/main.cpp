@@ -24,7 +24,7 @@ bool ReadAddress(std::string_view text, ProgramOptions& options)
     return engine::ParseNumber(text.substr(colon + 1), options.port) && options.port > 0 && options.port < 65536;
 }
 
-/// Nothing, after an error line, when an argument is wrong.
+/// Returns nothing if an argument is wrong, after logging the reason.
 std::optional<ProgramOptions> ReadOptions(int count, char** arguments)
 {
     ProgramOptions options;

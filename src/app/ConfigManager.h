@@ -12,10 +12,10 @@ namespace Config {
 class Table;
 }
 
-/// Has the worker read the configuration file.
+/// Loads the configuration file on the worker thread.
 class ConfigManager : public Manager {
 public:
-    /// ConfigMgr tells when it is done, or failed.
+    /// Starts loading; ConfigMgr says when that is done or has failed.
     void LoadAsset();
     std::shared_ptr<Config::Table> GetTable() const;
 
@@ -23,7 +23,7 @@ private:
     void BeginReadBin();
     static void OnThreadCompleted(const NotiData& report);
 
-    std::string path; ///< of the last read
+    std::string path; ///< the file that was read last
 };
 
 } // namespace drevan

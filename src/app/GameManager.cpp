@@ -32,7 +32,7 @@ engine::Routine GameManager::StartVersionStage()
 engine::Routine GameManager::CompareVersions()
 {
     if (MainManager::Instance()->LoadEnd) BootCanvas::Bring();
-    if (!LoadResource::Instance()) co_return; // who wants something certain takes what is there
+    if (!LoadResource::Instance()) co_return; // started straight into a match or screen: use the data that is there
     while (!AppConst::WebUrl.empty() && !Util::NetAvailable())
         co_await LoadTipsView::Ask(LoadingTexts::Get("Tips1"));
     if (!AppConst::WebUrl.empty()) LoadResource::Tell(&LoadResource::StartVersionCheck);
@@ -48,7 +48,7 @@ engine::Routine GameManager::ContinueWithVersion()
     co_await BringUpToDate();
 }
 
-/// Ends the program if the server's version needs another one.
+/// Quits if the server's version of the data needs a newer program, after telling the user.
 engine::Routine GameManager::CheckApp()
 {
     if (VersionManager::GetDiffVersionType(AppConst::AppVersion, VersionManager()->RemoteVersion()) !=
@@ -90,7 +90,7 @@ engine::Routine GameManager::FetchUpdate()
         co_return;
     }
     co_await HotUpdate::OnUpdateFailed(problem);
-    co_await CompareVersions(); // the server may have mended it by now
+    co_await CompareVersions(); // by now the server may have a working version
     co_await Update();
 }
 

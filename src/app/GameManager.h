@@ -7,37 +7,39 @@
 
 namespace drevan {
 
-/// Brings the game's data to this machine and up to date. When the application ends it lets the scripts take their
-/// leave.
+/// Installs the game's data on this machine and keeps it up to date. Also closes the network and the scripts when the
+/// application ends.
 class GameManager : public Manager {
 public:
     static inline bool Initialize = false;     ///< the data folder is ready for use
-    static inline bool FontInitialize = false; ///< and so are the typefaces
+    static inline bool FontInitialize = false; ///< the fonts are ready for use
 
-    // The steps of the start, each of which ends when it is done
-    /// Finds out whether the server has something newer. People who need a newer program are told so.
+    // Steps of the start-up
+    /// Asks the update server for its version. Quits if that needs a newer program, after telling the user. Does
+    /// nothing if the program was started straight into a match or screen.
     engine::Routine CompareVersions();
-    /// Copies the files that come with the program, if need be, and fetches what is newer. What fails can be tried
-    /// again.
+    /// Installs the packaged files if necessary, then downloads a newer version if there is one. The user can retry
+    /// what fails.
     engine::Routine BringUpToDate();
-    /// Loads what a story needs; with `noticeProgress` the loading bar shows it.
+    /// Loads the assets of a story. With `noticeProgress`, the loading bar shows the progress between the two
+    /// percentages.
     void LoadStoryAsset(int startProgress, int endProgress, bool noticeProgress);
     void UnloadStoryAsset() { story.Unload(*ResManager()); }
     StoryAssets story;
     AppPackage appPackage{*this};
 
-    // The same for scripts and the re-login: each goes on to the end, and then Initialize is set.
+    // The same steps for scripts. Each also runs the steps after it, and sets Initialize at the end.
     void Init();
     void CheckVersionCallBack() { StartRoutine(ContinueWithVersion()); }
     void CheckExtractResource() { StartRoutine(BringUpToDate()); }
     void CheckUpdate() { StartRoutine(Update()); }
     void GetUpdateResInfo() { StartRoutine(FetchUpdate()); }
     void UpdateResource() { StartRoutine(FetchUpdate()); }
-    /// Forgets the last update, before the next one.
+    /// Resets the manager, so that the steps can run again.
     void Clear();
 
     void InitFont();
-    /// The share of the typefaces that is there, from 0 to 1.
+    /// Reports the progress of loading the fonts, from 0 to 1.
     void LoadFontCallBack(float loadPercent);
 
 protected:

@@ -10,7 +10,7 @@ void RegisterGameManager(script::State& state)
         .Base<drevan::Manager>()
         .StaticField("Initialize", &Manager::Initialize)
         .StaticField("FontInitialize", &Manager::FontInitialize)
-        .Property("extractFinish", [](const Manager&) { return std::string(); }) // nobody has ever set it
+        .Property("extractFinish", [](const Manager&) { return std::string(); }) // always empty; scripts may read it
         .Function("Init", &Manager::Init)
         .Function("CheckVersionCallBack", &Manager::CheckVersionCallBack)
         .Function("CheckExtractResource", &Manager::CheckExtractResource)

@@ -74,7 +74,7 @@ MainManager& MainManager::CreateScene(engine::Scene& scene)
 MainManager::MainManager() = default;
 MainManager::~MainManager()
 {
-    if (mInstance == this) mInstance = nullptr; // not before the scripts have had their last call
+    if (mInstance == this) mInstance = nullptr; // not in OnDestroy, as the scripts' last calls still need it
 }
 
 void MainManager::OnCreate()
@@ -122,14 +122,14 @@ engine::Routine MainManager::Start(engine::Routine steps)
         engine::Log::Exception("The start");
         LoadEnd = false;
     }
-    if (!LoadEnd && LuaManager()) LuaManager()->Close(); // scripts that don't run can't be called
+    if (!LoadEnd && LuaManager()) LuaManager()->Close(); // so that nobody calls half-started scripts
     if (!LoadEnd && LoadTipsView::Instance()) co_await BeginAnew();
     co_await engine::EndOfFrame();
     if (whenStarted) whenStarted(LoadEnd);
 }
 
-/// With the files that came with the program, and then with what the server has by now. If it is those files that can't
-/// start, nothing helps.
+/// Restarts the program with the packaged files, which it then updates from the server again. If the packaged files
+/// themselves don't start, it only tells the user.
 engine::Routine MainManager::BeginAnew()
 {
     const bool isHopeless = PackagedFiles::AreInUse();
@@ -152,10 +152,10 @@ engine::Routine MainManager::Init()
 engine::Routine MainManager::StartGame()
 {
     LoadEnd = false;
-    facade().AddManager<drevan::LuaManager>("LuaManager"); // after an update they are gone
+    facade().AddManager<drevan::LuaManager>("LuaManager"); // an update removes it, and the NetworkManager
     ConnectNetwork();
     co_await LoadData();
-    if (!ConfigMgr::Instance().Initdone() && !PackagedFiles::AreInUse()) { // they are better than what came later
+    if (!ConfigMgr::Instance().Initdone() && !PackagedFiles::AreInUse()) { // go back to the packaged files
         DataFolder::Spoil();
         ResManager()->Clear();
         co_await LoadData();
@@ -175,7 +175,7 @@ void MainManager::MakeManagers()
     LinkMatchSetting();
 }
 
-/// A manager may use those before it as soon as it is made.
+/// The order matters: while a manager is being created, it may use those before it.
 void MainManager::SetUpMgrs()
 {
     facade().AddManager<drevan::GameSDKManager>("GameSDKManager");
@@ -229,12 +229,12 @@ engine::Routine MainManager::LoadData()
     co_await GameManager()->BringUpToDate();
     LoadResource::Tell(&LoadResource::InitResProgress, 45.0f);
     ConfigMgr& config = ConfigMgr::Instance();
-    config.Clear(); // of what an earlier start has read
+    config.Clear(); // an earlier start-up may have filled it
     ConfigManager()->LoadAsset();
     co_await engine::Until([&] { return config.Initdone() || config.Failed(); });
 }
 
-/// Texts, scripts and what is seen first.
+/// Loads the texts, the scripts and the first pictures.
 engine::Routine MainManager::LoadGame()
 {
     const auto report = [](float percent) { LoadResource::Tell(&LoadResource::InitResProgress, percent); };
@@ -260,19 +260,19 @@ engine::Routine MainManager::LoadPictures()
     co_await engine::Until([=] { return !screen || screen->InitResFinished; });
 }
 
-/// From here on the scripts lead.
+/// Has the scripts open the first screen.
 engine::Routine MainManager::ShowLoginPanel()
 {
     MatchSetting::Instance().Init();
     if (hasPicture) UIManager()->Creat<CmWaitView>(UiPanelKind::CmWait);
-    if (LoadResource::Instance()) { // people have seen the film, and agreed
+    if (LoadResource::Instance()) { // the user has agreed and seen the film by now
         for (const char* seen : {"AgreePermission", "PlayVideo"})
             GetEngine().settings.SetInt(AppConst::SettingKey(seen), 1);
         GetEngine().settings.Save();
         if (firstTimeOpen) telemetry->OnGameStart();
     }
     co_await engine::EndOfFrame();
-    if (IsForPeople() && !Object().GetComponent<stage::AudioSource>()->sound) // the scripts have none of their own
+    if (IsForPeople() && !Object().GetComponent<stage::AudioSource>()->sound) // unless scripts have chosen other music
         SoundManager()->SwitchBacksound("Audio/UI/main_screen");
     LoadEnd = LuaManager()->GetState()->Call("Game.ShowLoginPanel");
     firstTimeOpen = false;
@@ -307,7 +307,7 @@ void MainManager::LinkPanels()
         if (MatchPanelView* screen = MatchPanelView::Instance()) screen->Object().Destroy();
     };
     hooks.firstLogin = [this] {
-        if (SDKInited && GameSDKManager()->isFirstTimeShowLogin) GameSDKManager()->Login(); // else nobody has to
+        if (SDKInited && GameSDKManager()->isFirstTimeShowLogin) GameSDKManager()->Login();
     };
     hooks.channelType = [this] { return GameSDKManager()->GetChannelType(); };
     hooks.closeGuide = [this] { GuideManager()->CloseGuide(); };

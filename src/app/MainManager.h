@@ -14,46 +14,47 @@ class ChannelSdk;
 class PhoneActivity;
 class Telemetry;
 
-/// The root of the application: makes the managers, starts everything and keeps what the scripts share with it.
+/// The root of the application: creates the managers, runs the start-up and holds the state that scripts share with it.
 class MainManager : public Manager {
 public:
     MainManager();
     ~MainManager() override;
-    /// Fills the first scene; the root is a part of it.
+    /// Fills the first scene and returns the root, which is a part of it.
     static MainManager& CreateScene(engine::Scene& scene);
-    /// Null before and after its life.
+    /// The application's root, or null if there is none.
     static MainManager* Instance() { return mInstance; }
 
-    /// Does the last steps of the start again, when an update is to be taken over.
+    /// Repeats the last part of the start-up, to switch to updated data.
     engine::Routine StartAgain() { return Start(StartGame()); }
 
-    /// Turns the root's sound on or off.
+    /// Turns the background music on or off.
     void SetAudio(bool enable);
     void OnApplicationPause(bool paused);
-    /// The scripts have something to show in place of the boot screen.
+    /// Hides the boot screen, once the scripts have something of their own to show.
     void HideResLoadView();
 
-    // What the program was asked for when it was started
-    /// Where the scripts lead: to the "menu", to one of its entries ("show/Settings") or into a kind of match, after
-    /// which the program ends ("match/friendly").
+    // Start options
+    /// What the scripts open first: the "menu", one of its entries ("show/Settings"), or a match ("match/friendly"),
+    /// after which the program ends.
     std::string destination = "menu";
-    /// Who looks round sees bars move and is asked things; all else leads straight to what it names.
+    /// True if the program starts with the menu. Only then does it show a boot screen, ask the user questions and move
+    /// loading bars smoothly; otherwise it goes straight to its destination.
     bool IsForPeople() const { return destination == "menu"; }
-    /// A match was all that he wanted.
+    /// True if the program ends after its first match.
     bool EndsWithMatch() const { return destination.starts_with("match/"); }
-    uint32_t matchSeed = 0; ///< 0 for any
+    uint32_t matchSeed = 0; ///< 0 for a random one
     int32_t mySide = 0;
     bool isWatched = false; ///< the computer plays for the user
-    bool hasPicture = true; ///< else only a result is wanted, and the start brings nothing to look at
-    bool hasRival = false;  ///< who comes across the network: to the server at IP and port
+    bool hasPicture = true; ///< false if only results are wanted; then nothing is loaded that would be seen
+    bool hasRival = false;  ///< the rival joins through the server at IP and port
 
     // The account and the connection to the game server
-    /// The login server has answered. What belongs to a good login is kept for the next one.
+    /// Handles the outcome of a login. Saves the name and password of a successful one for the next time.
     void LoginSuccess(bool suc, const std::optional<std::string>& userName, const std::optional<std::string>& passWord);
     void OnDisconnected() { LoginSuc = ConnectGameServerSuc = false; }
     void SetSDKInited();
     void SDKInitedFail() { sdkInitFailed = true; }
-    /// The phone tells that the permissions were given.
+    /// Called by the phone once the user has granted the permissions.
     void OnRequestPermissionsResult(const std::string& text);
     std::optional<ServerTime> serverTime;
     ServerList servers;
@@ -61,11 +62,11 @@ public:
     std::unique_ptr<PhoneActivity> phone;
     Telemetry* telemetry = nullptr;
 
-    /// Empties the data folder, so that the next start fills it anew, and ends the program.
+    /// Deletes the data folder, which the next start restores, and ends the program.
     void FixRes();
-    bool restarts = false; ///< the program shall begin again when it has ended
+    bool restarts = false; ///< start the program again once it has ended
 
-    // For the scripts: the server that the player has chosen, and switches for developers
+    // For scripts: the server that the user has chosen, and developers' switches
     std::string IP = "127.0.0.1";
     int port = 8001;
     int ServerID = 0;
@@ -78,18 +79,18 @@ public:
     int debugSideID = 0;
     bool firstTimeOpen = true;
 
-    // Scripts only read these.
+    // Read-only for scripts
     std::string projectName, logstore, serviceAddr;
-    bool LoadEnd = false; ///< the start is over
+    bool LoadEnd = false; ///< the start-up has succeeded
     bool LoginSuc = false, ConnectGameServerSuc = false;
     bool IsSKIP_BATTLE = false;
     bool IsApplicationQuit = false;
-    bool SDKInited = false, sdkInitFailed = false;  ///< the channel has started, or can't
-    engine::SceneObject* DontDestoryRoot = nullptr; ///< whatever is put there stays when another scene is loaded
+    bool SDKInited = false, sdkInitFailed = false;  ///< whether the channel's SDK has started, or failed to
+    engine::SceneObject* DontDestoryRoot = nullptr; ///< its children survive when another scene is loaded
 
-    int requestPermissionsResult = 0; ///< 1 once the user has given the permissions
+    int requestPermissionsResult = 0; ///< 1 once the user has granted the permissions
 
-    /// Called when a start is over, with whether it went well.
+    /// Called at the end of each start-up; the argument says whether it succeeded.
     std::function<void(bool)> whenStarted;
     /// Called when a match is over.
     std::function<void()> whenMatchIsOver;
@@ -102,12 +103,12 @@ protected:
     void OnDestroy() override;
 
 private:
-    /// Carries out the steps of a start and tells how it went.
+    /// Runs a start-up routine and reports the outcome to `whenStarted`.
     engine::Routine Start(engine::Routine steps);
     engine::Routine BeginAnew();
-    /// All steps, over several frames. LoadEnd tells whether they went well.
+    /// The whole start-up. LoadEnd says afterwards whether it succeeded.
     engine::Routine Init();
-    /// The last ones: brings the game's data up to date, reads it and runs the scripts.
+    /// The last part of the start-up: updates the game's data, loads it and runs the scripts.
     engine::Routine StartGame();
     void MakeManagers();
     void SetUpMgrs();

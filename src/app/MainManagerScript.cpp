@@ -12,7 +12,7 @@ namespace drevan {
 
 namespace {
 
-/// A kind of log line, by the number that scripts know.
+/// Returns the name of a log type, given its number in scripts.
 const char* LogTypeOf(size_t number)
 {
     constexpr const char* kTypes[] = {"Error", "Assert", "Warning", "Log", "Exception"};
@@ -63,7 +63,7 @@ void RegisterMainManager(script::State& state)
         .Property("DontDestoryRoot",
                   [](const Root& root) { return root.DontDestoryRoot ? &root.DontDestoryRoot->transform : nullptr; });
 
-    // The ways between the login, the menus and matches
+    // Navigation between the login, the menus and matches
     root.Function("BackToSceneMain", [](Root& root) { root.LevelManager()->ToMenu(); })
         .Function("LoadSceneBattle",
                   [](Root& root, int32_t side, int32_t difficulty, bool /*otherSideAuto: see SetAutoMode*/,
@@ -86,7 +86,7 @@ void RegisterMainManager(script::State& state)
                   [](Root& root, const script::Table& team, bool isNew) { root.LevelManager()->OnTeam(team, isNew); })
         .Function("SetWaitLoginMsg", [](Root& root, bool waits) { root.LevelManager()->SetWaitLoginMsg(waits); });
 
-    // The match that runs
+    // The running match
     root.Function("SetAutoMode",
                   [](Root&, int32_t side, bool mayIdle) {
                       if (Launch* launch = Launch::Instance()) launch->SetRemoteAutoMode(side, mayIdle);
@@ -134,7 +134,7 @@ void RegisterMainManager(script::State& state)
             root.telemetry->SetUser(user.Get<std::string>("userName"), user.Get<int>("userLevel"));
         });
 
-    // Of others
+    // Functions of other classes, which scripts expect here
     root.Function("ConvertSystemLanguageToCode", [](Root&, SystemLanguage language) { return CodeOf(language); })
         .Function("ConvertSystemLanguageToIndex",
                   [](Root&, const std::string& code) { return LoadingTexts::ColumnOf(code); })

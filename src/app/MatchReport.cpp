@@ -22,22 +22,22 @@ namespace drevan {
 
 namespace {
 
-/// A match that has been played.
+/// The outcome of a match.
 struct PlayedMatch {
     std::shared_ptr<MatchData> data;
-    std::array<int32_t, 7> restarts = {}; ///< by SetPieceType
+    std::array<int32_t, 7> restarts = {}; ///< number of restarts by SetPieceType
     int32_t injuries = 0;
-    uint64_t checkValue = 0; ///< over all states, one a second
+    uint64_t checkValue = 0; ///< checksum over the match's states, one a second
     bool hasEnded = false;
 };
 
 PlayedMatch PlayMatch(const MatchContent& content, MatchConstants constants, const MatchData& prepared)
 {
-    constexpr uint64_t kMostMs = 600000; // a match takes half of it
+    constexpr uint64_t kMostMs = 600000; // twice as long as a match takes
     PlayedMatch played;
     played.data = std::make_shared<MatchData>(prepared.GetTeamData(0)->Copy(), prepared.GetTeamData(1)->Copy());
     played.data->SendResultToLua = false;
-    // Its players' abilities come out of a package, which one thread at a time may read.
+    // A new match reads its players' abilities from a package, which only one thread at a time may do.
     static std::mutex reading;
     std::unique_lock lock(reading);
     Match match(std::move(constants), {*played.data, content.animations, content.rig});
@@ -64,7 +64,7 @@ PlayedMatch PlayMatch(const MatchContent& content, MatchConstants constants, con
     return played;
 }
 
-/// Mean, least and most of a figure over all matches, for both sides together.
+/// Prints the mean, minimum and maximum of a figure over all matches.
 void PrintFigure(const char* name, const std::vector<PlayedMatch>& matches, const auto& figure)
 {
     double sum = 0, least = INFINITY, most = -INFINITY;

@@ -20,7 +20,7 @@ Program::Program(ProgramOptions theOptions) : engine(theOptions.folder + "/setti
     if (!options.reports) window = stage::Window::Open(engine, "Drevan");
     const bool hasRival = !options.host.empty();
     if (!window) (hasRival ? options.watches : options.reports) = true;
-    // Only who plays alone gets another match each time.
+    // Only a user who plays alone gets a different match each time.
     if (options.seed == 0 && (options.reports || options.watches || hasRival)) options.seed = 1;
 
     root = &MainManager::CreateScene(engine.scene);
@@ -31,7 +31,7 @@ Program::Program(ProgramOptions theOptions) : engine(theOptions.folder + "/setti
     if (window && root->IsForPeople())
         BootCanvas::Create(engine.scene);
     else
-        engine.clock.targetFrameRate = 1000; // nobody looks at the start; what comes then has a pace of its own
+        engine.clock.targetFrameRate = 1000; // makes the start-up quicker; a match sets its own frame rate
     root->matchSeed = options.seed;
     root->mySide = options.side;
     root->isWatched = options.watches;
@@ -60,7 +60,7 @@ void Program::OnStarted(bool started)
     isGood = started;
     if (started && options.reports) isGood = ReportMatches(*root->MatchDataManager(), options.seed, options.matches);
     if (!isGood || options.reports) return engine.Quit();
-    if (std::exchange(options.hasTools, false)) AddTools(); // they stay when the game starts again
+    if (std::exchange(options.hasTools, false)) AddTools(); // only once: they survive another start-up
     if (root->hasRival) WatchServer();
 }
 
@@ -72,8 +72,9 @@ void Program::AddTools()
         engine::Log::Error("There is no prefab with the tools");
 }
 
-/// One may wait for a rival, but neither for a server that doesn't come up nor for a relay that doesn't answer. When
-/// the server goes during the match its user is asked what to do; without a window nobody would answer that.
+/// Ends the program if the server can't be reached, or the relay doesn't answer, within ten seconds; there is no limit
+/// for the rival. If the connection is lost during the match, the game asks the user what to do. Without a window
+/// nobody could answer that, so the program ends.
 void Program::WatchServer()
 {
     constexpr int kPatience = 10;

@@ -12,33 +12,34 @@ class Window;
 }
 class MainManager;
 
-/// What a person asks the program for.
+/// The options on the command line.
 struct ProgramOptions {
-    std::string folder; ///< holds all that the game keeps
-    uint32_t seed = 0;  ///< 0 for any
+    std::string folder; ///< holds the game's settings and data
+    uint32_t seed = 0;  ///< 0 if not given: random for a user who plays alone, otherwise 1
     int32_t matches = 1;
-    bool reports = false;   ///< the computer plays as fast as it goes, and only the result is told
-    bool watches = false;   ///< the computer plays, with a picture, and the result is told
-    std::string match = {}; ///< the kind of match that begins at once, without a menu; empty for the usual one
-    std::string entry = {}; ///< of the main menu, with which it begins
-    bool hasTools = false;  ///< those for developers are there in every scene
-    // Where a rival waits; nowhere without a host
+    bool reports = false;   ///< the computer plays as fast as possible, and only the results are printed
+    bool watches = false;   ///< the computer plays for the user, and the result is printed at the end
+    std::string match = {}; ///< the kind of match to play at once; empty for a friendly or the menu
+    std::string entry = {}; ///< the main menu's entry to open first
+    bool hasTools = false;  ///< adds the developers' tools to every scene
+    // The server of a match against a rival; an empty host if there is none
     std::string host = {};
     int32_t port = 0, side = 0;
 
-    /// A match is all that it is about: there is no menu before or after it.
+    /// True if the program only plays matches, without a menu before or after them.
     bool IsMatch() const { return reports || watches || seed != 0 || !match.empty() || !host.empty(); }
 };
 
-/// The whole program: a window, and in it what the scripts show. Without a display the computer plays a match.
+/// The whole program: opens a window and runs the game in it. Without a display, it lets the computer play a match and
+/// prints the result.
 class Program {
 public:
     explicit Program(ProgramOptions options);
     ~Program();
 
-    /// Until a person has had enough. Returns the status with which to end.
+    /// Runs until the game ends. Returns the program's exit status.
     int Run();
-    /// Somebody has asked for the program to begin again.
+    /// True if the program is to start again after it has ended.
     bool Restarts() const;
 
     engine::Engine engine;
@@ -53,7 +54,7 @@ private:
     std::unique_ptr<stage::Window> window;
     MainManager* root = nullptr;
     bool isGood = true;
-    int secondsAlone = 0; ///< without the server that a rival comes to
+    int secondsAlone = 0; ///< spent waiting for the server, then for the match relay
     bool hasServer = false, hasJoined = false;
     engine::Timer timer;
 };

@@ -13,9 +13,9 @@ enum class SystemLanguage {
 };
 
 SystemLanguage DeviceLanguage();
-/// As the configuration names it, such as "en" or "zh-CN"; "en" for an unknown one.
+/// Returns the language's code in the configuration, such as "en" or "zh-CN"; "en" for Unknown.
 std::string CodeOf(SystemLanguage language);
-/// The one that the user has chosen, or else that of the device.
+/// Returns the code of the language that the user has chosen, or that of the device's language if there is none.
 std::string ChosenLanguage();
 
 } // namespace drevan

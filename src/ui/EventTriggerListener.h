@@ -5,7 +5,7 @@
 
 namespace drevan {
 
-/// Tells plain callbacks what a person does to its widget. Each gets the widget's object.
+/// Calls plain functions when the user touches or selects its widget. Each gets the widget's object.
 class EventTriggerListener : public engine::Component, public stage::TouchHandler {
 public:
     using Callback = std::function<void(engine::SceneObject&)>;
@@ -16,9 +16,9 @@ public:
     Callback onExit;
     Callback onUp;
     Callback onSelect;
-    Callback onUpdateSelect; ///< in each frame while it has the focus
+    Callback onUpdateSelect; ///< called in every frame while the widget has the focus
 
-    /// That of the object, which gets one if it has none.
+    /// Returns the object's listener, and adds one if it has none.
     static EventTriggerListener& Get(engine::SceneObject& object);
 
 private:

@@ -14,26 +14,27 @@ namespace stage {
 class Pages;
 }
 
-/// A prefab on a screen, and the parts of it that code fills. Each is looked up once, with its type, where it is named:
+/// A prefab on a screen, and the parts of it that code works with. A derived class looks up each part once, by its type
+/// and path:
 ///
 ///     struct ScoreBoard : Layout {
 ///         explicit ScoreBoard(engine::SceneObject& screen) : Layout(screen, "ui://Match/ScoreBoard") {}
 ///         stage::Label &clock = Get<stage::Label>("Clock"), &score = Get<stage::Label>("Score");
 ///     };
 ///
-/// One error line names all that the prefab lacks. Empty parts that nobody sees take their places.
+/// If the prefab lacks some of the parts, invisible ones take their places, and one line in the log names them all.
 class Layout {
 public:
-    /// Puts the prefab on the screen, above what is there.
+    /// Creates the prefab on the screen, in front of what is already there.
     Layout(engine::SceneObject& screen, std::string_view prefab);
-    /// Of one that is there already.
+    /// Uses an object that already exists.
     explicit Layout(engine::SceneObject& object) : prefab(object.name), object(object) {}
     ~Layout() { Report(); }
     Layout(const Layout&) = delete;
     Layout& operator=(const Layout&) = delete;
 
     engine::SceneObject& Object() const { return object; }
-    /// The component of the object at that path, or of the prefab's own one.
+    /// Returns a component of the object at the given path, or of the prefab's top object if the path is empty.
     template <class T>
     T& Get(std::string_view path = {})
     {
@@ -41,11 +42,11 @@ public:
         T* found = part ? part->GetComponent<T>() : nullptr;
         return found ? *found : MakeStandIn(path, typeid(T)).template AddComponent<T>();
     }
-    /// The object at that path, one with a widget.
+    /// Returns the object at the given path, which has to have a widget.
     engine::SceneObject& GetObject(std::string_view path);
-    /// The pages of that name, of which an object can have several.
+    /// Returns the Pages with the given name; an object can have several.
     stage::Pages& GetPages(std::string_view path, std::string_view name);
-    /// Those whose paths end with `first`, the next number and so on.
+    /// Returns components with numbered paths: `path` followed by `first`, by the next number and so on.
     template <class T, size_t count>
     std::array<T*, count> GetRow(const std::string& path, size_t first = 0)
     {
@@ -63,7 +64,7 @@ private:
     engine::SceneObject& object;
     engine::SceneObject* standIns = nullptr;
     std::string missing;
-    engine::Timer report; ///< once all have been asked for
+    engine::Timer report; ///< calls Report in the next frame, when all parts have been looked up
 };
 
 } // namespace drevan

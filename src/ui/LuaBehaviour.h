@@ -6,14 +6,15 @@
 
 namespace drevan {
 
-/// Lets a script table live with a scene object: calls its functions "Start", "Update", "LateUpdate" and "OnDestroy",
-/// each with the table.
+/// Ties a script's table to a scene object: calls its functions "Start", "Update", "LateUpdate" and "OnDestroy" when
+/// their time comes, each with the table itself.
 class LuaBehaviour : public View {
 public:
     using View::Init;
-    /// "Start" gets `args` too unless it is nil; that of a panel gets an empty list then. The type isn't used.
+    /// `args` is also passed to "Start". If it is nil, a panel's "Start" gets an empty list instead, any other gets
+    /// only the table. `type` isn't used.
     void Init(script::Table table, int type, script::Value args);
-    /// Calls the table's function without a name.
+    /// Calls the function that the table has under the empty name.
     void CallFunc();
 
     script::Table L_table;

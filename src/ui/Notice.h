@@ -8,12 +8,12 @@
 
 namespace drevan {
 
-/// A part of the screen that comes in from the left, stays for a while and fades out.
+/// A part of the screen that slides in from the left, stays for a while and fades out.
 class Notice : public engine::Component {
 public:
-    /// Again from the start if it is there already.
+    /// Shows the notice for the given time; starts anew if it is already shown.
     void Show(double seconds);
-    /// It fades now, if it hasn't begun to.
+    /// Fades the notice out now, unless it is fading already.
     void Hide() { left = std::min(left, 0.0); }
 
 protected:
@@ -22,11 +22,11 @@ protected:
 private:
     void Place();
 
-    static constexpr double kMove = 0.2; ///< seconds for either way
+    static constexpr double kMove = 0.2; ///< seconds to slide in, and to fade out
 
-    std::optional<engine::Vector3> home; ///< where it belongs, once it has been shown
-    double age = 0;                      ///< seconds since it came
-    double left = 0;                     ///< until it fades
+    std::optional<engine::Vector3> home; ///< final position; set by the first Show
+    double age = 0;                      ///< seconds since Show
+    double left = 0;                     ///< seconds until the notice fades
 };
 
 } // namespace drevan

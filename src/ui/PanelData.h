@@ -7,14 +7,14 @@
 
 namespace drevan {
 
-/// The panels that the game itself has. All others belong to the scripts. A panel shows the UI package of its name.
+/// The panels that are written in C++; all others belong to scripts. Each shows the UI package of the same name.
 enum class UiPanelKind { MessageBox, Login, CmWait, Loading, Match, HeadBar, Notice };
 constexpr auto NamesOf(UiPanelKind)
 {
     return std::array<std::string_view, 7>{"MessageBox", "Login", "CmWait", "Loading", "Match", "HeadBar", "Notice"};
 }
 
-/// How long a panel stays: the scene of that name closes it when it ends.
+/// The kind of a panel. Those that are named after a scene are closed when it ends.
 enum class PanelType { None, Resident, Login, TreeView, SceneMian, SceneBattle };
 constexpr auto NamesOf(PanelType)
 {
@@ -29,7 +29,7 @@ std::string NameOf(T value)
 
 struct UIPanelInfo {
     UIPanelInfo() = default;
-    /// Its UI package lies in the asset package with the name of the type.
+    /// For a UI package that is part of the asset package named after the type.
     UIPanelInfo(PanelType type, bool fitProfiledScreen) : UIPanelInfo(type, NameOf(type), fitProfiledScreen) {}
     UIPanelInfo(PanelType type, std::string bundleName, bool fitProfiledScreen)
         : panelType(type), bundleName(std::move(bundleName)), fitProfiledScreen(fitProfiledScreen)
@@ -38,13 +38,13 @@ struct UIPanelInfo {
 
     PanelType panelType = PanelType::None;
     std::string bundleName = "None"; ///< the asset package
-    bool fitProfiledScreen = false;  ///< leaves room for a notch
+    bool fitProfiledScreen = false;  ///< leave room for a notch
 };
 
-/// What is known of the game's own panels.
+/// The properties of the panels that are written in C++.
 struct PanelData {
     static void RegisterPanels();
-    /// Null for a kind that nobody has registered.
+    /// Returns null if the kind isn't registered.
     static const UIPanelInfo* GetPanelInfo(UiPanelKind kind);
 
     static inline std::map<UiPanelKind, UIPanelInfo> rows;

@@ -31,7 +31,7 @@ using stage::UiPackages;
 
 namespace {
 
-constexpr const char* kMain = "Main"; ///< what a UI package shows as a panel
+constexpr const char* kMain = "Main"; ///< the component of a UI package that is shown as a panel
 constexpr int kPanelLayer = 10;
 
 void MakeFullScreen(const SceneObject& component)
@@ -88,7 +88,7 @@ SceneObject* PanelManager::FindPanel(const std::string& panelName)
     if (!top) return nullptr;
     const auto isOpen = [&](const auto& child) {
         const auto* view = child->template GetComponent<View>();
-        return child->name == panelName + "Panel" && (!view || view->UIPanel); // one that closes no longer counts
+        return child->name == panelName + "Panel" && (!view || view->UIPanel); // UIPanel is null after Close
     };
     const auto panel = std::ranges::find_if(top->Children(), isOpen);
     return panel == top->Children().end() ? nullptr : panel->get();
@@ -187,7 +187,7 @@ engine::Routine PanelManager::CreatePanelAsync(std::string packagename, std::str
             engine::Log::Error("{} of the panel {} can't be loaded", file, packagename);
             co_return;
         }
-        if (FindPanel(packagename)) co_return; // somebody else was quicker
+        if (FindPanel(packagename)) co_return; // created by another call meanwhile
         if (!packages.Has(packagename)) packages.Add(*assets, packagename + "_ui.bytes");
     }
     const LuaBehaviour* panel = AddScriptPanel(packagename, "", kMain, table, FitProfiledScreen, updateType);

@@ -12,37 +12,38 @@
 
 namespace drevan {
 
-/// Makes the objects of panels: each a canvas below the object with the tag "GuiCamera", with a component of a UI
-/// package on it.
+/// Creates the objects of panels. Each is a canvas below the object with the tag "GuiCamera", and shows a component of
+/// a UI package.
 class PanelManager : public Manager {
 public:
-    /// The "GuiCamera". All panels belong to its "Stage Camera", which sees nothing itself: switched off, it hides
-    /// them.
+    /// Creates the "GuiCamera" and its "Stage Camera", which draws the panels and nothing else. Switching that camera
+    /// off hides them all.
     static void CreateScreen(engine::Scene& scene);
-    /// Where all panels lie; null without a "GuiCamera", when they lie at the top of the scene.
+    /// Returns the "GuiCamera", which holds all panels. Null if there is none; panels then lie at the top of the scene.
     engine::SceneObject* Parent();
 
-    /// For a view of the game's own, which `panelName` names as the holder of the UI package. Null, with an error line,
-    /// when there is no such package.
+    /// Creates a panel for a view written in C++. Loads the UI package if necessary, with `panelName` as its user.
+    /// Returns null if there is no such package; the log has the reason.
     engine::SceneObject* CreateView(const std::string& packagename, const std::string& assetPackage,
                                     const std::string& panelName, bool FitProfiledScreen);
-    /// Shows a component of a UI package that is there. Without a name the panel gets that of the package.
+    /// Creates a panel with a component of a UI package that is already loaded. The panel is named after the package if
+    /// `panelName` is empty.
     engine::SceneObject* onCreatPanel(const std::string& packagename, bool FitProfiledScreen,
                                       const std::string& panelName, const std::string& componentName);
 
-    /// For a script: the table lives with the panel, which is hidden at first. `func` gets the table and the panel.
-    /// Nothing happens when there is such a panel already.
+    /// Creates a script's panel and ties `table` to it by a LuaBehaviour. The panel is hidden at first; `func` gets the
+    /// table and the panel. Does nothing if such a panel is already open.
     void CreatePanel(const std::string& packagename, const std::string& panelName, const std::string& componentName,
                      const script::Table& table, bool FitProfiledScreen, const script::Function& func, int updateType);
-    /// The same for a package's "Main" over several frames, in which the package is loaded. `func` gets the panel. One
-    /// whose package was there already is shown at once.
+    /// Creates a script's panel with a package's component "Main", after loading the package over several frames.
+    /// `func` gets the panel. The panel is hidden at first, unless its package was already loaded.
     void CreatePanelAsyncEntry(std::string packagename, std::string assetPackage, script::Table table,
                                bool FitProfiledScreen, script::Function func, int updateType);
     void ClosePanel(const std::string& packageName, const std::string& panelName);
     /// Removes a UI package that CreatePanelAsyncEntry has loaded, and the asset package of the same name.
     void RemovePackage(const std::string& name);
 
-    /// Lets a component of a panel fill the screen, but for what a notch covers.
+    /// Stretches a panel's component over the whole screen, but keeps its content clear of a notch.
     static void ScreenAdaption(const engine::SceneObject& component);
     static std::vector<float> GetScaleCoefficient() { return {}; }
 
@@ -50,17 +51,17 @@ protected:
     void OnCreate() override;
 
 private:
-    /// Null when there is none, or only one that was closed in this frame.
+    /// Returns null if there is no such panel, or if it was closed in this frame.
     engine::SceneObject* FindPanel(const std::string& panelName);
     engine::Routine CreatePanelAsync(std::string packagename, std::string assetPackage, script::Table table,
                                      bool FitProfiledScreen, script::Function func, int updateType);
-    /// Null, with an error line, when the panel can't be made.
+    /// Returns null if the panel can't be created; the log has the reason.
     class LuaBehaviour* AddScriptPanel(const std::string& packagename, const std::string& panelName,
                                        const std::string& componentName, const script::Table& table,
                                        bool FitProfiledScreen, int updateType);
 
     engine::Handle<engine::SceneObject> parent;
-    engine::Asset<stage::Prefab> GUIPanel; ///< what every panel stands on
+    engine::Asset<stage::Prefab> GUIPanel; ///< the canvas of every panel
 };
 
 } // namespace drevan

@@ -64,14 +64,14 @@ engine::Colour ColourOf(const TeamData& team)
 
 std::string MinuteOf(const TeamData& team, size_t goal)
 {
-    std::string text = team.GoalTime[goal]; // the scripts get it with the sign for seconds
+    std::string text = team.GoalTime[goal]; // ends with a double quote, as scripts expect
     std::ranges::replace(text, '"', '\'');
     return text;
 }
 
 std::string ScorersOf(const TeamData& team)
 {
-    std::vector<std::pair<std::string, std::string>> scorers; // each with all of his minutes
+    std::vector<std::pair<std::string, std::string>> scorers; // the name, and the line with all minutes
     for (size_t i = 0; i < team.GoalTime.size(); ++i) {
         const std::string& name = team.GoalPlayName[i];
         const auto known = std::ranges::find(scorers, name, &std::pair<std::string, std::string>::first);

@@ -18,25 +18,26 @@ class MatchData;
 class PlayerData;
 class TeamData;
 
-// What several screens show alike.
+// Parts that several screens share
 
-/// The crests of both sides, the left one first, and the score between them.
+/// Shows the crests of both teams and the score between them. `left` is the side that is shown on the left.
 void ShowScore(const std::array<stage::Image*, 2>& crests, stage::Label& score, const MatchData& data,
                int32_t left = 0);
-/// A picture of a UI package.
+/// Shows a picture from a UI package, given its address, such as "ui://Common/icon-skill".
 void SetPicture(stage::Image& image, const std::string& address);
-/// The picture of a skill on the match screen, and that of a tactic routine or what it does.
+/// Shows the match screen's icon for a skill, or a general one if there is none.
 void ShowSkillIcon(stage::Image& image, const std::string& icon);
+/// Shows the match screen's icon for a tactic routine or its effect, or a general one if there is none.
 void ShowRoutineIcon(stage::Image& image, const std::string& icon);
-/// His head in an object of the prefab "Portrait".
+/// Shows the player's head in an object made from the prefab "Portrait".
 void ShowPortrait(const engine::SceneObject& portrait, const PlayerData& player);
-/// That of a side's shirts, light enough to be seen on a dark plate.
+/// Returns the colour of the team's shirts, light enough to be seen on a dark background.
 engine::Colour ColourOf(const TeamData& team);
-/// When a goal of that team fell, such as "22'".
+/// Returns the minute of one of the team's goals, such as "22'".
 std::string MinuteOf(const TeamData& team, size_t goal);
-/// All who have scored for it, and when.
+/// Returns the names of the team's scorers with the minutes of their goals.
 std::string ScorersOf(const TeamData& team);
-/// The text of that key with the value in the place of its "{0}".
+/// Returns the text with the given key, with `value` in place of its "{0}".
 std::string TextWith(const std::string& key, const std::string& value);
 
 } // namespace drevan

@@ -4,7 +4,7 @@
 
 namespace drevan {
 
-/// The base for a view that says itself which UI package it shows.
+/// The base of views that specify their UI package themselves.
 class UIBase : public View {
 public:
     UIBase(std::string package, std::string mainPath, std::string assetName, std::vector<std::string> atlases)

@@ -57,7 +57,7 @@ void UIManager::Close(UiPanelKind kind)
 
 void UIManager::ClosePanels(PanelType panelType)
 {
-    const std::map views = openViews; // closing changes the map
+    const std::map views = openViews; // a copy, as Close changes the map
     for (const auto& [kind, view] : views)
         if (view && view->PanleType == panelType) Close(kind);
 }

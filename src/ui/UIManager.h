@@ -13,29 +13,29 @@ namespace drevan {
 class CmWaitView;
 enum class MatchEndType;
 
-/// What panels ask of the layers above them. What isn't set does nothing.
+/// Functions of the application that panels need, but can't include.
 struct PanelHooks {
-    std::function<void()> reLogin = [] {};    ///< begins anew with the login
-    std::function<void()> logOut = [] {};     ///< of the channel
-    std::function<void()> leaveMatch;         ///< which ends the program; not set where a menu leads to matches
-    std::function<void()> firstLogin = [] {}; ///< into the channel, if that still waits for it
+    std::function<void()> reLogin = [] {};    ///< returns to the login
+    std::function<void()> logOut = [] {};     ///< logs out of the channel
+    std::function<void()> leaveMatch;         ///< quits; only set if the program was started for one match
+    std::function<void()> firstLogin = [] {}; ///< logs into the channel, if the user hasn't done so yet
     std::function<int()> channelType = [] { return 0; };
     std::function<void()> closeGuide = [] {};
-    std::function<void(bool)> showMatch = [](bool) {}; ///< its screen and moving cameras, or neither
-    std::function<void()> closeMatch = [] {};          ///< its screen, which isn't opened here
-    /// Loads what stories need; the panel "Loading" hears how far that is, from 30 to 100.
+    std::function<void(bool)> showMatch = [](bool) {}; ///< shows the match and lets its camera move, or the reverse
+    std::function<void()> closeMatch = [] {};          ///< closes the match's screen
     std::function<void()> loadStoryAssets = [] {};
 };
 
-/// Opens and closes the game's own panels, each at most once, and leads to the one that says when to wait.
+/// Opens and closes the panels that are written in C++, each at most once. Also passes on requests to CmWaitView.
 class UIManager : public Manager {
 public:
     UIManager();
     ~UIManager() override;
-    /// Null before and after its life.
+    /// The manager, or null if there is none.
     static UIManager* Instance() { return instance; }
 
-    /// The panel, made if it isn't there yet. Null, with an error line, when its UI package is missing.
+    /// Returns the panel, after opening it if necessary. Returns null if its UI package is missing; the log has the
+    /// reason.
     template <class T>
     T* Creat(UiPanelKind kind)
     {
@@ -46,14 +46,13 @@ public:
         Open(kind, view);
         return &view;
     }
-    /// A hidden panel is still open.
+    /// Hides a panel, which stays open.
     void Hide(UiPanelKind kind) { SetShown(kind, false); }
     void Show(UiPanelKind kind) { SetShown(kind, true); }
     void Close(UiPanelKind kind);
-    /// All of that type.
     void ClosePanels(PanelType panelType);
 
-    // What the panel CmWait shows; it is made when it is first needed.
+    // Requests to CmWaitView, which is opened when it is first needed
     void ShowWait(const std::string& reason);
     void CloseWait(const std::string& reason);
     void ShowBlock(const std::string& reason, int state);
@@ -67,7 +66,7 @@ public:
     PanelHooks hooks;
 
 private:
-    /// Null when it isn't open.
+    /// Returns null if the panel isn't open.
     View* Find(UiPanelKind kind) const;
     engine::SceneObject* CreatePanel(UiPanelKind kind);
     void Open(UiPanelKind kind, View& view);

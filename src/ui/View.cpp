@@ -9,7 +9,7 @@ namespace drevan {
 void View::Init(PanelType panelType)
 {
     PanleType = panelType;
-    RemoveMessage(*this, MessageList); // it may begin anew
+    RemoveMessage(*this, MessageList); // Init may be called again
     RegisterMessage(*this, MessageList);
 }
 

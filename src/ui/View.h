@@ -11,23 +11,23 @@
 
 namespace drevan {
 
-/// What a panel does. It lives on the panel's object and hears the messages in its list.
+/// The base class of the components that control panels. Receives the messages in `MessageList`.
 class View : public Base, public engine::MessageView {
 public:
     void OnMessage(const engine::Message&) override {}
     virtual void Init(PanelType panelType);
-    /// Its object goes with all that stands on it.
+    /// Destroys the panel's object.
     virtual void Close();
 
-    engine::Handle<stage::Canvas> UIPanel; ///< what it stands on; null once it is closed
+    engine::Handle<stage::Canvas> UIPanel; ///< the panel's canvas; null once the panel is closed
     PanelType PanleType = PanelType::None;
     engine::Handle<View> child;
 
 protected:
-    /// What the panel shows: its UI package's component "Main".
+    /// Returns the object with the panel's content, made from the component "Main" of its UI package.
     engine::SceneObject& Main() const;
-    /// The texts that a message brings: one, a list, or those of a script's table. None, with an error line, when there
-    /// are fewer than `least`.
+    /// Returns the texts in a message: a single one, a list, or those in a script's table. If there are fewer than
+    /// `least`, logs an error and returns none.
     static std::vector<std::string> ReadTexts(const engine::Message& message, size_t least);
     static std::optional<int> ReadNumber(const engine::Message& message);
 

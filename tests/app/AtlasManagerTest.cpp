@@ -14,7 +14,7 @@ using SceneAtlas = AtlasManager::SceneAtlas;
 
 namespace {
 
-/// An application with the UI packages A, B and C, of which the first two lie in one asset package.
+/// An application with the UI packages A, B and C. The first two are in the same asset package.
 class AtlasManagerTest : public testing::Test {
 protected:
     AtlasManagerTest()
@@ -56,7 +56,7 @@ constexpr const char* kSets = R"(
 TEST_F(AtlasManagerTest, DropsWhatNobodyHolds)
 {
     atlases->AddPackage("A", "canvas_both", "Shop");
-    atlases->AddPackage("a", "Canvas_Both", "Hall"); // the same one
+    atlases->AddPackage("a", "Canvas_Both", "Hall"); // the same package
     atlases->AddPackage("B", "CANVAS_BOTH", "Shop");
     for (int i = 0; i < 2; ++i)
         atlases->AddPackage("A", "canvas_both", "Shop");
@@ -81,7 +81,7 @@ TEST_F(AtlasManagerTest, LoadsAndDropsWhatAScenesNeeds)
 {
     ASSERT_TRUE(Scripts().Run(kSets, "test"));
     std::vector<float> progress;
-    atlases->LoadSceneAtlas(SceneAtlas::EnterLoginLoad, 0, 10); // of a scene that another one has taken the place of
+    atlases->LoadSceneAtlas(SceneAtlas::EnterLoginLoad, 0, 10); // for a scene that the next one replaces
     bool isTooEarly = false;
     atlases->onProgress = [&](int, float value) {
         if (value >= 20) progress.push_back(value);
@@ -93,7 +93,7 @@ TEST_F(AtlasManagerTest, LoadsAndDropsWhatAScenesNeeds)
     EXPECT_FALSE(isTooEarly);
     EXPECT_TRUE(IsThere("A") && IsThere("B") && IsThere("C"));
 
-    atlases->UnLoadAtlas(SceneAtlas::EnterLoginLoad); // isn't one to drop
+    atlases->UnLoadAtlas(SceneAtlas::EnterLoginLoad); // ignored, as this isn't a set for unloading
     Frames(5);
     EXPECT_TRUE(IsThere("A"));
     atlases->UnLoadAtlas(SceneAtlas::EnterMainDel);
@@ -102,7 +102,7 @@ TEST_F(AtlasManagerTest, LoadsAndDropsWhatAScenesNeeds)
 
     atlases->AddPackage("C", "canvas_c", "Shop");
     atlases->RemoveAltalsPackage("C", "canvas_c", "Shop");
-    EXPECT_TRUE(IsThere("C")); // stays
+    EXPECT_TRUE(IsThere("C")); // kept by the set Stay
     atlases->UnLoadAtlas(SceneAtlas::Stay);
     Frames(5);
     EXPECT_FALSE(IsThere("C"));
@@ -114,7 +114,7 @@ TEST_F(AtlasManagerTest, CountsPanelsThatWaitForTheSamePackage)
 {
     for (const char* panel : {"Shop", "Hall"})
         atlases->AddPackageAsync({"A"}, {{"A", "canvas_both"}}, panel);
-    atlases->RemoveAltalsPackage("A", "canvas_both", "Shop"); // closed before it was there
+    atlases->RemoveAltalsPackage("A", "canvas_both", "Shop"); // the panel was closed before its package was loaded
     application.RunUntil([&] { return IsThere("A"); });
     Frames(5);
     EXPECT_EQ(atlases->GetPackages().find("A")->second, (AtlasManager::Holders{{"Hall", 1}}));

@@ -2,7 +2,7 @@
 
 namespace {
 
-/// An ASSERT in a helper ends the whole test, which would otherwise go on with what isn't there.
+/// Lets a failed ASSERT in a helper function end the whole test. By default only that function ends.
 class TestEnder : public testing::EmptyTestEventListener {
     void OnTestPartResult(const testing::TestPartResult& result) override
     {
@@ -10,7 +10,7 @@ class TestEnder : public testing::EmptyTestEventListener {
     }
 };
 
-/// Adds it behind the listener that prints the failure.
+/// Adds the TestEnder behind the listener that prints failures.
 class EnderAdded : public testing::Environment {
     void SetUp() override { testing::UnitTest::GetInstance()->listeners().Append(new TestEnder); }
 };

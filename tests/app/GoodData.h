@@ -8,7 +8,8 @@
 
 namespace drevan {
 
-/// Has the application take a data folder as it is. Else it would restore whatever a test has changed there.
+/// Marks a data folder as complete, so that the application uses it as it is. Otherwise it would restore the files that
+/// a test has changed.
 inline void CallGood(const std::filesystem::path& data)
 {
     engine::WriteFile(data / "nothing", "");

@@ -20,7 +20,7 @@ using Bytes = std::vector<uint8_t>;
 
 enum : int { kServers = 2001, kHello, kChallenge, kProof, kWelcome, kRefused, kTeam, kTime, kLogout, kLog = 65444 };
 
-constexpr const char* kNonce = "00112233445566778899aabbccddeeff"; ///< a real server would draw one
+constexpr const char* kNonce = "00112233445566778899aabbccddeeff"; ///< a real server would use a random one
 
 ByteBuffer Message(int id)
 {
@@ -99,7 +99,7 @@ void LoginServer::Run()
     }
 }
 
-/// False when the client has gone.
+/// Returns false if the client has disconnected.
 bool LoginServer::Read(Client& client)
 {
     std::array<uint8_t, 4096> bytes;

@@ -13,33 +13,33 @@
 
 namespace drevan {
 
-/// The login server and the one game server of the demonstration's scripts, over real sockets. It works on a thread of
-/// its own, at the usual port of an address that only this process has.
+/// The login server and the game server for the demonstration's scripts, over real sockets. Runs on a thread of its
+/// own, at the usual port of a loopback address that only this process uses.
 class LoginServer {
 public:
-    /// Names with their passwords.
+    /// `accounts` holds the passwords by user name.
     explicit LoginServer(std::map<std::string, std::string> accounts);
     ~LoginServer();
 
     const std::string& Host() const { return host; }
-    /// All connections end, as when a cable is pulled. So do as many of the next ones; more are welcome.
+    /// Closes all connections, as if a cable had been pulled, and refuses the `next` ones after them.
     void DropClients(int next = 0)
     {
         toRefuse = next;
         drops = true;
     }
-    /// All that has gone over the wire, in both directions.
+    /// Returns all bytes that were sent in either direction.
     std::string Traffic() const;
-    /// The last error that a client has told: its kind and text.
+    /// Returns the kind and the text of the last error that a client has reported.
     std::string Reported() const;
-    /// The keys with which it was encrypted.
+    /// Returns the keys with which the connections were encrypted.
     std::vector<std::string> Keys() const;
 
 private:
     struct Client {
         int socket = -1;
         FrameReader reader;
-        std::string name, nonces; ///< of who logs in
+        std::string name, nonces; ///< of the user who is logging in
         std::optional<engine::DesCipher> cipher;
         uint16_t sent = 0; ///< messages since the cipher was agreed on
     };

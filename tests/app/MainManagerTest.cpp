@@ -20,13 +20,13 @@ using script::Value;
 
 namespace {
 
-std::atomic<size_t> freeMemory = SIZE_MAX; ///< for one object
+std::atomic<size_t> freeMemory = SIZE_MAX; ///< size of the largest object that can be allocated
 
 void Spoil(const char* file) { engine::WriteFile(Util::DataPath() + file, "spoilt"); }
 
 } // namespace
 
-// Inlined, these make the compiler see mismatches.
+// If these were inlined, the compiler would warn of mismatched allocations.
 [[gnu::noinline]] void* operator new(size_t size)
 {
     void* memory = size <= freeMemory ? std::malloc(size) : nullptr;
@@ -62,10 +62,10 @@ TEST(MainManager, StartsEverything)
     application->engine.scene.Define("Next", [](engine::Scene&) {});
     application->engine.scene.Load("Next");
     application->engine.Frame(0.01);
-    EXPECT_EQ(MainManager::Instance(), application->root); // and with it the managers
+    EXPECT_EQ(MainManager::Instance(), application->root); // survives, and so do the managers on the same object
     EXPECT_TRUE(application->engine.scene.Find("DontDestoryRoot"));
 
-    // The scripts can start afresh, as after an update.
+    // The scripts can start again, as after an update.
     engine::Facade& facade = *application->engine.facade;
     application->root->LuaManager()->Close();
     EXPECT_TRUE(Util::CallMethod("Game", "CountStarts").empty());
@@ -113,7 +113,7 @@ TEST(MainManager, AFailedStartSaysWhy)
         freeMemory = SIZE_MAX;
         EXPECT_TRUE(log.Contains(one.reason));
         log.Clear();
-        Util::CallMethod("Game", "OnDestroy"); // to scripts that don't run
+        Util::CallMethod("Game", "OnDestroy"); // no effect, as the scripts don't run
         EXPECT_TRUE(log.Lines().empty());
     }
 }

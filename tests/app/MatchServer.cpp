@@ -27,7 +27,7 @@ int PortOf(int socket)
     return ntohs(own.sin_port);
 }
 
-/// Somebody who has vanished without a word is gone after some seconds, so that he can come back.
+/// Has the system close the connection a few seconds after a client has vanished, so that the user can join again.
 void NoticeDeadClient(int socket)
 {
     for (const auto& [level, option, value] : {std::tuple(SOL_SOCKET, SO_KEEPALIVE, 1),
@@ -37,13 +37,13 @@ void NoticeDeadClient(int socket)
         setsockopt(socket, level, option, &value, sizeof value);
 }
 
-uint32_t NumberOf(int side) { return static_cast<uint32_t>(side) + 1; } ///< of a conversation
+uint32_t NumberOf(int side) { return static_cast<uint32_t>(side) + 1; } ///< the number of the side's conversation
 
 } // namespace
 
 MatchServer::MatchServer(int wantedPort) : relay([this](int side, const Bytes& message) { Send(side, message); })
 {
-    // One number for both, which is all that has to be let through by a router.
+    // Both sockets have the same port, so that a router has to let through only one.
     listener = Open(SOCK_STREAM, wantedPort);
     datagrams = Open(SOCK_DGRAM, PortOf(listener));
     if (PortOf(datagrams) == PortOf(listener)) port = PortOf(listener);
@@ -98,7 +98,7 @@ void MatchServer::Run()
     }
 }
 
-/// False when the client has gone, or has to go.
+/// Returns false if the client has disconnected.
 bool MatchServer::Read(Client& client)
 {
     std::array<uint8_t, 4096> bytes;
@@ -115,11 +115,11 @@ bool MatchServer::Read(Client& client)
 
 void MatchServer::Take(Client& client, Bytes bytes)
 {
-    constexpr int kForBoth = 1001; // and all above: what the users' scripts tell each other, each for his own side
+    constexpr int kForBoth = 1001; // from here on: messages between the scripts, which begin with the sender's side
     if (bytes.size() >= 6 && engine::ReadLittleEndian<uint16_t>(bytes.data()) >= kForBoth) {
         if (client.side < 0 || engine::ReadLittleEndian<int32_t>(bytes.data() + 2) != client.side) return;
-        bytes.insert(bytes.end(), 2, 0);  // the message's own number
-        for (const Client& one : clients) // others play the computer, or nobody
+        bytes.insert(bytes.end(), 2, 0);  // sequence number
+        for (const Client& one : clients) // only those that play a side
             if (one.side >= 0) SendFrame(one.socket, bytes);
         return;
     }
@@ -139,8 +139,8 @@ void MatchServer::Take(Client& client, Bytes bytes)
     answer.WriteInt(port);
     answer.WriteUInt(NumberOf(client.side));
     answer.WriteUInt(kToken);
-    answer.WriteString(""); // here: only he knows the address by which a router has let him in
-    answer.WriteShort(0);   // the message's own number
+    answer.WriteString(""); // the relay has the address at which the client has reached this server
+    answer.WriteShort(0);   // sequence number
     SendFrame(client.socket, answer.ToBytes());
 }
 
@@ -153,7 +153,7 @@ void MatchServer::Send(int side, const Bytes& message)
     if (goesOverTcp) SendFrame(client->socket, {message[0], message[1], 0, 0});
     if (message[0] != Protocal::StateVerify) return;
     if (!relay.PlayTheSame()) Refuse(*client, Refusal::OtherMatch);
-    client->side = -1; // he plays on alone, and others may come
+    client->side = -1; // this user plays on alone, so others can join
 }
 
 void MatchServer::LeaveSide(Client& client)
@@ -167,7 +167,7 @@ void MatchServer::Refuse(const Client& client, Refusal reason)
     ByteBuffer message;
     message.WriteShort(kRefused);
     message.WriteInt(static_cast<int>(reason));
-    message.WriteShort(0); // the message's own number
+    message.WriteShort(0); // sequence number
     SendFrame(client.socket, message.ToBytes());
 }
 

@@ -12,24 +12,23 @@
 
 namespace drevan {
 
-/// The game server and the relay of a match, over real sockets: brings two programs together. It works on a thread of
-/// its own.
+/// The game server and the relay of a match between two programs, over real sockets. Runs on a thread of its own.
 class MatchServer {
 public:
-    /// At any free port without one.
+    /// Port 0 picks a free one.
     explicit MatchServer(int port = 0);
     ~MatchServer();
 
-    /// 0 when it can't be used.
+    /// Returns the server's port, or 0 if it can't be used.
     int Port() const { return port; }
 
 private:
     struct Client {
         int socket = -1;
-        int side = -1; ///< until it has said so
+        int side = -1; ///< -1 until the client has chosen one
         FrameReader reader;
     };
-    /// A side as the relay knows it.
+    /// A side's connection to the relay.
     struct Channel {
         sockaddr_in address{};
         std::unique_ptr<ReliableLink> link;
@@ -41,7 +40,7 @@ private:
     void Take(Client& client, std::vector<uint8_t> message);
     void Send(int side, const std::vector<uint8_t>& message);
     void LeaveSide(Client& client);
-    /// Tells a client why he has no match with the other; the scripts have words for it.
+    /// Why a client can't play against the other one. Scripts tell the user.
     enum class Refusal { SideTaken = 1, OtherMatch = 2 };
     static void Refuse(const Client& client, Refusal reason);
     void ReadDatagram();
@@ -49,7 +48,7 @@ private:
     static uint32_t Now();
 
     int listener = -1, datagrams = -1;
-    int port = 0; ///< of both
+    int port = 0; ///< of both sockets
     std::vector<Client> clients;
     std::array<Channel, 2> channels;
     MatchRelay relay;

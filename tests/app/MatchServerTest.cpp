@@ -13,7 +13,7 @@ using Bytes = std::vector<uint8_t>;
 
 namespace {
 
-/// A program that wants to play that side.
+/// A program that wants to play a side.
 class Visitor {
 public:
     Visitor(const MatchServer& server, int side)
@@ -56,8 +56,8 @@ public:
     }
 
     bool isLetIn = false;
-    bool isAlone = false; ///< his rival has gone
-    int pairs = 0;        ///< of inputs that have come
+    bool isAlone = false; ///< the rival has left
+    int pairs = 0;        ///< received pairs of both sides' inputs
 
 private:
     static int Connect(int type, const MatchServer& server)

@@ -53,13 +53,13 @@ using engine::Picture;
 
 namespace {
 
-/// The whole game without a window, a sound device and a network, and somebody who uses its menus.
+/// Uses the menus of the whole game, which runs without a window, a sound device or a network.
 class MenusTest : public testing::Test {
 protected:
     ~MenusTest() override
     {
-        engine.reset();        // first, as its match may still play
-        MatchSetting::Reset(); // or the next test has the settings of the last kind of match
+        engine.reset();        // first, as a match may still be running
+        MatchSetting::Reset(); // otherwise the next test would begin with the settings of the last match
         AppConst::IsNotchInScreen = false;
         GameDefines::CalculateMatchTime({});
     }
@@ -81,7 +81,7 @@ protected:
 
     void Run(double seconds)
     {
-        constexpr double kFrame = 1.0 / 60; // or the game would propose simpler pictures
+        constexpr double kFrame = 1.0 / 60; // with longer frames, the game would suggest simpler graphics
         for (double time = 0; time < seconds; time += kFrame)
             engine->Frame(kFrame);
     }
@@ -89,12 +89,12 @@ protected:
     {
         for (int i = 0; i < 10000 && !condition(); ++i) {
             Run(0.06);
-            std::this_thread::sleep_for(std::chrono::milliseconds(1)); // other threads read files
+            std::this_thread::sleep_for(std::chrono::milliseconds(1)); // for other threads, which read files
         }
         return condition();
     }
 
-    /// Null when the menu isn't open, or hasn't got that.
+    /// Returns an object of a menu, or null if the menu isn't open or has no such object.
     engine::SceneObject* Find(const std::string& menu, const std::string& place) const
     {
         return engine->scene.Find(menu + "Panel/" + menu + "/UI" + (place.empty() ? "" : "/" + place));
@@ -108,11 +108,11 @@ protected:
     bool WaitForMain()
     {
         const bool isThere = RunUntil([&] { return Find("Main", "Entries/Play") && !engine->scene.Find("Loading"); });
-        Run(1.5); // until all of it stands still
+        Run(1.5); // until nothing moves any more
         return isThere;
     }
 
-    /// The match that a menu has begun, with its result on the screen.
+    /// Ends the match that a menu has started, and waits for the result to be shown.
     void EndMatch()
     {
         ASSERT_TRUE(RunUntil([&] { return Launch::Instance() && !engine->scene.Find("Loading"); }));
@@ -124,12 +124,12 @@ protected:
 
     void AddNotch()
     {
-        Run(3); // until the machine has told what its own screen is like
+        Run(3); // until the real screen has been measured
         AppConst::IsNotchInScreen = true;
         AppConst::NotchScreenScaleX = 0.94f;
     }
 
-    /// With a finger, at the place where it is seen.
+    /// Touches an object of a menu at the place where it is seen.
     void Touch(const std::string& menu, const std::string& place, int times = 1)
     {
         TakePicture();
@@ -137,7 +137,7 @@ protected:
         ASSERT_TRUE(object) << menu << ": " << place;
         Touch(*object, times);
     }
-    /// In the middle of an object, as the last picture has shown it.
+    /// Returns the pixel that shows the middle of an object in the last picture.
     engine::Vector2 PixelOf(const engine::SceneObject& object) const
     {
         const stage::Canvas& canvas = *stage::Canvas::Of(object);
@@ -166,7 +166,7 @@ protected:
     }
     Picture TakePicture() const { return *engine->Get<stage::Graphics>().TakePicture(width, height); }
 
-    /// Those with a way back, and the entries that open them.
+    /// The entries of the main menu whose menus have a button "Back", and the names of those menus.
     static constexpr std::pair<const char*, const char*> kMenus[] = {{"Entries/Squad", "Squad"},
                                                                      {"Entries/Settings", "Settings"},
                                                                      {"More/Map", "Map"},
@@ -236,7 +236,7 @@ TEST_F(MenusTest, KeysOrAControllerAloneLeadIntoAMatchAndBack)
             EXPECT_TRUE(IsShown(menu)) << menu;
             Press(hands.back);
         }
-        for (const char* entry : {"Entries/Notice", "Entries/Leave"}) { // what they open lies over the menu
+        for (const char* entry : {"Entries/Notice", "Entries/Leave"}) { // these open windows in front of the menu
             open(entry);
             const auto isOpen = [&] { return engine->scene.Find("NoticePanel") || IsShown("Leave"); };
             EXPECT_TRUE(isOpen() && IsShown("Main")) << entry;
@@ -264,7 +264,7 @@ TEST_F(MenusTest, KeysOrAControllerAloneLeadIntoAMatchAndBack)
         for (const char* key : {hands.down, hands.down, hands.confirm}) // past side and difficulty
             Press(key);
         EndMatch();
-        Press("Pad b"); // for a shot
+        Press("Pad b"); // meant for a shot
         EXPECT_TRUE(IsShown("Finish"));
         Run(1);
         Press(hands.back);
@@ -274,7 +274,7 @@ TEST_F(MenusTest, KeysOrAControllerAloneLeadIntoAMatchAndBack)
 
 TEST_F(MenusTest, SaysWhyNobodyIsThereToPlayWith)
 {
-    const MatchServer server; // where somebody has the second side
+    const MatchServer server; // where somebody already plays the second side
     const int other = socket(AF_INET, SOCK_STREAM, 0);
     sockaddr_in place{};
     place.sin_family = AF_INET;
@@ -317,7 +317,7 @@ TEST_F(MenusTest, SaysWhyNobodyIsThereToPlayWith)
     Press("Escape");
     EXPECT_TRUE(IsShown("Main"));
 
-    // What two others tell each other there is nothing to him.
+    // Messages between two other users don't concern this match.
     scripts.Run("Game.PlayNext()", "test");
     ASSERT_TRUE(RunUntil([&] { return Launch::Instance() && !engine->scene.Find("Loading"); }));
     scripts.Run("local message = Quorvel.ByteBuffer.New() for i = 0, 2 do message:WriteInt(0) end "
@@ -334,14 +334,14 @@ TEST_F(MenusTest, OneKeyOpensAndClosesTheMenuWhileARivalPlaysOn)
     const std::string ownTeam = nameOf("Next/Name0");
     root->LuaManager()->GetState()->Run("Game.Play {isOnline = true, side = 1}", "test");
     ASSERT_TRUE(RunUntil([] { return MatchPanelView::Instance(); }));
-    root->LevelManager()->BeginMatch(); // as a server says
+    root->LevelManager()->BeginMatch(); // on behalf of the server
     ASSERT_TRUE(Launch::Instance()->HasRival());
     for (const char* key : {"Escape", "Pad start"})
         for (const bool isOpen : {true, false}) {
             Press(key);
             EXPECT_EQ(IsShown("Pause"), isOpen) << key;
         }
-    Launch::Instance()->Do([&](Match&) { // which it reads, and it stands still only now
+    Launch::Instance()->Do([&](Match&) { // the menu reads the match, which it may only do here
         Util::CallMethod("Game", "OpenPanel", {"Pause"});
         EXPECT_EQ(Find("Pause", "Window/Score")->GetComponent<stage::Label>()->text, "0 – 0");
     });
@@ -350,7 +350,7 @@ TEST_F(MenusTest, OneKeyOpensAndClosesTheMenuWhileARivalPlaysOn)
 
     Util::CallMethod("Game", "ClosePanel", {"Pause"});
     Press("Escape");
-    Launch::Instance()->EndLockstep(); // he goes, and nobody is there who would answer
+    Launch::Instance()->EndLockstep(); // the rival leaves
     Run(0.1);
     EXPECT_TRUE(Launch::Instance()->IsPaused()) << "now the menu can hold the match";
     engine->facade->SendMessageCommand("ReConnectMessage");
@@ -373,7 +373,7 @@ TEST_F(MenusTest, AMatchThatOnlyTimeOutsHoldHasAMenuAllTheSame)
     root->LuaManager()->GetState()->Run("Game.Play {kind = 'league'}", "test");
     ASSERT_TRUE(RunUntil([&] { return Launch::Instance() && !engine->scene.Find("Loading"); }));
     Press("Escape");
-    Press("Pad a"); // for a pass
+    Press("Pad a"); // meant for a pass
     ASSERT_TRUE(IsShown("Pause"));
     const uint64_t time = Launch::Instance()->Clocks().simTime;
     Run(0.5);
@@ -407,7 +407,7 @@ TEST_F(MenusTest, AMatchThatOnlyTimeOutsHoldHasAMenuAllTheSame)
     });
     Run(0.1);
     EXPECT_EQ(text("Window/Title"), "Paused");
-    for (const bool isDown : {true, false}) { // each of these frames hands over
+    for (const bool isDown : {true, false}) { // each of these frames has a hand-over
         isDown ? engine->input.Press("Escape") : engine->input.Release("Escape");
         engine->Frame(1 / 30.0);
     }
@@ -451,7 +451,7 @@ TEST_F(MenusTest, EscapeClosesTheQuestionWhetherSomebodyGivesUp)
     EXPECT_EQ(CmWaitView::Instance()->Shown(), CmWaitView::Mode::Nothing);
     EXPECT_FALSE(IsShown("Pause") || Launch::Instance()->IsOver());
 
-    scripts.Run("Game.match.isOnline = true", "test"); // his rival was lost before the match began
+    scripts.Run("Game.match.isOnline = true", "test"); // as if the rival had been lost before the match began
     ask();
     engine->Get<stage::Pointer>().Click(*engine->scene.Find("CmWaitPanel/Main/n7/btn_2"));
     Run(0.2);
@@ -459,7 +459,7 @@ TEST_F(MenusTest, EscapeClosesTheQuestionWhetherSomebodyGivesUp)
     scripts.Run("Game.match.isOnline = false", "test");
 }
 
-/// He goes on without the server, but not yet.
+/// A paused match goes on without its server, but not before its menu has closed.
 TEST_F(MenusTest, APausedMatchRestsUntilItsMenuCloses)
 {
     Start();
@@ -467,7 +467,7 @@ TEST_F(MenusTest, APausedMatchRestsUntilItsMenuCloses)
     ASSERT_TRUE(RunUntil([&] { return Launch::Instance() && !engine->scene.Find("Loading"); }));
     Press("Escape");
     ASSERT_TRUE(IsShown("Pause"));
-    MatchSetting::Instance().IsOnline = true; // his rival has gone before
+    MatchSetting::Instance().IsOnline = true; // as if the rival had left before
     engine->facade->SendMessageCommand("ReConnectMessage");
     Run(0.1);
     Press("Escape");
@@ -519,7 +519,7 @@ TEST_F(MenusTest, MusicAndSoundsHaveNothingToDoWithEachOther)
     EXPECT_TRUE(MatchAudioMgr::Instance());
     root->LuaManager()->GetState()->Run("require('view/Settings').SwitchMusic(true)", "test");
     Run(3);
-    EXPECT_FALSE(root->SoundManager()->Object().GetComponent<stage::AudioSource>()->IsPlaying()); // that of the menus
+    EXPECT_FALSE(root->SoundManager()->Object().GetComponent<stage::AudioSource>()->IsPlaying()); // the menus' music
 }
 
 TEST_F(MenusTest, SettingsNameTheLanguageThatIsRead)
@@ -545,7 +545,7 @@ TEST_F(MenusTest, ANewcomersFirstMatchTeachesHim)
     EXPECT_EQ(MatchSetting::Instance().RecorderProcess, "");
 }
 
-/// The second click of a double one is nothing to the menu that has opened.
+/// The second click mustn't reach the menu that the first one has opened.
 TEST_F(MenusTest, DoubleClicksChangeNoSetting)
 {
     Start();
@@ -571,7 +571,7 @@ TEST_F(MenusTest, TheUserLinesUpHisSquad)
     Touch("Squad", "Pitch/Men/Man2");
     const std::string before = shot;
     Touch("Squad", "Pitch/Men/Man11");
-    EXPECT_EQ(shot, before); // a full back in front is still one
+    EXPECT_EQ(shot, before); // a full back shoots no better as a forward
     EXPECT_EQ(numberOf("Man2") + " " + numberOf("Man11"), "7 3");
     Start("en", "show/Squad");
     ASSERT_TRUE(RunUntil([&] { return IsShown("Squad"); }));
@@ -580,10 +580,10 @@ TEST_F(MenusTest, TheUserLinesUpHisSquad)
 
 namespace {
 
-/// Somebody who is told the demonstration's story.
+/// Goes through the demonstration's story.
 class StoriesTest : public MenusTest {
 protected:
-    /// Null when it isn't there.
+    /// Returns a part of the story's screen, or null if it isn't there.
     engine::SceneObject* Part(const std::string& place) const
     {
         const engine::SceneObject* stage = engine->scene.Find("DialogueRoot(Clone)");
@@ -611,7 +611,7 @@ TEST_F(StoriesTest, TouchesLeadThroughAStory)
     const engine::LogCapture log;
     Start("en", "show/Dialogue");
     EXPECT_TRUE(Says("There you are!"));
-    TouchPart("Continue", 2); // once for the rest, once to go on
+    TouchPart("Continue", 2); // once for the rest of the line, once for the next one
     EXPECT_TRUE(Says("First"));
     EXPECT_TRUE(Part("SkillTips")->IsActive() && Part("UI/Plate/Voice")->IsActive());
     TouchPart("UI/Skip");
@@ -631,8 +631,8 @@ TEST_F(StoriesTest, TouchesLeadThroughAStory)
     TouchPart("Continue", 2);
     TouchPart("Choice(Clone)/UI/Return");
     EXPECT_TRUE(Says("Good."));
-    Run(5);                   // he reads
-    TouchPart("Continue", 3); // once more before he has seen who can come
+    Run(5);                   // until the whole line is shown
+    TouchPart("Continue", 3); // once too often, as the choice isn't shown yet
     Run(1);
     EXPECT_LT(voices.Time(), 20) << "when the newcomer speaks";
     TouchPart("Choice(Clone)/UI/Option2");
@@ -650,7 +650,7 @@ TEST_F(StoriesTest, TouchesLeadThroughAStory)
     const auto count = [&] {
         script::State& scripts = *root->LuaManager()->GetState();
         scripts.CollectGarbage();
-        Run(3); // until only music sounds
+        Run(3); // until only the music is heard
         TakePicture();
         const engine::Scene& scene = engine->scene;
         const size_t objects = scene.FindByTag("GuiCamera")->GetComponentsBelow<engine::Component>().size();
@@ -658,7 +658,7 @@ TEST_F(StoriesTest, TouchesLeadThroughAStory)
                           root->ResManager()->Bundles().size(), engine->Get<stage::Graphics>().ObjectCount(),
                           engine->Get<stage::Audio>().VoiceCount());
     };
-    width = 320; // quicker
+    width = 320; // saves time
     height = 180;
     decltype(count()) afterFirst;
     MatchSetting::Instance().SetMusic(false);
@@ -685,8 +685,7 @@ TEST_F(StoriesTest, KeysLeadThroughAStory)
             Press(key);
     };
     press("Return", 4);
-    for (const char* key : {"Return", "Pad a"})
-    { // the rest of the third line, and once more before he has read the answers
+    for (const char* key : {"Return", "Pad a"}) { // first for the rest of the third line, then too early for an answer
         engine->input.Press(key);
         engine->Frame(0.03);
         engine->input.Release(key);
@@ -714,12 +713,12 @@ TEST_F(StoriesTest, LookAsTheyShould)
 {
     const auto shoot = [&](Picture& sheet, int x, int y) {
         TakePicture();
-        Run(0.1); // the picture of the actors has this size now
+        Run(0.1); // until the actors' picture has the new size, too
         for (auto* animator : engine->scene.FindByTag("DialogueRoot")->GetComponentsBelow<stage::Animation>())
             if (animator->Play("idle")) animator->Advance(0, 0);
         if (const engine::SceneObject* card = Part("Choice(Clone)"))
             for (const char* option : {"0", "1", "2"})
-                card->Find(std::string("UI/Option") + option + "/Photo/Portrait")->SetActive(false); // they move
+                card->Find(std::string("UI/Option") + option + "/Photo/Portrait")->SetActive(false); // never still
         sheet.Paste(TakePicture(), x, y);
     };
     const auto shootAll = [&](Picture& sheet, int column, const std::string& language, int tileWidth) {
@@ -760,7 +759,7 @@ TEST_F(MenusTest, NothingStaysOfMenusThatAreClosed)
         return std::tuple(objects, references, root->AtlasManager()->GetPackages(),
                           root->ResManager()->Bundles().size());
     };
-    const auto memory = [&] { // also of listeners
+    const auto memory = [&] { // includes that of listeners
         run("jit.flush()");
         scripts.CollectGarbage();
         return lua_gc(scripts.GetMachine().main, LUA_GCCOUNT, 0);
@@ -774,7 +773,7 @@ TEST_F(MenusTest, NothingStaysOfMenusThatAreClosed)
     for (const std::string name :
          {"Main", "Squad", "Settings", "Match", "Finish", "Pause", "Map", "League", "Cards", "Films", "Dialogue"})
         menus.push_back({"Game.OpenPanel('" + name + "')", "Game.ClosePanel('" + name + "')"});
-    for (const std::string package : {"Map", "Dialogue", "Appearance5", "Arrival"}) // which take long to load
+    for (const std::string package : {"Map", "Dialogue", "Appearance5", "Arrival"}) // kept, as they take long to load
         root->AtlasManager()->AddPackage(package, "canvas_" + engine::ToLower(package), "Test");
     run("Game.ClearAllPage()");
 
@@ -804,8 +803,8 @@ TEST_F(MenusTest, LookAsTheyShould)
     const auto shootAll = [&](Picture& sheet, int column, int tileWidth, int tileHeight) {
         width = tileWidth;
         height = tileHeight;
-        TakePicture();                            // what follows the size of the screen does so with the next frame
-        Find("Main", "Player")->SetActive(false); // he moves
+        TakePicture();                            // the screens adapt to the new size in the next frame
+        Find("Main", "Player")->SetActive(false); // never stands still
         Util::CallMethod("Game", "InitMatchTeamData");
         MatchData& data = *root->MatchDataManager()->MatchData();
         data.SetGoalCount(0, 2);
@@ -825,14 +824,14 @@ TEST_F(MenusTest, LookAsTheyShould)
             Util::CallMethod("Game", "ClosePanel", {menu});
             Run(0.1);
         }
-        // What stands before the menus
+        // Screens before the menus
         const auto run = [&](const char* script) { EXPECT_TRUE(root->LuaManager()->GetState()->Run(script, "test")); };
         run("require('view/Login').Open()");
         Run(0.1);
         shoot(sheet, column * width, ++row * height);
         run("require('view/Login').Close() require('logic/Loading').ShowMatch(60)");
         Run(2);
-        engine->scene.Find("Loading/Loading(Clone)/Tip")->SetActive(false); // each time another one
+        engine->scene.Find("Loading/Loading(Clone)/Tip")->SetActive(false); // a random tip
         Run(0.1);
         shoot(sheet, column * width, ++row * height);
         Util::CallMethod("Game", "CloseLoading");
@@ -858,13 +857,13 @@ TEST_F(MenusTest, LookAsTheyShould)
 TEST_F(MenusTest, AGuideLeadsFromButtonToButton)
 {
     const auto find = [&](const std::string& part) { return engine->scene.Find("GuidePanel/Guide/" + part); };
-    const auto step = [&] { // what the guide wants to be touched
+    const auto step = [&] { // returns what the guide wants the user to touch
         Run(0.7);
         const engine::SceneObject* cover = find("Cover");
         return cover ? cover : find("Mask/Spot");
     };
     const auto count = [&] {
-        Run(3); // until only music sounds
+        Run(3); // until only the music is heard
         const engine::Scene& scene = engine->scene;
         return std::tuple(scene.FindByTag("GuiCamera")->GetComponentsBelow<engine::Component>().size(),
                           bool(scene.Find("FirstSteps(Clone)")), root->ResManager()->Bundles().size(),
@@ -876,7 +875,7 @@ TEST_F(MenusTest, AGuideLeadsFromButtonToButton)
     std::string menus;
     while (const engine::SceneObject* next = step()) {
         TakePicture();
-        Touch(*next, 2); // as some people do everywhere
+        Touch(*next, 2); // some people double-click everything
         for (const char* menu : {"Main", "Squad", "Match"})
             if (IsShown(menu)) menus += menu[0];
         ASSERT_LT(menus.size(), 20u);
@@ -888,7 +887,7 @@ TEST_F(MenusTest, AGuideLeadsFromButtonToButton)
     decltype(count()) afterFirst;
     for (int i = 0; i < 20; ++i) {
         script::State& scripts = *root->LuaManager()->GetState();
-        ASSERT_TRUE(scripts.Run("require('view/Guide').Leave()", "test")); // there is none
+        ASSERT_TRUE(scripts.Run("require('view/Guide').Leave()", "test")); // no effect without a guide
         ASSERT_TRUE(scripts.Run("require('view/Guide').Begin(1)", "test"));
         TakePicture();
         Touch(*step());
@@ -977,8 +976,8 @@ TEST_F(MenusTest, AFingerDragsCardsIntoTheTeam)
         Run(0.05);
     };
     const auto slot = [&](int number) { return Find("Cards", "Team/Slot" + std::to_string(number)); };
-    drag("Card1", {10, 10});                              // nowhere
-    drag("Card1", PixelOf(*Find("Cards", "Hand/Card1"))); // and back
+    drag("Card1", {10, 10});                              // to a place without a slot
+    drag("Card1", PixelOf(*Find("Cards", "Hand/Card1"))); // away and back again
     EXPECT_TRUE(Find("Cards", "Hand/Card1"));
     EXPECT_FALSE(Find("Cards", "Hand/Lifted"));
     for (int i = 1; i <= 3; ++i)
@@ -986,10 +985,10 @@ TEST_F(MenusTest, AFingerDragsCardsIntoTheTeam)
     EXPECT_FALSE(Find("Cards", "Hand/Card1"));
     const std::string& hint = Find("Cards", "Team/Hint")->GetComponent<stage::Label>()->text;
     EXPECT_EQ(hint, "Your three are ready!");
-    drag("Card4", PixelOf(*slot(2))); // who was there comes back
+    drag("Card4", PixelOf(*slot(2))); // the card from this slot returns to the hand
     EXPECT_TRUE(Find("Cards", "Hand/Card2"));
     EXPECT_EQ(slot(2)->Children().size(), 1u);
-    Touch("Cards", "Hand/Card5"); // without a place it takes the first
+    Touch("Cards", "Hand/Card5"); // a touched card goes to the first slot
     EXPECT_TRUE(Find("Cards", "Hand/Card1"));
     EXPECT_TRUE(slot(1)->Find("Card5"));
 }
@@ -1001,7 +1000,7 @@ TEST_F(MenusTest, FilmsPlayInTheirPlaces)
     Touch("Films", "List/Television");
     Run(1);
     EXPECT_TRUE(Find("Films", "Frame/Television"));
-    Touch("Films", "List/Opening"); // ends the other one
+    Touch("Films", "List/Opening"); // ends the previous film
     EXPECT_FALSE(Find("Films", "Frame/Television"));
     Run(1);
     EXPECT_TRUE(Find("Films", "Frame/Screen/Opening(Clone)"));
@@ -1010,7 +1009,7 @@ TEST_F(MenusTest, FilmsPlayInTheirPlaces)
     Touch("Films", "List/Lights");
     Run(0.5);
     EXPECT_TRUE(engine->scene.Find("FilmsPanel/Films/CardFilm(Clone)/Lights(Clone)"));
-    Touch("Films", "List/Lights"); // what lies over it is touched, and leads on
+    Touch("Films", "List/Lights"); // touches the film in front of the list, which ends it
     Run(0.1);
     EXPECT_FALSE(engine->scene.Find("FilmsPanel/Films/CardFilm(Clone)"));
 }
@@ -1031,7 +1030,7 @@ TEST_F(MenusTest, GuidesMapsCardsAndFilmsLookAsTheyShould)
             Touch(*engine->scene.Find(std::string("GuidePanel/Guide/") + part));
             Run(0.8); // the ring beats once a second
         };
-        Find("Main", "Player")->SetActive(false); // he moves
+        Find("Main", "Player")->SetActive(false); // never stands still
         root->LuaManager()->GetState()->Run("require('view/Guide').Begin(1)", "test");
         Run(1);
         shoot();
@@ -1045,7 +1044,7 @@ TEST_F(MenusTest, GuidesMapsCardsAndFilmsLookAsTheyShould)
         Util::CallMethod("Game", "OneKeyReturn");
         for (const char* menu : {"Map", "League", "Cards", "Films"}) {
             Util::CallMethod("Game", "OpenPanel", {menu});
-            Run(1.4); // the people on the map are where they began
+            Run(1.4); // until the people on the map are back where they started
             shoot();
             Util::CallMethod("Game", "ClosePanel", {menu});
         }

@@ -11,21 +11,21 @@
 
 namespace drevan {
 
-/// Whether a thread of this process works or waits for its turn; the calling one doesn't count.
+/// Returns true if any other thread of this process is running or ready to run.
 inline bool IsAnotherThreadBusy()
 {
     return std::ranges::any_of(std::filesystem::directory_iterator("/proc/self/task"), [](const auto& thread) {
         if (thread.path().filename() == std::to_string(gettid())) return false;
         std::ifstream file(thread.path() / "stat");
         std::string stat;
-        std::getline(file, stat); // throws nothing when the thread ends meanwhile
+        std::getline(file, stat); // doesn't throw if the thread has ended meanwhile
         const size_t nameEnd = stat.rfind(") ");
-        return nameEnd != std::string::npos && stat[nameEnd + 2] != 'S'; // one that is gone is idle, too
+        return nameEnd != std::string::npos && stat[nameEnd + 2] != 'S'; // a thread that has ended is idle, too
     });
 }
 
-/// For the pause between two frames. A test's frames take next to no time, and would run away from those who read files
-/// meanwhile, the further the busier the machine is.
+/// Waits until all other threads are idle. To be called between two frames: these take next to no time in a test, so
+/// that threads that read files would fall behind, all the more on a busy machine.
 inline void AwaitOtherThreads()
 {
     for (int i = 0; i < 10000 && IsAnotherThreadBusy(); ++i)

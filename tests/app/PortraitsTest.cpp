@@ -10,7 +10,7 @@ using namespace drevan;
 
 namespace {
 
-/// What menus do with footballers.
+/// Shows footballers and puts them back, as menus do.
 const char* const kShow = R"(
     local models = LuaHelper.GetPlayerModelManager()
 

@@ -18,7 +18,8 @@
 #include <SDL.h>
 
 #ifdef __SANITIZE_ADDRESS__
-/// What a graphics driver keeps in its own variables would count as leaked once it is unloaded, so nothing is.
+/// Keeps libraries from being unloaded. Otherwise memory that a graphics driver holds in its own variables would count
+/// as leaked.
 extern "C" int dlclose(void*) noexcept { return 0; }
 #endif
 
@@ -35,7 +36,7 @@ protected:
     const ShortGame game;
 };
 
-/// Also one that asks its user things, or has him try again.
+/// This includes matches that ask the user something or let them try again.
 TEST_F(ProgramTest, AWatchedMatchEndsAsItIsReported)
 {
     for (const char* match : {"friendly", "first", "story"}) {
@@ -66,7 +67,8 @@ TEST_F(ProgramTest, AWatchedMatchEndsAsItIsReported)
 
 TEST_F(ProgramTest, AMatchThatNobodyCanPlayEndsIt)
 {
-    constexpr std::pair<const char*, const char*> kCases[] = {{"chess", ""}, {"first", "127.0.0.1"}}; // for one user
+    // There is no match "chess", and the tutorial "first" can't be played against a rival.
+    constexpr std::pair<const char*, const char*> kCases[] = {{"chess", ""}, {"first", "127.0.0.1"}};
     for (const auto& [match, host] : kCases) {
         ProgramOptions options = Options();
         options.match = match;
@@ -78,7 +80,8 @@ TEST_F(ProgramTest, AMatchThatNobodyCanPlayEndsIt)
     }
 }
 
-/// Without options: only the first start asks and copies, and after a few seconds of waiting one is on the pitch.
+/// Without options, only the first start asks for consent and copies the game's data. In any case the user plays after
+/// a few seconds of waiting.
 TEST_F(ProgramTest, PeopleAreAskedOnceAndSoonPlay)
 {
     const TestFolder folder;
@@ -106,12 +109,12 @@ TEST_F(ProgramTest, PeopleAreAskedOnceAndSoonPlay)
         for (int i = 0; isFirst && i < 60; ++i)
             engine.Frame(0.05);
         EXPECT_FALSE(LoadResource::Instance()->resStarted);
-        if (isFirst) press(); // until then it asks for consent
+        if (isFirst) press(); // gives the consent
         ASSERT_TRUE(waitForMenu());
         press();
         ASSERT_TRUE(waitForMatch());
         EXPECT_LT(waited, isFirst ? 12 : 8);
-        EXPECT_FALSE(engine.scene.Find("Tools")); // they come with an option only
+        EXPECT_FALSE(engine.scene.Find("Tools")); // need an option
 
         LevelManager::inst->LeaveMatch();
         ASSERT_TRUE(waitForMenu());
@@ -120,7 +123,7 @@ TEST_F(ProgramTest, PeopleAreAskedOnceAndSoonPlay)
     }
 }
 
-/// He passes at kick-off, pauses, goes on, pulls the controller out and closes the window.
+/// The user passes at kick-off, pauses the match, resumes it, unplugs the controller and closes the window.
 TEST_F(ProgramTest, APersonPlaysWithAController)
 {
     SmallProgram program(Options());
@@ -129,7 +132,7 @@ TEST_F(ProgramTest, APersonPlaysWithAController)
     ASSERT_GE(pad, 0) << SDL_GetError();
     SDL_Joystick* stick = SDL_JoystickOpen(pad);
 
-    /// What a match looked like at its last hand-over.
+    /// The state of the match at its last hand-over.
     struct {
         uint64_t time = 0;
         bool isKickOff = false, isPlaying = false;
@@ -140,7 +143,7 @@ TEST_F(ProgramTest, APersonPlaysWithAController)
             program.engine.Frame(1 / 30.0);
         return end();
     };
-    const auto waitForKickOff = [&] { // with fewer pictures
+    const auto waitForKickOff = [&] { // with longer frames, to draw fewer pictures
         for (int i = 0; i < 60 && !seen.isKickOff; ++i)
             program.engine.Frame(1 / 6.0);
         return seen.isKickOff;
@@ -185,7 +188,7 @@ TEST_F(ProgramTest, APersonPlaysWithAController)
     EXPECT_EQ(program.engine.clock.FrameCount(), frames + 1);
 }
 
-/// Two processes, which end with the test, and a server between them as it would stand on the internet.
+/// Runs two processes, which end with the test, and a server between them like one on the internet.
 TEST_F(ProgramTest, TwoProgramsPlayOneMatch)
 {
     const ShortGame other;

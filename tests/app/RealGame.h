@@ -13,20 +13,20 @@
 
 namespace drevan {
 
-/// The built game as a person starts it, but without a window: nothing is drawn.
+/// The built game as a user would start it, but without a window.
 struct RealGame {
     RealGame()
     {
         for (std::string* address : {&AppConst::WebUrl, &AppConst::LoginServerIP, &AppConst::LogServer,
                                      &AppConst::IpLookup, &AppConst::CountryLookup})
-            address->clear(); // whatever this build has
+            address->clear(); // whatever addresses this build has
         std::filesystem::create_symlink(DREVAN_BUILD_DIR "/game/resources", folder.path / "resources");
         engine.persistentFolder = folder.path;
         engine.resources.AddFolder(folder.path / "resources");
         root = &MainManager::CreateScene(engine.scene);
     }
 
-    /// Runs frames until the condition holds. Tells whether it does.
+    /// Runs up to 1000 frames until the condition holds. Returns whether it does.
     bool RunUntil(const std::function<bool()>& condition, double seconds = 0.1)
     {
         for (int i = 0; i < 1000 && !condition(); ++i) {

@@ -23,7 +23,7 @@ using namespace drevan;
 
 namespace {
 
-/// One of two users, in a process of his own. What he sees is written down, a word for each thing.
+/// One of two users, in a process of their own. Records what they see, a word for each event.
 class Rival {
 public:
     Rival(const std::string& folder, int port, int side)
@@ -33,17 +33,18 @@ public:
 
     std::string Play()
     {
-        // One of them has seen enough of a goal before the other.
+        // Both skip the replay of a goal, one before the other.
         WaitFor("replay", [this] { return launch() && launch()->HasRival() && launch()->IsShowingReplay(); });
         Run(15 + 45 * side);
         Click(*Find("playBack(Clone)")->Find("Bar/n3"));
         WaitFor("play", [this] { return IsShown("ScoreBoard_Small"); });
         WaitFor("chat", [this] { return IsShown("emoticon_Right"); });
 
-        // One of them wants a rest. Both leave it, one later than the other.
+        // One of them takes a time-out. Both resume the match, one later than the other.
         if (side == 1) Click(*Find("BtnPause"));
         WaitFor("time-out", [this] { return launch()->IsInTimeout() && IsShown("GoOn"); });
-        const uint64_t goesOnAt = launch()->Clocks().simTime + (side == 0 ? 2000 : 1000); // side 0 ends it then
+        // Side 0 ends the match afterwards, so it waits for longer than side 1.
+        const uint64_t goesOnAt = launch()->Clocks().simTime + (side == 0 ? 2000 : 1000);
         Run(30 + 60 * side);
         Click(*Find("GoOn"));
         WaitFor("goes-on", [&] { return !IsShown("GoOn") && launch()->Clocks().simTime > goesOnAt; });
@@ -77,11 +78,11 @@ private:
     {
         if (!watcher && launch()) watcher.emplace(*launch(), BeginWithReplay);
         program.engine.Frame(1 / 30.0);
-        if (++frames % 60 == 0) Util::CallMethod("Network", "CSSendEmoji", {side, 1, "2"}); // he talks a lot
-        // What the other sends takes its time, and who connects is only patient for some seconds.
+        if (++frames % 60 == 0) Util::CallMethod("Network", "CSSendEmoji", {side, 1, "2"});
+        // Messages need real time to arrive, and connecting fails after a few seconds of game time.
         std::this_thread::sleep_for(std::chrono::milliseconds(launch() ? 2 : 20));
     }
-    /// For both of them the match begins when a goal is about to be shown again.
+    /// Lets the match begin just before the replay of a goal, for both users alike.
     static void BeginWithReplay(Match& match)
     {
         if (match.SimTime() > 0) return;
@@ -89,11 +90,11 @@ private:
         state.isGoalScored = true;
         state.scoringTeamIndex = 0;
         state.timeSinceGoal = 1500;
-        StateAccess::Of(match.referee).placeTime = 2000; // of the kick-off
+        StateAccess::Of(match.referee).placeTime = 2000; // for the kick-off
     }
     void WaitFor(const char* what, const std::function<bool()>& condition)
     {
-        constexpr int kMost = 5000; // frames in which all else is given up
+        constexpr int kMost = 5000; // frames
         for (int i = 0; i < kMost && !condition(); ++i)
             Frame();
         if (!condition()) throw std::runtime_error(fmt::format("{}and no {}", seen, what));
@@ -109,7 +110,7 @@ private:
 
 } // namespace
 
-/// One of them, started by the test below, with which it ends.
+/// Plays one of the rivals. The test below starts this in two processes, which end with the test.
 TEST(RivalsTest, DISABLED_Play)
 {
     const auto get = [](const char* name) { return std::string(getenv(name)); };
@@ -117,7 +118,7 @@ TEST(RivalsTest, DISABLED_Play)
                Rival(get("RIVAL_FOLDER"), std::stoi(get("RIVAL_PORT")), std::stoi(get("RIVAL_SIDE"))).Play());
 }
 
-/// In step with each other over real sockets.
+/// Two programs play in lockstep over real sockets.
 TEST(RivalsTest, ChatRestAndGiveUp)
 {
     const std::array<ShortGame, 2> games;

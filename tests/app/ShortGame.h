@@ -12,7 +12,7 @@
 
 namespace drevan {
 
-/// A folder like that of the real program, but a match takes some seconds.
+/// A folder like that of the real program, but with matches that take only a few seconds.
 struct ShortGame {
     ShortGame()
     {

@@ -8,7 +8,7 @@
 
 namespace drevan {
 
-/// The program as a person sees it, in a window on no display, so small that it is soon drawn.
+/// The real program with a window that isn't on any display, and is so small that drawing takes little time.
 class SmallProgram : public Program {
 public:
     explicit SmallProgram(ProgramOptions options) : Program(WithoutDisplay(std::move(options)))

@@ -21,7 +21,7 @@
 
 namespace drevan {
 
-/// The whole application with data of its own: the demonstration tables, a text or two and the scripts of the test.
+/// The whole application with data for a test: the demonstration tables, a text and the test's own scripts.
 struct TestApplication {
     explicit TestApplication(const std::string& mainScript)
     {
@@ -34,7 +34,7 @@ struct TestApplication {
             SavePackage(kits, "version.txt", "1");
         engine.resources.AddFolder(DREVAN_BUILD_DIR "/game/resources");
         for (const std::string package :
-             {"canvas_common.morva3d", "sceneallab.morva3d"}) // of the panel that always is there
+             {"canvas_common.morva3d", "sceneallab.morva3d"}) // for CmWaitView, which is always open
             std::filesystem::create_symlink(DREVAN_BUILD_DIR "/PackagedAssets/" + package, Util::DataPath() + package);
         const bool hasGame = mainScript.find("Game = ") != std::string::npos;
         SaveScript("lua", "Main",
@@ -56,7 +56,7 @@ struct TestApplication {
         SavePackage(std::string(LuaLoader::kFolder) + package + ".morva3d", name + ".lua.bytes", text);
     }
 
-    /// Runs frames until the start is over. Tells whether it went well.
+    /// Runs frames until the start-up is over. Returns whether it succeeded.
     bool Start()
     {
         std::optional<bool> started;

@@ -11,13 +11,13 @@
 
 namespace drevan {
 
-/// A server on the loopback address that answers each connection as the test says.
+/// A server on the loopback address, whose answers come from the test.
 class TestServer {
 public:
-    /// Gets the head of each request; what it writes is sent as it stands.
+    /// Gets the head of a request, and writes the whole answer to the client.
     using Answer = std::function<void(const std::string& request, std::iostream& client)>;
 
-    /// With a greeting it speaks first, and then answers line by line.
+    /// With a greeting, the server sends that first, and then answers each line instead of each head.
     explicit TestServer(Answer answer, std::string greeting = "", const TestTls* tls = nullptr)
         : answer(std::move(answer)), greeting(std::move(greeting)), tls(tls), thread([this] { Serve(); })
     {
@@ -25,7 +25,7 @@ public:
     ~TestServer()
     {
         ending = true;
-        asio::ip::tcp::iostream(acceptor.local_endpoint()).close(); // wakes it
+        asio::ip::tcp::iostream(acceptor.local_endpoint()).close(); // wakes the thread
         thread.join();
     }
 
@@ -66,7 +66,7 @@ private:
             else
                 answer(line, client);
         }
-        if (!head.empty()) answer(head, client); // else the client has gone
+        if (!head.empty()) answer(head, client); // empty if the client has disconnected
     }
 
     const Answer answer;

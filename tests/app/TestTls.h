@@ -15,13 +15,13 @@
 
 namespace drevan {
 
-/// Encrypts the connections of a test's server. Its certificate is made for one name, such as "IP:127.0.0.1", and
-/// vouches for itself.
+/// Encrypts the connections of a TestServer. The certificate is self-signed and made for one name, such as
+/// "IP:127.0.0.1".
 class TestTls {
 public:
     explicit TestTls(const std::string& name)
     {
-        std::signal(SIGPIPE, SIG_IGN); // clients may leave at any moment
+        std::signal(SIGPIPE, SIG_IGN); // clients may disconnect at any moment
         const std::unique_ptr<EVP_PKEY, decltype(&EVP_PKEY_free)> key(EVP_EC_gen("P-256"), &EVP_PKEY_free);
         const std::unique_ptr<X509, decltype(&X509_free)> own(X509_new(), &X509_free);
         X509_set_version(own.get(), X509_VERSION_3);
@@ -42,10 +42,10 @@ public:
         const std::unique_ptr<FILE, decltype(&fclose)> file(fopen(File().c_str(), "w"), &fclose);
         PEM_write_X509(file.get(), own.get());
     }
-    /// Who trusts it trusts the server.
+    /// Returns the path of the certificate, which clients have to trust.
     std::string File() const { return folder.path / "certificate.pem"; }
 
-    /// The plain side of a connection.
+    /// The unencrypted side of a connection.
     class Stream : public std::streambuf {
     public:
         Stream(const TestTls& tls, int socket) : ssl(SSL_new(tls.context.get()), &SSL_free)

@@ -15,16 +15,16 @@ using namespace drevan;
 
 namespace {
 
-/// Reads the screen of a match, and does what it asks of him. In free play he only takes restarts.
+/// A user who reads the screen of a tutorial and does what it asks for. In free play they only take restarts.
 class Pupil {
 public:
     enum class Way { Keys, Touch };
 
     Pupil(engine::Engine& engine, Way way, int framesPerSecond) : engine(engine), way(way), rate(framesPerSecond) {}
 
-    int exercise = 0;     ///< that he chooses next
-    double idleFor = 0;   ///< seconds that pass before he does something about the next button that he is asked for
-    bool hammers = false; ///< meanwhile he presses all keys, and each time
+    int exercise = 0;     ///< the exercise to choose next
+    double idleFor = 0;   ///< seconds to wait before the next button that the tutorial asks for
+    bool hammers = false; ///< presses all keys while waiting, and waits before every button
 
     const std::string& Task() const { return lastTask; }
     void Frame()
@@ -68,7 +68,7 @@ private:
         for (const char* part : {"GuideDialog", "GuideFinish", "GuideSkip"})
             if (Find(part)) return "tap";
         if (Find("GuideChoice")) return Text("GuideChoice/Title");
-        const bool isFree = Find("GuideMask/BtnTips"); // what is lit then may help him
+        const bool isFree = Find("GuideMask/BtnTips"); // in free play, highlighted controls are only hints
         if (isFree && Launch::Instance()->hands.Layout().Type() == ControlType::OwnRestart) return "kick";
         for (const engine::SceneObject* ring : Rings())
             if (way == Way::Touch && !isFree) return RingText(*ring) + ": " + ring->Parent()->name;
@@ -98,7 +98,7 @@ private:
             way == Way::Keys ? PressKeys(task, isDown) : TouchControls(isDown);
         }
     }
-    /// Such as "Pass: hold it: → ↑ + S".
+    /// Presses the keys in a task such as "Pass: hold it: → ↑ + S".
     void PressKeys(const std::string& task, bool isDown)
     {
         for (const auto& [sign, key] : {std::pair("→", "Right"), {"←", "Left"}, {"↑", "Up"}, {"↓", "Down"}})
@@ -108,7 +108,7 @@ private:
             if ((word.size() == 1 && std::isalpha(word[0])) || word == "Space")
                 Press(std::string(word), isDown || task.find("hold") != std::string::npos);
     }
-    /// Those around the controls that he shall use.
+    /// Returns the rings around the controls that the user has to touch.
     static std::vector<engine::SceneObject*> Rings()
     {
         std::vector<engine::SceneObject*> rings;
@@ -178,20 +178,20 @@ private:
     bool isTouching = false;
 };
 
-/// A match of that kind in the real game.
+/// Plays tutorials in the real game.
 class TutorialTest : public testing::Test {
 protected:
     void Start(const std::string& kind, Pupil::Way way, int camera)
     {
         game.emplace();
-        if (way == Pupil::Way::Touch) game->engine.input.Press("Touch screen"); // that he has
+        if (way == Pupil::Way::Touch) game->engine.input.Press("Touch screen"); // the device has one
         game->engine.settings.SetString(AppConst::SettingKey("SystemLanguage"), "en");
         game->root->destination = "match/" + kind;
         ASSERT_TRUE(game->RunUntil([] { return Launch::Instance() && Launch::Instance()->Clocks().simTime > 0; }));
         recorder = Launch::Instance()->Object().GetComponent<MatchRecorder>();
         MatchSetting::Instance().SetCameraMoveType(camera);
     }
-    /// For at most so many seconds of the game.
+    /// Runs frames until the condition holds, but fewer than `frames`. Returns whether it does.
     bool RunUntil(Pupil& pupil, int frames, const std::function<bool()>& condition)
     {
         while (--frames > 0 && !condition())
@@ -247,7 +247,7 @@ TEST_F(TutorialTest, APupilGetsThroughATraining)
             pupil.exercise = team;
             EXPECT_TRUE(RunUntil(pupil, (170 + int(idleFor)) * rate, isChoosing)) << exercise;
         }
-        pupil.exercise = 3; // to leave
+        pupil.exercise = 3; // leaves the training
         EXPECT_TRUE(RunUntil(pupil, 4 * rate, [] { return Launch::Instance()->IsOver(); }));
     }
 }

@@ -43,7 +43,7 @@ TEST_F(CmWaitViewTest, WaitsAsLongAsThereIsAReason)
     Wait(1);
     view->AddShowWait("B");
     Wait(1);
-    view->RemoveShowWait("B"); // goes once it is the oldest
+    view->RemoveShowWait("B"); // only takes effect once B is the oldest reason
     Wait(2.9);
     EXPECT_EQ(view->Shown(), Mode::Waiting);
     EXPECT_TRUE(view->IsBlock());
@@ -55,7 +55,7 @@ TEST_F(CmWaitViewTest, WaitsAsLongAsThereIsAReason)
     Wait(5.1);
     EXPECT_EQ(view->Shown(), Mode::Tips);
 
-    view->RemoveBlock("C"); // once too often
+    view->RemoveBlock("C"); // forgotten, as there is no such block
     Frames(1);
     view->AddShowBlock("C", 0);
     Frames(2);
@@ -108,7 +108,7 @@ TEST_F(CmWaitViewTest, CountsDownForItsOwnWindowOnly)
     EXPECT_EQ(view->Shown(), Mode::Nothing);
 }
 
-/// It may come up while he plays, and passes.
+/// A window may open during a match, while the user presses a key for a pass.
 TEST_F(CmWaitViewTest, HearsKeysOnceItCanHaveBeenRead)
 {
     engine.scene.Create("Launch").AddComponent<Launch>();
@@ -125,7 +125,7 @@ TEST_F(CmWaitViewTest, HearsKeysOnceItCanHaveBeenRead)
     }
 }
 
-/// Its server is gone, and he doesn't want to log in again.
+/// The connection to the server is lost, and the user doesn't want to log in again.
 TEST_F(CmWaitViewTest, GivesAMatchBackToItsUser)
 {
     MatchSetting& setting = MatchSetting::Instance();
@@ -173,7 +173,7 @@ TEST_F(CmWaitViewTest, LooksAsDrawn)
         Wait(0.7);
         AddTo(sheet, i);
         AddTo(wide, i++);
-        Wait(5); // waits are over
+        Wait(5); // until the reasons for waiting have expired
         view->ShowNothing();
     }
     EXPECT_TRUE(stage::LooksLike(sheet, "wait-view"));
@@ -194,13 +194,13 @@ TEST_F(CmWaitViewTest, MarksWhereTheScreenIsTouched)
         return false;
     };
     EXPECT_TRUE(isMarked(true));
-    EXPECT_FALSE(isMarked(false)); // it goes by itself
+    EXPECT_FALSE(isMarked(false)); // the mark vanishes by itself
     EXPECT_TRUE(isMarked(true));
     view->SetClickEffect(false);
     EXPECT_FALSE(isMarked(true));
 }
 
-/// Whatever comes in whatever order: no button does what belongs to another window, and in the end nothing is left.
+/// Makes random calls. No button may run the action of another window, and in the end nothing may be shown or blocked.
 TEST_F(CmWaitViewTest, ComesToRestAfterAnything)
 {
     std::minstd_rand dice(1);

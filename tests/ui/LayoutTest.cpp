@@ -13,7 +13,7 @@ using namespace drevan;
 using stage::Button;
 using stage::Label;
 
-/// Whatever a prefab lacks, its screen works, and the log tells all of it at once.
+/// A screen works even if its prefab lacks parts. One line in the log names them all.
 TEST(LayoutTest, NamesWhatAPrefabLacksAndPutsEmptyPartsThere)
 {
     struct Panel : Layout {

@@ -23,7 +23,7 @@ class NoticePanelViewTest : public testing::Test, public PanelStage {
 protected:
     ~NoticePanelViewTest() override { AppConst::NoticeUrl.clear(); }
 
-    /// Opens the panel and waits until it has its text or an error line tells why not.
+    /// Opens the panel, and waits until it has its text or an error has been logged.
     void Open(const std::string& url = {})
     {
         AppConst::NoticeUrl = url;

@@ -50,7 +50,7 @@ TEST_F(PanelManagerTest, KeepsOneOfEachOfItsOwnPanels)
     EXPECT_EQ(Count("CmWaitPanel"), 0);
 
     view = manager->Creat<CmWaitView>(kWait);
-    view->Object().Destroy(); // by somebody who shouldn't
+    view->Object().Destroy(); // bypasses UIManager
     Frames(1);
     EXPECT_FALSE(CmWaitView::Instance());
     manager->ShowWait("Again");
@@ -77,7 +77,7 @@ TEST_F(PanelManagerTest, MakesPanelsForScriptsOnceEach)
     Frames(1);
     EXPECT_EQ(Count("ShopPanel"), 1);
 
-    for (int i = 0; i < 2; ++i) // at once
+    for (int i = 0; i < 2; ++i) // the second call comes before the first panel is there
         panels->CreatePanelAsyncEntry("CmWait", "SceneAllAB", script::Table(), false, {}, 0);
     for (int i = 0; i < 5000 && !Find("CmWaitPanel"); ++i) {
         Frames(1);

@@ -16,7 +16,7 @@
 
 namespace drevan {
 
-/// The game's panels without the game: with its packages, its texts in English, and scripts that the test gives.
+/// The game's panels without the rest of the game: with its packages, its English texts, and scripts from the test.
 struct PanelStage {
     PanelStage()
     {
@@ -45,7 +45,7 @@ struct PanelStage {
     }
     void Wait(double seconds) { Frames(int(seconds * 30)); }
     engine::SceneObject* Find(std::string_view path) const { return engine.scene.FindByTag("GuiCamera")->Find(path); }
-    /// As a person does.
+    /// Clicks an object as a user would.
     void Click(std::string_view path)
     {
         if (engine::SceneObject* object = Find(path)) engine.Get<stage::Pointer>().Click(*object);
@@ -55,8 +55,8 @@ struct PanelStage {
         return engine.Get<stage::Graphics>().TakePicture(width, height).value_or(engine::Picture(width, height));
     }
 
-    /// Puts what is seen now, at half its size, beside and below what was put there before. Two stand side by side;
-    /// they are as wide as that sheet allows.
+    /// Draws the screen into a sheet of pictures with two columns, at the place with the given number. Each picture is
+    /// half as wide as the sheet.
     void AddTo(engine::Picture& sheet, int number)
     {
         constexpr int kHeight = 360;

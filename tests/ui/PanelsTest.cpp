@@ -26,7 +26,7 @@ TEST_F(PanelsTest, LoadingClosesOnceItsBarIsFull)
         auto* view = manager->Creat<LoadingPanelView>(UiPanelKind::Loading);
         view->Show();
         view->ChangeProgressValue(100);
-        view->ChangeProgressValue(40); // never back
+        view->ChangeProgressValue(40); // ignored
         return view;
     };
     open();

@@ -6,19 +6,19 @@ namespace drevan {
 
 class ChannelSdkListener;
 
-/// A user as the channel knows him.
+/// A user's account with the channel.
 struct SdkUser {
     std::string id, name, token;
 };
 
-/// What the channel is told of the user's role.
+/// The user's role in the game, as it is reported to the channel.
 struct SdkRole {
     std::string serverName, serverId, name, id, balance,
         vipLevel = "1", level, partyName = "1", createdTime, gender = "男", power, partyId = "1", professionId = "11",
         profession = "法师", partyRoleId = "1", partyRoleName = "帮主", friends = "无";
 };
 
-/// The channel through which the game is sold, with its accounts. What it answers comes to the listener, in a later
+/// The sales channel of the game, which also keeps the users' accounts. Its answers reach the listener in a later
 /// frame.
 class ChannelSdk {
 public:

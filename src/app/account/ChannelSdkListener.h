@@ -8,11 +8,11 @@
 
 namespace drevan {
 
-/// Whom the channel calls back. Hands all on to the GameSDKManager or the root.
+/// Receives the answers of the channel and passes them on to the GameSDKManager or the MainManager.
 class ChannelSdkListener : public Base {
 public:
     void OnInitSuccess();
-    /// The channel is asked again, after longer and longer pauses.
+    /// Tries to start the channel again, after longer and longer pauses.
     void OnInitFailed(const std::string& message);
     void OnLoginSuccess(const SdkUser& user);
     void OnSwitchAccountSuccess(const SdkUser& user);
@@ -27,7 +27,7 @@ protected:
     void OnDestroy() override;
 
 private:
-    double pause = 1; ///< seconds until the channel is asked again
+    double pause = 1; ///< seconds until the next attempt to start the channel
     engine::Timer retry;
 };
 

@@ -4,8 +4,9 @@
 
 namespace drevan {
 
-/// Finds out whether the user is in Korea, where other texts are shown. Asks two web services: one for the address by
-/// which this machine is seen, one for its country. Without them nobody asks.
+/// Finds out whether the user is in Korea, where the game shows other texts, and sets AppConst::isKR. Asks one web
+/// service for this machine's public IP address and another for its country. Does nothing if either service isn't
+/// configured.
 engine::Routine CheckCountry();
 
 } // namespace drevan

@@ -29,7 +29,7 @@ GameSDKManager* Base::GameSDKManager() const { return facade().GetManager<drevan
 
 namespace {
 
-/// A random identity in the usual form, such as "0f8fad5b-d9cb-469f-a165-70867728950e".
+/// Returns a random UUID, such as "0f8fad5b-d9cb-469f-a165-70867728950e".
 std::string NewGuid()
 {
     std::random_device dice;
@@ -39,7 +39,7 @@ std::string NewGuid()
         for (int i = 0; i < digits; ++i)
             guid += "0123456789abcdef"[dice() % 16];
     }
-    guid[14] = '4'; // says that it is random
+    guid[14] = '4'; // the version of random UUIDs
     guid[19] = "89ab"[dice() % 4];
     return guid;
 }
@@ -61,7 +61,7 @@ void GameSDKManager::OnCreate()
 ChannelSdk& GameSDKManager::Channel() const { return *MainManager::Instance()->channel; }
 PhoneActivity& GameSDKManager::Phone() const { return *MainManager::Instance()->phone; }
 
-// The channel starts
+// Start of the channel
 
 void GameSDKManager::SDKDoInit()
 {
@@ -155,8 +155,8 @@ void GameSDKManager::OnSDKLogOutCallBack()
 
 void GameSDKManager::LeaveServer()
 {
-    if (!MainManager::Instance()->LoadEnd) return; // the start leads to the login anyway
-    const NetworkManager* network = NetManager();  // there is none while an update is taken over
+    if (!MainManager::Instance()->LoadEnd) return; // the start-up ends at the login anyway
+    const NetworkManager* network = NetManager();  // null while an update is being installed
     if (network && !network->Logout) {
         Util::CallMethod("Network", "OnCSLogout");
         return;
@@ -226,7 +226,7 @@ void GameSDKManager::OnRoleLevelUp(const script::Table& info)
     Phone().Call("onEventUpdateLevelAttribution", level);
 }
 
-// The way out
+// Leaving the game
 
 void GameSDKManager::OnExit()
 {

@@ -12,15 +12,14 @@ namespace drevan {
 
 class PhoneActivity;
 
-/// Stands between the game and the phone: the channel with its accounts, the activity, the back key, and what the
-/// device is.
+/// Connects the game with the phone: the sales channel and its accounts, the back key, and information on the device.
 class GameSDKManager : public Manager {
 public:
-    // The channel starts
+    // Start of the channel
     void SDKDoInit();
-    /// The game takes note that it has.
+    /// Records that the channel has started.
     void ChannelSdkInited();
-    /// Without `force` the first call only lets later ones through.
+    /// Starts the channel again. Without `force`, the first call has no effect.
     void SDKReInit(bool force);
     void CheckSDKInitState();
 
@@ -30,46 +29,46 @@ public:
     void OnSDKLoginCallBack(const SdkUser& user);
     void OnSDKSwitchCallBack(const SdkUser& user);
     void OnSDKLogOutCallBack();
-    /// Tells the server whose account it is, unless it knows.
+    /// Asks the login server for the list of game servers, if the account isn't the one that logged in last.
     void SDKLoginSuccess();
-    /// The game server has let the user go: back to the login.
+    /// Returns to the login, once the game server has logged the user out.
     void OnServerLogOutCallBack();
-    // Nothing before the first login
+    // The account with the channel; empty before the first login
     const std::optional<std::string>& GetUid() const;
     const std::optional<std::string>& GetUsername() const;
     const std::optional<std::string>& GetToken() const { return token; }
     bool GetIsSwitch() const { return isSwitch; }
 
-    // The user's role, from a table of the scripts
+    // The user's role, described by a script's table
     void OnEnterGame(const script::Table& info);
     void OnCreateRole(const script::Table& info);
     void OnRoleLevelUp(const script::Table& info);
 
-    // The way out
-    /// The back key: ends what somebody types, closes what lies on top, or leaves the game.
+    // Leaving the game
+    /// Handles the back key: ends text input, closes the topmost window, or lets the user leave the game.
     void OnExit();
     void ChannelSdkExit();
     void ExitGame();
     void OnRestartAndroid();
 
     // The device
-    /// Takes model, maker and device id, with "|" between them.
+    /// Takes the phone's description of itself: model, maker and device id, separated by "|".
     void SendPhoneModel(const std::string& text);
-    /// Made up when the device has none, and kept.
+    /// Returns the device's id. If it has none, a random one is created and stored.
     std::string GetDeviceID();
     bool UseHighModel() const;
     void ChangeIcon(const std::string& name);
     int GetChannelType();
     std::string GetChannelName();
 
-    std::optional<std::string> packageParam; ///< of the scripts
-    std::string PhoneInfo;                   ///< the last text that SendPhoneModel got
+    std::optional<std::string> packageParam; ///< only for scripts
+    std::string PhoneInfo;                   ///< the text that SendPhoneModel has received
     std::string deviceModel = "是机型";
-    std::string deviceType; ///< the maker
+    std::string deviceType; ///< the device's maker, in capitals
     std::vector<std::string> PushTags;
     bool isSDKLogin = false;
     bool showLogout = false;
-    bool isFirstTimeShowLogin = true; ///< until the channel has answered a login
+    bool isFirstTimeShowLogin = true; ///< the channel hasn't confirmed a login yet
     bool sdkInited = false;
 
 protected:
@@ -80,17 +79,17 @@ private:
     PhoneActivity& Phone() const;
     SdkRole RoleFrom(const script::Table& info) const;
     void TakeAccount(const SdkUser& user);
-    /// The channel's account has changed or gone, so the server lets the user go too.
+    /// Logs the user out of the game server, after the channel's account has changed or logged out.
     void LeaveServer();
     void SetDeviceID(const std::string& id);
 
     std::optional<std::string> uid, username, token;
     std::string deviceID;
-    int channelType = -1; ///< until it is asked for
+    int channelType = -1; ///< -1 until it is first needed
     std::string channelName;
-    bool isSwitch = false;   ///< the last login came from a change of the account
-    bool onGame = false;     ///< the user is in the game
-    bool callReInit = false; ///< unforced requests go through
+    bool isSwitch = false;   ///< the last login was a change of the account
+    bool onGame = false;     ///< the user has logged in; further logins are ignored until the logout
+    bool callReInit = false; ///< SDKReInit works without `force`, too
 };
 
 } // namespace drevan

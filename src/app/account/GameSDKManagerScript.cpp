@@ -63,7 +63,7 @@ void RegisterGameSDKManager(script::State& state)
         .ReadOnlyField("isSDKLogin", &Manager::isSDKLogin)
         .ReadOnlyField("showLogout", &Manager::showLogout)
         .ReadOnlyField("sdkInited", &Manager::sdkInited);
-    // For a funnel that nobody evaluates
+    // Statistics that aren't collected; scripts may still report them
     for (const char* report : {"EnterGame_Push", "OnUpdateGame", "OnUserGuide", "OnAwardButtonClick", "OnIntoGame",
                                "OnRecordServerState", "OnAfterSDKLoginPage", "OnGameFirstPage"})
         manager.Function(report, [](Manager&, const std::vector<script::Value>&) {});

@@ -9,7 +9,7 @@ namespace drevan {
 
 namespace {
 
-constexpr std::string_view kOpen = "（", kClose = "）"; ///< around the short name in the full one
+constexpr std::string_view kOpen = "（", kClose = "）"; ///< enclose the short name within the full name
 
 std::string ShortName(std::string_view name)
 {

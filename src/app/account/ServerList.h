@@ -19,19 +19,19 @@ struct ServerInfo {
     int battleAreaID = 0;
 };
 
-/// What the scripts know of the user's role on a server.
+/// The user's role on a server, as described by scripts.
 struct ServerRoleInfo {
     std::string serverID, serverName, roleName;
     int roleLevel = 0;
 };
 
-/// The game servers by their ids. Those that are known stay as they are.
+/// The game servers by their ids. Adding a server again changes nothing.
 class ServerList {
 public:
-    /// From a table of the scripts, with "id", "name", "state" and "partitionID".
+    /// Adds a server that a script describes by a table with "id", "name", "state" and "partitionID".
     void Add(const script::Table& server);
     void Add(const ServerRoleInfo& role);
-    /// One that nobody knows is "OPENING(S1)".
+    /// Returns the server with the given id, or one with the name "OPENING(S1)" if there is none.
     std::shared_ptr<ServerInfo> Get(int id) const;
 
 private:

@@ -13,9 +13,9 @@ namespace {
 
 double ParseTime(const std::string& text)
 {
-    constexpr double kLatest = 1e15; // some thousand years ahead
+    constexpr double kLatest = 1e15; // in ms: some 30,000 years ahead
     double time = 0;
-    if (engine::ParseNumber(text, time) && std::abs(time) < kLatest) return time; // "nan" is no number either
+    if (engine::ParseNumber(text, time) && std::abs(time) < kLatest) return time; // false for "nan", too
     throw script::Error("\"" + text + "\" is no time");
 }
 
@@ -30,7 +30,7 @@ void ServerTime::Sync(const std::string& serverTime, const std::string& askedAt,
 {
     const double sent = ParseTime(serverTime), now = ClientNow();
     PingTime = static_cast<int>(static_cast<int64_t>(now - ParseTime(askedAt)));
-    const double estimate = sent + PingTime / 2; // half of the way is over
+    const double estimate = sent + PingTime / 2; // the answer took half of the round trip
     timeDifferencems = estimate - now;
     SyncServerTime = static_cast<int64_t>(estimate);
     SyncClientTime = static_cast<int64_t>(now);

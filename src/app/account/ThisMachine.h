@@ -13,12 +13,12 @@ namespace engine {
 class Engine;
 }
 
-/// The channel where there is none: the one user of this machine, known by its device id, is always welcome.
+/// Replaces the sales channel on machines that have none. Every login succeeds, with the device's id as the account.
 class OwnChannel : public ChannelSdk {
 public:
     explicit OwnChannel(engine::Engine& engine) : engine(engine) {}
 
-    /// The machine has started the channel.
+    /// Reports to the listener that the channel has started.
     void Start();
 
     void SetListener(ChannelSdkListener* newListener) override { listener = newListener; }
@@ -40,11 +40,11 @@ private:
 
     engine::Engine& engine;
     ChannelSdkListener* listener = nullptr;
-    std::vector<Answer> answers; ///< for the next frame
+    std::vector<Answer> answers; ///< delivered in the next frame
     engine::Timer timer;
 };
 
-/// A machine that is no phone, and installs nothing.
+/// Replaces the phone's activity on other machines. It can't install packages.
 class OwnMachine : public PhoneActivity {
 public:
     OwnMachine(engine::Engine& engine, OwnChannel& channel) : engine(engine), channel(channel) {}

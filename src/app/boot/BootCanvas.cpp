@@ -26,19 +26,19 @@ void BootCanvas::OnCreate()
     for (const std::string name : {"Common", "Boot"}) {
         const std::string file = engine::AssetPackage::FileName("canvas_" + engine::ToLower(name));
         auto package = engine::AssetPackage::Open(Util::AppContentPath() + file);
-        if (!package) return; // the log has it; without a screen the start asks nothing
+        if (!package) return; // already logged; the start-up goes on without its screens
         own.Add(*package, name + "_ui.bytes");
         packages.push_back(std::move(package));
     }
     auto& shared = GetEngine().Get<stage::UiPackages>();
-    shared.Exchange(own); // only for these screens, as they go before all others
+    shared.Exchange(own); // only while these screens are created: the game has a "Common" of its own
     const auto add = [&](const char* name, int order) -> engine::SceneObject& {
         engine::SceneObject& screen = GetEngine().scene.Create(name, &Object());
         screen.AddComponent<stage::Canvas>().order = order;
         return screen;
     };
     engine::SceneObject& splash = add("Splash", ScreenOrder::kSplash);
-    splash.GetComponent<stage::Canvas>()->camera = Util::StageCamera(GetEngine().scene); // behind all panels, too
+    splash.GetComponent<stage::Canvas>()->camera = Util::StageCamera(GetEngine().scene); // so that panels cover it
     splash.AddComponent<Loading>();
     add("BootScreen", ScreenOrder::kBoot).AddComponent<LoadResource>();
     add("BootTips", ScreenOrder::kBootTips).AddComponent<LoadTipsView>();

@@ -12,12 +12,12 @@ namespace engine {
 class Scene;
 }
 
-/// The screen of the start: the splash, the boot screen before it, and the message box before both. Its pictures come
-/// with the program, as the data folder may still be empty or be replaced behind it.
+/// The screens of the start-up: the splash, the boot screen in front of it, and the message box in front of both. Their
+/// pictures are packaged with the program, as the data folder may be empty, or be replaced while they show.
 class BootCanvas : public engine::Component {
 public:
     static void Create(engine::Scene& scene);
-    /// The menus have none until it has to ask, or to show that something comes.
+    /// Creates the screens again for a question or a download in the menus, unless they are there.
     static void Bring();
 
 protected:

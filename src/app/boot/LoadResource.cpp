@@ -33,7 +33,7 @@ using stage::Widget;
 namespace {
 
 constexpr size_t kMostDocument = 4 << 20; // bytes
-constexpr float kLineTime = 2;            // seconds for which the download's line stays, so that people can read it
+constexpr float kLineTime = 2;            // seconds between updates of the download's text, so that it can be read
 struct Language {
     const char *text, *code;
 };
@@ -42,7 +42,7 @@ constexpr std::array<Language, 2> kLanguages = {{{"English", "en"}, {"chinese", 
 std::string Text(const char* key) { return LoadingTexts::Get(key); }
 std::string Setting(const char* name) { return AppConst::SettingKey(name); }
 
-/// Prefabs hold the keys of their texts.
+/// Replaces the text keys in a prefab with the texts themselves.
 void Translate(const SceneObject& top)
 {
     const auto translate = [](std::string& text) {
@@ -66,7 +66,7 @@ struct LoadResource::Parts : Layout {
     Label& documentTitle = Get<Label>("Agreement/Win_3/Image/title");
     stage::ScrollView& documentScroll = Get<stage::ScrollView>("Agreement/Win_3/Image/Scroll View");
     stage::List& documentText = Get<stage::List>("Agreement/Win_3/Image/Scroll View/content");
-    Label& documentSample = Get<Label>("Agreement/Win_3/Image/Sample"); ///< as wide as the text; tells how high it is
+    Label& documentSample = Get<Label>("Agreement/Win_3/Image/Sample"); ///< invisible; measures the height of each row
 
     SceneObject &logoGroup = GetObject("LogoGroup"), &loadingRoot = GetObject("LoadResource"),
                 &videoRoot = GetObject("Video"), &man = GetObject("Video/Man"), &image = GetObject("Video/Image"),
@@ -100,7 +100,7 @@ void LoadResource::OnCreate()
 void LoadResource::OnStart()
 {
     const MainManager* root = MainManager::Instance();
-    if (root && !root->firstTimeOpen) Hide(); // until an update needs it
+    if (root && !root->firstTimeOpen) Hide(); // until an update shows it
 }
 
 void LoadResource::OnDestroy() { instance = nullptr; }
@@ -108,10 +108,10 @@ void LoadResource::OnDestroy() { instance = nullptr; }
 void LoadResource::OnFrame()
 {
     const engine::Input& input = GetEngine().input;
-    if (input.WasPressed("Escape") || input.WasPressed("Pad b")) TryCloseWindow(); // no script hears it yet
+    if (input.WasPressed("Escape") || input.WasPressed("Pad b")) TryCloseWindow(); // scripts can't handle it yet
     if (logoStarted && !parts->logo.IsPlaying() && !resStarted) StartInitRes();
     MoveBar();
-    // What hangs on an edge hangs beside the notch.
+    // Keeps the parts at the screen's edges clear of the notch.
     const float width = AppConst::IsNotchInScreen ? Object().GetComponent<stage::Canvas>()->Size().x : 0;
     for (const SceneObject* part : {&parts->flagImage, &parts->loadingRoot})
         part->GetComponent<Widget>()->size.x = (AppConst::NotchScreenScaleX - 1) * width;
@@ -163,7 +163,7 @@ engine::Routine LoadResource::ReadDocument(size_t index)
     Document& document = documents[index];
     const std::string& address = AppConst::UserAgreementUrl[index];
     WebText answer;
-    if (address.empty()) { // it comes with the program
+    if (address.empty()) { // the document is packaged with the program
         const engine::Resources& resources = GetEngine().resources;
         const std::string name = document.resource + std::string(".");
         answer.text = resources.Find(name + ChosenLanguage()).value_or(resources.Find(name + "en").value_or(""));
@@ -181,7 +181,7 @@ engine::Routine LoadResource::ReadDocument(size_t index)
     ShowDocument(document);
 }
 
-/// A row between "[b]" and "[/b]" is a heading. Within a row these marks change nothing.
+/// Shows a document in its window. A row between "[b]" and "[/b]" becomes a heading; elsewhere the tags are dropped.
 void LoadResource::ShowDocument(const Document& document)
 {
     std::vector<std::string> rows;
@@ -203,7 +203,7 @@ void LoadResource::ShowDocument(const Document& document)
     list.onMeasure = [fill, this](int index) {
         Label& sample = parts->documentSample;
         fill(index, sample);
-        return std::max(sample.TextSize().y, sample.size * 0.6f); // an empty row parts sections
+        return std::max(sample.TextSize().y, sample.size * 0.6f); // empty rows separate sections
     };
     list.Refresh();
     parts->documentTitle.text = Text(document.title);
@@ -260,7 +260,7 @@ void LoadResource::ShowLogo()
 {
     ShowLoading(false);
     parts->logoGroup.SetActive(true);
-    if (GetEngine().settings.Has(Setting("PlayVideo"))) parts->logo.speed = 2; // he knows it
+    if (GetEngine().settings.Has(Setting("PlayVideo"))) parts->logo.speed = 2; // the user has seen it before
     parts->logo.Play();
     logoStarted = true;
 }
@@ -278,13 +278,13 @@ void LoadResource::StartInitRes()
 
 void LoadResource::PlayGCVideo()
 {
-    AppConst::GCVideoName = "LoadVideo_cn.mp4"; // in all languages
+    AppConst::GCVideoName = "LoadVideo_cn.mp4"; // for all languages
     parts->mediaPlayer.films = {Util::AppContentPath() + "Video/" + AppConst::GCVideoName};
     ShowFilm(true);
     parts->mediaPlayer.Play();
 }
 
-/// The bar, and the picture behind it.
+/// Shows or hides the loading bar and the film or picture behind it.
 void LoadResource::ShowLoading(bool isShown)
 {
     parts->loadingRoot.SetActive(isShown);
@@ -337,12 +337,12 @@ void LoadResource::OnUpdateFailed(const std::string& message)
 
 void LoadResource::StartVersionCheck() { parts->statusText.text = Text("CheckAutomaticVersion"); }
 
-/// Moves the bar and goes on to the next stage when one is full.
+/// Moves the loading bar, and enters the next stage once the present one is complete.
 void LoadResource::MoveBar()
 {
     const auto percentOf = [&](LoadStage stage) { return stagePercent[size_t(stage)]; };
     const auto isSkipped = [&](LoadStage stage) { return stageSkipped[size_t(stage)]; };
-    /// Into that one as soon as it has begun, or past it.
+    // Enters the given stage once it has begun, or goes on to Init if the stage is skipped.
     const auto goOn = [&](LoadStage next) {
         if (isSkipped(next))
             EnterStage(LoadStage::Init);
@@ -434,7 +434,7 @@ void LoadResource::StartDownAPK()
 void LoadResource::DownLoadAPK(float loadedKB, float wholeKB, double speed)
 {
     parts->progressBar.Set(loadedKB >= wholeKB ? 1 : loadedKB / wholeKB);
-    if (apkTextCall++ % 30 == 0) apkSpeed = SpeedText(speed); // else nobody could read it
+    if (apkTextCall++ % 30 == 0) apkSpeed = SpeedText(speed); // changes seldom enough to be read
     parts->statusText.text =
         fmt::format("{}{:.2f}{}/{:.2f}{}{}{}", Text("LatestVersionAPK"), loadedKB / 1024, Text("DownloadSpeedUnit1"),
                     wholeKB / 1024, Text("DownloadSpeedUnit2"), Text("Speed1"), apkSpeed);

@@ -10,34 +10,34 @@
 
 namespace drevan {
 
-/// What the bar of the boot screen goes through, one after the other.
+/// The stages of the start-up in the order in which the boot screen shows them. Each fills the loading bar once.
 enum class LoadStage { CheckVersion, Download, Init, None };
 
-/// The boot screen: asks for consent, shows a film or a picture, and how far the start is. The start waits for its
-/// answers. It tells the back key which window it has closed.
+/// The boot screen: asks the user for consent and shows the progress of the start-up in front of a film or a picture.
 class LoadResource : public Base {
 public:
-    /// Null where the program goes straight to what it was asked for.
+    /// The boot screen, or null if there is none, as when the program was started straight into a match.
     static LoadResource* Instance() { return instance; }
-    /// Tells the boot screen, if there is one.
+    /// Calls a method of the boot screen, if there is one.
     template <class... Parameters, class... Arguments>
     static void Tell(void (LoadResource::*what)(Parameters...), Arguments&&... arguments)
     {
         if (instance) (instance->*what)(std::forward<Arguments>(arguments)...);
     }
 
-    // What the start waits for
+    // Conditions that the start-up waits for
     bool acceptAgreement = false;
     bool acceptPermission = false;
-    bool resStarted = false;           ///< the logo is over
-    bool ExtractResourceFinish = true; ///< the bar of the first copy is full
-    bool InitResFinished = false;      ///< the bar is full
+    bool resStarted = false;           ///< the logo has been shown
+    bool ExtractResourceFinish = true; ///< the loading bar has shown that all packaged files are copied
+    bool InitResFinished = false;      ///< the loading bar has filled up for the last time
 
-    // Its windows
+    // Windows
     void CheckPrivateShow();
     void CheckPermissionShow() { acceptPermission = true; }
     void ShowLanguageWindow();
-    /// Closes the window on top, as the back key does. 1 when there was one, else -1.
+    /// Handles the back key: closes the topmost window, or lets the user refuse to consent. Returns 1 if there was a
+    /// window, otherwise -1.
     int TryCloseWindow();
 
     void ShowLogo();
@@ -45,19 +45,19 @@ public:
     void Show(bool visible);
     void Hide() { Show(false); }
 
-    // How far the start is. What it has reached stays, in percent.
+    // Progress in percent; lower values than before are ignored
     void SetResLoadPercent(LoadStage stage, float percent);
     void SetLoadStageSkip(LoadStage stage);
     void OnUpdateResourcesInfo(float percent);
     void UpdateResource(float loadedKB, float totalKB, double speedKBps);
     void InitResProgress(float percent);
     void OnUpdateFailed(const std::string& message);
-    /// The server is asked for its version.
+    /// Says that the game is checking for a new version.
     void StartVersionCheck();
-    // The first copy of the game's files
+    // Copying the packaged files
     void StartExtractResource();
     void ExtractResource(float percent);
-    // The download of an app package
+    // Downloading a newer program
     void StartDownAPK();
     void DownLoadAPK(float loadedKB, float totalKB, double speedKBps);
 
@@ -69,7 +69,7 @@ protected:
 
 private:
     struct Parts;
-    /// One of the two texts that the user agrees to.
+    /// One of the two documents that the user agrees to.
     struct Document {
         const char *title, *resource, *problem;
         std::string text = {};
@@ -108,7 +108,7 @@ private:
     LoadTiming progressTiming;
     float totalKB = 0;
     double speedKBps = 0;
-    float lineAge = 0; ///< seconds since the download's line was written
+    float lineAge = 0; ///< seconds since the download's text was updated
     int apkTextCall = 0;
     std::string apkSpeed;
     float extractPercent = 0;

@@ -11,19 +11,20 @@
 
 namespace drevan {
 
-/// The message box of the start: a text and one button.
+/// The start-up's message box: a text and one button.
 class LoadTipsView : public Base {
 public:
-    /// Null where nobody looks.
+    /// The message box, or null if there are no boot screens.
     static LoadTipsView* Instance() { return instance.Get(); }
 
-    /// Half a second after the button is pressed, the action runs.
+    /// Shows a text. The action runs half a second after the button has been pressed.
     void ShowTips(const std::string& text, std::function<void()> newAction = {});
     void HideTips();
-    /// Shows one of the boot texts, if anybody looks.
+    /// Shows the text with the given key, if there is a message box.
     static void Offer(const char* textKey, std::function<void()> action);
 
-    /// Shows the text and goes on once the button has been pressed. Where nobody can press it, it throws the text.
+    /// Shows a text and waits until the button has been pressed. Throws an error with the text if there is no message
+    /// box.
     static engine::Routine Ask(std::string text);
 
 protected:

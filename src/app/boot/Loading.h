@@ -12,7 +12,7 @@ namespace stage {
 class Widget;
 }
 
-/// The splash behind everything else: shows who made the game and what it runs on, until the start is over.
+/// The splash screen behind everything else: shows the logos of the company and the engine until the game has started.
 class Loading : public Base {
 public:
     void ShowWait();

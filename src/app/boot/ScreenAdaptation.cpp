@@ -20,7 +20,7 @@ namespace {
 constexpr int kWidth = AppConst::DesignResolutionX, kHeight = AppConst::DesignResolutionY;
 constexpr float kDesignAspect = 1.7777778f;
 
-/// The design grows in the direction in which the screen has more room.
+/// The size at which screens are laid out: the design resolution, made wider or higher to match the screen's shape.
 struct DesignSize {
     DesignSize(int screenWidth, int screenHeight)
         : aspect(float(screenWidth) / float(screenHeight) / kDesignAspect),
@@ -28,7 +28,7 @@ struct DesignSize {
           height(aspect >= 1 ? kHeight : (screenHeight * kWidth + screenWidth - 1) / screenWidth)
     {
     }
-    float aspect; ///< against that of the design
+    float aspect; ///< the screen's aspect ratio divided by the design's
     int width, height;
 };
 

@@ -11,15 +11,15 @@ namespace stage {
 class Camera;
 }
 
-/// Measures the screen and tells all others how they fit on it, beside a notch if there is one.
+/// Measures the screen and sets in AppConst how the user interface fits on it, beside a notch if there is one.
 class ScreenAdaptation : public engine::Component {
 public:
     static ScreenAdaptation* Instance() { return instance.Get(); }
 
-    /// The phone describes its screen: its long side, its short side and how wide the notch is, in pixels with "|"
-    /// between them.
+    /// Takes the phone's description of its screen: the long side, the short side and the width of the notch, in pixels
+    /// and separated by "|".
     void ReceiveScreenParam(const std::string& text);
-    /// Lets the camera fill only what lies between the notch and its like at the other end.
+    /// Narrows the camera's picture by the width of the notch at both ends of the screen.
     void SetCameraRectToNotchMode(stage::Camera& camera) const;
 
 protected:
@@ -30,7 +30,7 @@ private:
 
     static inline engine::Handle<ScreenAdaptation> instance;
     bool notchMode = false;
-    int notchWidth = 0; ///< at either end
+    int notchWidth = 0; ///< in pixels; as much is left free at the other end
     int longSide = 0, shortSide = 0;
     engine::Timer timer;
 };

@@ -22,8 +22,8 @@ namespace drevan {
 namespace {
 
 constexpr const char* kPanel = "Match";
-constexpr float kShadowDistance = 150, kUsualShadowDistance = 20; // in m: the whole pitch, and a few people in a menu
-/// The UI packages of the match screen, and where they lie.
+constexpr float kShadowDistance = 150, kUsualShadowDistance = 20; // in m: for a whole pitch, and for a menu's figures
+/// The UI packages of the match screen, with the asset packages that hold them.
 constexpr std::pair<const char*, const char*> kUiPackages[] = {
     {"Common", "canvas_common"}, {"Match", "canvas_match"}, {"CrestAtlasAl", "canvas_crestatlasal"}};
 
@@ -64,7 +64,7 @@ engine::Routine BattleScene::InitGame(LaunchOptions options, std::function<void(
 std::shared_ptr<const TutorialProcess> BattleScene::ReadTutorial(int32_t mySide)
 {
     const MatchSetting& setting = MatchSetting::Instance();
-    if (!setting.RecorderEnable || setting.IsOnlineSync) return nullptr; // it leads one user
+    if (!setting.RecorderEnable || setting.IsOnlineSync) return nullptr; // no tutorials against a rival
     const std::shared_ptr<TeamData> own = data->GetTeamData(mySide);
     const std::string name =
         setting.IsQualify ? TutorialProcess::Branch(setting.RecorderProcess, *own) : setting.RecorderProcess;

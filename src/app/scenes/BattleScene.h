@@ -13,7 +13,7 @@ class MatchData;
 class MatchView;
 class TutorialProcess;
 
-/// Fills the scene of a match: who drives it, its picture, and what stands over that.
+/// Fills the scene of a match: creates the match itself, its picture and the screen in front of that.
 class BattleScene : public Base {
 public:
     /// Builds the match over several frames and reports the progress, from 65 to 100 percent.
@@ -24,12 +24,13 @@ protected:
     void OnDestroy() override;
 
 private:
-    /// The tutorial that the match follows, if there is one. Its team takes the place of the user's.
+    /// Returns the tutorial that the match follows, or null if there is none. If the tutorial has a team of its own,
+    /// that replaces the user's team.
     std::shared_ptr<const TutorialProcess> ReadTutorial(int32_t mySide);
     void AddScreen(MatchView& picture);
 
-    std::shared_ptr<drevan::MatchData> data; ///< the match plays with it, whoever drops it meanwhile
-    Launch* launch = nullptr;                ///< as soon as there is a match
+    std::shared_ptr<drevan::MatchData> data; ///< kept until the match ends, even if MatchDataManager drops it
+    Launch* launch = nullptr;                ///< null until the match has been created
     bool hasEnded = false;
 };
 

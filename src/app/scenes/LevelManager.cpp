@@ -30,7 +30,7 @@ namespace {
 using SceneAtlas = AtlasManager::SceneAtlas;
 
 constexpr float kNearlyFull = 99;
-constexpr int kSceneProgress = 2; ///< the atlases' progress goes to this manager, not to the boot screen
+constexpr int kSceneProgress = 2; ///< makes AtlasManager report its progress to this class, not to the boot screen
 constexpr int kMatchStages[] = {30, 60, 80, 99};
 
 constexpr std::pair<EScene, const char*> kSceneNames[] = {
@@ -44,7 +44,7 @@ constexpr std::pair<EScene, const char*> kSceneNames[] = {
     {EScene::SceneBattle_FirstMatch, "SceneBattle_FirstMatch"},
 };
 
-/// Eleven a side play in three weathers.
+/// Eleven-a-side matches have a scene for each weather: SceneBattle_new and these two.
 constexpr const char *kNightScene = "SceneBattle_Night", *kCloudyScene = "SceneBattle_CloudyDay";
 
 std::string NameOf(EScene scene)
@@ -57,7 +57,7 @@ std::string NameOf(EScene scene)
 
 bool IsMatch(EScene scene) { return scene >= EScene::SceneBattle_new && scene != EScene::SceneBattle_tutorial; }
 
-/// The bar of the scripts' loading panel; null as long as there is none.
+/// Returns the loading bar of the scripts, or null if it isn't open.
 stage::Slider* LoadProgressBar()
 {
     auto* host = script::ScriptHost::Current();
@@ -65,7 +65,8 @@ stage::Slider* LoadProgressBar()
     return scripts ? scripts->Call<stage::Slider*>("Game.GetLoadProgressBar").value_or(nullptr) : nullptr;
 }
 
-/// Negative when the scripts don't know yet, 0 without a story.
+/// Asks the scripts whether a story comes next. Returns 0 if there is none, or a negative number if they don't know
+/// yet.
 int CanLoadStoryAsset()
 {
     const std::vector<script::Value> answer = Util::CallMethod("Game", "CanLoadStoryAsset");
@@ -110,7 +111,8 @@ void LevelManager::EndProgress()
     inLoading = false;
 }
 
-/// Bars move smoothly, but nobody waits for one who has asked for something certain.
+/// Returns the progress to show in this frame, given the one shown before. It follows the real progress smoothly, or at
+/// once if the program was started straight into a match or screen.
 float LevelManager::Approach(float shown) const
 {
     if (!MainManager::Instance()->IsForPeople()) return pbValue;
@@ -149,7 +151,8 @@ void LevelManager::LoadScene(EScene scene, const LaunchOptions& match)
     }
 }
 
-/// For the scenes without a match.
+/// Loads a scene without a match. Runs the action once the loading bar is nearly full and, for the main scene, the
+/// server has answered the login.
 engine::Routine LevelManager::LoadMenuScene(EScene scene, Action action)
 {
     engine::Scene& scenes = GetEngine().scene;
@@ -165,7 +168,7 @@ engine::Routine LevelManager::LoadMenuScene(EScene scene, Action action)
     engine::Handle<stage::Slider> bar;
     while (!(bar = LoadProgressBar()))
         co_await engine::EndOfFrame();
-    const auto barValue = [&] { return bar ? bar->value : 100; }; // one that has gone holds nobody up
+    const auto barValue = [&] { return bar ? bar->value : 100; }; // a bar that was closed counts as full
     for (float shown = 0; scenes.IsLoading() || shown <= kNearlyFull || barValue() <= kNearlyFull;) {
         SceneLoadValue(scenes.IsLoading() ? 0 : 100);
         shown = Approach(shown);
@@ -207,7 +210,7 @@ void LevelManager::EnterSceneMain()
 {
     Util::CallMethod("Game", "EventBrocast", {"Login_Close"});
     Util::CallMethod("Game", NeedsStory(CanLoadStoryAsset()) ? "OpenStoryPanel" : "EnterSceneMain");
-    if (CurrentScene != EScene::SceneMain) return; // the scripts have gone on at once
+    if (CurrentScene != EScene::SceneMain) return; // the scripts have already changed to another scene
     Util::CallMethod("MatchModule", "InitMatch", {0});
     GetEngine().resources.ClearUnused();
 }
@@ -245,7 +248,7 @@ engine::Routine LevelManager::PrepareMatch(LaunchOptions options)
     const auto report = [this](float progress) { ExLoadResourceValue(progress); };
     co_await SceneBattleResManager()->LoadRes(47, 65, report);
     co_await GetEngine().scene.Find("Battle")->GetComponent<BattleScene>()->InitGame(options, report);
-    if (!Launch::Instance()) co_return; // there was nothing to play with
+    if (!Launch::Instance()) co_return; // the match couldn't be created
     Util::CallMethod("Game", "EnterSceneBattle");
     GetEngine().resources.ClearUnused();
 }
@@ -267,8 +270,8 @@ void LevelManager::UnLoadScene(EScene scene, EScene next)
         GameManager()->UnloadStoryAsset();
         ResManager()->UnloadStoryBundles(true);
     } else if (IsMatch(scene)) {
-        if (Launch* match = Launch::Instance()) match->SetEnabled(false); // no more ticks; it ends with its scene
-        if (MatchPanelView* screen = MatchPanelView::Instance()) screen->Object().Destroy(); // it stands on templates
+        if (Launch* match = Launch::Instance()) match->SetEnabled(false); // stops its ticks; it ends with its scene
+        if (MatchPanelView* screen = MatchPanelView::Instance()) screen->Object().Destroy(); // before its templates
         SceneBattleResManager()->Clear();
         UIManager()->ClosePanels(PanelType::SceneBattle);
         Util::CallMethod("Game", "LeaveSceneBattle");
@@ -295,7 +298,7 @@ void LevelManager::CheckVersion()
 
 void LevelManager::CheckVersionCallBack()
 {
-    if (MatchSetting::Instance().IsGameing()) return; // he is asked again when he leaves it
+    if (MatchSetting::Instance().IsGameing()) return; // checked again when the user leaves the match
     needHotFix = VersionManager()->DiffVersionType() == VersionDiffType::HotVersion;
     if (needHotFix) Util::CallMethod("Game", "ShowVersionUpdateWindow");
 }

@@ -16,7 +16,7 @@ class Slider;
 
 /// The scenes of the application, by their names.
 enum class EScene {
-    Empty, ///< where the user logs in again
+    Empty, ///< for logging in again
     Loading,
     SceneMain,
     SceneBattle_new,
@@ -27,50 +27,51 @@ enum class EScene {
     SceneBattle_FirstMatch,
 };
 
-/// Leads from scene to scene. It loads what belongs to a scene around it, moves the loading bar of the scripts, tells
-/// the server how far a match is, and lets go of what the old scene held.
+/// Changes between scenes: loads a scene with everything that it needs, shows the progress on the scripts' loading bar,
+/// and unloads what the old scene used.
 class LevelManager : public Manager {
 public:
     static inline LevelManager* inst = nullptr;
 
-    // The ways between the login, the menus and matches. Scripts take them by names of MainManager.
-    /// Asks the server for the user's team; the menus come with it.
+    // Navigation between the login, the menus and matches. Scripts call these functions through MainManager.
+    /// Asks the server for the user's team, and opens the menus when it arrives.
     void ToMenu();
-    /// Replaces what is there with the scene of a match, which begins with BeginMatch. The difficulty is in percent; a
-    /// seed of 0 stands for any.
+    /// Loads the scene of a match, which BeginMatch starts later. The difficulty is in percent; a seed of 0 picks a
+    /// random one.
     void ToMatch(int32_t side, int32_t difficulty, uint32_t seed);
-    /// Begins again at the login, from wherever the user is. A newer version of the game's data is taken over then.
+    /// Returns to the login from any scene. Installs a newer version of the game's data on the way if one is known.
     void ToLogin();
     void BeginMatch();
-    /// The user has had enough of a match: back to where he came from.
+    /// Leaves the match for the menus, or quits if the program was started for one match only.
     void LeaveMatch();
-    /// The game server has let the user in: on to the menus.
+    /// Opens the menus after a successful login to the game server.
     void OnLogin();
-    /// The same after a lost connection.
+    /// Opens the menus after a lost connection to the game server has been restored.
     void OnReconnect();
-    /// The server sends the user's team, as a table that TeamData takes. `isNew` when he has just logged in.
+    /// Handles the user's team from the server, a table in the form that TeamData reads. `isNew` is true if the user
+    /// has just logged in.
     void OnTeam(const script::Table& team, bool isNew);
 
-    /// Begins at once and ends any other load. The options are those of a match.
+    /// Starts loading a scene, and abandons one that is still being loaded. `match` only matters for matches.
     void LoadScene(EScene scene, const LaunchOptions& match = {});
-    /// Lets go of what the scene held. LoadScene comes next.
+    /// Unloads what a scene has used. To be called before LoadScene.
     void UnLoadScene(EScene scene, EScene next);
 
-    // Newer versions, while the game runs
-    /// Asks for one every 15 minutes from now on.
+    // Updates while the game runs
+    /// Checks for a newer version every 15 minutes from now on.
     void SetCheckVersion();
-    /// Asks now, unless a match is played or the user has been told already.
+    /// Checks for a newer version now, unless a match is running or the user already knows of one.
     void CheckVersion();
-    /// How the server's version differs is known: tells the user of a newer one.
+    /// Called when the server's version is known. Tells the user if it is newer.
     void CheckVersionCallBack();
 
-    // How far the scene is, and all that is loaded around it, in percent. Both only rise.
+    // Progress of loading the scene itself, and everything else that it needs, in percent. Neither ever falls.
     void SceneLoadValue(float value);
     void ExLoadResourceValue(float value);
 
     bool InSceneMain() const { return !inLoading && CurrentScene == EScene::SceneMain; }
     bool InMatch() const;
-    /// The main scene isn't ready before the server has answered the login.
+    /// While this is true, the main scene waits for the server to answer the login.
     void SetWaitLoginMsg(bool state) { waitLoginMsg = state; }
 
     EScene CurrentScene = EScene::Loading, preScene = EScene::Loading;
@@ -102,11 +103,11 @@ private:
     void ForgetGame();
 
     engine::Timer checkVersion;
-    bool needHotFix = false; ///< the user has been told that there is something newer
+    bool needHotFix = false; ///< the user has been told of a newer version
 
     float sceneLoadValue = 0, ExLoadValue = 0, pbValue = 0;
-    double battleLoadStageTimeStamp = 0; ///< seconds since the start of the program
-    bool sendMessage = true;             ///< a rival waits for this user's loading bar
+    double battleLoadStageTimeStamp = 0; ///< time of the last ReportStage, in seconds since the program's start
+    bool sendMessage = true;             ///< the rival wants to know how far the match is loaded here
     bool inLoading = false;
     bool waitLoginMsg = false;
 };

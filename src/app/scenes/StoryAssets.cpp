@@ -12,14 +12,14 @@ namespace drevan {
 
 engine::Routine StoryAssets::Load(ResourceManager& resources, int start, int end, std::function<void(float)> report)
 {
-    constexpr int kLast = 5; ///< percent that are left for the end
+    constexpr int kLast = 5; ///< percent reserved for the last report
     const std::vector<script::Value> answer = Util::CallMethod("Game", "GetStoryAssetList");
     storyAssetList = answer.empty() ? std::vector<std::string>() : answer[0].As<std::vector<std::string>>();
-    const std::vector<std::string> names = storyAssetList; // those may be unloaded meanwhile
+    const std::vector<std::string> names = storyAssetList; // a copy, as Unload may be called meanwhile
     const int each = names.empty() ? 0 : (end - start - kLast) / static_cast<int>(names.size());
     int progress = start;
     for (const std::string& name : names) {
-        const auto isLoaded = std::make_shared<bool>(false); // the package may come after this routine was stopped
+        const auto isLoaded = std::make_shared<bool>(false); // the package may arrive after this routine was stopped
         resources.LoadAssetBundleASync(
             name, [isLoaded](float) { *isLoaded = true; }, true, true);
         while (!*isLoaded)

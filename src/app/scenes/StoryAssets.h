@@ -10,10 +10,10 @@ namespace drevan {
 
 class ResourceManager;
 
-/// The asset packages that a story needs, as the scripts name them. They stay until they are unloaded.
+/// The asset packages of the next story, which the scripts name. They stay loaded until Unload.
 class StoryAssets {
 public:
-    /// Loads one after the other and reports how far that is, between the two values.
+    /// Loads the packages one after the other and reports the progress, from `start` to `end`.
     engine::Routine Load(ResourceManager& resources, int start, int end, std::function<void(float)> report);
     void Unload(ResourceManager& resources);
 

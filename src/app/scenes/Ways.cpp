@@ -1,4 +1,4 @@
-// The ways between the login, the menus and matches.
+// The part of LevelManager that changes between the login, the menus and matches.
 
 #include "app/boot/LoadResource.h"
 #include "app/GameManager.h"
@@ -52,7 +52,7 @@ void LevelManager::OnReconnect()
     if (CurrentScene != EScene::SceneMain) AwaitMenu();
 }
 
-/// They come up when the server has answered the login.
+/// Loads the main scene, which opens once the server has answered the login.
 void LevelManager::AwaitMenu()
 {
     UnLoadScene(CurrentScene, EScene::SceneMain);
@@ -64,7 +64,7 @@ void LevelManager::ToMenu()
 {
     SoundManager()->CloseBacksoundImmediately();
     MatchSetting::Instance().SetMatchTag(MatchTag::QuiteBattle);
-    Util::CallMethod("Network", "OnCSGetTeamData"); // the answer comes to OnTeam
+    Util::CallMethod("Network", "OnCSGetTeamData"); // OnTeam handles the answer
 }
 
 void LevelManager::OnTeam(const script::Table& team, bool isNew)
@@ -76,7 +76,7 @@ void LevelManager::OnTeam(const script::Table& team, bool isNew)
         Util::CallMethod("Game", "CalcTeamExpChange", {team});
         Util::CallMethod("Event", "Brocast", {"MatchResultDataReady"});
     } else if (tag == MatchTag::QuiteBattle) {
-        StartRoutine(OpenMenu(team)); // another change of the scene ends it
+        StartRoutine(OpenMenu(team)); // LoadScene stops this if another scene is loaded first
     }
 }
 
@@ -95,12 +95,12 @@ engine::Routine LevelManager::OpenMenu(script::Table team)
 void LevelManager::ToMatch(int32_t side, int32_t difficulty, uint32_t seed)
 {
     const MainManager& root = *MainManager::Instance();
-    if (!root.hasPicture) return; // a report plays without a scene
+    if (!root.hasPicture) return; // ReportMatches plays without a scene
     constexpr std::array kScenes = {EScene::SceneBattle_2v2, EScene::SceneBattle_3v3, EScene::SceneBattle_5v5};
     const int32_t ground = MatchSetting::Instance().GroundType;
     const EScene scene = ground >= 2 && ground <= 4 ? kScenes[ground - 2] : EScene::SceneBattle_new;
     UnLoadScene(CurrentScene, scene);
-    SoundManager()->CloseBacksound(); // also that of the login
+    SoundManager()->CloseBacksound(); // the menus' music, or still the login's
     LoadScene(scene, {.mySide = side == 1,
                       .difficulty = difficulty,
                       .seed = seed != 0 ? seed : Util::Random(1, INT32_MAX),
@@ -131,7 +131,7 @@ void LevelManager::ToLogin()
     MatchDataManager()->UnloadData();
     MatchSetting::Instance().SetMatchTag(MatchTag::None);
     Util::CallMethod("Game", "ReloadModule");
-    UIManager()->Close(UiPanelKind::Notice); // which lies above the login, too
+    UIManager()->Close(UiPanelKind::Notice); // otherwise it would cover the login
     UnLoadScene(CurrentScene, EScene::Empty);
     LoadScene(EScene::Empty);
 }
@@ -145,7 +145,7 @@ engine::Routine LevelManager::PlainReLogin()
     Util::CallMethod("Game", "ShowLoginPanel");
 }
 
-/// Everything above the engine begins anew, with the boot screen in front of it.
+/// Installs the newer version behind the boot screen, and restarts everything above the engine with it.
 engine::Routine LevelManager::ReLoginWithUpdate()
 {
     LoadResource::Tell(&LoadResource::Show, true);
@@ -163,7 +163,7 @@ engine::Routine LevelManager::ReLoginWithUpdate()
     co_await MainManager::Instance()->StartAgain();
 }
 
-/// All that came from the data folder goes, the scripts first.
+/// Unloads everything that came from the data folder, including the scripts.
 void LevelManager::ForgetGame()
 {
     PlayerModelManager()->Clear();

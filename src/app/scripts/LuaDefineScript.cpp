@@ -5,7 +5,7 @@ namespace drevan {
 
 namespace {
 
-/// What this build is, for the scripts.
+/// Tells scripts the properties of this build.
 struct LuaDefine {};
 
 constexpr std::pair<const char*, bool> kFlags[] = {
@@ -22,7 +22,7 @@ constexpr std::pair<const char*, bool> kFlags[] = {
     {"IOS_FLIGHT_TEST", false},
     {"POP_AGREEMENT", false},
     {"AUDITSERVER", false},
-    // The channel through which the game is sold
+    // The sales channel
     {"CHANNEL_SDK", true},
     {"CHANNEL_OFFICIAL", false},
     {"CHANNEL_PARTNER", false},

@@ -27,10 +27,10 @@ using engine::Engine;
 using engine::Vector2;
 using script::Function;
 
-/// What scripts get from the application.
+/// Functions of the application for scripts.
 struct LuaHelper {};
 
-/// The functions that get a manager, with the keys of the managers. Nil as long as there is none.
+/// The functions that return a manager, with the managers' keys. Scripts get nil if a manager doesn't exist.
 constexpr std::pair<const char*, const char*> kManagers[] = {
     {"GetPanelManager", "PanelManager"},         {"GetAtalsManager", "AtalsManager"},
     {"GetResManager", "ResourceManager"},        {"GetNetManager", "NetworkManager"},
@@ -51,7 +51,7 @@ engine::SceneObject* CopyPrefab(const engine::Asset<stage::Prefab>& prefab)
     return prefab ? &prefab->Instantiate() : nullptr;
 }
 
-using Six = std::array<float, 6>; ///< what the scripts tell of a chart's axes
+using Six = std::array<float, 6>; ///< the values of a chart's axes
 Six ReadSix(const script::Table& table)
 {
     const auto values = script::Value(table).As<std::vector<float>>();
@@ -61,8 +61,8 @@ Six ReadSix(const script::Table& table)
     return six;
 }
 
-/// Six triangles around the middle, the shapes "n1" to "n6" of the parent. The first axis points upward, the others
-/// follow like the hands of a clock.
+/// Draws a radar chart of six triangles, the shapes "n1" to "n6" of the parent. The first axis points upward, the
+/// others follow clockwise.
 void DrawRadarChart(const engine::SceneObject& parent, const script::Table& table, float size, engine::Colour start,
                     engine::Colour end)
 {
@@ -78,8 +78,8 @@ void DrawRadarChart(const engine::SceneObject& parent, const script::Table& tabl
     }
 }
 
-/// The values say how far each corner lies from the middle, as shares of what has room in the widget. The line around
-/// it is the child "line".
+/// Draws a polygon within its widget. Each value is the distance of a corner from the centre, where 1 reaches the
+/// widget's edge. The outline is drawn by the child object "line".
 void DrawRegularPolygon(stage::Shape& shape, int sides, const script::Table& table, float lineSize,
                         engine::Colour middle, engine::Colour line, engine::Colour fill, float rotation)
 {
@@ -91,7 +91,7 @@ void DrawRegularPolygon(stage::Shape& shape, int sides, const script::Table& tab
     const Vector2 centre = area.At({0.5f, 0.5f});
     const float radius = std::min(area.Size().x, area.Size().y) / 2;
     std::vector<Vector2> corners;
-    for (int i = 0; i <= sides; ++i) { // the first one again at the end
+    for (int i = 0; i <= sides; ++i) { // ends with the first corner again
         const float angle = (rotation + 360.0f * float(i) / float(sides)) / engine::kDegrees;
         const float far = radius * (i % sides < 6 ? values[size_t(i % sides)] : 1);
         corners.push_back(centre + Vector2{std::cos(angle), std::sin(angle)} * far);
@@ -115,7 +115,7 @@ void DrawLine(stage::Shape& shape, Vector2 from, Vector2 to, float width)
     shape.hasRoundEnds = true;
 }
 
-/// Lets a name that is wider than its place run to and fro, and puts others in the middle.
+/// Scrolls a name back and forth if it is wider than its place, and centres it otherwise.
 void CheckPlayerNameCanTween(float place, float width, engine::SceneObject* group)
 {
     constexpr float kGap = 5, kSeconds = 3;
@@ -133,24 +133,24 @@ void CheckPlayerNameCanTween(float place, float width, engine::SceneObject* grou
     tween.loop = stage::Loop::BackAndForth;
 }
 
-/// Has the second track of a timeline, which moves a player, act on that object.
+/// Binds the given object to the second track of a timeline, which moves a player.
 void ChangePlayerShowHead(stage::Director& director, engine::SceneObject* player)
 {
     if (director.timeline && director.timeline->tracks.size() > 1) director.Bind(*director.timeline->tracks[1], player);
 }
 
-/// Whether the text has a single Korean letter; whole syllables don't count.
+/// Returns true if the text contains a single Korean letter; complete syllables don't count.
 bool CheckKoreanChar(std::string_view text)
 {
     for (size_t i = 0; i < text.size(); ++i) {
-        const std::string_view character = text.substr(i, 3); // these letters have three bytes
+        const std::string_view character = text.substr(i, 3); // these letters have three bytes in UTF-8
         if (character >= "\u1100" && character <= "\u11FF") return true;
         if (character >= "\u3131" && character <= "\u318E") return true;
     }
     return false;
 }
 
-/// The class that the scripts know by that name, or nil.
+/// Returns the class with the given name in scripts, such as "Quorvel.View", or nil if there is none.
 script::Value GetType(const script::Table& globals, std::string_view name)
 {
     script::Value type = globals;

@@ -9,12 +9,12 @@ namespace drevan {
 /// Hosts the game's scripts.
 class LuaManager : public Manager, public script::ScriptHost {
 public:
-    /// Opens the script packages, runs "Main.lua" and its function "Main". From then on the scripts live with the
-    /// frames. False, with an error line, when that fails.
+    /// Opens the script packages, runs "Main.lua" and calls its function "Main". From then on the scripts are updated
+    /// in every frame. Returns false if that fails; the log has the reason.
     bool InitStart();
     void DoFile(const std::string& filename);
     void LuaGC();
-    /// The same in the next frame, once for all who ask for it until then.
+    /// Collects garbage in the next frame, once for all calls until then.
     void CollectSoon() override { garbageWaits = true; }
     /// Ends the scripts for good.
     void Close();
@@ -27,9 +27,9 @@ protected:
     void OnLateFrame() override;
 
 private:
-    std::shared_ptr<script::State> lua; ///< null once closed, which may happen in the middle of a call
+    std::shared_ptr<script::State> lua; ///< null once closed; scripts may close it in the middle of a call
     LuaLoader loader;
-    bool loop = false; ///< the scripts take part in the frames
+    bool loop = false; ///< the scripts are updated in every frame
     bool garbageWaits = false;
 };
 

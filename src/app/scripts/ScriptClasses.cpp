@@ -2,7 +2,7 @@
 
 namespace drevan {
 
-// A class comes after its base.
+// A class has to come after its base class.
 #define DREVAN_SCRIPT_CLASSES(CLASS)                                                                                   \
     CLASS(Vector3)                                                                                                     \
     CLASS(Quaternion)                                                                                                  \

@@ -6,7 +6,7 @@ namespace script {
 class State;
 }
 
-/// Shows the scripts every class that they know.
+/// Registers all classes that scripts can use.
 void RegisterScriptClasses(script::State& state);
 
 } // namespace drevan

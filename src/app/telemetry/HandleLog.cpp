@@ -16,7 +16,7 @@ struct HandleLog::Heard {
         std::string text, trace;
         bool operator==(const Line&) const = default;
     };
-    static constexpr size_t kMost = 100; ///< more than anybody reads
+    static constexpr size_t kMost = 100; ///< lines for each frame; any others are dropped
 
     void Hear(LogKind kind, Line line)
     {

@@ -9,13 +9,13 @@
 
 namespace drevan {
 
-/// Hands errors and exceptions of the log on to Telemetry; of one that repeats itself the first.
+/// Forwards the log's errors and exceptions to Telemetry, without direct repetitions.
 class HandleLog : public Base {
 public:
     HandleLog();
     ~HandleLog() override;
 
-    /// Tells the game server instead, if the user is connected to it.
+    /// Sends a message to the game server, if the user is connected to it.
     void SendLogToServer(const std::string& message, int type) const;
 
 protected:
@@ -25,7 +25,7 @@ protected:
 
 private:
     struct Heard;
-    const std::shared_ptr<Heard> heard; ///< by any thread, until the main one takes it
+    const std::shared_ptr<Heard> heard; ///< filled by any thread and emptied by the main thread
     std::optional<engine::LogListener> listener;
 };
 

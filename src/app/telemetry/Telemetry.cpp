@@ -15,7 +15,7 @@ namespace {
 
 constexpr const char* kTrack = "/logstores/vuskclient/track?APIVersion=0.6.0&";
 constexpr size_t kMostLines = 100;
-constexpr size_t kLongestText = 2000; ///< of an error; addresses can't be endless
+constexpr size_t kLongestText = 2000; ///< bytes of an error; web addresses have a limited length
 
 } // namespace
 
@@ -82,7 +82,7 @@ void Telemetry::Send(Values event)
 {
     if (AppConst::LogServer.empty() || lines.size() >= kMostLines) return;
     if (head.empty()) head = Head();
-    const std::string version = AppConst::GetVersion(); // none in the first frames
+    const std::string version = AppConst::GetVersion(); // empty in the first frames
     lines.push_back(head + Query(event) + "version=" + Escaped(version.empty() ? AppConst::AppVersion : version));
 }
 
@@ -109,7 +109,7 @@ engine::Routine Telemetry::SendLine(std::string line)
 engine::Routine Telemetry::SendData(std::string url)
 {
     constexpr size_t kLongestAnswer = 1 << 16;
-    WebText answer; // nobody reads it
+    WebText answer; // ignored
     co_await FetchText(std::move(url), kLongestAnswer, answer);
 }
 

@@ -8,28 +8,28 @@
 
 namespace drevan {
 
-/// Reports events and errors to a log service, a web request for each line. Without an address for it, and before the
-/// user has agreed, nothing leaves the machine.
+/// Reports events and errors to a log service, with one web request for each. Sends nothing before the user has agreed,
+/// or if the service has no address.
 class Telemetry : public Base {
 public:
-    // Lines
+    // Reports
     void OnGameStart();
     void SendGuideLog(const std::string& guideID, const std::string& step);
     void SendMatchLog(const std::string& panelName);
-    /// An error that the log has got. Its type is "Error", "Assert", "Warning", "Log" or "Exception".
+    /// Reports a line of the log. Its type is "Error", "Assert", "Warning", "Log" or "Exception".
     void HandleLog(const std::string& logString, const std::string& stackTrace, const std::string& type);
 
     void SetSendLog(bool send) { sendLog = send; }
-    /// The player, from then on.
+    /// Sets the user whom later reports name.
     void SetUser(const std::string& name, int level);
-    /// Asks for the address, whatever becomes of that.
+    /// Requests the address and ignores the answer.
     static engine::Routine SendData(std::string url);
 
 protected:
     void OnFrame() override;
 
 private:
-    /// Escapes the values itself.
+    /// An event's values by name, not yet escaped.
     using Values = std::initializer_list<std::pair<const char*, std::string>>;
     void Send(Values event);
     static std::string Query(Values values);
@@ -38,11 +38,11 @@ private:
     static bool MayReport();
     engine::Routine SendLine(std::string line);
 
-    std::deque<std::string> lines; ///< until the ones before have gone, and the user has agreed
-    std::string head;              ///< of all lines, made with the first one after a change of the player
+    std::deque<std::string> lines; ///< the addresses that wait to be requested, one after the other
+    std::string head;              ///< the beginning of every line, with the user; empty until the next one needs it
     std::string logUserName = "NoName";
     int logUserLevel = 0;
-    bool sendLog = true; ///< guides and matches
+    bool sendLog = true; ///< whether to report guides and matches
     bool isSending = false;
 };
 

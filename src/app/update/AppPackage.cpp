@@ -35,7 +35,7 @@ void AppPackage::DownLoadApk()
 engine::Routine AppPackage::OnDownLoadApk()
 {
     VersionManager& versions = *manager.VersionManager();
-    co_await engine::NextFrame(); // a new screen hides itself first
+    co_await engine::NextFrame(); // a new boot screen hides itself in its first frame
     LoadResource::Tell(&LoadResource::Show, true);
     LoadResource::Tell(&LoadResource::StartInitRes);
     LoadResource::Tell(&LoadResource::StartDownAPK);
@@ -51,14 +51,14 @@ engine::Routine AppPackage::OnDownLoadApk()
     } catch (const std::exception& error) {
         engine::Log::Error("下载APK包失败: {}", error.what());
     }
-    LoadResource::Tell(&LoadResource::Hide); // also for who doesn't install it
+    LoadResource::Tell(&LoadResource::Hide); // the game goes on if the user doesn't install the package
     if (apkPath.empty() || !IsSigned()) co_return;
     versions.UpdateVersion();
-    DataFolder::Spoil(); // the new program brings its own
+    DataFolder::Spoil(); // the new program comes with its own data
     CheckApkInstallPermission();
 }
 
-/// Whether those who made this program made the package too. Others are deleted.
+/// Returns true if the package is signed like this program; otherwise deletes the package.
 bool AppPackage::IsSigned()
 {
     if (Phone().IsSignedLikeThis(apkPath)) return true;

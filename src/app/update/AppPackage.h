@@ -7,18 +7,19 @@
 
 namespace drevan {
 
-/// Fetches the package of a newer program and has the phone install it.
+/// Downloads the package of a newer program and has the phone install it.
 class AppPackage {
 public:
     explicit AppPackage(Base& manager) : manager(manager) {}
 
-    /// Asks first where the connection costs money.
+    /// Downloads the package and installs it. Without Wi-Fi, tells the user instead, and tries again when they confirm.
     void DownLoadApk();
-    /// Installs what was downloaded, or asks for the permission. False when it didn't install.
+    /// Installs the downloaded package, or asks the user for the permission to do so. Returns false if nothing was
+    /// installed.
     bool CheckApkInstallPermission();
-    /// The same; without the permission it leads to the phone's settings.
+    /// Tries to install the downloaded package, and opens the phone's settings for the permission if that fails.
     void SetInstallPermission();
-    /// Removes what was downloaded: it is installed.
+    /// Deletes the downloaded package.
     void Clear();
 
 private:
@@ -26,7 +27,7 @@ private:
     bool IsSigned();
 
     Base& manager;
-    std::string apkPath; ///< empty until it is there
+    std::string apkPath; ///< the downloaded package; empty if there is none
 };
 
 } // namespace drevan

@@ -21,7 +21,7 @@ namespace fs = std::filesystem;
 
 namespace {
 
-constexpr const char* kMark = "ExtractFinish.txt"; ///< written last
+constexpr const char* kMark = "ExtractFinish.txt"; ///< written last, to mark a complete folder
 
 std::string PathWithout(std::string folder)
 {
@@ -31,7 +31,7 @@ std::string PathWithout(std::string folder)
 
 std::string PathOfOld() { return PathWithout(Util::DataPath()) + ".old"; }
 
-/// The log has it too.
+/// Logs the problem and throws it.
 [[noreturn]] void Fail(const std::string& problem)
 {
     engine::Log::Error("{}", problem);
@@ -46,7 +46,7 @@ std::set<std::string> NamesOf(const FileList& list)
     return names;
 }
 
-/// The files in a folder, named by their paths there.
+/// Returns the files in a folder and its subfolders, by their paths relative to the folder.
 std::vector<std::string> FilesBelow(const fs::path& folder)
 {
     std::vector<std::string> names;
@@ -64,7 +64,7 @@ bool IsIn(const fs::path& folder, const ListedFile& file)
     return bytes && file.Is(*bytes);
 }
 
-/// A second name for the same file, or a copy where that can't be.
+/// Creates a hard link to the file, or a copy if that fails.
 bool Link(const fs::path& from, const fs::path& to)
 {
     std::error_code error;
@@ -89,7 +89,7 @@ bool DataFolder::IsWhole()
     const std::string folder = Util::DataPath(), listName = folder + "files.txt";
     if (!fs::exists(folder + kMark)) return false;
     const std::optional<FileList> list = FileList::Read(engine::ReadFile(listName).value_or(""), listName);
-    if (!list) return false; // the log has it
+    if (!list) return false; // already logged
     const auto damaged = std::ranges::find_if(list->files, [&](const ListedFile& file) { return !IsIn(folder, file); });
     if (damaged == list->files.end()) return true;
     engine::Log::Error("{}{} is damaged or gone; the game's files are copied anew", folder, damaged->name);
@@ -119,7 +119,7 @@ void DataFolder::FinishExchange() const
     std::error_code error;
     if (!fs::exists(folder) && fs::exists(next / kMark)) fs::rename(next, folder, error);
     fs::remove_all(old, error);
-    fs::remove(next / kMark, error); // it isn't whole any more once something else gathers there
+    fs::remove(next / kMark, error); // the next content is incomplete from now on, until Replace
 }
 
 bool DataFolder::Has(const ListedFile& file) const
@@ -152,7 +152,7 @@ void DataFolder::Replace(const FileList& list, std::string_view listText, const 
     fs::remove_all(old, ignored);
 }
 
-/// What an earlier version has left there.
+/// Deletes files of the next content that aren't on the list: an interrupted update may have left them there.
 void DataFolder::RemoveUnlisted(const FileList& list) const
 {
     const std::set<std::string> names = NamesOf(list);
@@ -161,7 +161,7 @@ void DataFolder::RemoveUnlisted(const FileList& list) const
         if (!names.contains(name)) fs::remove(next / name, error);
 }
 
-/// Such as those that scripts have downloaded.
+/// Takes over files that are neither on the old list nor on the new one, such as those that scripts have downloaded.
 void DataFolder::KeepOthers(const FileList& list) const
 {
     const std::string former = folder / "files.txt";

@@ -7,35 +7,35 @@
 
 namespace drevan {
 
-/// The data folder, which is never changed file by file. Its next content gathers in a folder beside it, where a later
-/// start finds what an interrupted one has left, and takes its place when it is whole.
+/// Replaces the data folder as a whole, never file by file. Its next content is collected in a folder beside it, which
+/// takes its place once it is complete. If that is interrupted, the next start goes on with the files collected so far.
 class DataFolder {
 public:
     DataFolder();
-    /// Lets others have their turn.
+    /// Releases the lock that Enter has taken.
     ~DataFolder();
     DataFolder(const DataFolder&) = delete;
     DataFolder& operator=(const DataFolder&) = delete;
 
-    /// Whether all that its list names is there, byte for byte.
+    /// Returns true if the folder has all files on its list, unchanged.
     static bool IsWhole();
-    /// Whether an exchange of its content was cut short, or is under way.
+    /// Returns true if the folder is being replaced, or if that was interrupted.
     static bool IsBeingReplaced();
-    /// Has the packaged files copied again.
+    /// Marks the folder as incomplete, so that the packaged files are copied again.
     static void Spoil();
 
-    // What can't be done throws the reason.
-    /// Waits until no other program changes the folder, and finishes what one may have left half done.
+    // These functions throw an error with the reason if they fail.
+    /// Waits until no other program is changing the folder, locks it, and completes a replacement that was interrupted.
     engine::Routine Enter();
 
-    /// Where a file of the next content goes.
+    /// Returns the path for a file of the next content.
     std::string PathOf(const ListedFile& file) const { return next / file.name; }
-    /// Puts a file there.
+    /// Adds a file to the next content.
     void Write(const std::string& name, std::string_view bytes) const;
-    /// The file is among the next content, or the data folder has it as it shall be.
+    /// Returns true if the next content has the file. Takes it over from the data folder if it is unchanged there.
     bool Has(const ListedFile& file) const;
-    /// The next content takes the place of the present one, or that stays as it is. With `keepsOthers` those files stay
-    /// that no list names.
+    /// Replaces the data folder with the next content. If that fails, the folder stays as it was. With `keepsOthers`,
+    /// it also keeps the files that are on no list.
     void Replace(const FileList& list, std::string_view listText, const std::string& version, bool keepsOthers);
 
 private:

@@ -12,7 +12,7 @@ using engine::TextFields;
 
 namespace {
 
-/// The name leads to a place in the folder and nowhere else.
+/// Returns true if the path can't lead out of the data folder.
 bool IsInside(std::string_view name)
 {
     TextFields parts(name, '/');
@@ -26,7 +26,7 @@ bool IsDigest(std::string_view text)
     return text.size() == 32 && text.find_first_not_of("0123456789abcdef") == std::string_view::npos;
 }
 
-/// "name|size|md5"
+/// Reads a line of the form "name|size|md5".
 bool ReadLine(std::string_view line, ListedFile& file)
 {
     TextFields fields(line, '|');

@@ -15,21 +15,21 @@ struct ListedFile {
     std::string md5;
 
     bool IsScript() const { return name.starts_with("lua/"); }
-    /// Whether these bytes are that file.
+    /// Returns true if the bytes have the size and the digest of this file.
     bool Is(std::string_view bytes) const;
 };
 
-/// What belongs to a version of the game's data, without the scripts for other machines.
+/// The files of a version of the game's data, without the scripts that this machine can't run.
 struct FileList {
-    /// Nothing, with an error line that names `source`, when there is no line or any of them is wrong.
+    /// Parses a list. Returns nothing if it is empty or any line is wrong, after logging an error that names `source`.
     static std::optional<FileList> Read(std::string_view text, std::string_view source);
-    /// Whether that file is a note of the folder itself, which is written when it is whole.
+    /// Returns true for the files that describe the data folder itself. DataFolder writes them, once it is complete.
     static bool IsNote(std::string_view name);
     /// The folder of the scripts that this machine can't run.
     static std::string GetLuaSkipName() { return sizeof(void*) == 8 ? "lua/lua32" : "lua/lua64"; }
 
     std::vector<ListedFile> files;
-    size_t lines = 0; ///< of the list, with those that were left out
+    size_t lines = 0; ///< length of the list, including the files that were left out
 };
 
 } // namespace drevan

@@ -24,14 +24,14 @@ constexpr double kLongestPause = 30;     // seconds
 
 float InKB(int64_t bytes) { return float(bytes) / 1024; }
 
-/// Twice as long each time.
+/// Doubles a time once for each failure, up to the limit.
 double Doubled(double seconds, int times) { return std::min(std::ldexp(seconds, times), kLongestPause); }
 
-/// What the worker tells of a download, on threads of its own.
+/// The state of a download, updated by the worker's threads.
 struct TransferNews {
     std::atomic<bool> isOver = false;
     std::atomic<float> loadedKB = 0, speedKBps = 0;
-    std::string problem; ///< once it is over; empty when the file has come
+    std::string problem; ///< valid once the download is over; empty if it succeeded
 
     void Take(const NotiData& report)
     {
@@ -113,7 +113,7 @@ engine::Routine HotUpdate::Download(const DataFolder& folder)
 {
     if (!needed.empty()) {
         engine::Log::Report("开始热更资源");
-        LoadResource::Tell(&LoadResource::UpdateResource, 1.0f, neededKB, 100.0); // the bar's next stage
+        LoadResource::Tell(&LoadResource::UpdateResource, 1.0f, neededKB, 100.0); // begins the loading bar's next stage
     }
     for (const ListedFile& file : needed) {
         while (true) {
@@ -156,7 +156,7 @@ engine::Routine HotUpdate::Download(const ListedFile& file, std::string path, st
 
 engine::Routine HotUpdate::Pause(std::string problem)
 {
-    if (problem.starts_with(folderAddress)) problem.erase(0, folderAddress.size()); // a name is enough
+    if (problem.starts_with(folderAddress)) problem.erase(0, folderAddress.size()); // the file's name is enough
     if (++failures % 3 == 0) throw std::runtime_error(problem);
     co_await engine::RealSeconds(Doubled(firstPause, failures - 1));
 }

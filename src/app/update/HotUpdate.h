@@ -7,29 +7,31 @@
 
 namespace drevan {
 
-/// Fetches the data of a newer version: its list, then all files that are new or different. What doesn't come is asked
-/// for twice more, after ever longer pauses.
+/// Downloads a newer version of the game's data: its list, then all files that are new or have changed. Tries each of
+/// them up to three times, with longer and longer pauses.
 class HotUpdate {
 public:
     explicit HotUpdate(const Base& manager) : manager(manager) {}
 
-    /// Ends when the data folder holds the new version. Throws what is wrong; what has come by then stays.
+    /// Installs the new version in the data folder. Throws an error with the reason if that fails; the files that have
+    /// arrived by then are kept for the next attempt.
     engine::Routine Run();
 
-    /// Says what is wrong and waits until people want to go on.
+    /// Tells the user what went wrong and waits until they want to try again.
     static engine::Routine OnUpdateFailed(std::string problem);
 
-    /// Seconds: the first pause, and for how long a file may stand still at its first try.
+    /// The pause after the first failure, and how long the first attempt may go without progress, in seconds. Both
+    /// double with each failure.
     static inline double firstPause = 1, firstPatience = 3;
 
 private:
     engine::Routine ReadList();
-    /// Finds out which files are to be fetched.
+    /// Finds out which files have to be downloaded.
     engine::Routine Compare(const DataFolder& folder);
     engine::Routine Download(const DataFolder& folder);
-    /// Tries once.
+    /// Tries once to download a file.
     engine::Routine Download(const ListedFile& file, std::string path, std::string& problem);
-    /// Before the next try.
+    /// Waits before the next attempt. Throws the problem instead after the third failure in a row.
     engine::Routine Pause(std::string problem);
 
     const Base& manager;
@@ -38,7 +40,7 @@ private:
     FileList list;
     std::vector<ListedFile> needed;
     float neededKB = 0, loadedKB = 0;
-    int failures = 0; ///< since a file has come
+    int failures = 0; ///< since the last file that arrived
 };
 
 } // namespace drevan

@@ -26,7 +26,8 @@ void CopyFile(const std::string& packaged, const ListedFile& file, const DataFol
     throw std::runtime_error(problem);
 }
 
-/// Scripts for other machines aren't copied. For the bar they count with the larger files.
+/// The progress of copying the packaged files. Their list includes scripts for other machines, which aren't copied;
+/// their share of the loading bar is added to that of other files.
 class CopyProgress {
 public:
     CopyProgress(size_t files, int skippedScripts) : all(float(std::max<size_t>(files, 1))), skipped(skippedScripts) {}

@@ -8,22 +8,24 @@ namespace drevan {
 
 class VersionManager;
 
-/// The files that come with the program, which the game copies into its data folder.
+/// The game's data as packaged with the program, which is copied into the data folder.
 class PackagedFiles {
 public:
-    /// Whether the data folder isn't whole, or older than the program.
+    /// Returns true if the data folder is incomplete or older than the program.
     static bool CheckIfNeedExtractRes(VersionManager& versions);
-    /// Copies them unless another program has done so. What can't be copied stops it until people have it try again.
+    /// Copies the packaged files into the data folder, unless another running program has just done so. If that fails,
+    /// tells the user, and tries again when they confirm.
     static engine::Routine OnExtractResource(VersionManager& versions);
 
-    /// Whether the data folder holds just them, and nothing that came later.
+    /// Returns true if the data folder holds the packaged files, and no later update.
     static bool AreInUse();
 
-    /// The count in "luafilesCount.txt": how many scripts there are for other machines. 0 when it tells none.
+    /// Reads from "luafilesCount.txt" how many of the scripts are for other machines. Returns 0 if the file doesn't
+    /// say.
     static int GetLuaFileCount(const std::string& path);
 
 private:
-    /// Tries once, and throws the reason when that fails.
+    /// Tries once to copy the files. Throws an error with the reason if that fails.
     static engine::Routine Copy(VersionManager& versions);
 };
 

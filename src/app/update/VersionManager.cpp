@@ -24,7 +24,7 @@ namespace {
 
 constexpr const char* kFile = "Version.txt";
 
-/// The first line of a folder's version file; nothing when there is none.
+/// Returns the first line of the version file in a folder, or nothing if there is no such file.
 std::optional<std::string> VersionIn(const std::string& folder)
 {
     const std::optional<std::string> text = engine::ReadFile(folder + kFile);
@@ -32,7 +32,7 @@ std::optional<std::string> VersionIn(const std::string& folder)
     return std::string(engine::Trimmed(std::string_view(*text).substr(0, text->find('\n'))));
 }
 
-/// Numbers with single dots between them: it goes into addresses and file names.
+/// Returns true for numbers with single dots between them. Anything else mustn't get into addresses and file names.
 bool IsVersion(std::string_view version)
 {
     engine::TextFields parts(version, '.');
@@ -41,7 +41,8 @@ bool IsVersion(std::string_view version)
     return true;
 }
 
-/// False when the version hasn't two parts. One that is no number counts 0.
+/// Splits a version such as "1.10" into its two numbers; a part that is no number counts as 0. Returns false if there
+/// are more or fewer parts.
 bool ReadParts(std::string_view version, std::array<int, 2>& parts)
 {
     engine::TextFields fields(engine::Trimmed(version), '.');
@@ -103,9 +104,9 @@ engine::Routine VersionManager::AskServer()
 {
     constexpr size_t kLongestVersion = 64;
     std::function<void()> retry;
-    if (!MainManager::Instance()->LoadEnd) retry = [this] { ReTryLoadVersionFile(); }; // only the start waits for it
+    if (!MainManager::Instance()->LoadEnd) retry = [this] { ReTryLoadVersionFile(); }; // the start-up needs an answer
     if (AppConst::WebUrl.empty()) {
-        remoteVersion = Version(); // nobody has a newer one
+        remoteVersion = Version(); // without a server there are no updates
     } else {
         WebText answer;
         co_await FetchText(fmt::format("{}{}/{}{}", AppConst::WebUrl, bigVersion, kFile, Stamp()), kLongestVersion,
@@ -120,7 +121,7 @@ engine::Routine VersionManager::AskServer()
         remoteVersion = version;
     }
     if (LoadTipsView* box = LoadTipsView::Instance()) box->HideTips();
-    if (remoteVersion == "0" || remoteVersion == "0.0" || remoteVersion == "0.0.0") { // the server is being changed
+    if (remoteVersion == "0" || remoteVersion == "0.0" || remoteVersion == "0.0.0") { // the server is under maintenance
         LoadTipsView::Offer("Tips9", retry);
         co_return;
     }

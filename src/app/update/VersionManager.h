@@ -8,45 +8,45 @@
 
 namespace drevan {
 
-/// How a newer version differs from the one at hand.
+/// How one version differs from an earlier one.
 enum class VersionDiffType {
-    None, ///< nobody has asked yet
+    None, ///< not known yet
     Same,
-    HotVersion, ///< it has other data
-    BigVersion, ///< it needs another program
+    HotVersion, ///< only the game's data is newer
+    BigVersion, ///< needs a newer program
 };
 
 /// Knows the versions of the game's data: the one that came with the program, the one in the data folder, and the one
 /// on the update server. A version is a text such as "1.10".
 class VersionManager : public Manager {
 public:
-    /// Looks which versions are on this machine.
+    /// Reads the versions of the packaged files and of the data folder.
     void ReadLocalVersion();
-    /// Asks the server for its version. The callback is called once it is known; until then people are asked to try
-    /// again.
+    /// Asks the server for its version and calls `callback` once it is known. If there is no answer, tells the user,
+    /// who can retry during the start-up.
     void CompareVersion(std::function<void()> callback);
-    /// The same again, for the same callback.
+    /// Asks the server again, for the same callback.
     void ReTryLoadVersionFile();
-    /// The data folder has the server's version now.
+    /// Records that the data folder now holds the server's version.
     void UpdateVersion();
     static VersionDiffType GetDiffVersionType(const std::string& localVer, const std::string& remoteVer);
 
-    /// That of the data in use.
+    /// The version of the data in use.
     const std::string& Version() const;
     int BigVersion() const { return bigVersion; }
-    /// That of the program and the files that come with it.
+    /// The version of the program and its packaged files.
     const std::string& ApplicationVersion() const { return applicationVersion; }
-    /// That of the data folder; "0.0" when it has none.
+    /// The version of the data folder; "0.0" if it has none.
     const std::string& GetFileVersion();
-    /// That of the server; empty as long as nobody has asked.
+    /// The server's version; empty until the server has answered.
     const std::string& RemoteVersion() const { return remoteVersion; }
-    /// How the server's version differs from that in use.
+    /// How the server's version differs from the one in use.
     VersionDiffType DiffVersionType() const { return diffVersionType; }
 
-    /// Where the server keeps its version, with a "/" at the end.
+    /// Returns the address of the server's folder for its version, with a "/" at the end.
     std::string GetHotUpdateUrl() const;
     std::string GetHotUpdateAPKUrl() const { return GetHotUpdateUrl(); }
-    /// What follows an address so that no cache answers.
+    /// Returns a query with the present time, which keeps caches from answering when it is added to an address.
     static std::string Stamp();
 
 protected:

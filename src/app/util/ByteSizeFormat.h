@@ -7,7 +7,7 @@
 
 namespace drevan {
 
-/// Sizes as people read them, such as "1.50 MB".
+/// Formats sizes for users, such as "1.50 MB".
 struct ByteSizeFormat {
     static std::string Format(int64_t bytes)
     {
@@ -17,7 +17,7 @@ struct ByteSizeFormat {
         return fmt::format("{} B", bytes);
     }
 
-    static inline int64_t value = 0; ///< shared by all who count the same bytes
+    static inline int64_t value = 0; ///< a counter that all parts of the program share
 };
 
 } // namespace drevan

@@ -5,13 +5,13 @@
 
 namespace drevan {
 
-/// Where files lie, and what is in folders.
+/// The application's paths, and the files in a folder.
 struct PathUtil {
     static std::string PersistentRoot();
     static std::string AssetRoot();
     static std::string AndroidAssetUrl() { return "jar:file://" + AssetRoot(); }
 
-    /// Deletes the files of a folder, not those of folders in it. False when one stays.
+    /// Deletes the files in a folder, but not its subfolders. Stops and returns false if a file can't be deleted.
     static bool ClearFolder(const std::string& path);
     static std::vector<std::string> ListFileNames(const std::string& path);
     static std::string ReadText(const std::string& path);

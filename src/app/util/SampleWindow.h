@@ -5,7 +5,7 @@
 
 namespace drevan {
 
-/// The newest values of something that is measured every 70 ms.
+/// The latest samples of a value that is measured every 70 ms.
 class SampleWindow {
 public:
     explicit SampleWindow(uint32_t lengthMs) : most(lengthMs / 70) {}

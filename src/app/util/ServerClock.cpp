@@ -8,7 +8,7 @@ void ServerClock::Sync(int64_t serverSeconds)
     serverTime = serverSeconds;
     realTimeAtSync = clock.RealTime();
     offset = std::chrono::floor<std::chrono::seconds>(clock.Now().time_since_epoch()).count() - serverSeconds;
-    const int64_t resetOfDay = (24 - zoneHours) % 24 * kHour; // after midnight in Greenwich
+    const int64_t resetOfDay = (24 - zoneHours) % 24 * kHour; // seconds after midnight UTC
     const int64_t wait = resetOfDay - serverSeconds % kDay;
     nextReset = serverSeconds + (wait > 0 ? wait : wait + kDay);
 }

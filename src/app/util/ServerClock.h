@@ -7,8 +7,8 @@
 
 namespace drevan {
 
-/// The server's time in seconds since 1970, as it goes on since it was last told, and the daily reset: midnight where
-/// the server stands.
+/// The server's time, carried on since the last Sync, and the time of the daily reset: midnight in the server's time
+/// zone. Times are in seconds since 1970.
 class ServerClock {
 public:
     explicit ServerClock(const engine::Clock& clock) : clock(clock) {}
@@ -17,17 +17,17 @@ public:
     int64_t Now() const { return serverTime + static_cast<int64_t>(clock.RealTime() - realTimeAtSync); }
     int64_t SecondsSinceSync() const { return Now() - serverTime; }
     int64_t NextReset() const { return nextReset; }
-    /// How much this machine's clock is ahead of the server's.
+    /// Seconds by which this machine's clock is ahead of the server's.
     int64_t Offset() const { return offset; }
 
     static std::chrono::sys_seconds ToDate(int64_t seconds)
     {
         return std::chrono::sys_seconds(std::chrono::seconds(seconds));
     }
-    /// What clocks show where the server stands.
+    /// The local time in the server's time zone.
     std::chrono::local_seconds ServerLocalNow() const;
 
-    int zoneHours = 0; ///< east of Greenwich; holds from the next Sync on
+    int zoneHours = 0; ///< the server's offset from UTC; NextReset follows it from the next Sync on
 
 private:
     const engine::Clock& clock;

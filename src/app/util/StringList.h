@@ -7,7 +7,7 @@
 
 namespace drevan {
 
-/// A list of texts that a RecyclePool hands out.
+/// A list of texts for a RecyclePool.
 class StringList : public IsDirtyClass {
 public:
     void Reset() override

@@ -11,7 +11,8 @@ namespace drevan {
 
 namespace {
 
-/// The name comes from a user, who may not get at other files with it.
+/// Returns the path of the file with the given name. The name comes from a user, so this throws if it could lead to
+/// another folder.
 std::string TeamFile(const std::string& name)
 {
     constexpr std::string_view kSeparators("/\\\0", 3);
@@ -49,7 +50,7 @@ std::optional<std::vector<std::string>> TeamdataFileMgr::ReadFromFile(const std:
     engine::TextFields all(*bytes, '\n');
     for (std::string_view line; all.Next(line);)
         lines.emplace_back(line);
-    if (lines.back().empty()) lines.pop_back(); // what follows the last line break
+    if (lines.back().empty()) lines.pop_back(); // the empty text after the last line break
     return lines;
 }
 

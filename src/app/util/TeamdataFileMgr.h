@@ -10,12 +10,12 @@ namespace script {
 class Table;
 }
 
-/// Keeps lists of texts for the scripts, such as a line-up, each in a file of its name. What can't be done throws.
+/// Stores lists of texts for scripts, such as a line-up, each in a file with the list's name. Errors are thrown.
 struct TeamdataFileMgr {
-    /// Writes the values of the list, each in a line.
+    /// Writes each value of the list on a line of its own.
     static void WriteOnFile(const std::string& name, const script::Table& values);
     static void DeleteFile(const std::string& name);
-    /// Nothing when there is no such file.
+    /// Returns nothing if there is no such file.
     static std::optional<std::vector<std::string>> ReadFromFile(const std::string& name);
 };
 

@@ -31,7 +31,7 @@ std::string HttpDownloadItem::StartDownload(std::stop_token stop, Callback whenF
     loadLength = 0;
     startTime = std::chrono::steady_clock::now();
 
-    std::error_code error; // writing the file tells
+    std::error_code error; // ignored here, as writing the file would then fail, too
     fs::create_directories(m_saveFilePath.parent_path(), error);
     OpenTemp(std::ios::app);
     const uintmax_t size = fs::file_size(m_tempSaveFilePath, error);
@@ -44,7 +44,7 @@ std::string HttpDownloadItem::StartDownload(std::stop_token stop, Callback whenF
         problem = FetchRest(stop);
     }
     fileStream.close();
-    if (!fileStream) { // a full disk needs the room
+    if (!fileStream) { // deletes the partial file, as the disk may be full
         problem = m_tempSaveFilePath.string() + " can't be written";
         fs::remove(m_tempSaveFilePath, error);
         fs::remove(originFile, error);
@@ -76,7 +76,7 @@ std::string HttpDownloadItem::Origin(int64_t length, const std::string& tag)
 
 bool HttpDownloadItem::OnHead(const WebHead& head)
 {
-    // All of it is there already, or it is another file by now.
+    // Either the partial file is already complete, or the file on the server has changed.
     if (head.status == WebHead::kRangeNotSatisfiable && m_currentLength > 0) {
         startOver = head.total != m_currentLength;
         return false;

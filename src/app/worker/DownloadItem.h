@@ -9,24 +9,25 @@
 
 namespace drevan {
 
-/// A file on its way from a server to its place. One thread carries the transfer out, another may watch it and finish
-/// it.
+/// The download of a file. One thread carries out the transfer; another may follow its progress and move the file to
+/// its place in the end.
 class DownloadItem {
 public:
     using Callback = std::function<void()>;
 
-    /// The file goes into that folder, under the name that it has in the address.
+    /// Saves the file in `folder`, under the name that it has in the address.
     DownloadItem(std::string url, const std::filesystem::path& folder);
     virtual ~DownloadItem() = default;
 
-    /// Fetches the file on this thread. Returns what went wrong. `callback` is called when the file is in its place.
+    /// Downloads the file on the calling thread. Returns what went wrong, or an empty text. FinishDownLoad runs
+    /// `callback`.
     virtual std::string StartDownload(std::stop_token stop, Callback callback) = 0;
-    /// The share that is there, from 0 to 1; 0 while the whole isn't known.
+    /// The progress from 0 to 1; 0 while the length of the file is unknown.
     virtual float GetProcess() const = 0;
     virtual int64_t GetCurrentLength() const = 0;
     virtual int64_t GetLength() const = 0;
-    virtual float GetSpeed() const = 0; ///< in KB a second
-    /// Puts the file in its place once all of it has arrived; does nothing before.
+    virtual float GetSpeed() const = 0; ///< in KB/s
+    /// Moves the file to its place. Does nothing before the download is complete.
     virtual void FinishDownLoad() = 0;
 
     bool IsStartDownload() const { return m_isStartDownload; }
@@ -39,8 +40,8 @@ protected:
     std::atomic<bool> DownloadItemFinish = false;
 };
 
-/// Downloads over HTTP. What has arrived waits in a ".temp" file, so that the next try goes on where this one ended,
-/// unless the server has another file by then.
+/// Downloads over HTTP. An interrupted download is kept in a ".temp" file, and the next attempt resumes it unless the
+/// file on the server has changed.
 class HttpDownloadItem : public DownloadItem {
 public:
     HttpDownloadItem(std::string url, const std::filesystem::path& folder);
@@ -52,30 +53,30 @@ public:
     float GetSpeed() const override { return m_speed; }
     void FinishDownLoad() override;
 
-    /// The whole in one, for a component to run: ends when the file is in its place, or with an exception.
+    /// Downloads the file and moves it to its place, as a routine for the main thread. Throws if that fails.
     engine::Routine Download(Callback callback);
 
     std::chrono::milliseconds patience = WebRequest().patience;
 
 private:
     std::string FetchRest(std::stop_token stop);
-    /// By which the file on the server is known again.
+    /// Returns a text that changes when the file on the server does.
     static std::string Origin(int64_t length, const std::string& tag);
     bool OnHead(const WebHead& head);
     bool OnBody(std::string_view bytes);
     void OpenTemp(std::ios::openmode mode);
     std::string PutInPlace() const;
 
-    /// A shorter file can't be what was asked for.
+    /// In bytes. FinishDownLoad ignores shorter files, as they can't be what was asked for.
     static constexpr int64_t kShortest = 11;
 
     std::filesystem::path m_tempSaveFilePath;
-    std::string originFile; ///< keeps the origin of what is in the ".temp" file
+    std::string originFile; ///< keeps `origin` beside the ".temp" file
     std::string origin;
     std::ofstream fileStream;
     Callback callback;
     std::chrono::steady_clock::time_point startTime;
-    int64_t loadLength = 0; ///< received by this transfer
+    int64_t loadLength = 0; ///< bytes received by this transfer
     bool startOver = false;
 
     std::atomic<int64_t> m_fileLength = 0;

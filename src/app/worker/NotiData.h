@@ -12,7 +12,7 @@ namespace Config {
 class Table;
 }
 
-/// The names of the worker's jobs and reports.
+/// Names of the worker's jobs and reports.
 struct NotiConst {
     static constexpr const char* UPDATE_EXTRACT = "UpdateExtract";
     static constexpr const char* UPDATE_DOWNLOAD = "UpdateDownload";
@@ -21,30 +21,30 @@ struct NotiConst {
     static constexpr const char* READ_CONFIG_BIN = "ReadConfigBin";
     static constexpr const char* Un_Zip = "Un_Zip";
     static constexpr const char* Down_Zip = "Down_Zip";
-    static constexpr const char* JOB_FAILED = "JobFailed"; ///< the report of a job that has no better one
+    static constexpr const char* JOB_FAILED = "JobFailed"; ///< reports a failure of any job but READ_CONFIG_BIN
 };
 
-/// Something for the worker to do.
+/// A job for the worker.
 struct ThreadJob {
     std::string key{};
-    std::string url{};             ///< an address, several with "|" between them, or a file
-    std::string path{};            ///< where the result goes
-    int index = 0;                 ///< comes back with the result
-    int64_t mostBytes = INT64_MAX; ///< a longer download is cut off
+    std::string url{};             ///< a web address, several separated by "|", or a file
+    std::string path{};            ///< where to write the result
+    int index = 0;                 ///< returned in the reports
+    int64_t mostBytes = INT64_MAX; ///< a longer download fails
     std::shared_ptr<UnzipObserver> unzipObserver{};
 };
 
-/// What the worker reports.
+/// A report of the worker.
 struct NotiData {
     std::string key{};
     std::string path{};
     float amountKB = 0;
-    float secondSizeKB = 0; ///< of the second address
+    float secondSizeKB = 0; ///< size of the file at the second address
     float speedKBps = 0;
     std::shared_ptr<Config::Table> table{};
     int index = 0;
     std::string problem{};      ///< why the job failed
-    std::stop_token unwanted{}; ///< has a stop once the download is given up that it reports on
+    std::stop_token unwanted{}; ///< has a stop requested once the reported download is cancelled
 };
 
 using NotiCallback = std::function<void(const NotiData&)>;

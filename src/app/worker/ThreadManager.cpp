@@ -34,7 +34,7 @@ void ThreadManager::DisposeDownLoadClient()
 {
     const std::lock_guard lock(downloadMutex);
     givenUp.request_stop();
-    download = {}; // stops it and waits for its end
+    download = {}; // stops the thread and waits for its end
 }
 
 std::shared_ptr<DownloadItem> ThreadManager::Item() const
@@ -187,9 +187,9 @@ void ThreadManager::Report(const NotiData& report)
 
 void ThreadManager::Fail(const ThreadJob& job, const std::string& problem, const std::stop_token& stop)
 {
-    if (stop.stop_requested()) return;                                    // it was given up
-    if (!problem.empty()) engine::Log::Error("{}: {}", job.key, problem); // else the log has it
-    const bool knowsFailure = job.key == NotiConst::READ_CONFIG_BIN;      // its report has no table then
+    if (stop.stop_requested()) return;                                    // cancelled
+    if (!problem.empty()) engine::Log::Error("{}: {}", job.key, problem); // otherwise already logged
+    const bool knowsFailure = job.key == NotiConst::READ_CONFIG_BIN;      // reports a failure by a missing table
     Report({.key = knowsFailure ? job.key : NotiConst::JOB_FAILED,
             .path = job.path,
             .index = job.index,

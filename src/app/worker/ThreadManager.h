@@ -18,22 +18,23 @@ class ThreadManager : public Manager {
 public:
     ThreadManager();
 
-    /// Puts the job at the end of the queue. From now on this callback gets all reports, also those on older jobs. It
-    /// runs on a thread of the worker.
+    /// Adds a job to the end of the queue. From now on `callback` gets all reports, including those on earlier jobs. It
+    /// is called on a thread of the worker.
     void AddEvent(ThreadJob job, NotiCallback callback);
 
-    /// Gives up the "UpdateDownload" that runs; no report on it comes any more. Not for callbacks.
+    /// Cancels the running "UpdateDownload", which sends no more reports afterwards. Must not be called by a callback.
     void DisposeDownLoadClient();
 
-    /// The item of the latest "Down_Zip", or null.
+    /// The download of the latest "Down_Zip" job, or null.
     std::shared_ptr<DownloadItem> Item() const;
     void SetItem(std::shared_ptr<DownloadItem> item);
 
-    /// Whether to trust a server's certificate. The errors are a sum: 1 there is none, 2 it is for another name, 4 the
-    /// chain of those who vouch for it has problems. Of those problems only an unknown revocation (64) is excused.
+    /// Returns whether to trust a server's certificate. `sslPolicyErrors` is a sum of 1 (no certificate), 2 (wrong
+    /// name) and 4 (problems in the certificate chain). The only acceptable problem is an unknown revocation status
+    /// (64).
     static bool MyRemoteCertificateValidationCallback(const std::vector<int>& chainProblems, int sslPolicyErrors);
 
-    /// How long a server may send nothing.
+    /// How long a server may stay silent before a download fails.
     std::chrono::milliseconds patience{30000};
 
 protected:
@@ -51,15 +52,15 @@ private:
     void Report(const NotiData& report);
     void Fail(const ThreadJob& job, const std::string& problem, const std::stop_token& stop);
 
-    mutable std::mutex mutex; ///< guards what follows; never held while a job or a callback runs
+    mutable std::mutex mutex; ///< guards the fields up to m_item; never held while a job or a callback runs
     std::condition_variable_any added;
     std::deque<ThreadJob> jobs;
     NotiCallback func;
     std::shared_ptr<DownloadItem> m_item;
 
-    std::mutex downloadMutex; ///< held while a download begins or ends
-    std::stop_source givenUp; ///< tells those who have reports on the download but haven't read them yet
-    std::jthread download;    ///< goes on beside the jobs
+    std::mutex downloadMutex; ///< held while a download is started or cancelled
+    std::stop_source givenUp; ///< invalidates the reports on a cancelled download that are still to be handled
+    std::jthread download;    ///< runs beside the jobs
     std::jthread thread;
 };
 

@@ -9,7 +9,7 @@ namespace drevan {
 
 namespace {
 
-/// Reports reach scripts in the next frame, unless they are on a download that was given up until then.
+/// Passes the worker's reports to a script in the next frame, unless the reported download has been cancelled by then.
 void AddEvent(ThreadManager& worker, ThreadJob job, const script::Function& callback)
 {
     worker.AddEvent(std::move(job), [callback](const NotiData& report) {
@@ -63,7 +63,7 @@ void RegisterThreadManager(script::State& state)
         .Function("GetLength", &DownloadItem::GetLength)
         .Function("GetSpeed", &DownloadItem::GetSpeed)
         .Function("FinishDownLoad", &DownloadItem::FinishDownLoad)
-        .Function("Destroy", [](DownloadItem&) {}) // it ends by itself once nobody holds it
+        .Function("Destroy", [](DownloadItem&) {}) // happens by itself once nobody refers to the item
         .Property("isStartDownload", &DownloadItem::IsStartDownload)
         .Property("DownloadItemFinish", &DownloadItem::IsFinished);
     script::Class<ThreadManager>(state, "ThreadManager")
@@ -78,7 +78,7 @@ void RegisterThreadManager(script::State& state)
                   })
         .Property("m_item", &ThreadManager::Item, &ThreadManager::SetItem);
 
-    // A function is a callback as it stands.
+    // Scripts wrap their callbacks in this. A plain function needs no wrapping, so it is returned unchanged.
     state.Run("System = System or {} function System.Action_NotiData(callback) return callback end", "Action_NotiData");
 }
 

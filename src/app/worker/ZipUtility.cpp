@@ -23,7 +23,7 @@ std::string ForwardSlashes(std::string path)
     return path;
 }
 
-/// Unpacks one archive. Each step gives an error text, empty when it went well.
+/// Unpacks one archive. Each method returns an error text, which is empty on success.
 class Unpacking {
 public:
     Unpacking(fs::path folder, UnzipObserver* observer, std::stop_token stop)

@@ -10,16 +10,17 @@
 
 namespace drevan {
 
-/// Tells where a tap hits a map in the world.
+/// A map in the 3D scene that tells scripts where it is tapped.
 class TouchedMap : public engine::Component {
 public:
     engine::Handle<stage::Camera> mapCamera;
-    script::Function onClick; ///< gets the place and the object there
+    script::Function onClick; ///< gets the position that was hit and the object there
 
     static void Describe(auto& fields) { fields.Field("mapCamera", &TouchedMap::mapCamera); }
 
 protected:
-    /// The place is in pixels from the bottom left of the screen. What is farther from the camera isn't hit.
+    /// Calls `onClick` if a tap hits something within `length` of the camera. `screenPoint` is in pixels from the
+    /// bottom left of the screen.
     void Click(engine::Vector2 screenPoint, float length) const;
 };
 
@@ -27,7 +28,7 @@ protected:
 class LeagueBattle : public TouchedMap {
 public:
     engine::Handle<engine::SceneObject> map;
-    std::vector<engine::Handle<engine::SceneObject>> citys; ///< set by scripts, and for them
+    std::vector<engine::Handle<engine::SceneObject>> citys; ///< set and used by scripts only
 
     void SetMapPosition(float x, float z);
     void MoveMap(float dx, float dz);
@@ -40,12 +41,12 @@ public:
     }
 };
 
-/// What a city on that map shows; the scripts fill it.
+/// The parts of a city on the league's map, which scripts fill.
 class LeagueBattleCity : public engine::Component {
 public:
     using Link = engine::Handle<engine::SceneObject>;
     Link info;
-    engine::Handle<stage::Image> icon; ///< of the league
+    engine::Handle<stage::Image> icon; ///< the league's icon
     engine::Handle<stage::Label> leagueName, leagueNum;
     Link enemy, rich, carnival, rally;
 
@@ -62,7 +63,7 @@ public:
     }
 };
 
-/// A map on which a figure goes where the user taps.
+/// A map on which a figure goes to where the user taps.
 class LeagueMap : public TouchedMap {
 public:
     engine::Handle<engine::SceneObject> player;

@@ -11,7 +11,7 @@ using engine::Transform;
 
 engine::SceneObject* ObjectOf(const Transform* place) { return place ? &place->Object() : nullptr; }
 
-/// Scripts give and get the parts of a map by their transforms.
+/// Adds the parts of a MapView as script properties. Scripts get and set them as transforms, not as objects.
 struct MapParts {
     script::Class<MapView>& map;
 

@@ -18,7 +18,7 @@ using stage::Tween;
 
 namespace {
 
-constexpr float kWalkSpeed = 200, kPathSpeed = 150; ///< units a second
+constexpr float kWalkSpeed = 200, kPathSpeed = 150; ///< in units per second
 
 std::vector<engine::Handle<SceneObject>> PointsOf(const SceneObject* way)
 {
@@ -116,7 +116,7 @@ void MapView::Arrive()
     }
 }
 
-/// A change of size then leaves the token where it is. The map itself stays in its place.
+/// Moves the pivot of the map to the token, so that zooming keeps the token in its place. The map itself doesn't move.
 void MapView::CentreMap()
 {
     const auto* own = Object().GetComponent<stage::Widget>();

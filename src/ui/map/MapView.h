@@ -13,15 +13,15 @@ class Tween;
 class Tweens;
 } // namespace stage
 
-/// Where a token turns to once it has arrived.
+/// A point of a way at which the arrow of a MapView's token turns.
 class MapWayPoint : public engine::Component {
 public:
-    float angle = 0; ///< in degrees; with 0 it doesn't turn
+    float angle = 0; ///< the arrow's new direction in degrees; 0 to keep the old one
 
     static void Describe(auto& fields) { fields.Field("angle", &MapWayPoint::angle); }
 };
 
-/// A flat map on a screen, on which a token walks to somewhere. A way is an object with its points as children.
+/// A flat map on a screen, on which a token walks along ways. A way is an object whose children are its points.
 class MapView : public engine::Component {
 public:
     using Link = engine::Handle<engine::SceneObject>;
@@ -30,20 +30,21 @@ public:
     Link player;  ///< the token, with an arrow "Direction" and its picture "Image"
     Link npcView; ///< holds all other figures
     Link wayView; ///< holds the ways
-    Link mask;    ///< an Image that covers all at the end
+    Link mask;    ///< an Image that covers the map at the end
 
-    /// Lets the figures move up and down.
+    /// Sets the ways, and lets the other figures bob up and down.
     void Init(engine::SceneObject* ways);
-    /// Point by point. At the end type "1" lets the token vanish, "2" lets it appear; both draw near, cover all and
-    /// call back. Any other just stops.
+    /// Moves the token along a way, from point to point. At the end, type "1" lets the token vanish and "2" lets its
+    /// picture pop up; both zoom in on the map, cover it and run `callback`. With any other type, the token just stops.
     void Goto(const std::string& wayName, const std::string& finishType, std::function<void()> callback);
-    /// The same with the arrow.
+    /// Does the same as Goto, and shows the token's arrow.
     void GoOutside(const std::string& wayName, const std::string& finishType, std::function<void()> callback);
-    /// All in one go, with nothing but the token at the end.
+    /// Moves the token along a way without stopping at its points. The end is that of Goto, but without zooming in and
+    /// covering the map; it needs type "1" or "2".
     void TweenPath(const std::string& wayName, const std::string& finishType, std::function<void()> callback);
-    /// The token has arrived at a point.
+    /// Called when the token has reached a point.
     void Next();
-    /// While it moves it takes the size of the next point.
+    /// Lets the token take on the size of the next point while it moves there.
     void Scale(const stage::Tween& move);
     void HideNpc(engine::SceneObject& npc);
 
@@ -66,14 +67,14 @@ private:
     void WalkOn(bool changesSize);
     void Arrive();
     void CentreMap();
-    /// Draws near, and then covers all.
+    /// Zooms in on the map.
     void Zoom(std::function<void()> onZoomed);
     void Finish();
-    /// The token's picture pops up and shakes.
+    /// Lets the token's picture pop up and shake.
     void ShowToken(std::function<void()> onShown);
 
     std::vector<Link> wayPoint;
-    size_t index = 0; ///< of the point that the token walks to, or has reached
+    size_t index = 0; ///< the point that the token walks to, or has just reached
     std::string finishType;
     std::function<void()> onEnd;
 };

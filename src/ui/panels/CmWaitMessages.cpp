@@ -15,7 +15,7 @@ namespace {
 
 bool IsInMatch() { return MatchSetting::Instance().MatchTag == MatchTag::Gameing; }
 
-/// Nothing of the scripts goes on that waits for the server.
+/// Stops everything in the scripts that waits for the server.
 void StopScripts()
 {
     Util::CallMethod("Game", "PauseMatchLoading");
@@ -103,18 +103,18 @@ void CmWaitView::HoldMatch(bool on)
 {
     if (Launch* launch = Launch::Instance())
         launch->Do([launch, on](Match&) {
-            launch->EndLockstep(); // with a rival nobody can pause
+            launch->EndLockstep(); // a match against a rival can't be paused
             launch->Pause(on, Launch::Holder::Question);
         });
     else if (!on)
-        MatchSetting::Instance().SetOnlineSync(false); // the match that still loads begins without a rival, too
+        MatchSetting::Instance().SetOnlineSync(false); // a match that is still loading begins without the rival, too
     UIManager()->hooks.showMatch(!on);
 }
 
 void CmWaitView::Reconnect()
 {
     const auto tryAgain = [this] { messages.push_back({"ReConnectMessage", {}}); };
-    if (!MatchSetting::Instance().NeedsServer()) { // nobody notices
+    if (!MatchSetting::Instance().NeedsServer()) { // reconnects in the background
         auto& timers = GetEngine().timers;
         reconnect = timers.After(1, [this, &timers, tryAgain] {
             if (Util::NetAvailable())

@@ -91,25 +91,25 @@ void CmWaitView::OnFrame()
         messages.pop_front();
         Handle(message);
     }
-    if (!UIPanel) return; // the message has closed it
+    if (!UIPanel) return; // closed by the message
     FollowReasons();
     MarkTouch();
 }
 
 std::string CmWaitView::Text(const char* key) { return LTLocalization::GetText(key); }
 
-// What is shown
+// Windows and tips
 
 void CmWaitView::Show(Mode newMode, Block newBlock)
 {
-    SetBlock(newBlock); // first: of two menus the one that opens last has the keys
+    SetBlock(newBlock); // first, as the menu that opens last gets the keys
     mode = newMode;
     parts->mode.Select(int(mode));
 }
 
 void CmWaitView::SetBlock(Block newBlock)
 {
-    if (newBlock == Block::Waiting && block == Block::Window) return; // what is dimmed stays so
+    if (newBlock == Block::Waiting && block == Block::Window) return; // a dimmed picture stays dimmed
     block = newBlock;
     parts->block.Select(int(block));
     if (block != Block::Window) return;
@@ -131,10 +131,10 @@ void CmWaitView::Open(Window next)
 {
     window = std::move(next);
     Fill();
-    const float rest = Launch::Instance() ? 1 : 0; // he may be playing, and passes
+    const float rest = Launch::Instance() ? 1 : 0; // in a match, the user may be pressing a key for a pass
     for (auto* menu : Main().GetComponentsBelow<stage::ButtonMenu>())
         menu->rest = rest;
-    parts->mode.Select(int(Mode::Nothing)); // so that one that is there begins anew
+    parts->mode.Select(int(Mode::Nothing)); // so that a window that is already open starts anew
     Show(window->mode, Block::Window);
 }
 
@@ -236,7 +236,7 @@ void CmWaitView::ShowLightTips(const std::string& text) { window ? laterTips.pus
 
 void CmWaitView::ShowTip(const std::string& text)
 {
-    Show(Mode::Nothing, Block::None); // so that one that is there begins anew
+    Show(Mode::Nothing, Block::None); // so that a tip that is already shown starts anew
     Show(Mode::LightTip, Block::None);
     parts->tip.text = text;
     const bool plays = parts->tipClip.Play({}, 1, 0, [this] {
@@ -290,7 +290,7 @@ void CmWaitView::FollowReasons()
         return;
     }
     CloseWait();
-    if (window) return; // which blocks by itself
+    if (window) return; // an open window blocks touches itself
     const Block wanted = blocks.IsEmpty() ? Block::None : Block(blocks.First().block);
     if (block != wanted) SetBlock(wanted);
 }
@@ -302,7 +302,7 @@ void CmWaitView::MarkTouch()
     if (wasHeld || !touchHeld || !clickEffectEnabled || !parts->effect) return;
     const auto place = GetEngine().Get<stage::Pointer>().Locate(touches.front().place, Main());
     if (!place) return;
-    parts->effect->SetActive(false); // so that it begins anew
+    parts->effect->SetActive(false); // so that the effect starts anew
     parts->effect->Parent()->transform.SetLocalPosition({place->x, place->y, 0});
     parts->effect->SetActive(true);
 }

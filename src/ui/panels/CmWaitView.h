@@ -15,55 +15,56 @@ namespace drevan {
 
 enum class MatchEndType;
 
-/// The panel above all others: tells the user that he has to wait, asks him something or shows him a line in passing,
-/// one at a time, and keeps him from touching what lies beneath. It also marks where the screen is touched.
+/// The panel above all others. Shows one thing at a time: that the user has to wait, a window with a question, or a
+/// short tip. It can keep the user from touching anything below it, and marks where the screen is touched.
 class CmWaitView : public View {
 public:
     using Action = std::function<void()>;
-    /// What is shown: the page of "CmTips".
+    /// What is shown, in the order of the pages "CmTips".
     enum class Mode { Nothing, Tips, Waiting, Confirm, Reconnecting, MatchEnd, LightTip };
 
     CmWaitView();
     ~CmWaitView() override;
-    /// Null without one.
+    /// The open panel, or null if there is none.
     static CmWaitView* Instance() { return instance.Get(); }
 
     void Init(PanelType panelType) override;
     void Close() override;
-    /// Waits for its turn: one message is handled in each frame.
+    /// Queues the message. One message is handled in each frame.
     void OnMessage(const engine::Message& message) override { messages.push_back(message); }
 
     Mode Shown() const { return mode; }
     void ShowNothing();
 
-    // Windows. Each takes the place of the one before; it closes before its button does something.
+    // Windows. Each replaces the one before. A window closes before the action of its button runs.
     void OpenTips(const std::string& title, const std::string& text, const std::string& buttonText = {},
                   Action callback = {});
     void OpenWindow(const std::string& title, const std::string& text, Action confirm, Action cancel);
     void OpenWindow(const std::string& title, const std::string& text, const std::string& confirmText, Action confirm,
                     const std::string& cancelText, Action cancel);
     void OpenWindowLua(const std::string& title, const std::string& text, script::Function confirm);
-    /// Without `timeUp` it just closes then.
+    /// Shows a window with a countdown. When the time is up, the window closes and `timeUp` runs, if it is set.
     void OpenWindowWithCountTime(const std::string& title, const std::string& text, int seconds, Action timeUp,
                                  Action confirm, Action cancel);
-    /// A match has ended early.
+    /// Tells the user why a match has ended early.
     void OpenSpecial(MatchEndType type, script::Function callback);
-    /// The same as a click on the button that only closes.
+    /// Clicks the button of a window opened by OpenTips, or "Cancel" in one opened by OpenWindow.
     void CloseTips();
 
-    /// While a window is open it waits for that to close.
+    /// Shows a short tip, which fades by itself. If a window is open, the tip waits until it has closed.
     void ShowLightTips(const std::string& text);
 
-    // Waiting: shown as long as there is a reason, each for 5 s at most.
+    // Waiting sign. It is shown as long as there is a reason for it; each reason expires after 5 s.
     void AddShowWait(const std::string& reason);
     void RemoveShowWait(const std::string& reason) { waits.Close(reason); }
     void ShowReconnect();
     void CloseWait();
 
-    /// The user can't touch anything: state 0 leaves the picture as it is, 1 dims it. 2 blocks nothing.
+    /// Keeps the user from touching anything until RemoveBlock. State 0 leaves the picture as it is, and 1 dims it; 2
+    /// blocks nothing.
     void AddShowBlock(const std::string& reason, int state);
     void RemoveBlock(const std::string& reason) { blocks.Close(reason); }
-    /// He can't, and no window asks him for anything.
+    /// Returns true if the user can't touch anything, and no window or tip is shown.
     bool IsBlock() const;
 
     void SetClickEffect(bool enabled) { clickEffectEnabled = enabled; }
@@ -73,14 +74,14 @@ protected:
 
 private:
     struct Parts;
-    /// What the user is told or asked right now.
+    /// A window that tells the user something or asks a question.
     struct Window {
         Mode mode = Mode::Nothing;
         std::string title = {}, text = {};
         Action confirm = {}, cancel = {}, timeUp = {};
-        std::string confirmText = {}, cancelText = {}; ///< the usual ones when they are empty
-        int style = 0;                                 ///< with two buttons, one or none
-        int secondsLeft = 0;                           ///< of its count-down
+        std::string confirmText = {}, cancelText = {}; ///< empty for the usual captions
+        int style = 0;                                 ///< 0 with two buttons, 1 with one, 2 with none
+        int secondsLeft = 0;                           ///< of the countdown
         engine::Timer countDown = {};
     };
     enum class Block { Waiting, Window, None };
@@ -88,10 +89,10 @@ private:
     static std::string Text(const char* key);
     void Open(Window next);
     void Fill();
-    /// Another button text and style for the window that is open.
+    /// Changes the style of the open window and the caption of its confirm button.
     void Dress(const std::string& confirmText, int style);
     void CountDown();
-    /// The window closes and does that.
+    /// Closes the window and runs one of its actions.
     void Answer(Action Window::*answer);
     void Show(Mode newMode, Block newBlock);
     void SetBlock(Block newBlock);
@@ -107,15 +108,16 @@ private:
     void Handle(const engine::Message& message);
     void AskToLogIn();
     void Reconnect();
-    /// The match stands still behind what the user is told, or goes on without a rival.
+    /// Pauses and hides the match behind a window, or resumes it. From now on the computer plays for the rival, if
+    /// there was one.
     void HoldMatch(bool on);
 
     static inline engine::Handle<CmWaitView> instance;
-    std::unique_ptr<Parts> parts; ///< from Init on
+    std::unique_ptr<Parts> parts; ///< null before Init
     Mode mode = Mode::Nothing;
     Block block = Block::None;
     std::optional<Window> window;
-    std::deque<std::string> laterTips; ///< once the window has closed
+    std::deque<std::string> laterTips; ///< shown once the window has closed
     std::deque<engine::Message> messages;
     Reasons waits, blocks;
     engine::Timer reconnect;

@@ -25,18 +25,18 @@ struct HeadBarWidget {
     stage::Label* nameText = nullptr;
 };
 
-/// Lends six bars to whoever wants to show one above a head.
+/// A pool of six bars that can be shown above players' heads.
 class HeadBarPanelView : public View {
 public:
     HeadBarPanelView();
     ~HeadBarPanelView() override;
-    /// Null without one.
+    /// The open panel, or null if there is none.
     static HeadBarPanelView* Instance() { return instance.Get(); }
 
     void Init(PanelType panelType) override;
     void Close() override;
 
-    /// The one that came back last. Null, with an error line, when all are lent.
+    /// Takes a bar from the pool. Returns null if all are in use, after logging an error.
     HeadBarWidget* GetHeadBar();
     void RecycleHeadBar(HeadBarWidget* widget);
 
@@ -45,7 +45,7 @@ private:
 
     static inline engine::Handle<HeadBarPanelView> instance;
     std::array<std::unique_ptr<Bar>, 6> bars;
-    std::vector<HeadBarWidget*> pool; ///< those that nobody has
+    std::vector<HeadBarWidget*> pool; ///< the bars that aren't in use
 };
 
 } // namespace drevan

@@ -71,7 +71,7 @@ void LoadingPanelView::OnFrame()
 void LoadingPanelView::ShowTips()
 {
     const auto table = ConfigMgr::Instance().Table();
-    const int count = table ? table->Variables.loading_tips_num : 0; // from 1 to below that
+    const int count = table ? table->Variables.loading_tips_num : 0; // the tips are numbered from 1 to count - 1
     const int before = lastTip;
     do
         lastTip = Util::Random(1, count);

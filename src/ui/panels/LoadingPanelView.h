@@ -7,23 +7,23 @@
 
 namespace drevan {
 
-/// Fills the screen while something is loaded: a bar that moves smoothly towards the progress that it is told, and a
-/// tip that changes now and then. Told to close, it does so once the bar is full.
+/// A full-screen panel for loading: a bar that moves smoothly towards the reported progress, and a tip that changes
+/// every few seconds. After the message "CloseLoading" it closes as soon as the bar is full.
 class LoadingPanelView : public View {
 public:
     LoadingPanelView();
     ~LoadingPanelView() override;
-    /// Null without one.
+    /// The open panel, or null if there is none.
     static LoadingPanelView* Instance() { return instance.Get(); }
 
     void Init(PanelType panelType) override;
     void Close() override;
     void OnMessage(const engine::Message& message) override;
 
-    /// It is hidden until then.
+    /// Shows the panel, which is hidden at first.
     void Show();
     void Reset() { targetProgress = 0; }
-    /// In percent. It never goes back.
+    /// Reports the progress in percent. Lower values than before are ignored.
     void ChangeProgressValue(float value) { targetProgress = std::max(targetProgress, value); }
     void ShowTips();
 
@@ -34,9 +34,9 @@ private:
     struct Parts;
 
     static inline engine::Handle<LoadingPanelView> instance;
-    std::unique_ptr<Parts> parts; ///< from Init on
+    std::unique_ptr<Parts> parts; ///< null before Init
     float targetProgress = 0, progressValue = 0;
-    float elapsed = 0; ///< in seconds
+    float elapsed = 0; ///< seconds since the panel was opened
     bool closeRequested = false;
     LoadTiming smoothing;
     int lastTip = 0, nextTipStep = 1;

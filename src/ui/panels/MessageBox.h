@@ -4,7 +4,7 @@
 
 namespace drevan {
 
-/// Shows the title and the text that the message "MessageBox" brings, until its button is pressed.
+/// Shows the title and the text of each message "MessageBox" until the user presses its button.
 class MessageBox : public View {
 public:
     MessageBox() { MessageList = {"MessageBox"}; }

@@ -22,7 +22,7 @@ using stage::Label;
 
 namespace {
 
-/// What stands between the first tag of that name and its end.
+/// Returns the text between the first tag of the given name and its end tag, or an empty text if either is missing.
 std::string FieldOf(std::string_view entry, const std::string& tag)
 {
     const std::string open = "<" + tag + ">";
@@ -41,7 +41,7 @@ struct NoticePanelView::Parts : Layout {
     Button &close = Get<Button>("n1/n13"), &confirm = Get<Button>("n1/n8");
     stage::List& list = Get<stage::List>("n1/n15/content");
     stage::ScrollView& view = Get<stage::ScrollView>("n1/n6");
-    stage::Pages& pages = GetPages("n1/n6", "c1"); ///< with a title or without
+    stage::Pages& pages = GetPages("n1/n6", "c1"); ///< 0 with a title, 1 without
     stage::Widget& content = Get<stage::Widget>("n1/n6/content");
     Label &title = Get<Label>("n1/n6/content/n8"), &text = Get<Label>("n1/n6/content/n6");
 };
@@ -133,7 +133,7 @@ void NoticePanelView::ShowEntry(int index)
     parts->view.position = 0;
 }
 
-/// What is scrolled is as high as its text.
+/// Makes the scrolled area as high as its text.
 void NoticePanelView::OnLateFrame()
 {
     constexpr float kTitle = 56;

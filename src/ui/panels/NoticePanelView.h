@@ -11,28 +11,28 @@
 
 namespace drevan {
 
-/// What the publisher has to say: a list of notices, and the one that is selected.
+/// The publisher's notices to the users: a list, and the text of the selected notice.
 class NoticePanelView : public View {
 public:
-    /// In the text each stands as "{<name>..</name><title>..</title><content>..</content>}"; the title may be missing.
+    /// A notice, written as "{<name>..</name><title>..</title><content>..</content>}". The title is optional.
     struct NoticeEntry {
         std::string name, title, content;
         friend bool operator==(const NoticeEntry&, const NoticeEntry&) = default;
     };
-    /// Those that are whole.
+    /// Reads all notices in a text. Skips those without a name or content.
     static std::vector<NoticeEntry> Parse(std::string_view text);
 
     NoticePanelView();
     ~NoticePanelView() override;
-    /// Null without one.
+    /// The open panel, or null if there is none.
     static NoticePanelView* Instance() { return instance.Get(); }
 
     void Init(PanelType panelType) override;
     void Close() override;
-    /// As its buttons do: now the channel's login may come.
+    /// Closes the panel as its buttons do, and logs into the channel if the user hasn't done so yet.
     void CloseView();
 
-    std::string noticeUrl = AppConst::NoticeUrl; ///< of the text; without one that of the UI package is shown
+    std::string noticeUrl = AppConst::NoticeUrl; ///< web address of the notices; empty to show the packaged ones
 
 protected:
     void OnLateFrame() override;
@@ -46,7 +46,7 @@ private:
     void ShowEntry(int index);
 
     static inline engine::Handle<NoticePanelView> instance;
-    std::unique_ptr<Parts> parts; ///< from Init on
+    std::unique_ptr<Parts> parts; ///< null before Init
     std::vector<NoticeEntry> entries;
 };
 

@@ -9,23 +9,23 @@
 
 namespace drevan {
 
-/// Why something lasts, the oldest reason first. One that is closed goes as soon as it is the oldest.
+/// The reasons why something is shown or blocked, oldest first. A closed reason is removed as soon as it is the oldest.
 class Reasons {
 public:
     struct Reason {
         std::string name;
-        double until = std::numeric_limits<double>::infinity(); ///< it goes by itself then
-        int block = 0;                                          ///< what it does to the screen
+        double until = std::numeric_limits<double>::infinity(); ///< the time at which the reason expires
+        int block = 0;                                          ///< the `state` given to CmWaitView::AddShowBlock
     };
 
     void Add(Reason reason) { reasons.push_back(std::move(reason)); }
-    /// It may also come later. Who gave it twice closes it twice.
+    /// Closes a reason, or one that is added before the next Update. If it was added twice, it has to be closed twice.
     void Close(const std::string& name)
     {
         const auto given = std::ranges::count(reasons, name, &Reason::name);
         if (closed.count(name) < size_t(std::max<ptrdiff_t>(given, 1))) closed.insert(name);
     }
-    /// Lets go of all that are over. `expired` hears of those that went by themselves.
+    /// Removes reasons that are closed or have expired. Calls `expired` for the latter.
     void Update(double now, const std::function<void(const Reason&)>& expired = {})
     {
         while (!reasons.empty()) {

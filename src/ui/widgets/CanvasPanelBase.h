@@ -5,11 +5,11 @@
 
 namespace drevan {
 
-/// A small part of a screen that is used again and again. It may lack a label or an animation.
+/// A small part of a screen that is used again and again. The label and the animation are optional.
 class CanvasPanelBase {
 public:
     virtual ~CanvasPanelBase() = default;
-    /// Nothing of its last use is left.
+    /// Removes the traces of the last use.
     virtual void Reset()
     {
         if (label) label->text.clear();

@@ -4,14 +4,14 @@
 
 namespace drevan {
 
-/// One of several options. What it shows of the one that is chosen is up to derived classes.
+/// Selects one of several options. Derived classes define what the options are.
 class CanvasSelector : public engine::Component {
 public:
     virtual int Index() const { return 0; }
     virtual void SetIndex(int) {}
     virtual int Count() const { return 0; }
 
-    /// After the last option comes the first.
+    /// Selects the next option, or the first one after the last.
     void NextValue()
     {
         if (Count() > 0) SetIndex((Index() + 1) % Count());
@@ -19,7 +19,7 @@ public:
     void Toggle(int i) { SetIndex(i); }
 };
 
-/// Shows that one of its object's children.
+/// Shows one of its object's children and hides the others.
 class CanvasChildSelector : public CanvasSelector {
 public:
     int Index() const override { return index; }
@@ -40,7 +40,7 @@ private:
     int index = 0;
 };
 
-/// Hands its option to the selectors on its object's children: three arrows, say, that are all up or all down.
+/// Selects the same option in all selectors on its object's children: three arrows, say, that all point up or down.
 class CanvasSelectorGroup : public CanvasSelector {
 public:
     int Index() const override;

@@ -8,15 +8,15 @@
 
 namespace drevan {
 
-/// Lets scripts carry cards, one at a time. What one is dropped on hears of it by its TouchArea.
+/// Lets scripts drag cards, one at a time. The TouchArea on which a card is dropped is notified.
 class CardDragDropManager {
 public:
-    /// The one that all share.
+    /// The shared instance.
     static const std::shared_ptr<CardDragDropManager>& inst();
 
-    /// The card that is carried, or null.
+    /// The card that is being dragged, or null.
     engine::SceneObject* dragAgent() const;
-    /// The card itself, such as a copy that the script has made. It stays where it is let go.
+    /// Starts dragging the card itself, not a copy of it. It stays where it is dropped.
     void StartDrag(engine::SceneObject* source, script::Value sourceData, int touchId);
     void Cancel();
 

@@ -4,14 +4,14 @@
 
 namespace drevan {
 
-/// The fonts for the texts of the language in use, as labels name them. They are read when one is first asked for, from
-/// the built-in object "Fonts/TextFont_" with the language behind it or, without one, "Fonts/TextFont".
+/// The names of the fonts for the language in use. They are read when first needed, from the built-in prefab
+/// "Fonts/TextFont_" followed by the language, or "Fonts/TextFont" if there is none.
 class FontLoader {
 public:
     static const std::string& RegularFont() { return Load(regularFont); }
     static const std::string& BoldFont() { return Load(boldFont); }
     static const std::string& FallbackFont() { return Load(fallbackFont); }
-    /// When there is no such object, an error line says so, and the next who asks tries again.
+    /// Reads the names of the fonts. If there is no prefab, logs an error, and the next call for a font tries again.
     static void LoadFonts();
 
 private:

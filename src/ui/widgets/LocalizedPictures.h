@@ -9,7 +9,7 @@
 
 namespace drevan {
 
-/// Gives the Image beside it the picture for the language in use.
+/// Sets the Image of the same object to the picture for the language in use.
 class ImageWithLocalizaton : public engine::Component {
 public:
     std::vector<engine::Asset<stage::Sprite>> sprites; ///< in the order of the languages
@@ -20,10 +20,10 @@ protected:
     void OnStart() override;
 };
 
-/// Gives the Image beside it the picture of the secretary that the scripts have chosen.
+/// Sets the Image of the same object to the picture of the secretary that the scripts have chosen.
 class SecretaryImage : public engine::Component {
 public:
-    std::vector<std::string> images; ///< such as "ui://Menu/Anna"; what follows the last "/" is the secretary's name
+    std::vector<std::string> images; ///< addresses that end with the secretary's name, such as "ui://Menu/Anna"
 
     static void Describe(auto& fields) { fields.Field("images", &SecretaryImage::images); }
 

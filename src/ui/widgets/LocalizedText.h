@@ -14,13 +14,13 @@ constexpr auto NamesOf(FontStyle)
     return std::array<std::string_view, 4>{"Normal", "Bold", "Italic", "BoldAndItalic"};
 }
 
-/// A text in the fonts of the language in use. It can name itself by its key.
+/// A label in the fonts of the language in use. Its text can be given by a key.
 class LocalizedText : public stage::Label {
 public:
-    std::string localization; ///< the key; empty for a text that stays as it is
+    std::string localization; ///< the text's key; empty to keep `text` as it is
     FontStyle style = FontStyle::Normal;
 
-    /// Looks like the other one from now on, but for the font.
+    /// Copies the text and the look of another label, except for the font.
     void Copy(const LocalizedText& source, const std::string& newFont);
 
     static void Describe(auto& fields)

@@ -6,7 +6,7 @@
 
 namespace drevan {
 
-/// Keeps the name of the program that takes the gamma out of textures. It runs nothing itself.
+/// Stores the name of the program that removes the gamma correction from textures. Doesn't run it.
 class TextureDeGamma : public engine::Component {
 public:
     std::string Compute;

@@ -6,10 +6,10 @@
 
 namespace drevan {
 
-/// An area that shows nothing and is touched within a polygon only.
+/// An invisible touch area in the shape of a polygon.
 class UIPolygon : public stage::TouchShape, public stage::TouchHandler {};
 
-/// Makes its widget a part of the button that it lies in: touches go outward, so that one hears of them.
+/// Makes its widget a part of the button around it, which then gets the widget's touches, too.
 class TouchButtonExtend : public engine::Component, public stage::TouchHandler {};
 
 } // namespace drevan

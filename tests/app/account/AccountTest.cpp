@@ -16,7 +16,7 @@ using namespace drevan;
 
 namespace {
 
-/// Notes which of its methods are called.
+/// Records which of its methods are called.
 struct TestPhone : PhoneActivity {
     void Call(std::string_view method, const script::Value& argument) override
     {
@@ -152,7 +152,7 @@ TEST_F(AccountTest, AsksThePhoneForTheChannelOnlyWhenNeeded)
 
 TEST_F(AccountTest, AsksAChannelThatFailsAgainAfterLongerPauses)
 {
-    application.engine.Frame(3); // until the machine has been asked for its screen
+    application.engine.Frame(3); // until the phone has been asked to describe its screen
     TestPhone& phone = ReplacePhone();
     for (const int pause : {1, 2, 4}) {
         phone.calls.clear();
@@ -204,13 +204,13 @@ TEST_F(AccountTest, LogsTheUserOfThisMachineIn)
     application.engine.Frame(0.1);
     ASSERT_TRUE(root->SDKInited);
     device->Login();
-    EXPECT_FALSE(device->isSDKLogin); // answers take a frame
+    EXPECT_FALSE(device->isSDKLogin); // the answer comes in the next frame
     application.engine.Frame(0.1);
     EXPECT_TRUE(device->isSDKLogin);
     EXPECT_EQ(device->GetUid(), device->GetDeviceID());
     Run("assert(called == 'OnCSServerInfo ', called)");
 
-    // While he is in the game nobody else logs in; once he has gone the server is told.
+    // Other logins are ignored until the user logs out. The server is told of the logout.
     device->OnSDKLoginCallBack({"other", "other", ""});
     EXPECT_EQ(device->GetUid(), device->GetDeviceID());
     device->OnLogOut();

@@ -28,7 +28,7 @@ using namespace drevan;
 
 namespace {
 
-/// The game with a login server, and a log server that keeps what it gets.
+/// The game with a login server, and a log server that records all reports.
 class LoginTest : public testing::Test {
 protected:
     LoginTest()
@@ -80,14 +80,14 @@ TEST_F(LoginTest, FromTheLoginIntoTheMainSceneAndBack)
     EXPECT_FALSE(root->LoginSuc);
     game.engine.input.Press("Escape");
     game.engine.Frame(0.1);
-    EXPECT_EQ(CmWaitView::Instance()->Shown(), CmWaitView::Mode::Confirm); // whether he wants to leave
+    EXPECT_EQ(CmWaitView::Instance()->Shown(), CmWaitView::Mode::Confirm); // asks whether to leave the game
     CmWaitView::Instance()->CloseTips();
 
     const auto isInGame = [&] { return root->LevelManager()->InSceneMain() && root->ConnectGameServerSuc; };
     Enter("marta", "open sesame");
     ASSERT_TRUE(game.RunUntil(isInGame));
     const auto& scene = game.engine.scene;
-    ASSERT_TRUE(game.RunUntil([&] { return scene.Find("IntroVideo(Clone)/Pitch(Clone)"); })); // his account is new
+    ASSERT_TRUE(game.RunUntil([&] { return scene.Find("IntroVideo(Clone)/Pitch(Clone)"); })); // for a new account
     const auto touch = [&] {
         game.engine.Get<stage::Pointer>().Click(*scene.Find("IntroVideo(Clone)")->Children().back()); // the film
         game.engine.Frame(0.1);
@@ -127,7 +127,8 @@ TEST_F(LoginTest, FromTheLoginIntoTheMainSceneAndBack)
         EXPECT_EQ(all.find(secret), std::string::npos) << secret;
 }
 
-/// Notices log the channel in, and a match against the computer needs no server.
+/// Closing the notices logs the user into the channel, which mustn't end the login to the game server. Nor must a lost
+/// connection end a match against the computer.
 TEST_F(LoginTest, StaysInTheGameWhateverElseConnects)
 {
     game.engine.settings.SetInt("Known_marta", 1); // no films
@@ -162,7 +163,7 @@ TEST_F(LoginTest, StaysInTheGameWhateverElseConnects)
     EXPECT_TRUE(scripts.Run("local manager = LuaHelper.GetMatchDataManager()"
                             "local team = manager:GetTeamData(0)"
                             "LuaHelper.GetMainManager():DispatchTeamData(require('logic/Squads').Home(), true)"
-                            "assert(manager:GetTeamData(0) == team)", // the match goes on counting for it
+                            "assert(manager:GetTeamData(0) == team)", // the match keeps its team
                             "test"));
     game.engine.Frame(0.1);
     EXPECT_EQ(root->LevelManager()->CurrentScene, EScene::SceneBattle_new);
@@ -179,7 +180,7 @@ TEST_F(LoginTest, StaysInTheGameWhateverElseConnects)
     EXPECT_TRUE(game.RunUntil([&] { return root->LevelManager()->InSceneMain(); }));
 }
 
-/// Rivals meet on another server, which knows no accounts.
+/// Matches against rivals use another server, which has no accounts.
 TEST_F(LoginTest, ComesBackToItsServerFromAMatchWithARival)
 {
     game.engine.settings.SetInt("Known_marta", 1);
@@ -192,7 +193,7 @@ TEST_F(LoginTest, ComesBackToItsServerFromAMatchWithARival)
     const size_t logins = server.Keys().size();
     Launch::Instance()->GameStart();
     Launch::Instance()->Do([](Match&) { Launch::Instance()->EndMatch(MatchEndType::MatchEnd); });
-    meeting.reset(); // whoever has started it closes it at once
+    meeting.reset(); // the user who runs this server may close it right after the match
     EXPECT_TRUE(game.RunUntil([&] { return game.engine.scene.Find("FinishPanel") && server.Keys().size() > logins; }));
     for (int i = 0; i < 10; ++i)
         game.engine.Frame(0.1);

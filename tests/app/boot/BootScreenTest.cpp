@@ -23,7 +23,7 @@ using namespace drevan;
 
 namespace {
 
-/// The boot screen without a start that moves it.
+/// The boot screen without a start-up behind it.
 class BootScreenTest : public testing::Test {
 protected:
     void Open(const std::string& language = "en")
@@ -49,7 +49,7 @@ protected:
     }
     void Click(const std::string& path)
     {
-        TakePicture(); // puts all in place
+        TakePicture(); // lays out the screen
         engine->Get<stage::Pointer>().Click(Part(path));
         Run(0.1);
     }
@@ -61,7 +61,7 @@ protected:
     std::optional<engine::Engine> engine;
     LoadResource* boot = nullptr;
     static constexpr int kHeight = 270;
-    int width = 480; ///< of the pictures
+    int width = 480; ///< width of the pictures
 };
 
 TEST_F(BootScreenTest, AsksForConsentOnce)
@@ -87,7 +87,7 @@ TEST_F(BootScreenTest, AsksForConsentOnce)
 
 TEST_F(BootScreenTest, EverybodyCanReadTheTerms)
 {
-    Open("de"); // in which there are none
+    Open("de"); // a language without documents
     boot->CheckPrivateShow();
     Click("Agreement/Win_1/Image/Button3");
     EXPECT_TRUE(Part("Agreement/Win_3").IsActive());
@@ -108,7 +108,7 @@ TEST_F(BootScreenTest, EverybodyCanReadTheTerms)
         std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
     AppConst::UserAgreementUrl[0].clear();
-    EXPECT_TRUE(LoadTipsView::Instance()->Object().Children()[0]->IsActive()); // says why there is none
+    EXPECT_TRUE(LoadTipsView::Instance()->Object().Children()[0]->IsActive()); // tells the user
 }
 
 TEST_F(BootScreenTest, TheBarGoesThroughAllStages)
@@ -119,7 +119,7 @@ TEST_F(BootScreenTest, TheBarGoesThroughAllStages)
     Run(0.2);
     EXPECT_EQ(Counter(), "1/4");
     boot->OnUpdateResourcesInfo(100);
-    boot->OnUpdateResourcesInfo(20); // falls back nowhere
+    boot->OnUpdateResourcesInfo(20); // ignored
     boot->UpdateResource(512, 2048, 1500);
     Run(0.2);
     EXPECT_EQ(Status(), "Latest version, Downloading: 0.50MB/2.00MB， Speed: 1.46MB/s");
@@ -153,7 +153,7 @@ TEST_F(BootScreenTest, TellsHowFarAnAppPackageIs)
     boot->StartDownAPK();
     EXPECT_EQ(Status(), "Latest version, Downloading: 0MB/0MB Speed: 0KB/s");
     boot->DownLoadAPK(512, 2048, 900);
-    boot->DownLoadAPK(1024, 2048, 1500); // a speed stays for a while
+    boot->DownLoadAPK(1024, 2048, 1500); // too early for a new speed
     EXPECT_EQ(Status(), "Latest version, Downloading, 1.00MB/2.00MB, Speed: 900.00KB/s");
     EXPECT_EQ(Bar(), 0.5f);
 }
@@ -181,12 +181,12 @@ TEST_F(BootScreenTest, TheBoxActsHalfASecondAfterThePress)
 
     box.ShowTips("Again?", [&] { ++actions; });
     press();
-    box.ShowTips("Something else?", [&] { actions = -1; }); // nobody has answered that
+    box.ShowTips("Something else?", [&] { actions = -1; }); // stays unanswered
     Run(1);
     EXPECT_EQ(actions, 2);
 }
 
-/// All that one may see before the login, in three languages, also beside a notch.
+/// Covers everything that users can see before the login, in three languages, with and without a notch.
 TEST_F(BootScreenTest, LooksAsItShould)
 {
     constexpr int kScreens = 12;
@@ -201,8 +201,8 @@ TEST_F(BootScreenTest, LooksAsItShould)
                 Run(seconds);
                 sheet.Paste(TakePicture(), column * width, row++ * kHeight);
             };
-            shoot(1.5); // who made the game
-            shoot(3);   // and with what
+            shoot(1.5); // the company's logo
+            shoot(3);   // the engine's logo
             boot->CheckPrivateShow();
             shoot();
             Click("Agreement/Win_1/Image/Button2");
@@ -230,7 +230,7 @@ TEST_F(BootScreenTest, LooksAsItShould)
             shoot(2);
             boot->UpdateResource(2048, 2048, 1500);
             boot->InitResProgress(70);
-            Part("LoadResource/DialogRoot/DownLoadText").SetActive(false); // who has shown steps first chose their list
+            Part("LoadResource/DialogRoot/DownLoadText").SetActive(false); // its text depends on the tests before
             shoot(3);
             for (const char* problem : {"Tips8", "Tips2"}) { // the second one is the longest
                 LoadTipsView::Instance()->ShowTips(LoadingTexts::Get(problem), [] {});

@@ -11,7 +11,7 @@ using namespace drevan;
 
 namespace {
 
-/// Notes which functions were called, and has a bar that follows what it is told.
+/// Records which functions are called, and offers a loading bar that shows the reported progress at once.
 const char* const kScripts = R"(
     called = ""
     local function module(name, given)
@@ -57,7 +57,7 @@ protected:
         Called();
     }
     std::string Called() { return Util::CallMethod("Game", "TakeCalled").at(0).As<std::string>(); }
-    /// Until the change of the scene is over.
+    /// Waits until the main scene is ready. Returns the time that it took.
     double Seconds()
     {
         const double start = application.engine.clock.Time();
@@ -75,18 +75,18 @@ TEST_F(LevelManagerTest, TellsTheStagesOfAMatchOneInAFrame)
     for (const auto& [progress, stages] :
          std::initializer_list<std::pair<float, const char*>>{{70, "0:30 0:60 "}, {85, "0:30 0:60 0:80 "}, {100, ""}})
     {
-        MatchSetting::Instance().SetMatchEndType(MatchEndType::MatchForceEnd); // the user gave the last one up
+        MatchSetting::Instance().SetMatchEndType(MatchEndType::MatchForceEnd); // the user gave up the last match
         levels->LoadScene(EScene::SceneBattle_new);
         EXPECT_EQ(MatchSetting::Instance().MatchEndType, MatchEndType::None);
         levels->ExLoadResourceValue(20);
-        application.engine.Frame(0.01); // the scene comes at its end
+        application.engine.Frame(0.01); // loads the scene at its end
         Called();
         levels->ExLoadResourceValue(progress);
         std::string all;
         for (int i = 0; i < 5; ++i) {
             application.engine.Frame(0.01);
             std::string now = Called();
-            now.erase(std::min(now.find("OnCS"), now.size())); // without data the match may have ended already
+            now.erase(std::min(now.find("OnCS"), now.size())); // without data, the match may already have been left
             EXPECT_LE(std::ranges::count(now, ':'), 1);
             all += now;
         }
@@ -101,13 +101,13 @@ TEST_F(LevelManagerTest, TheMainSceneComesWithItsPanel)
     EXPECT_LT(Seconds(), 3);
     EXPECT_EQ(Called(), "EnterSceneMainPre Login_Close EnterSceneMain InitMatch ");
 
-    // A panel that its owner has closed holds nobody up.
+    // The scene doesn't wait for a loading panel that has been closed.
     levels->LoadScene(EScene::SceneMain);
     application.engine.Frame(0.1);
     application.engine.scene.Find("Panel")->Destroy();
     EXPECT_LT(Seconds(), 3);
 
-    // Without the answer to the login it isn't ready.
+    // The scene isn't ready before the server has answered the login.
     levels->LoadScene(EScene::SceneMain);
     levels->SetWaitLoginMsg(true);
     Called();
@@ -119,7 +119,7 @@ TEST_F(LevelManagerTest, TheMainSceneComesWithItsPanel)
     EXPECT_LT(Seconds(), 5.1);
 }
 
-/// As when the connection comes back while a match is loaded.
+/// This happens when the connection is restored while a match is being loaded.
 TEST_F(LevelManagerTest, ASecondSceneEndsTheLoadOfTheFirst)
 {
     levels->LoadScene(EScene::SceneBattle_new);
@@ -144,10 +144,10 @@ TEST_F(LevelManagerTest, ALoginCanBeginAgainInAnyFrame)
 {
     const auto run = [&](int frames) {
         for (int i = 0; i < frames; ++i)
-            application.engine.Frame(0.25); // a loading bar moves in few of them
+            application.engine.Frame(0.25); // long enough for a loading bar to fill up in a few frames
     };
     for (const EScene from : {EScene::SceneMain, EScene::SceneBattle_new, EScene::Empty}) {
-        for (int frames = 0; frames < 15; ++frames) { // all has been loaded by then
+        for (int frames = 0; frames < 15; ++frames) { // by then, every scene is loaded
             SCOPED_TRACE(frames);
             levels->LoadScene(from);
             run(frames);

@@ -63,14 +63,14 @@ TEST(NewVersion, IsTakenOverWhileTheGameRuns)
     EXPECT_TRUE(game.RunUntil([&] { return game.root->VersionManager()->Version() == "1.1" && game.root->LoadEnd; }));
     EXPECT_TRUE(runs("assert(New and not Old)"));
     EXPECT_EQ(server.Requests("1/1.1/" + std::string(kMain)), 1);
-    EXPECT_EQ(server.Requests("1/1.1/animations.morva3d"), 0); // it is the same
+    EXPECT_EQ(server.Requests("1/1.1/animations.morva3d"), 0); // hasn't changed
 
     EXPECT_TRUE(game.root->MatchDataManager()->Content());
     files["animations.morva3d"] = "damaged";
     bool hasFailed = false;
     game.root->whenStarted = [&](bool isGood) { hasFailed = !isGood; };
     take("1.2", "\nerror('It is broken')\n");
-    const engine::SceneObject* box = nullptr; // or people would wait before a bar that stands still
+    const engine::SceneObject* box = nullptr; // without it, the user would only see a loading bar that stands still
     ASSERT_TRUE(game.RunUntil([&] {
         box = LoadTipsView::Instance() ? LoadTipsView::Instance()->Object().Children()[0].get() : nullptr;
         return box && box->IsActive();

@@ -31,7 +31,7 @@ using namespace drevan;
 
 static std::atomic<int> connections = 0;
 
-/// Takes the place of the system's function for all of this program.
+/// Replaces the system's function in the whole test program, to count the connections.
 extern "C" int connect(int socket, const sockaddr* address, socklen_t size)
 {
     static const auto next = reinterpret_cast<decltype(&connect)>(dlsym(RTLD_NEXT, "connect"));
@@ -49,7 +49,7 @@ protected:
         ASSERT_TRUE(game.RunUntil([&] { return game.root->LevelManager()->InMatch(); }, kStep));
     }
 
-    /// What stands in the main scene, who listens to frames, the packages that are open, and textures and the like.
+    /// Returns the numbers of components, of listeners to frames, of open packages and of graphics objects.
     auto Things()
     {
         const engine::SceneObject& screen = *game.engine.scene.FindByTag("GuiCamera");
@@ -67,7 +67,7 @@ protected:
         return graphics.ObjectCount();
     }
 
-    static constexpr double kStep = 0.5; ///< in which loading bars nearly jump
+    static constexpr double kStep = 0.5; ///< seconds per frame, so long that loading bars nearly jump
     engine::LogCapture log;
     RealGame game;
 };
@@ -93,13 +93,13 @@ TEST_F(RoundsTest, NothingStaysOfAMatch)
     EXPECT_LE(mallinfo2().uordblks, early + early / 50); // both are 0 under the sanitizers
 }
 
-/// Whoever opens them while it is played.
+/// Opening menus during a match mustn't affect its course.
 TEST_F(RoundsTest, MenusChangeNothingInAMatch)
 {
-    game.engine.settings.SetInt("FirstMatch", 1); // he is no newcomer
+    game.engine.settings.SetInt("FirstMatch", 1); // no tutorial
     ASSERT_TRUE(game.RunUntil([&] { return game.root->LoadEnd; }));
     const auto play = [&](const std::vector<const char*>& menus) {
-        std::map<uint64_t, uint64_t> values; // by the time of the match
+        std::map<uint64_t, uint64_t> values; // checksums by match time
         Play();
         const TestWatcher watcher(*Launch::Instance(),
                                   [&](const Match& match) { values[match.SimTime()] = match.CheckValue(); });
@@ -117,7 +117,7 @@ TEST_F(RoundsTest, MenusChangeNothingInAMatch)
     EXPECT_EQ(play({"Squad", "Settings", "Match", "Cards", "Films", "Map", "Finish", "Pause"}), alone);
 }
 
-/// As when the tables don't know its kind, or put nobody but substitutes into the line-up.
+/// The line-up may lack players because the tables don't have the kind of match, or name only substitutes.
 TEST_F(RoundsTest, NoMatchBeginsWithoutPlayers)
 {
     ASSERT_TRUE(game.RunUntil([&] { return game.root->LoadEnd; }));
@@ -147,7 +147,7 @@ TEST_F(RoundsTest, WithoutAddressesNobodyIsConnected)
     EXPECT_EQ(connections, 0);
 }
 
-/// His phone may log the user out while the bar still fills.
+/// The phone may log the user out while the game is still starting.
 TEST_F(RoundsTest, ALogoutHoldsNoStartUp)
 {
     game.engine.settings.SetInt(AppConst::SettingKey("AgreeAgreement"), 1);
@@ -158,10 +158,10 @@ TEST_F(RoundsTest, ALogoutHoldsNoStartUp)
     EXPECT_TRUE(game.RunUntil([&] { return game.root->LoadEnd && game.engine.scene.Find("MainPanel"); }));
 }
 
-/// Also while a match is built.
+/// This includes the frames in which a match is being created.
 TEST_F(RoundsTest, ALoginCanBeginAgainInAnyFrameOfAMatch)
 {
-    AppConst::LoginServerIP = "127.0.0.1"; // nobody is there
+    AppConst::LoginServerIP = "127.0.0.1"; // where no server answers
     const auto isAtLogin = [&] { return game.engine.scene.Find("Login") && !game.engine.scene.Find("Loading"); };
     ASSERT_TRUE(game.RunUntil(isAtLogin));
     for (int frames = 0; !game.root->LevelManager()->InMatch(); ++frames) {

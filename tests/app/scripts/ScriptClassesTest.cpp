@@ -14,7 +14,7 @@ using script::Table;
 
 namespace {
 
-/// Notes which functions of a class are called, and uses its other members.
+/// Records which functions of a class are called, and reads and writes its other members.
 const char* const kChecks = R"(
     uncalled, used = {}, {}
 
@@ -113,6 +113,6 @@ TEST(ScriptClasses, ScriptsCanUseEachMember)
     application.RunUntil([&] { return state.Call<bool>("Finished").value_or(true); });
     EXPECT_TRUE(state.Call("Finish")) << text();
     application.engine.Frame(0.01);
-    EXPECT_EQ(state.Call<std::string>("LeftOut"), "LuaManager.Close"); // comes at the end
+    EXPECT_EQ(state.Call<std::string>("LeftOut"), "LuaManager.Close"); // called at the end
     EXPECT_TRUE(state.Call("End")) << text();
 }

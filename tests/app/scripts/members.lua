@@ -1,11 +1,11 @@
--- Uses each member that scripts see of the classes in `samples`. The test tells which functions were left out; it reads
--- and writes the other members itself.
+-- Calls all functions that scripts can use of the classes in `samples`. ScriptClassesTest runs this and reports the
+-- functions that were left out; it reads and writes the other members itself.
 
 local util, helper, const = Util, LuaHelper, Quorvel.AppConst
 local folder = util.DataPath .. "test/"
 
 samples = {}
-called = {} -- the callbacks that have come
+called = {} -- the callbacks that have been called
 
 -- Scene
 local scene = SceneObject.Create("Parent")
@@ -111,10 +111,10 @@ samples["Quorvel.MainManager"] = root
 assert(root == Quorvel.MainManager.Instance and root.DontDestoryRoot.gameObject.name == "DontDestoryRoot")
 root:SetAudio(true)
 root:OnApplicationPause(false)
-root:HideResLoadView() -- there is none
+root:HideResLoadView() -- no effect without a boot screen
 assert(root:ConvertSystemLanguageToCode(SystemLanguage.ChineseTraditional) == "zh-CN")
 assert(root:ConvertSystemLanguageToIndex(SystemLanguage.Unknown) == 3 and root:ConvertSystemLanguageToIndex("fr") == 2)
-root:EnterSceneBattle() -- there is none yet
+root:EnterSceneBattle() -- no effect without a match
 root:SetAutoMode(0, true)
 root:SetDelayMode(0, 1, 0, 0)
 root:SetWaitLoginMsg(false)
@@ -156,7 +156,7 @@ scripts:DoFile("misc/Extra.lua")
 assert(ExtraHasRun)
 scripts:LuaGC()
 
--- A table that lives with an object
+-- A table that is tied to an object
 local life = {Start = function(self, args) self.started = args[1] end, Update = function(self) self.updates = 1 end,
     LateUpdate = function(self) self.late = 1 end, OnDestroy = function(self) self.gone = 1 end,
     [""] = function() called.unnamed = true end}
@@ -302,7 +302,7 @@ assert(TouchArea.AddTo(scene))
 local drag = helper.GetDragDropManagerInst()
 samples.DragDropManager = drag
 drag:StartDrag(nil, "ui://Shop/none", "a card", 1)
-assert(not drag.dragging and not drag.dragAgent) -- there is no such finger
+assert(not drag.dragging and not drag.dragAgent) -- no finger with this number touches the screen
 drag:Cancel()
 local chart = Prefab.Load("Chart"):Instantiate()
 helper.DrawRadarChart(chart, {1, 1, 1, 1, 1, 1}, 100, Colour.New(), Colour.New(1, 0, 0))

@@ -26,14 +26,14 @@ protected:
     ~TelemetryTest() override { AppConst::LogServer.clear(); }
 
     void Agree() { application.engine.settings.SetInt(AppConst::SettingKey("AgreeAgreement"), 1); }
-    /// What has been reported since the last call, once so many reports are there or none comes any more.
+    /// Waits for the given number of reports, and returns all since the last call.
     std::vector<std::string> Reports(size_t count)
     {
         application.RunUntil([&] {
             const std::lock_guard lock(mutex);
             return reports.size() >= count;
         });
-        for (int i = 0; i < 30; ++i) // one too many would come now
+        for (int i = 0; i < 30; ++i) // waits for reports that shouldn't come
             application.RunUntil([once = false]() mutable { return std::exchange(once, true); });
         const std::lock_guard lock(mutex);
         return std::exchange(reports, {});
@@ -68,7 +68,7 @@ TEST_F(TelemetryTest, ReportsErrorsButNoRepetitions)
     const std::string version = AppConst::AppVersion;
     EXPECT_TRUE(all[0].ends_with("&Level=Error&Message=C&Stack_Trace=&version=" + version)) << all[0];
     EXPECT_NE(all[1].find("&Level=Error&Message=R&"), std::string::npos) << all[1];
-    EXPECT_EQ(log.Count(engine::LogLevel::Error), 6u); // R is none to who plays
+    EXPECT_EQ(log.Count(engine::LogLevel::Error), 6u); // without R, which is only for the log service
     EXPECT_NE(all[2].find("&Level=Exception&Message=D%3A%20x&"), std::string::npos) << all[2];
 }
 
@@ -96,7 +96,7 @@ TEST_F(TelemetryTest, ReportsNothingBeforeTheUserHasAgreed)
     EXPECT_NE(all[0].find("&panel_name=a%2Fb&"), std::string::npos);
 }
 
-/// Else it would report that it can't report.
+/// Otherwise it would report that it can't report.
 TEST_F(TelemetryTest, AFailedReportIsNoError)
 {
     Agree();

@@ -12,7 +12,7 @@
 
 namespace drevan {
 
-/// An update server: offers what lies in its folder, and lies where the test says so.
+/// An update server that offers the files in its folder, and gives wrong answers where a test wants them.
 class UpdateServer {
 public:
     explicit UpdateServer(const TestTls* tls = nullptr)
@@ -33,14 +33,14 @@ public:
     }
     void Put(const std::string& file, const std::string& bytes) const { engine::WriteFile(folder.path / file, bytes); }
 
-    /// Answers requests for a file whose path ends so in its own way; without one the server is honest.
+    /// Replaces the answer to requests for files whose path ends with `about`. An empty `answer` ends that.
     void Lie(const std::string& about, TestServer::Answer answer)
     {
         const std::lock_guard lock(mutex);
         liedAbout = about;
         lie = std::move(answer);
     }
-    /// How often a file was asked for.
+    /// Returns how often a file was requested.
     int Requests(const std::string& file)
     {
         const std::lock_guard lock(mutex);
@@ -73,7 +73,7 @@ private:
     TestServer::Answer lie;
 
 public:
-    TestServer server; ///< last: it answers as soon as it is there
+    TestServer server; ///< last, as it answers requests as soon as it exists
 };
 
 } // namespace drevan

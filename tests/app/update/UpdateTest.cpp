@@ -46,7 +46,7 @@ Files FilesOf(const fs::path& folder)
     return files;
 }
 
-/// Packaged files of a small game, and what the program keeps between its starts.
+/// The packaged files of a small game, and the folder that the program keeps from start to start.
 class UpdateTest : public testing::Test {
 protected:
     UpdateTest()
@@ -81,7 +81,7 @@ protected:
                 fs::copy(fs::path(DREVAN_BUILD_DIR "/PackagedAssets") / shown, packaged.path / shown);
     }
 
-    /// A start of the program up to the moment when its data is ready.
+    /// Starts the program and runs it until its data is ready.
     struct Start {
         explicit Start(const fs::path& folder, bool hasScreen = true)
         {
@@ -92,7 +92,8 @@ protected:
             if (hasScreen) BootCanvas::Create(engine.scene);
             MainManager::CreateScene(engine.scene);
         }
-        /// False after so many frames without, or half a minute: the worker is slow on a busy machine.
+        /// Runs frames until the condition holds. Returns false if it doesn't after the given number of frames, or
+        /// after half a minute; on a busy machine the worker is slow.
         bool RunUntil(const std::function<bool()>& condition, int frames = INT_MAX)
         {
             const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(30);
@@ -107,13 +108,13 @@ protected:
         {
             return RunUntil([] { return GameManager::Initialize; });
         }
-        /// The button of the message box; null as long as that isn't shown.
+        /// Returns the button of the message box, or null if the box isn't shown.
         static stage::Button* ShownButton()
         {
             const auto all = LoadTipsView::Instance()->Object().GetComponentsBelow<stage::Button>();
             return !all.empty() && all[0]->Object().IsActive() ? all[0] : nullptr;
         }
-        /// As somebody does who presses whatever button is there.
+        /// Runs until the data is ready, and presses the button of the message box whenever it appears.
         bool FinishWithPresses()
         {
             return RunUntil([] {
@@ -137,7 +138,7 @@ protected:
     const std::function<bool()> netAvailable = Util::NetAvailable, isWifi = Util::IsWifi;
 };
 
-/// Each file in turn can't be copied, so the start ends after the one before it.
+/// Each file in turn is missing, which interrupts the start after all files before it have been copied.
 TEST_F(UpdateTest, CopiesOnlyWhatAnInterruptedStartHasLeft)
 {
     engine::LogCapture log;
@@ -171,13 +172,12 @@ TEST_F(UpdateTest, ADamagedPackagedFileStopsTheCopyUntilItIsMended)
     EXPECT_TRUE(start.FinishWithPresses());
 }
 
-/// Whatever has happened to it since.
 TEST_F(UpdateTest, ADamagedDataFolderIsRestored)
 {
     engine::LogCapture log;
     ASSERT_TRUE(Start(folder.path).Finish());
     const Files whole = FilesOf(Data());
-    fs::create_directories(Data().string() + ".old"); // an exchange ended half-way
+    fs::create_directories(Data().string() + ".old"); // left by a replacement that was interrupted
     ASSERT_TRUE(Start(folder.path).Finish());
     EXPECT_FALSE(fs::exists(Data().string() + ".old"));
     for (const char* file : {"c", "files.txt", "lua/lua64/a.morva3d"})
@@ -188,7 +188,8 @@ TEST_F(UpdateTest, ADamagedDataFolderIsRestored)
         }
 }
 
-/// Even if the folder's list has it like that. Nobody is asked. When the packaged one is no better the start ends.
+/// This happens without asking the user, even if the file is as the folder's list describes it. If the packaged file is
+/// unreadable, too, the start fails.
 TEST_F(UpdateTest, AnUnreadableConfigurationIsCopiedAgain)
 {
     engine::LogCapture log;
@@ -214,10 +215,10 @@ TEST_F(UpdateTest, AnUnreadableConfigurationIsCopiedAgain)
     }
 }
 
-/// The server lacks each new file in turn, so the update ends after the one before it.
+/// The server lacks each new file in turn, which interrupts the update after all files before it have been downloaded.
 TEST_F(UpdateTest, FetchesOnlyWhatIsNewAndNothingTwice)
 {
-    HotUpdate::firstPatience = 1000; // frames go by more quickly here than files come on a busy machine
+    HotUpdate::firstPatience = 1000; // in game time, which passes quickly here
     engine::LogCapture log;
     ASSERT_TRUE(Start(folder.path).Finish());
     engine::WriteFile(Data() / "own", "of the scripts");
@@ -248,7 +249,7 @@ TEST_F(UpdateTest, FetchesOnlyWhatIsNewAndNothingTwice)
             EXPECT_EQ(server.Requests("1/1.1/" + name), expected + (name == missing ? refused : 0)) << name;
         }
 
-        // The program has ended just before the new folder took its place.
+        // As if the program had ended just before the new folder took the place of the old one.
         fs::rename(Data(), Data().string() + ".next");
         const int lists = server.Requests("1/1.1/files.txt");
         ASSERT_TRUE(Start(folder.path).Finish());
@@ -261,15 +262,16 @@ TEST_F(UpdateTest, FetchesOnlyWhatIsNewAndNothingTwice)
     }
 }
 
-/// Whatever a server does: the old data stays, nothing is written elsewhere, and once it is honest the start goes on.
+/// After any wrong answer the old data stays, and nothing is written elsewhere. Once the answers are right, the start
+/// goes on.
 TEST_F(UpdateTest, LyingServersChangeNothing)
 {
     struct Case {
         const char* name;
-        const char* about; ///< the end of a path
+        const char* about; ///< the end of the path with the wrong answer
         std::string answer;
         const char* problem;
-        const TestTls* tls = nullptr; ///< a wrong one
+        const TestTls* tls = nullptr; ///< with a certificate that has to be refused
     };
     const auto whole = [](const std::string& text) {
         return fmt::format("HTTP/1.1 200 OK\r\nContent-Length: {}\r\n\r\n{}", text.size(), text);
@@ -322,11 +324,11 @@ TEST_F(UpdateTest, LyingServersChangeNothing)
         ASSERT_TRUE(start.RunUntil([&] { return log.Count(engine::LogLevel::Error) > 0; }));
         EXPECT_TRUE(log.Contains(one.problem)) << log.Lines().back().text;
         start.RunUntil([] { return false; }, 50);
-        std::set<std::string> problems; // each try says the same, and the log itself writes that once
+        std::set<std::string> problems; // each attempt has to fail for the same reason
         for (const engine::LogCapture::Line& line : log.Lines())
             if (line.level == engine::LogLevel::Error) problems.insert(line.text);
         EXPECT_EQ(problems.size(), 1u) << *problems.rbegin();
-        EXPECT_FALSE(log.Contains("?v=")); // what follows an address may be a secret
+        EXPECT_FALSE(log.Contains("?v=")); // the query of an address may be secret
         EXPECT_EQ(FilesOf(Data()), old);
         for (const fs::directory_entry& entry : fs::directory_iterator(folder.path))
             EXPECT_TRUE(entry.path().filename() == "scripts") << entry.path();
@@ -353,19 +355,19 @@ TEST_F(UpdateTest, AsksForTheListAgainOnceItMayBeMended)
     Start start(folder.path);
     ASSERT_TRUE(start.RunUntil(Start::ShownButton));
     const int lock = open((Data().string() + ".lock").c_str(), O_RDWR);
-    EXPECT_EQ(flock(lock, LOCK_EX | LOCK_NB), 0); // another program needn't wait for the press
+    EXPECT_EQ(flock(lock, LOCK_EX | LOCK_NB), 0); // other programs needn't wait for this one's user
     close(lock);
     server.Offer("1.2", {{"a", "a"}, kConfiguration});
     EXPECT_TRUE(start.FinishWithPresses());
     EXPECT_EQ(engine::ReadFile(Data() / "Version.txt"), "1.2");
-    EXPECT_EQ(server.Requests("1/1.2/a"), 0); // it had come
+    EXPECT_EQ(server.Requests("1/1.2/a"), 0); // already downloaded
 }
 
 TEST_F(UpdateTest, AsksAgainOnlyWhatTheStartWaitsFor)
 {
     engine::LogCapture log;
     Start start(folder.path);
-    ASSERT_TRUE(start.RunUntil(Start::ShownButton)); // with this data nothing else begins
+    ASSERT_TRUE(start.RunUntil(Start::ShownButton)); // the start-up fails with so little data
     Start::ShownButton()->Click();
     MainManager::Instance()->LoadEnd = true;
     AppConst::WebUrl = "http://127.0.0.1:1/";
@@ -388,7 +390,7 @@ TEST_F(UpdateTest, InstallsOnlyASignedAppPackage)
     };
     engine::LogCapture log;
     Start start(folder.path);
-    ASSERT_TRUE(start.RunUntil(Start::ShownButton)); // with this data nothing else begins
+    ASSERT_TRUE(start.RunUntil(Start::ShownButton)); // the start-up fails with so little data
     Start::ShownButton()->Click();
     MainManager& root = *MainManager::Instance();
     auto own = std::make_unique<Phone>();
@@ -408,19 +410,19 @@ TEST_F(UpdateTest, InstallsOnlyASignedAppPackage)
     root.GameManager()->appPackage.DownLoadApk();
     ASSERT_TRUE(start.RunUntil([&] { return log.Contains("isn't signed"); }));
     EXPECT_FALSE(fs::exists(package));
-    EXPECT_FALSE(LoadResource::Instance()->Object().IsActive()); // one can go on without it
+    EXPECT_FALSE(LoadResource::Instance()->Object().IsActive()); // the game goes on without the package
     EXPECT_EQ(version(), AppConst::AppVersion);
 
     server.Put("1/2.0/Drevan2.0.apk", "signed");
     Util::IsWifi = [] { return false; };
     root.GameManager()->appPackage.DownLoadApk();
-    ASSERT_TRUE(Start::ShownButton()); // it would cost the user money
+    ASSERT_TRUE(Start::ShownButton()); // the download might cost the user money
     Util::IsWifi = [] { return true; };
     Start::ShownButton()->Click();
     ASSERT_TRUE(start.RunUntil([&] { return fs::exists(package) && Start::ShownButton(); }));
     EXPECT_EQ(version(), "2.0");
-    EXPECT_FALSE(fs::exists(Data() / "ExtractFinish.txt"));      // the new program brings its own data
-    EXPECT_FALSE(LoadResource::Instance()->Object().IsActive()); // nobody has to install it
+    EXPECT_FALSE(fs::exists(Data() / "ExtractFinish.txt"));      // the new program comes with its own data
+    EXPECT_FALSE(LoadResource::Instance()->Object().IsActive()); // the user may refuse to install it
     Start::ShownButton()->Click();
     ASSERT_TRUE(start.RunUntil([&] { return phone.called == "startInstallPermissionSettingActivity"; }));
     EXPECT_EQ(phone.installed, "");

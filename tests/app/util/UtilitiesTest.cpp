@@ -47,7 +47,7 @@ TEST(ServerClock, KnowsWhenTheServersNextDayBegins)
     ServerClock clock(engine.clock);
     struct Case {
         int zone;
-        int64_t now, reset; ///< hours since midnight in Greenwich
+        int64_t now, reset; ///< in hours since midnight UTC
     };
     for (const Case& one : {Case{8, 10, 16}, {8, 16, 40}, {0, 5, 24}, {-5, 4, 5}, {-5, 20, 29}, {-12, 11, 12}}) {
         clock.zoneHours = one.zone;

@@ -26,12 +26,12 @@ std::string Whole(const std::string& body = kFile) { return "HTTP/1.1 200 OK\r\n
 
 struct Case {
     const char* name;
-    std::string temp;   ///< what an earlier try has left
-    std::string answer; ///< to the first request
+    std::string temp;   ///< the ".temp" file that an earlier attempt has left
+    std::string answer; ///< the answer to the first request
     bool good = true;
-    std::string left = kFile; ///< in the ".temp" file
+    std::string left = kFile; ///< what is in the ".temp" file afterwards
     bool stalls = false;
-    std::string origin{}; ///< of what an earlier try has left
+    std::string origin{}; ///< the ".origin" file that an earlier attempt has left
 };
 
 } // namespace

@@ -19,7 +19,7 @@ using namespace std::chrono_literals;
 
 namespace {
 
-/// Collects what the worker reports.
+/// Collects the worker's reports.
 class Reports {
 public:
     NotiCallback Callback()
@@ -158,7 +158,7 @@ TEST(ThreadManager, ScriptsHearNoMoreOfADownloadThatTheyGaveUp)
     Util::CallMethod("Game", "Download", {server.Address("/a"), target});
     while (!engine::ReadFile(target))
         std::this_thread::yield();
-    std::this_thread::sleep_for(10ms); // for the report, which scripts get in the next frame
+    std::this_thread::sleep_for(10ms); // until the report is there, which scripts would get in the next frame
     application.root->ThreadManager()->DisposeDownLoadClient();
     application.engine.Frame(0.01);
     EXPECT_EQ(Util::CallMethod("Game", "Heard"), std::vector<script::Value>{""});

@@ -16,7 +16,7 @@ namespace {
 
 const std::string kPassword = "open sesame";
 
-/// An archive of those entries; a name that ends with "/" is a folder.
+/// Creates an archive with the given entries. Those whose name ends with "/" are folders.
 std::string MakeArchive(const std::filesystem::path& file,
                         const std::vector<std::pair<std::string, std::string>>& entries)
 {

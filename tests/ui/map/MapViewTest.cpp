@@ -36,7 +36,7 @@ struct MapViewTest : testing::Test, PanelStage {
             </Object>)");
         map = &engine.resources.Load<stage::Prefab>("Map")->Instantiate(&engine.scene.Create("Screen"));
         map->Parent()->AddComponent<stage::Canvas>();
-        Look(); // arranges it
+        Look(); // lays out the map
         view = map->GetComponent<MapView>();
         view->Init(map->Find("Ways"));
     }
@@ -55,14 +55,14 @@ TEST_F(MapViewTest, ATokenWalksTurnsAndArrives)
 {
     const SceneObject& token = *map->Find("Token");
     view->GoOutside("Home", "1", Arrive(1));
-    Wait(0.2); // it stands at the first point already
+    Wait(0.2); // the token is at the first point from the start
     EXPECT_FALSE(map->Find("Ways/Home/1")->IsActive());
     Wait(1.4);
     EXPECT_NEAR(TokenPlace().x, 300, 15);
     EXPECT_EQ(token.transform.LocalScale().x, 1);
-    Wait(0.6); // has turned
+    Wait(0.6); // the arrow has turned
     EXPECT_NEAR(token.Find("Direction")->transform.LocalRotation().ToEuler().z, 90, 0.1);
-    Wait(0.5); // more than half of the way up, and smaller
+    Wait(0.5); // the token is more than half-way up, and smaller
     EXPECT_NEAR(TokenPlace().y, 120, 20);
     EXPECT_NEAR(token.transform.LocalScale().x, 0.7, 0.05);
     EXPECT_EQ(arrived, 0);
@@ -85,8 +85,8 @@ TEST_F(MapViewTest, TheMapDrawsNearWhereTheTokenIs)
     EXPECT_NEAR(widget.pivot->x, 0.578, 0.001);
     EXPECT_NEAR(widget.pivot->y, 0.569, 0.001);
     const engine::Vector2 from = widget.Area().from;
-    EXPECT_LT((sheet.transform.ToWorld({from.x, from.y, 0}) - corner).Length(), 0.01); // it didn't move
-    EXPECT_EQ(arrived, 0);                                                             // nobody hears of such an end
+    EXPECT_LT((sheet.transform.ToWorld({from.x, from.y, 0}) - corner).Length(), 0.01); // the map hasn't moved
+    EXPECT_EQ(arrived, 0);                                                             // type 3 doesn't call back
 }
 
 TEST_F(MapViewTest, AnotherWalkEndsTheOneBefore)
@@ -99,7 +99,7 @@ TEST_F(MapViewTest, AnotherWalkEndsTheOneBefore)
     EXPECT_EQ(arrived, 3);
     EXPECT_EQ(TokenPlace(), (engine::Vector3{300, 200, 0}));
     EXPECT_EQ(map->Find("Token/Image")->transform.LocalScale().x, 1);
-    view->Goto("None", "2", Arrive(4)); // at its end at once
+    view->Goto("None", "2", Arrive(4)); // a way without points ends at once
     Wait(1.5);
     EXPECT_EQ(arrived, 4);
     view->HideNpc(*map->Find("People/Ann"));
