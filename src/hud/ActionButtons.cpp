@@ -26,7 +26,7 @@ constexpr ButtonFace kSprint{"Speed", "sprint"}, kPass{"Pass", "pass"}, kShoot{"
     kThrough{"Through", "through"}, kPressure{"Defense", "pressure"}, kSwitch{"Switch", "switch"},
     kSliding{"Slide", "slide"}, kClear{"Clear", "clear"}, kKickOff{"KickOff", "pass"}, kThrow{"Throw", "pass"};
 
-/// By ControlButton.
+/// The path of each button in the prefab and its label, indexed by ControlButton.
 constexpr struct {
     const char* path;
     const ButtonFace* face;
@@ -63,10 +63,10 @@ std::array<int, 3> ActionButtons::ReadOrder(const std::string& order)
     return {0, 1, 2};
 }
 
-/// Three places are the user's to fill, in attack and in defence.
+/// Arranges three of the buttons in the order that the user has set, for attack and for defence.
 void ActionButtons::Arrange()
 {
-    constexpr size_t kAttack[] = {1, 3, 2}, kDefence[] = {5, 4, 6}; // as his orders count them
+    constexpr size_t kAttack[] = {1, 3, 2}, kDefence[] = {5, 4, 6}; // the buttons that stored orders call 1 to 3
     std::array<std::pair<Vector3, Vector2>, 3> places;
     for (size_t i = 0; i < places.size(); ++i)
         places[i] = {buttons[kAttack[i]]->Place(), buttons[kAttack[i]]->Size()};
@@ -118,7 +118,7 @@ const ButtonFace* ActionButtons::FaceAtRestart(size_t button, Match& match) cons
     case SetPieceType::ThrowIn: return isPass ? &kThrow : nullptr;
     case SetPieceType::Penalty: return isPass ? nullptr : &kShoot;
     case SetPieceType::FreeKick: {
-        constexpr int64_t kOwnHalf = 10000; // from here on the goal is too far away
+        constexpr int64_t kOwnHalf = 10000; // 1 m inside the own half; no shot from further back
         if (isPass) return &kPass;
         return match.ball.CurrentPos().x * match.UserTeam().OwnGoalSide() < kOwnHalf ? &kShoot : nullptr;
     }

@@ -11,26 +11,28 @@ namespace drevan {
 
 enum class ControlType;
 
-/// The seven buttons on the screen. What they say follows the play, and one of them carries the player's skill.
+/// The seven touch buttons. Their labels follow the state of play, and the button that triggers the player's skill also
+/// shows the skill.
 class ActionButtons : public MatchRegion {
 public:
     explicit ActionButtons(MatchPanelView& view);
 
 private:
     void OnHandOver(Match& match) override;
-    /// The user's order of three buttons, from 0 on; each comes once.
+    /// Parses a button order from the settings, such as "2|1|3", into indices from 0. Returns the default order if it
+    /// is invalid.
     static std::array<int, 3> ReadOrder(const std::string& order);
     void Arrange();
-    /// Null for a button that isn't there now.
+    /// Returns what the button shows now, or null if it is hidden.
     const ButtonFace* FaceOf(size_t button, Match& match) const;
     const ButtonFace* FaceAtRestart(size_t button, Match& match) const;
-    /// The one that sits on a button now, by its number there; null for none.
+    /// Returns the skill of the user's player and the index of its `button`, or null if it has no button now.
     const PlayerSkill* FindSkill(Match& match, size_t& button) const;
     void TellDevelopers(Match& match);
 
-    std::array<std::unique_ptr<TouchButton>, 7> buttons; ///< by ControlButton
+    std::array<std::unique_ptr<TouchButton>, 7> buttons; ///< indexed by ControlButton
     ControlType type{};
-    // What developers have been told
+    // What has already been written to the developers' message list
     ControlType toldType{};
     bool hasToldShot = false, hasToldSwitch = false;
 };

@@ -19,12 +19,12 @@ namespace drevan {
 
 namespace {
 
-/// What the bar says when the side looks for something, and the button that asks for it; -1 for none.
+/// The bar's title and icon for each team focus, and the order button that asks for it, or -1.
 constexpr struct {
     const char *title, *icon;
     int button;
 } kFocusLooks[] = {
-    // by TeamFocus
+    // indexed by TeamFocus
     {"", "", -1},
     {"CoachMode2", "ui://Common/icon-pass", 1},
     {"CoachMode4", "ui://Common/icon-through", -1},
@@ -38,18 +38,18 @@ constexpr struct {
 constexpr ButtonFace kAttackOrders[] = {{"Shoot", "shoot"}, {"Pass", "pass"}, {"Order_Dribble", "sprint"}},
                      kDefenceOrders[] = {{"Slide", "slide"}, {"Order_Support", "formation"}, {"Defense", "pressure"}};
 
-/// A tactic's tab, the button of the input that stands for it, and its arrow on the grass; -1 for none.
+/// For each tactic its tab, its input button and its arrow on the grass, or -1.
 constexpr struct {
     int tab;
     ButtonFunction button;
     int arrow;
 } kTactics[] = {
-    // by TeamTacticFocus
+    // indexed by TeamTacticFocus
     {1, e_ButtonFunction_Coach_1, -1}, {2, e_ButtonFunction_Coach_5, 0}, {4, e_ButtonFunction_Coach_2, 1},
     {5, e_ButtonFunction_Coach_3, 2},  {3, e_ButtonFunction_Coach_4, 3},
 };
 
-/// In a match whose damage counts nobody gives orders.
+/// Explains that there are no orders in a match that is scored by damage.
 void TellThatOrdersAreOff()
 {
     if (auto* wait = CmWaitView::Instance()) wait->ShowLightTips(LTLocalization::GetText("UNIONSCOREDAMAGE_TIPTS"));
@@ -63,7 +63,7 @@ CoachMode::CoachMode(MatchPanelView& view)
 {
     const bool isBlocked = MatchSetting::Instance().IsLeagueScoreMatch;
     modeButton.onClick = [this] {
-        if (!this->view.HasGuidePage()) launch->hands.SwitchMode(!IsAuto); // else the touch closes the page
+        if (!this->view.HasGuidePage()) launch->hands.SwitchMode(!IsAuto); // otherwise this touch only closes the page
     };
     for (size_t i = 0; i < CoachModeBtn.size(); ++i) {
         const std::string path = fmt::format("Page/Orders/CoachBtn{}", i + 1);
@@ -71,7 +71,7 @@ CoachMode::CoachMode(MatchPanelView& view)
         CoachModeBtn[i] = std::make_unique<TouchButton>(button, false);
         if (isBlocked) {
             button.GetComponent<stage::TouchArea>()->onPress = [](stage::Touching&) { TellThatOrdersAreOff(); };
-            button.GetComponent<stage::SwipeArea>()->onSwipe = {}; // presses it, too
+            button.GetComponent<stage::SwipeArea>()->onSwipe = {}; // a swipe would press the button, too
         }
         effects[i] = &GetPages(path + "/effect", "effect");
         hints[i] = &Get<stage::Animation>(path + "/prepare");
@@ -100,15 +100,16 @@ void CoachMode::OnHandOver(Match& match)
     takesOrders = !holder || !holder->IsGoalkeeper() || &holder->GetTeam() != &team;
     ShowOrders();
     UpdateNewCoachInfo(team);
-    if (match.inputs.IsRecorderPlaying()) chosenTactic = team.TacticStyle(); // a lesson chooses for him
+    if (match.inputs.IsRecorderPlaying()) chosenTactic = team.TacticStyle(); // a tutorial record sets the tactic
     ShowTactic(team);
     UpdateCoachModeSelectPlayer(team);
 }
 
-/// The computer may also play because the match doesn't let its user steer now.
+/// Coach mode is on while the computer plays although the user is allowed to take over.
 void CoachMode::ShowJoyStickAuto(const Match& match)
 {
-    const bool mayCoach = !launch->Options().isWatched && !HasToPlay(match); // a page may speak of it
+    // Unlike OpenAutoMode this ignores the pages of hints, since one of them explains the button.
+    const bool mayCoach = !launch->Options().isWatched && !HasToPlay(match);
     IsAuto = mayCoach && Object().IsActive() && !match.UserTeam().HasUserControl() && match.AllowChangeControl();
     modeButton.isOn = IsAuto;
     modeButton.Object().SetActive(mayCoach && !view.isChatOpen && MatchSetting::Instance().ShowCoachModeBtn);
@@ -116,7 +117,7 @@ void CoachMode::ShowJoyStickAuto(const Match& match)
     if (!IsAuto) bar.Object().SetActive(false);
 }
 
-/// At restarts there are none, nor while his keeper holds the ball.
+/// There are no orders at restarts, nor while the team's own goalkeeper holds the ball.
 void CoachMode::ShowOrders()
 {
     const ControlType now = launch->hands.Layout().Type();
@@ -142,11 +143,11 @@ void CoachMode::UpdateNewCoachInfo(const MatchTeam& team)
         hint->Play("pulse");
 }
 
-/// Once it is full it stays so for a moment, whatever follows.
+/// A bar that has filled up keeps looking full for a moment, even if the team's focus weakens.
 void CoachMode::ShowBar(const MatchTeam& team)
 {
     constexpr float kHandOver = 1.0f / Launch::kFrameRate, kFlash = 0.45f, kWidth = 192, kLeastWidth = 8;
-    constexpr int kFullFrom = 95, kLeast = 10; // at which it stays as it is
+    constexpr int kFullFrom = 95, kLeast = 10; // percent; at exactly kLeast the bar keeps its look
     const auto& look = kFocusLooks[static_cast<size_t>(team.Focus())];
     const int level = team.FocusLevel();
     flashTime = std::max(flashTime - kHandOver, 0.0f);
@@ -167,7 +168,7 @@ void CoachMode::ShowBar(const MatchTeam& team)
     barPart.colour = barPage == Full ? Palette::kSun : Palette::kChalk;
 }
 
-/// What the user chooses reaches his side a moment later, with a rival after several hand-overs.
+/// The team takes up a chosen tactic a moment later, in online matches after several hand-overs.
 void CoachMode::ShowTactic(const MatchTeam& team)
 {
     const TeamTacticFocus now = team.TacticStyle();

@@ -14,8 +14,8 @@ namespace drevan {
 enum class ControlType;
 class MatchTeam;
 
-/// Lets the computer play for the user, who then coaches his side: by three orders and five tactics. A bar shows what
-/// his side looks for, a card whom he has picked.
+/// Lets the computer play while the user coaches the team with three orders and five tactics. A bar shows what the team
+/// focuses on, and a card shows the player that the user has selected.
 class CoachMode : public MatchRegion {
 public:
     explicit CoachMode(MatchPanelView& view);
@@ -39,17 +39,17 @@ private:
     stage::Animation& orders = Get<stage::Animation>("Page/Orders");
     std::array<std::unique_ptr<TouchButton>, 3> CoachModeBtn;
     std::array<stage::Pages*, 3> effects{};
-    std::array<stage::Animation*, 3> hints{}; ///< that there are orders to give
+    std::array<stage::Animation*, 3> hints{}; ///< remind an idle user of the orders
     ControlType type{};
-    float idleTime = 0; ///< in seconds since the last hint
+    float idleTime = 0; ///< seconds without a team focus since the last hint
 
     stage::Widget &bar = Get<stage::Widget>("CoachBar"), &barLevel = Get<stage::Widget>("CoachBar/Level");
     stage::Image &barIcon = Get<stage::Image>("CoachBar/type"), &barPart = Get<stage::Image>("CoachBar/Level");
     stage::Label& barTitle = Get<stage::Label>("CoachBar/title");
     enum BarPage { Hidden, Idle, Building, Full } barPage = Hidden;
-    float flashTime = 0; ///< in seconds for which a bar that has filled up stays so
+    float flashTime = 0; ///< seconds for which a bar that has just filled stays full
 
-    std::array<stage::Button*, 5> tactics{}; ///< by TeamTacticFocus
+    std::array<stage::Button*, 5> tactics{}; ///< indexed by TeamTacticFocus
     TeamTacticFocus chosenTactic = TeamTacticFocus::balance, shownTactic = TeamTacticFocus::balance;
     engine::SceneObject& areaArrows;
     engine::Timer hideArrows;

@@ -66,7 +66,7 @@ void EmojiChat::OnMatch(Match& match)
     right.side.colour = ColourOf(match.OtherTeam().GetTeamData());
 }
 
-/// Items have ids from 1 on.
+/// List items count from 0, phrases and emoji from 1.
 void EmojiChat::FillLists()
 {
     phrases.count = textCount;
@@ -105,7 +105,7 @@ void EmojiChat::Send(int32_t type, int32_t id)
     Open(false);
 }
 
-/// The rival chooses among the same phrases and emoji, nothing else.
+/// Ignores ids that don't exist, since they come from the rival's machine.
 void EmojiChat::Receive(const script::Table& item)
 {
     const auto side = item.Get<int32_t>("sideID", -1), type = item.Get<int32_t>("type");
@@ -137,7 +137,7 @@ void EmojiChat::OnFrame()
     constexpr float kCoolDown = 3;
     const engine::Input& input = GetEngine().input;
     const float seconds = GetEngine().clock.UnscaledFrameTime();
-    const bool isSeen = Object().IsActive(); // not while a goal is shown again
+    const bool isSeen = Object().IsActive(); // false during a replay
     if (isSeen && bubblesLeft > 0 && (bubblesLeft -= seconds) <= 0)
         for (const Bubble* shown : {&left, &right})
             shown->bubble.Object().SetActive(false);

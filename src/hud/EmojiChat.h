@@ -14,7 +14,7 @@ namespace script {
 class Table;
 }
 
-/// Phrases and emoji that two users send each other.
+/// The chat of an online match, in which the two users send each other fixed phrases and emoji.
 class EmojiChat : public MatchRegion {
 public:
     explicit EmojiChat(MatchPanelView& view);
@@ -48,7 +48,7 @@ private:
     engine::Timer guideAhead;
 
     Bubble left = GetBubble("emoticon_Left"), right = GetBubble("emoticon_Right");
-    double bubblesLeft = 0; ///< seconds for which both are still seen
+    double bubblesLeft = 0; ///< seconds until both bubbles disappear
 
     engine::SceneObject& page = GetObject("n58");
     stage::List &phrases = Get<stage::List>("n58/list1/content"), &emoji = Get<stage::List>("n58/list2/content");

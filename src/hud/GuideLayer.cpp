@@ -22,7 +22,7 @@ using engine::SceneObject;
 
 namespace {
 
-/// What a control is on the screen, and what it does.
+/// Each control's object on the screen, the text key for what it does, and its function.
 constexpr struct {
     const char *object, *text;
     ButtonFunction function = e_ButtonFunction_Size;
@@ -44,7 +44,7 @@ constexpr struct {
 };
 static_assert(std::size(kControls) == GuideControl::Count);
 
-/// The one by which a coach orders the same.
+/// Returns the order button that stands in for a control in coach mode, or the control itself if there is none.
 int32_t CoachControl(int32_t control)
 {
     switch (control) {
@@ -69,13 +69,14 @@ GuideLayer::GuideLayer(MatchPanelView& view) : MatchRegion(view, MatchRoot::Guid
 
 void GuideLayer::OnHandOver(Match& match)
 {
-    const IntVector3 up = StickMapping().Map({0, 10000, 0}, launch->hands.view, match); // where it leads on the pitch
+    // Where the stick leads on the pitch when it is pushed up.
+    const IntVector3 up = StickMapping().Map({0, 10000, 0}, launch->hands.view, match);
     if (up != IntVector3()) turn = 90 - static_cast<float>(std::atan2(up.y, up.x)) * engine::kDegrees;
     isCoached = !match.UserTeam().HasUserControl();
     Dress();
     if (!std::exchange(hasLetGo, false)) return;
     if (finish.IsActiveSelf()) {
-        if (GetEngine().clock.UnscaledTime() < finishTime) return; // it was still meant for play
+        if (GetEngine().clock.UnscaledTime() < finishTime) return; // that tap was still meant for the game
         finish.SetActive(false);
         if (onFinishSeen) onFinishSeen();
     } else if (onTouchUp) {
@@ -105,7 +106,7 @@ void GuideLayer::ReadTouches()
     hasLetGo |= isPressed;
 }
 
-// How controls look
+// The look of the controls
 
 void GuideLayer::Light(uint32_t controls, bool fades)
 {
@@ -142,12 +143,12 @@ void GuideLayer::DressRing(SceneObject& ring, int32_t control)
     sign.SetActive(isStick && way >= 0);
     sign.transform.SetLocalRotation(engine::Quaternion::FromEuler({0, 0, ScreenAngle(way)}));
     const bool isAtTop =
-        control == GuideControl::ModeButton || control == GuideControl::Skip; // without room for words above it
+        control == GuideControl::ModeButton || control == GuideControl::Skip; // no room for text above it
     ring.Find("Act")->SetActive(!isStick && !isAtTop && !gestureText.empty());
     ring.FindComponent<stage::Label>("Act/Text")->text = gestureText;
 }
 
-// What to press
+// Prompts
 
 void GuideLayer::Prompt::Show(const std::string& newKey, const std::string& newText)
 {
@@ -220,7 +221,7 @@ std::string GuideLayer::GoOnText() const
     return TextWith("Guide_GoOn", launch->hands.UseJoystick() ? "A" : "Enter");
 }
 
-/// With keys a swipe is a press.
+/// On a keyboard or controller, a swipe is an ordinary press.
 std::string GuideLayer::TextOf(GuideGesture gesture) const
 {
     const bool isTouch = launch->hands.UseTouch();
@@ -231,7 +232,7 @@ std::string GuideLayer::TextOf(GuideGesture gesture) const
     return LTLocalization::GetText(key);
 }
 
-/// On the screen the buttons say it themselves.
+/// With touch controls there is no line of text, since the highlighted buttons say enough.
 void GuideLayer::ShowGuideInfo(GuideGesture gesture, int32_t button, float direction, bool isCoachMode)
 {
     way = direction;
@@ -239,7 +240,7 @@ void GuideLayer::ShowGuideInfo(GuideGesture gesture, int32_t button, float direc
     if (way >= 0 && !launch->hands.UseTouch()) keys = keys.empty() ? NameOfWay() : NameOfWay() + " + " + keys;
     gestureText = TextOf(gesture);
     info.Show(keys, keys.empty() ? "" : TextOfKey(gesture, button));
-    if (!keys.empty()) mainTips.box.SetActive(false); // it is in its place
+    if (!keys.empty()) mainTips.box.SetActive(false); // both have the same place
     const uint32_t lights = button < 0 ? 0 : 1u << (isCoachMode ? CoachControl(button) : button);
     Light(lights | (way >= 0 ? 1u << GuideControl::Stick : 0), true);
 }
@@ -262,7 +263,7 @@ void GuideLayer::ShowHint(GuideGesture gesture, int32_t control, const std::stri
 void GuideLayer::ShowGuideJoystick()
 {
     const bool isTouch = launch->hands.UseTouch();
-    if (!isTouch && way >= 0) return; // the prompt names the key
+    if (!isTouch && way >= 0) return; // the prompt already names the key
     stickTips.Show(NameOf(GuideGesture::Press, GuideControl::Stick),
                    LTLocalization::GetText(isTouch ? "Guide_Stick" : "Keys_Run"));
 }
@@ -275,7 +276,7 @@ void GuideLayer::ShowCtrlBtn(uint32_t buttons)
     Dress();
 }
 
-// Who speaks
+// Dialogue
 
 double GuideLayer::ShowGuideDialog(int32_t id, double interval)
 {
@@ -315,7 +316,7 @@ void GuideLayer::ShowGuideAudio(const std::string& name)
     if (voice.IsPlaying() && MatchAudioMgr::Instance()) MatchAudioMgr::Instance()->ChangeChreeVolum(kQuiet);
 }
 
-// Lines
+// Tips
 
 void GuideLayer::ShowTips(const std::array<std::string, 5>& tips, int32_t button, bool isCoachMode)
 {
@@ -371,7 +372,7 @@ void GuideLayer::PlaceArrow()
 
 void GuideLayer::ActivateCanvasMask()
 {
-    constexpr double kMask = 0.75; // seconds in which there is no match to be seen
+    constexpr double kMask = 0.75; // seconds for which the mask covers the match
     view.HideFor(kMask);
     launch->Do([](Match& match) { match.outbox.Send(RestartMask{.kind = SetPieceType::FreeKick}); });
 }
@@ -389,7 +390,7 @@ void GuideLayer::DeactiveGuideUI()
     HideGuideDialog();
 }
 
-// What a training asks
+// Training sessions
 
 void GuideLayer::OpenChoice(const std::string& title, const std::vector<std::string>& names, int32_t done,
                             int32_t focus, std::function<void(int32_t)> GuideLayer::*answer)

@@ -14,10 +14,10 @@
 
 namespace drevan {
 
-/// What a user shall do with a button.
+/// What the user is asked to do with a button.
 enum class GuideGesture { Press = 0, SwipeUp = 1, SwipeDown = 2, Hold = 3 };
 
-/// What a prompt can light, by its number in tables and scripts. Bits of a mask stand for them too.
+/// The controls that a prompt can highlight. Tables and scripts use these numbers; masks have one bit for each.
 struct GuideControl {
     enum : int32_t {
         Sprint,
@@ -28,8 +28,8 @@ struct GuideControl {
         Switch,
         Sliding,
         Stick,
-        ModeButton, ///< hands over to the computer
-        Skip,       ///< the rest of the match
+        ModeButton, ///< lets the computer play
+        Skip,       ///< skips the rest of the match
         Skill,
         Coach1,
         Coach2,
@@ -38,88 +38,87 @@ struct GuideControl {
     };
 };
 
-/// What stands over the match screen to teach: prompts that light what to press, people who speak, and what a training
-/// asks. The tutorial says what is there, and in a first match TutorialHints. Only matches that teach have one:
-/// `MatchPanelView::Instance()->Guide()`. To be called at hand-overs.
-/// Where keys steer, prompts name the key.
+/// The layer of the match screen that teaches: prompts that highlight what to press, dialogue, and the choices and
+/// results of a training session. It is driven by the tutorial and, in a first match, by TutorialHints. Only matches
+/// that teach have one, `MatchPanelView::Instance()->Guide()`. Call its functions at hand-overs. Prompts name the key
+/// if the user plays with a keyboard or a controller.
 class GuideLayer : public MatchRegion {
 public:
     explicit GuideLayer(MatchPanelView& view);
     void OnFrame() override;
 
-    // What to press. A direction counts quarter turns on the pitch, counter-clockwise from +x; -1 for none.
+    // Prompts. A direction counts quarter turns on the pitch, counter-clockwise from +x; -1 means none.
     void ShowGuideInfo(GuideGesture gesture, int32_t button, float direction, bool isCoachMode);
     void HideGuideInfo();
-    /// He has pressed the button and forgotten the stick.
+    /// Shows that the stick has to be moved.
     void ShowGuideJoystick();
     void HideGuideJoystick();
-    /// Those whose bits are set have a ring. All the others may fade, and the pitch with them.
+    /// Puts a ring around the controls whose bits are set. With `fades`, the other controls and the pitch fade.
     void Light(uint32_t controls, bool fades);
     bool LightsButton() const { return lit & kAllButtons; }
-    /// The text key of what that button does.
+    /// Returns the text key for what the control does.
     static const char* TextOf(int32_t control);
-    /// The key or the button of a controller that does it; empty where he steers on the screen.
+    /// Returns the name of the key or controller button for the gesture; empty with touch controls.
     std::string NameOf(GuideGesture gesture, int32_t control) const;
-    /// How the user goes on once he has read something.
+    /// Returns the line that says how to continue after reading something.
     std::string GoOnText() const;
-    /// How far a way on the pitch is turned on the screen, in degrees.
+    /// Converts a direction on the pitch, in quarter turns, into an angle on the screen in degrees.
     float ScreenAngle(float direction) const { return 90 * direction + turn; }
 
-    /// A line about one button, while play goes on. HideGuideInfo takes it away.
+    /// Shows a line about one control while play goes on. HideGuideInfo removes it.
     void ShowHint(GuideGesture gesture, int32_t control, const std::string& text);
 
-    // Somebody speaks: a row of FirstMatchGuide.
-    /// Gives back for how many seconds it stays at least: so many, or as long as what it shows.
+    // Dialogue, by the rows of the table FirstMatchGuide
+    /// Returns how many seconds the dialogue has to stay: `interval`, or the length of its animation if that is longer.
     double ShowGuideDialog(int32_t id, double interval);
     void HideGuideDialog();
     void ShowGuideAudio(const std::string& name);
 
-    /// Only these buttons are there, by the bits of their numbers.
+    /// Shows only the buttons whose bits are set.
     void ShowCtrlBtn(uint32_t buttons);
     static constexpr uint32_t kAllButtons = 0x7f;
 
-    // Lines, already in the user's language; an empty one isn't there
-    /// The first stands alone, the second and the fourth at the stick, the third and the fifth at the button. For a
-    /// coach the fifth is about all of his.
+    // Tips. The texts are already translated; empty ones aren't shown.
+    /// Shows tips[0] on its own, tips[3] or else tips[1] at the stick, and tips[4] or else tips[2] at the button. Coach
+    /// mode leaves out tips[0], and its tips[4] highlights all three orders.
     void ShowTips(const std::array<std::string, 5>& tips, int32_t button, bool isCoachMode);
-    /// Says there what to hold while he plays on his own.
+    /// Shows that the button has to be held, while the user plays freely.
     void ShowNeededButton(int32_t control);
     void HideTips();
-    /// Before he plays on his own.
+    /// Shows the task before the user plays freely.
     void ShowGuideTips(const std::string& text);
     void HideGuideTips();
 
-    /// So many units above a place in the scene.
+    /// Shows an arrow at a position of the scene, moved up by `above` screen units.
     void ShowTargetArrow(engine::Vector3 place, float above = 0);
     void HideTargetArrow();
-    /// "Touch to go on"
+    /// Shows how to continue, such as "Press Enter to continue".
     void ShowSkip();
     void HideSkip();
     void ActivateCanvasMask();
-    /// All of it goes.
     void DeactiveGuideUI();
 
-    // What a training asks
+    // Training sessions
     void InitGuideChoice(std::vector<std::string> textKeys) { choices = std::move(textKeys); }
-    /// Those whose bits are set in the mask are done. Return begins the one that has the focus.
+    /// Shows the list of exercises. The mask has a bit for each completed one; Return starts the one with the focus.
     void ShowGuideChoice(int32_t choiceMask, int32_t focus);
-    /// A button for each dialogue, named like its speaker. The title is a text key; it may be empty.
+    /// Shows a button for each dialogue with its speaker's name. The title is a text key, or empty for the usual title.
     void ShowTeamChoice(const std::vector<int32_t>& dialogs, const std::string& title);
-    /// Counts down by itself.
+    /// Starts a countdown, which disappears when it reaches 0.
     void ShowGuideCD(int32_t seconds, const std::string& text);
     void ShowUIBg();
     void HideUIBg();
-    /// Stays until a tap, which `onFinishSeen` tells.
+    /// Shows the result of an exercise until the user taps, and then calls `onFinishSeen`.
     void ShowGuideFinish(bool success, const std::string& performance);
 
-    // What the user answers, told at a hand-over
+    // Callbacks for the user's answers, called at a hand-over
     std::function<void(int32_t place)> onGuideChoice, onTeamChoice;
     std::function<void()> onFinishSeen;
-    /// A finger anywhere, or a key that goes on.
+    /// Called when a finger is lifted anywhere, or when a key for continuing is pressed.
     std::function<void()> onTouchUp;
 
 private:
-    /// A line, and before it what to press.
+    /// A line of text, with the key to press in front of it.
     struct Prompt {
         engine::SceneObject& box;
         stage::Label& key;
@@ -132,11 +131,11 @@ private:
     void ReadTouches();
     void PlaceArrow();
     void CountDown();
-    /// Gives the controls their looks.
+    /// Updates which controls are hidden, faded or ringed.
     void Dress();
     void DressRing(engine::SceneObject& ring, int32_t control);
     std::string NameOfWay() const;
-    /// What that does where keys steer.
+    /// Returns the text for what the gesture does on a keyboard or controller.
     static std::string TextOfKey(GuideGesture gesture, int32_t control);
     std::string TextOf(GuideGesture gesture) const;
     void OpenChoice(const std::string& title, const std::vector<std::string>& names, int32_t done, int32_t focus,
@@ -157,20 +156,20 @@ private:
 
     std::vector<std::string> choices; ///< text keys
     struct Control {
-        engine::SceneObject *object = nullptr, *ring = nullptr; ///< null when there is none, or none yet
+        engine::SceneObject *object = nullptr, *ring = nullptr; ///< null if it doesn't exist (yet)
     };
     std::array<Control, GuideControl::Count> controls;
-    uint32_t shownButtons = kAllButtons, lit = 0; ///< by bits
+    uint32_t shownButtons = kAllButtons, lit = 0; ///< one bit for each GuideControl
     bool othersFade = false, hasBackground = false, isSpeaking = false;
-    float way = -1;          ///< for the stick, in quarter turns
-    std::string gestureText; ///< what to do with the lit button
+    float way = -1;          ///< direction asked of the stick in quarter turns, or -1
+    std::string gestureText; ///< what to do with the highlighted button
     std::optional<engine::Vector3> arrowPlace;
     float aboveArrowPlace = 0;
     double countDownEnd = 0; ///< in seconds since the start of the program
-    double finishTime = 0;   ///< likewise, from when on a tap closes how an exercise went
-    float turn = 0;          ///< of the pitch on the screen, in degrees
+    double finishTime = 0;   ///< likewise, when taps begin to close the result of an exercise
+    float turn = 0;          ///< rotation of the pitch on the screen, in degrees
     bool isCoached = false;  ///< the computer plays for the user
-    bool hasLetGo = false;   ///< since the last hand-over
+    bool hasLetGo = false;   ///< the user has tapped or pressed a key since the last hand-over
 };
 
 } // namespace drevan

@@ -135,7 +135,7 @@ void HeadBarTipWidget::ShowTip(bool isOwn, const std::string& text, FloatingText
         constexpr engine::Colour kYellow{1, 254 / 255.0f, 167 / 255.0f}, kPlain{0, 0, 0, 70 / 255.0f};
         part.text->outlineColour = style == FloatingTextStyle::Yellow ? kYellow : kPlain;
     }
-    const auto clip = static_cast<size_t>(style) - 1; // none and unknown ones look like the first
+    const auto clip = static_cast<size_t>(style) - 1; // None and unknown styles use the first clip
     part.animation->Play(kClips[clip < std::size(kClips) ? clip : 0]);
 }
 
@@ -193,7 +193,7 @@ void HeadBarPool::ShowText(FloatingTextRecord& record, SceneObject& parent)
     if (auto* skill = dynamic_cast<HeadBarTipWidget*>(record.widget)) {
         constexpr float kGap = 16;
         engine::Transform& icon = skill->icon->Object().transform;
-        // Before the text: above it there may be others.
+        // Left of the text, since there may be other texts above it.
         icon.SetLocalPosition({-label.TextSize().x / 2 - kGap, icon.LocalPosition().y, 0});
         ShowSkillIcon(*skill->icon, record.icon);
     }

@@ -15,34 +15,34 @@
 
 namespace drevan {
 
-/// What can be above a player's head.
+/// The kinds of widgets above a player's head.
 enum class HeadBarWidgetKind { None, HeadBar, HeadBarTips, PerfectTips, UISkillText, UITechText, UIMiniText };
 
-/// What a bar shows apart from what it stands for.
+/// The parts of a player's bar that are shown.
 enum class HeadBarDisplayMode { None = -1, Self = 0, OnlyTag = 1, OnlyBar = 2, BarAndName = 3, BarAndTag = 4 };
 
-/// Name and stamina of a player.
+/// The bar above a player, with his name and stamina.
 struct PlayerHeadBarWidget : CanvasPanelBase {
     engine::SceneObject* bars = nullptr;
     stage::Slider *stamina = nullptr, *staminaSlow = nullptr, *coolDown = nullptr, *charge = nullptr;
     stage::Image *fill = nullptr, *skillIcon = nullptr, *tag = nullptr;
     engine::SceneObject* skillPlate = nullptr;
     stage::Widget* namePlate = nullptr;
-    std::array<stage::Label*, 2> buffs{}; ///< how many help him, and how many harm him
-    std::array<stage::Image*, 4> tags{};  ///< pictures for the tag
-    std::array<stage::Image*, 2> fills{}; ///< pictures for the bar, by side: the user's first
+    std::array<stage::Label*, 2> buffs{}; ///< numbers of helpful and of harmful effects
+    std::array<stage::Image*, 4> tags{};  ///< pictures that `tag` can show
+    std::array<stage::Image*, 2> fills{}; ///< pictures for `fill`: the user's team, the rival's
 
     void ApplyDisplayMode(HeadBarDisplayMode mode, const std::string& name) const;
 };
 
-/// A number that rises from a player, on one side's part of the widget, or the name of his skill.
+/// A number that floats above a player, with one part for each team, or the name of the skill he uses.
 struct HeadBarTipWidget : CanvasPanelBase {
     struct Part {
         engine::SceneObject* object = nullptr;
         stage::Label *text = nullptr, *critical = nullptr;
         stage::Animation* animation = nullptr;
     };
-    std::array<Part, 2> parts{}; ///< the user's side first
+    std::array<Part, 2> parts{}; ///< the user's team first
     stage::Image* icon = nullptr;
 
     void ShowTip(bool isOwn, const std::string& text, FloatingTextStyle style, bool critical) const;
@@ -51,21 +51,21 @@ struct HeadBarTipWidget : CanvasPanelBase {
 /// A text that pops up.
 struct TextPopupWidget : CanvasPanelBase {};
 
-/// A number or name above a player, on its way onto the screen or there.
+/// A number or name that floats above a player or is queued to appear.
 struct FloatingTextRecord {
     FloatingTextStyle kind = FloatingTextStyle::None;
     std::string text{}, icon{};
     int32_t value = 0;
-    bool isOwn = false, critical = false; ///< of the user's side
-    uint64_t endTime = 0;                 ///< of the match, in ms
+    bool isOwn = false, critical = false; ///< `isOwn`: for the user's team
+    uint64_t endTime = 0;                 ///< match time in ms when it disappears
     HeadBarWidgetKind widgetKind = HeadBarWidgetKind::None;
     CanvasPanelBase* widget = nullptr;
 };
 
-/// The widgets of a match screen that hang above players. They are made before the match begins, and used again.
+/// The pool of widgets above the players' heads. It is filled before the match begins, and widgets are reused.
 class HeadBarPool {
 public:
-    /// What nobody uses lies on that object.
+    /// Unused widgets are children of `parking`.
     explicit HeadBarPool(engine::SceneObject& parking);
 
     CanvasPanelBase& Get(engine::SceneObject& parent, HeadBarWidgetKind kind);

@@ -24,7 +24,7 @@ void HeadBars::OnCreate()
     auto& area = screen->AddComponent<stage::Widget>(engine::Vector2{});
     area.touchable = false;
     pool.emplace(scene.Create("HeadBarPool", &Object()));
-    // With a rival the last news of play comes when play has stopped.
+    // In online matches the last events may arrive after play has stopped.
     On<StaminaChanged>([this](const StaminaChanged& changed) {
         if (Object().IsActive()) bars.at(changed.player).ChangeStamina(changed);
     });
@@ -61,7 +61,7 @@ void HeadBars::OnHandOver(Match& match)
 
 void HeadBars::AddPlates(const engine::SceneObject& object)
 {
-    constexpr float kFaint = 0.5f; // one sees through it
+    constexpr float kFaint = 0.5f; // players are visible through fainter parts
     const auto* area = object.GetComponent<stage::Widget>();
     if (!object.IsActiveSelf() || !area || area->alpha < kFaint) return;
     if (object.GetComponent<stage::Image>()) {
@@ -78,7 +78,7 @@ void HeadBars::OnLateFrame()
 {
     if (!view.GetPicture()) return;
     taken = plates;
-    constexpr engine::Vector2 kBall{7, 7}; // everybody wants to see it
+    constexpr engine::Vector2 kBall{7, 7}; // no bar may cover the ball
     const engine::Vector3 ball = view.GetPicture()->GetBall().Object().transform.Position();
     if (const auto place = view.Locate(ball, *screen)) taken.push_back({*place - kBall, *place + kBall});
     for (const PlayerIndex leader : leaders)
@@ -98,7 +98,7 @@ std::optional<engine::Vector2> HeadBars::HeadOf(PlayerIndex player) const
     return view.Locate(head, *screen);
 }
 
-/// While no ball is in play.
+/// Called when the bars are hidden, for example because the ball is out of play.
 void HeadBars::OnDisable()
 {
     for (auto& [player, bar] : bars)

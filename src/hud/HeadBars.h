@@ -14,7 +14,8 @@ namespace drevan {
 
 class MatchPanelView;
 
-/// The bars above all players. They follow the heads when bodies and camera have moved, or they would tremble.
+/// The bars above all players. They are placed last in a frame, after bodies and camera have moved; otherwise they
+/// would jitter.
 class HeadBars : public engine::Component, public MatchWatcher {
 public:
     explicit HeadBars(MatchPanelView& view);
@@ -27,17 +28,17 @@ protected:
     void OnHandOver(Match& match) override;
 
 private:
-    /// Where it is seen on the screen; nothing for who isn't in front of the camera.
+    /// Returns where the player's head is on the screen, or nothing if he is off the pitch or behind the camera.
     std::optional<engine::Vector2> HeadOf(PlayerIndex player) const;
-    /// Notes what covers the picture there.
+    /// Adds the areas that the object and its children cover to `plates`.
     void AddPlates(const engine::SceneObject& object);
 
     MatchPanelView& view;
-    engine::SceneObject* screen = nullptr; ///< on which they lie
+    engine::SceneObject* screen = nullptr; ///< parent of all bars
     std::optional<HeadBarPool> pool;
     std::map<PlayerIndex, PlayerHeadBar> bars;
-    std::array<PlayerIndex, 2> leaders{kNobody, kNobody}; ///< the user's first; their names come before all others
-    std::vector<stage::Rect> plates, taken;               ///< in units from the middle of the screen
+    std::array<PlayerIndex, 2> leaders{kNobody, kNobody}; ///< the user's team first; placed before all others
+    std::vector<stage::Rect> plates, taken;               ///< where bars fade, in units from the screen's centre
 };
 
 } // namespace drevan

@@ -7,7 +7,7 @@ namespace drevan {
 
 class TouchJoystick;
 
-/// Lets developers tune the stick and the swipes while they play: by the text fields "JoyStickInput", "JoyStickDrag"
+/// Lets developers tune the stick and the swipes during a match, with the text fields "JoyStickInput", "JoyStickDrag"
 /// and "SwipeInput" below its object.
 class InputOPTTool : public engine::Component {
 public:
@@ -17,7 +17,7 @@ protected:
     void OnStart() override;
 
 private:
-    /// How far a finger goes before that is a swipe, in units.
+    /// Sets how far a finger has to move for a swipe, in screen units.
     void SetLeastSwipe(float least) const;
 
     engine::Handle<TouchJoystick> stick;

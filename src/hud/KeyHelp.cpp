@@ -16,7 +16,7 @@ using stage::Label;
 
 namespace {
 
-/// What the keys do, in the order of the list. Those that lie on one key share a line.
+/// The actions in the order of the list. Actions on the same key share a line.
 constexpr std::pair<ButtonFunction, const char*> kActions[] = {
     {e_ButtonFunction_Pressure, "Defense"}, {e_ButtonFunction_ShortPass, "Keys_Pass"},
     {e_ButtonFunction_Shot, "Shoot"},       {e_ButtonFunction_HighPass, "Keys_HighPass"},
@@ -85,7 +85,7 @@ void KeyHelp::OnHandOver(Match& match)
     mayHandOver = view.OpenAutoMode(match);
     const RefereeState& restart = match.referee.State();
     const bool hasRestart = restart.active && restart.side == match.UserSide() && match.IsBallInPlay();
-    // On the screen the buttons say it, and need the room.
+    // With touch controls the buttons say it, and need the room.
     state.SetActive(isManual && hasRestart && !launch->hands.UseTouch() && !launch->Options().isWatched);
 }
 
@@ -100,7 +100,7 @@ void KeyHelp::OnFrame()
             keys.Object().SetActive(false);
         } else {
             ListKeys();
-            if (before && !isTaught) ShowKeys(); // a lesson names them one by one
+            if (before && !isTaught) ShowKeys(); // a tutorial introduces them one by one
         }
     }
     HideReadKeys(input);
@@ -114,12 +114,12 @@ void KeyHelp::ShowKeys()
     unreadUntil = GetEngine().clock.UnscaledTime() + kToRead;
 }
 
-/// Once he uses them.
+/// Hides the list when the user presses a key after having had time to read it. F1 opens and closes it.
 void KeyHelp::HideReadKeys(const engine::Input& input)
 {
     const bool isUsed = KeyboardInputDevice().IsTouched(input) || GamepadInputDevice().IsTouched(input) ||
                         input.WasPressed(kComputerKey);
-    const bool areSeen = keys.Object().IsActive(); // not before the ball is in play
+    const bool areSeen = keys.Object().IsActive(); // false while the ball is out of play
     if (input.WasPressed("F1"))
         areSeen ? keys.Object().SetActive(false) : ShowKeys();
     else if (isUsed && areSeen && GetEngine().clock.UnscaledTime() >= unreadUntil)

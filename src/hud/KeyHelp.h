@@ -9,8 +9,8 @@ namespace drevan {
 
 class InputDevice;
 
-/// What keys and buttons do, until the user touches one, and a line that says how things stand. Who is taught one key
-/// after the other sees them all once he plays on his own.
+/// The list of what the keys do, which disappears when the user presses one, and a line for restarts. If a tutorial
+/// introduces the keys one by one, the list appears when the tutorial has ended.
 class KeyHelp : public MatchRegion {
 public:
     static constexpr const char* kComputerKey = "Tab"; ///< lets the computer play, or takes over from it
@@ -21,18 +21,18 @@ public:
 private:
     void OnHandOver(Match& match) override;
     void ListKeys();
-    /// He has a moment to read.
+    /// Shows the list, for a few seconds at least.
     void ShowKeys();
     void HideReadKeys(const engine::Input& input);
 
     engine::SceneObject& state = GetObject("State");
     stage::Widget& keys = Get<stage::Widget>("Keys");
-    /// By the user, in the last frame.
+    /// The device that the user held in the last frame.
     const InputDevice* held = nullptr;
     bool isManual = true;    ///< the user plays, not the computer
-    bool mayHandOver = true; ///< the computer may take his place now
-    bool isTaught = false;   ///< a tutorial leads the match, or did until now
-    double unreadUntil = 0;  ///< in seconds since the start of the program
+    bool mayHandOver = true; ///< the user may let the computer play now
+    bool isTaught = false;   ///< a tutorial leads the match, or has just ended
+    double unreadUntil = 0;  ///< the list stays until then, in seconds since the start of the program
 };
 
 } // namespace drevan

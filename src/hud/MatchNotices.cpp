@@ -27,14 +27,15 @@ namespace {
 constexpr const char* kIcons[] = {"ui://Common/icon-whistle", "ui://Common/icon-whistle", "ui://Common/icon-clock",
                                   "ui://Common/icon-advantage"};
 
-/// At his kick-off the user's side goes to the computer when he likes that, or can't take it back himself.
+/// True if the computer takes over when the user's team kicks off: because the user's settings say so, or because the
+/// match has no button for switching.
 bool GoesToComputer(const MatchSetting& setting)
 {
     const bool isAgainstPeople = setting.IsOnline || setting.IsChampionShip;
     return (isAgainstPeople ? setting.AutoModeFlagPVP : setting.AutoModeFlag) || !setting.ShowCoachModeBtn;
 }
 
-/// An update may have brought another one.
+/// Replaces the crest with a newer one if an update has brought one.
 void ShowNewestCrest(stage::Image& crest, const TeamData& team)
 {
     const auto* models = crest.GetEngine().facade->GetManager<PlayerModelManager>("PlayerModelManager");
@@ -67,7 +68,7 @@ MatchNotices::MatchNotices(MatchPanelView& view)
     };
     On<AdvantageShown>([=](const AdvantageShown&) { showAdvantage(3000); });
     On<int>("MatchAdvantageEvent", showAdvantage);
-    On<GoalScored>([this](const GoalScored&) { banner.Hide(); }); // who had the advantage has used it
+    On<GoalScored>([this](const GoalScored&) { banner.Hide(); }); // the advantage is over
     On<PhaseShown>([this](const PhaseShown& shown) { Hear(shown); });
     On<TeamLogosShown>(
         [this](const TeamLogosShown& shown, Match& match) { shown.on ? ShowTeamLogo(match) : HideTeamLogo(); });
@@ -89,7 +90,7 @@ void MatchNotices::OnMatch(Match& match)
 
 void MatchNotices::OnHandOver(Match&)
 {
-    maskAnim.speed = launch->IsPaused() ? 0.0f : 1.0f; // what it covers waits, too
+    maskAnim.speed = launch->IsPaused() ? 0.0f : 1.0f; // the match behind it stands still, too
     view.hasWords = banner.Object().IsActiveSelf();
     if (std::exchange(hadRival, launch->HasRival()) && !launch->HasRival()) ShowTip("Rival_Gone");
     if (launch->IsOver()) Announce(LTLocalization::GetText("Result_Title"), 2, Whistle);
@@ -109,7 +110,7 @@ void MatchNotices::Announce(const std::string& text, double seconds, int32_t pag
     bannerAhead = seconds;
 }
 
-/// A text, how long it stays and the number of its icon, as others send them.
+/// Takes an announcement from scripts and other managers: the text, its seconds and the number of its icon.
 void MatchNotices::Announce(const std::vector<std::string>& notice)
 {
     double seconds = 0;
@@ -118,7 +119,8 @@ void MatchNotices::Announce(const std::vector<std::string>& notice)
         Announce(notice[0], seconds, page);
 }
 
-/// When the regular time is up the match may be over: only the next kick-off tells.
+/// Announces half-time and extra time. Full time isn't announced, since only the next kick-off tells whether the match
+/// goes on.
 void MatchNotices::Hear(const PhaseShown& shown)
 {
     const bool isHalfTime = shown.phase == MatchPhase::SecondHalf && shown.ends;
@@ -145,7 +147,7 @@ void MatchNotices::ShowArrow(bool attacksRight)
     const bool isUp = preferred == CameraViewType::Verticalview || preferred == CameraViewType::follow;
     const float degrees = isUp ? 90 : attacksRight ? 0 : 180;
     SceneObject& object = arrow.Object();
-    object.transform.SetLocalPosition({0, isUp ? -80.0f : 0, 0}); // the screen is less high than wide
+    object.transform.SetLocalPosition({0, isUp ? -80.0f : 0, 0}); // an arrow that points up needs more room above
     object.transform.SetLocalRotation(engine::Quaternion::FromEuler({0, 0, degrees}));
     object.SetActive(true);
     arrow.Play("play");
@@ -159,7 +161,7 @@ void MatchNotices::ShowTip(const std::string& textKey)
 
 // Board and masks
 
-/// Each side's crest is where it plays.
+/// Each crest is on the side where its team defends.
 void MatchNotices::ShowTeamLogo(const Match& match)
 {
     constexpr double kTime = 8;
@@ -173,11 +175,12 @@ void MatchNotices::ShowTeamLogo(const Match& match)
     hideTeamLogo = GetEngine().timers.After(kTime, [this] { HideTeamLogo(); });
 }
 
-/// It stands beyond the centre circle, wherever the camera is, faces it, and looks as large from near as from far.
+/// Places the board beyond the centre circle as seen from the camera, turns it to the camera and gives it the same size
+/// on the screen at any distance.
 void MatchNotices::TurnTeamLogo()
 {
     constexpr float kDistance = 11, kHeight = 3.1f;
-    constexpr float kPicture = 30; // so many metres high it shows the board as large as it is made
+    constexpr float kPicture = 30; // height of the view in metres at which the board has its original size
     if (!board.Object().IsActiveSelf() || !view.GetPicture()) return;
     const stage::Camera& camera = view.GetPicture()->GetCamera();
     const engine::Transform& eye = camera.Object().transform;
@@ -186,7 +189,7 @@ void MatchNotices::TurnTeamLogo()
     ahead = ahead.Normalized();
     const float distance = (eye.Position() - ahead * kDistance).Length();
     const float size = 2 * distance * std::tan(camera.fieldOfView / 2 / engine::kDegrees) / kPicture;
-    board.Object().Parent()->transform.SetLocalScale({size, size, size}); // its own belongs to its clip
+    board.Object().Parent()->transform.SetLocalScale({size, size, size}); // a clip animates the board's own scale
     board.Object().transform.SetPosition(ahead * kDistance + engine::Vector3{0, kHeight * size, 0});
     board.Object().transform.SetRotation(engine::Quaternion::LookRotation(ahead));
 }
@@ -208,11 +211,11 @@ void MatchNotices::ShowMask(const char* clip)
 
 void MatchNotices::OpenWaitRival(int32_t seconds)
 {
-    constexpr uint64_t kFirstSteps = 1000; ///< ms of the match that may be played without him
+    constexpr uint64_t kFirstSteps = 1000; ///< match time in ms that may pass before the rival is there
     waitRivalTime = seconds < 1 ? -1 : seconds;
     countDownStar = GetEngine().clock.UnscaledTime();
     waitRivalText.text = std::to_string(seconds);
-    const bool hasBegun = launch->Clocks().simTime > kFirstSteps; // until then nobody knows when he comes
+    const bool hasBegun = launch->Clocks().simTime > kFirstSteps; // no countdown while the rival is still loading
     for (const char* part : {"Window/text2", "Window/Seconds"})
         waiting.Get<stage::Label>(part).Object().SetActive(hasBegun);
     waiting.Object().SetActive(seconds >= 1);

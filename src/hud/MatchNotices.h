@@ -9,8 +9,8 @@
 
 namespace drevan {
 
-/// What comes and goes by itself: the referee's words and his advantage, where the user attacks, the board before a
-/// half, the mask between a whistle and the restart, tips, and the wait for a rival.
+/// Everything that appears for a moment: the referee's announcements, the advantage sign, the arrow for the direction
+/// of attack, the board before a half, the mask between a whistle and the restart, tips, and the wait for a rival.
 class MatchNotices : public MatchRegion {
 public:
     explicit MatchNotices(MatchPanelView& view);
@@ -22,7 +22,7 @@ private:
     void OnMatch(Match& match) override;
     void OnHandOver(Match& match) override;
     void Hear(const PhaseShown& shown);
-    /// Both make the banner show a text for so many seconds, once no big board is there.
+    /// Both show a text on the banner for some seconds, as soon as the big score board has gone.
     void Announce(const std::string& text, double seconds, int32_t icon);
     void Announce(const std::vector<std::string>& notice);
     void BeginKickOff(const Match& match);
@@ -35,7 +35,7 @@ private:
     void OpenWaitRival(int32_t seconds);
 
     Notice& banner = MakeNotice("n13");
-    double bannerAhead = 0; ///< how many seconds it will stay, once it may come
+    double bannerAhead = 0; ///< seconds for which a waiting text will be shown, or 0
     stage::Image& icon = Get<stage::Image>("n13/icon");
     stage::Label& title = Get<stage::Label>("n13/title");
     stage::Animation& arrow = Get<stage::Animation>("Arrow");
@@ -55,8 +55,8 @@ private:
 
     Layout waiting;
     stage::Label& waitRivalText = waiting.Get<stage::Label>("Window/text2");
-    int32_t waitRivalTime = -1; ///< in seconds; below 0 nobody waits
-    double countDownStar = 0;   ///< when it was counted last
+    int32_t waitRivalTime = -1; ///< in seconds; below 0 if nobody is waiting
+    double countDownStar = 0;   ///< when waitRivalTime last changed
 };
 
 } // namespace drevan

@@ -71,7 +71,7 @@ void MatchPanelView::OnCreate()
             if (end >= MatchEndType::MatchEnd && end <= MatchEndType::MatchOppoLoseEnd) launch->EndMatch(end);
         });
     On("MatchEndWithoutResult", [this] { LeaveWithoutResult(); });
-    // Scripts may say these in the place of the match.
+    // Scripts may send these messages instead of the match.
     On("Role_Play_Fail", [](Match& match) { match.outbox.Send(StoryProgress{StoryProgress::Kind::Failed}); });
     On("PreShowStrategyEvent", [](Match& match) { match.outbox.Send(StrategyAhead{}); });
     On("ResetCameraPos", [](Match& match) { match.outbox.Send(CameraReset{}); });
@@ -82,7 +82,7 @@ void MatchPanelView::OnCreate()
     Watch();
     Root(MatchRoot::Bars).AddComponent<HeadBars>(*this);
     if (picture) Object().GetScene().Create("PlayerHub", &Object()).AddComponent<PlayerHubMgr>(*launch, *picture);
-    // What comes later covers what came before on the same root, and lies beneath it where parts make room for others.
+    // On the same root, later regions cover earlier ones; in a shared column, they come below them.
     const MatchSetting& setting = MatchSetting::Instance();
     Add<TouchControls>();
     Add<ActionButtons>();
@@ -99,7 +99,7 @@ void MatchPanelView::OnCreate()
     Add<ReplayPage>();
     if ((setting.IsOnlineSync || setting.IsChampionShip) && !launch->Options().isWatched) Add<EmojiChat>();
     if (setting.RecorderEnable || setting.TutorialEnable || setting.links.tutorialDebug()) guide = &Add<GuideLayer>();
-    // They hold the match and let go of its user's keys, of which no rival would hear.
+    // Hints stop the match and release the user's keys, which a rival's machine wouldn't know.
     if (setting.TutorialEnable && !setting.IsOnlineSync) hints = &Add<TutorialHints>(*guide);
 }
 
@@ -138,7 +138,7 @@ bool MatchPanelView::CoversPlay(const stage::Widget& part, const Match& match) c
 
 void MatchPanelView::FadeParts()
 {
-    constexpr float kFaint = 0.35f; // reached after a second
+    constexpr float kFaint = 0.35f; // alpha, reached after a second
     const float step = (1 - kFaint) * GetEngine().clock.UnscaledFrameTime();
     for (auto& [part, isFaint] : overPlay)
         part->alpha = std::clamp(part->alpha + (isFaint ? -step : step), kFaint, 1.0f);
@@ -176,7 +176,8 @@ bool MatchPanelView::HasGuidePage() const { return hints && hints->HasPage(); }
 
 bool MatchPanelView::IsSteered(const Match& match) const
 {
-    const bool isShown = match.inputs.IsRecorderPlaying() && !(guide && guide->LightsButton()); // something, no button
+    // A tutorial record that highlights no button only demonstrates something.
+    const bool isShown = match.inputs.IsRecorderPlaying() && !(guide && guide->LightsButton());
     return match.UserTeam().HasUserControl() && !launch->Options().isWatched && !isShown;
 }
 
@@ -208,7 +209,7 @@ void MatchPanelView::OnFrame()
         column->Arrange(GetEngine().clock.UnscaledFrameTime());
 }
 
-/// What hangs on an edge hangs beside the notch.
+/// Keeps the parts at the edges of the screen clear of the notch.
 void MatchPanelView::LeaveRoomForNotch()
 {
     const float share = AppConst::IsNotchInScreen ? AppConst::NotchScreenScaleX - 1 : 0;
@@ -236,7 +237,7 @@ void MatchPanelView::MatchEndEvent()
     if (setting.IsFirstMatch) engine::Log::Report("CloseMatch");
 }
 
-/// The machine was too slow for the user's pictures, and got simpler ones for this match.
+/// If a slow machine made the match lower the graphics quality, asks the user whether to keep it.
 void MatchPanelView::ProposeQuality() const
 {
     const int32_t quality = 3 - GetEngine().quality.level;
@@ -247,7 +248,7 @@ void MatchPanelView::ProposeQuality() const
                      [quality] { MatchSetting::Instance().SetQualitySettings(quality); }, {});
 }
 
-/// After a moment for the whistle.
+/// Opens the result after a moment for the final whistle.
 void MatchPanelView::ShowResult()
 {
     if (hasShownResult || launch->Options().isWatched) return;

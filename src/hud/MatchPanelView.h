@@ -24,70 +24,71 @@ class MatchRegion;
 class MatchView;
 class TutorialHints;
 
-/// What the regions of the match screen hang on, from below.
+/// The layers of the match screen, from back to front. Each region belongs to one of them.
 enum class MatchRoot {
     Masks,    ///< "MatchMask": over the whole picture
     Bars,     ///< "MatchCanvas": above the players, while the ball is in play
-    Shade,    ///< over the pitch and its players, beneath all that is touched
+    Shade,    ///< darkens the pitch and the players, below all controls
     Controls, ///< "TouchControlsCanvas": stick and buttons, while the ball is in play
-    Play,     ///< all else that is there only while the ball is in play
-    Always,   ///< what stays between a whistle and the restart
-    Replay,   ///< what is there while a goal is shown again
-    Guide,    ///< "Canvas_Guide": what teaches
-    Panels,   ///< windows that hold the match
+    Play,     ///< everything else that is hidden when the ball goes out of play
+    Always,   ///< everything that stays between a whistle and the restart
+    Replay,   ///< the controls of a replay
+    Guide,    ///< "Canvas_Guide": the tutorial
+    Panels,   ///< windows that stop the match
 };
 
-/// The key of what is said when a slow machine has got simpler pictures: a little (1) or as simple as they can be (2).
+/// Returns the text key for telling the user that the graphics quality was lowered on a slow machine: 1 for medium, 2
+/// for the lowest quality.
 const char* SimplerPicturesText(int32_t quality);
 
-/// The frame of the match screen: it has its regions, each in a class of its own, and decides which of them are there.
+/// The match screen. It owns the regions, each in a class of its own, and decides which of them are visible.
 class MatchPanelView : public engine::Component, public MatchWatcher {
 public:
     MatchPanelView(Launch& launch, MatchView* picture);
     ~MatchPanelView() override;
-    /// Puts it over all pictures. Null, with an error line, when the UI packages "Common" and "Match" aren't there.
+    /// Creates the match screen. Returns null and logs an error if the UI packages "Common" and "Match" are missing.
     static MatchPanelView* Create(engine::Scene& scene, Launch& launch, MatchView* picture = nullptr);
-    /// The one that there is, or null.
+    /// The current match screen, or null.
     static MatchPanelView* Instance() { return mInstance; }
 
     Launch& GetLaunch() const { return *launch; }
-    /// Null for a match without a picture.
+    /// The view that draws the match, or null if nothing does.
     MatchView* GetPicture() const { return picture.Get(); }
-    /// Null in a match that teaches nothing.
+    /// Null in a match without a tutorial or hints.
     GuideLayer* Guide() const { return guide; }
-    /// Null unless the match gives hints by itself.
+    /// Null in a match without hints.
     TutorialHints* Hints() const { return hints; }
-    /// One of its pages holds the match.
+    /// True while a page of the hints stops the match.
     bool HasGuidePage() const;
-    /// Whether the user plays himself: not while he watches, or a lesson shows him something.
+    /// True if the user steers a player now: not as a spectator or a coach, nor while a tutorial demonstrates
+    /// something.
     bool IsSteered(const Match& match) const;
-    /// Whether the user may leave his side to the computer now.
+    /// True if the user may let the computer play now.
     bool OpenAutoMode(const Match& match) const;
     engine::SceneObject& Root(MatchRoot root) const { return *roots[static_cast<size_t>(root)]; }
 
-    /// Where a place of the scene is seen, in the frame of a part of the screen; nothing for what isn't in front of the
+    /// Converts a position of the scene to the coordinates of a screen part. Returns nothing if it is behind the
     /// camera.
     std::optional<engine::Vector2> Locate(engine::Vector3 place, const engine::SceneObject& part) const;
-    /// That part fades while something else matters more: the ball or the user's player beneath it, or what a guide
-    /// lights.
+    /// Fades the part whenever it covers the ball or the user's player, or a tutorial highlights a button.
     void FadeOverPlay(stage::Widget& part) { overPlay.push_back({&part}); }
-    /// The match scene's object of that name; a new one in a scene that has none.
+    /// Takes over the object of that name from the match scene, or creates one if the scene has none.
     engine::SceneObject& TakeSceneObject(const char* name);
-    /// For so many seconds nothing of the play is there.
+    /// Hides everything that belongs to play for some seconds.
     void HideFor(double seconds);
 
-    // What the regions tell each other
-    bool isChatOpen = false;   ///< in the place of the stick
-    bool isHidden = false;     ///< a menu takes the place of all
-    bool isCovered = false;    ///< likewise a question, whatever menu there is
-    bool showsKeys = false;    ///< at the right
-    bool hasWords = false;     ///< the referee's, at the top centre, where there is room for one thing
-    bool showsRoutine = false; ///< there as well
-    bool hasBoard = false;     ///< the big one with the score
+    // State that the regions share
+    bool isChatOpen = false;   ///< the chat takes the place of the stick
+    bool isHidden = false;     ///< a menu replaces the match screen
+    bool isCovered = false;    ///< likewise a question, independently of the menu
+    bool showsKeys = false;    ///< the list of keys, on the right
+    bool hasWords = false;     ///< the banner is visible at the top centre, which has room for one thing
+    bool showsRoutine = false; ///< a tactic routine is visible there
+    bool hasBoard = false;     ///< the big score board is visible
     PartColumn belowScore{88}, belowMenus{104};
 
-    // What the application gives
-    std::function<int32_t()> getPing; ///< ms to the server
+    // Set by the application
+    std::function<int32_t()> getPing; ///< round trip to the server in ms
     std::function<void()> onLeave;
 
 protected:
@@ -109,10 +110,10 @@ private:
         return static_cast<Region&>(*regions.emplace_back(std::make_unique<Region>(*this, args...)));
     }
     void LeaveRoomForNotch();
-    /// Whether the ball or the user's player is seen beneath a part of the screen, or close by.
+    /// True if the part covers the ball or the user's player, or nearly does.
     bool CoversPlay(const stage::Widget& part, const Match& match) const;
     void FadeParts();
-    /// What the end of the match means for all around it.
+    /// Stops the camera, closes a confirmation and reports a lost connection at the end of the match.
     void MatchEndEvent();
     void ProposeQuality() const;
     void ShowResult();
@@ -121,7 +122,7 @@ private:
     static inline MatchPanelView* mInstance = nullptr;
 
     const engine::Handle<MatchView> picture;
-    std::array<engine::SceneObject*, 9> roots{}; ///< by MatchRoot
+    std::array<engine::SceneObject*, 9> roots{}; ///< indexed by MatchRoot
     std::vector<std::unique_ptr<MatchRegion>> regions;
     std::vector<FadingPart> overPlay;
     GuideLayer* guide = nullptr;

@@ -24,7 +24,7 @@ namespace {
 
 enum PauseKind { kQuickPause = 1, kTimeOut = 2, kTimeOutAlone = 3 };
 
-/// Has the banner show a text for a second.
+/// Shows a text on the banner for one second.
 void Announce(std::string text)
 {
     engine::Facade::Instance().SendMessageCommand("MatchEventNotify",
@@ -40,7 +40,7 @@ MatchPause::MatchPause(MatchPanelView& view)
     for (const char* button : {"n29", "n30"})
         view.belowMenus.Add(Get<stage::Widget>(button));
     Get<stage::Button>("BtnPause").onClick = [this] {
-        if (!this->view.HasGuidePage()) OnClickPauseBtn(); // the touch closes the page
+        if (!this->view.HasGuidePage()) OnClickPauseBtn(); // otherwise this touch only closes the page
     };
     for (const char* mark : {"n43/n47", "n44/n47"})
         Get<stage::Label>(mark).text = LTLocalization::GetText("TimeOut");
@@ -48,7 +48,7 @@ MatchPause::MatchPause(MatchPanelView& view)
     tips.Get<stage::Label>("Window/Left").text = LTLocalization::GetText("LeftT");
     goOn.title = LTLocalization::GetText("Menu_GoOn");
     goOn.onClick = [this] {
-        goOn.isUsable = false; // until his rival agrees
+        goOn.isUsable = false; // until the rival agrees, too
         launch->CloseReplay();
     };
     matchSkipBtn.title = LTLocalization::GetText("GameSkip");
@@ -58,7 +58,7 @@ MatchPause::MatchPause(MatchPanelView& view)
 
     On("MatchPauseApply", [](Match& match) { match.UserTeam().RequestPause(false); });
     On<PauseGranted>([this](const PauseGranted& pause, Match& match) {
-        // Nobody would end the rest that a watched side takes when somebody is badly hurt.
+        // A serious injury also requests a time-out, which nobody would end in a watched match.
         if (!launch->Options().isWatched) GrantPause(match, pause.side, pause.time, 1);
     });
     On<script::Table>("MatchPauseApplySuc", [this](const script::Table& pause, Match& match) {
@@ -66,10 +66,10 @@ MatchPause::MatchPause(MatchPanelView& view)
     });
     On<PauseShown>([this](const PauseShown& shown, Match& match) {
         if (shown.side >= 0) return ShowPauseInfo(shown.side, shown.kind);
-        PauseGame(match.IsPaused() ? kTimeOut : shown.kind, true); // the rival may have gone since
+        PauseGame(match.IsPaused() ? kTimeOut : shown.kind, true); // the rival may have left in the meantime
     });
     On<PhaseShown>([this](const PhaseShown& shown) {
-        if (shown.phase == MatchPhase::FirstExtraTime) HideMarks(); // from then on there are no time-outs
+        if (shown.phase == MatchPhase::FirstExtraTime) HideMarks(); // extra time has no time-outs
     });
     On<script::Table>("MatchPauseInfoShow", [this](const script::Table& info) {
         ShowPauseInfo(info.Get<int32_t>(1, -1), info.Get<int32_t>(2));
@@ -77,7 +77,8 @@ MatchPause::MatchPause(MatchPanelView& view)
     On<int>("MatchPause", [this](int kind) { PauseGame(kind); });
     On("MatchContinue", [this](Match& match) {
         isMenuInPlay = false;
-        const bool goesOn = IsTimeOutShown() && endsByItself && match.IsPaused(); // the menu was there before it
+        // A time-out that began while the menu was open goes on.
+        const bool goesOn = IsTimeOutShown() && endsByItself && match.IsPaused();
         goesOn ? launch->Pause(false) : MatchContinueEvent();
     });
     On<StoryProgress>([this](const StoryProgress& story) {
@@ -95,14 +96,14 @@ void MatchPause::OnMatch(Match& match)
         names[side] = match.data.GetTeamData(side)->Name;
         markBars[side]->colour = ColourOf(*match.data.GetTeamData(side));
     }
-    HideMarks(); // a story that begins anew has forgotten who asked for a time-out
+    HideMarks(); // a restarted story match has forgotten any requested time-out
 }
 
 void MatchPause::OnHandOver(Match& match)
 {
-    if (IsTimeOutShown() && endsByItself && !match.IsPaused()) Resume(); // both have had enough
+    if (IsTimeOutShown() && endsByItself && !match.IsPaused()) Resume(); // the time-out is over
     if (openMenu && isMenuInPlay) {
-        if (pauseType == 0 && IsQuick()) PauseGame(kQuickPause); // the rival has gone
+        if (pauseType == 0 && IsQuick()) PauseGame(kQuickPause); // the rival has left
         ShowMenuInPlay(match);
     }
     const MatchSetting& setting = MatchSetting::Instance();
@@ -113,7 +114,7 @@ void MatchPause::OnHandOver(Match& match)
 
 void MatchPause::OnFrame()
 {
-    if (!launch->HasStarted()) return; // its loading bar covers all, and a rival isn't known yet
+    if (!launch->HasStarted()) return; // the loading screen covers everything, and the rival isn't known yet
     const engine::Input& input = GetEngine().input;
     CmWaitView* wait = CmWaitView::Instance();
     using Mode = CmWaitView::Mode;
@@ -121,16 +122,18 @@ void MatchPause::OnFrame()
     const bool isAsked = shown == Mode::Tips || shown == Mode::Confirm;
     if (openMenu && !isAsked && input.WasPressed("Pad start")) Util::CallMethod("Game", "OneKeyReturn");
     const bool isInMenu = openMenu || isAsked || view.isHidden;
-    if (std::exchange(launch->hands.isInMenu, isInMenu) && !isInMenu) launch->hands.Forget(); // what has closed it
+    // The press that closed the menu isn't meant for the match.
+    if (std::exchange(launch->hands.isInMenu, isInMenu) && !isInMenu) launch->hands.Forget();
     const bool wantsMenu = input.WasPressed("Escape") || input.WasPressed("Pad start");
     if (isAsked && wantsMenu && !openMenu) return wait->CloseTips();
     const bool rests = pauseType == kTimeOut && endsByItself;
     if (pauseType != 0 && !rests && !resume.IsRunning()) return;
-    if (shown != Mode::Nothing && shown != Mode::LightTip) return; // he has to answer that first
+    if (shown != Mode::Nothing && shown != Mode::LightTip) return; // the user has to answer that first
     if (openMenu || view.HasGuidePage()) return;
-    if (wantsMenu && view.isChatOpen && Object().IsActive()) return; // it closes that
+    if (wantsMenu && view.isChatOpen && Object().IsActive()) return; // this press closes the chat
     const bool isQuick = IsQuick() && !rests;
-    // His rival may go while he looks at something else.
+    // hadFocus doesn't change while there is a rival: if the rival leaves while the user is in another window, the
+    // match pauses then.
     const bool hasLostFocus = isQuick && std::exchange(hadFocus, input.hasFocus) && !input.hasFocus;
     if (isQuick && (wantsMenu || (hasLostFocus && !launch->Options().isWatched))) return OnClickPauseBtn();
     if (wantsMenu) OpenMenuInPlay();
@@ -160,7 +163,8 @@ void MatchPause::PauseGame(int32_t kind, bool byMatch)
     view.isHidden ? OpenMenu() : ShowTimeOut();
 }
 
-/// The scripts' menu, which sends "MatchContinue" when it closes. Until then it also holds a story that begins anew.
+/// Opens the scripts' menu, which sends "MatchContinue" when it closes. The match stays paused until then, even if its
+/// story restarts.
 void MatchPause::OpenMenu()
 {
     launch->Pause(true);
@@ -168,13 +172,14 @@ void MatchPause::OpenMenu()
     openMenu = GetEngine().scene.Find("PausePanel");
 }
 
-/// The same where only a time-out holds the match: the user can leave, and play goes on meanwhile.
+/// Opens the menu in a match that only a time-out can stop. Play goes on meanwhile, and the user can leave the match.
 void MatchPause::OpenMenuInPlay()
 {
     launch->Do([this](const Match& match) { ShowMenuInPlay(match); });
 }
 
-/// It reads the match only when it is asked for, which happens again when there is something new.
+/// The menu reads the match only when it opens, so this opens it again whenever the score has changed or play has
+/// stopped or resumed.
 void MatchPause::ShowMenuInPlay(const Match& match)
 {
     const bool rests = launch->IsPaused() || (match.IsPaused() && !launch->IsShowingReplay());
@@ -185,7 +190,7 @@ void MatchPause::ShowMenuInPlay(const Match& match)
     isMenuInPlay = true;
 }
 
-/// After a pause at once the user has a moment to find his player again.
+/// After a quick pause the user has a moment to find their player before play goes on.
 void MatchPause::MatchContinueEvent()
 {
     constexpr double kUntilShown = 0.7, kUntilPlay = 1.4;
@@ -205,7 +210,7 @@ void MatchPause::Resume()
     view.isHidden = false;
     countDown.Stop();
     tips.Object().SetActive(false);
-    if (std::exchange(pauseType, 0) != 0) HideMarks(); // else a time-out that somebody has asked for is still to come
+    if (std::exchange(pauseType, 0) != 0) HideMarks(); // otherwise a requested time-out is still to come
 }
 
 void MatchPause::HideMarks()
@@ -217,11 +222,12 @@ void MatchPause::HideMarks()
 void MatchPause::GrantPause(Match& match, int32_t side, uint64_t time, int32_t type)
 {
     if (side != 0 && side != 1) return;
-    if (type != 1 && launch->HasRival()) return ShowPauseInfo(side, type); // only what is granted concerns both
+    if (type != 1 && launch->HasRival()) return ShowPauseInfo(side, type); // only a granted one concerns both sides
     match.TeamAt(side).GetTeamData().SetPauseApplyData(time, type);
 }
 
-/// A time-out begins at the next restart, or there is none. Without any left the button still leads to the menu.
+/// Marks the team whose time-out comes at the next restart, or says why the request has failed. If the user has no
+/// time-outs left, the menu opens as well.
 void MatchPause::ShowPauseInfo(int32_t side, int32_t type)
 {
     if (type == 0 && side == launch->Options().mySide) OpenMenuInPlay();
@@ -246,13 +252,13 @@ void MatchPause::UpdatePauseTime(int32_t seconds)
     tipsTime.text = std::to_string(seconds);
 }
 
-// The end before its time
+// Ending the match early
 
 void MatchPause::ShowMatchEndBtn(int32_t state)
 {
     matchSkipBtnState = state;
     matchSkipBtn.Object().SetActive(state != 0);
-    matchSkipBtn.sprite = state == 2 ? usualLook : matchSkipBtn.disabled; // a greyed one says why
+    matchSkipBtn.sprite = state == 2 ? usualLook : matchSkipBtn.disabled; // a greyed button still works: it says why
 }
 
 void MatchPause::OnClickMatchSkipBtn()
@@ -261,7 +267,7 @@ void MatchPause::OnClickMatchSkipBtn()
         if (mayEnd) {
             match.ClearBallInPlay();
             match.NotifyScripts(ScriptEvent::kMatchOver);
-            match.outbox.Send(MatchEnded{MatchEndType::MatchEnd}); // after the scripts have heard of it
+            match.outbox.Send(MatchEnded{MatchEndType::MatchEnd}); // only after the scripts have been told
         } else if (const StoryMatchDirector* story = match.StoryDirector()) {
             const std::string tip = story->SkipTip();
             if (auto* wait = CmWaitView::Instance(); wait && !tip.empty()) wait->ShowLightTips(tip);
@@ -269,7 +275,7 @@ void MatchPause::OnClickMatchSkipBtn()
     });
 }
 
-/// Who is far behind may give up.
+/// Lets the user give up when their team is far behind.
 void MatchPause::CheckGiveUp(const Match& match)
 {
     const int32_t own = match.UserSide();
@@ -282,13 +288,14 @@ void MatchPause::OnClickGiveUpBtn()
     UIManager* panels = UIManager::Instance();
     auto* wait = panels ? panels->Creat<CmWaitView>(UiPanelKind::CmWait) : nullptr;
     if (!wait) return;
-    const auto giveUp = [this, match = engine::Handle(&view)] { // the question may outlive it
+    const auto giveUp = [this, match = engine::Handle(&view)] { // the question may outlive the match screen
         if (match) GiveUp();
     };
     wait->OpenWindow(LTLocalization::GetText("Pause4"), LTLocalization::GetText("Pause5"), giveUp, {});
 }
 
-/// The scripts answer with the end of the match. Without a rival their server doesn't, or not any more.
+/// Tells the scripts, which end the match when their server answers. Without a rival it may not answer, so this ends
+/// the match directly.
 void MatchPause::GiveUp()
 {
     const auto time = static_cast<uint32_t>(launch->Clocks().simTime);

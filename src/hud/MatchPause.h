@@ -9,8 +9,8 @@
 
 namespace drevan {
 
-/// What holds a match or ends it: a pause at once where the match allows it, time-outs where they are counted, and the
-/// buttons with which the user skips the rest or gives up.
+/// Pauses a match or ends it early. Some matches can be paused at any time, others only by a limited number of
+/// time-outs. Buttons let the user skip the rest of a match or give up.
 class MatchPause : public MatchRegion {
 public:
     explicit MatchPause(MatchPanelView& view);
@@ -20,7 +20,7 @@ private:
     void OnMatch(Match& match) override;
     void OnHandOver(Match& match) override;
 
-    /// Nobody has to agree, and nobody counts.
+    /// True if the match can be paused at any time: there is no rival who has to agree, and no limit.
     bool IsQuick() const;
     void OnClickPauseBtn();
     void PauseGame(int32_t kind, bool byMatch = false);
@@ -45,15 +45,15 @@ private:
     engine::SceneObject& pauseBtn = Get<stage::Button>("BtnPause").Object();
     std::array<stage::Image*, 2> markBars{&Get<stage::Image>("n43/side"), &Get<stage::Image>("n44/side")};
     std::array<stage::Widget*, 2> marks{&Get<stage::Widget>("n43"), &Get<stage::Widget>("n44")};
-    int32_t pauseType = 0;     ///< 1 at once, 2 a time-out with a rival, 3 one without; 0 while the match runs
-    bool endsByItself = false; ///< once the match goes on; others are ended by who has begun them
-    engine::Handle<engine::SceneObject> openMenu; ///< has the keys until the frame in which it closes ends
-    bool isMenuInPlay = false;                    ///< and play goes on behind it; not any more in that frame
-    std::array<int32_t, 3> toldMenu{};            ///< the score, and whether play rests after all
+    int32_t pauseType = 0;                        ///< a PauseKind, or 0 while the match runs
+    bool endsByItself = false;                    ///< the match ends the pause; otherwise whoever began it does
+    engine::Handle<engine::SceneObject> openMenu; ///< gets all keys, even in the frame in which it closes
+    bool isMenuInPlay = false;                    ///< play goes on behind the menu; false once it is closing
+    std::array<int32_t, 3> toldMenu{};            ///< score and whether play was stopped when the menu opened
     engine::Timer resume;
     bool hadFocus = true;
 
-    Layout tips; ///< a time-out with a rival
+    Layout tips; ///< the window during a time-out with a rival
     stage::Button& goOn = tips.Get<stage::Button>("Window/GoOn");
     stage::Label &tipsContent = tips.Get<stage::Label>("Window/n4"), &tipsTime = tips.Get<stage::Label>("Window/n5");
     std::array<std::string, 2> names;
@@ -62,7 +62,7 @@ private:
 
     stage::Button &matchSkipBtn = Get<stage::Button>("n29"), &matchGiveUpBtn = Get<stage::Button>("n30");
     const engine::Asset<stage::Sprite> usualLook = matchSkipBtn.sprite;
-    int32_t matchSkipBtnState = 0; ///< 2 when the match may be ended now, else it is greyed; 0 for no button
+    int32_t matchSkipBtnState = 0; ///< 2 if the match may be ended now, 0 for no button, otherwise greyed out
 };
 
 } // namespace drevan

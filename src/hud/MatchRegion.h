@@ -11,8 +11,8 @@ namespace engine {
 class Engine;
 }
 
-/// A region of the match screen: a prefab on one of the screen's roots, filled from the match. A new one is a class of
-/// its own with a line in MatchPanelView::OnCreate:
+/// A region of the match screen: a prefab on one of the screen's roots, which its class fills from the match. To add a
+/// region, write a class like this and add it in MatchPanelView::OnCreate:
 ///
 ///     class Radar : public MatchRegion {
 ///     public:
@@ -24,7 +24,7 @@ class Engine;
 ///     };
 class MatchRegion : public MatchWatcher, public Layout {
 public:
-    /// For each picture, also while its root isn't shown.
+    /// Called every frame, even while the region's root is hidden.
     virtual void OnFrame() {}
 
 protected:
@@ -33,7 +33,7 @@ protected:
     {
     }
     engine::Engine& GetEngine() const { return view.GetEngine(); }
-    /// Lets a part of the prefab come for some seconds.
+    /// Turns a part of the prefab into a notice, which can be shown for some seconds.
     Notice& MakeNotice(const char* part) { return GetObject(part).AddComponent<Notice>(); }
 
     MatchPanelView& view;

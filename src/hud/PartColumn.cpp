@@ -10,7 +10,7 @@ namespace drevan {
 
 void PartColumn::Arrange(float seconds)
 {
-    constexpr float kGap = 8, kPace = 15; // the share of its way that a part goes in a second
+    constexpr float kGap = 8, kPace = 15; // kPace: share of the remaining way per second
     float place = top;
     for (auto& [widget, wasThere] : parts) {
         engine::SceneObject& object = widget->Object();

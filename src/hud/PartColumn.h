@@ -8,14 +8,15 @@ namespace stage {
 class Widget;
 }
 
-/// Parts of the match screen that lie one beneath the other, as many as are there now.
+/// A column of screen parts without gaps where parts are hidden.
 class PartColumn {
 public:
     explicit PartColumn(float top) : top(top) {}
 
-    /// Beneath those that were added before.
+    /// Adds a part below the earlier ones.
     void Add(stage::Widget& part) { parts.push_back({&part}); }
-    /// In each frame. What is there glides when something above it comes or goes.
+    /// Moves the parts to their places; to be called every frame. Parts glide when one above them appears or
+    /// disappears.
     void Arrange(float seconds);
 
 private:
@@ -24,7 +25,7 @@ private:
         bool wasThere = false;
     };
 
-    const float top; ///< in units from the upper edge
+    const float top; ///< in units from the upper edge of the screen
     std::vector<Part> parts;
 };
 

@@ -40,7 +40,7 @@ void PlayerCard::ShowPlayer(const MatchPlayer& player)
     Get<stage::Label>("Player/Role").text = data.CurroleName;
     GetPages("Player/Strength", "Quality").Select(data.CardBG);
     Get<stage::Label>("Player/Strength/title").text = std::to_string(data.BaseStat);
-    const bool hasSkill = data.SkillID != 0 && player.Skills().front().Id() != 0; // the tables may not know it
+    const bool hasSkill = data.SkillID != 0 && player.Skills().front().Id() != 0; // the tables may lack the skill
     skill.SetActive(hasSkill);
     card.size.y = usualHeight - (hasSkill ? 0 : skill.GetComponent<stage::Widget>()->size.y);
     if (hasSkill) {

@@ -10,7 +10,7 @@ namespace drevan {
 
 class MatchPlayer;
 
-/// Whom the user has, what he is good at, and what stamina is left to him.
+/// The card of the user's current player, with his strength, skill and stamina.
 class PlayerCard : public MatchRegion {
 public:
     explicit PlayerCard(MatchPanelView& view);

@@ -21,7 +21,7 @@ using engine::SceneObject;
 
 namespace {
 
-constexpr float kWithTag = 72, kWithBar = 44, kWithoutBar = 16; ///< how high texts begin, in units
+constexpr float kWithTag = 72, kWithBar = 44, kWithoutBar = 16; ///< height at which texts begin, in units
 
 SceneObject& AddRoot(SceneObject& parent, const std::string& name)
 {
@@ -62,7 +62,8 @@ void PlayerHeadBar::AddText(const FloatingText& text)
     if (isTechnique && (setting.TechUIShowType == 2 || (setting.TechUIShowType == 1 && !isAuto))) return;
     const MatchPlayer* source = player->GetTeam().GetMatch().PlayerByIndex(text.source);
     record.isOwn = source ? source->TeamIndex() == player->GetTeam().GetMatch().UserSide() : isOwn;
-    const std::string name(text.text); // a text key, but for strategies and what is only said in passing
+    // A text key, except for strategies and tips: they bring the text itself, which is translated like a prefab's.
+    const std::string name(text.text);
     record.text = text.ability == SkillKind::TeamStrategy || text.style == FloatingTextStyle::Perfect
                       ? root.GetScene().GetEngine().Get<stage::UiPackages>().Translate(name)
                       : LTLocalization::GetText(name);
@@ -89,7 +90,7 @@ void PlayerHeadBar::Put2D(const Match& match, bool isCameraStopped, float charge
 void PlayerHeadBar::Hide2D()
 {
     ReleaseBar();
-    pending = 0; // after the next restart all that would be stale
+    pending = 0; // it would be out of date after the next restart
     isColoured = false;
     for (auto* shown : {&shownNumbers, &shownTexts}) {
         for (FloatingTextRecord& record : *shown)
@@ -109,7 +110,7 @@ PlayerHeadBar::Look PlayerHeadBar::Decide(const Match& match, bool isCameraStopp
 {
     using enum HeadBarDisplayMode;
     enum Tag { Steered, Next, Rival, Defending };
-    const bool keepsBar = now <= keepsBarUntil; // a number stands where the name would be
+    const bool keepsBar = now <= keepsBarUntil; // a floating number needs the place of the name
     Look look{.mode = isOwn ? keepsBar ? BarAndTag : Self : keepsBar ? OnlyBar : BarAndName};
     if (!MatchSetting::Instance().IsCursorMode()) return look;
     const bool isAttack = Launch::Instance()->hands.Layout().IsAttack();
@@ -136,7 +137,7 @@ void PlayerHeadBar::ShowBar(const Match& match, const Look& look, float charge)
         widget->animation->Play("HP_Reset");
         widget->fill->sprite = widget->fills[isOwn ? 0 : 1]->sprite;
         widget->fill->colour = ColourOf(player->GetTeam().GetTeamData());
-        front = std::min(front, current - pending); // what he has gained unseen
+        front = std::min(front, current - pending); // what was gained while the bar was hidden
     }
     if (std::exchange(shownMode, look.mode) != look.mode)
         widget->ApplyDisplayMode(look.mode, player->GetPlayerData().LastName);
@@ -173,8 +174,8 @@ void PlayerHeadBar::Snap(float stamina)
     framesLeft = 0;
 }
 
-/// What he has gained the slow bar shows at once, and the other grows after it. What he has lost is the other way
-/// round. On a bad line the news of a loss comes some time after it, so it also says where he was.
+/// A gain moves the slow bar at once, and the front one follows; a loss works the other way round. In online matches a
+/// loss may be reported late, so the slow bar starts from where it was before the loss.
 void PlayerHeadBar::MoveStamina()
 {
     constexpr int kFrames = Launch::kFrameRate;
@@ -204,7 +205,7 @@ void PlayerHeadBar::ShowKick(float charge) const
     widget->charge->Set(charge);
 }
 
-/// That of the user's own player, as long as his skill fits what he does.
+/// Shows the skill's cooldown above the user's player, if the skill suits what the team does now: attack or defend.
 void PlayerHeadBar::ShowCoolDown(const Match& match) const
 {
     enum { ForAttack = 1, ForDefence = 2 };
@@ -260,7 +261,7 @@ void PlayerHeadBar::Expire(std::vector<FloatingTextRecord>& shown)
     });
 }
 
-/// One at a time, so that they can be read; the newest first.
+/// Shows one number at a time so that it can be read, the newest first.
 void PlayerHeadBar::ShowNumber()
 {
     constexpr uint64_t kStays = 1000, kGap = 200;
@@ -296,7 +297,7 @@ void PlayerHeadBar::ShowName()
     Stack();
 }
 
-/// The oldest stands in front. There is room for three.
+/// Stacks up to three texts, with the oldest in front.
 void PlayerHeadBar::Stack()
 {
     constexpr struct {
@@ -310,13 +311,13 @@ void PlayerHeadBar::Stack()
     for (size_t i = shownTexts.size(); i-- > 0;) {
         SceneObject& text = *shownTexts[i].widget->root;
         text.SetParent(&root, false);
-        text.SetParent(&textRoot, false); // as the last one, so in front
+        text.SetParent(&textRoot, false); // as the last child, which is drawn in front
         text.transform.SetLocalPosition(kPlaces[i].place);
         if (auto* area = text.GetComponent<stage::Widget>()) area->alpha = kPlaces[i].alpha;
     }
 }
 
-/// What lies above his head, at 0, 0.
+/// Returns the area of the bar and the texts, relative to the head.
 stage::Rect PlayerHeadBar::Room() const
 {
     constexpr float kBar = 72, kText = 160, kTextHeight = 60;
@@ -330,7 +331,7 @@ stage::Rect PlayerHeadBar::Room() const
 
 void PlayerHeadBar::Place(std::optional<engine::Vector2> head, std::vector<stage::Rect>& taken)
 {
-    constexpr float kFade = 8; // so far it may reach beneath something
+    constexpr float kFade = 8; // overlap in units at which the bar has faded completely
     root.SetActive(head && (widget || !shownNumbers.empty() || !shownTexts.empty()));
     if (!root.IsActiveSelf()) return;
     root.transform.SetLocalPosition({head->x, head->y, 0});

@@ -13,26 +13,27 @@ namespace drevan {
 class Match;
 class MatchPlayer;
 
-/// What hangs above one player: his bar, while there is a reason to show it, and the numbers and names that rise from
-/// him. What he gained or lost moves his bar slowly.
+/// Everything above one player's head: his bar, while there is a reason to show it, and floating numbers and names. The
+/// bar moves gradually when he gains or loses stamina.
 class PlayerHeadBar {
 public:
     PlayerHeadBar(HeadBarPool& pool, engine::SceneObject& screen, const MatchPlayer& player);
 
-    // News of him
+    // Events
     void ChangeStamina(const StaminaChanged& changed);
     void AddText(const FloatingText& text);
 
-    /// At a hand-over. The charge is that of his kick, up to 1.
+    /// Updates the bar at a hand-over. `charge` is how far the player's kick is charged, up to 1.
     void Put2D(const Match& match, bool isCameraStopped, float charge);
     void Hide2D();
-    /// In each picture: where his head is seen, in units of the screen; nothing for who isn't in front of the camera.
-    /// All above it fades where something else has taken the room, else it takes that itself.
+    /// Places the bar; to be called every frame. `head` is the position of the head in screen units, or nothing if it
+    /// is out of view. Where `taken` already covers the place, bar and texts fade; otherwise their own area is added to
+    /// it.
     void Place(std::optional<engine::Vector2> head, std::vector<stage::Rect>& taken);
 
 private:
     enum class StaminaAnim { None, Add, Reduce };
-    /// Whether he has a bar now, and which.
+    /// Whether the player has a bar now, and how it looks.
     struct Look {
         bool isVisible = false;
         HeadBarDisplayMode mode = HeadBarDisplayMode::None;
@@ -60,20 +61,20 @@ private:
     const MatchPlayer* player;
     const bool isOwn;
     engine::SceneObject &root, &textRoot;
-    stage::Widget& area; ///< of all that he has
+    stage::Widget& area; ///< fades the bar and the texts together
 
     PlayerHeadBarWidget* widget = nullptr;
     HeadBarDisplayMode shownMode = HeadBarDisplayMode::None;
 
     // Stamina in percent
-    float current, front, back; ///< his own, and what the two bars show
+    float current, front, back; ///< the player's value, and those that the two bars show
     float step = 0, pending = 0;
-    bool isColoured = false; ///< what is pending came from an ability
+    bool isColoured = false; ///< an ability caused the pending change
     StaminaAnim anim = StaminaAnim::None;
     int framesLeft = 0;
     MatchPhase lastPeriod = MatchPhase::FirstHalf;
 
-    // Texts, the newest last; times of the match in ms
+    // Texts, the newest last. Times are match time in ms.
     uint64_t now = 0, nextNumber = 0, nextText = 0, keepsBarUntil = 0;
     std::vector<FloatingTextRecord> queuedNumbers, queuedTexts, shownNumbers, shownTexts;
 };

@@ -59,7 +59,7 @@ void PlayerHubMgr::OnCreate()
     Watch();
 }
 
-// At a hand-over
+// Hand-overs
 
 void PlayerHubMgr::OnHandOver(Match& match)
 {
@@ -119,7 +119,7 @@ void PlayerHubMgr::ClearSkillTips()
         RemoveSkillUITips(player, std::string(*tips.begin()));
 }
 
-// For each picture
+// Every frame
 
 void PlayerHubMgr::PutUnder(SceneObject& mark, PlayerIndex who) const
 {
@@ -156,7 +156,7 @@ void PlayerHubMgr::OnLateFrame()
     if (line->IsActiveSelf()) PutAimLine(feet, *facts.aim);
 }
 
-/// At a restart it also says where a kick would go now.
+/// At a restart the arrow shows where a kick would go.
 void PlayerHubMgr::UpdateDirectionArrow()
 {
     const auto& heading = picture->Facts().aim ? picture->Facts().aim : wish.heading;
@@ -166,7 +166,7 @@ void PlayerHubMgr::UpdateDirectionArrow()
     if (heading) Point(*direction, *heading);
 }
 
-/// The longer the button is held, the farther it reaches.
+/// Draws the aim of a kick-off, goal kick or throw-in. The line grows while the button is held.
 void PlayerHubMgr::PutAimLine(Vector3 from, Vector3 aim)
 {
     constexpr engine::Colour kPass{217 / 255.f, 217 / 255.f, 217 / 255.f, 76 / 255.f}, kShot{135 / 255.f, 1, 0, 1};
@@ -185,7 +185,7 @@ void PlayerHubMgr::PutAimLine(Vector3 from, Vector3 aim)
 
 float PlayerHubMgr::CornerLength(float charge) { return 50 * std::pow(std::clamp(charge, 0.0f, 1.0f), 0.55f); }
 
-/// An arrow that rises and reddens, or where a long corner lands.
+/// Shows an arrow that rises and turns red with the charge or, for a long corner, the place where it will land.
 void PlayerHubMgr::PutPlaceKick(Vector3 ball, Vector3 aim)
 {
     constexpr int32_t kLongCorner = 100; // ms of charge; a shorter one is a pass along the ground

@@ -12,18 +12,19 @@ namespace drevan {
 
 class MatchView;
 
-/// What lies on the grass for the user: a ring under his player, with an arrow that says where he wants to go, one
-/// under whom he would get now, and where his restart goes; as a coach he sees whom he has picked. Abilities add tips
-/// around his player.
+/// The user's marks on the grass: a ring with a direction arrow under their player, a ring under the player whom they
+/// would switch to, the aim of a restart and, in coach mode, the selected player. Abilities add tips around the user's
+/// player.
 class PlayerHubMgr : public engine::Component, public MatchWatcher {
 public:
     PlayerHubMgr(Launch& launch, MatchView& picture);
 
-    /// An effect of the folder "SkillUI" for so long in playing time; at scale 10 it is as large as it is made.
+    /// Shows an effect of the folder "SkillUI" at the user's player for `ms` of playing time. At scale 10 it has its
+    /// original size.
     void AddSkillUITips(const std::string& name, int32_t scale, int32_t ms);
     void RemoveSkillUITips(PlayerIndex player, const std::string& name);
 
-    /// Where a corner lands that was charged that much, from 0 to 1, in metres.
+    /// Returns how far a corner flies in metres, for a charge from 0 to 1.
     static float CornerLength(float charge);
 
 protected:
@@ -32,11 +33,11 @@ protected:
     void OnHandOver(Match& match) override;
 
 private:
-    /// What the user's hands wanted at the last hand-over.
+    /// The user's input at the last hand-over.
     struct Wish {
         std::optional<engine::Vector3> heading{};
         bool isSprinting = false, isAttack = true;
-        int32_t chargeMs = 0; ///< of a restart
+        int32_t chargeMs = 0; ///< how long the button for a restart was held
         bool isShot = false;
     };
 
@@ -55,7 +56,7 @@ private:
     Wish wish;
     bool wasAttack = true;
     PlayerIndex player = kNobody, pickedPlayer = kNobody;
-    std::set<std::string> tips; ///< of the player
+    std::set<std::string> tips; ///< shown around the player
 };
 
 } // namespace drevan

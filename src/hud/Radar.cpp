@@ -25,7 +25,7 @@ using engine::Vector3;
 
 namespace {
 
-/// Puts it at a place that counts from the top left.
+/// Moves the object to a place given from the top left corner, with y pointing down.
 void PutOnRadar(SceneObject& object, Vector3 place) { object.transform.SetLocalPosition({place.x, -place.y, 0}); }
 
 Vector3 PlaceOf(IntVector3 position) { return Radar::RevertPos(position.ToEngineVectorRaw()); }
@@ -46,7 +46,7 @@ Radar::Radar(MatchPanelView& view) : MatchRegion(view, MatchRoot::Play, "ui://Ma
     Watch();
 }
 
-/// Those of the pitch that is played on, in metres around its centre.
+/// Draws the lines of the current pitch, in metres around its centre.
 void Radar::MakeLines()
 {
     const auto add = [this](std::vector<Vector2> points) {
@@ -74,7 +74,7 @@ void Radar::MakeLines()
 
 void Radar::OnMatch(Match& match)
 {
-    if (dots.empty()) { // else a story begins anew
+    if (dots.empty()) { // otherwise a story match has restarted
         MakeDots(match.UserTeam(), own, "ui://Match/dot-home");
         MakeDots(match.OtherTeam(), others, "ui://Match/dot-away");
         MakeMarkers(match.UserTeam());
@@ -121,7 +121,7 @@ void Radar::PlaceMarkers(const MatchTeam& team)
         PutOnRadar(*markers[i], MarkerPlace(team.Players()[i]->GetFormationEntry(), team.AttackSide() > 0));
 }
 
-/// In place of ball and players the coach sees where in his formation they stand who have made it, and their way.
+/// Hides the ball and the players, and highlights in the formation who took part in the routine and in which order.
 void Radar::ShowRoutine(const RoutineShown& routine, const MatchTeam& team)
 {
     constexpr double kTime = 2;

@@ -12,21 +12,22 @@ namespace drevan {
 class MatchTeam;
 struct FormationEntry;
 
-/// The pitch from above, with the ball and everybody on it, and the user's formation when a routine is shown there.
+/// The radar: the pitch from above, with the ball and all players. After a tactic routine in coach mode, it briefly
+/// shows the user's formation and the course of the routine instead.
 class Radar : public MatchRegion {
 public:
     explicit Radar(MatchPanelView& view);
 
-    /// Where a point of the pitch lies, in units from the top left.
+    /// Converts a position on the pitch in metres to units from the radar's top left corner.
     static constexpr engine::Vector3 RevertPos(engine::Vector3 metres)
     {
         return {kUnit * metres.x + 107, 67.5f - kUnit * metres.y, kUnit * metres.z};
     }
-    /// Where the marker of a formation's place lies, in units from the top left.
+    /// Returns where the marker for a place in the formation lies, in units from the top left corner.
     static engine::Vector3 MarkerPlace(const FormationEntry& entry, bool attacksRight);
 
 private:
-    static constexpr float kUnit = 2.045f; ///< for a metre
+    static constexpr float kUnit = 2.045f; ///< units per metre
 
     void OnMatch(Match& match) override;
     void OnHandOver(Match& match) override;
@@ -39,10 +40,10 @@ private:
 
     engine::SceneObject &lines = GetObject("Lines"), &ball = GetObject("ball"), &own = GetObject("T1"),
                         &others = GetObject("T2"), &you = GetObject("You");
-    std::vector<engine::SceneObject*> dots;    ///< by players
-    std::vector<engine::SceneObject*> markers; ///< of the user's side
+    std::vector<engine::SceneObject*> dots;    ///< of all players, the user's team first
+    std::vector<engine::SceneObject*> markers; ///< one for each player of the user's team
     bool showsTactic = false;
-    stage::Pages& area = GetPages("AD", "AD"); ///< the half where a routine plays
+    stage::Pages& area = GetPages("AD", "AD"); ///< highlights the half in which a routine took place
     stage::Shape& way = Get<stage::Shape>("T1/way");
     engine::Timer hideRoutine;
 };

@@ -41,7 +41,7 @@ ReplayPage::ReplayPage(MatchPanelView& view) : MatchRegion(view, MatchRoot::Repl
     replaySlider.onChange = [&view](float percent) { view.GetPicture()->GoToInReplay(percent / 100); };
     On<ReplayWanted>([this](const ReplayWanted&, Match& match) { MatchReplayEvent(match); });
     On<int>("ShowWaitRival", [](int seconds) {
-        if (seconds >= 1) StopWaiting(); // that says for whom
+        if (seconds >= 1) StopWaiting(); // a window that names the rival replaces the waiting sign
     });
     Watch();
 }
@@ -49,7 +49,7 @@ ReplayPage::ReplayPage(MatchPanelView& view) : MatchRegion(view, MatchRoot::Repl
 void ReplayPage::MatchReplayEvent(const Match& match)
 {
     HoldReplay(false);
-    // Who plays online but not in step with others doesn't always see all of it.
+    // Online matches without lockstep sometimes cut a replay short.
     const auto [least, most] = ConfigMgr::Instance().Table()->Variables.AICommitLoseRandomTime;
     skipValue = match.constants.isOnline && !match.constants.isLockstep ? Util::Random(least, most) : -1;
 }
@@ -60,7 +60,7 @@ void ReplayPage::HoldReplay(bool on)
     SetPicture(pauseSign, on ? "ui://Common/icon-play" : "ui://Common/icon-pause");
 }
 
-/// With a rival the match goes on once both have seen enough.
+/// With a rival, the match goes on once both users have closed the replay.
 void ReplayPage::OnCloseReplay()
 {
     launch->CloseReplay();
@@ -69,7 +69,7 @@ void ReplayPage::OnCloseReplay()
 
 void ReplayPage::OnHandOver(Match& match)
 {
-    const bool rests = match.IsPaused() && !launch->IsInTimeout(); // one may follow at once
+    const bool rests = match.IsPaused() && !launch->IsInTimeout(); // a time-out may follow at once
     if (std::exchange(wasPaused, rests) && !rests) StopWaiting();
 }
 

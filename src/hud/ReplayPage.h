@@ -8,7 +8,7 @@
 
 namespace drevan {
 
-/// With it the user holds a replay, goes to any moment of it, looks from three sides, and leaves it.
+/// The controls of a replay: pause, a slider to any moment, three cameras and an exit.
 class ReplayPage : public MatchRegion {
 public:
     explicit ReplayPage(MatchPanelView& view);
@@ -27,7 +27,7 @@ private:
     stage::Image& pauseSign = Get<stage::Image>("Bar/n4/sign");
     std::array<stage::Button*, 3> replayCamer = GetRow<stage::Button, 3>("Bar/CamBtn_", 1);
     bool isBtnPause = false, wasPaused = false;
-    int32_t skipValue = -1; ///< the frame of it at which it may end by itself; below 0 for none
+    int32_t skipValue = -1; ///< replay frame from which it may end by itself, or -1
 };
 
 } // namespace drevan

@@ -55,7 +55,7 @@ void RoutineWidgets::OnMatch(Match& match)
 
 void RoutineWidgets::OnHandOver(Match& match)
 {
-    if (view.showsRoutine && view.HasGuidePage()) HideRoutineLater(); // once he has read
+    if (view.showsRoutine && view.HasGuidePage()) HideRoutineLater(); // keep it until the page has been read
     UpdateTeamTickCD(match);
     if (!view.showsRoutine) UpdateTacticsCom(match.UserTeam());
     displayArea.alpha = view.hasWords ? 0 : 1;
@@ -75,8 +75,8 @@ void RoutineWidgets::UpdateTeamTickCD(const Match& match)
     }
 }
 
-/// Routines for attack or for defence, and whoever has done something that may become one. The user's player has a
-/// card.
+/// Shows the routines for attack or for defence, and the players whose actions may become part of one. The user's
+/// player is left out, since he has a card of his own.
 void RoutineWidgets::UpdateTacticsCom(const MatchTeam& team)
 {
     constexpr int32_t kForAttack = 1;

@@ -18,17 +18,17 @@ struct TeamTacticRoutineGroupDefine;
 }
 class MatchTeam;
 
-/// The tactic routines of the user's side: which it can use now, who has done a part of one, and for a moment the one
-/// that has come off.
+/// The tactic routines of the user's team: which are available, which players have done a part of one, and for a moment
+/// the routine that has just succeeded.
 class RoutineWidgets : public MatchRegion {
 public:
     explicit RoutineWidgets(MatchPanelView& view);
 
-    /// Whole seconds.
+    /// Converts ms to whole seconds.
     static int32_t GetTacticDes(uint64_t ms) { return static_cast<int32_t>(ms / 1000); }
 
 private:
-    /// A routine that the side knows; without a group there is none.
+    /// The place for one of the team's routines; empty if `group` is null.
     struct Slot {
         explicit Slot(Layout& parts, const std::string& path);
         stage::Widget& plate;
@@ -36,7 +36,7 @@ private:
         stage::Label &name, &coolDown;
         const Config::TeamTacticRoutineGroupDefine* group = nullptr;
     };
-    /// Somebody who has taken part in the one that is shown.
+    /// A player who took part in the routine that is shown.
     struct Participant {
         explicit Participant(Layout& parts, int number);
         stage::Widget& place;

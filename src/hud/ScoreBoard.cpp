@@ -18,7 +18,7 @@ namespace drevan {
 
 namespace {
 
-/// What the strip shows for an event; without an icon what it had before.
+/// What the strip shows for each kind of event. Other kinds keep the previous icon and text.
 struct EventLook {
     PlayerEventKind kind;
     const char *icon, *text;
@@ -32,13 +32,13 @@ constexpr EventLook kEventLooks[] = {
     {PlayerEventKind::Goal, "ui://Common/icon-goal", "Goal"},
 };
 
-/// The first three letters.
+/// Returns the first three letters in capitals.
 std::string ShortName(const std::string& name)
 {
     std::string text;
     size_t letters = 0;
     for (const char byte : name) {
-        const bool begins = (byte & 0xC0) != 0x80; // the others go on with a letter
+        const bool begins = (byte & 0xC0) != 0x80; // other bytes continue a UTF-8 character
         if (begins && ++letters > 3) break;
         text += static_cast<char>(std::toupper(static_cast<unsigned char>(byte)));
     }
@@ -80,14 +80,14 @@ ScoreBoard::ScoreBoard(MatchPanelView& view) : MatchRegion(view, MatchRoot::Alwa
         });
     }
     On<GoalScored>([this](const GoalScored& scored, Match& match) { ShowGoal(scored, match); });
-    On("GoalScored", [this](Match& match) { ShowScore(match.data); }); // somebody has set it
+    On("GoalScored", [this](Match& match) { ShowScore(match.data); }); // the score was set from outside
     On<PlayerEvent>([this](const PlayerEvent& event, Match& match) {
         const int32_t when = GameDefines::ShownSeconds(event.shownClock) / 60;
         if (const MatchPlayer* player = match.PlayerByIndex(event.player))
             playerEventQueue.push_back({event.kind, player->GetPlayerData().LastName, fmt::format("{}'", when)});
     });
     On<PhaseShown>([this](const PhaseShown& shown, Match& match) {
-        // A record may begin with the kick-off that has just had its board.
+        // A tutorial record may begin with a kick-off whose board has already been shown.
         if (!shown.ends && !match.inputs.IsRecorderPlaying()) ShowBigBoard(match);
     });
     On<ReplayWanted>([this](const ReplayWanted&) { goal.Object().SetActive(false); });
@@ -157,24 +157,24 @@ void ScoreBoard::ShowGoal(const GoalScored& scored, const Match& match)
     goal.Show(4);
 }
 
-/// Nothing of the play is there while it is. That ends by time, or a pause that hides the board would keep the buttons
-/// away for good.
+/// Shows the big score board, and hides everything that belongs to play meanwhile. That ends by time, not with the
+/// board: a pause that hides the board would otherwise keep the buttons away for good.
 void ScoreBoard::ShowBigBoard(Match& match)
 {
-    constexpr double kEnd = 3.2, kCrests = 1.2; // before a half the board on the pitch has its moment first
+    constexpr double kEnd = 3.2, kCrests = 1.2; // the board on the pitch comes first before a half
     const bool isLesson = match.constants.isRecorded && match.Period() == MatchPhase::FirstHalf;
     const double delay = isLesson ? 0 : match.referee.State().phaseStartPending ? kCrests : 0.2;
     view.HideFor(kEnd + 0.3);
     bigBoardAhead = GetEngine().timers.After(delay, [this, time = kEnd - delay] { big.Show(time); });
 }
 
-// The strip. Its times are those of play, which stand still while the ball is out.
+// The event strip. It uses playing time, which stands still while the ball is out of play.
 
 void ScoreBoard::ShowEvents(uint64_t playingTime)
 {
     constexpr uint64_t kKeepTime = 3000, kGap = 300;
     uint64_t age = UINT64_MAX;
-    if (preShowSubInfoTime) age = playingTime - std::min(playingTime, *preShowSubInfoTime); // a rollback leads back
+    if (preShowSubInfoTime) age = playingTime - std::min(playingTime, *preShowSubInfoTime); // rollbacks go back in time
     if (age > kKeepTime - kGap) hasEvent = false;
     if (age <= kKeepTime || playerEventQueue.empty()) return;
     preShowSubInfoTime = playingTime;
@@ -202,7 +202,7 @@ void ScoreBoard::Counter::Show(int32_t value)
     if (!animation.IsPlaying("t0")) animation.Play("t0");
 }
 
-/// Three bars for a good connection.
+/// Shows three bars for a good connection, fewer for a slow one.
 void ScoreBoard::ShowPing()
 {
     constexpr int32_t kFair = 60, kBad = 150; // ms

@@ -13,14 +13,15 @@ namespace drevan {
 
 class MatchData;
 
-/// The clock of a match as it is shown. It stands still while a half goes on beyond its time.
+/// The match clock as text. It stops at the end of regular time, and `isExtra` is set during stoppage time.
 struct ShownClock {
     explicit ShownClock(const Match& match);
     std::string text;
     bool isExtra = false;
 };
 
-/// Score and clock; below them what has just happened. A goal gets a banner, each kick-off the big board.
+/// Score and clock, with the latest event below them. A goal gets a banner, and the big score board appears before each
+/// kick-off.
 class ScoreBoard : public MatchRegion {
 public:
     explicit ScoreBoard(MatchPanelView& view);
@@ -69,7 +70,7 @@ private:
     stage::Label &eventName = Get<stage::Label>("n41/Name"), &eventText = Get<stage::Label>("n41/Event"),
                  &eventMinute = Get<stage::Label>("n41/Time");
     std::deque<Event> playerEventQueue;
-    std::optional<uint64_t> preShowSubInfoTime; ///< in playing time
+    std::optional<uint64_t> preShowSubInfoTime; ///< when the last event was shown, in playing time
     bool hasEvent = false;
 
     Counter damage = GetCounter("LeagueScore/n55"), mostDamage = GetCounter("LeagueScore/n56");

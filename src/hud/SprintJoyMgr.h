@@ -5,8 +5,8 @@
 
 namespace drevan {
 
-/// Turns the stick "SprintJoy" into four buttons, one for each way in which it is pushed. It lies on that stick; its
-/// child "Controller" is there while the stick is held, and "Image" shows that.
+/// Turns the stick "SprintJoy" into four buttons, one for each direction. It is a component of that stick, whose
+/// children "Controller" and "Image" are visible while it is held.
 class SprintJoyMgr : public engine::Component {
 public:
     static SprintJoyMgr* Instance() { return instance.Get(); }

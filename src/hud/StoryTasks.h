@@ -7,7 +7,7 @@
 
 namespace drevan {
 
-/// What a story asks of its user, what of it is done, and the notice that he has lost.
+/// The tasks of a story match with their progress, and the notice that the user has failed.
 class StoryTasks : public MatchRegion {
 public:
     explicit StoryTasks(MatchPanelView& view);

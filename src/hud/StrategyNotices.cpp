@@ -45,11 +45,11 @@ void StrategyNotices::OnHandOver(Match& match)
     Object().SetActive(match.IsBallInPlay() || isAhead);
 }
 
-/// Each has its time, and between two of them there is a moment without one.
+/// Shows the next announcement when the last one has had its time, with a short gap between them.
 void StrategyNotices::CheckStrategyEventMessage(Match& match)
 {
     constexpr uint64_t kGap = 200, kActiveKeepTime = 1000, kActiveStays = 2800;
-    const uint64_t now = match.ConfirmedTime(); // which no rollback can take back
+    const uint64_t now = match.ConfirmedTime(); // can't be rolled back any more
     if (now - preShowStrategyEventTime > strategyEventKeepTime - kGap) notice.Object().SetActive(false);
     if (now - preShowStrategyEventTime > strategyEventKeepTime && !strategyEventQueue.empty()) {
         preShowStrategyEventTime = now;
@@ -66,7 +66,7 @@ void StrategyNotices::CheckStrategyEventMessage(Match& match)
 
 void StrategyNotices::ShowRecovery(const StrategyEvent& event, const Match& match)
 {
-    constexpr uint64_t kKeepTime = 1800; // from the first one on
+    constexpr uint64_t kKeepTime = 1800; // once the first one has been shown
     const MatchPlayer* player = match.PlayerByIndex(event.player);
     if (!player) return;
     strategyEventKeepTime = kKeepTime;
@@ -91,7 +91,7 @@ void StrategyNotices::ShowStrategy(const StrategyEvent& event, const Match& matc
     banner.Play("in");
 }
 
-/// What he has got back grows after a moment.
+/// Lets the recovered part of the bar grow after a moment.
 void StrategyNotices::OnFrame()
 {
     constexpr double kDelay = 0.5;

@@ -10,8 +10,8 @@
 
 namespace drevan {
 
-/// Tells one after the other who has got strength back, and which strategies hold. Their times are those of the match,
-/// so they wait while it is held.
+/// Announces, one after the other, which players have recovered stamina and which strategies are active. It uses match
+/// time, so the announcements wait while the match is paused.
 class StrategyNotices : public MatchRegion {
 public:
     explicit StrategyNotices(MatchPanelView& view);
@@ -25,15 +25,15 @@ private:
     void ShowStrategy(const StrategyEvent& event, const Match& match);
 
     std::deque<StrategyEvent> strategyEventQueue, strategyActiveQueue;
-    // In ms of the match
+    // Match time in ms
     uint64_t strategyEventKeepTime = 1500, preShowStrategyEventTime = 0, preShowStrategyActiveTime = 0;
-    bool isAhead = false; ///< a restart is about to begin, and they are there already
+    bool isAhead = false; ///< shown already before a restart begins
 
     stage::Widget& notice = Get<stage::Widget>("EventItem1");
     stage::Image& side = Get<stage::Image>("EventItem1/side");
     stage::Label &name = Get<stage::Label>("EventItem1/Name"), &gain = Get<stage::Label>("EventItem1/n15");
     stage::Widget &stamina = Get<stage::Widget>("EventItem1/Bar"), &recovered = Get<stage::Widget>("EventItem1/New");
-    float before = 0, after = 0; ///< stamina, up to 1
+    float before = 0, after = 0; ///< stamina, from 0 to 1
     double shownSince = 0;       ///< in seconds since the start of the program
 
     stage::Animation& banner = Get<stage::Animation>("tacticsActivate");

@@ -40,11 +40,12 @@ void TouchButton::Press(bool on)
     Colour();
 }
 
-/// The button is pressed once more, or a finger that leaves right then would take its swipe along.
+/// Presses the button again together with the swipe, so that the swipe counts even if the finger leaves in the same
+/// frame.
 void TouchButton::Swipe(stage::Swipe way)
 {
     const bool isUp = way == stage::Swipe::Up;
-    if (!isUp && way != stage::Swipe::Down) return; // it may end with a curve
+    if (!isUp && way != stage::Swipe::Down) return; // an upward or downward swipe may end in a curve
     Press(false);
     Press(true);
     parts.Object().GetScene().GetEngine().input.Press(isUp ? TouchInputDevice::kSwipeUp : TouchInputDevice::kSwipeDown);

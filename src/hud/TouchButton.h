@@ -11,19 +11,20 @@ namespace drevan {
 
 class PlayerSkill;
 
-/// What a button on the screen does now.
+/// What a touch button says: its current meaning.
 struct ButtonFace {
-    const char *text, *icon; ///< a text key, and a picture of the package "Common"
+    const char *text, *icon; ///< a text key, and the end of a picture's name: "pass" for "ui://Common/icon-pass"
 };
 
-/// A button on the screen. Its name is that of the input which it presses.
+/// A touch button. Its object has the name of the input that it presses.
 class TouchButton {
 public:
     TouchButton(engine::SceneObject& object, bool canBeSwiped);
 
-    /// Without a face it is away. The skill that sits on it, if there is one, takes part in its look.
+    /// Shows the given face, or hides the button if it is null. `skill` is the skill that this button triggers, or
+    /// null.
     void Show(const ButtonFace* newFace, const PlayerSkill* skill);
-    /// Changes its place and size with those of another one.
+    /// Moves the button into the place of another one.
     void PutAt(engine::Vector3 place, engine::Vector2 size);
     engine::Vector3 Place() const { return parts.Object().transform.LocalPosition(); }
     engine::Vector2 Size() const { return widget.size; }

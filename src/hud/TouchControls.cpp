@@ -32,7 +32,7 @@ void TouchControls::Touch(stage::Touching& touching)
     stick.Call(touching);
 }
 
-/// A thumb that has been there since before play went on steers as well.
+/// Lets a thumb steer that was already on the screen when play resumed.
 void TouchControls::OnFrame()
 {
     if (!stick.Object().IsActive()) return;

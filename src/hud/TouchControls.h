@@ -6,7 +6,8 @@
 
 namespace drevan {
 
-/// What fingers do beside all buttons: they bring stick and buttons, and on the left the stick comes to them.
+/// Handles fingers that touch no button. They switch from keys to touch controls, and on the left half of the screen
+/// the stick comes to them.
 class TouchControls : public MatchRegion {
 public:
     explicit TouchControls(MatchPanelView& view);

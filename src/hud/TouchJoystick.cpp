@@ -126,7 +126,7 @@ void TouchJoystick::PushKnob(Vector2 by)
 
 void TouchJoystick::Publish()
 {
-    constexpr float kDeadZone = 0.2f; // a thumb is never quite at rest
+    constexpr float kDeadZone = 0.2f; // share of the radius; a thumb is never quite at rest
     const float radius = GetRadius(), length = LengthOf(thumbPosition);
     const Vector2 stick = length < kDeadZone * radius ? Vector2() : thumbPosition * (1 / std::max(radius, length));
     engine::Input& input = GetEngine().input;
@@ -146,13 +146,13 @@ void TouchJoystick::Release()
 void TouchJoystick::OnFrame()
 {
     if (touch == kNone) return GoHome();
-    // Where the buttons are nobody runs.
+    // A dynamic stick is released once all fingers are in the right third of the screen, where the buttons are.
     const float end = static_cast<float>(GetEngine().Get<stage::Graphics>().ScreenWidth()) * 2 / 3;
     const auto isAmongButtons = [end](const engine::Touch& one) { return one.place.x >= end; };
     if (type == JoystickType::Dynamic && std::ranges::all_of(GetEngine().input.touches, isAmongButtons)) Release();
 }
 
-/// Low on the left, also when the window has another size now.
+/// Returns to the lower left corner, whatever size the window has now.
 void TouchJoystick::GoHome()
 {
     const stage::Canvas* canvas = stage::Canvas::Of(Object());

@@ -10,30 +10,30 @@
 
 namespace drevan {
 
-/// The stick on the screen, by which a thumb runs. A static one stays in its place. A dynamic one comes to the finger,
-/// follows when that goes far, and waits at home. On its object lie the knob "Thumb", the picture "pressBg" of the held
-/// stick and the arrow "Rotate", which shows where a knob points that is pushed out.
+/// The touch stick that makes the player run. A static stick stays in its place. A dynamic one moves to the finger,
+/// follows it when it goes far, and returns home afterwards. Its object has the children "Thumb" (the knob), "pressBg"
+/// (visible while the stick is held) and "Rotate" (an arrow that shows the direction of a knob pushed to the edge).
 class TouchJoystick : public engine::Component, public stage::TouchHandler {
 public:
     enum class JoystickType { Dynamic, Static };
 
-    /// Takes over what the user has set.
+    /// Applies the user's settings.
     void UpdateSetting();
     void SetJoystickType(JoystickType newType) { type = newType; }
-    /// How far the knob of a held stick steers more and more, in parts of its width.
+    /// Sets the input radius: how far the knob moves until the stick is fully pushed, as a share of the stick's width.
     void SetInputRadius(float radius) { inputRadius = std::max(radius, 0.0f); }
-    /// How far the knob of a dynamic one goes, in parts of that.
+    /// Sets how far the knob of a dynamic stick can go, as a multiple of the input radius.
     void SetDragRadius(float radius) { dragRadius = std::max(radius, 0.0f); }
 
-    /// Where it steers most, in units.
+    /// Returns the input radius in units.
     float GetRadius() const;
-    /// How far it is pushed out, up to 1.
+    /// Returns how far the stick is pushed, from 0 to 1.
     float GetStickState() const;
-    /// In coach mode only the knob waits.
+    /// In coach mode, a stick that nobody holds shows only its knob.
     void ChangeJoyToAuto() { isAuto = true; }
     void ChangeJoyToNormal() { isAuto = false; }
 
-    /// Has a finger steer, unless another one does; a static one only if it lies there.
+    /// Lets a finger take the stick unless another one holds it. A static stick has to be touched itself.
     void Call(stage::Touching& touching);
 
     std::function<void(engine::Vector2 stick)> onMove;
@@ -42,7 +42,7 @@ public:
 protected:
     void OnCreate() override;
     void OnFrame() override;
-    void OnEnable() override { GoHome(); } // or it would be seen for a moment where it was last
+    void OnEnable() override { GoHome(); } // otherwise it would appear at its last place for a moment
     void OnDisable() override { Release(); }
     void OnPress(stage::Touching& touching) override;
     void OnMove(stage::Touching& touching) override;
@@ -50,7 +50,7 @@ protected:
 
 private:
     void Hold(stage::Touching& touching);
-    /// The finger lies there in the frame of what the stick lies in.
+    /// Moves the knob, and a dynamic stick, to a finger whose place is given in the coordinates of the stick's parent.
     void Drag(engine::Vector2 finger);
     void PushKnob(engine::Vector2 by);
     void Release();
@@ -63,9 +63,9 @@ private:
     JoystickType type = JoystickType::Static;
     float inputRadius = 0.4f, dragRadius = 1.8f;
     bool isAuto = false;
-    int touch = kNone; ///< the finger that holds it
+    int touch = kNone; ///< id of the finger that holds the stick, or kNone
     engine::Vector2 touchPos;
-    engine::Vector2 thumbPosition; ///< of the knob, in units from the centre
+    engine::Vector2 thumbPosition; ///< the knob's place, in units from the centre
 
     static constexpr int kNone = -1;
 };

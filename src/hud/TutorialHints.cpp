@@ -25,24 +25,24 @@ using stage::Label;
 struct TutorialHints::Situation {
     Match& match;
     const MatchTeam &own, &rival;
-    const MatchPlayer* player; ///< whom the user has; null for none
-    const PlayerSkill* skill;  ///< his first, or null
+    const MatchPlayer* player; ///< the user's player, or null
+    const PlayerSkill* skill;  ///< the player's first skill, or null
     ControlType control;
-    uint32_t buttons; ///< that the user presses
-    bool isManual;    ///< he plays himself
-    bool isRunning;   ///< the match does
-    bool mayHandOver; ///< the computer may play for him now
+    uint32_t buttons; ///< bits of the buttons that the user presses
+    bool isManual;    ///< the user plays, not the computer
+    bool isRunning;   ///< the match isn't stopped
+    bool mayHandOver; ///< the user may let the computer play now
     IntVector3 ball;
-    int64_t toGoal;                         ///< from the ball to the goal line that his side attacks
-    int32_t ownPossession, rivalPossession; ///< in ms, since the side has had the ball
-    uint64_t sinceHint;                     ///< ms of playing time
+    int64_t toGoal;                         ///< from the ball to the goal line that the user's team attacks
+    int32_t ownPossession, rivalPossession; ///< how long the team has had the ball, in ms
+    uint64_t sinceHint;                     ///< since the last hint, in ms of playing time
     bool hasHint, hasArrow, isSamePlayer;
     bool showSkillTips, manualSkillGuided;
     int32_t skipState;
 
     bool IsPressed(ButtonFunction button) const { return buttons >> button & 1; }
     bool IsDefence() const { return control == ControlType::Defending || control == ControlType::RivalKickOff; }
-    /// Nothing else is shown, or was just before.
+    /// True during play if no hint is visible and the last one disappeared at least 4 s ago.
     bool IsQuiet() const { return isRunning && !hasHint && !hasArrow && sinceHint > 3999; }
     bool IsNearGoal() const { return toGoal < 220000 && std::abs(ball.y) < 200000; }
     bool IsNearWing() const
@@ -57,13 +57,13 @@ struct TutorialHints::Situation {
         if (player) SkillUtil::CollectTargetsByRule(*player, found, kRivals, kWithin);
         return !found.empty();
     }
-    /// So near to the rival with the ball.
+    /// True if the user's player is within 3 m of the rival who has the ball or will reach it first.
     bool IsAtRival() const
     {
         constexpr int64_t kReach = 29999;
         return player && (player->Position() - rival.BallChaser().Position()).Length() <= kReach;
     }
-    /// With the ball his skill is used by a swipe from Sprint.
+    /// True if the skill is ready and triggered in attack by swiping up from the Sprint button.
     bool HasSwipeSkill() const
     {
         return skill && skill->IsReady() && skill->Profile().triggerType == 2 && skill->Profile().skillType == 1 &&
@@ -81,7 +81,7 @@ namespace {
 
 using Situation = TutorialHints::Situation;
 
-/// The numbers of the rows that code knows.
+/// IDs of the rows that the code refers to.
 enum : int32_t {
     kDirection = 1,
     kSkillHint = 6,
@@ -92,7 +92,7 @@ enum : int32_t {
     kCoach = 26
 };
 
-/// A hint while play goes on.
+/// A hint that appears during play.
 struct Hint {
     int32_t id;
     int32_t control; ///< a GuideControl
@@ -100,7 +100,7 @@ struct Hint {
     bool (*stays)(const Situation&);
 };
 
-/// In their order: the first that begins is shown.
+/// The hints in order of priority.
 constexpr Hint kHints[] = {
     {2, GuideControl::Pressure,
      [](const Situation& now) {
@@ -167,7 +167,7 @@ constexpr Hint kHints[] = {
      }},
 };
 
-/// The button of what a skill does.
+/// Returns the button that belongs to a skill's action.
 int32_t ControlOf(PlayerAction action)
 {
     switch (action) {
@@ -180,7 +180,7 @@ int32_t ControlOf(PlayerAction action)
     }
 }
 
-/// A page that holds the match.
+/// A page that stops the match.
 struct Page {
     int32_t id;
     bool (*comes)(const Situation&);
@@ -235,7 +235,7 @@ TutorialHints::TutorialHints(MatchPanelView& view, GuideLayer& guide)
     Watch();
 }
 
-/// A lost story begins anew, and its clocks with it.
+/// The clocks start again when a lost story match restarts.
 void TutorialHints::OnMatch(Match&)
 {
     lastShowGuideTime.reset();
@@ -256,7 +256,7 @@ void TutorialHints::OnHandOver(Match& match)
         DeactivateTip(match);
 }
 
-/// For scripts, by the order of the rows.
+/// Stores for scripts how often each row may still be shown, in the order of the table.
 void TutorialHints::StoreCounts()
 {
     if (std::exchange(hasStored, true)) return;
@@ -327,7 +327,7 @@ const TutorialHints::Row* TutorialHints::FindDue(int32_t id, const Situation& no
 
 // Hints
 
-/// Whether it appears now.
+/// Shows the arrow for the direction of attack if it is due. Returns true if it has appeared.
 bool TutorialHints::ShowDirection(const Situation& now)
 {
     constexpr double kStays = 3;
@@ -352,7 +352,7 @@ bool TutorialHints::ShowDirection(const Situation& now)
 
 void TutorialHints::CheckHints(const Situation& now)
 {
-    Situation once = now; // one is shown
+    Situation once = now; // the situation once a hint is shown
     once.isSamePlayer = true;
     for (const Hint& one : kHints) {
         if (hint && hint->ID == one.id) {
@@ -363,7 +363,7 @@ void TutorialHints::CheckHints(const Situation& now)
         } else {
             continue;
         }
-        if (one.id != kCoachOn) return; // others may take its place
+        if (one.id != kCoachOn) return; // other hints may replace this one
     }
 }
 
@@ -373,7 +373,8 @@ void TutorialHints::ActivateTutorial(const Row& row, int32_t control, const Situ
     hint = &row;
     hintPlayer = IndexOf(now.player);
     tipGuideTimeInv = now.match.PlayingTime();
-    // A text key, and behind it what to do with the button; of two such, the second is for skills that need a swipe.
+    // The title is a text key, followed by '|' and a number for the gesture. It may hold two of these, separated by
+    // ';': the second is for skills that need a swipe.
     std::string_view title = row.TextTitle;
     if (const size_t other = title.find(';'); other != title.npos)
         title = now.skill && now.skill->Profile().triggerType != 1 ? title.substr(other + 1) : title.substr(0, other);
@@ -427,7 +428,7 @@ bool TutorialHints::CheckPages(const Situation& now)
     return otherwise;
 }
 
-/// Once he has seen what he has lost.
+/// Opens the page after a moment, so that the user sees the loss of stamina first.
 void TutorialHints::ShowFatiguePage()
 {
     if (!openPage.IsRunning()) openPage = GetEngine().timers.After(0.3, [this] { ShowPageIfDue(20); });
@@ -462,7 +463,7 @@ void TutorialHints::ShowGuidePage(const Row& row, Match& match)
     }
     pageKey.SetActive(!key.empty());
     Get<Label>("GuidePage/bg/miniBtn/btnName").text = key;
-    if (row.ID != kSkip) guide.ShowUIBg(); // it speaks of a button at the top
+    if (row.ID != kSkip) guide.ShowUIBg(); // that page explains a button at the top of the screen
     guide.Light(controls, true);
     guide.onTouchUp = [this] { isTapped = true; };
     isTapped = false;
@@ -472,11 +473,11 @@ void TutorialHints::CloseGuidePage(Match& match)
 {
     constexpr double kToRead = 2, kStays = 5;
     const double age = GetEngine().clock.UnscaledTime() - timeStamp;
-    goOn.Object().SetActive(age >= kToRead); // what he presses before that may still be meant for play
+    goOn.Object().SetActive(age >= kToRead); // earlier presses may still be meant for the match
     if (!(std::exchange(isTapped, false) && age >= kToRead) && age < kStays) return;
     page = nullptr;
     guide.onTouchUp = nullptr;
-    launch->hands.Forget(); // he has pressed something to go on, not to play
+    launch->hands.Forget(); // the press that closed the page isn't meant for the match
     match.LocalInput().LetGo();
     launch->ProcessNum = Lockstep::kStepTicks;
     guide.HideUIBg();

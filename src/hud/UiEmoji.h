@@ -12,8 +12,8 @@
 
 namespace drevan {
 
-/// A list of messages for developers: what the buttons on the screen meant, and when. The match screen works the same
-/// without it.
+/// A list of messages for developers that shows what the touch buttons did, and when. The match screen works without
+/// it.
 class UiEmoji : public Base {
 public:
     static UiEmoji* Instance() { return instance.Get(); }

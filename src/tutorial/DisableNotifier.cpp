@@ -17,7 +17,7 @@ void DisableNotifier::Unsubscribe(int32_t number)
 
 void DisableNotifier::OnDisable()
 {
-    // Whoever is told may subscribe or leave.
+    // Subscribers may subscribe and unsubscribe while they are being notified.
     const auto told = [this] {
         const std::lock_guard lock(mutex);
         return subscribers;

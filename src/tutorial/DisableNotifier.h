@@ -9,10 +9,10 @@
 
 namespace drevan {
 
-/// Tells others when its object is switched off.
+/// Notifies its subscribers when its object is deactivated.
 class DisableNotifier : public engine::Component {
 public:
-    /// From any thread, as the end of it. Gives the number by which it ends.
+    /// Returns the number with which to unsubscribe. Both functions may be called from any thread.
     int32_t Subscribe(std::function<void()> disabled);
     void Unsubscribe(int32_t number);
 
@@ -20,7 +20,7 @@ protected:
     void OnDisable() override;
 
 private:
-    std::mutex mutex; ///< for what follows
+    std::mutex mutex; ///< guards the members below
     std::vector<std::pair<int32_t, std::function<void()>>> subscribers;
     int32_t lastNumber = 0;
 };

@@ -1,4 +1,4 @@
-// How a MatchRecorder lets its user play himself, and train.
+// Part of MatchRecorder: phases in which the user plays freely, and training sessions.
 
 #include "data/MatchData.h"
 #include "driver/Launch.h"
@@ -28,7 +28,7 @@ void MatchRecorder::BeginFreePhase(const TutorialEvent& event, const Match& matc
     NameKeys(event);
 }
 
-/// As they are called on the device that he uses.
+/// Shows which keys to use, by their names on the user's device.
 void MatchRecorder::NameKeys(const TutorialEvent& event)
 {
     device = &launch->hands.Device();
@@ -57,7 +57,7 @@ void MatchRecorder::ProcessDefault(Match& match)
     if (device != &launch->hands.Device()) NameKeys(*event);
     const InputState& hands = match.LocalInput();
     const ButtonFunction button = event->button ? event->button->function : e_ButtonFunction_Size;
-    if (guideTipsTime != 0) { // it begins when he does something
+    if (guideTipsTime != 0) { // play begins when the user does something
         if (Now() <= guideTipsTime + 1 || (!launch->hands.IsStickMoved() && !hands.Pressed(button))) return;
         HideGuideTips();
         return Hold(false);
@@ -84,7 +84,7 @@ void MatchRecorder::TryAgain(Match& match)
     UpdateNextRecord(match);
 }
 
-/// For good, not only for a touch.
+/// True once the user's team has kept the ball for a second.
 bool MatchRecorder::HasWonBall(const Match& match)
 {
     constexpr int32_t kSafeMs = 1000;
@@ -99,7 +99,8 @@ bool MatchRecorder::HasArrived(const TutorialEvent& event, const Match& match)
            IntVector3::Distance(owner->Position(), event.target) < kNear;
 }
 
-/// His time is over, or he has lost the ball that he had.
+/// True if the time is up, or the user's team has lost the ball or, in a MoveTo event, brought it too close to a goal
+/// line.
 bool MatchRecorder::IsPhaseOver(const TutorialEvent& event, const Match& match) const
 {
     constexpr SFix kJustTouched = SFix::FromRatio(1, 10);
@@ -114,10 +115,11 @@ bool MatchRecorder::IsPhaseOver(const TutorialEvent& event, const Match& match) 
     return isLost || ToMatchTime(event.timeOut) <= now;
 }
 
-/// A restart is due; none is taken while he trains.
+/// Called in a training session instead of a restart. Repeats the record, goes on with the next event or record, or
+/// shows how the exercise went.
 void MatchRecorder::PrepareTraining(Match& match)
 {
-    if (playback && match.ShownClock() == 0) return match.SetBallInPlay(); // the kick-off of a record
+    if (playback && match.ShownClock() == 0) return match.SetBallInPlay(); // the kick-off with which a record begins
     EndFreePhase();
     const TutorialEvent* event = Event();
     if (event && event->type == RecorderEventType::MoveTo) return TryAgain(match);
@@ -136,7 +138,7 @@ void MatchRecorder::UpdateTraining(Match& match)
     After(0.5, &MatchRecorder::ShowPerformance);
 }
 
-/// How it went, if he has trained already.
+/// Shows how the last exercise went, or the choice of exercises if there is nothing to say.
 void MatchRecorder::ShowPerformance(Match& match)
 {
     match.ClearBallInPlay();
@@ -146,7 +148,7 @@ void MatchRecorder::ShowPerformance(Match& match)
     Show(&GuideLayer::ShowGuideFinish, success, TextOf(key));
 }
 
-/// Who has done one finds the next.
+/// Shows the choice of exercises. Selects the last one, or the next if the last one has been completed.
 void MatchRecorder::ShowChoice(Match&)
 {
     const bool isDone = lastExercise >= 0 && doneExercises >> lastExercise & 1;

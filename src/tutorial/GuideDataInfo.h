@@ -7,10 +7,10 @@
 
 namespace drevan {
 
-/// A step of a guide, as the scripts get it. What each value means is up to them; steps only fill in what belongs to
-/// their kind.
+/// A step of a guide as it is passed to the scripts, which give the values their meaning. A step sets only the values
+/// of its own kind.
 struct GuideDataInfo {
-    int GuideType = 0; ///< 1 waits for a click, 3 tells a story, 4 talks
+    int GuideType = 0; ///< 1 asks for a click, 3 starts a story, 4 shows somebody talking
     // A click
     int BtnIndex = 0;
     bool TransparentMask = false;
@@ -21,7 +21,7 @@ struct GuideDataInfo {
     std::optional<std::string> Desc{};
     // A story
     int StoryId = 0;
-    // Set by scripts alone
+    // Set only by scripts
     std::optional<std::string> DragId{}, EndId{};
     // Talk
     std::optional<std::string> Role{}, RoleName{}, TalkText{}, Image{};

@@ -20,11 +20,11 @@ namespace {
 
 constexpr std::string_view kGuidePackage = "guides";
 constexpr std::string_view kSpeakTrack = "Speak Track";
-// Who tells about new features
+// The character who explains new features
 constexpr const char* kTipsImage = "Img_Coach";
 constexpr const char* kTipsName = "Guide_Coach";
 
-/// A second for each step: half of it talks, then it waits.
+/// Gives each step a second: half of it for the text, the rest for the pause.
 void AddTips(stage::Timeline::Track& track, int stepsNum)
 {
     track.clips.clear();

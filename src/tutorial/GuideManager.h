@@ -11,44 +11,44 @@ namespace drevan {
 
 struct GuideDataInfo;
 
-/// Plays the guides that lead through the menus. Each is a timeline with steps, which the scripts present, and with
-/// pauses in which it waits for them.
+/// Plays the guides that lead the user through the menus. A guide is a timeline of steps, which the scripts show, and
+/// of pauses that wait until a step is done.
 class GuideManager : public Manager {
 public:
     using Name = std::optional<std::string>;
 
     const Name& GuideIndex() const { return guideIndex; }
     void SetGuideIndex(const Name& index);
-    /// Does nothing before a guide is there.
+    /// Does nothing until a guide is loaded.
     void SetCurGuideName(const Name& name);
 
-    /// The one that is there, if it has that name; or else it is loaded, and whoever had another one has destroyed that
-    /// before. Null, with an error line, when there is none.
+    /// Returns the current guide if it has this name, and otherwise loads the guide. The caller must have destroyed the
+    /// previous one. Returns null and logs an error if there is no such guide.
     stage::Director* GetGuide(const Name& name);
-    /// The same for one whose steps are as many tips about something new.
+    /// Likewise, for a guide that consists of `stepsNum` tips about a new feature.
     stage::Director* GetFeatureTipsGuide(const Name& name, int stepsNum);
     void StartTimeLineByName(const Name& name, float time) { Start(GetGuide(name), name, time); }
     void StartFeatureTipsTimeLine(const Name& name, float time, int stepsNum)
     {
         Start(GetFeatureTipsGuide(name, stepsNum), name, time);
     }
-    /// Where it begins, in seconds.
+    /// Sets the time at which the guide begins, in seconds.
     void GuideBeginTime(float time);
-    /// Moves it on by so many seconds.
+    /// Moves the guide forward by some seconds.
     void GuideTime(float time);
 
-    /// A pause was reached: halts the timeline until GuideContinue, and tells the scripts.
+    /// Called when a pause is reached. Stops the timeline until GuideContinue, and tells the scripts.
     void GuidePause(stage::Director* playable, bool isFinish, int node, int step, bool finishNow);
-    /// False when nothing can go on.
+    /// Continues after a pause. Returns false if there is nothing to continue.
     bool GuideContinue();
     void TryDoGuide(const std::shared_ptr<GuideDataInfo>& data) const;
 
     void DestroyGuide();
-    /// Ends the guide for the scripts too.
+    /// Destroys the guide and tells the scripts that it is over.
     void CloseGuide();
 
 private:
-    /// From the package of guides, with a voice of its own. Null when there is none.
+    /// Loads a guide from the package of guides and adds an AudioSource for its voice. Returns null if there is none.
     stage::Director* Load(const std::string& name);
     void Start(stage::Director* guide, const Name& name, float time);
 
@@ -56,7 +56,7 @@ private:
     Name curGuideName;
     engine::Handle<engine::SceneObject> TLObj;
     engine::Handle<stage::Director> curGuide;
-    engine::Handle<stage::Director> curPlayable; ///< that the last pause has halted
+    engine::Handle<stage::Director> curPlayable; ///< stopped by the last pause
 };
 
 } // namespace drevan

@@ -1,4 +1,4 @@
-// How people talk to the user of a match that teaches, and what he chooses.
+// Part of MatchRecorder: dialogue and the user's choices.
 
 #include "data/ConfigMgr.h"
 #include "driver/Launch.h"
@@ -7,7 +7,7 @@
 
 namespace drevan {
 
-/// The match stands still until he has read or chosen.
+/// Stops the match until the user has read a text or made a choice.
 void MatchRecorder::BeginGuide(Match& match)
 {
     SetState(match, RecorderState::Guide);
@@ -22,7 +22,7 @@ void MatchRecorder::ShowDialogue(Match& match)
     tapTime = Now() + (screen ? screen->ShowGuideDialog(dialogID, kLeast) : kLeast);
 }
 
-/// Its speaker says something before its record follows.
+/// Plays the dialogue of the chosen team's speaker, and then the team's record.
 void MatchRecorder::ChooseTeam(Match& match, int32_t team)
 {
     const TutorialEvent* event = Event();
@@ -32,7 +32,7 @@ void MatchRecorder::ChooseTeam(Match& match, int32_t team)
     ShowDialogue(match);
 }
 
-/// He has touched the screen, or a key that goes on.
+/// Called when the user has touched the screen or pressed a key to continue.
 void MatchRecorder::OnTap(Match& match)
 {
     if (due || Now() < tapTime) return;

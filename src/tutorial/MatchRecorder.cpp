@@ -33,7 +33,7 @@ void MatchRecorder::OnCreate()
     });
     On<SetPieceBegun>([this](const SetPieceBegun&, Match& match) {
         if (!Enable || !process || record || match.constants.isTraining) return;
-        record = &process->records.front(); // the match has begun
+        record = &process->records.front(); // the kick-off starts the first record
         StartPlay(match);
     });
     On<GoalScored>([this](const GoalScored& goal, Match& match) { success |= goal.side == match.UserSide(); });
@@ -47,7 +47,7 @@ GuideLayer* MatchRecorder::Screen()
     return view ? view->Guide() : nullptr;
 }
 
-/// Lines are parted by a backslash and an n.
+/// Returns the translated text. Translations write line breaks as the two characters "\n".
 std::string MatchRecorder::TextOf(const std::string& key)
 {
     std::string text = key.empty() ? key : LTLocalization::GetText(key);
@@ -56,7 +56,7 @@ std::string MatchRecorder::TextOf(const std::string& key)
     return text;
 }
 
-/// What the user answers.
+/// Connects the user's answers on the screen to this recorder.
 void MatchRecorder::HearScreen()
 {
     GuideLayer* screen = Screen();
@@ -102,10 +102,10 @@ void MatchRecorder::OnHandOver(Match& match)
     }
 }
 
-/// The arrow follows the player whom it marks.
+/// Moves the arrow along with the player whom it marks.
 void MatchRecorder::OnLateFrame()
 {
-    constexpr float kNamePlate = 64; // what stands over his head, in units
+    constexpr float kNamePlate = 64; // height of the name above the player, in units
     const MatchPanelView* view = targetPlayer == kNobody ? nullptr : MatchPanelView::Instance();
     const BodyView* body = view && view->GetPicture() ? view->GetPicture()->Player(targetPlayer) : nullptr;
     if (!body) return;
@@ -136,7 +136,7 @@ void MatchRecorder::Do(std::function<void(Match&)> action)
         });
 }
 
-// Records that play
+// Playing records
 
 void MatchRecorder::StartPlay(Match&)
 {
@@ -176,7 +176,7 @@ void MatchRecorder::BeginRecord(Match& match)
     if (auto* camera = CameraFollow::Instance()) camera->SetStop(false);
 
     preEventTime = match.ShownClock();
-    eventIndex = SIZE_MAX; // before the first
+    eventIndex = SIZE_MAX; // UpdateNextEvent moves on to the first one
     success = true;
     UpdateNextEvent(match);
     Hold(false);
@@ -201,7 +201,7 @@ void MatchRecorder::ProcessPlaying(Match& match)
     if (slowUntil != 0) {
         if (!tipsToCome.empty()) UpdateTips(match);
         if (match.SimTime() < slowUntil) return;
-        StopSlowMotion(match); // nothing was asked
+        StopSlowMotion(match); // it has ended without a task for the user
         if (!std::exchange(tipsToCome, {}).empty()) UpdateNextEvent(match);
     }
     if (!playback->HasEnded(match)) return;
@@ -209,7 +209,7 @@ void MatchRecorder::ProcessPlaying(Match& match)
     GoOn(match);
 }
 
-/// No record plays any more: his own hands steer.
+/// Ends the playback and lets the user steer.
 void MatchRecorder::GiveMatchToUser(Match& match)
 {
     if (!playback) return;
@@ -222,13 +222,13 @@ void MatchRecorder::GiveMatchToUser(Match& match)
     match.SetDifficulty(defaultDifficulty);
     SetState(match, RecorderState::None);
     match.LocalInput() = {};
-    launch->hands.Forget(); // he has pressed something for the record
+    launch->hands.Forget(); // the last press was meant for the record
     launch->hands.AskFor(e_ButtonFunction_Size);
     match.AttachUserInputs();
     if (inputs.coachMode) launch->hands.ModeSwitched(false);
 }
 
-/// What needs no record follows, else the next record.
+/// Goes on with the next event if it needs no record, and otherwise with the next record.
 void MatchRecorder::GoOn(Match& match)
 {
     using enum RecorderEventType;
@@ -239,7 +239,8 @@ void MatchRecorder::GoOn(Match& match)
     UpdateNextRecord(match);
 }
 
-/// It begins behind the mask. Without one the tutorial is over.
+/// Starts the next record behind a mask. Without a next record, a tutorial ends and a training session shows its
+/// exercises again.
 void MatchRecorder::UpdateNextRecord(Match& match)
 {
     constexpr double kUntilCovered = 0.35;
@@ -256,7 +257,7 @@ void MatchRecorder::UpdateNextRecord(Match& match)
     if (endsPhase) match.referee.NextPhase(false);
 }
 
-/// The match goes on as any other.
+/// Ends the tutorial. The match goes on as an ordinary one.
 void MatchRecorder::DisableRecorder(Match& match)
 {
     GiveMatchToUser(match);
@@ -267,13 +268,14 @@ void MatchRecorder::DisableRecorder(Match& match)
     Show(&GuideLayer::DeactiveGuideUI);
 }
 
-/// Play has been stopped, and the recorder says how it goes on.
+/// Called instead of an ordinary restart when play has stopped. Goes on with the next record or event, or repeats the
+/// current record.
 void MatchRecorder::PrepareSetPiece(Match& match)
 {
     if (!record) return;
     EndFreePhase();
     const TutorialEvent* event = Event();
-    if (playback) { // its situation is over
+    if (playback) { // the situation of the record is over
         GiveMatchToUser(match);
         UpdateNextRecord(match);
     } else if (event && event->type == RecorderEventType::Goal && success) {
@@ -316,7 +318,7 @@ void MatchRecorder::ExchangeControllerTeam()
     });
 }
 
-// Their events
+// Events of a record
 
 const TutorialEvent* MatchRecorder::Event() const
 {

@@ -20,34 +20,35 @@ class InputDevice;
 class RecordPlayback;
 struct InputState;
 
-/// Leads a match through a tutorial or a training. Records of situations play by themselves; at their events the match
-/// stands still or goes slowly until its user has done what the screen asks of him, and after them he may play himself.
-/// Each record begins in a match that is made anew, since only there it always brings the same play.
+/// Leads a match through a tutorial or a training session by playing records: situations with recorded inputs. At the
+/// events of a record the match stops or slows down until the user has done what the screen asks for, and after a
+/// record the user may play freely. Each record starts a new match, since only that makes it play out the same way
+/// every time.
 ///
-/// It also makes records, of what a developer does from a set piece on.
+/// The recorder also makes records of what a developer does from a set piece on.
 class MatchRecorder : public engine::Component, public MatchWatcher {
 public:
-    /// Without a process it leaves the match alone until a record is to be made.
+    /// Without a process, the recorder leaves the match alone until it is asked to make a record.
     MatchRecorder(Launch& launch, std::shared_ptr<const TutorialProcess> process);
     ~MatchRecorder() override;
 
-    bool Enable; ///< it leads the match
+    bool Enable; ///< the recorder leads the match
     RecorderState State() const { return state; }
 
-    // At the next hand-over
-    /// Ends the record that plays; what follows it comes at once.
+    // These take effect at the next hand-over
+    /// Ends the record that is playing and goes on with whatever follows it.
     void StopPlay() { EndPlay(false); }
-    /// The next record follows at once, and nothing is said about how this one went.
+    /// Goes on with the next record without saying how this one went.
     void SkipRecord() { EndPlay(true); }
-    /// Lets the user choose a training.
+    /// Lets the user choose an exercise.
     void OnClickTrainingReward();
-    /// The current record begins again if its user plays on his own.
+    /// Restarts the current record if the user is playing freely.
     void OnBallOwnerTeamSwitch();
-    /// Ends the record that is made, and writes it.
+    /// Stops recording and writes the record to a file.
     void StopRecord();
-    /// Makes that record anew, from the same situation.
+    /// Writes the record and starts recording again from the same situation.
     void RestartRecord();
-    /// From now on the user plays the other side.
+    /// Gives the user the other team.
     void ExchangeControllerTeam();
 
 protected:
@@ -61,17 +62,18 @@ private:
     using Act = void (MatchRecorder::*)(Match&);
 
     void SetState(Match& match, RecorderState next);
-    void Hold(bool on); ///< has the match stand still, or lets it go on
+    void Hold(bool on); ///< stops the match or lets it go on
     double Now() const;
-    /// After some seconds, in which nothing else happens. A menu that holds the match makes them longer.
+    /// Runs `act` after some seconds, in which the recorder does nothing else. It waits longer if a menu stops the
+    /// match.
     void After(double seconds, Act act);
-    /// At the next hand-over: for what screen and keys want.
+    /// Runs the action at the next hand-over. Used for requests from the screen and the keys.
     void Do(std::function<void(Match&)> action);
-    /// A time on the clock that people see, in ms of the match.
+    /// Converts a time on the shown clock to match time in ms.
     static uint64_t ToMatchTime(int32_t shownSeconds);
 
     // The screen
-    /// Null in a match without one that teaches: nobody sees then what is asked.
+    /// Null in a match without a GuideLayer. The user then doesn't see what they are asked to do.
     static GuideLayer* Screen();
     template <class Result, class... Parameters, class... Args>
     static void Show(Result (GuideLayer::*what)(Parameters...), Args&&... args)
@@ -81,7 +83,7 @@ private:
     static std::string TextOf(const std::string& key);
     void HearScreen();
 
-    // Records that play
+    // Playing records
     void StartPlay(Match& match);
     void BeginRecord(Match& match);
     void ShowClock(const Match& match) const;
@@ -93,13 +95,13 @@ private:
     void DisableRecorder(Match& match);
     void PrepareSetPiece(Match& match);
 
-    // Their events
+    // Events of a record
     const TutorialEvent* Event() const;
     bool IsDue(const Match& match) const;
     void UpdateNextEvent(const Match& match);
     void Begin(const TutorialEvent& event, Match& match);
 
-    // What the user is asked for
+    // Tasks for the user
     void Pause(Match& match);
     bool ShowCloseUp(const Match& match);
     void Ask(Match& match);
@@ -114,14 +116,14 @@ private:
     void UpdateTips(const Match& match);
     void StopSlowMotion(Match& match);
 
-    // People who talk, and choices
+    // Dialogue and choices
     void BeginGuide(Match& match);
     void ShowDialogue(Match& match);
     void ChooseTeam(Match& match, int32_t team);
     void OnTap(Match& match);
     void GuideToPlay(Match& match);
 
-    // The user plays
+    // Phases in which the user plays freely
     void BeginFreePhase(const TutorialEvent& event, const Match& match);
     void NameKeys(const TutorialEvent& event);
     void HideGuideTips();
@@ -139,7 +141,7 @@ private:
     void ShowChoice(Match& match);
     void Train(Match& match, int32_t exercise);
 
-    // Records that are made
+    // Making records
     void StartRecord(Match& match);
     void MakeRecord();
     void PrepareRecord(Match& match);
@@ -149,31 +151,31 @@ private:
 
     const std::shared_ptr<const TutorialProcess> process;
     RecorderState state = RecorderState::None;
-    bool isBeginning = false; ///< the next hand-over makes another match
-    SFix defaultDifficulty;   ///< of the match while no record plays
+    bool isBeginning = false; ///< the next hand-over starts a new match
+    SFix defaultDifficulty;   ///< the match's own, used while no record plays
     Act due = nullptr;
     double dueTime = 0;
 
-    const TutorialRecord* record = nullptr; ///< the current one, also after it has been played
+    const TutorialRecord* record = nullptr; ///< the current record, even after it has ended
     std::string nextRecord;
-    std::shared_ptr<RecordPlayback> playback; ///< null when none plays
+    std::shared_ptr<RecordPlayback> playback; ///< null if no record is playing
     size_t eventIndex = 0;
     uint64_t preEventTime = 0, nextEventTime = 0; ///< on the shown clock, in ms
-    bool success = false;                         ///< he has scored or won the ball, where that is asked for
+    bool success = false;                         ///< the user has scored or won the ball, if asked to
 
-    bool continueCheck = false;          ///< he has been told what to do
-    const InputDevice* device = nullptr; ///< for which
-    PitchView::Kind view{};              ///< and from where he saw the pitch then
-    bool needsButton = false;            ///< in a free phase, and hasn't pressed it yet
-    SwipeDirection swipeDirection{};     ///< of his hands, at the last hand-over
-    uint64_t slowUntil = 0;              ///< in ms of SimTime; 0 without slow motion
+    bool continueCheck = false;          ///< the user has been told what to do
+    const InputDevice* device = nullptr; ///< the user's device when they were told
+    PitchView::Kind view{};              ///< likewise, the camera's view of the pitch
+    bool needsButton = false;            ///< a free phase still waits for its button
+    SwipeDirection swipeDirection{};     ///< the user's swipe at the last hand-over
+    uint64_t slowUntil = 0;              ///< end of slow motion in ms of SimTime, or 0
     std::span<const TutorialEvent::Tip> tipsToCome;
-    PlayerIndex targetPlayer = kNobody; ///< whom an arrow marks
-    float usualFOVChangeSpeed = 0;      ///< of the camera
-    int32_t dialogID = 0;               ///< 0 when nobody talks
-    double tapTime = 0;                 ///< from then on a tap counts
-    double guideTipsTime = 0;           ///< since when the match waits for him to begin; 0 when it doesn't
-    int32_t doneExercises = 0;          ///< by bits
+    PlayerIndex targetPlayer = kNobody; ///< the player marked by an arrow
+    float usualFOVChangeSpeed = 0;      ///< the camera's usual FOVChangeSpeed
+    int32_t dialogID = 0;               ///< row of FirstMatchGuide, or 0 if nobody talks
+    double tapTime = 0;                 ///< earlier taps don't count
+    double guideTipsTime = 0;           ///< since when a free phase waits for the user to begin, or 0
+    int32_t doneExercises = 0;          ///< one bit for each completed exercise
     int32_t lastExercise = -1;
 
     InputRecord made;

@@ -1,4 +1,4 @@
-// How a MatchRecorder makes records.
+// Part of MatchRecorder: making records.
 
 #include "driver/Launch.h"
 #include "engine/Files.h"
@@ -34,7 +34,7 @@ void MatchRecorder::PrepareRecord(Match& match)
     made.steps.clear();
     made.Begin(match, 0, false);
     if (made.time == 0) {
-        made.steps.emplace_back(); // in which the kick-off begins
+        made.steps.emplace_back(); // for the beginning of the kick-off
         Hold(false);
     } else if (match.CollectActivePlayers().size() < kMostPlayers) {
         GameLog::Error("场上球员不足22");
@@ -42,13 +42,13 @@ void MatchRecorder::PrepareRecord(Match& match)
     }
 }
 
-/// The record begins with the stick.
+/// Starts recording as soon as the stick is moved.
 void MatchRecorder::ProcessPrepare(Match& match)
 {
     Hold(true);
     if (!launch->hands.IsStickMoved()) return;
     InputState& hands = match.LocalInput();
-    // They begin anew with what the record has, as they will when it plays.
+    // The match gets the recorded steps from the start, exactly as it will during playback.
     made.steps.push_back({.buttons = hands.buttons, .direction = hands.direction, .swipe = hands.swipe});
     hands = {};
     for (const InputFrame& step : made.steps)

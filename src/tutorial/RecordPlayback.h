@@ -6,23 +6,23 @@
 
 namespace drevan {
 
-/// Gives a match the steps of a record, on the thread of its ticks.
+/// Feeds the recorded inputs into a match, on the simulation thread.
 class RecordPlayback {
 public:
-    /// The device of the one whose hands were recorded.
+    /// The input device that gets the recorded inputs.
     static constexpr int32_t kDevice = 1;
 
     explicit RecordPlayback(std::shared_ptr<const InputRecord> record) : record(std::move(record)) {}
 
-    /// To be called before each tick. After the last step nothing is pressed.
+    /// Has to be called before each tick. After the last step, all buttons are released.
     void Play(Match& match);
-    /// Whether the last step has been played to its end.
+    /// True once the last step has been played to its end.
     bool HasEnded(const Match& match) const;
 
 private:
     const std::shared_ptr<const InputRecord> record;
     size_t next = 0;
-    uint64_t nextTime = 0; ///< in ms of SimTime
+    uint64_t nextTime = 0; ///< when the next step is due, in ms of SimTime
 };
 
 } // namespace drevan

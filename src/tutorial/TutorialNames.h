@@ -6,7 +6,7 @@ namespace engine {
 class Engine;
 }
 
-/// Lets prefabs and timelines name the components and clips of tutorials and stories.
+/// Registers the names by which prefabs and timelines refer to the components and clips of tutorials and stories.
 void AddTutorialNames(engine::Engine& engine);
 
 } // namespace drevan

@@ -8,7 +8,7 @@ namespace drevan {
 
 namespace {
 
-/// The kinds of event, with what each can't do without.
+/// The kinds of events, with the attributes that each requires.
 struct EventKind {
     std::string_view name;
     RecorderEventType type;
@@ -34,7 +34,7 @@ const EventKind kEventKinds[] = {
     {"ClickScreen", ClickScreen, {}},
 };
 
-/// To press alone and together is one button on the screen.
+/// Pressure and TeamPressure are the same button on the screen.
 constexpr TutorialButton kButtons[] = {
     {"Pressure", e_ButtonFunction_Pressure, GuideControl::Pressure},
     {"Sprint", e_ButtonFunction_Sprint, GuideControl::Sprint},
@@ -61,7 +61,7 @@ bool ParseField(std::string_view text, std::vector<std::string>& values)
         values.emplace_back(field);
     return true;
 }
-// A pair may be left empty.
+// These fields may be left empty.
 template <size_t Count>
 bool ParseField(std::string_view text, std::array<std::string, Count>& values)
 {
@@ -97,7 +97,7 @@ bool ParseField(std::string_view text, bool& value)
     return true;
 }
 
-/// Reads a document, and tells all that is wrong with it.
+/// Reads a document and reports everything that is wrong with it.
 class ProcessReader {
 public:
     ProcessReader(const engine::AssetFile& document, const TutorialProcess::ReadFile& readFile)
@@ -114,7 +114,7 @@ private:
         file.Report(at, format, std::forward<Args>(args)...);
         isGood = false;
     }
-    /// What an element doesn't say stays as it is.
+    /// Reads an attribute into `value`, which stays as it is if there is no such attribute.
     template <class T>
     void Read(pugi::xml_node element, const char* name, T& value)
     {

@@ -14,7 +14,7 @@ namespace drevan {
 
 class TeamData;
 
-/// What a tutorial does at a moment of a record.
+/// The kinds of events in a record.
 enum class RecorderEventType {
     None = 0,
     Joystick = 1,
@@ -35,40 +35,40 @@ enum class RecorderEventType {
     ClickScreen = 16,
 };
 
-/// A button by the name that documents give it.
+/// A button that tutorial documents refer to by name.
 struct TutorialButton {
     const char* name = "";
-    ButtonFunction function = e_ButtonFunction_Size; ///< that is waited for
-    int32_t control = GuideControl::ModeButton;      ///< that the screen lights
+    ButtonFunction function = e_ButtonFunction_Size; ///< the input that the user has to give
+    int32_t control = GuideControl::ModeButton;      ///< the control that is highlighted
 };
 
-/// One of a record's events. What its kind doesn't use is empty; times are in seconds of the shown clock.
+/// An event of a record. Fields that its kind doesn't use are empty; times are in seconds on the shown clock.
 struct TutorialEvent {
-    /// Texts that appear while play is slow.
+    /// Texts that appear during slow motion.
     struct Tip {
         int32_t time = 0;
-        int32_t target = 0; ///< the DatabaseID of whom an arrow marks; 0 for nobody
+        int32_t target = 0; ///< DatabaseID of the player marked by an arrow, or 0
         std::array<std::string, 5> texts;
         TutorialButton button;
     };
 
     RecorderEventType type = RecorderEventType::None;
-    std::optional<int32_t> time; ///< at once without it
-    int32_t timeOut = 0;         ///< of a free phase
-    int32_t endTime = 0;         ///< of slow motion
+    std::optional<int32_t> time; ///< the event begins at once if empty
+    int32_t timeOut = 0;         ///< end of a free phase
+    int32_t endTime = 0;         ///< end of slow motion
     SFix playRate = 1;
     std::optional<TutorialButton> button;
-    float direction = -1;            ///< of the stick, in quarter turns from +x; below 0 any
-    int32_t dialogue = 0;            ///< the row of FirstMatchGuide with which people begin to talk
-    std::vector<std::string> choice; ///< the record that each team leads to,
-    std::vector<int32_t> dialogues;  ///< and what is said before
-    int32_t seconds = 0;             ///< that are counted down
+    float direction = -1;            ///< of the stick, in quarter turns from +x; below 0 for any
+    int32_t dialogue = 0;            ///< first row of a dialogue in FirstMatchGuide
+    std::vector<std::string> choice; ///< the record that each team leads to
+    std::vector<int32_t> dialogues;  ///< the dialogue before each of these records
+    int32_t seconds = 0;             ///< length of a countdown
     std::string text;
     IntVector3 target;
-    int32_t player = 0; ///< the DatabaseID of whom a close-up shows; 0 for nobody
+    int32_t player = 0; ///< DatabaseID of the player in a close-up, or 0
     std::vector<Tip> tips;
 
-    /// The user plays himself. That begins once the record has run out.
+    /// True if the user plays freely in this event. Such events begin when the record has ended.
     bool IsFreePhase() const
     {
         using enum RecorderEventType;
@@ -76,14 +76,14 @@ struct TutorialEvent {
     }
 };
 
-/// A situation that plays by itself, and how its user is led through it.
+/// A recorded situation, and the events that lead the user through it.
 struct TutorialRecord {
     static constexpr std::string_view kNextPhase = "NextPhase";
 
     std::string id;
-    std::string next;                            ///< the record after it, or kNextPhase; empty at the end
-    std::array<std::string, 2> performance;      ///< what is said after a success, and after a failure
-    std::optional<std::array<int32_t, 2>> goals; ///< by side, from here on
+    std::string next;                            ///< ID of the next record, kNextPhase, or empty at the end
+    std::array<std::string, 2> performance;      ///< text keys after a success and after a failure
+    std::optional<std::array<int32_t, 2>> goals; ///< score from this record on, by side
     bool hidesButtons = false, hidesTime = false;
     bool forbidsPasses = false, forbidsRoutines = false;
     bool isCoached = false; ///< the computer plays for the user
@@ -91,24 +91,24 @@ struct TutorialRecord {
     InputRecord input;
 };
 
-/// The course of a tutorial or training, as its document tells it.
+/// The course of a tutorial or training session, as read from its document.
 class TutorialProcess {
 public:
-    /// Gives a file by its name; nothing when there is none.
+    /// Returns the contents of a file, or nothing if it doesn't exist.
     using ReadFile = std::function<std::optional<std::string>(std::string_view name)>;
 
-    /// Null, after error lines that say where, when anything of the document or its records is missing or wrong.
+    /// Reads a document and its records. If anything is missing or wrong, logs where it is and returns null.
     static std::unique_ptr<TutorialProcess> Read(const std::string& name, const ReadFile& read);
-    /// In a qualifying match the document has the number of a group behind its name that the user's team has a player
-    /// of.
+    /// Returns the name of the document for a qualifying match: `name` and the number of a player group from which the
+    /// user's team has a player.
     static std::string Branch(const std::string& name, const TeamData& team);
 
     const TutorialRecord* Find(std::string_view id) const;
 
     bool skipsKickOff = false;
-    int32_t team = 0; ///< the user's one has the players of this team; 0 for its own
+    int32_t team = 0; ///< team whose players the user gets, or 0 for the user's own
     std::vector<TutorialRecord> records;
-    /// What can be trained: a text and the record that it begins with, or kLeave for the end of the match.
+    /// An exercise of a training session: a text key, and the ID of its first record or kLeave to end the match.
     struct Exercise {
         std::string text, record;
     };

@@ -4,13 +4,13 @@
 
 namespace drevan {
 
-/// Sits beside the director of a tutorial's timeline and says whether that has to wait for the user.
+/// Says whether a tutorial's timeline has to wait for the user. It is on the same object as the timeline's Director.
 class TutorialTimeline : public engine::Component {
 public:
-    /// The one that has started last; null once it has gone.
+    /// The last TutorialTimeline that was started, or null if it has been destroyed.
     static TutorialTimeline* Instance() { return instance; }
 
-    /// He has done what was asked: pauses let the timeline through, until another task begins.
+    /// Set when the user has done a task: the timeline ignores pauses until the next task begins.
     bool disablePauseForOnce = false;
 
 protected:

@@ -1,4 +1,4 @@
-// What a MatchRecorder asks its user for, and the slow motion in which it tells him.
+// Part of MatchRecorder: tasks for the user, and the slow motion in which they are explained.
 
 #include "driver/Launch.h"
 #include "match/Match.h"
@@ -19,20 +19,20 @@ void MatchRecorder::Pause(Match& match)
     if (Event()->player == 0 || !ShowCloseUp(match)) Ask(match);
 }
 
-/// From before, until the camera switches itself off. False when he can't be seen.
+/// Shows the player from the front until the close-up camera switches itself off. Returns false if that isn't possible.
 bool MatchRecorder::ShowCloseUp(const Match& match)
 {
     constexpr float kMetre = 10000;
-    constexpr double kSeconds = 3; // as in its prefab
+    constexpr double kSeconds = 3; // as in the camera's prefab
     const MatchPlayer* man = match.UserTeam().PlayerByDatabaseId(Event()->player);
     MatchPanelView* view = MatchPanelView::Instance();
     const auto* resources = SceneBattleResManager::inst;
     const auto rig = resources ? resources->GetObj<stage::Prefab>("CloseUp.prefab", resources->SceneFirstMatchPath)
                                : engine::Asset<stage::Prefab>();
     if (!man || !view || !view->GetPicture() || !rig) return false;
-    if (!rig->Original().GetComponent<DisableNotifier>()) return false; // nothing would tell when it is over
+    if (!rig->Original().GetComponent<DisableNotifier>()) return false; // the end of the close-up would go unnoticed
     engine::SceneObject& camera = rig->Instantiate(&Object());
-    const IntVector3 place = man->Position(), facing = man->FacingDirection(); // the picture may be behind
+    const IntVector3 place = man->Position(), facing = man->FacingDirection(); // what is drawn may lag behind
     camera.transform.SetPosition({place.x / kMetre, 0, place.y / kMetre});
     camera.transform.SetRotation(engine::Quaternion::LookRotation({facing.x / kMetre, 0, facing.y / kMetre}));
     camera.GetComponent<DisableNotifier>()->Subscribe([this, &camera] {
@@ -71,14 +71,16 @@ void MatchRecorder::ProcessPaused(Match& match)
 {
     if (slowUntil != 0 && match.SimTime() >= slowUntil) Hold(true);
     if (!continueCheck) return;
-    if (device != &launch->hands.Device() || view != launch->hands.view.kind) return Ask(match); // by other keys
+    // The prompts name the keys for this device and this view of the pitch.
+    if (device != &launch->hands.Device() || view != launch->hands.view.kind) return Ask(match);
     const TutorialEvent& event = *Event();
     const InputState& hands = match.LocalInput();
     if (CheckDirection(event, hands) && HasDone(event, hands)) return Continue(match);
     swipeDirection = hands.swipe;
 }
 
-/// Whether the stick points where it shall. Who doesn't touch it is reminded.
+/// True if the stick is used as the event requires. Only Joystick events check its direction; the others just need it
+/// to be moved, and ClickButton not even that. Reminds the user if they don't touch the stick.
 bool MatchRecorder::CheckDirection(const TutorialEvent& event, const InputState& hands) const
 {
     if (event.direction < 0) return true;
@@ -97,7 +99,7 @@ bool MatchRecorder::IsReleased(const InputState& hands, ButtonFunction button)
     return hands.WasPressed(button) && !hands.Pressed(button);
 }
 
-/// Whether his hands have just done what he is asked for.
+/// True if the user has just done what the event asks for.
 bool MatchRecorder::HasDone(const TutorialEvent& event, const InputState& hands) const
 {
     using enum RecorderEventType;
@@ -106,7 +108,7 @@ bool MatchRecorder::HasDone(const TutorialEvent& event, const InputState& hands)
     case Joystick: return true;
     case ClickButton: return IsReleased(hands, button);
     case HoldButton: return hands.holdMs[button] > 500;
-    // Keyboards and controllers have buttons for what a finger swipes there.
+    // Keyboards and controllers have separate buttons for some swipes.
     case SwipeUp:
         return (IsReleased(hands, button) && swipeDirection == SwipeDirection::Up) ||
                (button == e_ButtonFunction_ShortPass && IsReleased(hands, e_ButtonFunction_HighPass)) ||
@@ -134,7 +136,7 @@ void MatchRecorder::StartSlowMotion(const TutorialEvent& event, Match& match)
     const uint64_t end = ToMatchTime(event.endTime);
     if (end <= match.PlayingTime()) return UpdateNextEvent(match);
     StopSlowMotion(match);
-    match.StopSlowMotion(); // an ability may have begun one
+    match.StopSlowMotion(); // an ability may have started it
     slowUntil = match.SimTime() + end - match.PlayingTime();
     match.StartSlowMotion(slowUntil, event.playRate, false);
     if (auto* camera = CameraFollow::Instance()) {
@@ -145,7 +147,7 @@ void MatchRecorder::StartSlowMotion(const TutorialEvent& event, Match& match)
     if (tipsToCome.empty()) UpdateNextEvent(match);
 }
 
-/// After the last text the next event follows.
+/// Shows the next text when it is due. After the last one, the next event follows.
 void MatchRecorder::UpdateTips(const Match& match)
 {
     const TutorialEvent::Tip& tip = tipsToCome.front();
@@ -157,7 +159,7 @@ void MatchRecorder::UpdateTips(const Match& match)
     std::array<std::string, 5> texts;
     std::ranges::transform(tip.texts, texts.begin(), TextOf);
     int32_t button = tip.texts[2].empty() ? 0 : tip.button.control;
-    if (!tip.texts[4].empty()) { // it is about a restart
+    if (!tip.texts[4].empty()) { // the text is about a restart
         const bool isOwn = match.referee.State().side == match.UserSide();
         button = isOwn ? GuideControl::Through : GuideControl::Pressure;
     }

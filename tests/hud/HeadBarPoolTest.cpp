@@ -12,7 +12,7 @@ protected:
         AddScreenPackages(engine);
         pool.emplace(engine.scene.Create("Parking"));
     }
-    /// What is read on that side's part of a number.
+    /// Shows the record above a player and returns the text on the part for its team.
     std::string Show(FloatingTextRecord record)
     {
         pool->ShowText(record, engine.scene.Create("Head"));

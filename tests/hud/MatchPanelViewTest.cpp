@@ -45,7 +45,8 @@ protected:
         for (int i = static_cast<int>(std::lround(seconds * 30)); i > 0; --i)
             engine.Frame(1 / 30.0);
     }
-    /// When the part comes and goes, by a clock of the match, in ms after it has come.
+    /// Returns when a part of the screen appears and disappears, on one of the match's clocks, in ms since it first
+    /// appeared.
     std::vector<int64_t> Changes(Launch& launch, const char* part, size_t count, uint64_t (Match::*clock)() const)
     {
         std::vector<int64_t> changes;
@@ -78,7 +79,7 @@ TEST_F(MatchPanelViewTest, ShowsTheScoreOfAStoryThatIsWonAtTheSecondTry)
     launch.Do([](Match& match) {
         match.data.SetGoalCount(1, 2);
         match.outbox.Send(GoalScored{.side = 1});
-        match.outbox.Send(PauseShown{.kind = 1, .side = 0}); // at the next restart, which never comes
+        match.outbox.Send(PauseShown{.kind = 1, .side = 0}); // a time-out at the next restart, which never comes
     });
     std::vector<std::string> scores;
     int noticed = 0;
@@ -90,14 +91,14 @@ TEST_F(MatchPanelViewTest, ShowsTheScoreOfAStoryThatIsWonAtTheSecondTry)
     EXPECT_EQ(scores, (std::vector<std::string>{"0:1", "0:2", "0:1"}));
     EXPECT_NEAR(noticed, 60, 2) << "for two seconds he sees that he has lost";
     EXPECT_FALSE(Find("n43").IsActiveSelf());
-    engine.facade->SendMessageCommand("Role_Play_Fail"); // by scripts with a rule of their own
+    engine.facade->SendMessageCommand("Role_Play_Fail"); // sent by scripts that have their own rule for failure
     Run(0.1);
     EXPECT_TRUE(Find("n33").IsActive());
     Run(2.5);
 
     launch.Do([](Match& match) { match.data.SetGoalCount(1, 0); });
     Run(0.1);
-    engine.facade->SendMessageCommand("GoalScored"); // by whoever has changed the score
+    engine.facade->SendMessageCommand("GoalScored"); // sent by whoever changes the score
     Run(0.1);
     EXPECT_EQ(score(), "0:0");
 
@@ -132,7 +133,7 @@ TEST_F(MatchPanelViewTest, ShowsOneThingAfterTheOtherBeforeAHalf)
     EXPECT_EQ(shown, (std::vector<std::string>{"crests", "score", "referee"}));
 }
 
-/// Whatever the language is, and whoever plays with its parts meanwhile.
+/// The screen must not influence the simulation, in any language and whatever its user clicks.
 TEST_F(MatchPanelViewTest, ChangesNothingInWhatItsUserPlays)
 {
     const auto play = [&](CameraViewType view, int language) {
@@ -230,7 +231,7 @@ TEST_F(MatchPanelViewTest, NamesEachAbilityThatShowsItself)
     EXPECT_EQ(named(SkillKind::Skill, "Goal"), LTLocalization::GetText("Goal"));
 }
 
-/// On a bad line he hears of it later than it happens.
+/// In an online match the event may arrive some time after the loss of stamina.
 TEST_F(MatchPanelViewTest, ShowsWhatTheUsersPlayerHasJustLost)
 {
     Launch& launch = Start("friendly", "MatchSetting.Instance:SetCursorModeEx(true)");
@@ -317,7 +318,7 @@ TEST_F(MatchPanelViewTest, LetsTheUserCoach)
         return asked;
     };
 
-    // Without an order he is told twice in seven seconds that he can give some.
+    // A user who gives no orders is reminded of them twice in seven seconds.
     launch.ProcessNum = 0;
     const auto& hint = *Find("CoachBtn2").Find("prepare")->GetComponent<stage::Animation>();
     int hints = 0;
@@ -337,7 +338,7 @@ TEST_F(MatchPanelViewTest, LetsTheUserCoach)
     const auto [focus, tactic] = ask();
     EXPECT_TRUE(focus == TeamFocus::focusPass || focus == TeamFocus::focusTeamPressure);
     EXPECT_EQ(tactic, TeamTacticFocus::right);
-    Click("n2"); // a slip
+    Click("n2"); // by mistake
     Run(1 / 30.0);
     Click("n5");
     Run(0.5);
@@ -346,7 +347,7 @@ TEST_F(MatchPanelViewTest, LetsTheUserCoach)
     Run(0.5);
     EXPECT_EQ(tactics, std::set{TeamTacticFocus::right});
 
-    // His keeper asks nobody where to kick the ball that he holds.
+    // There are no orders while the team's goalkeeper holds the ball.
     launch.ProcessNum = 0;
     launch.Do([](Match& match) { match.SetForcedBallOwner(match.UserTeam().Goalkeeper()); });
     Run(0.1);
@@ -356,7 +357,7 @@ TEST_F(MatchPanelViewTest, LetsTheUserCoach)
     EXPECT_TRUE(Find("CoachBtn2").IsActive());
     launch.ProcessNum = 3;
 
-    // The arrows on the grass go after their time, also when he plays himself again.
+    // The arrows on the grass disappear in time, even if the user has taken over from the computer.
     const engine::SceneObject& arrows = *screen->FindBelow("AreaArrow(Clone)")->Find("right");
     EXPECT_TRUE(arrows.IsActive());
     Click("AutoPlay");
@@ -393,7 +394,7 @@ TEST_F(MatchPanelViewTest, ListsTheKeysOfWhatItsUserHolds)
 {
     MatchSetting::Instance().CheckGameController = true;
     engine.input.controllers = {"Pad"};
-    engine.input.Press("Pad a"); // in the menus
+    engine.input.Press("Pad a"); // pressed in the menus
     engine.input.Release("Pad a");
     Start("friendly");
     Run(6);
@@ -445,7 +446,7 @@ TEST_F(MatchPanelViewTest, GoesOnAMomentAfterAPause)
     EXPECT_FALSE(Find("ScoreBoard_Small").IsActive());
     engine.facade->SendMessageCommand("MatchContinue");
     Run(0.3);
-    engine.input.Press("Escape"); // once more
+    engine.input.Press("Escape"); // pauses again
     Run(3);
     engine.input.Release("Escape");
     EXPECT_TRUE(launch.IsPaused());
@@ -457,12 +458,12 @@ TEST_F(MatchPanelViewTest, GoesOnAMomentAfterAPause)
     EXPECT_GT(launch.Clocks().simTime, time);
 }
 
-/// Where others have to wait for a time-out.
+/// A spectator may pause even in matches where players need a time-out.
 TEST_F(MatchPanelViewTest, WhoWatchesPausesAtOnceAndNeverElse)
 {
     Launch& launch = Start("league", "MatchSetting.Instance:SetOnlineSync(true)", true);
     Run(6);
-    launch.Do([](Match& match) { match.TeamAt(1).RequestPause(true); }); // somebody is hurt
+    launch.Do([](Match& match) { match.TeamAt(1).RequestPause(true); }); // for an injury
     Run(0.2);
     launch.Do([](Match& match) { EXPECT_FALSE(match.TryPauseAtHalfTime()); });
     Run(0.1);
@@ -471,7 +472,7 @@ TEST_F(MatchPanelViewTest, WhoWatchesPausesAtOnceAndNeverElse)
     EXPECT_TRUE(launch.IsPaused());
 }
 
-/// It covers how all are put where they begin, which waits for him.
+/// The mask hides the players while they are moved to their places, which doesn't happen while the match is paused.
 TEST_F(MatchPanelViewTest, HoldsTheMaskWhileAMenuHoldsTheMatch)
 {
     Launch& launch = Start("friendly");
@@ -484,7 +485,7 @@ TEST_F(MatchPanelViewTest, HoldsTheMaskWhileAMenuHoldsTheMatch)
     }
 }
 
-/// Its loading bar covers it still.
+/// The loading screen still covers the match.
 TEST_F(MatchPanelViewTest, PausesNoMatchThatHasntBegun)
 {
     PrepareMatch(state, "friendly");
@@ -500,7 +501,7 @@ TEST_F(MatchPanelViewTest, PausesNoMatchThatHasntBegun)
     EXPECT_FALSE(launch.IsPaused());
 }
 
-/// As soon as that is possible: he may have had a rival until then.
+/// The match pauses as soon as it can: until a rival has left, that isn't possible.
 TEST_F(MatchPanelViewTest, PausesForWhoLooksAtSomethingElse)
 {
     const Launch& launch = Start("league");
@@ -515,7 +516,7 @@ TEST_F(MatchPanelViewTest, PausesForWhoLooksAtSomethingElse)
 
 TEST_F(MatchPanelViewTest, ShowsATimeOutUntilItsScriptsEndIt)
 {
-    Start("league").Do([](Match& match) { State(match).isPaused = true; }); // a goal is shown again
+    Start("league").Do([](Match& match) { State(match).isPaused = true; }); // as during a replay
     engine.facade->SendMessageCommand("MatchPause", 2);
     Run(1);
     EXPECT_TRUE(Find("PauseTips(Clone)").IsActive());
@@ -524,7 +525,7 @@ TEST_F(MatchPanelViewTest, ShowsATimeOutUntilItsScriptsEndIt)
     EXPECT_FALSE(Find("PauseTips(Clone)").IsActive());
 }
 
-/// He is asked whether he plays on without the server, say.
+/// A question may stop the match as well, for example whether to continue without the server.
 TEST_F(MatchPanelViewTest, RestsAfterATimeOutWhileSomethingElseHoldsIt)
 {
     Launch& launch = Start("league");
@@ -560,7 +561,7 @@ TEST_F(MatchPanelViewTest, ShowsWhatBothUsersSay)
     const engine::SceneObject &own = Find("emoticon_Left"), &rival = Find("emoticon_Right");
     Click("Chat");
     Run(0.2);
-    engine.Get<stage::Graphics>().TakePicture(640, 360); // lists show what can be seen
+    engine.Get<stage::Graphics>().TakePicture(640, 360); // lists only fill what is visible
     Run(0.1);
     Click("ChatEmoji(Clone)");
     EXPECT_TRUE(own.IsActive());

@@ -16,11 +16,11 @@ using engine::SceneObject;
 
 namespace {
 
-/// What the screen shows once something has happened.
+/// A state of the match screen: the kind of match, and the action that leads to it.
 struct Scene {
     const char *name, *kind;
     std::function<void(Match&)> act;
-    const char* touched = nullptr; ///< the part of an input device by which he steers; his controls are shown then
+    const char* touched = nullptr; ///< what the user presses to choose an input device; shows the controls, too
 };
 
 GuideLayer& Guide() { return *MatchPanelView::Instance()->Guide(); }
@@ -121,7 +121,7 @@ protected:
     }
     ~MatchScreenTest() override { AppConst::SetScreenParam(false, 1280, 720, 1, 1, 1); }
 
-    /// Before the first kick, which its user takes.
+    /// Starts a match and stops it before the kick-off, which its user takes.
     Launch& Start(const char* kind)
     {
         if (Launch::Instance()) Launch::Instance()->Object().Destroy();
@@ -137,7 +137,7 @@ protected:
         return launch;
     }
 
-    /// Without what is there only while he plays.
+    /// Hides everything that is visible only during play.
     static void HidePlay()
     {
         for (const MatchRoot root : {MatchRoot::Controls, MatchRoot::Play})
@@ -147,7 +147,7 @@ protected:
     {
         AppConst::SetScreenParam(isWide, 1280, 720, 1, isWide ? 0.928f : 1, 1);
         const auto take = [&] { return engine.Get<stage::Graphics>().TakePicture(isWide ? 780 : 640, 360); };
-        take(); // from now on the screen knows its size
+        take(); // the screen takes its size from the first picture
         Frames(1);
         if (!hasControls) HidePlay();
         return *take();
@@ -164,7 +164,7 @@ protected:
         for (const auto& child : object.Children())
             CheckTexts(*child, scene);
     }
-    /// Each button is touched where it lies.
+    /// Checks that nothing covers a button: a touch at its centre has to reach it.
     void CheckButtons(const SceneObject& object, const std::string& scene)
     {
         if (!object.IsActive()) return;
@@ -184,7 +184,7 @@ protected:
         for (const auto& child : object.Children())
             CheckButtons(*child, scene);
     }
-    /// A window lies over all.
+    /// True while a window or a page covers the screen.
     static bool IsCovered()
     {
         const auto& windows = MatchPanelView::Instance()->Root(MatchRoot::Panels).Children();
@@ -196,7 +196,7 @@ protected:
 
 } // namespace
 
-/// In three languages, on a usual screen and on a wide one with a notch.
+/// Shows every scene in three languages, on an ordinary screen and on a wide one with a notch.
 TEST_F(MatchScreenTest, HasRoomForAllThatItShows)
 {
     for (const Scene& scene : kScenes) {
@@ -213,7 +213,7 @@ TEST_F(MatchScreenTest, HasRoomForAllThatItShows)
             launch.Do(scene.act);
             Frames(16);
             const TutorialHints* hints = MatchPanelView::Instance()->Hints();
-            if (hints && hints->HasPage()) Frames(60); // until it says how to go on
+            if (hints && hints->HasPage()) Frames(60); // until the page says how to continue
             for (const bool isWide : {false, true}) {
                 sheet.Paste(Take(isWide, scene.touched), isWide ? 640 : 0, (language - 1) * 360);
                 CheckTexts(screen, scene.name);
@@ -227,7 +227,7 @@ TEST_F(MatchScreenTest, HasRoomForAllThatItShows)
     }
 }
 
-/// Who still plays when that comes up hasn't read it yet.
+/// A key pressed in the first second is still meant for play, so it doesn't close the result.
 TEST_F(MatchScreenTest, SaysForASecondHowAnExerciseWent)
 {
     Launch& launch = Start("hints");
@@ -245,7 +245,7 @@ TEST_F(MatchScreenTest, SaysForASecondHowAnExerciseWent)
     EXPECT_FALSE(isShownAfterAKick());
 }
 
-/// He may still be pressing for the ball, or to go on.
+/// An early press may still be meant for play, or for closing the dialogue before.
 TEST_F(MatchScreenTest, LetsHimReadBeforeHeChooses)
 {
     const SceneObject& screen = MatchPanelView::Create(engine.scene, Start("hints"))->Object();
@@ -259,7 +259,7 @@ TEST_F(MatchScreenTest, LetsHimReadBeforeHeChooses)
     }
 }
 
-/// Their numbers have gaps.
+/// On a small pitch, the indices of the players have gaps.
 TEST_F(MatchScreenTest, KnowsAllWhoPlayOnASmallPitch)
 {
     Launch& launch = Start("small");

@@ -36,7 +36,7 @@ protected:
 
 } // namespace
 
-/// His user aims and holds a button; the cross hair says where the ball comes down.
+/// The user holds a button to take a corner, and the cross hair shows where the ball will land.
 TEST_F(PlayerHubTest, ACornerLandsInItsCrossHair)
 {
     launch.Do([](Match& match) {
@@ -82,7 +82,7 @@ TEST_F(PlayerHubTest, ACornerLandsInItsCrossHair)
     EXPECT_LT((Vector3{now.x, 0, now.z} - mark).Length(), 5) << "where it comes down";
 }
 
-/// A playmaker's passes become better for a while.
+/// The skill of a playmaker improves his passes for a while and marks his passing range on the grass.
 TEST_F(PlayerHubTest, ASkillMarksTheGrassAroundItsUser)
 {
     const engine::SceneObject* mark = nullptr;

@@ -25,7 +25,7 @@ TEST_F(ScreenAllocationTest, AWarmScreenAllocatesNothing)
         return allocations - before;
     };
     countIn(170);
-    launch.ProcessNum = 0; // before the first kick
+    launch.ProcessNum = 0; // stops the match before the kick-off
     countIn(30);
     const size_t without = countIn(300);
     MatchPanelView::Create(engine.scene, launch);

@@ -16,7 +16,7 @@ namespace drevan {
 
 void RegisterLTLocalization(script::State& state);
 
-/// For screens that are shown without the application: the packages of the built game, with those of the match screen.
+/// Loads the UI packages of the built game, so that tests can show the match screen without the application.
 inline void AddScreenPackages(engine::Engine& engine)
 {
     engine.resources.AddFolder(DREVAN_BUILD_DIR "/game/resources");
@@ -28,7 +28,7 @@ inline void AddScreenPackages(engine::Engine& engine)
                                             fmt::format("{}_ui.bytes", name));
 }
 
-/// Has texts in a language, by its column: 1 Chinese, 2 English, 3 Korean.
+/// Sets the language of all texts: 1 Chinese, 2 English, 3 Korean.
 inline void Speak(int language)
 {
     AppConst::DebugMode = false;
@@ -38,7 +38,7 @@ inline void Speak(int language)
     LTLocalization::Init();
 }
 
-/// Has the settings as the scripts prepare them for a kind of match.
+/// Prepares the settings for a kind of match, as the scripts do.
 inline void PrepareMatch(script::State& state, std::string_view kind)
 {
     state.Run(fmt::format("local kind = require('logic/MatchKinds')['{}'] "

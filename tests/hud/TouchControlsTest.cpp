@@ -18,7 +18,7 @@ using engine::Vector2;
 
 namespace {
 
-/// A screen whose pixels are the units of its design, with fingers on it.
+/// A screen on which one pixel is one unit, with fingers that touch it.
 class TouchControlsTest : public LaunchedMatch {
 protected:
     void Touch(int finger, Vector2 place)
@@ -98,7 +98,7 @@ protected:
         MatchSetting::Instance().SetAutoModeFlag(false);
         PrepareMatch(state, "friendly");
     }
-    /// Until it is in play.
+    /// Starts a match and waits until the ball is in play.
     Launch& Start()
     {
         Launch& launch = engine.scene.Create("Launch").AddComponent<Launch>();
@@ -134,7 +134,7 @@ TEST_F(TouchedMatchTest, IsPlayedWithTwoFingers)
     EXPECT_EQ(Text("Pass2"), "Kick off");
     Look();
 
-    // He kicks off, and runs wherever his thumb points.
+    // The user kicks off, and the player runs wherever the thumb points.
     InputState seen;
     std::map<ButtonFunction, SwipeDirection> presses;
     const TestWatcher watcher(launch, [&](const Match& match) {
@@ -178,7 +178,7 @@ TEST_F(TouchedMatchTest, IsPlayedWithTwoFingers)
     EXPECT_EQ(engine.input.Axis("Horizontal"), 0);
 }
 
-/// Where the damage counts that abilities do.
+/// Matches that are scored by the damage of abilities allow no orders.
 TEST_F(TouchedMatchTest, NobodyCoachesInAMatchForScores)
 {
     PrepareMatch(state, "score");
@@ -205,13 +205,13 @@ TEST_F(TouchedMatchTest, ButtonsComeBackWithTheirNames)
 {
     Start();
     Touch(1, {250, 300});
-    Frames(1); // they are about to appear
+    Frames(1); // the buttons are about to appear
     MatchPanelView::Instance()->HideFor(0.2);
     Frames(20);
     EXPECT_EQ(screen->FindBelow("Pass2")->Find("Skill_2")->GetComponent<stage::Widget>()->alpha, 1);
 }
 
-/// His thumb stays where it is, or waits there for play to go on.
+/// The thumb either never leaves the screen or touches it again before play resumes.
 TEST_F(TouchedMatchTest, SteersOnAfterAWhistle)
 {
     Launch& launch = Start();
@@ -238,7 +238,7 @@ TEST_F(TouchedMatchTest, SteersOnAfterAWhistle)
     }
 }
 
-/// A lesson shows him something.
+/// While a tutorial record demonstrates something, there are no controls.
 TEST_F(TouchedMatchTest, HasNothingToTouchWhileARecordPlays)
 {
     Launch& launch = Start();

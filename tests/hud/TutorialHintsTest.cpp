@@ -14,14 +14,14 @@ using engine::SceneObject;
 
 namespace {
 
-/// A match of a beginner in which a test can pose any moment, and says which row may show.
+/// A match with hints, in which a test can set up any situation and choose the rows that may be shown.
 class TutorialHintsTest : public LaunchedMatch {
 protected:
     using Pose = std::function<void(Match&)>;
 
     TutorialHintsTest()
     {
-        ConfigMgr::Instance().ReadBinDone(DemoTables()); // whose rows it changes
+        ConfigMgr::Instance().ReadBinDone(DemoTables()); // fresh tables, since the test changes their rows
         AddScreenPackages(engine);
         Speak(2);
         PrepareMatch(state, "hints");
@@ -35,7 +35,7 @@ protected:
         engine.input.Release("S");
     }
 
-    /// Shows a new screen on which only these rows have their turn, once each.
+    /// Shows a new match screen on which only the given rows may appear, once each.
     void Begin(std::initializer_list<int32_t> ids)
     {
         if (auto* old = MatchPanelView::Instance()) old->Object().Destroy();
@@ -48,7 +48,7 @@ protected:
         Hold([](Match&) {}, 5);
         view = MatchPanelView::Create(engine.scene, *launch);
     }
-    /// Has things stand like that for so many thirtieths of a second.
+    /// Keeps up a situation for a number of frames, 30 per second.
     void Hold(const Pose& pose, int frames)
     {
         for (int i = 0; i < frames; ++i) {
@@ -92,7 +92,8 @@ IntVector3 PlaceOf(const MatchTeam& own, double x, double y)
     return {std::llround(x * 10000) * own.AttackSide(), std::llround(y * 10000), 0};
 }
 
-/// For three seconds by now that side has had the ball, there, where the user's player is too. Nobody else is near.
+/// Gives one team the ball at the given place, as if it had had it for three seconds. The user's player stands there,
+/// too, and nobody else is near.
 void Give(Match& match, bool toUser, double x, double y)
 {
     MatchTeam &own = match.UserTeam(), &rival = match.OtherTeam();
@@ -120,7 +121,7 @@ void Meet(Match& match)
     Give(match, false, -20, 0);
     match.OtherTeam().BallChaser().PlaceAt(PlaceOf(match.UserTeam(), -19, 0), {});
 }
-/// The user has somebody whose first skill is that one.
+/// Gives the user a player whose first skill is the given one.
 auto HaveSkill(int32_t id, bool isActive = false)
 {
     return [=](Match& match) {
@@ -226,7 +227,7 @@ TEST_F(TutorialHintsTest, LeaveTimeToReadAndThenGoOn)
     Begin({12});
     ASSERT_TRUE(IsShown(12));
     const SceneObject& goOn = *view->Object().FindBelow("GuidePage")->Find("bg/Tips");
-    engine.input.Press("Escape"); // opens no menu over it
+    engine.input.Press("Escape"); // doesn't open a menu over the page
     Hold([](Match&) {}, 55);
     engine.input.Release("Escape");
     Tap();
@@ -286,7 +287,7 @@ TEST_F(TutorialHintsTest, KnowHowNearTheGoalIs)
     EXPECT_TRUE(IsShown(5));
 }
 
-/// A page tells of the skill, and then a hint slows the match down.
+/// A page explains the skill, and then a hint slows the match down so that the user can try it.
 TEST_F(TutorialHintsTest, LetTheUserTryHisSkill)
 {
     Begin({24, 6});

@@ -18,7 +18,7 @@ TEST(DisableNotifierTest, TellsInOrderWhoStillListens)
     int32_t second = 0;
     notifier.Subscribe([&] {
         heard += "a";
-        notifier.Unsubscribe(second); // he is told this time
+        notifier.Unsubscribe(second); // the second subscriber is still notified this time
     });
     second = notifier.Subscribe([&] { heard += "b"; });
     notifier.Subscribe([&] { heard += "c"; });

@@ -15,7 +15,7 @@ void RegisterWidgets(script::State& state);
 
 namespace {
 
-/// Scripts that note what a guide tells them, and a user who does what it asks after a while.
+/// Scripts that write down everything a guide tells them.
 struct GuideManagerTest : testing::Test, PanelStage {
     GuideManagerTest()
     {
@@ -49,7 +49,7 @@ struct GuideManagerTest : testing::Test, PanelStage {
 TEST_F(GuideManagerTest, TipsWaitForTheUserAtEachStep)
 {
     for (const int rate : {10, 30, 60}) {
-        guides.SetCurGuideName("FeatureTips"); // there is none yet
+        guides.SetCurGuideName("FeatureTips"); // no guide is loaded yet
         guides.StartFeatureTipsTimeLine("FeatureTips", 0, 3);
         const std::string expected[] = {"4 TipsText|1 false; node 2 1; ", "4 TipsText|2 false; node 0 2; ",
                                         "4 TipsText|3 true; end false; node 0 3; "};
@@ -58,7 +58,7 @@ TEST_F(GuideManagerTest, TipsWaitForTheUserAtEachStep)
             EXPECT_EQ(Heard(), step) << rate;
             EXPECT_TRUE(guides.GuideContinue());
             const double time = guides.GetGuide("FeatureTips")->Time();
-            EXPECT_TRUE(guides.GuideContinue()); // it runs already
+            EXPECT_TRUE(guides.GuideContinue()); // the guide is already running
             EXPECT_EQ(guides.GetGuide("FeatureTips")->Time(), time);
         }
         guides.CloseGuide();
@@ -87,7 +87,7 @@ TEST_F(GuideManagerTest, TheVoiceFollowsTheUsersSetting)
     EXPECT_FALSE(guides.GuideContinue());
 }
 
-/// Cut or changed anywhere, a timeline is played as far as it makes sense.
+/// A timeline that is cut off or changed anywhere must be played as far as it makes sense.
 TEST_F(GuideManagerTest, DamagedTimelinesDoNoHarm)
 {
     const std::string good = R"(<Timeline><Track name="A" object="B">

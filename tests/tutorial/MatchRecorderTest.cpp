@@ -15,7 +15,7 @@ namespace {
 /// A match that a recorder leads, without a screen.
 class MatchRecorderTest : public LaunchedMatch {
 protected:
-    /// Where everybody is, by the time of the match.
+    /// The positions of the ball and all players, by match time.
     using Play = std::map<uint64_t, std::vector<IntVector3>>;
 
     MatchRecorderTest()
@@ -31,7 +31,7 @@ protected:
         launch.GameStart();
         return launch;
     }
-    /// A situation of the match that nobody drives, and somebody who runs about and presses this and that.
+    /// Returns a record that starts from the current situation, with a user who runs about and presses various buttons.
     InputRecord Situation()
     {
         if (match->ShownClock() == 0) Run(1000);
@@ -110,7 +110,7 @@ TEST_F(MatchRecorderTest, PlaysARecordAlwaysTheSame)
         EXPECT_TRUE(!slow.contains(when) || slow.at(when) == places) << when;
 }
 
-/// A developer records from a set piece on.
+/// A developer records a set piece, and playing the record must lead to the same positions.
 TEST_F(MatchRecorderTest, PlaysWhatWasRecorded)
 {
     using enum SetPieceType;
@@ -135,7 +135,7 @@ TEST_F(MatchRecorderTest, PlaysWhatWasRecorded)
         launch.Do([](Match& now) { now.inputs.recordsNextSetPiece = true; });
         for (int i = 0; i < 300 && maker.State() != RecorderState::Prepare; ++i)
             engine.Frame(1 / 30.0);
-        for (int i = 0; i < 30; ++i) // it waits for the stick
+        for (int i = 0; i < 30; ++i) // the recorder waits for the stick
             engine.Frame(1 / 30.0);
         ASSERT_EQ(maker.State(), RecorderState::Prepare);
         engine.input.Press("Right");
@@ -207,7 +207,7 @@ TEST_F(MatchRecorderTest, WaitsForWhatItAsks)
     End(launch);
 }
 
-/// Play may be stopped while he is asked in slow motion.
+/// Play may be stopped while the user has a task in slow motion.
 TEST_F(MatchRecorderTest, AsksForNothingAfterItsEnd)
 {
     const InputRecord input = Situation();
@@ -226,8 +226,8 @@ TEST_F(MatchRecorderTest, AsksForNothingAfterItsEnd)
     End(launch);
 }
 
-/// In a coached record the computer plays for the user. Afterwards he has his side as soon as he runs: that of the
-/// record.
+/// In a coached record the computer plays for the user. Afterwards the user takes over the record's team by moving the
+/// stick.
 TEST_F(MatchRecorderTest, CoachesUntilTheUserRuns)
 {
     InputRecord input = Situation();
@@ -250,7 +250,7 @@ TEST_F(MatchRecorderTest, CoachesUntilTheUserRuns)
     End(launch);
 }
 
-/// The sides take their places for the next one when nobody sees it, also after a restart that has ended the record.
+/// The players may only move to their places for the next half behind the mask, even if a restart has ended the record.
 TEST_F(MatchRecorderTest, EndsAHalfBehindTheMask)
 {
     Launch& launch = Start();
@@ -272,7 +272,7 @@ TEST_F(MatchRecorderTest, EndsAHalfBehindTheMask)
     End(launch);
 }
 
-/// Who shall win the ball can't lose it before.
+/// If the task is to win the ball, the rival's touches before that mustn't count as losing it.
 TEST_F(MatchRecorderTest, WaitsUntilTheBallIsWon)
 {
     constexpr size_t kRival = 20;
@@ -287,7 +287,7 @@ TEST_F(MatchRecorderTest, WaitsUntilTheBallIsWon)
     const MatchRecorder& recorder = Lead(launch, Process(input, "<Event Name='FreeControl' TimeOut='99999'/>"));
     const auto goesOn = [&](int32_t ownPossession) {
         for (int i = 0; i < 60 && recorder.Enable; ++i) {
-            launch.Do([&](Match& now) { // the rival has kicked it far away
+            launch.Do([&](Match& now) { // the rival has kicked the ball far away
                 if (recorder.State() != RecorderState::None) return;
                 now.ball.SetPosition({0, 300000, 0});
                 State(now).lastTouchTeamIndex = 1 - now.UserSide();
@@ -329,7 +329,7 @@ TEST_F(MatchRecorderTest, EndsARecordWhenItIsTold)
     }
 }
 
-/// Whatever a damaged file says, a match plays on.
+/// A match must go on with any damaged record that can still be read.
 TEST_F(MatchRecorderTest, PlaysChangedRecordsToTheirEnd)
 {
     InputRecord input = Situation();

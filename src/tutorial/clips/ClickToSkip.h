@@ -5,10 +5,10 @@
 
 namespace drevan {
 
-/// A tap on its object lets a timeline go on from a later moment.
+/// Lets a timeline continue from a later moment when its object is tapped.
 class ClickToSkip : public engine::Component, public stage::TouchHandler {
 public:
-    int skipTo = 0; ///< in sixtieths of a second
+    int skipTo = 0; ///< frame of the timeline, at 60 frames per second
     bool clickToSkip = false;
     engine::Handle<stage::Director> pd;
 

@@ -4,7 +4,7 @@
 
 namespace drevan {
 
-/// Ends a match of a story: the scripts hear by how many goals side 0 is ahead, and the menus come back.
+/// Ends a story match. Tells the scripts by how many goals side 0 leads, and returns to the menus.
 class ExitControlAsset : public stage::TimelineClip {
 private:
     void OnStart(const Moment& now) override;

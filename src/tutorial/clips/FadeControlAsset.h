@@ -9,12 +9,12 @@ namespace drevan {
 enum class FadeType { FadeIn, FadeOut };
 constexpr auto NamesOf(FadeType) { return std::array<std::string_view, 2>{"FadeIn", "FadeOut"}; }
 
-/// Changes how much of a picture is seen, while the clip lasts.
+/// Fades an image over the length of the clip.
 class FadeControlAsset : public stage::TimelineClip {
 public:
-    std::string mask;                     ///< the path of the Image
-    FadeType fadeType = FadeType::FadeIn; ///< in begins with nothing, out with what is seen
-    int targetAlpha = 0;                  ///< up to 255
+    std::string mask;                     ///< path of the Image
+    FadeType fadeType = FadeType::FadeIn; ///< FadeIn starts at 0, FadeOut at the current alpha
+    int targetAlpha = 0;                  ///< from 0 to 255
 
     static void Describe(auto& fields)
     {

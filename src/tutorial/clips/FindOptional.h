@@ -4,13 +4,13 @@
 
 namespace drevan {
 
-/// What a clip names, or null when it names nothing.
+/// Returns the object at a path, or null if the path is empty.
 inline engine::SceneObject* FindOptional(const stage::Director& director, std::string_view path)
 {
     return path.empty() ? nullptr : director.Find(path);
 }
 
-/// The director that a clip names, or the one that plays it.
+/// Returns the Director at a path, or the one that is playing the clip if the path is empty.
 inline stage::Director* FindDirector(stage::Director& playing, std::string_view path)
 {
     return path.empty() ? &playing : playing.Find<stage::Director>(path);

@@ -8,10 +8,10 @@ namespace drevan {
 
 namespace {
 
-/// Shows it over all else that lies in the same object.
+/// Shows the object in front of its siblings.
 void ShowInFront(engine::SceneObject& object)
 {
-    object.SetActive(false); // or it would notice the detour
+    object.SetActive(false); // so that its components don't notice the detour
     engine::SceneObject* parent = object.Parent();
     object.SetParent(nullptr, false);
     object.SetParent(parent, false);
@@ -48,14 +48,14 @@ void FocusControlAsset::OnStart(const Moment& now)
     }
 }
 
-/// The focus stays.
+/// Hides everything but the focus.
 void FocusControlAsset::OnStop(const Moment& now)
 {
     for (const std::string& path : {mask, transparentMask, anim})
         if (engine::SceneObject* object = FindOptional(now.director, path)) object->SetActive(false);
     if (!note) return;
     note->SetActive(false);
-    note->SetParent(noteHome.Get(), false); // or the next clip wouldn't find it
+    note->SetParent(noteHome.Get(), false); // otherwise the next clip wouldn't find it
 }
 
 } // namespace drevan

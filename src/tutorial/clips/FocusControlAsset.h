@@ -5,21 +5,21 @@
 
 namespace drevan {
 
-/// Darkens the screen but for one part of it, and tells something about that. What it shows is named by paths; each of
-/// them can be left out.
+/// Darkens the screen except for one part, and shows a note about that part. All objects are given by their paths, and
+/// each may be left out.
 class FocusControlAsset : public stage::TimelineClip {
 public:
     std::string focus; ///< the part that stays bright
     std::string mask;
-    std::string transparentMask; ///< lies over all and takes the touches; see ClickToSkip
+    std::string transparentMask; ///< covers everything and takes all touches; see ClickToSkip
     std::string tips;            ///< a note, with a Label somewhere in it
     std::string tipsString;
-    std::string tipsRoot; ///< that the note is put into, in place of the focus
+    std::string tipsRoot; ///< parent for the note, instead of the focus
     engine::Vector3 tipsPos, tipsScale{1, 1, 1};
     std::string anim;
     bool clickToSkip = false;
     int skipTo = 0;
-    std::string pd; ///< the director that a touch moves on: the one that plays this clip unless it is said
+    std::string pd; ///< the Director that a touch moves on; if empty, the one that plays this clip
 
     static void Describe(auto& fields)
     {
@@ -41,7 +41,7 @@ private:
     void OnStart(const Moment& now) override;
     void OnStop(const Moment& now) override;
 
-    engine::Handle<engine::SceneObject> note, noteHome; ///< where the tips belong otherwise
+    engine::Handle<engine::SceneObject> note, noteHome; ///< the tips and their usual parent
 };
 
 } // namespace drevan

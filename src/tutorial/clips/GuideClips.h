@@ -5,10 +5,10 @@
 
 namespace drevan {
 
-// What guides are made of (GuideManager). A step tells the scripts at its start what to present; the pause behind it
-// waits for them.
+// The clips of guides; see GuideManager. When a step starts, it tells the scripts what to show, and the pause after it
+// waits until the scripts are done.
 
-/// Waits for a click on a button.
+/// Asks for a click on a button.
 class ClickTrackControlAsset : public stage::TimelineClip {
 public:
     int btnIndex = 0;
@@ -34,7 +34,7 @@ private:
     void OnStart(const Moment& now) override;
 };
 
-/// Somebody says something.
+/// Shows somebody who says something.
 class TalkTrackControlAsset : public stage::TimelineClip {
 public:
     std::string role, image;
@@ -58,7 +58,7 @@ private:
     void OnStart(const Moment& now) override;
 };
 
-/// Tells a story.
+/// Starts a story.
 class PlotTrackControlAsset : public stage::TimelineClip {
 public:
     int storyId = 0;
@@ -69,10 +69,10 @@ private:
     void OnStart(const Moment& now) override;
 };
 
-/// Halts the guide at a node.
+/// Stops the guide until the scripts continue it.
 class PauseTrackControlAsset : public stage::TimelineClip {
 public:
-    bool isFinish = false; ///< the guide is over
+    bool isFinish = false; ///< the last pause of the guide
     bool finishNow = false;
     int node = 0;
     int setup = 0; ///< the number of the step

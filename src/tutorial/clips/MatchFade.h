@@ -7,19 +7,19 @@
 
 namespace drevan {
 
-/// Has a step of a tutorial's timeline tried again.
+/// Restarts a step of a tutorial's timeline.
 class MatchFade : public engine::Component {
 public:
-    /// After a moment ball and players are in their places again, and the timeline goes on from that frame, of which a
-    /// second has 60.
+    /// Puts the ball and the players back in their places after a moment, and lets the timeline continue from a frame,
+    /// at 60 frames per second.
     void StartFade(stage::Director& director, int32_t frame, TutorialPlacement placement);
-    /// Such a restart is on its way.
+    /// True from StartFade until the ball and the players are back in their places.
     bool IsFading() const { return isFading; }
 
     static void Describe(auto& /*fields*/) {}
 
 protected:
-    void OnDisable() override { isFading = false; } // the routine has ended too
+    void OnDisable() override { isFading = false; } // the routine has ended, too
 
 private:
     engine::Routine Fade(engine::Handle<stage::Director> director, int32_t frame, TutorialPlacement placement);

@@ -4,10 +4,10 @@
 
 namespace drevan {
 
-/// Halts a timeline until somebody sets its speed to 1 again.
+/// Stops a timeline until its speed is set to 1 again.
 class PauseControlAsset : public stage::TimelineClip {
 public:
-    std::string pd; ///< the path of its director: the one that plays this clip unless it is said
+    std::string pd; ///< path of its Director; if empty, the one that plays this clip
 
     static void Describe(auto& fields) { fields.Field("pd", &PauseControlAsset::pd); }
 

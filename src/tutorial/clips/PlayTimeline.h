@@ -5,7 +5,7 @@
 
 namespace drevan {
 
-/// A click on its object plays the timeline there.
+/// Plays its object's timeline when the object is clicked.
 class PlayTimeline : public engine::Component, public stage::TouchHandler {
 public:
     void Play()
@@ -23,7 +23,7 @@ protected:
     }
 };
 
-/// Halts a timeline whenever its object is switched on.
+/// Stops a timeline whenever its object is activated.
 class PauseTimeline : public engine::Component {
 public:
     engine::Handle<stage::Director> pd;

@@ -17,14 +17,14 @@ struct ResetPosControlAsset::Task {
     engine::Handle<stage::Director> director;
     engine::Handle<MatchFade> fade;
     bool isDone = false;
-    bool isWaiting = false; ///< for the next hand-over
+    bool isWaiting = false; ///< a check is due at the next hand-over
 };
 
 namespace {
 
 bool IsInPracticeArea(IntVector3 ball) { return ball.x >= -300000 && ball.x <= 400000 && std::abs(ball.y) <= 300000; }
 
-/// What the user has to play.
+/// Returns the action that the user has to play.
 PlayerAction ActionOf(TutorialPlacement asked)
 {
     switch (asked) {
@@ -66,14 +66,14 @@ void ResetPosControlAsset::OnStop(const Moment&) { task->isDone = true; }
 void ResetPosControlAsset::Task::Check(Match& match)
 {
     if (frame == kPlaceAlways) return match.referee.PlaceForTutorial(asked);
-    if (fade && fade->IsFading()) return; // he is about to try again
+    if (fade && fade->IsFading()) return; // the step is already being restarted
     if (asked == TutorialPlacement::Position) {
         if (!IsInPracticeArea(match.ball.CurrentPos())) TryAgain();
         return;
     }
     const MatchPlayer* owner = match.BallOwner();
     const PlayerAction action = owner ? owner->CurrentAction() : PlayerAction::None;
-    if (action == PlayerAction::Movement || action == PlayerAction::BallControl) return; // he hasn't played it yet
+    if (action == PlayerAction::Movement || action == PlayerAction::BallControl) return; // the user hasn't kicked yet
     if (action == PlayerAction::None || action != ActionOf(asked)) return TryAgain();
     isDone = true;
     if (director) director->speed = 1;

@@ -15,19 +15,19 @@ constexpr auto NamesOf(TutorialPlacement)
     return std::array<std::string_view, 6>{"None", "Position", "ShortPass", "HighPass", "LongPass", "Shoot"};
 }
 
-/// Looks whether the user does what a tutorial asks of him: then its timeline goes on. Otherwise the step is tried
-/// again.
+/// Checks whether the user does what a tutorial asks for. If so, the tutorial's timeline continues; otherwise the step
+/// is restarted.
 class ResetPosControlAsset : public stage::TimelineClip {
 public:
-    // In place of a frame
-    static constexpr int32_t kPlaceAlways = -1, ///< holds everybody in his place
+    // Special values of `frame`
+    static constexpr int32_t kPlaceAlways = -1, ///< keeps all players in their places
         kDoNothing = -2;
 
-    engine::Vector3 pos; ///< for whoever reads the timeline
-    int32_t frame = 0;   ///< with which the step begins; a second has 60
+    engine::Vector3 pos; ///< only for other readers of the timeline
+    int32_t frame = 0;   ///< first frame of the step, at 60 frames per second
     TutorialPlacement checkType = TutorialPlacement::None;
-    std::string fadeTrans; ///< the path of a MatchFade
-    std::string pd;        ///< that of the director: the one that plays this clip unless it is said
+    std::string fadeTrans; ///< path of a MatchFade
+    std::string pd;        ///< path of the Director; if empty, the one that plays this clip
 
     static void Describe(auto& fields)
     {
@@ -45,7 +45,7 @@ private:
     void OnFrame(const Moment& now) override;
     void OnStop(const Moment& now) override;
 
-    std::shared_ptr<Task> task; ///< the match looks at it when it hands over
+    std::shared_ptr<Task> task; ///< shared with the checks at hand-overs
 };
 
 } // namespace drevan

@@ -5,13 +5,12 @@
 
 namespace drevan {
 
-/// Somebody says something: the AudioSource that its track is bound to plays it once, to its end. Stories show an icon
-/// meanwhile.
+/// Plays speech once, to its end, on the AudioSource that its track is bound to. Stories show an icon meanwhile.
 class SpeakClip : public stage::TimelineClip {
 public:
     engine::Asset<stage::Sound> audioClip;
 
-    /// Behind all others of the track, as long as the sound; null without one.
+    /// Adds a clip of the sound's length at the end of the track. Returns null if there is no sound.
     static SpeakClip* AddTo(stage::Timeline::Track& track, const engine::Asset<stage::Sound>& sound);
 
     static void Describe(auto& fields) { fields.Field("audioClip", &SpeakClip::audioClip); }

@@ -5,7 +5,7 @@
 
 namespace drevan {
 
-/// Carries values for whoever reads the timeline, and does nothing.
+/// Holds values for other readers of the timeline. The clip itself does nothing.
 class StateControlAsset : public stage::TimelineClip {
 public:
     engine::Vector3 direction;

@@ -6,10 +6,10 @@
 
 namespace drevan {
 
-/// Shows a film that comes with the program while cards are drawn, and then goes.
+/// Plays one of the program's own films while cards are drawn, and then destroys itself.
 class DrawCardVideo : public FilmFrame {
 public:
-    /// In place of the first film of the player; the others follow.
+    /// Plays this film instead of the first one in the player's list. The others follow.
     void Play(const std::string& name, bool muted);
     void NextItem();
     void OnVideoEvent(VideoEvent event);

@@ -9,12 +9,12 @@ namespace drevan {
 
 enum class VideoEvent { FinishedPlaying, PlaylistFinished };
 
-/// What all have in common that show films: the player, what lies behind it, and who hears of the end.
+/// The base class of everything that shows films: the player, the background and a callback for the end.
 class FilmFrame : public Base {
 public:
     engine::Handle<stage::FilmPlayer> mediaPlayer;
     engine::Handle<engine::SceneObject> videoBG;
-    script::Function finishCallback; ///< gets the object of this component
+    script::Function finishCallback; ///< called at the end with this component's object
 
     void Close() { Object().Destroy(); }
 
@@ -24,10 +24,10 @@ public:
     }
 
 protected:
-    /// Where the film of that name lies, or belongs, among all that is downloaded and updated. Empty, with an error
-    /// line, when the name leads elsewhere.
+    /// Returns the path of a film in the data folder, to which films are also downloaded. If the name leads out of that
+    /// folder, logs an error and returns an empty path.
     static std::string FileOf(const std::string& name);
-    /// Plays one film, or those of the player. One that can't be shown has its end at once.
+    /// Plays the given film or, without `file`, the player's own list. A film that can't be shown ends at once.
     void Begin(const std::string& file, bool isMuted, bool loops = false);
     void Begin(bool isMuted);
     void TellFinish() const { finishCallback.Call(&Object()); }

@@ -8,7 +8,7 @@ namespace drevan {
 
 namespace {
 
-/// Players send an event with themselves and what went wrong.
+/// Scripts pass an event with its player and an error, neither of which is needed.
 template <class Film>
 void HearVideoEvent(Film& film, const script::Value& /*player*/, VideoEvent event, const script::Value& /*error*/)
 {

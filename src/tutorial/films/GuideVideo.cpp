@@ -12,14 +12,13 @@ namespace drevan {
 
 void GuideVideo::OnStart()
 {
-    if (stage::Canvas* canvas = stage::Canvas::Of(Object()))
-        canvas->camera = Util::StageCamera(Object().GetScene());
+    if (stage::Canvas* canvas = stage::Canvas::Of(Object())) canvas->camera = Util::StageCamera(Object().GetScene());
     if (mediaPlayer) mediaPlayer->onEnd = [this] { OnVideoEvent(VideoEvent::FinishedPlaying); };
 }
 
 void GuideVideo::Show()
 {
-    StopRoutine(download); // of another film
+    StopRoutine(download); // it may still be loading another film
     Object().SetActive(true);
     if (videoBG) videoBG->SetActive(true);
 }

@@ -6,13 +6,14 @@
 
 namespace drevan {
 
-/// Shows films that explain something; one that isn't there yet is fetched.
+/// Plays films that explain something, and downloads those that are missing.
 class GuideVideo : public FilmFrame {
 public:
     void Play(const std::string& name, bool muted, bool loop);
-    /// Afterwards the film stays. When it can't be fetched it is over at once.
+    /// Plays a film, which is downloaded if it is missing, and kept. If the download fails, the film counts as
+    /// finished.
     void PlayForURL(const std::string& name, const std::string& url, bool muted, bool loop);
-    /// Hides all of it, and tells nobody.
+    /// Hides the film without calling finishCallback.
     void Stop();
     void OnVideoEvent(VideoEvent event) const;
 
@@ -23,7 +24,7 @@ private:
     void Show();
     engine::Routine Download(std::string url, std::string file, bool muted, bool loop);
 
-    uint64_t download = 0; ///< the routine
+    uint64_t download = 0; ///< the routine that downloads a film
 };
 
 } // namespace drevan

@@ -8,8 +8,8 @@ namespace stage {
 class FilmPlayer;
 }
 
-/// Shows the films that the FilmPlayer beside it names, from the data folder. A touch skips one. After the last it
-/// tells the scripts and goes.
+/// Plays the films listed in its object's FilmPlayer, from the data folder. A touch skips to the next one. After the
+/// last, it tells the scripts and destroys the object.
 class IntroVideo : public engine::Component {
 public:
     void NextItem();

@@ -4,7 +4,7 @@
 
 namespace drevan {
 
-/// Shows films behind the login.
+/// Plays films in the background of the login.
 class LoginVideo : public FilmFrame {
 public:
     static LoginVideo* Instance() { return instance; }
@@ -33,10 +33,10 @@ private:
     static inline LoginVideo* instance = nullptr;
 };
 
-/// Shows an advertisement as soon as it can.
+/// Plays an advertisement as soon as its object is in the scene.
 class AdVideo : public FilmFrame {
 public:
-    std::string videoName; ///< nothing is shown without one
+    std::string videoName; ///< nothing is played if it is empty
 
     static void Describe(auto& fields)
     {

@@ -9,12 +9,11 @@
 
 namespace drevan {
 
-/// Shows a film on a screen that people in a story look at. Meanwhile what they say stands elsewhere, and nobody can go
-/// on.
+/// Plays a film on a television in a story. Meanwhile the subtitles are in another place, and the user can't continue.
 class TvVideo : public FilmFrame {
 public:
-    engine::Handle<BindingItems> standardUISubtitlePanel; ///< of the story
-    engine::Handle<stage::Label> subtitleText, preSubtitleText; ///< where it stands during the film, and otherwise
+    engine::Handle<BindingItems> standardUISubtitlePanel;       ///< the parts of the story's screen
+    engine::Handle<stage::Label> subtitleText, preSubtitleText; ///< the subtitles during a film, and otherwise
     engine::Handle<engine::SceneObject> continueButton;
     engine::Handle<stage::Animation> animation; ///< plays "Video_Pip" at the end
 

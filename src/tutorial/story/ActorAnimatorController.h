@@ -9,16 +9,16 @@
 
 namespace drevan {
 
-/// The movements that an actor of a story knows: each has clips for his "Body" and for his "Head".
+/// The movements of an actor in a story. Each has clips for the objects "Body" and "Head".
 class ActorAnimatorController : public engine::Component {
 public:
-    /// Prefabs whose Animation has the clips.
+    /// Prefabs whose Animation components hold the clips.
     struct ActorAnimator {
         engine::Asset<stage::Prefab> body, head;
     };
-    std::map<std::string, ActorAnimator> actionList; ///< by action
+    std::map<std::string, ActorAnimator> actionList; ///< by the name of the action
 
-    /// Takes these actions from a folder of the built-in resources.
+    /// Loads the named actions from a folder of the built-in resources.
     void Init(const std::string& folderName, const script::Table& names);
     void Play(const std::string& name) const;
 };

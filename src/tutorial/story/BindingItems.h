@@ -14,14 +14,14 @@ class BindingItems : public engine::Component {
 public:
     using Part = engine::Handle<engine::SceneObject>;
 
-    int notSkip = 0; ///< so often the next clicks only let the timeline go on
+    int notSkip = 0; ///< how many of the next clicks don't skip ahead in the timeline
     Part continueButton;
-    Part tips, skillTips; ///< above somebody: what he gains or loses, and what he can do
-    Part arrow;           ///< bobs as long as the user can go on
+    Part tips, skillTips; ///< above an actor: what he gains or loses, and one of his skills
+    Part arrow;           ///< bobs while the user can continue
     Part skipButton;
-    Part block;                              ///< lies over the continue button
-    Part voiceIcon;                          ///< while somebody is heard
-    engine::Handle<stage::Widget> roleImage; ///< the picture of the actors
+    Part block;                              ///< covers the continue button
+    Part voiceIcon;                          ///< visible while speech is heard
+    engine::Handle<stage::Widget> roleImage; ///< shows what playerCamera films
     engine::Handle<stage::Widget> blurPanel;
     Part menuPanel; ///< with a button for each answer
     engine::Handle<stage::Label> subtitleText;
@@ -45,7 +45,7 @@ public:
     }
 };
 
-/// The component of that class, made when the object has none.
+/// Returns the object's component of this class, and adds one if there is none.
 template <class T>
 T& ComponentOf(engine::SceneObject& object)
 {
@@ -53,7 +53,8 @@ T& ComponentOf(engine::SceneObject& object)
     return found ? *found : object.AddComponent<T>();
 }
 
-/// An object that a story's timeline acts on. The first of the stage is moved by the dialogue, the second speaks.
+/// An object that a story's timeline acts on. The dialogue's animations move the first one of a stage; its speech is
+/// heard from the second.
 class TimeLineBindings : public engine::Component {
 public:
     engine::Handle<engine::SceneObject> target;

@@ -11,7 +11,7 @@
 
 namespace drevan {
 
-/// Holds what the scripts of a story want to show, by place or by name.
+/// Holds assets that a story's scripts show, and finds them by index or by name.
 class CardView : public engine::Component {
 public:
     template <class T>

@@ -11,9 +11,9 @@ namespace drevan {
 
 class DialogueHelper;
 
-/// A card of a story on which the user picks one of several options: its buttons "Option0", "Option1" and so on. What
-/// he has picked goes to the story's script table, and the card with it. The button "Return" does the same as the
-/// title.
+/// A card in a story on which the user picks one of several options with the buttons "Option0", "Option1" and so on.
+/// The choice is passed to the story's script table, and the card disappears. The button "Return" does the same as
+/// `title`.
 class ChoiceCardHelper : public engine::Component {
 public:
     engine::Handle<stage::Button> title;

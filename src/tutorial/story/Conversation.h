@@ -11,7 +11,7 @@
 
 namespace drevan {
 
-/// What people of a story say to each other, and where the user's answers lead:
+/// The lines that the characters of a story say, and where the user's answers lead:
 ///
 ///     <Conversation title="Arrival">
 ///       <Line id="1" actor="Coach" text="Arrival_1" do="SwitchLight(Coach, true); OnEnd(Shake(1))"/>
@@ -21,22 +21,22 @@ namespace drevan {
 ///     </Conversation>
 class Conversation : public engine::Tracked {
 public:
-    static constexpr std::string_view kExtension = ".xml"; ///< of files in UI packages
+    static constexpr std::string_view kExtension = ".xml"; ///< for conversations in UI packages
 
     static std::unique_ptr<Conversation> Read(const engine::AssetFile& file);
 
-    /// When there is a button to go on. Without it each line stays for a while.
+    /// Whether there is a button to continue. Without one, each line stays for a few seconds.
     enum class Continue { Never, Always };
     friend constexpr auto NamesOf(Continue) { return std::array<std::string_view, 2>{"never", "always"}; }
 
-    // Where a line or an answer leads, beside the ids of lines
-    static constexpr int kNext = -1; ///< to the line that stands behind
+    // Special values of `to`, which is otherwise the id of a line
+    static constexpr int kNext = -1; ///< the following line
     static constexpr int kEnd = 0;
 
     struct Answer {
-        std::string text; ///< a key of the texts
+        std::string text; ///< a text key
         int to = kNext;
-        std::string when; ///< it is there if a variable has a value, as in "shy=yes"
+        std::string when; ///< offered only if a variable has this value, as in "shy=yes"
 
         static void Describe(auto& fields)
         {
@@ -45,8 +45,8 @@ public:
     };
     struct Line {
         int id = 0;
-        std::string actor;    ///< the name of who speaks, on the stage and as a key of the texts
-        std::string text;     ///< a key of the texts
+        std::string actor;    ///< name of the speaking actor; with "Actor_" in front, his text key
+        std::string text;     ///< a text key
         std::string sequence; ///< commands that run when the line begins
         int to = kNext;
         std::vector<Answer> answers;
@@ -66,7 +66,7 @@ public:
     Continue continues = Continue::Always;
     std::vector<Line> lines;
 
-    /// The place of the line with that id; behind the last one when there is none.
+    /// Returns the index of the line with that id, or lines.size() if there is none.
     size_t Find(int id) const;
 
     static void Describe(auto& fields)

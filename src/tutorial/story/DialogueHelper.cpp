@@ -36,7 +36,7 @@ using stage::Timeline;
 
 namespace {
 
-/// Makes it a child of the parent, beneath those that stand at that place and behind.
+/// Inserts the object among the parent's children at an index. Later children are drawn over it.
 void PutBelow(SceneObject& object, SceneObject& parent, size_t place)
 {
     object.SetParent(&parent, false);
@@ -55,7 +55,7 @@ void SetUsable(const BindingItems::Part& part, bool on)
     if (auto* button = part ? part->GetComponent<stage::Button>() : nullptr) button->isUsable = on;
 }
 
-/// The descendant at a way of places among children, or null.
+/// Follows a path of child indices from the object. Returns null if there is no such descendant.
 SceneObject* ChildAt(const SceneObject* object, std::initializer_list<size_t> way)
 {
     SceneObject* found = nullptr;
@@ -204,7 +204,7 @@ void DialogueHelper::SetTimeline(const std::string& path, float time)
     const auto* timeline = std::get_if<engine::Asset<Timeline>>(&found);
     if (!timeline) engine::Log::Error("There is no timeline {}", path);
     playableDirector->Stop();
-    playableDirector->speed = 1; // the one before may have halted itself
+    playableDirector->speed = 1; // the previous timeline may have stopped itself
     playableDirector->timeline = timeline ? *timeline : engine::Asset<Timeline>();
     playableDirector->SetTime(time);
     InitTracks(*playableDirector);
@@ -301,7 +301,7 @@ void DialogueHelper::SkipToNextClips()
     SwitchTimeline(true);
 }
 
-// What lies over the picture
+// Cards and tips on the screen
 
 SceneObject* DialogueHelper::DialogRoot() const { return Object().Find("SceneFaderCanvas/DialogRoot"); }
 
@@ -399,7 +399,7 @@ void DialogueHelper::ShowTips(SceneObject* actor, const std::string& name, const
 
 void DialogueHelper::ShowBlurPanel(bool active, float time, float delay) const
 {
-    constexpr float kSize = 1.2f, kReach = 14; // of the blur, and how many units a size of 1 has
+    constexpr float kSize = 1.2f, kReach = 14; // size of the blur, and units per size
     SceneObject* panel = bindingItems->blurPanel ? &bindingItems->blurPanel->Object() : nullptr;
     auto* blur = panel ? panel->GetComponent<stage::Blur>() : nullptr;
     if (!blur) return;

@@ -13,63 +13,65 @@
 
 namespace drevan {
 
-/// Holds a story together: the conversation, the timeline that moves its actors, and the script table that owns it. It
-/// lies on the top object of the stage, which has the tag "DialogueRoot". Below that are "SceneFaderCanvas/DialogRoot"
-/// with all that is shown over the picture, and "ActorPlayer" with the actors.
+/// Connects the parts of a story: the conversation, the timeline that moves its actors, and the script table that
+/// controls it. It is on the root object of the stage, which has the tag "DialogueRoot". Below that are
+/// "SceneFaderCanvas/DialogRoot" with everything on the screen, and "ActorPlayer" with the actors.
 class DialogueHelper : public Base {
 public:
     static constexpr const char* kTag = "DialogueRoot";
 
-    /// Null when no story is told.
+    /// Returns the current story, or null.
     static DialogueHelper* Find(const engine::Scene& scene);
 
-    std::string StartConversation; ///< begins with the story
+    std::string StartConversation; ///< the conversation with which the story begins
     engine::Handle<BindingItems> bindingItems;
     std::vector<engine::Handle<TimeLineBindings>> timelineBindings;
     engine::Handle<stage::Director> playableDirector;
     script::Table L_table;
     script::Value args;
 
-    /// The table's function "Start" gets `args` too unless it is nil.
+    /// Connects the story with its script table and calls the table's function "Start". The arguments are left out if
+    /// they are nil.
     void Init(script::Table table, script::Value startArguments);
-    /// With the table and up to three arguments. Nothing happens when there is no such function.
+    /// Calls a function of the script table with the table and up to three arguments. Does nothing if there is no such
+    /// function.
     void CallFunction(const std::string& name, const std::vector<script::Value>& arguments = {}) const;
     void Close() const { CallFunction("Close"); }
     void SkipToNextNode() const;
     void ConversationEnd() const { CallFunction("CheckClose"); }
-    /// For who watches a variable of the dialogue.
+    /// Tells the script table that a variable of the dialogue has changed.
     void OnValueChanged(int value) const;
 
     // The conversation
     void SetVariable(const std::string& key, const std::string& value) { Player().SetVariable(key, value); }
-    /// False lets the first click go on, however much of the line is there.
+    /// Sets whether the first click only shows the rest of the line. Otherwise it already continues.
     void SetContinueMode(bool showsRestFirst) { Player().skips = !showsRestFirst; }
-    /// It is played when the user goes on.
+    /// Sets the commands that run when the conversation continues.
     void SetSequenceCode(std::string code) { SequenceCode = std::move(code); }
     void SetTextCentered(bool isCentered) const;
     void SetTimeOut(int seconds) { Player().timeOut = seconds; }
     void SetContinueBlock(bool canContinue) const;
-    /// The timeline goes to that time, the conversation to that line unless it is 0.
+    /// Moves the timeline to a time in seconds, and the conversation to a line unless `entryID` is 0.
     void TimeTravel(float time, int entryID);
 
     // The timeline
-    /// Puts the story's timeline of that name on the stage's director; without a name that stays as it is.
+    /// Gives the stage's Director the story's timeline of that name. Without a name, the Director keeps its timeline.
     stage::Director* InitTimeLine(engine::SceneObject* stageObject, const std::optional<std::string>& folder,
                                   const std::optional<std::string>& name, float time);
     void InitTracks(stage::Director& director);
-    /// The next track for actors acts on him. The numbers say how much head, body and shirt shine.
+    /// Binds the next free actor track to the actor, and sets how shiny his head, body and shirt are.
     void BindingActor(engine::SceneObject* actor, engine::SceneObject* head, engine::SceneObject* body,
                       float headSmoothness, float bodySmoothness, float shirtSmoothness);
     void PauseTimeline() const;
     void ResumeTimeline() const;
-    /// Plays another one; `stop` ends the conversation.
+    /// Plays another timeline. `stop` also ends the conversation.
     void SwitchTimeline(const std::string& name, bool stop);
-    /// One that has begun stands still or goes on.
+    /// Stops the timeline or lets it continue, if it has begun.
     void SwitchTimeline(bool play) const;
-    /// The user goes on: the timeline does, too, with the next thing that is said.
+    /// Called when the conversation continues: moves the timeline on to the next clip of the dialogue.
     void SkipToNextClips();
 
-    // What lies over the picture
+    // Cards and tips on the screen
     void ShowActorInfo(int id, const std::string& name, const std::string& pos);
     void ShowChoiceCard(const std::string& path);
     void ShowSkillTips(engine::SceneObject* actor, int talentID) const;
@@ -80,7 +82,7 @@ public:
 
     /// "SceneFaderCanvas/DialogRoot", or null.
     engine::SceneObject* DialogRoot() const;
-    /// By the name that conversations use.
+    /// Finds an actor by the name that conversations use.
     engine::SceneObject* FindActor(const std::string& name) const;
     Sequencer& Player() const { return *sequencer; }
 
@@ -98,20 +100,21 @@ protected:
 private:
     using Tracks = std::vector<stage::Timeline::Track*>;
 
-    /// The picture of the actors is as large as the screen, also when that has changed.
+    /// Keeps the picture of the actors as large as the screen.
     void FilmActors() const;
-    /// Gives the director the timeline at that path; none, after an error line, when it is missing.
+    /// Gives the Director the timeline at a path. If it is missing, logs an error and leaves the Director without one.
     void SetTimeline(const std::string& path, float time);
     engine::SceneObject* AddPart(const std::string& path) const;
-    /// Above somebody's shirt, as shares of the picture of the actors.
+    /// Returns the place for a tip in line with an actor on the screen. `height` is its distance above the centre, as a
+    /// share of the picture's height.
     engine::Vector3 PlaceOver(const engine::SceneObject& actor, float height) const;
     void CloseActorInfo(engine::SceneObject& card, bool hasImage, const std::string& name, const std::string& pos);
 
     Sequencer* sequencer = nullptr;
     TableFunctions functions;
     std::string storyFolder;
-    Tracks dialogTracks; ///< what is said
-    Tracks actorTracks;  ///< those that nobody acts for yet
+    Tracks dialogTracks; ///< tracks of the dialogue
+    Tracks actorTracks;  ///< tracks for actors that are still free
     engine::Handle<stage::Timeline> tracksOf;
 };
 

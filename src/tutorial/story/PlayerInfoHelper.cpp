@@ -19,7 +19,7 @@ namespace {
 
 using Row = script::Table;
 
-/// The first result of a function of the scripts' configuration.
+/// Calls a function of the scripts' configuration and returns its first result.
 script::Value AskConfig(const std::string& function, const std::vector<script::Value>& arguments)
 {
     const std::vector<script::Value> results = Util::CallMethod("ConfigMgr", function, arguments);
@@ -55,7 +55,7 @@ bool PlayerInfoHelper::Init(int id, const std::string& folder)
     if (SkillIcon) Paint(SkillIcon, LoadPicture("Appearance5/" + row.Get<std::string>("SkillPic")));
     if (SkillBg) Paint(SkillBg, LoadPicture("Appearance5/" + row.Get<std::string>("SkillPicBG")));
     Write(Des, row.Get<std::string>("NPCDesc1"));
-    int player = 0; // rows may have it as a text
+    int player = 0; // some rows hold it as text
     if (engine::ParseNumber(row.Get<std::string>("PlayerID"), player) && player != 0) ShowPlayer(player);
     Write(Profession, row.Get<std::string>("Position"));
     if (Country) {
@@ -74,7 +74,7 @@ engine::Asset<stage::Sprite> PlayerInfoHelper::LoadPicture(const std::string& pa
     return sprite ? *sprite : engine::Asset<stage::Sprite>();
 }
 
-/// In its own proportions. False when there is none.
+/// Shows the portrait in its own proportions. Returns false if there is none.
 bool PlayerInfoHelper::ShowPortrait(const std::string& path) const
 {
     const engine::Asset<stage::Sprite> portrait = LoadPicture(path);
@@ -88,7 +88,7 @@ bool PlayerInfoHelper::ShowPortrait(const std::string& path) const
 
 void PlayerInfoHelper::ShowPlayer(int id) const
 {
-    constexpr int kLastOwn = 4999; ///< those behind it come with the game
+    constexpr int kLastOwn = 4999; ///< up to here players are made by users; the others come with the game
     const auto player = AskConfig("GetLineForCS", {id, id <= kLastOwn ? "PlayerDiy" : "PlayerBasic"}).As<Row>();
     if (!player) return;
     Write(Power, player.Get<std::string>("BaseStat"));
@@ -106,7 +106,7 @@ void PlayerInfoHelper::OnFrame()
 
 void PlayerInfoHelper::Close()
 {
-    constexpr float kLeast = 2; ///< so that nobody closes it by a click that was meant for something else
+    constexpr float kLeast = 2; ///< a click before that was probably meant for something else
     if (shownSeconds > kLeast && closeCallback) std::exchange(closeCallback, {})();
 }
 

@@ -9,25 +9,25 @@
 
 namespace drevan {
 
-/// The card that introduces a person of a story. What it shows comes from the rows of the scripts' configuration. Its
-/// button "Close" works once it has been there for two seconds.
+/// The card that introduces a character of a story, with values from the scripts' configuration. Its button "Close"
+/// works only after two seconds.
 class PlayerInfoHelper : public Base {
 public:
     using Text = engine::Handle<stage::Label>;
     using Picture = engine::Handle<stage::Image>;
 
-    // Each may be missing.
-    Picture Role; ///< his portrait
+    // The parts of the card, each of which may be missing
+    Picture Role; ///< the character's portrait
     Text Name, Skill;
     Picture SkillIcon, SkillBg;
     Text Des, Power;
-    Text Position; ///< where he plays
+    Text Position; ///< position on the pitch
     Text Profession;
-    Picture Country;                                  ///< its flag
-    engine::Handle<engine::SceneObject> CanGet, Mask; ///< for the card's own clips
+    Picture Country;                                  ///< flag of the country
+    engine::Handle<engine::SceneObject> CanGet, Mask; ///< used by the card's own clips
 
-    /// The folder holds the story's pictures. True when the card has room for a portrait but there is none: then
-    /// whoever has called shows him in another way.
+    /// Fills the card for a character, with pictures from the story's folder. Returns true if the card has room for a
+    /// portrait but there is none; the caller then has to show the character in another way.
     bool Init(int id, const std::string& folder);
     void SetCallback(std::function<void()> callback) { closeCallback = std::move(callback); }
     void Close();

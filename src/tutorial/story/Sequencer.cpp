@@ -16,7 +16,7 @@ using engine::SceneObject;
 namespace {
 
 constexpr double kLettersPerSecond = 45;
-constexpr double kSecondsPerLine = 3; ///< where nobody can click
+constexpr double kSecondsPerLine = 3; ///< in conversations that continue by themselves
 
 void Show(const engine::Handle<SceneObject>& part, bool on)
 {
@@ -73,7 +73,7 @@ void Sequencer::PlaySequence(std::string_view sequence)
 
 void Sequencer::OnFrame()
 {
-    if (conversation.HasEnded()) StopConversation(); // its package is gone
+    if (conversation.HasEnded()) StopConversation(); // its package has been unloaded
     if (next) Begin(*std::exchange(next, {}));
     if (!conversation || next) return;
 
@@ -111,7 +111,7 @@ void Sequencer::Begin(size_t newPlace)
     Show(items->continueButton, ContinueMode() != Conversation::Continue::Never);
     Show(items->menuPanel, false);
     Show(items->arrow, false);
-    PlaySequence(std::string(Line().sequence)); // it may end the conversation
+    PlaySequence(std::string(Line().sequence)); // the commands may end the conversation
 }
 
 void Sequencer::ShowRest()
@@ -125,7 +125,7 @@ void Sequencer::ShowRest()
     Show(items->arrow, canGoOn);
 }
 
-/// The last button belongs to the last answer, so that they stand at the bottom however many there are.
+/// Shows the answers on the last buttons, so that they are always at the bottom.
 void Sequencer::Offer(const std::vector<Conversation::Answer>& answers)
 {
     if (answers.empty() || !items->menuPanel) return;
@@ -167,7 +167,7 @@ void Sequencer::GoOn(int to)
 {
     if (!conversation || next) return;
     next = to == Conversation::kNext ? place + 1 : conversation->Find(to);
-    if (onContinue) onContinue(); // it may lead elsewhere
+    if (onContinue) onContinue(); // this may set another line
 }
 
 } // namespace drevan

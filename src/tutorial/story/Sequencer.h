@@ -17,32 +17,32 @@ namespace drevan {
 
 class BindingItems;
 
-/// Plays conversations with the BindingItems of its object: letters appear one by one, a click shows the rest and the
-/// next one goes on.
+/// Plays conversations on the parts of the screen that its object's BindingItems name. The letters of a line appear one
+/// by one; a click shows the rest, and the next one continues.
 class Sequencer : public engine::Component {
 public:
     std::vector<engine::Asset<Conversation>> conversations;
-    engine::Handle<engine::SceneObject> panel; ///< there while somebody speaks
-    engine::Handle<stage::Label> speaker;      ///< shows his name
+    engine::Handle<engine::SceneObject> panel; ///< visible while somebody speaks
+    engine::Handle<stage::Label> speaker;      ///< shows the speaker's name
 
-    bool skips = false;               ///< the first click goes on already
-    int timeOut = 0;                  ///< seconds after which the first answer counts; 0 for never
-    std::function<void()> onContinue; ///< a line is over
-    std::function<void()> onEnd;      ///< the conversation is
+    bool skips = false;               ///< the first click already continues
+    int timeOut = 0;                  ///< seconds after which the first answer is chosen, or 0
+    std::function<void()> onContinue; ///< called at the end of a line
+    std::function<void()> onEnd;      ///< called at the end of the conversation
 
-    /// By its title, from the first line on.
+    /// Starts the conversation with that title.
     void StartConversation(std::string_view title);
-    /// At once, and nobody is told.
+    /// Stops the conversation at once, without calling onEnd.
     void StopConversation();
-    /// The line with that id begins with the next frame.
+    /// Begins the line with that id in the next frame.
     void GoTo(int line);
-    /// Runs commands.
+    /// Runs the commands of a sequence; see StoryCommand.
     void PlaySequence(std::string_view sequence);
-    /// Answers may ask for it.
+    /// Sets a variable on which answers can depend.
     void SetVariable(const std::string& name, std::string value) { variables[name] = std::move(value); }
     Conversation::Continue ContinueMode() const;
 
-    /// What a person's click does.
+    /// Does what a click of the user does: shows the rest of the line, or continues.
     void Click();
 
     static void Describe(auto& fields)
@@ -59,19 +59,19 @@ protected:
 private:
     const Conversation::Line& Line() const { return conversation->lines[place]; }
     void Begin(size_t newPlace);
-    /// The line is all there: now it can be answered.
+    /// Shows the whole line and its answers.
     void ShowRest();
     void Offer(const std::vector<Conversation::Answer>& answers);
     bool IsOffered(const Conversation::Answer& answer) const;
     void GoOn(int to);
 
     BindingItems* items = nullptr;
-    engine::Asset<Conversation> conversation; ///< none when nobody speaks
-    size_t place = 0;                         ///< of the line
-    std::optional<size_t> next;               ///< behind the last one is the end
+    engine::Asset<Conversation> conversation; ///< null if nobody speaks
+    size_t place = 0;                         ///< index of the current line
+    std::optional<size_t> next;               ///< line for the next frame; lines.size() ends the conversation
     bool isWhole = false;
-    double seconds = 0;       ///< since the line began, or was whole
-    std::vector<int> choices; ///< where the answers lead that the user can give
+    double seconds = 0;       ///< since the line began or became whole
+    std::vector<int> choices; ///< the lines that the offered answers lead to
     std::map<std::string, std::string, std::less<>> variables;
 };
 

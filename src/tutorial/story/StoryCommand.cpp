@@ -4,7 +4,7 @@ namespace drevan {
 
 namespace {
 
-/// The first place of the character outside of brackets.
+/// Returns the first position of the character outside brackets, or npos.
 size_t FindOutside(std::string_view text, char wanted, size_t from = 0)
 {
     for (int depth = 0; from < text.size(); ++from) {
@@ -15,7 +15,7 @@ size_t FindOutside(std::string_view text, char wanted, size_t from = 0)
     return text.npos;
 }
 
-/// Takes what stands before the next separator.
+/// Removes and returns the text before the next separator.
 std::string_view TakePart(std::string_view& rest, char separator)
 {
     const size_t end = std::min(FindOutside(rest, separator), rest.size());

@@ -13,14 +13,14 @@ namespace engine {
 class Scene;
 }
 
-/// One command of a sequence: what happens on the stage while somebody speaks.
+/// A command of a sequence, which changes something on the stage while somebody speaks.
 struct StoryCommand {
     std::string name;
     std::vector<std::string> parameters;
 
-    /// Empty when it is left out.
+    /// Returns a parameter, or an empty text if it was left out.
     std::string Text(size_t place) const { return place < parameters.size() ? parameters[place] : ""; }
-    /// What is no number is reported and counts as left out.
+    /// Returns a parameter as a number, or `otherwise` if it was left out. Logs an error if it isn't a number.
     template <class Number>
     Number As(size_t place, Number otherwise = {}) const
     {
@@ -31,11 +31,11 @@ struct StoryCommand {
     }
     bool IsTrue(size_t place) const { return Text(place) == "true"; }
 
-    /// Reads a sequence such as `SwitchLight(Coach, true); OnEnd(Shake(1); NotSkip(2))`: brackets keep their commas and
-    /// semicolons. What is wrong is reported and left out.
+    /// Reads a sequence such as `SwitchLight(Coach, true); OnEnd(Shake(1); NotSkip(2))`. Commas and semicolons within
+    /// brackets belong to the parameter. Logs errors and leaves out the commands that have them.
     static std::vector<StoryCommand> ReadAll(std::string_view sequence);
 
-    /// On the stage of the story that is told.
+    /// Runs the command on the stage of the current story.
     void Run(const engine::Scene& scene) const;
 };
 

@@ -32,7 +32,7 @@ void CallLuaFunction(DialogueHelper& story, Parameters command)
     story.CallFunction(command.Text(0), arguments);
 }
 
-/// To a place of the stage, at once or in some seconds.
+/// Moves an actor to a place on the stage, at once or within some seconds.
 void MoveTo(DialogueHelper& story, Parameters command)
 {
     const SceneObject* place = story.Object().FindBelow(command.Text(0));
@@ -58,7 +58,7 @@ void PlayAction(DialogueHelper& story, Parameters command)
             animator->Advance(0, 0);
 }
 
-/// Lets all that lies over the picture tremble.
+/// Shakes everything on the story's screen.
 void Shake(DialogueHelper& story, Parameters command)
 {
     SceneObject* root = story.DialogRoot();
@@ -94,7 +94,7 @@ void SwitchBacksound(DialogueHelper& story, Parameters command)
     if (SoundManager* sounds = story.SoundManager()) sounds->SwitchBacksound(command.Text(0));
 }
 
-/// Who speaks comes a step forward, into the light.
+/// Moves a speaking actor a step forward into the light, or back again.
 void SwitchLight(DialogueHelper& story, Parameters command)
 {
     constexpr int kDark = 12, kLight = 13; ///< layers

@@ -16,7 +16,7 @@ namespace {
 struct PresentationClips : testing::Test {
     PresentationClips() { AddTutorialNames(engine); }
 
-    /// Plays a track's clips with the objects below "Scene".
+    /// Plays clips on a track of a small scene, whose objects they can name.
     stage::Director& Play(const std::string& clips)
     {
         scene = &stage::Prefab::Read({"Scene", R"(<Object name="Scene">
@@ -54,7 +54,7 @@ TEST_F(PresentationClips, FadesFollowTheClockAndEndAtTheirTarget)
             Play(std::string("<FadeControlAsset length='1' mask='Screen/Mask' targetAlpha='") +
                  (isIn ? "255' fadeType='FadeIn'/>" : "0' fadeType='FadeOut'/>"));
             const float& alpha = Find("Screen/Mask").GetComponent<stage::Image>()->colour.alpha;
-            Run(1.0 / rate, rate); // the moment where it starts
+            Run(1.0 / rate, rate); // the frame in which the clip starts
             EXPECT_EQ(alpha, isIn ? 0 : 1);
             Run(0.5, rate);
             EXPECT_NEAR(alpha, 0.5, 0.001) << rate;
@@ -78,7 +78,7 @@ TEST_F(PresentationClips, AFocusShowsItsPartsOverEachOtherAndATapLeadsOn)
     EXPECT_EQ(tips.Parent(), &Find("Screen/Button"));
     EXPECT_EQ(tips.Find("Text")->GetComponent<stage::Label>()->text, "Here");
 
-    Run(2); // it stands still from 0.5 on
+    Run(2); // the timeline stops after 0.5 s
     EXPECT_LT(director.Time(), 0.6);
     Find("Screen/Cover").GetComponent<ClickToSkip>()->OnClickToSkip();
     EXPECT_EQ(director.Time(), 1.5);

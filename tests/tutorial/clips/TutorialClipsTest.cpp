@@ -8,7 +8,7 @@
 namespace drevan {
 namespace {
 
-/// A running match, and a timeline that looks at it.
+/// A running match, and a timeline whose clips check it.
 class TutorialClips : public LaunchedMatch {
 protected:
     TutorialClips()
@@ -44,7 +44,7 @@ protected:
 
 TEST_F(TutorialClips, GoOnWhenTheUserPlaysWhatIsAskedElseTheyBeginAgain)
 {
-    launch->ProcessNum = 0; // he goes on doing it
+    launch->ProcessNum = 0; // the match stops, so the user's action lasts
     const struct {
         const char* asked;
         PlayerAction played;
@@ -60,7 +60,7 @@ TEST_F(TutorialClips, GoOnWhenTheUserPlaysWhatIsAskedElseTheyBeginAgain)
         Run(0.1);
         stage::Director& director =
             Play(fmt::format("<ResetPosControlAsset frame='90' checkType='{}' fadeTrans='Fade' length='20'/>", asked));
-        director.speed = 0; // it waits for him
+        director.speed = 0; // the timeline waits for the user
         const auto& tutorial = *director.Object().GetComponent<TutorialTimeline>();
         Run(1.4);
         EXPECT_EQ(director.speed, isRight ? 1 : 0) << asked;

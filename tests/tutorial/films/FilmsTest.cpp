@@ -68,7 +68,7 @@ struct FilmsTest : testing::Test {
     const TestFolder folder;
     engine::Engine engine;
     script::State& scripts = engine.facade->AddManager<TestScripts>("LuaManager").state;
-    std::string bytes; ///< of half a second
+    std::string bytes; ///< a film of half a second
 };
 
 TEST_F(FilmsTest, AFilmIsFetchedOnceItComesWhole)
@@ -87,7 +87,7 @@ TEST_F(FilmsTest, AFilmIsFetchedOnceItComesWhole)
 
     const engine::LogCapture log;
     int ends = 0;
-    for (const bool isTold : {true, false}) { // else the server hangs up, and nobody knows that something is missing
+    for (const bool isTold : {true, false}) { // without a length, nobody notices that something is missing
         tellsLength = isTold;
         for (sent = 0; sent < bytes.size(); sent += 7) {
             play();
@@ -107,7 +107,7 @@ TEST_F(FilmsTest, AFilmIsFetchedOnceItComesWhole)
     EXPECT_EQ(requests, before);
 
     play();
-    guide.Stop(); // tells nobody
+    guide.Stop(); // without a callback
     Run(1);
     EXPECT_EQ(Ends(), ends);
     EXPECT_FALSE(guide.Object().IsActive());

@@ -130,7 +130,7 @@ TEST_F(StoryTest, ClicksAndAnswersLeadThroughAConversation)
     EXPECT_EQ(Text(), "[NoDefine]One");
     EXPECT_EQ(story->SequenceCode, "ShowTips(2, Coach, Pass, 1)");
     EXPECT_FALSE(Part("Tips").IsActiveSelf() && Part("Text").GetComponent<stage::Label>()->letters < 0);
-    ClickOn("Continue"); // shows the rest
+    ClickOn("Continue"); // shows the rest of the line
     EXPECT_EQ(Part("Text").GetComponent<stage::Label>()->letters, -1);
     EXPECT_EQ(Text(), "[NoDefine]One");
     story->SetContinueMode(false);
@@ -139,11 +139,11 @@ TEST_F(StoryTest, ClicksAndAnswersLeadThroughAConversation)
     EXPECT_EQ(Text(), "[NoDefine]Two");
     EXPECT_EQ(Heard(), "a,b ");
     Wait(1);
-    EXPECT_FALSE(Part("Answers/0").IsActive()); // nobody is shy
+    EXPECT_FALSE(Part("Answers/0").IsActive()); // the variable "shy" isn't set
     EXPECT_EQ(Part("Answers/1").GetComponent<stage::Button>()->title, "[NoDefine]Yes");
     ClickOn("Answers/1");
     EXPECT_EQ(Text(), "[NoDefine]Three");
-    ClickOn("Continue"); // one click is enough now
+    ClickOn("Continue"); // one click is enough since SetContinueMode
     EXPECT_EQ(Heard(), "a,b end");
 
     story->SetVariable("shy", "yes");
@@ -171,7 +171,7 @@ TEST_F(StoryTest, WhoGoesOnTakesTheTimelineAlong)
 {
     stage::Director& director = *story->InitTimeLine(&story->Object(), "", "", 0);
     story->InitTracks(director);
-    story->SwitchTimeline(false); // it hasn't begun
+    story->SwitchTimeline(false); // has no effect before the timeline has begun
     EXPECT_EQ(director.speed, 1);
     director.Play();
     Wait(1);
@@ -264,7 +264,7 @@ TEST_F(StoryTest, ACardIntroducesSomebody)
     info.Close();
     EXPECT_EQ(closed, 1);
 
-    // One that can't be loaded leaves the user a way on.
+    // If a card can't be loaded, the user must still be able to continue.
     const engine::LogCapture log;
     story->ShowActorInfo(1, "Coach", "left");
     EXPECT_TRUE(Part("Continue").GetComponent<stage::Button>()->isUsable);
@@ -282,7 +282,7 @@ TEST_F(StoryTest, AChoiceGoesToTheScripts)
     EXPECT_EQ(Heard(), "12,6 ");
 }
 
-/// Cut or changed anywhere, a conversation is reported or played, and never stops the program.
+/// A conversation that is cut off or changed anywhere must be reported or played, and never stop the program.
 TEST_F(StoryTest, WrongConversationsDoNoHarm)
 {
     const std::string good = kTalk;
