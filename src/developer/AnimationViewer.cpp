@@ -75,10 +75,10 @@ bool AnimationViewer::LoadAnimation(const std::string& path)
 
 void AnimationViewer::OnFrame()
 {
-    constexpr int32_t kStep = 3; // clips have a frame for each tick of 10 ms
+    constexpr int32_t kStep = 3; // clips have a frame for every tick of 10 ms
     if (!animation) return;
     ApplyPose(*animation, {.frame = frame}, model->Bones());
-    // While it plays, no picture may fall on just the frame in which the ball is touched.
+    // While the clip plays, the frame of the touch may fall between two pictures.
     const bool isTouched = contactFrame >= frame && contactFrame < frame + (paused ? 1 : kStep);
     if (ball) {
         ball->SetActive(isTouched);

@@ -12,17 +12,18 @@ namespace drevan {
 
 class SHumanoidInfo;
 
-/// Plays a clip file on a footballer and shows the ball where he touches it. Its scene has a "Canvas" with what steers
-/// it, and a "Ball".
+/// Plays a clip file with a player model and shows the ball where the player touches it. Its object needs the children
+/// "Canvas", with the controls, and "Ball".
 class AnimationViewer : public engine::Component {
 public:
-    /// False, with an error line, when the file is no clip; then the old one stays.
+    /// Plays a clip file. Returns false, after logging an error, if the file isn't a clip. The previous clip then
+    /// stays.
     bool LoadAnimation(const std::string& path);
     void Play() { SetPaused(false); }
     void Pause() { SetPaused(true); }
     void TogglePlay() { SetPaused(!paused); }
 
-    /// A person in any kit, on whom clips are played.
+    /// Creates a player model to play clips with.
     static SHumanoidInfo& LoadModel(engine::SceneObject& parent);
 
 protected:
@@ -36,7 +37,7 @@ private:
     void SetPaused(bool on);
 
     int32_t frame = 0;
-    int32_t contactFrame = -1; ///< none
+    int32_t contactFrame = -1; ///< -1 if the ball isn't touched
     IntVector3 contactPosition;
     std::unique_ptr<HumanoidAnimation> animation;
     SHumanoidInfo* model = nullptr;

@@ -9,10 +9,11 @@
 
 namespace drevan {
 
-/// Plays one clip of the whole set again and again, with all that the set adds to it.
+/// Plays one clip of the match's animation database in a loop. It may also be a mirrored clip or a transition, which
+/// exist in no file.
 class AnimatorStart : public engine::Component {
 public:
-    int32_t number = 914; ///< of the clip, as the match counts them
+    int32_t number = 914; ///< index of the clip in the database
 
     static void Describe(auto& fields) { fields.Field("number", &AnimatorStart::number); }
 

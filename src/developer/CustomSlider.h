@@ -6,7 +6,7 @@
 
 namespace drevan {
 
-/// A slider that knows whether a person holds it.
+/// A slider that knows whether it has the focus, which it gets when the user presses it.
 class CustomSlider : public stage::Slider {
 public:
     bool Selected = false;

@@ -4,10 +4,10 @@
 
 namespace drevan {
 
-/// Marks an object of a scene for what a developer is trying out. It does nothing by itself.
+/// Marks a scene object for experiments. Does nothing by itself.
 class DebugMgr : public engine::Component {
 public:
-    /// Nobody sets it: code that is tried out gives it a meaning.
+    /// Never set by the game, so experimental code can use it for anything.
     static inline engine::Handle<DebugMgr> Instance;
 };
 

@@ -10,21 +10,21 @@
 
 namespace drevan {
 
-/// Marks places of a match in its picture: six dots, five lines and two circles. For code that somebody writes to look
-/// into the simulation; it stays until it is put elsewhere.
+/// Marks places in the picture of a match, with six dots, five lines and two circles. Meant for temporary code that
+/// looks into the simulation. A mark stays until it's moved or removed.
 class DebugTools : public engine::Component {
 public:
-    /// Null without one.
+    /// Returns the current instance, or null if there is none.
     static DebugTools* Instance() { return instance.Get(); }
 
-    /// A place of the picture, or one of the match.
+    /// A position, converted from the coordinates of the scene or of the match.
     struct Place : engine::Vector3 {
         Place(engine::Vector3 seen) : Vector3(seen) {}
         Place(const SVector3& place) : Vector3(place.RevertToVec3()) {}
         Place(IntVector3 place) : Vector3(place.ToEngineVector()) {}
     };
 
-    // Puts a dot there, so many metres wide.
+    // These move a dot to a place. `size` is its diameter in metres.
     void SetRedPosition(Place place, float size) { Put(Red, place, size); }
     void SetBluePosition(Place place, float size) { Put(Blue, place, size); }
     void SetGreenPosition(Place place, float size) { Put(Green, place, size); }
@@ -39,7 +39,7 @@ public:
     void DrawCyanLine(IntVector3 from, IntVector3 to) { DrawLine(Cyan, from, to); }
     void DrawYellowLine(IntVector3 from, IntVector3 to) { DrawLine(Yellow, from, to); }
 
-    // The exclusive ones take the other circle away. The radius is in 0.1 mm.
+    // The radius is in 0.1 mm. The exclusive functions also remove the other circle.
     void DrawRedCircle(IntVector3 centre, int64_t radius) { DrawCircle(Red, centre, radius); }
     void DrawBlueCircle(IntVector3 centre, int64_t radius) { DrawCircle(Blue, centre, radius); }
     void ExclusiveDrawRedCircle(IntVector3 centre, int64_t radius);
@@ -58,7 +58,7 @@ private:
     void DrawCircle(Colour colour, IntVector3 centre, int64_t radius);
 
     static inline engine::Handle<DebugTools> instance;
-    // Children in their colours, hidden until they are needed
+    // Child objects by colour, hidden until they're used
     std::array<engine::SceneObject*, 6> dots{};
     std::array<engine::SceneObject*, 5> lines{};
     std::array<engine::SceneObject*, 2> circles{};

@@ -15,8 +15,7 @@ namespace drevan {
 
 namespace {
 
-/// A dark window at the left edge, a sixth of the screen wide or as wide as its letters need. The first is in the
-/// corner, the second below it.
+/// Shows a dark window at the left edge of the screen. Window 0 is in the top corner, window 1 below it.
 void ShowWindow(engine::Engine& engine, int place, const std::array<std::string, 6>& lines)
 {
     std::string text;
@@ -29,7 +28,7 @@ void ShowWindow(engine::Engine& engine, int place, const std::array<std::string,
     engine.Get<stage::DebugScreen>().Button({{0, top}, {width, top + height}}, text);
 }
 
-/// What the interpreter uses, in bytes.
+/// Returns the memory that the script interpreter uses, in bytes.
 size_t ScriptMemory()
 {
     const std::vector<script::Value> kilobytes = script::ScriptHost::Call("collectgarbage", {std::string("count")});
@@ -51,7 +50,7 @@ void MemoryProfile::OnFrame()
                 fmt::format("FPS:{:.2f}", currentFps)});
 }
 
-/// Frames count in real time, or a paused game would divide by 0.
+/// Measures in unscaled time, since a paused game would lead to a division by 0.
 void MemoryProfile::CountFrame()
 {
     const engine::Clock& clock = GetEngine().clock;
@@ -72,7 +71,7 @@ void UiTouchTarget::OnFrame()
     const engine::Input& input = GetEngine().input;
     const engine::Vector2 place = input.touches.empty() ? input.mouse : input.touches.back().place;
     const engine::SceneObject* object = GetEngine().Get<stage::Pointer>().At(place);
-    std::array<std::string, 6> names; // the widget, its object, and four that it lies in
+    std::array<std::string, 6> names; // the widget, its object and four parents
     if (object) names[0] = object->name;
     for (size_t i = 1; i < names.size() && object; ++i, object = object->Parent())
         names[i] = object->name;

@@ -4,10 +4,10 @@
 
 namespace drevan {
 
-/// Shows what memory and pictures cost right now.
+/// Shows the current memory use and frame rate.
 class MemoryProfile : public engine::Component {
 public:
-    float itsFPSUpdateInterval = 1; ///< seconds
+    float itsFPSUpdateInterval = 1; ///< in seconds
     float ItsCurrentFPS() const { return currentFps; }
 
     static void Describe(auto& fields) { fields.Field("itsFPSUpdateInterval", &MemoryProfile::itsFPSUpdateInterval); }
@@ -22,18 +22,18 @@ private:
     int fpsFrames = 0;
 };
 
-/// Names what lies under the finger or the mouse on a screen, and what that lies in.
+/// Shows the names of the object under the finger or the mouse, and of its parents.
 class UiTouchTarget : public engine::Component {
 protected:
     void OnFrame() override;
 };
 
-/// Holds a frame rate for whoever writes one into it.
+/// Holds a frame rate that other code can set and read.
 class FPS : public engine::Component {
 public:
     static FPS* Instance() { return instance.Get(); }
 
-    float itsFPSUpdateInterval = 1; ///< seconds
+    float itsFPSUpdateInterval = 1; ///< in seconds
     float ItsCurrentFPS = 0;
 
     static void Describe(auto& fields) { fields.Field("itsFPSUpdateInterval", &FPS::itsFPSUpdateInterval); }

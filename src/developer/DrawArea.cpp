@@ -35,7 +35,7 @@ void DrawArea::AddLine(std::span<const int64_t> area, const MatchPlayer* player)
     const float direction = float(-player->GetTeam().OwnGoalSide());
     const float from = x1 * direction, to = x2 * direction;
 
-    // Where two sides meet they lie at different heights, or they would flicker.
+    // Every side starts a little higher than it ends. Otherwise the sides would flicker where they meet.
     constexpr float kLow = 0.1f, kHigh = 0.11f;
     std::vector<Vector3> points;
     for (const float side : {1.0f, -1.0f}) {
@@ -56,8 +56,8 @@ void DrawArea::AddLine(std::span<const Vector3> points)
             copy.transform.SetLocalPosition({});
             auto& line = *copy.GetComponent<stage::Line>();
             line.isLocal = false;
-            if (line.material)
-                line.material = engine::Asset<stage::Material>::Make(*line.material); // dashes of its own
+            // A copy for each line, since its dashes depend on its length.
+            if (line.material) line.material = engine::Asset<stage::Material>::Make(*line.material);
             segmentLines.push_back(&line);
         }
         stage::Line& line = *segmentLines[i];

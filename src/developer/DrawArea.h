@@ -14,17 +14,17 @@ class Line;
 }
 class MatchPlayer;
 
-/// Outlines a part of the pitch that belongs to a player, and the same on the other side of the long axis. Its child
-/// "line" shows what the sides look like; they lie below the child "Area".
+/// Outlines an area of the pitch that belongs to a player, and its mirror image on the other side of the long axis. The
+/// child "line" is the template for the sides, which are created below the child "Area".
 class DrawArea : public engine::Component {
 public:
-    /// Null without one.
+    /// Returns the current instance, or null if there is none.
     static DrawArea* Instance() { return instance.Get(); }
 
-    /// The area as two corners in 0.1 mm (x, y, x, y), as if his side attacked +x. Nothing happens when it is his area
-    /// that is shown.
+    /// Outlines an area, given as two corners in 0.1 mm (x, y, x, y) as if the player's team attacked towards +x. Does
+    /// nothing if an area of this player is already shown.
     void AddLine(std::span<const int64_t> area, const MatchPlayer* player);
-    /// A side for each two points.
+    /// Draws a line for each pair of points.
     void AddLine(std::span<const engine::Vector3> points);
     void Hide();
 
@@ -34,7 +34,7 @@ protected:
 private:
     static inline engine::Handle<DrawArea> instance;
     engine::SceneObject *lineTemplate = nullptr, *areaRoot = nullptr;
-    std::vector<stage::Line*> segmentLines; ///< used again
+    std::vector<stage::Line*> segmentLines; ///< reused for the next area
     int32_t currentPlayer = -1;
 };
 

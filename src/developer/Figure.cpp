@@ -12,7 +12,7 @@ using engine::Vector3;
 
 namespace {
 
-/// One solid of the body, measured in the frame of its joint.
+/// A solid part of the body, in the local coordinates of its joint.
 struct Part {
     Joint joint;
     Vector3 from;
@@ -33,7 +33,7 @@ constexpr Part kTrunk[] = {
     {Joint::Neck, {0, 0.13f, -0.10f}, {0, 0.145f, -0.10f}, 0.014f, 0.02f, 1, &FigureColours::skin},
 };
 
-// For the left side; the right one is the same with x turned round.
+// Limbs of the left side. Those of the right side are mirrored in x.
 constexpr Part kLimbs[] = {
     {Joint::LeftShoulder, {0, 0, 0}, {0, -0.15f, 0}, 0.062f, 0.066f, 0.9f, &FigureColours::shirt},
     {Joint::LeftShoulder, {0, -0.1f, 0}, {0, -0.27f, 0}, 0.047f, 0.05f, 0.85f, &FigureColours::skin},

@@ -18,7 +18,7 @@ struct FigureColours {
     engine::Colour hair{0.25f, 0.17f, 0.11f};
 };
 
-/// Adds a posed person as simple solid limbs.
+/// Adds a posed person made of simple solids.
 void AddFigure(stage::MeshBuilder& solids, const engine::FigurePose& pose, const FigureColours& colours);
 
 } // namespace drevan

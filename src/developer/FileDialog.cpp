@@ -13,7 +13,7 @@ namespace fs = std::filesystem;
 
 namespace {
 
-/// Not what nobody may look at.
+/// True for a folder, unless it can't be accessed.
 bool IsFolder(const fs::path& path)
 {
     std::error_code error;
@@ -48,7 +48,7 @@ void FileDialog::Open(const fs::path& next)
 {
     folder = next;
     paths.clear();
-    std::error_code error; // a folder that can't be read is empty
+    std::error_code error; // a folder that can't be read looks empty
     for (const fs::directory_entry& entry : fs::directory_iterator(folder, error))
         paths.push_back(entry.path());
     std::ranges::sort(paths, {}, [](const fs::path& path) { return std::pair(!IsFolder(path), path); });

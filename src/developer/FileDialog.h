@@ -10,10 +10,11 @@
 
 namespace drevan {
 
-/// A window with the folders and files of the machine, in which a developer chooses one.
+/// A window in which a developer chooses a file.
 class FileDialog : public engine::Component {
 public:
-    /// Opens it on a screen. `chosen` gets the path; nothing is called when it is closed without one.
+    /// Opens the dialog on a screen. Calls `chosen` with the path, or not at all if the dialog is closed without a
+    /// choice.
     static void GetOpenFileName(engine::SceneObject& screen, const std::filesystem::path& folder,
                                 std::function<void(const std::string& path)> chosen);
 
@@ -31,7 +32,7 @@ private:
 
     std::filesystem::path folder;
     std::function<void(const std::string&)> chosen;
-    std::vector<std::filesystem::path> paths; ///< the folder above, then folders, then files
+    std::vector<std::filesystem::path> paths; ///< the parent folder, then folders, then files
     stage::List* list = nullptr;
 };
 

@@ -10,7 +10,7 @@ using engine::Vector2;
 
 void GuiDraw::DrawAxisLine(Vector2 from, Vector2 to, Colour colour) const
 {
-    // A line that isn't level is upright.
+    // Any line that isn't horizontal is drawn vertically.
     const Vector2 end = from.y != to.y ? Vector2{from.x, to.y} : to;
     engine.Get<stage::DebugScreen>().Line(from, end, colour);
 }
@@ -21,7 +21,7 @@ void GuiDraw::DrawLine(Vector2 from, Vector2 to, Colour colour, float width, boo
     const Vector2 way = to - from;
     if (way.x * way.x + way.y * way.y <= kShortest * kShortest) return;
     auto& screen = engine.Get<stage::DebugScreen>();
-    if (antiAlias) { // its edges fade out
+    if (antiAlias) { // soft edges
         Colour edge = colour;
         edge.alpha /= 2;
         screen.Line(from, to, edge, 2 * width);

@@ -10,12 +10,12 @@ namespace engine {
 class Engine;
 }
 
-/// Draws lines over the picture for one frame. Places are in pixels from the top left.
+/// Draws lines over the picture for one frame. Positions are in pixels from the top left corner.
 class GuiDraw {
 public:
     explicit GuiDraw(engine::Engine& engine) : engine(engine) {}
 
-    /// One pixel wide, along the screen's edges.
+    /// Draws a horizontal or vertical line, one pixel wide.
     void DrawAxisLine(engine::Vector2 from, engine::Vector2 to, engine::Colour colour) const;
     void DrawLine(engine::Vector2 from, engine::Vector2 to, engine::Colour colour, float width, bool antiAlias) const;
     void DrawBezier(engine::Vector2 start, engine::Vector2 startTangent, engine::Vector2 end,

@@ -7,7 +7,8 @@
 
 namespace drevan {
 
-/// Marks the ball, rings who has it, draws a line to the goal that he attacks and outlines the penalty area there.
+/// Marks the ball and the player who has it, draws a line from him to the opponents' goal, and outlines the penalty
+/// area there.
 class MatchMarks : public engine::Component, public MatchWatcher {
 public:
     explicit MatchMarks(Launch& launch) : MatchWatcher(launch) {}

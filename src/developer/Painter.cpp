@@ -15,7 +15,7 @@ namespace {
 const Material kStrip("GroundLine"), kSolid("Lit"), kShadow("GroundShadow");
 constexpr engine::Colour kSky{0.62f, 0.70f, 0.78f};
 
-/// Shows the colours of the ground as they are.
+/// Returns a daylight that leaves the colours of the ground unchanged.
 stage::Daylight Noon()
 {
     stage::Daylight noon;
@@ -60,7 +60,7 @@ Painter::~Painter()
 void Painter::AddStrip(Vector3 from, Vector3 to, float width, engine::Colour colour)
 {
     const Vector3 side = Cross(to - from, {0, 1, 0}).Normalized();
-    const float reach = width / 2 + 0.5f; // far away a pixel is as wide
+    const float reach = width / 2 + 0.5f; // room for soft edges: far away, a pixel is this wide
     const auto first = uint32_t(corners.size());
     for (const Vector3 end : {from, to})
         for (const float across : {-reach, reach})

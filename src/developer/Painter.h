@@ -18,33 +18,34 @@ namespace stage {
 class Drawing;
 }
 
-/// Draws simple pictures for developers, without a scene: flat strips on the ground, and solids above it that throw
-/// shadows.
+/// Draws simple pictures for developers without needing a scene. They consist of flat strips on the ground and solids
+/// that cast shadows.
 class Painter {
 public:
-    /// Where a picture is taken from. The height, in metres, is what is seen of the plane at the target.
+    /// The viewpoint of a picture. `height` is the visible height at the target, in metres.
     struct View {
         engine::Vector3 position;
         engine::Vector3 target;
         float height = 2;
     };
 
-    /// The folder "content" holds the shaders.
+    /// `content` is the path of the folder "content", where the shaders are.
     explicit Painter(const std::string& content);
     ~Painter();
 
-    /// A strip on the ground (height 0). Later ones cover earlier ones.
+    /// Adds a strip on the ground, at height 0. Later strips cover earlier ones.
     void AddStrip(engine::Vector3 from, engine::Vector3 to, float width, engine::Colour colour);
     stage::MeshBuilder solids;
 
-    /// Shows what was added since the last picture. Nothing, with an error line, on a machine without OpenGL ES 3.
+    /// Draws everything that was added since the last picture. Returns nothing, after logging an error, if the machine
+    /// has no OpenGL ES 3.
     std::optional<engine::Picture> Draw(const View& view, int width, int height);
 
 private:
     engine::Resources resources;
     const std::unique_ptr<engine::OffscreenGl> gl;
     std::unique_ptr<stage::Drawing> drawing;
-    std::vector<stage::Corner> corners; ///< of the strips
+    std::vector<stage::Corner> corners; ///< corners of the strips
     std::vector<uint32_t> triangles;
 };
 

@@ -21,7 +21,7 @@ constexpr float kMargin = 6;
 constexpr float kGoalWidth = 7.32f;
 constexpr float kGoalHeight = 2.44f;
 
-/// A part of a circle, from one angle to another.
+/// Adds a part of a circle, between two angles. Its radius is that of the centre circle.
 void AddArc(Painter& painter, Vector3 centre, float from, float to)
 {
     constexpr float kStep = std::numbers::pi_v<float> / 24;
@@ -36,7 +36,7 @@ void AddArc(Painter& painter, Vector3 centre, float from, float to)
 
 void AddSpot(Painter& painter, float x) { painter.AddStrip({x - 0.11f, 0, 0}, {x + 0.11f, 0, 0}, 0.22f, kLineColour); }
 
-/// The half on the side of x that `side` gives (1 or -1).
+/// Adds one half of the pitch: the one with positive x if `side` is 1, the other one if it is -1.
 void AddHalf(Painter& painter, float length, float width, float side)
 {
     const float goalLine = side * length / 2;

@@ -4,8 +4,8 @@ namespace drevan {
 
 class Painter;
 
-/// Adds the grass, the lines and the two goals of a football pitch: its middle at the origin, its length along x. All
-/// in metres.
+/// Adds the grass, lines and goals of a football pitch. Its centre is at the origin, and its length runs along x. Sizes
+/// are in metres.
 void AddPitch(Painter& painter, float length, float width);
 
 } // namespace drevan

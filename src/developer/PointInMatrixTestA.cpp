@@ -6,7 +6,7 @@ namespace drevan {
 
 namespace {
 
-/// On which side of the line from a to b the point lies, and how far.
+/// The sign of the result tells on which side of the line from a to b a point lies.
 int64_t Cross2D(IntVector3 a, IntVector3 b, IntVector3 p)
 {
     return (p.y - a.y) * (b.x - a.x) / 10000 - (b.y - a.y) * (p.x - a.x) / 10000;

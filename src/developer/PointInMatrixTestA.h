@@ -8,24 +8,24 @@
 
 namespace drevan {
 
-/// For developers: shows the rectangle around the line between two markers and whether a third one lies inside, by two
-/// ways to test it. (A matrix is an area with four corners here.)
+/// An experiment for developers: draws a rectangle around the line between two markers, and shows whether a third
+/// marker lies inside, tested in two ways. A "matrix" is an area with four corners here.
 class PointInMatrixTestA : public engine::Component {
 public:
     using Matrix = std::array<IntVector3, 4>;
 
-    /// The one that started last, or null.
+    /// Returns the instance that started last, or null.
     static PointInMatrixTestA* Instance() { return instance.Get(); }
 
-    /// A point on a side is inside.
+    /// True if a point is inside the area or on its edge.
     static bool IsPointInMatrix(IntVector3 p, const Matrix& corners);
-    /// A point on a side is outside.
+    /// True if a point is inside the area, but not on its edge.
     static bool IsPointInMatrixFvec(IntVector3 p, const Matrix& corners);
 
-    /// Puts the markers there. From then on they are no longer read.
+    /// Moves the markers. From then on their positions are no longer read from the scene.
     void SetPosition(IntVector3 org, IntVector3 a, IntVector3 b);
 
-    // To be set before the first frame.
+    // Have to be set before the first frame.
     engine::Handle<engine::SceneObject> Org;     ///< the tested point
     engine::Handle<engine::SceneObject> PlayerA; ///< one end of the line
     engine::Handle<engine::SceneObject> PlayerB; ///< the other end

@@ -26,7 +26,7 @@ void RecordingSkillsVideoTool::OnFrame()
     Effect = !hidesEffects;
 }
 
-/// What it has hidden comes back.
+/// Shows everything that was hidden.
 void RecordingSkillsVideoTool::OnDestroy()
 {
     IsOpen = false;

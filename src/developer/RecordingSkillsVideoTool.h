@@ -7,16 +7,16 @@
 
 namespace drevan {
 
-/// Takes away what stands over a match while somebody films abilities. Prefabs know its switches by their Chinese
-/// names.
+/// Hides bars, controls and panels over a match while a developer films skills. Prefabs set the switches by their
+/// Chinese names; those that say "show" hide things, too.
 class RecordingSkillsVideoTool : public engine::Component {
 public:
-    bool isOn = true; ///< without it all is shown
+    bool isOn = true; ///< if false, everything is shown
     bool hidesNames = false, hidesSkills = false, hidesTechniques = false, hidesSmallTechniques = false,
          hidesTactics = false, hidesEffects = false;
     bool hidesBars = false, hidesStick = false, hidesScreens = false;
 
-    // What texts and effects may go by.
+    // Whether texts and effects should be shown. The tool itself doesn't hide these.
     static inline bool IsOpen = false;
     static inline bool HeadText = false, SkillText = true, TechText = false, MiniText = false, StrategyText = false,
                        Effect = false;

@@ -72,7 +72,7 @@ void SceneBattleDebug::WithData(std::function<void(MatchData&)> use) const
     Launch* launch = Launch::Instance();
     if (!launch) return hold();
     launch->Do([launch, hold](Match&) {
-        launch->EndLockstep(); // with a rival no match stops
+        launch->EndLockstep(); // a match against a rival can't be paused
         launch->Pause(true);
         hold();
     });
@@ -99,7 +99,7 @@ void SceneBattleDebug::Finish()
     const auto [score0, score1, extra0, extra1] = *scores;
     const MatchSetting& setting = MatchSetting::Instance();
     WithData([goals = std::array{score0, score1}, isChampionShip = setting.IsChampionShip](MatchData& data) {
-        constexpr uint64_t kEnd = 216000, kGoal = 10000; // ms
+        constexpr uint64_t kEnd = 216000, kGoal = 10000; // in ms
         enum Result { Won, Lost, Drawn };
         for (const int32_t side : {0, 1}) {
             const int32_t own = goals[side], other = goals[1 - side];
@@ -138,7 +138,7 @@ void SceneBattleDebug::ShowResult()
             data.SetGoalCount(side, score[side]);
         if (setting.IsShowFinishOnRolePlayEnd) Util::CallMethod("Game", "OpenPanel", {std::string("Finish")});
         if (!setting.Callback) return;
-        // The hero's rating and his goals
+        // The hero's rating and goals
         const bool hasHero = data.GetTeamData(mySide)->GetPlayerDataByDatabaseID(StoryMatchDefine::kHeroId, true);
         const int32_t rating = !hasHero ? -1 : score[2] < 1 ? 9 : score[2];
         setting.Callback.Call(score[0], score[1], rating, hasHero ? score[3] : -1, tasks[0], tasks[1], tasks[2]);

@@ -11,12 +11,12 @@ namespace drevan {
 class MatchData;
 enum class MatchEndType;
 
-/// Ends a match with any score, as if it had been played: the scripts are told the same.
+/// Ends a match with any score. Scripts are told the same as after a real match.
 class SceneBattleDebug : public View {
 public:
     SceneBattleDebug();
     ~SceneBattleDebug() override;
-    /// "MatchEnd": a match that ends by itself has the score that was written here.
+    /// Handles "MatchEnd": a match that ends by itself gets the score that was entered here.
     void OnMessage(const engine::Message& message) override;
 
     void Finish();
@@ -28,9 +28,10 @@ protected:
 
 private:
     struct Parts;
-    /// The numbers in the four upper fields; empty, with an error line, when one isn't whole.
+    /// Returns the numbers in the four upper fields. Returns nothing, after logging an error, if one of them isn't a
+    /// whole number.
     std::optional<std::array<int32_t, 4>> ReadScores() const;
-    /// Does that with the data of the match while it stands still.
+    /// Pauses the match and calls `use` with its data.
     void WithData(std::function<void(MatchData&)> use) const;
     void End(MatchEndType type);
 

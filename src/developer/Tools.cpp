@@ -56,7 +56,7 @@ const SdkRole kSampleRole{.serverName = "火星服务器",
                           .power = "38",
                           .partyId = "1100"};
 
-/// From the next set piece on.
+/// Records the match, beginning with the next set piece.
 void RecordMatch()
 {
     Launch* launch = Launch::Instance();
@@ -85,7 +85,7 @@ const Tool kTools[] = {
     {"Wait no more", [](Tools&) { Wait().RemoveShowWait("Tools"); }},
     {"Reconnecting",
      [](Tools&) {
-         Wait().AddShowWait("Tools"); // without a reason it is gone at once
+         Wait().AddShowWait("Tools"); // the window closes at once if there is nothing to wait for
          Wait().ShowReconnect();
      }},
     {"Light tip", [](Tools&) { Wait().ShowLightTips("A tip in passing"); }},
@@ -166,13 +166,13 @@ void Tools::ToggleMenu()
     area.anchor = {0, 1};
     for (size_t i = 0; i < std::size(kTools); ++i) {
         Layout row(*menu, "ui://Tools/MenuButton");
-        engine::Transform& place = row.Object().transform; // at first that of the button that opens it
+        engine::Transform& place = row.Object().transform; // starts at the button that opens the menu
         place.SetLocalPosition(place.LocalPosition() +
                                engine::Vector3{kWidth * float(i / kRows), -kHeight * float(i % kRows + 1), 0});
         auto& button = row.Get<stage::Button>();
         button.title = kTools[i].name;
         button.onClick = [this, i] {
-            menu->Destroy(); // or it would cover what comes
+            menu->Destroy(); // otherwise it would cover whatever the tool opens
             kTools[i].use(*this);
         };
     }
@@ -194,7 +194,7 @@ void Tools::ToggleScore()
     if (score) return score->Destroy();
     Launch* launch = Launch::Instance();
     if (!launch) return engine::Log::Error("There is no match to end");
-    score = &GetEngine().scene.Create("Score", &launch->Object()); // it goes with its match
+    score = &GetEngine().scene.Create("Score", &launch->Object()); // is destroyed together with the match
     AddCanvas(*score);
     Layout(*score, "ui://Tools/SceneBattleDebug").Object().AddComponent<SceneBattleDebug>();
 }

@@ -9,15 +9,14 @@ namespace drevan {
 
 enum class EScene;
 
-/// The developers' menu, which `--tools` puts over every scene: a column of buttons that open and close tools, try the
-/// panels that say when to wait, and lead to the scenes for clips and cameras. Others add a row of the table in
-/// Tools.cpp.
+/// The developers' menu, which `--tools` shows over every scene. Its buttons open and close tools, try out windows and
+/// messages, and lead to the scenes for clips and cameras. A new button needs a row in the table of Tools.cpp.
 class Tools : public Base {
 public:
-    /// Lets prefabs name what is in this layer, and scenes be loaded.
+    /// Registers the components of this layer for use in prefabs, and defines the developers' scenes.
     static void Register(engine::Engine& engine);
 
-    /// Adds a component, or removes the one that is there and gives null.
+    /// Adds a component and returns it. If there already is one, removes it and returns null.
     template <class T>
     T* Toggle()
     {
@@ -32,7 +31,7 @@ public:
     void ToggleTouches();
     void ToggleJoystick();
     void LoadScene(const char* name);
-    /// Its menus go, which would lie over the next one.
+    /// Closes the menus of the current scene, which would otherwise cover the next one.
     void LeaveScene(EScene next);
 
 protected:

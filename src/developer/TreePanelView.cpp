@@ -19,9 +19,9 @@ using Node = stage::Tree::Node;
 
 namespace {
 
-constexpr int kTop = 2000; ///< order of its canvas while it is shown
+constexpr int kTop = 2000; ///< order of the canvas while the view is shown
 
-/// A folder for each package, and in it who holds it and how often.
+/// Returns a tree with a folder for each package, which lists its holders and how often each of them holds it.
 Node HoldersOf(const char* name, const AtlasManager::Packages& packages)
 {
     Node all{name, {}, true};
@@ -52,7 +52,7 @@ stage::Tree& TreePanelView::MakeTree(const char* list) const
     tree.onShow = [](const Node& node, engine::SceneObject& row) {
         Layout item(row);
         item.Get<stage::Label>("text").text = node.text;
-        // A folder may be empty, but then it is open.
+        // Empty folders are always open, so a closed node without children is a file.
         const char* icon = node.isOpen ? "folder_opened" : node.nodes.empty() ? "file" : "folder_closed";
         SetPicture(item.Get<stage::Image>("icon"), std::string("ui://TreeView/") + icon);
     };
@@ -91,7 +91,8 @@ void TreePanelView::OnFrame()
     const int width = GetEngine().Get<stage::Graphics>().ScreenWidth();
     const stage::Rect place{{850, 10}, {float(850 + width / 10), float(10 + width / 20)}};
     const bool isClicked = GetEngine().Get<stage::DebugScreen>().Button(place, "Debug-Tree");
-    const bool isForButton = !shown && GetEngine().Get<stage::Pointer>().Selected(); // of a menu
+    // In menus, Space clicks the button with the focus.
+    const bool isForButton = !shown && GetEngine().Get<stage::Pointer>().Selected();
     if (isClicked || (GetEngine().input.WasPressed("Space") && !isForButton)) Toggle();
 }
 

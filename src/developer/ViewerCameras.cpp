@@ -15,7 +15,7 @@ using engine::Vector3;
 
 namespace {
 
-/// Where it looks, in degrees about the upright axis.
+/// Returns the direction in which an object looks, in degrees about the vertical axis.
 float HeadingOf(const engine::Transform& place)
 {
     const Vector3 ahead = place.Rotation() * Vector3{0, 0, 1};
@@ -56,14 +56,15 @@ void MainCamera::Turn() { Object().transform.SetRotation(Quaternion::FromEuler({
 
 namespace {
 
-/// Where a view has to stand so that it follows the target and doesn't reach beyond either edge.
+/// Returns a position for the view that follows the target but shows nothing beyond the edges.
 float Within(float target, float halfView, float size)
 {
     if (halfView + std::abs(target) <= size / 2) return target;
     return std::copysign(size / 2 - halfView, target);
 }
 
-/// The next place on the way to the goal, of which two thirds are made in `time` seconds, without a jerk at either end.
+/// Returns the next position on the way to a goal. The movement starts and ends gently, and covers about 60 % of the
+/// way in `time` seconds.
 float Approach(float from, float to, float& velocity, float time, float seconds)
 {
     constexpr float kAtOnce = 0.0001f;
@@ -88,7 +89,7 @@ void FollowPlayer::OnStart()
 void FollowPlayer::OnLateFrame()
 {
     if (!target || !viewCamera) return;
-    constexpr float kSlope = 0.70710677f; // of a ground that is seen at 45 degrees
+    constexpr float kSlope = 0.70710677f; // the ground is seen at 45 degrees, which shortens it
     const auto& graphics = GetEngine().Get<stage::Graphics>();
     const float halfHeight = viewCamera->flatHeight / 2;
     const float halfWidth = halfHeight * float(graphics.ScreenWidth()) / float(graphics.ScreenHeight());

@@ -9,16 +9,16 @@
 
 namespace drevan {
 
-// What moves the cameras of scenes that show something apart from a match. Each stands on its camera.
+// These components move the cameras of scenes other than matches. Each belongs to the object of its camera.
 
-/// Circles a point one metre above the ground: the mouse turns it while its right button is held, the wheel brings it
-/// nearer.
+/// Circles around a point one metre above the ground. The mouse turns the camera while its right button is held, and
+/// the wheel moves it nearer or farther away.
 class MainCamera : public engine::Component {
 public:
-    float turnSpeed = 4; ///< degrees for ten pixels
+    float turnSpeed = 4; ///< degrees per ten pixels of mouse movement
     float minTurnAngle = -90, maxTurnAngle = 0;
     float orbitDistance = 20;
-    float pitch = -30; ///< seen from the point; below 0 the camera is above it
+    float pitch = -30; ///< in degrees; below 0 the camera is above the point
 
     static void Describe(auto& fields)
     {
@@ -35,16 +35,17 @@ protected:
 private:
     void Turn();
 
-    float heading = 0; ///< degrees; kept, since a view straight down has none
+    float heading = 0; ///< in degrees; stored, since a view straight down has no heading
     engine::Vector2 lastMouse;
 };
 
-/// Follows somebody over a picture on the ground, seen at 45 degrees, and never shows what lies beyond its edges.
+/// Follows an object across a picture on the ground, which is seen at 45 degrees. Never shows anything beyond the edges
+/// of the picture.
 class FollowPlayer : public engine::Component {
 public:
     FollowPlayer() : Component(engine::LateTurn::Cameras) {}
 
-    float smoothTime = 0.2f; ///< seconds
+    float smoothTime = 0.2f; ///< in seconds
     engine::Handle<stage::Image> bgBounds;
     engine::Handle<engine::SceneObject> target;
 
@@ -66,7 +67,7 @@ private:
     float depthOffset = 0;
 };
 
-/// Stays behind somebody and turns with him, a little late.
+/// Stays behind an object and turns with it, with a slight delay.
 class SmoothFollowNative : public engine::Component {
 public:
     SmoothFollowNative() : Component(engine::LateTurn::Cameras) {}
@@ -88,7 +89,7 @@ protected:
     void OnLateFrame() override;
 };
 
-/// Sees as wide as another camera.
+/// Copies the field of view of another camera.
 class SyncTargetParam : public engine::Component {
 public:
     engine::Handle<stage::Camera> srcCamera;

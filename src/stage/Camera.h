@@ -11,31 +11,33 @@
 
 namespace drevan::stage {
 
-/// Takes a picture from the place of its object, looking along z. All enabled cameras together make what is seen.
+/// Shows the scene from the position of its object, looking along the z axis. Enabled cameras draw over one another,
+/// except those with a `target`.
 class Camera : public engine::Component {
 public:
-    float fieldOfView = 60; ///< in degrees, from the top of the picture to the bottom
-    float flatHeight = 0;   ///< when set, it sees so many metres from top to bottom at every distance instead
-    float near = 0.3f;      ///< what is nearer or farther isn't seen
+    float fieldOfView = 60; ///< vertical, in degrees
+    /// If not 0, the projection is orthographic and shows this many metres from top to bottom.
+    float flatHeight = 0;
+    float near = 0.3f; ///< distance of the near clipping plane in metres
     float far = 1000;
-    uint32_t layers = ~0u; ///< a bit for each layer that it sees
-    int order = 0;         ///< later ones draw over earlier ones
-    bool clears = true;    ///< begins with the background, not over what earlier cameras drew
+    uint32_t layers = ~0u; ///< one bit for each layer that is drawn
+    int order = 0;         ///< higher orders are drawn over lower ones
+    bool clears = true;    ///< fills its picture with the background first; otherwise earlier cameras show through
     engine::Colour background{0.62f, 0.70f, 0.78f};
-    bool isSmooth = true;          ///< as smooth as the graphics quality allows
-    Rect viewport{{0, 0}, {1, 1}}; ///< the part of the picture that it fills, counted from the lower left corner
-    engine::Asset<Texture> target; ///< draws into that texture and not onto the screen
-    std::string onlyTag;           ///< when set, only objects with that tag are seen
-    std::string shader;            ///< shows them all with this shader in place of those of their materials
+    bool isSmooth = true;          ///< anti-aliased, if the graphics quality allows it
+    Rect viewport{{0, 0}, {1, 1}}; ///< part of the screen or target to fill; 0, 0 is the lower left corner
+    engine::Asset<Texture> target; ///< the texture to draw into; empty for the screen
+    std::string onlyTag;           ///< if set, only objects with this tag are drawn
+    std::string shader;            ///< if set, replaces the shaders of all materials
 
     View GetView(int pixelWidth, int pixelHeight) const;
 
-    /// Where a point of the world is seen: x and y in pixels from the bottom left of the screen, z in metres ahead of
-    /// the camera; negative behind it.
+    /// Projects a point of the world onto the screen. Returns x and y in pixels from the bottom left corner, and z as
+    /// the distance ahead of the camera in metres, which is negative behind it.
     engine::Vector3 WorldToScreen(engine::Vector3 point) const;
-    /// The same with x and y from 0 to 1 across the viewport.
+    /// Like WorldToScreen, but with x and y from 0 to 1 across the viewport.
     engine::Vector3 WorldToView(engine::Vector3 point) const;
-    /// The ray from the camera through a place of the screen, in pixels from the bottom left.
+    /// Returns the ray from the camera through a point of the screen, in pixels from the bottom left corner.
     Ray Through(engine::Vector2 place) const;
 
     static void Describe(auto& fields)

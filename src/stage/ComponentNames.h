@@ -10,7 +10,7 @@
 
 namespace drevan::stage {
 
-/// The classes of components that prefabs can name. Layers above add theirs.
+/// The component classes that prefabs can use, by name. Higher layers add their own.
 class ComponentNames : public engine::Subsystem {
 public:
     explicit ComponentNames(engine::Engine& engine);
@@ -29,10 +29,11 @@ public:
             file.ReadFields(element, component ? *component : object.AddComponent<T>());
         };
     }
-    /// Adds the component that the element describes or, if that may be, changes the one of its class that the object
-    /// has. False when nobody knows the name.
+    /// Adds the component that an XML element describes. With `mayChange`, changes the object's existing component of
+    /// that class instead, if there is one. Returns false if the element's name is unknown.
     bool Read(engine::SceneObject& object, XmlFile& file, pugi::xml_node element, bool mayChange) const;
-    /// What the keys change of that component; empty when it has no such field.
+    /// Returns a function that sets a field of the component by its keys. It's empty if there is no such field or the
+    /// keys don't fit it.
     Mover FindMover(engine::Component& component, const Keys& keys, engine::AssetPackage* package) const;
 
 private:

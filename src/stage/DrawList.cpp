@@ -75,12 +75,12 @@ uint32_t DrawList::LayerFor(const Material& material, const Rect& area)
     return uint32_t(layers.size());
 }
 
-/// Cuts each triangle along the four edges, one after the other.
+/// Clips each triangle against the four edges of the visible area in turn.
 void DrawList::AddClipped(std::span<const Corner> shape, std::span<const uint32_t> shapeTriangles)
 {
     struct Point {
         Corner corner;
-        float x, y; // in the view
+        float x, y; // in view coordinates
     };
     const auto between = [](const Point& a, const Point& b, float t) {
         Point cut = a;

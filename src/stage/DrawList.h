@@ -13,31 +13,33 @@
 
 namespace drevan::stage {
 
-/// All that one picture shows. What shares mesh and material is drawn together: in the world in an order that the
-/// shaders ask for, on a screen so that later things cover earlier ones.
+/// Everything that one picture shows. Things with the same mesh and material are drawn together. In the world the
+/// shaders determine the order; on a screen later things always cover earlier ones.
 class DrawList {
 public:
     explicit DrawList(const View& view) : view(view) {}
 
     const View view;
-    std::string shader; ///< draws everything in place of the materials' own
+    std::string shader; ///< if set, replaces the shaders of all materials
     engine::GraphicsQuality quality;
 
-    bool isInSun = true; ///< what is added next
+    bool isInSun = true; ///< whether the sun lights the things added next
 
-    /// A mesh at one place or, when it has bones, with a place for each. All last until the picture is drawn.
+    /// Adds a mesh with its transform or, if it has bones, one transform for each bone. The mesh and the material have
+    /// to live until the picture is drawn.
     void Add(const Mesh& mesh, const Material& material, std::span<const engine::Matrix> at);
-    /// Corners that are where they belong and are made anew for each picture. `middle` tells how far away they are.
+    /// Adds triangles in world space that are built anew for each picture. In the world they are sorted by the distance
+    /// of `middle`.
     void Add(const Material& material, std::span<const Corner> newCorners, std::span<const uint32_t> newTriangles,
              engine::Vector3 middle);
 
-    /// What holds on a screen for all that is added next.
+    /// Opacity and clipping of the triangles that are added next. Set by canvases; meshes ignore them.
     struct Limits {
         float alpha = 1;
-        Rect shown{{-kFar, -kFar}, {kFar, kFar}}; ///< as the view has it, in units
+        Rect shown{{-kFar, -kFar}, {kFar, kFar}}; ///< visible area, in view coordinates
     };
     Limits limits;
-    /// Shows no more of what comes than lies in that part of an object, which isn't turned.
+    /// Narrows `limits.shown` to an area in the local coordinates of an object, which must not be rotated.
     void Clip(const engine::Matrix& object, const Rect& area);
 
 private:
@@ -46,20 +48,22 @@ private:
 
     struct Item {
         const Material* material;
-        const Mesh* mesh; ///< null for corners of the list's own
-        uint32_t first;   ///< of its places or, without a mesh, of its triangles' corner numbers
+        const Mesh* mesh; ///< null if the list holds the triangles itself
+        /// Index of the first transform in `places` or, without a mesh, of the first corner index in `triangles`.
+        uint32_t first;
         uint32_t count;
         float distance;
-        uint32_t layer; ///< 0 in the world; on a screen higher ones cover lower ones
+        uint32_t layer; ///< 0 in the world; on a screen, higher layers cover lower ones
         bool isInSun;
     };
-    /// Things on a screen that one call can draw, with what they cover.
+    /// Things on a screen that are drawn with one call, and the area that they cover.
     struct Layer {
         const Material* material;
         Rect area;
     };
 
-    /// The layer for something new. It joins one with its material if nothing between them is covered by it.
+    /// Returns the layer for a new thing: the last one with the same material, unless something above it overlaps the
+    /// new thing, or else a new layer on top.
     uint32_t LayerFor(const Material& material, const Rect& area);
     Rect AreaOf(std::span<const Corner> shape) const;
     void AddClipped(std::span<const Corner> shape, std::span<const uint32_t> shapeTriangles);

@@ -14,11 +14,11 @@ namespace drevan::stage {
 
 namespace {
 
-constexpr GLuint kView = 0; // where the uniform blocks are bound, as in Shader.cpp
+constexpr GLuint kView = 0; // binding points of the uniform blocks, as in Shader.cpp
 constexpr GLuint kPlaces = 1;
-constexpr uint32_t kMostPlaces = 340; // in the block "Places"
+constexpr uint32_t kMostPlaces = 340; // transforms in the uniform block "Places"
 
-/// A place as the shaders read it: three rows.
+/// A transform as the shaders read it: three rows of a matrix.
 using Rows = std::array<float, 12>;
 constexpr Rows ToRows(const engine::Matrix& m)
 {
@@ -32,7 +32,7 @@ void Fill(GLenum target, const GlObject& buffer, std::span<const T> content, GLe
     glBufferData(target, GLsizeiptr(content.size_bytes()), content.data(), usage);
 }
 
-/// Tells the bound vertex array that the bound buffer holds corners.
+/// Describes the layout of Corner to the bound vertex array, for the bound buffer.
 void DescribeCorners()
 {
     const struct {
@@ -55,7 +55,7 @@ void DescribeCorners()
     }
 }
 
-/// Brings the colours of a frame into another of the same size.
+/// Copies the colours of a framebuffer into another one of the same size.
 void Copy(GLuint from, GLuint to, std::pair<int, int> size)
 {
     const auto [width, height] = size;
@@ -87,11 +87,11 @@ struct Drawing::Thing {
     const DrawList::Item* item;
     const Shader* shader;
     ShaderState state;
-    float distance; ///< 0 where the order doesn't depend on it
+    float distance; ///< from the camera; 0 if the drawing order doesn't depend on it
     uint32_t material, mesh;
 
     auto Order() const { return std::tuple(item->layer, state.queue, -distance, material, mesh, item->isInSun); }
-    /// One call can draw both.
+    /// True if both things can be drawn with one call.
     bool Matches(const Thing& other) const
     {
         return item->layer == other.item->layer && material == other.material && mesh == other.mesh &&
@@ -101,8 +101,9 @@ struct Drawing::Thing {
 
 struct Drawing::Batch {
     const Thing* first;
-    uint32_t count;   ///< of bodies or, without a mesh, of corner numbers
-    uintptr_t offset; ///< of what they need in the buffer of places or of corner numbers
+    uint32_t count; ///< number of instances or, without a mesh, of corner indices
+    /// In bytes: where the transforms of the batch start in their buffer or, without a mesh, its corner indices.
+    uintptr_t offset;
 };
 
 Drawing::Drawing(const engine::Resources& resources)
@@ -182,7 +183,7 @@ void Drawing::StayIn(const Rect& newPart)
     part = newPart;
     const auto [allWidth, allHeight] = target ? target->Size() : std::pair(width, height);
     const engine::Vector2 all{float(allWidth), float(allHeight)}, size = part.Size() * all;
-    const float below = target ? 1 - part.to.y : part.from.y; // textures begin at the top
+    const float below = target ? 1 - part.to.y : part.from.y; // textures are stored from the top row down
     const auto pixels = [](float length) { return GLint(std::lround(length)); };
     const std::array at = {pixels(part.from.x * all.x), pixels(below * all.y), pixels(size.x), pixels(size.y)};
     glViewport(at[0], at[1], at[2], at[3]);
@@ -220,7 +221,7 @@ void Drawing::CopyTo(const Texture& texture)
     const Rect drawnPart = part;
     StayIn(kWhole);
     if (refined.isInUse) PutTogether();
-    DrawInto(&texture); // makes sure that it has a frame
+    DrawInto(&texture); // creates its framebuffer if necessary
     const GLuint from = source ? source->frame.Id() : Resolve();
     const auto [toWidth, toHeight] = texture.Size();
     const auto [fromWidth, fromHeight] = source ? source->Size() : std::pair(width, height);
@@ -268,7 +269,7 @@ void Drawing::Draw(const DrawList& list, const Daylight& daylight, float seconds
 void Drawing::UploadView(const View& view, const Daylight& daylight, float seconds)
 {
     std::array<float, 16> toPicture = view.ToClip();
-    if (target) // textures begin at the top
+    if (target) // textures are stored from the top row down
         for (int column = 0; column < 4; ++column)
             toPicture[column * 4 + 1] *= -1;
     glFrontFace(target ? GL_CW : GL_CCW);
@@ -284,7 +285,7 @@ void Drawing::UploadView(const View& view, const Daylight& daylight, float secon
 
 std::vector<Drawing::Thing> Drawing::Sort(const DrawList& list)
 {
-    // Numbers in the order of appearance, so that the same scene always gives the same picture.
+    // Sort by numbers in order of appearance, not by address, so that the same scene always gives the same picture.
     std::unordered_map<const void*, uint32_t> numbers;
     const auto number = [&](const void* asset) { return numbers.emplace(asset, numbers.size()).first->second; };
 
@@ -313,7 +314,7 @@ std::vector<Drawing::Batch> Drawing::Upload(const DrawList& list, std::span<cons
         const bool joins = !batches.empty() && batches.back().first->Matches(thing) &&
                            (!mesh || (batches.back().count + 1) * count <= kMostPlaces);
         if (!joins) {
-            while (mesh && places.size() * sizeof(Rows) % 256 != 0) // drivers want blocks to begin there
+            while (mesh && places.size() * sizeof(Rows) % 256 != 0) // alignment of uniform blocks
                 places.emplace_back();
             batches.push_back({&thing, 0, mesh ? places.size() * sizeof(Rows) : triangles.size() * sizeof(uint32_t)});
         }
@@ -323,10 +324,11 @@ std::vector<Drawing::Batch> Drawing::Upload(const DrawList& list, std::span<cons
         else
             triangles.insert(triangles.end(), &list.triangles[first], &list.triangles[first] + count);
     }
-    places.resize(places.size() + kMostPlaces); // the block of the last batch has to be whole
+    places.resize(places.size() + kMostPlaces); // the last batch binds a whole block, too
 
     Fill<Rows>(GL_UNIFORM_BUFFER, placeBuffer, places, GL_STREAM_DRAW);
-    // Also what needs no places must find some: the range of the last picture may lie beyond this buffer.
+    // Things without transforms need a valid range bound as well: the one of the last picture may lie beyond this
+    // buffer.
     glBindBufferRange(GL_UNIFORM_BUFFER, kPlaces, placeBuffer.Id(), 0, kMostPlaces * sizeof(Rows));
     glBindVertexArray(corners.Id());
     Fill<Corner>(GL_ARRAY_BUFFER, cornerBuffer, list.corners, GL_STREAM_DRAW);
@@ -367,7 +369,8 @@ const Shader* Drawing::Find(const std::string& shader, bool cutsOut)
 void Drawing::BindTextures(const Shader& shader, const Material& material)
 {
     const auto bind = [&](const engine::Asset<Texture>& texture) -> const Texture& {
-        const Texture& bound = texture && texture.Get() != target ? *texture : white; // none can show itself
+        // A texture can't be read while it's drawn into.
+        const Texture& bound = texture && texture.Get() != target ? *texture : white;
         Bind(bound);
         return bound;
     };
@@ -427,7 +430,7 @@ engine::Picture Drawing::Read()
     glBindFramebuffer(GL_READ_FRAMEBUFFER, Resolve());
     engine::Picture picture(width, height);
     glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, picture.Pixel(0, 0));
-    for (int y = 0; y < height / 2; ++y) // it came upside down
+    for (int y = 0; y < height / 2; ++y) // OpenGL delivers the bottom row first
         std::swap_ranges(picture.Pixel(0, y), picture.Pixel(0, y) + size_t(width) * 4,
                          picture.Pixel(0, height - 1 - y));
     return picture;

@@ -13,7 +13,7 @@ namespace drevan::stage {
 
 class Shader;
 
-/// What the sun, the sky and the weather do to a picture; Common.glsl reads it like this.
+/// Sun, sky and weather of a picture, laid out like the last fields of the uniform block View in Common.glsl.
 struct Daylight {
     engine::Vector3 toSun{0, 1, 0};
     float hazePerMetre = 0;
@@ -29,30 +29,31 @@ struct Daylight {
     float lamps = 0;
 };
 
-/// Brings draw lists into a picture with OpenGL ES 3, and keeps what the graphics driver needs for that. Every call
-/// needs the context to be current in which it was made.
+/// Renders draw lists with OpenGL ES 3 and owns the OpenGL objects needed for it. The context in which an instance was
+/// made has to be current in every call.
 class Drawing {
 public:
     explicit Drawing(const engine::Resources& resources);
     ~Drawing();
 
-    /// Starts a picture. Several samples for each pixel smooth its edges.
+    /// Starts a new picture. Several samples for each pixel smooth its edges.
     void Begin(int newWidth, int newHeight, int newSamples);
     void Clear(engine::Colour background);
-    /// What is drawn next covers all that there is.
+    /// Clears depth and stencil but keeps the colours, so that whatever is drawn next covers the picture so far.
     void ClearDepth();
-    /// What comes next goes into that texture or, without one, into the picture again.
+    /// Redirects drawing into a texture, or back into the picture if `texture` is null.
     void DrawInto(const Texture* texture);
-    /// What comes next stays in that part of it, counted from the lower left corner, until there is another one.
+    /// Fits everything that's drawn until the next call into a part of the picture or texture. The whole runs from 0, 0
+    /// in the lower left corner to 1, 1.
     void StayIn(const Rect& newPart);
-    /// What comes next into the texture gets several samples for each pixel, until Finish puts them together.
+    /// Gives the current texture several samples for each pixel, until Finish merges them.
     void Refine(int frameSamples);
-    /// All is drawn that the texture is to show.
+    /// Completes the current texture: merges its samples and updates its mipmaps.
     void Finish();
-    /// Copies what was drawn so far into a texture of any size.
+    /// Copies what has been drawn so far into a texture, scaled to its size.
     void CopyTo(const Texture& texture);
     void Draw(const DrawList& list, const Daylight& daylight, float seconds);
-    /// Copies the picture to the window whose context this is.
+    /// Copies the picture to the window that the OpenGL context belongs to.
     void Show();
     engine::Picture Read();
 
@@ -70,15 +71,15 @@ private:
 
     static int MostSamples(int wanted);
     Frame MakeFrame(std::pair<int, int> size, int frameSamples) const;
-    /// The frame from which the picture can be read and copied.
+    /// Merges the samples of the picture and returns the framebuffer that it can be read from.
     unsigned Resolve() const;
-    /// Gives a texture what it has so far.
+    /// Merges the samples drawn so far into the current texture.
     void PutTogether() const;
 
     void UploadView(const View& view, const Daylight& daylight, float seconds);
-    /// The things of a list in the order in which they are drawn.
+    /// Returns the things of a list in drawing order.
     std::vector<Thing> Sort(const DrawList& list);
-    /// Brings neighbours together that one call can draw, and all that they need to the graphics driver.
+    /// Merges neighbours that can be drawn with one call, and uploads the data of all of them.
     std::vector<Batch> Upload(const DrawList& list, std::span<const Thing> things);
     void DrawBatch(const Batch& batch);
 
@@ -89,20 +90,20 @@ private:
 
     const engine::Resources& resources;
     const std::shared_ptr<GlContext> context = std::make_shared<GlContext>();
-    /// By name and whether they cut out what is clear; null for those that don't work.
+    /// By name and whether the shader discards transparent pixels; null for shaders that failed to load.
     std::map<std::pair<std::string, bool>, std::unique_ptr<Shader>> shaders;
     GlObject viewBuffer, placeBuffer;
-    GlObject corners, cornerBuffer, triangleBuffer; ///< of the list that is drawn
+    GlObject corners, cornerBuffer, triangleBuffer; ///< for triangles that belong to no mesh
     Texture white;
-    const Texture* target = nullptr; ///< that is drawn into now; null for the picture
-    Rect part = kWhole;              ///< of it
+    const Texture* target = nullptr; ///< the texture to draw into; null for the picture
+    Rect part = kWhole;              ///< the part of the picture or texture that drawing is limited to
     int width = 0;
     int height = 0;
     int samples = 0;
     int drawCalls = 0;
     Frame drawn;
-    Frame resolved; ///< the same with one sample a pixel; unused when it has only one anyway
-    /// What stands in for a texture that gets several.
+    Frame resolved; ///< the same picture with its samples merged; unused without anti-aliasing
+    /// The framebuffer with several samples for each pixel that replaces a texture's own between Refine and Finish.
     struct Refined {
         Frame frame;
         std::pair<int, int> size;

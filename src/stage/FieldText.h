@@ -15,7 +15,7 @@
 
 namespace drevan::stage {
 
-/// The text of a field, word by word. Spaces and commas part them.
+/// Splits the text of a field into words at spaces and commas.
 class FieldWords {
 public:
     explicit FieldWords(std::string_view text) : rest(text) { Skip(); }
@@ -36,14 +36,15 @@ private:
     std::string_view rest;
 };
 
-/// An enumeration that files may use has a function `constexpr auto NamesOf(Align)`, which lists its names from 0 on.
+/// An enumeration that can be read from files. It needs a function such as `constexpr auto NamesOf(Align)` that returns
+/// the names of its values, starting with the value 0.
 template <class T>
 concept NamedEnum = std::is_enum_v<T> && requires
 {
     NamesOf(T{});
 };
 
-// Read one value from the next words; false when they are none.
+// Each TakeValue reads one value from the next words and returns false if they don't hold one.
 
 template <class T>
 requires(std::integral<T> || std::floating_point<T>) bool TakeValue(FieldWords& words, T& value)
@@ -79,12 +80,12 @@ inline bool TakeValue(FieldWords& words, engine::Vector2& value)
 {
     return TakeValue(words, value.x) && TakeValue(words, value.y);
 }
-/// At the end of a field z may be left out.
+/// The z coordinate may be left out at the end of a field.
 inline bool TakeValue(FieldWords& words, engine::Vector3& value)
 {
     return TakeValue(words, value.x) && TakeValue(words, value.y) && (words.IsEmpty() || TakeValue(words, value.z));
 }
-/// As angles about x, y and z in degrees.
+/// Reads angles about the x, y and z axes in degrees.
 inline bool TakeValue(FieldWords& words, engine::Quaternion& value)
 {
     engine::Vector3 degrees;
@@ -92,7 +93,7 @@ inline bool TakeValue(FieldWords& words, engine::Quaternion& value)
     value = engine::Quaternion::FromEuler(degrees);
     return true;
 }
-/// "#ffd23f", or with its alpha "#ffd23f80".
+/// Reads "#ffd23f" or, with an alpha value, "#ffd23f80".
 bool TakeValue(FieldWords& words, engine::Colour& value);
 
 template <class T>
@@ -109,7 +110,7 @@ bool TakeValue(FieldWords& words, std::vector<T>& values)
     return true;
 }
 
-/// Reads a whole field. A text may hold spaces.
+/// Reads a value from a whole field. A string takes all of the text, with its spaces.
 template <class T>
 bool ReadValue(std::string_view text, T& value)
 {

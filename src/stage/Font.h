@@ -8,10 +8,10 @@
 
 namespace drevan::stage {
 
-/// A typeface, from a TrueType or OpenType file. Lettering::Use gives it to a font.
+/// A typeface from a TrueType or OpenType file. Lettering::Use assigns it to a font.
 class Font : public engine::Tracked {
 public:
-    static constexpr std::string_view kExtension = ".ttf"; ///< of files in UI packages
+    static constexpr std::string_view kExtension = ".ttf"; ///< file extension in UI packages
 
     static std::unique_ptr<Font> Read(const engine::AssetFile& file);
     explicit Font(std::string bytes) : bytes(std::move(bytes)) {}

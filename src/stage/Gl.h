@@ -8,12 +8,12 @@ namespace drevan::stage {
 
 enum class GlKind { Texture, Buffer, VertexArray, Frame, RenderBuffer };
 
-/// What the graphics driver keeps for one OpenGL context. Its objects can only be deleted while that is current, so
-/// what nobody holds any more waits here.
+/// Keeps track of the driver objects of one OpenGL context. They can only be deleted while the context is current, so
+/// those that are no longer owned are collected here until DeleteUnused is called.
 class GlContext {
 public:
     void DeleteUnused();
-    /// How many objects there are.
+    /// Returns the number of objects that the driver keeps, including unused ones.
     int Count() const { return count; }
 
 private:
@@ -22,7 +22,7 @@ private:
     int count = 0;
 };
 
-/// Owns an object of the graphics driver.
+/// Owns an OpenGL object, such as a texture or a buffer.
 class GlObject {
 public:
     GlObject() = default;
@@ -31,7 +31,7 @@ public:
     GlObject& operator=(GlObject&& other) noexcept;
     ~GlObject();
 
-    /// The driver's name for it; 0 for nothing.
+    /// Returns the object's OpenGL name, or 0 if there is no object.
     unsigned Id() const { return id; }
     bool Belongs(const std::shared_ptr<GlContext>& to) const { return id != 0 && context.lock() == to; }
 

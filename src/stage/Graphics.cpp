@@ -21,7 +21,7 @@ using engine::Vector3;
 
 namespace {
 
-/// Light that is below a camera shines for that one alone.
+/// Returns the camera on a light's object or above it, or null. Such a camera uses this light instead of the scene's.
 const Camera* OwnerOf(const Light& light)
 {
     for (const engine::SceneObject* object = &light.Object(); object; object = object->Parent())
@@ -36,7 +36,7 @@ Daylight DaylightOf(const Light* source)
     const Light& light = *source;
     const auto vector = [](engine::Colour c) { return Vector3{c.red, c.green, c.blue}; };
     daylight.toSun = light.Object().transform.Rotation() * Vector3{0, 0, -1};
-    daylight.toSun.y = std::max(daylight.toSun.y, 0.05f); // shadows have an end
+    daylight.toSun.y = std::max(daylight.toSun.y, 0.05f); // keeps shadows from becoming endless
     daylight.sun = vector(light.sun);
     daylight.sky = vector(light.sky);
     daylight.haze = vector(light.haze);
@@ -124,7 +124,7 @@ int Graphics::ObjectCount() const { return drawing ? drawing->ObjectCount() : 0;
 void Graphics::ArrangeScreens()
 {
     ++picture;
-    if (!std::ranges::is_sorted(canvases, {}, &Canvas::Height)) // sorting takes memory
+    if (!std::ranges::is_sorted(canvases, {}, &Canvas::Height)) // the sort allocates memory
         std::ranges::stable_sort(canvases, {}, &Canvas::Height);
     for (Canvas* canvas : canvases) {
         const auto [pictureWidth, pictureHeight] = SizeFor(canvas->camera.Get());
@@ -143,7 +143,7 @@ void Graphics::Draw()
     };
     const Light* sun = lightOf(nullptr);
 
-    // Textures first: others may show them.
+    // Cameras that draw into textures come first, since the others may show these textures.
     std::ranges::stable_sort(cameras, {},
                              [](const Camera* camera) { return std::pair(!camera->target, camera->order); });
     for (const Camera* camera : cameras) {

@@ -26,32 +26,33 @@ class Mesh;
 class Renderer;
 class Window;
 
-/// Draws what the cameras see: into the window in each frame, and into pictures for whoever asks. Without a window
-/// nothing else is drawn.
+/// Draws what the cameras see: into the window in every frame, and into pictures on request. Without a window, only
+/// requested pictures are drawn.
 class Graphics : public engine::Subsystem {
 public:
     explicit Graphics(engine::Engine& engine);
     ~Graphics() override;
 
-    /// The screen as it looks now, at any size. Nothing, with an error line, on a machine without OpenGL ES 3.
+    /// Draws the screen as it looks now, at any size. Returns nothing, after logging an error, if the machine has no
+    /// OpenGL ES 3.
     std::optional<engine::Picture> TakePicture(int width, int height);
 
-    /// In pixels; without a window that of the last picture.
+    /// The width of the window in pixels or, if there is no window, of the last picture.
     int ScreenWidth() const { return width; }
     int ScreenHeight() const { return height; }
 
-    /// In the order in which they cover each other, also those that aren't shown.
+    /// Returns all canvases, including hidden ones. Later ones cover earlier ones.
     const std::vector<Canvas*>& Canvases() const { return canvases; }
 
-    /// Shows a mesh at that place in this frame only. One with bones can't be shown like this, but baked.
+    /// Shows a mesh in this frame only. A mesh with bones has to be baked first (MeshRenderer::Bake).
     void DrawOnce(engine::Asset<Mesh> mesh, engine::Asset<Material> material, const engine::Matrix& at, int layer = 0);
 
-    /// The first one of those that are on, or null. What is heard is heard from there.
+    /// Returns the enabled camera that is drawn first on the screen, or null. Sounds are heard from its position.
     const Camera* FirstCamera() const;
 
-    /// How many calls of the graphics driver the last drawing took.
+    /// Returns the number of draw calls in the last picture.
     int DrawCalls() const;
-    /// How many textures, buffers and so on the graphics driver keeps.
+    /// Returns the number of textures, buffers and other objects that the graphics driver keeps.
     int ObjectCount() const;
 
 private:
@@ -64,16 +65,17 @@ private:
     void OnInput() override;
     void OnDraw() override;
     void SetWindow(Window* newWindow);
-    /// Makes sure that there is something to draw with. False, with an error line, when there can't be.
+    /// Makes the OpenGL context current, and creates it if necessary. Returns false, after logging an error, if that
+    /// fails.
     bool Open();
     void MakeCurrent();
     void Close();
     void ArrangeScreens();
     void Draw();
     void DrawWorld(const Camera& camera, const Light* light);
-    /// Those that belong to the camera or, without one, to none.
+    /// Draws the canvases of a camera or, if `camera` is null, those that have no camera.
     void DrawScreens(const Camera* camera, const Light* light);
-    /// Of the picture that the camera takes part in.
+    /// Returns the size of the camera's target texture or, if it has none, of the screen.
     std::pair<int, int> SizeFor(const Camera* camera) const;
 
     engine::Engine& engine;
@@ -89,11 +91,11 @@ private:
     };
     std::vector<Once> once;
     Window* window = nullptr;
-    std::unique_ptr<engine::OffscreenGl> offscreen; ///< only without a window
+    std::unique_ptr<engine::OffscreenGl> offscreen; ///< only used without a window
     std::unique_ptr<Drawing> drawing;
     int width = 1280;
     int height = 720;
-    int64_t picture = 0; ///< counts them
+    int64_t picture = 0; ///< number of the current picture
 };
 
 } // namespace drevan::stage

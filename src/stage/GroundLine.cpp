@@ -14,7 +14,7 @@ namespace {
 
 const Material kMaterial("GroundLine");
 
-/// To the left of the way from a to b, on the ground.
+/// Returns the direction to the left of the way from a to b, along the ground.
 Vector3 Side(Vector3 a, Vector3 b) { return Cross(b - a, {0, 1, 0}).Normalized(); }
 
 } // namespace
@@ -37,16 +37,16 @@ void GroundLine::Draw(DrawList& list)
     for (const Vector3 point : points)
         way.push_back(Object().transform.ToWorld(point));
     const bool isClosed = (way.front() - way.back()).Length() < 1e-3f;
-    float reach = width / 2 + 0.5f; // far away a pixel is as wide
-    if (isClosed)
-        reach = std::min(reach, (way[0] - way[way.size() / 2]).Length() / 2); // a ring's pieces cross no middle
+    float reach = width / 2 + 0.5f; // room for soft edges: far away, a pixel is this wide
+    if (isClosed)                   // the pieces of a small ring must not reach across its centre
+        reach = std::min(reach, (way[0] - way[way.size() / 2]).Length() / 2);
 
     std::vector<Corner> corners;
     std::vector<uint32_t> triangles;
     for (size_t i = 0; i < way.size(); ++i) {
         const Vector3 before = i > 0 ? way[i - 1] : isClosed ? way[way.size() - 2] : way[0] * 2 - way[1];
         const Vector3 after = i + 1 < way.size() ? way[i + 1] : isClosed ? way[1] : way[i] * 2 - way[i - 1];
-        // Both pieces meet on the line that halves their angle. Sharp turns are cut off.
+        // Neighbouring pieces meet on the bisector of their angle. Sharp corners are cut off.
         const Vector3 side = Side(before, way[i]);
         const Vector3 half = (side + Side(way[i], after)).Normalized();
         const float stretch = 1 / std::max(Dot(side, half), 0.25f);

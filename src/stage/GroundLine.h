@@ -11,8 +11,8 @@ namespace drevan::stage {
 
 class Material;
 
-/// A line on the ground through several points, measured from its object. It lies above the ground and beneath all that
-/// stands there.
+/// A line on the ground through several points in the local coordinates of its object. It covers the ground and is
+/// covered by everything that stands on it.
 class GroundLine : public Renderer {
 public:
     GroundLine() = default;
@@ -20,7 +20,7 @@ public:
         : points(std::move(points)), width(width), colour(colour)
     {
     }
-    /// A circle or, in degrees from x towards z, a part of one.
+    /// Returns the points of a circle or of an arc, with angles in degrees from the x axis towards the z axis.
     static std::vector<engine::Vector3> Arc(engine::Vector3 centre, float radius, float from = 0, float to = 360);
 
     std::vector<engine::Vector3> points;

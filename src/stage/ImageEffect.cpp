@@ -9,7 +9,7 @@ void TakenPicture::CopyTo(const Texture& texture) const { drawing.CopyTo(texture
 void TakenPicture::Cover(const Material& with, const Texture* texture) const
 {
     drawing.DrawInto(texture ? texture : target);
-    View view; // from -1 to 1 both ways
+    View view; // x and y from -1 to 1
     view.isFlat = true;
     view.near = -1;
     view.far = 1;

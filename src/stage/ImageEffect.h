@@ -10,13 +10,13 @@ class Drawing;
 class Material;
 class Texture;
 
-/// The picture that a camera has just taken.
+/// The picture that a camera has just drawn, as an ImageEffect gets it.
 class TakenPicture {
 public:
     std::pair<int, int> Size() const { return size; }
-    /// Copies it into a texture for cameras, of any size.
+    /// Copies the picture into a render target, scaled to its size.
     void CopyTo(const Texture& texture) const;
-    /// Covers all of the texture or, without one, the picture with what the material shows.
+    /// Fills a texture or, if `texture` is null, the picture itself with what the material shows.
     void Cover(const Material& with, const Texture* texture = nullptr) const;
 
 private:
@@ -26,11 +26,11 @@ private:
     {
     }
     Drawing& drawing;
-    const Texture* const target; ///< that the camera draws into
+    const Texture* const target; ///< the camera's target texture; null for the screen
     const std::pair<int, int> size;
 };
 
-/// Changes the picture of the camera on its object once that is finished.
+/// Changes the picture of the camera on the same object each time it has been drawn.
 class ImageEffect : public engine::Component {
 public:
     virtual void OnPicture(const TakenPicture& picture) = 0;

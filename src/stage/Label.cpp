@@ -19,10 +19,11 @@ using engine::Vector3;
 
 namespace {
 
-constexpr float kBelowBaseLine = 0.21f; ///< of the letters' size
-constexpr float kLargest = 500;         ///< in pixels, so that each has room in a picture of letters
+constexpr float kBelowBaseLine = 0.21f; ///< share of the font size that lies below the baseline
+constexpr float kLargest = 500;         ///< largest font size in pixels; any letter of it fits on a page of Lettering
 
-/// In the world letters are painted in a few sizes only, or they would change with every step of the camera.
+/// Rounds the font size of a text in the world to one of a few steps. Otherwise its letters would have to be painted
+/// anew whenever the camera moves.
 float SizeInWorld(float pixels)
 {
     float size = 12;
@@ -31,7 +32,7 @@ float SizeInWorld(float pixels)
     return size;
 }
 
-/// The point moved to where the nearest pixel of the screen begins, so that letters are sharp.
+/// Moves a point to the nearest edge of a pixel, so that letters are sharp.
 Vector2 OnPixel(const View& view, const Matrix& frame, Vector2 point, float scale)
 {
     const Vector3 seen = view.fromWorld * (frame * Vector3{point.x, point.y, 0});
@@ -59,7 +60,7 @@ void Label::Draw(DrawList& list)
     Matrix frame = Object().transform.WorldMatrix();
     const float distance = (view.fromWorld * frame.origin).z;
     if (text.empty() || distance < view.near) return;
-    if (!widget) { // it faces the camera
+    if (!widget) { // turn the text towards the camera
         const Matrix camera = view.fromWorld.Inverse();
         frame = {camera.x, camera.y, camera.z, frame.origin};
     }
@@ -68,7 +69,7 @@ void Label::Draw(DrawList& list)
     const float scale = view.PixelsPerMetre(distance) * frame.x.Length();
     Arrange(view.isScreen ? scale : SizeInWorld(size * scale) / size, area.Size());
 
-    const float unit = 1 / wish.scale; // of a letter's pixel
+    const float unit = 1 / wish.scale; // size of a pixel of the painted letters
     const float rowSize = rowHeight * letterSize * unit;
     const Align vertical = widget ? down : Align::End;
     const float height = rowSize * float(layout.rows.size());
@@ -76,7 +77,7 @@ void Label::Draw(DrawList& list)
 
     Quads quads(frame);
     const size_t visible = letters < 0 ? SIZE_MAX : size_t(letters);
-    size_t shown = 0; // of these
+    size_t shown = 0; // letters drawn so far
     for (size_t i = 0; i < layout.rows.size(); ++i) {
         const TextLayout::Row& row = layout.rows[i];
         const float baseLine = rowSize * float(i + 1) - (rowSize - letterSize * unit * (1 - kBelowBaseLine)) / 2;

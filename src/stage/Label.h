@@ -12,35 +12,37 @@
 
 namespace drevan::stage {
 
-/// Where a text lies in its room.
+/// Alignment of a text within its rectangle.
 enum class Align { Start, Middle, End };
 constexpr auto NamesOf(Align) { return std::array<std::string_view, 3>{"Start", "Middle", "End"}; }
 
-/// A text in the widget of its object. Without a widget it stands in the world at the place of the object and always
-/// faces the camera. TextLayout.h says how words get colours of their own.
+/// A text in the widget of its object. Without a widget it stands in the world at the object's position and always
+/// faces the camera. TextLayout.h shows how to give single words a colour of their own.
 class Label : public Renderer {
 public:
     Label() = default;
     Label(std::string text, float size) : text(std::move(text)), size(size) {}
 
-    std::string text;             ///< "\n" begins a new row
-    std::string font;             ///< "Regular", "Bold" or "Black"; empty for the usual one
-    float size = 24;              ///< of the letters, in units of the screen; in the world in metres
-    float smallest = 0;           ///< what doesn't fit shrinks down to this and is then broken into rows; 0 for neither
-    bool isPlain = false;         ///< marks for colours are shown as they are
-    bool wraps = false;           ///< rows are broken where the room ends
-    float rowHeight = 1.2f;       ///< against the size of the letters
-    Align across = Align::Middle; ///< from left to right
-    Align down = Align::Middle;   ///< from top to bottom
+    std::string text; ///< "\n" starts a new line
+    std::string font; ///< such as "Bold", see Lettering::Look; empty for Lettering::defaultFont
+    float size = 24;  ///< font size, in canvas units or, in the world, in metres
+    /// A text that doesn't fit shrinks down to this font size and, if that isn't enough, is broken into lines. 0 turns
+    /// both off.
+    float smallest = 0;
+    bool isPlain = false;         ///< shows colour tags as text instead of applying them
+    bool wraps = false;           ///< breaks lines at the edge of the widget
+    float rowHeight = 1.2f;       ///< relative to the font size
+    Align across = Align::Middle; ///< horizontal alignment
+    Align down = Align::Middle;   ///< vertical alignment
     engine::Colour colour;
-    std::optional<engine::Colour> colourBelow; ///< into which the colour changes from top to bottom
-    float outline = 0;                         ///< how wide, in units
+    std::optional<engine::Colour> colourBelow; ///< if set, letters fade from `colour` at the top to this
+    float outline = 0;                         ///< width of the outline in canvas units; 0 for none
     engine::Colour outlineColour{0, 0, 0};
-    int letters = -1; ///< only the first ones are seen, and the others keep their room; -1 for all
+    int letters = -1; ///< number of visible letters, the others keep their space; -1 for all
 
-    /// How wide and high the text itself is, in units.
+    /// Returns the width and height of the text itself, in canvas units.
     engine::Vector2 TextSize();
-    /// How many letters there are to be seen; spaces are none.
+    /// Returns the number of letters in the text, without spaces.
     int LetterCount();
 
     void Draw(DrawList& list) override;
@@ -63,7 +65,7 @@ public:
     }
 
 private:
-    /// What the layout was made for.
+    /// Everything that the layout depends on.
     struct Wish {
         std::string text, font;
         float size = 0, smallest = 0, scale = 0, outline = 0, rowHeight = 0;
@@ -73,9 +75,9 @@ private:
         friend bool operator==(const Wish&, const Wish&) = default;
     };
 
-    /// Lays the text out anew when something has changed. `scale` is how many pixels a unit has.
+    /// Updates the layout if anything has changed. `scale` is the number of pixels per canvas unit.
     void Arrange(float scale, engine::Vector2 room);
-    /// For the last picture or, before there is one, a pixel a unit.
+    /// Updates the layout at the scale of the last picture or, before there was one, at one pixel per unit.
     void ArrangeAgain();
     void AddLetters(class Quads& quads, DrawList& list, std::span<const TextRow::Letter> row, engine::Vector2 start,
                     float up, engine::Colour upper, engine::Colour lower) const;

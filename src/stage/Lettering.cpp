@@ -20,21 +20,21 @@ namespace {
 constexpr int kPageSize = 1024;
 constexpr size_t kMostPages = 4;
 
-/// The typefaces of each font, the first choice first. Korean has to come last: its typeface knows Chinese characters
-/// too, but not all.
+/// The typefaces of each font, in order of preference. The Korean typeface comes last because it also has Chinese
+/// characters, but not all of them.
 const std::map<std::string, std::vector<std::string>, std::less<>> kFonts = {
     {"Regular", {"Lato-Regular", "DroidSansFallback", "NanumGothic"}},
     {"UiRegular", {"Lato-Regular", "DroidSansFallback", "NanumGothic"}},
     {"Bold", {"Lato-Bold", "DroidSansFallback", "NanumGothicBold"}},
     {"Black", {"Lato-Black", "DroidSansFallback", "NanumGothicBold"}},
-    // For Korean texts that hold a few Chinese characters
+    // For Korean texts with a few Chinese characters
     {"KoreanRegular", {"Lato-Regular", "NanumGothic", "DroidSansFallback"}},
     {"KoreanBold", {"Lato-Bold", "NanumGothicBold", "DroidSansFallback"}},
 };
 
 bool IsBold(std::string_view font) { return font.ends_with("Bold") || font == "Black"; }
 
-/// Takes the first character off a UTF-8 text; what is none counts as U+FFFD, byte by byte.
+/// Removes the first character from a UTF-8 text and returns it. Each invalid byte counts as U+FFFD.
 uint32_t TakeCharacter(std::string_view& text)
 {
     const auto byte = [&](size_t i) { return i < text.size() ? uint8_t(text[i]) : uint8_t(0); };
@@ -52,14 +52,14 @@ uint32_t TakeCharacter(std::string_view& text)
 
 } // namespace
 
-/// Where a letter's picture is; without a page it shows nothing.
+/// The place on a page where a letter was painted. Without a page the letter is invisible, like a space.
 struct Lettering::Glyph {
     Page* page = nullptr;
     int x = 0, y = 0, width = 0, height = 0;
-    int left = 0, top = 0; ///< from the pen on the base line
+    int left = 0, top = 0; ///< offset from the pen position on the baseline
 };
 
-/// A font file.
+/// A loaded font file.
 class Lettering::Typeface {
 public:
     Typeface(FT_Library library, std::string file, bool hasOneWeight)
@@ -86,17 +86,17 @@ public:
         hb_ft_font_changed(shaper);
     }
 
-    const bool hasOneWeight; ///< bold letters are made from it by thickening them
+    const bool hasOneWeight; ///< there is no bold typeface to match, so bold letters are thickened ones
     FT_Face face = nullptr;
     hb_font_t* shaper = nullptr;
     int size = 0;
-    std::map<std::tuple<int, int, bool, uint32_t>, Glyph> glyphs; ///< by size, outline, boldness and number
+    std::map<std::tuple<int, int, bool, uint32_t>, Glyph> glyphs; ///< by size, outline, boldness and glyph index
 
 private:
     const std::string file;
 };
 
-/// A picture that letters are painted on, row by row.
+/// A texture that letters are painted on, row by row.
 class Lettering::Page {
 public:
     Page() : material("Flat", {}, engine::Asset<Texture>::Make(engine::Picture(kPageSize, kPageSize)))
@@ -104,7 +104,7 @@ public:
         material.texture->hasMipmaps = false;
     }
 
-    /// False when there is no room left.
+    /// Returns false if the page is full.
     bool Paint(const FT_Bitmap& letter, Glyph& glyph)
     {
         const int width = int(letter.width), height = int(letter.rows);
@@ -150,10 +150,10 @@ Lettering::~Lettering()
 
 void Lettering::OnInput()
 {
-    const auto hasEnded = [](const auto& one) { return !one.second.font; }; // its package is gone
+    const auto hasEnded = [](const auto& one) { return !one.second.font; }; // its package was unloaded
     if (std::erase_if(given, hasEnded) > 0) ++edition;
     if (pages.size() <= kMostPages) return;
-    pages.clear(); // what is still shown is painted again
+    pages.clear(); // letters that are still shown get painted again
     ++edition;
     for (const auto& [name, face] : faces)
         if (face) face->glyphs.clear();
@@ -203,7 +203,7 @@ TextRow Lettering::Set(std::string_view text, const Look& look)
 {
     TextRow row;
     Typeface* face = nullptr;
-    const char* start = text.data(); // of the run that has one typeface
+    const char* start = text.data(); // start of the current run of characters in one typeface
     while (!text.empty()) {
         const char* at = text.data();
         const uint32_t character = TakeCharacter(text);

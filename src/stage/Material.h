@@ -12,41 +12,42 @@
 
 namespace drevan::stage {
 
-/// How a surface joins the picture in place of what its shader says. Cutout leaves out what is less than half opaque;
-/// the colours of Transparent are multiplied by their alpha already.
+/// How a surface is blended into the picture. Anything but OfShader overrides what its shader says. Cutout discards
+/// pixels that are less than half opaque; Transparent expects colours that are already multiplied by their alpha.
 enum class Blend { OfShader, Opaque, Cutout, Fade, Transparent, Add };
 constexpr auto NamesOf(Blend)
 {
     return std::array<std::string_view, 6>{"OfShader", "Opaque", "Cutout", "Fade", "Transparent", "Add"};
 }
 
-/// What a surface looks like. Those who share one are drawn together. A file holds one as
+/// The look of a surface. Meshes that share a material are drawn together. In a file a material looks like this:
 /// `<Material shader="Lit" colour="#ffffff" texture="Ball"><Value name="gloss" is="0.5"/></Material>`.
 class Material : public engine::Tracked {
 public:
-    static constexpr std::string_view kExtension = ".xml"; ///< of files in UI packages
+    static constexpr std::string_view kExtension = ".xml"; ///< file extension in UI packages
 
-    /// The shader is a file in content/shaders.
+    /// `shader` is the name of a file in content/shaders.
     explicit Material(std::string shader = "Lit", engine::Colour colour = {}, engine::Asset<Texture> texture = {})
         : shader(std::move(shader)), colour(colour), texture(std::move(texture))
     {
     }
     static std::unique_ptr<Material> Read(const engine::AssetFile& file);
 
-    static constexpr int kGround = 1000; ///< a queue beneath lines and shadows
-    static const Material kPlain;        ///< the colours of the corners as they are
+    static constexpr int kGround = 1000; ///< queue of surfaces that lie under lines and shadows
+    static const Material kPlain;        ///< shows the colours of a mesh unchanged
 
-    std::string name; ///< of its file, without folder and extension
+    std::string name; ///< name of its file, without folder and extension
     std::string shader;
-    engine::Colour colour;              ///< multiplies that of corners and texture
-    engine::Asset<Texture> texture;     ///< white without one
-    engine::Vector2 textureScale{1, 1}; ///< how often the texture lies on the surface
+    engine::Colour colour;              ///< multiplied with the colours of mesh and texture
+    engine::Asset<Texture> texture;     ///< white if empty
+    engine::Vector2 textureScale{1, 1}; ///< how often the texture repeats across the surface
     engine::Vector2 textureOffset;
     Blend blend = Blend::OfShader;
-    int queue = -1;            ///< lower ones are drawn first; -1 for that of the shader
-    bool takesPicture = false; ///< its texture, one that cameras draw into, gets what lies beneath it
+    int queue = -1; ///< lower queues are drawn first; -1 for the shader's own queue
+    /// Copies the picture so far into the texture before the surface is drawn. The texture has to be a render target.
+    bool takesPicture = false;
 
-    /// Another texture, for a sampler of the shader.
+    /// An additional texture, for the sampler of the same name in the shader.
     struct Further {
         std::string name;
         engine::Asset<Texture> texture;
@@ -54,7 +55,7 @@ public:
     };
     std::vector<Further> textures;
 
-    /// Up to four numbers for a uniform of the shader, such as a colour. What isn't set is 0.
+    /// Up to four numbers for the uniform of the same name in the shader, such as a colour. Missing numbers are 0.
     struct Value {
         std::string name;
         std::vector<float> is;

@@ -12,7 +12,7 @@ using engine::Vector3;
 
 namespace {
 
-constexpr std::string_view kMark = "Mesh 1\n"; // how the files of this form begin
+constexpr std::string_view kMark = "Mesh 1\n"; // first bytes of a mesh file
 
 template <class T>
 void Append(std::string& bytes, const std::vector<T>& values)
@@ -21,7 +21,7 @@ void Append(std::string& bytes, const std::vector<T>& values)
     bytes.append(reinterpret_cast<const char*>(values.data()), values.size() * sizeof(T));
 }
 
-/// Takes an array off the bytes; false when they end too early.
+/// Removes an array from the start of the bytes. Returns false if they end too early.
 template <class T>
 bool Take(std::string_view& bytes, std::vector<T>& values)
 {

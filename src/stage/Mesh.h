@@ -14,7 +14,7 @@
 
 namespace drevan::stage {
 
-/// A colour in four bytes: red, green, blue, alpha.
+/// Four bytes. In a colour they are red, green, blue and alpha.
 using Bytes4 = std::array<uint8_t, 4>;
 constexpr Bytes4 ToBytes(engine::Colour c)
 {
@@ -22,15 +22,15 @@ constexpr Bytes4 ToBytes(engine::Colour c)
     return {byte(c.red), byte(c.green), byte(c.blue), byte(c.alpha)};
 }
 
-/// One corner of a surface, as the graphics driver gets it.
+/// A vertex, in the memory layout that is uploaded to the graphics driver.
 struct Corner {
     engine::Vector3 place;
     engine::Vector3 normal{0, 1, 0};
-    float u = 0; ///< its place in the texture, from the left
-    float v = 0; ///< and from the top
+    float u = 0; ///< texture coordinate, from the left
+    float v = 0; ///< texture coordinate, from the top
     Bytes4 colour{255, 255, 255, 255};
-    Bytes4 bones{};               ///< numbers of the bones that it follows
-    Bytes4 weights{255, 0, 0, 0}; ///< how much it follows each; together 255
+    Bytes4 bones{};               ///< indices of the bones that move the corner
+    Bytes4 weights{255, 0, 0, 0}; ///< influence of each of these bones; the sum is 255
 };
 
 struct Sphere {
@@ -38,34 +38,35 @@ struct Sphere {
     float radius = 0;
 };
 
-/// A surface of triangles. With bones its corners follow several frames of reference, else that of who shows it.
+/// A surface made of triangles. Its corners follow its bones or, if it has none, the object that shows the mesh.
 class Mesh : public engine::Tracked {
 public:
-    static constexpr std::string_view kExtension = ""; ///< of files in UI packages
+    static constexpr std::string_view kExtension = ""; ///< file extension in UI packages: none
 
     struct Bone {
         std::string name;
-        engine::Matrix fromMesh; ///< where the mesh was modelled, the bone was elsewhere: takes its corners there
+        engine::Matrix fromMesh; ///< inverse bind matrix: from the space of the mesh into that of the bone
     };
 
     Mesh() = default;
-    /// Three corner numbers for each triangle, counter-clockwise seen from outside.
+    /// `triangles` holds three corner indices for each triangle, counter-clockwise as seen from outside.
     Mesh(std::vector<Corner> corners, std::vector<uint32_t> triangles, std::vector<Bone> bones = {});
     static std::unique_ptr<Mesh> Read(const engine::AssetFile& file);
-    /// The bytes that Read takes: plain arrays.
+    /// Returns the bytes of a mesh file, as Read expects them.
     std::string Write() const;
 
     struct Part {
         const Mesh* mesh;
-        engine::Matrix at; ///< takes the corners of one without bones to where they belong
-        std::string bone;  ///< that all of one without bones follows, measured from there
+        engine::Matrix at; ///< transform of a mesh without bones; ignored if it has bones
+        /// The bone that a mesh without bones follows. `at` is then relative to this bone.
+        std::string bone;
     };
-    /// One mesh from several. Parts with bones keep them; those that are the same in several parts are there once.
-    /// Empty, with an error line, when there are more than 256.
+    /// Merges several meshes into one that has the bones of all of them. Bones that occur in several parts are added
+    /// once. Returns nothing, after logging an error, if there are more than 256 bones.
     static engine::Asset<Mesh> Merge(std::span<const Part> parts);
 
     const std::vector<Corner>& Corners() const { return corners; }
-    /// To move them; the next drawing shows it.
+    /// Returns the corners for editing. They are uploaded again before the mesh is next drawn.
     std::span<Corner> EditCorners()
     {
         isUploaded = isMeasured = false;
@@ -73,7 +74,8 @@ public:
     }
     const std::vector<uint32_t>& Triangles() const { return triangles; }
     const std::vector<Bone>& Bones() const { return bones; }
-    /// Holds all corners; with bones all that follow one, around its origin.
+    /// Returns a sphere around all corners. If the mesh has bones, the sphere lies around the origin of any bone and is
+    /// large enough for the corners that follow it.
     const Sphere& Bounds() const;
 
 private:

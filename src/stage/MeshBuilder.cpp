@@ -38,9 +38,9 @@ void MeshBuilder::AddBox(Vector3 least, Vector3 most)
 void MeshBuilder::AddSolid(Vector3 from, Vector3 to, Vector3 side, Vector3 depth, float taper)
 {
     constexpr int kAround = 12;
-    constexpr int kRings = 6; // from pole to pole; that in the middle counts twice, once for each end
+    constexpr int kRings = 6; // from pole to pole; the middle ring is added twice, once for each end
     const float width = side.Length(), thickness = depth.Length(), height = std::min(width, thickness);
-    Vector3 cap = Cross(depth, side).Normalized(); // with these the rings run counter-clockwise
+    Vector3 cap = Cross(depth, side).Normalized(); // makes the rings run counter-clockwise
     if (Dot(cap, to - from) < 0) {
         cap = cap * -1;
         depth = depth * -1;

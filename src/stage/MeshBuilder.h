@@ -4,25 +4,26 @@
 
 namespace drevan::stage {
 
-/// Puts a mesh together from simple shapes.
+/// Builds a mesh from simple shapes.
 class MeshBuilder {
 public:
-    engine::Colour colour; ///< of the next shapes
-    uint8_t bone = 0;      ///< that they follow
+    engine::Colour colour; ///< colour of the shapes that are added next
+    uint8_t bone = 0;      ///< index of the bone that these shapes follow
 
-    /// Four corners, counter-clockwise seen from the front. The texture begins at the first one: the bottom left.
+    /// Adds a quadrilateral with its corners counter-clockwise as seen from the front. The first corner shows the
+    /// bottom left corner of the texture.
     void AddFace(const std::array<engine::Vector3, 4>& places) { AddFace(places, {colour, colour, colour, colour}); }
     void AddFace(const std::array<engine::Vector3, 4>& places, const std::array<engine::Colour, 4>& colours);
     void AddBox(engine::Vector3 least, engine::Vector3 most);
 
-    /// A rounded solid between two points: limbs, heads and posts are made of it. `side` and `depth` are half its width
-    /// and half its depth at `from`, square to each other; at `to` it is `taper` times as thick.
+    /// Adds a rounded solid between two points, such as a limb, a head or a post. `side` and `depth` are perpendicular
+    /// to each other and as long as half its width and half its depth at `from`; at `to` it is `taper` times as thick.
     void AddSolid(engine::Vector3 from, engine::Vector3 to, engine::Vector3 side, engine::Vector3 depth, float taper);
-    /// The same, round in section.
+    /// Adds a rounded solid with a circular cross-section.
     void AddRod(engine::Vector3 from, engine::Vector3 to, float radius, float taper = 1);
     void AddBall(engine::Vector3 centre, float radius);
 
-    /// What was added so far, and starts anew.
+    /// Returns a mesh of all shapes added so far and starts a new one.
     engine::Asset<Mesh> Build(std::vector<Mesh::Bone> bones = {});
 
 private:

@@ -87,7 +87,7 @@ void MeshRenderer::Draw(DrawList& list)
         const float reach = sphere.radius * std::max({place.x.Length(), place.y.Length(), place.z.Length()});
         bounds.radius = std::max(bounds.radius, (place * sphere.centre - bounds.centre).Length() + reach);
     }
-    bounds.radius *= 2; // its shadow lies beside it
+    bounds.radius *= 2; // room for its shadow
     if (!list.view.Sees(bounds)) return;
 
     for (size_t i = 0; i < bones.size(); ++i)

@@ -10,8 +10,8 @@
 
 namespace drevan::stage {
 
-/// Shows a mesh where its object is. The bones of a mesh are scene objects of the same names: those below the nearest
-/// parent that has the first of them, so all parts of a model follow one skeleton.
+/// Shows a mesh at the position of its object. Its bones follow the scene objects of the same names below the nearest
+/// parent that contains the first bone, so all parts of a model share one skeleton.
 class MeshRenderer : public Renderer {
 public:
     MeshRenderer() = default;
@@ -21,16 +21,19 @@ public:
     }
 
     engine::Asset<Mesh> mesh;
-    /// The mesh is drawn with each of them; one with the shader "GroundShadow" gives it a shadow.
+    /// The mesh is drawn once with each material. One with the shader "GroundShadow" draws its shadow.
     std::vector<engine::Asset<Material>> materials;
-    /// Levels of detail: it is shown only where a metre is at least and at most so many pixels.
+    /// Level of detail: the mesh is only shown where a metre covers at least `fromScale` and less than `toScale`
+    /// pixels. At a lower graphics quality these limits apply nearer to the camera.
     float fromScale = 0;
     float toScale = std::numeric_limits<float>::max();
 
-    /// The material as one of this renderer alone: changing it changes nobody else.
+    /// Returns a material that belongs to this renderer alone, so that changing it affects nothing else. It replaces
+    /// the shared one the first time.
     Material& Own(size_t material = 0);
 
-    /// The mesh as its bones hold it now, without any, measured from its object. Empty without a mesh.
+    /// Returns the mesh in its current pose but without bones, in the local coordinates of its object. Empty if there
+    /// is no mesh.
     engine::Asset<Mesh> Bake();
 
     void Draw(DrawList& list) override;
@@ -45,11 +48,12 @@ public:
 
 private:
     void FindBones();
-    /// Looks where the bones are or, without any, the object.
+    /// Updates `places` with the transforms of the bones or, if there are none, of the object.
     void Place();
 
     std::vector<engine::Asset<Material>> owned;
-    engine::Handle<Mesh> posed; ///< whose bones were found; another mesh may come to lie where it did
+    /// The mesh that `bones` belongs to. A handle, since another mesh may later get the same address.
+    engine::Handle<Mesh> posed;
     std::vector<engine::Handle<engine::SceneObject>> bones;
     std::vector<engine::Matrix> places;
 };

@@ -51,8 +51,8 @@ struct ObjectFields {
 
 SceneObject& AddObject(SceneObject& parent, XmlFile& file, pugi::xml_node element);
 
-/// Gives an object what the element says, with its components and children. A copy of a prefab has some already: what
-/// the element says of these changes them.
+/// Applies an XML element, with its components and children, to an object. A copy of a prefab already has some of
+/// these; they are changed instead of added.
 void Fill(SceneObject& object, XmlFile& file, pugi::xml_node element, bool isCopy)
 {
     ObjectFields fields(object);

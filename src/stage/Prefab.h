@@ -6,16 +6,16 @@
 
 namespace drevan::stage {
 
-/// A scene object with components and children that lies in a file, ready to be copied into the scene.
+/// A scene object with its components and children, read from a file and ready to be copied into the scene.
 class Prefab : public engine::Tracked {
 public:
-    static constexpr std::string_view kExtension = ".prefab"; ///< of files in UI packages
+    static constexpr std::string_view kExtension = ".prefab"; ///< file extension in UI packages
 
     static std::unique_ptr<Prefab> Read(const engine::AssetFile& file);
     ~Prefab();
 
     engine::SceneObject& Instantiate(engine::SceneObject* parent = nullptr) const;
-    /// What the copies are made from.
+    /// Returns the template that copies are made from.
     engine::SceneObject& Original() const { return *original; }
 
     explicit Prefab(engine::SceneObject& original) : original(&original) {}
@@ -24,7 +24,7 @@ private:
     engine::Handle<engine::SceneObject> original;
 };
 
-/// A copy of that built-in prefab or, when there is none, an empty object.
+/// Adds a copy of a built-in prefab, or an empty object if there is no such prefab.
 engine::SceneObject& AddPrefab(engine::SceneObject& parent, std::string_view name);
 
 } // namespace drevan::stage

@@ -8,10 +8,10 @@ namespace drevan::stage {
 
 class DrawList;
 
-/// Base of all components that show something.
+/// Base class of all components that show something.
 class Renderer : public engine::Component {
 public:
-    /// Adds what is to be seen of it in one picture.
+    /// Adds whatever is visible of the component to a picture.
     virtual void Draw(DrawList& list) = 0;
 
 protected:
@@ -21,7 +21,7 @@ protected:
 private:
     friend class Canvas;
     friend class Graphics;
-    int64_t screenPicture = 0; ///< the last one in which it was on a canvas
+    int64_t screenPicture = 0; ///< number of the last picture in which the component was part of a canvas
 };
 
 } // namespace drevan::stage

@@ -14,7 +14,7 @@ namespace {
 
 using engine::Log;
 
-/// Reads lines such as "#pragma queue 1100". False, with an error line, for one that says nothing known.
+/// Reads lines such as "#pragma queue 1100". Returns false, after logging an error, if it doesn't know one of them.
 bool ReadState(std::string_view source, const std::string& name, ShaderState& state)
 {
     using Blend = ShaderState::Blend;
@@ -44,7 +44,7 @@ GLuint Compile(GLenum kind, const std::string& common, const std::string& source
 {
     const GLuint shader = glCreateShader(kind);
     const bool isForCorners = kind == GL_VERTEX_SHADER, cuts = cutsOut && !isForCorners;
-    const bool isPlain = source.find("#ifdef CORNERS") == source.npos; // then Common.glsl places the corners
+    const bool isPlain = source.find("#ifdef CORNERS") == source.npos; // then Common.glsl contains the vertex shader
     const char* parts[] = {"#version 300 es\n",
                            isForCorners ? "#define CORNERS\n" : "",
                            isPlain ? "#define PLAIN\n" : "",
@@ -73,7 +73,7 @@ GLuint Link(const std::string& common, const std::string& source, const std::str
         isGood &= shader != 0;
         if (!shader) break;
         glAttachShader(program, shader);
-        glDeleteShader(shader); // the program keeps it
+        glDeleteShader(shader); // the program keeps it alive
     }
     GLint isLinked = 0;
     if (isGood) glLinkProgram(program);

@@ -10,41 +10,42 @@ namespace drevan::stage {
 
 class Material;
 
-/// How the triangles of a shader join the picture. The file says what differs from this.
+/// How the triangles of a shader are drawn into the picture. These are the defaults; `#pragma` lines in its file change
+/// them.
 struct ShaderState {
     enum class Blend { None, Alpha, Multiplied, Add };
 
-    int queue = 2000; ///< lower ones are drawn first
+    int queue = 2000; ///< lower queues are drawn first
     Blend blend = Blend::None;
-    bool readsDepth = true; ///< is covered by what is nearer
+    bool readsDepth = true; ///< hidden behind nearer surfaces
     bool writesDepth = true;
     bool hasTwoSides = false;
-    bool coversOnce = false; ///< each pixel is drawn once, by the first that comes
+    bool coversOnce = false; ///< each pixel is only drawn by the first triangle that covers it
 
     bool operator==(const ShaderState&) const = default;
-    /// As the material wants it.
+    /// Returns this state with the material's own blending and queue.
     ShaderState For(const Material& material) const;
 };
 
-/// A program for the graphics driver, from a file in content/shaders.
+/// A compiled shader from a file in content/shaders.
 class Shader {
 public:
-    /// Null, with an error line, when there is no such shader or it has mistakes. Needs a current context.
-    /// With `cutsOut` what is less than half opaque isn't drawn.
+    /// Compiles a shader. Returns null, after logging an error, if the file is missing or wrong. Needs a current OpenGL
+    /// context. With `cutsOut`, pixels that are less than half opaque are discarded.
     static std::unique_ptr<Shader> Load(const engine::Resources& resources, const std::string& name, bool cutsOut);
     ~Shader();
 
     void Use() const;
-    /// Gives its uniforms the material's values.
+    /// Sets the shader's uniforms to the values of the material.
     void Apply(const Material& material) const;
 
     const ShaderState state;
-    const int placesEach, inSun, mipBias; ///< where uniforms are
-    /// Textures beside the first one; that at place i goes to unit i + 1.
+    const int placesEach, inSun, mipBias; ///< uniform locations
+    /// The names of the additional textures. Index i belongs to texture unit i + 1.
     std::vector<std::string> samplers;
 
 private:
-    /// A uniform that only this shader has.
+    /// A uniform that is specific to this shader.
     struct Own {
         std::string name;
         int place;

@@ -8,17 +8,19 @@ namespace drevan::stage {
 
 namespace {
 
-/// A Chinese mark that belongs to what stands before it, and so begins no row.
+/// True if the text starts with a Chinese punctuation mark that must not begin a line.
 bool IsClosingMark(std::string_view text)
 {
     constexpr const char* kMarks[] = {"。", "，", "、", "！", "？", "：", "；", "）", "”", "」"};
     return std::ranges::any_of(kMarks, [&](const char* mark) { return text.starts_with(mark); });
 }
 
-/// A word with the spaces behind it, or a character of a script that is written without spaces.
+/// Removes the first word with the spaces behind it from the text and returns it. In scripts without spaces every
+/// character counts as a word.
 std::string_view TakeWord(std::string_view& text)
 {
-    // In UTF-8 these begin with e3 to e9, and wide marks with ef. Korean lies between: it has spaces.
+    // In UTF-8, Chinese and Japanese characters start with e3 to e9, and full-width punctuation with ef. Korean,
+    // which has spaces, lies between the two.
     const auto isWide = [&](size_t at) {
         const auto byte = uint8_t(text[at]);
         return (byte >= 0xe3 && byte < 0xea) || byte == 0xef;
@@ -39,12 +41,12 @@ std::string_view TakeWord(std::string_view& text)
     return word;
 }
 
-/// Texts have marks such as "[color=#ff0000]" and "[/color]" in them.
+/// Splits a text at its colour tags, such as "[color=#ff0000]" and "[/color]".
 class Marked {
 public:
     Marked(std::string_view text, bool isPlain) : rest(text), isPlain(isPlain) {}
 
-    /// The next piece of one colour; false at the end.
+    /// Gets the next piece of text and its colours. Returns false at the end.
     bool Take(std::string_view& piece, TextLayout::Colours& own)
     {
         while (!rest.empty()) {
@@ -118,7 +120,7 @@ void TextLayout::AddBroken(Lettering& lettering, std::string_view line, const Le
                            const Colours& colours, float room)
 {
     const auto withoutEnd = [](std::string_view words) { return words.substr(0, words.find_last_not_of(' ') + 1); };
-    size_t start = 0, end = 0; // what fits into this row
+    size_t start = 0, end = 0; // the part of `line` that fits into the current row
     for (std::string_view rest = line; !rest.empty();) {
         const size_t next = end + TakeWord(rest).size();
         const std::string_view longer = withoutEnd(line.substr(start, next - start));

@@ -10,28 +10,28 @@
 
 namespace drevan::stage {
 
-/// A picture that bodies and screens are covered with.
+/// A picture that is shown on models and screens.
 class Texture : public engine::Tracked {
 public:
-    static constexpr std::string_view kExtension = ".png"; ///< of files in UI packages
+    static constexpr std::string_view kExtension = ".png"; ///< file extension in UI packages
 
     explicit Texture(engine::Picture picture) : picture(std::move(picture)) {}
-    /// One that cameras draw into. It has no pixels of its own here.
+    /// Creates a render target for cameras. Its pixels only exist on the graphics card.
     Texture(int width, int height) : repeats(false), hasMipmaps(false), targetSize(width, height) {}
-    /// From a PNG file.
+    /// Reads a PNG file.
     static std::unique_ptr<Texture> Read(const engine::AssetFile& file);
 
-    std::string name;       ///< of its file, without folder and extension
-    bool repeats = true;    ///< beyond its edges, else the edge goes on
-    bool hasMipmaps = true; ///< smaller copies, for what is drawn smaller than it is
-    int mostLevel = 16;     ///< how often such a copy may have half the size of the one before
-    float mipBias = 0;      ///< below 0 the shader Flat shows it sharper, and it may flicker
+    std::string name;       ///< name of its file, without folder and extension
+    bool repeats = true;    ///< repeats beyond its edges; otherwise the edge pixels continue
+    bool hasMipmaps = true; ///< has smaller copies for when it's shown at a reduced size
+    int mostLevel = 16;     ///< highest mipmap level; each level has half the size of the one before
+    float mipBias = 0;      ///< below 0 the shader "Flat" shows it sharper, but it may flicker
 
     bool IsTarget() const { return targetSize.first > 0; }
     std::pair<int, int> Size() const { return IsTarget() ? targetSize : std::pair(picture.Width(), picture.Height()); }
 
     const engine::Picture& Pixels() const { return picture; }
-    /// To change them; the next drawing shows it.
+    /// Returns the pixels for editing. They are uploaded again before the texture is next drawn.
     engine::Picture& Edit()
     {
         isUploaded = false;
@@ -44,7 +44,7 @@ private:
     const std::pair<int, int> targetSize;
     mutable bool isUploaded = false;
     mutable GlObject uploaded;
-    mutable GlObject frame, depth; ///< only of those that are drawn into
+    mutable GlObject frame, depth; ///< only used by render targets
 };
 
 } // namespace drevan::stage

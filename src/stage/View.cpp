@@ -13,7 +13,7 @@ bool View::Sees(const Sphere& sphere) const
     if (p.z + sphere.radius < near || p.z - sphere.radius > far) return false;
     const auto isInside = [&](float side, float half) {
         if (isFlat) return std::abs(side) - sphere.radius < half;
-        // How far it lies outside the slanted edge of the view.
+        // The distance of the centre from the slanted side of the view frustum.
         return (std::abs(side) - p.z * half) / std::sqrt(1 + half * half) < sphere.radius;
     };
     return isInside(p.x, halfWidth) && isInside(p.y, halfHeight);
@@ -31,7 +31,7 @@ Ray View::Through(engine::Vector2 pixel) const
 std::array<float, 16> View::ToClip() const
 {
     const float depth = far - near;
-    // What becomes of x, y and z of the camera, and the row that distances are divided by.
+    // The entries of the projection matrix: a factor for each axis, and the offset of the depth.
     const float x = 1 / halfWidth;
     const float y = 1 / halfHeight;
     const float z = isFlat ? 2 / depth : (far + near) / depth;

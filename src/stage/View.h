@@ -12,13 +12,13 @@ struct Ray {
     engine::Vector3 from, way;
 };
 
-/// Whether a set with a bit for each layer holds that one.
+/// True if `layers` has the bit of the given layer.
 constexpr bool HasLayer(uint32_t layers, int layer) { return layers >> (layer & 31) & 1; }
 
-/// How a picture is taken: from where, and what of it comes where.
+/// The viewpoint and projection of a picture.
 struct View {
-    engine::Matrix fromWorld; ///< to the camera: x to the right, y up, z ahead
-    /// Half the width and height of what is seen, at distance 1; at every distance when the view is flat.
+    engine::Matrix fromWorld; ///< into camera space: x to the right, y up, z ahead
+    /// Half the width and height of the visible area at distance 1 or, in a flat (orthographic) view, at any distance.
     float halfWidth = 1;
     float halfHeight = 1;
     bool isFlat = false;
@@ -26,18 +26,18 @@ struct View {
     float far = 1000;
     int pixelWidth = 0;
     int pixelHeight = 0;
-    bool isScreen = false; ///< shows what lies on the screen, not what is in the world
+    bool isScreen = false; ///< shows a canvas, not the world
 
     engine::Vector3 Eye() const { return fromWorld.Inverse().origin; }
-    /// How many pixels a metre is at that distance.
+    /// Returns how many pixels a metre covers at the given distance.
     float PixelsPerMetre(float distance) const
     {
         return float(pixelHeight) / (2 * halfHeight * (isFlat ? 1 : distance > near ? distance : near));
     }
     bool Sees(const Sphere& sphere) const;
-    /// From the eye through a place of the picture, in pixels from the bottom left.
+    /// Returns the ray from the eye through a point of the picture, in pixels from the bottom left corner.
     Ray Through(engine::Vector2 pixel) const;
-    /// From the world to the picture, as the graphics driver wants it, column by column.
+    /// Returns the matrix from world to clip space for OpenGL, column by column.
     std::array<float, 16> ToClip() const;
 };
 

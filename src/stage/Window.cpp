@@ -15,7 +15,7 @@ namespace drevan::stage {
 namespace {
 
 constexpr Uint32 kParts = SDL_INIT_VIDEO | SDL_INIT_GAMECONTROLLER;
-constexpr int kMouse = 0; ///< its id as a touch; fingers have others
+constexpr int kMouse = 0; ///< touch id of the mouse; fingers have higher ones
 
 int FingerId(SDL_FingerID finger) { return 1 + int(finger % 0x7fffffff); }
 
@@ -26,7 +26,8 @@ std::string MouseName(Uint8 button)
                                         : "Mouse " + std::to_string(button);
 }
 
-/// A machine without a display deserves one line. A library that looks for one would add its own.
+/// Initialises SDL. Meanwhile XDG_RUNTIME_DIR is always set: without it, a library that SDL loads would print a message
+/// of its own on a machine without a display.
 bool InitQuietly()
 {
     constexpr const char* kFolder = "XDG_RUNTIME_DIR";
@@ -51,7 +52,7 @@ void ListControllers(engine::Input& input)
     if (before > 0 && input.controllers.empty()) engine::Log::Report("Disconnected");
 }
 
-/// Pads beside a keyboard don't count.
+/// True if there is a touch screen. The touchpad of a laptop doesn't count.
 bool HasTouchScreen()
 {
     for (int i = 0; i < SDL_GetNumTouchDevices(); ++i)
@@ -59,13 +60,14 @@ bool HasTouchScreen()
     return false;
 }
 
-/// The back key of a phone does what Escape does elsewhere.
+/// Returns the name of a key. The back key of a phone counts as Escape.
 const char* NameOf(SDL_Scancode key)
 {
     return SDL_GetScancodeName(key == SDL_SCANCODE_AC_BACK ? SDL_SCANCODE_ESCAPE : key);
 }
 
-/// On a phone the keys for a text come and go with it.
+/// Turns text input on while a text field is being edited, and off afterwards. On a phone this opens and closes the
+/// on-screen keyboard.
 void BringKeysForText(engine::Engine& engine)
 {
     const engine::SceneObject* focus = engine.Get<Pointer>().Selected();
@@ -81,7 +83,7 @@ std::unique_ptr<Window> Window::Open(engine::Engine& engine, const std::string& 
 {
     std::unique_ptr<Window> window(new Window(engine));
     if (window->Create(title, width, height)) {
-        engine.Get<Audio>().Open(); // who looks listens too
+        engine.Get<Audio>().Open(); // sound comes with the window
         return window;
     }
     engine::Log::Error("There is no window: {}", SDL_GetError());
@@ -90,12 +92,12 @@ std::unique_ptr<Window> Window::Open(engine::Engine& engine, const std::string& 
 
 bool Window::Create(const std::string& title, int width, int height)
 {
-    SDL_SetHint(SDL_HINT_ANDROID_TRAP_BACK_BUTTON, "1");         // or it would close the game
-    SDL_SetHint(SDL_HINT_JOYSTICK_ALLOW_BACKGROUND_EVENTS, "1"); // a window without a display never gets the focus
-    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");               // neither passes for the other
+    SDL_SetHint(SDL_HINT_ANDROID_TRAP_BACK_BUTTON, "1");         // otherwise the back key closes the game
+    SDL_SetHint(SDL_HINT_JOYSTICK_ALLOW_BACKGROUND_EVENTS, "1"); // without a display, a window never gets the focus
+    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");               // no emulation of one by the other
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     if (!InitQuietly()) return false;
-    // Where there is no display SDL draws to nowhere by itself, which serves nobody who didn't ask for it.
+    // Without a display, SDL falls back to an invisible window. Only accept that if it was asked for.
     if (std::string_view(SDL_GetCurrentVideoDriver()) == "offscreen" && !SDL_getenv("SDL_VIDEODRIVER"))
         return SDL_SetError("no display") == 0;
 
@@ -106,8 +108,8 @@ bool Window::Create(const std::string& title, int width, int height)
                               SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
     context = window ? SDL_GL_CreateContext(window) : nullptr;
     if (!context) return false;
-    SDL_DisableScreenSaver();  // who watches a match touches nothing
-    SDL_GL_SetSwapInterval(0); // the engine's clock sets the pace
+    SDL_DisableScreenSaver();  // users may watch a match without touching anything
+    SDL_GL_SetSwapInterval(0); // the engine's clock limits the frame rate
     engine.Get<Graphics>().SetWindow(this);
     return true;
 }
@@ -136,9 +138,9 @@ void Window::Show() { SDL_GL_SwapWindow(window); }
 void Window::ReadInput(engine::Input& input)
 {
     const auto [width, height] = Size();
-    int unitsWide = 1, unitsHigh = 1; // the mouse is told in units of the desktop
+    int unitsWide = 1, unitsHigh = 1; // mouse positions are in units of the desktop, not in pixels
     SDL_GetWindowSize(window, &unitsWide, &unitsHigh);
-    /// From shares of the window, counted from its top left.
+    /// Converts fractions of the window, from its top left corner, into pixels from its bottom left corner.
     const auto place = [width = float(width), height = float(height)](float x, float y) {
         return engine::Vector2{x * width, (1 - y) * height};
     };
@@ -153,11 +155,11 @@ void Window::ReadInput(engine::Input& input)
         case SDL_QUIT: engine.Quit(); break;
         case SDL_WINDOWEVENT:
             if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) input.hasFocus = true;
-            if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) input.hasFocus = false; // SDL lets the keys go
+            if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) input.hasFocus = false; // SDL releases the keys
             break;
         case SDL_KEYDOWN:
             input.Press(NameOf(event.key.keysym.scancode));
-            input.Press("Keys in use"); // until a finger is
+            input.Press("Keys in use"); // until the user touches the screen
             if (event.key.keysym.sym == SDLK_BACKSPACE) input.typed += '\b';
             if (event.key.keysym.sym == SDLK_RETURN) input.typed += '\n';
             break;

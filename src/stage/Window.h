@@ -15,11 +15,11 @@ namespace drevan::stage {
 
 class Graphics;
 
-/// Shows in each frame what the engine's cameras see, lets people hear what sounds, and tells the engine what they do.
-/// Closing it ends the program.
+/// The window of the application. Shows what the engine's cameras see, plays its sounds and passes the user's input to
+/// the engine. Closing it ends the program.
 class Window {
 public:
-    /// Null, with a line in the log, on a machine without a display or OpenGL ES 3.
+    /// Opens a window. Returns null, after logging an error, if the machine has no display or no OpenGL ES 3.
     static std::unique_ptr<Window> Open(engine::Engine& engine, const std::string& title, int width = 1280,
                                         int height = 720);
     ~Window();

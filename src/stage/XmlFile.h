@@ -14,8 +14,8 @@
 
 namespace drevan::stage {
 
-/// What a file calls by this name: an item of a UI package ("ui://Common/window"), an asset of the package that it lies
-/// in, or else a built-in resource.
+/// Loads an asset by the name that a file uses for it: an item of a UI package ("ui://Common/window"), an asset in the
+/// package of the file, or else a built-in resource.
 template <class T>
 engine::Asset<T> LoadAsset(engine::AssetPackage* package, std::string_view name)
 {
@@ -25,13 +25,13 @@ engine::Asset<T> LoadAsset(engine::AssetPackage* package, std::string_view name)
     return asset ? asset : engine::Engine::Current().resources.Load<T>(name);
 }
 
-/// A file that people write, while it is read. A mistake becomes an error line that names file and line; all else
-/// holds.
+/// An XML file while it is being read. Mistakes are logged with the name of the file and the line; everything else in
+/// the file is still used.
 class XmlFile {
 public:
     explicit XmlFile(const engine::AssetFile& file);
 
-    /// The outermost element; an empty one, after an error line, when the file is no XML.
+    /// Returns the root element, or an empty one, after logging an error, if the file isn't valid XML.
     pugi::xml_node Root() const { return document.document_element(); }
 
     template <class... Args>
@@ -45,25 +45,26 @@ public:
     {
         return LoadAsset<T>(file.package, name);
     }
-    /// That the file lies in; null for what comes with the program.
+    /// Returns the package that contains the file; null for built-in resources.
     engine::AssetPackage* Package() const { return file.package; }
 
-    /// Sets the fields of a thing that describes them (engine/ComponentType.h) from an element with attributes of the
-    /// same names. The fields of things in a list come from the element's children.
+    /// Sets the fields that a class describes (engine/ComponentType.h) from an element with attributes of the same
+    /// names. Lists of structs are read from its child elements. Unknown names are reported.
     template <class T>
     void ReadFields(pugi::xml_node element, T& thing)
     {
         ReportUnknown(element, ReadKnownFields(element, thing));
     }
-    /// The same for a thing that isn't all of the element. Returns the names of its fields.
+    /// Like ReadFields, but leaves unknown names to the caller, since the element also describes other things. Returns
+    /// the names of the fields.
     template <class T>
     std::set<std::string_view> ReadKnownFields(pugi::xml_node element, T& thing);
 
-    /// Reports what the element has beyond the known names.
+    /// Reports all attributes and children of an element whose names aren't in `known`.
     void ReportUnknown(pugi::xml_node element, const std::set<std::string_view>& known) const;
 
-    engine::SceneObject* top = nullptr;       ///< the outermost object that is read
-    std::vector<std::function<void()>> atEnd; ///< what can only be read once the rest is there
+    engine::SceneObject* top = nullptr;       ///< root object of the prefab that is being read
+    std::vector<std::function<void()>> atEnd; ///< called once all objects exist, to resolve references between them
 
 private:
     class ValueReader;
@@ -76,12 +77,13 @@ private:
     pugi::xml_document document;
 };
 
-/// Reads the values of an element. It knows no class of things, so that the compiler makes it once for all of them.
+/// Reads the values of an element. This part of FieldReader doesn't depend on the class with the fields, so it's only
+/// compiled once.
 class XmlFile::ValueReader {
 public:
     ValueReader(XmlFile& file, pugi::xml_node element) : file(file), element(element) {}
 
-    std::set<std::string_view> names; ///< of all that was asked for
+    std::set<std::string_view> names; ///< names of all fields that the class has described
 
 protected:
     template <class Value>
@@ -99,7 +101,7 @@ protected:
         value = std::move(read);
         return true;
     }
-    /// Things with fields of their own.
+    /// Reads a list of structs that describe fields of their own.
     template <class Value>
     requires requires(FieldReader<Value>& fields) { Value::Describe(fields); }
     bool Read(const char* name, std::vector<Value>& values)
@@ -113,7 +115,8 @@ protected:
             file.ReadFields(child, *value++);
         return true;
     }
-    /// An object, or a component of one, by the object's path below the outermost one; "." for that itself.
+    /// Reads a reference to an object or component, given as the path of the object below the root; "." is the root
+    /// itself.
     template <class Target>
     bool Read(const char* name, engine::Handle<Target>& handle)
     {
@@ -148,7 +151,7 @@ protected:
     }
 
 private:
-    /// Such texts have translations.
+    /// True for the fields whose texts are translated.
     static bool IsForPeople(std::string_view name) { return name == "text" || name == "title" || name == "hint"; }
 
     pugi::xml_attribute Find(const char* name)

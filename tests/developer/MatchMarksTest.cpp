@@ -13,7 +13,7 @@ using namespace drevan;
 
 using MatchMarksTest = LaunchedMatch;
 
-/// From above, without a pitch.
+/// The match is seen from above, without a pitch.
 TEST_F(MatchMarksTest, ShowTheBallItsOwnerAndWhereHeAttacks)
 {
     engine.resources.AddFolder(DREVAN_BUILD_DIR "/game/resources");

@@ -25,12 +25,12 @@ Seen Look(const Picture& picture, int x, int y)
 
 } // namespace
 
-/// Seen from the side line, x grows to the right; what is nearer covers what is farther.
+/// Everything is seen from the touchline, with x to the right. Nearer things cover those farther away.
 TEST(Painter, DrawsGroundPersonAndBallWhereTheyAre)
 {
     constexpr int kWidth = 200, kHeight = 100;
     Painter painter(DREVAN_SOURCE_DIR "/content");
-    const Painter::View view{{0, 1, -10}, {0, 1, 0}, 4}; // 25 pixels a metre
+    const Painter::View view{{0, 1, -10}, {0, 1, 0}, 4}; // 25 pixels per metre
 
     engine::FigurePose person;
     const float heights[] = {0,    0.95f, 1.07f, 1.25f, 1.52f, 1.44f, 1.15f, 0.95f,
@@ -46,7 +46,7 @@ TEST(Painter, DrawsGroundPersonAndBallWhereTheyAre)
     };
 
     const Picture apart = draw(4);
-    EXPECT_EQ(Look(apart, 50, 44), Seen::Red); // the chest
+    EXPECT_EQ(Look(apart, 50, 44), Seen::Red); // the person's chest
     EXPECT_EQ(Look(apart, 154, 42), Seen::White);
     EXPECT_EQ(Look(apart, 125, 10), Seen::Sky);
     EXPECT_EQ(Look(apart, 125, 95), Seen::Grass);

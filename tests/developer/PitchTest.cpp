@@ -7,16 +7,16 @@
 
 using namespace drevan;
 
-/// Seen from high above, where x grows to the right.
+/// The pitch is seen from high above, with x to the right.
 TEST(Pitch, HasItsLinesWhereTheyBelong)
 {
-    constexpr int kWidth = 1100, kHeight = 700; // 10 pixels a metre
+    constexpr int kWidth = 1100, kHeight = 700; // 10 pixels per metre
     Painter painter(DREVAN_SOURCE_DIR "/content");
     GameDefines::SetPitchSize({});
     AddPitch(painter, 105, 68);
     const engine::Picture picture = *painter.Draw({{0, 1000, 0}, {0, 0, 0}, 70}, kWidth, kHeight);
 
-    const auto isWhite = [&](float x, float z) { // lines are little more than a pixel wide, so its neighbours count too
+    const auto isWhite = [&](float x, float z) { // lines are hardly wider than a pixel, so check its neighbours, too
         int brightest = 0;
         for (const int right : {-1, 0, 1})
             for (const int down : {-1, 0, 1})

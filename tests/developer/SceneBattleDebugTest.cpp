@@ -40,7 +40,7 @@ protected:
     }
     ~SceneBattleDebugTest() override { MatchSetting::Instance().IsChampionShip = false; }
 
-    /// What the scripts are told when the match ends with that score.
+    /// Ends a match with the given score and returns what the scripts were told.
     std::string End(const char* home, const char* away)
     {
         Layout panel(engine.scene.Create("Screen"), "ui://Tools/SceneBattleDebug");

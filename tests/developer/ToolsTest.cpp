@@ -67,7 +67,7 @@ TEST_F(ToolsTest, LookAsDrawn)
     Frames(1);
     engine::Picture sheet(1280, 1080);
     AddTo(sheet, 0);
-    engine.input.mouse = {264, 345}; // the only button
+    engine.input.mouse = {264, 345}; // over the only button
     tools.Toggle<UiTouchTarget>();
     Frames(1);
     AddTo(sheet, 0);
@@ -77,7 +77,7 @@ TEST_F(ToolsTest, LookAsDrawn)
     tools.Toggle<MemoryProfile>();
     Frames(1);
     for (auto* label : engine.scene.Find("DebugScreen")->GetComponentsBelow<stage::Label>())
-        label->text = std::regex_replace(label->text, std::regex("[0-9.]+"), "0"); // each time other ones
+        label->text = std::regex_replace(label->text, std::regex("[0-9.]+"), "0"); // the numbers differ each time
     AddTo(sheet, 5);
     tools.Toggle<MemoryProfile>();
 
@@ -110,7 +110,7 @@ TEST_F(ToolsTest, HideWhatStandsOverAFilmedMatch)
     const engine::SceneObject& bars = engine.scene.Create("MatchCanvas");
     auto& tool = engine.scene.Create("Tool").AddComponent<RecordingSkillsVideoTool>();
     tool.hidesStick = true;
-    Frames(2); // it finds them with the first one
+    Frames(2); // the objects are found in the first frame
     EXPECT_TRUE(!stick.IsActive() && bars.IsActive());
     tool.isOn = false;
     Frames(2);
@@ -162,7 +162,7 @@ TEST(ToolsInTheGame, LeadFromTheMenuToTheirScenes)
     game.engine.resources.Load<stage::Prefab>("Tools")->Instantiate(game.root->DontDestoryRoot);
     game.root->DontDestoryRoot->Children().back()->GetComponent<Tools>()->LoadScene("AnimationViewer");
     EXPECT_TRUE(game.RunUntil([&] { return game.engine.scene.Find("AnimationViewer"); }));
-    EXPECT_FALSE(menu()); // it would lie over all
+    EXPECT_FALSE(menu()); // it would cover everything
 }
 
 TEST(ToolsInTheGame, GiveAMatchThatEndsTheScoreThatWasTyped)

@@ -6,7 +6,7 @@
 
 using namespace drevan;
 
-/// What cameras need that follow somebody.
+/// A scene with a camera and a target that it can follow.
 struct ViewerCamerasTest : testing::Test, stage::TestStage {
     void Frames(int count)
     {
@@ -37,7 +37,7 @@ TEST_F(ViewerCamerasTest, CirclesItsPointAndComesNearerWithTheWheel)
     EXPECT_GT(view.pitch, pitch);
     EXPECT_EQ(view.pitch, view.maxTurnAngle);
 
-    // Straight down and up again it still looks the same way.
+    // After a view straight down and back up, the camera still has the same heading.
     for (const engine::Vector2 place : {engine::Vector2{200, 10000}, {200, -10000}, {200, -9900}}) {
         engine.input.mouse = place;
         Frames(1);

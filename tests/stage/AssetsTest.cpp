@@ -16,7 +16,7 @@
 using namespace drevan;
 using namespace drevan::stage;
 
-/// Whatever of a file is cut or changed, it is read, shown and played, or refused.
+/// Files that are cut off or changed at any place may be refused, but never crash the program.
 TEST(Assets, SurviveDamagedFiles)
 {
     const std::string prefab = R"(<Object name="A" at="0 0 5" turned="0 90 0" scale="1 1 1" active="true" layer="1">
@@ -77,7 +77,7 @@ TEST(Assets, AreGivenBackWithTheirPackage)
             objects = stage.engine.Get<Graphics>().ObjectCount();
         }
         if (i < 49) continue;
-        EXPECT_LT(info.uordblks + info.hblkhd, memory + (24 << 20)); // the driver lets go of some a bit later
+        EXPECT_LT(info.uordblks + info.hblkhd, memory + (24 << 20)); // the driver frees some memory a bit later
         EXPECT_EQ(stage.engine.Get<Graphics>().ObjectCount(), objects);
     }
 }

@@ -21,7 +21,7 @@ using engine::Vector3;
 
 namespace {
 
-/// Multiplies a picture with a colour.
+/// Tints a picture red.
 struct Tint : ImageEffect {
     void OnPicture(const TakenPicture& picture) override
     {
@@ -36,7 +36,7 @@ class EffectsTest : public testing::Test {
 protected:
     EffectsTest() { stage.camera.background = {0, 0, 0}; }
 
-    /// A square of 2 m, whose upper half is green.
+    /// Adds a square of 2 m by 2 m. Its upper half is green, its lower half white.
     MeshRenderer& AddFlag(Vector3 place, const Asset<Material>& material = Asset<Material>::Make("Flat"))
     {
         MeshBuilder shapes;
@@ -45,7 +45,7 @@ protected:
         shapes.AddFace({Vector3{-1, 0, 0}, {1, 0, 0}, {1, 1, 0}, {-1, 1, 0}});
         return stage.Add<MeshRenderer>("Flag", place, shapes.Build(), std::vector{material});
     }
-    /// What a picture of 64 x 64 shows there, as "rgb" with a letter for each that is bright.
+    /// Returns the bright colour channels of a pixel in a picture of 64 x 64, such as "rgb" for white.
     std::string SeenAt(int x, int y)
     {
         const engine::Picture picture = stage.Look(64, 64);
@@ -78,7 +78,7 @@ TEST_F(EffectsTest, CamerasDrawIntoTexturesThatOthersShow)
                             std::vector{Asset<Material>::Make("Flat", engine::Colour(), screen)});
     EXPECT_EQ(SeenAt(32, 10), "g");
     EXPECT_EQ(SeenAt(32, 54), "rgb");
-    filming.flatHeight = 4; // the flag fills the middle of what it sees
+    filming.flatHeight = 4; // now the flag only fills the middle of the picture
     EXPECT_EQ(SeenAt(32, 10), "");
     EXPECT_EQ(SeenAt(32, 24), "g");
 }
@@ -92,9 +92,9 @@ TEST_F(EffectsTest, CamerasChangeWhatTheyShow)
     EXPECT_EQ(SeenAt(32, 4), "");
     tint.SetEnabled(false);
 
-    AddFlag({0, 0, 1.6f}).Object().tag = "Glowable"; // hides the other
+    AddFlag({0, 0, 1.6f}).Object().tag = "Glowable"; // hides the first flag
     stage.camera.onlyTag = "Glowable";
-    stage.camera.shader = "Spark"; // where the texture begins there is none
+    stage.camera.shader = "Spark"; // sparks are round, so nothing is in the corners
     EXPECT_EQ(SeenAt(2, 60), "");
     stage.camera.onlyTag = "None";
     stage.camera.shader = "";
@@ -116,7 +116,7 @@ TEST_F(EffectsTest, OnlySomeThingsAreInTheSun)
     stage.camera.Object().transform.SetLocalPosition({0, 9, 6});
     stage.camera.Object().transform.SetLocalRotation(engine::Quaternion::FromEuler({90, 0, 0}));
     Light& sun = *stage.engine.scene.Find("Sun")->GetComponent<Light>();
-    const auto brightness = [&] { return int(stage.Look(64, 64).Pixel(34, 29)[0]); }; // where the shadow lies
+    const auto brightness = [&] { return int(stage.Look(64, 64).Pixel(34, 29)[0]); }; // in the shadow
     const int shaded = brightness();
     stage.engine.quality.shadowDistance = 5;
     const int sunny = brightness();
@@ -144,7 +144,7 @@ TEST_F(EffectsTest, WidgetsAndScreensCanStandInTheWorld)
     AddFlag({0, 0, 4}).materials[0]->blend = Blend::Opaque;
     EXPECT_EQ(SeenAt(32, 40), "r");
     canvas.distance = 5;
-    EXPECT_EQ(SeenAt(32, 40), "rgb"); // the flag stands before it
+    EXPECT_EQ(SeenAt(32, 40), "rgb"); // the flag stands in front of the sign
     EXPECT_EQ(SeenAt(2, 32), "r");
     canvas.distance = 3;
     EXPECT_EQ(SeenAt(32, 40), "r");
@@ -187,7 +187,7 @@ TEST_F(EffectsTest, PosesAreBakedAndMeshesMerged)
     ASSERT_TRUE(merged);
     EXPECT_EQ(merged->Bones().size(), 2u);
     const auto baked = body.AddComponent<MeshRenderer>(merged, std::vector<Asset<Material>>()).Bake();
-    EXPECT_EQ(baked->Corners()[0].place.y, 2); // 3, and 1 lower where it was modelled
+    EXPECT_EQ(baked->Corners()[0].place.y, 2); // 3 from the arm's position, minus 1 from its `fromMesh`
     EXPECT_EQ(baked->Corners()[50].place.z, 7);
 
     const Mesh::Part moved[] = {{plain.Get(), {}, ""}, {plain.Get(), {.origin = {9, 0, 0}}, ""}};
@@ -255,8 +255,8 @@ TEST_F(EffectsTest, RaysMeetTheNearestBox)
     EXPECT_EQ(pointer.At({0, 0}), nullptr);
 }
 
-/// Two bodies, one before a pane of glass, beneath a screen that shows them from behind; sparks, a ribbon, and a ball
-/// that another camera draws over all.
+/// Shows two figures, one of them behind a pane of glass, and above them a screen with a view from behind. There are
+/// also sparks, a ribbon, and a ball that another camera draws over everything.
 TEST(Effects, LookAsTheyDid)
 {
     TestStage stage;

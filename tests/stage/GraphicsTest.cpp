@@ -20,7 +20,7 @@ namespace {
 const auto lit = Asset<Material>::Make("Lit");
 const auto shadow = Asset<Material>::Make("GroundShadow");
 
-/// A trunk and an arm that hangs from its top.
+/// Returns a figure with a trunk and an arm that hangs from its top.
 Asset<Mesh> MakePuppet()
 {
     MeshBuilder shapes;
@@ -77,7 +77,7 @@ TEST(Graphics, ACameraFillsItsPartOfThePicture)
     EXPECT_EQ(stage.camera.WorldToScreen({0, 0, 5}), Vector3(40, 30, 5));
 }
 
-/// As the net of a goal does when the ball touches it.
+/// The net of a goal moves like this when the ball hits it.
 TEST(Graphics, ShowsMovedCornersAndNothingOfWhatIsGone)
 {
     TestStage stage;

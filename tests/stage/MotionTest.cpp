@@ -35,7 +35,7 @@ protected:
     SceneObject& object = engine.scene.Create("Ball");
 };
 
-/// Writes down what it is told.
+/// Records when it's called.
 struct Note : TimelineClip {
     std::string text;
     static inline std::string heard;
@@ -49,7 +49,7 @@ private:
 public:
     static inline float lastWeight = 0;
 };
-/// Lets the timeline stand still.
+/// Stops the time of its timeline.
 struct Halt : TimelineClip {
 private:
     void OnStart(const Moment& now) override { now.director.speed = 0; }
@@ -63,7 +63,7 @@ TEST_F(MotionTest, TweensFollowEasingDelayLoopsSpeedAndPaths)
     const struct {
         const char* what;
         void (*set)(Tween&);
-        float after[4]; // 0.25, 0.5, 1 and 1.5 s
+        float after[4]; // after 0.25, 0.5, 1 and 1.5 s
     } cases[] = {
         {"plain", [](Tween&) {}, {2.5f, 5, 10, 10}},
         {"in", [](Tween& t) { t.ease = Ease::InQuad; }, {0.625f, 2.5f, 10, 10}},
@@ -178,9 +178,9 @@ TEST_F(MotionTest, ClipsMoveWhatTheirKeysName)
 
     EXPECT_FALSE(animation.Play("none"));
     EXPECT_TRUE(animation.Play("in", 1, 0.1f, [&] { heard += " end"; }));
-    Run(0.1); // it waits
+    Run(0.1); // during the delay
     EXPECT_TRUE(text.IsActiveSelf());
-    Run(0.05); // and shows its start
+    Run(0.05); // the clip shows its start
     EXPECT_FALSE(text.IsActiveSelf());
     EXPECT_EQ(panel.transform.LocalPosition().y, 0);
     Run(0.1);
@@ -193,7 +193,7 @@ TEST_F(MotionTest, ClipsMoveWhatTheirKeysName)
     EXPECT_EQ(heard, "inHalf end");
     EXPECT_TRUE(animation.IsPlaying("wait"));
 
-    animation.Play("out"); // side by side with the other, which moves something else
+    animation.Play("out"); // runs beside "wait", which moves something else
     Run(0.3);
     EXPECT_EQ(panel.transform.LocalPosition().y, 0);
     EXPECT_TRUE(animation.IsPlaying("wait"));
@@ -237,7 +237,7 @@ TEST_F(MotionTest, TimelinesCallTheirClipsAlsoWhileTheyStandStill)
     EXPECT_NEAR(Note::lastWeight, 0.5f, 0.01f);
     EXPECT_NEAR(object.transform.LocalPosition().x, 2, 0.01f);
 
-    talk.clips.clear(); // who plays it already doesn't see that
+    talk.clips.clear(); // the director is already playing, so this has no effect on it
     director.SetTime(0.4);
     director.speed = 1;
     Run(0.35);

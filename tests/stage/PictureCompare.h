@@ -19,7 +19,7 @@ inline bool AreClose(const uint8_t* a, const uint8_t* b)
            std::abs(a[2] - b[2]) < kTolerance;
 }
 
-/// Some pixel at the same place or beside it looks the same.
+/// True if the pixel at this place or one of its neighbours looks the same.
 inline bool HasLike(const engine::Picture& picture, int x, int y, const uint8_t* pixel)
 {
     for (int row = std::max(y - 1, 0); row <= std::min(y + 1, picture.Height() - 1); ++row)
@@ -28,7 +28,7 @@ inline bool HasLike(const engine::Picture& picture, int x, int y, const uint8_t*
     return false;
 }
 
-/// Where the layer of the test that runs keeps its pictures.
+/// Returns the folder with the stored pictures of the running test's layer.
 inline std::string StoredPictures()
 {
     constexpr std::string_view kTests = "tests/";
@@ -37,8 +37,8 @@ inline std::string StoredPictures()
     return DREVAN_SOURCE_DIR "/tests/" + file.substr(layer, file.find('/', layer) - layer) + "/pictures/";
 }
 
-/// Whether a picture looks like the stored one, tests/<layer>/pictures/<name>.png. Shades may differ slightly, and
-/// edges by a pixel. When it doesn't, the build folder gets the picture and one that shows where they differ.
+/// Compares a picture with the stored one, tests/<layer>/pictures/<name>.png. Shades may differ slightly, and edges by
+/// a pixel. If they differ more, the build folder gets the picture and another one that marks the differences.
 inline testing::AssertionResult LooksLike(const engine::Picture& picture, const std::string& name)
 {
     constexpr int kAllowed = 5;

@@ -25,9 +25,9 @@ protected:
     PictureEffects()
     {
         stage.camera.background = {0, 0, 0};
-        stage.Look(64, 64); // textures follow the size of the last picture
+        stage.Look(64, 64); // the textures of effects have the size of the last picture
     }
-    /// A white square of 2 m across, as wide as the middle half of the picture.
+    /// Adds a white square of 2 m by 2 m. It fills the middle half of the picture's width and height.
     SceneObject& AddSquare(const Asset<Material>& material = Asset<Material>::Make("Flat"))
     {
         MeshBuilder shapes;
@@ -103,7 +103,7 @@ TEST_F(PictureEffects, ShadowsFallOnThePlaneAndFade)
         stage.Add<MeshRenderer>("Roof", {}, shapes.Build(), std::vector{Asset<Material>::Make("ProjectedShadow")})
             .Object();
     roof.AddComponent<UpdateShadow>().shadowPlane = {0, 1, 0, 0};
-    stage.engine.Frame(0.1); // without a light from straight above
+    stage.engine.Frame(0.1); // without a light, shadows fall straight down
     EXPECT_LT(At(32, 32)[0], 120);
     EXPECT_GT(At(20, 32)[0], At(32, 32)[0] + 30);
     EXPECT_EQ(At(32, 12)[0], 255);
@@ -111,7 +111,7 @@ TEST_F(PictureEffects, ShadowsFallOnThePlaneAndFade)
     sun.tag = "MainLight";
     sun.transform.SetLocalRotation(engine::Quaternion::LookRotation({0, -1, 1}));
     stage.engine.Frame(0.1);
-    EXPECT_LT(At(32, 16)[0], 250); // 1 m further on
+    EXPECT_LT(At(32, 16)[0], 250); // the shadow is now 1 m farther up
     EXPECT_EQ(At(32, 32)[0], 255);
 }
 
@@ -143,7 +143,7 @@ TEST_F(PictureEffects, SheetsPlayTheirCells)
 
 TEST_F(PictureEffects, BarsCutTheirPictureOff)
 {
-    engine::Picture halves(2, 1); // red and blue
+    engine::Picture halves(2, 1); // one red and one blue pixel
     for (const int x : {0, 1})
         halves.Pixel(x, 0)[x * 2] = halves.Pixel(x, 0)[3] = 255;
     SceneObject& screen = stage.engine.scene.Create("Screen");

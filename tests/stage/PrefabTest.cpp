@@ -16,7 +16,7 @@ using engine::SceneObject;
 
 namespace {
 
-/// Has a field of each difficult kind.
+/// Has the kinds of fields that are the hardest to read: a reference and a list of structs.
 struct Guide : engine::Component {
     struct Step {
         std::string text;
@@ -126,6 +126,6 @@ TEST(Mesh, IsReadAsItWasWrittenOrNotAtAll)
     for (size_t at = 0; at < good.size(); ++at) {
         std::string bytes = good;
         bytes[at] ^= 0x80;
-        if (const auto mesh = read(std::move(bytes))) mesh->Bounds(); // reads no bone that isn't there
+        if (const auto mesh = read(std::move(bytes))) mesh->Bounds(); // must not access bones that don't exist
     }
 }

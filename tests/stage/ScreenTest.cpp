@@ -111,7 +111,7 @@ protected:
         while (--count >= 0)
             engine.Frame(0.02);
     }
-    /// The middle of a widget, in pixels of the screen.
+    /// Returns the centre of a widget, in pixels of the screen.
     Vector2 PlaceOf(const SceneObject& object) const
     {
         const Vector2 middle = object.GetComponent<Widget>()->Area().At({0.5f, 0.5f});
@@ -195,7 +195,7 @@ TEST_F(ScreenTest, TellsWidgetsHowTheyAreTouched)
     Get<Button>("Buttons/Go").onClick = Get<Button>("Buttons/Korean").onClick = [&] { ++clicks; };
     Tap(PlaceOf("Buttons/Go"));
     EXPECT_EQ(engine.Get<Pointer>().Selected(), screen->Find("Buttons/Go"));
-    Tap(PlaceOf("Buttons/Korean")); // can't be used
+    Tap(PlaceOf("Buttons/Korean")); // is disabled
     Drag(PlaceOf("Buttons/Go"), {0, 200});
     EXPECT_EQ(clicks, 1);
 
@@ -213,7 +213,7 @@ TEST_F(ScreenTest, TellsWidgetsHowTheyAreTouched)
     engine.Frame(0.02);
     EXPECT_FALSE(slider.IsHeld());
 
-    // What is hidden while it is held lets go.
+    // A widget is released when it can't be touched any more.
     auto& area = screen->Find("Buttons/Tab")->AddComponent<TouchArea>();
     std::string told;
     area.onPress = [&](Touching&) { told += "press "; };
@@ -246,10 +246,10 @@ TEST_F(ScreenTest, LetsKeysChooseAndClickButtons)
     engine.Frame(0.02);
     EXPECT_EQ(PlaceOf("Buttons/Focus"), PlaceOf("Buttons/Go"));
     press("Return");
-    press("Down"); // others come first in the tree, but lie beside it
+    press("Down"); // to "Long": the buttons before it in the tree lie beside "Go"
     press("Return");
     press("Down");
-    press("Return"); // a field
+    press("Return"); // a text field
     engine.input.typed = "A b";
     press("Space");
     EXPECT_EQ(Get<TextField>("Buttons/Name").text, "A b");
@@ -266,7 +266,7 @@ TEST_F(ScreenTest, LetsKeysChooseAndClickButtons)
     Tap(PlaceOf("Buttons/Chinese"));
     EXPECT_FALSE(buttons.Find("Focus")->IsActive());
     press("Space");
-    Tap(PlaceOf("Buttons/Name")); // a field, which wants the keys for itself
+    Tap(PlaceOf("Buttons/Name")); // a text field, which keeps the keys for itself
     press("Return");
     EXPECT_EQ(clicked, "GoLongChineseChinese");
 }
@@ -296,12 +296,12 @@ TEST_F(ScreenTest, LetsKeysMoveWhatHasAValue)
     EXPECT_EQ(level.Find("text")->GetComponent<Label>()->text, "Easy");
     std::string heard;
     settings.Find("Music")->GetComponent<Button>()->onSwitch = [&](bool on) { heard += on ? "on " : "off "; };
-    press({"Down", "Left", "Right", "Right", "Left"}); // nothing lies straight below
+    press({"Down", "Left", "Right", "Right", "Left"}); // no item lies straight below
     EXPECT_EQ(heard, "on off ");
     press({"Up", "Up"});
     EXPECT_EQ(PlaceOf(*settings.Find("Focus")), PlaceOf(*settings.Find("Row")));
 
-    SceneObject& window = stage.Add<Canvas>("Window", {}).Object(); // covers them
+    SceneObject& window = stage.Add<Canvas>("Window", {}).Object(); // covers the settings
     window.GetComponent<Canvas>()->order = 1;
     window.AddComponent<ButtonMenu>();
     press({"Right"});
@@ -340,7 +340,7 @@ TEST_F(ScreenTest, ScrollsAListThatOnlyHasObjectsForWhatIsSeen)
     list->onClickItem = [&](int index) { clicked = index; };
     auto& view = *screen->Find("Window/Notices")->GetComponent<ScrollView>();
     view.onEnd = [&] { ++ends; };
-    Drag(PlaceOf(*list->ObjectOf(2)), {0, 128}); // no click
+    Drag(PlaceOf(*list->ObjectOf(2)), {0, 128}); // a drag, not a click
     EXPECT_EQ(clicked, -1);
     EXPECT_GE(view.position, 128);
     for (int i = 0; i < 100; ++i)
@@ -350,7 +350,7 @@ TEST_F(ScreenTest, ScrollsAListThatOnlyHasObjectsForWhatIsSeen)
     engine.input.BeginTouch(1, PlaceOf("Window/Notices"));
     engine.Frame(0.02);
     engine.input.MoveTouch(1, PlaceOf("Window/Notices") + Vector2{0, 64});
-    Frames(10); // there the finger rests
+    Frames(10); // the finger stays there
     engine.input.EndTouch(1);
     Frames(10);
     EXPECT_EQ(view.position, flown + 64);
@@ -376,7 +376,7 @@ TEST_F(ScreenTest, ScrollsAListThatOnlyHasObjectsForWhatIsSeen)
     EXPECT_EQ(list->ObjectOf(12)->GetComponent<Widget>()->Area().Size().y, 30);
 
     for (const auto& row : list->Object().Children())
-        row->Destroy(); // as scripts may, also with hidden ones
+        row->Destroy(); // as scripts may do, even with hidden rows
     Frames(2);
     ASSERT_TRUE(list->ObjectOf(12));
     EXPECT_EQ(list->ObjectOf(12)->transform.LocalPosition().y, -780);
@@ -465,7 +465,7 @@ TEST_F(ScreenTest, TouchesOnlyWhatIsOpenAndWithinItsShape)
     const auto at = [&](Vector2 off) { return engine.Get<Pointer>().At(PlaceOf("Buttons/Go") + off); };
     SceneObject& go = *screen->Find("Buttons/Go");
     EXPECT_EQ(at({90, 25}), &go);
-    go.AddComponent<TouchShape>().points = {{0, -64}, {200, -64}, {100, 0}}; // from its top left
+    go.AddComponent<TouchShape>().points = {{0, -64}, {200, -64}, {100, 0}}; // from the button's top left corner
     EXPECT_EQ(at({90, 25}), screen);
     EXPECT_EQ(at({0, 25}), &go);
 
@@ -493,12 +493,12 @@ TEST_F(ScreenTest, CarriesThingsAndHearsSwipes)
         engine.Frame(0.02);
         EXPECT_EQ(drag.Agent(), nullptr);
     };
-    carry({300, 60}); // nobody wants it there
+    carry({300, 60}); // nothing accepts a drop there
     EXPECT_EQ(dropped, "");
-    carry(PlaceOf(*list->ObjectOf(1))); // lies in the window
+    carry(PlaceOf(*list->ObjectOf(1))); // in the window
     EXPECT_EQ(dropped, "shirt");
 
-    // Objects themselves, several at once: each stays in its parent, where it was let go.
+    // Several objects can be dragged at once. Each returns to its parent, at the place where it was let go.
     SceneObject& tick = *screen->Find("Buttons/Tick");
     SceneObject& tab = *screen->Find("Buttons/Tab");
     dropped.clear();
@@ -561,7 +561,7 @@ TEST_F(ScreenTest, LetsScriptsMakeAScreen)
 TEST_F(ScreenTest, ShrinksATextOfAnySizeUntilItFits)
 {
     auto& title = Get<Label>("Window/Title");
-    title.size = std::numeric_limits<float>::infinity(); // as scripts may write it
+    title.size = std::numeric_limits<float>::infinity(); // scripts may set this
     title.smallest = 10;
     EXPECT_LE(title.TextSize().x, 300);
 }

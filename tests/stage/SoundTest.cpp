@@ -23,7 +23,7 @@ protected:
         stage.engine.resources.Add("Tone", MakeWave(1));
         source.sound = stage.engine.resources.Load<Sound>("Tone");
     }
-    /// One frame, and how loud it was on both sides.
+    /// Runs one frame and returns how loud it was on the left and on the right.
     std::pair<float, float> Listen()
     {
         constexpr double kFrame = 0.05;
@@ -38,7 +38,7 @@ protected:
     }
     float Loudness()
     {
-        Listen(); // the library takes a moment for each change
+        Listen(); // OpenAL takes a moment for each change
         return Listen().first;
     }
 

@@ -14,7 +14,7 @@ void RegisterTween(script::State& state);
 
 namespace stage {
 
-/// Scripts that know scene objects and the stage.
+/// A script state with the classes of scene objects and of the stage.
 struct StageScripts : script::State {
     StageScripts()
     {

@@ -8,7 +8,7 @@
 
 namespace drevan::stage {
 
-/// A WAV file with an even tone.
+/// Returns a WAV file with a steady tone.
 inline std::string MakeWave(double seconds, int channels = 1)
 {
     std::string samples;

@@ -30,7 +30,7 @@ struct TestStage {
         object.transform.SetLocalPosition(position);
         return object.AddComponent<T>(std::forward<Args>(args)...);
     }
-    /// Grass, on which shadows fall.
+    /// Adds grass for shadows to fall on.
     void AddGround()
     {
         MeshBuilder shapes;

@@ -90,7 +90,7 @@ TEST(Window, ShowsPicturesAndHearsKeysAndControllers)
     SDL_Event close{};
     close.type = SDL_QUIT;
     SDL_PushEvent(&close);
-    engine.Run(); // ends
+    engine.Run(); // returns because of SDL_QUIT
 }
 
 TEST(Window, IsNotThereWithoutADisplay)

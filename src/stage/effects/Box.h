@@ -16,14 +16,15 @@ class Engine;
 
 namespace drevan::stage {
 
-/// The room that an object takes for rays. A finger or the mouse touches it where no screen lies before it, as the
-/// first camera sees it, and the object's TouchHandlers hear of it.
+/// A box around an object that rays can hit. Where the first camera shows it and no widget lies in front of it, touches
+/// and the mouse reach the object's TouchHandlers.
 class Box : public engine::Component {
 public:
-    engine::Vector3 centre; ///< measured from the object, as the size is
+    engine::Vector3 centre; ///< in the object's local coordinates, like the size
     engine::Vector3 size{1, 1, 1};
 
-    /// How far along the ray the box begins, in lengths of its way; nothing when the ray misses it.
+    /// Returns the distance to the box along the ray, as a multiple of the length of `ray.way`, or nothing if the ray
+    /// misses the box.
     std::optional<float> Meet(const Ray& ray) const;
 
     static void Describe(auto& fields) { fields.Field("centre", &Box::centre).Field("size", &Box::size); }
@@ -33,7 +34,7 @@ protected:
     void OnDisable() override;
 };
 
-/// All boxes that are there.
+/// Keeps all enabled boxes.
 class Boxes : public engine::Subsystem {
 public:
     explicit Boxes(engine::Engine&) {}
@@ -42,7 +43,7 @@ public:
         Box* box;
         engine::Vector3 place;
     };
-    /// The first box that a ray meets within its length.
+    /// Returns the nearest box that a ray hits within the given length.
     std::optional<Hit> Cast(Ray ray, float length = std::numeric_limits<float>::infinity(),
                             uint32_t layers = ~0u) const;
 

@@ -20,7 +20,7 @@ void GlowPrePass::OnEnable()
     OnLateFrame();
 }
 
-/// The textures follow the screen's size.
+/// Resizes the textures along with the screen.
 void GlowPrePass::OnLateFrame()
 {
     const auto& graphics = GetEngine().Get<Graphics>();
@@ -80,7 +80,7 @@ void GlowObject::OnFrame()
 {
     const float part = std::clamp(float(GetEngine().clock.FrameTime()) * LerpFactor, 0.0f, 1.0f);
     const auto mix = [&](float from, float to) {
-        constexpr float kUnseen = 0.002f; // else it would never quite arrive
+        constexpr float kUnseen = 0.002f; // otherwise it would never quite arrive
         return std::abs(to - from) < kUnseen ? to : std::lerp(from, to, part);
     };
     engine::Colour& now = currentColor;

@@ -10,13 +10,13 @@
 
 namespace drevan::stage {
 
-/// On a camera of its own, which sees only what has the tag "Glowable" and takes up the view of the one that shows the
-/// glow: draws these things in the colours in which they glow, and blurs them.
+/// Draws all objects with the tag "Glowable" in the colours in which they glow, and blurs the result. Needs a camera of
+/// its own, which has to share the view of the camera with the GlowComposite.
 class GlowPrePass : public ImageEffect {
 public:
     static constexpr const char* kTag = "Glowable";
 
-    /// The one whose glow is shown now, or null.
+    /// Returns the instance whose glow is shown, or null.
     static GlowPrePass* Current() { return current.Get(); }
 
     const engine::Asset<Texture>& PrePassTexture() const { return prePassTexture; }
@@ -34,7 +34,7 @@ protected:
 private:
     static inline engine::Handle<GlowPrePass> current;
     engine::Asset<Texture> prePassTexture, blurredTexture, halfBlurred;
-    engine::Asset<Material> across, down; ///< blur in one direction each
+    engine::Asset<Material> across, down; ///< each blurs in one direction
 };
 
 /// Adds the glow to the picture of its camera.
@@ -50,11 +50,11 @@ private:
     engine::Asset<Material> compositeMaterial = engine::Asset<Material>::Make("GlowComposite");
 };
 
-/// Glows while the mouse is over its object's Box.
+/// Makes its object glow while the mouse is over the object's Box.
 class GlowObject : public engine::Component, public TouchHandler {
 public:
     engine::Colour GlowColor;
-    float LerpFactor = 10; ///< of the way to another colour, a second
+    float LerpFactor = 10; ///< speed of colour changes: share of the remaining difference per second
 
     engine::Colour CurrentColor() const { return currentColor; }
 

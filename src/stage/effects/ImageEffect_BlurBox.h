@@ -9,12 +9,12 @@
 
 namespace drevan::stage {
 
-/// Blurs the picture of its camera at an eighth of its size, which costs little.
+/// Blurs the picture of its camera. Works at an eighth of the resolution, which costs little.
 class ImageEffect_BlurBox : public ImageEffect {
 public:
-    float BlurSize = 0.5f; ///< 0 leaves the picture as it is
+    float BlurSize = 0.5f; ///< 0 leaves the picture unchanged
 
-    /// Of the small textures for a picture of that size.
+    /// Returns the size of the small textures for a picture of the given size.
     static std::pair<int, int> BlurredSize(std::pair<int, int> size)
     {
         constexpr int kSmaller = 8;
@@ -30,7 +30,7 @@ protected:
     void OnDisable() override;
 
 private:
-    /// Each pixel gets the mean of four places, so many pixels away from it both ways.
+    /// Sets each pixel to the mean of four places that are `away` pixels from it in x and y.
     void FourTap(const TakenPicture& picture, const engine::Asset<Texture>& from, const engine::Asset<Texture>& to,
                  float away);
 

@@ -11,15 +11,16 @@
 
 namespace drevan::stage {
 
-/// A ribbon through several points of the world that always turns its broad side to the camera.
+/// A ribbon through several points that always turns its broad side to the camera.
 class Line : public Renderer {
 public:
     std::vector<engine::Vector3> points;
-    bool isLocal = true;               ///< the points are measured from its object
-    engine::Vector2 width{0.1f, 0.1f}; ///< at its start and its end
-    engine::Colour colour;             ///< at its start
+    bool isLocal = true;               ///< the points are in the object's local coordinates, not in the world's
+    engine::Vector2 width{0.1f, 0.1f}; ///< at the start and at the end, in metres
+    engine::Colour colour;             ///< at the start
     engine::Colour endColour;
-    engine::Asset<Material> material; ///< its texture lies once along all of it; plain without one
+    /// Its texture is stretched along the whole line. Without a material the line has plain colours.
+    engine::Asset<Material> material;
 
     void Draw(DrawList& list) override;
 

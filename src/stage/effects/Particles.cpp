@@ -17,7 +17,7 @@ using engine::Vector3;
 namespace {
 
 const Material kSparks("Spark");
-constexpr size_t kMost = 5000; ///< of one object
+constexpr size_t kMost = 5000; ///< largest number of particles per object
 
 engine::Colour ColourAt(const std::vector<engine::Colour>& colours, float age)
 {
@@ -51,7 +51,7 @@ void Particles::Emit(int count)
     const engine::Matrix& world = Object().transform.WorldMatrix();
     constexpr float kTurn = 2 * std::numbers::pi_v<float>;
     for (; count > 0 && particles.size() < kMost; --count) {
-        // Even over the cap that the spread cuts from a ball.
+        // Directions are spread evenly over a spherical cap.
         const float up = Between({std::cos(spread / engine::kDegrees), 1}), around = Between({0, kTurn});
         const float side = std::sqrt(std::max(1 - up * up, 0.0f));
         const Vector3 way{side * std::cos(around), up, side * std::sin(around)};
@@ -76,7 +76,7 @@ void Particles::OnLateFrame()
     std::erase_if(particles, [](const Particle& particle) { return !(particle.age < particle.life); });
 
     if (!isPlaying) return;
-    if (std::exchange(isNew, false)) { // not before: who takes it from a pool has yet to put it somewhere
+    if (std::exchange(isNew, false)) { // not in Play: objects from a pool are only moved to their place after that
         time = due = 0;
         return Emit(burst);
     }

@@ -12,30 +12,30 @@
 
 namespace drevan::stage {
 
-/// Many small pictures that come, fly and go: sparks, dust, rain. They fly where the object's y points. Of two numbers
-/// each of them gets one between both.
+/// A particle system for sparks, dust, rain and the like. Particles fly in the direction of the object's y axis. Where
+/// a setting has two numbers, each particle gets a random value between them.
 class Particles : public Renderer {
 public:
-    engine::Asset<Material> material; ///< round sparks without one
-    float rate = 10;                  ///< new ones a second
-    int burst = 0;                    ///< new ones at once when it begins, and with each round
-    float round = 1;                  ///< in seconds
-    bool loops = true;                ///< goes on after its round
-    bool starts = true;               ///< plays as soon as it can
+    engine::Asset<Material> material; ///< round sparks if empty
+    float rate = 10;                  ///< new particles per second
+    int burst = 0;                    ///< new particles at the start of every round
+    float round = 1;                  ///< length of a round in seconds
+    bool loops = true;                ///< starts another round after each one
+    bool starts = true;               ///< plays as soon as it's enabled
 
     engine::Vector2 life{1, 1}; ///< in seconds
     engine::Vector2 speed{1, 1};
     engine::Vector2 size{0.1f, 0.1f};                      ///< in metres
-    float endSize = 1;                                     ///< how many times as large they are when they go
-    std::vector<engine::Colour> colours{{}, {1, 1, 1, 0}}; ///< from their first moment to their last
-    float spread = 20;                                     ///< how far from y they may fly, in degrees
-    float radius = 0;                                      ///< how far from the object they begin
-    engine::Vector3 pull;                                  ///< in m/s², as gravity is
-    bool follows = false;                                  ///< they move with the object when it moves
+    float endSize = 1;                                     ///< final size, relative to the first
+    std::vector<engine::Colour> colours{{}, {1, 1, 1, 0}}; ///< colours over a particle's life
+    float spread = 20;                                     ///< largest angle to the y axis, in degrees
+    float radius = 0;                                      ///< start within this distance of the object, in metres
+    engine::Vector3 pull;                                  ///< acceleration in m/s², such as gravity
+    bool follows = false;                                  ///< particles move along with the object
 
-    /// From the start of its round, which begins with the next frame.
+    /// Starts a new round with the next OnLateFrame.
     void Play() { isPlaying = isNew = true; }
-    /// Those that are there stay until they go by themselves.
+    /// Creates no more particles. Existing ones stay until the end of their life.
     void Stop() { isPlaying = false; }
     void Emit(int count);
     bool IsPlaying() const { return isPlaying; }
@@ -69,7 +69,7 @@ protected:
 
 private:
     struct Particle {
-        engine::Vector3 place, speed; ///< in the world or, when they follow the object, as it has them
+        engine::Vector3 place, speed; ///< in the world or, if `follows` is set, in the object's local coordinates
         float age, life, size;
     };
     float Between(engine::Vector2 limits);
@@ -77,9 +77,9 @@ private:
     std::vector<Particle> particles;
     std::minstd_rand random;
     bool isPlaying = false;
-    bool isNew = false; ///< its round hasn't begun
-    float time = 0;     ///< in its round
-    float due = 0;      ///< how much of the next one has gathered
+    bool isNew = false; ///< Play was called, but the round hasn't begun yet
+    float time = 0;     ///< seconds since the start of the round
+    float due = 0;      ///< fraction of the next particle that has built up
 };
 
 } // namespace drevan::stage

@@ -6,13 +6,14 @@
 
 namespace drevan::stage {
 
-/// Tells materials with the shader "ProjectedShadow" of its object and all below it where the light comes from, and
-/// where the ground is.
+/// Passes the direction of the light and the position of the ground to all materials with the shader "ProjectedShadow"
+/// on its object and the objects below it.
 class UpdateShadow : public engine::Component {
 public:
-    std::vector<float> shadowPlane{0, 1, 0, 0.1f};        ///< its normal, and how far along that it lies
-    std::vector<float> shadowFadeParam{0, 1.5f, 0.7f, 0}; ///< from which distance to which it fades, and how dark it is
-    float shadowFallOff = 0.5f;                           ///< the less, the later it fades
+    std::vector<float> shadowPlane{0, 1, 0, 0.1f}; ///< normal of the ground plane and its distance from the origin
+    /// Distance from the object at which the shadow starts to fade, length of the fade, and opacity.
+    std::vector<float> shadowFadeParam{0, 1.5f, 0.7f, 0};
+    float shadowFallOff = 0.5f; ///< lower values keep the shadow dark for longer
 
     static void Describe(auto& fields)
     {

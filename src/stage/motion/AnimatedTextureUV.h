@@ -4,15 +4,15 @@
 
 namespace drevan::stage {
 
-/// Plays the cells of its renderer's texture one after the other, row by row from the top left.
+/// Plays a sprite sheet: shows the cells of its renderer's texture one after the other, row by row from the top left.
 class AnimatedTextureUV : public engine::Component {
 public:
     int colCount = 4, rowCount = 4;
-    int totalCells = 4; ///< that are played
+    int totalCells = 4; ///< number of cells to play
     int fps = 10;
     bool loop = false;
     bool playOnAwake = false;
-    bool setAtEnd = false; ///< when it stops, the cell stays, else the first one comes back
+    bool setAtEnd = false; ///< keeps the current cell when it stops, instead of going back to the first
 
     void Play();
     void Stop();
@@ -37,7 +37,7 @@ protected:
 
 private:
     int index = 0;
-    float frameTime = 0; ///< the part of a cell's time that has gone
+    float frameTime = 0; ///< elapsed share of the current cell's time
     bool isPlaying = false;
 };
 

@@ -38,7 +38,7 @@ void Animation::ReadClip(engine::SceneObject& object, XmlFile& file, pugi::xml_n
         std::ranges::find(animation->clips, clip->name, [](const auto& other) { return other ? other->name : ""; });
     same == animation->clips.end() ? animation->clips.push_back(clip) : void(*same = clip);
 
-    file.atEnd.push_back([&file, element, &object, clip] { // once all that it may move is there
+    file.atEnd.push_back([&file, element, &object, clip] { // once all objects that the clip may move exist
         for (const Keys& keys : clip->keys)
             if (!MakeMover(object, keys, file.Package()))
                 file.Report(element, "{} can't change {} of \"{}\" like this", clip->name, keys.of, keys.object);
@@ -97,7 +97,7 @@ void Animation::OnPlay()
 
 void Animation::Advance(float seconds, float realSeconds)
 {
-    const size_t count = playing.size(); // those that follow begin in the next frame
+    const size_t count = playing.size(); // clips that follow others start in the next frame
     for (size_t i = 0; i < std::min(count, playing.size()); ++i) {
         const auto one = playing[i];
         if (!one->clip) one->isOver = true;
@@ -149,7 +149,7 @@ void Animation::Advance(Playing& one, float seconds)
     one.isOver |= isLast;
     if (!isLast && passed.empty()) return;
 
-    const std::string name = clip.name, next = clip.next; // who is told now may unload the clip
+    const std::string name = clip.name, next = clip.next; // the callbacks may unload the clip
     for (const std::string& mark : passed)
         if (onMark) onMark(name, mark);
     if (!isLast) return;

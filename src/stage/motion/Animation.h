@@ -19,15 +19,15 @@ namespace drevan::stage {
 
 class XmlFile;
 
-/// A movement: what changes how at which times. A file holds one, or the prefab whose object it moves.
+/// A keyframe animation, read from a file of its own or from the prefab whose object it moves.
 class Clip : public engine::Tracked {
 public:
-    static constexpr std::string_view kExtension = ".clip"; ///< of files in UI packages
+    static constexpr std::string_view kExtension = ".clip"; ///< file extension in UI packages
 
     static std::unique_ptr<Clip> Read(const engine::AssetFile& file);
     static std::unique_ptr<Clip> Read(XmlFile& file, pugi::xml_node element);
 
-    /// A moment that whoever plays the clip hears of.
+    /// A named moment that Animation::onMark reports when the clip passes it.
     struct Mark {
         std::string name;
         float at = 0;
@@ -35,14 +35,14 @@ public:
     };
 
     std::string name;
-    float length = 0;        ///< in seconds; that of its keys unless it is said
-    bool repeats = false;    ///< until something else plays
-    bool starts = false;     ///< plays as soon as it can
-    std::string next;        ///< the clip that follows it
-    bool isRealTime = false; ///< goes on while the game stands still
+    float length = 0;        ///< in seconds; up to the last key if not set
+    bool repeats = false;    ///< repeats until it's stopped or replaced
+    bool starts = false;     ///< plays as soon as the Animation is enabled
+    std::string next;        ///< name of the clip that follows this one
+    bool isRealTime = false; ///< continues while the game is paused
     std::vector<Keys> keys;
     std::vector<Mark> marks;
-    engine::Handle<engine::AssetPackage> package; ///< that its keys name assets of
+    engine::Handle<engine::AssetPackage> package; ///< package with the assets that the keys name
 
     static void Describe(auto& fields)
     {
@@ -57,24 +57,26 @@ public:
     }
 };
 
-/// Plays clips that move its object and what lies below. A clip ends those that move the same things, so clips can be
-/// states that follow each other as well as small movements side by side.
+/// Plays clips that move its object and the objects below it. A clip stops all others that move the same things. So
+/// clips can be states that replace each other, or small movements side by side.
 class Animation : public Player {
 public:
     std::vector<engine::Asset<Clip>> clips;
     float speed = 1;
     std::function<void(std::string_view clip, std::string_view mark)> onMark;
 
-    /// From its start, so many times in a row, -1 for ever; without a name the clip that starts by itself, or else the
-    /// first. False when there is no such clip. `onEnd` is called when it has come to its end.
+    /// Plays a clip from its start, `times` times in a row or, with -1, for ever. An empty name stands for the clip
+    /// that starts by itself, or else for the first one. `onEnd` is called at the end of the clip. Returns false if
+    /// there is no such clip.
     bool Play(std::string_view clip = {}, int times = 1, float delay = 0, std::function<void()> onEnd = {});
-    /// Without a name all of them. What they moved stays as it is.
+    /// Stops a clip or, with an empty name, all of them. Whatever they moved stays as it is.
     void Stop(std::string_view clip = {});
     bool IsPlaying(std::string_view clip = {}) const;
-    /// Moves all on by so many seconds; with 0 what was played just now shows at once.
+    /// Advances all clips by `seconds` or, if they have `isRealTime`, by `realSeconds`. With 0, a clip that was just
+    /// started shows its first moment at once.
     void Advance(float seconds, float realSeconds);
 
-    /// Gives the object's animation the clip that the element describes.
+    /// Reads a clip from an XML element and adds it to the object's Animation, which is created if necessary.
     static void ReadClip(engine::SceneObject& object, XmlFile& file, pugi::xml_node element, bool mayChange);
 
     static void Describe(auto& fields) { fields.Field("clips", &Animation::clips).Field("speed", &Animation::speed); }
@@ -86,10 +88,10 @@ protected:
 private:
     struct Playing {
         engine::Asset<Clip> clip;
-        std::vector<Mover> movers; ///< none until it begins
+        std::vector<Mover> movers; ///< empty until the clip begins
         std::function<void()> onEnd;
         int times;
-        float time; ///< negative as long as it waits
+        float time; ///< negative during the delay
         bool isNew = true;
         bool hasBegun = false;
         bool isOver = false;

@@ -25,7 +25,7 @@ void Director::Play()
 {
     if (isPlaying || !timeline) return;
     isPlaying = isNew = true;
-    if (!parts.empty()) return; // it only stood still
+    if (!parts.empty()) return; // resumes after a pause
     length = timeline->Length();
     AddParts(timeline->tracks);
 }
@@ -72,7 +72,7 @@ void Director::OnPlay()
 
     const auto all = parts;
     for (const auto& part : all) {
-        if (!isPlaying || isNew) return; // one of them stopped or moved the timeline
+        if (!isPlaying || isNew) return; // a clip has stopped the timeline or changed its time
         Update(*part, before);
     }
     if (!isPlaying || isNew || speed <= 0 || time + clock.kRounding < length) return;
@@ -85,7 +85,7 @@ void Director::Update(Part& part, double before)
 {
     const double now = time + engine::Clock::kRounding, start = part.clip->start, end = start + part.clip->length;
     const bool isInside = start <= now && now < end;
-    const bool wasPassed = start > before && end <= now; // too short for a frame of its own
+    const bool wasPassed = start > before && end <= now; // a clip shorter than a frame
     if (!part.isActive && (isInside || wasPassed)) {
         part.isActive = true;
         Call(part, &TimelineClip::OnStart);

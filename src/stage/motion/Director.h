@@ -10,32 +10,32 @@
 
 namespace drevan::stage {
 
-/// Plays a timeline with the objects of the scene.
+/// Plays a timeline with objects of the scene.
 class Director : public Player {
 public:
     engine::Asset<Timeline> timeline;
-    float speed = 1;    ///< with 0 its time stands still, but its clips go on being called
-    bool starts = true; ///< plays as soon as it can
+    float speed = 1;    ///< at 0 the time stands still, but clips are still called in every frame
+    bool starts = true; ///< plays as soon as it's enabled
     bool repeats = false;
-    bool isRealTime = false; ///< goes on while the game stands still
+    bool isRealTime = false; ///< continues while the game is paused
     std::function<void()> onEnd;
 
-    /// From where it is, or from the start when it had come to its end.
+    /// Plays the timeline from the current time on, or from the start if it has ended or was stopped.
     void Play();
-    /// Its time and all that it does stand still.
+    /// Stops the time and leaves all clips as they are.
     void Pause() { isPlaying = false; }
-    /// Ends what it does and goes back to the start.
+    /// Ends all clips and goes back to the start.
     void Stop();
     bool IsPlaying() const { return isPlaying; }
 
     double Time() const { return time; }
-    /// What lies between isn't played.
+    /// Jumps to a time. Clips that lie completely in between aren't played.
     void SetTime(double seconds);
 
-    /// Has the clips of a track act on that object.
+    /// Makes the clips of a track act on the given object.
     void Bind(const Timeline::Track& track, engine::SceneObject* object);
-    /// An object by the path that a clip or track names: below the director's own, which is meant by an empty one, or
-    /// else anywhere.
+    /// Finds the object for a path that a clip or track names: below the director's object or else anywhere in the
+    /// scene. An empty path stands for the director's object itself.
     engine::SceneObject* Find(std::string_view path) const;
     template <class T>
     T* Find(std::string_view path) const
@@ -60,7 +60,7 @@ protected:
 private:
     struct Part {
         std::unique_ptr<TimelineClip> clip;
-        const Timeline::Track* track; ///< only to look up what it is bound to
+        const Timeline::Track* track; ///< only used as a key of `bound`
         std::string object;
         bool isActive = false;
     };
@@ -75,7 +75,7 @@ private:
     double time = 0;
     double length = 0;
     bool isPlaying = false;
-    bool isNew = true; ///< hasn't shown the moment where it is
+    bool isNew = true; ///< the current time hasn't been shown yet
 };
 
 } // namespace drevan::stage

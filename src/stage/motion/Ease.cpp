@@ -12,7 +12,7 @@ Ease ToEase(int number)
 
 float Eased(Ease ease, float t)
 {
-    constexpr float kBack = 1.7f; // goes about a tenth too far
+    constexpr float kBack = 1.7f; // overshoots by about a tenth
     switch (ease) {
     case Ease::Linear: return t;
     case Ease::InQuad: return t * t;

@@ -9,20 +9,21 @@
 
 namespace drevan::stage {
 
-/// How a change spreads over its time. Scripts know these by their numbers.
+/// The course of a change over time. Scripts use the numbers of these values.
 enum class Ease { OutQuad, Linear, InQuad, InOutQuad, InOutSine, InBack, OutBack };
 constexpr auto NamesOf(Ease)
 {
     return std::array<std::string_view, 7>{"OutQuad",   "Linear", "InQuad", "InOutQuad",
                                            "InOutSine", "InBack", "OutBack"};
 }
-/// Linear for a number that there isn't.
+/// Returns the value with the given number, or Linear if there is none.
 Ease ToEase(int number);
 
-/// How much has changed at that part of the time, both from 0 to 1.
+/// Returns how much has changed after a share of the time. Both run from 0 to 1, but InBack and OutBack go a little
+/// beyond.
 float Eased(Ease ease, float time);
 
-// Between a (0) and b (1); other values of t go on beyond them.
+// Mix interpolates between a (t = 0) and b (t = 1); other values of t extrapolate.
 constexpr float Mix(float a, float b, float t) { return a + (b - a) * t; }
 constexpr engine::Vector2 Mix(engine::Vector2 a, engine::Vector2 b, float t) { return a + (b - a) * t; }
 constexpr engine::Vector3 Mix(engine::Vector3 a, engine::Vector3 b, float t) { return a + (b - a) * t; }

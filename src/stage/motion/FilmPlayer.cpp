@@ -49,7 +49,7 @@ void FilmPlayer::Show(size_t film)
 {
     Clear();
     current = film;
-    isOver = true; // unless there is something to show
+    isOver = true; // reset below if there is something to show
     if (current >= films.size()) return;
     package = engine::AssetPackage::Open(films[current]);
     if (!package) return;
@@ -71,7 +71,7 @@ void FilmPlayer::OnFrame()
 {
     if (!isPlaying || !isOver) return;
     const size_t next = current + 1;
-    // A round in which nothing could be shown isn't tried again for ever.
+    // Don't start again if none of the films could be shown.
     const bool isLast = next >= films.size() && !(loops && std::exchange(hasShown, false));
     isLast ? Stop() : Show(next % films.size());
     if (onFilmEnd) onFilmEnd();

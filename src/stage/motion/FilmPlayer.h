@@ -16,22 +16,22 @@ namespace drevan::stage {
 
 class Director;
 
-/// Shows films below its object. A film is a file with an asset package, whatever its name: what its first prefab
-/// shows, until the prefab's Director has come to its end. A prefab without one is a still, which stays.
+/// Plays films below its object. A film is an asset package, whatever its file extension. Its first prefab is shown
+/// until the prefab's Director has finished. A prefab without a Director is a still picture, which stays.
 class FilmPlayer : public engine::Component {
 public:
-    std::vector<std::string> films;  ///< files that follow each other
-    bool starts = false;             ///< plays as soon as it can
-    bool loops = false;              ///< begins again after the last
-    bool isMuted = false;            ///< holds for films that begin from now on
-    std::function<void()> onFilmEnd; ///< after each
-    std::function<void()> onEnd;     ///< after the last
+    std::vector<std::string> films;  ///< paths of the films, which play one after the other
+    bool starts = false;             ///< plays as soon as it's enabled
+    bool loops = false;              ///< starts again after the last film
+    bool isMuted = false;            ///< applies to films that start from now on
+    std::function<void()> onFilmEnd; ///< called after each film
+    std::function<void()> onEnd;     ///< called after the last film
 
     void Play(std::string film);
-    /// All films from the first on.
+    /// Plays all films, starting with the first.
     void Play();
     void Next() { isOver = isPlaying; }
-    /// Shows nothing any more, and tells nobody.
+    /// Removes the current film without calling `onFilmEnd` or `onEnd`.
     void Stop();
     bool IsPlaying() const { return isPlaying; }
 
@@ -59,8 +59,8 @@ private:
     engine::Handle<engine::SceneObject> shown;
     size_t current = 0;
     bool isPlaying = false;
-    bool hasShown = false; ///< any film in this round
-    bool isOver = false;   ///< the current film; the next frame goes on
+    bool hasShown = false; ///< at least one film could be shown since the last start
+    bool isOver = false;   ///< the current film has finished; OnFrame goes on to the next
 };
 
 } // namespace drevan::stage

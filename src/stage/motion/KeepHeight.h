@@ -4,7 +4,7 @@
 
 namespace drevan::stage {
 
-/// Keeps its object at one height in the world, wherever else it goes.
+/// Keeps its object at a fixed height in the world.
 class KeepHeight : public engine::Component {
 public:
     float height = 0.05f;

@@ -60,7 +60,7 @@ std::pair<size_t, float> PlaceAmong(const std::vector<float>& times, Ease ease, 
 
 Mover MakeMover(const SceneObject& player, const Keys& keys, engine::AssetPackage* package)
 {
-    // Whoever plays keys may change what lies below it.
+    // Keys may change the player itself, too, although it's const here like the objects below it.
     SceneObject* object = keys.object.empty() ? const_cast<SceneObject*>(&player) : player.Find(keys.object);
     return object ? FindMover(*object, keys, package) : Mover();
 }

@@ -14,17 +14,17 @@ class SceneObject;
 
 namespace drevan::stage {
 
-/// The values that something has at certain times.
+/// The keyframes of one value.
 struct Keys {
-    std::string object; ///< the path of what they change, from the object that plays them; empty for that itself
-    /// "at", "turned", "scale" or "active", a field of one of its components such as "colour", or "material." with the
-    /// name of a value of its material.
+    std::string object; ///< path of the object to change, from the one that plays the keys; empty for the latter
+    /// What to change: "at", "turned", "scale" or "active" of the object, a field of one of its components such as
+    /// "colour", or "material." followed by the name of a value of its material.
     std::string of;
-    std::vector<float> at;    ///< in seconds
-    std::string is;           ///< a value for each
-    Ease ease = Ease::Linear; ///< from one to the next
+    std::vector<float> at;    ///< the time of each key in seconds
+    std::string is;           ///< the value of each key, separated by spaces or commas
+    Ease ease = Ease::Linear; ///< between two keys
 
-    /// There are times, none before the one that it follows.
+    /// True if there is at least one key and the times are ascending.
     bool AreInOrder() const;
 
     static void Describe(auto& fields)
@@ -37,13 +37,14 @@ struct Keys {
     }
 };
 
-/// The key that came last at a time, the first one before them all, and how far it has changed into the next.
+/// Returns the index of the last key that has passed at the given time, or 0 if none has, and the eased progress from
+/// there to the next key.
 std::pair<size_t, float> PlaceAmong(const std::vector<float>& times, Ease ease, float time);
 
-/// Gives something the value that keys have for a time. It minds when that is gone.
+/// Sets a value to what its keys say for the given time. Does nothing if the owner of the value is gone.
 using Mover = std::function<void(float seconds)>;
 
-/// Empty when there is nothing that the keys can change like this.
+/// Returns an empty function if the object or value doesn't exist, or if the keys don't fit it.
 Mover MakeMover(const engine::SceneObject& player, const Keys& keys, engine::AssetPackage* package);
 
 } // namespace drevan::stage

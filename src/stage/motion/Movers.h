@@ -13,14 +13,14 @@ inline constexpr bool kIsAsset = false;
 template <class T>
 inline constexpr bool kIsAsset<engine::Asset<T>> = true;
 
-/// Has values between two others. Whole numbers go from one to the next in steps.
+/// A type whose values can be interpolated. Integers go from one key to the next in a step instead.
 template <class V>
 concept Mixable = !std::is_integral_v<V> && requires(const V& v)
 {
     Mix(v, v, 0.5f);
 };
 
-/// What keys can change: texts and lists are left out.
+/// A type of field that keys can change. Strings and lists aren't among them.
 template <class V>
 concept Keyed = std::is_arithmetic_v<V> || NamedEnum<V> || Mixable<V> || kIsAsset<V>;
 
@@ -36,7 +36,7 @@ bool TakeKey(FieldWords& words, engine::AssetPackage* package, engine::Asset<T>&
     return bool(value);
 }
 
-/// Empty when the values aren't what `set` takes.
+/// Returns an empty function if the keys don't hold valid values of this type.
 template <class V, class Set>
 Mover MakeMover(const Keys& keys, engine::AssetPackage* package, const Set& set)
 {
@@ -57,7 +57,7 @@ Mover MakeMover(const Keys& keys, engine::AssetPackage* package, const Set& set)
     };
 }
 
-/// Looks for the keys' field among those that a component describes (engine/ComponentType.h).
+/// Finds the field that the keys change among those that a component describes (engine/ComponentType.h).
 class MoverFinder {
 public:
     MoverFinder(engine::Component& component, const Keys& keys, engine::AssetPackage* package)
@@ -87,7 +87,7 @@ public:
     Mover mover;
 
 private:
-    /// The field lives as long as the component does.
+    /// The field lives as long as its component, so the handle guards both.
     template <class Value>
     void Found(Value& field)
     {

@@ -12,7 +12,7 @@ void Player::OnDisable() { std::ranges::replace(GetEngine().Get<Players>().all, 
 
 void Players::OnPlay()
 {
-    for (size_t i = 0; i < all.size(); ++i) { // what they do may bring others
+    for (size_t i = 0; i < all.size(); ++i) { // players may add others
         if (!all[i]) continue;
         try {
             all[i]->OnPlay();

@@ -11,7 +11,8 @@ class Engine;
 
 namespace drevan::stage {
 
-/// Base of components that play something: late frames find what they moved where it belongs.
+/// Base class of components that play clips. They run before OnLateFrame, which sees everything where the clips have
+/// moved it.
 class Player : public engine::Component {
 protected:
     void OnEnable() override;
@@ -22,7 +23,7 @@ private:
     virtual void OnPlay() = 0;
 };
 
-/// Calls all players in each frame.
+/// Calls all players in every frame.
 class Players : public engine::Subsystem {
 public:
     explicit Players(engine::Engine&) {}
@@ -31,7 +32,7 @@ private:
     friend class Player;
     void OnPlay() override;
 
-    std::vector<Player*> all; ///< null for those that have left
+    std::vector<Player*> all; ///< null for players that were disabled since the last frame
 };
 
 } // namespace drevan::stage

@@ -16,8 +16,8 @@ namespace drevan::stage {
 
 class Director;
 
-/// Something that a timeline does for a while. The director that plays it has a copy of its own, which may keep what it
-/// needs meanwhile.
+/// An action of a timeline that lasts for some time. Each Director plays a copy of its own, so clips may keep state
+/// while they run.
 class TimelineClip {
 public:
     virtual ~TimelineClip() = default;
@@ -25,7 +25,7 @@ public:
     std::string name;
     double start = 0; ///< in seconds
     double length = 1;
-    float easeIn = 0; ///< seconds in which its weight rises from 0 to 1
+    float easeIn = 0; ///< seconds in which the weight rises from 0 to 1
     float easeOut = 0;
 
     static void Describe(auto& fields)
@@ -40,8 +40,8 @@ public:
 protected:
     struct Moment {
         Director& director;
-        engine::SceneObject* object; ///< that the track is bound to, or null
-        double time;                 ///< since the clip began
+        engine::SceneObject* object; ///< the object that the track is bound to, or null
+        double time;                 ///< in seconds since the start of the clip
         float weight;
     };
 
@@ -50,16 +50,16 @@ private:
     friend class TimelineClips;
     friend class Timeline;
     virtual void OnStart(const Moment&) {}
-    virtual void OnFrame(const Moment&) {} ///< in each frame, also while the timeline stands still
+    virtual void OnFrame(const Moment&) {} ///< called in every frame of the clip, even if the director's speed is 0
     virtual void OnStop(const Moment&) {}
 
     std::unique_ptr<TimelineClip> (*copy)(const TimelineClip&) = nullptr;
 };
 
-/// What happens when: tracks with clips, as a Director plays them.
+/// Tracks with clips that start at given times. Played by a Director.
 class Timeline : public engine::Tracked {
 public:
-    static constexpr std::string_view kExtension = ".playable"; ///< of files in UI packages
+    static constexpr std::string_view kExtension = ".playable"; ///< file extension in UI packages
 
     static std::unique_ptr<Timeline> Read(const engine::AssetFile& file);
 
@@ -67,11 +67,11 @@ public:
     public:
         std::string name;
         std::string type;
-        std::string object; ///< the path of what its clips act on: that of the director unless it is said
+        std::string object; ///< path of the object that the clips act on; the director's own if empty
         std::vector<std::unique_ptr<Track>> tracks;
         std::vector<std::unique_ptr<TimelineClip>> clips;
 
-        /// To be set up by the caller. Who plays the timeline already doesn't see it.
+        /// Adds a clip for the caller to set up. Directors that are already playing the timeline ignore it.
         template <class T>
         T& Add(double start, double length)
         {
@@ -89,13 +89,13 @@ public:
         }
     };
 
-    double length = 0; ///< in seconds; up to its last clip's end unless it is said
+    double length = 0; ///< in seconds; up to the end of the last clip if not set
     std::vector<std::unique_ptr<Track>> tracks;
-    engine::Handle<engine::AssetPackage> package; ///< that its clips name assets of
+    engine::Handle<engine::AssetPackage> package; ///< package with the assets that the clips name
 
-    /// Up to the end of the last clip.
+    /// Returns `length` or, if that isn't set, the end of the last clip, in seconds.
     double Length() const;
-    /// The first one of that name, however deep, or null.
+    /// Returns the first track with this name at any depth, or null.
     Track* FindTrack(std::string_view name) const;
 
     static void Describe(auto& fields) { fields.Field("length", &Timeline::length); }

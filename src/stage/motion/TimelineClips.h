@@ -8,7 +8,7 @@
 
 namespace drevan::stage {
 
-/// The classes of clips that timelines can name. Layers above add theirs.
+/// The classes of clips that timelines can use, by name. Higher layers add their own.
 class TimelineClips : public engine::Subsystem {
 public:
     explicit TimelineClips(engine::Engine& engine);
@@ -24,7 +24,7 @@ public:
             return clip;
         };
     }
-    /// Null when nobody knows the element.
+    /// Returns null if the name of the element is unknown.
     std::unique_ptr<TimelineClip> Read(XmlFile& file, pugi::xml_node element) const;
 
 private:

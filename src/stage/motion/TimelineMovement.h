@@ -5,7 +5,7 @@
 
 namespace drevan::stage {
 
-/// Moves what its track is bound to, by keys of its own or those of a clip.
+/// Moves the object that its track is bound to, by its own keys and those of a clip.
 class TimelineMovement : public TimelineClip {
 public:
     engine::Asset<Clip> clip;

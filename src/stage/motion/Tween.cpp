@@ -37,12 +37,12 @@ void Tween::Advance(double passed)
 
     constexpr double kForEver = 1e9;
     double way = (time + rounding - delay) / seconds;
-    const bool isDone = !(seconds > 0) || !(way < (loops < 0 ? kForEver : loops)); // what has no length is done at once
+    const bool isDone = !(seconds > 0) || !(way < (loops < 0 ? kForEver : loops)); // no duration: done at once
     if (isDone) way = std::max(loops, 1);
     const double whole = isDone ? way - 1 : std::floor(way);
     const float part = float(way - whole);
     const bool isBack = loop == Loop::BackAndForth && std::fmod(whole, 2) == 1;
-    isOver = isDone; // even if what follows fails
+    isOver = isDone; // even if one of the callbacks throws
     change(Eased(ease, isBack ? 1 - part : part) + (loop == Loop::Onward ? float(whole) : 0));
     if (isDone && onComplete) onComplete();
 }
@@ -62,7 +62,7 @@ Tween& Tweens::MoveAlong(SceneObject& object, std::vector<Vector3> points, float
 {
     struct Way {
         std::vector<Vector3> points;
-        std::vector<float> lengths; ///< from the start to each point
+        std::vector<float> lengths; ///< distance of each point from the start, along the path
     };
     const auto way = std::make_shared<Way>(Way{std::move(points), {}});
     engine::Transform& transform = object.transform;
@@ -129,7 +129,7 @@ void Tweens::EndOf(const engine::Tracked& target)
 void Tweens::OnTween()
 {
     const engine::Clock& clock = engine.clock;
-    for (size_t i = 0; i < tweens.size(); ++i) { // they may add others
+    for (size_t i = 0; i < tweens.size(); ++i) { // tweens may add others
         Tween& tween = *tweens[i];
         if (tween.hasTarget && !tween.target) tween.End();
         if (tween.isOver || tween.madeInFrame == clock.FrameCount()) continue;

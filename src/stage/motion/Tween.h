@@ -17,25 +17,25 @@ class SceneObject;
 
 namespace drevan::stage {
 
-/// What follows when a tween has come to its end and isn't over.
+/// How a tween continues after each of its loops. Onward adds the next change to the last one.
 enum class Loop { Restart, BackAndForth, Onward };
 
-/// A change that takes its time. Who makes one sets it up in the same frame; it begins with the next.
+/// A gradual change of a value. It starts in the frame after it was created, so its settings can be changed until then.
 class Tween : public engine::Tracked {
 public:
     Ease ease = Ease::OutQuad;
-    float seconds = 1; ///< for one way
-    float speed = 0;   ///< in place of the seconds, when it moves something: units a second
+    float seconds = 1; ///< duration of one loop
+    float speed = 0;   ///< if set, replaces `seconds` for movements: units per second
     float delay = 0;
     int loops = 1; ///< -1 for ever
     Loop loop = Loop::Restart;
-    bool isRealTime = false; ///< goes on while the game stands still
+    bool isRealTime = false; ///< continues while the game is paused
     std::function<void()> onStart;
     std::function<void()> onComplete;
 
-    /// When that is gone the tween ends too.
+    /// Makes the tween end when the given object is gone.
     void SetTarget(const engine::Tracked& newTarget);
-    /// All stays as it is now, and nothing was completed.
+    /// Stops the tween where it is, without calling `onComplete`.
     void End() { isOver = true; }
 
 private:
@@ -44,7 +44,7 @@ private:
     void Begin();
     bool HasTarget(const engine::Tracked& wanted) const { return hasTarget && target.Get() == &wanted; }
 
-    std::function<float()> begin; ///< looks where it starts, and tells how long the way is
+    std::function<float()> begin; ///< reads the starting value and returns the length of the way
     std::function<void(float)> change;
     engine::Handle<const engine::Tracked> target;
     bool hasTarget = false;
@@ -54,14 +54,14 @@ private:
     int64_t madeInFrame = 0;
 };
 
-/// All tweens that run.
+/// Runs all tweens.
 class Tweens : public engine::Subsystem {
 public:
     explicit Tweens(engine::Engine& engine) : engine(engine) {}
 
-    /// Calls `change` in each frame with how far it is: from 0 to 1, unless the easing goes beyond.
+    /// Calls `change` in every frame with the progress from 0 to 1. Some easings and Loop::Onward go beyond that.
     Tween& Add(float seconds, std::function<void(float)> change);
-    /// Changes a value from what `get` gives when the tween begins.
+    /// Changes a value from whatever `get` returns when the tween begins.
     template <class T, class Get, class Set>
     Tween& Change(const Get& get, const Set& set, T to, float seconds)
     {
@@ -74,16 +74,16 @@ public:
         return tween;
     }
 
-    // What these change is local, and they end with the object.
+    // These change the object's local transform, and end when the object is destroyed.
     Tween& Move(engine::SceneObject& object, engine::Vector3 to, float seconds);
-    /// Along straight lines, all at one speed.
+    /// Moves the object along straight lines between the points, at the same speed on all of them.
     Tween& MoveAlong(engine::SceneObject& object, std::vector<engine::Vector3> points, float seconds);
     Tween& Turn(engine::SceneObject& object, engine::Quaternion to, float seconds);
     Tween& Scale(engine::SceneObject& object, engine::Vector3 to, float seconds);
-    /// Turns it to and fro so many times, less and less, until it stands as before.
+    /// Swings the object to and fro `times` times, less and less, until it's back at its old rotation.
     Tween& Shake(engine::SceneObject& object, engine::Vector3 degrees, float seconds, int times);
 
-    /// Ends all that have this target.
+    /// Ends all tweens with this target.
     void EndOf(const engine::Tracked& target);
 
 private:

@@ -12,7 +12,7 @@ using engine::Vector3;
 using stage::Ease;
 using stage::Tween;
 
-/// How scripts let values change with the time.
+/// The functions with which scripts create tweens.
 struct TweenUtils {};
 
 template <class T>

@@ -4,7 +4,8 @@
 
 namespace drevan::stage {
 
-/// The filling of a bar that is cut off where the bar ends, not squeezed. It lies two levels below its Slider.
+/// The fill of a progress bar, whose picture is cropped at the bar's value instead of being squeezed. Has to be two
+/// levels below its Slider.
 class BloodImage : public Image {
 public:
     void Draw(DrawList& list) override;

@@ -6,11 +6,11 @@
 
 namespace drevan::stage {
 
-/// Blurs what lies beneath its widget.
+/// Blurs everything under its widget.
 class Blur : public Renderer {
 public:
-    float reach = 16;      ///< how far each pixel spreads, in units
-    engine::Colour colour; ///< darkens or tints it
+    float reach = 16;      ///< how far each pixel spreads, in canvas units
+    engine::Colour colour; ///< darkens or tints the blurred picture
 
     void Draw(DrawList& list) override;
 

@@ -15,7 +15,7 @@ using engine::Colour;
 
 namespace {
 
-constexpr float kSignGap = 12; ///< between a sign and the title
+constexpr float kSignGap = 12; ///< gap between the sign and the title, in canvas units
 
 } // namespace
 
@@ -32,14 +32,14 @@ Label& Button::MakeTitle()
     hasSignBesideTitle = sign;
     engine::SceneObject& child = Object().GetScene().Create("title", &Object());
     child.transform.SetLocalPosition({room / 2, 0, 0});
-    auto& widget = child.AddComponent<Widget>(engine::Vector2{-24 - room, -8}); // smaller than the button
+    auto& widget = child.AddComponent<Widget>(engine::Vector2{-24 - room, -8}); // size relative to the button
     widget.anchor = {0, 0};
     widget.anchorTo = {1, 1};
     auto& label = child.AddComponent<Label>(title, 22);
     label.font = "Bold";
     label.smallest = 18;
     Canvas* canvas = sign ? Canvas::Of(Object()) : nullptr;
-    if (canvas) canvas->Arrange(); // the sign is put beside a title that knows its room
+    if (canvas) canvas->Arrange(); // the sign's position depends on the laid-out size of the title
     return label;
 }
 

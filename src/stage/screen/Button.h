@@ -14,32 +14,34 @@
 
 namespace drevan::stage {
 
-/// Can be clicked and, if it is a toggle, switched. It shows its state with the Image of its object and with the Label
-/// of the child "title", which it makes when they are missing. The Image of a child "sign" has the title's colour and
-/// stands before a title that the button has made.
+/// A button that can be clicked or, as a toggle, switched on and off. Shows its state with the Image of its object and
+/// the Label of the child "title", which are created if they are missing. The Image of a child "sign" has the colour of
+/// the title, and is placed to the left of it if the button has created the title.
 class Button : public engine::Component, public TouchHandler, public MenuItem {
 public:
     std::string title;
     engine::Asset<Sprite> sprite;
-    // What takes the sprite's place; without one the sprite stays.
+    // Replace `sprite` in these states, unless they are empty.
     engine::Asset<Sprite> pressed, disabled, selected;
-    float pressedShift = 4; ///< by which the title sinks
+    float pressedShift = 4; ///< how far the title sinks while the button is pressed, in canvas units
     engine::Colour titleColour{0.96f, 0.95f, 0.91f};
-    std::optional<engine::Colour> pressedColour, disabledColour, selectedColour; ///< of the title
+    /// Colours of the title in these states. Those that aren't set are like `titleColour`.
+    std::optional<engine::Colour> pressedColour, disabledColour, selectedColour;
 
     bool isToggle = false;
-    bool isOn = false; ///< as a toggle
+    bool isOn = false; ///< only for toggles
     bool isUsable = true;
-    engine::Asset<Sound> sound; ///< of each click; that of ScreenSounds without one
+    engine::Asset<Sound> sound; ///< played on each click; ScreenSounds::click if empty
     float volume = 1;
 
     std::function<void()> onClick;
     std::function<void(bool isOn)> onSwitch;
 
     bool TakesFocus() const override { return isUsable; }
-    /// A switch is on at its right end. Toggles whose switching nobody hears show which one of several is chosen.
+    /// Switches a toggle on (right) or off (left). Toggles without `onSwitch` ignore this: they only show which one of
+    /// several items is selected.
     bool Turn(int steps) override;
-    /// What a person's click does.
+    /// Does the same as a click by the user.
     void Click();
     void Switch(bool on);
 
@@ -76,7 +78,7 @@ private:
 
     bool isHeld = false;
     bool hasSignBesideTitle = false;
-    float shift = 0; ///< of the title now
+    float shift = 0; ///< how far the title is shifted now
 };
 
 } // namespace drevan::stage

@@ -23,7 +23,7 @@ using engine::Vector2;
 
 namespace {
 
-/// What can have the focus now, in the order of the tree.
+/// Returns all objects that can have the focus now, in tree order.
 std::vector<SceneObject*> FindUsable(const SceneObject& top)
 {
     std::vector<SceneObject*> usable;
@@ -36,7 +36,7 @@ std::vector<SceneObject*> FindUsable(const SceneObject& top)
     return usable;
 }
 
-/// Where it lies on its canvas, y downward.
+/// Returns the rectangle of an object on its canvas, with y downward.
 Rect PlaceOf(const SceneObject& object)
 {
     const auto* widget = object.GetComponent<Widget>();
@@ -59,7 +59,7 @@ void ButtonMenu::OnEnable()
     shownAt = GetEngine().clock.UnscaledTime();
     isStickAway = true;
     GetEngine().Get<All>().menus.push_back(this);
-    GetEngine().Get<Pointer>().Select(nullptr); // it takes the focus with its first frame
+    GetEngine().Get<Pointer>().Select(nullptr); // OnFrame moves the focus into this menu
 }
 
 void ButtonMenu::OnDisable() { std::erase(GetEngine().Get<All>().menus, this); }
@@ -91,7 +91,7 @@ void ButtonMenu::OnFrame()
     chosen = std::min(chosen, usable.size() - 1);
     const Canvas* around = focus ? Canvas::Of(*focus) : nullptr;
     const bool isElsewhere = own == usable.end() && focus && focus->IsActive() && around == Canvas::Of(Object());
-    if (isElsewhere) return ShowFrame(nullptr); // in another part of the screen
+    if (isElsewhere) return ShowFrame(nullptr); // the focus is in another part of the screen
 
     bool& areSteered = GetEngine().Get<All>().areSteered;
     if (!input.touches.empty()) areSteered = false;
@@ -120,7 +120,7 @@ ButtonMenu::Step ButtonMenu::ReadStep(const engine::Input& input)
     };
     const Step keys = {any("Right", "Pad dpright") - any("Left", "Pad dpleft"),
                        any("Down", "Pad dpdown") - any("Up", "Pad dpup")};
-    const float x = input.Axis("Pad leftx"), y = input.Axis("Pad lefty"); // down is more
+    const float x = input.Axis("Pad leftx"), y = input.Axis("Pad lefty"); // positive values are down
     const bool isAcross = std::abs(x) > std::abs(y);
     const float push = isAcross ? x : y;
     const bool wasAway = std::exchange(isStickAway, std::abs(push) > 0.5f);
@@ -132,9 +132,9 @@ ButtonMenu::Step ButtonMenu::ReadStep(const engine::Input& input)
 size_t ButtonMenu::Next(const std::vector<SceneObject*>& usable, Step step) const
 {
     constexpr Vector2 kMiddle{0.5f, 0.5f};
-    constexpr float kFar = 10000; // beyond any screen
+    constexpr float kFar = 10000; // larger than any screen
 
-    if (Canvas* canvas = Canvas::Of(Object())) canvas->Arrange(); // some may be new
+    if (Canvas* canvas = Canvas::Of(Object())) canvas->Arrange(); // new items have no place yet
     const Vector2 way = step.across != 0 ? Vector2{float(step.across), 0} : Vector2{0, float(step.down)};
     const Rect from = PlaceOf(AreaOf(*usable[chosen]));
     const Vector2 reach{std::abs(way.x) * kFar, std::abs(way.y) * kFar};
@@ -142,7 +142,7 @@ size_t ButtonMenu::Next(const std::vector<SceneObject*>& usable, Step step) cons
 
     size_t next = (chosen + usable.size() + size_t(step.across + step.down)) % usable.size();
     const float toNext = PlaceOf(AreaOf(*usable[next])).At(kMiddle).x - from.At(kMiddle).x;
-    const bool beginsRow = toNext * way.x < -1; // that one, behind the end of this row
+    const bool beginsRow = toNext * way.x < -1; // the next item in the tree begins a new row
     float least = std::numeric_limits<float>::infinity();
     for (size_t i = 0; i < usable.size(); ++i) {
         const Rect to = PlaceOf(AreaOf(*usable[i]));
@@ -166,7 +166,8 @@ SceneObject& ButtonMenu::AreaOf(SceneObject& item) const
     return *area;
 }
 
-/// It is no child of what it surrounds, or a list would cut it off.
+/// Shows the frame around an item, or hides it if `item` is null. The frame isn't a child of the item, since a list
+/// would then clip it.
 void ButtonMenu::ShowFrame(SceneObject* item)
 {
     if (!item) {
@@ -181,12 +182,12 @@ void ButtonMenu::ShowFrame(SceneObject* item)
         frame->AddComponent<Image>(frameSprite);
     }
     frame->SetActive(true);
-    if (Canvas* canvas = Canvas::Of(Object())) canvas->Arrange(); // the item may be new
+    if (Canvas* canvas = Canvas::Of(Object())) canvas->Arrange(); // a new item has no place yet
     const SceneObject& around = AreaOf(*item);
     const auto* widget = around.GetComponent<Widget>();
     const Rect area = widget ? widget->Area() : Rect{};
     const Vector2 middle = area.At({0.5f, 0.5f});
-    const float wider = around.GetComponent<ScrollView>() ? 32 : 14; // a text has no margin of its own
+    const float wider = around.GetComponent<ScrollView>() ? 32 : 14; // texts in a ScrollView have no margin
     frame->GetComponent<Widget>()->size = area.Size() + Vector2{wider, wider};
     frame->transform.SetPosition(around.transform.ToWorld({middle.x, middle.y, 0}));
 }

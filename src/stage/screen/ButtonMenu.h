@@ -15,20 +15,22 @@ class SceneObject;
 
 namespace drevan::stage {
 
-/// Lets keys and controllers give the focus to what can take it below its object, always to the next one that way,
-/// click buttons and text fields, and move sliders, selectors and long texts. The frame around the one that has it is
-/// there only while they do; who uses the mouse needs none. Of several menus the one that covers the others has the
-/// keys, also when it is empty.
+/// Lets users operate everything below its object with keys or a controller. They can move the focus to the next item
+/// in a direction, click buttons and text fields, and change sliders, selectors and long texts. A frame marks the item
+/// with the focus, but only while keys or a controller are in use. Of several menus only the topmost one reacts, even
+/// if it's empty.
 class ButtonMenu : public engine::Component {
 public:
     class All : public engine::Subsystem {
     public:
         explicit All(engine::Engine&) {}
-        std::vector<ButtonMenu*> menus; ///< that are on, the newest last
-        bool areSteered = true;         ///< by keys, not by a finger or the mouse
+        std::vector<ButtonMenu*> menus; ///< all enabled menus, the newest last
+        bool areSteered = true;         ///< the user has last used keys or a controller, not a finger or the mouse
     };
 
-    float rest = 0; ///< seconds until keys click something, where it comes up while they are pressed for something else
+    /// Seconds during which keys click nothing after the menu has opened. For menus that may open while the user
+    /// presses keys for something else.
+    float rest = 0;
 
     static void Describe(auto& fields) { fields.Field("rest", &ButtonMenu::rest); }
 
@@ -39,16 +41,16 @@ protected:
     void OnDisable() override;
 
 private:
-    /// Where the keys point that were pressed: 1 to the right or down, -1 to the left or up.
+    /// The direction of the keys that were pressed: 1 for right or down, -1 for left or up.
     struct Step {
         int across = 0, down = 0;
     };
     Step ReadStep(const engine::Input& input);
     bool HasKeys() const;
-    /// The nearest one straight ahead or else on that side. At the end of a row, or where none is, the next one of the
-    /// tree.
+    /// Returns the index of the nearest item straight ahead, or else of one that lies roughly in that direction. At the
+    /// end of a row, and if there is no such item, it's the next item in the tree.
     size_t Next(const std::vector<engine::SceneObject*>& usable, Step step) const;
-    /// What the frame goes around when that has the focus.
+    /// Returns the object that the frame surrounds while the given item has the focus.
     engine::SceneObject& AreaOf(engine::SceneObject& item) const;
     void ShowFrame(engine::SceneObject* item);
 
@@ -56,7 +58,7 @@ private:
     engine::Handle<engine::SceneObject> frame;
     size_t chosen = 0;
     double shownAt = 0;
-    bool isStickAway = false; ///< from its middle, so that one push is one step
+    bool isStickAway = false; ///< the controller's stick is away from its centre; each push is one step
 };
 
 } // namespace drevan::stage

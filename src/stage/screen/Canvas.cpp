@@ -19,7 +19,7 @@ void Canvas::OnCreate()
 {
     GetEngine().Get<Graphics>().canvases.push_back(this);
     Arrange();
-    GetEngine().Get<Pointer>(); // listens from now on
+    GetEngine().Get<Pointer>(); // creates the Pointer if necessary, so that widgets can be touched
 }
 void Canvas::OnDestroy() { std::erase(GetEngine().Get<Graphics>().canvases, this); }
 
@@ -83,17 +83,17 @@ View Canvas::GetView(int pixelWidth, int pixelHeight) const
     view.pixelWidth = pixelWidth;
     view.pixelHeight = pixelHeight;
     view.fromWorld = Object().transform.WorldMatrix().Inverse();
-    if (isDownward) // turned over, with the origin in the top left corner
+    if (isDownward) // flip y and move the origin to the top left corner
         view.fromWorld = engine::Matrix{.y = {0, -1, 0}, .origin = {-size.x / 2, size.y / 2, 0}} * view.fromWorld;
     if (!StandsInWorld()) {
         view.isFlat = true;
-        view.fromWorld.origin.z += size.y; // things may stand before and behind the plane of the widgets
+        view.fromWorld.origin.z += size.y; // models may stand in front of the widgets or behind them
         view.near = 0;
         view.far = 2 * size.y;
         return view;
     }
     const View around = camera->GetView(pixelWidth, pixelHeight);
-    const float metre = view.halfHeight / (around.halfHeight * (around.isFlat ? 1 : distance)); // in units
+    const float metre = view.halfHeight / (around.halfHeight * (around.isFlat ? 1 : distance)); // in canvas units
     view.isFlat = around.isFlat;
     if (!view.isFlat) {
         view.halfWidth = around.halfWidth;

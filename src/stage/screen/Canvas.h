@@ -10,29 +10,29 @@ namespace drevan::stage {
 
 class DrawList;
 
-/// A screen: shows what lies below its object, in the order of the tree and over the pictures of the cameras. It is as
-/// large as the window, measured in units of its design.
+/// A screen of the user interface. Shows everything below its object, in tree order and on top of the cameras'
+/// pictures. It fills the window or its camera's target, and is measured in canvas units, which `design` defines.
 class Canvas : public engine::Component {
 public:
-    int order = 0;                 ///< higher ones cover lower ones
-    engine::Handle<Camera> camera; ///< later cameras draw over the canvas too; without one none does
-    /// So many metres before its camera it stands in the world: what is nearer covers it, and what is turned is seen
-    /// from the side. With 0 it is flat and lies over all that its camera sees.
+    int order = 0;                 ///< higher orders cover lower ones
+    engine::Handle<Camera> camera; ///< cameras with a higher order draw over the canvas; without a camera, none do
+    /// If not 0, the canvas stands in the world at this distance from its camera, in metres: nearer things cover it,
+    /// and rotated widgets are seen in perspective. With 0 it's flat and covers everything that its camera sees.
     float distance = 0;
-    engine::Vector2 design{1280, 720}; ///< all of it always has room
-    bool isDownward = false;           ///< places count from the top left corner, y downward
+    engine::Vector2 design{1280, 720}; ///< area in canvas units that always fits into the window
+    bool isDownward = false;           ///< positions count from the top left corner, with y downward
 
-    /// In units.
+    /// Returns the size in canvas units.
     engine::Vector2 Size() const { return size; }
-    /// It and its camera are on.
+    /// True if the canvas and its camera are enabled and active.
     bool IsShown() const;
-    /// Higher ones cover lower ones.
+    /// Returns the value by which canvases are sorted. Higher ones cover lower ones.
     std::pair<int, int> Height() const;
-    /// The one on which an object lies, or null.
+    /// Returns the canvas that an object belongs to, or null.
     static Canvas* Of(const engine::SceneObject& object);
     bool StandsInWorld() const { return distance > 0 && camera; }
     View GetView(int pixelWidth, int pixelHeight) const;
-    /// Puts all widgets where they belong, which otherwise happens with each picture.
+    /// Updates the places of all widgets now, not only with the next picture.
     void Arrange();
 
     static void Describe(auto& fields)
@@ -57,7 +57,7 @@ private:
     static void Draw(const engine::SceneObject& object, DrawList& list);
 
     engine::Vector2 size;
-    int64_t picture = 0; ///< which one it was arranged for
+    int64_t picture = 0; ///< number of the picture for which the widgets were last placed
 };
 
 } // namespace drevan::stage

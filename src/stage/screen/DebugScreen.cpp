@@ -22,7 +22,7 @@ using engine::Vector3;
 
 DebugScreen::DebugScreen(engine::Engine& engine) : engine(engine)
 {
-    engine.Get<Pointer>(); // has to find the buttons of the last frame before they go
+    engine.Get<Pointer>(); // created first, so that its OnInput still finds the buttons of the last frame
 }
 
 void DebugScreen::OnInput()
@@ -90,7 +90,7 @@ bool DebugScreen::Button(const Rect& area, std::string text)
 
 void DebugScreen::DrawLines(DrawList& list) const
 {
-    constexpr float kWidth = 1.5f; // pixels
+    constexpr float kWidth = 1.5f; // in pixels
     const Vector3 eye = list.view.Eye();
     for (const auto& [from, to, colour] : engine.debugDrawing.lines) {
         const Vector3 side = Cross(to - from, eye - from).Normalized();

@@ -16,30 +16,31 @@ namespace drevan::stage {
 
 class DrawList;
 
-/// What developers put over the picture for one frame. Places are in pixels from the top left. It shows what stands in
-/// Engine::debugDrawing too.
+/// Lines, labels and buttons for developers, drawn over the picture for one frame. Positions are in pixels from the top
+/// left corner. Also shows the contents of Engine::debugDrawing.
 class DebugScreen : public engine::Subsystem {
 public:
     explicit DebugScreen(engine::Engine& engine);
 
     void Line(engine::Vector2 from, engine::Vector2 to, engine::Colour colour, float width = 1);
     void Label(const Rect& area, std::string text);
-    /// True in the frame in which it is clicked. Nothing beneath it is touched.
+    /// Shows a button and returns true in the frame in which it's clicked. The button keeps touches from whatever is
+    /// under it.
     bool Button(const Rect& area, std::string text);
 
 private:
     friend class Graphics;
 
     void OnInput() override;
-    /// The lines of Engine::debugDrawing, a pixel or two wide.
+    /// Draws the lines of Engine::debugDrawing.
     void DrawLines(DrawList& list) const;
     void ShowLabels();
-    /// An object that shows nothing yet.
+    /// Returns an empty object at the given place, for one line, label or button.
     engine::SceneObject& Next(const Rect& area);
 
     engine::Engine& engine;
     engine::Handle<engine::SceneObject> screen;
-    size_t used = 0; ///< so many of its children are in use
+    size_t used = 0; ///< number of the screen's children that are used in this frame
 };
 
 } // namespace drevan::stage

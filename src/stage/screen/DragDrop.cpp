@@ -18,7 +18,7 @@ using engine::SceneObject;
 
 namespace {
 
-/// Its place counts from the middle of what it lies in.
+/// Moves an object to a position that counts from the centre of its parent.
 void PutInMiddle(SceneObject& object, engine::Vector2 place)
 {
     object.transform.SetLocalPosition({place.x, place.y, 0});
@@ -27,14 +27,14 @@ void PutInMiddle(SceneObject& object, engine::Vector2 place)
     widget->size = widget->Area().Size();
     widget->anchor = widget->pivot = {0.5f, 0.5f};
     widget->anchorTo.reset();
-    widget->touchable = false; // what lies below is
+    widget->touchable = false; // touches go to whatever is under it
 }
 
 } // namespace
 
 DragDrop::DragDrop(engine::Engine& engine) : engine(engine)
 {
-    engine.Get<Pointer>(); // tells first who was touched
+    engine.Get<Pointer>(); // created first, so that its OnInput runs first
 }
 
 void DragDrop::Carry(SceneObject& object, script::Value what, int touch)
@@ -96,7 +96,7 @@ void DragDrop::OnInput()
 
 bool DragDrop::Follow(Load& load) const
 {
-    constexpr float kSlack = 10; // until then the touch may become a click
+    constexpr float kSlack = 10; // in canvas units; a shorter movement may still be a click
     const auto& touches = engine.input.touches;
     const auto touch = std::ranges::find(touches, load.touch, &engine::Touch::id);
     if (!load.object || touch == touches.end()) return false;

@@ -14,39 +14,39 @@ class Engine;
 
 namespace drevan::stage {
 
-/// Lets fingers carry things over all screens, each with something that it stands for. The TouchArea on which one is
-/// dropped gets that; those inside come first.
+/// Drag and drop across all screens. Every dragged object carries a value, which is given to the TouchArea where the
+/// object is dropped. If several areas accept drops there, the innermost one gets it.
 class DragDrop : public engine::Subsystem, public engine::Tracked {
 public:
     explicit DragDrop(engine::Engine& engine);
 
-    /// Carries an object of a screen, which goes back into its parent where it is let go. It can't be touched any more.
-    /// Without that finger it stays.
+    /// Drags an object with a finger; from then on it can't be touched any more. When the finger leaves the screen, an
+    /// object from a canvas returns to its parent, at the place where it was dropped. Any other object is destroyed.
     void Carry(engine::SceneObject& object, script::Value what, int touch);
     bool IsCarried(const engine::SceneObject& object) const;
-    /// Ends it without a drop.
+    /// Stops dragging an object without dropping it on anything.
     void LetGo(const engine::SceneObject& object);
 
-    /// Carries a picture. Does nothing while another one is carried.
+    /// Drags a picture. Does nothing while another picture is being dragged.
     void Start(const engine::Asset<Sprite>& picture, script::Value what, int touch);
     void Cancel();
-    /// The object of the picture, or null.
+    /// Returns the object that shows the dragged picture, or null.
     engine::SceneObject* Agent() const { return agent.Get(); }
 
 private:
     struct Load {
         engine::Handle<engine::SceneObject> object;
-        engine::Handle<engine::SceneObject> screen; ///< a canvas of its own
-        engine::Handle<engine::SceneObject> home;   ///< without one it goes with the screen
+        engine::Handle<engine::SceneObject> screen; ///< the canvas that shows the object while it's dragged
+        engine::Handle<engine::SceneObject> home;   ///< parent to return to; if null, the object ends with `screen`
         script::Value what;
         int touch;
-        engine::Vector2 place; ///< on the screen, in pixels
+        engine::Vector2 place; ///< position of the finger, in pixels
     };
 
     void OnInput() override;
-    /// False when its finger has gone, or is about to.
+    /// Moves the object to its finger. Returns false if the finger has left the screen.
     bool Follow(Load& load) const;
-    /// Puts it where it belongs now.
+    /// Returns the object to its parent, if it has one, and removes its canvas.
     void End(const Load& load);
     void Drop(const Load& load);
 

@@ -13,7 +13,7 @@ using engine::Vector2;
 
 namespace {
 
-/// The part of an area that is filled, as a share of it.
+/// Returns the filled part of an area, in fractions of its size.
 Rect Filled(float fill, FillFrom from, bool isDownward)
 {
     const bool isFromStart = from == FillFrom::Left || from == (isDownward ? FillFrom::Top : FillFrom::Bottom);
@@ -22,10 +22,11 @@ Rect Filled(float fill, FillFrom from, bool isDownward)
     return isAcross ? Rect{{start, 0}, {end, 1}} : Rect{{0, start}, {1, end}};
 }
 
-/// The corners of the part of a square that a clock's hand has passed, from the middle on; the hand starts at the top.
+/// Returns the corners of the part of a square that the hand of a clock has passed, beginning with the centre. The hand
+/// starts at the top.
 std::vector<Vector2> FanOf(float fill, bool isReversed, bool isDownward)
 {
-    const float end = std::clamp(fill, 0.0f, 1.0f) * 8; // eighths of a turn
+    const float end = std::clamp(fill, 0.0f, 1.0f) * 8; // in eighths of a turn
     std::vector<Vector2> fan{{0.5f, 0.5f}};
     const auto add = [&](float eighths) {
         const float angle = eighths * std::numbers::pi_v<float> / 4;
@@ -49,7 +50,7 @@ void Image::Draw(DrawList& list)
     const Rect whole = sprite ? sprite->part : Rect{{0, 0}, {1, 1}};
     const bool isWhole = from == Vector2{0, 0} && to == Vector2{1, 1};
     Rect part{whole.At(from), whole.At(to)};
-    if (!isDownward) std::swap(part.from.y, part.to.y); // the texture begins at the top
+    if (!isDownward) std::swap(part.from.y, part.to.y); // textures start at the top
 
     Quads quads(Object().transform.WorldMatrix());
     const Bytes4 tint = ToBytes(colour);
@@ -72,7 +73,7 @@ void Image::Draw(DrawList& list)
     quads.Draw(list, sprite ? *sprite->material : Material::kPlain);
 }
 
-/// Nine pieces, of which those at the edges keep their thickness; fewer without borders.
+/// Adds the picture in up to nine pieces, so that the borders keep their thickness.
 void Image::AddSliced(Quads& quads, const Rect& area, const Rect& part, bool isDownward) const
 {
     const auto& [left, top, right, bottom] = sprite->border;

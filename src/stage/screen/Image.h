@@ -10,14 +10,14 @@
 
 namespace drevan::stage {
 
-/// From where a picture is filled.
+/// The side from which a picture is filled, or the direction in which the hand of a clock fills it.
 enum class FillFrom { Left, Right, Top, Bottom, Clockwise, CounterClockwise };
 constexpr auto NamesOf(FillFrom)
 {
     return std::array<std::string_view, 6>{"Left", "Right", "Top", "Bottom", "Clockwise", "CounterClockwise"};
 }
 
-/// Fills a widget with a picture or, without one, with a colour. Borders of the picture keep their size.
+/// Fills a widget with a picture or a plain colour. The borders of the picture keep their thickness.
 class Image : public Renderer {
 public:
     Image() = default;
@@ -27,8 +27,8 @@ public:
 
     engine::Asset<Sprite> sprite;
     engine::Colour colour;
-    engine::Vector2 from, to{1, 1}; ///< the part of the sprite that is shown, from 0, 0 at its top left on
-    float fill = 1;                 ///< how much of the picture is there, as a bar or a clock shows it
+    engine::Vector2 from, to{1, 1}; ///< visible part of the sprite, from 0, 0 at its top left to 1, 1
+    float fill = 1;                 ///< visible share of the picture, for bars and clocks
     FillFrom fillFrom = FillFrom::Left;
 
     void Draw(DrawList& list) override;

@@ -70,7 +70,7 @@ void List::OnLateFrame()
     Measure();
     own->size.y = std::max(0.0f, rows.back() - gap);
 
-    int first = 0, end = count; // what can be seen
+    int first = 0, end = count; // range of the visible items
     if (const ScrollView* view = View()) {
         const auto* window = view->Object().GetComponent<Widget>();
         const float bottom = view->position + (window ? window->Area().Size().y : 0);
@@ -105,7 +105,7 @@ void List::Show(int index)
 {
     const int across = std::max(columns, 1);
     const size_t row = size_t(index / across);
-    if (row + 1 >= rows.size()) return; // who filled the one before has shortened the list
+    if (row + 1 >= rows.size()) return; // the callback for the item before has shortened the list
     SceneObject* object = nullptr;
     while (!object && !spare.empty()) {
         object = spare.back().Get();
@@ -118,7 +118,7 @@ void List::Show(int index)
     shown[index] = object;
     const bool isDownward = Object().GetComponent<Widget>()->IsDownward();
     auto* widget = object->GetComponent<Widget>();
-    if (widget) widget->anchor = widget->pivot = Vector2{0, isDownward ? 0.0f : 1.0f}; // the top left
+    if (widget) widget->anchor = widget->pivot = Vector2{0, isDownward ? 0.0f : 1.0f}; // top left corner
     const float x = float(index % across) * ItemSize().x;
     object->transform.SetLocalPosition({x, isDownward ? rows[row] : -rows[row], 0});
     if (widget && onMeasure) widget->size.y = rows[row + 1] - rows[row] - gap;

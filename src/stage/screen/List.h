@@ -11,27 +11,27 @@
 
 namespace drevan::stage {
 
-/// Shows any number of items, each a copy of a prefab. On the child "content" of a scroll view it only has objects for
-/// what can be seen. Items fill rows from left to right; those that are toggles show which one is selected.
+/// Shows any number of items, each as a copy of a prefab. In the child "content" of a ScrollView, only the visible
+/// items have objects. Items fill the rows from left to right. If they are toggles, the selected one is on.
 class List : public engine::Component, public TouchHandler {
 public:
     engine::Asset<Prefab> item;
     int count = 0;
     int columns = 1;
-    float gap = 0; ///< between items, in units
+    float gap = 0; ///< between items, in canvas units
     int selected = -1;
 
-    std::function<void(int index, engine::SceneObject& object)> onShow; ///< fills an object with an item
-    std::function<float(int index)> onMeasure; ///< tells how high an item is, or else all are as high as the prefab
+    std::function<void(int index, engine::SceneObject& object)> onShow; ///< fills an object with the content of an item
+    std::function<float(int index)> onMeasure; ///< returns the height of an item; by default that of the prefab
     std::function<void(int index)> onClickItem;
 
-    /// Shows all items anew: their content has changed.
+    /// Fills all items again. Has to be called when their content has changed.
     void Refresh();
-    /// The object that shows the item now, or null.
+    /// Returns the object that currently shows an item, or null.
     engine::SceneObject* ObjectOf(int index) const;
-    /// The item that an object shows or is a part of; -1 for none.
+    /// Returns the index of the item that an object belongs to, or -1.
     int IndexOf(const engine::SceneObject& object) const;
-    /// Moves the item to the top of what is seen.
+    /// Scrolls the list until the item is at the top of the view.
     void ScrollTo(int index);
 
     static void Describe(auto& fields)
@@ -47,18 +47,19 @@ protected:
     void OnClick(Touching& touching) override;
 
 private:
-    engine::Vector2 ItemSize() const; ///< of the prefab, with the gap
-    /// Looks where the rows lie, if that has changed.
+    engine::Vector2 ItemSize() const; ///< size of the prefab plus the gap
+    /// Updates `rows`, if necessary.
     void Measure();
     void Show(int index);
     void HideExcept(int first, int end);
     class ScrollView* View() const;
 
-    std::vector<float> rows; ///< where each begins, in units from the top, and where the last ends
-    float measured = 0;      ///< for what height of the prefab; 0 to look again
-    // Scripts may destroy them.
-    std::map<int, engine::Handle<engine::SceneObject>> shown; ///< by index
-    std::vector<engine::Handle<engine::SceneObject>> spare;   ///< hidden ones
+    /// Start of each row and end of the last one, in canvas units from the top.
+    std::vector<float> rows;
+    float measured = 0; ///< item height that `rows` was made for; 0 to make it again
+    // Handles, since scripts may destroy the objects.
+    std::map<int, engine::Handle<engine::SceneObject>> shown; ///< visible items by index
+    std::vector<engine::Handle<engine::SceneObject>> spare;   ///< hidden objects for the next items
 };
 
 } // namespace drevan::stage

@@ -4,19 +4,21 @@
 
 namespace drevan::stage {
 
-/// A component to which a ButtonMenu can give the focus.
+/// A component that can get the focus from a ButtonMenu.
 class MenuItem {
 public:
     virtual ~MenuItem() = default;
 
     virtual bool TakesFocus() const = 0;
-    /// Keys that point to the right (1) or to the left (-1) change its value. False when it has none.
+    /// Changes the value of the item after the user has pressed right (1) or left (-1). Returns false if the item has
+    /// no value.
     virtual bool Turn(int /*steps*/) { return false; }
-    /// Keys that point down (1) or up (-1) move what it shows. False when there is no more that way.
+    /// Scrolls the item after the user has pressed down (1) or up (-1). Returns false if it can't scroll any further.
     virtual bool Scroll(int /*steps*/) { return false; }
 };
 
-/// The frame around something that has the focus goes around its object instead, such as the row of a setting.
+/// Makes the frame of a ButtonMenu surround this object while an item in it has the focus. Used for the rows of
+/// settings, for example.
 class FocusArea : public engine::Component {};
 
 } // namespace drevan::stage

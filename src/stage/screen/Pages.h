@@ -8,16 +8,16 @@
 
 namespace drevan::stage {
 
-/// Says on which pages its object is there. What has none is always there.
+/// Shows its object only on certain pages. Objects without this component are shown on all pages.
 class OnPages : public engine::Component {
 public:
-    std::string of; ///< the name of the Pages; empty for the nearest that it lies in
+    std::string of; ///< name of the Pages component; empty for the nearest one above the object
     std::vector<int> pages;
 
     static void Describe(auto& fields) { fields.Field("of", &OnPages::of).Field("pages", &OnPages::pages); }
 };
 
-/// Lets a part of a screen have several looks, one at a time.
+/// Switches a part of a screen between several pages. OnPages tells which objects belong to which page.
 class Pages : public engine::Component {
 public:
     std::string name;

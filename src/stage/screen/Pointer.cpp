@@ -22,7 +22,7 @@ using engine::Vector2;
 
 namespace {
 
-/// Where the ray meets the plane of the object, in its own frame.
+/// Returns the point where a ray hits the plane of an object, in the object's local coordinates.
 std::optional<Vector2> Meet(const SceneObject& object, const Ray& ray)
 {
     const engine::Matrix toLocal = object.transform.WorldMatrix().Inverse();
@@ -32,7 +32,7 @@ std::optional<Vector2> Meet(const SceneObject& object, const Ray& ray)
     return Vector2{place.x, place.y};
 }
 
-/// The innermost object that the ray touches. Later ones cover earlier ones.
+/// Returns the innermost object that a ray touches, or null. Later objects cover earlier ones.
 SceneObject* FindTouched(SceneObject& object, const Ray& ray, bool isTouchable)
 {
     if (!object.IsActiveSelf() || object.GetComponent<Canvas>()) return nullptr;
@@ -51,7 +51,7 @@ SceneObject* FindTouched(SceneObject& object, const Ray& ray, bool isTouchable)
     return !shape || shape->Contains(place) ? &object : nullptr;
 }
 
-/// It and all that it lies in are there and can be touched.
+/// True if an object is active and neither its own widget nor those around it prevent touches.
 bool IsTouchable(const SceneObject& object)
 {
     if (!object.IsActive()) return false;
@@ -63,7 +63,7 @@ bool IsTouchable(const SceneObject& object)
     return true;
 }
 
-/// The object and all that it lies in. Handles, since whoever is told may do anything.
+/// Returns an object and all its parents, as handles, since callbacks may destroy any of them.
 std::vector<engine::Handle<SceneObject>> ChainOf(SceneObject* object)
 {
     std::vector<engine::Handle<SceneObject>> chain;
@@ -83,7 +83,7 @@ void ForHandlers(const SceneObject& object, const Use& use)
 
 Pointer::Pointer(engine::Engine& engine) : engine(engine)
 {
-    engine.Get<Graphics>(); // has to read the window's input first
+    engine.Get<Graphics>(); // created first, so that its OnInput has read the window's input
 }
 
 SceneObject* Pointer::At(Vector2 place) const
@@ -123,7 +123,7 @@ bool Pointer::IsFree(int touch) const
 
 void Pointer::OnInput()
 {
-    const std::vector<Touch> touches = engine.input.touches; // handlers may change the list
+    const std::vector<Touch> touches = engine.input.touches; // touch handlers may change the list
     for (const Touch& touch : touches)
         Follow(touch);
     LetGoOfHidden();
@@ -157,14 +157,14 @@ void Pointer::Release(const Touch& touch)
     std::erase_if(held, [&](const Held& any) { return any.touch == touch.id; });
     Tell(was.target.Get(), &TouchHandler::OnRelease, was, touch.place);
     if (!was.target || !was.canClick) return;
-    // Clicked is the innermost thing that was both pressed and released.
+    // The click goes to the innermost object that was both pressed and released.
     const auto released = ChainOf(At(touch.place));
     for (SceneObject* object = was.target.Get(); object; object = object->Parent())
         if (std::ranges::any_of(released, [&](const Object& other) { return other.Get() == object; }))
             return Tell(object, &TouchHandler::OnClick, was, touch.place);
 }
 
-/// What can't be touched any more doesn't stay pressed.
+/// Releases all objects that can't be touched any more.
 void Pointer::LetGoOfHidden()
 {
     for (size_t i = 0; i < held.size(); ++i) {
@@ -175,7 +175,7 @@ void Pointer::LetGoOfHidden()
     }
 }
 
-/// Tells who a finger or the mouse came upon, and who it left.
+/// Tells objects when a finger or the mouse moves onto them or leaves them.
 void Pointer::Hover()
 {
     const auto& touches = engine.input.touches;
@@ -197,7 +197,7 @@ void Pointer::Tell(SceneObject* target, Hook hook, const Held& one, Vector2 plac
 {
     if (!target) return;
     const Canvas* canvas = Canvas::Of(*target);
-    const float unit = canvas ? canvas->Size().y / float(engine.Get<Graphics>().ScreenHeight()) : 1; // for a pixel
+    const float unit = canvas ? canvas->Size().y / float(engine.Get<Graphics>().ScreenHeight()) : 1; // per pixel
     Touching touching{one.touch, place, (place - one.last) * unit, (place - one.start) * unit, target};
     for (const Object& object : ChainOf(target))
         if (object) ForHandlers(*object, [&](TouchHandler& handler) { (handler.*hook)(touching); });

@@ -17,35 +17,37 @@ namespace drevan::stage {
 
 class Canvas;
 
-/// Tells the widgets on screens how they are touched. A widget is touched where it has an Image or a TouchHandler, also
-/// through what lies on it without either, such as a Label.
+/// Passes touches and the mouse to the widgets on all screens or, where there are none, to Boxes in the world. Only
+/// widgets with an Image or a TouchHandler can be touched. Others, such as labels, let touches through.
 class Pointer : public engine::Subsystem {
 public:
     explicit Pointer(engine::Engine& engine);
 
-    /// What would be touched at a place in pixels from the bottom left of the screen, or null.
+    /// Returns the object that a touch would hit at a place in pixels from the bottom left corner of the screen, or
+    /// null.
     engine::SceneObject* At(engine::Vector2 place) const;
-    /// Where a place of the screen lies in the frame of an object on a canvas; nothing when that lies in the world.
+    /// Converts a place on the screen into the local coordinates of an object. Returns nothing if the object isn't on a
+    /// canvas.
     std::optional<engine::Vector2> Locate(engine::Vector2 place, const engine::SceneObject& object) const;
 
-    /// From now on the touch belongs to that object alone; what it had pressed is released without a click.
+    /// Assigns a touch to an object until it ends. Whatever the touch had pressed is released without a click.
     void Capture(int touch, engine::SceneObject& object);
-    /// Whether that finger holds nothing: what it had pressed has gone, or nothing was there.
+    /// True if the finger is down but holds no object: there was none, or it can't be touched any more.
     bool IsFree(int touch) const;
-    /// The same as a person's click. What can't be touched isn't clicked.
+    /// Does the same as a click by the user. Does nothing if the object can't be touched.
     void Click(engine::SceneObject& object);
 
-    /// The object with the focus, which keys go to.
+    /// Returns the object with the focus, which receives the user's keys, or null.
     engine::SceneObject* Selected() const { return selected.Get(); }
     void Select(engine::SceneObject* object);
 
 private:
     using Object = engine::Handle<engine::SceneObject>;
-    /// A finger on the screen, and what it pressed.
+    /// A finger on the screen, and the object that it has pressed.
     struct Held {
         int touch;
         Object target;
-        engine::Vector2 start, last; ///< where it was pressed, and where it was in the last frame
+        engine::Vector2 start, last; ///< positions of the finger at the press and in the last frame
         bool canClick = true;
     };
     using Hook = void (TouchHandler::*)(Touching&);
@@ -56,13 +58,13 @@ private:
     void Release(const engine::Touch& touch);
     void LetGoOfHidden();
     void Hover();
-    /// Calls the hook of all handlers from the target outward.
+    /// Calls a hook of all handlers on the target and its parents, from the innermost outward.
     void Tell(engine::SceneObject* target, Hook hook, const Held& held, engine::Vector2 place) const;
     Held* Find(int touch);
 
     engine::Engine& engine;
     std::vector<Held> held;
-    std::vector<Object> hovered; ///< from the innermost outward
+    std::vector<Object> hovered; ///< objects under the finger or mouse, from the innermost outward
     Object selected;
 };
 

@@ -11,20 +11,20 @@ namespace drevan::stage {
 class DrawList;
 class Material;
 
-/// Gathers flat rectangles of one material, such as letters or the pieces of a picture.
+/// Collects flat rectangles with the same material, such as letters or the pieces of a picture.
 class Quads {
 public:
-    /// Places are measured in the frame of an object.
+    /// All positions are in the local coordinates of `object`.
     explicit Quads(const engine::Matrix& object) : object(object) {}
 
-    /// `part` is what it shows of the texture, `colours` those of its four corners: both begin at `area.from`, and the
-    /// colours go on to the right.
+    /// Adds a rectangle that shows `part` of the texture, with `part.from` at `area.from`. The colours belong to its
+    /// corners: first `area.from`, then the corner to the right of it, and so on around the rectangle.
     void Add(const Rect& area, const Rect& part, const std::array<Bytes4, 4>& colours);
     void Add(const Rect& area, const Rect& part, Bytes4 colour) { Add(area, part, {colour, colour, colour, colour}); }
-    /// Any shape of triangles around its first corner.
+    /// Adds triangles that all share the first corner.
     void AddFan(std::span<const Corner> fan);
 
-    /// Hands them to the list and starts anew.
+    /// Adds everything collected so far to a draw list, and starts again.
     void Draw(DrawList& list, const Material& material);
 
 private:

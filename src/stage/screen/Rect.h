@@ -6,12 +6,13 @@
 
 namespace drevan::stage {
 
-/// An upright rectangle: its lower left corner and the opposite one. On screens that count downward, the upper left.
+/// An axis-aligned rectangle. `from` is the lower left corner or, on screens with y downward, the upper left one; `to`
+/// is the opposite corner.
 struct Rect {
     engine::Vector2 from, to;
 
     engine::Vector2 Size() const { return to - from; }
-    /// From 0, 0 at `from` to 1, 1 at `to`.
+    /// Returns a point of the rectangle, given in fractions of its size.
     engine::Vector2 At(engine::Vector2 part) const { return from + Size() * part; }
     bool Contains(engine::Vector2 p) const { return p.x >= from.x && p.x < to.x && p.y >= from.y && p.y < to.y; }
     bool Overlaps(const Rect& other) const

@@ -10,15 +10,16 @@ class Engine;
 
 namespace drevan::stage {
 
-/// Plays what belongs to the screens, such as clicks: wherever they come from, and whatever becomes of that.
+/// Plays the sounds of the user interface, such as clicks. A sound goes on even if the screen that started it is
+/// closed.
 class ScreenSounds : public engine::Subsystem {
 public:
     explicit ScreenSounds(engine::Engine& engine) : engine(engine) {}
 
     void Play(const engine::Asset<Sound>& sound, float itsVolume = 1);
 
-    float volume = 1;           ///< of all of them
-    engine::Asset<Sound> click; ///< of buttons that have no sound of their own
+    float volume = 1;           ///< volume of all these sounds
+    engine::Asset<Sound> click; ///< for buttons without a sound of their own
     float clickVolume = 1;
 
 private:

@@ -21,7 +21,7 @@ float ScrollView::Range() const
 
 void ScrollView::Reveal(const engine::SceneObject& object)
 {
-    constexpr float kMore = 16; // is seen of what follows, so that keys find it
+    constexpr float kMore = 16; // canvas units of the next item that stay visible, so that keys find it
     const engine::SceneObject* around = object.Parent();
     while (around && !around->GetComponent<ScrollView>())
         around = around->Parent();
@@ -52,7 +52,7 @@ bool ScrollView::TakesFocus() const
 
 bool ScrollView::Scroll(int steps)
 {
-    constexpr float kPart = 0.8f; // of what is seen
+    constexpr float kPart = 0.8f; // share of the visible part that one step scrolls
     const auto* own = Object().GetComponent<Widget>();
     if (isAcross || !own || (steps > 0 ? IsAtEnd() : position <= 0)) return false;
     position = std::clamp(position + float(steps) * kPart * own->Area().Size().y, 0.0f, Range());
@@ -71,7 +71,7 @@ void ScrollView::OnLateFrame()
 
 void ScrollView::Move()
 {
-    constexpr float kWheelStep = 64, kSlowdown = 4; // units; a second
+    constexpr float kWheelStep = 64, kSlowdown = 4; // canvas units; per second
     const float seconds = float(GetEngine().clock.UnscaledFrameTime());
     if (isUnderMouse) position -= GetEngine().input.wheel * kWheelStep;
     if (!isHeld) {
@@ -88,12 +88,12 @@ void ScrollView::Arrange()
     const Widget* own = Object().GetComponent<Widget>();
     if (!content || !own) return;
     const bool isDownward = own->IsDownward();
-    content->anchor = content->pivot = Vector2{0, isDownward ? 0.0f : 1.0f}; // the top left
+    content->anchor = content->pivot = Vector2{0, isDownward ? 0.0f : 1.0f}; // top left corner
     const Vector3 moved = isAcross ? Vector3{-position, 0, 0} : Vector3{0, isDownward ? -position : position, 0};
     if (content->Object().transform.LocalPosition() != moved) content->Object().transform.SetLocalPosition(moved);
     if (track) track->Object().SetActive(Range() > 0);
     if (!thumb) return;
-    // As long as the part of the content that is seen, but still to be seen itself.
+    // The thumb shows which share of the content is visible, but never gets too short to be seen.
     const float seen = std::max(Along(own->Area().Size()), 1.0f), range = Range();
     const float length = std::max(seen / (seen + range), 0.1f);
     float from = range > 0 ? position / range * (1 - length) : 0, to = from + length;
@@ -106,21 +106,21 @@ void ScrollView::Arrange()
 
 void ScrollView::OnMove(Touching& touching)
 {
-    constexpr float kSlack = 10; // until then it may become a click
+    constexpr float kSlack = 10; // in canvas units; a shorter movement may still be a click
     if (touching.handler || (!isHeld && std::abs(Along(touching.travelled)) < kSlack)) return;
     touching.handler = &Object();
     GetEngine().Get<Pointer>().Capture(touching.touch, Object());
-    isHeld = true; // also when it has just captured the finger from something in it
+    isHeld = true; // after Capture, which may have called OnRelease
     const float way = isAcross ? -touching.moved.x : touching.moved.y;
     position += way;
     speed = way / std::max(float(GetEngine().clock.UnscaledFrameTime()), 0.001f);
     movedAt = GetEngine().clock.UnscaledTime();
 }
 
-/// A finger that has come to rest gives no push.
+/// Lets the content roll on, unless the finger had already come to rest.
 void ScrollView::OnRelease(Touching&)
 {
-    constexpr double kRest = 0.1; // seconds, beside the frame in which it leaves
+    constexpr double kRest = 0.1; // in seconds, not counting the frame in which the finger leaves
     const engine::Clock& clock = GetEngine().clock;
     isHeld = false;
     if (clock.UnscaledTime() - clock.UnscaledFrameTime() - movedAt > kRest) speed = 0;

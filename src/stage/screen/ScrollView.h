@@ -9,21 +9,21 @@
 
 namespace drevan::stage {
 
-/// Shows a part of its child "content", which a finger, the wheel or keys move. The child "thumb", if there is one,
-/// shows which part. It and the child "track" are gone while all is seen.
+/// Shows a part of its child "content", which can be scrolled with a finger, the mouse wheel or keys. The optional
+/// children "thumb" and "track" form the scroll bar. They are hidden while all of the content is visible.
 class ScrollView : public engine::Component, public TouchHandler, public MenuItem {
 public:
-    bool isAcross = false;       ///< from left to right instead of from top to bottom
-    float position = 0;          ///< how far the content is moved, in units
-    std::function<void()> onEnd; ///< the end of the content came into view
+    bool isAcross = false;       ///< scrolls horizontally
+    float position = 0;          ///< how far the content is scrolled, in canvas units
+    std::function<void()> onEnd; ///< called when the end of the content comes into view
 
-    /// How far it can be moved.
+    /// Returns the largest possible `position`.
     float Range() const;
     bool IsAtEnd() const { return position >= Range() - 0.5f; }
-    /// Moves the view that the object lies in, if it lies in one, until all of it is seen.
+    /// Scrolls the ScrollView around an object, if there is one, until the whole object is visible.
     static void Reveal(const engine::SceneObject& object);
 
-    /// Unless something in it can have the focus.
+    /// True if the content can be scrolled and contains nothing that can take the focus itself.
     bool TakesFocus() const override;
     bool Scroll(int steps) override;
 
@@ -42,9 +42,9 @@ private:
     void Move();
     void Arrange();
 
-    float speed = 0;     ///< units a second, after the finger left
-    double movedAt = 0;  ///< when a finger last moved it
-    bool isHeld = false; ///< a finger moves it
+    float speed = 0;     ///< canvas units per second, after the finger has left
+    double movedAt = 0;  ///< when a finger last moved the content
+    bool isHeld = false; ///< a finger is moving the content
     bool isUnderMouse = false;
     bool wasAtEnd = false;
 };

@@ -10,13 +10,13 @@
 
 namespace drevan::stage {
 
-/// One of several options, which the child "text" shows. A click on its left half takes the one before, on its right
-/// half the next; the last is followed by the first.
+/// Lets the user choose one of several options, which the child "text" shows. A click on the left half goes to the
+/// previous option, one on the right half to the next. The first option follows the last.
 class Selector : public engine::Component, public TouchHandler, public MenuItem {
 public:
     std::vector<std::string> options;
     int selected = 0;
-    std::function<void(int)> onChange; ///< when a person does
+    std::function<void(int)> onChange; ///< called when the user changes the selection
 
     bool TakesFocus() const override { return options.size() > 1; }
     bool Turn(int steps) override;

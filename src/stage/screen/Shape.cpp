@@ -37,7 +37,7 @@ void Shape::Draw(DrawList& list)
         quads.AddFan(std::array{At(a - side, colour(i)), At(b - side, colour(i + 1)), At(b + side, colour(i + 1)),
                                 At(a + side, colour(i))});
     }
-    for (size_t i = 0; line > 0 && i < points.size(); ++i) { // discs at the bends, and at the ends if wanted
+    for (size_t i = 0; line > 0 && i < points.size(); ++i) { // round corners, and round ends if wanted
         if (!hasRoundEnds && (i == 0 || i + 1 == points.size())) continue;
         std::vector<Corner> disc;
         for (int k = 0; k < 12; ++k) {

@@ -8,13 +8,13 @@
 
 namespace drevan::stage {
 
-/// A polygon without dents, or a line through several points, with a colour for each corner.
+/// A convex polygon, or a line through several points, with a colour for each point.
 class Shape : public Renderer {
 public:
     std::vector<engine::Vector2> points;
-    std::vector<engine::Colour> colours; ///< the last one goes for all that lack one
-    float line = 0;                      ///< how thick the line is; 0 for a filled polygon
-    bool hasRoundEnds = false;           ///< of the line
+    std::vector<engine::Colour> colours; ///< the last colour is used for all further points
+    float line = 0;                      ///< width of the line; 0 for a filled polygon
+    bool hasRoundEnds = false;           ///< only for lines
 
     void Draw(DrawList& list) override;
 

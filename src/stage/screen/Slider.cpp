@@ -46,7 +46,7 @@ void Slider::Follow(Touching& touching)
 
 bool Slider::Turn(int steps)
 {
-    constexpr float kPart = 0.05f; // of the whole way, if it has no steps of its own
+    constexpr float kPart = 0.05f; // share of the range per step, unless `step` is larger
     Move(value + float(steps) * std::max(step, (most - least) * kPart));
     return true;
 }

@@ -8,19 +8,19 @@
 
 namespace drevan::stage {
 
-/// A value between two ends: a progress bar or, when it can be touched, a slider. The child "fill" is as long as the
-/// value, the child "knob" stands at its end.
+/// A value within a range: a progress bar or, if `isUsable` is set, a slider. The child "fill" is as long as the value,
+/// and the child "knob" marks its end.
 class Slider : public engine::Component, public TouchHandler, public MenuItem {
 public:
     float least = 0;
     float most = 100;
-    float step = 0; ///< the value is a multiple of it; 0 for any
+    float step = 0; ///< distance between the possible values; 0 for any value
     float value = 0;
-    bool isUsable = false;               ///< a person can move it
-    std::function<void(float)> onChange; ///< when a person does
+    bool isUsable = false;               ///< the user can move the slider
+    std::function<void(float)> onChange; ///< called when the user changes the value
 
     void Set(float newValue);
-    /// A finger moves it, wherever on it that was put.
+    /// True while a finger holds the slider, wherever the finger is by now.
     bool IsHeld() const { return isHeld; }
     bool TakesFocus() const override { return isUsable; }
     bool Turn(int steps) override;
@@ -44,7 +44,7 @@ protected:
 private:
     void Arrange();
     void Follow(Touching& touching);
-    /// As a person does.
+    /// Changes the value and reports it to `onChange`.
     void Move(float newValue);
 
     bool isHeld = false;

@@ -6,27 +6,27 @@
 
 namespace drevan::stage {
 
-/// A part of a picture that widgets show.
+/// A picture for widgets, usually a part of a larger texture.
 class Sprite : public engine::Tracked {
 public:
-    /// What keeps its size when the rest is stretched, in units of the screen.
+    /// Borders that keep their thickness when the rest is stretched, in canvas units.
     struct Border {
         float left = 0, top = 0, right = 0, bottom = 0;
     };
 
     Sprite() = default;
-    /// The part runs from 0, 0 at the top left to 1, 1.
+    /// `part` is the rectangle within the texture, from 0, 0 at the top left to 1, 1.
     Sprite(engine::Asset<Material> material, engine::Vector2 size, const Rect& part, const Border& border)
         : material(std::move(material)), size(size), part(part), border(border)
     {
     }
-    /// All of a texture.
+    /// Shows a whole texture.
     explicit Sprite(engine::Asset<Texture> texture);
-    /// From a PNG file.
+    /// Reads a PNG file.
     static std::unique_ptr<Sprite> Read(const engine::AssetFile& file);
 
-    engine::Asset<Material> material; ///< shared by all parts of a picture, so that they are drawn together
-    engine::Vector2 size;             ///< in units of the screen
+    engine::Asset<Material> material; ///< shared by all sprites of a texture, so that they are drawn together
+    engine::Vector2 size;             ///< in canvas units
     Rect part{{0, 0}, {1, 1}};
     Border border;
 };

@@ -9,12 +9,12 @@ namespace drevan::stage {
 
 enum class Swipe { None, Left, Right, Up, Down, UpLeft, UpRight, DownLeft, DownRight };
 
-/// Tells which way a finger is swiped that was put on its widget, while the finger is still down.
+/// Reports swipes that begin on its widget, while the finger is still down.
 class SwipeArea : public engine::Component, public TouchHandler {
 public:
-    float least = 30; ///< how far it has to go, in units
+    float least = 30; ///< shortest way that counts as a swipe, in canvas units
 
-    std::function<void(Swipe)> onSwipe; ///< at the first swipe of a finger, and whenever its direction changes
+    std::function<void(Swipe)> onSwipe; ///< called for the first swipe of a finger, and whenever its direction changes
 
     static void Describe(auto& fields) { fields.Field("least", &SwipeArea::least); }
 

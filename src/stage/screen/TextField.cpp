@@ -14,7 +14,7 @@ namespace drevan::stage {
 
 namespace {
 
-/// In UTF-8 all bytes of a character but the first look like this.
+/// True for all bytes of a UTF-8 character except the first.
 bool Continues(char byte) { return (uint8_t(byte) & 0xc0) == 0x80; }
 
 int CountCharacters(const std::string& text)
@@ -86,7 +86,7 @@ void TextField::Show()
     label->text = behindCaret > 0 ? AsSeen(text.substr(0, CaretPlace())) : shown;
     const float untilCaret = label->TextSize().x;
     label->text = shown;
-    // What stands before the caret stays in view.
+    // Keep the text in front of the caret visible.
     const auto* widget = label->Object().GetComponent<Widget>();
     const float length = label->TextSize().x, room = widget ? widget->Area().Size().x : length;
     const bool isMoved = untilCaret > room && !isHint;

@@ -11,16 +11,16 @@
 
 namespace drevan::stage {
 
-/// Once it is clicked a person can write into it, for as long as it has the focus, and move the caret. The child "text"
-/// shows what is written, or the hint; its child "caret" stands where writing goes on.
+/// A text field. After a click the user can type and move the caret, until the field loses the focus. The child "text"
+/// shows the text or the hint; its child "caret" is placed at the caret's position.
 class TextField : public engine::Component, public TouchHandler, public MenuItem {
 public:
     std::string text;
-    std::string hint;                       ///< shown while it is empty
-    int most = 0;                           ///< characters; 0 for any number
-    bool isSecret = false;                  ///< dots are shown instead
-    engine::Asset<Sprite> sprite, active;   ///< of its Image; the second one while somebody writes
-    std::function<void()> onChange, onDone; ///< done is when the return key is pressed
+    std::string hint;                       ///< shown while the field is empty
+    int most = 0;                           ///< largest number of characters; 0 for any number
+    bool isSecret = false;                  ///< shows dots instead of the text
+    engine::Asset<Sprite> sprite, active;   ///< for the Image of the object; `active` is shown during editing
+    std::function<void()> onChange, onDone; ///< `onDone` is called when the user presses Return
 
     bool IsWriting() const { return isWriting; }
     bool TakesFocus() const override { return true; }
@@ -50,12 +50,12 @@ protected:
 private:
     void Show();
     std::string AsSeen(std::string part) const;
-    /// Where writing goes on.
+    /// Returns the position of the caret in the text, in bytes.
     size_t CaretPlace() const { return text.size() - std::min(behindCaret, text.size()); }
 
-    size_t behindCaret = 0; ///< so many bytes of the text
+    size_t behindCaret = 0; ///< number of bytes behind the caret
     bool isWriting = false;
-    bool hasBegun = false; ///< the keys that have done so are no text
+    bool hasBegun = false; ///< editing has just begun, so the key that started it isn't text
 };
 
 } // namespace drevan::stage

@@ -6,12 +6,12 @@
 
 namespace drevan::stage {
 
-/// Lets others hear how its widget is touched, also where that shows nothing.
+/// Reports all touches on its widget, even if the widget shows nothing.
 class TouchArea : public engine::Component, public TouchHandler {
 public:
     std::function<void(Touching&)> onPress, onMove, onRelease, onClick;
     std::function<void()> onEnter, onLeave, onSelect, onDeselect;
-    std::function<void(const script::Value&)> onDrop; ///< what DragDrop has carried here
+    std::function<void(const script::Value&)> onDrop; ///< receives the value of a dropped object, see DragDrop
 
 protected:
     void OnPress(Touching& touching) override { Tell(onPress, touching); }

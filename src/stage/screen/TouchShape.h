@@ -7,14 +7,14 @@
 
 namespace drevan::stage {
 
-/// Lets a widget be touched only within a polygon.
+/// Limits the area where a widget can be touched to a polygon.
 class TouchShape : public engine::Component {
 public:
-    std::vector<engine::Vector2> points; ///< in the object's own frame
+    std::vector<engine::Vector2> points; ///< in the object's local coordinates
 
     bool Contains(engine::Vector2 place) const
     {
-        bool isInside = false; // how often a line to the right crosses the edges tells
+        bool isInside = false; // a line to the right crosses an odd number of edges
         for (size_t i = 0, last = points.size() - 1; i < points.size(); last = i++) {
             const engine::Vector2 a = points[i], b = points[last];
             if ((a.y > place.y) != (b.y > place.y) && place.x < a.x + (b.x - a.x) * (place.y - a.y) / (b.y - a.y))

@@ -11,33 +11,34 @@ class SceneObject;
 
 namespace drevan::stage {
 
-/// What a finger, or the mouse, does to an object on a screen.
+/// A touch on an object, by a finger or the mouse.
 struct Touching {
-    int touch = 0;               ///< its id in the input; -1 for a click without a finger, by a key
-    engine::Vector2 place;       ///< in pixels from the bottom left of the screen
-    engine::Vector2 moved;       ///< since the last frame, in units of the canvas, to the right and upward
-    engine::Vector2 travelled;   ///< the same since it was pressed
-    engine::SceneObject* target; ///< the innermost object that is touched
-    /// The object that acts on it, which says so itself. What that lies in still hears of it, but should let it be.
+    int touch = 0;               ///< touch id in engine::Input; -1 for a click by a key
+    engine::Vector2 place;       ///< in pixels from the bottom left corner of the screen
+    engine::Vector2 moved;       ///< since the last frame, in canvas units, to the right and upward
+    engine::Vector2 travelled;   ///< the same since the press
+    engine::SceneObject* target; ///< innermost object that is touched
+    /// The object that has handled the touch, set by that object's TouchHandler. Handlers of its parents are still
+    /// called, but should do nothing then.
     engine::SceneObject* handler = nullptr;
 };
 
-/// A component that hears how its object is touched, after all that lies in it.
+/// A component that receives the touches on its object. Handlers on objects further inside are called first.
 class TouchHandler {
 public:
     virtual ~TouchHandler() = default;
 
     virtual void OnPress(Touching&) {}
-    virtual void OnMove(Touching&) {} ///< while it is held, wherever the finger is
+    virtual void OnMove(Touching&) {} ///< called while the object is held, wherever the finger is
     virtual void OnRelease(Touching&) {}
-    virtual void OnClick(Touching&) {} ///< pressed and released on it
-    virtual void OnEnter() {}          ///< a finger or the mouse came upon it
+    virtual void OnClick(Touching&) {} ///< called after a press and a release on the object
+    virtual void OnEnter() {}          ///< called when a finger or the mouse moves onto the object
     virtual void OnLeave() {}
-    virtual void OnSelect() {} ///< it gets the focus
+    virtual void OnSelect() {} ///< called when the object gets the focus
     virtual void OnDeselect() {}
 };
 
-/// Calls the function if there is one; meanwhile it may be replaced.
+/// Calls a function, unless it's empty. Takes a copy, since the call may replace the original.
 template <class... Args>
 void Tell(std::function<void(Args...)> function, std::type_identity_t<Args>... args)
 {

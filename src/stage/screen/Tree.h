@@ -12,8 +12,7 @@ class SceneObject;
 
 namespace drevan::stage {
 
-/// Fills the List of its object with nodes below each other. A click opens and closes those that have some of their
-/// own.
+/// Shows a tree of nodes in the List of its object. A click opens or closes a node that has children.
 class Tree : public engine::Component {
 public:
     struct Node {
@@ -21,10 +20,10 @@ public:
         std::vector<Node> nodes;
         bool isOpen = false;
     };
-    std::vector<Node> nodes; ///< Refresh shows their changes
-    float indent = 24;       ///< of what lies in a node, in units
+    std::vector<Node> nodes; ///< changes only show after Refresh
+    float indent = 24;       ///< indent of each level, in canvas units
 
-    std::function<void(const Node&, engine::SceneObject&)> onShow; ///< fills an item of the list
+    std::function<void(const Node&, engine::SceneObject&)> onShow; ///< fills a list item with a node's content
     std::function<void(const Node&)> onClickNode;
 
     void Refresh();
@@ -42,7 +41,7 @@ private:
     void AddLines(std::vector<Node>& from, int depth);
     void Click(int index);
 
-    std::vector<Line> lines; ///< what is seen, from top to bottom
+    std::vector<Line> lines; ///< visible nodes, from top to bottom
 };
 
 } // namespace drevan::stage

@@ -6,12 +6,12 @@ namespace drevan::stage {
 
 namespace {
 
-/// A line of the description: a part of the package's picture.
+/// A sprite in the description of a package: a rectangle in the package's texture.
 struct SpriteLine {
     std::string name;
     std::vector<float> at;     ///< left, top, width and height, in pixels
-    float scale = 1;           ///< pixels for a unit
-    std::vector<float> border; ///< left and right, top and bottom, in units
+    float scale = 1;           ///< pixels per canvas unit
+    std::vector<float> border; ///< thickness at the sides, then at top and bottom, in canvas units
     static void Describe(auto& fields)
     {
         fields.Field("name", &SpriteLine::name)
@@ -85,9 +85,9 @@ bool UiPackages::Add(engine::AssetPackage& assets, std::string_view descriptionF
     Package& package = packages[engine::ToLower(description.name)] = {&assets, description.folder, {}};
     if (description.sprites.empty()) return true;
     const engine::Asset<Texture> atlas = assets.Load<Texture>(description.name + "_atlas.png");
-    if (!atlas) return true; // the log says why; its prefabs are there
+    if (!atlas) return true; // already logged; the package still has its prefabs
     atlas->repeats = false;
-    atlas->mostLevel = 1; // in smaller ones neighbours would mix
+    atlas->mostLevel = 1; // in smaller mipmaps neighbouring sprites would mix
     const auto material = engine::Asset<Material>::Make("Flat", engine::Colour{}, atlas);
     const engine::Vector2 whole{float(atlas->Pixels().Width()), float(atlas->Pixels().Height())};
     for (const SpriteLine& line : description.sprites) {

@@ -15,32 +15,32 @@ class Engine;
 
 namespace drevan::stage {
 
-/// The UI packages that can be used now, each a part of an asset package. What is in them is named by addresses such as
-/// "ui://Common/window"; upper and lower case are the same.
+/// The UI packages that are in use, each a part of an asset package. Their contents have addresses such as
+/// "ui://Common/window", which aren't case-sensitive.
 class UiPackages : public engine::Subsystem {
 public:
     static constexpr std::string_view kAddress = "ui://";
 
     explicit UiPackages(engine::Engine&) {}
 
-    /// The description is a file such as "Common_ui.bytes". False, with an error line, when it is missing or wrong.
+    /// Adds the UI package that a file such as "Common_ui.bytes" describes. Returns false, after logging an error, if
+    /// the file is missing or wrong.
     bool Add(engine::AssetPackage& package, std::string_view description);
-    /// Ends its sprites. The asset package stays.
+    /// Removes a UI package and ends its sprites. The asset package stays.
     void Remove(std::string_view name);
     bool Has(std::string_view name) const { return Find(name) != nullptr; }
-    /// In lower case.
+    /// Returns the names of all UI packages, in lower case.
     std::vector<std::string> Names() const;
-    /// Each has the packages of the other from now on.
+    /// Swaps the packages of two instances.
     void Exchange(UiPackages& other) { packages.swap(other.packages); }
 
-    /// Takes the texts that stand in for those of prefabs from a file such as
-    /// `<Texts><Text of="Confirm" is="확인"/></Texts>`. False, with an error line, when it is none; then the old ones
-    /// stay.
+    /// Reads translations for the texts of prefabs from a file such as `<Texts><Text of="Confirm" is="확인"/></Texts>`.
+    /// Returns false, after logging an error, if the file isn't valid. The old translations then stay.
     bool ReadTexts(const engine::AssetFile& file);
-    /// What people read instead of a prefab's text; that itself when there is nothing else.
+    /// Returns the translation of a prefab's text, or the text itself if there is none.
     const std::string& Translate(const std::string& text) const;
 
-    /// Empty when there is no such package or nothing of that name in it.
+    /// Loads an item of a UI package. Returns nothing if the package or the item doesn't exist.
     template <class T>
     engine::Asset<T> Load(std::string_view address) const
     {
@@ -59,13 +59,13 @@ public:
 private:
     struct Package {
         engine::Handle<engine::AssetPackage> assets;
-        std::string folder; ///< with which the names of its assets begin there
-        std::map<std::string, engine::Asset<Sprite>, std::less<>> sprites; ///< by lower-case name
+        std::string folder; ///< start of the names of its files in the asset package
+        std::map<std::string, engine::Asset<Sprite>, std::less<>> sprites; ///< by name in lower case
     };
     const Package* Find(std::string_view name) const;
     static std::pair<std::string_view, std::string_view> Split(std::string_view address);
 
-    std::map<std::string, Package, std::less<>> packages; ///< by lower-case name
+    std::map<std::string, Package, std::less<>> packages; ///< by name in lower case
     std::map<std::string, std::string> texts;
 };
 

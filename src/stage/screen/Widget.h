@@ -7,32 +7,34 @@
 
 namespace drevan::stage {
 
-/// The rectangle of an object on a screen, and what holds for all that lies in it. The object's local position counts
-/// from the anchor: a place of the rectangle that it lies in.
+/// The rectangle of an object on a screen, with settings for everything in it. The object's local position is relative
+/// to the anchor, a point in the rectangle of the parent.
 class Widget : public engine::Component {
 public:
     Widget() = default;
     explicit Widget(engine::Vector2 size) : size(size) {}
 
     engine::Vector2 size{100, 100};
-    /// From 0, 0 to 1, 1. Left out it is the middle or, on screens that count downward, the top left corner.
+    /// In fractions of the parent's rectangle. If not set, it's the centre or, on screens with y downward, the top left
+    /// corner.
     std::optional<engine::Vector2> anchor;
-    /// With a second anchor the widget grows with what it lies in: its size is added to the part between both.
+    /// With this second anchor the widget grows with its parent: its size is added to the distance between both
+    /// anchors.
     std::optional<engine::Vector2> anchorTo;
-    /// The point of the widget itself that lies at its place. Left out it is the same point as the anchor, or the
-    /// middle between both.
+    /// The point of the widget itself that lies at the object's position, in fractions of its size. If not set, it's
+    /// the same as the anchor, or the middle between both anchors.
     std::optional<engine::Vector2> pivot;
 
-    float alpha = 1;       ///< of it and all that it holds
-    bool touchable = true; ///< nothing in it is touched otherwise
-    bool isFree = false;   ///< what it lies in has no say in its alpha and touchability
-    bool clips = false;    ///< what reaches beyond it isn't shown
+    float alpha = 1;       ///< opacity of the widget and everything in it
+    bool touchable = true; ///< if false, nothing in the widget can be touched
+    bool isFree = false;   ///< ignores `alpha` and `touchable` of the widgets around it
+    bool clips = false;    ///< hides whatever reaches beyond the rectangle
 
-    /// In the object's own frame, as the last picture had it. In the world its units are metres.
+    /// Returns the rectangle in the object's local coordinates, as of the last picture. In the world it's in metres.
     Rect Area() const;
-    /// It lies on a canvas that counts downward.
+    /// True if y points downward on the widget's canvas.
     bool IsDownward() const;
-    /// As far as it depends on itself it can be touched.
+    /// True if the widget itself allows touches. Widgets around it may still prevent them.
     bool IsOpen() const { return touchable && alpha > 0; }
 
     static void Describe(auto& fields)
@@ -49,7 +51,7 @@ public:
 
 private:
     friend class Canvas;
-    std::optional<Rect> area; ///< nothing outside of canvases, and before the first picture
+    std::optional<Rect> area; ///< empty outside canvases and before the first picture
     bool isDownward = false;
 };
 

@@ -30,7 +30,7 @@ engine::Asset<T> LoadBy(const std::string& name)
     return LoadAsset<T>(nullptr, name);
 }
 
-/// A component class with the fields that it describes.
+/// Registers a component class with the fields that it describes.
 template <class T>
 script::Class<T> Describe(script::State& state, const char* name)
 {
@@ -40,7 +40,7 @@ script::Class<T> Describe(script::State& state, const char* name)
     return known;
 }
 
-/// Lets a script hear of touches. If its function returns true, the touch is its own.
+/// Passes touches to a script. If the script's function returns true, the touch counts as handled.
 template <std::function<void(Touching&)> TouchArea::*hook>
 void Hear(TouchArea& area, const script::Function& hear)
 {

@@ -20,7 +20,7 @@ namespace drevan::stage {
 
 Audio::Audio(engine::Engine& engine) : engine(engine)
 {
-    // A machine that can't sound deserves one line. The library and ALSA would write a dozen.
+    // On a machine without sound our own log line is enough. OpenAL and ALSA would print a dozen.
     setenv("ALSOFT_LOGLEVEL", "0", 0);
     if (!std::filesystem::exists("/dev/snd")) setenv("ALSOFT_DRIVERS", "-alsa,-sndio,-null,", 0);
 }
@@ -31,7 +31,7 @@ Audio::~Audio()
     for (Voice& voice : voices)
         Silence(voice);
     alcMakeContextCurrent(nullptr);
-    alcDestroyContext(static_cast<ALCcontext*>(context)); // with all that it keeps
+    alcDestroyContext(static_cast<ALCcontext*>(context)); // with everything that belongs to it
     alcCloseDevice(static_cast<ALCdevice*>(device));
 }
 
@@ -161,7 +161,7 @@ void Audio::MakeHeard(Voice& voice)
     const float volume = source.volume * voice.onceVolume.value_or(1) * std::pow(10.0f, WholeLevel(source.group) / 20);
     const bool isNew = voice.id == 0;
     if (isNew) alGenSources(1, &voice.id);
-    if (voice.id == 0) return; // too many at once
+    if (voice.id == 0) return; // too many sounds at once
     alSourcef(voice.id, AL_GAIN, std::clamp(volume, 0.0f, 1.0f));
     alSourcef(voice.id, AL_PITCH, std::clamp(source.pitch, 0.01f, 8.0f));
     alSourcei(voice.id, AL_LOOPING, source.loops && !voice.onceVolume);
@@ -176,7 +176,7 @@ void Audio::SetPlace(const Voice& voice) const
 {
     const AudioSource& source = *voice.source;
     const Camera* camera = source.reach > 0 ? engine.Get<Graphics>().FirstCamera() : nullptr;
-    // The library's z points backward.
+    // In OpenAL the z axis points backward.
     const engine::Vector3 place =
         camera ? camera->Object().transform.ToLocal(source.Object().transform.Position()) : engine::Vector3();
     alSourcei(voice.id, AL_SOURCE_RELATIVE, AL_TRUE);

@@ -16,28 +16,29 @@ class Engine;
 
 namespace drevan::stage {
 
-/// All that sounds. Until a device is opened everything goes its way in silence.
+/// Plays all sounds. Until a device is opened, sounds take their normal time in silence.
 class Audio : public engine::Subsystem {
 public:
-    static constexpr int kRate = 44100; ///< samples a second
+    static constexpr int kRate = 44100; ///< samples per second
 
     explicit Audio(engine::Engine& engine);
     ~Audio() override;
 
-    /// False, with a line in the log, on a machine that can't sound.
+    /// Opens the sound device. Returns false, after logging an error, if the machine has none.
     bool Open();
-    /// Instead of sounding, what would be heard is taken with Hear.
+    /// Opens a virtual device for tests: instead of being played, the sound can be fetched with Hear.
     bool OpenForEars();
-    /// The next samples: left and right in turn.
+    /// Returns the next samples of the virtual device, with left and right in turn.
     std::vector<float> Hear(double seconds);
 
-    /// How many sounds are on their way.
+    /// Returns the number of sounds that are playing.
     size_t VoiceCount() const { return voices.size(); }
 
-    /// In dB. The group without a name is all that sounds, and "Match/Crowd" is a part of "Match".
+    /// Sets the level of a group of sounds in dB. The group "" contains all sounds, and "Match/Crowd" is a part of
+    /// "Match".
     void SetLevel(std::string_view group, float level) { Fade(group, level, 0); }
     float Level(std::string_view group) const;
-    /// Brings the groups that it names to their new levels within that time.
+    /// Fades the groups in `levels` to their new levels within the given time.
     void Fade(const SoundLevels& levels, float seconds);
 
 private:
@@ -46,11 +47,11 @@ private:
     struct Voice {
         engine::Handle<AudioSource> source;
         engine::Asset<Sound> sound;
-        std::optional<float> onceVolume; ///< for those that play beside the source's own sound
-        double time = 0;                 ///< in the sound
+        std::optional<float> onceVolume; ///< volume of a sound that was started with AudioSource::PlayOnce
+        double time = 0;                 ///< position in the sound, in seconds
         bool isNew = true;
         bool isOver = false;
-        unsigned id = 0; ///< the sound library's name for it, as long as it is heard
+        unsigned id = 0; ///< OpenAL source, as long as the sound can be heard, or else 0
     };
     struct Group {
         float level = 0;
@@ -62,7 +63,7 @@ private:
     void Stop(const AudioSource& source);
     bool IsPlaying(const AudioSource& source) const;
 
-    /// Of the group with all that it is a part of.
+    /// Returns the level of a group together with the levels of all groups that contain it.
     float WholeLevel(std::string_view group) const;
     void OnDraw() override;
     void Fade(std::string_view group, float level, float seconds);

@@ -7,26 +7,27 @@
 
 namespace drevan::stage {
 
-/// Lets a scene object sound. While it is disabled it goes on without being heard.
+/// Plays sounds from the position of its object. While the component is disabled, its sounds continue silently; they
+/// stop when the object becomes inactive.
 class AudioSource : public engine::Component {
 public:
     engine::Asset<Sound> sound;
     float volume = 1;
-    float pitch = 1; ///< how much faster, and so higher, it is
+    float pitch = 1; ///< playback speed, which also changes the tone
     bool loops = false;
-    bool starts = false; ///< plays as soon as it can
-    /// How near, in metres, the first camera hears it at full volume: farther away it fades, and it comes from its
-    /// side. With 0 it is the same everywhere. Only sounds with one channel have a place.
+    bool starts = false; ///< plays as soon as it's enabled
+    /// The distance in metres up to which the first camera hears the sound at full volume. Farther away it fades, and
+    /// it comes from the object's direction. With 0 it's the same everywhere. Only works for mono sounds.
     float reach = 0;
-    std::string group; ///< its level is set by Audio
+    std::string group; ///< group of sounds whose level is set in Audio
 
-    /// From the start.
+    /// Plays `sound` from its start.
     void Play();
-    /// Another sound beside its own.
+    /// Plays another sound in addition to `sound`.
     void PlayOnce(const engine::Asset<Sound>& once, float itsVolume = 1);
-    /// All of it.
+    /// Stops all sounds of this source.
     void Stop();
-    /// Whether its own sound does, by the engine's clock, also where nothing can be heard.
+    /// True while `sound` is playing. Follows the engine's clock, even on a machine without sound.
     bool IsPlaying() const;
 
     static void Describe(auto& fields)

@@ -10,18 +10,18 @@
 
 namespace drevan::stage {
 
-/// What the sound library keeps for sounds. It can't let them go while they are heard, so those that nobody holds any
-/// more wait here.
+/// OpenAL buffers of sounds that no longer exist. A buffer can't be deleted while it's playing, so Audio deletes them
+/// later.
 struct SoundBuffers {
     std::vector<unsigned> unused;
 };
 
-/// Something to be heard.
+/// A sound in memory, as read from a file.
 class Sound : public engine::Tracked {
 public:
-    static constexpr std::string_view kExtension = ".wav"; ///< of files in UI packages
+    static constexpr std::string_view kExtension = ".wav"; ///< file extension in UI packages
 
-    /// From a WAV file with 16 bits for each sample.
+    /// Reads a WAV file with 16 bits per sample.
     static std::unique_ptr<Sound> Read(const engine::AssetFile& file);
     Sound(std::vector<int16_t> samples, int channels, int rate)
         : samples(std::move(samples)), channels(channels), rate(rate)
@@ -29,22 +29,22 @@ public:
     }
     ~Sound();
 
-    /// In seconds.
+    /// Returns the length in seconds.
     double Length() const { return double(samples.size()) / channels / rate; }
 
 private:
     friend class Audio;
-    const std::vector<int16_t> samples; ///< of one or two channels in turn
+    const std::vector<int16_t> samples; ///< for two channels, left and right in turn
     const int channels;
-    const int rate; ///< how many a second
+    const int rate; ///< samples per second
     mutable std::weak_ptr<SoundBuffers> buffers;
     mutable unsigned buffer = 0;
 };
 
-/// How loud groups of sounds are.
+/// The levels of groups of sounds, as read from a file.
 class SoundLevels : public engine::Tracked {
 public:
-    static constexpr std::string_view kExtension = ".xml"; ///< of files in UI packages
+    static constexpr std::string_view kExtension = ".xml"; ///< file extension in UI packages
 
     static std::unique_ptr<SoundLevels> Read(const engine::AssetFile& file);
 

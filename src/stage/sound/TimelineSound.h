@@ -5,7 +5,7 @@
 
 namespace drevan::stage {
 
-/// Lets the audio source sound that its track is bound to.
+/// Plays a sound on the AudioSource of the object that its track is bound to.
 class TimelineSound : public TimelineClip {
 public:
     engine::Asset<Sound> sound;
