@@ -1,5 +1,5 @@
-# drevan_precompile(target first): compiles what most sources include only once, for all targets that name the same first
-# one. A target whose sources share more names that in <target>_headers and has it for itself.
+# drevan_precompile(target first): compiles the most common headers only once, for all targets with the same `first`. A
+# target whose sources share more headers names them in <target>_headers and gets a precompiled header of its own.
 set(common_headers <algorithm> <array> <chrono> <cmath> <functional> <map> <memory> <optional> <set> <span> <string>
     <unordered_map> <variant> <vector> <fmt/core.h>)
 set(drevan_engine_headers ${common_headers})
@@ -10,7 +10,7 @@ function(drevan_precompile target first)
     else()
         target_precompile_headers(${target} REUSE_FROM ${first})
     endif()
-    if(CMAKE_CXX_COMPILER_ID STREQUAL GNU) # g++ 12 forgets where precompiled headers of its library switch these off
+    if(CMAKE_CXX_COMPILER_ID STREQUAL GNU) # in precompiled headers, g++ 12 warns about its own library
         target_compile_options(${target} PRIVATE -Wno-array-bounds -Wno-stringop-overflow -Wno-stringop-overread)
     endif()
 endfunction()
@@ -21,13 +21,13 @@ file(CONFIGURE OUTPUT ${PROJECT_BINARY_DIR}/folders/Folders.h CONTENT [[#pragma 
 #define DREVAN_BUILD_DIR "@PROJECT_BINARY_DIR@"
 ]] @ONLY)
 
-# drevan_for_tests(target): lets it use what tests share, and find the content.
+# drevan_for_tests(target): lets the target include what tests share, and find the content.
 function(drevan_for_tests target)
     target_include_directories(${target} PRIVATE ${PROJECT_SOURCE_DIR}/tests ${PROJECT_BINARY_DIR}/folders)
 endfunction()
 
-# drevan_test(name): has ctest run the program test_<name>, as test_<name>_processes processes where that is set, each with
-# its share of the tests.
+# drevan_test(name): makes ctest run the program test_<name>. If test_<name>_processes is set, that many processes share
+# its tests.
 function(drevan_test name)
     set(count 1)
     if(test_${name}_processes)
@@ -37,12 +37,12 @@ function(drevan_test name)
         math(EXPR index "${process} - 1")
         set(environment GTEST_TOTAL_SHARDS=${count} GTEST_SHARD_INDEX=${index})
         if(DREVAN_SANITIZE)
-            # Threads of the OpenGL driver that end while the leak check looks at them crash it.
+            # Threads of the OpenGL driver that end during the leak check would crash it.
             list(APPEND environment LP_NUM_THREADS=0 MESA_SHADER_CACHE_DISABLE=true)
         endif()
         add_test(NAME ${name}_${process} COMMAND test_${name} --gtest_brief=1)
         set_tests_properties(${name}_${process} PROPERTIES
-            ENVIRONMENT "${environment}" COST ${count}) # the long ones begin first
+            ENVIRONMENT "${environment}" COST ${count}) # long tests begin first
     endforeach()
 endfunction()
 
@@ -66,7 +66,7 @@ function(drevan_layer name)
         endif()
     endforeach()
 
-    # Sources that take over the names of an enumeration don't share them with others.
+    # Sources that import the names of an enumeration at file level can't be compiled as one with others.
     foreach(source ${sources})
         file(STRINGS ${source} takes REGEX "^using enum")
         if(takes)
@@ -80,7 +80,7 @@ function(drevan_layer name)
     target_compile_options(drevan_${name} PRIVATE $<$<BOOL:${CMAKE_UNITY_BUILD}>:-Wno-subobject-linkage>)
     drevan_precompile(drevan_${name} drevan_engine)
 
-    # The demonstration match, on which tests, benchmarks and tools of this layer and those above it stand.
+    # The demonstration match for the tests, benchmarks and tools of this layer and those above it.
     if(demo)
         add_library(demo_${name} STATIC ${demo})
         target_link_libraries(demo_${name} PUBLIC drevan_${name} ${demos})
@@ -93,7 +93,7 @@ function(drevan_layer name)
         add_executable(test_${name} ${tests})
         target_link_libraries(test_${name} PRIVATE ${demos} drevan_${name} GTest::gtest_main PkgConfig::TLS)
         drevan_for_tests(test_${name})
-        target_compile_options(test_${name} PRIVATE -O0 # quicker made, and quick enough
+        target_compile_options(test_${name} PRIVATE -O0 # compiles faster, and runs fast enough
             $<$<BOOL:${CMAKE_UNITY_BUILD}>:-Wno-subobject-linkage>)
         drevan_precompile(test_${name} test_engine)
         add_dependencies(tests test_${name})

@@ -23,7 +23,7 @@ constexpr std::pair<std::string_view, ButtonFunction> kButtons[] = {
 
 class RecordText {
 public:
-    /// False when the line isn't understood.
+    /// Returns false if the line can't be understood.
     bool Read(std::istringstream line);
 
     InputRecord record;
@@ -32,7 +32,7 @@ private:
     bool ReadHead(const std::string& word, std::istream& line);
     bool ReadStep(double time, std::istream& line);
     bool ReadPlaces(std::istream& line, int side);
-    /// The steps from that time on, for so many seconds.
+    /// Returns the steps from the given time on, for that many seconds.
     std::span<InputFrame> Steps(double time, double length);
 };
 

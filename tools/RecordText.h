@@ -7,7 +7,8 @@
 
 namespace drevan {
 
-/// Reads a record of a tutorial as people write it in content/tutorials. None, with error lines, when it is wrong.
+/// Reads the record of a tutorial in the text form of content/tutorials. Logs errors and returns nothing if the text is
+/// wrong.
 std::optional<InputRecord> ReadRecordText(const std::filesystem::path& file);
 
 } // namespace drevan

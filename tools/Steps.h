@@ -9,35 +9,35 @@
 
 namespace drevan {
 
-/// What a tool is told to do, such as "ball:55:35".
+/// A step on the command line of a tool, such as "ball:55:35".
 class Step {
 public:
     explicit Step(std::string_view text) : words(text, ':') {}
 
-    /// The next word, empty behind the last one.
+    /// Returns the next word, or an empty one after the last.
     std::string_view Word()
     {
         std::string_view word;
         return words.Next(word) ? word : std::string_view();
     }
-    /// The next word as a number; 0 when it is none.
+    /// Returns the next word as a number, or 0 if it isn't one.
     double Number()
     {
         double value = 0;
         return engine::ParseNumber(Word(), value) ? value : 0;
     }
-    /// The next word, in metres, in the unit of the match.
+    /// Reads the next word in metres, and returns it in the unit of the match.
     int64_t Place() { return static_cast<int64_t>(Number() * 10000); }
 
 private:
     engine::TextFields words;
 };
 
-/// How the tools call the restarts, in the order of SetPieceType.
+/// The names of set pieces on command lines, in the order of SetPieceType.
 inline constexpr std::string_view kRestarts[] = {"",       "kick-off", "goal-kick", "free-kick",
                                                  "corner", "throw-in", "penalty"};
 
-/// Does the steps of a command line in their order. False, with the usage, when one isn't understood.
+/// Does the steps of a command line in their order. Prints the usage and returns false if a step isn't understood.
 bool DoSteps(std::span<char* const> steps, const char* usage, auto&& doStep)
 {
     for (const char* step : steps) {

@@ -1,5 +1,5 @@
 #!/usr/bin/env bash
-# Installs the packages of tools/packages.txt that this machine lacks. Prints nothing when all are there.
+# Installs the packages of tools/packages.txt that this machine lacks. Prints nothing if it has all of them.
 set -euo pipefail
 cd "$(dirname "$0")/.."
 

@@ -43,7 +43,7 @@ void LoadAll(benchmark::State& state)
 }
 BENCHMARK(LoadAll)->Unit(benchmark::kMillisecond);
 
-/// What a body that goes straight ahead asks for.
+/// The query of a body that goes straight ahead.
 void Query(benchmark::State& state)
 {
     const auto action = static_cast<PlayerAction>(state.range(0));
@@ -75,7 +75,7 @@ BENCHMARK(Query)
     ->Args({int(PlayerAction::BallControl), int(Gait::Walk)})
     ->Args({int(PlayerAction::Deflect), int(Gait::Idle)});
 
-/// All bones of one body in one tick.
+/// Places all bones of one body, as a tick does.
 void PoseBody(benchmark::State& state)
 {
     SkeletonPose pose(Rig());

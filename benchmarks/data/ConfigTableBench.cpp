@@ -27,7 +27,8 @@ struct FillField {
     }
 };
 
-/// So many rows in all, spread evenly over the tables, with two thirds of their fields filled as in the real ones.
+/// Returns tables with the given number of rows in all, spread evenly, with two thirds of their fields filled as in the
+/// real ones.
 std::shared_ptr<Config::Table> FullTable(int rows)
 {
     auto table = std::make_shared<Config::Table>();

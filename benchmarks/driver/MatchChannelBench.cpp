@@ -127,7 +127,7 @@ void PlainEcho(benchmark::State& state)
 }
 BENCHMARK(PlainEcho)->UseRealTime();
 
-/// From the send to the peer, and from there to the event queue.
+/// The way of a message to the peer and back into the event queue.
 void LinkEcho(benchmark::State& state)
 {
     Channel channel(Peer::Task::ReturnMessages);
@@ -139,7 +139,7 @@ void LinkEcho(benchmark::State& state)
 }
 BENCHMARK(LinkEcho)->UseRealTime();
 
-/// As many messages as the peer can take.
+/// Sends as many messages as the peer can take.
 void LinkThroughput(benchmark::State& state)
 {
     Channel channel(Peer::Task::CountMessages);

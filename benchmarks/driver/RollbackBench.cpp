@@ -8,7 +8,7 @@ using namespace drevan;
 
 namespace {
 
-/// A match in step, in the middle of play.
+/// A client of an online match, in the middle of play.
 struct Client : DemoMatch {
     Client()
     {
@@ -44,12 +44,12 @@ void Snapshot(benchmark::State& state)
 }
 BENCHMARK(Snapshot);
 
-/// Three guessed steps of which the first was wrong are taken back and played again.
+/// Takes back three predicted steps, of which the first was wrong, and plays them again.
 void GoBackAndPlayAgain(benchmark::State& state)
 {
     Client client;
     Lockstep::Inputs inputs;
-    size_t inSecondHalf = 0; // by then all is warm
+    size_t inSecondHalf = 0; // by then all buffers have their final size
     for (int round = 0; auto _ : state) {
         state.PauseTiming();
         client.match->outbox.Take(client.match->ConfirmedOutboxMark(), [](const auto&) {});

@@ -12,7 +12,7 @@ namespace {
 
 struct Idle : Component {};
 
-/// A frame in which many objects go at once.
+/// A frame in which many objects are destroyed at once.
 void DestroyObjects(benchmark::State& state)
 {
     for (auto _ : state) {
@@ -28,7 +28,7 @@ void DestroyObjects(benchmark::State& state)
     }
 }
 
-/// Goes in circles.
+/// Moves in circles.
 struct Walker : Component {
     void OnFrame() override
     {

@@ -12,8 +12,8 @@
 
 using namespace drevan;
 
-/// A frame of a match that stands still, without its screen and with it: what the second takes longer is the screen's.
-/// All 22 players have a bar.
+/// A frame of a paused match, without and with its screen. The difference is what the screen costs while all 22 players
+/// have a stamina bar.
 static void Frame(benchmark::State& state)
 {
     DemoMatch demo;
@@ -34,7 +34,7 @@ static void Frame(benchmark::State& state)
     };
     run(200);
     launch.ProcessNum = 0;
-    const auto tire = [&] { // for a second and a half each has a bar
+    const auto tire = [&] { // gives everybody a stamina bar for a second and a half
         launch.Do([](Match& match) {
             for (PlayerIndex player = 0; player < kMostPlayers; ++player)
                 match.outbox.Send(StaminaChanged{player, FloatingTextStyle::Yellow, 1});

@@ -7,7 +7,7 @@
 
 using namespace drevan;
 
-/// Players to slots as the teams do it: distances in 0.1 m, some per cent of the pairs forbidden.
+/// Assigns players to slots as teams do it: with distances in 0.1 m, and a percentage of the pairs forbidden.
 static void Assign(benchmark::State& state)
 {
     const auto size = static_cast<int32_t>(state.range(0));

@@ -11,7 +11,7 @@ using namespace drevan;
 
 namespace {
 
-/// Applies the operation to neighbouring values and reports the time of one.
+/// Applies the operation to neighbouring values and reports the time of a single operation.
 template <class T, class Operation>
 void Measure(const char* name, const std::array<T, 1025>& values, Operation operation)
 {
@@ -48,7 +48,7 @@ std::array<SVector3, 1025> fixVectors;
 std::array<IntVector3, 1025> intVectors;
 std::array<Vector, 1025> vectors;
 
-/// Numbers such as the match has: up to 100 m, never 0.
+/// Fills the arrays with numbers as they occur in a match: up to 100 m, never 0.
 bool FillValues()
 {
     FixRandom random(1);

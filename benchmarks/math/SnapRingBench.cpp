@@ -9,7 +9,7 @@
 
 using namespace drevan;
 
-/// One predicted tick of an object with a state of 256 bytes: a snapshot more, the oldest one dropped.
+/// One predicted tick of an object with a state of 256 bytes: adds a snapshot and drops the oldest one.
 static void SnapRingTick(benchmark::State& state)
 {
     std::array<int64_t, 32> object{};
@@ -47,7 +47,7 @@ static void CircularBufferCopy(benchmark::State& state)
 }
 BENCHMARK(CircularBufferCopy);
 
-/// A record taken and given back while a hundred others are in use.
+/// Takes a record and gives it back while a hundred others are in use.
 static void RecyclePoolGet(benchmark::State& state)
 {
     RecyclePool<IsDirtyClass> pool;

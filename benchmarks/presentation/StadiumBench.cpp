@@ -16,7 +16,7 @@
 
 using namespace drevan;
 
-/// Ten effects on the pitch, and a screen with 120 pictures and 600 letters before it.
+/// Adds ten effects on the pitch, and a screen with 120 pictures and 600 letters in front of it.
 static void AddEffectsAndScreen(engine::Scene& scene)
 {
     for (int i = 0; i < 10; ++i) {
@@ -38,7 +38,7 @@ static void AddEffectsAndScreen(engine::Scene& scene)
         add(i * 5 + 150, {200, 40}).AddComponent<stage::Label>().text = "Twenty letters, here";
 }
 
-/// A match as its main camera sees it, without smoothed edges and with them.
+/// Draws a match as its main camera sees it, without and with anti-aliasing.
 static void DrawMatch(benchmark::State& state)
 {
     engine::Engine engine;

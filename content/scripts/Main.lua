@@ -1,4 +1,4 @@
--- Where the scripts begin: the application runs this file, then calls Main.
+-- The scripts' entry point: the application runs this file, then calls Main.
 
 require "logic/ConfigMgr"
 require "logic/Game"
@@ -8,7 +8,8 @@ require "logic/Scenes"
 require "view/Panels"
 require "view/Guide"
 
--- The UI packages that every scene needs; they come behind the first bar. All others come with their panels.
+-- The UI packages that every scene needs, loaded behind the first progress bar. All others are loaded with their
+-- panels.
 local kAtlases = {
     Common = "canvas_common", Match = "canvas_match", Menu = "canvas_menu", Start = "canvas_start",
     CrestAtlasAl = "canvas_crestatlasal",

@@ -19,8 +19,8 @@ struct ShownPose {
     Quaternion rotation;
 };
 
-/// The pose of a bone between two keys or, when the clip is over, beyond the last one. The simulation has the same in
-/// fixed point, but its steps would be seen as a tremble.
+/// Returns the bone's pose between two keys, or extrapolates beyond the last key once the clip is over. The simulation
+/// does the same in fixed point, but its steps would be visible as jitter.
 ShownPose Sample(const PoseTrack& track, float frame, int lastFrame)
 {
     const auto& keys = track.keys;
@@ -43,7 +43,7 @@ Quaternion Overridden(Quaternion rotation, const BoneOverride& by)
     return Slerp(rotation, by.additive ? by.rotation * rotation : by.rotation, std::clamp(by.weight, 0.0f, 1.0f));
 }
 
-/// A leg may end up straight, but not bent forward.
+/// Limits a knee's rotation so that the leg never bends forward.
 Quaternion BentBack(Quaternion knee)
 {
     constexpr float kAlmostStraight = -2;
@@ -66,7 +66,7 @@ void PoseMemory::GoTo(const HumanoidAnimation& animation, float frame)
 Quaternion PoseMemory::Turn(const engine::Transform& transform, std::string_view name, Quaternion rotation)
 {
     Bone& bone = bones.try_emplace(&transform, Bone{rotation, rotation, {}}).first->second;
-    if (hasChanged) { // the bone was about to make its last move once more
+    if (hasChanged) { // assume that the bone would have repeated its last movement
         const Quaternion expected = bone.last * Inverse(bone.before) * bone.last;
         bone.off = expected * Inverse(rotation);
     }

@@ -13,10 +13,10 @@ namespace drevan {
 
 class HumanoidAnimation;
 
-/// The bones of a displayed model by the names of a clip's tracks.
+/// The bones of a displayed model, by the names of the clip tracks that move them.
 using BoneTransforms = std::map<std::string, engine::Transform*, std::less<>>;
 
-/// A rotation that takes the place of a bone's own, or is added to it.
+/// A rotation that replaces a bone's own or is added to it.
 struct BoneOverride {
     float weight = 0;
     engine::Quaternion rotation;
@@ -24,16 +24,16 @@ struct BoneOverride {
 };
 using BoneOverrides = std::map<std::string, BoneOverride, std::less<>>;
 
-/// How a body was drawn last. When it changes clips, it moves on from there, and the difference to the new clip fades
-/// until that meets the ball.
+/// Remembers how a body was drawn last. After a change of clips the body moves on from there, and the difference to the
+/// new clip fades out by the time the new clip touches the ball.
 class PoseMemory {
 public:
-    /// The next pose is of another clip, or of the same one from its start.
+    /// To be called before the first pose of another clip, or of the same clip when it starts again.
     void ChangeClip() { isChanging = !bones.empty(); }
-    /// The body was put elsewhere.
+    /// Forgets the last poses. To be called when the body jumps to another place.
     void Clear() { *this = {}; }
 
-    // For ApplyPose: what comes next, and what to draw for each part of the clip's pose.
+    // For ApplyPose: GoTo begins the next pose, Turn and Raise blend each rotation and the root's height into it.
     void GoTo(const HumanoidAnimation& animation, float frame);
     engine::Quaternion Turn(const engine::Transform& transform, std::string_view name, engine::Quaternion rotation);
     float Raise(float rootHeight);
@@ -43,31 +43,31 @@ private:
         // The last two rotations that were drawn.
         engine::Quaternion last;
         engine::Quaternion before;
-        engine::Quaternion off; ///< from the clip when that began
+        engine::Quaternion off; ///< difference to the current clip when that began
     };
     std::unordered_map<const engine::Transform*, Bone> bones;
     float height = 0;
     float heightOff = 0;
 
-    bool isChanging = false; ///< with the next pose
-    bool hasChanged = false; ///< with this one
-    float start = 0;         ///< the frame with which this clip began
-    float share = 0;         ///< of the differences that is still to be seen
+    bool isChanging = false; ///< the next pose starts a clip
+    bool hasChanged = false; ///< the current pose starts a clip
+    float start = 0;         ///< the frame in which the current clip began
+    float share = 0;         ///< weight of the differences, from 1 down to 0
 };
 
-/// A moment of a clip as it is to be drawn.
+/// Which moment of a clip to draw, and where.
 struct PoseMoment {
     int frame = 0;
-    float subFrameMs = -1; ///< since the start of the frame; -1 for its middle
+    float subFrameMs = -1; ///< ms since the start of the frame; -1 for its middle
     SFix yaw{};
-    engine::Vector3 offset{}; ///< of the root
-    bool rootOnPath = false;  ///< the offset says where the root is on the ground, the clip only how high
+    engine::Vector3 offset{}; ///< added to the root's position
+    bool rootOnPath = false;  ///< the offset is the root's place on the ground; the clip only gives its height
     const BoneOverrides* overrides = nullptr;
-    float elapsedMs = 10; ///< since the last pose was drawn
-    float lagMs = 0;      ///< by which the root may follow later
+    float elapsedMs = 10; ///< time since the last pose was drawn
+    float lagMs = 0;      ///< time constant with which the root follows; 0 for no delay
 };
 
-/// Poses a displayed model. Without a memory it gets just the pose of the clip.
+/// Poses a displayed model. Without a memory the model gets the clip's pose unblended.
 void ApplyPose(const HumanoidAnimation& animation, const PoseMoment& moment, const BoneTransforms& bones,
                PoseMemory* memory = nullptr);
 

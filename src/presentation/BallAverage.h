@@ -6,23 +6,23 @@
 
 namespace drevan {
 
-/// Moves its object smoothly after another one, mostly the ball, so that a camera can follow a steady point. When that
-/// one is put elsewhere, this one goes there at once.
+/// Moves its object smoothly after a target, usually the ball, so that a camera can follow a steady point. When the
+/// target jumps to another place, the object jumps, too.
 class BallAverage : public engine::Component {
 public:
-    /// That of the scene; null without one.
+    /// The scene's instance, or null if it has none.
     static BallAverage* Ins() { return instance.Get(); }
 
     explicit BallAverage(engine::SceneObject& target) : target(&target) {}
 
-    /// From now on it goes after that one, from where it is.
+    /// Changes the target. The object moves on from where it is.
     void Follow(engine::SceneObject& object);
-    /// Goes to the target at once, and rests there for a moment.
+    /// Jumps to the target and rests there for a tenth of a second.
     void Reset();
-    /// Goes to where the ball lies at a kick-off.
+    /// Jumps to the ball's place at a kick-off.
     void ResetPosition();
 
-    /// The ball was put elsewhere: no kick drives it so far in that time.
+    /// True if the ball was put elsewhere: no kick moves it that far in the given time.
     static bool IsLeap(engine::Vector3 way, float seconds) { return way.Length() > 5 + 40 * seconds; }
 
     engine::Handle<engine::SceneObject> target;
@@ -35,8 +35,8 @@ private:
     static inline engine::Handle<BallAverage> instance;
     static constexpr float kRest = 0.1f;
 
-    float rest = kRest;   ///< seconds for which it still stands
-    engine::Vector3 last; ///< where the target was
+    float rest = kRest;   ///< seconds until the object moves again
+    engine::Vector3 last; ///< the target's position in the last frame
 };
 
 } // namespace drevan

@@ -37,7 +37,7 @@ BallRoute::BallRoute(SceneObject& parent)
 
 void BallRoute::Begin(const MatchFacts& facts)
 {
-    constexpr float kAfterShort = 0.5f, kAfterLong = 1; // while the ball is on its way
+    constexpr float kAfterShort = 0.5f, kAfterLong = 1; // seconds for which the line stays after the kick
     fromPlayer = facts.userPlayer;
     toPlayer = facts.planPartner;
     actionKind = facts.plan;
@@ -69,8 +69,8 @@ void BallRoute::Hide2D()
 void BallRoute::BuildArc(Vector3 from, Vector3 to)
 {
     constexpr int kSegments = 50;
-    constexpr float kAhead = 0.4f;      // of the way: there it would be
-    constexpr Vector3 kHeight{0, 8, 0}; // so high if it went through that point
+    constexpr float kAhead = 0.4f;      // where along the way the curve's control point lies
+    constexpr Vector3 kHeight{0, 8, 0}; // lifts the control point; the curve rises to half of that
     const Vector3 middle = from + (to - from) * kAhead + kHeight;
     routeLine.points.clear();
     for (int i = 1; i <= kSegments; ++i) {

@@ -34,7 +34,7 @@ BallView::BallView(engine::SceneObject& parent)
 
 void BallView::PreparePutBuffers(const Ball& ball, uint64_t time)
 {
-    constexpr int64_t kLeap = 50000; // no kick drives it so far between two hand-overs
+    constexpr int64_t kLeap = 50000; // 5 m; no kick moves the ball further between two hand-overs
     if (IntVector3::Distance(ball.CurrentPos(), last) > kLeap) Forget();
     last = ball.CurrentPos();
     positions.Add(last, time);
@@ -59,7 +59,7 @@ void BallView::LeadEffects()
 {
     const Vector3 place = object.transform.Position(), way = lastPlace - place;
     if (way.Length() > 0.01f) backward = engine::Quaternion::LookRotation(way);
-    effectRoot.transform.SetRotation(backward); // it doesn't roll with the ball
+    effectRoot.transform.SetRotation(backward); // so that effects don't roll with the ball
     constexpr float kFast = 25;                 // m/s
     const float seconds = object.GetScene().GetEngine().clock.UnscaledFrameTime();
     const float speed = seconds > 0 ? way.Length() / seconds : 0;
@@ -69,7 +69,7 @@ void BallView::LeadEffects()
 
 Vector3 BallView::StoppedByBoards(Vector3 place)
 {
-    constexpr float kX = 58.8f, kZ = 38.8f, kHeight = 0.9f; // where the ball touches them
+    constexpr float kX = 58.8f, kZ = 38.8f, kHeight = 0.9f; // where the ball touches the boards, and their height
     const bool isInside = std::abs(place.x) <= kX && std::abs(place.z) <= kZ;
     isOverBoards = !isInside && (isOverBoards || place.y > kHeight);
     if (isInside || isOverBoards) return place;

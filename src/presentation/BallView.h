@@ -22,35 +22,36 @@ public:
     }
 };
 
-/// Shows the ball of a running match as it was between the last hand-overs.
+/// Shows the ball of a running match, interpolated between the last hand-overs.
 class BallView {
 public:
     explicit BallView(engine::SceneObject& parent);
 
-    /// At a hand-over; the time is that of the match in ms.
+    /// Records the ball's place at a hand-over. `time` is match time in ms.
     void PreparePutBuffers(const Ball& ball, uint64_t time);
     void Put(uint64_t time);
-    /// What follows is of another match.
+    /// Forgets the recorded places, so that the ball jumps to the next one instead of gliding there.
     void Forget();
-    /// To be called whenever the ball has moved: what follows it lies behind it.
+    /// Turns the ball's effects to where the ball came from. To be called after each movement of the ball.
     void LeadEffects();
 
     engine::SceneObject& Object() const { return object; }
-    /// Looks back to where the ball came from; the slower it is, the shorter is what stands there.
+    /// The parent of the ball's effects. Its z axis points back to where the ball came from, and its length grows with
+    /// the ball's speed.
     engine::SceneObject& EffectRoot() const { return effectRoot; }
 
 private:
-    /// The match lets it roll on through what stands around the pitch.
+    /// Stops a low ball at the advertising boards. The simulation has none and lets the ball roll on.
     engine::Vector3 StoppedByBoards(engine::Vector3 place);
 
     engine::SceneObject &object, &effectRoot;
     PositionHistory positions;
     RotationHistory rotations;
-    IntVector3 last; ///< in the match, at the last hand-over
+    IntVector3 last; ///< the simulated position at the last hand-over
     bool isOverBoards = false;
 
-    engine::Vector3 lastPlace;   ///< where it was drawn last
-    engine::Quaternion backward; ///< to where it had come from
+    engine::Vector3 lastPlace;   ///< where the ball was drawn last
+    engine::Quaternion backward; ///< looks to where the ball came from
 };
 
 } // namespace drevan

@@ -10,7 +10,7 @@ using engine::Vector3;
 
 namespace {
 
-/// The angle of a triangle between the sides a and b, in degrees.
+/// Returns the angle between the sides a and b of a triangle, in degrees.
 float TriangleAngle(float a, float b, float opposite)
 {
     const float cosine = (a * a + b * b - opposite * opposite) / (2 * a * b);
@@ -25,7 +25,7 @@ void BendLeg(const Leg& leg, Vector3 target)
     const Quaternion hipRotation = leg.thigh->Rotation(), kneeRotation = leg.knee->Rotation();
     const Quaternion ankleRotation = leg.ankle->Rotation();
     const float upper = (knee - hip).Length(), lower = (ankle - knee).Length();
-    constexpr float kMargin = 0.01f; // a leg never folds or stretches wholly
+    constexpr float kMargin = 0.01f; // metres that a leg keeps from being fully folded or stretched
     const float reach = std::clamp((target - hip).Length(), kMargin, upper + lower - kMargin);
 
     const Vector3 bendAxis = Cross(ankle - hip, knee - hip);
@@ -37,7 +37,7 @@ void BendLeg(const Leg& leg, Vector3 target)
     const auto turn = [](float degrees, Quaternion frame, Vector3 axis) {
         return Quaternion::FromAngleAxis(degrees, Inverse(frame) * axis);
     };
-    // First the leg gets its new length, then it swings to the target.
+    // Change the leg's length first, then swing it to the target.
     leg.thigh->SetLocalRotation(leg.thigh->LocalRotation() * turn(swing, hipRotation, swingAxis) *
                                 turn(hipBend, hipRotation, bendAxis));
     leg.knee->SetLocalRotation(leg.knee->LocalRotation() * turn(kneeBend, kneeRotation, bendAxis));

@@ -41,7 +41,8 @@ bool IsKeeper(const MatchPlayerBase& person)
     return player && player->IsGoalkeeper();
 }
 
-/// Users look at their own players, wherever these are.
+/// True if a person is so far from the ball that users hardly look at him. Players whom a user steers never count as
+/// far.
 bool IsFarFromPlay(const MatchPlayerBase& person)
 {
     constexpr int64_t kFar = 140000;
@@ -52,7 +53,7 @@ bool IsFarFromPlay(const MatchPlayerBase& person)
     return IntVector3::Distance(play, person.Position()) > kFar;
 }
 
-/// By their number and role, as scripts and replays know them.
+/// Returns the name under which scripts and replays know a person: number and role.
 std::string NameOf(const MatchPlayerBase& person)
 {
     const auto* player = dynamic_cast<const MatchPlayer*>(&person);
@@ -73,10 +74,11 @@ engine::SceneObject& BodyView::Object() const { return info->Object(); }
 
 bool BodyView::BeginVisualTick(const MatchPlayerBase& person, uint64_t time)
 {
-    constexpr uint64_t kUntilCovered = 900; // for the restart: then who is sent off goes, and a new keeper dresses
+    // In ms. By then the wipe before a set piece hides the players who leave or change kits.
+    constexpr uint64_t kUntilCovered = 900;
     if (isKeeper == IsKeeper(person) || !person.IsActive()) dressedUntil = time + kUntilCovered;
     const bool hasNewRole = time >= dressedUntil;
-    if (hasNewRole) { // he has taken over the goal
+    if (hasNewRole) { // he became the goalkeeper, or no longer is
         isKeeper = !isKeeper;
         Object().Destroy();
         Object().SetActive(false);
@@ -98,7 +100,7 @@ bool BodyView::BeginVisualTick(const MatchPlayerBase& person, uint64_t time)
     UpdateLookWeight(person, ticks);
     UpdateArms(person, ticks);
 
-    // Nobody runs that fast: he was put elsewhere.
+    // Nobody runs that fast, so the player was put elsewhere.
     constexpr float kFastest = 12, kLeap = 0.3f;
     const Vector3 way = latest.play.rootPosition.ToEngineVector() - previous.play.rootPosition.ToEngineVector();
     const float seconds = static_cast<float>(latest.time - std::min(previous.time, time)) / 1000;
@@ -149,11 +151,11 @@ void BodyView::ApplyPose(double time, Vector3 ball)
     isHisTurn = !isHisTurn;
     if (!isShown || IsLeftOut()) return;
 
-    // A clip is seen from the end of the tick on in which it began.
+    // A clip is shown from the end of the tick in which it began.
     const bool hasBegun = time >= static_cast<double>(latest.play.startTime) + kTickMs;
     const Moment& shown = hasBegun ? latest : previous;
     const AnimationPlayState& play = shown.play;
-    constexpr double kLate = 100; // ms: what he did so long ago says nothing about his next move
+    constexpr double kLate = 100; // ms; a pose older than that is no start for the next movement
     if (time - std::exchange(shownTime, time) > kLate) memory.Clear();
     if (play.animation != shownClip || play.startTime != shownStart) memory.ChangeClip();
     shownClip = play.animation;

@@ -10,52 +10,54 @@ namespace drevan {
 
 class MatchPlayerBase;
 
-/// Shows one person of a running match. It copies at each hand-over what there is to see of his body, and poses his
-/// model as he was at any moment between the last two.
+/// Shows one person of a running match. Copies the visible state of the body at each hand-over, and poses the model for
+/// any moment between the last two.
 class BodyView {
 public:
     BodyView(engine::SceneObject& parent, const MatchPlayerBase& person);
 
-    /// Another match has begun: how he moved in the last one is over.
+    /// Forgets the last movements, because another match begins.
     void Forget()
     {
         latest = {};
         shownUntil = dressedUntil = 0;
     }
-    /// At a hand-over; the time is that of the match in ms. True when he has got another model.
+    /// Copies the person's state at a hand-over. `time` is match time in ms. Returns true if the person got another
+    /// model.
     bool BeginVisualTick(const MatchPlayerBase& person, uint64_t time);
-    /// Poses the model as it was at that time, and has it look at the ball.
+    /// Poses the model for the given match time in ms, and turns the head toward the ball.
     void ApplyPose(double time, engine::Vector3 ball);
 
-    /// Gives a bone another rotation, or turns it further, until its weight is 0.
+    /// Replaces a bone's rotation or adds to it, until the weight is set to 0.
     void SetBoneOverride(const std::string& bone, float weight, engine::Quaternion rotation, bool isAdditive);
-    /// Lets feet and head go.
+    /// Lets feet and head follow the clip alone.
     void ResetIK();
 
     SHumanoidInfo& Info() const { return *info; }
     engine::SceneObject& Object() const;
     bool IsOnPitch() const { return latest.isOnPitch; }
-    /// Leaves him out of the picture, wherever he is.
+    /// Hides the person, even while he is on the pitch.
     void SetHidden(bool on) { isHidden = on; }
 
 private:
-    /// What there is to see of him at a hand-over.
+    /// The visible state of a person at one hand-over.
     struct Moment {
         uint64_t time = 0;
         AnimationPlayState play;
         bool isOnPitch = false;
         float speed = 0; ///< m/s
-        // Where a foot has to go beside its clip, to meet the ball
+        // The frame in which a foot meets the ball, and how far from its place in the clip it has to be then
         int32_t contactFrame = -1;
         engine::Vector3 touchOffset;
     };
 
-    /// The ball draws his eyes the more the longer he has had it before him.
+    /// Turns the head toward the ball, and further the longer the ball stays in front of the person.
     void UpdateLookWeight(const MatchPlayerBase& person, int32_t ticks);
-    /// Who has scored runs with his arms up.
+    /// Raises the arms of a player who has just scored.
     void UpdateArms(const MatchPlayerBase& person, int32_t ticks);
     void UpdateFeet(const Moment& shown, float frame);
-    /// On a slow machine those far from the play are posed for every other picture only, half of them each time.
+    /// True if this frame leaves out the pose. On slow machines people far from play are posed in every other frame
+    /// only, half of them at a time.
     bool IsLeftOut() const;
 
     engine::SceneObject& parent;
@@ -63,19 +65,19 @@ private:
     bool isKeeper;
     bool isHidden = false;
     Moment previous, latest;
-    uint64_t shownUntil = 0;   ///< in ms of the match; a little longer than he is on the pitch
-    uint64_t dressedUntil = 0; ///< as he is; a little longer than he has that role
-    bool isFar = false;        ///< from the play
-    bool isHisTurn;            ///< to be posed though he is far
+    uint64_t shownUntil = 0;   ///< match time in ms; a little after he left the pitch
+    uint64_t dressedUntil = 0; ///< match time in ms until which he keeps his kit; a little after his role changed
+    bool isFar = false;        ///< far from play
+    bool isHisTurn;            ///< his pose is due in this frame even if he is far from play
 
-    // How he was drawn last
+    // The pose that was drawn last
     PoseMemory memory;
     BoneOverrides boneOverrides;
     const HumanoidAnimation* shownClip = nullptr;
     uint64_t shownStart = 0;
-    double shownTime = 0; ///< of the match in ms
+    double shownTime = 0; ///< match time in ms
     float lookWeight = 0;
-    float armsRaised = 0; ///< up to 1
+    float armsRaised = 0; ///< from 0 to 1
 };
 
 } // namespace drevan

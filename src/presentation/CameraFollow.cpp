@@ -20,8 +20,8 @@ using engine::Quaternion, engine::Vector3;
 
 namespace {
 
-constexpr float kFrameRate = 30; ///< what is counted in frames counts these
-constexpr float kLastEntry = 79; ///< frame of the flight
+constexpr float kFrameRate = 30; ///< frames per second in which the flight and zooms are counted
+constexpr float kLastEntry = 79; ///< last frame of the flight into the stadium
 constexpr float kZoomed = 0.6f;
 
 bool IsSmallSided() { return MatchSetting::Instance().GroundType == 3 || MatchSetting::Instance().GroundType == 4; }
@@ -38,7 +38,7 @@ CameraViewType PreferredView()
     return MayBePreferred(stored) ? stored : CameraViewType::classic;
 }
 
-/// Where the flight ends: near the first picture of the view that follows.
+/// Returns where the flight ends: near the first picture of the view that follows.
 Vector3 LastEntryPoint()
 {
     switch (PreferredView()) {
@@ -61,8 +61,8 @@ CameraPose PoseInFlight(float index)
             between(30.0f, IsSmallSided() ? 18.0f : 22.0f)};
 }
 
-/// However slowly the view follows, the ball stays in the picture: one that comes near pushes the camera back, and one
-/// that leaves at an edge turns it.
+/// Keeps the ball in the picture, however slowly the view follows: pushes the camera back from a ball that comes close,
+/// and turns it after a ball that leaves at an edge.
 void KeepInPicture(CameraPose& pose, const CameraSubjects& seen)
 {
     constexpr float kNearest = 4, kEdge = 0.9f;
@@ -72,7 +72,7 @@ void KeepInPicture(CameraPose& pose, const CameraSubjects& seen)
 
     const Vector3 there = Inverse(pose.turn) * (seen.ball - pose.place);
     const float high = kEdge * std::tan(pose.fieldOfView / 2 / engine::kDegrees);
-    const auto beyond = [&](float at, float most) { // the angle by which it is outside
+    const auto beyond = [&](float at, float most) { // the angle by which a point is outside the picture
         const float angle = std::atan2(at, there.z), edge = std::atan(most);
         return (angle - std::clamp(angle, -edge, edge)) * engine::kDegrees;
     };
@@ -104,7 +104,7 @@ void CameraFollow::OnDestroy()
 
 void CameraFollow::EnterGame(bool flies)
 {
-    base = PoseInFlight(kLastEntry); // also for a view that is chosen on the way
+    base = PoseInFlight(kLastEntry); // also needed by a view that is chosen during the flight
     entryIndex = flies ? 0 : kLastEntry;
     currentView = CameraViewType::entergame;
 }
@@ -145,7 +145,7 @@ CameraViewType CameraFollow::GetRandomViewType()
 void CameraFollow::ShowRestart(const CameraRestart& restart, bool isShot)
 {
     using enum CameraViewType;
-    constexpr int64_t kNear = 100000; // this far inside the other half a free kick may go to the goal
+    constexpr int64_t kNear = 100000; // 10 m into the opponents' half: from there on a free kick may be a shot
     const int64_t ahead = restart.side < 0 ? 0 : restart.position.x * facts.attackSides[restart.side];
     switch (restart.kind) {
     case SetPieceType::FreeKick:
@@ -156,7 +156,7 @@ void CameraFollow::ShowRestart(const CameraRestart& restart, bool isShot)
     case SetPieceType::None:
         if (currentView != FreeKickview && currentView != Cornerview && currentView != Penaltyview) return;
         if (!isShot || currentView == Cornerview) return ChangeViewType(defaultView, true);
-        shotTime = 1.2f; // until it is in the goal, or held
+        shotTime = 1.2f; // seconds, until the ball is in the goal or saved
         return;
     default: return;
     }
@@ -177,7 +177,8 @@ void CameraFollow::ZoomSet(int32_t frames)
 
 void CameraFollow::OnLateFrame()
 {
-    if (((isStopped || facts.isGameOver) && !isNew) || !target || !targetball) return; // a new view is still shown
+    // Even a stopped camera shows a new view once.
+    if (((isStopped || facts.isGameOver) && !isNew) || !target || !targetball) return;
     const float seconds = GetEngine().clock.UnscaledFrameTime();
     if (shotTime > 0 && (shotTime -= seconds) <= 0) ChangeViewType(defaultView, true);
     if (currentView == CameraViewType::entergame)
@@ -200,7 +201,7 @@ CameraSubjects CameraFollow::Look(float seconds)
     possession += (side - possession) * std::min(1.5f * seconds, 1.0f);
     holdTime = facts.userPlayer != kNobody && facts.userPlayer == steered ? holdTime + seconds : 0;
     steered = facts.userPlayer;
-    // The sides change ends when a half is over, but nobody goes there before the next one.
+    // The match swaps the teams' ends as soon as a half is over, but nobody walks over before the next one.
     if (isNew || facts.isBallInPlay) userSide = facts.attackSides[facts.userSide];
     const auto& screen = GetEngine().Get<stage::Graphics>();
     return {.settings = *this,
@@ -232,7 +233,7 @@ void CameraFollow::Follow(const CameraView& view, float seconds)
         if (zoomFrames > 0) fieldOfView *= kZoomed;
         zoomFrames = std::max(zoomFrames - kFrameRate * seconds, 0.0f);
     }
-    constexpr float kOpening = 3; // whoever leaves the picture is soon in it again
+    constexpr float kOpening = 3; // fast, so that a ball or player that leaves the picture is soon back in it
     if (isClassic) widening = fieldOfView > shown.fieldOfView ? kOpening : FOVChangeSpeed;
     const auto share = [seconds](float speed) { return std::min(speed * seconds, 1.0f); };
     shown.place = shown.place + (goal.place - shown.place) * share(view.speed.place);
@@ -246,7 +247,8 @@ void CameraFollow::Show() const
     Object().transform.SetLocalPosition(shown.place);
     Object().transform.SetLocalRotation(shown.turn);
     camera->fieldOfView = shown.fieldOfView;
-    // In the stand its roof would be in the way: the picture begins shortly before the pitch.
+    // During the flight and in the classic and dynamic views, the roof of the stand would be in the way. So the near
+    // plane lies shortly before the pitch.
     using enum CameraViewType;
     constexpr Vector3 kTouchLine{0, 0, -35};
     const float toPitch = Dot(shown.turn * Vector3{0, 0, 1}, kTouchLine - shown.place);

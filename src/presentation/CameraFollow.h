@@ -12,17 +12,17 @@ class Camera;
 }
 struct CameraRestart;
 
-/// Leads the camera of a match, on whose object it stands: it flies into the stadium, follows play in the view that the
-/// user likes, and has views of its own for restarts and replays. Nobody else moves that camera.
+/// Moves the camera of a match, to whose object it belongs: flies it into the stadium, follows play in the view that
+/// the user prefers, and has special views for set pieces and replays. Nothing else moves that camera.
 class CameraFollow : public engine::Component, public CameraSettings {
 public:
     using FindBody = std::function<const engine::SceneObject*(PlayerIndex)>;
 
-    /// That of the scene; null without one.
+    /// The scene's instance, or null if it has none.
     static CameraFollow* Instance() { return instance; }
 
-    /// The target is the ball, the target ball what goes after it smoothly. The body of somebody is null when he can't
-    /// be seen.
+    /// `target` is the ball, `targetball` an object that follows it smoothly. `findBody` returns null for a player who
+    /// can't be seen.
     CameraFollow(const MatchFacts& facts, engine::SceneObject& target, engine::SceneObject& targetball,
                  FindBody findBody)
         : Component(engine::LateTurn::Cameras), target(&target), targetball(&targetball), facts(facts),
@@ -30,31 +30,32 @@ public:
     {
     }
 
-    /// The match begins: flies in, or is there at once.
+    /// Begins the match, with the flight into the stadium or at its end.
     void EnterGame(bool flies = true);
-    /// Shows that view at once. One that a user may prefer can be kept as the one to come back to.
+    /// Switches to a view at once. With `remember` it becomes the default view, if it is one that users can choose.
     void ChangeViewType(CameraViewType type, bool remember);
-    /// The same, unless it is shown already.
+    /// Switches to a view unless it is already shown.
     void ExchangeViewByType(CameraViewType type, bool remember);
-    /// The next view for a replay at its usual pace, and for one in slow motion.
+    /// Switch to the next view for a replay: at normal speed, and in slow motion.
     void ExchangeViewType(bool remember);
     void ExchangeViewType2(bool remember);
-    /// A restart of the user's side is near, or has been taken, perhaps with a shot: some have views of their own.
+    /// Switches to the special view for a set piece of the user's side, if it has one, or back to the default view once
+    /// the set piece has been taken. After a shot the switch back waits until the ball has arrived.
     void ShowRestart(const CameraRestart& restart, bool isShot = false);
-    /// One for the beginning of a replay.
+    /// Returns a random view for the beginning of a replay.
     static CameraViewType GetRandomViewType();
     CameraViewType CameraMoveType() const { return currentView; }
     CameraViewType CameraDefaultType() const { return defaultView; }
-    /// What the user's stick turns with.
+    /// The view that gives the user's stick its directions.
     PitchView SeenFrom() const;
 
     /// Holds the camera still.
     void SetStop(bool on) { isStopped = on; }
     bool GetStop() const { return isStopped; }
-    /// Looks closer for so many thirtieths of a second, in open play.
+    /// Zooms in for the given number of frames (30 per second), during open play only.
     void ZoomSet(int32_t frames);
 
-    // What is followed.
+    // The ball, and the object that follows it smoothly
     engine::Handle<engine::SceneObject> target, targetball;
 
 protected:
@@ -73,20 +74,21 @@ private:
     const MatchFacts& facts;
     const FindBody findBody;
     stage::Camera* camera = nullptr;
-    CameraPose shown; ///< as it is now
-    CameraPose goal;  ///< where the view wants it
-    CameraPose base;  ///< of the classic view
+    CameraPose shown; ///< the current pose
+    CameraPose goal;  ///< where the view wants the camera to be
+    CameraPose base;  ///< the end of the flight, where the classic view begins
     CameraViewType currentView = CameraViewType::none, defaultView = CameraViewType::classic;
     bool isStopped = false;
-    bool isNew = false;   ///< the view has just been entered
-    float entryIndex = 0; ///< how far it has flown
+    bool isNew = false;   ///< no picture of the view has been shown yet
+    float entryIndex = 0; ///< current frame of the flight
     float zoomFrames = 0;
-    float shotTime = 0; ///< seconds for which the view of a restart still shows the shot that came of it
+    float shotTime = 0; ///< seconds for which a set piece's view still shows the shot
     engine::Vector3 lastPlay;
-    int32_t userSide = 1; ///< the sign of x at the goal that he attacks, once people have changed ends
+    /// The sign of x at the goal that the user attacks. Changes only when the players have changed ends.
+    int32_t userSide = 1;
     float possession = 0;
-    PlayerIndex steered = kNobody; ///< by the user
-    float holdTime = 0;            ///< for how long
+    PlayerIndex steered = kNobody; ///< the player whom the user steers
+    float holdTime = 0;            ///< seconds for which he has been steered
 };
 
 } // namespace drevan

@@ -14,19 +14,19 @@ namespace {
 
 constexpr float kAtOnce = 1e9f;
 
-/// Where the value lies between the two, from 0 to 1.
+/// Returns where the value lies between the two bounds, from 0 to 1.
 float Share(float value, float from, float to) { return std::clamp((value - from) / (to - from), 0.0f, 1.0f); }
 
 Quaternion Turned(float pitch, float yaw) { return Quaternion::FromEuler({pitch, yaw, 0}); }
 
-/// Looks down by so much toward where the point is.
+/// Looks toward the point, tilted down by the given pitch.
 Quaternion Toward(Vector3 eye, Vector3 point, float pitch)
 {
     const Vector3 way = point - eye;
     return Turned(pitch, std::atan2(way.x, way.z) * engine::kDegrees);
 }
 
-/// The sign of x at the goal in which the last goal fell.
+/// Returns the sign of x at the goal in which the last goal was scored.
 float ScoredSide(const CameraSubjects& seen)
 {
     return static_cast<float>(seen.facts.attackSides[std::max(seen.facts.scoringSide, 0)]);
@@ -38,9 +38,10 @@ Vector3 PlaceOfScorer(const CameraSubjects& seen)
     return seen.PlaceOf(scorer != kNobody ? scorer : seen.settings.TargetPlayerID);
 }
 
-// Views that a user may prefer
+// Views that users can choose
 
-/// Narrower where play is far away or the same player has the ball, wider where it is near.
+/// Returns the field of view for where play is. It narrows if the settings zoom in near the goals, or on a player whom
+/// the user has steered for some time.
 float ClassicFieldOfView(const CameraSubjects& seen)
 {
     constexpr float kMiddle = 5;
@@ -50,7 +51,7 @@ float ClassicFieldOfView(const CameraSubjects& seen)
     const float share = Share(std::abs(seen.play.z), kMiddle, kMiddle + full);
     const float wide = seen.base.fieldOfView + share * (seen.play.z < 0 ? near : far);
 
-    float nearEnd = 0; // how far play is beyond the marks
+    float nearEnd = 0; // how far play is beyond FOVChangePos, from 0 to 1
     if (seen.play.x < settings.FOVChangePos[0] || seen.play.x > settings.FOVChangePos[1])
         nearEnd = Share(std::abs(seen.play.x), settings.FOVChangePos[1], SFix::ToFloat(GameDefines::pitchHalfW));
     const bool isHeld = seen.holdTime >= settings.PossessionTimeMax;
@@ -59,7 +60,7 @@ float ClassicFieldOfView(const CameraSubjects& seen)
     return settings.FOVOffset + wide * (1 - zoom);
 }
 
-/// How wide the camera has to look so that the ball is in the picture, and the user's player or where he aims.
+/// Returns the field of view that shows the ball, the user's player and, at his set piece, where he aims.
 float FieldOfViewForAll(const CameraSubjects& seen, const CameraPose& pose)
 {
     constexpr float kEdge = 0.85f;
@@ -70,8 +71,8 @@ float FieldOfViewForAll(const CameraSubjects& seen, const CameraPose& pose)
     };
     need(seen.ball);
     if (seen.facts.userPlayer != kNobody) {
-        constexpr float kAhead = 24;            // where those may stand who get the ball
-        constexpr Vector3 kChargeBar{0, 0, -2}; // before the taker, who stands behind the ball
+        constexpr float kAhead = 24;            // metres to where the receivers may stand
+        constexpr Vector3 kChargeBar{0, 0, -2}; // leaves some room in front of the taker
         const Vector3 player = seen.PlaceOf(seen.facts.userPlayer);
         need(seen.facts.aim ? player + kChargeBar : player);
         if (seen.facts.aim) need(seen.ball + *seen.facts.aim * kAhead);
@@ -79,8 +80,8 @@ float FieldOfViewForAll(const CameraSubjects& seen, const CameraPose& pose)
     return 2 * std::atan(needed / kEdge) * engine::kDegrees;
 }
 
-/// From the stand at one touch line, moving along with the play. It opens up rather than going back, where it would
-/// meet the roof of the stand.
+/// Looks from the stand at one touch line and moves along with play. Widens the field of view instead of moving back,
+/// where the roof of the stand would be in the way.
 void ClassicPose(const CameraSubjects& seen, CameraPose& pose, bool /*isFirst*/)
 {
     constexpr float kDepth = 25, kWidest = 36;
@@ -97,32 +98,33 @@ void ClassicPose(const CameraSubjects& seen, CameraPose& pose, bool /*isFirst*/)
     pose.fieldOfView = std::clamp(FieldOfViewForAll(seen, pose), usual, std::max(usual, kWidest));
 }
 
-/// The angle, turned on if the point would lie further than that from the middle of the picture.
+/// Returns the angle, turned only as far as needed to bring the point within `most` degrees of the picture's centre.
 float TurnedTo(float toPoint, float angle, float most)
 {
     const float off = std::remainder(toPoint - angle, 360.0f);
     return angle + off - std::clamp(off, -most, most);
 }
 
-/// High above the middle, from behind the user's side.
+/// Looks along the pitch from high above, toward the goal that the user attacks.
 void VerticalPose(const CameraSubjects& seen, CameraPose& pose, bool /*isFirst*/)
 {
     constexpr float kBehind = 25, kHigh = 15, kMost = 66, kLeast = 10;
     const float side = seen.userSide;
-    const float ahead = std::min(seen.play.x * side, seen.ball.x * side); // a shot at the user's goal is soon there
-    const float along = std::clamp(ahead - kBehind, -kMost, kLeast);      // toward the goal that it attacks
+    // `play` would follow a shot at the user's goal too late.
+    const float ahead = std::min(seen.play.x * side, seen.ball.x * side);
+    const float along = std::clamp(ahead - kBehind, -kMost, kLeast); // the camera's place toward the attacked goal
     const float back = std::abs(along - kLeast) / (kMost + kLeast) * 10;
     const float pitch = 25 + back;
     const float aside = std::clamp(seen.play.z / 18, -1.0f, 1.0f);
     const float yaw = (90 - pitch * aside) * side;
     const Vector3 eye{along * side, kHigh, 0}, way = Vector3{ahead * side, 0, seen.play.z} - eye;
     const float down = std::atan2(-way.y, std::hypot(way.x, way.z)), across = std::atan2(way.x, way.z);
-    // At its edges the match screen has its panels.
+    // Play has to stay away from the picture's edges, where the match screen has its panels.
     pose = {eye, Turned(TurnedTo(down * engine::kDegrees, pitch, 10), TurnedTo(across * engine::kDegrees, yaw, 12)),
             30 + back};
 }
 
-/// From the stand, ahead of the side that has the ball. It begins somewhat lower and nearer.
+/// Looks from the stand and moves ahead of the side in possession. Begins somewhat lower and nearer.
 void DynamicPose(const CameraSubjects& seen, CameraPose& pose, bool isFirst)
 {
     constexpr float kWidest = 24;
@@ -140,13 +142,13 @@ void DynamicPose(const CameraSubjects& seen, CameraPose& pose, bool isFirst)
     pose.fieldOfView = std::clamp(FieldOfViewForAll(seen, pose), 17 - 7 * deep, kWidest);
 }
 
-/// From behind the user's player, or the one who has the ball, toward the ball.
+/// Looks toward the ball from behind the user's player, and at first from behind the player with the ball.
 void FollowPose(const CameraSubjects& seen, CameraPose& pose, bool isFirst)
 {
-    constexpr float kAside = 1.5f; // straight behind him he would hide the ball
+    constexpr float kAside = 1.5f; // metres; straight behind the player, he would hide the ball
     const CameraSettings& settings = seen.settings;
     const float side = seen.userSide;
-    const Vector3 ball{seen.ball.x, 0, seen.ball.z}; // what goes after it smoothly is behind who runs with it
+    const Vector3 ball{seen.ball.x, 0, seen.ball.z}; // `seen.play` falls behind a player who runs with the ball
     pose.fieldOfView = 40;
     if (isFirst) {
         const Vector3 owner = seen.PlaceOf(seen.facts.ballOwner);
@@ -164,7 +166,7 @@ void FollowPose(const CameraSubjects& seen, CameraPose& pose, bool isFirst)
     pose.turn = Toward(eye, isFreeKick ? goal : ahead, settings.FollowViewOffset4);
 }
 
-/// From near by, always looking the same way.
+/// Follows the ball closely, always looking in the same direction.
 void TvPose(const CameraSubjects& seen, CameraPose& pose, bool /*isFirst*/)
 {
     const std::array<float, 4>& moved = seen.settings.PosZFollow;
@@ -175,20 +177,20 @@ void TvPose(const CameraSubjects& seen, CameraPose& pose, bool /*isFirst*/)
 
 // Views for replays
 
-/// From beyond the goal, up the pitch.
+/// Looks up the pitch from behind the goal.
 void BackPose(const CameraSubjects& seen, CameraPose& pose, bool isFirst)
 {
     const float side = ScoredSide(seen);
     const float ahead = seen.ball.x * side;
     pose.place = {67 * side, 8, 0};
-    if (ahead >= 65 && !isFirst) return; // below the camera
+    if (ahead >= 65 && !isFirst) return; // the ball is below the camera
     const float near = std::clamp((ahead - 5) / 50, 0.0f, 1.0f);
     const float yaw = std::atan2(seen.ball.z, pose.place.x - std::clamp(seen.ball.x, -35.0f, 35.0f));
     pose.turn = Turned(5 + 18 * near, yaw * engine::kDegrees - 90);
     pose.fieldOfView = 12 + 22 * near;
 }
 
-/// From behind the scorer, to a point between ball and goal.
+/// Looks from behind the scorer at a point between ball and goal.
 void FollowScorerPose(const CameraSubjects& seen, CameraPose& pose, bool /*isFirst*/)
 {
     const CameraSettings& settings = seen.settings;
@@ -205,7 +207,7 @@ void FollowScorerPose(const CameraSubjects& seen, CameraPose& pose, bool /*isFir
             60};
 }
 
-/// From nearly above the ball, toward the goal.
+/// Looks toward the goal from almost above the ball.
 void ClosePose(const CameraSubjects& seen, CameraPose& pose, bool isFirst)
 {
     const Vector3 followed = isFirst ? PlaceOfScorer(seen) : seen.play;
@@ -218,7 +220,7 @@ void ClosePose(const CameraSubjects& seen, CameraPose& pose, bool isFirst)
     pose.fieldOfView = 40;
 }
 
-/// From beside the goal, with the ball right ahead.
+/// Looks at the ball from beside the goal.
 void GoalPose(const CameraSubjects& seen, CameraPose& pose, bool isFirst)
 {
     const float side = ScoredSide(seen);
@@ -227,7 +229,7 @@ void GoalPose(const CameraSubjects& seen, CameraPose& pose, bool isFirst)
     pose.fieldOfView = 15;
 }
 
-// Views for restarts
+// Views for set pieces
 
 void CornerPose(const CameraSubjects& seen, CameraPose& pose, bool /*isFirst*/)
 {
@@ -235,7 +237,7 @@ void CornerPose(const CameraSubjects& seen, CameraPose& pose, bool /*isFirst*/)
     pose = {seen.ball + Vector3{5 * x, 6.5f, 15 * z}, Turned(15, 20 * x * z + 90 * (z + 1)), 30};
 }
 
-/// From behind the ball to the goal.
+/// Looks at the goal from behind the ball.
 void FreeKickPose(const CameraSubjects& seen, CameraPose& pose, bool /*isFirst*/)
 {
     const Vector3 goal{SFix::ToFloat(GameDefines::pitchHalfW) * seen.userSide, 0, 0};
@@ -243,7 +245,7 @@ void FreeKickPose(const CameraSubjects& seen, CameraPose& pose, bool /*isFirst*/
     pose = {{eye.x, 3, eye.z}, Toward(eye, goal, 8), 20};
 }
 
-/// From the middle, but far enough away that the ball isn't below the picture.
+/// Looks straight at the goal from behind the taker, far enough back to keep the ball in the picture.
 void PenaltyPose(const CameraSubjects& seen, CameraPose& pose, bool /*isFirst*/)
 {
     const float side = seen.ball.x < 0 ? -1 : 1;

@@ -13,7 +13,7 @@ namespace engine {
 class SceneObject;
 }
 
-/// From where a match can be seen. Stored settings and scripts know the numbers.
+/// The ways to see a match. Stored settings and scripts use the numbers.
 enum class CameraViewType {
     none = 0,
     classic = 1,
@@ -40,22 +40,22 @@ constexpr std::string_view NameOf(CameraViewType view)
     return kNames[static_cast<size_t>(view)];
 }
 
-/// What can be changed about the views, in metres, degrees and seconds.
+/// Adjustable values of the views, in metres, degrees and seconds.
 struct CameraSettings {
-    PlayerIndex TargetPlayerID = 10; ///< whom replays look at when nobody has scored
-    // The user's player from behind: how far, how high, how steeply
+    PlayerIndex TargetPlayerID = 10; ///< player whom replays show if nobody has scored
+    // View from behind the user's player: distance, height and pitch
     float FollowViewOffset1 = 6, FollowViewOffset2 = 3, FollowViewOffset4 = 15;
-    // The scorer from behind, also moved across the pitch
+    // View from behind the scorer: distance, height, pitch, and shift across the pitch
     float FollowViewOff1 = 5, FollowViewPosY1 = 3.5f, FollowViewRotX1 = 23, FollowViewOffset3 = 0;
-    // The classic view
-    std::array<float, 2> PosXFollow = {-45, 45}; ///< how far it goes along the pitch, and a metre more
+    // Classic view
+    std::array<float, 2> PosXFollow = {-45, 45}; ///< the camera's range along the pitch; it goes a metre further
     std::array<float, 2> FOVChangePos = {-30, 30};
-    float FOVChangePercent_Pos = 0;    ///< by what share it is nearer to play beyond these
-    float FOVChangePercent_Player = 0; ///< and to a player whom the user has steered for some time
-    float PossessionTimeMax = 5;       ///< which is that long
-    float FOVChangeSpeed = 0.8f;       ///< share of the way in a second
+    float FOVChangePercent_Pos = 0;    ///< share by which it zooms in on play beyond FOVChangePos
+    float FOVChangePercent_Player = 0; ///< the same for a player whom the user has steered for long
+    float PossessionTimeMax = 5;       ///< seconds that count as long
+    float FOVChangeSpeed = 0.8f;       ///< share of the remaining way per second
     float FOVOffset = 0;
-    std::array<float, 4> PosZFollow = {}; ///< moves the view TV by x, z, y and z
+    std::array<float, 4> PosZFollow = {}; ///< shifts of the TV view along x, z, y and z again
 };
 
 struct CameraPose {
@@ -64,35 +64,37 @@ struct CameraPose {
     float fieldOfView = 0;
 };
 
-/// What the views go by in one picture.
+/// What the views depend on in one frame.
 struct CameraSubjects {
     const CameraSettings& settings;
     const MatchFacts& facts;
-    engine::Vector3 ball;      ///< where it is
-    engine::Vector3 play;      ///< goes after the ball smoothly
+    engine::Vector3 ball;      ///< the ball's place
+    engine::Vector3 play;      ///< a point that follows the ball smoothly
     float userSide = 1;        ///< the sign of x at the goal that the user attacks
-    float possession = 0;      ///< toward which side of x play goes, from -1 to 1
-    bool isSmallSided = false; ///< with a pitch to match
-    float aspect = 16.0f / 9;  ///< the picture's width by its height, which also stands for a wider one
+    float possession = 0;      ///< direction along x in which the side in possession plays, smoothed, from -1 to 1
+    bool isSmallSided = false; ///< fewer than eleven players a side, on a smaller pitch
+    float aspect = 16.0f / 9;  ///< the picture's width by its height, at most 16:9
     CameraPose base;           ///< where the flight into the stadium ends
     float holdTime = 0;        ///< seconds for which the user has steered the same player
-    const std::function<const engine::SceneObject*(PlayerIndex)>& bodyOf; ///< null when he can't be seen
+    /// Returns null for a player who can't be seen.
+    const std::function<const engine::SceneObject*(PlayerIndex)>& bodyOf;
 
-    /// On the ground; the ball's place when he can't be seen.
+    /// Returns the player's place on the ground, or the ball's if he can't be seen.
     engine::Vector3 PlaceOf(PlayerIndex player) const;
 };
 
-/// One way to see a match.
+/// A way to see a match.
 struct CameraView {
     CameraViewType type;
-    /// Changes the last pose to the one that the camera shall have now; when it is entered it has that one at once.
+    /// Changes `pose` from the last pose that this view wanted to the one that it wants now. With `isFirst` the view
+    /// has just been entered, and the camera takes the pose at once.
     void (*aim)(const CameraSubjects& seen, CameraPose& pose, bool isFirst);
-    /// The share of the way that place, turn and field of view make in a second. With 0 they stay.
+    /// The shares of the remaining way that place, turn and field of view cover per second. With 0 they stay.
     struct {
         float place, turn, fieldOfView;
     } speed;
 
-    /// Null for a type that is no view.
+    /// Returns null if the type has no view.
     static const CameraView* Find(CameraViewType type);
 };
 

@@ -28,7 +28,7 @@ constexpr const char* kObject = "CombineShirtAndLogo";
 
 std::string CacheRoot() { return Util::DataPath() + "combinebuffer/"; }
 
-/// Kits and numbers of a rival come from elsewhere, so their names may be anything.
+/// True if a file can have that name. Kits and numbers of a rival come from elsewhere, so they may contain anything.
 bool IsFileName(const std::string& name)
 {
     constexpr size_t kLongest = 100;
@@ -36,7 +36,7 @@ bool IsFileName(const std::string& name)
     return name.size() <= kLongest && name.find("..") == std::string::npos && std::ranges::none_of(name, isBad);
 }
 
-/// Other kits have come since: what was painted on the old ones goes.
+/// Deletes all painted kits if the package with the kits has changed since.
 void ForgetOldKits()
 {
     std::error_code error;
@@ -49,7 +49,7 @@ void ForgetOldKits()
     engine::WriteFile(file, state);
 }
 
-/// Deletes all files of a folder but those.
+/// Deletes all files of a folder except those named.
 void Purge(const std::string& folder, const std::vector<std::string>& names)
 {
     std::error_code error;
@@ -139,7 +139,7 @@ void CombineShirtAndLogo::CombinePlayerShirt(const Shirt& shirt) const
     BakeShirt(picture, marks, GetEngine().Get<stage::Lettering>());
     std::error_code error;
     fs::create_directories(fs::path(shirt.path).parent_path(), error);
-    const std::string part = shirt.path + ".part"; // so that a file is there whole or not at all
+    const std::string part = shirt.path + ".part"; // renamed when complete, so that no partial file is ever read
     if (picture.SavePng(part)) fs::rename(part, shirt.path, error);
 }
 

@@ -12,24 +12,26 @@
 
 namespace drevan {
 
-/// Paints crests and numbers on the kits of a match before it starts. They are kept as files, so that the next match
-/// with the same kits has them at once. Whoever has none here gets his painted when his model is made.
+/// Paints crests and numbers on the kits of a match before it starts. The painted kits are kept as files, so that the
+/// next match with the same ones has them at once. A kit that is missing here is painted when the player's model is
+/// made.
 class CombineShirtAndLogo : public Base {
 public:
-    /// Makes one that has them all, for the time in which models are made. There is none when matches do without.
+    /// Puts an instance with all kits into the scene, until Drop is called. Does nothing if the settings turn painting
+    /// off.
     static engine::Routine Prepare(engine::Scene& scene, int32_t mySide);
     static void Drop(engine::Scene& scene);
-    /// The kit of that file name, see Util::GetCombineShirtName. Empty when there is none.
+    /// Returns the kit with that file name (see Util::GetCombineShirtName), or an empty asset if there is none.
     static engine::Asset<stage::Texture> Find(const engine::Scene& scene, const std::string& name);
 
-    /// Paints what isn't there yet, one kit a frame.
+    /// Paints the kits that have no file yet, one per frame.
     void Do(int32_t mySide);
     bool Finished() const { return finished; }
-    /// Reads what was painted; what can't be read is deleted.
+    /// Reads the painted kits, and deletes files that can't be read.
     void ReadShirts();
     void Clear();
 
-    std::vector<std::string> ShirtPath, ShirtName; ///< of each player's file, in the same order
+    std::vector<std::string> ShirtPath, ShirtName; ///< path and name of each player's file, in the same order
 
 private:
     struct Shirt {
@@ -37,7 +39,7 @@ private:
         std::string number, path;
     };
     engine::Routine CombineTeams(int32_t mySide);
-    /// Lists the kits of a side, and gives those that have no file.
+    /// Notes the kits of a side in ShirtPath and ShirtName, and returns those that have no file yet.
     std::vector<Shirt> ListMissing(const TeamData& team, const std::string& folder);
     void CombinePlayerShirt(const Shirt& shirt) const;
 

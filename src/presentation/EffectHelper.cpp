@@ -22,7 +22,7 @@ namespace {
 
 constexpr std::string_view kFolder = "Effect", kScreenFolder = "Effect/SkillUI";
 
-/// What every match may need, and how many of each.
+/// An effect that any match may need, and how many copies of it.
 struct Stock {
     std::string_view name;
     int initial, max;

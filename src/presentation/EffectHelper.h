@@ -17,32 +17,32 @@ class Prefab;
 class Match;
 class ObjectPoolManager;
 
-/// Hands out the effects of a match: copies of the prefabs "Effect/...", which are used again and again. An empty name
-/// and "0" mean no effect.
+/// Hands out the effects of a match: copies of the prefabs in "Effect", which are used again and again. An empty name
+/// or "0" means no effect.
 class EffectHelper {
 public:
     static constexpr std::string_view TacticLineActEffect = "TacticLineAct";
 
-    /// Without the application's pools it makes its own, below the parent.
+    /// Uses the application's pools, or makes its own below the parent if there are none.
     explicit EffectHelper(engine::SceneObject& parent);
 
-    /// Makes all that the players of a match may need, so that none has to be made while it goes on.
+    /// Makes all effects that the players may need, so that none has to be made during play.
     void PreloadEffects(const Match& match);
-    /// Does nothing when there are such effects already.
+    /// Does nothing if there is a pool of that name already.
     void CreatePool(std::string_view folder, std::string_view name, int initial, int max);
-    /// One to use, below the parent and not moved against it; null when there is no such effect.
+    /// Returns an effect as a child of `parent` and at its place, or null if there is none of that name.
     engine::SceneObject* SpawnEffect(std::string_view name, engine::SceneObject& parent);
-    /// Takes it back.
+    /// Returns an effect to its pool.
     void ReleaseEffect(std::string_view name, engine::SceneObject& effect);
-    /// Below it lie the effects that fill the whole screen.
+    /// The parent of effects that fill the whole screen.
     engine::SceneObject& GetScreenEffectRoot();
-    /// Forgets all effects, also those that somebody uses. To be called when the match has gone.
+    /// Forgets all effects, even those in use. To be called after the match.
     void Clear();
 
 private:
     engine::SceneObject& parent;
-    const engine::Handle<ObjectPoolManager> pools;     ///< null once the application ends
-    std::vector<engine::Asset<stage::Prefab>> prefabs; ///< of the pools
+    const engine::Handle<ObjectPoolManager> pools;     ///< null while the application is shutting down
+    std::vector<engine::Asset<stage::Prefab>> prefabs; ///< keep the originals of the pools loaded
     engine::Handle<engine::SceneObject> screenRoot;
 };
 

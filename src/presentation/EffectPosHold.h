@@ -4,8 +4,7 @@
 
 namespace drevan {
 
-/// Keeps the place of a player's effects at one height above the ground while it goes where he goes, so that effects
-/// don't bob with him.
+/// Keeps a player's effects at a fixed height above the ground while they move with him, so that they don't bob.
 class EffectPosHold : public engine::Component {
 public:
     bool isActive = true;

@@ -11,7 +11,7 @@
 
 namespace drevan {
 
-/// How something looked at a moment, fading.
+/// A fading after-image of an object.
 struct GhostSnapshot {
     engine::Asset<stage::Mesh> mesh;
     engine::Asset<stage::Material> material;
@@ -21,12 +21,12 @@ struct GhostSnapshot {
     float lifeTime = 0;
 };
 
-/// Draws a short trail of after-images of what its object shows.
+/// Draws a short trail of after-images behind its object.
 class GhostEffect : public engine::Component {
 public:
     bool OpenAfterImage = false; ///< the trail is on
     engine::Colour AfterImageColor{0, 0, 0};
-    float SurvivalTime = 0.1f, IntervalTime = 0.06f; ///< in seconds: how long each lasts, and from one to the next
+    float SurvivalTime = 0.1f, IntervalTime = 0.06f; ///< seconds: life of an after-image, and time between two
     float InitialAlpha = 1;
 
 protected:
@@ -37,7 +37,7 @@ private:
     void DrawSnapshots();
 
     std::vector<GhostSnapshot> snapshots; ///< the oldest first
-    float elapsed = 0;                    ///< seconds since the last one
+    float elapsed = 0;                    ///< seconds since the last after-image
 };
 
 } // namespace drevan

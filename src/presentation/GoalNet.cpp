@@ -24,7 +24,7 @@ void GoalNet::Deform(Vector3 ball)
     const Vector3 corner{line + SFix::ToFloat(GameDefines::goalDepth), SFix::ToFloat(GameDefines::goalHeight), width};
     const auto share = [](float value) { return std::clamp(value, 0.0f, 1.0f); };
     const engine::Transform& place = net.transform;
-    // The cloth goes around the ball, not through its middle.
+    // The net is pulled to the far side of the ball, not to its centre.
     const Vector3 middle{std::copysign(line + corner.x, ball.x) / 2, corner.y / 2, 0};
     const float radius = SFix::ToFloat(GameDefines::kBallRadius), wide = radius * 2;
     const Vector3 pull = ball + (ball - middle).Normalized() * radius;
@@ -39,7 +39,7 @@ void GoalNet::Deform(Vector3 ball)
         constexpr float kTiny = 0.00001f;
         const float near = std::pow(share((nearest + kTiny) / ((from - ball).Length() + kTiny)) + 0.1f, 1.5f);
         const float behindLine = share((std::abs(from.x) - line) * 2);
-        const Vector3 mirrored{std::abs(from.x), from.y, std::abs(from.z)}; // both back corners in one
+        const Vector3 mirrored{std::abs(from.x), from.y, std::abs(from.z)}; // so that one corner stands for all
         const float fromCorner = share((mirrored - corner).Length());
         const float aboveGround = share(std::sqrt(std::abs(from.y)));
         const float give =
@@ -48,7 +48,7 @@ void GoalNet::Deform(Vector3 ball)
         const bool isInward = std::abs(to.x) <= std::abs(from.x) && std::abs(to.y) <= std::abs(from.y) &&
                               std::abs(to.z) <= std::abs(from.z);
         if (isInward) to = from;
-        // Nothing of the ball is seen on the other side.
+        // Keep the ball from showing through the net.
         const float apart = std::hypot(to.y - ball.y, to.z - ball.z);
         if (apart < wide && std::abs(from.x) > corner.x - 0.1f && from.y > 0) {
             const float least = std::abs(ball.x) + radius * 1.1f * std::sqrt(1 - apart * apart / (wide * wide));

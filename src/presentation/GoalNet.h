@@ -15,9 +15,9 @@ class GoalNet {
 public:
     explicit GoalNet(engine::SceneObject& net);
 
-    /// Pulls the cloth out to the ball, the more the nearer it is. The frame and the ground hold its edges.
+    /// Pulls the net out to the ball, most of all near the ball. The frame and the ground hold the net's edges.
     void Deform(engine::Vector3 ball);
-    /// Lets it hang as before.
+    /// Lets the net hang as before.
     void Rest();
 
 private:

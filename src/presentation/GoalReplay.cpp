@@ -14,7 +14,7 @@ using engine::SceneObject;
 
 namespace {
 
-constexpr uint64_t kLongest = GoalReplay::kSize * InputFrame::kMs; ///< of the match
+constexpr uint64_t kLongest = GoalReplay::kSize * InputFrame::kMs; ///< in ms of match time
 
 } // namespace
 
@@ -53,7 +53,7 @@ bool GoalReplay::HasLeapt(uint64_t time)
 
 void GoalReplay::CaptureReplaySample(uint64_t time, bool touchesNet)
 {
-    if (HasLeapt(time)) ForgetSamples(); // all have been put where a restart begins, which nobody wants to see
+    if (HasLeapt(time)) ForgetSamples(); // everybody was put in place for a set piece, which replays don't show
     for (GoalNetRecord& track : tracks) {
         const engine::Transform& shown = track.object->transform;
         track.wasActive = track.object->IsActiveSelf();
@@ -79,7 +79,7 @@ bool GoalReplay::Start()
         engine::Log::Error("回放错误 CaptureReplayCount = {}", count);
         return false;
     }
-    constexpr double kShown = 0.95; // the last moments show how all stand about
+    constexpr double kShown = 0.95; // leaves out the last moments, in which everybody just stands
     auto& samples = tracks.front().samples;
     const auto oldest = static_cast<double>(samples.Oldest().time),
                newest = static_cast<double>(samples.GetValue(count - 1).time);

@@ -15,7 +15,7 @@ namespace engine {
 class SceneObject;
 }
 
-/// Where something was shown at one moment.
+/// The place of an object at one moment.
 struct NetPieceTransform {
     uint64_t time = 0;
     engine::Vector3 position;
@@ -28,7 +28,7 @@ struct NetPieceTransform {
     void Clear() { *this = {}; }
 };
 
-/// What a replay moves: a player's model, one of its bones or the ball.
+/// An object that the replay moves: a player's model, one of its bones or the ball.
 struct GoalNetRecord {
     enum class Kind { Player, Bone, Ball };
 
@@ -37,56 +37,57 @@ struct GoalNetRecord {
     engine::Handle<engine::SceneObject> object;
     Kind kind;
     RecordCircularBuffer<NetPieceTransform> samples;
-    bool wasActive = true; ///< at the last capture
+    bool wasActive = true; ///< visible at the last capture
 };
 
-/// Records how the last seconds looked, and shows them again.
+/// Records the last seconds of play, and shows them again.
 class GoalReplay {
 public:
-    static constexpr int32_t kSize = 10 * Launch::kFrameRate; ///< samples of each track: ten seconds
+    static constexpr int32_t kSize = 10 * Launch::kFrameRate; ///< samples of each track, for ten seconds
 
-    /// Records these from now on: for each player his model with its bones, as SHumanoidInfo lists them, and the ball.
+    /// Sets what is recorded: the ball, and each player's model with its bones, as SHumanoidInfo lists them.
     void BuildReplayTracks(std::span<engine::SceneObject* const> players, engine::SceneObject& ball);
-    /// Keeps how all of it looks; the time is that of the match in ms.
+    /// Records how everything looks now. `time` is match time in ms.
     void CaptureReplaySample(uint64_t time, bool touchesNet);
-    /// An effect that has just been shown; the replay shows it again.
+    /// Records an effect that has just been shown, so that the replay shows it again.
     void RegisterEffectRecord(const EffectShown& effect) { newEffects.push_back(effect); }
     int32_t ReplaySampleCount() const;
 
-    /// Shows how it begins. False when there is nothing to be seen.
+    /// Shows the beginning of the replay. Returns false if nothing has been recorded.
     bool Start();
-    /// Goes on by so many frames, and shows what was seen there. False when that was the end. With 0 it stands still.
+    /// Advances by the given number of frames and shows that moment; 0 shows the same moment again. Returns false at
+    /// the end.
     bool ReplayProcess(float frames);
-    /// How much of it has been seen, from 0 to 1.
+    /// The share of the replay that has been shown, from 0 to 1.
     float Share() const { return end > start ? static_cast<float>((now - start) / (end - start)) : 1; }
-    /// Goes to where so much of it has been seen. All effects until there are due again.
+    /// Jumps to where the given share has been shown. All effects up to there become due again.
     void GoTo(float share);
-    /// How many frames of it have been seen.
+    /// The number of frames that have been shown.
     float Position() const { return static_cast<float>((now - start) / InputFrame::kMs); }
-    /// Shows that sample, or what lies between it and the next one.
+    /// Shows the sample at that position, or a blend of the two samples around it.
     void ApplyReplaySample(float position);
     bool TouchesNet() const { return touchesNow; }
-    /// What is shown was then, in ms of the match.
+    /// The moment that is shown, in ms of match time.
     uint64_t Time() const { return static_cast<uint64_t>(now); }
-    /// The effects that were shown until then with their times, one after the other; null when there are no more.
+    /// Returns the next effect that is due by now with its time, or null if there is none.
     const std::pair<uint64_t, EffectShown>* NextEffect();
-    /// Everybody is again on the pitch or off it as before; what follows is recorded anew.
+    /// Forgets the recording; what follows is recorded anew.
     void End();
 
 private:
-    /// Somebody or the ball isn't where he can have got since the last capture.
+    /// True if a player or the ball has moved further since the last capture than anything can.
     bool HasLeapt(uint64_t time);
     void ForgetSamples();
-    /// The sample of that moment, and which part of the way to the next one. They are as many as there were pictures,
-    /// so a slow machine has taken fewer, farther apart.
+    /// Returns the position of a moment among the samples. A frame adds one sample at most, so a slow machine has fewer
+    /// of them, further apart.
     float SampleAt(double moment);
 
     std::vector<GoalNetRecord> tracks;
     CircularBuffer<uint8_t> netTouches{kSize};
-    std::vector<EffectShown> newEffects;                   ///< since the last capture
-    std::vector<std::pair<uint64_t, EffectShown>> effects; ///< with their times
+    std::vector<EffectShown> newEffects;                   ///< shown since the last capture
+    std::vector<std::pair<uint64_t, EffectShown>> effects; ///< the recorded effects, with their times
     size_t nextEffect = 0;
-    double start = 0, end = 0, now = 0; ///< from when to when it goes, and what is shown, in ms of the match
+    double start = 0, end = 0, now = 0; ///< start, end and the moment that is shown, in ms of match time
     bool touchesNow = false;
 };
 

@@ -15,7 +15,7 @@ using engine::Vector3;
 
 namespace {
 
-/// The part of v that is square to the axis.
+/// Returns the part of v that is perpendicular to the axis.
 Vector3 Across(Vector3 v, Vector3 axis)
 {
     const Vector3 unit = axis.Normalized();
@@ -29,7 +29,7 @@ float AngleAroundAxis(Vector3 from, Vector3 to, Vector3 axis)
     return std::copysign(AngleBetween(from, to), Dot(axis, Cross(from, to)));
 }
 
-/// How far a chain bends for a target at that angle.
+/// Returns how far a chain bends for a target at the given angle.
 float Bending(const HeadLookController::BendingSegment& limits, float angle)
 {
     const float size = std::abs(angle);
@@ -54,7 +54,7 @@ SceneObject* HeadLookController::FindBone(const std::string& path) const
 
 void HeadLookController::OnStart()
 {
-    chains.clear(); // a copy brings those of another model
+    chains.clear(); // a copied component still has the chains of the original's model
     heldJoints.clear();
     for (const BendingSegment& segment : segments) {
         const SceneObject* top = FindBone(segment.firstTransform);

@@ -8,32 +8,33 @@
 
 namespace drevan {
 
-/// Turns the head of a displayed person toward a point, after the pose of each frame, as far and as fast as a neck
-/// does. Without a request in a frame the head goes with its clip. Bones are named by their paths below the model, such
-/// as "body/middle/spine/neck"; angles are in degrees.
+/// Turns the head of a displayed person toward a point after each pose, as far and as fast as a neck can. In frames
+/// without a request the head follows its clip. Bones are named by their paths below the model, such as
+/// "body/middle/spine/neck"; angles are in degrees.
 class HeadLookController : public engine::Component {
 public:
     HeadLookController() : Component(engine::LateTurn::Bodies) {}
 
-    /// A chain of bones that bends.
+    /// A chain of bones that bends toward the target.
     struct BendingSegment {
         std::string firstTransform;         ///< the top of the chain
-        std::string lastTransform;          ///< its end, which looks
+        std::string lastTransform;          ///< its end, which faces the target
         float thresholdAngleDifference = 0; ///< how far off the target may be before the chain turns
-        float bendingMultiplier = 0.6f;     ///< the share of the rest that the chain follows; below 0 it turns away
-        float maxAngleDifference = 30;      ///< how far the chain may lag behind the target
+        /// The share of any further angle that the chain follows. Below 0 it turns away.
+        float bendingMultiplier = 0.6f;
+        float maxAngleDifference = 30; ///< how far the chain may lag behind the target
         float maxBendingAngle = 80;
-        float responsiveness = 5; ///< the share of a change that a second would bring
+        float responsiveness = 5; ///< the share of the remaining way per second
     };
 
     std::vector<BendingSegment> segments;
-    std::vector<std::string> nonAffectedJoints; ///< keep their rotations in the world
-    engine::Vector3 headLookVector{0, 0, -1};   ///< where the head of the resting model looks, seen from the model
+    std::vector<std::string> nonAffectedJoints; ///< bones that keep their rotation in the world
+    engine::Vector3 headLookVector{0, 0, -1};   ///< where the head looks at rest, in the model's space
     engine::Vector3 headUpVector{0, 1, 0};
-    bool overrideAnimation = false; ///< bend the resting chains, whatever the clip does with them
+    bool overrideAnimation = false; ///< bend the chains from their rest pose instead of the clip's
 
-    engine::Vector3 target; ///< in the world
-    float effect = 1;       ///< the weight of this frame's request; 0 once it is done
+    engine::Vector3 target; ///< in world space
+    float effect = 1;       ///< weight of the request for this frame; 0 after each frame
 
     static void Describe(auto& fields)
     {
@@ -53,10 +54,10 @@ private:
         BendingSegment limits;
         std::vector<engine::SceneObject*> bones; ///< from the end to the top
         std::vector<engine::Quaternion> restRotations;
-        // Where the end looks at rest, seen from the bone above the chain.
+        // Where the end looks at rest, in the space of the bone above the chain.
         engine::Vector3 restLook;
         engine::Vector3 restUp;
-        engine::Vector3 up; ///< follows the look smoothly
+        engine::Vector3 up; ///< the current up direction, smoothed
         float angleH = 0;
         float angleV = 0;
     };

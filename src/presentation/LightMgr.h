@@ -5,10 +5,10 @@
 
 namespace drevan {
 
-/// Knows the light of replays, and when they begin and end. They are lit like the match.
+/// Holds the light of replays, and hears when they begin and end. Replays are lit like the match.
 class LightMgr : public engine::Component {
 public:
-    /// The first one that there was, or null.
+    /// Returns the scene's first instance, or null if there is none.
     static LightMgr* Instance() { return instance.Get(); }
 
     engine::Handle<stage::Light> playBackLight;

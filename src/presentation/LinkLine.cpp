@@ -11,12 +11,13 @@ using engine::SceneObject, engine::Vector3;
 
 LinkLine::LinkLine(SceneObject& effect) : effect(&effect)
 {
-    // Those between team-mates are named a little otherwise.
+    // Effects between team-mates call their top object "Fx", the others "FX".
     const std::string top = effect.Find("Fx/Anim") ? "Fx" : "FX";
     lines = {effect.FindComponent<stage::Line>(top + "/Anim/X_Plan"),
              effect.FindComponent<stage::Line>(top + "/Anim/X_Plan2")};
     for (const auto& line : lines)
-        if (line && line->material) line->material = engine::Asset<stage::Material>::Make(*line->material); // its own
+        // A material of its own, so that only this line changes.
+        if (line && line->material) line->material = engine::Asset<stage::Material>::Make(*line->material);
     sparkRoot = effect.Find("FX/Lizi");
     end = effect.Find("ArcRoot/Root");
     if (SceneObject* arc = effect.Find("ArcRoot")) arc->SetActive(false);

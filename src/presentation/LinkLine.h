@@ -11,10 +11,10 @@ namespace drevan {
 /// The line of an effect that leads from one player to another.
 class LinkLine {
 public:
-    /// Its lines are called "X_Plan" and "X_Plan2". Without them it leads nowhere.
+    /// Finds the lines "X_Plan" and "X_Plan2" of the effect. Without them, LeadTo only turns the effect.
     explicit LinkLine(engine::SceneObject& effect);
 
-    /// Turns it from where it is to that point, and makes it as long as the way there.
+    /// Turns the effect toward the point, and stretches its lines to there.
     void LeadTo(engine::Vector3 point);
 
 private:
@@ -22,8 +22,8 @@ private:
 
     engine::Handle<engine::SceneObject> effect;
     std::array<engine::Handle<stage::Line>, 2> lines;
-    engine::Handle<engine::SceneObject> sparkRoot; ///< only when it leads to an opponent
-    engine::Handle<engine::SceneObject> end;       ///< where it arrives
+    engine::Handle<engine::SceneObject> sparkRoot; ///< null if the line leads to a team-mate
+    engine::Handle<engine::SceneObject> end;       ///< the effect at the line's end
 };
 
 } // namespace drevan

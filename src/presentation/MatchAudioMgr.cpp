@@ -13,12 +13,12 @@ namespace drevan {
 
 namespace {
 
-// Groups of sounds, one in the other
+// Groups of sounds; the second lies in the first
 constexpr const char *kAll = "Match", *kCrowd = "Match/Crowd";
 constexpr float kMute = -80;
-constexpr float kSilent = -40; ///< unheard, and not so deep that a fade is hardly ever heard
+constexpr float kSilent = -40; ///< dB: inaudible, but not so low that most of a fade would be, too
 
-/// What the crowd does all the time, and how loud in dB: while the match goes on, and when it has just begun.
+/// A sound that the crowd makes all the time, with its level in dB during play and right after the kick-off.
 struct CrowdVoice {
     const char* sound;
     float play, kickOff;

@@ -15,17 +15,17 @@ namespace stage {
 class AudioSource;
 }
 
-/// What is heard in the stadium: the referee's whistle, kicks, and a crowd that lives with the play. The user's switch
-/// for sounds holds for all of it at any time.
+/// Plays the sounds of the stadium: the referee's whistle, kicks, and a crowd that reacts to play. The user's switch
+/// for sounds applies to all of them at any time.
 class MatchAudioMgr : public engine::Component {
 public:
-    /// That of the scene; null without a match.
+    /// The scene's instance, or null if there is no match.
     static MatchAudioMgr* Instance() { return instance.Get(); }
 
-    /// The crowd grows as loud as it is during a match.
+    /// Fades the crowd to its usual level during a match.
     void GameStart();
     void Hear(const OutboxEntry& news);
-    /// How loud the crowd shall be, from 0 to 1: less while somebody speaks to the user.
+    /// Sets how loud the crowd should become, from 0 to 1. It gets quieter while somebody speaks to the user.
     void ChangeChreeVolum(float volume) { crowdTarget = volume; }
     float CrowdVolume() const { return crowdVolume; }
 
@@ -34,7 +34,7 @@ protected:
     void OnLateFrame() override;
 
 private:
-    /// Something that is heard once; asked for several times in a frame, it is heard as it was asked for last.
+    /// A sound that plays once. If it is requested several times in a frame, the last request counts.
     struct Cue {
         stage::AudioSource* source = nullptr;
         std::optional<float> wanted;
@@ -47,7 +47,7 @@ private:
     static inline engine::Handle<MatchAudioMgr> instance;
 
     std::map<std::string_view, Cue> cues;
-    int kickCount = 0; ///< no kick is as high as the one before
+    int kickCount = 0; ///< gives each kick another pitch than the one before
     float crowdVolume = 1, crowdTarget = 1;
     bool isOn = false;
     bool hasKickedOff = false;

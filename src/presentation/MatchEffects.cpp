@@ -16,7 +16,8 @@ using engine::SceneObject;
 
 namespace {
 
-constexpr uint64_t kFinishing = 1000, kEarlier = 500; ///< it finishes so long, and begins to before its time is over
+/// How long an effect fades out, and how long before its time is over it begins to, in ms.
+constexpr uint64_t kFinishing = 1000, kEarlier = 500;
 
 uint64_t FinishOf(const EffectShown& effect, uint64_t now)
 {
@@ -37,7 +38,7 @@ void Scale(SceneObject& object, int32_t mode, int32_t value)
     if (mode == 2) object.transform.SetLocalScale({part / 10, size.y, part / 10});
 }
 
-/// What an effect shows only at its end, if anything.
+/// Shows or hides the part of an effect that appears only at its end, if it has one.
 void ShowFinish(SceneObject& object, bool on)
 {
     if (SceneObject* last = object.Find("Finish")) last->SetActive(on);
@@ -68,7 +69,7 @@ void MatchEffects::Apply(const EffectShown& change, uint64_t now)
     }
     const uint64_t finish = FinishOf(change, now);
     if (finish <= now) return;
-    if (known && known->object) { // once more, and for as long as the longer of both
+    if (known && known->object) { // restarts the effect, for the longer of both times
         known->finish = known->end == UINT64_MAX ? std::max(known->finish, finish) : finish;
         known->end = UINT64_MAX;
         ShowFinish(*known->object, false);
@@ -98,7 +99,7 @@ SceneObject* MatchEffects::PlaceOf(const EffectShown& effect) const
     return model ? model->GetEffectRoot(isWings ? EffectAttachPoint::wings_root : EffectAttachPoint::root) : nullptr;
 }
 
-/// Some effects do something to the model itself.
+/// Starts effects that change the player's model itself.
 void MatchEffects::Start(Effect& effect) const
 {
     const SHumanoidInfo* model = findModel(effect.shown.player);
@@ -108,7 +109,7 @@ void MatchEffects::Start(Effect& effect) const
         glow->StartEffect();
     }
     if (auto* trail = effect.object->GetComponent<MotionTrialEx>()) {
-        effect.object->SetParent(nullptr, false); // what he leaves behind stays there
+        effect.object->SetParent(nullptr, false); // the trail doesn't move with the player
         trail->SetTarget(&model->Object());
         trail->StartTrail(TrailMode::Trail);
     }
@@ -135,7 +136,7 @@ void MatchEffects::Advance(uint64_t now)
             Finish(effect);
             effect.end = effect.finish + (effect.shown.fades ? kFinishing : 0);
         }
-        if (now >= effect.end) { // at once when a replay begins after it
+        if (now >= effect.end) { // in the same call when a replay begins later than the effect's end
             Release(effect);
             return true;
         }
@@ -147,7 +148,7 @@ void MatchEffects::Advance(uint64_t now)
 void MatchEffects::Finish(Effect& effect)
 {
     effect.object->GetComponent<ParticalMgr>()->Stop();
-    ShowFinish(*effect.object, true); // after all else has stopped: it starts by itself
+    ShowFinish(*effect.object, true); // after Stop, because this part starts by itself
 }
 
 void MatchEffects::Release(Effect& effect) const

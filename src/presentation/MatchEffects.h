@@ -13,11 +13,11 @@ namespace drevan {
 class EffectHelper;
 class SHumanoidInfo;
 
-/// Shows what abilities do to players and ball, between two players and over the whole screen. Times are in ms and
-/// stand still with the play: so do the abilities.
+/// Shows the effects of abilities on players and ball, between two players and over the whole screen. Times are in ms
+/// of playing time, which stands still while the ball is dead, as abilities do.
 class MatchEffects {
 public:
-    /// The model of a player; null when he isn't there.
+    /// Returns a player's model, or null if he isn't there.
     using FindModel = std::function<const SHumanoidInfo*(PlayerIndex)>;
 
     MatchEffects(EffectHelper& helper, engine::SceneObject& ball, FindModel findModel)
@@ -25,13 +25,13 @@ public:
     {
     }
 
-    /// What it names has to live as long as the effect.
+    /// Starts, restarts or ends an effect. The name in `change` has to live as long as the effect.
     void Apply(const EffectShown& change, uint64_t now);
-    /// Lets those go whose time is over, and has the others turn with their players. To be called for each picture.
+    /// Ends the effects whose time is over, and turns the others with their players. To be called in each frame.
     void Advance(uint64_t now);
-    /// An effect on the ball is its maker's alone: gives those that end when somebody touches the ball.
+    /// Returns the changes that end effects on the ball when a player touches it. His own effects stay.
     std::vector<EffectShown> LostToOthers(PlayerIndex toucher) const;
-    /// He has got another model, and keeps what he has.
+    /// Moves a player's effects to his new model.
     void MoveToNewModel(PlayerIndex player);
     void Clear();
 
@@ -39,8 +39,8 @@ private:
     struct Effect {
         EffectShown shown;
         engine::Handle<engine::SceneObject> object;
-        uint64_t finish;           ///< from then on nothing new comes
-        uint64_t end = UINT64_MAX; ///< and then it has gone
+        uint64_t finish;           ///< when the effect begins to fade out
+        uint64_t end = UINT64_MAX; ///< when the effect is removed
         std::optional<LinkLine> line{};
     };
 
@@ -52,7 +52,7 @@ private:
     void Release(Effect& effect) const;
 
     EffectHelper& helper;
-    engine::SceneObject& ball; ///< what follows it belongs below this one
+    engine::SceneObject& ball; ///< the parent of effects on the ball
     const FindModel findModel;
     std::vector<Effect> effects;
 };

@@ -6,7 +6,7 @@ namespace drevan {
 
 namespace {
 
-/// A penalty is aimed with wide turns. It goes to where the arrow points.
+/// Returns the direction to show for an aim. A penalty goes only two fifths as far to the side as the stick points.
 IntVector3 ShownAim(IntVector3 aim, const Match& match)
 {
     if (match.GetSetPieceType() != SetPieceType::Penalty) return aim;
@@ -15,7 +15,7 @@ IntVector3 ShownAim(IntVector3 aim, const Match& match)
     return middle.RotatedXY(IntVector3::SignedAngleXY(aim, middle) * kShown);
 }
 
-/// Where he aims who hasn't moved the stick yet: a free kick begins with the goal.
+/// Returns where a taker aims who hasn't moved the stick yet: toward the goal at a free kick, else where he faces.
 IntVector3 FirstAimOf(const MatchPlayer& taker, const Match& match)
 {
     if (match.GetSetPieceType() != SetPieceType::FreeKick) return taker.FacingDirection();

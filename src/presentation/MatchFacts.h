@@ -14,11 +14,11 @@ class Match;
 class MatchPlayer;
 class MatchTeam;
 
-/// Whom that side's user steers or, without one, who acts for it.
+/// Returns the player whom the side's user steers, or the side's active player if it has no user.
 const MatchPlayer& LeaderOf(const MatchTeam& team);
 
-/// What cameras, effects and signs on the grass want to know of a running match, as it was at the last hand-over: the
-/// ticks go on while pictures are made.
+/// What cameras, effects and lines on the pitch need to know of a running match, copied at the last hand-over because
+/// the ticks go on while frames are drawn.
 struct MatchFacts {
     static MatchFacts Of(Match& match);
 
@@ -26,26 +26,27 @@ struct MatchFacts {
     std::array<int32_t, 2> attackSides = {1, -1}; ///< for each side the sign of x at the goal that it attacks
 
     // The user
-    PlayerIndex userPlayer = kNobody, nextPlayer = kNobody; ///< whom he steers, and whom he would get now
-    std::optional<engine::Vector3> aim{};                   ///< where his restart goes, at length 1
-    float charge = -1;                                      ///< of his kick, up to 1; below 0 for none
-    /// What his player does next, and with whom: a pass on its way to the foot, or None while he presses an opponent.
+    /// The player whom the user steers, and the one to whom a switch would go.
+    PlayerIndex userPlayer = kNobody, nextPlayer = kNobody;
+    std::optional<engine::Vector3> aim{}; ///< direction of the user's set piece, as a unit vector
+    float charge = -1;                    ///< of the user's kick, up to 1; below 0 if there is none
+    /// What the user's player does next with `planPartner`: a kick that is about to happen, or None while he presses.
     PlayerAction plan = PlayerAction::None;
-    PlayerIndex planPartner = kNobody; ///< nobody when there is no such plan
+    PlayerIndex planPartner = kNobody; ///< kNobody if there is no such plan
 
     // The ball
     PlayerIndex ballOwner = kNobody;
     int32_t possessingSide = -1;
-    int32_t touchLevel = 0; ///< above 0 while an ability makes it hard to take
+    int32_t touchLevel = 0; ///< above 0 while an ability makes the ball hard to win
 
     // The course of the match
-    PlayerIndex scorer = kNobody; ///< of the last goal
+    PlayerIndex scorer = kNobody; ///< who has just scored; kNobody again once the kick-off is set up
     int32_t scoringSide = -1;
     MatchPhase phase = MatchPhase::PreMatch;
-    SetPieceType setPiece = SetPieceType::None;    ///< the one that runs now
-    bool isBallInPlay = false, isOpenPlay = false; ///< the second not while a set piece is taken
+    SetPieceType setPiece = SetPieceType::None;    ///< the set piece that is being taken
+    bool isBallInPlay = false, isOpenPlay = false; ///< isOpenPlay is false during set pieces
     bool isGameOver = false;
-    uint64_t time = 0, playingTime = 0; ///< in ms; the second stands still while the ball is dead
+    uint64_t time = 0, playingTime = 0; ///< in ms; playingTime stands still while the ball is dead
 };
 
 } // namespace drevan

@@ -32,14 +32,14 @@ std::string WeatherName(MatchWeather weather)
     }
 }
 
-/// Then there is no kick-off to fly to.
+/// True if the match doesn't begin with a kick-off. Then the camera doesn't fly into the stadium.
 bool BeginsInPlay(const MatchConstants& match)
 {
     constexpr int32_t kKickOffs[] = {0, 45, 90, 105};
     return match.skipsKickOff || (match.story && !std::ranges::count(kKickOffs, match.story->StartMinute));
 }
 
-/// At night the light comes from four sides.
+/// Gives everything four shadows, as the floodlights do at night.
 void ThrowNightShadows(SceneObject& object)
 {
     engine::Resources& resources = object.GetScene().GetEngine().resources;
@@ -78,9 +78,9 @@ void MatchView::OnCreate()
         routines[routine.side].Show(routine, IndexOf(toucher), routine.side == match.UserSide(), match.PlayingTime());
     });
     On<CameraZoom>([this](const CameraZoom& zoom) { view->ZoomSet(zoom.ms * Launch::kFrameRate / 1000); });
-    On<CameraReset>([this](const CameraReset&) { // all stand where a kick-off has them
+    On<CameraReset>([this](const CameraReset&) { // everybody was put in place for a kick-off
         followed->ResetPosition();
-        view->ChangeViewType(view->CameraMoveType(), false); // the camera is there at once, too
+        view->ChangeViewType(view->CameraMoveType(), false); // the camera jumps there, too
     });
     On<CameraRestart>([this](const CameraRestart& restart, const Match& match) {
         view->ShowRestart(restart, match.ball.GetBallTouchType() == PlayerAction::Shot);
@@ -165,7 +165,7 @@ BodyView* MatchView::Player(PlayerIndex index) const
     return index >= 0 && index < static_cast<PlayerIndex>(people.size()) ? people[index].get() : nullptr;
 }
 
-// At a hand-over
+// Hand-overs
 
 void MatchView::OnMatch(Match& match)
 {
@@ -181,14 +181,14 @@ void MatchView::OnMatch(Match& match)
     ball->Forget();
     previousTime = latestTime = match.SimTime();
     Take(match);
-    isNew = false; // what was drawn last is of another match
+    isNew = false; // the last picture shows another match, so it isn't recorded
 }
 
 void MatchView::OnHandOver(Match& match)
 {
     const uint64_t time = match.SimTime();
-    // Also when the server lets all go on before its end. Its last picture stays until the first tick: only then is the
-    // picture covered while all are put where they begin.
+    // Ends the replay, even when the server lets the match go on earlier. The replay's last picture stays until the
+    // first tick, because only then does a wipe hide how everybody is put in place.
     if (isReplaying && !match.IsPaused() && time != latestTime) {
         isReplaying = false;
         replay->End();
@@ -196,12 +196,12 @@ void MatchView::OnHandOver(Match& match)
         HideEffects();
         view->ChangeViewType(view->CameraDefaultType(), true);
     }
-    // A story's clock is set before its first tick, and the picture is covered until then.
+    // A story match sets its clock before the first tick and is hidden until then, so its view may begin at once.
     const bool flies = !BeginsInPlay(match.constants);
     if (time > (flies ? latestTime : 0) && !std::exchange(hasEntered, true)) view->EnterGame(flies);
     if (time > latestTime && !std::exchange(hasBegun, true)) sounds->GameStart();
     launch->hands.view = view->SeenFrom();
-    // After a wrong prediction what was seen already isn't shown once more.
+    // After a rollback, moments that were already shown aren't shown again.
     constexpr uint64_t kLongestPrediction = 1000;
     if (time <= latestTime && time + kLongestPrediction > latestTime) return;
     waitsForPlaces = false;
@@ -247,7 +247,7 @@ void MatchView::ShowFormationEffects(const Match& match)
     }
 }
 
-/// The effect of a club's title is at whoever leads its side.
+/// Moves the effect of a club's title to the player who now leads the side.
 void MatchView::MoveClubTitle(const MatchTeam& team)
 {
     const int32_t side = team.TeamIndex();
@@ -259,16 +259,16 @@ void MatchView::MoveClubTitle(const MatchTeam& team)
     Show({.name = effect, .player = leader, .owner = side});
 }
 
-/// At a corner one of them would stand where the taker runs up, and in the way of who looks from behind. They come back
-/// where it isn't seen.
+/// Hides the assistant referees at a corner, where one of them would stand in the taker's way and in front of the
+/// camera. They return while they are outside the picture.
 void MatchView::HideAssistants(const Match& match)
 {
     const RefereeState& restart = match.referee.State();
-    const bool isPlaced = restart.active && facts.time >= restart.placeTime; // while the picture was covered
+    const bool isPlaced = restart.active && facts.time >= restart.placeTime; // behind the wipe
     const bool isCorner = (isPlaced && restart.setPieceType == SetPieceType::Corner) ||
                           view->CameraMoveType() == CameraViewType::Cornerview;
     const auto isSeen = [&](PlayerIndex assistant) {
-        constexpr float kAround = 0.1f; // of the picture
+        constexpr float kAround = 0.1f; // margin around the picture, as a share of it
         const Vector3 place = camera->WorldToView(match.PersonByIndex(assistant)->Position().ToEngineVector());
         const float away = std::max(std::abs(place.x - 0.5f), std::abs(place.y - 0.5f));
         return place.z > 0 && away < 0.5f + kAround;
@@ -277,8 +277,7 @@ void MatchView::HideAssistants(const Match& match)
         if (isCorner || (!people[i]->Object().IsActiveSelf() && !isSeen(i))) people[i]->SetHidden(isCorner);
 }
 
-/// After a goal the ball is seen in the net, where it only lies; then the scorer has the picture until it is shown
-/// again.
+/// After a goal the camera shows the ball in the net for a moment, and then follows the scorer until the replay.
 void MatchView::FollowPlay()
 {
     constexpr uint64_t kSeenInNet = 700;
@@ -311,14 +310,14 @@ void MatchView::StartReplay()
         people[i]->Object().SetActive(false);
 }
 
-// For each picture
+// Frames
 
 void MatchView::OnFrame()
 {
-    if (!launch) return; // the match has gone
+    if (!launch) return; // the match no longer exists
     if (isReplaying) return PlayReplay();
     if (waitsForPlaces) return;
-    // What was drawn last is recorded, with all that has moved its feet and heads since.
+    // Records the last picture only now, because feet and heads were moved after the pose.
     if (std::exchange(isNew, false) && canBeReplayed)
         replay->CaptureReplaySample(static_cast<uint64_t>(shownTime), touchesNet);
     AdvanceTime();
@@ -342,7 +341,7 @@ void MatchView::ShowMatch()
     ShowLines();
 }
 
-/// What abilities and the user's player are about to do; nothing between play.
+/// Shows effects, tactic routines and the user's next pass. The lines are hidden while the ball is dead.
 void MatchView::ShowLines()
 {
     effects->Advance(facts.playingTime);
@@ -357,7 +356,7 @@ void MatchView::ShowLines()
 void MatchView::HideEffects()
 {
     effects->Clear();
-    showsFormationEffects = false; // they come again with the play
+    showsFormationEffects = false; // they return once the ball is in play
     titleBearers = {kNobody, kNobody};
     for (TacticRouteDisplay& routine : routines)
         routine.Hide2D();
@@ -370,7 +369,7 @@ void MatchView::GoToInReplay(float share)
     effects->Clear();
 }
 
-/// Who has seen enough keeps the last picture until the match goes on.
+/// Advances the replay. If the user skips it, its last picture stays until the match goes on.
 void MatchView::PlayReplay()
 {
     const engine::Clock& clock = GetEngine().clock;

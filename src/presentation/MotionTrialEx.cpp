@@ -11,7 +11,7 @@ namespace drevan {
 
 using engine::SceneObject;
 
-// One image
+// A single image
 
 float MotionTrailRenderer::Frames() const
 {
@@ -78,7 +78,7 @@ engine::Routine MotionTrailRenderer::Follow()
     Object().SetActive(false);
 }
 
-// All of them
+// The whole trail
 
 void MotionTrialEx::StartTrail(TrailMode mode)
 {

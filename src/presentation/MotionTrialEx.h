@@ -14,20 +14,20 @@ class MeshRenderer;
 
 enum class TrailMode {
     Trail, ///< images stay behind and fade
-    Shell, ///< one goes with him, larger than he is
+    Shell, ///< one image, larger than the player, moves with him
 };
 
-/// One image of a model as it was at a moment. Its object shows a mesh with materials of its own, whose values make it
-/// fade and swell; it is inactive while nobody needs it.
+/// One image of a model at a certain moment. Its object shows a mesh with materials of its own, whose values make it
+/// fade and grow. The object is inactive while the image isn't needed.
 class MotionTrailRenderer : public engine::Component {
 public:
-    engine::Handle<stage::MeshRenderer> skinMesh; ///< the model
-    std::string valueName, size;                  ///< of the materials' values
-    float valueDetail = 0.1f;                     ///< how much it fades in a thirtieth of a second
+    engine::Handle<stage::MeshRenderer> skinMesh; ///< the model to copy
+    std::string valueName, size;                  ///< names of the materials' values for fading and for size
+    float valueDetail = 0.1f;                     ///< fading per thirtieth of a second
 
-    /// Shows the model as it is now until that has faded.
+    /// Shows the model as it is now, and fades that out.
     void TrailStartRenderer();
-    /// Shows it as it moves, until it is told to fade.
+    /// Shows the model as it moves until StopTrail is called, then fades out.
     void SingleStartRenderer();
     void StopTrail() { isStopping = true; }
 
@@ -43,20 +43,20 @@ private:
     bool isStopping = false;
 };
 
-/// Leaves images of a model behind it where it runs. The children of its object are these images; there are never more
-/// of them to be seen.
+/// Leaves images of a model behind it as it runs. The images are the children of this component's object, so their
+/// number is limited.
 class MotionTrialEx : public engine::Component {
 public:
-    engine::Handle<engine::SceneObject> target; ///< the model; the mesh on its top object is shown
+    engine::Handle<engine::SceneObject> target; ///< the model, whose top object has the mesh
     float exportSpeedDelay = 0.1f;              ///< seconds from one image to the next
-    bool useLifeTime = false;                   ///< ends by itself
-    float effectLifeTime = 3;                   ///< then after that many seconds
-    std::string valueName, size;                ///< the materials' values by which an image fades and swells
-    float valueDetail = 0.1f;                   ///< how much it fades in a thirtieth of a second
+    bool useLifeTime = false;                   ///< the trail ends by itself after effectLifeTime
+    float effectLifeTime = 3;                   ///< in seconds
+    std::string valueName, size;                ///< names of the materials' values for fading and for size
+    float valueDetail = 0.1f;                   ///< fading per thirtieth of a second
 
     void SetTarget(engine::SceneObject* model) { target = model; }
     void StartTrail(TrailMode mode);
-    /// Images that stayed behind go at once, one that goes with him fades.
+    /// Hides images that stayed behind at once; an image that moves with the player fades out.
     void StopTrail(TrailMode mode);
 
     static void Describe(auto& fields)
@@ -72,7 +72,7 @@ public:
 private:
     engine::Routine LeaveImages();
     engine::Routine EndInTime();
-    /// Puts the next free image where the model is; null when there is none.
+    /// Puts a free image where the model is, or returns null if there is none.
     MotionTrailRenderer* PlaceImage();
 
     engine::Handle<MotionTrailRenderer> currentShell;

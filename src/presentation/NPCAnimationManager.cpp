@@ -18,10 +18,10 @@ using engine::SceneObject;
 namespace {
 
 constexpr size_t kAreas = 26;
-constexpr float kThirtieths = 30; ///< in which the crowd counts
+constexpr float kThirtieths = 30; ///< the crowd's times are in thirtieths of a second
 constexpr int32_t kLowQuality = 2;
 
-/// Draws of a list so many different entries that fit, or fewer when they are hard to find.
+/// Picks up to `count` random entries of the list that fit. Gives up when such entries are hard to find.
 template <class Fits, class Use>
 void DrawSome(std::vector<size_t>& ids, size_t count, size_t people, const Fits& fits, const Use& use)
 {
@@ -95,7 +95,7 @@ void NPCAnimationManager::Dress(const SceneObject& spectator) const
 std::string NPCAnimationManager::ChooseMaterial(int draw) const
 {
     constexpr int kOwnAlone = 0, kOthersAlone = 2, kOwnShare = 40, kOthersFrom = 61;
-    int side = -1; // of the team that he is for
+    int side = -1; // of the team that the spectator supports
     if (shirtType == kOwnAlone || shirtType == kOthersAlone) {
         if (draw < specifiedJerseyRatio) side = shirtType == kOwnAlone ? 0 : 1;
     } else {
@@ -108,7 +108,7 @@ std::string NPCAnimationManager::ChooseMaterial(int draw) const
     return materials.empty() ? "" : materials[Util::Random(0, static_cast<int>(materials.size()))];
 }
 
-// While the match goes on
+// Movement during the match
 
 engine::Routine NPCAnimationManager::PlayAnimation()
 {

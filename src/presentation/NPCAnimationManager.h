@@ -11,13 +11,13 @@
 
 namespace drevan {
 
-/// How lively the crowd is for a while.
+/// A profile of how lively the crowd is.
 struct AnimPercentageAndIntervalTime {
-    int32_t AnimationIntervalTime = 1; ///< in thirtieths of a second, until the next ones rise
-    float AnimationPercentage = 1;     ///< of those who sit
+    int32_t AnimationIntervalTime = 1; ///< thirtieths of a second between two groups that rise
+    float AnimationPercentage = 1;     ///< percentage of the seated spectators in each group
     int32_t AnimationIntervalTimeStop = 1;
-    float AnimationPercentageStop = 20; ///< of those who are up
-    float Duration = 5;                 ///< in seconds, until the first profile comes back; 0 for ever
+    float AnimationPercentageStop = 20; ///< percentage of the risen ones who sit down each time
+    float Duration = 5;                 ///< seconds until the first profile returns; 0 to stay
 
     static void Describe(auto& fields)
     {
@@ -30,25 +30,26 @@ struct AnimPercentageAndIntervalTime {
     }
 };
 
-/// Fills the lower stands with spectators in the colours of both teams, some of whom wave or stand up at any time. On
-/// slow machines a picture of them stays instead. Chance comes from outside the match, which never hears of it.
+/// Fills the lower stands with spectators in the colours of both teams, some of whom are always waving or standing up.
+/// On slow machines a picture of a crowd takes their place. Its random numbers don't affect the match.
 class NPCAnimationManager : public engine::Component {
 public:
-    float ChangePositionOffeect_X = 0.3f, ChangePositionOffeect_Y = 0.1f; ///< how far they may sit off their place
+    float ChangePositionOffeect_X = 0.3f, ChangePositionOffeect_Y = 0.1f; ///< largest random offset from a seat
     bool changePosition = false, changeMaterials = false;
-    std::vector<std::string> materials; ///< what they may wear; shirts are "npc_1_" or "npc_2_" with the shirt's id
-    int specifiedJerseyRatio = 60;      ///< share of those in shirts, where all wear those of one team
+    /// The materials of their clothes. Shirts are "npc_1_" or "npc_2_" with the shirt's id.
+    std::vector<std::string> materials;
+    int specifiedJerseyRatio = 60; ///< percentage in shirts, if only one team has supporters
     float AnimationIntervalTime = 0.3f, AnimationPercentage = 1;
     float AnimationIntervalTimeStop = 1, AnimationPercentageStop = 20;
     std::vector<AnimPercentageAndIntervalTime> animCfgs;
     bool DebugMode = true; ///< nobody wears a shirt of the teams
 
-    std::array<int32_t, 2> shirts{}; ///< ids of those of the user's side and of the other one
-    int shirtType = 1; ///< of the match: 0 when only the first side has supporters, 2 when only the other one has
+    std::array<int32_t, 2> shirts{}; ///< shirt ids of the user's side and of the other one
+    int shirtType = 1; ///< of the match: 0 if only the user's side has supporters, 2 if only the other one has
 
-    /// Changes to one of the profiles.
+    /// Switches to one of the profiles in animCfgs.
     void ChangePlayBack(int profile);
-    /// What somebody wears who has drawn that number below 100.
+    /// Returns the material for a spectator who has drawn a random number from 0 to 99.
     std::string ChooseMaterial(int draw) const;
 
     static void Describe(auto& fields)
@@ -76,13 +77,13 @@ private:
     enum class CrowdAction { None, Wave, Stand };
     struct CrowdMember {
         engine::Handle<stage::Animation> animation;
-        CrowdAction action = CrowdAction::None; ///< until he is told to end it
+        CrowdAction action = CrowdAction::None; ///< stays until he is told to stop
     };
     struct CrowdArea {
         std::vector<CrowdMember> members;
         std::vector<size_t> idleIds, activeIds;
     };
-    /// Those who were told to sit down, with their area.
+    /// Spectators who were told to sit down, with their areas.
     using Leaving = std::vector<std::pair<CrowdArea*, size_t>>;
 
     engine::Routine SetUp();
@@ -96,7 +97,7 @@ private:
     static void Stop(CrowdArea& area, float percentage, Leaving& leaving);
     engine::Routine Return(Leaving leaving);
 
-    std::vector<CrowdArea> areas; ///< never moved once they play
+    std::vector<CrowdArea> areas; ///< must not move in memory while their routines run
     float profileTimeLeft = 0;
 };
 

@@ -42,7 +42,7 @@ SceneObject* SceneObjectPool::Take()
 
 void SceneObjectPool::Park(SceneObject& object)
 {
-    // Parked twice it would serve two users at once.
+    // An object parked twice would be handed to two users at once.
     if (std::ranges::any_of(availableObjStack, [&](const auto& parked) { return parked.Get() == &object; }))
         return engine::Log::Error("Something from the pool {} was returned twice", poolName);
     if (auto* effects = object.GetComponent<ParticalMgr>()) effects->Stop();
@@ -55,7 +55,7 @@ SceneObject& ObjectPoolManager::Root(engine::Handle<SceneObject>& root, const ch
 {
     if (!root) {
         root = &Object().GetScene().Create(name, &Object());
-        root->transform.SetLocalPosition({10000, -10000, 10000}); // where nobody looks
+        root->transform.SetLocalPosition({10000, -10000, 10000}); // out of sight
         root->SetActive(isActive);
     }
     return *root;

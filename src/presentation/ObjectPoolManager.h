@@ -9,13 +9,13 @@
 
 namespace drevan {
 
-/// Copies of a template that are used again and again. Those that nobody uses now are parked below the pools' root.
+/// Copies of a template for repeated use. Unused copies are parked below the pools' root.
 class SceneObjectPool {
 public:
     SceneObjectPool(std::string poolName, int poolSize, engine::SceneObject& poolObjectTemplate,
                     engine::SceneObject& poolRoot);
 
-    /// The one that was parked last, or a new one.
+    /// Returns the copy that was parked last, or a new one.
     engine::SceneObject* Take();
     void Park(engine::SceneObject& object);
 
@@ -28,26 +28,26 @@ private:
     std::vector<engine::Handle<engine::SceneObject>> availableObjStack;
 };
 
-/// Keeps pools of scene objects by name, for effects and widgets that come and go all the time. It stands under the
-/// facade key "ObjectPoolManager".
+/// Keeps pools of scene objects by name, for effects and widgets that come and go all the time. It is registered in the
+/// facade as "ObjectPoolManager".
 class ObjectPoolManager : public engine::Component {
 public:
-    /// All that is parked there is hidden.
+    /// The parent of parked objects, which hides them.
     engine::SceneObject& PoolRootObject();
-    /// Widgets that are parked here go on being active.
+    /// The parent of parked widgets, which stay active there.
     engine::SceneObject& UIRootObject();
 
-    /// Takes the place of a pool of the same name. The pool grows as it must, whatever its largest size.
+    /// Creates a pool, replacing any of the same name. It grows as needed, whatever `maxSize` is.
     SceneObjectPool* CreatePool(const std::string& name, int size, int maxSize, engine::SceneObject& original);
-    /// Null when there is none.
+    /// Returns null if there is no such pool.
     SceneObjectPool* GetPool(const std::string& name) const;
 
-    /// One to use, with its effects started, below the pools' root or at the top of the scene; null without such a
-    /// pool.
+    /// Returns an object with its effects started, or null if there is no such pool. The object still lies below the
+    /// pools' root or at the top of the scene, so the caller has to move it.
     engine::SceneObject* Get(const std::string& name) const;
-    /// Takes it back. Without such a pool it stays where it is.
+    /// Parks the object again. Without such a pool the object stays where it is.
     void Release(const std::string& name, engine::SceneObject& object) const;
-    /// Forgets all pools and destroys all that is parked.
+    /// Forgets all pools and destroys all parked objects.
     void Clear();
 
 private:

@@ -12,14 +12,14 @@ class Animation;
 class Particles;
 } // namespace stage
 
-/// Starts and stops all that an effect shows: the particles and the animation on its object and below. Nothing moves
-/// until it is told to.
+/// Starts and stops everything that an effect shows: the particles and the animation on its object and below. Nothing
+/// moves before Play is called.
 class ParticalMgr : public engine::Component {
 public:
     std::vector<engine::Handle<stage::Particles>> Systems;
     engine::Handle<stage::Animation> Anim;
 
-    /// From the start, also when it plays already.
+    /// Starts from the beginning, even if it is already playing.
     void Play();
     void Stop();
 

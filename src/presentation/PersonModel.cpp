@@ -31,7 +31,7 @@ using Material = engine::Asset<stage::Material>;
 
 constexpr int kDefaultHead = 100001;
 
-/// The head in the colour of the skin; what is half transparent in Head.svg, such as eyes, keeps its own.
+/// Tints a head in the colour of the skin. What is half transparent in Head.svg, such as eyes, keeps its own colour.
 engine::Asset<Texture> Tinted(const engine::Asset<Texture>& head, engine::Colour skin)
 {
     if (!head) return head;
@@ -72,14 +72,14 @@ Material MakeKit(engine::Engine& engine, const PersonLook& look, const std::stri
     return Material::Make("Lit", engine::Colour(), kit);
 }
 
-/// All levels of a part share one material.
+/// Gives a part's levels of detail the same material.
 void Cover(const SceneObject& model, const std::string& part, const Material& material)
 {
     for (const char* level : {"0", "1", "2"})
         if (auto* renderer = model.FindComponent<stage::MeshRenderer>(part + level)) renderer->materials = {material};
 }
 
-/// Where effects go that follow him over the ground.
+/// Adds the parents of effects that follow the player over the ground.
 void AddEffectRoots(SceneObject& model, SHumanoidInfo& info)
 {
     engine::Scene& scene = model.GetScene();
@@ -88,7 +88,7 @@ void AddEffectRoots(SceneObject& model, SHumanoidInfo& info)
     const engine::Vector3 size = model.transform.LocalScale();
     const auto add = [&](const char* name) -> SceneObject& {
         SceneObject& root = scene.Create(name, &ground);
-        root.transform.SetLocalScale({1 / size.x, 1 / size.y, 1 / size.z}); // effects keep their size
+        root.transform.SetLocalScale({1 / size.x, 1 / size.y, 1 / size.z}); // so that effects keep their size
         return root;
     };
     info.AddEffectRoot(add("effectRoot"));

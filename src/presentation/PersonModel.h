@@ -19,17 +19,17 @@ class PlayerData;
 class SHumanoidInfo;
 class TeamData;
 
-/// What a side gives its keeper or its field players to wear.
+/// The kit of a team's goalkeeper or of its outfield players.
 struct TeamKit {
     static TeamKit Of(const TeamData& team, bool isKeeper);
     static TeamKit Of(const Config::TeamShirtDefine& shirt, int32_t icon, bool isKeeper);
 
     std::string shirt{};
     engine::Colour number{}, shortsNumber{};
-    int32_t icon = 0; ///< of its crest, a row of UserPic
+    int32_t icon = 0; ///< row of UserPic with the crest
 };
 
-/// How somebody on the pitch looks.
+/// The appearance of a person on the pitch.
 struct PersonLook {
     static PersonLook Of(const PlayerData& player, TeamKit kit, bool isKeeper, bool isCaptain);
 
@@ -38,19 +38,19 @@ struct PersonLook {
     int32_t head = 1;
     engine::Colour skin{0.82f, 0.63f, 0.46f};
     TeamKit kit{};
-    std::string number{}, surname{}; ///< officials have neither
+    std::string number{}, surname{}; ///< empty for officials
     bool isCaptain = false;
     engine::Vector3 scale{1, 1, 1};
-    engine::Asset<stage::Texture> baked{}; ///< the kit with crest and number, where that is there already
+    engine::Asset<stage::Texture> baked{}; ///< the kit with crest and number, if it was painted before
 };
 
-/// The picture of a kit; empty, with an error line, when there is none. Kits in the folder "Low_n" are for the pitch,
-/// those in "High_n" for who stands near.
+/// Returns the picture of a kit, or logs an error and returns an empty asset if there is none. The folder "Low_n" has
+/// the kits for the pitch, "High_n" those for close views.
 engine::Asset<stage::Texture> LoadKit(engine::Engine& engine, const std::string& folder, const std::string& shirt);
 
-/// The prefab with the body that suits him.
+/// Returns the prefab with the body that fits the person.
 std::string BodyOf(const PersonLook& look);
-/// The prefab that has his head: with hair of its own, or else that of his body.
+/// Returns the prefab with the person's head: one with its own hair, or else that of the body.
 std::string HeadOf(const engine::Engine& engine, const PersonLook& look);
 
 struct PersonMaterials {
@@ -58,7 +58,7 @@ struct PersonMaterials {
 };
 PersonMaterials MaterialsOf(engine::Engine& engine, const PersonLook& look, const std::string& kitFolder);
 
-/// Puts a dressed model into the scene, with all that moves its bones, and its shadow.
+/// Puts a dressed model into the scene, with its shadow and everything that moves its bones.
 SHumanoidInfo& CreatePersonModel(engine::SceneObject& parent, const std::string& name, const PersonLook& look);
 
 } // namespace drevan

@@ -14,7 +14,7 @@ struct PitchLines {
     struct Area {
         float depth, halfWidth;
     };
-    /// The penalty area, and the goal area in it.
+    /// The penalty area and the goal area.
     static std::array<Area, 2> Areas()
     {
         const float depth = SFix::ToFloat(GameDefines::boxWidth), inner = depth / 3;
@@ -22,7 +22,7 @@ struct PitchLines {
                  {inner, SFix::ToFloat(GameDefines::goalHalfWidth) + inner}}};
     }
     static float SpotToGoal() { return float(GameDefines::penaltyMark) / 10000; }
-    /// Half of the arc before the penalty area, as an angle around the spot.
+    /// Half the angle that the penalty arc spans around the spot, in radians.
     static float ArcReach() { return std::acos((Areas()[0].depth - SpotToGoal()) / kCircle); }
 };
 

@@ -68,7 +68,7 @@ void PlayerModelInfo::Reset()
     IsDirtyClass::Reset();
 }
 
-/// It goes, too: a panel that kept it would show whoever comes next.
+/// Destroys the image, because a panel that kept it would show the next player, too.
 void PlayerModelInfo::ForgetImage()
 {
     if (image) image->Object().Destroy();

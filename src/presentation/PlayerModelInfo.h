@@ -14,14 +14,14 @@
 
 namespace drevan {
 
-/// The parts of a portrait's body, found by their names. Those that its template lacks are null.
+/// The parts of a portrait's body, found by their names. Parts that the template lacks are null.
 class PlayerHumanoidInfo : public engine::Component {
 public:
     using Place = engine::Handle<engine::Transform>;
     using Mesh = engine::Handle<stage::MeshRenderer>;
 
     engine::Handle<stage::Animation> animator;
-    std::string controller; ///< whose movements he has
+    std::string controller; ///< name of the controller that the clips are from
     Place body, number, shirt, leader, label01, label03, wrister, hand, glove;
     Mesh bodyMesh, handMesh, numberMesh, shirtMesh;
 
@@ -29,15 +29,15 @@ public:
     void Show(bool isGoalkeeper) const;
 };
 
-/// A footballer who is shown in a panel: a camera with a texture of its own, and before it a body on a turntable. The
-/// card show is one too, with a second player and a timeline.
+/// A footballer who is shown in a panel: a camera with a texture of its own, and a body on a turntable in front of it.
+/// The card show is one, too, with a second player and a timeline.
 class PlayerModelInfo : public IsDirtyClass {
 public:
     using Place = engine::Handle<engine::Transform>;
 
-    engine::Handle<engine::SceneObject> root; ///< of the card show
+    engine::Handle<engine::SceneObject> root; ///< top object of the card show, null for portraits
     engine::Handle<stage::Camera> renderCamera;
-    Place rollGO; ///< holds body and head; turn it to turn him
+    Place rollGO; ///< holds body and head; turn it to turn the player
     engine::Handle<engine::SceneObject> oppPlayer;
     engine::Handle<stage::MeshRenderer> oppShirtMesh;
     Place light;
@@ -46,22 +46,22 @@ public:
     engine::Handle<stage::Animation> headAnimator;
     std::string animTriggerName;
     engine::Colour skinColor;
-    engine::Handle<stage::Image> image; ///< for a panel; gone when he is given back
+    engine::Handle<stage::Image> image; ///< for a panel; destroyed when the model is given back
     engine::Asset<stage::Texture> renderTexture;
     engine::Asset<stage::Material> renderMaterial;
     Place lvUpEffect;
     std::array<Place, 5> cardEffects;
     engine::Handle<stage::Director> playableDirector;
 
-    engine::Handle<engine::SceneObject> room; ///< that only his camera sees
-    PersonLook look;                          ///< what he wears now
+    engine::Handle<engine::SceneObject> room; ///< holds the camera and the body, where no other camera looks
+    PersonLook look;                          ///< what the player wears now
 
-    /// All is there that shows him: neither a script has taken it away nor the end of its scene.
+    /// True if everything needed to show the player still exists. Scripts or the end of a scene may have destroyed it.
     bool IsWhole() const
     {
         return renderCamera && rollGO && humanoidInfo && humanoidInfo->animator && renderTexture && renderMaterial;
     }
-    /// The image for a panel, made when there is none.
+    /// Returns the image for a panel, and makes it if there is none.
     stage::Image& GetImage();
     void ForgetImage();
     void Reset() override;

@@ -20,13 +20,13 @@ using engine::Vector3;
 namespace {
 
 constexpr Vector3 kDefaultPos{0, -1.6f, 3.86f}, kMatchReadyPos{0, -1.6f, 5}, kLeftPos{-6, 0, 0}, kRightPos{6, 0, 0};
-constexpr int32_t kKeeper = 1; ///< as a role
+constexpr int32_t kKeeper = 1; ///< the goalkeeper's role in PlayerData
 constexpr const char* kCommonController = "HighBodyIdle_Common";
 constexpr const char* kInfoController = "HighBodyIdle_PlayerInfo";
 
 bool IsKeeper(const PlayerData& player) { return player.Currole == kKeeper; }
 
-/// Takes over the movements of a controller unless they are there already.
+/// Gives the body the clips of a controller, unless it has them already.
 void SetController(PlayerHumanoidInfo& body, std::string_view name)
 {
     stage::Animation& animator = *body.animator;
@@ -40,7 +40,7 @@ void SetController(PlayerHumanoidInfo& body, std::string_view name)
     animator.clips = source->clips;
 }
 
-/// His size beside others.
+/// Returns the model's scale for the player's height and build.
 Vector3 ScaleOf(const PlayerData& player)
 {
     const float scale = SFix::ToFloat(SFix::FromRatio(11, 10) * player.ShownHeight() / PlayerData::kUsualHeight);
@@ -55,7 +55,7 @@ const Config::TeamShirtDefine* FindShirt(const Config::Table& tables, int32_t id
     return tables.GetTeamShirtByID(1);
 }
 
-/// An effect on his body, made when it is needed first.
+/// Creates an effect on the player's body. Returns false if it already exists or can't be loaded.
 bool MakeEffect(const PlayerModelInfo& model, PlayerModelInfo::Place& effect, const std::string& name)
 {
     if (effect || !model.humanoidInfo) return false;
@@ -151,7 +151,7 @@ void PlayerModelManager::SetUp(PlayerModelInfo& model, const std::string& bodyNa
     model.humanoidInfo = &body;
 
     model.renderTexture = engine::Asset<stage::Texture>::Make(size.first, size.second);
-    model.renderTexture->hasMipmaps = true; // panels show it smaller
+    model.renderTexture->hasMipmaps = true; // panels show the texture at smaller sizes
     model.renderCamera->target = model.renderTexture;
     const auto material = GetEngine().resources.Load<stage::Material>("RenderTexture/PlayerMat");
     model.renderMaterial =
@@ -190,7 +190,7 @@ void PlayerModelManager::Clear()
     teamLogoAndShirtAB = {};
 }
 
-// What he wears
+// Clothes
 
 void PlayerModelManager::ShowPlayerModel(PlayerModelInfo& model, const TeamData& team)
 {
@@ -261,7 +261,7 @@ void PlayerModelManager::DressShirt(PlayerModelInfo& model) const
     if (model.headModel) cover(model.headModel->Object().GetComponent<stage::MeshRenderer>(), materials.head);
 }
 
-// What he does
+// Movements and effects
 
 void PlayerModelManager::PlayAnimator(PlayerModelInfo& model, const std::string& state) const
 {
@@ -349,7 +349,7 @@ void PlayerModelManager::ShowOpenCardPlayerModel(PlayerModelInfo& model, const P
     model.root->SetActive(true);
 }
 
-/// He wears the team's second kit.
+/// Dresses the card show's second player in the team's second kit.
 void PlayerModelManager::DressOpponent(PlayerModelInfo& model, const TeamData& team) const
 {
     const auto tables = ConfigMgr::Instance().Table();

@@ -13,18 +13,18 @@
 
 namespace drevan {
 
-/// Shows footballers in menus and stories, and knows the kits, crests and heads that came after the program's release:
-/// one package of them for menus, one for matches.
+/// Shows footballers in menus and stories, and loads the kits, crests and heads that were added after the program's
+/// release: one package of them for menus, one for matches.
 class PlayerModelManager : public Manager {
 public:
     static constexpr const char* TeamLogoAndShirtPath = "TeamShirtAndLogoHotFix";
     static constexpr const char* TeamLogoAndShirtMatchPath = "TeamShirtAndLogoHotFixMatch";
 
-    bool teamLogoAndShirtABLoaded = false; ///< or there is nothing to load
+    bool teamLogoAndShirtABLoaded = false; ///< also true if there is nothing to load
     void LoadTeamLogoAndShirtAB();
 
-    /// By its name from the package or, where that lacks it, by its path from the built-in resources. Nothing without
-    /// the package.
+    /// Returns an asset by its name from the package or, if the package lacks it, by its path from the built-in
+    /// resources. Returns an empty asset if the package isn't loaded.
     template <class T>
     engine::Asset<T> GetTeamShirtorLogo(const std::string& path, const std::string& name) const
     {
@@ -36,10 +36,10 @@ public:
         return Find<T>(teamLogoAndShirtMatchAB, path, name);
     }
     AnyAsset LoadGoFromHotFixAB(const std::string& name) const;
-    /// The package for matches, or null.
+    /// The package for matches, or null if it isn't loaded.
     engine::AssetPackage* MatchPackage() const { return teamLogoAndShirtMatchAB.Get(); }
 
-    /// What bodies wear, in matches or in menus: the same, but also without a package.
+    /// Returns a part of a body's appearance for matches or menus. Also works without the packages.
     template <class T>
     static engine::Asset<T> LoadLook(engine::Engine& engine, const std::string& path, bool isForMenus = false)
     {
@@ -51,38 +51,39 @@ public:
         return found ? found : engine.resources.Load<T>(path);
     }
 
-    // Portraits. Whoever gets one gives it back.
+    // Portraits. Whoever gets a model has to give it back.
     using Model = std::shared_ptr<PlayerModelInfo>;
-    /// Position 1 is on the left, 2 on the right; with controller 0 he stands as everywhere, else as in his own panel.
+    /// Position 1 is on the left, 2 on the right. With controller 0 the player moves as in most panels, else as in his
+    /// own.
     Model GetPlayerModel(int32_t position, int32_t controller);
     void RecylePlayerModel(const Model& model);
     void ChangeRollGoPos(const Model& model, const std::string& panel) const;
-    /// Ends those that nobody holds.
+    /// Destroys the card show and the models that nobody uses.
     void ClearPool();
-    /// Also unloads the kits for menus.
+    /// Also unloads the package for menus.
     void Clear();
 
-    // What he wears
+    // Clothes
     void ShowPlayerModel(PlayerModelInfo& model, const TeamData& team);
     void ShowPlayerModel(PlayerModelInfo& model, const PlayerData& player, const TeamData& team,
                          bool playAnimation = true);
     void ShowPlayerModel(PlayerModelInfo& model, const PlayerData& player, int32_t shirtID, int32_t logoID,
                          bool isCaptain = false);
-    /// With the logo -1 the crest stays.
+    /// With -1 as the logo the crest stays.
     void UpdateShirt(PlayerModelInfo& model, int32_t role, int32_t shirtID, int32_t logoID);
 
-    // What he does
+    // Movements and effects
     void PlayAnimator(PlayerModelInfo& model, const std::string& state) const;
     void PlayAnimatorSetTrigger(PlayerModelInfo& model, const std::string& trigger) const;
     void ShowLevelUpEffect(PlayerModelInfo& model) const;
     void ShowPlayerCardEffect(PlayerModelInfo& model, int32_t type) const;
 
-    // The card show: he celebrates over the whole screen. There is one, which belongs to the manager.
+    // The card show, in which a player celebrates over the whole screen. There is only one, which the manager owns.
     Model openCardShowInfo;
     bool CanShowOpenCardAnim = false;
-    /// In show 2 nobody looks on.
+    /// Show 2 has no second player.
     void LoadPlayerShow(int32_t type);
-    /// With its image, or null when there is none.
+    /// Returns the card show with its image, or null if none is loaded.
     Model GetOpenCardShowInfo() const;
     void ShowOpenCardPlayerModel(PlayerModelInfo& model, const PlayerData& player, const TeamData& team);
     void ResetOpenCardPlayerModel() const;
@@ -113,7 +114,7 @@ private:
 
     Package teamLogoAndShirtAB, teamLogoAndShirtMatchAB;
     std::deque<Model> modelQueue;
-    int modelCount = 0; ///< ever made
+    int modelCount = 0; ///< number of models ever made
     int32_t showType = 0;
 };
 

@@ -9,10 +9,10 @@ namespace engine {
 class SceneObject;
 }
 
-/// The turn of what points with its x to where somebody faces, by his bone "body".
+/// Returns the rotation that points the x axis to where a person faces, by his bone "body".
 engine::Quaternion HeadingOf(const engine::SceneObject& body);
 
-/// Does for the effects that a replay shows what its base does for others, and turns them as the body turns.
+/// Keeps a replay's effects at a fixed height, as its base does for others, and also turns them with the body.
 class ReplayEffectPosRotHold : public EffectPosHold {
 public:
     using EffectPosHold::EffectPosHold;
@@ -23,7 +23,7 @@ protected:
     void OnLateFrame() override;
 
 private:
-    const engine::SceneObject* body = nullptr; ///< found when it is first shown
+    const engine::SceneObject* body = nullptr; ///< found when effects are first shown
 };
 
 } // namespace drevan

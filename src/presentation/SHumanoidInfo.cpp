@@ -39,7 +39,7 @@ std::vector<TransformSync> SHumanoidInfo::Nodes() const
 void SHumanoidInfo::GetTransforms(std::vector<SceneObject*>& list) const
 {
     const auto first = list.insert(list.end(), nodes.begin(), nodes.end());
-    std::rotate(first + 2, first + 4, first + 5); // the neck comes before the middle
+    std::rotate(first + 2, first + 4, first + 5); // in replays the neck comes before the middle
 }
 
 SceneObject* SHumanoidInfo::GetEffectRoot(EffectAttachPoint point) const
@@ -124,11 +124,11 @@ void SHumanoidInfo::MoveFoot(IKSide foot, Vector3 way) const
 
 void SHumanoidInfo::HoldFootOnGround()
 {
-    constexpr Vector3 kBallOfFoot{0, -0.08f, -0.13f}; // seen from the ankle
+    constexpr Vector3 kBallOfFoot{0, -0.08f, -0.13f}; // in the ankle's space
     const Vector3 standing = LegOf(groundFoot).ankle->ToWorld(kBallOfFoot);
     if (!groundPoint) {
         groundPoint = standing;
-        if (groundFoot == airFoot) { // it comes down where it was led to
+        if (groundFoot == airFoot) { // the foot comes down where SetAirIK has led it
             groundPoint = *groundPoint + airOffset;
             SetAirIK(IKSide::None, {});
             airBias = 0;

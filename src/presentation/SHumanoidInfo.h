@@ -19,9 +19,9 @@ namespace drevan {
 
 class HeadLookController;
 
-/// The displayed model of a person on the pitch: its bones by name, the places where effects are fixed to it, and what
-/// moves its feet and head after each pose. It stands on the model's top object, which is the bone "player". The
-/// simulation doesn't use it; that has the rig.
+/// The displayed model of a person on the pitch: its bones by name, the places to which effects are attached, and what
+/// corrects its feet and head after each pose. It belongs to the model's top object, which is also the bone "player".
+/// The simulation uses the rig instead.
 class SHumanoidInfo : public engine::Component {
 public:
     SHumanoidInfo() : Component(engine::LateTurn::Bodies) {}
@@ -30,7 +30,7 @@ public:
     int32_t DataBaseID = 0;
     int32_t TeamID = 0;
 
-    /// The bones, as ApplyPose takes them.
+    /// The bones, in the form that ApplyPose takes.
     const BoneTransforms& Bones() const { return bones; }
     /// Each bone with its name, in the order of kBoneNames.
     std::vector<TransformSync> Nodes() const;
@@ -40,32 +40,32 @@ public:
     void AddEffectRoot(engine::SceneObject& object) { effectRoot.emplace(object); }
     void AddTalentRoot(engine::SceneObject& object) { talentRoot.emplace(object); }
     void AddWingsRoot(engine::SceneObject& object) { wingsRoot.emplace(object); }
-    /// Null when the model has no such place.
+    /// Returns null if the model has no such place.
     engine::SceneObject* GetEffectRoot(EffectAttachPoint point) const;
     engine::SceneObject* GetTalentRoot() const { return talentRoot ? talentRoot->Object() : nullptr; }
-    /// Where a replay shows the effects of the player.
+    /// The parent of the player's effects in replays.
     engine::SceneObject* GetReplayEffectRoot() const { return replayEffectRoot; }
     void ShowEffectAndTalenRoot(bool show);
 
-    // Until they are changed, these move the feet after each pose, in this order.
-    /// Puts a foot to the ball.
+    // Corrections of the feet, made after each pose in this order until they are changed.
+    /// Moves a foot to the ball.
     void SetTouchIK(IKSide foot, engine::Vector3 offset);
-    /// Holds a foot where it stands, while its heel may rise. Unless forced, a foot that is no longer held is let go
-    /// little by little.
+    /// Holds a foot in its place on the ground; its heel may rise. A foot that is no longer held is released gradually,
+    /// unless `force` is set.
     void SetGroundIK(IKSide foot, float weight, bool force);
-    /// Puts a foot that is in the air where it is to come down; the bias is the share of the offset.
+    /// Moves a foot in the air to where it will come down. The bias is the share of the offset that is applied.
     void SetAirIK(IKSide foot, engine::Vector3 offset);
     void SetAirIKBias(float bias) { airBias = bias; }
     IKSide GetAirIK() const { return airFoot; }
 
     /// Turns the head toward a point of the world in this frame, if the model's head can turn.
     void SetLookTarget(engine::Vector3 target, float weight);
-    /// Lets feet and head go.
+    /// Ends all corrections of feet and head.
     void ResetIK();
 
     /// The line on the ground along which the player aims, or null.
     engine::SceneObject* GetCrossLine() const { return crossLine; }
-    /// Shows it for a moment.
+    /// Shows the line for a moment.
     void ShowCrossLine();
     void DelayHideCrossLine(float seconds);
 
@@ -102,7 +102,7 @@ private:
     engine::Vector3 touchOffset;
     IKSide groundFoot = IKSide::None;
     float groundWeight = 0;
-    std::optional<engine::Vector3> groundPoint; ///< nothing until the foot is down
+    std::optional<engine::Vector3> groundPoint; ///< empty until the foot is down
     bool groundFading = false;
     IKSide airFoot = IKSide::None;
     engine::Vector3 airOffset;

@@ -15,18 +15,18 @@ namespace engine {
 class Engine;
 }
 
-/// What people on the pitch look like in the same way. Each such look is made once, so that they are drawn together,
-/// and kept as long as somebody shows it.
+/// The materials and meshes that several people on the pitch have in common. Each is made only once, so that they are
+/// drawn together, and kept as long as anything shows it.
 class SharedLooks : public engine::Subsystem {
 public:
     explicit SharedLooks(engine::Engine&) {}
 
     using Material = engine::Asset<stage::Material>;
-    /// The material that was made for that key, or else a new one.
+    /// Returns the material that was made for the key, or makes it.
     Material Get(const std::string& key, const std::function<Material()>& make);
 
     using Mesh = engine::Asset<stage::Mesh>;
-    /// These meshes as one.
+    /// Returns a mesh that merges the given ones.
     Mesh Merge(std::vector<Mesh> parts);
 
 private:

@@ -16,9 +16,9 @@ using engine::Picture;
 
 namespace {
 
-constexpr int kFullSize = 2048; ///< of the kit that places are measured on
+constexpr int kFullSize = 2048; ///< width in pixels of the kit on which the areas are measured
 
-/// A part of a kit, from its lower left corner on.
+/// A part of a kit. Its place counts from the kit's lower left corner.
 struct Area {
     int left, bottom, width, height;
 
@@ -31,9 +31,9 @@ struct Area {
 constexpr Area kBreastCrest{458, 1261, 128, 128}, kThighCrest{476, 210, 128, 128};
 constexpr Area kBackNumber{877, 924, 512, 512}, kShortsNumber{943, 238, 170, 170}, kBreastNumber{215, 1245, 170, 170};
 constexpr Area kSurname{903, 1330, 460, 130};
-constexpr Area kLeftSleeve[] = {{369, 1679, 348, 348}, {1126, 1679, 348, 348}}; ///< its front and its back
+constexpr Area kLeftSleeve[] = {{369, 1679, 348, 348}, {1126, 1679, 348, 348}}; ///< front and back
 
-/// The picture in another size, without jagged edges when it gets smaller.
+/// Returns the picture in another size, smoothed if that is smaller.
 Picture Fitted(const Picture& picture, int width, int height)
 {
     Picture fitted(width, height);
@@ -58,10 +58,10 @@ Picture Fitted(const Picture& picture, int width, int height)
     return fitted;
 }
 
-/// A row of letters as a stamp, in the middle of its area.
+/// Returns a row of letters as a stamp, centred in its area.
 Picture Letters(const stage::TextRow& row, int size, int width, int height)
 {
-    constexpr float kCapitals = 0.72f; // their height as a share of the size
+    constexpr float kCapitals = 0.72f; // height of capitals, as a share of the font size
     Picture stamp(width, height);
     const float left = (float(width) - row.width) / 2, base = (float(height) + kCapitals * float(size)) / 2;
     for (const stage::TextRow::Letter& letter : row.letters) {
@@ -78,7 +78,7 @@ Picture Letters(const stage::TextRow& row, int size, int width, int height)
     return stamp;
 }
 
-/// Letters that stand out from any pattern: dark ones have a light rim, light ones a dark one.
+/// Prints a text that stands out from any pattern: dark letters get a light rim, light letters a dark one.
 void Print(Picture& kit, const Area& on, const std::string& text, Colour colour, stage::Lettering& lettering)
 {
     constexpr float kHighest = 0.76f, kWidest = 0.86f;
@@ -97,7 +97,7 @@ void Print(Picture& kit, const Area& on, const std::string& text, Colour colour,
 void PaintArmband(Picture& kit, bool isKeeper)
 {
     constexpr Colour kBand{1, 0.82f, 0.25f}, kEdge{0.04f, 0.11f, 0.14f};
-    // From the shoulder down, as shares of the sleeve; a field player's is short.
+    // From the shoulder down, as shares of the sleeve. Outfield players have shorter sleeves.
     const float from = isKeeper ? 0.25f : 0.52f, length = isKeeper ? 0.11f : 0.24f;
     for (const Area& sleeve : kLeftSleeve) {
         const Area area = sleeve.On(kit);

@@ -20,7 +20,7 @@ class Lettering;
 struct PersonLook;
 struct TeamKit;
 
-/// What is painted on the kit of a team before anybody wears it.
+/// What is painted on a team's kit for each player.
 struct ShirtMarks {
     static ShirtMarks Of(engine::Engine& engine, const TeamKit& kit, std::string number);
 
@@ -29,13 +29,13 @@ struct ShirtMarks {
     engine::Colour numberColour{}, shortsNumberColour{};
 };
 
-/// Crests and numbers follow the kit's size; content/models/kits/Kit.svg says where its parts are.
+/// Paints crest and numbers on a kit of any size. content/models/kits/Kit.svg shows where the kit's parts are.
 void BakeShirt(engine::Picture& kit, const ShirtMarks& marks, stage::Lettering& lettering);
-/// The name on his back, and the captain's armband.
+/// Paints the player's name on his back, and the captain's armband.
 void PrintOwner(engine::Picture& kit, const PersonLook& owner, stage::Lettering& lettering);
 
-/// Paints a picture over a kit. Its lower left corner comes to that place, counted from the kit's own; what lies beyond
-/// the kit's edge is left out. With a tint only the opacity of the stamp counts.
+/// Paints a stamp over a kit, with its lower left corner at the given place, which counts from the kit's own. What lies
+/// beyond the kit's edge is left out. With a tint, only the stamp's opacity counts.
 void StampImage(engine::Picture& kit, int left, int bottom, const engine::Picture& stamp,
                 std::optional<engine::Colour> tint = {});
 

@@ -17,7 +17,7 @@ namespace {
 
 using Parts = std::vector<MeshRenderer*>;
 
-/// All that follow bones, also hidden ones.
+/// Collects all parts that follow bones, including hidden ones.
 void CollectParts(const SceneObject& object, Parts& parts)
 {
     for (const auto& child : object.Children()) {

@@ -6,13 +6,13 @@ namespace engine {
 class SceneObject;
 }
 
-/// Gives a model one mesh on its top object that follows the same bones: its shadow on the ground. All models of a
-/// build share it, so their shadows are drawn together.
+/// Gives a model its shadow on the ground: one mesh on the model's top object that follows the same bones. All models
+/// of a build share it, so their shadows are drawn together.
 struct SkinnedMeshCombiner {
-    /// From the coarsest parts, or from the finest where these are missing.
+    /// Uses the coarsest parts, or CombineMeshes if the body or the shirt has no coarse one.
     static void CombineMeshesEx(engine::SceneObject& model, bool labelBaked, bool isCaptain);
-    /// From all parts at their finest but those that only adorn the model: its armband unless he is the captain, its
-    /// badge when the shirt has one already.
+    /// Uses the finest parts, without decoration: the armband unless `isCaptain`, the badge if the shirt has it already
+    /// (`labelBaked`).
     static void CombineMeshes(engine::SceneObject& model, bool labelBaked, bool isCaptain);
 };
 

@@ -7,7 +7,7 @@ namespace drevan {
 
 namespace {
 
-/// The parts that come in several levels of detail make up the body.
+/// Returns the parts of the body, which are those with levels of detail.
 std::vector<stage::MeshRenderer*> PartsOf(const engine::SceneObject* model)
 {
     if (!model) return {};

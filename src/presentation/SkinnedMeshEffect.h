@@ -7,7 +7,7 @@
 
 namespace drevan {
 
-/// Makes a player's body glow or burn: draws the parts of the model once more with a material of its own.
+/// Makes a player's body glow or burn by drawing the model's parts once more with another material.
 class SkinnedMeshEffect : public engine::Component {
 public:
     engine::Asset<stage::Material> effect;

@@ -82,7 +82,7 @@ private:
     const float halfLength, halfWidth;
 };
 
-/// Worn in the goal mouths, around the spots and along the lines.
+/// Returns the colour of the grass, which is worn in the goal mouths, around the spots and along the touch lines.
 Colour Builder::GrassAt(float x, float z, bool isMown) const
 {
     constexpr Colour kWorn{0.45f, 0.44f, 0.22f};
@@ -103,16 +103,17 @@ Colour Builder::GrassAt(float x, float z, bool isMown) const
 
 void Builder::AddGrass()
 {
-    // What the stands leave free, a track and a yard; the mown stripes fit the pitch.
+    // Half the length and width of the grass between the stands, and half the size of the yard around them. The mown
+    // stripes fit the pitch.
     constexpr float kGrassX = 58.5f, kGrassZ = 38.5f, kYard = 455;
-    constexpr int kStripes = 20, kAlong = 28, kAcross = 2; // faces in a stripe
+    constexpr int kStripes = 20, kAlong = 28, kAcross = 2; // stripes, and faces along and across each
     constexpr Colour kTrack{0.33f, 0.35f, 0.36f, 0}, kGround{0.30f, 0.31f, 0.31f, 0};
     stage::MeshBuilder mesh;
     const auto addFace = [&](float x0, float z0, float x1, float z1, const auto& colourAt) {
         mesh.AddFace({Vector3{x0, 0, z0}, {x1, 0, z0}, {x1, 0, z1}, {x0, 0, z1}},
                      {colourAt(x0, z0), colourAt(x1, z0), colourAt(x1, z1), colourAt(x0, z1)});
     };
-    const auto edges = [](float half, float end, int count) { // of the faces, with one more beyond each line
+    const auto edges = [](float half, float end, int count) { // of the faces; the outermost ones lie beyond the pitch
         std::vector<float> places{-end};
         for (int i = 0; i <= count; ++i)
             places.push_back(half * (2 * float(i) / float(count) - 1));
@@ -144,7 +145,7 @@ void Builder::AddGrass()
 void Builder::AddLines()
 {
     const float x = halfLength - PitchLines::kWidth / 2,
-                z = halfWidth - PitchLines::kWidth / 2; // lines belong to the pitch
+                z = halfWidth - PitchLines::kWidth / 2; // the lines belong to the pitch
     AddLine({{-x, 0, -z}, {x, 0, -z}, {x, 0, z}, {-x, 0, z}, {-x, 0, -z}});
     AddLine({{0, 0, -z}, {0, 0, z}});
     AddLine(GroundLine::Arc({}, PitchLines::kCircle - PitchLines::kWidth / 2));
@@ -170,7 +171,7 @@ void Builder::AddLines()
     }
 }
 
-/// Posts and bar, the frame behind them, and the flags of that end.
+/// Adds a goal's posts, bar and frame, and the corner flags at that end.
 void Builder::AddGoal(float side)
 {
     constexpr float kPost = 0.06f, kRod = 0.025f, kFlag = 1.6f;
@@ -186,7 +187,7 @@ void Builder::AddGoal(float side)
         mesh.AddRod({x, height, end}, top, kRod);
         mesh.AddRod(top, {back, 0, end}, kRod);
     }
-    // At corners the ball lies where the lines meet.
+    // The flags stand outside, because at corners the ball lies where the lines meet.
     constexpr float kFromBall = 0.2f;
     const float flag = x + side * kFromBall;
     for (const float end : {-halfWidth - kFromBall, halfWidth + kFromBall}) {
@@ -205,7 +206,7 @@ void Builder::AddGoal(float side)
         std::vector{engine::Asset<stage::Material>::Make("Lit"), Material("PlayerModel/Materials/Shadow/FakeShadow")});
 }
 
-/// Its corners are close together, so that it can bulge.
+/// Adds a net with corners close enough together for it to bulge.
 void Builder::AddNet(float side)
 {
     constexpr float kMesh = 0.12f, kStep = 0.36f;
@@ -213,7 +214,7 @@ void Builder::AddNet(float side)
     const float z = SFix::ToFloat(GameDefines::goalHalfWidth), depth = SFix::ToFloat(GameDefines::goalDepth);
     std::vector<stage::Corner> corners;
     std::vector<uint32_t> triangles;
-    const auto addCloth = [&](Vector3 a, Vector3 b, Vector3 c, Vector3 d) { // a to b is one edge, d to c the other
+    const auto addCloth = [&](Vector3 a, Vector3 b, Vector3 c, Vector3 d) { // a to b and d to c are opposite edges
         const float width = (b - a).Length(), length = std::max((d - a).Length(), (c - b).Length());
         const int columns = std::max(1, int(width / kStep)), rows = std::max(1, int(length / kStep));
         const auto first = uint32_t(corners.size());
@@ -227,7 +228,7 @@ void Builder::AddNet(float side)
                 triangles.insert(triangles.end(), {above - 1, above, at, above - 1, at, at - 1});
             }
     };
-    // It hangs where the ball is stopped.
+    // The net hangs where the simulation stops the ball.
     const float back = x + side * depth;
     addCloth({x, height, -z}, {x, height, z}, {back, height, z}, {back, height, -z});
     addCloth({back, height, -z}, {back, height, z}, {back, 0, z}, {back, 0, -z});

@@ -14,11 +14,12 @@ namespace drevan {
 struct StadiumLook {
     std::string weather = "Day"; ///< or "Cloudy", "Night"
     std::string grass = "grass1";
-    std::array<int32_t, 2> shirts{1, 2}; ///< of the user's side and of the other one, in whose colours people come
+    /// The shirt ids of the user's side and of the other one, for the colours of the crowd.
+    std::array<int32_t, 2> shirts{1, 2};
 };
 
-/// Builds the pitch of the match, as GameDefines measures it, with all that stands around it, and lights it. The middle
-/// lies at the origin, the length along x. Returns the object "Court_New", which holds all of it.
+/// Builds and lights the pitch of the match, as GameDefines measures it, with the stadium around it. The centre of the
+/// pitch is the origin, its length lies along x. Returns the object "Court_New", which holds everything.
 engine::SceneObject& CreateStadium(engine::Scene& scene, const StadiumLook& look = {});
 
 } // namespace drevan

@@ -26,11 +26,11 @@ void BannerControl::OnStart()
 
 engine::Routine BannerControl::Run()
 {
-    constexpr float kPart = 0.25f, kSpeed = 0.1f; // of the picture, a second
+    constexpr float kPart = 0.25f, kSpeed = 0.1f; // shares of the picture: a part, and the speed per second
     auto* renderer = Object().GetComponent<stage::MeshRenderer>();
     if (!renderer) co_return;
     co_await engine::Seconds(waitPeriod);
-    float stay = std::ceil(stayTime) - 1; // the first second counts at once
+    float stay = std::ceil(stayTime) - 1; // the first stay is a second shorter
     for (float offset = 0;;) {
         for (int part = 1; part <= 4; ++part) {
             co_await engine::Seconds(stay);
@@ -41,7 +41,7 @@ engine::Routine BannerControl::Run()
                 co_await engine::NextFrame();
             }
         }
-        offset = 0; // which looks the same
+        offset = 0; // looks the same as 1
         Roll(*renderer, offset);
     }
 }
@@ -56,9 +56,9 @@ void BillBoardMgr::OnStart()
 
 engine::Routine BillBoardMgr::Run()
 {
-    constexpr float kFirst = -0.22f, kSecond = 0.29f, kWay = 0.51f; // of the picture
-    constexpr float kSpeed = 0.3f;                                  // a second
-    constexpr double kStay = 8;                                     // from one start to the next
+    constexpr float kFirst = -0.22f, kSecond = 0.29f, kWay = 0.51f; // shares of the picture
+    constexpr float kSpeed = 0.3f;                                  // per second
+    constexpr double kStay = 8;                                     // seconds from one change to the next
     Show(kFirst);
     double next = GetEngine().clock.Time();
     for (float from = kFirst;; from = from == kFirst ? kSecond : kFirst) {

@@ -9,11 +9,11 @@
 
 namespace drevan {
 
-/// A ribbon whose picture has four parts, one below the other. Each stays for a while, then the next one rolls in.
+/// A banner whose picture has four parts, one below the other. Each stays for a while, then the next one rolls in.
 class BannerControl : public engine::Component {
 public:
     float stayTime = 10;  ///< in seconds
-    float waitPeriod = 0; ///< before all begins
+    float waitPeriod = 0; ///< seconds before it begins
 
     static void Describe(auto& fields)
     {
@@ -27,7 +27,8 @@ private:
     engine::Routine Run();
 };
 
-/// The boards at the four sides of the pitch, "ad1_1" to "ad1_4" below it, go on together to their next advertisement.
+/// The advertising boards at the four sides of the pitch, called "ad1_1" to "ad1_4" below this object. They change
+/// their advertisements at the same time.
 class BillBoardMgr : public engine::Component {
 public:
     static void Describe(auto&) {}

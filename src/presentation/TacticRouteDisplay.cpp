@@ -44,7 +44,8 @@ void TacticRouteDisplay::Put2D(uint64_t now)
         const SHumanoidInfo* other = findModel(link.target);
         SceneObject* line = link.effect ? link.effect->Find("Root/Scale") : nullptr;
         if (!other || !line) continue;
-        constexpr float kFree = 2, kUnit = 10; // metres that it leaves to both players, and of the line as it is
+        // In metres: what the line leaves free at its ends, and its length at scale 1.
+        constexpr float kFree = 2, kUnit = 10;
         const Vector3 way = other->Object().transform.Position() - link.effect->transform.Position();
         const float length = std::max(std::hypot(way.x, way.z) - kFree, 0.0f) / kUnit;
         line->transform.SetLocalScale({length, 1, 1});

@@ -8,8 +8,8 @@
 
 namespace drevan {
 
-/// Shows for a moment who of a side has carried out a tactic routine: lines from each to the next, and a mark under the
-/// one who has touched the ball last. Times are in ms of playing time.
+/// Shows for a moment which players have carried out a tactic routine: lines from each to the next, and a mark under
+/// the player who touched the ball last. Times are in ms of playing time.
 class TacticRouteDisplay {
 public:
     TacticRouteDisplay(EffectHelper& helper, MatchEffects::FindModel findModel)
@@ -18,14 +18,14 @@ public:
     }
 
     void Show(const RoutineShown& routine, PlayerIndex lastToucher, bool isUsers, uint64_t now);
-    /// For each picture.
+    /// To be called in each frame.
     void Put2D(uint64_t now);
     void Hide2D();
 
 private:
     struct Link {
         engine::Handle<engine::SceneObject> effect;
-        PlayerIndex target; ///< nobody for a mark without a line
+        PlayerIndex target; ///< kNobody for a mark without a line
     };
     void Add(PlayerIndex from, PlayerIndex to, const char* animation);
 

@@ -6,7 +6,7 @@ namespace drevan {
 
 void TransformSync::Apply(const SVector3& position, const SQuaternion& rotation) const
 {
-    // The displayed world has y and z the other way round, so it also turns the other way round.
+    // The displayed world has y and z swapped, so rotations go the other way round.
     using engine::Quaternion;
     const engine::Vector3 angles = rotation.ToEulerFloat() * -engine::kDegrees;
     transform->SetPosition(position.RevertToVec3());

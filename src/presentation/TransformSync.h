@@ -9,7 +9,7 @@ namespace drevan {
 struct SQuaternion;
 struct SVector3;
 
-/// Brings the place of something in the simulation to what shows it.
+/// Copies the place and rotation of a simulated object to the object that shows it.
 class TransformSync {
 public:
     TransformSync(engine::Transform& transform, std::string name) : transform(&transform), name(std::move(name)) {}

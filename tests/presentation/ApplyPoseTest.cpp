@@ -77,7 +77,7 @@ TEST_F(ApplyPoseTest, ChangesClipsWithoutAJerk)
     PoseMemory memory;
     Pose shown, plain;
     std::map<std::string, float> turned;
-    for (const HumanoidAnimation& clip : database.Animations()) { // one after the other, whether they fit or not
+    for (const HumanoidAnimation& clip : database.Animations()) { // in a row, whether they fit together or not
         memory.ChangeClip();
         for (int frame = 0; frame < 14; ++frame) {
             const Pose lastPlain = std::exchange(plain, posed(clip, frame, nullptr));
@@ -86,7 +86,7 @@ TEST_F(ApplyPoseTest, ChangesClipsWithoutAJerk)
                 if (last.empty()) continue;
                 const float lastTurned = std::exchange(turned[name], AngleBetween(rotation, last.at(name)));
                 const float own = frame == 0 ? lastTurned : AngleBetween(plain[name], lastPlain.at(name));
-                const float fading = frame == 0 ? 1.0f : 25.0f; // of half a turn, at its fastest
+                const float fading = frame == 0 ? 1.0f : 25.0f; // degrees per frame while half a turn fades
                 ASSERT_LT(turned[name], own + fading) << clip.Name() << " frame " << frame << " " << name;
             }
         }
@@ -120,7 +120,7 @@ TEST_F(ApplyPoseTest, BringsFootHandChestOrHeadToTheBall)
     constexpr float kBallRadius = 0.12f;
     constexpr int kOutOfReach = 2;
     PoseMemory memory;
-    for (const HumanoidAnimation& clip : database.Animations()) { // one after the other, whether they fit or not
+    for (const HumanoidAnimation& clip : database.Animations()) { // in a row, whether they fit together or not
         const int contact = clip.properties.contactFrame;
         memory.ChangeClip();
         for (int frame = 0; frame <= std::max(contact, 12); ++frame)
@@ -130,7 +130,7 @@ TEST_F(ApplyPoseTest, BringsFootHandChestOrHeadToTheBall)
         IntVector3 ball;
         ASSERT_TRUE(clip.GetExtension("football")->TryGetPosition(contact, ball));
         const std::string& bone = clip.properties.contactBone;
-        const int node = rig->FindNode(bone == "spine" ? "middle" : bone); // from which the chest hangs
+        const int node = rig->FindNode(bone == "spine" ? "middle" : bone); // the parent of the chest's collider
         const BodyPartCollider& part = *std::ranges::find(rig->GetColliders(), node, &BodyPartCollider::parent);
         const engine::Vector3 way =
             nodes[node]->transform.ToLocal(ball.ToEngineVector()) - part.boxCenter.ToEngineVector();

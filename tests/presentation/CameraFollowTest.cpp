@@ -102,7 +102,7 @@ TEST_F(CameraFollowTest, FliesInAndFollowsTheBall)
     Frames(300);
     ExpectPose({46, 23.2f, -46.2f}, 22, 0, 18.43f, "classic");
 
-    view.ChangeViewType(Verticalview, true); // also on the way into the stadium
+    view.ChangeViewType(Verticalview, true); // a view may be chosen during the flight, too
     view.EnterGame();
     Frames(10);
     view.ChangeViewType(classic, false);
@@ -115,7 +115,7 @@ TEST_F(CameraFollowTest, FliesInAndFollowsTheBall)
     EXPECT_EQ(camera->Object().transform.Position(), held);
 }
 
-/// One after the other, so that it has to get there.
+/// Each case begins where the last one has left the camera, so the camera has to get there in time.
 TEST_F(CameraFollowTest, HoldsBallAndUserInTheClassicPicture)
 {
     CameraFollow& view = Create();
@@ -141,7 +141,7 @@ TEST_F(CameraFollowTest, HoldsBallAndUserInTheClassicPicture)
     }
 }
 
-/// Not at the edges, where the match screen has its panels.
+/// The taker has to stay away from the picture's edges, where the match screen has its panels.
 TEST_F(CameraFollowTest, ShowsWhoTakesAThrowIn)
 {
     for (const CameraViewType type : {classic, Verticalview, dynamic}) {
@@ -160,7 +160,7 @@ TEST_F(CameraFollowTest, ShowsWhoTakesAThrowIn)
     }
 }
 
-/// The steady point falls behind the ball; the picture must not.
+/// The point that follows the ball smoothly falls behind it, but the picture must not.
 TEST_F(CameraFollowTest, KeepsUpWithTheBall)
 {
     CameraFollow& view = Create();
@@ -170,7 +170,7 @@ TEST_F(CameraFollowTest, KeepsUpWithTheBall)
     PutBall({-20, 0.1f, 5});
     view.ChangeViewType(follow, true);
     EXPECT_TRUE(MatchSetting::Instance().IsCursorMode()) << "a bar tells how hard he kicks";
-    for (int i = 0; i < 90; ++i) { // its user runs with it
+    for (int i = 0; i < 90; ++i) { // the user's player runs with the ball
         player.transform.SetPosition(player.transform.Position() + Vector3{7 * kFrame, 0, 0});
         ball.transform.SetPosition(player.transform.Position() + Vector3{1, 0.1f, 0});
         Frames(1);
@@ -184,7 +184,7 @@ TEST_F(CameraFollowTest, KeepsUpWithTheBall)
         PutBall({20, 0.1f, 25});
         view.ChangeViewType(type, true);
         Frames(60);
-        for (int i = 0; i < 75; ++i) { // kicked far and high toward its user's goal
+        for (int i = 0; i < 75; ++i) { // a long, high kick toward the user's goal
             const float time = static_cast<float>(i) * kFrame;
             ball.transform.SetPosition({20 - 28 * time, 0.1f + 12 * time - 4.9f * time * time, 25 - 16 * time});
             Frames(1);
@@ -214,7 +214,7 @@ TEST_F(CameraFollowTest, ShowsAShotAtARestartToItsEnd)
     }
 }
 
-/// A match may end with the goal that is shown again.
+/// A match may end during the replay of a goal.
 TEST_F(CameraFollowTest, ChangesItsViewOnceMoreWhenItStops)
 {
     CameraFollow& view = Create();
@@ -231,7 +231,7 @@ TEST_F(CameraFollowTest, ChangesItsViewOnceMoreWhenItStops)
     EXPECT_EQ((view.Object().transform.Position() - now).Length(), 0);
 }
 
-/// Where its camera stands beyond the middle.
+/// On a small pitch the camera stands beyond the centre.
 TEST_F(CameraFollowTest, LooksTowardTheGoalOfAPenaltyOnASmallPitch)
 {
     const auto usual = std::exchange(GameDefines::pitchHalfWL, 300000);
@@ -245,7 +245,7 @@ TEST_F(CameraFollowTest, LooksTowardTheGoalOfAPenaltyOnASmallPitch)
     GameDefines::pitchHalfWL = usual;
 }
 
-/// The sides change ends with the whistle; people go there later.
+/// The teams change ends with the whistle, but the players walk over later.
 TEST_F(CameraFollowTest, ShowsTheOtherEndOnlyWhenAHalfBegins)
 {
     CameraFollow& view = Create(Verticalview);

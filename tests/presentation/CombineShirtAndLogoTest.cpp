@@ -72,7 +72,7 @@ protected:
         }
         EXPECT_TRUE(condition());
     }
-    /// As before a match; gives all files of the cache.
+    /// Paints the kits as before a match, and returns all files of the cache with their times.
     Files Combine()
     {
         if (shirts) shirts->Object().Destroy();
@@ -102,7 +102,7 @@ protected:
 TEST_F(CombineShirtAndLogoTest, PaintsEachKitOnce)
 {
     const Files first = Combine();
-    EXPECT_EQ(first.size(), 11); // two teams, and what they were painted on
+    EXPECT_EQ(first.size(), 11); // ten kits, and the file that notes which package they are from
     EXPECT_TRUE(first.contains("my/kit_red_2_5.png") && first.contains("oppo/keeper_yellow_1_1.png"));
     EXPECT_EQ(Combine(), first);
 
@@ -146,7 +146,7 @@ TEST_F(CombineShirtAndLogoTest, LeavesOutWhatIsDamagedOrNamedBadly)
 TEST_F(CombineShirtAndLogoTest, KeepsNoKitWithoutItsCrest)
 {
     ConfigMgr::Instance().ReadBinDone(DemoTables());
-    ConfigMgr::Instance().Table()->UserPic[0].Pic = "crest_lost"; // of the away side
+    ConfigMgr::Instance().Table()->UserPic[0].Pic = "crest_lost"; // the away side's crest
     const engine::LogCapture log;
     EXPECT_EQ(Combine().size(), 6);
     EXPECT_EQ(log.Lines().size(), 5);

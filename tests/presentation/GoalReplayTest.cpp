@@ -20,7 +20,7 @@ protected:
             replay.CaptureReplaySample(gapMs * i, i > 50);
         }
     }
-    /// Where the ball is at the end, and how many pictures that took.
+    /// Plays the replay to its end. Returns the ball's place there, and the number of frames.
     std::pair<float, int> Watch(float framesEach)
     {
         int pictures = 1;
@@ -75,11 +75,11 @@ TEST_F(GoalReplayTest, ShowsEffectsWhenTheyWereSeen)
     EXPECT_EQ(pictures, 40);
     EXPECT_EQ(effect->second.player, 3);
     EXPECT_FALSE(replay.NextEffect());
-    replay.GoTo(0.9f); // what began earlier goes on
+    replay.GoTo(0.9f); // an effect that began earlier is due again
     ASSERT_TRUE(effect = replay.NextEffect());
     EXPECT_EQ(effect->first, 30 * 40);
 
-    replay.RegisterEffectRecord({.name = "Glow"}); // while all celebrate, which isn't recorded
+    replay.RegisterEffectRecord({.name = "Glow"}); // during the celebration, which isn't recorded
     replay.End();
     Capture(101);
     ASSERT_TRUE(replay.Start());
@@ -100,7 +100,7 @@ TEST_F(GoalReplayTest, ShowsTheSameSecondsAtTheSamePaceWhateverThePictureRateWas
     }
 }
 
-/// Nobody wants to see how all are put where a corner has them.
+/// A replay leaves out how players and ball are put in place for a corner.
 TEST_F(GoalReplayTest, BeginsWithTheLastRestart)
 {
     Capture(100);

@@ -41,7 +41,7 @@ protected:
     Vector3 Ahead() const { return head.transform.Rotation() * Vector3{0, 0, -1}; }
 };
 
-/// A point so many degrees to the side of where the model looks, and so many above.
+/// Returns a point beside and above where the model looks, by the given angles in degrees.
 Vector3 At(float side, float above)
 {
     return Vector3{0, 2, 0} + Quaternion::FromEuler({above, side, 0}) * Vector3{0, 0, -5};

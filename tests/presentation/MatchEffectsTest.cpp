@@ -45,7 +45,7 @@ protected:
         return RootOf(*models[kOwner]).Children().size();
     }
 
-    engine::LogCapture log; // the models have no bones
+    engine::LogCapture log; // takes the errors about missing bones
     engine::Engine engine;
     SceneObject &stadium = engine.scene.Create("Stadium"), &ball = engine.scene.Create("Ball");
     std::map<PlayerIndex, SHumanoidInfo*> models = {{kOwner, &AddModel("A")}, {kOther, &AddModel("B")}};
@@ -83,7 +83,7 @@ TEST_F(MatchEffectsTest, LastAsLongAsTheyShall)
     EXPECT_EQ(CountAt(13500), 0);
 
     effects.Apply(glow, 20000);
-    effects.Apply({.name = "Glow", .player = kOwner, .ms = 600}, 20100); // the later end holds
+    effects.Apply({.name = "Glow", .player = kOwner, .ms = 600}, 20100); // the later end counts
     EXPECT_EQ(CountAt(22499), 1);
     EXPECT_EQ(CountAt(22500), 0);
 
@@ -113,7 +113,7 @@ TEST_F(MatchEffectsTest, GoToTheirPlacesAndBackToTheirPools)
     EXPECT_EQ(helper.GetScreenEffectRoot().Children().size(), 1);
 
     EXPECT_TRUE(effects.LostToOthers(kOwner).empty());
-    const auto lost = effects.LostToOthers(kOther); // he was in the way
+    const auto lost = effects.LostToOthers(kOther); // he touched the ball
     ASSERT_EQ(lost.size(), 1);
     effects.Apply(lost[0], 0);
     effects.Advance(0);
@@ -181,7 +181,7 @@ TEST_F(MatchEffectsTest, JoinThoseWhoHaveCarriedOutARoutine)
     MatchSetting::Reset();
 }
 
-/// Whatever tables and abilities name as an effect can be shown.
+/// There is a prefab for every effect that tables, abilities and scripts name.
 TEST(EffectHelper, FindsEveryEffectThatTheContentNames)
 {
     engine::Engine engine;

@@ -11,7 +11,7 @@ namespace {
 
 constexpr int kWidth = 256, kHeight = 144, kColumns = 5;
 
-/// Plays a match that is the same each time, and puts pictures of it into one file.
+/// Plays a match that is the same each time, and puts pictures of it side by side into one.
 class MatchPicturesTest : public LaunchedMatch {
 protected:
     MatchPicturesTest()
@@ -23,7 +23,7 @@ protected:
         launch.InitGame(NewParts(), {.seed = 7, .isWatched = true});
         view = &MatchView::Create(engine.scene, launch);
         for (auto* crowd : view->Object().GetComponentsBelow<NPCAnimationManager>())
-            crowd->Object().SetActive(false); // it does as it likes
+            crowd->Object().SetActive(false); // its movements are random
         launch.GameStart();
     }
 
@@ -67,8 +67,8 @@ TEST_F(MatchPicturesTest, ShowEachViewInItsSituation)
 {
     using enum CameraViewType;
     Play(1);
-    Take();  // on the way into the stadium
-    Play(1); // they stand as at every kick-off, whatever they would do then
+    Take();  // during the flight into the stadium
+    Play(1); // the players still stand at the kick-off, so the pictures don't depend on their decisions
     PutBall({200000, 100000, 1600}, {});
     Play(0.1);
     for (const CameraViewType type :
@@ -87,7 +87,7 @@ TEST_F(MatchPicturesTest, ShowEachViewInItsSituation)
         Take();
     }
 
-    // What abilities do is seen at once, and when the goal that follows is shown again.
+    // Effects of abilities are visible at once, and again in the replay of the goal that follows.
     constexpr PlayerIndex kTaker = 9, kMate = 6;
     Launch::Instance()->Do([](Match& now) {
         now.outbox.Send(EffectShown{.name = "Fx_body_SkinnedMesh_fire", .player = kTaker, .ms = 3000});

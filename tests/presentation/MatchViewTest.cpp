@@ -26,17 +26,17 @@ protected:
     }
 };
 
-/// Whoever watches changes nothing, whether he sees a goal again or not.
+/// Watching a match doesn't change it, whether the user sees the replay of a goal or skips it.
 TEST_F(MatchViewTest, LeavesTheMatchAsItIs)
 {
     enum class Viewer { None, Watches, Skips };
-    int replayed = 0; // pictures
+    int replayed = 0; // frames of the replay
     const auto play = [&](Viewer viewer) {
         Launch& launch = Start();
         MatchView* view = viewer == Viewer::None ? nullptr : &MatchView::Create(engine.scene, launch);
         std::map<uint64_t, uint64_t> values;
         const TestWatcher watcher(launch, [&](Match& now) {
-            if (now.SimTime() == 6000) { // on its way into the goal, far from the keeper
+            if (now.SimTime() == 6000) { // a shot into the goal, out of the keeper's reach
                 now.ball.SetPosition({GameDefines::pitchHalfWL - 20000, 30000, 2000});
                 now.ball.Touch({250000, 0, 0}, PlayerAction::None, nullptr);
             }
@@ -62,7 +62,7 @@ TEST_F(MatchViewTest, LeavesTheMatchAsItIs)
     EXPECT_LT(replayed, 25);
 }
 
-/// With a rival it takes a while until the match goes on.
+/// With a rival, the match goes on only some time after the user has skipped the replay.
 TEST_F(MatchViewTest, StopsAReplayThatItsUserLeaves)
 {
     Launch& launch = Start();
@@ -117,14 +117,14 @@ TEST_F(MatchViewTest, KeepsAssistantsAwayFromWhoTakesACorner)
     launch.Do([](Match& now) {
         RefereeState& referee = State(now.referee);
         referee.setPieceType = SetPieceType::Corner;
-        referee.side = 1 - now.UserSide(); // whose corners aren't seen from behind
+        referee.side = 1 - now.UserSide(); // the camera has no special view for the rival's corners
         referee.placeTime = now.SimTime();
     });
     Frames(2);
     EXPECT_FALSE(view.Player(kAssistant)->Object().IsActive());
 }
 
-/// From the kick-off on, and again after a goal has been shown once more.
+/// The effects are shown from the kick-off on, and again after the replay of a goal.
 TEST_F(MatchViewTest, ShowsWhatAPlaceInTheFormationGives)
 {
     constexpr PlayerIndex kStriker = 9;
@@ -153,7 +153,7 @@ TEST_F(MatchViewTest, ShowsWhatAPlaceInTheFormationGives)
     EXPECT_TRUE(isShown());
 }
 
-/// Also when he had been the last to touch it before it began to burn.
+/// Even a player who was the last to touch the ball before it began to burn puts it out with his next touch.
 TEST_F(MatchViewTest, PutsOutABallThatAnotherTouches)
 {
     constexpr PlayerIndex kStriker = 9, kKeeper = 11;
@@ -174,7 +174,7 @@ TEST_F(MatchViewTest, PutsOutABallThatAnotherTouches)
     EXPECT_FALSE(isBurning());
 }
 
-/// For as long as the button is held, whoever he steers then.
+/// The opponent is known for as long as the button is held, even if the user switches players.
 TEST_F(MatchViewTest, KnowsWhomItsUserPresses)
 {
     MatchTeam& team = match->UserTeam();
@@ -188,7 +188,7 @@ TEST_F(MatchViewTest, KnowsWhomItsUserPresses)
     }
 }
 
-/// Until then its picture is covered.
+/// Until the match begins, its picture is hidden.
 TEST_F(MatchViewTest, FliesIntoAStoryAndLetsItsCrowdBeHeardOnceItBegins)
 {
     state.Run("MatchModule.SetKind('IsRolePlay', true) MatchSetting.Instance:InitMatchBG {StartTime = {45, 1, 1, 0}}",
@@ -262,7 +262,7 @@ TEST_F(MatchViewTest, TurnsNobodyHeadOverHeelsAtAFewPicturesASecond)
     }
 }
 
-/// And he runs with his arms up, until the goal is shown again.
+/// The camera follows the scorer, who runs with his arms up, until the replay begins.
 TEST_F(MatchViewTest, FollowsWhoHasScored)
 {
     constexpr PlayerIndex kStriker = 9;
@@ -288,7 +288,7 @@ TEST_F(MatchViewTest, FollowsWhoHasScored)
     EXPECT_LT((BallAverage::Ins()->Object().transform.Position() - ball).Length(), 1);
 }
 
-/// Nobody is on his way from the last match, also if the new one stands still at once.
+/// Nobody glides over from his place in the last match, even if the new one is paused at once.
 TEST_F(MatchViewTest, ShowsPeopleAndBallAsANewMatchBegins)
 {
     Launch& launch = Start();
@@ -319,7 +319,7 @@ TEST_F(MatchViewTest, ShowsPeopleAndBallAsANewMatchBegins)
     EXPECT_NEAR(view.GetBall().Object().transform.Position().x, 2, 0.01);
 }
 
-/// Its first tick has yet to put them there.
+/// The players stay where they are until the first tick of the new match puts them in place.
 TEST_F(MatchViewTest, ShowsNobodyElsewhereBeforeAMatchBeginsAnew)
 {
     Launch& launch = Start();
@@ -341,7 +341,7 @@ TEST_F(MatchViewTest, ShowsNobodyElsewhereBeforeAMatchBeginsAnew)
     }
 }
 
-/// However pictures and ticks fall together, nobody jerks, and nobody sinks into the ground.
+/// Nobody jerks or sinks into the ground, however frames and ticks fall together.
 TEST_F(MatchViewTest, MovesPeopleSmoothly)
 {
     constexpr float kPicture = 1 / 60.0f, kFastest = 12, kTurn = 40;
@@ -372,7 +372,7 @@ TEST_F(MatchViewTest, MovesPeopleSmoothly)
     }
 }
 
-/// Whatever view its user likes.
+/// This holds for all views that users can choose.
 TEST_F(MatchViewTest, KeepsTheBallInThePicture)
 {
     struct Seen {

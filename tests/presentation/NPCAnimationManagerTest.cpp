@@ -25,7 +25,7 @@ protected:
             engine.Frame(1 / 30.0);
     }
     const SceneObject& Build() { return *CreateStadium(engine.scene, {.shirts = {2, 5}}).Find("Stands"); }
-    /// How many groups wear each of some materials.
+    /// Counts the groups of spectators that wear each of some materials.
     std::map<std::string, int> Worn(const SceneObject& crowd)
     {
         std::map<std::string, int> worn;
@@ -50,7 +50,7 @@ TEST_F(Crowd, WearsTheTeamsColoursAndStandsUp)
     const auto people = crowd.GetComponentsBelow<stage::Animation>();
     EXPECT_GT(people.size(), 1000);
 
-    auto worn = Worn(crowd); // 40 of 100 are for either side
+    auto worn = Worn(crowd); // 40 per cent support each side
     for (const char* name : {"npc_1_002", "npc_2_002", "npc_1_005", "npc_2_005"})
         EXPECT_NEAR(float(worn[name]) / float(people.size()), 0.2f, 0.08f) << name;
     EXPECT_LT(worn["npc_1_001"], 60);
@@ -74,7 +74,7 @@ TEST_F(Crowd, DrawsWhatToWear)
     crowd.materials = {"npc_1_007", "npc_2_007", "npc_1_008", "npc_2_008"};
     const struct {
         int shirtType, draw;
-        const char* worn; ///< none for any
+        const char* worn; ///< null for any material
     } cases[] = {{0, 59, "npc_2_007"}, {0, 60, nullptr}, {2, 58, "npc_1_008"}, {1, 39, "npc_2_007"},
                  {1, 40, nullptr},     {1, 60, nullptr}, {1, 61, "npc_2_008"}};
     for (const auto& [shirtType, draw, worn] : cases) {
@@ -111,7 +111,7 @@ TEST_F(Crowd, IsAPictureOnSlowMachines)
     EXPECT_TRUE(stands.Find("Crowd")->Children().empty());
 }
 
-/// Offsets of the pictures at some moments.
+/// Compares the offsets of the boards' pictures at some moments.
 TEST_F(Crowd, SeesTheBoardsChange)
 {
     const SceneObject& stands = Build();

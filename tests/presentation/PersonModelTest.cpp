@@ -37,7 +37,7 @@ TEST_F(PersonModel, WearsEachKit)
 {
     constexpr engine::Colour kSkins[] = {{0.95f, 0.80f, 0.69f}, {0.55f, 0.38f, 0.26f}, {0.36f, 0.24f, 0.17f}};
     std::vector<PersonLook> looks;
-    std::set<std::string> keepers; ///< their kits
+    std::set<std::string> keepers; ///< kits of goalkeepers
     for (const auto& shirt : ConfigMgr::Instance().Table()->TeamShirt) {
         const int32_t id = shirt.ID;
         looks.push_back({.bodyType = id % 3, .kit = TeamKit::Of(shirt, id, false), .number = std::to_string(id * 3)});
@@ -60,7 +60,7 @@ TEST_F(PersonModel, WearsEachKit)
     EXPECT_TRUE(stage::LooksLike(stage.Look(1280, 590), "kits"));
 }
 
-/// Those of a build share what they have in common, so that they are drawn together.
+/// People of the same build share what they have in common, so that they are drawn together.
 TEST_F(PersonModel, SharesWhatIsTheSame)
 {
     const auto part = [](const SceneObject& model, const char* path) {
@@ -88,7 +88,7 @@ TEST_F(PersonModel, ThrowsAShadowWithoutItsCoarsestParts)
     EXPECT_GT(model.GetComponent<stage::MeshRenderer>()->mesh->Corners().size(), 2 * coarse);
 }
 
-/// Crests follow the kit's size, and lie where the body shows them.
+/// Crests grow with the kit, and lie where the body shows them.
 TEST_F(PersonModel, BakesCrests)
 {
     Picture crest(128, 128), kit(512, 512);

@@ -18,7 +18,8 @@ protected:
     SceneObject& model = engine.scene.Create("Model");
     SHumanoidInfo* info = nullptr;
 
-    /// All bones in a heap, but for legs of 0.45 m each half with bent knees. The hips are 0.9 m up.
+    /// Puts all bones in one place except the legs, which have bent knees and 0.45 m above and below these. The hips
+    /// are 0.9 m up.
     void SetUp() override
     {
         for (const std::string_view name : std::span(kBoneNames).subspan(1)) {

@@ -114,7 +114,7 @@ TEST(BallRoute, ShowsWhatTheUsersPlayerPrepares)
     EXPECT_FALSE(show(PlayerAction::ShortPass, kNobody));
     EXPECT_TRUE(show(PlayerAction::HighPass, 9));
     ASSERT_EQ(points.size(), 50);
-    // A bow through (12, 8): the first point is a fiftieth of the way along it.
+    // A curve with its control point at (12, 8). The first point lies a fiftieth of the way along.
     EXPECT_NEAR(points[0].x, 2 * 0.98f * 0.02f * 12 + 0.02f * 0.02f * 30, 0.001f);
     EXPECT_NEAR(points[24].y, 4, 0.001f);
     EXPECT_EQ(points[49], to.transform.Position());

@@ -38,7 +38,7 @@ public:
 private:
     struct Line {
         int number;
-        std::string word; ///< the first one
+        std::string word; ///< the first word
         std::string rest;
     };
     static std::vector<Line> Split(std::string_view text);
@@ -79,7 +79,8 @@ std::vector<Reader::Line> Reader::Split(std::string_view text)
 
 bool Reader::Read(std::string_view text)
 {
-    // What a line needs comes before it, however the file is ordered.
+    // Settings are read first and shapes of the skin next, because other lines need them, whatever the order in the
+    // file.
     const auto isSetting = [](std::string_view word) {
         return word == "pose" || word == "grow" || word == "hairline" || word == "hair";
     };
@@ -90,7 +91,7 @@ bool Reader::Read(std::string_view text)
             std::istringstream line(rest);
             std::string_view first = word;
             std::string region;
-            if (word == "field" || word == "keeper") { // a row for some players only
+            if (word == "field" || word == "keeper") { // a line for outfield players or goalkeepers only
                 if ((word == "keeper") != body.isKeeper) continue;
                 line >> region;
                 first = region;

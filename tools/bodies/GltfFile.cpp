@@ -12,7 +12,8 @@ namespace drevan::bodies {
 
 namespace {
 
-/// No corner follows the outermost joint, and models get other names for it.
+/// The first joint of the skin. The outermost joint isn't in it, because no corner follows that one and models give it
+/// other names.
 constexpr size_t kFirstBone = size_t(Joint::Body);
 
 /// Puts the file together; all numbers go into one buffer.
@@ -33,7 +34,7 @@ public:
     tinygltf::Model file;
 
 private:
-    /// Returns the number of the array by which others refer to it.
+    /// Returns the number by which the rest of the file refers to the array.
     template <class T>
     int AddArray(const std::vector<T>& values, int type, int componentType, int target, bool isNormalized = false);
 };
@@ -97,7 +98,7 @@ void Writer::AddModel(const std::string& name, int parent, const Model& model, i
             bones[i] = uint8_t(std::max<size_t>(corner.joints[i], kFirstBone) - kFirstBone);
         std::array<uint8_t, 4> shares;
         std::ranges::transform(corner.weights, shares.begin(), [](float w) { return uint8_t(w * 255 + 0.5f); });
-        shares[0] = uint8_t(255 - shares[1] - shares[2] - shares[3]); // they have to make a whole
+        shares[0] = uint8_t(255 - shares[1] - shares[2] - shares[3]); // the weights have to add up to 255
         weights.push_back(shares);
         const Vec p = corner.place;
         least = {std::min(least.x, p.x), std::min(least.y, p.y), std::min(least.z, p.z)};
@@ -144,7 +145,8 @@ bool WriteGltf(const std::string& path, const Body& body, const HumanoidRig& rig
         tinygltf::Material material;
         material.name = name;
         writer.file.materials.push_back(material);
-        const int parent = part == Part::Head ? writer.AddNode(name, holder) : holder; // it can be hidden as a whole
+        // The levels of the head have a parent of their own, so that they can be hidden at once.
+        const int parent = part == Part::Head ? writer.AddNode(name, holder) : holder;
         for (size_t i = 0; i < levels.size(); ++i)
             writer.AddModel(name + "_LOD" + std::to_string(i), parent, levels[i],
                             int(writer.file.materials.size()) - 1);

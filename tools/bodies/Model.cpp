@@ -12,7 +12,7 @@ namespace {
 
 constexpr float kPi = std::numbers::pi_v<float>;
 
-/// 0 up to one place, 1 from the other on, smooth between them.
+/// Returns 0 up to `from` and 1 beyond `to`, with a smooth step between them.
 float Step(float from, float to, float at)
 {
     const float t = std::clamp((at - from) / (to - from), 0.0f, 1.0f);
@@ -23,7 +23,7 @@ struct Spot {
     float x, y;
 };
 
-/// A part of a picture, from its left and top edge to the others.
+/// A part of a picture. Its edges are shares of the picture's width and height.
 struct Tile {
     float left, right, top, bottom;
     Spot At(Spot spot) const
@@ -33,10 +33,10 @@ struct Tile {
     }
 };
 
-// The picture of a kit. Numbers and badges are painted at fixed places, so the shirt's back is around 0.55, 0.42 and
-// the left of its chest at 0.255, 0.35.
+// The picture of a kit. Numbers and badges are painted at fixed places, so the middle of the shirt's back has to be at
+// about (0.55, 0.42) and the left of its chest at (0.255, 0.35).
 struct Sides {
-    Tile front, back; ///< both as one sees them
+    Tile front, back; ///< both as seen from outside
 };
 constexpr Sides kShirt{{0.02f, 0.36f, 0.23f, 0.68f}, {0.383f, 0.723f, 0.23f, 0.68f}};
 constexpr Sides kCollar{{0.02f, 0.36f, 0.2f, 0.225f}, {0.383f, 0.723f, 0.2f, 0.225f}};
@@ -52,7 +52,7 @@ constexpr Tile kGloves{0.75f, 0.99f, 0.72f, 0.8f};
 constexpr Tile kHair{0, 1, 0.01f, 0.14f}; ///< from the front to the back, the same for both sides
 constexpr Tile kFace{0, 1, 0.16f, 1};     ///< from the right ear to the left
 
-/// Finds the places of corners in the pictures.
+/// Finds the texture coordinates of corners.
 class Mapping {
 public:
     explicit Mapping(const Body& body) : body(body)
@@ -106,11 +106,12 @@ public:
 private:
     static constexpr float kHem = 0.86f;
 
-    /// From -0.5 on the right to 0.5 on the left, on either half.
+    /// Returns the angle around the body, from -0.5 on the right to 0.5 on the left. Front and back have the same
+    /// angles.
     static float Around(Vec place) { return std::atan2(place.x, std::abs(place.z)) / kPi; }
 
-    /// Partly by how far to the side a point is and partly by the angle around the body, so that stripes stay upright
-    /// and don't smear at the sides.
+    /// Depends partly on how far to the side a point is and partly on the angle around the body, so that stripes stay
+    /// upright and don't smear at the sides.
     Spot OnShirt(Vec p) const
     {
         constexpr float kChest = 1.17f; // the sleeves begin above it
@@ -144,7 +145,7 @@ private:
     std::array<float, 45> shirtWidths;
 };
 
-/// How much a corner follows each joint. One joint takes over from the next smoothly.
+/// Returns how much a corner follows each joint. One joint takes over from the next smoothly.
 std::array<float, size_t(Joint::Count)> WeightsAt(const Body& body, Vec p, bool isLoose)
 {
     std::array<float, size_t(Joint::Count)> weights{};
@@ -158,7 +159,7 @@ std::array<float, size_t(Joint::Count)> WeightsAt(const Body& body, Vec p, bool 
     weight(Joint::Spine) = spine * (1 - neck);
     weight(Joint::Neck) = neck;
 
-    const auto take = [&](float share) { // from the trunk
+    const auto take = [&](float share) { // takes a share of the trunk's weights
         for (int joint = int(Joint::Body); joint <= int(Joint::Neck); ++joint)
             weights[size_t(joint)] *= 1 - share;
         return share;
@@ -196,7 +197,7 @@ std::array<float, size_t(Joint::Count)> WeightsAt(const Body& body, Vec p, bool 
     return weights;
 }
 
-/// The four joints that a corner follows most.
+/// Sets the four joints that the corner follows most.
 void SetWeights(Model::Corner& corner, const std::array<float, size_t(Joint::Count)>& weights)
 {
     std::array<uint8_t, size_t(Joint::Count)> joints;
@@ -226,7 +227,7 @@ float ShadeAt(const Body& body, const Model::Corner& corner, const Triangle& tri
 Part PartOf(const Body& body, const Surface& surface, const Triangle& triangle)
 {
     if (body.solids[triangle.solid].region != Region::Skin) return Part::Kit;
-    return surface.points[triangle.points[0]].y > 1.4f ? Part::Head : Part::Skin; // the collar lies between them
+    return surface.points[triangle.points[0]].y > 1.4f ? Part::Head : Part::Skin; // the collar separates them
 }
 
 } // namespace

@@ -4,7 +4,7 @@
 
 namespace drevan::bodies {
 
-/// The parts that get materials of their own.
+/// The parts with materials of their own.
 enum class Part { Skin, Kit, Head };
 inline constexpr std::string_view kPartNames[] = {"body", "shirt", "head"};
 
@@ -12,8 +12,8 @@ inline constexpr std::string_view kPartNames[] = {"body", "shirt", "head"};
 struct Model {
     struct Corner {
         Vec place, normal;
-        float u, v;  ///< in the part's picture, from the top left
-        float shade; ///< less where other parts are near
+        float u, v;  ///< place in the part's picture, from the top left
+        float shade; ///< brightness; lower where other parts are near
         std::array<uint8_t, 4> joints;
         std::array<float, 4> weights;
     };
@@ -21,7 +21,7 @@ struct Model {
     std::vector<std::array<uint32_t, 3>> triangles;
 };
 
-/// The level is 0 for the finest.
+/// Level 0 is the finest.
 Model MakeModel(const Body& body, const Surface& surface, Part part, int level);
 
 } // namespace drevan::bodies

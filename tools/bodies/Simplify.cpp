@@ -10,7 +10,7 @@ namespace drevan::bodies {
 
 namespace {
 
-/// The sum of squared distances to planes, for any point.
+/// The sum of a point's squared distances to some planes, for any point.
 struct Error {
     void Add(Vec normal, float offset, double weight)
     {
@@ -30,7 +30,7 @@ struct Error {
                 sum += sums[at++] * v[i] * v[j] * (i == j ? 1 : 2);
         return std::max(sum, 0.0);
     }
-    /// The point with the least sum, unless that could be far away.
+    /// Returns the point with the smallest sum, or nothing if that could be far away.
     std::optional<Vec> Best() const
     {
         const auto& [xx, xy, xz, x, yy, yz, y, zz, z, one] = sums;
@@ -54,18 +54,18 @@ struct Error {
     std::array<double, 10> sums{};
 };
 
-/// Pulls edges together to single points, always the one that changes the surface least.
+/// Collapses edges into single points, always the edge that changes the surface least.
 class Simplifier {
 public:
     using Weight = std::function<float(Vec, const Triangle&)>;
     Simplifier(const Surface& surface, const Weight& weight);
 
-    /// Goes on until so few triangles are left.
+    /// Collapses edges until that many triangles are left.
     void Run(size_t triangles);
     Surface Result() const;
 
 private:
-    /// A plan to bring b to a. It holds as long as both points are unchanged.
+    /// A plan to merge point b into a. It is valid as long as neither of them has changed.
     struct Pull {
         double cost;
         uint32_t a, b;
@@ -78,9 +78,9 @@ private:
     {
         return std::ranges::count(surface.triangles[triangle].points, point) > 0;
     }
-    /// The triangles at an edge.
+    /// Returns the triangles at an edge.
     std::vector<uint32_t> At(uint32_t a, uint32_t b) const;
-    /// The edge is open, or marks differ across it.
+    /// True if the edge has only one triangle, or two with different marks.
     bool IsBorder(const std::vector<uint32_t>& triangles) const;
     std::set<uint32_t> Neighbours(uint32_t point) const;
     void Plan(uint32_t a, uint32_t b);
@@ -90,8 +90,8 @@ private:
     Surface surface;
     size_t count;
     std::vector<Error> errors;
-    std::vector<std::vector<uint32_t>> trianglesOf; ///< of each point; some may be gone
-    std::vector<bool> isOnBorder, isGone;           ///< for points; for triangles
+    std::vector<std::vector<uint32_t>> trianglesOf; ///< triangles of each point; some may be gone
+    std::vector<bool> isOnBorder, isGone;           ///< for each point; for each triangle
     std::vector<int> versions;
     std::priority_queue<Pull> pulls;
 };

@@ -41,7 +41,7 @@ public:
 private:
     static constexpr int kBlock = 8;
 
-    /// Block by block; those far away from the surface get one value for all.
+    /// Fills the grid block by block. All points of a block far away from the surface get the same value.
     void Fill(const Solid& solid)
     {
         for (int z = 0; z < counts[2]; z += kBlock)
@@ -104,14 +104,14 @@ Vec Surface::Normal(const Triangle& triangle) const
 
 void Surface::SetMark(Mark mark, const std::function<float(Vec, const Triangle&)>& measure)
 {
-    std::map<std::pair<uint32_t, uint32_t>, uint32_t> crossings; // by the edge that they are on
+    std::map<std::pair<uint32_t, uint32_t>, uint32_t> crossings; // by the edge on which they lie
     const size_t count = triangles.size();
     for (size_t i = 0; i < count; ++i) {
         const Triangle triangle = triangles[i];
         std::array<float, 3> values;
         for (int k = 0; k < 3; ++k) {
             values[k] = measure(points[triangle.points[k]], triangle);
-            if (std::abs(values[k]) < kCell * 0.2f) values[k] = 0; // no slivers
+            if (std::abs(values[k]) < kCell * 0.2f) values[k] = 0; // avoids slivers
         }
         const auto [least, most] = std::ranges::minmax(values);
         if (most <= 0) continue;
@@ -120,7 +120,7 @@ void Surface::SetMark(Mark mark, const std::function<float(Vec, const Triangle&)
             continue;
         }
 
-        std::vector<uint32_t> inside, outside; // two polygons
+        std::vector<uint32_t> inside, outside; // the two polygons of the split triangle
         for (int k = 0; k < 3; ++k) {
             const int next = (k + 1) % 3;
             if (values[k] >= 0) inside.push_back(triangle.points[k]);
@@ -204,7 +204,7 @@ Surface MakeSurface(const Body& body, size_t number)
 
 namespace {
 
-/// Divides a solid's surface where colours, pictures and openings have their borders.
+/// Divides a solid's surface at the borders of colours, pictures and openings.
 void SetMarks(Surface& surface, const Body& body, const Solid& solid)
 {
     const Vec neck = body.At(Joint::Neck).position;
@@ -242,7 +242,7 @@ void SetMarks(Surface& surface, const Body& body, const Solid& solid)
         surface.SetMark(Lining, [&](Vec p, const Triangle&) { return solid.BeyondOpenings(p) + 0.002f; });
 }
 
-/// How deep a triangle has to lie in a garment to be hidden by it; nothing when it never is.
+/// Returns how deep a triangle has to lie in a garment to be hidden by it, or nothing if the garment never hides it.
 std::optional<float> HidingDepth(Region region, Region garment)
 {
     if (garment == region || garment == Region::Skin || region == Region::Shirt || region == Region::Boots) return {};
@@ -266,10 +266,10 @@ void RemoveHidden(Surface& surface, const Body& body, Region region)
     });
 }
 
-/// Bits of skin that are left under the clothes.
+/// Removes bits of skin that are left under the clothes.
 void RemoveCoveredBits(Surface& surface, const Body& body)
 {
-    std::vector<uint32_t> leaders(surface.points.size()); // points that hang together have one
+    std::vector<uint32_t> leaders(surface.points.size()); // connected points have the same one
     std::iota(leaders.begin(), leaders.end(), 0);
     const auto leader = [&](uint32_t point) {
         while (leaders[point] != point)

@@ -20,7 +20,7 @@ enum Mark : uint8_t {
 
 struct Triangle {
     std::array<uint32_t, 3> points;
-    uint16_t solid = 0; ///< in Body::solids
+    uint16_t solid = 0; ///< index in Body::solids
     uint8_t marks = 0;
 };
 
@@ -31,20 +31,21 @@ struct Surface {
 
     void Add(const Surface& other);
     void RemoveTriangles(const std::function<bool(const Triangle&)>& isUnwanted);
-    /// Forgets points that no triangle has.
+    /// Removes points that belong to no triangle.
     void RemoveUnusedPoints();
-    /// Gives the mark to what lies where the measure is positive. Triangles that the border crosses are split.
+    /// Marks everything where the measure is positive. Triangles that lie across the border are split.
     void SetMark(Mark mark, const std::function<float(Vec, const Triangle&)>& measure);
-    Vec Normal(const Triangle& triangle) const; ///< as long as the triangle has twice the area
+    Vec Normal(const Triangle& triangle) const; ///< its length is twice the triangle's area
 };
 
-/// The surface of one solid in triangles of about 6 mm.
+/// Returns the surface of one solid, in triangles of about 6 mm.
 Surface MakeSurface(const Body& body, size_t solid);
 
-/// The whole body: all that shows, marked.
+/// Returns everything that is visible of the body, with its marks.
 Surface MakeSurface(const Body& body);
 
-/// Fewer and fewer triangles: one surface for each of the wanted numbers, which fall. Where `weight` is high more stay.
+/// Returns a simpler surface for each of the wanted numbers of triangles, which have to fall. More triangles stay where
+/// `weight` is high.
 std::vector<Surface> Simplify(const Surface& surface, const std::vector<size_t>& wanted,
                               const std::function<float(Vec, const Triangle&)>& weight);
 

@@ -8,7 +8,7 @@ using namespace drevan::bodies;
 
 namespace {
 
-/// Where more triangles are worth it: faces, ears, hands, boots and collars.
+/// Returns how much triangles are worth at a place: most in faces, ears, hands, boots and collars.
 float Weight(const Body& body, Vec p, const Triangle& triangle)
 {
     const Region region = body.solids[triangle.solid].region;
@@ -39,7 +39,7 @@ bool Make(const std::string& text, const HumanoidRig& rig, float girth, bool isK
     return body && Write(*body, rig, {Part::Skin, Part::Kit, Part::Head}, path);
 }
 
-/// Heads with other hair, which fit all bodies.
+/// Makes the heads with other hair, which fit all bodies.
 bool MakeHeads(const std::string& text, const HumanoidRig& rig, const std::string& folder)
 {
     std::optional<Body> body = Body::Read(text, rig, 1, false);

@@ -6,11 +6,11 @@ namespace drevan::clips {
 
 namespace {
 
-constexpr float kTolerance = 0.35f; // degrees by which a joint may be off between two keys
-/// The game blends templates with each other at all frames that have a key in one of them, so they share theirs.
+constexpr float kTolerance = 0.35f; // degrees that a joint may be off between two keys
+/// The game blends templates with each other at every frame where one of them has a key, so they share their frames.
 constexpr int kTemplateGap = 3;
 
-/// Without zeros at the end.
+/// Formats a number without zeros at its end.
 std::string Number(float value)
 {
     std::string text = fmt::format("{:.4f}", value);
@@ -28,7 +28,7 @@ std::vector<int> EachFrame(int last, int gap)
     return frames;
 }
 
-/// The frames whose turns are enough to restore all others. `kept` is always among them.
+/// Returns the frames whose turns are enough to restore all others. `kept` is always among them.
 std::vector<int> KeyFrames(const std::vector<Quat>& turns, int kept)
 {
     const int last = int(turns.size()) - 1;
@@ -77,7 +77,7 @@ void WriteJoint(std::string& text, const std::vector<Pose>& poses, size_t joint,
     text += '\n';
 }
 
-/// The times in which a foot holds its place on the ground while the body moves on.
+/// Writes down when a foot holds its place on the ground while the body moves on.
 void WriteStances(std::string& text, const Motion& motion)
 {
     struct Range {

@@ -6,7 +6,7 @@
 
 namespace drevan::clips {
 
-/// The text of the file from which the game reads the clip.
+/// Returns the text of a clip's file.
 std::string ClipText(const ClipPlan& plan, const Motion& motion);
 
 } // namespace drevan::clips

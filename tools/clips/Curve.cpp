@@ -7,7 +7,8 @@ namespace {
 constexpr float kSettingIn = 14;
 constexpr float kLettingGo = 25;
 
-/// The slope at the second of three points. It is 0 at a turning point, so that the curve never swings beyond its keys.
+/// Returns the slope at the second of three points. It is 0 at a turning point, so that the curve never swings beyond
+/// its keys.
 float Slope(float x0, float y0, float x1, float y1, float x2, float y2)
 {
     const float before = (y1 - y0) / (x1 - x0);

@@ -6,15 +6,16 @@
 
 namespace drevan::clips {
 
-/// From a to b in `span` frames, leaving and arriving with velocities a frame; t goes from 0 to 1.
+/// Returns a place on the curve from a to b, which takes `span` frames. Velocities are per frame; t goes from 0 to 1.
 Vec Hermite(Vec a, Vec leaving, Vec b, Vec arriving, float span, float t);
 
 struct Keyed {
     Vec value;
-    float weight = 0; // how much it counts against the run that goes on beneath it
+    float weight = 0; // how much the value counts against the run beneath it
 };
 
-/// The keys set in over some frames before the first one and let go behind the last one, in time for the clip's end.
+/// Returns the keys' value at a frame. Its weight grows over some frames before the first key and falls after the last
+/// one, to 0 by the clip's end.
 Keyed ValueAt(std::span<const Key> keys, float frame, float clipEnd);
 
 } // namespace drevan::clips

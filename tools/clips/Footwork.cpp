@@ -9,15 +9,15 @@ namespace drevan::clips {
 namespace {
 
 constexpr float kAnkleHeight = 0.08f;
-constexpr float kToeAhead = 0.13f; // the ball of the foot, on which it rolls, before the ankle
+constexpr float kToeAhead = 0.13f; // from the ankle to the ball of the foot, on which it rolls
 constexpr float kToesOut = 6;
 constexpr float kAlways = std::numeric_limits<float>::infinity();
 
-constexpr float kStepFrames = 27;     // of a step at full run
-constexpr float kHalfReach = 0.3f;    // from passing the other leg to the widest reach, as a part of a step
-constexpr float kLongestStand = 0.6f; // before and after the middle of a stance, as a part of the step there
+constexpr float kStepFrames = 27;     // length of a step at full speed
+constexpr float kHalfReach = 0.3f;    // from passing the other leg to the widest reach, as a share of a step
+constexpr float kLongestStand = 0.6f; // before and after the middle of a stance, as a share of the step there
 constexpr float kSwingFromRest = 15;
-constexpr float kRollFrames = 7; // in which a foot comes off the ground or down on it
+constexpr float kRollFrames = 7; // in which a foot leaves the ground or comes down
 
 Side Other(Side side) { return side == Left ? Right : Left; }
 
@@ -32,7 +32,7 @@ Footwork::Footwork(const ClipPlan& plan, const Way& way, float legLength, HipAt 
             swings[side].push_back(PlanSwing(side, next));
 }
 
-/// A run puts one foot down at each step. Who starts or ends at rest has the other one beside it.
+/// A run puts one foot down at each step. Clips that start or end at rest have the other foot on the ground as well.
 void Footwork::PlanStances()
 {
     const float end = way.End();
@@ -131,7 +131,7 @@ const Stance* Footwork::StanceAt(Side side, float frame) const
     return next < stances[side].size() && stances[side][next].from <= frame ? &stances[side][next] : nullptr;
 }
 
-/// The heel rises when the leg can't reach the ground or pushes off.
+/// The heel rises when the leg can't reach the ground, or when it pushes off.
 Foot Footwork::Standing(const Stance& stance, Side side, float frame) const
 {
     const Vec hip = hipAt(side, frame);
@@ -150,12 +150,12 @@ Vec Footwork::OnWay(Vec foot, Side side, float frame) const
 {
     const Vec direction = way.DirectionAt(frame);
     const float aside = direction.y * Sign(side);
-    const float lift = std::max(0.8f, 0.5f + 0.5f * direction.x); // one who runs backwards keeps his feet low
+    const float lift = std::max(0.8f, 0.5f + 0.5f * direction.x); // feet stay low in a run backwards
     // Sideways, the foot that follows crosses in front of the other one.
     return {foot.x * direction.x + 0.09f * aside, foot.y - foot.x * aside, kAnkleHeight + foot.z * lift};
 }
 
-/// A foot that passes the standing leg. Each clip that starts or ends in a run does so here.
+/// Returns the point where a foot passes the standing leg. Clips that start or end in a run do so at this point.
 Footwork::SwingPoint Footwork::Passing(Side side, float frame) const
 {
     const GaitStyle style = way.StyleAt(frame);
@@ -165,7 +165,8 @@ Footwork::SwingPoint Footwork::Passing(Side side, float frame) const
             (ahead - behind) * (1 / (2 * kHalfReach * kStepFrames))};
 }
 
-/// A foot that leaves its stance or comes down on it; `inside` points into the stance.
+/// Returns the point where a foot leaves its stance or comes down on it. `inside` is the step from `frame` into the
+/// stance.
 Footwork::SwingPoint Footwork::Touching(const Stance& stance, Side side, float frame, float inside) const
 {
     const Vec place = way.ToRoot(Standing(stance, side, frame).ankle, side, frame);
@@ -173,8 +174,8 @@ Footwork::SwingPoint Footwork::Touching(const Stance& stance, Side side, float f
     return {frame, place, (near - place) * (1 / inside)};
 }
 
-/// From the stance before `next`, or the clip's start, to that one, or the clip's end: through the keys where there are
-/// some, else as a run goes.
+/// Plans the swing between the stance before `next` and that one, or from the clip's start or to its end: through the
+/// keys if there are any, else as in a run.
 Footwork::Swing Footwork::PlanSwing(Side side, size_t next) const
 {
     const std::vector<Stance>& list = stances[side];
@@ -204,7 +205,7 @@ Footwork::Swing Footwork::PlanSwing(Side side, size_t next) const
     return swing;
 }
 
-/// The heel comes up behind, the foot passes the standing leg and reaches ahead.
+/// Adds the points of a run: the heel comes up behind, the foot passes the standing leg and reaches ahead.
 void Footwork::AddRun(Swing& swing, Side side, size_t next, float from, float to) const
 {
     const bool isFirst = next == 0;
@@ -240,7 +241,7 @@ Vec Footwork::Swinging(Side side, float frame) const
     size_t next = 1;
     while (next + 1 < points.size() && points[next].frame < frame)
         ++next;
-    if (next >= points.size()) return way.FromRoot(points[0].place, side, frame); // one key holds the foot
+    if (next >= points.size()) return way.FromRoot(points[0].place, side, frame); // a single key holds the foot
     const SwingPoint& a = points[next - 1];
     const SwingPoint& b = points[next];
     const float span = b.frame - a.frame;

@@ -10,17 +10,17 @@ namespace drevan::clips {
 struct Stance {
     float from;
     float to;
-    Vec place; // of the ankle on the ground while the foot is flat
+    Vec place; // of the ankle, while the foot is flat on the ground
     float yaw;
 };
 
 struct Foot {
     Vec ankle;
     Quat turn;
-    bool reaches = true; // the ground
+    bool reaches = true; // the leg reaches the ground
 };
 
-/// Where the feet stand on the way of a clip, and how they get from one stand to the next.
+/// Plans where the feet stand during a clip, and how they get from one place to the next.
 class Footwork {
 public:
     using HipAt = std::function<Vec(Side side, float frame)>;
@@ -28,20 +28,20 @@ public:
     Footwork(const ClipPlan& plan, const Way& way, float legLength, HipAt hipAt);
 
     const std::vector<Stance>& Stances(Side side) const { return stances[side]; }
-    /// Null while the foot is in the air.
+    /// Returns null while the foot is in the air.
     const Stance* StanceAt(Side side, float frame) const;
     Foot Standing(const Stance& stance, Side side, float frame) const;
-    /// The ankle of a foot in the air.
+    /// Returns the place of the ankle while the foot is in the air.
     Vec Swinging(Side side, float frame) const;
-    /// The turn of a foot in the air, which is `free` except near the ground.
+    /// Returns the turn of a foot in the air, which is `free` except near the ground.
     Quat SwingingTurn(Quat free, Side side, float frame) const;
 
 private:
-    /// A point through which a foot swings, seen from the root.
+    /// A point through which a foot swings. Its place is relative to the root.
     struct SwingPoint {
         float frame;
         Vec place;
-        std::optional<Vec> velocity{}; // a frame
+        std::optional<Vec> velocity{}; // per frame
     };
     using Swing = std::vector<SwingPoint>;
 
@@ -55,9 +55,9 @@ private:
     SwingPoint Touching(const Stance& stance, Side side, float frame, float inside) const;
 
     Stance StanceFor(Side side, float centre, float from, float to) const;
-    /// From where a run has a foot (ahead on the way, outward, up) to its place seen from the root.
+    /// Converts a foot's place in a run (ahead on the way, outward, up) to a place relative to the root.
     Vec OnWay(Vec foot, Side side, float frame) const;
-    /// The first stance that isn't over.
+    /// Returns the number of the first stance that isn't over.
     size_t NextStance(Side side, float frame) const;
 
     const ClipPlan& plan;
@@ -65,7 +65,7 @@ private:
     float legLength;
     HipAt hipAt;
     std::vector<Stance> stances[2];
-    std::vector<Swing> swings[2]; // one before each stance and one behind the last
+    std::vector<Swing> swings[2]; // one before each stance, and one after the last
 };
 
 } // namespace drevan::clips

@@ -17,7 +17,7 @@ inline Vec Flat(Vec v) { return {v.x, v.y, 0}; }
 inline Vec Mix(Vec a, Vec b, float t) { return a + (b - a) * t; }
 inline float Mix(float a, float b, float t) { return a + (b - a) * t; }
 
-/// 0 before `from`, 1 after `to`, without a jerk in between.
+/// Returns 0 before `from` and 1 after `to`, with a smooth step in between.
 inline float Smooth(float at, float from, float to)
 {
     if (to <= from) return at < from ? 0.0f : 1.0f;
@@ -25,9 +25,9 @@ inline float Smooth(float at, float from, float to)
     return t * t * (3 - 2 * t);
 }
 
-inline Quat TurnX(float degrees) { return Quat::FromAngleAxis(degrees, {1, 0, 0}); } // forward
-inline Quat TurnY(float degrees) { return Quat::FromAngleAxis(degrees, {0, 1, 0}); } // the head to the left
-inline Quat TurnZ(float degrees) { return Quat::FromAngleAxis(degrees, {0, 0, 1}); } // to the left
+inline Quat TurnX(float degrees) { return Quat::FromAngleAxis(degrees, {1, 0, 0}); } // tips forward
+inline Quat TurnY(float degrees) { return Quat::FromAngleAxis(degrees, {0, 1, 0}); } // tilts the head to the left
+inline Quat TurnZ(float degrees) { return Quat::FromAngleAxis(degrees, {0, 0, 1}); } // turns to the left
 inline Quat Mix(Quat a, Quat b, float t) { return engine::Slerp(a, b, t); }
 
 } // namespace drevan::clips

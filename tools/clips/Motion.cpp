@@ -19,11 +19,11 @@ std::vector<Pose> Motion::Poses() const
     return poses;
 }
 
-/// Where a joint would turn faster than people can, it begins earlier and ends later. What holds the ball or the ground
-/// stays.
+/// Slows joints down that would turn faster than people can: their movement begins earlier and ends later. Nothing
+/// changes where a limb holds the ball or the ground.
 void Motion::Calm(std::vector<Pose>& poses, Joint joint) const
 {
-    constexpr float kFastest = 20; // degrees a frame
+    constexpr float kFastest = 20; // degrees per frame
     const Side side = joint < Joint::RightShoulder ? Left : Right;
     const bool isLeg = joint >= (side == Left ? Joint::LeftThigh : Joint::RightThigh);
     const auto turned = [&](int frame) -> Quat& { return poses[frame].turned[size_t(joint)]; };
@@ -79,7 +79,7 @@ Motion::Trunk Motion::TrunkAt(float frame) const
     const float stride = Stride(frame);
     const float side = Sign(plan.playing);
 
-    // The body leans into what changes its way, but starts and ends as the run of that speed does.
+    // The body leans into changes of its speed and direction, but starts and ends like a run at that speed.
     const Vec change = TurnZ(-yaw) * (way.VelocityAt(frame + 4) - way.VelocityAt(frame - 4)) * (1 / 0.08f);
     const float free = Smooth(frame, 0, 8) * (1 - Smooth(frame, way.End() - 8, way.End()));
     const float tip = std::clamp(-change.y * 0.9f, -14.0f, 16.0f) * free;
@@ -96,7 +96,7 @@ Motion::Trunk Motion::TrunkAt(float frame) const
                      0.5f;
 
     Trunk trunk;
-    // A run is a row of small jumps; one who plays the ball stays low.
+    // A run is a row of small jumps, but players stay low when they play the ball.
     const float flight = plan.ball ? 0 : Smooth(std::abs(stride), 0.55f, 1);
     trunk.root = way.RootAt(frame) + Vec{0, 0, style.bounce * flight};
     trunk.hips = TurnZ(yaw + turned.z) * TurnY(turned.y) * TurnX(turned.x);
@@ -113,7 +113,7 @@ Vec Motion::Hip(const Trunk& trunk, Side side) const
            trunk.hips * skeleton.Offset(side == Left ? Joint::LeftThigh : Joint::RightThigh);
 }
 
-/// People look ahead, and at a ball that they are about to play.
+/// Turns the head ahead, or toward a ball that is about to be played.
 Quat Motion::Neck(const Trunk& trunk, float frame) const
 {
     const float yaw = way.YawAt(frame);
@@ -149,7 +149,7 @@ void Motion::PoseArm(Pose& pose, const Trunk& trunk, Side side, float frame) con
     Vec hand = shoulder + elbow + upper * TurnX(-arm.z) * Vec{0, 0, -Skeleton::kForearm};
 
     const auto lead = [&](Vec place, float weight) {
-        // Elbows hang behind a hand that is low, and come forward when it goes up.
+        // Elbows hang behind a low hand, and come forward when the hand goes up.
         const float height = (Inverse(trunk.chest) * (place - shoulder)).z;
         const Vec out = Mix(Vec{s * 0.7f, 0.3f, -0.65f}, Vec{s * 0.9f, -0.4f, 0}, Smooth(height, -0.2f, 0.25f));
         hand = Mix(hand, place, weight);

@@ -5,19 +5,19 @@
 
 namespace drevan::clips {
 
-/// Plays one clip of the score: the trunk goes along its way, the legs reach for where the feet are, the arms swing,
-/// and the keys of the score take over where there are some.
+/// Computes the movement of one clip of the score: the trunk goes along its way, the legs reach for where the feet are,
+/// the arms swing, and the keys of the score take over where there are any.
 class Motion {
 public:
     Motion(const Score& score, const ClipPlan& plan, const Skeleton& skeleton);
     Motion(const Motion&) = delete;
     Motion& operator=(const Motion&) = delete;
 
-    /// A pose for each frame.
+    /// Returns a pose for each frame.
     std::vector<Pose> Poses() const;
     int FrameCount() const { return plan.LastFrame() + 1; }
     const std::vector<Stance>& Stances(Side side) const { return feet.Stances(side); }
-    /// Where the ball is at the contact frame; only for clips with a ball.
+    /// Returns where the ball is at the contact frame. Only for clips with a ball.
     Vec BallPlace() const { return way.Ball(); }
 
 private:
@@ -25,12 +25,12 @@ private:
         Vec root;
         Quat hips;
         Quat spine; // of each of the two joints between hips and chest
-        Quat chest; // as the clip's frame sees it
+        Quat chest; // in the clip's frame
         Vec chestPlace;
     };
     Pose At(int frame) const;
     void Calm(std::vector<Pose>& poses, Joint joint) const;
-    /// The steps at a frame: how far the right leg is ahead of the left one, from -1 to 1.
+    /// Returns how far the right leg is ahead of the left one, from -1 to 1.
     float Stride(float frame) const;
     Keyed KeyedAt(Part part, float frame) const { return ValueAt(plan.keys[size_t(part)], frame, way.End()); }
     Trunk TrunkAt(float frame) const;

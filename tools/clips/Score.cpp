@@ -25,7 +25,7 @@ struct Block {
     Words words;
 };
 
-/// Writes one clip from the words of its block.
+/// Makes the plan of a clip from the words of its block.
 class PlanWriter {
 public:
     PlanWriter(const std::map<std::string, float>& speeds, const std::map<std::string, Words>& gestures)
@@ -62,7 +62,7 @@ private:
         return kNone;
     }
 
-    /// A number, a $value, K for the frame of the ball or E for the last one.
+    /// Looks up a factor: a number, a $value, K for the frame of the ball or E for the last frame.
     bool Look(std::string_view factor, float& value) const
     {
         if (factor == "K" && plan.ball) {
@@ -82,7 +82,7 @@ private:
         return error == std::errc{} && end == factor.data() + factor.size();
     }
 
-    /// A sum of products, such as K+6 or -0.5*$reach.
+    /// Works out a sum of products, such as K+6 or -0.5*$reach.
     bool Evaluate(std::string_view text, float& sum) const
     {
         sum = 0;
@@ -236,7 +236,7 @@ private:
         return {x, y, Number()};
     }
 
-    /// "arm" is that of the playing side, "arm2" the other one and "arms" are both.
+    /// Adds a key. "arm" is the arm on the playing side, "arm2" the other one, and "arms" means both.
     bool AddKeys(std::string text)
     {
         static const std::map<std::string, Part> kTrunk{
@@ -267,7 +267,7 @@ private:
         return true;
     }
 
-    /// Keeps the keys in the order of their frames. A later word for the same frame counts.
+    /// Adds a key in the order of frames. It replaces an earlier key for the same frame.
     void SetKey(Part part, const Key& key)
     {
         std::vector<Key>& keys = plan.keys[size_t(part)];

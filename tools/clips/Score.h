@@ -9,20 +9,21 @@
 
 namespace drevan::clips {
 
-/// How a person runs at one speed. Places of the swinging foot are metres ahead of the root and above the ground.
-/// All fields are floats, in the order of the columns in the score.
+/// How a person runs at one speed. The places of the swinging foot are in metres ahead of the root and above the
+/// ground.
+/// All fields are floats, in the order of the score's columns.
 struct GaitStyle {
     float speed = 0;
     float lean = 0;                    // of the body, forward
     float stride = 0;                  // how far the body travels over a standing foot
     float width = 0;                   // of a foot from the middle
-    float heelBack = 0, heelUp = 0;    // the foot when it has left the ground
+    float heelBack = 0, heelUp = 0;    // the foot after it has left the ground
     float passAhead = 0, passUp = 0;   // when it passes the standing leg
     float reachAhead = 0, reachUp = 0; // before it comes down
     float armCarry = 0, armSwing = 0, elbow = 0;
     float twist = 0;  // of hips against chest
     float bounce = 0; // of the body between two steps
-    float ground = 0; // how far it passes under the feet for each metre that the clip goes
+    float ground = 0; // metres that the body covers for each metre of the clip
 };
 
 /// What a key can set. Numbers are forward, outward and up in metres, or turns in degrees. "Outward" and "to the side"
@@ -48,14 +49,14 @@ enum class Part {
 struct Key {
     float frame;
     Vec value;
-    bool fromBall = false; // a place seen from the ball instead of the root
+    bool fromBall = false; // a place relative to the ball instead of the root
 };
 
 struct BallPlan {
     int frame = 0;
-    float angle = 0;            // to the playing side of the way ahead
-    std::optional<float> reach; // from the root; what suits the speed when not given
-    float height = 0.16f;       // of its centre; that of a ball on the ground
+    float angle = 0;            // from the way ahead to the playing side
+    std::optional<float> reach; // from the root; depends on the speed if not given
+    float height = 0.16f;       // of its centre; on the ground if not given
     std::optional<Vec> fixed;   // forward, to the side and up from the clip's start, instead of all these
 };
 
@@ -67,14 +68,14 @@ struct ClipPlan {
     float fromSpeed = 0;
     float toSpeed = 0;
     float turn = 0;          // of the way, to the left
-    float face = 0;          // of the body against the way at the start, to the left
-    float faceEnd = 0;       // and at the end
-    int turnedBy = 0;        // the frame at which all that is done; 0 for the last one
+    float face = 0;          // of the body relative to the way at the start, to the left
+    float faceEnd = 0;       // the same at the end
+    int turnedBy = 0;        // the frame at which the turn is complete; 0 for the last one
     Side firstSwing = Right; // the foot that is in the air at the start
     Side playing = Right;    // the side of the body that plays the ball
     std::vector<int> steps;  // frames at which the body passes over the standing foot; the last ends the clip
     std::vector<std::pair<int, int>> lifted[2]; // frames in which the left and the right foot can't stand
-    std::vector<std::pair<int, float>> paces;   // speeds to be had on the way
+    std::vector<std::pair<int, float>> paces;   // speeds to reach at certain frames
     std::optional<BallPlan> ball;
     std::vector<Key> keys[size_t(Part::Count)];
 
@@ -86,10 +87,10 @@ struct Score {
     std::vector<GaitStyle> gaits; // from the slowest to the fastest
     std::vector<ClipPlan> clips;
 
-    /// How one runs at any speed.
+    /// Returns how people run at any speed.
     GaitStyle StyleAt(float speed) const;
 
-    /// The head of the file explains its words. Nothing, with a line in the log for each mistake, when it isn't sound.
+    /// Reads a score; the head of its file explains the words. Logs each mistake, and returns nothing if there are any.
     static std::optional<Score> Read(const std::string& text);
 };
 

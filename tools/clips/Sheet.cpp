@@ -15,7 +15,7 @@ namespace {
 
 constexpr int kColumns = 11;
 constexpr float kViewHeight = 2.5f;
-constexpr engine::Vector3 kViewsFrom[] = {{-12, 1.4f, 0}, {0, 1.4f, 12}}; // the right side, behind
+constexpr engine::Vector3 kViewsFrom[] = {{-12, 1.4f, 0}, {0, 1.4f, 12}}; // from the right and from behind
 constexpr float kBallRadius = 0.12f;
 constexpr engine::Colour kGrass{0.33f, 0.52f, 0.28f};
 constexpr engine::Colour kGrid{0.47f, 0.64f, 0.42f};
@@ -34,7 +34,7 @@ engine::FigurePose FigureAt(SkeletonPose& pose, const HumanoidAnimation& clip, i
     return figure;
 }
 
-/// Evenly over the clip, but with the contact among them.
+/// Returns frames spread evenly over the clip, with the contact among them.
 std::vector<int> FramesToShow(const HumanoidAnimation& clip, int contact)
 {
     std::vector<int> frames;
@@ -45,7 +45,7 @@ std::vector<int> FramesToShow(const HumanoidAnimation& clip, int contact)
     return frames;
 }
 
-/// Where the ball is held by a clip that has it in the hands, else where it waits to be met.
+/// Returns the ball's place: in the hands if the clip holds it, else where it waits to be played.
 std::optional<engine::Vector3> BallAt(const HumanoidAnimation& clip, const engine::FigurePose& figure, int frame)
 {
     IntVector3 place;
@@ -63,7 +63,7 @@ std::optional<engine::Vector3> BallAt(const HumanoidAnimation& clip, const engin
 void AddGround(Painter& painter, engine::Vector3 middle)
 {
     painter.AddStrip(middle - engine::Vector3{30, 0, 0}, middle + engine::Vector3{30, 0, 0}, 60, kGrass);
-    for (int i = -5; i <= 5; ++i) { // lines that stay where they are show whether feet slide
+    for (int i = -5; i <= 5; ++i) { // fixed lines show whether feet slide
         const float x = (std::round(middle.x * 2) + float(i)) / 2;
         const float z = (std::round(middle.z * 2) + float(i)) / 2;
         painter.AddStrip({x, 0, middle.z - 2.5f}, {x, 0, middle.z + 2.5f}, 0.015f, kGrid);
@@ -76,7 +76,7 @@ void AddGround(Painter& painter, engine::Vector3 middle)
 bool DrawSheet(std::span<const HumanoidAnimation> clips, const HumanoidRig& rig, const std::string& content,
                const std::string& picturePath)
 {
-    // The more clips, the smaller they are, and they stand side by side.
+    // Many clips are drawn smaller, and side by side.
     const int across = clips.size() > 40 ? 3 : clips.size() > 12 ? 2 : 1;
     const int width = clips.size() < 5 ? 180 : 130 / across;
     const int height = width * 5 / 4;

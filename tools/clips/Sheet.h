@@ -11,7 +11,7 @@ class HumanoidRig;
 namespace drevan::clips {
 
 /// Draws clips as rows of poses over time, each seen from the side and below that from behind, with the ball where it
-/// is to be met. The folder "content" holds the shaders. False, with a line in the log, when there is no picture.
+/// is to be played. `content` is the folder with the shaders. Logs an error and returns false if there is no picture.
 bool DrawSheet(std::span<const HumanoidAnimation> clips, const HumanoidRig& rig, const std::string& content,
                const std::string& picturePath);
 

@@ -6,12 +6,12 @@ namespace drevan::clips {
 
 namespace {
 
-constexpr float kOverGround = 0.045f; // of knees and elbows
+constexpr float kOverGround = 0.045f; // metres that knees and elbows stay above the ground
 
 enum class Fold { Knee, Elbow };
 
-/// Brings the end of a limb to the target, or as near as it reaches. It bends towards `bend`, or as far to the side of
-/// that as the ground wants it.
+/// Brings the end of a limb to the target, or as near as it reaches. The limb bends towards `bend`, or to the side of
+/// that if its joint would get into the ground.
 LimbTurn Reach(Vec root, Vec target, Vec bend, float upperLength, float lowerLength, Fold fold)
 {
     const Vec along = (target - root).Normalized();

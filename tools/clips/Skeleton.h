@@ -19,13 +19,13 @@ static_assert(kJoints == kBoneNames.size());
 
 enum Side { Left, Right };
 
-/// A pose as clips store it: where the root is and how each joint is turned against its parent.
+/// A pose as clips store it: the place of the root, and the turn of each joint relative to its parent.
 struct Pose {
     Vec root;
     std::array<Quat, kJoints> turned;
 };
 
-/// The upper and lower part of an arm or leg, turned as the world sees them.
+/// The turns of the upper and the lower part of an arm or leg, in the clip's frame.
 struct LimbTurn {
     Quat upper;
     Quat lower;
@@ -36,16 +36,16 @@ class Skeleton {
 public:
     explicit Skeleton(const HumanoidRig& rig);
 
-    /// Where a joint hangs on its parent.
+    /// Returns the place of a joint relative to its parent.
     Vec Offset(Joint joint) const { return offsets[size_t(joint)]; }
     float LegLength() const { return thigh + shin; }
 
-    /// Bends the knee towards `ahead`. A place out of reach is approached as far as the leg allows.
+    /// Bends the knee towards `ahead`. If the place is out of reach, the ankle gets as near as the leg allows.
     LimbTurn LegTo(Vec hip, Vec ankle, Vec ahead) const;
-    /// Brings the middle of the hand, where a held ball has its centre, to the place; the elbow points to `out`.
+    /// Brings the middle of the hand to the place, where the centre of a held ball is. The elbow points to `out`.
     LimbTurn ArmTo(Vec shoulder, Vec hand, Vec out) const;
 
-    /// From the elbow to the middle of the hand.
+    /// The distance from the elbow to the middle of the hand.
     static constexpr float kForearm = 30.0f / 85;
 
 private:

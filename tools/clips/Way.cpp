@@ -56,7 +56,8 @@ void Way::Shift()
 void Way::PassGround()
 {
     grounds.resize(places.size());
-    if (plan.type == "deflect" || plan.type == "special") return; // keepers and referees go as far as their clips
+    // Keepers and referees cover exactly the way of their clips.
+    if (plan.type == "deflect" || plan.type == "special") return;
     for (size_t frame = 1; frame < places.size(); ++frame) {
         const Vec step = Flat(places[frame] - places[frame - 1]);
         grounds[frame] = grounds[frame - 1] + step * (1 - score.StyleAt(step.Length() * 100).ground);

@@ -4,11 +4,11 @@
 
 namespace drevan::clips {
 
-/// +1 for the side on which x grows.
+/// Returns +1 for the side on which x grows, and -1 for the other.
 inline float Sign(Side side) { return side == Left ? 1.0f : -1.0f; }
 
-/// Where the root of a clip goes, where the body faces meanwhile, and where the ball is to be met. Frames may lie
-/// between two whole ones; what lies before or behind the clip is like its end there.
+/// The way of a clip's root, where the body faces meanwhile, and where the ball is to be played. Frames may be
+/// fractions; frames outside the clip are like its first or last one.
 class Way {
 public:
     Way(const Score& score, const ClipPlan& plan);
@@ -17,19 +17,21 @@ public:
     Vec RootAt(float frame) const;
     float YawAt(float frame) const;
     Vec VelocityAt(float frame) const; // in m/s
-    /// How far the ground has gone by, with all that stands on it: most people go farther than what they play.
+    /// Returns how far the ground has moved by, with everything on it, because most players cover more ground than
+    /// their clips.
     Vec GroundAt(float frame) const;
     GaitStyle StyleAt(float frame) const { return score.StyleAt(VelocityAt(frame).Length()); }
-    /// Where the root goes as seen from the body: ahead (x) and to the right (y). Ahead for one who stands.
+    /// Returns the direction of movement as seen from the body: ahead (x) and to the right (y). It is ahead if the body
+    /// stands.
     Vec DirectionAt(float frame) const;
-    /// The frame from which the root stays where it is.
+    /// Returns the frame from which the root stays in place.
     float Halt() const;
     Vec Ball() const { return ball; }
 
-    /// From forward, outward (to that side) and up, as seen from the ground below the root, into the clip's frame.
+    /// Converts a place relative to the ground below the root (forward, outward on that side, up) to the clip's frame.
     Vec FromRoot(Vec seen, Side side, float frame) const;
     Vec ToRoot(Vec place, Side side, float frame) const;
-    /// The keys of a limb, with those that are seen from the ball turned into places seen from the root.
+    /// Returns the keys of a limb. Places relative to the ball are converted to places relative to the root.
     std::vector<Key> LimbKeys(Part left, Side side) const;
 
 private:

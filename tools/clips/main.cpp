@@ -30,10 +30,10 @@ std::string ReadFile(const fs::path& path)
     return text.value_or("");
 }
 
-/// The digest of all from which the set is made.
+/// Returns the digest of everything from which the set is made.
 std::string Origin(const fs::path& folder)
 {
-    std::set<fs::path> sources; // in the order of their names
+    std::set<fs::path> sources; // sorted by name
     for (const fs::directory_entry& source : fs::directory_iterator(CLIPS_SOURCE_DIR))
         sources.insert(source.path());
     std::string all = ReadFile(folder / "movements.txt") + ReadFile(folder / "rig.txt");
@@ -49,7 +49,8 @@ bool Check(const fs::path& folder)
     return isMade;
 }
 
-/// The set is kept with the sources: floats differ a little from machine to machine, the clips of a match must not.
+/// Makes the set. It is kept with the sources because floats differ a little from machine to machine, and the clips of
+/// a match must not.
 bool Make(const HumanoidRig& rig, const fs::path& folder)
 {
     const auto score = Score::Read(ReadFile(folder / "movements.txt"));
@@ -65,7 +66,7 @@ bool Make(const HumanoidRig& rig, const fs::path& folder)
 
 bool Sheet(const HumanoidRig& rig, const fs::path& folder, const std::string& picture, std::span<char*> parts)
 {
-    std::set<fs::path> paths; // in the order of their names
+    std::set<fs::path> paths; // sorted by name
     for (const fs::directory_entry& entry : fs::directory_iterator(folder / "set")) {
         const std::string name = entry.path().stem().string();
         const auto isPart = [&](const char* part) { return name.find(part) != std::string::npos; };

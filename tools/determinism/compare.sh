@@ -1,6 +1,7 @@
 #!/usr/bin/env bash
-# Plays the same two minutes as built by each compiler at each optimisation, and fails when one ends differently. It
-# builds the match eight times, so no test does it; run it after changes to how the simulation calculates.
+# Builds the match with each compiler at each optimisation level, plays the same two minutes with each build, and fails
+# if any of them ends differently. These are eight builds, so no test does it; run it after changes to how the
+# simulation calculates.
 set -euo pipefail
 cd "$(dirname "$0")/../.."
 cmake --preset release > /dev/null

@@ -2,7 +2,7 @@
 
 using namespace drevan;
 
-/// Prints one number for a minute in which all run about wildly, and one for a minute of a match.
+/// Prints one number for a minute in which everybody runs about wildly, and one for a minute of a match.
 int main()
 {
     constexpr int kMinute = 6000;

@@ -22,10 +22,10 @@ fall:LEVEL      A fall, from a stumble (1) to a hard one (3).
 )";
 
 struct Film {
-    int ticks, step; // how long it is, and from picture to picture
+    int ticks, step; // the length of the scene, and the time between two pictures
 };
 
-/// Sets the scene up; false when there is none of that name.
+/// Sets up a scene. Returns false if there is none of that name.
 bool Begin(Drill& drill, Step scene, Film& film)
 {
     const std::string_view name = scene.Word();
@@ -36,7 +36,7 @@ bool Begin(Drill& drill, Step scene, Film& film)
     } else if (name == "save") {
         const int64_t aside = scene.Place(), height = scene.Place();
         const auto speed = static_cast<int32_t>(scene.Number());
-        if (speed <= 0) return false; // such a ball never comes
+        if (speed <= 0) return false; // such a ball never arrives
         drill.Save(aside, height, speed);
     } else if (name == "throw") {
         drill.Throw();

@@ -71,7 +71,7 @@ public:
         Begin();
     }
 
-    /// False when the step isn't understood.
+    /// Returns false if the step isn't understood.
     bool Do(Step step, const std::string& name);
 
 private:
@@ -87,7 +87,7 @@ private:
 
     uint32_t seed = 7;
     bool isWatched = true, hasScreen = false, isWide = false;
-    int rate = 30; ///< pictures a second
+    int rate = 30; ///< pictures per second
     float near = 0;
     PlayerIndex target = kNobody;
     int sheets = 0;
@@ -98,7 +98,7 @@ private:
     std::vector<std::string> events; ///< of the last frame
 };
 
-/// Those of the game's scripts that a match opens. Of the application they need no more than this.
+/// Adds the menus that a match opens, with the few parts of the application that they need.
 void Film::AddMenus()
 {
     AddScreenPackages(engine);
@@ -201,8 +201,8 @@ void Film::GiveRestart(SetPieceType kind, IntVector3 place)
 
 void Film::Touch(double x, double y)
 {
-    Look(isWide ? 1560 : 1280, 720); // puts all where it belongs
-    engine.Get<stage::Pointer>();    // tells widgets of touches as soon as somebody has asked for it
+    Look(isWide ? 1560 : 1280, 720); // lays out the screen
+    engine.Get<stage::Pointer>();    // touches reach widgets only after the first call of this
     const engine::Vector2 place{static_cast<float>(x), static_cast<float>(720 - y)};
     engine.input.BeginTouch(1, place);
     Frame();
@@ -284,7 +284,7 @@ bool Film::Do(Step step, const std::string& name)
         const auto* screen = MatchPanelView::Instance();
         engine::SceneObject* button = screen ? screen->Object().FindBelow(step.Word()) : nullptr;
         if (!button) return false;
-        Look(isWide ? 1560 : 1280, 720); // lists have what can be seen
+        Look(isWide ? 1560 : 1280, 720); // fills the lists, which only have entries that are visible
         Frame();
         engine.Get<stage::Pointer>().Click(*button);
         Frame();

@@ -17,7 +17,7 @@ seeds:N         Tries that many seeds, and tells with which of them it ends in a
 nopass          The computer's players keep the ball, as where its document says NoPass.
 )";
 
-/// Play goes on for a moment after the last step.
+/// For how many ms play goes on after the last step.
 constexpr uint64_t kAfterwards = 4000;
 
 class Lesson {
@@ -27,7 +27,7 @@ public:
     {
     }
 
-    /// Whether the side that was recorded scores.
+    /// Plays the record. Returns true if the recorded side scores.
     bool Play(std::unique_ptr<Match>& match, uint32_t seed, bool tells);
 
 private:
@@ -120,7 +120,7 @@ int main(int count, char** arguments)
         for (uint32_t seed = 1; seed <= static_cast<uint32_t>(seeds); ++seed)
             if (lesson.Play(match, seed, false)) fmt::print("a goal with seed {}\n", seed);
         std::fflush(stdout);
-        std::_Exit(0); // the match that the game plays has lost its data
+        std::_Exit(0); // the destructors would fail, because the game's own match has lost its data
     });
     game.engine.Frame(0.1);
 }

@@ -10,7 +10,7 @@ namespace {
 
 namespace fs = std::filesystem;
 
-/// The files go into their package as they are, once the game can read them.
+/// Packs the files unchanged, if the game can read them.
 bool PackAbilities(Packing& packing)
 {
     engine::PackageWriter package;

@@ -17,7 +17,8 @@ namespace fs = std::filesystem;
 
 constexpr int kKitWidth = 1024, kHeadWidth = 512, kCrestWidth = 256;
 
-/// Draws a picture for each row of a table: in the SVG the heads of the columns, in capitals, stand for the values.
+/// Draws a picture for each row of a table. In the SVG, the heads of the columns in capitals stand for the row's
+/// values.
 bool DrawVariants(const fs::path& svgFile, const fs::path& tableFile, int width, const fs::path& folder)
 {
     const auto svg = engine::ReadFile(svgFile);
@@ -41,7 +42,7 @@ bool DrawVariants(const fs::path& svgFile, const fs::path& tableFile, int width,
     return isGood;
 }
 
-/// Puts a copy of half the size into another folder.
+/// Saves a copy of half the size in another folder.
 bool Halve(const fs::path& file, const fs::path& folder)
 {
     const auto picture = engine::Picture::FromPng(engine::ReadFile(file).value_or(""), file.string());
@@ -63,7 +64,7 @@ const ContentKind kits("kits", [](Packing& packing) {
     const fs::path sources = packing.content / "models" / "kits", models = packing.resources / "PlayerModel";
     bool isGood = DrawVariants(sources / "Kit.svg", sources / "kits.csv", kKitWidth, models / "Shirt" / "High_n") &&
                   DrawVariants(sources / "Head.svg", sources / "heads.csv", kHeadWidth, models / "Head" / "Low");
-    for (const auto& head : ReadKitTable(sources / "heads.csv")) // others have the hair of their body
+    for (const auto& head : ReadKitTable(sources / "heads.csv")) // short hair comes with the body
         if (head.at("Shape") != "short")
             isGood &= engine::WriteFile(models / "Head" / "Hair" / (head.at("Name") + ".txt"), head.at("Shape"));
     for (const fs::path& kit : isGood ? FilesIn(models / "Shirt" / "High_n") : std::vector<fs::path>())
@@ -71,7 +72,7 @@ const ContentKind kits("kits", [](Packing& packing) {
     return isGood;
 });
 
-/// The crests of the screens, also for shirts and for boards in the stadium.
+/// Draws the crests of the screens again, for shirts and for boards in the stadium.
 const ContentKind crests("crests", [](Packing& packing) {
     bool isGood = true;
     for (const fs::path& file : FilesIn(packing.content / "ui" / "CrestAtlasAl")) {
@@ -82,7 +83,7 @@ const ContentKind crests("crests", [](Packing& packing) {
     return isGood;
 });
 
-/// Of the countries that people of stories come from.
+/// Draws the flags of the countries from which people in stories come.
 const ContentKind flags("flags", [](Packing& packing) {
     constexpr int kFlagWidth = 96;
     return std::ranges::all_of(FilesIn(packing.content / "models" / "kits" / "flags"), [&](const fs::path& file) {
@@ -92,7 +93,8 @@ const ContentKind flags("flags", [](Packing& packing) {
     });
 });
 
-/// The packages with what replaces built-in kits, crests and heads after the program's release: nothing so far.
+/// Makes the packages for kits, crests and heads that replace built-in ones after the program's release. So far there
+/// are none.
 const ContentKind kitPackages("kit packages", [](Packing& packing) {
     engine::PackageWriter package;
     package.Add("version.txt", "1");

@@ -20,8 +20,8 @@ namespace fs = std::filesystem;
 using engine::Matrix;
 using engine::Vector3;
 
-/// Parts of a model whose names end with "_LOD0", "_LOD1" and so on take turns: each is shown where a metre is at least
-/// so many pixels.
+/// The levels of detail. Parts of a model whose names end with "_LOD0", "_LOD1" and so on take turns: each is shown
+/// where a metre covers at least that many pixels.
 constexpr float kLevels[] = {70, 28, 0};
 
 std::string Text(std::initializer_list<float> numbers)
@@ -32,8 +32,8 @@ std::string Text(std::initializer_list<float> numbers)
     return text;
 }
 
-/// A glTF file becomes a prefab of the same name: an object for each node, with a mesh renderer where it shows one.
-/// Its meshes, materials and textures lie in a folder of that name. In glTF the z axis is turned round.
+/// Turns a glTF file into a prefab of the same name, with an object for each node and a mesh renderer for each node
+/// with a mesh. Meshes, materials and textures go into a folder of that name. The z axis of glTF points the other way.
 class Importer {
 public:
     Importer(const tinygltf::Model& file, std::string name, fs::path resources)
@@ -50,7 +50,7 @@ private:
     void SaveMaterial(const tinygltf::Material& material);
     stage::Mesh ReadMesh(const tinygltf::Primitive& surface, int skin);
 
-    /// The numbers of an array, so many for each element; none when there is no such array.
+    /// Returns the numbers of an array, `width` for each element, or nothing if there is no such array.
     Numbers ReadArray(int number, int width);
     Numbers ReadAttribute(const tinygltf::Primitive& surface, const char* attribute, int width)
     {
@@ -180,7 +180,7 @@ Importer::Numbers Importer::ReadArray(int number, int width)
     };
     Numbers numbers;
     for (size_t element = 0; element < array.count; ++element)
-        for (int i = 0; i < width; ++i) // a colour without alpha gets a full one
+        for (int i = 0; i < width; ++i) // missing numbers are 1, such as the alpha of a colour
             numbers.push_back(i < given ? read(&bytes[start + stride * element + size * i]) : 1);
     return numbers;
 }
@@ -227,7 +227,7 @@ const ContentKind models("models", [](Packing& packing) {
     const fs::path sources = packing.content / "models";
     for (const fs::directory_entry& entry : fs::recursive_directory_iterator(sources)) {
         const fs::path name = entry.path().lexically_relative(sources).replace_extension();
-        if (entry.path().extension() == ".xml") // materials and prefabs that people wrote
+        if (entry.path().extension() == ".xml") // materials and prefabs written by hand
             isGood &= CopyTo(entry.path(), (packing.resources / name).parent_path());
         if (entry.path().extension() != ".glb") continue;
         tinygltf::Model file;

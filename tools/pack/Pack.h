@@ -9,43 +9,44 @@
 
 namespace drevan {
 
-/// What the kinds of content work with.
+/// The folders and the manifest that all kinds of content use.
 struct Packing {
-    std::filesystem::path content;   ///< the readable sources
-    std::filesystem::path output;    ///< the packaged files: what the game copies into its data folder
-    std::filesystem::path resources; ///< what comes with the program itself
+    std::filesystem::path content;   ///< sources of the content
+    std::filesystem::path output;    ///< packaged files, which the game copies into its data folder
+    std::filesystem::path resources; ///< built-in resources of the program
     engine::PackageManifest manifest;
 
-    /// Writes "<name>.morva3d" and lists it in the manifest. The name is in lower case.
+    /// Writes "<name>.morva3d" and lists it in the manifest. The name has to be in lower case.
     bool SavePackage(const std::string& name, const engine::PackageWriter& package,
                      std::vector<std::string> dependencies = {});
 };
 
-/// A kind of content. A source file in this folder that defines one takes part:
+/// A kind of content. Any source file in this folder may define one:
 ///     const ContentKind tables("tables", [](Packing& packing) { ... });
-/// Its function turns the sources into what the game loads; it returns false, with an error line, when they are wrong.
+/// The function turns the sources into what the game loads. It logs an error and returns false if the sources are
+/// wrong.
 struct ContentKind {
     using Pack = bool (*)(Packing& packing);
     ContentKind(const char* name, Pack pack);
 };
 
-/// In order, so that what is packed from them is always the same.
+/// Returns the files of a folder in a fixed order, so that what is packed from them is always the same.
 std::vector<std::filesystem::path> FilesIn(const std::filesystem::path& folder);
 
-/// What a file is called in a package: for XML its outermost element tells.
+/// Returns a file's name in a package. For XML, the extension follows from the outermost element.
 std::string AssetName(const std::filesystem::path& file);
 
-/// Adds a file as it is. False, with an error line, when it can't be read.
+/// Adds a file unchanged. Logs an error and returns false if it can't be read.
 bool AddFile(engine::PackageWriter& package, std::string name, const std::filesystem::path& file);
 
-/// Adds the tutorials, with the records that they play. False, with error lines, when one is wrong.
+/// Adds the tutorials, with the records that they play. Logs errors and returns false if any of them is wrong.
 bool AddTutorials(engine::PackageWriter& package, const std::filesystem::path& folder);
 
-/// The rows of a table in content/models/kits, by the heads of its columns. None, with an error line, when it can't be
-/// read.
+/// Returns the rows of a table in content/models/kits, with the values by the heads of their columns. Logs an error and
+/// returns no rows if the table can't be read.
 std::vector<std::map<std::string, std::string>> ReadKitTable(const std::filesystem::path& file);
 
-/// Copies a file as it is. False, with an error line, when that fails.
+/// Copies a file unchanged. Logs an error and returns false if that fails.
 bool CopyTo(const std::filesystem::path& file, const std::filesystem::path& folder);
 
 } // namespace drevan

@@ -13,8 +13,8 @@ namespace {
 
 namespace fs = std::filesystem;
 
-/// What a footballer does in a portrait or on the stage of a story: the clip with which he begins, by a name, and the
-/// one that follows for ever. His head has no clips of its own, it sits on the same bones.
+/// How a footballer moves in a portrait or on the stage of a story: `start` plays first, under the name `name`, and
+/// `idle` repeats after it. Both are clips of the match. The head needs none, because it follows the same bones.
 struct Controller {
     const char *path, *name, *start, *idle;
 };
@@ -27,7 +27,7 @@ constexpr Controller kControllers[] = {
     {"DialogAni/Player/controller/Player_body_point", "point", "special_card", "000_idlelevel1"},
 };
 
-/// From the top of a model to that bone; empty when the rig has none of that name.
+/// Returns the path from the top of a model to a bone, or nothing if the rig has no such bone.
 std::string PathTo(const HumanoidRig& rig, const std::string& bone)
 {
     std::string path;
@@ -36,7 +36,7 @@ std::string PathTo(const HumanoidRig& rig, const std::string& bone)
     return path;
 }
 
-/// A movement of the match as one that scene objects play.
+/// Turns a clip of the match into one that scene objects play.
 std::string MakeClip(const HumanoidAnimation& animation, const HumanoidRig& rig, const std::string& attributes)
 {
     std::string clip = fmt::format("<Clip {}>\n", attributes);

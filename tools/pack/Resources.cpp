@@ -48,7 +48,7 @@ const ContentKind shaders("shaders", [](Packing& packing) {
     return isGood;
 });
 
-/// What is shown before the data folder is filled.
+/// The files for everything that is shown before the data folder is filled.
 const ContentKind boot("boot", [](Packing& packing) {
     bool isGood = true;
     for (const fs::path& file : FilesIn(packing.content / "boot"))
@@ -56,7 +56,7 @@ const ContentKind boot("boot", [](Packing& packing) {
     return isGood;
 });
 
-/// They come with the distribution.
+/// The fonts come with the Linux distribution.
 const ContentKind fonts("fonts", [](Packing& packing) {
     bool isGood = true;
     for (const char* font :
@@ -64,12 +64,12 @@ const ContentKind fonts("fonts", [](Packing& packing) {
           "truetype/nanum/NanumGothic.ttf", "truetype/nanum/NanumGothicBold.ttf",
           "../fonts-droid-fallback/truetype/DroidSansFallback.ttf"})
         isGood &= CopyTo(fs::path("/usr/share/fonts") / font, packing.resources / "Fonts");
-    // What the game's own screens name them; others stand in for the letters that they lack.
+    // The names of fonts in the game's own screens. Other fonts stand in for missing letters.
     const fs::path fonts = packing.resources / "Fonts";
     const std::string texts = engine::ReadFile(packing.content / "texts/chinese.csv").value_or("");
     engine::TextFields languages(std::string_view(texts).substr(0, texts.find('\n')));
     std::string_view language;
-    languages.Next(language); // the keys
+    languages.Next(language); // skips the head of the keys
     while (languages.Next(language)) {
         fs::create_directories(fonts / language);
         for (const auto& [from, name] :

@@ -15,7 +15,7 @@ namespace {
 
 namespace fs = std::filesystem;
 
-/// The script "a/b/c.lua" lies in the package "lua_a_b" as "c.lua.bytes", one without a folder in the package "lua".
+/// Returns the package of a script. "a/b/c.lua" lies in "lua_a_b" as "c.lua.bytes", a script without a folder in "lua".
 std::string PackageOf(const fs::path& script)
 {
     std::string name = "lua";
@@ -27,7 +27,7 @@ std::string PackageOf(const fs::path& script)
 bool PackScripts(Packing& packing)
 {
     const fs::path sources = packing.content / "scripts";
-    std::set<fs::path> scripts; // in order, so that the packages are always the same
+    std::set<fs::path> scripts; // sorted, so that the packages are always the same
     if (fs::exists(sources))
         for (const fs::directory_entry& entry : fs::recursive_directory_iterator(sources))
             if (entry.path().extension() == ".lua") scripts.insert(entry.path().lexically_relative(sources));

@@ -23,7 +23,7 @@ engine::Colour ReadColour(const std::string& hex)
     return engine::Colour::FromHex(uint32_t(std::strtoul(hex.c_str() + std::min<size_t>(1, hex.size()), nullptr, 16)));
 }
 
-/// The stands with their spectators: each section an object with rows of groups.
+/// Saves the spectators of the lower stands: an object for each section, with rows of groups.
 bool SaveAreas(const stadium::Buildings& buildings, const fs::path& folder)
 {
     bool isGood = true;
@@ -42,7 +42,7 @@ bool SaveAreas(const stadium::Buildings& buildings, const fs::path& folder)
     return isGood;
 }
 
-/// Pictures and materials of people in the colours of each shirt, and of some in plain clothes.
+/// Saves pictures and materials of spectators, in the colours of each shirt and in plain clothes.
 bool SaveCrowd(const Packing& packing)
 {
     const fs::path folder = packing.resources / "Stadium", crowd = packing.resources / "NPCArea";
@@ -69,8 +69,7 @@ bool SaveCrowd(const Packing& packing)
     return isGood;
 }
 
-/// The stands and what they are painted with are computed from shapes. Prefab and materials lie in
-/// content/models/Stadium.
+/// Computes the stadium's meshes and pictures. Its prefabs and materials lie in content/models/Stadium.
 const ContentKind stadiumKind("stadium", [](Packing& packing) {
     stadium::Buildings buildings;
     stadium::AddStands(buildings);

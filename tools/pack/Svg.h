@@ -5,7 +5,7 @@
 
 namespace drevan {
 
-/// Draws an SVG picture into a PNG of that width. False, with an error line, when that fails.
+/// Draws an SVG picture into a PNG of the given width. Logs an error and returns false if that fails.
 bool DrawSvg(const std::string& svg, int width, const std::filesystem::path& png);
 
 } // namespace drevan

@@ -6,7 +6,7 @@ namespace drevan {
 
 namespace {
 
-/// All languages stand side by side in the table "chinese.csv". XML files beside it hold the texts inside UI packages.
+/// The table "chinese.csv" has all languages side by side. The XML files beside it have the texts inside UI packages.
 const ContentKind texts("texts", [](Packing& packing) {
     engine::PackageWriter package;
     bool isGood = true;

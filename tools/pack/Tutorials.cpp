@@ -10,7 +10,7 @@ bool AddTutorials(engine::PackageWriter& package, const std::filesystem::path& f
     bool isGood = true;
     for (const std::filesystem::path& file : FilesIn(folder)) {
         const std::string name = file.filename().string();
-        if (file.extension() == ".record") { // as the game wrote it
+        if (file.extension() == ".record") { // written by the game itself
             isGood &= AddFile(package, file.stem().string() + ".txt", file);
         } else if (file.extension() != ".txt") {
             isGood &= AddFile(package, name, file);

@@ -28,11 +28,11 @@ std::string AssetName(const fs::path& file)
 
 namespace {
 
-constexpr int kScale = 2; ///< pixels for a unit of the screen, for large ones
+constexpr int kScale = 2; ///< pixels per unit of the screen, enough for large screens
 constexpr int kAtlasWidth = 1024;
-constexpr int kGap = 4; ///< so that neighbours don't shine through
+constexpr int kGap = 4; ///< pixels, so that neighbours don't shine through
 
-/// One SVG, and where it lies in the atlas.
+/// An SVG and its place in the atlas.
 struct Part {
     std::string name;
     pugi::xml_document svg;
@@ -54,7 +54,7 @@ std::optional<Part> ReadPart(const fs::path& file)
     return part;
 }
 
-/// Puts the parts side by side, the highest first. Returns the height of all.
+/// Arranges the parts side by side, the highest first. Returns the height of the atlas.
 int Arrange(std::vector<Part>& parts)
 {
     std::ranges::stable_sort(parts, std::greater(), &Part::height);
@@ -73,7 +73,7 @@ int Arrange(std::vector<Part>& parts)
     return y + rowHeight + kGap;
 }
 
-/// Puts something before all names within a picture, so that no two pictures use the same.
+/// Puts a prefix before all ids within a picture, so that no two pictures use the same.
 void Rename(pugi::xml_node node, const std::string& before)
 {
     for (pugi::xml_attribute attribute : node.attributes()) {
@@ -88,7 +88,7 @@ void Rename(pugi::xml_node node, const std::string& before)
         Rename(child, before);
 }
 
-/// All parts as one picture: to draw each by itself would take much longer.
+/// Returns a single picture with all parts, because drawing each by itself would take much longer.
 std::string MakeSheet(const std::vector<Part>& parts, int height)
 {
     pugi::xml_document sheet;
@@ -113,8 +113,8 @@ std::string MakeSheet(const std::vector<Part>& parts, int height)
     return text.str();
 }
 
-/// Adds the UI package of the folder's name: a description, one picture of all SVGs, the prefabs, and other files as
-/// they are. The names of these begin with `inside`.
+/// Adds the UI package of the folder's name: a description, one picture with all SVGs, the prefabs, and other files
+/// unchanged. `inside` precedes the names of prefabs and other files.
 bool AddUiPackage(engine::PackageWriter& package, const fs::path& folder, const std::string& inside, Packing& packing)
 {
     const std::string name = folder.filename().string();
@@ -140,7 +140,8 @@ bool AddUiPackage(engine::PackageWriter& package, const fs::path& folder, const 
             sprite.append_attribute("name") = part.name.c_str();
             sprite.append_attribute("at") = fmt::format("{} {} {} {}", part.x, part.y, part.width, part.height).c_str();
             sprite.append_attribute("scale") = kScale;
-            const char* border = part.svg.document_element().attribute("data-border").value(); // what isn't stretched
+            // The part at the edges that isn't stretched.
+            const char* border = part.svg.document_element().attribute("data-border").value();
             if (*border) sprite.append_attribute("border") = border;
         }
         const fs::path png = packing.resources / "atlas.png";
@@ -154,8 +155,8 @@ bool AddUiPackage(engine::PackageWriter& package, const fs::path& folder, const 
     return true;
 }
 
-/// A folder becomes the asset package "canvas_<folder>" with one UI package. One that holds folders becomes the asset
-/// package of its own name, with a UI package for each of them.
+/// Turns a folder into the asset package "canvas_<folder>" with one UI package. A folder that only holds folders
+/// becomes the asset package of its own name, with a UI package for each of them.
 bool PackFolder(Packing& packing, const fs::path& folder)
 {
     const std::string name = engine::ToLower(folder.filename().string());

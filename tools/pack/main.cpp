@@ -19,13 +19,13 @@ std::map<std::string, ContentKind::Pack>& Kinds()
     return kinds;
 }
 
-/// Lists all that was packed, with sizes and digests. A server offers a copy of the folder as an update.
+/// Lists all packed files, with sizes and digests. A server offers a copy of the folder as an update.
 bool WriteLists(const std::filesystem::path& folder, const std::string& version)
 {
     namespace fs = std::filesystem;
     bool isGood = engine::WriteFile(folder / "Version.txt", version + "\n") &&
-                  engine::WriteFile(folder / "luafilesCount.txt", "lua32|0\n"); // scripts for other machines
-    std::set<fs::path> files;                                                   // in order
+                  engine::WriteFile(folder / "luafilesCount.txt", "lua32|0\n"); // no scripts for 32-bit machines
+    std::set<fs::path> files;                                                   // sorted
     for (const fs::directory_entry& entry : fs::recursive_directory_iterator(folder))
         if (entry.is_regular_file()) files.insert(entry.path());
     std::string list;
@@ -62,8 +62,8 @@ int main(int count, char** arguments)
     const std::filesystem::path game = arguments[3];
     Packing packing{arguments[1], arguments[2], game / "resources", {}};
     for (const auto& folder : {packing.output, packing.resources})
-        std::filesystem::remove_all(folder); // what has no source any more would still be found
-    std::filesystem::remove(game / "scripts/quorvel/ExtractFinish.txt"); // so that the game takes the new files
+        std::filesystem::remove_all(folder);                             // files without a source would still be found
+    std::filesystem::remove(game / "scripts/quorvel/ExtractFinish.txt"); // makes the game copy the new files
     bool good = true;
     for (const auto& [name, pack] : Kinds()) {
         if (pack(packing)) continue;

@@ -5,7 +5,7 @@
 #include <cstdio>
 #include <thread>
 
-/// Brings two people together who want to try a match across the network, and then the next two.
+/// Connects two users who want to try a match across the network, and then the next two.
 int main(int count, char** arguments)
 {
     int port = 0;

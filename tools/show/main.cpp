@@ -41,7 +41,7 @@ struct Bounds {
         const engine::Matrix& place = object.transform.WorldMatrix();
         Add(place.origin, 0);
         const auto* renderer = object.GetComponent<stage::MeshRenderer>();
-        if (renderer && renderer->mesh && renderer->mesh->Bones().empty()) // else the bones are objects
+        if (renderer && renderer->mesh && renderer->mesh->Bones().empty()) // bones are objects themselves
             Add(place * renderer->mesh->Bounds().centre, renderer->mesh->Bounds().radius);
         for (const auto& child : object.Children())
             Add(*child);
@@ -60,7 +60,7 @@ SceneObject& AddScreen(engine::Engine& engine)
     return screen;
 }
 
-/// Widgets lie on a screen, all else stands before a camera.
+/// Shows a widget on a screen, and everything else in front of a camera.
 void Show(engine::Engine& engine, const engine::Asset<stage::Prefab>& prefab)
 {
     if (prefab->Original().GetComponent<stage::Widget>()) return void(prefab->Instantiate(&AddScreen(engine)));
@@ -76,7 +76,7 @@ void Show(engine::Engine& engine, const engine::Asset<stage::Prefab>& prefab)
         engine::Quaternion::LookRotation({0.55f, -0.68f, 0.48f}));
 }
 
-/// Stand in for the objects that a clip or a timeline names, one below the other unless that puts them elsewhere.
+/// Signs in place of the objects that a clip or timeline names. They stand one below the other, unless it moves them.
 class Signs {
 public:
     explicit Signs(engine::Engine& engine) : player(engine.scene.Create("Player", &AddScreen(engine)))
@@ -145,7 +145,8 @@ void Show(engine::Engine& engine, const engine::Asset<stage::Timeline>& timeline
     director.Play();
 }
 
-/// Shows it if it is one of these. `root` is the outermost element of a file; items of UI packages have an extension.
+/// Shows the asset if it is of type T. `root` is the outermost element of a file; it is empty for items of UI packages,
+/// whose names have an extension.
 template <class T>
 bool ShowAs(engine::Engine& engine, const std::string& name, std::string_view root, std::string_view element)
 {

@@ -30,12 +30,12 @@ class Situation : public DemoMatch {
 public:
     Situation() { PassKickOff(); }
 
-    /// False when the step isn't understood.
+    /// Returns false if the step isn't understood.
     bool Do(Step step);
     bool Draw(const std::string& path) const;
 
 private:
-    /// Each match places all for it by itself.
+    /// Plays until the kick-off is over.
     void PassKickOff()
     {
         while (!match->IsOpenPlay())
@@ -44,7 +44,7 @@ private:
     void BeginWith(const std::array<int32_t, 2>& tactics);
     void TakeUpShape(SFix momentum);
 
-    float shown = 0; // metres around the ball; 0 for all
+    float shown = 0; // metres around the ball; 0 for the whole pitch
 };
 
 bool Situation::Do(Step step)

@@ -1,5 +1,5 @@
-// Plays a small sound many times over: a crowd from single voices, a rhythm from one clap, a tune from one note.
-// Writes raw 32-bit stereo at 44.1 kHz to the standard output. How to call it stands at the top of sounds.txt.
+// Plays a small sound many times over: a crowd from single voices, a rhythm from one clap, a tune from one note. Writes
+// raw 32-bit stereo at 44.1 kHz to the standard output. The top of sounds.txt explains the arguments.
 #include <algorithm>
 #include <cmath>
 #include <csignal>
@@ -32,7 +32,7 @@ static Samples ReadGrain(const std::string& path)
     return samples;
 }
 
-/// Semitones above A3, the note that every grain sounds. "x" plays it as it is.
+/// Returns how many semitones a note is above A3, the pitch of every grain. "x" plays the grain unchanged.
 static double Semitones(const std::string& note)
 {
     if (note == "x") return 0;
@@ -50,7 +50,7 @@ class Mix {
 public:
     explicit Mix(double seconds) : out(2 * static_cast<size_t>(seconds * kRate)) {}
 
-    /// `pan` runs from 0 (left) to 1. After `length` seconds the grain dies away within `release`.
+    /// `pan` goes from 0 (left) to 1 (right). After `length` seconds the grain dies away within `release`.
     void Add(const Samples& grain, double start, double semitones, double decibels, double pan, double length,
              double release)
     {
@@ -73,7 +73,7 @@ public:
         }
     }
 
-    /// Leaves room for filters: the highest peak is at -6 dB.
+    /// Writes the mix with its highest peak at -6 dB, which leaves room for filters.
     void Write()
     {
         float peak = 1e-9f;
@@ -92,7 +92,7 @@ private:
 int main(int count, char** words)
 {
     if (count < 6) return 1;
-    std::signal(SIGPIPE, SIG_IGN); // who listens may have heard enough
+    std::signal(SIGPIPE, SIG_IGN); // the reader may stop early
     const std::string kind = words[1];
     const double seconds = std::atof(words[3]);
     std::mt19937 random(static_cast<unsigned>(std::atoi(words[4])));
@@ -118,7 +118,7 @@ int main(int count, char** words)
 
     Mix mix(seconds);
     if (kind == "crowd") {
-        // The stands swell together, and eight groups from left to right on top of that by themselves.
+        // The whole crowd swells together. On top of that, eight groups from left to right swell by themselves.
         struct Wave {
             double speed, phase;
         };
@@ -146,7 +146,7 @@ int main(int count, char** words)
         double now = options["at"] * step;
         for (int time = 0; time < options["times"]; ++time) {
             for (size_t i = 0; i < notes.size(); ++i, now += step) {
-                if (notes[i] == "." || notes[i] == "-") continue; // a rest, or the note before sounds on
+                if (notes[i] == "." || notes[i] == "-") continue; // a rest, or the last note goes on
                 double length = step - options["gap"];
                 for (size_t next = i + 1; next < notes.size() && notes[next] == "-"; ++next)
                     length += step;

@@ -1,21 +1,22 @@
--- The user's account on the servers. Neither side ever sends the password: each proves that it knows it, with a digest
--- of the password, of its role and of both sides' random numbers. A third such digest is the key of what follows.
+-- The user's account on the servers. The password is never sent: each side proves that it knows the password, with a
+-- digest of the password, the side's role and both sides' random numbers. A third such digest is the key that encrypts
+-- everything after the login.
 
 local crypt = require "crypt"
 
 local Account = {
-    isAway = false, -- the connection is one to the server of a match
+    isAway = false, -- connected to a match server, not to the login or game server
 }
 
--- What the servers of the demonstration understand, each with its fields.
+-- The messages of the demonstration's servers.
 local kServers, kHello, kChallenge, kProof, kWelcome, kRefused = 2001, 2002, 2003, 2004, 2005, 2006
 local kTeam, kTime, kLogout = 2007, 2008, 2009
 
-local user                 -- {name, password, nonce, challenge}, as long as somebody logs in or is logged in
-local server               -- the game server to which he goes from the login server
-local isInGame = false     -- the game server has let him in
+local user                 -- {name, password, nonce, challenge}; nil if nobody is logged in or logging in
+local server               -- the user's game server, once the login server has accepted the user
+local isInGame = false     -- the game server has accepted the user, too
 local servers = {}
-local hear = function() end -- (isGood, textKey): how it goes
+local hear = function() end -- (isGood, textKey): told how connecting and logging in went
 
 local function net()
     return LuaHelper.GetNetManager()
@@ -28,12 +29,12 @@ local function send(id, ...)
     net():SendMessage(message)
 end
 
--- What only who knows the password can say.
+-- Returns the proof that this side knows the password.
 local function proof(role)
     return crypt.hexencode(crypt.hmac_sha256(user.password, role .. user.nonce .. user.challenge))
 end
 
--- Whoever comes next has to log in.
+-- Logs the user out on this side, so that the next one has to log in.
 function Account.Forget()
     user, server, isInGame = nil, nil, false
 end
@@ -54,10 +55,10 @@ local function connect()
     net():SendConnectLoginServer(Quorvel.AppConst.LoginServerIP, Quorvel.AppConst.LoginServerPort)
 end
 
--- Asks the login server for the game servers. `listener` hears how that and each login go.
+-- Asks the login server for the game servers. `listener` is told how that and each login went.
 function Account.Connect(listener)
     Account.Forget()
-    net().Logout = false -- a game server that doesn't answer is missed again
+    net().Logout = false -- a lost connection is made again from now on
     hear = listener or hear
     connect()
 end
@@ -71,13 +72,13 @@ local function greet()
     send(kHello, user.name, user.nonce)
 end
 
--- `chosen` is one of Servers().
+-- Logs in at `chosen`, one of Account.Servers().
 function Account.Login(name, password, chosen)
     user = {name = name, password = password, server = chosen}
     if net():IsConnected() and not Account.isAway then greet() else connect() end
 end
 
--- The connection is there, for the first time or again.
+-- Called when a connection has been made, for the first time or again.
 function Account.OnConnected()
     if user then greet() else send(kServers) end
 end
@@ -89,7 +90,7 @@ local function goToGameServer()
     net():SendConnectTo(server.host, server.port, false)
 end
 
--- The connection is lost, didn't come, or leads to the server of a match.
+-- Connects to the user's server again: the connection was lost, never made, or led to a match server.
 function Account.Reconnect(inBackground)
     Account.isAway = false
     if server then net():SendConnectTo(server.host, server.port, inBackground) else connect() end
@@ -109,7 +110,7 @@ local function enterGame()
     Account.AskForTeam()
 end
 
--- The servers' messages
+-- Messages from the servers
 local answers = {}
 
 answers[kServers] = function(message)
@@ -170,7 +171,7 @@ function Account.IsInGame()
     return isInGame
 end
 
--- Whether somebody plays with his account for the first time on this machine. Afterwards it isn't any more.
+-- True if the user has never played with this account on this machine. From then on the account counts as known.
 function Account.IsFirstTime()
     local key = isInGame and "Known_" .. user.name
     if not key or Settings.GetInt(key) == 1 then return false end
@@ -179,7 +180,7 @@ function Account.IsFirstTime()
 end
 
 function Account.AskForTeam()
-    if Account.isAway then return Account.Reconnect(true) end -- which ends with the same question
+    if Account.isAway then return Account.Reconnect(true) end -- asks for the team, too
     send(kTeam)
 end
 

@@ -1,10 +1,11 @@
--- The story of the evening before the season: the user decides how he will shoot, and who comes to training.
+-- The story of the evening before the season: the user decides from where to shoot, and who comes to training.
 
 local Squads = require "logic/Squads"
 local getText = LTLocalization.GetText
 
 local kShirt, kCrest, kCaptain = 1, 2, 1006
-local kQuestion, kPlace = {time = 8, line = 3}, {time = 16, line = 7} -- where the timeline and the conversation meet
+-- Seconds of the timeline, with the lines of the conversation that belong there.
+local kQuestion, kPlace = {time = 8, line = 3}, {time = 16, line = 7}
 
 local Arrival = {}
 
@@ -16,7 +17,8 @@ local function dress(actor, player, isCaptain)
     body.gameObject:GetComponent("Animation"):Play("idle")
 end
 
--- What he is like who can be introduced: one whom a user has made, or who comes with the game.
+-- Returns the configuration of a player who can be introduced: one whom a user has made, or one who comes with the
+-- game.
 local function playerOf(npc)
     return ConfigMgr.GetLineForCS(npc.PlayerID, npc.PlayerID < 5000 and "PlayerDiy" or "PlayerBasic")
 end
@@ -39,7 +41,7 @@ function Arrival:Actor(name)
     return self.gameObject:Find("ActorPlayer/" .. name)
 end
 
--- After a moment the user can go on: what he still clicks in the menu isn't meant for the story.
+-- Lets the user go on after the given number of seconds. Earlier clicks may still have been meant for the menu.
 function Arrival:Unblock(seconds)
     Routine.Start(function()
         Routine.WaitSeconds(tonumber(seconds))
@@ -47,12 +49,12 @@ function Arrival:Unblock(seconds)
     end)
 end
 
--- Leads to a line, and the timeline to what is said there.
+-- Jumps to a line of the conversation, and to its place on the timeline.
 function Arrival:GoTo(place)
     self.story:TimeTravel(place.time, place.line)
 end
 
--- The user wants to hear no more before he has to decide something.
+-- Skips everything up to the user's next decision.
 function Arrival:SkipToNextNode()
     self:GoTo(kQuestion)
 end
@@ -61,7 +63,7 @@ function Arrival:HideSkip()
     self.story.bindingItems.skipButton:SetActive(false)
 end
 
--- Fills the card on which he chooses.
+-- Fills the card on which the user chooses a player.
 function Arrival:ShowOptions()
     local models = LuaHelper.GetPlayerModelManager()
     self.card, self.portraits = self.gameObject:Find("SceneFaderCanvas/DialogRoot/Choice(Clone)"), {}
@@ -87,7 +89,7 @@ function Arrival:ShowOptions()
     end)
 end
 
--- The back key leads back from the card. False when there is none.
+-- The back key returns from the card. Returns false if no card is open.
 function Arrival:Back()
     if not self.portraits then return false end
     self.card:Find("UI/Return"):GetComponent("Button"):Click()
@@ -99,7 +101,7 @@ function Arrival:CloseOptions()
     self.portraits = nil
 end
 
--- He has chosen. Each player has a line of his own.
+-- Goes on after the user's choice, with the line of the chosen player.
 function Arrival:UpdateStoryByID(line, player)
     self:CloseOptions()
     self:GoTo {time = 20.5, line = line}
@@ -113,13 +115,13 @@ function Arrival:Welcome(id)
     movements:Play("loosen")
 end
 
--- The last line has been read.
+-- Called when the last line has been read.
 function Arrival:CheckClose()
     Panels.Close("Dialogue")
 end
 Arrival.Close = Arrival.CheckClose
 
--- Called without the table.
+-- Called without `self`.
 function Arrival.OnDestroy()
 end
 

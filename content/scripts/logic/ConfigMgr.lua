@@ -1,13 +1,13 @@
--- The configuration of stories: who appears in them, and what players are like whom no squad has. C++ asks for rows and
--- values by id and table.
+-- The configuration of stories: the people in them, and players who belong to no squad. C++ asks for rows and values by
+-- id and table.
 
 local getText = LTLocalization.GetText
 
 local fair, olive, dark = Colour.New(0.95, 0.80, 0.69), Colour.New(0.82, 0.63, 0.46), Colour.New(0.36, 0.24, 0.17)
 
 local tables = {
-    -- Those who can be introduced. Texts are keys; ShowName names the portrait "Img_..." of a story's package, if there
-    -- is one.
+    -- People who can be introduced. Texts are keys; ShowName names the portrait "Img_..." in the story's package, if
+    -- there is one.
     RPNPC = {
         {ShowPrefab = "Dialogue/Newcomer", ShowName = "Lindt", NPCName = "Tore Lindt", SkillName = "Lindt_Skill",
             SkillPic = "wall", SkillPicBG = "back", NPCDesc1 = "Lindt_Story", PlayerID = 4001, Position = "Lindt_Work",
@@ -19,7 +19,8 @@ local tables = {
             SkillPic = "pace", SkillPicBG = "back", NPCDesc1 = "Okafor_Story", PlayerID = 5002, Position = "Okafor_Work",
             NationalID = 1},
     },
-    -- Players that users have made, and those that come with the game; with what PlayerData needs to show them
+    -- Players whom users have made, and those that come with the game, with everything that PlayerData needs to show
+    -- them
     PlayerDiy = {
         [4001] = {BaseStat = 71, Role = {2}, LastName = "Tore Lindt", Number = "3", Height = SFix.FromInt(188), BodyType = 2,
             SkinColor = olive, Headnum = 7, Currole = 2},
@@ -37,7 +38,7 @@ local isText = {SkillName = true, NPCDesc1 = true, Position = true}
 
 ConfigMgr = {}
 
--- Nil when there is none.
+-- Returns nil if there is no such row.
 function ConfigMgr.GetLineForCS(id, name)
     local line = tables[name] and tables[name][id]
     if not line then return end

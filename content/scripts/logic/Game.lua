@@ -1,4 +1,4 @@
--- What the application tells the scripts.
+-- The functions that the application calls; Scenes.lua has those for changes of scene.
 
 require "logic/MatchModule"
 local Account = require "logic/Account"
@@ -10,21 +10,22 @@ local getText = LTLocalization.GetText
 
 local kPatience = 10 -- seconds for a server to answer
 
--- `match` is the one that is played or comes next; `side` is what its user has chosen. A seed of 0 stands for any.
--- `hasOwnSquad` says whether he plays with his own line-up; a certain match is always played with the same one.
+-- `match` is the current or next match, `side` the one that the user has chosen. A seed of 0 makes every match
+-- different. `hasOwnSquad` is true if the user's own line-up plays; matches with a fixed seed always have the same one.
 Game = {match = {kind = "friendly", side = 0, difficulty = 70, seed = 0, isOnline = false, hasOwnSquad = false}}
 
--- In percent, by the user's MatchDifficulty.
+-- In per cent, by the user's MatchDifficulty.
 Game.difficulties = {55, 70, 85, 100}
 
--- Where the program begins: in the "menu", with one of its entries ("show/Settings") or in a match ("match/friendly").
+-- Goes to where the program should begin: to the "menu", to one of its entries ("show/Settings") or into a match
+-- ("match/friendly").
 function Game.GoTo(destination)
     local root = LuaHelper.GetMainManager()
     local kind, entry = destination:match("^match/(.*)"), destination:match("^show/(.*)")
-    if entry then require "view/Main".Find(entry) end -- an error when there is none
+    if entry then require "view/Main".Find(entry) end -- raises an error if there is none
     if not kind then
-        Game.ShowLoadingPanel() -- at once, or the screen is empty for a moment
-        return root:BackToSceneMain() -- from wherever he is, also from the start
+        Game.ShowLoadingPanel() -- at once, or the screen would be empty for a moment
+        return root:BackToSceneMain() -- works from every scene, including the first
     end
     if not MatchKinds[kind] then
         local names = {}
@@ -40,13 +41,13 @@ function Game.GoTo(destination)
     Game.Play {kind = kind, difficulty = isEven and 50 or nil, seed = root.matchSeed}
 end
 
--- While the user plays with a rival: his side and kind of match against the computer.
+-- The user's side and kind of match against the computer, kept here during a match with a rival.
 local ownChoice = {}
 
--- Who is new here finds the match that teaches him as his next one, until he has played it or left it.
+-- New users are offered the tutorial match until they have played or left it.
 local kTaught = "FirstMatch"
 local function chooseNext()
-    Game.match.isOnline = false -- the rival of the match before has gone
+    Game.match.isOnline = false -- the rival of the last match has gone
     for key, value in pairs(ownChoice) do Game.match[key] = value end
     ownChoice = {}
     if Settings.GetInt(kTaught) == 0 then Game.match.kind = "first"
@@ -54,7 +55,7 @@ local function chooseNext()
     end
 end
 
--- The first match on a machine finds out what it can do; its result asks what shall become of that.
+-- During its first match, a machine's frame rate is measured.
 local kMeasured = "Measured"
 MatchModule.SetKind("IsFirstMatch", Settings.GetInt(kMeasured) == 0)
 function Game.FinishFirstMatch()
@@ -62,24 +63,24 @@ function Game.FinishFirstMatch()
     Settings.SetInt(kMeasured, 1)
 end
 
--- A match has been played or left.
+-- Called when a match has been played or left.
 function Game.FinishMatch()
     if Game.match.kind == "first" then Settings.SetInt(kTaught, 1) end
     Settings.Save()
 end
 
--- Some matches leave the user no choice. Developers may try those from the other side.
+-- Returns the user's side. Some kinds of match allow only one; developers may play these from the other side.
 function Game.GetUserSide()
     local side, root = MatchKinds[Game.match.kind].side, LuaHelper.GetMainManager()
     return side and root.tutorialDebug and root.debugSideID or side or Game.match.side
 end
 
--- Begins a match. What `changes` doesn't say is as in the match before.
+-- Begins a match. Everything that `changes` leaves out stays as in the last match.
 function Game.Play(changes)
     local match = Game.match
     for key, value in pairs(changes) do match[key] = value end
     local kind = MatchKinds[match.kind]
-    MatchSetting.Instance:SetMatchDefine(kind.define) -- the scene is that of its ground
+    MatchSetting.Instance:SetMatchDefine(kind.define) -- decides which ground the scene shows
     LuaHelper.GetMainManager():LoadSceneBattle(Game.GetUserSide(), match.difficulty, true, match.seed)
 end
 
@@ -89,7 +90,7 @@ function Game.PlayNext()
         hasOwnSquad = true}
 end
 
--- Goes to the server where a rival comes too. Both play the same certain match.
+-- Joins a match with a rival on the given server. The fixed seed makes it the same match for both users.
 function Game.Join(address, side)
     local panels, network = LuaHelper.GetPanelManager(), LuaHelper.GetNetManager()
     local host, port = address:match("^%s*(%S+):(%d+)%s*$")
@@ -97,10 +98,10 @@ function Game.Join(address, side)
     if not host or tonumber(port) > 65535 then return tell("Match_BadAddress") end
     Routine.Start(function()
         local match, ownSide = Game.match, Game.match.side
-        match.side, match.isOnline = side, true -- for the server
+        match.side, match.isOnline = side, true -- the server is told the side on connecting
         Network.Join(host, tonumber(port))
-        local isWanted -- until the user goes back
-        local connected = 0 -- for so many tenths of a second: the server may say that somebody else has that side
+        local isWanted -- false once the user has left the menu
+        local connected = 0 -- for how many tenths of a second; at first the server may still refuse a side that is taken
         for _ = 1, 10 * kPatience do
             panels:ShowWait("Join")
             Routine.WaitSeconds(0.1)
@@ -113,9 +114,9 @@ function Game.Join(address, side)
         Network.isJoining = false
         if not isLetIn then
             Network.LeaveSide()
-            match.side, match.isOnline = ownSide, false -- against the computer
+            match.side, match.isOnline = ownSide, false -- back to the match against the computer
             local main = Panels.Find("Main")
-            if main then main:Show() end -- whose next match is that one again
+            if main then main:Show() end -- shows the next match again
             return isWanted and not Network.isRefused and tell("Match_NoAnswer")
         end
         ownChoice = {side = ownSide, kind = match.kind}
@@ -123,13 +124,13 @@ function Game.Join(address, side)
     end)
 end
 
--- The squads of Game.match: the user's one and the other.
+-- Returns the two squads of Game.match: the user's, and the other one.
 function Game.MakeSquads()
     local match = Game.match
     local kind = MatchKinds[match.kind]
     local own = kind.own and kind.own() or Squads.Home(match.hasOwnSquad and OwnSquad.plan or nil)
     local other = (kind.other or Squads.Away)()
-    if match.isOnline and match.side == 1 then own, other = other, own end -- each user has one of them
+    if match.isOnline and match.side == 1 then own, other = other, own end -- both users play with the same two squads
     own.Side = Game.GetUserSide()
     other.Side = 1 - own.Side
     return own, other
@@ -139,17 +140,17 @@ function Game.StartMusic()
     LuaHelper.GetSoundManager():SwitchBacksound("Audio/UI/main_screen")
 end
 
--- The main scene is there. A new account sees two films before the menu.
+-- Called when the main scene has been loaded. With a new account, two films come before the menu.
 function Game.EnterSceneMain()
     if not (Account.IsFirstTime() and Prefab.Load("IntroVideo"):Instantiate()) then Game.PlayVideoFinish() end
 end
 
--- The films are over.
+-- Called when the films are over.
 function Game.PlayVideoFinish()
     Game.StartMusic()
     chooseNext()
     Panels.Open("Main")
-    Game.CloseLoading() -- nobody has to see the bar's last steps
+    Game.CloseLoading() -- without waiting for the end of the bar
     local entry = LuaHelper.GetMainManager().destination:match("^show/(.*)")
     if entry and not Game.hasShown then require "view/Main".Enter(entry) end
     Game.hasShown = true
@@ -163,12 +164,13 @@ function Game.ClearAllPage()
     Panels.CloseAll()
 end
 
--- The back key. -1 when there is nothing to go back to.
+-- Called for the back key. Returns -1 if there is nothing to go back to.
 function Game.OneKeyReturn()
     return (require("view/Guide").Leave() or Panels.Back()) and 0 or -1
 end
 
--- The application has started. Who knows what he wants, or plays without a server, needs no account.
+-- Called when the application has started. The user has to log in only if there is a server and the program begins in
+-- the menu.
 function Game.ShowLoginPanel()
     local root = LuaHelper.GetMainManager()
     local destination = root.destination
@@ -182,7 +184,7 @@ end
 function Game.ResumeMatchLoading()
 end
 
--- Whether what lies behind a window is hardly seen.
+-- Returns whether windows should darken what lies behind them more than usual.
 function Game.IsTipsShowDeepBlock()
     return false
 end
@@ -191,17 +193,17 @@ function Game.OnRestartAndroidAPP()
     LuaHelper.GetGameSDKManager():OnRestartAndroid()
 end
 
--- Who greets the user in the menus; see SecretaryImage.
+-- Returns the name of the person who greets the user in the menus; see SecretaryImage.
 function Game.GetSecretaryImageName()
     return "Anna"
 end
 
--- Whether the user has unlocked a function of the game.
+-- Returns whether the user has unlocked a function of the game.
 function Game.CheckClubTitleActive(id)
     return true
 end
 
--- The computer's team with that id, for that side.
+-- Returns the computer's team with the given id, for the given side.
 function Game.CreateNPCTeamData(id, side)
     for _, squad in ipairs {Squads.Home(), Squads.Away(), Squads.Tutorial()} do
         if squad.DatabaseID == id then
@@ -211,28 +213,29 @@ function Game.CreateNPCTeamData(id, side)
     end
 end
 
--- The user has changed his team. A match plays on with the one that it has, whose scorers and ratings it counts.
+-- Called when the user has changed the team. A match goes on with the old one, whose goals and ratings it counts.
 function Game.ChangeTeamData(team)
     local manager = LuaHelper.GetMatchDataManager()
     if not manager.MatchData or MatchSetting.Instance.IsGameing then return end
     manager.MatchData:SetTeamData(manager:GetMySideID(), TeamData.New(team))
 end
 
--- At the first start; the user may choose something else later.
+-- Called at the first start. The user can change all of this later.
 function Game.SetDefaultGraphics(deviceModel)
     MatchSetting.Instance:SetQualitySettings(1)
     MatchSetting.Instance:SetFrameRate(60)
-    MatchSetting.Instance:SetAutoModeFlag(false) -- or the computer would play for him from each of his kick-offs on
+    -- Otherwise the computer would take over after each of the user's kick-offs.
+    MatchSetting.Instance:SetAutoModeFlag(false)
     MatchSetting.Instance:SetCheckGameController(true)
 end
 
--- Prepares Game.match: both squads, and what holds for the kind of match.
+-- Prepares Game.match: both squads, and the settings for its kind of match.
 function Game.InitMatchTeamData()
     local match, setting, manager = Game.match, MatchSetting.Instance, LuaHelper.GetMatchDataManager()
     local kind = MatchKinds[match.kind]
     MatchModule.SetKinds(kind.types)
     MatchModule.SetKind("IsOnline", match.isOnline)
-    setting:SetMatchDefine(0) -- nothing of the match before stays
+    setting:SetMatchDefine(0) -- clears what the last match has set
     setting:SetMatchDefine(kind.define)
     setting:SetOnlineSync(match.isOnline or LuaHelper.GetMainManager().isWatched)
     if kind.prepare then kind.prepare(setting) end

@@ -1,14 +1,14 @@
--- The panel that covers a change of the scene, with its loading bar. Before a match it shows who plays.
+-- The panel with the loading bar that covers a change of scene. Before a match it shows who plays.
 
 local MatchKinds = require "logic/MatchKinds"
 local Screen = require "logic/Screen"
 
 local Loading = {}
 
-local kStages = {30, 60, 80, 99} -- at each the next step begins
+local kStages = {30, 60, 80, 99} -- in per cent; at each of these the next step begins
 local kTips = 6
 
-local panel -- what is shown now; `stage` is that of the match, in percent
+local panel -- nil if it isn't shown; `stage` is the match's progress in per cent
 
 local function stepAt(value)
     local step = 1
@@ -25,7 +25,7 @@ local function show(value)
     panel:Get("Percent", "Label").text = math.floor(value) .. " %"
 end
 
--- The server hears of a match in stages; the bar goes on between them.
+-- Moves the bar smoothly, because a match reports its progress only in stages.
 local function followStages(seconds)
     show(panel.bar.value + (panel.stage - panel.bar.value) * math.min(4 * seconds, 1))
 end
@@ -38,7 +38,7 @@ function Loading.Open()
     show(0)
 end
 
--- So far is the match, in percent.
+-- Shows how much of a match is loaded, in per cent.
 function Loading.ShowMatch(stage)
     if not panel then
         Loading.Open()
@@ -61,7 +61,7 @@ function Loading.Show(value)
     if panel.mayClose and value > 99 then Loading.Close() end
 end
 
--- What comes next is there: the panel goes as soon as its bar is full.
+-- Closes the panel as soon as its bar is full.
 function Loading.CloseSoon()
     if not panel then return end
     panel.mayClose = true

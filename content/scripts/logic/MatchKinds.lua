@@ -1,12 +1,12 @@
--- The kinds of match that can be played. Options (./play --match NAME), menus and scripts all go by this table, so a new
--- kind is a row here:
---   name         as the options have it
+-- The kinds of match that can be played. Options (./play --match NAME), menus and scripts all use this table, so a new
+-- kind only needs a row here:
+--   name         as in the options
 --   title        a text key
 --   define       its row of MatchDefine
---   types        what MatchModule then says yes to, such as "IsChampionShip"
---   side         the user's one, where he can't choose it: records and stories are made for it, without a rival
---   own, other   functions that make the user's squad and the other one, if it has some of its own
---   prepare      function(setting): what else it sets in MatchSetting, once its row of MatchDefine holds
+--   types        the questions to which MatchModule answers true, such as "IsChampionShip"
+--   side         the user's side, if the match is made for one (records, stories); then no rival can play
+--   own, other   functions that make the user's squad and the other one, if the match has special ones
+--   prepare      function(setting): what else it sets in MatchSetting, after the row of MatchDefine
 
 local Stories = require "logic/Stories"
 

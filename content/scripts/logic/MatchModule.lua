@@ -1,4 +1,4 @@
--- What the match asks about its kind, such as MatchModule.IsFriendMatch().
+-- Answers the match's questions about its kind, such as MatchModule.IsFriendMatch().
 
 local types = {IsFriendMatch = true}
 
@@ -6,7 +6,7 @@ MatchModule = setmetatable({}, {__index = function(_, name)
     return function() return types[name] == true end
 end})
 
--- From now on these hold, beside what is true of the user.
+-- Replaces everything that is true of the kind of match. IsFirstMatch stays, because it depends on the machine.
 function MatchModule.SetKinds(names)
     types = {IsFirstMatch = types.IsFirstMatch}
     for _, name in ipairs(names) do types[name] = true end
@@ -16,6 +16,6 @@ function MatchModule.SetKind(name, on)
     types[name] = on
 end
 
--- A match is over at that shown minute. What would have happened in the rest of it is up to the scripts: nothing here.
+-- Called when a match ends, with the shown minute. If minutes are left, scripts may make up what would have happened.
 function MatchModule.SimGameDataEx(minute, skipType)
 end

@@ -1,4 +1,4 @@
--- The scripts' end of the connection to the servers.
+-- The scripts' side of the connection to the servers.
 
 local Account = require "logic/Account"
 local Squads = require "logic/Squads"
@@ -8,10 +8,11 @@ Network = {HasServer = Account.HasServer}
 
 local messages = {connected = 101, reconnected = 111, authToGame = 202, refused = 1000, emoji = 1001, gaveUp = 1003}
 
--- Why the server can't let two users play with each other.
+-- The server's reasons not to let two users play with each other.
 local refusals = {"Match_SideTaken", "Match_OtherMatch"}
 
--- The server brings those from 1001 on to both users of a match: a side and two more numbers.
+-- Sends a message to both users of a match, with a side and two more numbers. The server passes on all messages
+-- with numbers from 1001.
 local function tellBoth(id, ...)
     local message = Quorvel.ByteBuffer.New()
     message:WriteShort(id)
@@ -31,13 +32,14 @@ local toBoth = {
 function Network.Start()
 end
 
--- What the application wants of the game server. Without one the team is always the same, and nobody has to log out.
+-- The application's requests to the game server. Without a server the team is always the same, and nobody has to log
+-- out.
 
 function Network.OnCSServerInfo(channelType)
     if Account.HasServer() and not Account.IsInGame() then Account.Connect() end
 end
 
--- Who has lost his connection in a match gets into the menus all the same, and his server's answer once he is back.
+-- A user who has lost the connection in a match gets into the menus all the same, and gets the server's answer later.
 function Network.OnCSGetTeamData()
     local root = LuaHelper.GetMainManager()
     if Account.IsInGame() and (Account.isAway or root.ConnectGameServerSuc) then return Account.AskForTeam() end
@@ -61,13 +63,13 @@ function Network.CSSendEmoji(side, kind, id)
     if Game.match.isOnline then tellBoth(messages.emoji, side, kind, tonumber(id)) end
 end
 
--- Each time-out is granted. The match itself tells both users, so that it begins at the same moment for them.
+-- Grants every time-out. The match itself tells both users, so that it begins at the same moment for them.
 function Network.MatchPauseRequest()
     local time = LuaHelper.GetMatchDataManager():GetMatchActualTimeMs()
     LuaHelper.SendMessageCommand("MatchPauseApplySuc", {Game.match.side, time, 1})
 end
 
--- What happens in a match. This one only minds whether it is over and who gives up.
+-- Called for events of a match. Only its end and giving up matter here.
 function Network.MatchEventNotify(event)
     if event == 6 then return LuaHelper.SendMessageCommand("MatchEnd", 1) end
     if event ~= 7 then return end
@@ -78,7 +80,8 @@ end
 function Network.Unload()
 end
 
--- 255 for none: whoever stays connected after his match leaves his side to others.
+-- Takes a side on the match server, or none with 255: a user who stays connected after a match leaves the side to
+-- others.
 local function takeSide(side)
     local message = Quorvel.ByteBuffer.New()
     message:WriteShort(messages.authToGame)
@@ -90,26 +93,26 @@ function Network.LeaveSide()
     if not (Game.match.isOnline and Account.isAway) then return end
     local net = LuaHelper.GetNetManager()
     if net:IsConnected() then takeSide(255) end
-    net.Logout = not Account.IsInGame() -- only accounts need a connection now
+    net.Logout = not Account.IsInGame() -- without an account, no connection is needed any more
     if Account.IsInGame() then Account.Reconnect(true) end
 end
 
--- Goes to the server that brings two users together.
+-- Connects to the server that brings two users together.
 function Network.Join(host, port)
     Network.isRefused = false
-    Network.isJoining = true -- until the connection is there, or is said not to come
+    Network.isJoining = true -- until the connection has been made or has failed
     Account.isAway = true
     local net = LuaHelper.GetNetManager()
     net.Logout = false
     net:SendConnectTo(host, port, false)
 end
 
--- The user asks for his login once more.
+-- Called when the user wants to try the login again.
 function Network.OnSendConnectLogin()
     Account.Reconnect(false)
 end
 
--- The connection is made anew, while the user waits or without his noticing.
+-- Make a lost connection again, while the user waits or in the background.
 function Network.OnReconnectBlock()
     if not Account.HasServer() then return end
     LuaHelper.GetPanelManager():ShowWait("OnReconnect")
@@ -120,9 +123,9 @@ function Network.OnReconnectBG()
     Account.Reconnect(true)
 end
 
--- A message of the server has come.
+-- Called for each message from a server.
 function Network.OnSocket(id, buffer)
-    if toBoth[id] then -- perhaps of two others, who play through the same server
+    if toBoth[id] then -- may come from two other users who play on the same server
         return Game.match.isOnline and toBoth[id](buffer:ReadInt(), buffer:ReadInt(), buffer:ReadInt())
     end
     if id == messages.refused then
@@ -133,15 +136,15 @@ function Network.OnSocket(id, buffer)
     if id ~= messages.connected and id ~= messages.reconnected then return Account.OnMessage(id, buffer) end
     LuaHelper.GetPanelManager():CloseWait("OnReconnect")
     if not Account.isAway then return Account.OnConnected() end
-    takeSide(Game.match.isOnline and Game.match.side or 255) -- he may have gone back before it answered
+    takeSide(Game.match.isOnline and Game.match.side or 255) -- no side if the user has gone back meanwhile
 end
 
--- What a match tells the server. This one keeps no accounts of it.
+-- Reports of a match, which this server doesn't need.
 for _, name in ipairs {"MatchGoalNotify", "SwitchTeamPlayerRequest"} do
     Network[name] = function() end
 end
 
--- A match is over.
+-- Called when a match is over.
 function Network.OnCSGameResult(hasLeft, kind)
-    Game.FinishMatch() -- he may close the program on its result
+    Game.FinishMatch() -- now, because the user may close the program while the result is shown
 end

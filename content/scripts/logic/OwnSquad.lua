@@ -1,9 +1,10 @@
--- How the user lines up his squad. It stays on his device.
+-- The user's line-up, stored on this device.
 
 local Squads = require "logic/Squads"
 
 local kFile = "squad"
-local kParts = {"formation", "tactic", "captain", "penalties", "freeKicks", "corners"} -- the first lines, before the eleven
+-- The first lines of the file; the eleven players follow.
+local kParts = {"formation", "tactic", "captain", "penalties", "freeKicks", "corners"}
 
 local OwnSquad = {plan = Squads.NewPlan()}
 

@@ -1,4 +1,4 @@
--- What the application tells and asks the scripts on the way from scene to scene.
+-- The functions that the application calls when it changes the scene.
 
 local Account = require "logic/Account"
 local Loading = require "logic/Loading"
@@ -6,14 +6,14 @@ local Login = require "view/Login"
 
 local isMatchReady = false
 
--- News for whoever has something to do with them, by their names.
+-- Handlers of the application's events, by name.
 local listeners = {
     ChangeLoadingValue = Loading.Show,
     Login_Close = function()
         Login.Close()
         Loading.CloseSoon()
     end,
-    PlaySound = function(path) LuaHelper.GetSoundManager():PlaySoundEffect(path, true) end, -- of guides
+    PlaySound = function(path) LuaHelper.GetSoundManager():PlaySoundEffect(path, true) end, -- from guides
 }
 
 function Game.EventBrocast(event, ...)
@@ -33,22 +33,23 @@ function Game.CloseLoading()
     Loading.Close()
 end
 
--- The main scene is nearly there. Without a server nobody answers a login.
+-- Called when the main scene is nearly loaded. Without a server, nothing answers the login that the application waits
+-- for.
 function Game.EnterSceneMainPre()
     if not Network.HasServer() then LuaHelper.GetMainManager():SetWaitLoginMsg(false) end
 end
 
--- 0 when no story waits for its user; negative as long as the server hasn't said so.
+-- Returns 0 if no story waits for the user, or a negative number until the server has said so.
 function Game.CanLoadStoryAsset()
     return 0
 end
 
--- The packages of the story that waits.
+-- Returns the packages of the story that waits.
 function Game.GetStoryAssetList()
     return {"canvas_dialogue", "canvas_appearance5", "canvas_arrival"}
 end
 
--- The server has a newer version of the game.
+-- Called when the server has a newer version of the game.
 function Game.ShowVersionUpdateWindow()
     LuaHelper.SendMessageCommand("ShowUpdateWindow")
 end
@@ -62,7 +63,7 @@ function Game.LeaveSceneMain()
     Panels.CloseAll()
 end
 
--- The connection is lost, or didn't come, while a match is loaded, or a story is told.
+-- Called when the connection is lost or can't be made while a match is loaded or a story is told.
 
 function Game.PauseMatchLoading()
     Network.isJoining = false
@@ -75,7 +76,7 @@ function Game.ClosePanel(name)
     if name == "MatchLoading" then Loading.Close() else Panels.Close(name) end
 end
 
--- The user logs in again.
+-- Called when the user logs in again.
 function Game.ReloadModule()
     isMatchReady = false
     Account.Forget()
@@ -89,18 +90,19 @@ function Game.LeaveSceneBattle()
     Loading.Close()
 end
 
--- All that a match needs is there. It begins when its bar is full, or nobody would see the kick-off.
+-- Called when everything that a match needs is loaded. The match begins when the bar is full, so that the user sees the
+-- kick-off.
 function Game.EnterSceneBattle()
     isMatchReady = true
     Loading.ShowMatch(100)
 end
 
--- So much of a match is loaded, in percent. With a rival the server is told so, too.
+-- Called when more of a match has been loaded, in per cent.
 function Network.CSMatchLoading(side, percent)
     Loading.ShowMatch(percent)
     if percent < 100 or not isMatchReady then return end
     LuaHelper.GetMainManager():EnterSceneBattle()
-    Routine.Start(function() -- its first tick puts all where they begin
+    Routine.Start(function() -- waits until the first tick has put everybody in place
         Routine.WaitSeconds(0.1)
         if isMatchReady then Loading.Close() end
     end)

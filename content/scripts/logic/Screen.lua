@@ -1,15 +1,15 @@
--- A prefab over all that is shown, also while scenes change.
+-- Shows a prefab above everything else, even while the scene changes.
 
 local Screen = {}
 Screen.__index = Screen
 
--- Higher orders cover lower ones.
+-- Screens with a higher order cover those with a lower one.
 function Screen.Open(prefab, order)
     local object = SceneObject.Create(prefab:match("[^/]*$"))
     object:SurviveLoads()
     local canvas = Canvas.AddTo(object)
     canvas.order = order
-    canvas.camera = SceneObject.FindInScene("GuiCamera/Stage Camera"):GetComponent("Camera") -- that of all panels
+    canvas.camera = SceneObject.FindInScene("GuiCamera/Stage Camera"):GetComponent("Camera") -- the camera of all panels
     return setmetatable({object = object, top = Prefab.Load(prefab):Instantiate(object)}, Screen)
 end
 

@@ -1,8 +1,8 @@
--- The squads of the demonstration, handed over as every team is: a table that TeamData.New takes.
+-- The squads of the demonstration, in the form that all teams have: tables for TeamData.New.
 
 local Squads = {}
 
--- Positions with their numbers, and their lines: 1 keeper, 2 defence, 3 midfield, 4 attack.
+-- Positions with their ids and lines: 1 keeper, 2 defence, 3 midfield, 4 attack.
 local roles = {
     GK = {id = 1, line = 1}, CB = {id = 2, line = 2}, LB = {id = 3, line = 2}, RB = {id = 4, line = 2},
     DM = {id = 5, line = 3}, LM = {id = 6, line = 3}, RM = {id = 7, line = 3}, CM = {id = 8, line = 3},
@@ -29,10 +29,10 @@ local formations = {
     },
 }
 
--- Their names, for a choice.
+-- The names of the formations, in the order in which menus list them.
 Squads.formationNames = {"4-3-3", "4-4-2", "4-2-3-1"}
 
--- Where each player of a formation stands, and as what.
+-- Returns the place and role of each player in a formation.
 function Squads.GetSpots(formation)
     local spots = {}
     for order, spot in ipairs(formations[formation]) do
@@ -41,8 +41,8 @@ function Squads.GetSpots(formation)
     return spots
 end
 
--- Attributes that go together (PlayerStat), and what players are better or worse at, in hundredths, by the line in which
--- they usually play.
+-- Attributes that go together (PlayerStat), and how much better or worse players are at them, in hundredths, by the
+-- line in which they usually play.
 local groups = {
     passing = {1, 2, 3, 35}, shooting = {4, 5, 6, 7, 8, 10}, dribbling = {24, 25, 26}, heading = {14, 20},
     defending = {16, 17, 18, 19, 36}, attacking = {9, 37}, strength = {12, 13}, pace = {21, 22},
@@ -63,25 +63,25 @@ local function clamp(value, least, most)
     return math.max(least, math.min(most, value))
 end
 
--- No two players are alike: up to four hundredths more or less, always the same.
+-- Returns up to four hundredths more or less, so that no two players are alike. The result is always the same.
 local function variation(player, attribute)
     return (player.id * 7 + attribute * 13) % 9 - 4
 end
 
--- Attributes that don't follow from the rating, for keepers, defence, midfield and attack. The special ones, from 49 on,
--- are changed by abilities.
+-- Attributes that don't follow from the rating, for keepers, defence, midfield and attack. Those from 49 on are special
+-- ones, which abilities change.
 local given = {
-    [11] = {45},                  -- keepers tire,
-    [53] = {800, 100, 100, 100},  -- by each save as much as others by eight shots; then they let some in
-    [30] = {15},                  -- how far beyond their hands they reach
+    [11] = {45},                  -- keepers have little stamina,
+    [53] = {800, 100, 100, 100},  -- and each save costs them eight times as much as usual, so they let some in
+    [30] = {15},                  -- how far keepers reach beyond their hands
     [49] = {100, 100, 100, 100},  -- shots go to the corners
     [56] = {0, -10, -10, 20},     -- attackers run at the defence, the others pass,
     [57] = {0, -50, 10, 70},      -- and attackers shoot from afar
-    [61] = {-50, -50, -50, -50},  -- through balls and
-    [62] = {-40, -40, -40, -40},  -- high ones are for those who are free
+    [61] = {-50, -50, -50, -50},  -- through balls only go to free players
+    [62] = {-40, -40, -40, -40},  -- high balls as well
 }
 
-local force = {75, 85, 105, 115} -- of a shot: attackers shoot hard, and over the bar now and then
+local force = {75, 85, 105, 115} -- of shots: attackers shoot hard, and sometimes over the bar
 
 local function whiteStats(player)
     local stats = {}
@@ -101,7 +101,8 @@ local function whiteStats(player)
     return stats
 end
 
--- Pass, shot, body, defence, dribble, save, assault and catch in hundredths, then the stamina; no percentages.
+-- Ratings for pass, shot, body, defence, dribble, save, assault and catch in hundredths, then the stamina. All others
+-- are 0.
 local function greenStats(player)
     local talent = talents[player.line]
     local kinds = {"passing", "shooting", "strength", "defending", "dribbling", "keeping", "keeping", "keeping"}
@@ -116,7 +117,8 @@ local function greenStats(player)
     return stats
 end
 
--- Both for each player in each role. Squads are made often, and these take by far the longest.
+-- Keeps the attributes of each player in each role, because squads are made often and the attributes take by far the
+-- longest.
 local knownStats = {}
 local function statsOf(player)
     local key = player.id .. player.role
@@ -124,7 +126,7 @@ local function statsOf(player)
     return knownStats[key]
 end
 
--- What a player of a squad is good at, in hundredths.
+-- Returns how good a player is in each group of attributes, in hundredths.
 function Squads.GetFigures(player)
     local figures = {}
     for index, name in ipairs {"pace", "shooting", "passing", "dribbling", "defending", "strength"} do
@@ -171,15 +173,15 @@ local function formationEntries(formation)
     return entries
 end
 
--- A routine of the coach, to which these two players bring all that it asks for.
+-- Returns a coach's routine that these two players can carry out perfectly.
 local function coachRoutine(first, second)
     local routine = CoachTacticRoutineInfo.New()
     routine.PlayerIDs, routine.isActived, routine.IsPerfectActived = {first, second}, true, true
     return routine
 end
 
--- What a team table holds beside the players and what follows from them. Abilities weigh the strength of a side against
--- the attributes of an opponent, so it has to be about 6000 for each player.
+-- Returns the table of a team. Abilities compare a side's strength with an opponent's attributes, so it has to be about
+-- 6000 per player.
 local function teamTable(team)
     local formation = formations[team.formation]
     local players, power = {}, 0
@@ -230,12 +232,12 @@ local velmont = {
     {id = 2011, number = 21, name = "Zeno Abara", rating = 84, height = 175, skin = "brown", skill = 1003, tech = 2001},
 }
 
--- A player can do the same wherever his user puts him.
+-- Players keep the talents of their usual line, wherever the user puts them.
 for players, formation in pairs {[aldermoor] = formations["4-3-3"], [velmont] = formations["4-4-2"]} do
     for order, player in ipairs(players) do player.line = roles[formation[order][1]].line end
 end
 
--- How the first squad lines up, as long as its user doesn't change it. The players are in the order of the formation.
+-- Returns the first squad's line-up before the user changes it. The players are in the order of the formation.
 function Squads.NewPlan()
     local order = {}
     for index, player in ipairs(aldermoor) do order[index] = player.id end
@@ -243,7 +245,7 @@ function Squads.NewPlan()
         order = order}
 end
 
--- Each of its players stands in such a plan once, and what else it names is there.
+-- True if a plan names each of the squad's players exactly once, and everything else in it exists.
 function Squads.IsPlan(plan)
     local places = {}
     for place, id in ipairs(plan.order) do places[id] = place end
@@ -270,7 +272,7 @@ function Squads.Home(plan)
     }
 end
 
--- The first squad as it is without its user's changes, with an id of its own: those who play the records of tutorials.
+-- Returns the first squad without the user's changes and with an id of its own, for the records of tutorials.
 function Squads.Tutorial()
     local team = Squads.Home()
     team.DatabaseID = 103

@@ -1,4 +1,4 @@
--- Players as cards: a finger drags three of them into the team, and a click puts one into the next place.
+-- Shows players as cards. The user drags three of them into the team; a click puts a card into the next free place.
 
 local Squads = require "logic/Squads"
 local getText = LTLocalization.GetText
@@ -32,7 +32,7 @@ function Cards:AddCard(place, index)
     return card
 end
 
--- A copy of the card follows the finger; the card itself stays until somebody takes it.
+-- Lets a copy of the card follow the finger. The card itself stays until the copy is dropped on a place.
 function Cards:Lift(index, touch)
     local drag = LuaHelper.GetCardDragDropManagerInst()
     if drag.dragging then return end
@@ -43,11 +43,11 @@ end
 
 function Cards:Update()
     if not self.lifted or LuaHelper.GetCardDragDropManagerInst().dragging then return end
-    self.lifted:Destroy() -- it was let go
+    self.lifted:Destroy() -- the user has let go of it
     self.lifted = nil
 end
 
--- The first that is empty or, without one, the first.
+-- Returns the first empty place, or the first one if none is empty.
 function Cards:FindSlot()
     for slot = 1, kSlots do
         if not self.team[slot] then return slot end

@@ -1,11 +1,13 @@
--- Tells a story. Its stage is the prefab "Stage" of its UI package, its table the script of the same name in "logic".
+-- Tells a story. The story's stage is the prefab "Stage" of its UI package, its logic the script of the same name in
+-- "logic".
 
 local Dialogue = Panels.New("Dialogue", "Dialogue", "Match", "Appearance5", "Arrival")
 
 function Dialogue:Start()
     self.stage = Prefab.Load("ui://Arrival/Stage"):Instantiate()
     self.stage:Find("SceneFaderCanvas"):GetComponent("Canvas").order = self.canvas.order
-    self.story = setmetatable({}, {__index = require "logic/Arrival"}) -- nothing of the last time stays
+    -- A new table, so that nothing is left from the last time.
+    self.story = setmetatable({}, {__index = require "logic/Arrival"})
     self.stage:GetComponent("DialogueHelper"):Init(self.story, nil)
 end
 
@@ -15,7 +17,7 @@ end
 
 function Dialogue:OnDestroy()
     self.story:CloseOptions()
-    if not IsNull(self.stage) then self.stage:Destroy() end -- the game may end
+    if not IsNull(self.stage) then self.stage:Destroy() end -- it is gone already if the game ends
 end
 
 return Dialogue

@@ -1,8 +1,8 @@
--- Films: those that explain something have their place in the menu, that of a card draw covers it.
+-- Plays films: those that explain something inside the menu, the film of a card draw above it.
 
 local Films = Panels.New("Films")
 
--- A film from the server is there only if there is one.
+-- The film from the server is only listed if there is a server.
 local films = {
     {name = "Opening", play = function(panel) panel.guide:Play("LoadVideo_cn.mp4", not MatchSetting.Instance.MusicMode, false) end},
     {name = "Television", play = function(panel)
@@ -28,7 +28,7 @@ function Films:Start()
             button:GetComponent("Widget").size = Vector2.New(288, 64)
             button:Find("sign"):GetComponent("Image").sprite = Sprite.Load("ui://Common/icon-play")
             self:OnClick("List/" .. film.name, "Films_" .. film.name, function()
-                self:Stop() -- the one before
+                self:Stop() -- ends the last film
                 film.play(self)
             end)
             row = row + 1

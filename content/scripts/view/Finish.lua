@@ -1,16 +1,16 @@
--- How a match has ended.
+-- The result of a match.
 
 local getText = LTLocalization.GetText
 
 local Finish = Panels.New("Finish")
-Finish.rest = 1 -- as its ButtonMenu has it
+Finish.rest = 1 -- the same as in the prefab's ButtonMenu
 
 local kFigures = {"Figure_Possession", "Figure_Shots", "Figure_Fouls", "Figure_Corners", "Figure_FreeKicks", "Figure_Passes"}
-local kEarlyEnds = {[2] = "UGiveUp", [3] = "RGiveUp"} -- by MatchEndType
+local kEarlyEnds = {[2] = "UGiveUp", [3] = "RGiveUp"} -- text keys, by MatchEndType
 local kRow, kGap, kLeast = 58, 6, 8
 local colours = Panels.colours
 
--- Each with all of his minutes.
+-- Returns the team's scorers, each with the minutes of all his goals.
 local function scorersOf(team)
     local names, minutes = {}, {}
     for goal, name in ipairs(team.GoalPlayName) do
@@ -38,8 +38,8 @@ function Finish:Start()
     self:OnClick("GoOn", "Result_GoOn", function() self:Back() end)
     self:OnClick("Again", "Result_Again", function() Game.Play {seed = 0} end)
     if not Game.match.isOnline then return Game.FinishFirstMatch() end
-    Network.LeaveSide() -- for the next match somebody else may want it
-    self:Get("Again"):SetActive(false) -- nobody is there for another one
+    Network.LeaveSide() -- another user may want the side for the next match
+    self:Get("Again"):SetActive(false) -- the rival isn't there for another match
     self:Get("GoOn").transform.localPosition = Vector3.New(0, -294, 0)
 end
 
@@ -47,7 +47,7 @@ function Finish:Back()
     LuaHelper.GetMainManager():LeaveMatch()
 end
 
--- A row with the texts of both sides. The bars are as long as their leading numbers.
+-- Adds a row with the texts of both sides. Its bars are as long as the numbers at the beginning of the texts.
 function Finish:AddFigure(index, key, texts)
     local row = self:Add("Figure", "Figures", key)
     row.transform.localPosition = Vector3.New(0, -28 - kRow * (index - 1), 0)

@@ -1,25 +1,26 @@
--- Leads the user through the menus. What a guide does when is said by its timeline (content/scenes/Guides), which tells
--- each step to the functions of Game below and then waits until the user has done what the step asks.
+-- Leads the user through the menus. The timeline of a guide (content/scenes/Guides) says what happens when: it passes
+-- each step to the functions of Game below, then waits until the user has done what the step asks for.
 
 local getText = LTLocalization.GetText
 
 local Guide = Panels.New("Guide")
 
--- In the order in which they are played. One with tips has as many steps, all alike.
+-- The guides in the order in which they are played. `tips` is the number of steps of a guide whose steps are all alike.
 local guides = {{name = "FirstSteps"}, {name = "FeatureTips", tips = 3}}
 
--- The buttons that steps name by their number: a menu, and the place in it.
+-- The buttons that steps name by number: a menu, and the button's place in it.
 local buttons = {
     {"Main", "Entries/Squad"}, {"Squad", "Header/Back"}, {"Main", "Next/Choose"}, {"Match", "Header/Back"},
 }
-local stories = {"Dialogue"} -- menus that tell them, by the number that steps name
+local stories = {"Dialogue"} -- menus that tell stories, by the number that steps name
 local pictures = {TipsImage = {"icon-coach", "icon-replay", "icon-chat"}}
 
 local kNight, kClear = Colour.New(0.043, 0.114, 0.137, 0.78), Colour.New(0, 0, 0, 0)
 local kClick, kStory, kTalk = 1, 3, 4 -- kinds of step
 
-local panel                       -- as long as there is a guide
-local isDone, isReached, isLast   -- what the step asks; the pause behind it; no other step follows
+local panel                       -- nil if no guide is running
+-- The user has done the step; the timeline has reached the pause after it; it is the last step.
+local isDone, isReached, isLast
 
 function Guide.Begin(index)
     if LuaHelper.GetMainManager().skipGuide then return end -- a switch for developers
@@ -66,7 +67,7 @@ function Game.nodeCallBack(node, step)
     goOn()
 end
 
--- Ends the guide. False when there is none.
+-- Ends the guide. Returns false if no guide is running.
 function Guide.Leave()
     if not panel then return false end
     LuaHelper.GetGuideManager():CloseGuide()
@@ -78,7 +79,8 @@ function Game.CloseGameGuide()
     panel = nil
 end
 
--- The last entry of a list such as "TipsText|2", or what the text itself names.
+-- Returns what a text such as "TipsText|2" names: the second entry of that list, or "TipsText2" without a list. Any
+-- other text is returned unchanged.
 local function pick(text, list)
     local name, number = text:match("^(.*)|(%d+)$")
     if not name then return text end
@@ -90,12 +92,12 @@ function Guide:Start()
     self.spot = self.mask:Find("Spot")
     self.spot:GetComponent("Button"):OnClick(function() self:Press() end)
     self.cover = self.ui.parent:Find("Cover")
-    -- The second touch of a double one meets the next talk, which nobody has read yet.
+    -- Before the pause is reached nobody has read the text, so a click is the second one of a double click.
     self.cover:GetComponent("Button"):OnClick(function() if isReached then finishStep() end end)
     self:OnClick("Skip", "Tour_Skip", Guide.Leave)
 end
 
--- Shows the step.
+-- Shows the current step.
 function Guide:Show()
     local step = self.step
     if not step then return end
@@ -120,7 +122,7 @@ function Guide:ShowSpeaker(step)
     if picture then self:Get("Talk/Picture/Icon", "Image").sprite = Sprite.Load(picture) end
 end
 
--- The button that the step asks for, once its menu is there.
+-- Returns the button that the step asks for, once its menu is open.
 function Guide:FindButton()
     local name, place = unpack(buttons[self.step.BtnIndex] or {})
     local menu = Panels.Find(name)
@@ -128,7 +130,7 @@ function Guide:FindButton()
     return object and object.active and object or nil
 end
 
--- Keeps all but the button dark.
+-- Darkens everything except the button.
 function Guide:Place()
     local target = self:FindButton()
     self.spot:SetActive(target ~= nil)
@@ -160,8 +162,8 @@ end
 function Guide:Update()
     local step = self.step
     if not step then return end
-    if step.GuideType == kClick then self:Place() end -- menus come and move
-    if step.GuideType == kStory and not Panels.Find(stories[step.StoryId]) then -- it has been told
+    if step.GuideType == kClick then self:Place() end -- in each frame, because menus open and move
+    if step.GuideType == kStory and not Panels.Find(stories[step.StoryId]) then -- the story is over
         self.step = nil
         finishStep()
     end

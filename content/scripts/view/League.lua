@@ -1,4 +1,4 @@
--- The cities of the league. A finger moves the map, and the ball rolls to where it taps.
+-- The cities of the league. A finger moves the map, and a tap lets the ball roll there.
 
 local getText = LTLocalization.GetText
 
@@ -46,14 +46,14 @@ function League:AddCities()
     return objects
 end
 
--- The place of the world under a finger, and what stands there; nil beside the map.
+-- Returns the place on the map under a finger and the object there, or nil beside the map.
 function League:Look(pixel)
     self.place, self.object = nil, nil
     self.map:ClickMap(pixel)
     return self.place, self.object
 end
 
--- What the finger holds stays under it.
+-- Moves the map along with the finger.
 function League:Move(pixel)
     local place = self.held and self:Look(pixel)
     if not place then return end
@@ -86,7 +86,7 @@ function League:Roll(place)
 end
 
 function League:OnDestroy()
-    if not IsNull(self.stage) then self.stage:Destroy() end -- the game may end
+    if not IsNull(self.stage) then self.stage:Destroy() end -- it is gone already if the game ends
 end
 
 return League

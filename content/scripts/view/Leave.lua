@@ -1,4 +1,4 @@
--- Asks whether the user wants to leave the game, or the match that he plays.
+-- Asks whether the user wants to leave the game or the current match.
 
 local Leave = Panels.New("Leave")
 Leave.isWindow = true

@@ -1,4 +1,4 @@
--- The login panel: who plays, and on which server.
+-- The login panel, with the user's name and the server.
 
 local Account = require "logic/Account"
 local Screen = require "logic/Screen"
@@ -15,7 +15,7 @@ local function showServers()
     panel:Get("Window/Server", "Selector").options = names
 end
 
--- The login server has sent its list, or refused the user.
+-- Called when the login server has sent its list, or has refused the user.
 local function hear(isGood, problem)
     if not panel then return end
     panel:Get("Window/Enter", "Button").isUsable = true

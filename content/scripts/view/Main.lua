@@ -7,8 +7,8 @@ local Squads = require "logic/Squads"
 
 local Main = Panels.New("Main")
 
--- A line for each entry: its name (also for ./play --show), its text key and icon, and what it does. Without `open` it
--- opens the menu of its name.
+-- The entries of the menu: each has a name (also for ./play --show), a text key, an icon and a function `open`. Without
+-- that function the entry opens the menu of its name.
 Main.entries = {
     Entries = { -- the column
         {name = "Play", text = "Main_Play", icon = "icon-goal", open = function() Game.PlayNext() end},
@@ -25,7 +25,7 @@ Main.entries = {
         {name = "Films", text = "Main_Films", icon = "icon-replay"},
         {name = "Dialogue", text = "Main_Dialogue", icon = "icon-chat"},
     },
-    Next = {{name = "Match"}}, -- a button of the next match
+    Next = {{name = "Match"}}, -- a button in the part about the next match
 }
 
 function Main.Find(name)
@@ -37,7 +37,7 @@ function Main.Find(name)
     error("The main menu has no entry named " .. name, 0)
 end
 
--- Does what a click on the entry does.
+-- Does the same as a click on the entry.
 function Main.Enter(name)
     local entry = Main.Find(name)
     if entry.open then entry.open() else Panels.Open(name) end
@@ -67,13 +67,13 @@ function Main:AddEntry(prefab, place, entry)
     return object
 end
 
--- The best of the user's players.
+-- Shows the best of the user's players.
 function Main:AddPlayer()
     local models = LuaHelper.GetPlayerModelManager()
     self.model = models:GetPlayerModel(0, 0)
     models:ShowPlayerModel(self.model, TeamData.New(Squads.Home(OwnSquad.plan)))
     self.model.image.gameObject:SetParent(self:Get("Player"), false)
-    self.model.rollGO.localPosition = Vector3.New(0, -0.9, 7.9) -- all of him is seen
+    self.model.rollGO.localPosition = Vector3.New(0, -0.9, 7.9) -- far enough away to show all of him
 end
 
 function Main:OnDestroy()
@@ -84,7 +84,7 @@ function Main:Back()
     Panels.Open("Leave")
 end
 
--- The next match may be another one since the last time.
+-- The next match may have changed since the menu was last in front.
 function Main:Show()
     for _, squad in ipairs {Game.MakeSquads()} do
         self:Get("Next/Name" .. squad.Side, "Label").text = squad.Name

@@ -2,9 +2,10 @@
 
 local Map = Panels.New("Map", "Map", "Menu")
 
--- What becomes of the token at the end of each way.
+-- How the token ends each way; see MapView.
 local ways = {Station = "1", Harbour = "2"}
-local start = {{-444, -200}, {-284, -110}, {-170, -160}, {-40, -80}} -- what lies behind it when the map opens
+-- The way that the token has already gone when the map opens.
+local start = {{-444, -200}, {-284, -110}, {-170, -160}, {-40, -80}}
 
 function Map:Start()
     self:SetHeader("Map_Title")
@@ -31,7 +32,7 @@ function Map:Walk(way, finish)
     for other in pairs(ways) do
         if other ~= way then self:Get(self.sheet .. "Lines/" .. other, "Widget").alpha = 0.4 end
     end
-    self.view:HideNpc(self:Get(self.sheet .. "People/" .. way)) -- he comes along
+    self.view:HideNpc(self:Get(self.sheet .. "People/" .. way)) -- joins the token
     self.view:GoOutside(way, finish, function()
         self:SetText("End", "Map_Arrived")
         Routine.Start(function()
@@ -41,7 +42,7 @@ function Map:Walk(way, finish)
     end)
 end
 
--- The line behind the token.
+-- Draws the line behind the token.
 function Map:Update()
     if not self.token then return end
     local points = {}

@@ -1,4 +1,4 @@
--- Which match comes next, how hard it is, and where a rival waits.
+-- The menu for the next match: its kind, its difficulty, and the server for a match with a rival.
 
 local MatchKinds = require "logic/MatchKinds"
 local getText = LTLocalization.GetText
@@ -6,7 +6,7 @@ local getText = LTLocalization.GetText
 local Match = Panels.New("Match")
 
 local kColumns = 3
-local kServer = "MatchServer" -- the setting that keeps the address to which he went last
+local kServer = "MatchServer" -- the setting that keeps the last server's address
 
 function Match:Start()
     self:SetHeader("Match_Title", {"Match_Computer", "Match_Online"})

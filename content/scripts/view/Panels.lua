@@ -1,30 +1,32 @@
--- Opens and closes the menus and knows the way back. A menu is a table in content/scripts/view with a prefab of its
--- name; docs/scripts.md shows one.
+-- Opens and closes the menus, and knows the way back. A menu is a table in content/scripts/view and a prefab of the
+-- same name; docs/scripts.md shows one.
 
 local Login = require "view/Login"
 local getText = LTLocalization.GetText
 
 Panels = {}
 
--- The colours of the screens that scripts paint with: azure is the user's side, rose the other one, sun what he has chosen.
+-- Colours for what scripts draw: azure is the user's side, rose the other one, sun is what the user has chosen.
 Panels.colours = {azure = Colour.New(0.36, 0.72, 1), rose = Colour.New(0.93, 0.49, 0.65), sun = Colour.New(1, 0.82, 0.25),
     chalk = Colour.New(0.96, 0.95, 0.91), mist = Colour.New(0.71, 0.78, 0.78)}
 
 local kOrder = 100 -- of the first menu; the next ones lie above it
 local kCoverOrder = 200
-local kDoubleClick = 0.3 -- seconds in which the second click of a double one is still meant for the menu behind
+local kDoubleClick = 0.3 -- seconds in which a second click is still meant for the menu behind
 
 local way = {} -- the open menus, from the first to the one in front
 
--- What every menu can do. A place is the path of an object below "UI" in its prefab; a key is one of content/texts.
+-- The functions of every menu. A place is the path of an object below "UI" in the menu's prefab; a key is one of
+-- content/texts.
 local Panel = {}
 
--- The prefab lies in the first of these UI packages; without any in "Menu". All of them are there while the menu is open.
+-- Makes the table of a menu. Its UI packages follow the name, "Menu" and "Match" if there are none; the prefab lies in
+-- the first one. All of them stay loaded while the menu is open.
 function Panels.New(name, ...)
     return setmetatable({name = name, packages = ... and {...} or {"Menu", "Match"}}, {__index = Panel})
 end
 
--- The object at a place, or its component of that class.
+-- Returns the object at a place, or its component of the given class.
 function Panel:Get(place, class)
     local object = self.ui:Find(place) or error("The menu " .. self.name .. " has no " .. place, 2)
     return class and object:GetComponent(class) or object
@@ -47,7 +49,7 @@ function Panel:Add(prefab, place, name)
     return object
 end
 
--- Sets what the prefab "Header" shows. With tabs the menu has a page for each of them.
+-- Fills the prefab "Header". With tabs the menu has a page for each of them.
 function Panel:SetHeader(key, tabs)
     self:SetText("Header/Title", key)
     self:OnClick("Header/Back", nil, Panels.Back)
@@ -71,18 +73,18 @@ function Panel:SetHeader(key, tabs)
     choose(1)
 end
 
--- The next row of a place.
+-- Adds a row below the others at a place.
 local function addRow(panel, prefab, place, key)
     local rows = panel:Get(place)
     local index = rows.childCount
     local row = panel:Add(prefab, place, key)
     row.transform.localPosition = Vector3.New(0, -index * row:GetComponent("Widget").size.y, 0)
     row:Find("Text"):GetComponent("Label").text = getText(key)
-    row:Find("Line"):SetActive(index > 0) -- between two of them
+    row:Find("Line"):SetActive(index > 0) -- a line above each row but the first
     return row
 end
 
--- A row with a switch. The action gets whether it is on.
+-- Adds a row with a switch. The action gets true if the switch is on.
 function Panel:AddSwitch(place, key, isOn, action)
     local row = addRow(self, "SwitchRow", place, key)
     local toggle = row:Find("Value"):GetComponent("Button")
@@ -91,7 +93,7 @@ function Panel:AddSwitch(place, key, isOn, action)
     row:GetComponent("TouchArea"):OnClick(function() toggle:Click() end)
 end
 
--- A row with several options, each a value and its text. The action gets the value.
+-- Adds a row with several options, each a value and its text. The action gets the chosen value.
 function Panel:AddChoice(place, key, options, value, action)
     local selector = addRow(self, self.choiceRow or "SelectRow", place, key):Find("Value"):GetComponent("Selector")
     local texts = {}
@@ -109,21 +111,21 @@ local function find(name)
     end
 end
 
--- Behind a window the menu before it is still seen.
+-- Shows the menu in front. If that is a window, the menu behind it stays visible.
 local function showFront()
     for place, panel in ipairs(way) do panel.canvas.enabled = place == #way or way[place + 1].isWindow == true end
 end
 
--- Makes the panel of a menu. `place` gets it before its functions Start and Show are called, but all of that happens at
--- once: who opens a menu may hold a match for it to read.
+-- Creates the panel of a menu. `place` gets the panel before its functions Start and Show are called. All of this
+-- happens at once, because the caller may have stopped a match so that the menu can read it.
 local function create(name, arguments, place)
     local good, menu = pcall(require, "view/" .. name)
     if not good then return Util.LogError(menu) end
 
     local atlases = LuaHelper.GetAtalsManager()
     for _, package in ipairs(menu.packages) do atlases:AddPackage(package, "canvas_" .. package:lower(), name) end
-    local panel = setmetatable({}, {__index = menu}) -- nothing of the last time stays
-    panel.Start = showFront -- with the next frame, when keys and fingers find it ready
+    local panel = setmetatable({}, {__index = menu}) -- a new table, so that nothing is left from the last time
+    panel.Start = showFront -- called in the next frame, when the panel is ready for keys and touches
     local function fill(_, canvas)
         panel.canvas, panel.ui = canvas, canvas.gameObject:Find(name .. "/UI")
         place(panel)
@@ -141,8 +143,8 @@ local function remove(panel)
     end
 end
 
--- The menu's function Start gets what else is given; Show is called then and whenever the menu is in front again. A menu
--- is open once: when it is asked for again, its function Renew gets that, if it has one.
+-- Opens a menu. Its function Start gets the further arguments; Show is called then, and whenever the menu is in front
+-- again. If the menu is already open, its function Renew gets the arguments instead, if it has one.
 function Panels.Open(name, ...)
     local open = Panels.Find(name)
     if open then return open.Renew and open:Renew(...) end
@@ -152,12 +154,12 @@ function Panels.Open(name, ...)
     end)
 end
 
--- The menu of that name, if it is open.
+-- Returns the menu of that name, if it is open.
 function Panels.Find(name)
     return way[find(name)]
 end
 
--- Shows something over all menus that is no stop on the way back, and gives it. Only Panels.Remove takes it away.
+-- Shows a panel above all menus and returns it. It isn't part of the way back; only Panels.Remove closes it.
 function Panels.Cover(name)
     local cover
     create(name, {}, function(panel)
@@ -170,7 +172,7 @@ Panels.Remove = remove
 
 local function close(place)
     remove(table.remove(way, place))
-    Settings.Save() -- what has been changed there outlasts even a crash
+    Settings.Save() -- changes made in the menu survive even a crash
 end
 
 function Panels.Close(name)
@@ -186,7 +188,8 @@ function Panels.CloseAll()
     while #way > 0 do close(#way) end
 end
 
--- Closes the menu in front. False when there is none behind it. One with a function Back does what that says instead.
+-- Closes the menu in front. Returns false if there is none behind it. If the menu has a function Back, calls that
+-- instead.
 function Panels.Back()
     local front = way[#way]
     if front and front.Back then return true, front:Back() end
@@ -195,8 +198,8 @@ function Panels.Back()
     return true
 end
 
--- The back key closes what is in front, whoever has opened it. A match has keys of its own: a shot closes no menu that
--- comes up over it, for so many seconds as the menu's `rest` says.
+-- The back key closes the menu in front, whoever has opened it. On controllers the same button shoots during a match,
+-- so it doesn't close a menu that has just appeared. The menu's `rest` says for how many seconds.
 FrameEvent:Add(function(seconds)
     local front = way[#way]
     if not front and not Login.IsOpen() then return end

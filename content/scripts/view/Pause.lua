@@ -1,9 +1,9 @@
 -- The menu of a match.
 
 local Pause = Panels.New("Pause")
-Pause.rest = 0.5 -- as its ButtonMenu has it
+Pause.rest = 0.5 -- the same as in the prefab's ButtonMenu
 
--- It holds the match or, where only a time-out may do that, play goes on.
+-- `goesOn` is true if play goes on behind the menu, because only a time-out can stop it.
 function Pause:Start(goesOn)
     local data = LuaHelper.GetMatchDataManager().MatchData
     self.mayRest = goesOn and data:GetTeamData(Game.GetUserSide()):GetPauseApplyType(false) == 1
@@ -22,14 +22,14 @@ function Pause:Start(goesOn)
     self:OnClick("Window/Settings", "Main_Settings", function() Panels.Open("Settings") end)
     self:OnClick("Window/Leave", "Menu_Leave", function()
         local root = LuaHelper.GetMainManager()
-        if root.isWatched then root:LeaveMatch() else Panels.Open("Leave", true) end -- who only watches loses nothing
+        if root.isWatched then root:LeaveMatch() else Panels.Open("Leave", true) end -- spectators have nothing to lose
     end)
 end
 
--- There has been a goal meanwhile, or a time-out begins or ends.
+-- Called again when a goal is scored, or when a time-out begins or ends.
 function Pause:Renew(goesOn)
     local data = LuaHelper.GetMatchDataManager().MatchData
-    if not data then return end -- no match
+    if not data then return end -- there is no match
     self:SetText("Window/Title", goesOn and "Menu_GoesOn" or "Menu_Paused")
     self:Get("Window/TimeOut"):SetActive(goesOn and self.mayRest or false)
     self:Get("Window/Score", "Label").text = data:GetGoalCount(0) .. " – " .. data:GetGoalCount(1)

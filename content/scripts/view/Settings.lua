@@ -2,13 +2,14 @@
 
 local getText = LTLocalization.GetText
 
-local Stored = Settings -- on this device
+local Stored = Settings -- the settings on this device
 local Settings = Panels.New("Settings")
 
 function Settings:Start()
     self:SetHeader("Settings_Title", {"Settings_Game", "Settings_Controls", "Settings_Picture", "Settings_Sound"})
     local setting = MatchSetting.Instance
-    -- A row for the setting of that name, which that function changes. The options are values with their text keys.
+    -- Adds a row for the setting `name`, which the function `setter` changes. The options are values with their text
+    -- keys.
     local function add(page, key, name, setter, options)
         local function change(value) setting[setter](setting, value) end
         local rows = page .. "/Rows"
@@ -40,7 +41,7 @@ function Settings:Start()
          {13, "Settings_Television"}})
     add("Picture", "Settings_Quality", "QualitySettings", "SetQualitySettings",
         {{2, "Settings_Fast"}, {1, "Settings_Good"}, {0, "Settings_Best"}})
-    if setting.IsMatchTagNormal then -- a match keeps the one with which it has begun
+    if setting.IsMatchTagNormal then -- a match keeps the frame rate with which it began
         self:AddChoice("Picture/Rows", "Settings_FrameRate", {{30, "30"}, {60, "60"}},
             Stored.GetInt(Quorvel.AppConst.Settings_FrameRate), function(rate) setting:SetFrameRate(rate) end)
     end
@@ -56,11 +57,11 @@ end
 function Settings.SwitchMusic(on)
     MatchSetting.Instance:SetBgMusic(on)
     if not on then return end
-    LuaHelper.GetMainManager():SetAudio(true) -- it is off when the program has begun without music
-    if Panels.Find("Main") then Game.StartMusic() end -- a match has none
+    LuaHelper.GetMainManager():SetAudio(true) -- sound is off if the program was started without music
+    if Panels.Find("Main") then Game.StartMusic() end -- matches have no music
 end
 
--- Of the languages that share a column of texts, the first one is meant.
+-- Adds a choice of languages. If several share a column of texts, only the first one is listed.
 function Settings:AddLanguages(page)
     local languages, columns, chosen = {}, {}, nil
     local own = Stored.GetString(MatchSetting.SystemLanguageKey, Quorvel.AppConst.systemLanguage)

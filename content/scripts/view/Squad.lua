@@ -43,7 +43,7 @@ function Squad:Change()
     self:ShowMen()
 end
 
--- The second one that is touched changes places with the first.
+-- Touching two players one after the other makes them change places.
 function Squad:Touch(order)
     local first, men = self.touched, OwnSquad.plan.order
     self.touched, self.shown = not first and order or nil, order
@@ -77,7 +77,7 @@ function Squad:ShowPlayer(player)
     self:SetText("LineUp/Player/Role", "Role_" .. player.CurroleName)
     self:Get("LineUp/Player/Rating", "Label").text = tostring(player.BaseStat)
 
-    -- The figures stand like the hands of a clock, the corners are counted the other way round.
+    -- The figures go round clockwise, the corners anticlockwise.
     local corners = {}
     for index, figure in ipairs(Squads.GetFigures(player)) do
         local row = index % 3 == 1 and " " or "\n"

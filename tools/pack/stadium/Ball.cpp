@@ -8,9 +8,9 @@ namespace drevan::stadium {
 namespace {
 
 constexpr float kGolden = 1.618034f;
-constexpr float kEdge = 1.0515f; ///< of an icosahedron whose corners are 1 from its middle
+constexpr float kEdge = 1.0515f; ///< edge of an icosahedron whose corners are 1 from its centre
 
-/// The corners of an icosahedron: the middles of the pentagons.
+/// Returns the corners of an icosahedron, which are the centres of the ball's pentagons.
 std::vector<Vec> Corners()
 {
     std::vector<Vec> corners;
@@ -23,7 +23,7 @@ std::vector<Vec> Corners()
 
 bool AreNeighbours(Vec a, Vec b) { return std::abs((a - b).Length() - kEdge) < 0.01f; }
 
-/// A patch of the ball as triangles around its middle.
+/// Adds a patch of the ball, as triangles around its centre.
 void AddPatch(Facets& ball, float radius, Vec middle, std::vector<Vec> rim, Colour inner, Colour outer)
 {
     middle = middle.Normalized();
@@ -43,7 +43,7 @@ Facets MakeBall(float radius)
 {
     Facets ball;
     const std::vector<Vec> corners = Corners();
-    const auto third = [](Vec a, Vec b) { return a * (2 / 3.0f) + b * (1 / 3.0f); }; // of the way from a to b
+    const auto third = [](Vec a, Vec b) { return a * (2 / 3.0f) + b * (1 / 3.0f); }; // a third of the way from a to b
     for (const Vec a : corners) {
         std::vector<Vec> rim;
         for (const Vec b : corners)

@@ -4,7 +4,7 @@
 
 namespace drevan::stadium {
 
-/// Twelve black pentagons and twenty white hexagons around the origin.
+/// Makes a ball around the origin, with twelve black pentagons and twenty white hexagons.
 Facets MakeBall(float radius);
 
 } // namespace drevan::stadium

@@ -10,7 +10,8 @@ namespace drevan::stadium {
 using Vec = engine::Vector3;
 using engine::Colour;
 
-/// The share of light that reaches a surface is in the colour's alpha; with 0 it glows by itself.
+/// Darkens or brightens a colour. Its alpha stays: that is the share of light which reaches the surface, or 0 if it
+/// glows.
 constexpr Colour Shaded(Colour c, float by) { return {c.red * by, c.green * by, c.blue * by, c.alpha}; }
 
 /// The part of a picture that a face shows: its left, top, right and bottom edge.
@@ -21,11 +22,11 @@ struct Window {
 /// A mesh of flat faces, each with corners of its own.
 class Facets {
 public:
-    /// Two lower corners, then the upper ones above them in turn. The face looks `out`, whatever their order, and
-    /// shades from one colour to the other.
+    /// Adds a face: its two lower corners, then the upper ones, going round. The face looks `out`, whatever the order
+    /// of its corners, and its colour changes from `low` to `high`.
     void Add(const std::array<Vec, 4>& places, Vec out, Colour low, Colour high, const Window& window = {});
     void Add(const std::array<Vec, 4>& places, Vec out, Colour colour) { Add(places, out, colour, colour); }
-    /// Without its floor.
+    /// Adds a box without a floor.
     void AddBox(Vec least, Vec most, Colour colour);
     void AddRod(Vec from, Vec to, float radius, int sides, Colour colour);
 
@@ -35,9 +36,9 @@ public:
     std::vector<uint32_t> triangles;
 };
 
-/// Always the same number from 0 to 1 for the same arguments.
+/// Returns a random number from 0 to 1, which is always the same for the same arguments.
 float Chance(int a, int b = 0, int c = 0);
-/// Smooth chance that repeats after that many cells.
+/// Returns smooth noise from 0 to 1 that repeats after `period` cells.
 float Noise(float x, float y, int period, int kind);
 
 } // namespace drevan::stadium

@@ -13,7 +13,7 @@ using engine::Picture;
 
 uint8_t Byte(float value) { return uint8_t(std::clamp(value, 0.0f, 255.0f)); }
 
-/// Brings numbers to the middle of a byte's range, with the same spread.
+/// Writes the numbers into a channel, in the middle of a byte's range and always with the same spread.
 void Balance(Picture& picture, const std::vector<float>& values, int channel)
 {
     float mean = 0, spread = 0;
@@ -32,17 +32,17 @@ constexpr Colour kSkin[] = {{0.89f, 0.69f, 0.56f}, {0.80f, 0.60f, 0.47f}, {0.55f
 constexpr Colour kHair[] = {{0.16f, 0.11f, 0.08f}, {0.08f, 0.07f, 0.07f}, {0.42f, 0.29f, 0.16f}, {0.55f, 0.53f, 0.50f}};
 constexpr Colour kTrousers{0.17f, 0.19f, 0.26f};
 
-/// One spectator from the knees to the head, as seen from the pitch. Places are in metres from the seat.
+/// A spectator from the knees to the head, as seen from the pitch. Places are in metres from the seat.
 class Person {
 public:
-    /// `share` of those with this look wear the colours of their side.
+    /// `share` of all spectators wear the colours of their side.
     Person(int number, Colour first, Colour second, float share, bool cheers)
         : number(number), first(first), second(second), cheers(cheers)
     {
         const bool isFan = Draw(0) < share;
         shirt = !isFan ? Choose(kPlain, 2) : Draw(1) < 0.75f ? first : second;
         skin = Choose(kSkin, 3);
-        hair = Draw(5) >= 0.18f ? Choose(kHair, 4) : isFan ? second : Choose(kPlain, 7); // or a hat
+        hair = Draw(5) >= 0.18f ? Choose(kHair, 4) : isFan ? second : Choose(kPlain, 7); // or the colour of a hat
         hasScarf = isFan && Draw(6) < 0.5f;
         top = 0.9f + 0.1f * Draw(8);
         lean = 0.05f * (Draw(9) - 0.5f);
@@ -51,7 +51,7 @@ public:
         hasSleeves = Draw(12) < 0.4f;
     }
 
-    /// Paints it into a part of the picture, with so many pixels a metre, over what is there.
+    /// Paints the person over a part of the picture, with the given pixels per metre across and up.
     void Paint(Picture& picture, int left, int upper, int pixelWidth, int pixelHeight, float across, float high,
                float x, float lift) const;
 
@@ -62,7 +62,7 @@ private:
     {
         return colours[size_t(Draw(what) * (float(N) - 0.01f))];
     }
-    /// The colour at a place; clear beside the person.
+    /// Returns the person's colour at a place; transparent beside the person.
     Colour At(float x, float y) const;
 
     const int number;
@@ -169,7 +169,7 @@ Picture PaintCrowd(int kind, Colour first, Colour second, float share)
         for (int i = 0; i < kPeople; ++i)
             for (const bool cheers : {false, true}) {
                 const int number = (kind * kGroups + group) * kPeople + i;
-                const bool isCalm = cheers && Chance(number, 5) < 0.3f; // not everybody does
+                const bool isCalm = cheers && Chance(number, 5) < 0.3f; // not everybody cheers
                 const float x = 0.246f + 0.49f * float(i) + 0.08f * (Chance(number, 3) - 0.5f);
                 Person(number, first, second, share, cheers && !isCalm)
                     .Paint(picture, 0, (group * 2 + cheers) * kHeight, kWidth, kHeight, kWidth / 2.95f,
@@ -189,7 +189,7 @@ Picture PaintFarCrowd(Colour first, Colour second)
     Picture picture(kWidth, kHeight);
     for (int i = 0; i < kWidth * kHeight; ++i)
         std::copy_n(std::array<uint8_t, 4>{42, 44, 54, 255}.begin(), 4, picture.Pixel(0, 0) + i * 4);
-    for (int row = 0; row <= kRows; ++row) { // the last row comes again in front
+    for (int row = 0; row <= kRows; ++row) { // the first row is also the last, so that the picture repeats
         Picture people(kWidth, kRowHeight);
         for (int i = 0; i < 24; ++i) {
             const int seat = row % kRows;
@@ -201,7 +201,8 @@ Picture PaintFarCrowd(Colour first, Colour second)
         for (int y = 0; y < kRowHeight; ++y) {
             const int place = row * 32 + y - 62;
             if (place < 0 || place >= kHeight) continue;
-            const float light = 1.1f - 0.75f * std::clamp(float(y - 50) / 20, 0.0f, 1.0f); // the next row hides it
+            // People are darker where the next row hides them.
+            const float light = 1.1f - 0.75f * std::clamp(float(y - 50) / 20, 0.0f, 1.0f);
             for (int x = 0; x < kWidth; ++x) {
                 const uint8_t* from = people.Pixel(x, y);
                 uint8_t* to = picture.Pixel(x, place);
@@ -221,7 +222,7 @@ Picture PaintTrees()
         for (int x = 0; x < kWidth; ++x) {
             const float height = float(kHeight - y) / kHeight;
             float front = -1, light = 0.45f;
-            for (int i = 0; i < kCrowns; ++i) { // discs with frayed edges, one before the other
+            for (int i = 0; i < kCrowns; ++i) { // overlapping discs with frayed edges
                 const float middle = (float(i) + 0.7f * Chance(i, 1)) * kWidth / kCrowns,
                             radius = 20 + 14 * Chance(i, 2);
                 const float aside = std::remainder(float(x) - middle, float(kWidth)) / radius;

@@ -5,16 +5,16 @@
 
 namespace drevan::stadium {
 
-/// Patches in red and blades in green; both are 0.5 on average.
+/// Paints the structure of grass: patches in the red channel and blades in the green one, both 0.5 on average.
 engine::Picture PaintGrass();
-/// Four groups of six spectators, one below the other, each once as they sit and once as they cheer. That share of them
-/// wears the two colours.
+/// Paints four groups of six spectators, one below the other, each first sitting and then cheering. `share` of them
+/// wear the two colours.
 engine::Picture PaintCrowd(int kind, Colour first, Colour second, float share);
-/// A far stand of 24 by 8 spectators that repeats in both directions.
+/// Paints a distant stand of 24 by 8 spectators, which repeats in both directions.
 engine::Picture PaintFarCrowd(Colour first, Colour second);
-/// A row of trees that repeats.
+/// Paints a row of trees, which repeats.
 engine::Picture PaintTrees();
-/// One mesh of a goal's net.
+/// Paints one mesh of a goal net.
 engine::Picture PaintNet();
 
 } // namespace drevan::stadium

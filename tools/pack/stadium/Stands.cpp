@@ -19,7 +19,7 @@ constexpr float kSection = 13; ///< metres along the pitch
 constexpr int kRows = 10;
 constexpr float kRowDepth = 0.8f;
 constexpr float kRowHeight = 0.4f;
-constexpr float kAisle = 0.6f;       ///< half of it
+constexpr float kAisle = 0.6f;       ///< half its width
 constexpr float kGroupWidth = 2.95f; ///< of six people
 
 // Distances from the pitch and heights.
@@ -68,7 +68,7 @@ private:
     Vec Way(float along, float away) const { return At(along, away, 0) - At(0, 0, 0); }
     float Start(int section) const { return float(section) * kSection - half; }
 
-    /// An upright face that looks at the pitch.
+    /// Adds an upright face that looks at the pitch.
     void AddWall(float from, float to, float away, float bottom, float top, Colour low, Colour high)
     {
         AddSlope(from, to, away, bottom, away, top, Way(0, -1), low, high);
@@ -91,17 +91,18 @@ private:
     void AddPicture(int section);
 
     Buildings& buildings;
-    const int turn; ///< 0 is the far side, then on to the right
+    const int turn; ///< 0 is the far side, 1 the right, 2 the near and 3 the left one
     const int firstSection;
     const int sections;
-    const float half; ///< of its length
+    const float half; ///< half the length of the stand
 };
 
 void Stand::AddFront()
 {
     constexpr float kRail = kFrontHeight + 0.55f, kBelowRail = kRail - 0.14f;
     AddWall(-half, half, kFront - 0.4f, 0, kBelowRail, {0.30f, 0.05f, 0.08f}, {0.44f, 0.07f, 0.10f});
-    // Lit as its front: from far away its top is thinner than a pixel, and would be seen as a row of dashes.
+    // The rail is lit like the wall below it. Its top is thinner than a pixel from far away, and would look like a row
+    // of dashes.
     AddWall(-half, half, kFront - 0.4f, kBelowRail, kRail, kSteel, kSteel);
     AddSlope(-half, half, kFront - 0.4f, kRail, kFront - 0.25f, kRail, Way(0, -1), kSteel, kSteel);
 }
@@ -127,11 +128,12 @@ void Stand::AddUpperStand()
     for (int section = 0; section < sections; ++section) {
         const float middle = Start(section) + kSection / 2;
         AddWall(middle - 1.1f, middle + 1.1f, kUpper - 0.05f, kBackHeight, kBackHeight + 1.9f, {0.05f, 0.05f, 0.06f},
-                {0.09f, 0.09f, 0.10f}); // a way out
+                {0.09f, 0.09f, 0.10f}); // an exit
         AddWall(middle - 6.5f, middle + 6.5f, kUpper - 0.3f, kUpperHeight - 0.75f, kUpperHeight + 0.25f,
                 {0.62f, 0.07f, 0.10f}, {0.74f, 0.10f, 0.13f});
+        // The underside of that wall can be seen from the pitch.
         AddSlope(middle - 6.5f, middle + 6.5f, kUpper - 0.3f, kUpperHeight - 0.75f, kUpper, kUpperHeight - 0.75f,
-                 kUp * -1, {0.3f, 0.04f, 0.05f}, {0.2f, 0.03f, 0.04f}); // seen from the pitch
+                 kUp * -1, {0.3f, 0.04f, 0.05f}, {0.2f, 0.03f, 0.04f});
         for (const float from : {middle - 6.5f, middle}) {
             const float front = kUpper - 0.32f, bottom = kUpperHeight - 0.65f, top = kUpperHeight + 0.15f;
             constexpr Colour kPaint{0.9f, 0.9f, 0.9f, 0.5f};
@@ -174,7 +176,7 @@ void Stand::AddRoof()
     }
 }
 
-/// The end of the stand, seen through the open corners.
+/// Adds the end of the stand, which can be seen through the open corners.
 void Stand::AddFlank(float end)
 {
     const float along = end * half;
@@ -195,11 +197,11 @@ void Stand::AddFlank(float end)
         Shaded(kSteel, 0.9f), Shaded(kSteel, 0.9f));
 }
 
-/// Those in front, 4 m from the pitch.
+/// Adds the advertising boards in front of the stand, 4 m from the pitch.
 void Stand::AddBoards()
 {
     constexpr float kLength = 6.5f, kAway = 4, kHeight = 0.9f;
-    constexpr float kOff = 0.04f; // they come to rest so far beside a quarter of their picture
+    constexpr float kOff = 0.04f; // their pictures come to rest that far from each quarter
     constexpr Colour kPaint{1, 1, 1, 0.6f};
     const int count = int((turn % 2 ? kHalfWidth + 2 : kHalfLength + 2) * 2 / kLength);
     const float end = float(count) * kLength / 2;
@@ -228,12 +230,12 @@ void Stand::AddSeats(int section, int row, int group)
          std::atan2(toPitch.x, toPitch.z) * engine::kDegrees});
 }
 
-/// The same people for those who see none that move: all rows of a section in one picture.
+/// Adds a picture of all rows of a section, for machines that don't show spectators who move.
 void Stand::AddPicture(int section)
 {
     const float from = Start(section) + kAisle, to = Start(section + 1) - kAisle;
     const float shift = std::floor(Chance(section, turn, 5) * 24) / 24;
-    constexpr float kOver = 0.8f; // the seats
+    constexpr float kOver = 0.8f; // metres above the steps
     const float back = kFront + kRows * kRowDepth, top = kFrontHeight + kRows * kRowHeight;
     buildings.picPeople.Add({At(from, kFront + 0.3f, kFrontHeight + kOver), At(to, kFront + 0.3f, kFrontHeight + kOver),
                              At(to, back + 0.3f, top + kOver), At(from, back + 0.3f, top + kOver)},
@@ -285,7 +287,7 @@ void AddTunnel(Buildings& buildings)
     solid.AddBox({-2.5f, 2.5f, kMouth}, {2.5f, 3.1f, kInside}, Shaded(kFrame, 1.1f));
     solid.Add({Vec{-1.9f, 0, kShade}, {1.9f, 0, kShade}, {1.9f, 2.5f, kShade}, {-1.9f, 2.5f, kShade}}, {0, 0, -1},
               Shaded(kDark, 2), kDark);
-    for (const float middle : {-12.0f, 12.0f}) { // a bench with a roof
+    for (const float middle : {-12.0f, 12.0f}) { // the benches, each with a roof
         const float from = middle - 4, to = middle + 4;
         solid.Add({Vec{from, 0, kShade}, {to, 0, kShade}, {to, 1.9f, 41}, {from, 1.9f, 41}}, {0, 0, -1},
                   {0.10f, 0.12f, 0.16f}, {0.24f, 0.28f, 0.34f});

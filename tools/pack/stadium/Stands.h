@@ -4,14 +4,14 @@
 
 namespace drevan::stadium {
 
-/// Where a group of spectators sits.
+/// The place of a group of spectators.
 struct Seats {
     int section = 0, row = 0;
     Vec place;
-    float turned = 0; ///< in degrees, toward the pitch
+    float turned = 0; ///< degrees, so that they look at the pitch
 };
 
-/// What stands around the pitch, sorted by what it is painted with.
+/// Everything that stands around the pitch, sorted by material.
 struct Buildings {
     Facets solid;
     // With the picture "Boards"
@@ -20,22 +20,22 @@ struct Buildings {
     std::array<Facets, 4> boards; ///< at each side of the pitch
     // With the picture "FarCrowd"
     Facets farCrowd;  ///< the upper stands
-    Facets picPeople; ///< the lower ones, where nobody moves
+    Facets picPeople; ///< the lower stands, if no spectators move
     std::vector<Seats> seats;
     Facets trees;
     Facets glow; ///< around the lamps
 };
 
-/// Half of what the stands leave free. Smaller pitches lie in the middle.
+/// Half the size of a full pitch, in metres. Smaller pitches lie in its middle.
 constexpr float kHalfLength = 55, kHalfWidth = 35;
 
-constexpr int kSections = 26; ///< of all lower stands
+constexpr int kSections = 26; ///< number of sections in all lower stands
 void AddStands(Buildings& buildings);
-/// Six neighbours, each a card of its own, as Crowd.glsl wants them.
+/// Makes a group of six spectators, each on a card of its own, as Crowd.glsl needs them.
 Facets MakeSpectators();
-/// The tunnel and the benches at the far side.
+/// Adds the tunnel and the benches at the far side.
 void AddTunnel(Buildings& buildings);
-/// What shows through the open corners: walls, masts with lamps, trees.
+/// Adds what can be seen through the open corners: walls, floodlights and trees.
 void AddSurroundings(Buildings& buildings);
 
 } // namespace drevan::stadium
