@@ -1,9 +1,9 @@
-// What lies beneath, blurred. The texture is a copy of it with smaller ones.
+// Blurs what lies behind a widget. The texture is a copy of the picture so far, with mipmaps.
 #pragma queue 3000
 #pragma blend alpha
 #pragma sides both
 
-uniform vec4 blur; // x: how far, in pixels of the texture
+uniform vec4 blur; // x: the radius, in pixels of the texture
 
 void main()
 {

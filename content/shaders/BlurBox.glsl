@@ -1,8 +1,8 @@
-// The mean of four places around each pixel.
+// A cheap blur: the average of four samples around each pixel.
 #pragma depth off
 #pragma sides both
 
-uniform vec4 away; // how far they are
+uniform vec4 away; // distance of the samples
 void main()
 {
     vec2 other = vec2(away.x, -away.y);

@@ -1,5 +1,5 @@
-// What is made of flat faces and pictures: stands, boards, trees. Where the corners' alpha is 0 they glow by themselves.
-// Clear parts of a picture are left out.
+// Stands, boards and trees, which are flat faces with textures. Vertices with an alpha of 0 are always bright.
+// Transparent parts of the texture are cut out.
 PASSED vec3 tint;
 PASSED vec2 at;
 

@@ -1,11 +1,12 @@
-// Stands before every shader. Each is one file for both of its programs: that for CORNERS places them, the other one
-// colours the pixels between; what is PASSED goes from the first to the second. A PLAIN shader says nothing of corners:
-// it gets `tint` and `at`, its place in the picture.
+// This file is put in front of every shader. A shader is one file for both stages: with CORNERS defined it is the
+// vertex shader, without it the fragment shader. PASSED variables go from the first to the second. A shader without a
+// part for CORNERS has only the second stage (PLAIN): it finds its colour in `tint` and its texture coordinates in
+// `at`.
 precision highp float;
 precision highp int;
 
 layout(std140) uniform View {
-    mat4 toPicture;   // from the world
+    mat4 toPicture;   // from world to clip space
     vec3 eye;
     float seconds;
     vec3 toSun;
@@ -23,7 +24,7 @@ layout(std140) uniform View {
 };
 uniform vec4 colour;
 uniform sampler2D picture;
-uniform float inSun; // 0 for what the sun doesn't light
+uniform float inSun; // 0 for objects that the sun doesn't light
 
 vec3 Lit(vec3 normal, float openness)
 {
@@ -36,14 +37,14 @@ vec3 Lit(vec3 normal, float openness)
 layout(location = 0) in vec3 cornerPlace;
 layout(location = 1) in vec3 cornerNormal;
 layout(location = 2) in vec2 cornerPicture;
-uniform vec4 textureAt; // scale and offset
+uniform vec4 textureAt; // scale and offset of the texture
 #define cornerTexture (cornerPicture * textureAt.xy + textureAt.zw)
 layout(location = 3) in vec4 cornerColour;
 layout(location = 4) in uvec4 cornerBones;
 layout(location = 5) in vec4 cornerWeights;
 
-layout(std140) uniform Places { vec4 rows[1020]; }; // three for each place; those of one body lie together
-uniform int placesEach;                             // for each body; 0 when the corners are where they belong
+layout(std140) uniform Places { vec4 rows[1020]; }; // matrices of three rows; those of one instance lie together
+uniform int placesEach;                             // matrices per instance; 0 if vertices are in world space already
 
 struct Place { vec4 x, y, z; };
 Place PlaceOfCorner()
@@ -66,7 +67,7 @@ vec3 Put(Place place, vec4 v) { return vec3(dot(place.x, v), dot(place.y, v), do
 out vec4 pixel;
 
 vec3 Hazy(vec3 seen) { return mix(haze, seen, exp2(-1.44 * hazePerMetre / gl_FragCoord.w)); }
-/// Leaves out the clear parts of the picture.
+/// The texture in the light `tint`, without its transparent parts.
 vec4 CutPicture(vec2 at, vec3 tint)
 {
     vec4 seen = texture(picture, at);

@@ -1,6 +1,7 @@
-// Groups of spectators: a card each, which turns to the camera about its own axis and bobs in its own time. The corners'
-// normal holds how far a corner is to the right and up from its seat. The group looks along z; its scale says how far it
-// has risen (y) and whether it cheers (z). The picture has four groups, each once as it sits and once as it cheers.
+// Spectators in groups. Each group is a flat card that turns to the camera about the vertical axis and bobs in its own
+// rhythm. A vertex' normal is its offset from the seat, to the right and up. The group looks along z. Its scale says
+// how far it has stood up (y) and whether it cheers (above 1.1 in z). The texture has four groups, each one sitting and
+// cheering.
 PASSED vec3 tint;
 PASSED vec2 at;
 

@@ -1,4 +1,4 @@
-// Flames that run up a body, over what it wears.
+// Flames that run up a body, on top of its skin and clothes
 #pragma queue 3000
 #pragma blend add
 PASSED vec3 normal;

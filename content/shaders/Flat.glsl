@@ -1,4 +1,4 @@
-// Pictures and letters as they are, whatever the light.
+// Pictures and letters in their own colours, without lighting
 #pragma queue 3000
 #pragma blend alpha
 #pragma sides both

@@ -1,4 +1,5 @@
-// An image of somebody, brightest at its edges. The value `fade` takes it away, up to 1, and `size` swells it.
+// An after-image of a person, brightest at its edges. `fade` is how far it has faded, up to 1; `size` above 1 swells
+// the body.
 #pragma queue 3000
 #pragma blend alpha
 PASSED vec3 normal;

@@ -1,4 +1,4 @@
-// The light around lamps. The texture's coordinates run from -1 to 1 across it.
+// The glow around floodlights. Its texture coordinates run from -1 to 1.
 #pragma queue 3100
 #pragma blend add
 

@@ -2,7 +2,7 @@
 #pragma depth off
 #pragma sides both
 
-uniform vec4 reach; // to the next sample
+uniform vec4 reach; // distance to the next sample
 void main()
 {
     vec4 sum = 0.227 * texture(picture, at);

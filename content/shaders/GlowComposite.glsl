@@ -1,4 +1,4 @@
-// Adds the light around what glows. The texture holds it blurred, the other one sharp.
+// Adds the glow around objects: their blurred image (`picture`) without the sharp one (`prePass`).
 #pragma blend add
 #pragma depth off
 #pragma sides both

@@ -1,5 +1,5 @@
-// The ground of a stadium. The picture holds patches (red, 32 m wide) and blades (green, 2 m); where the corners' alpha is
-// 0 there is no grass. Rain makes it shine far away.
+// The ground of a stadium. The texture has patches of grass in red (32 m wide) and blades in green (2 m). Vertices with
+// an alpha of 0 are bare ground. In rain the ground shines in the distance.
 #pragma queue 1000
 PASSED vec4 tint;
 PASSED vec3 place;

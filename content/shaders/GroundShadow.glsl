@@ -1,10 +1,10 @@
-// The shadow of a body on the ground, at height 0. However many parts throw one, the ground darkens once.
+// The shadow of a body on the ground, at height 0. Overlapping shadows of its parts don't darken the ground twice.
 #pragma queue 1200
 #pragma blend alpha
 #pragma depth off
 #pragma overlap once
 
-uniform vec4 turn; // quarters by which the light is turned: at night it comes from four sides
+uniform vec4 turn; // x: rotates the light by so many quarter turns, as floodlights shine from four sides
 
 #ifdef CORNERS
 void main()

@@ -1,4 +1,4 @@
-// Bodies and buildings by daylight. The corners' alpha says how openly they lie: less in folds and hollows.
+// Lit bodies and buildings. The alpha of a vertex is how open its surroundings are: less in folds and hollows.
 PASSED vec3 light;
 PASSED vec2 at;
 

@@ -1,4 +1,4 @@
-// The shadow of a body on a plane, which fades with the distance from where the body is; UpdateShadow tells the rest.
+// The shadow of a body on any plane. It fades with the distance from the body. UpdateShadow sets the uniforms.
 #pragma queue 1200
 #pragma blend alpha
 #pragma depth off

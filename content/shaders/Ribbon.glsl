@@ -1,5 +1,5 @@
-// A ribbon of light in stripes and dashes. The value `pattern` says how many stripes lie side by side, what part of each
-// dash is there and how many pass in a second; the texture's scale says how many dashes there are.
+// A ribbon of light with stripes and moving dashes. `pattern` holds the number of stripes side by side (x), the visible
+// share of each dash (y) and how many dashes pass in a second (z). The scale of the texture is the number of dashes.
 #pragma queue 3050
 #pragma blend alpha
 #pragma sides both

@@ -1,4 +1,4 @@
-// The sky, on a box that goes with the camera. The picture's red holds clouds.
+// The sky, on a box that follows the camera. The red channel of the texture holds the clouds.
 #pragma queue 2500
 #pragma sides both
 PASSED vec3 way;
