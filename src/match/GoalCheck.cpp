@@ -107,7 +107,7 @@ void Match::CreditEarlierGoals()
             MatchPlayer* scorer = teams[side]->PlayerAtLineupNumber(scorers[i]);
             if (!scorer) {
                 if (scorers[i] != 0) // 0 stands for an unnamed scorer
-                    engine::Log::Warning("The line-up has no number {}, who scored before the story's match",
+                    engine::Log::Warning("Number {} scored before the story match, but isn't in the line-up",
                                          scorers[i]);
                 continue;
             }

@@ -10,7 +10,7 @@ MatchConstants MatchConstants::SetUp(MatchSetting& setting)
 {
     setting.SetMatchSetting();
     if (setting.Pitch.width <= 0 || setting.Pitch.height <= 0) {
-        GameLog::Error("Match {} has a pitch without a size; it takes the usual one", setting.MatchDefineID);
+        GameLog::Error("Match {} has no pitch size; using the default", setting.MatchDefineID);
         setting.Pitch = {};
     }
     GameDefines::CalculateMatchTime(setting.Times);

@@ -29,7 +29,7 @@ std::unique_ptr<const MatchContent> MatchContent::Read(const std::string& packag
     content->animations.Load(AnimationPackage::ReadClips(*package), content->rig);
     for (const char* const held : {"", "right_elbow"}) {
         if (CanStand(content->animations, held)) continue;
-        GameLog::Error("{} has no clip of somebody who stands{}", packageFile, *held ? " with the ball" : "");
+        GameLog::Error("{} has no standing clip{}", packageFile, *held ? " with the ball" : "");
         return nullptr;
     }
     return content;

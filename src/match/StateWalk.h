@@ -114,7 +114,7 @@ std::string Difference(const T& a, const T& b)
     } else {
         Digest x, y;
         x(a), y(b);
-        return x.value == y.value ? "" : ": other values";
+        return x.value == y.value ? "" : ": values differ";
     }
 }
 

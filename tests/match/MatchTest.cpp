@@ -116,7 +116,7 @@ TEST_F(MatchTest, PausesWhenSomebodyHasAskedForIt)
         EXPECT_TRUE(played->TryPauseAtHalfTime());
         EXPECT_EQ(played->WantsPause(), !hasRival);
         Run(*played, 1);
-        EXPECT_EQ(played->IsPaused(), hasRival) << "both leave it together";
+        EXPECT_EQ(played->IsPaused(), hasRival) << "both clients end the time-out together";
         EXPECT_FALSE(played->TryPauseAtHalfTime()) << "once for each request";
         played->SetPeriod(MatchPhase::FirstHalf);
         State(*played).shownClock = GameDefines::kFirstHalfTime + 10;
@@ -128,11 +128,11 @@ TEST_F(MatchTest, PausesWhenSomebodyHasAskedForIt)
             const auto* mask = std::get_if<RestartMask>(&entry);
             if (mask) masks += mask->flag ? 100 : 1;
         });
-        EXPECT_EQ(masks, 1) << "nobody sees how all are placed";
+        EXPECT_EQ(masks, 1) << "a mask covers the placement of the players";
         EXPECT_EQ(played->Period(), MatchPhase::FirstHalf) << "the restart is still to come";
         played->TeamAt(1).GetTeamData().SetPauseApplyCount(1);
         played->SetPeriod(MatchPhase::FirstExtraTime);
-        EXPECT_EQ(played->TeamAt(1).GetTeamData().GetPauseApplyType(false), 0) << "in extra time there are none";
+        EXPECT_EQ(played->TeamAt(1).GetTeamData().GetPauseApplyType(false), 0) << "no time-outs in extra time";
     }
 }
 

@@ -42,7 +42,8 @@ TEST_F(StoryMatchTest, BeginsAsItIsTold)
     Run(1);
     EXPECT_EQ(match->Period(), MatchPhase::SecondHalf);
     EXPECT_EQ(match->ShownMinute(), 46);
-    EXPECT_EQ(match->referee.State().position, IntVector3(-199997, 99996, 0)) << "toward the goal on the left now";
+    EXPECT_EQ(match->referee.State().position, IntVector3(-199997, 99996, 0))
+        << "the user attacks the left goal in the second half";
     EXPECT_EQ(match->referee.Taker()->GetPlayerData().DatabaseID, 1000);
     EXPECT_EQ(match->GoalCount(1), 1);
     const TeamData& away = *match->data.GetTeamData(1);
@@ -124,7 +125,7 @@ TEST_F(StoryMatchTest, CanBeTriedAgainAsIfNothingHadHappened)
     State(*match).shownClock = GameDefines::GetMatchTimeByShowTime(81);
     Run(10);
     const auto progress = Progress();
-    ASSERT_EQ(progress.size(), 1) << "it tells of a defeat once";
+    ASSERT_EQ(progress.size(), 1) << "a defeat is reported once";
     EXPECT_EQ(progress[0].kind, Kind::Failed);
 
     const uint32_t random = match->State().randomState;

@@ -151,12 +151,13 @@ TEST_F(AiControllerTest, KeepsTheGoal)
     EXPECT_NEAR(SFix::ToFloat(goal()), -39, 1) << "the edge of his box";
     Pose(attacker.GetPlayerIndex(), Metres(20, 0));
     GiveBall(attacker);
-    EXPECT_NEAR(SFix::ToFloat(goal()), -45, 0.5) << "10 m before his line";
+    EXPECT_NEAR(SFix::ToFloat(goal()), -45, 0.5) << "10 m in front of his goal line";
 
     GiveBall(keeper);
     PutBall(keeper.Position() + Metres(3, 4));
     const ActionCandidate run = Think(keeper).back();
-    EXPECT_LT(IntVector3::Distance(run.desiredDirection, {6000, 8000, 0}), 500) << "to a loose ball that is his";
+    EXPECT_LT(IntVector3::Distance(run.desiredDirection, {6000, 8000, 0}), 500)
+        << "he runs to a loose ball that counts as his";
     EXPECT_GT(run.desiredSpeed, 4);
 }
 
@@ -216,9 +217,9 @@ TEST_F(AiControllerTest, FollowsTheOrdersOfAUser)
     GiveBall(striker);
     State(team).isAttacking = true;
     press({});
-    EXPECT_EQ(Kicks(striker), Actions{}) << "he would go nearer";
+    EXPECT_EQ(Kicks(striker), Actions{}) << "without an order, he runs nearer to the goal first";
     press({e_ButtonFunction_Shot, e_ButtonFunction_Coach_2});
-    EXPECT_EQ(Kicks(striker), Actions{PlayerAction::Shot}) << "also on the left";
+    EXPECT_EQ(Kicks(striker), Actions{PlayerAction::Shot}) << "even though the coach wants play on the left";
     EXPECT_EQ(team.FocusLevel(), 30);
     press({e_ButtonFunction_Shot});
     EXPECT_EQ(team.FocusLevel(), 100);
@@ -251,7 +252,7 @@ TEST_F(AiControllerTest, FollowsTheOrdersOfAUser)
     Pose(striker.GetPlayerIndex(), Metres(39, 0));
     EXPECT_TRUE(slides());
     team.AddUserControl(0, UserSlotColor::Blue);
-    EXPECT_EQ(team.Focus(), TeamFocus::focusNone) << "he plays himself now";
+    EXPECT_EQ(team.Focus(), TeamFocus::focusNone) << "the user controls the side now";
 }
 
 TEST_F(AiControllerTest, ReactsFasterTheBetterHeIs)

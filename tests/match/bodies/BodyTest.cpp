@@ -143,7 +143,7 @@ TEST_F(BodyTest, CrossAsTheirUserWants)
         State(slot.Controller()).action.crossIntent = 1;
         Step();
     }
-    EXPECT_NE(team.LastTouchQuality(), 0) << "how well he crosses matters";
+    EXPECT_NE(team.LastTouchQuality(), 0) << "the quality of the cross is recorded";
 }
 
 /// The ball stays in the keeper's hands even if clips name a bone that doesn't exist, so that no clip can follow them.

@@ -41,7 +41,7 @@ TEST_F(BodyContestsTest, PartsThoseWhoOverlap)
     State(a).isFasterThanOpponents = true;
     PoseBoth(5000);
     match->bodyContests.Resolve();
-    EXPECT_EQ(a.Position(), IntVector3()) << "who gets the ball first doesn't give way";
+    EXPECT_EQ(a.Position(), IntVector3()) << "the player who gets to the ball first keeps his place";
 }
 
 TEST_F(BodyContestsTest, BringsDownWhoIsSlidInto)

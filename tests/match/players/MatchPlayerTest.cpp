@@ -143,7 +143,7 @@ TEST_F(MatchPlayerTest, SharesTheLuckOfAHeaderWithHisOpponent)
         State(player.Body()).plan.animationIndex = State(opponent.Body()).plan.animationIndex = header;
         const SFix factor = player.ReceiveFactor(), opponentFactor = opponent.ReceiveFactor();
         EXPECT_EQ(factor + opponentFactor, distance > 20000 ? -2 : 1);
-        EXPECT_EQ(player.ReceiveFactor(), factor) << "it is decided";
+        EXPECT_EQ(player.ReceiveFactor(), factor) << "the second call returns the same result";
     }
 }
 

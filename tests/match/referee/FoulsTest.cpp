@@ -83,7 +83,7 @@ TEST_F(FoulsTest, IsWhistledUnlessTheAdvantageIsTaken)
     State(match->referee).foul.advantage = true;
     EXPECT_FALSE(play(1000).active);
     momentumOf(SFix::kDotNine);
-    EXPECT_EQ(play(10).setPieceType, SetPieceType::FreeKick) << "it came to nothing";
+    EXPECT_EQ(play(10).setPieceType, SetPieceType::FreeKick) << "the advantage came to nothing";
     EXPECT_EQ(offender.GetPlayerData().YellowCards, 1);
 
     match->SetBallInPlay();

@@ -210,7 +210,7 @@ TEST_F(RefereeTest, WaitsForTheEndOfAnAttackButNotForEver)
         State(*match).simTime += 10;
         State(*match).lastRestartTime = match->SimTime();
         match->referee.Tick();
-        EXPECT_EQ(match->IsBallInPlay(), lastRestart == SetPieceType::Penalty) << "he has just shot";
+        EXPECT_EQ(match->IsBallInPlay(), lastRestart == SetPieceType::Penalty) << "the penalty has just been taken";
         match->SetPeriod(MatchPhase::FirstHalf);
         match->SetBallInPlay();
         OpenPlay();

@@ -21,7 +21,7 @@ TEST_F(AbilityTest, TemporaryEventsFireAsOftenAsTheyMay)
     ability.OnActive();
     EXPECT_EQ(raise(5), std::pair(1, 3));
     ability.ResetSituation();
-    EXPECT_EQ(raise(5), std::pair(0, 0)) << "after a restart they rest though the time runs on";
+    EXPECT_EQ(raise(5), std::pair(0, 0)) << "temporary events stop at a restart, though the ability is still active";
     State(*match).playingTime = 30000;
     ability.Tick();
     EXPECT_FALSE(ability.IsActiveTimeRunning());

@@ -137,7 +137,7 @@ TEST_F(AbilityTest, ValuesFollowTheFormula)
     const uint32_t afterDraw = FixMath::SharedRandom().GetState();
     EXPECT_NE(afterDraw, 5u);
     State(Player(2)).isActive = false;
-    EXPECT_EQ(value(-50, critical), -1081997) << "with one man less";
+    EXPECT_EQ(value(-50, critical), -1081997) << "with one player fewer";
     State(Player(2)).isActive = true;
     FixMath::SharedRandom().SetState(afterDraw);
     EXPECT_NEAR(SFix::ToFloat(SFix::FromRaw(value(12, critical))), 7.2, 0.001);

@@ -124,7 +124,7 @@ TEST_F(ConditionTest, HoldWhereTheyShouldOnly)
     State(*match).isBallInPlay = false;
     EXPECT_TRUE(Holds(30, "1", shot));
     State(match->TeamAt(0)).hasUserControl = true;
-    EXPECT_FALSE(Holds(30, "1", shot)) << "he may be a user's again when play goes on";
+    EXPECT_FALSE(Holds(30, "1", shot)) << "a user may control the player again when play resumes";
 }
 
 TEST_F(ConditionTest, ChancesFollowAnAttribute)

@@ -70,7 +70,7 @@ TEST_F(AbilityTest, DemonstrationAbilitiesDoWhatTheirFilesSay)
     startSkill(996, striker);
     EXPECT_EQ(striker.SpecialMoveValue(), 500);
     raise(SkillTrigger::TouchBall, SpecialMove::PowerShot);
-    EXPECT_EQ(striker.ActiveSpecialMove(), SpecialMove::None) << "its kick ends it";
+    EXPECT_EQ(striker.ActiveSpecialMove(), SpecialMove::None) << "the kick ends the move";
     EXPECT_EQ(match->ball.State().skills.size(), 1);
     isHurt = loses(kOpponent);
     match->ball.CanTouchBall(Player(kOpponent), true);
@@ -87,7 +87,7 @@ TEST_F(AbilityTest, DemonstrationAbilitiesDoWhatTheirFilesSay)
         EXPECT_EQ(striker.ActiveSpecialMove(), move) << id;
         EXPECT_EQ(striker.SpecialMoveValue() > 0, id < 2002) << id;
     }
-    EXPECT_GT(Player(kOpponent).SkillCooldownUntil(), match->PlayingTime()) << "2002 lets him stand";
+    EXPECT_GT(Player(kOpponent).SkillCooldownUntil(), match->PlayingTime()) << "2002 locks the opponent's skills";
     isHurt = loses(kOpponent);
     raise(SkillTrigger::DefenseSccess);
     EXPECT_TRUE(isHurt() && has(kOpponent, 202)) << "2003 rattles him";

@@ -107,7 +107,7 @@ TEST_F(AbilityTest, LinksCatchWhoRunsIntoThem)
     effects.AddTeammateLinkEffect("Fx", 3000, &Player(kMate));
     State(*match).playingTime += 800;
     effects.Tick();
-    EXPECT_EQ(ability.State().eventRuns[0].FireCount, 0) << "it has to settle";
+    EXPECT_EQ(ability.State().eventRuns[0].FireCount, 0) << "a new link is inactive at first";
     State(*match).playingTime += 10;
     effects.Tick();
     EXPECT_EQ(ability.State().eventRuns[0].FireCount, 1);

@@ -67,7 +67,7 @@ TEST(SkillEventXmlReader, ReadsEvents)
     EXPECT_EQ(action.DoCount, 2);
     EXPECT_FLOAT_EQ(action.EditorColor.green, 128 / 255.0f);
 
-    EXPECT_EQ(events[1].OrderIndex, 1) << "an event inside another one is one of its own";
+    EXPECT_EQ(events[1].OrderIndex, 1) << "a nested event counts as a separate event";
     EXPECT_EQ(events[1].PreEvent, SkillTrigger::None);
     EXPECT_EQ(events[1].DoCountLimit, 1);
 }
@@ -123,7 +123,8 @@ TEST(SkillEventXmlReader, AsksHowLongAnEventGoesOn)
     const auto sum = [](std::span<const int32_t, 3> values) { return values[0] + 10 * values[1] + 100 * values[2]; };
     EXPECT_EQ(Read(Condition("ID='20' StrValue='9|1|2|3'"), sum).at(0).KeepTime, 321);
     EXPECT_EQ(Read(Condition("ID='20' StrValue='9|1|2'"), sum).at(0).KeepTime, 0);
-    EXPECT_EQ(Read(Condition("ID='20' StrValue='9|1|2|3'")).at(0).KeepTime, 0) << "a side has no player";
+    EXPECT_EQ(Read(Condition("ID='20' StrValue='9|1|2|3'")).at(0).KeepTime, 0)
+        << "a side's ability has no player to ask";
 }
 
 TEST(SkillEventXmlReader, SurvivesDamagedFiles)

@@ -156,7 +156,7 @@ TEST_F(MatchTeamTest, KeeperDamageWaitsForHim)
     home.RegisterBallTouch(Player(9), nullptr, TouchIntent::IntentionalKicked);
     EXPECT_EQ(damage.Total(), -8);
     home.RegisterBallTouch(Player(9), nullptr, TouchIntent::IntentionalNonkicked);
-    EXPECT_EQ(damage.Total(), -3) << "stays counted after his touch";
+    EXPECT_EQ(damage.Total(), -3) << "the tactic's damage still counts after the keeper's touch";
 
     damage.SetTactic(-3, keeper);
     damage.OnTouch(8);
