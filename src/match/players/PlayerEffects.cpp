@@ -90,7 +90,7 @@ bool PlayerEffects::TakeBuff(const BuffDefinition& buff, const MatchPlayer& sour
     }
     if (!MakeRoomInGroup(buff)) return false;
     if (state.buffs.IsFull()) {
-        GameLog::Error("{} has too many buffs to get buff {} as well", owner.GetPlayerData().LastName, row.ID);
+        GameLog::Error("{} has too many buffs to receive buff {}", owner.GetPlayerData().LastName, row.ID);
         return false;
     }
     BuffRecord record = {.buffId = row.ID, .source = source.GetPlayerIndex(), .skillId = skill};

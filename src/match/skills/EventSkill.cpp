@@ -177,7 +177,7 @@ void EventSkill::OnActive()
     if (chain.IsCut() || !BecomeReady()) return;
     if (events.empty()) return; // unused in this kind of match, or the file is invalid, which has been logged
     const SkillEvent* event = FindEvent(SkillTrigger::Active);
-    if (!event) return engine::Log::Warning("Ability {} can't begin: it has no event for it", profile.id);
+    if (!event) return engine::Log::Warning("Ability {} can't be activated: it has no Active event", profile.id);
     const MatchEvent cause = {.trigger = SkillTrigger::Active};
     const SkillMoment moment = MomentOf(*event, cause);
     if (!SkillConditions::AllHold(moment)) return;

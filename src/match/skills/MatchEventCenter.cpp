@@ -147,7 +147,7 @@ void MatchEventCenter::Dispatch(const MatchEvent& event)
 void MatchEventCenter::Chain::Grow(const EventSkill& ability)
 {
     if (++center.chainLength == kMost)
-        GameLog::Error("Ability {} and what it answers would go on for ever; it is cut", ability.Id());
+        GameLog::Error("Ability {} is part of an endless chain of reactions, which has been cut", ability.Id());
 }
 
 } // namespace drevan

@@ -441,9 +441,9 @@ std::string LimitRuleParameters(Record& action, Rule rule)
 std::string SkillActions::Prepare(SkillActionRecord& action)
 {
     const auto row = std::ranges::find(kRows, action.Kind, &Row::kind);
-    if (row == std::end(kRows)) return "is of no known kind";
-    if (action.ActionValues.size() < row->least) return "has too few values for its kind";
-    if (row->isRight && !row->isRight(action)) return "has values that its kind can't use";
+    if (row == std::end(kRows)) return "has an unknown ID";
+    if (action.ActionValues.size() < row->least) return "has too few values in ActionValue";
+    if (row->isRight && !row->isRight(action)) return "has invalid values for its ID";
     action.Do = row->act;
     return row->rule.list >= 0 ? LimitRuleParameters(action, row->rule) : "";
 }

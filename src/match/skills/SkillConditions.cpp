@@ -472,10 +472,10 @@ std::vector<int32_t> Mirrored(std::vector<int32_t> areas)
 std::string SkillConditions::Prepare(SkillConditionRecord& condition)
 {
     const auto row = std::ranges::find(kRows, condition.Kind, &Row::kind);
-    if (row == std::end(kRows)) return "is of no known kind";
+    if (row == std::end(kRows)) return "has an unknown ID";
     const std::vector<int32_t>& values = condition.Values;
     if (values.size() < row->count.least || values.size() > row->count.most)
-        return "has too few or too many values for its kind";
+        return "has the wrong number of values for its ID";
     if (condition.Kind == TriggerProbability && values[1] != 0 &&
         !SkillUtil::AreIds({values[1]}, &Config::Table::PropertyList))
         return "names an attribute that doesn't exist";

@@ -34,7 +34,7 @@ bool AddProperties(const Config::Table& table, const PlayerBuffDefine& row, Buff
 {
     const std::vector<int32_t>&transform = row.PropTransform, &ids = row.BuffPropID, &values = row.BuffPropVal;
     if (Config::First(transform) != 0 && transform.size() != 4) {
-        GameLog::Error("Buff {} hasn't four numbers in PropTransform", row.ID);
+        GameLog::Error("Buff {} needs four numbers in PropTransform", row.ID);
     } else if (Config::First(transform) != 0) {
         if (!AddProperty(table, transform[3], 0, buff)) return false;
         buff.isTransformed = true;
@@ -50,7 +50,7 @@ bool AddProperties(const Config::Table& table, const PlayerBuffDefine& row, Buff
         return true;
     }
     if (ids.size() != values.size()) {
-        GameLog::Error("Buff {} hasn't a value in BuffPropVal for each attribute", row.ID);
+        GameLog::Error("Buff {} needs one value in BuffPropVal for each attribute", row.ID);
         return true;
     }
     for (size_t i = 0; i < ids.size(); ++i)

@@ -127,7 +127,7 @@ void File::ReadEvent(SkillEvent& event)
 {
     event.OrderIndex = static_cast<int32_t>(events.size()) - 1;
     event.Trigger = static_cast<SkillTrigger>(ReadInt("ID", Needed("ID")));
-    if (!MatchEventCenter::CanHappen(event.Trigger)) Warn("waits for something that never happens");
+    if (!MatchEventCenter::CanHappen(event.Trigger)) Warn("has a trigger that is never raised");
     event.Name = Needed("Name");
     event.Comment = Needed("Comment");
 }

@@ -25,7 +25,7 @@ SFix GetStrategyEnergy(const MatchPlayer& player, Parameters factors)
         switch (factors[0]) {
         case kByProperty: energy += player.GetPropertyValue(a, false) * b / 100; break;
         case kByLevel: energy += a + (player.GetPlayerData().Level - 1) * b / 100; break;
-        default: GameLog::Error("An ability's energy can't come from {}", factors[0]);
+        default: GameLog::Error("Unknown source {} in TacticEnergyFactor", factors[0]);
         }
     }
     return energy;

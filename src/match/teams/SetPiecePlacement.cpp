@@ -214,7 +214,7 @@ void TeamAi::PlaceForSetPiece(SetPieceType kind, int32_t side)
         placement.PlaceTaker(*taker);
         match.data.AddFreeKickOrCorner(taker->TeamIndex(), taker->GetPlayerData());
     } else if (isOurs) {
-        GameLog::Error("Nobody of {} takes the restart", team.GetTeamData().Name);
+        GameLog::Error("{} has nobody to take the restart", team.GetTeamData().Name);
     }
     placement.ClearBall(taker);
 }

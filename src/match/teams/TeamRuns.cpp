@@ -108,7 +108,7 @@ void TeamAi::LoadCrossPoints()
         }
     }
     if (!crossPoints.IsFull()) {
-        GameLog::Error("Nobody will run for crosses: AIConfig 1 lacks its points");
+        GameLog::Error("AIConfig 1 needs three cross points; without them, nobody runs for crosses");
         crossPoints.clear();
     }
     std::stable_sort(crossPoints.begin(), crossPoints.end(), [](auto a, auto b) { return a.y < b.y; });

@@ -53,12 +53,13 @@ void TeamTacticRoutines::ReplacePerks()
         if (!buff) continue;
         const auto &groups = buff->TeamTacticRoutineGroupID, &others = buff->ChangeTeamTacticRoutineGroupID;
         if (groups.size() != others.size()) {
-            if (!others.empty()) GameLog::Error("Team buff {} doesn't replace each of its groups of routines", id);
+            if (!others.empty())
+                GameLog::Error("Team buff {} needs a replacement for each of its groups of routines", id);
             continue;
         }
         for (size_t i = 0; i < groups.size(); ++i)
             if (!substitutes.emplace(groups[i], others[i]).second)
-                GameLog::Error("Team buff {} replaces group {} once more", id, groups[i]);
+                GameLog::Error("Team buff {} can't replace group {}: it has already been replaced", id, groups[i]);
     }
     for (int32_t& perk : perks)
         if (const auto found = substitutes.find(perk); found != substitutes.end()) perk = found->second;
@@ -89,12 +90,12 @@ void TeamTacticRoutines::AddRoutine(const TacticRoutineSlot& slot)
         steps.size() < 5 ? sets.end() : std::ranges::find(sets, steps[4], &Config::PlayfieldAreaDefineDefine::ID);
     const bool isKnown = std::ranges::any_of(slots, [&](const auto& other) { return other.routine == &routine; });
     if (set == sets.end() || isKnown || routine.PreStep.empty()) {
-        GameLog::Error("Routine {} is left out: it is there twice, or has no area or no steps", routine.ID);
+        GameLog::Error("Routine {} is ignored: it is listed twice, or has no area or no steps", routine.ID);
         return;
     }
     for (const size_t unused : {2, 3, 9})
         if (unused < steps.size() && steps[unused] != 0)
-            GameLog::Error("Routine {}: step {} has no meaning", routine.ID, unused + 1);
+            GameLog::Error("Routine {}: step {} has no effect", routine.ID, unused + 1);
     slots.push_back(slot);
     slots.back().areas = ToBitMask(set->Area);
 }

@@ -104,7 +104,7 @@ TEST_F(AbilityTest, EndlessChainsAreCut)
         match->events.Dispatch(
             {.trigger = theirs.empty() ? SkillTrigger::RageInspect : SkillTrigger::RageChange, .changes = change});
         EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::milliseconds(50)); // 1 ms on an idle machine
-        EXPECT_TRUE(log.Contains("go on for ever"));
+        EXPECT_TRUE(log.Contains("endless chain"));
         for (TestAbility& ability : abilities)
             State(ability).owner = kNobody;
     }

@@ -101,7 +101,7 @@ TEST_F(AbilityTest, ActionsWantTheirValues)
     for (const auto& [action, values] : kWrong) {
         const engine::LogCapture log;
         Give(kStriker, On(SkillTrigger::Active, Action(action, values)));
-        EXPECT_TRUE(log.Contains("has values that its kind can't use")) << action;
+        EXPECT_TRUE(log.Contains("has invalid values for its ID")) << action;
     }
 }
 

@@ -186,6 +186,6 @@ TEST(SkillEventXmlReader, TellsOfTriggersThatNothingRaises)
     {
         engine::LogCapture log;
         EXPECT_EQ(Read("<Event ID='" + std::to_string(trigger) + "' Name='' Comment=''/>").size(), 1u);
-        EXPECT_EQ(log.Contains("<Event> waits for something that never happens"), !isKnown) << trigger;
+        EXPECT_EQ(log.Contains("<Event> has a trigger that is never raised"), !isKnown) << trigger;
     }
 }
