@@ -104,7 +104,7 @@ void AnimationDatabase::Load(std::vector<AnimationText> files, const HumanoidRig
     std::string_view lastName;
     for (const auto& [name, text] : files) {
         if (name == std::exchange(lastName, name)) {
-            GameLog::Error("Animation {} is there twice; the second one is left out", name);
+            GameLog::Error("There are two animations named {}; the second one is ignored", name);
             continue;
         }
         const bool isTemplate = name.find("templates") != name.npos;

@@ -197,15 +197,15 @@ bool AnimationReader::ReadTrack(std::string_view text)
     while (fields.Next(field)) {
         int frame = 0;
         if (!ParseNumber(field, frame)) {
-            Warn(field, "is no frame");
+            Warn(field, "isn't a frame number");
             break;
         }
         if (frame < 0 || frame > kMaxFrame) return Reject("a key frame lies outside 0 to 400");
         SFix values[4];
         bool allNumbers = true;
         for (SFix& value : std::span(values, isRoot ? 3 : 4)) {
-            if (!fields.Next(field)) return Reject("a key is cut short");
-            allNumbers &= SFix::TryParse(field, value) || Warn(field, "is no number");
+            if (!fields.Next(field)) return Reject("a key is incomplete");
+            allNumbers &= SFix::TryParse(field, value) || Warn(field, "isn't a number");
         }
         if (!allNumbers) break;
         const auto& [x, y, z, w] = values;
@@ -230,12 +230,12 @@ bool AnimationReader::ReadExtension(std::string_view text)
     extensionLine = line;
     while (fields.Next(field)) {
         int frame = 0;
-        if (!ParseNumber(field, frame)) Warn(field, "is no frame");
+        if (!ParseNumber(field, frame)) Warn(field, "isn't a frame number");
         if (frame < 0 || frame > kMaxFrame) return Reject("a key frame lies outside 0 to 400");
         SVector3 position;
         for (SFix* value : {&position.x, &position.y, &position.z}) {
-            if (!fields.Next(field)) return Reject("a key is cut short");
-            if (!SFix::TryParse(field, *value)) Warn(field, "is no number");
+            if (!fields.Next(field)) return Reject("a key is incomplete");
+            if (!SFix::TryParse(field, *value)) Warn(field, "isn't a number");
         }
         extension->SetKey(frame, IntVector3::FromSVector3(position));
     }
@@ -249,7 +249,7 @@ bool AnimationReader::ReadIKClips(std::string_view text)
     fields.Next(side);
     while (fields.Next(side)) {
         IKClipRange range{.side = side == "left" ? IKSide::Left : IKSide::Right};
-        if (!fields.Next(first) || !fields.Next(last)) return Reject("an ikclip is cut short");
+        if (!fields.Next(first) || !fields.Next(last)) return Reject("an ikclip is incomplete");
         if (!ParseNumber(first, range.firstFrame) || !ParseNumber(last, range.lastFrame))
             return Reject("an ikclip needs whole numbers as frames");
         clip.ikClips.push_back(range);
@@ -304,7 +304,7 @@ bool AnimationReader::ReadProperty(std::string_view name, std::string_view value
     }
     const auto property = std::ranges::find(kProperties, name, &std::pair<std::string_view, Property>::first);
     if (property == std::end(kProperties)) {
-        Warn(name, "is no property");
+        Warn(name, "isn't a known property");
         return true;
     }
     return std::visit([&](auto member) { return ReadValue(value, clip.properties.*member); }, property->second);
@@ -318,9 +318,9 @@ bool AnimationReader::CheckContact()
     if (!ball || !ball->FirstKey(position, first)) return true;
     line = extensionLine;
     ball->GetKeyAt(ball->KeyCount() - 1, position, last);
-    if (last >= clip.FrameCount()) return Reject("a clip can't meet the ball after its way");
+    if (last >= clip.FrameCount()) return Reject("the ball contact lies after the end of the clip");
     if (clip.AnimationType() != AnimationTag::deflect || first >= kFirstDeflectContact) return true;
-    return Reject("a deflect clip can't meet the ball before frame 6");
+    return Reject("a deflect clip can't touch the ball before frame 6");
 }
 
 bool AnimationReader::CheckTracks()

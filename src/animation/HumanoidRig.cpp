@@ -98,7 +98,8 @@ std::optional<HumanoidRig> HumanoidRig::Parse(std::string_view text)
         if (rig.nodes[i].parent < 0) return reject(number, "the parent isn't defined");
     }
     for (size_t i = 0; i < rig.nodes.size(); ++i)
-        if (HangsInLoop(rig.nodes, static_cast<int>(i))) return reject(nodeParents[i].line, "the node hangs in a loop");
+        if (HangsInLoop(rig.nodes, static_cast<int>(i)))
+            return reject(nodeParents[i].line, "the parents of the node form a loop");
     for (size_t i = 0; i < rig.colliders.size(); ++i) {
         rig.colliders[i].parent = rig.FindNode(colliderParents[i].name);
         if (rig.colliders[i].parent < 0) return reject(colliderParents[i].line, "the parent isn't defined");

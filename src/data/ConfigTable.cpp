@@ -145,8 +145,9 @@ bool Table::Deserialize(ConfigBinaryReader& reader)
 
 std::shared_ptr<Table> Table::Load(const std::string& path)
 {
-    static constexpr const char* kHeaderErrors[] = {"", "it is no configuration file", "it has another format version",
-                                                    "it was made for other tables", "its content is damaged"};
+    static constexpr const char* kHeaderErrors[] = {"", "it isn't a configuration file",
+                                                    "it has another format version", "it was made for other tables",
+                                                    "its content is damaged"};
 
     const std::optional<std::string> file = engine::ReadFile(path);
     ConfigBinaryReader reader(file ? std::string_view(*file) : std::string_view());

@@ -96,13 +96,13 @@ public:
     bool Read()
     {
         Grid grid = Parse(engine::ReadFile(file).value_or(""));
-        if (grid.empty()) return Wrong({}, "is no table");
+        if (grid.empty()) return Wrong({}, "isn't a table");
         if (grid.size() > 1 && FindField(grid[1][0].text)) grid = Turned(grid);
 
         std::vector<const Field*> columns;
         for (const Cell& cell : grid[0]) {
             columns.push_back(FindField(cell.text));
-            if (!columns.back()) return Wrong(cell, "is no field");
+            if (!columns.back()) return Wrong(cell, "isn't a field of this table");
         }
         return std::all_of(grid.begin() + 1, grid.end(), [&](const auto& cells) { return ReadRow(columns, cells); });
     }
@@ -120,10 +120,10 @@ private:
         for (size_t i = 0; i < cells.size(); ++i) {
             const Cell& cell = cells[i];
             if (cell.text.empty()) continue;
-            if (i >= columns.size()) return Wrong(cell, "is in no column");
+            if (i >= columns.size()) return Wrong(cell, "is beyond the last column");
             ParseValue parse{cell.text};
             columns[i]->Visit(row, parse);
-            if (!parse.valid) return Wrong(cell, fmt::format("is no value for {}", columns[i]->name));
+            if (!parse.valid) return Wrong(cell, fmt::format("isn't a valid value for {}", columns[i]->name));
         }
         return true;
     }

@@ -21,7 +21,7 @@ public:
         if (Parse(table.GetCByVariable(name, &missing)->Value, read))
             value = std::move(read);
         else
-            GameLog::Error("The configuration variable {} is missing or unreadable; its standard value holds", name);
+            GameLog::Error("The configuration variable {} is missing or invalid; using its default", name);
     }
     template <class T, size_t kCount>
     void Read(const std::string& name, std::array<T, kCount>& series) const

@@ -21,7 +21,7 @@ MatchData::MatchData(std::shared_ptr<TeamData> home, std::shared_ptr<TeamData> a
 bool MatchData::IsSide(int32_t side)
 {
     if (side == 0 || side == 1) return true;
-    GameLog::Error("MatchData: {0} is no side", side);
+    GameLog::Error("MatchData: there is no side {0}", side);
     return false;
 }
 

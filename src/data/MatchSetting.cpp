@@ -136,7 +136,7 @@ void MatchSetting::SetFrameRate(int32_t framesPerSecond)
 {
     if (!IsMatchTagNormal()) return;
     if (framesPerSecond < 1) {
-        GameLog::Error("{} frames a second are no frame rate", framesPerSecond);
+        GameLog::Error("Invalid frame rate: {}", framesPerSecond);
         return;
     }
     Store("FrameRate", framesPerSecond);
@@ -304,7 +304,7 @@ void MatchSetting::ApplyDefine(const Config::MatchDefineDefine& define, const Co
 int32_t MatchSetting::GetTeamShirtID(int32_t side) const
 {
     if (side == 0 || side == 1) return teamShirtID[side];
-    GameLog::Error("There is no side {} that has a shirt", side);
+    GameLog::Error("GetTeamShirtID: there is no side {}", side);
     return 0;
 }
 
@@ -313,7 +313,7 @@ void MatchSetting::SetTeamShirtID(int32_t side, int32_t shirt)
     if (side == 0 || side == 1)
         teamShirtID[side] = shirt;
     else
-        GameLog::Error("There is no side {} that could get a shirt", side);
+        GameLog::Error("SetTeamShirtID: there is no side {}", side);
 }
 
 void MatchSetting::InitTeamBuffID(std::vector<int32_t> side0, std::vector<int32_t> side1)

@@ -81,8 +81,8 @@ void PitchAreaMgr::Init(const Config::Table& table)
         pitch.fieldWidth = match->FieldWidth;
         pitch.fieldHeight = match->FieldHeight;
     } else {
-        GameLog::Error("MatchDefine 1 names no pitch, so the pitch areas are taken to fit {} x {} m", pitch.fieldWidth,
-                       pitch.fieldHeight);
+        GameLog::Error("MatchDefine 1 has no pitch size; the pitch areas are assumed to fit {} x {} m",
+                       pitch.fieldWidth, pitch.fieldHeight);
     }
     GameDefines::pitchHalfWL = int64_t{pitch.fieldWidth} * 10000 / 2;
     GameDefines::pitchHalfHL = int64_t{pitch.fieldHeight} * 10000 / 2;

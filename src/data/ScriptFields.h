@@ -28,7 +28,8 @@ public:
         const int length = list.Length(), most = static_cast<int>(places.size());
         for (int i = 0; i < length && i < most; ++i)
             places[i] = list.Get<T>(i + 1);
-        if (length > most) GameLog::Error("{} has {} entries in {}; only {} count", name, length, key, most);
+        if (length > most)
+            GameLog::Error("{} has {} entries in {}, but only the first {} are used", name, length, key, most);
     }
 
 private:

@@ -74,7 +74,7 @@ void TeamData::InitTactics()
 
 void TeamData::SetTeamIconId(const std::string& id)
 {
-    if (!engine::ParseNumber(id, Icon)) GameLog::Error("The crest of {} can't be '{}'", Name, id);
+    if (!engine::ParseNumber(id, Icon)) GameLog::Error("{}: invalid crest id '{}'", Name, id);
 }
 
 void TeamData::SetTeamShirtPool(const std::vector<int32_t>& pool)

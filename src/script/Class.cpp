@@ -31,7 +31,7 @@ std::string Describe(lua_State* L, int index)
 const Overload& Choose(lua_State* L, const FunctionInfo& function)
 {
     if (function.overloads.size() == 1) return function.overloads.front();
-    if (function.overloads.empty()) throw Error(function.name + ": scripts can't make one");
+    if (function.overloads.empty()) throw Error(function.name + ": scripts can't create objects of this class");
     const int count = lua_gettop(L);
     for (const Overload& overload : function.overloads)
         if (overload.fewest <= count && count <= overload.most && overload.accepts(L)) return overload;

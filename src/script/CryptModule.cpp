@@ -22,7 +22,7 @@ std::string HexDecode(std::string_view text)
         uint8_t byte = 0;
         const char* end = text.data() + i + 2;
         if (i + 2 > text.size() || std::from_chars(text.data() + i, end, byte, 16).ptr != end)
-            throw Error("this is no hexadecimal text");
+            throw Error("invalid hexadecimal text");
         bytes += static_cast<char>(byte);
     }
     return bytes;
@@ -44,7 +44,7 @@ std::string Base64Decode(std::string_view text)
     if (text.size() % 4 || !std::all_of(digits.begin(), digits.end(), isDigit) ||
         EVP_DecodeBlock(reinterpret_cast<uint8_t*>(bytes.data()), reinterpret_cast<const uint8_t*>(text.data()),
                         static_cast<int>(text.size())) < 0)
-        throw Error("this is no base64 text");
+        throw Error("invalid base64 text");
     bytes.resize(bytes.size() - padding);
     return bytes;
 }
@@ -68,7 +68,7 @@ Bytes DesDecode(const Bytes& key, const Bytes& encrypted)
 Bytes RandomKey()
 {
     Bytes key(engine::DesCipher::kKeySize);
-    if (RAND_bytes(key.data(), static_cast<int>(key.size())) != 1) throw Error("there are no random numbers");
+    if (RAND_bytes(key.data(), static_cast<int>(key.size())) != 1) throw Error("can't generate random numbers");
     return key;
 }
 

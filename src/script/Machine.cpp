@@ -58,7 +58,7 @@ void Machine::WatchCall(lua_State* L)
         watchedSince = now;
         size_t size = 0;
         const char* lines = luaJIT_profile_dumpstack(L, "\n\tpl", 10, &size);
-        engine::Log::Error("a script doesn't come to its end; it is at{}", std::string_view(lines, size));
+        engine::Log::Error("a script is taking too long; it is at{}", std::string_view(lines, size));
     }
 }
 

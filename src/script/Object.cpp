@@ -66,7 +66,8 @@ void PushOnce(lua_State* L, const Target& target, const Make& make)
         }
     }
     if (!info) {
-        engine::Log::Error("scripts get an object of {}, which isn't registered", ClassName(L, target.typeIndex));
+        engine::Log::Error("can't pass an object of class {} to scripts: the class isn't registered",
+                           ClassName(L, target.typeIndex));
         lua_pushnil(L);
         return;
     }
@@ -145,7 +146,7 @@ void* PushCopy(lua_State* L, int typeIndex, size_t size)
 {
     const ClassInfo* info = FindClass(Machine::Of(L), typeIndex);
     if (!info) {
-        engine::Log::Error("scripts get a {}, which isn't registered", ClassName(L, typeIndex));
+        engine::Log::Error("can't pass a {} to scripts: the class isn't registered", ClassName(L, typeIndex));
         lua_pushnil(L);
         return nullptr;
     }

@@ -4,24 +4,24 @@ const char drevan::script::detail::kPrelude[] = R"lua(
 local logError, traceback, checkStack = ...
 local unpack, type, ipairs = unpack, type, ipairs
 
--- An error in one action is logged and hurts no other.
+-- Runs an action. An error in it is logged and doesn't affect any other action.
 local function try(action, ...)
     local good, text = xpcall(action, traceback, ...)
     if not good then logError(text) end
 end
 
--- What reaches beneath the language is not for scripts: a slip with it ends the program.
+-- Disables libraries and functions with which a mistake in a script could crash the program.
 
-local _ = 1LL -- a number like this brings in the library ffi, once, and the interpreter needs that to the end
+local _ = 1LL -- loads the library ffi, which the interpreter needs until it is closed
 debug.getregistry().ffi = package.loaded.ffi
 for _, name in ipairs {"ffi", "string.buffer"} do
     package.preload[name], package.loaded[name] = nil, nil
 end
 package.loadlib, debug.getregistry, debug.setupvalue = nil, nil, nil
 
-os.exit = nil -- the program has things to do before its end
+os.exit = nil -- the program has to shut down properly
 
--- Compiled scripts do so too, so only texts are scripts.
+-- Precompiled scripts could crash the program as well, so only source text is accepted.
 
 local load, loadfile = load, loadfile
 
@@ -38,7 +38,7 @@ function dofile(path)
     return assert(_G.loadfile(path))()
 end
 
--- The collector may come in the middle of anything, so what scripts want to do then waits for the next frame.
+-- Garbage can be collected at any time, even in the middle of C++ code, so finalisers of scripts run in the next frame.
 
 local newproxy = newproxy
 local collected = {}
@@ -63,7 +63,8 @@ local function finishCollected()
     for _, entry in ipairs(all) do try(entry.finish, entry.object) end
 end
 
--- Whatever calls back into a script from native code needs native stack, which a deep recursion would exhaust.
+-- Functions that call back into scripts from native code need native stack. They check it first, so that a deep
+-- recursion ends with an error and not with a crash.
 
 local resume, wrap, gsub = coroutine.resume, coroutine.wrap, string.gsub
 
@@ -93,7 +94,8 @@ local function guardMatch(lpeg)
     end
 end
 
--- Events: `FrameEvent:Add(action, owner)` calls action(owner, ...) from the next time on, or action(...) without owner.
+-- Events. After `FrameEvent:Add(action, owner)` each further event calls action(owner, ...), or action(...) if there is
+-- no owner.
 
 local Event = {}
 Event.__index = Event
@@ -118,7 +120,7 @@ end
 
 local function raise(event, ...)
     for _, handler in ipairs(event.handlers) do
-        if handler.removed then -- by one before it
+        if handler.removed then -- by an earlier handler
         elseif handler.owner ~= nil then
             try(handler.action, handler.owner, ...)
         else
@@ -131,14 +133,14 @@ FrameEvent = setmetatable({handlers = {}}, Event)
 LateFrameEvent = setmetatable({handlers = {}}, Event)
 FixedStepEvent = setmetatable({handlers = {}}, Event)
 
--- Routines: functions that spread over frames. Inside of one, the functions Wait... return when the wait is over.
+-- Routines: functions that run over several frames. In a routine, the functions Wait... return when the wait is over.
 
 Routine = {}
 
 local yield = coroutine.yield
 local running = {}
 local frame, time = 0, 0
-local atFrameEnd = false -- where this frame stands
+local atFrameEnd = false -- whether the end of this frame has been reached
 
 local function continue(routine, ...)
     local good, wait = resume(routine.thread, ...)
@@ -157,7 +159,8 @@ local function continueAll()
     end
 end
 
---- Runs body(...) to its first wait, then frame by frame. Its field `ended` tells when it is over.
+--- Runs body(...) up to its first wait, and continues it in later frames. Returns the routine, whose field `ended`
+--- tells whether it is over.
 function Routine.Start(body, ...)
     local routine = {thread = coroutine.create(body), ended = false}
     running[#running + 1] = routine
@@ -173,7 +176,7 @@ function Routine.WaitFrame()
     yield()
 end
 
---- After everything else of this frame; at the end of a frame: of the next one.
+--- Waits for the end of this frame or, if that has been reached, of the next one.
 function Routine.WaitFrameEnd()
     yield("end")
 end
@@ -187,12 +190,13 @@ function Routine.WaitUntil(condition)
     while not condition() do yield() end
 end
 
---- Waits for another routine, of the scripts or of the engine.
+--- Waits for another routine, which may have been started by a script or by C++.
 function Routine.WaitFor(routine)
     while not routine.ended do yield() end
 end
 
--- The members of a C++ class: functions and constants in `members`, the rest behind getters and setters.
+-- Returns the functions that read and write members of a C++ class. `members` contains functions and constants; all
+-- other members have getters and setters.
 
 local function accessors(name, members, getters, setters)
     local function index(object, key)
@@ -211,7 +215,7 @@ local function accessors(name, members, getters, setters)
     return index, newindex
 end
 
--- The same for what belongs to the class itself.
+-- Gives the class itself getters and setters, for its static members.
 local function staticAccessors(members, getters, setters)
     local meta = getmetatable(members) or {}
     local base = meta.__index

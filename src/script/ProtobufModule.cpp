@@ -104,7 +104,7 @@ void Skip(ByteReader& reader, Wire wire)
     case Wire::Bytes: reader.Bytes(ReadVarint(reader)); return;
     case Wire::Four: reader.Bytes(4); return;
     }
-    throw Error("the data holds an unknown kind of field");
+    throw Error("the data contains a field of an unknown type");
 }
 
 /// Reads a schema from a FileDescriptorSet, which schema compilers write.
@@ -244,7 +244,7 @@ private:
             EncodeValue(out, field);
             return;
         }
-        if (!lua_istable(L, -1)) throw Error("'" + field.name + "' is no list");
+        if (!lua_istable(L, -1)) throw Error("'" + field.name + "' isn't a list");
         std::string packed;
         for (int i = 1, count = static_cast<int>(lua_objlen(L, -1)); i <= count; ++i) {
             lua_rawgeti(L, -1, i);
@@ -277,7 +277,7 @@ private:
         case Type::String:
         case Type::Bytes: AppendBytes(out, ReadTop<std::string_view>(L, field.name)); break;
         case Type::Message:
-            if (!lua_istable(L, -1)) throw Error("'" + field.name + "' is no table");
+            if (!lua_istable(L, -1)) throw Error("'" + field.name + "' isn't a table");
             AppendBytes(out, Encode(Find(field.message)));
             break;
         default: throw Error("'" + field.name + "' has a type that isn't supported");

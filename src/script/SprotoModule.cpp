@@ -62,7 +62,8 @@ private:
             field.type = &Find(typeName);
         }
         if (tag < 0 || tag >= 0x7fff) throw Error(fullName + " has no valid tag");
-        if (!type.fields.emplace(tag, std::move(field)).second) throw Error(fullName + " has the tag of another field");
+        if (!type.fields.emplace(tag, std::move(field)).second)
+            throw Error(fullName + " uses the tag of another field");
     }
 
     std::map<std::string, SprotoType> types;
@@ -130,7 +131,7 @@ private:
         case SprotoField::Kind::Boolean: out += static_cast<char>(ReadTop<bool>(L, field.name)); break;
         case SprotoField::Kind::Text: out = ReadTop<std::string>(L, field.name); break;
         case SprotoField::Kind::Struct:
-            if (!lua_istable(L, -1)) throw Error("'" + field.name + "' is no table");
+            if (!lua_istable(L, -1)) throw Error("'" + field.name + "' isn't a table");
             out = Struct(*field.type);
         }
         return out;
@@ -138,7 +139,7 @@ private:
 
     std::string List(const SprotoField& field)
     {
-        if (!lua_istable(L, -1)) throw Error("'" + field.name + "' is no list");
+        if (!lua_istable(L, -1)) throw Error("'" + field.name + "' isn't a list");
         std::string out;
         if (field.kind == SprotoField::Kind::Integer) {
             // All numbers of a list have the same size.
@@ -323,7 +324,8 @@ void OpenSproto(State& state)
             return Table(Reference(machine->current));
         });
     Class<Sproto>(state, "sproto.core")
-        .Static("newproto", [](const SprotoSchema::Description& types) { return std::make_shared<SprotoSchema>(types); })
+        .Static("newproto",
+                [](const SprotoSchema::Description& types) { return std::make_shared<SprotoSchema>(types); })
         .Static("pack", &Pack)
         .Static("unpack", &Unpack);
 }

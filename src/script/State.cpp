@@ -29,7 +29,7 @@ int Traceback(lua_State* L)
         lua_pushvalue(L, 1);
         lua_pcall(L, 1, 1, 0);
     }
-    if (!lua_isstring(L, -1)) lua_pushfstring(L, "an error that is a %s", luaL_typename(L, 1));
+    if (!lua_isstring(L, -1)) lua_pushfstring(L, "an error object of type %s", luaL_typename(L, 1));
     luaL_traceback(L, thread ? thread : L, lua_tostring(L, -1), thread ? 0 : 1);
     return 1;
 }
@@ -59,7 +59,7 @@ bool Load(lua_State* L, std::string_view text, const std::string& name)
 
 int Panic(lua_State* L)
 {
-    engine::Log::Error("the scripts ended the program: {}", detail::ReadText(L, lua_gettop(L)));
+    engine::Log::Error("an uncaught script error ends the program: {}", detail::ReadText(L, lua_gettop(L)));
     return 0;
 }
 
@@ -216,7 +216,7 @@ void Convert<engine::Routine>::Push(lua_State* L, engine::Routine&& routine)
     if (engine::Component* host = Machine::Of(L).routineHost.Get()) {
         host->StartRoutine(Follow(std::move(routine), followed));
     } else {
-        engine::Log::Error("there is nothing to run a routine for the scripts on");
+        engine::Log::Error("no component has been set to run routines for scripts");
         followed.Set("ended", true);
     }
 }

@@ -64,8 +64,9 @@ namespace {
 
 [[gnu::cold]] void LogUnreachable(const Machine& machine)
 {
-    engine::Log::Error("the scripts can't be reached {}",
-                       machine.thread == std::this_thread::get_id() ? "any deeper" : "from another thread");
+    engine::Log::Error("can't access the scripts {}", machine.thread == std::this_thread::get_id()
+                                                          ? "because calls are nested too deeply"
+                                                          : "from another thread");
 }
 
 /// Logs the error on top of the stack.
@@ -248,14 +249,14 @@ std::string NumberText(double number) { return fmt::format("{:.14g}", number); }
 
 void ReportEntry(lua_State* L, int index, std::string_view key, const std::string& expected)
 {
-    engine::Log::Error("a script table holds a {} where a {} belongs: {}", luaL_typename(L, index), expected,
+    engine::Log::Error("a script table contains a {} instead of a {}: {}", luaL_typename(L, index), expected,
                        key.empty() ? "an entry of a list" : key);
 }
 
 bool MakeRoom(lua_State* L, size_t count)
 {
     if (count < INT_MAX && lua_checkstack(L, static_cast<int>(count))) return true;
-    engine::Log::Error("{} are too many values for one script call", count);
+    engine::Log::Error("too many values for one script call: {}", count);
     return false;
 }
 

@@ -13,7 +13,7 @@ public:
     bool AtEnd() const { return rest.empty(); }
     std::string_view Bytes(uint64_t count)
     {
-        if (count > rest.size()) throw Error("the data is cut");
+        if (count > rest.size()) throw Error("the data is incomplete");
         const std::string_view bytes = rest.substr(0, count);
         rest.remove_prefix(count);
         return bytes;
@@ -35,7 +35,7 @@ template <class T>
 T ReadTop(lua_State* L, const std::string& field)
 {
     T value{};
-    if (!Convert<T>::Read(L, lua_gettop(L), value)) throw Error("'" + field + "' is no " + Convert<T>::Name(L));
+    if (!Convert<T>::Read(L, lua_gettop(L), value)) throw Error("'" + field + "' isn't a " + Convert<T>::Name(L));
     return value;
 }
 

@@ -54,10 +54,10 @@ TEST_F(ConfigText, SaysWhatIsWrongAndWhere)
         const char* error;
     } cases[] = {
         {"Clubs.csv", "ID\n", "Clubs.csv: there is no such table"},
-        {"Club.csv", "", "is no table"},
-        {"Club.csv", "ID, Town\n1, x\n", "Club.csv:1: \"Town\" is no field"},
-        {"Club.csv", "ID, LeagueID\n\n1, x\n", "Club.csv:3: \"x\" is no value for LeagueID"},
-        {"Club.csv", "ID, LeagueID\n1, 2, 3\n", "Club.csv:2: \"3\" is in no column"},
+        {"Club.csv", "", "isn't a table"},
+        {"Club.csv", "ID, Town\n1, x\n", "Club.csv:1: \"Town\" isn't a field of this table"},
+        {"Club.csv", "ID, LeagueID\n\n1, x\n", "Club.csv:3: \"x\" isn't a valid value for LeagueID"},
+        {"Club.csv", "ID, LeagueID\n1, 2, 3\n", "Club.csv:2: \"3\" is beyond the last column"},
         {"Club.csv", "ID, LeagueID\n1, 2\n1, 2\n", "Two rows share the Club ID 1"},
     };
     for (const auto& [file, text, error] : cases) {

@@ -42,7 +42,7 @@ TEST_F(PlayerDataTest, ComesFromAScriptTable)
 
     EXPECT_EQ(player->GetStat(PlayerStat::None, true), SFix(0));
     EXPECT_EQ(player->GetStat(PlayerStat::Seal, true), SFix(70));
-    EXPECT_TRUE(log.Contains("Player 2 has 75 entries in whiteStats; only 70 count"));
+    EXPECT_TRUE(log.Contains("Player 2 has 75 entries in whiteStats, but only the first 70 are used"));
     EXPECT_EQ(player->GetGreenStat(StatKind::Capacity, true), SFix(15));
     EXPECT_EQ(player->GetGreenStat(StatKind::PassMulti, true), SFix::FromRatio(15, 100));
     EXPECT_EQ(player->GetMaxStamina(), 1500);

@@ -65,7 +65,7 @@ TEST_F(TeamDataTest, ChecksWhatScriptsHandOver)
     EXPECT_EQ(team->perks, (std::array<int16_t, 6>{1, 2, 3, 4, 5, 6}));
     EXPECT_EQ(team->ShirtID, 0) << "two shirts aren't enough";
     EXPECT_EQ(team->GetCoachData(3)->SPTactic, 4);
-    EXPECT_TRUE(log.Contains("Team 7 has 13 entries in Formation; only 11 count"));
+    EXPECT_TRUE(log.Contains("Team 7 has 13 entries in Formation, but only the first 11 are used"));
     EXPECT_TRUE(log.Contains("Team 7 has 7 entries in perks"));
     EXPECT_TRUE(log.Contains("TeamTactic 99 doesn't exist"));
 

@@ -176,7 +176,7 @@ TEST_F(ClassTest, AWrongUseIsAnErrorThatSaysWhereAndWhat)
         {"return team.Ranc", "test:1: Game.Team has no member 'Ranc'"},
         {"team.Half = 1", "test:1: member 'Game.Team.Half' can't be changed"},
         {"team.Rank = 'high'", "test:1: bad argument #1 to 'Game.Base.Rank' (32-bit number expected, got string)"},
-        {"Game.Team.New()", "test:1: Game.Team.New: scripts can't make one"},
+        {"Game.Team.New()", "test:1: Game.Team.New: scripts can't create objects of this class"},
         {"team:Fail()", "test:1: no such thing"},
     };
     for (const auto& [expression, expected] : cases)

@@ -98,7 +98,7 @@ TEST_F(FrameTest, RoutinesSpreadOverFrames)
     )");
     engine::LogCapture log;
     EXPECT_EQ(Frame(), "start next late end ");
-    EXPECT_TRUE(log.Contains("an error that is a table"));
+    EXPECT_TRUE(log.Contains("an error object of type table"));
     EXPECT_EQ(Frame(0.5), "late ");
     EXPECT_EQ(Frame(0.5), "second late ");
     Run("go = true");

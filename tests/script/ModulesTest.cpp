@@ -76,10 +76,10 @@ TEST_F(ModulesTest, CryptKeepsToTheStandards)
            {"hex(crypt.desencode(bytes '133457799bbcdff1', bytes '0123456789abcdef')):sub(1, 16)", "85e813540f0ab405"},
            {"crypt.desdecode('12345678', crypt.desencode('12345678', 'Ann'))", "Ann"},
            {"#crypt.randomkey() == 8 and crypt.randomkey() ~= crypt.randomkey()", "true"},
-           {"crypt.hexdecode('0g')", "this is no hexadecimal text"},
-           {"crypt.hexdecode('123')", "this is no hexadecimal text"},
-           {"crypt.base64decode('QW=uPw==')", "this is no base64 text"},
-           {"crypt.base64decode('QW5')", "this is no base64 text"},
+           {"crypt.hexdecode('0g')", "invalid hexadecimal text"},
+           {"crypt.hexdecode('123')", "invalid hexadecimal text"},
+           {"crypt.base64decode('QW=uPw==')", "invalid base64 text"},
+           {"crypt.base64decode('QW5')", "invalid base64 text"},
            {"crypt.desencode('short', 'Ann')", "the key must have 8 bytes"},
            {"crypt.desdecode('12345678', 'Ann')", "this was not encrypted with that key"}});
 }
@@ -119,14 +119,14 @@ TEST_F(ModulesTest, TablesBecomeProtocolBuffersAndBack)
            {"decode('7a0101 1a03089601').c.a", "150"}, // after an unknown field
            {"decode(encode {f = 0.5, g = {{a = 1}, {a = 2}}}).f", "0.5"},
            {"decode(encode {f = 0.5, g = {{a = 1}, {a = 2}}}).g[2].a", "2"},
-           {"encode {a = 'x'}", "'a' is no 32-bit number"},
-           {"encode {c = 1}", "'c' is no table"},
+           {"encode {a = 'x'}", "'a' isn't a 32-bit number"},
+           {"encode {c = 1}", "'c' isn't a table"},
            {"pb.encode('demo.None', {})", "there is no message type demo.None"},
-           {"decode('1a030896')", "the data is cut"},
-           {"decode('1affffffffffffffffff01')", "the data is cut"},
+           {"decode('1a030896')", "the data is incomplete"},
+           {"decode('1affffffffffffffffff01')", "the data is incomplete"},
            {"decode('08ffffffffffffffffffff01')", "a number has too many bytes"},
            {"decode('0a0101')", "'a' isn't encoded as its type"},
-           {"pb.load('\\255')", "the data is cut"}});
+           {"pb.load('\\255')", "the data is incomplete"}});
     EXPECT_EQ(Eval("(function() local t = {} t.c = t return pb.encode('demo.Test', t) end)()"),
               "the message is nested too deeply");
     Damage("function(text) pb.decode('demo.Test', text) end",
@@ -170,14 +170,14 @@ TEST_F(ModulesTest, TablesBecomeSprotoStructsAndBack)
            {"unpack '510803023119aa01'", "080000000300020019000000aa010000"},
            {"pack(('8a'):rep(30)) == 'ff03' .. ('8a'):rep(30) .. '0000'", "true"},
            {"unpack('ff03' .. ('8a'):rep(30) .. '0000') == ('8a'):rep(30) .. '0000'", "true"},
-           {"encode('Person', {name = {}})", "'name' is no string"},
+           {"encode('Person', {name = {}})", "'name' isn't a string"},
            {"encode('None', {})", "there is no type None"},
-           {"decode('Person', '0100 0000 05000000 41')", "the data is cut"},
-           {"decode('Person', 'ffff')", "the data is cut"},
-           {"unpack 'ff'", "the data is cut"},
+           {"decode('Person', '0100 0000 05000000 41')", "the data is incomplete"},
+           {"decode('Person', 'ffff')", "the data is incomplete"},
+           {"unpack 'ff'", "the data is incomplete"},
            {"decode('Data', '0100 0000 02000000 0901')", "'numbers' has numbers of a wrong size"},
            {"sproto.newproto {A = {x = {0, 'B'}}}", "there is no type B"},
-           {"sproto.newproto {A = {x = {0, 'string'}, y = {0, 'string'}}}", "A.y has the tag of another field"}});
+           {"sproto.newproto {A = {x = {0, 'string'}, y = {0, 'string'}}}", "A.y uses the tag of another field"}});
     Damage("function(text) schema:decode('Person', text) end", "bytes(bob)");
     Damage("sproto.unpack", "sproto.pack(bytes(bob))");
 }

@@ -59,7 +59,7 @@ TEST(State, ReadsAndWritesTables)
 
     LogCapture log;
     EXPECT_EQ(t.Get<int>("name"), 0);
-    EXPECT_TRUE(log.Contains("a script table holds a string where a 32-bit number belongs: name"));
+    EXPECT_TRUE(log.Contains("a script table contains a string instead of a 32-bit number: name"));
 }
 
 TEST(State, TakesScriptsFromItsLoader)
