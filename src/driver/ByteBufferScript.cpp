@@ -17,7 +17,7 @@ auto Read(ByteBuffer& buffer)
 /// The servers take some 16-bit fields as signed, so a script may write negative numbers, too.
 void WriteShort(ByteBuffer& buffer, int value)
 {
-    if (value < -32768 || value > 65535) throw script::Error("no 16-bit number");
+    if (value < -32768 || value > 65535) throw script::Error("not a 16-bit number");
     buffer.WriteShort(static_cast<uint16_t>(value));
 }
 

@@ -22,11 +22,11 @@ public:
         T value{};
         if (!isGood) return value;
         if (bytes.size() - at < sizeof value) {
-            Report(fmt::format("it ends before its {}", what));
+            Report(fmt::format("the file ends before its {}", what));
             return value;
         }
         value = engine::ReadLittleEndian<T>(bytes.data() + at);
-        if (value < least || value > most) Report(fmt::format("its {} can't be {}", what, value));
+        if (value < least || value > most) Report(fmt::format("invalid {}: {}", what, value));
         at += sizeof value;
         return value;
     }

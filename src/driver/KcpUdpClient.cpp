@@ -43,7 +43,8 @@ public:
     {
         std::lock_guard lock(mutex);
         CloseSocket();
-        if (port != static_cast<uint16_t>(port)) return GameLog::Error("no match relay can have the port {0}", port);
+        if (port != static_cast<uint16_t>(port))
+            return GameLog::Error("{0} isn't a valid port for the match relay", port);
         socket = std::make_shared<Socket>(thread.Context());
         Error notAnAddress;
         const auto address = asio::ip::make_address(host, notAnAddress);
@@ -97,7 +98,7 @@ public:
         const bool wasDead = link->IsDead();
         link->Update(Now());
         if (!link->IsDead() || wasDead) return;
-        GameLog::Error("the match relay doesn't answer any more");
+        GameLog::Error("the match relay has stopped answering");
         events.Add(Protocal::RelayLost, {}, number);
     }
 
@@ -128,7 +129,7 @@ private:
         Error error;
         socket->relay = relay;
         socket->socket.open(relay.protocol(), error);
-        if (error) return GameLog::Error("no socket for the match relay: {0}", error.message());
+        if (error) return GameLog::Error("can't open a socket to the match relay: {0}", error.message());
         socket->socket.non_blocking(true, error);
         socket->socket.connect(relay, error); // when this fails, the first send tries again
         Receive();
@@ -180,7 +181,7 @@ private:
     {
         const uint32_t now = Now();
         if (lastComplaint && now - *lastComplaint < 1000) return;
-        GameLog::Error("a {0} of {1} bytes makes no sense", what, size);
+        GameLog::Error("dropped an invalid {0} of {1} bytes", what, size);
         lastComplaint = now;
     }
 

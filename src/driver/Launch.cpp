@@ -61,7 +61,7 @@ void Launch::OnCreate()
     const int rate = settings.GetInt(AppConst::Settings_FrameRate);
     if (rate != 30 && rate != 60) {
         if (settings.Has(AppConst::Settings_FrameRate))
-            engine::Log::Error("a match can't be shown at the stored {} frames a second", rate);
+            engine::Log::Error("the stored frame rate of {} isn't supported; using 30", rate);
         settings.SetInt(AppConst::Settings_FrameRate, 30);
         settings.Save();
     }
@@ -373,7 +373,7 @@ void Launch::EndLockstep()
     if (!rival) return;
     AwaitTicks(); // this may be called while ticks run
     const std::unique_ptr<RivalLine> gone = std::move(rival);
-    engine::Log::Warning("The rival has gone: the match goes on against the computer");
+    engine::Log::Warning("The match continues against the computer, without the rival");
     lockstep->End();
     match->EndLockstep();
     MatchSetting::Instance().IsOnline = false; // the match doesn't need its server any more

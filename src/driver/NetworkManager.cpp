@@ -93,7 +93,7 @@ std::optional<NetEvent> NetworkManager::ReadFrame(ByteBuffer frame)
     }
     const int id = frame.ReadShort();
     if (frame.HasReadPastEnd() || !MayBring(NetPath::Tcp, id)) {
-        GameLog::Error("a message of {0} bytes from the server makes no sense", frame.ToBytes().size());
+        GameLog::Error("dropped an invalid message of {0} bytes from the server", frame.ToBytes().size());
         return {};
     }
     return NetEvent{id, std::move(frame)};
@@ -152,14 +152,14 @@ void NetworkManager::OnConnectionLost()
 void NetworkManager::OnPong(ByteBuffer& body)
 {
     const float sentTime = body.ReadFloat();
-    if (body.HasReadPastEnd()) return GameLog::Error("a pong without its time was dropped");
+    if (body.HasReadPastEnd()) return GameLog::Error("dropped a pong without a time stamp");
     if (udpSocket) udpSocket->RecordPong(SecondsSinceStart(), sentTime);
 }
 
 void NetworkManager::OnAuthReply(ByteBuffer& body)
 {
     const bool accepted = body.ReadByte() != 0;
-    if (body.HasReadPastEnd()) return GameLog::Error("an answer of the match relay without its result was dropped");
+    if (body.HasReadPastEnd()) return GameLog::Error("dropped an incomplete answer from the match relay");
     // The request may have been repeated, and so may the answer, which must not restart a running link.
     if (!udpSocket || udpSocket->AuthState() == UdpAuthState::Success) return;
     udpSocket->SetAuthState(accepted ? UdpAuthState::Success : UdpAuthState::Failed);
@@ -172,7 +172,7 @@ void NetworkManager::OnUdpToken(ByteBuffer& body)
     const uint32_t conv = body.ReadUInt();
     const uint32_t token = body.ReadUInt();
     const std::string host = body.ReadString();
-    if (body.HasReadPastEnd()) return GameLog::Error("an incomplete address of a match relay was dropped");
+    if (body.HasReadPastEnd()) return GameLog::Error("dropped an incomplete address of a match relay");
     udpSocket.reset();                                              // ends an earlier link and its socket
     SendUdpConnectTo(host.empty() ? socket.Address() : host, port); // the relay is often the game server itself
     udpSocket->SetConv(conv);
@@ -225,7 +225,7 @@ void NetworkManager::ResetConnection()
 void NetworkManager::BeginEncrypt(const std::vector<uint8_t>& key, int64_t length)
 {
     if (length < static_cast<int64_t>(engine::DesCipher::kKeySize) || key.size() < engine::DesCipher::kKeySize)
-        return GameLog::Error("a key of {0} bytes is too short", std::min<int64_t>(length, key.size()));
+        return GameLog::Error("the encryption key is too short: {0} bytes", std::min<int64_t>(length, key.size()));
     cipher.emplace(std::span<const uint8_t>(key).first<engine::DesCipher::kKeySize>());
 }
 

@@ -273,7 +273,7 @@ void ReliableLink::Assemble(Incoming& segment)
 {
     segment.waiting = false;
     if (!message.empty() && segment.fragmentsToCome != messageToCome - 1) {
-        GameLog::Error("the peer began a match message without ending the one before");
+        GameLog::Error("the peer began a match message before the previous one was complete");
         message.clear();
     }
     message.insert(message.end(), segment.data.begin(), segment.data.end());

@@ -42,7 +42,7 @@ std::unique_ptr<AssetPackage> AssetPackage::Open(std::string bytes, std::string 
 std::unique_ptr<AssetPackage> AssetPackage::Open(zip* archive, zip_error& error, std::string name,
                                                  std::unique_ptr<std::string> bytes)
 {
-    if (!archive) Log::Error("{} is no asset package: {}", name, zip_error_strerror(&error));
+    if (!archive) Log::Error("{} isn't an asset package: {}", name, zip_error_strerror(&error));
     zip_error_fini(&error);
     if (!archive) return nullptr;
     return std::unique_ptr<AssetPackage>(new AssetPackage(archive, std::move(name), std::move(bytes)));

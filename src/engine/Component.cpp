@@ -32,7 +32,7 @@ uint64_t Component::StartRoutine(Routine routine)
 {
     object->CheckThread();
     if (!object->IsActive() || stage == Stage::Ended) {
-        Log::Error("{}: no routine can start on what is inactive or destroyed", object->name);
+        Log::Error("{}: can't start a routine on an inactive object or a destroyed component", object->name);
         return 0;
     }
     return object->scene.routines->Start(*this, std::move(routine));

@@ -26,7 +26,7 @@ Engine::~Engine()
 
 Engine& Engine::Current()
 {
-    assert(current && "no engine was made");
+    assert(current && "there is no engine");
     return *current;
 }
 

@@ -11,7 +11,7 @@ std::unique_ptr<OffscreenGl> OffscreenGl::Create()
 {
     std::unique_ptr<OffscreenGl> gl(new OffscreenGl);
     if (gl->Open()) return gl;
-    Log::Error("No OpenGL ES 3 context without a window (EGL error {:#x})", eglGetError());
+    Log::Error("Can't create an OpenGL ES 3 context without a window (EGL error {:#x})", eglGetError());
     return nullptr;
 }
 

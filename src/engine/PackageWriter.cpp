@@ -35,7 +35,7 @@ std::optional<std::string> PackageWriter::Bytes() const
         zip_source_read(memory, package->data(), package->size());
         zip_source_close(memory);
     } else {
-        Log::Error("A package can't be made: {}", zip_strerror(archive));
+        Log::Error("Can't create an asset package: {}", zip_strerror(archive));
         zip_discard(archive);
     }
     zip_source_free(memory);

@@ -13,7 +13,7 @@ std::optional<Picture> Picture::FromPng(std::string_view bytes, std::string_view
     png_image image{};
     image.version = PNG_IMAGE_VERSION;
     if (!png_image_begin_read_from_memory(&image, bytes.data(), bytes.size())) {
-        Log::Error("{} is no picture: {}", name, image.message);
+        Log::Error("{} isn't a PNG picture: {}", name, image.message);
         return {};
     }
     if (std::max(image.width, image.height) > uint32_t{kMostAcross}) {
@@ -45,7 +45,7 @@ bool Picture::SavePng(const std::string& path) const
     image.height = height;
     image.format = PNG_FORMAT_RGBA;
     if (png_image_write_to_file(&image, path.c_str(), 0, bytes.data(), 0, nullptr)) return true;
-    Log::Error("{}: picture not written: {}", path, image.message);
+    Log::Error("{} can't be written: {}", path, image.message);
     return false;
 }
 

@@ -99,7 +99,7 @@ std::unique_ptr<SceneObject> Scene::CopyOf(const SceneObject& original, Twins& t
     twins.objects[&original] = copy.get();
     for (const auto& component : original.components) {
         if (!component->type->make) {
-            Log::Error("{}: its {} can't be copied", original.name, TypeName(typeid(*component)));
+            Log::Error("{}: its component {} can't be copied", original.name, TypeName(typeid(*component)));
             continue;
         }
         Component& twin = *copy->components.emplace_back(component->type->make());

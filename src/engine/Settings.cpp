@@ -66,11 +66,11 @@ Settings::Settings(std::string path) : file(std::move(path)), twin(file + ".last
     if (file.empty() || Read(file, values)) return;
     const bool damaged = PutAside(file);
     if (Read(twin, values)) {
-        Log::Error("{} is damaged or gone; the last good settings are used", file);
+        Log::Error("{} is damaged or missing; using its backup copy", file);
         for (const auto& [key, value] : values)
             changed.insert(key);
     } else if (PutAside(twin) || damaged) {
-        Log::Error("{} is damaged and put aside; there are no stored settings", file);
+        Log::Error("{0} is damaged and was renamed to {0}.damaged; starting without stored settings", file);
     }
 }
 

@@ -26,7 +26,7 @@ std::string FileOf(std::string_view assetPackage)
 
 void AtlasManager::InitAtals(const script::Table& sceneAtlas, const Atlases& assetPackages)
 {
-    if (!playerHeads.empty()) throw script::Error("InitAtals needs a Clear before it");
+    if (!playerHeads.empty()) throw script::Error("call Clear before calling InitAtals again");
     const auto add = [&](Atlases& atlases, const std::string& name) {
         const auto place = assetPackages.find(name);
         atlases.try_emplace(name, place == assetPackages.end() ? "" : place->second);
@@ -99,7 +99,7 @@ bool AtlasManager::IsLoaded(const std::string& package)
 {
     if (!packages.contains(package)) return false;
     if (GetEngine().Get<stage::UiPackages>().Has(package)) return true;
-    GameLog::Error("{} is in use, but somebody has removed it", package);
+    GameLog::Error("UI package {} was removed although it is still in use", package);
     packages.erase(package);
     return false;
 }

@@ -96,9 +96,9 @@ std::string LTLocalization::ReadLine(std::string_view line)
     std::string_view key, text;
     columns.Next(key);
     for (int i = 0; i < AppConst::systemLanguageIndex; ++i)
-        if (!columns.Next(text)) return "it has too few columns";
+        if (!columns.Next(text)) return "the line has too few columns";
     const bool added = textData.try_emplace(std::string(key), ConfigMgr::NewLineHandle(std::string(text))).second;
-    return added ? "" : fmt::format("{} is there twice", key);
+    return added ? "" : fmt::format("the key {} occurs twice", key);
 }
 
 } // namespace drevan

@@ -39,7 +39,7 @@ bool MatchDataManager::CanPlay()
     if (Content() && matchData && MatchTeam::CanPlay(*matchData->GetTeamData(0), setting.MatchPlayer1) &&
         MatchTeam::CanPlay(*matchData->GetTeamData(1), setting.MatchPlayer2))
         return true;
-    engine::Log::Error("There is nothing to play a match with");
+    engine::Log::Error("Can't start a match: clips, teams or line-ups are missing");
     return false;
 }
 
@@ -47,7 +47,7 @@ void MatchDataManager::InitMatchTeamData(const script::Table& myTeam, const scri
 {
     const int32_t mySide = myTeam.Get<int32_t>("Side"), otherSide = otherTeam.Get<int32_t>("Side");
     if ((mySide != 0 && mySide != 1) || otherSide != 1 - mySide) {
-        GameLog::Error("Two teams can't play on sides {} and {}", mySide, otherSide);
+        GameLog::Error("{} and {} aren't valid sides for two teams", mySide, otherSide);
         return;
     }
     mySideID = mySide;
@@ -111,7 +111,7 @@ void MatchDataManager::ChangeTeamID(int32_t id, int32_t side)
         const std::vector<script::Value> results = Util::CallMethod("Game", "CreateNPCTeamData", {id, side});
         const auto table = results.empty() ? script::Table() : results[0].As<script::Table>();
         if (table.Get<int32_t>("DatabaseID") == 0) {
-            GameLog::Error("The scripts have no team {}", id);
+            GameLog::Error("The scripts don't know team {}", id);
             return;
         }
         matchData->SetTeamData(side, std::make_shared<TeamData>(table));

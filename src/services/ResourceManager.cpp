@@ -64,7 +64,7 @@ void ResourceManager::Open(const std::string& name)
 std::vector<std::string> ResourceManager::Dependencies(std::string_view name) const
 {
     if (!manifest) {
-        engine::Log::Error("{} is loaded before it is known what it needs", name);
+        engine::Log::Error("{} is loaded before Initialize, so the packages that it needs are unknown", name);
         return {};
     }
     std::vector<std::string> needed = manifest->AllDependencies(name);
@@ -176,7 +176,7 @@ AnyAsset ResourceManager::LoadByPath(std::string prefix, std::string_view path)
 {
     const size_t slash = path.rfind('/');
     if (slash == std::string_view::npos) {
-        engine::Log::Error("The path {} names no package", path);
+        engine::Log::Error("The path {} doesn't name a package", path);
         return {};
     }
     return LoadAsset(prefix.append(path.substr(0, slash)), path.substr(slash + 1));

@@ -101,7 +101,7 @@ void Util::CreateDirectory(const std::string& filePath)
     std::error_code error;
     const fs::path folder = fs::path(filePath).parent_path();
     if (!folder.empty()) fs::create_directories(folder, error);
-    if (error) engine::Log::Error("{} can't be made: {}", folder.string(), error.message());
+    if (error) engine::Log::Error("The folder {} can't be created: {}", folder.string(), error.message());
 }
 
 std::string Util::md5(std::string_view text) { return engine::Md5(text); }

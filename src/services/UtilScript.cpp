@@ -25,7 +25,7 @@ double ToNumber(const Value& value)
 {
     double number = value.As<bool>() ? 1 : 0;
     const std::string text = value.As<std::string>();
-    if (!text.empty() && !engine::ParseNumber(text, number)) throw script::Error("'" + text + "' is no number");
+    if (!text.empty() && !engine::ParseNumber(text, number)) throw script::Error("'" + text + "' isn't a number");
     return value.As<double>(number); // the text of a number may lack its last digits
 }
 
@@ -35,7 +35,7 @@ T ToWhole(const Value& value)
 {
     T whole = 0;
     if (engine::ParseNumber(value.As<std::string>(), whole)) return whole; // a text may have more digits than a double
-    if (!script::detail::ToInteger(ToNumber(value), whole)) throw script::Error("the number doesn't fit");
+    if (!script::detail::ToInteger(ToNumber(value), whole)) throw script::Error("the number is out of range");
     return whole;
 }
 
@@ -55,8 +55,9 @@ int64_t FileSize(const std::string& path)
 engine::Asset<stage::Sprite> Resize(const engine::Asset<stage::Sprite>& sprite, int width, int height)
 {
     const auto texture = sprite ? sprite->material->texture : engine::Asset<stage::Texture>();
-    if (!texture || texture->IsTarget() || width < 1 || height < 1) throw script::Error("there is nothing to resize");
-    if (std::max(width, height) > engine::Picture::kMostAcross) throw script::Error("no picture can be so large");
+    if (!texture || texture->IsTarget() || width < 1 || height < 1)
+        throw script::Error("Resize needs a picture and a size of at least 1 x 1");
+    if (std::max(width, height) > engine::Picture::kMostAcross) throw script::Error("the picture would be too large");
     const auto& [from, to] = sprite->part;
     const engine::Picture& whole = texture->Pixels();
     const auto at = [](float share, int size) { return int(std::lround(share * float(size))); };
@@ -69,7 +70,7 @@ engine::Asset<stage::Sprite> Resize(const engine::Asset<stage::Sprite>& sprite, 
 std::optional<std::vector<int>> TryGetIntArrayValue(const Table& table, const std::string& key, int defaultLength)
 {
     const Value value = table.Get<Value>(key);
-    if (!value.IsNil() && !value.As<Table>()) throw script::Error("'" + key + "' is no table");
+    if (!value.IsNil() && !value.As<Table>()) throw script::Error("'" + key + "' isn't a table");
     std::vector<int> numbers;
     for (const Value& number : value.As<std::vector<Value>>())
         numbers.push_back(ToWhole<int>(number));

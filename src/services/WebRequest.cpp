@@ -80,7 +80,7 @@ private:
         const std::stop_callback wake(request.stop, [this] { curl_multi_wakeup(multi.get()); });
         for (int running = 1;;) {
             curl_multi_perform(multi.get(), &running);
-            if (request.stop.stop_requested()) return "given up";
+            if (request.stop.stop_requested()) return "cancelled";
             if (running == 0) return Result();
 
             SteadyClock::time_point end = lastByte + request.patience;
@@ -120,7 +120,7 @@ private:
         self->lastByte = SteadyClock::now();
         self->headBytes += count;
         if (self->headBytes > self->request.longestHead) {
-            self->refusal = "the head of the answer is too long";
+            self->refusal = "the response header is too long";
             return 0;
         }
         const bool ends = !self->inBody && engine::Trimmed({bytes, count}).empty();
@@ -148,7 +148,7 @@ private:
         head.tag = HeadLine("ETag");
 
         enough = request.onHead && !request.onHead(head);
-        if (!enough && status >= 400) refusal = "the server answers with status " + std::to_string(status);
+        if (!enough && status >= 400) refusal = "the server answered with status " + std::to_string(status);
         return !enough && refusal.empty();
     }
 
@@ -163,11 +163,11 @@ private:
         self->lastByte = SteadyClock::now();
         self->bodyBytes += static_cast<int64_t>(count);
         if (self->bodyBytes > self->request.longestBody) {
-            self->refusal = "the answer is too long";
+            self->refusal = "the response is too long";
             return 0;
         }
         if (!self->request.onBody || self->request.onBody({bytes, count})) return count;
-        self->refusal = "what has come can't be written";
+        self->refusal = "the received data can't be written";
         return 0;
     }
 
@@ -235,7 +235,7 @@ engine::Routine FetchFile(std::string address, std::string file, std::string& pr
     request.address = std::move(address);
     request.onBody = [&](std::string_view bytes) { return writer.Write(bytes); };
     co_await FetchAside(request, problem);
-    if (problem.empty() && !writer.Finish()) problem = "it can't be written";
+    if (problem.empty() && !writer.Finish()) problem = "the file can't be written";
 }
 
 std::string FetchSize(const WebRequest& request, int64_t& bytes)

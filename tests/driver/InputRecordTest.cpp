@@ -44,7 +44,7 @@ TEST_F(InputRecordTest, ReportsWhereAFileIsWrong)
         const bool isWhole = size >= 576 && (size - 576) % 13 == 0;
         EXPECT_EQ(InputRecord::Read(bytes.substr(0, size), "cut.txt").has_value(), isWhole) << size;
     }
-    EXPECT_TRUE(log.Contains("cut.txt, byte 28: it ends before its side"));
+    EXPECT_TRUE(log.Contains("cut.txt, byte 28: the file ends before its side"));
     std::string changed = bytes;
     changed[44] = 99;
     EXPECT_FALSE(InputRecord::Read(changed, "changed.txt"));

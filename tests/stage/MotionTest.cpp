@@ -268,7 +268,7 @@ TEST_F(MotionTest, FilmsFollowEachOtherAndWhatIsNoneEndsAtOnce)
     EXPECT_TRUE(object.Find("Show(Clone)"));
     Run(0.6);
     EXPECT_EQ(heard, ".");
-    EXPECT_TRUE(log.Contains("other.mp4 is no asset package"));
+    EXPECT_TRUE(log.Contains("other.mp4 isn't an asset package"));
     Run(0.1);
     EXPECT_EQ(heard, "..");
     Run(0.6);

@@ -135,7 +135,7 @@ TEST_F(LevelManagerTest, ASecondSceneEndsTheLoadOfTheFirst)
 TEST_F(LevelManagerTest, LeavesAMatchThatCannotBegin)
 {
     levels->LoadScene(EScene::SceneBattle_new);
-    application.RunUntil([&] { return log.Contains("There is nothing to play a match with"); });
+    application.RunUntil([&] { return log.Contains("Can't start a match"); });
     const std::string called = Called();
     EXPECT_TRUE(called.ends_with("OnCSGetTeamData ")) << called; // and no EnterSceneBattle
 }

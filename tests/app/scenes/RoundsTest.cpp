@@ -126,7 +126,7 @@ TEST_F(RoundsTest, NoMatchBeginsWithoutPlayers)
         game.root->LevelManager()->ToMatch(0, 50, 7);
         MatchSetting::Instance().MatchPlayer2 = lineup;
         EXPECT_TRUE(game.RunUntil([&] { return game.root->LevelManager()->InSceneMain(); }, kStep));
-        EXPECT_TRUE(log.Contains("There is nothing to play a match with"));
+        EXPECT_TRUE(log.Contains("Can't start a match"));
     }
 
     game.root->LuaManager()->GetState()->Run("function Game.MakeSquads() return {Side = 0}, {Side = 1} end", "test");
