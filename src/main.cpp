@@ -62,7 +62,7 @@ std::optional<ProgramOptions> ReadOptions(int count, char** arguments)
             options.folder = name;
         }
         if (!isGood) {
-            engine::Log::Error("{} is unknown, or what follows it is wrong", name);
+            engine::Log::Error("Unknown option {}, or its value is missing or invalid", name);
             return std::nullopt;
         }
     }
@@ -70,7 +70,7 @@ std::optional<ProgramOptions> ReadOptions(int count, char** arguments)
     const bool isPossible = joins == hasSide && !(options.reports && (joins || options.watches)) &&
                             (options.entry.empty() || !options.IsMatch());
     if (isPossible && !options.folder.empty()) return options;
-    engine::Log::Error("{}", isPossible ? "The folder is missing" : "Not all of this goes together");
+    engine::Log::Error("{}", isPossible ? "No folder given" : "These options can't be combined, or one is missing");
     return std::nullopt;
 }
 
@@ -91,7 +91,7 @@ int main(int count, char** arguments)
         return 2;
     }
     if (const std::string resources = options->folder + "/resources"; !std::filesystem::is_directory(resources)) {
-        Log::Error("{} is missing; the build makes it", resources);
+        Log::Error("{} is missing; build the game first", resources);
         return 1;
     }
     std::optional<drevan::Program> program(*options);

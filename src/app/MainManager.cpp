@@ -119,7 +119,7 @@ engine::Routine MainManager::Start(engine::Routine steps)
     try {
         co_await std::move(steps);
     } catch (...) {
-        engine::Log::Exception("The start");
+        engine::Log::Exception("The start-up failed");
         LoadEnd = false;
     }
     if (!LoadEnd && LuaManager()) LuaManager()->Close(); // so that nobody calls half-started scripts

@@ -109,7 +109,7 @@ void PrintFigures(const std::vector<PlayedMatch>& matches)
     PrintFigure("shots", matches, both(&MatchStats::shots));
     PrintFigure("on-target-percent", matches, share(&MatchStats::shotsForGoal, &MatchStats::shots));
     PrintFigure("passes", matches, both(&MatchStats::pass));
-    PrintFigure("arriving-percent", matches, share(&MatchStats::passSuccess, &MatchStats::pass));
+    PrintFigure("pass-completion-percent", matches, share(&MatchStats::passSuccess, &MatchStats::pass));
     PrintFigure("throw-ins", matches, restarts(SetPieceType::ThrowIn));
     PrintFigure("corners", matches, restarts(SetPieceType::Corner));
     PrintFigure("goal-kicks", matches, restarts(SetPieceType::GoalKick));
@@ -128,7 +128,7 @@ void PrintFigures(const std::vector<PlayedMatch>& matches)
                     true));
     PrintFigure("home-wins", matches, [](const PlayedMatch& match) { return match.data->WinTeamID == 0; });
     PrintFigure("away-wins", matches, [](const PlayedMatch& match) { return match.data->WinTeamID == 1; });
-    PrintFigure("unended", matches, [](const PlayedMatch& match) { return !match.hasEnded; });
+    PrintFigure("unfinished", matches, [](const PlayedMatch& match) { return !match.hasEnded; });
 
     uint64_t value = 0;
     for (const PlayedMatch& match : matches)
@@ -147,8 +147,8 @@ void PrintResult(const MatchData& data)
         for (size_t i = 0; i < team->GoalTime.size(); ++i)
             std::printf("  %s %s (%s)\n", team->GoalTime[i].c_str(), team->GoalPlayName[i].c_str(), team->Name.c_str());
     }
-    static constexpr const char* kRows[] = {"Possession", "Shots (on goal)", "Fouls (offsides)",
-                                            "Corners",    "Free kicks",      "Passes that arrived"};
+    static constexpr const char* kRows[] = {"Possession", "Shots (on target)", "Fouls (offsides)",
+                                            "Corners",    "Free kicks",        "Completed passes"};
     const std::vector<std::string> texts = MatchDataManager::GetMatchEndTeamStatistical(data);
     std::printf("\n");
     for (size_t row = 0; row < std::size(kRows); ++row)

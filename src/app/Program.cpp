@@ -69,7 +69,7 @@ void Program::AddTools()
     if (const auto tools = engine.resources.Load<stage::Prefab>("Tools"))
         tools->Instantiate(root->DontDestoryRoot);
     else
-        engine::Log::Error("There is no prefab with the tools");
+        engine::Log::Error("The prefab \"Tools\" is missing");
 }
 
 /// Ends the program if the server can't be reached, or the relay doesn't answer, within ten seconds; there is no limit
@@ -91,8 +91,7 @@ void Program::WatchServer()
         return;
     }
     const bool isRefused = hasServer && !hasJoined;
-    engine::Log::Error("There is no {} {}:{}", isRefused ? "place for that side at" : "connection to", options.host,
-                       options.port);
+    engine::Log::Error("Can't {} {}:{}", isRefused ? "play that side at" : "connect to", options.host, options.port);
     isGood = false;
     engine.Quit();
 }

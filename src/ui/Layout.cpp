@@ -20,7 +20,7 @@ SceneObject& Add(SceneObject& screen, std::string_view address)
     engine::Scene& scene = screen.GetScene();
     const auto prefab = scene.GetEngine().Get<stage::UiPackages>().Load<stage::Prefab>(address);
     if (prefab) return prefab->Instantiate(&screen);
-    engine::Log::Error("There is no {}", address);
+    engine::Log::Error("The prefab {} is missing", address);
     return scene.Create(std::string(address), &screen);
 }
 

@@ -110,7 +110,7 @@ SceneObject* PanelManager::onCreatPanel(const std::string& packagename, bool Fit
     if (!GUIPanel) GUIPanel = GetEngine().resources.Load<stage::Prefab>("UIPanel");
     const auto component = packages.Load<stage::Prefab>(fmt::format("ui://{}/{}", packagename, componentName));
     if (!GUIPanel || !component) {
-        engine::Log::Error("There is no {}", GUIPanel ? packagename + "/" + componentName : "UIPanel");
+        engine::Log::Error("The prefab {} is missing", GUIPanel ? packagename + "/" + componentName : "UIPanel");
         return nullptr;
     }
     SceneObject& panel = GUIPanel->Instantiate(Parent());

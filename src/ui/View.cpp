@@ -31,14 +31,14 @@ std::vector<std::string> View::ReadTexts(const engine::Message& message, size_t 
     if (const auto* table = std::any_cast<script::Table>(&message.body))
         texts = script::Value(*table).As<std::vector<std::string>>();
     if (texts.size() >= least) return texts;
-    engine::Log::Error("The message {} lacks its text", message.name);
+    engine::Log::Error("The message {} has too few texts", message.name);
     return {};
 }
 
 std::optional<int> View::ReadNumber(const engine::Message& message)
 {
     if (const int* number = std::any_cast<int>(&message.body)) return *number;
-    engine::Log::Error("The message {} lacks its number", message.name);
+    engine::Log::Error("The message {} has no number", message.name);
     return {};
 }
 

@@ -94,7 +94,7 @@ TEST(MainManager, AFailedStartSaysWhy)
         {"script that closes all",
          "function Main() SceneObject.FindInScene('GameManager'):GetComponent('LuaManager'):Close() end",
          {},
-         "the scripts closed themselves"},
+         "The scripts closed themselves"},
         {"no Main", "", {}, "Lua function Main not exists"},
         {"no scripts", good, [](auto&) { Spoil("lua/lua64/lua.morva3d"); }, "lua.morva3d isn't an asset package"},
         {"no memory for it", good, [](auto&) { freeMemory = 20000; }, "ReadConfigBin: std::bad_alloc"},
@@ -102,7 +102,7 @@ TEST(MainManager, AFailedStartSaysWhy)
         {"no manifest", good, [](auto&) { Spoil("PackagedAssets"); }, "PackagedAssets isn't an asset package"},
         {"another manager in its place", good,
          [](engine::Facade& facade) { facade.AddManager<stage::AudioSource>("ResourceManager"); },
-         "The start: std::bad_cast"},
+         "The start-up failed: std::bad_cast"},
     };
     for (const Case& one : cases) {
         SCOPED_TRACE(one.name);

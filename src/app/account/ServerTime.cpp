@@ -16,7 +16,7 @@ double ParseTime(const std::string& text)
     constexpr double kLatest = 1e15; // in ms: some 30,000 years ahead
     double time = 0;
     if (engine::ParseNumber(text, time) && std::abs(time) < kLatest) return time; // false for "nan", too
-    throw script::Error("\"" + text + "\" is no time");
+    throw script::Error("\"" + text + "\" isn't a valid time");
 }
 
 } // namespace

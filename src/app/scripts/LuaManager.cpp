@@ -48,7 +48,7 @@ bool LuaManager::InitStart()
     for (const std::string package : kPackages)
         loader.AddBundle(engine::AssetPackage::FileName(std::string(LuaLoader::kFolder) + package));
     const bool ran = state->RunFile("Main.lua") && state->Call("Main");
-    if (!lua) engine::Log::Error("the scripts closed themselves while they started");
+    if (!lua) engine::Log::Error("The scripts closed themselves during their start");
     return loop = ran && lua;
 }
 

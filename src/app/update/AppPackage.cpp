@@ -62,7 +62,7 @@ engine::Routine AppPackage::OnDownLoadApk()
 bool AppPackage::IsSigned()
 {
     if (Phone().IsSignedLikeThis(apkPath)) return true;
-    engine::Log::Error("{} isn't signed by those who made this program", apkPath);
+    engine::Log::Error("{} isn't signed by the makers of this program", apkPath);
     Clear();
     return false;
 }

@@ -92,7 +92,7 @@ bool DataFolder::IsWhole()
     if (!list) return false; // already logged
     const auto damaged = std::ranges::find_if(list->files, [&](const ListedFile& file) { return !IsIn(folder, file); });
     if (damaged == list->files.end()) return true;
-    engine::Log::Error("{}{} is damaged or gone; the game's files are copied anew", folder, damaged->name);
+    engine::Log::Error("{}{} is damaged or missing; copying the game's files again", folder, damaged->name);
     return false;
 }
 

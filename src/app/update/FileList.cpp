@@ -58,7 +58,7 @@ std::optional<FileList> FileList::Read(std::string_view text, std::string_view s
         ++list.lines;
         ListedFile file;
         if (!ReadLine(line, file)) {
-            engine::Log::Error("{}: line {} is wrong", source, list.lines);
+            engine::Log::Error("{}: line {} is invalid", source, list.lines);
             return {};
         }
         if (!IsNote(file.name) && !file.name.starts_with(GetLuaSkipName() + "/")) list.files.push_back(std::move(file));

@@ -83,7 +83,7 @@ engine::Routine HotUpdate::ReadList()
             listText = std::move(answer.text);
             co_return;
         } else {
-            answer.problem = "The server's " + name + " is wrong";
+            answer.problem = "The server's " + name + " is invalid";
         }
         co_await Pause(answer.problem);
     }
@@ -121,7 +121,7 @@ engine::Routine HotUpdate::Download(const DataFolder& folder)
             co_await Download(file, folder.PathOf(file), problem);
             if (folder.Has(file)) break;
             if (problem.empty()) {
-                problem = "The server's " + file.name + " isn't what its list says";
+                problem = "The server's " + file.name + " doesn't match its list";
                 engine::Log::Error("{}", problem);
             }
             co_await Pause(problem);

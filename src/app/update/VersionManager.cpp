@@ -112,7 +112,8 @@ engine::Routine VersionManager::AskServer()
         co_await FetchText(fmt::format("{}{}/{}{}", AppConst::WebUrl, bigVersion, kFile, Stamp()), kLongestVersion,
                            answer);
         const std::string version(engine::Trimmed(answer.text));
-        if (answer.problem.empty() && !IsVersion(version)) answer.problem = "The server's version is none";
+        if (answer.problem.empty() && !IsVersion(version))
+            answer.problem = "The server's answer isn't a version number";
         if (!answer.problem.empty()) {
             engine::Log::Error("{}", answer.problem);
             LoadTipsView::Offer("Tips8", retry);

@@ -17,7 +17,7 @@ std::string TeamFile(const std::string& name)
 {
     constexpr std::string_view kSeparators("/\\\0", 3);
     if (name.empty() || name.find_first_of(kSeparators) != name.npos || name.find("..") != name.npos)
-        throw script::Error("\"" + name + "\" is no name for a file");
+        throw script::Error("\"" + name + "\" isn't a valid file name");
     return engine::Engine::Current().persistentFolder + "/teamdata/" + name + ".txt";
 }
 

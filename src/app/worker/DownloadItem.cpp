@@ -136,7 +136,7 @@ std::string HttpDownloadItem::PutInPlace() const
         fs::rename(m_tempSaveFilePath, m_saveFilePath, error);
     std::error_code ignored;
     if (!error) fs::remove(originFile, ignored);
-    return error ? fmt::format("{} can't be put in its place: {}", m_saveFilePath.string(), error.message()) : "";
+    return error ? fmt::format("{} can't be created: {}", m_saveFilePath.string(), error.message()) : "";
 }
 
 engine::Routine HttpDownloadItem::Download(Callback whenInPlace)

@@ -68,7 +68,7 @@ private:
         const std::string target = ForwardSlashes(entry.name);
         const fs::path name = fs::path(target).lexically_normal();
         if (name.is_absolute() || *name.begin() == "..") {
-            engine::Log::Warning("{} would lie outside of {} and is left out", entry.name, folder.string());
+            engine::Log::Warning("{} would be outside {} and is skipped", entry.name, folder.string());
             return {};
         }
         if (target.ends_with('/')) {
@@ -91,9 +91,9 @@ private:
         zip_int64_t size = 0;
         while ((size = zip_fread(source.get(), block, sizeof block)) > 0 &&
                file.Write({block, static_cast<size_t>(size)}))
-            if (stop.stop_requested()) return "given up";
+            if (stop.stop_requested()) return "cancelled";
         if (size < 0) return zip_file_strerror(source.get());
-        return file.Finish(false) ? "" : "not written";
+        return file.Finish(false) ? "" : "can't be written";
     }
 
     const fs::path folder;

@@ -207,7 +207,7 @@ TEST_F(UpdateTest, AnUnreadableConfigurationIsCopiedAgain)
             }
             EXPECT_TRUE(start.RunUntil([&] { return started.has_value(); }));
             EXPECT_FALSE(started.value_or(true) || MainManager::Instance()->restarts);
-            EXPECT_TRUE(log.Contains("The start: " + kConfiguration.first + " can't be read"));
+            EXPECT_TRUE(log.Contains("The start-up failed: " + kConfiguration.first + " can't be read"));
         }
         Pack(kPackaged);
         Start start(folder.path, hasScreen);
@@ -285,18 +285,18 @@ TEST_F(UpdateTest, LyingServersChangeNothing)
         {"unknown certificate", "", whole("1.1"), "certificate", &unknown},
         {"certificate for another name", "", whole("1.1"), "certificate", &ofAnother},
         {"cut version", "Version.txt", "HTTP/1.1 200 OK\r\nContent-Length: 9\r\n\r\n1.", "transfer closed"},
-        {"no version", "Version.txt", whole("<html>"), "version is none"},
-        {"a version that leads elsewhere", "Version.txt", whole("1.1/../../x"), "version is none"},
+        {"no version", "Version.txt", whole("<html>"), "isn't a version number"},
+        {"a version that leads elsewhere", "Version.txt", whole("1.1/../../x"), "isn't a version number"},
         {"endless version", "Version.txt", whole(std::string(65, '1')), "too long"},
         {"redirection to http", "Version.txt", redirection + plain.Address("/") + "\r\n\r\n", "http"},
         {"silence", "Version.txt", "", "too slow"},
         {"cut list", "1.1/files.txt", "HTTP/1.1 200 OK\r\nContent-Length: 900\r\n\r\nc" + line, "transfer closed"},
         {"empty list", "1.1/files.txt", whole("\n"), "lists no files"},
         {"endless list", "1.1/files.txt", whole(std::string((4 << 20) + 1, '\n')), "too long"},
-        {"foreign list", "1.1/files.txt", whole("c" + line + "<html>\n"), "line 2 is wrong"},
-        {"list that leads elsewhere", "1.1/files.txt", whole("c" + line + "a/../../../x" + line), "line 2 is wrong"},
-        {"list with an absolute path", "1.1/files.txt", whole("/tmp/x" + line), "line 1 is wrong"},
-        {"wrong bytes", "1.1/new", whole("New"), "isn't what its list says"},
+        {"foreign list", "1.1/files.txt", whole("c" + line + "<html>\n"), "line 2 is invalid"},
+        {"list that leads elsewhere", "1.1/files.txt", whole("c" + line + "a/../../../x" + line), "line 2 is invalid"},
+        {"list with an absolute path", "1.1/files.txt", whole("/tmp/x" + line), "line 1 is invalid"},
+        {"wrong bytes", "1.1/new", whole("New"), "doesn't match its list"},
         {"endless file", "1.1/new", "HTTP/1.1 200 OK\r\n\r\n" + std::string(100, 'x'), "too long"},
     };
     {
