@@ -59,7 +59,7 @@ std::array<int, 3> ActionButtons::ReadOrder(const std::string& order)
     std::ranges::copy(places, sorted.begin());
     std::ranges::sort(sorted);
     if (count == 3 && sorted == std::array{1, 2, 3}) return {places[0] - 1, places[1] - 1, places[2] - 1};
-    engine::Log::Error("\"{}\" is no order of three buttons", order);
+    engine::Log::Error("\"{}\" isn't a valid order for three buttons", order);
     return {0, 1, 2};
 }
 

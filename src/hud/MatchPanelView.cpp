@@ -57,7 +57,7 @@ MatchPanelView* MatchPanelView::Create(engine::Scene& scene, Launch& launch, Mat
     const auto& packages = scene.GetEngine().Get<stage::UiPackages>();
     if (packages.Has("Common") && packages.Has("Match"))
         return &scene.Create("MatchPanelView").AddComponent<MatchPanelView>(launch, picture);
-    engine::Log::Error("A match is shown without score and menus: their packages are missing");
+    engine::Log::Error("The match has no screen: the UI package \"Common\" or \"Match\" is missing");
     return nullptr;
 }
 

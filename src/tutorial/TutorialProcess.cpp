@@ -142,7 +142,7 @@ std::unique_ptr<TutorialProcess> ProcessReader::Read()
     Read(root, "TeamID", process.team);
     for (const pugi::xml_node element : root.children("Record"))
         ReadRecord(element, process.records.emplace_back());
-    if (process.records.empty()) Report(root, "it has no Record");
+    if (process.records.empty()) Report(root, "the document has no Record");
     auto record = process.records.begin();
     for (const pugi::xml_node element : root.children("Record"))
         CheckWays(element, *record++);
@@ -170,7 +170,7 @@ void ProcessReader::ReadRecord(pugi::xml_node element, TutorialRecord& record)
     if (input)
         record.input = std::move(*input);
     else
-        Report(element, "the inputs of record \"{}\" are {}", record.id, bytes ? "wrong" : "missing");
+        Report(element, "the input file of record \"{}\" is {}", record.id, bytes ? "damaged" : "missing");
 }
 
 void ProcessReader::ReadEvent(pugi::xml_node element, TutorialEvent& event)
@@ -218,7 +218,7 @@ void ProcessReader::ReadExercises(pugi::xml_node element)
         if (*record != TutorialProcess::kLeave) CheckWay(child, *record);
         process.exercises.push_back({child.attribute("Text").value(), *record++});
     }
-    if (process.exercises.empty() || record != first.end()) Report(element, "it needs a text for each record");
+    if (process.exercises.empty() || record != first.end()) Report(element, "a choice needs a text for each record");
 }
 
 void ProcessReader::CheckWays(pugi::xml_node element, const TutorialRecord& record)

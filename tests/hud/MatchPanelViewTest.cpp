@@ -89,7 +89,7 @@ TEST_F(MatchPanelViewTest, ShowsTheScoreOfAStoryThatIsWonAtTheSecondTry)
         noticed += Find("n33").IsActive();
     }
     EXPECT_EQ(scores, (std::vector<std::string>{"0:1", "0:2", "0:1"}));
-    EXPECT_NEAR(noticed, 60, 2) << "for two seconds he sees that he has lost";
+    EXPECT_NEAR(noticed, 60, 2) << "the notice of failure stays for two seconds";
     EXPECT_FALSE(Find("n43").IsActiveSelf());
     engine.facade->SendMessageCommand("Role_Play_Fail"); // sent by scripts that have their own rule for failure
     Run(0.1);
@@ -114,7 +114,7 @@ TEST_F(MatchPanelViewTest, ShowsTheScoreOfAStoryThatIsWonAtTheSecondTry)
     EXPECT_EQ(score(), "2:0");
     EXPECT_EQ(Text("GoalList1"), "Vennic 47', 52', Takri 50'");
     EXPECT_TRUE(launch.IsOver());
-    EXPECT_EQ(left, 1) << "the story goes on without a page for the result";
+    EXPECT_EQ(left, 1) << "the match is left without a result page";
 }
 
 TEST_F(MatchPanelViewTest, ShowsOneThingAfterTheOtherBeforeAHalf)
@@ -259,7 +259,7 @@ TEST_F(MatchPanelViewTest, ShowsWhatTheUsersPlayerHasJustLost)
     Run(0.1);
     launch.Do([&](Match& match) { match.outbox.Send(StaminaChanged{player->GetPlayerIndex(), {}, 10}); });
     Run(0.1);
-    EXPECT_NEAR(bar("Slider"), 0.875, 0.01) << "it has grown already";
+    EXPECT_NEAR(bar("Slider"), 0.875, 0.01) << "the bar has already grown";
 
     launch.Do([&](Match& match) { State(match).isBallInPlay = false; });
     Run(0.1);
@@ -267,7 +267,7 @@ TEST_F(MatchPanelViewTest, ShowsWhatTheUsersPlayerHasJustLost)
     Run(0.1);
     launch.Do([&](Match& match) { State(match).isBallInPlay = true; });
     Run(0.1);
-    EXPECT_NEAR(bar("SliderSlow"), 0.875, 0.01) << "that was long ago";
+    EXPECT_NEAR(bar("SliderSlow"), 0.875, 0.01) << "the loss is too old to be shown";
     MatchSetting::Instance().SetCursorModeEx(false);
 }
 
@@ -414,7 +414,7 @@ TEST_F(MatchPanelViewTest, ListsTheKeysOfWhatItsUserHolds)
     };
     EXPECT_FALSE(press("F1"));
     press("F1");
-    EXPECT_TRUE(press("Pad a")) << "who asks for them wants to read them";
+    EXPECT_TRUE(press("Pad a")) << "the list stays after F1 until it has been read";
 }
 
 TEST(RadarTest, HasItsPlaces)

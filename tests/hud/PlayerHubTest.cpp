@@ -70,7 +70,7 @@ TEST_F(PlayerHubTest, ACornerLandsInItsCrossHair)
     EXPECT_NEAR(way, 25.6f, 0.5f);
     engine.input.Release("S");
     Run(10);
-    EXPECT_TRUE(cross.IsActive()) << "he runs up";
+    EXPECT_TRUE(cross.IsActive()) << "the cross hair stays during the run-up";
 
     float highest = 0;
     Vector3 now;
@@ -79,7 +79,7 @@ TEST_F(PlayerHubTest, ACornerLandsInItsCrossHair)
         now = view->GetBall().Object().transform.Position();
         highest = std::max(highest, now.y);
     }
-    EXPECT_LT((Vector3{now.x, 0, now.z} - mark).Length(), 5) << "where it comes down";
+    EXPECT_LT((Vector3{now.x, 0, now.z} - mark).Length(), 5) << "the ball lands near the cross hair";
 }
 
 /// The skill of a playmaker improves his passes for a while and marks his passing range on the grass.

@@ -126,7 +126,7 @@ protected:
 TEST_F(TouchedMatchTest, IsPlayedWithTwoFingers)
 {
     Launch& launch = Start();
-    EXPECT_FALSE(IsShown("New Joystick") || IsShown("Pass2")) << "keys steer";
+    EXPECT_FALSE(IsShown("New Joystick") || IsShown("Pass2")) << "the user plays with keys";
     Touch(1, {250, 300});
     Frames(1);
     EXPECT_TRUE(IsShown("New Joystick") && IsShown("Pass2"));
@@ -170,11 +170,11 @@ TEST_F(TouchedMatchTest, IsPlayedWithTwoFingers)
     EXPECT_EQ(presses[e_ButtonFunction_ShortPass], SwipeDirection::Up);
     for (const ButtonFunction button : {e_ButtonFunction_Shot, e_ButtonFunction_Sliding, e_ButtonFunction_Pressure})
         EXPECT_TRUE(presses.contains(button)) << button;
-    EXPECT_NE(seen.direction, IntVector3()) << "the other thumb has never left";
+    EXPECT_NE(seen.direction, IntVector3()) << "the thumb on the stick was never lifted";
 
     engine.input.Press("W");
     Frames(3);
-    EXPECT_FALSE(IsShown("New Joystick") || IsShown("Sprint")) << "keys steer";
+    EXPECT_FALSE(IsShown("New Joystick") || IsShown("Sprint")) << "the user plays with keys";
     EXPECT_EQ(engine.input.Axis("Horizontal"), 0);
 }
 

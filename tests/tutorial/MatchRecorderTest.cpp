@@ -105,7 +105,7 @@ TEST_F(MatchRecorderTest, PlaysARecordAlwaysTheSame)
            <Event Name="SlowMotion" PlayRate="0.3" EndTime="{}" Time="{}"><Tip Time="{}"/></Event>)",
         time + 50, time + 200, time + 150, time + 160);
     const Play slow = play(events, [](Match&) {});
-    EXPECT_NEAR(int(slow.size()), int(first.size()) + 278, 20) << "two seconds were shown slowly, twice";
+    EXPECT_NEAR(int(slow.size()), int(first.size()) + 278, 20) << "slow motion twice, for two seconds each";
     for (const auto& [when, places] : first)
         EXPECT_TRUE(!slow.contains(when) || slow.at(when) == places) << when;
 }
@@ -297,7 +297,7 @@ TEST_F(MatchRecorderTest, WaitsUntilTheBallIsWon)
         }
         return recorder.Enable;
     };
-    EXPECT_TRUE(goesOn(2000)) << "it waits for him";
+    EXPECT_TRUE(goesOn(2000)) << "the match waits for the user";
     engine.input.Press("Up");
     EXPECT_TRUE(goesOn(0));
     EXPECT_FALSE(goesOn(2000));
@@ -321,7 +321,7 @@ TEST_F(MatchRecorderTest, EndsARecordWhenItIsTold)
         waitFor(RecorderState::Paused);
         isSkipped ? recorder.SkipRecord() : recorder.StopPlay();
         waitFor(RecorderState::None);
-        EXPECT_EQ(recorder.Enable, !isSkipped) << "he tries to score";
+        EXPECT_EQ(recorder.Enable, !isSkipped) << "the user may still try to score";
         EXPECT_EQ(launch.ProcessNum, Lockstep::kStepTicks);
         recorder.OnBallOwnerTeamSwitch();
         if (!isSkipped) waitFor(RecorderState::Playing);

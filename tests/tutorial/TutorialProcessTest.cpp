@@ -54,9 +54,9 @@ TEST(TutorialProcessTest, ReportsWhereADocumentIsWrong)
              {R"(<Record ID="Pass"><Event Name="Goal"/></Record>)", "Goal needs a TimeOut"},
              {R"(<Record ID="Pass"><Event Name="Goal" TimeOut="soon"/></Record>)", "TimeOut can't be \"soon\""},
              {R"(<Record ID="Pass" NextID="Cross"/>)", "there is no record \"Cross\""},
-             {R"(<Record ID="Cross"/>)", "the inputs of record \"Cross\" are missing"},
-             {R"(<Record ID="Pass"/><Choice record="Pass"/>)", "it needs a text for each record"},
-             {"", "it has no Record"},
+             {R"(<Record ID="Cross"/>)", "the input file of record \"Cross\" is missing"},
+             {R"(<Record ID="Pass"/><Choice record="Pass"/>)", "a choice needs a text for each record"},
+             {"", "the document has no Record"},
              {"<Record", "Error parsing"},
          })
     {

@@ -12,7 +12,7 @@ std::string FilmFrame::FileOf(const std::string& name)
     const auto path = std::filesystem::path(name).lexically_normal();
     if (path.has_filename() && !path.is_absolute() && *path.begin() != "..")
         return Util::DataPath() + "Video/" + path.string();
-    engine::Log::Error("\"{}\" is no name for a film", name);
+    engine::Log::Error("\"{}\" isn't a valid film name", name);
     return {};
 }
 

@@ -22,7 +22,7 @@ std::unique_ptr<Conversation> Conversation::Read(const engine::AssetFile& source
     for (size_t place = 0; const pugi::xml_node element : file.Root().children("Line")) {
         const Line& line = conversation->lines[place];
         if (line.id <= 0 || conversation->Find(line.id) != place)
-            file.Report(element, "a line needs an id of its own, from 1 on");
+            file.Report(element, "a line needs a unique id above 0");
         check(element, line.to);
         auto answer = line.answers.begin();
         for (const pugi::xml_node child : element.children("Answer"))

@@ -36,7 +36,7 @@ void Sequencer::OnCreate()
 void Sequencer::StartConversation(std::string_view title)
 {
     const auto found = std::ranges::find_if(conversations, [&](const auto& one) { return one && one->title == title; });
-    if (found == conversations.end()) return engine::Log::Error("Nobody has a conversation named {}", title);
+    if (found == conversations.end()) return engine::Log::Error("There is no conversation named {}", title);
     conversation = *found;
     next = 0;
 }

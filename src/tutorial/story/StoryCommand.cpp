@@ -34,7 +34,7 @@ std::vector<StoryCommand> StoryCommand::ReadAll(std::string_view sequence)
         if (text.empty()) continue;
         const size_t open = text.find('(');
         if (open == text.npos || FindOutside(text, ')', open + 1) != text.size() - 1) {
-            engine::Log::Error("\"{}\" is no command of a story", text);
+            engine::Log::Error("\"{}\" isn't a valid story command", text);
             continue;
         }
         StoryCommand& command = commands.emplace_back();

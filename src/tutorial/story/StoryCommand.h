@@ -26,7 +26,7 @@ struct StoryCommand {
     {
         const std::string text = Text(place);
         if (!text.empty() && !engine::ParseNumber(text, otherwise))
-            engine::Log::Error("{}: {} is no such number", name, text);
+            engine::Log::Error("{}: \"{}\" isn't a valid number", name, text);
         return otherwise;
     }
     bool IsTrue(size_t place) const { return Text(place) == "true"; }

@@ -38,7 +38,8 @@ void MoveTo(DialogueHelper& story, Parameters command)
     const SceneObject* place = story.Object().FindBelow(command.Text(0));
     SceneObject* actor = story.FindActor(command.Text(1));
     if (!place || !actor)
-        return engine::Log::Error("{} can't move to {}: one of them isn't there", command.Text(1), command.Text(0));
+        return engine::Log::Error("{} can't move to {}: the actor or the place is missing", command.Text(1),
+                                  command.Text(0));
     const Vector3 to =
         actor->Parent() ? actor->Parent()->transform.ToLocal(place->transform.Position()) : place->transform.Position();
     auto& tweens = story.GetEngine().Get<stage::Tweens>();
@@ -152,11 +153,11 @@ void StoryCommand::Run(const engine::Scene& scene) const
     DialogueHelper* story = DialogueHelper::Find(scene);
     const auto command = std::ranges::find(kCommands, name, [](const auto& known) { return known.first; });
     if (command == std::end(kCommands))
-        engine::Log::Error("A story has no command {}", name);
+        engine::Log::Error("There is no story command {}", name);
     else if (story)
         command->second(*story, *this);
     else
-        engine::Log::Error("{}: no story is told", name);
+        engine::Log::Error("{}: no story is running", name);
 }
 
 } // namespace drevan

@@ -72,7 +72,7 @@ TEST_F(TutorialClips, GoOnWhenTheUserPlaysWhatIsAskedElseTheyBeginAgain)
             Run(1);
             launch->Do([&](Match& match) { State(match.BallOwner()->Body()).plan.action = played; });
             Run(1.7);
-            EXPECT_NEAR(director.Time(), 1.5, 0.3) << "wrong once more";
+            EXPECT_NEAR(director.Time(), 1.5, 0.3) << "the second try is wrong, too";
         }
         director.Object().Destroy();
     }
@@ -91,7 +91,7 @@ TEST_F(TutorialClips, KeepTheBallInItsArea)
     EXPECT_EQ(x, 400000);
     roll(400001);
     Run(2);
-    EXPECT_EQ(x, 0) << "all are in their places again";
+    EXPECT_EQ(x, 0) << "the ball is back in its place";
     EXPECT_NEAR(director.Time(), 1, 0.2) << "only once";
 }
 
