@@ -17,7 +17,7 @@ void DrawArea::OnCreate()
     lineTemplate = Object().Find("line");
     areaRoot = Object().Find("Area");
     if (!lineTemplate || !lineTemplate->GetComponent<stage::Line>() || !areaRoot) {
-        engine::Log::Error("{} needs a line and an object Area to outline parts of the pitch", Object().name);
+        engine::Log::Error("{} needs the children \"line\" (with a Line) and \"Area\"", Object().name);
         return;
     }
     lineTemplate->GetComponent<stage::Line>()->SetEnabled(false);

@@ -58,7 +58,7 @@ std::optional<std::array<int32_t, 4>> SceneBattleDebug::ReadScores() const
     std::array<int32_t, 4> scores{};
     for (size_t i = 0; i < scores.size(); ++i) {
         if (engine::ParseNumber(parts->scores[i]->text, scores[i])) continue;
-        engine::Log::Error("\"{}\" is no whole number", parts->scores[i]->text);
+        engine::Log::Error("\"{}\" isn't a whole number", parts->scores[i]->text);
         return {};
     }
     return scores;

@@ -88,9 +88,9 @@ const Tool kTools[] = {
          Wait().AddShowWait("Tools"); // the window closes at once if there is nothing to wait for
          Wait().ShowReconnect();
      }},
-    {"Light tip", [](Tools&) { Wait().ShowLightTips("A tip in passing"); }},
-    {"Tip", [](Tools&) { Wait().OpenTips("A tip", "It stays until somebody has read it."); }},
-    {"Question", [](Tools&) { Wait().OpenWindow("A question", "Shall it go on?", {}, {}); }},
+    {"Light tip", [](Tools&) { Wait().ShowLightTips("This message disappears by itself"); }},
+    {"Tip", [](Tools&) { Wait().OpenTips("A message", "It stays until it's closed."); }},
+    {"Question", [](Tools&) { Wait().OpenWindow("A question", "Do you want to continue?", {}, {}); }},
     {"Count-down", [](Tools&) { Wait().OpenWindowWithCountTime("A question", "Quick!", 10, {}, {}, {}); }},
     {"Match ended", [](Tools&) { Wait().OpenSpecial(MatchEndType::MatchOppoForceEnd, {}); }},
     {"Poor line", [](Tools& tools) { tools.facade().SendMessageCommand("PoorConnection", 10); }},

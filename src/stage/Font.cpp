@@ -12,7 +12,7 @@ std::unique_ptr<Font> Font::Read(const engine::AssetFile& file)
     constexpr std::string_view kStarts[] = {"\0\1\0\0"sv, "OTTO", "true", "ttcf"};
     if (std::ranges::any_of(kStarts, [&](std::string_view start) { return file.bytes.starts_with(start); }))
         return std::make_unique<Font>(file.bytes);
-    engine::Log::Error("{} is no font", file.name);
+    engine::Log::Error("{} isn't a font file", file.name);
     return nullptr;
 }
 

@@ -73,7 +73,7 @@ std::unique_ptr<Mesh> Mesh::Read(const engine::AssetFile& file)
     for (const Corner& corner : corners)
         isGood &= places.empty() || std::ranges::all_of(corner.bones, [&](uint8_t b) { return b < places.size(); });
     if (!isGood) {
-        engine::Log::Error("{} is no mesh", file.name);
+        engine::Log::Error("{} isn't a valid mesh file", file.name);
         return nullptr;
     }
 
@@ -119,7 +119,7 @@ engine::Asset<Mesh> Mesh::Merge(std::span<const Part> parts)
     }
     if (bones.size() <= 256)
         return engine::Asset<Mesh>::Make(std::move(corners), std::move(triangles), std::move(bones));
-    engine::Log::Error("{} bones are too many for a mesh", bones.size());
+    engine::Log::Error("A mesh can have 256 bones at most, not {}", bones.size());
     return {};
 }
 

@@ -19,7 +19,7 @@ void MeshRenderer::FindBones()
     SceneObject* top = &Object();
     while (top && !top->FindBelow(first))
         top = top->Parent();
-    if (!top) engine::Log::Error("{}: the bone {} of its mesh is nowhere", Object().name, first);
+    if (!top) engine::Log::Error("{}: there is no object for the bone {} of its mesh", Object().name, first);
     for (const Mesh::Bone& bone : mesh->Bones()) {
         SceneObject* found = top ? top->FindBelow(bone.name) : nullptr;
         if (top && !found) engine::Log::Error("{} has no bone {}", top->name, bone.name);

@@ -33,7 +33,7 @@ bool ReadState(std::string_view source, const std::string& name, ShaderState& st
         } else if (setting == "overlap once") {
             state.coversOnce = true;
         } else if (!setting.starts_with("queue ") || !engine::ParseNumber(setting.substr(6), state.queue)) {
-            Log::Error("Shader {}: nobody knows \"{}\"", name, line);
+            Log::Error("Shader {}: unknown setting \"{}\"", name, line);
             return false;
         }
     }
@@ -108,7 +108,7 @@ std::unique_ptr<Shader> Shader::Load(const engine::Resources& resources, const s
     const auto common = resources.Find("Shaders/Common");
     const auto source = resources.Find("Shaders/" + name);
     if (!common || !source) {
-        Log::Error("There is no shader {}", common ? name : "Common");
+        Log::Error("The shader {} is missing", common ? name : "Common");
         return nullptr;
     }
     ShaderState state;

@@ -86,7 +86,7 @@ std::unique_ptr<Window> Window::Open(engine::Engine& engine, const std::string& 
         engine.Get<Audio>().Open(); // sound comes with the window
         return window;
     }
-    engine::Log::Error("There is no window: {}", SDL_GetError());
+    engine::Log::Error("The window can't be opened: {}", SDL_GetError());
     return nullptr;
 }
 

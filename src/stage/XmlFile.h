@@ -93,7 +93,7 @@ protected:
         if (!attribute) return false;
         Value read{};
         if (!ReadValue(attribute.value(), read)) {
-            file.Report(element, "{} can't be \"{}\"", name, attribute.value());
+            file.Report(element, "\"{}\" isn't a valid value for {}", attribute.value(), name);
             return false;
         }
         if constexpr (std::same_as<Value, std::string>)
@@ -128,7 +128,7 @@ protected:
                 handle = object;
             else
                 handle = object ? object->GetComponent<Target>() : nullptr;
-            if (!handle) file.Report(element, "its {} \"{}\" is missing", name, path);
+            if (!handle) file.Report(element, "the {} \"{}\" is missing", name, path);
         });
         return true;
     }
@@ -163,7 +163,7 @@ private:
     bool Load(const char* name, std::string_view asset, engine::Asset<Value>& loaded) const
     {
         loaded = file.Load<Value>(asset);
-        if (!loaded) file.Report(element, "its {} \"{}\" is missing", name, asset);
+        if (!loaded) file.Report(element, "the {} \"{}\" is missing", name, asset);
         return bool(loaded);
     }
 

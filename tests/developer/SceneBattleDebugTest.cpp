@@ -72,5 +72,5 @@ TEST_F(SceneBattleDebugTest, TellsTheScriptsOfAMatchThatNobodyPlayed)
     const engine::LogCapture log;
     EXPECT_EQ(End("2", "many"), "");
     EXPECT_EQ(teams.MatchData()->GetGoalCount(0), 2);
-    EXPECT_EQ(log.Lines().back().text, "\"many\" is no whole number");
+    EXPECT_EQ(log.Lines().back().text, "\"many\" isn't a whole number");
 }

@@ -144,7 +144,8 @@ TEST_F(ToolsTest, PlaysAnyClipAndShowsTheBallAtTheFoot)
     engine.input.BeginTouch(1, {416, 32}); // the middle of the slider
     Frames(1);
     engine.input.EndTouch(1);
-    EXPECT_EQ(object.Find("Canvas/PlayBtn/Text")->GetComponent<stage::Label>()->text, "Play") << "it stands there";
+    EXPECT_EQ(object.Find("Canvas/PlayBtn/Text")->GetComponent<stage::Label>()->text, "Play")
+        << "touching the slider should pause the clip";
 
     engine::LogCapture log;
     EXPECT_FALSE(viewer.LoadAnimation(folder + "movements.txt"));

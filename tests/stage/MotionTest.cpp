@@ -126,7 +126,7 @@ TEST_F(MotionTest, ObjectsSpinAndKeepTheirHeight)
     EXPECT_EQ(object.transform.Position(), (Vector3{4, 0.05f, 5}));
     EXPECT_NEAR(object.transform.Rotation().ToEuler().y, 90, 0.1f);
     Run(10);
-    EXPECT_NEAR(object.transform.Rotation().ToEuler().y, 90, 50) << "a little is lost in each turn";
+    EXPECT_NEAR(object.transform.Rotation().ToEuler().y, 90, 50) << "each full turn loses a little";
 }
 
 TEST_F(MotionTest, ScriptsLetValuesChange)
@@ -170,7 +170,7 @@ TEST_F(MotionTest, ClipsMoveWhatTheirKeysName)
         </Object>)");
     const engine::LogCapture log;
     SceneObject& panel = engine.resources.Load<Prefab>("Panel")->Instantiate();
-    EXPECT_TRUE(log.Contains("Panel, line 11: bad can't change colour of \"\" like this"));
+    EXPECT_TRUE(log.Contains("Panel, line 11: the clip bad can't change colour of \"\""));
     auto& animation = *panel.GetComponent<Animation>();
     const SceneObject& text = *panel.Find("Text");
     std::string heard;

@@ -99,9 +99,9 @@ TEST_F(PrefabTest, NamesFileAndLineOfEachMistakeAndKeepsTheRest)
     const auto prefab = engine.resources.Load<Prefab>("Bad");
     ASSERT_TRUE(prefab);
     EXPECT_EQ(prefab->Original().GetComponent<Label>()->text, "Still here");
-    for (const char* mistake : {"Bad, line 1: Object has no nme", "Bad, line 2: size can't be \"large\"",
-                                "Bad, line 3: Object has no Lable", "Bad, line 4: its mesh \"None\" is missing",
-                                "Bad, line 5: Step has no txt", "Bad, line 5: its title \"Nobody\" is missing"})
+    for (const char* mistake : {"Bad, line 1: Object has no nme", "Bad, line 2: \"large\" isn't a valid value for size",
+                                "Bad, line 3: Object has no Lable", "Bad, line 4: the mesh \"None\" is missing",
+                                "Bad, line 5: Step has no txt", "Bad, line 5: the title \"Nobody\" is missing"})
         EXPECT_TRUE(log.Contains(mistake)) << mistake;
     EXPECT_EQ(log.Lines().size(), 6u);
     EXPECT_TRUE(engine.resources.Load<Prefab>("Own"));

@@ -580,7 +580,7 @@ TEST_F(ScreenTest, WritesWithTypefacesThatItIsGiven)
     EXPECT_EQ(widthIn("UiRegular"), usual);
     const engine::LogCapture log;
     EXPECT_FALSE(Font::Read({"Letters", "none"}));
-    EXPECT_TRUE(log.Contains("Letters is no font"));
+    EXPECT_TRUE(log.Contains("Letters isn't a font file"));
 }
 
 TEST_F(ScreenTest, LivesWithDamagedFiles)

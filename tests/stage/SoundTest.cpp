@@ -136,7 +136,7 @@ TEST_F(SoundTest, RefusesDamagedFiles)
     const engine::LogCapture log;
     for (size_t size = 0; size < good.size(); ++size)
         ASSERT_FALSE(read(good.substr(0, size)));
-    EXPECT_TRUE(log.Contains("Horn is no sound"));
+    EXPECT_TRUE(log.Contains("Horn isn't a valid WAV file"));
     for (size_t at = 0; at < 44; ++at)
         for (const int change : {0x80, 0xff, 1}) {
             std::string bytes = good;

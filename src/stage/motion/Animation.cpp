@@ -41,7 +41,8 @@ void Animation::ReadClip(engine::SceneObject& object, XmlFile& file, pugi::xml_n
     file.atEnd.push_back([&file, element, &object, clip] { // once all objects that the clip may move exist
         for (const Keys& keys : clip->keys)
             if (!MakeMover(object, keys, file.Package()))
-                file.Report(element, "{} can't change {} of \"{}\" like this", clip->name, keys.of, keys.object);
+                file.Report(element, "the clip {} can't change {} of \"{}\": no such field, or invalid keys",
+                            clip->name, keys.of, keys.object);
     });
 }
 

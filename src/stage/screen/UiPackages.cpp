@@ -73,7 +73,7 @@ bool UiPackages::Add(engine::AssetPackage& assets, std::string_view descriptionF
 {
     const std::optional<std::string> bytes = assets.Find(descriptionFile);
     if (!bytes) {
-        engine::Log::Error("There is no {}", descriptionFile);
+        engine::Log::Error("{} is missing", descriptionFile);
         return false;
     }
     const engine::AssetFile source{std::string(descriptionFile), *bytes, &assets};
@@ -92,7 +92,7 @@ bool UiPackages::Add(engine::AssetPackage& assets, std::string_view descriptionF
     const engine::Vector2 whole{float(atlas->Pixels().Width()), float(atlas->Pixels().Height())};
     for (const SpriteLine& line : description.sprites) {
         if (line.at.size() != 4 || line.scale <= 0) {
-            engine::Log::Error("{}: the sprite {} is wrong", descriptionFile, line.name);
+            engine::Log::Error("{}: the sprite {} has invalid values", descriptionFile, line.name);
             continue;
         }
         const Rect part{{line.at[0] / whole.x, line.at[1] / whole.y},

@@ -62,7 +62,7 @@ bool Audio::Use(void* newDevice, const int* attributes)
     if (context) return alcMakeContextCurrent(static_cast<ALCcontext*>(context));
     if (device) alcCloseDevice(static_cast<ALCdevice*>(device));
     device = nullptr;
-    engine::Log::Error("There is no sound on this machine");
+    engine::Log::Error("Can't open a sound device");
     return false;
 }
 

@@ -30,7 +30,7 @@ std::unique_ptr<Sound> Sound::Read(const engine::AssetFile& file)
         }
         rest.remove_prefix(std::min(size + size % 2, rest.size()));
     }
-    engine::Log::Error("{} is no sound", file.name);
+    engine::Log::Error("{} isn't a valid WAV file with 16 bits per sample", file.name);
     return nullptr;
 }
 
