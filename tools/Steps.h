@@ -42,7 +42,7 @@ bool DoSteps(std::span<char* const> steps, const char* usage, auto&& doStep)
 {
     for (const char* step : steps) {
         if (doStep(Step(step))) continue;
-        fmt::print(stderr, "There is no step {}\n\n{}", step, usage);
+        fmt::print(stderr, "Unknown step: {}\n\n{}", step, usage);
         return false;
     }
     return true;

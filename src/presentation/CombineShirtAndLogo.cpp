@@ -117,7 +117,8 @@ std::vector<CombineShirtAndLogo::Shirt> CombineShirtAndLogo::ListMissing(const T
         const std::string& number = team.GetPlayerData(i)->Number;
         const std::string name = Util::GetCombineShirtName(team, number, isKeeper), path = folder + name;
         if (!IsFileName(name)) {
-            engine::Log::Error("No file can have the name of the kit of player {}", team.GetPlayerData(i)->DatabaseID);
+            engine::Log::Error("The kit of player {} has a name that no file can have",
+                               team.GetPlayerData(i)->DatabaseID);
             continue;
         }
         const bool isListed = std::ranges::count(ShirtPath, path) > 0;

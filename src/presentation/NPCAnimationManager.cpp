@@ -55,7 +55,7 @@ engine::Routine NPCAnimationManager::SetUp()
         if (const auto area = GetEngine().resources.Load<stage::Prefab>(name))
             BuildArea(area->Instantiate(&Object()));
         else
-            engine::Log::Error("The stands lack {}", name);
+            engine::Log::Error("A part of the stands is missing: {}", name);
     }
     co_await engine::NextFrame();
     if (SceneObject* picture = Object().Parent()->Find("PicPeople")) picture->SetActive(false);

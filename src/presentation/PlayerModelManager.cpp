@@ -123,7 +123,7 @@ PlayerModelManager::Model PlayerModelManager::BuildModel()
     constexpr Vector3 kStudio{0, -500, 0}; // where no other camera looks
     const auto rig = GetEngine().resources.Load<stage::Prefab>("RenderTexture/RenderImageCamera_n");
     if (!rig) {
-        engine::Log::Error("There is no template for portraits");
+        engine::Log::Error("The template for portraits is missing");
         return {};
     }
     SceneObject& room = GetEngine().scene.Create("PortraitRoom");

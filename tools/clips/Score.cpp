@@ -41,7 +41,7 @@ public:
         if (plan.steps.empty())
             Fail(clip, "no steps");
         else if (plan.ball && (plan.ball->frame < 1 || plan.ball->frame >= plan.LastFrame()))
-            Fail(clip, "the ball is met outside the clip");
+            Fail(clip, "the ball is played before the clip begins or after it ends");
         return std::move(plan);
     }
     bool Failed() const { return failed; }
@@ -58,7 +58,7 @@ private:
     {
         static const Word kNone{"end", 0};
         if (HasNext()) return (*words)[next++];
-        Fail(words->empty() ? kNone : words->back(), "something is missing behind it");
+        Fail(words->empty() ? kNone : words->back(), "a word is missing after this one");
         return kNone;
     }
 
@@ -168,7 +168,7 @@ private:
         if (const auto found = kActions.find(word.text); found != kActions.end())
             found->second(*this);
         else if (!AddKeys(word.text))
-            Fail(word, "no such word here");
+            Fail(word, "unknown word");
     }
 
     void Set()
@@ -212,7 +212,7 @@ private:
     {
         const auto found = gestures.find(word.text);
         if (found == gestures.end()) return Fail(word, "no such gesture");
-        if (++depth > 8) return Fail(word, "gestures within gestures without end");
+        if (++depth > 8) return Fail(word, "gestures are nested too deeply");
         Follow(found->second);
         --depth;
     }
@@ -223,7 +223,7 @@ private:
         float value = 0;
         while (HasNext() && Evaluate((*words)[next].text, value)) {
             if (int(value) <= (plan.steps.empty() ? 0 : plan.steps.back()))
-                Fail((*words)[next], "not after the last one");
+                Fail((*words)[next], "the frames of steps have to rise");
             plan.steps.push_back(int(value));
             ++next;
         }
@@ -347,7 +347,7 @@ std::optional<Score> Score::Read(const std::string& text)
         if (block.kind == "gait") {
             GaitStyle gait;
             if (!ReadGait(block, gait)) {
-                engine::Log::Error("Movements: gait {} has a wrong count of numbers", block.name);
+                engine::Log::Error("Movements: gait {} has the wrong number of values", block.name);
                 sound = false;
             }
             speeds[block.name] = gait.speed;
@@ -359,7 +359,7 @@ std::optional<Score> Score::Read(const std::string& text)
             score.clips.push_back(writer.Write(block));
             sound &= !writer.Failed();
         } else {
-            engine::Log::Error("Movements: {} is no kind of block", block.kind);
+            engine::Log::Error("Movements: unknown kind of block {}", block.kind);
             sound = false;
         }
     }

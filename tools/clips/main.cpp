@@ -18,7 +18,7 @@ namespace {
 constexpr const char* kUsage = R"(clips make FOLDER
     Makes the clip files in FOLDER/set from the score FOLDER/movements.txt and the rig FOLDER/rig.txt.
 clips check FOLDER
-    Tells whether they still come from the same score, rig and program.
+    Checks whether the clip files are up to date with the score, the rig and this program.
 clips sheet FOLDER PICTURE [PART...]
     Draws the clips in FOLDER/set whose names contain one of the parts, or all of them, into a PNG.
 )";
@@ -26,7 +26,7 @@ clips sheet FOLDER PICTURE [PART...]
 std::string ReadFile(const fs::path& path)
 {
     std::optional<std::string> text = engine::ReadFile(path);
-    if (!text) engine::Log::Error("{}: not readable", path.string());
+    if (!text) engine::Log::Error("{} can't be read", path.string());
     return text.value_or("");
 }
 

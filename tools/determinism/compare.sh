@@ -19,4 +19,4 @@ for compiler in g++ clang++; do
         echo "$compiler -$level: ${values[-1]}"
     done
 done
-[[ $(printf '%s\n' "${values[@]}" | sort -u | wc -l) == 1 ]] || { echo "They differ."; exit 1; }
+[[ $(printf '%s\n' "${values[@]}" | sort -u | wc -l) == 1 ]] || { echo "The results differ."; exit 1; }

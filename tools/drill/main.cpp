@@ -12,12 +12,12 @@ using namespace drevan;
 namespace {
 
 constexpr const char* kUsage = R"(drill PICTURE SCENE [ANGLE]
-    Draws how people move and meet the ball, as rows of pictures, into a PNG. The camera looks along the halfway line, or
-    stands that many degrees further round. The scenes:
-play            One runs to a ball, takes it along, turns and passes to another, who shoots.
+    Draws how players move and play the ball, as rows of pictures in a PNG. The camera looks along the halfway line, or
+    from ANGLE degrees further round. The scenes:
+play            A player runs to the ball, dribbles, turns and passes to a team-mate, who shoots.
 save:Y:Z:SPEED  A shot of that speed at a place beside and above the middle of the goal, in metres.
 throw           A throw-in.
-slide           A slide at a ball that rolls by.
+slide           A sliding tackle at a ball that rolls by.
 fall:LEVEL      A fall, from a stumble (1) to a hard one (3).
 )";
 

@@ -25,38 +25,39 @@ using namespace drevan;
 namespace {
 
 constexpr const char* kUsage = R"(film NAME [STEP...]
-    Plays a match of the demonstration squads with its picture, and does the steps in their order:
-seed:N          Begins anew with that seed.
-match:N         Begins anew with that row of MatchDefine: 4 is small-sided.
-kind:NAME       Begins anew with that kind of match, such as league (content/scripts/logic/MatchKinds.lua).
-weather:KIND    Begins anew: 1 by day, 2 under clouds, 3 at night.
-quality:N       Begins anew with pictures as good as that: 0 is the best, 2 the fastest.
-play            Begins anew; side 0 has a user who does nothing, else the computer plays both.
-screen          Begins anew with the match screen. A picture of it is as large as the window, and ends its frame.
-language:N      Begins anew with texts in Chinese (1), English (2) or Korean (3).
-rate:N          Shows N pictures a second from now on, instead of 30.
-wide            Pictures are 19.5:9, on a screen with a notch, from now on.
-run:SECONDS     Plays on.
-touch:X:Y       A finger touches that point, in units from the top left of the screen. One touch is one click.
-click:NAME      The user clicks that button of the match screen, such as BtnPause.
-send:NAME:N     Sends a message with that number, such as ShowWaitRival:12.
-hold:KEY        The user holds that key, such as Up or S, until it is named again.
-until:WHAT      Plays on, also other matches, until there is a kick-off, goal-kick, free-kick, corner, throw-in,
-                penalty, shot, save, goal, effect, stop, replay, advantage, card (or injury), strategy, recovery, a
-                story that has failed or, of side 0, a routine or a defeat (it is three goals behind).
+    Plays a match between the demonstration squads, and does the steps in their order:
+seed:N          Starts a new match with that seed.
+match:N         Starts a new match with that row of MatchDefine; 4 is small-sided.
+kind:NAME       Starts a new match of that kind, such as league (content/scripts/logic/MatchKinds.lua).
+weather:KIND    Starts a new match in that weather: 1 is day, 2 cloudy, 3 night.
+quality:N       Starts a new match with that picture quality, from 0 (best) to 2 (fastest).
+play            Starts a new match with an idle user on side 0. Without this step the computer plays both sides.
+screen          Starts a new match with the match screen.
+language:N      Starts a new match with texts in Chinese (1), English (2) or Korean (3).
+rate:N          Runs at N frames per second from now on, instead of 30.
+wide            From now on pictures show a 19.5:9 screen with a notch.
+run:SECONDS     Plays on for that long.
+touch:X:Y       Taps the screen at that point, in units from its top left corner.
+click:NAME      Clicks a button of the match screen, such as BtnPause.
+send:NAME:N     Sends a message with a number, such as ShowWaitRival:12.
+hold:KEY        Presses a key, such as Up or S. The same step again releases it.
+until:WHAT      Plays until the next kick-off, goal-kick, free-kick, corner, throw-in, penalty, shot, save, goal,
+                effect, stop, replay, advantage, card (or injury), strategy, recovery, routine (of side 0), defeat
+                (side 0 is three goals behind) or failed (a story), in further matches if necessary.
 restart:KIND:X:Y
-                Side 0 gets a kick-off, goal-kick, free-kick, corner, throw-in or penalty there, in metres from the centre
-                spot.
-rest            Both sides rest, as with a rival.
-view:KIND       Shows it from there: classic, vertical, dynamic, follow, back, scorer, close, goal, corner, free-kick,
-                penalty or tv.
+                Gives side 0 a kick-off, goal-kick, free-kick, corner, throw-in or penalty at that place, in metres from
+                the centre spot.
+rest            Starts a time-out for both sides, as in an online match.
+view:KIND       Changes the camera view: classic, vertical, dynamic, follow, back, scorer, close, goal, corner,
+                free-kick, penalty or tv.
 effect:NAME:PLAYER:PLACE:OTHER
                 Shows that effect for five seconds: on the ball for player -1, on the back at place 15, over the whole
                 picture at place 16, or as a line to the other player.
-near:METRES     Looks at the ball from so far away, from now on; 0 for the view of the game.
-at:PLAYER       Looks at that player instead; -1 for the ball.
-take:N:FRAMES   Takes N pictures, one after so many frames each, into one file, NAME-1.png and so on.
-time            Tells how long pictures take.
+near:METRES     Looks at the ball from that distance from now on; 0 returns to the game's own camera.
+at:PLAYER       Makes "near" look at that player; -1 for the ball.
+take:N:FRAMES   Takes N pictures, FRAMES frames apart, and saves them side by side in NAME-1.png; the next time in
+                NAME-2.png, and so on.
+time            Measures how long frames and pictures take.
 )";
 
 /// The names of views, in the order of CameraViewType.
@@ -181,7 +182,7 @@ void Film::RunUntil(std::string_view what)
         ++seed;
         Begin();
     }
-    fmt::print(stderr, "There was no {}\n", what);
+    fmt::print(stderr, "{} never happened\n", what);
 }
 
 void Film::GiveRestart(SetPieceType kind, IntVector3 place)

@@ -11,10 +11,10 @@ using namespace drevan;
 namespace {
 
 constexpr const char* kUsage = R"(lesson NAME [STEP...]
-    Plays the record content/tutorials/NAME.txt as the game does, and prints what comes of it.
+    Plays the record content/tutorials/NAME.txt as the game does, and prints what happens.
 kind:NAME       In that kind of match, such as training (content/scripts/logic/MatchKinds.lua).
-seeds:N         Tries that many seeds, and tells with which of them it ends in a goal.
-nopass          The computer's players keep the ball, as where its document says NoPass.
+seeds:N         Tries the seeds 1 to N, and prints those with which the record ends in a goal.
+nopass          The computer's players don't pass, as in tutorials with NoPass.
 )";
 
 /// For how many ms play goes on after the last step.

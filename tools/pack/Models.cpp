@@ -78,7 +78,7 @@ bool Importer::Save()
     pugi::xml_document prefab;
     const int scene = std::max(file.defaultScene, 0);
     if (size_t(scene) >= file.scenes.size() || file.scenes[scene].nodes.size() != 1) {
-        Fail("a model has one outermost node");
+        Fail("a model needs exactly one outermost node");
         return false;
     }
     AddNode(prefab, file.scenes[scene].nodes[0]);
@@ -175,7 +175,7 @@ Importer::Numbers Importer::ReadArray(int number, int width)
         case TINYGLTF_COMPONENT_TYPE_UNSIGNED_INT: return float(engine::ReadLittleEndian<uint32_t>(at));
         case TINYGLTF_COMPONENT_TYPE_UNSIGNED_SHORT: return float(engine::ReadLittleEndian<uint16_t>(at)) / whole;
         case TINYGLTF_COMPONENT_TYPE_UNSIGNED_BYTE: return float(*at) / whole;
-        default: Fail("an array has numbers of a kind that nobody reads"); return 0;
+        default: Fail("an array has an unsupported type of numbers"); return 0;
         }
     };
     Numbers numbers;

@@ -45,7 +45,7 @@ std::optional<Part> ReadPart(const fs::path& file)
     Part part;
     part.name = file.stem().string();
     if (!part.svg.load_file(file.c_str(), pugi::parse_default | pugi::parse_ws_pcdata_single)) {
-        engine::Log::Error("{} is no SVG", file.string());
+        engine::Log::Error("{} isn't an SVG file", file.string());
         return {};
     }
     const pugi::xml_node root = part.svg.document_element();

@@ -10,7 +10,9 @@ int main(int count, char** arguments)
 {
     int port = 0;
     if (count != 2 || !drevan::engine::ParseNumber(arguments[1], port) || port < 1 || port > 65535) {
-        std::fprintf(stderr, "relay PORT\n    Waits there for two who call ./play --join HOST:PORT --side 0 or 1.\n");
+        std::fprintf(
+            stderr,
+            "relay PORT\n    Connects two users of ./play --join HOST:PORT, one with --side 0, one with --side 1.\n");
         return 2;
     }
     const drevan::MatchServer server(port);

@@ -28,9 +28,8 @@ using engine::Vector3;
 namespace {
 
 constexpr const char* kUsage = R"(show WHAT PNG [SECONDS [WIDTH HEIGHT]]
-    Draws a prefab as it looks after so many seconds, or what a clip or a timeline does by then: it moves signs with the
-    names of its objects. WHAT is a file, an item of a UI package such as ui://Common/Window, or a built-in resource such
-    as Stadium/Ball.)";
+    Draws a prefab as it looks after SECONDS. A clip or a timeline moves signs with the names of its objects. WHAT is a
+    file, an item of a UI package such as ui://Common/Window, or a built-in resource such as Stadium/Ball.)";
 
 /// An upright box around all objects with their meshes.
 struct Bounds {
@@ -186,7 +185,7 @@ int main(int count, char** arguments)
     if (!ShowAs<stage::Prefab>(engine, name, root, "Object") && !ShowAs<stage::Clip>(engine, name, root, "Clip") &&
         !ShowAs<stage::Timeline>(engine, name, root, "Timeline"))
     {
-        engine::Log::Error("{} is nothing that can be shown", name);
+        engine::Log::Error("{} can't be shown: it is no prefab, clip or timeline", name);
         return 1;
     }
     constexpr double kFrame = 1.0 / 60;

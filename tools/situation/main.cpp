@@ -11,19 +11,19 @@ using namespace drevan;
 namespace {
 
 constexpr const char* kUsage = R"(situation PICTURE [STEP...]
-    Draws a match of the demonstration squads from above, into a PNG. Before that it does the steps, in their order:
+    Does the steps in their order, then draws a match of the demonstration squads from above into a PNG:
 tactics:A:B
-    Begins anew, with these rows of TeamTactic for the two sides.
+    Starts a new match with these rows of TeamTactic for the two sides.
 ball:X:Y
     Puts the ball there, in metres from the centre spot. Side 0 attacks to the right.
 restart:KIND:SIDE
-    Places all for a kick-off, goal-kick, free-kick, corner, throw-in or penalty of that side.
+    Places everybody for a kick-off, goal-kick, free-kick, corner, throw-in or penalty of that side.
 shape:MOMENTUM
-    Sends all to where their sides want them when side 0 has that momentum: 0.5 defends, 1.5 attacks.
+    Puts everybody in formation for that momentum of side 0: 0.5 defends, 1.5 attacks.
 run:SECONDS
-    Plays on.
+    Plays on for that long.
 near:METRES
-    Shows only so much around the ball, and that from the side.
+    Shows only that area around the ball, from the side.
 )";
 
 class Situation : public DemoMatch {

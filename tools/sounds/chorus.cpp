@@ -26,7 +26,7 @@ static Samples ReadGrain(const std::string& path)
         std::fclose(file);
     }
     if (samples.empty()) {
-        std::fprintf(stderr, "chorus: no grain %s\n", path.c_str());
+        std::fprintf(stderr, "chorus: can't read the grain %s\n", path.c_str());
         std::exit(1);
     }
     return samples;
@@ -39,7 +39,7 @@ static double Semitones(const std::string& note)
     static const std::map<char, int> steps{{'C', -9}, {'D', -7}, {'E', -5}, {'F', -4}, {'G', -2}, {'A', 0}, {'B', 2}};
     const auto step = steps.find(note[0]);
     if (step == steps.end() || note.size() < 2) {
-        std::fprintf(stderr, "chorus: no note %s\n", note.c_str());
+        std::fprintf(stderr, "chorus: unknown note %s\n", note.c_str());
         std::exit(1);
     }
     const int sharp = note[1] == '#' ? 1 : note[1] == 'b' ? -1 : 0;

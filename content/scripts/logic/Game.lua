@@ -30,10 +30,10 @@ function Game.GoTo(destination)
     if not MatchKinds[kind] then
         local names = {}
         for i, known in ipairs(MatchKinds) do names[i] = known.name end
-        error(("No kind of match is named %s. There are %s"):format(kind, table.concat(names, ", ")), 0)
+        error(("Unknown kind of match: %s. Known are %s"):format(kind, table.concat(names, ", ")), 0)
     end
     if root.hasRival and MatchKinds[kind].side then
-        error(("A match of the kind %s has no place for a rival"):format(kind), 0)
+        error(("Matches of the kind %s can't be played with a rival"):format(kind), 0)
     end
     Game.match.side, Game.match.isOnline = root.mySide, root.hasRival
     if root.hasRival then Network.Join(root.IP, root.port) end

@@ -28,7 +28,7 @@ if lines then
     if Squads.IsPlan(plan) then
         OwnSquad.plan = plan
     else
-        Util.LogError("The stored squad makes no sense: the usual one takes its place")
+        Util.LogError("The stored line-up is damaged; using the default one")
     end
 end
 
