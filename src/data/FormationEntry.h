@@ -14,7 +14,7 @@ namespace drevan {
 struct FormationEntry {
     PlayerRole role = {};
     SVector3 databasePosition; ///< original position in the formation
-    SVector3 position;         ///< current position from -1 to 1: x toward the attacked goal, y across the pitch
+    SVector3 position;         ///< current position from -1 to 1: x towards the attacked goal, y across the pitch
     int32_t roleId = 0;
     PlayerRoleDefine roleDefine = PlayerRoleDefine::None;
     int32_t skillID = 0;                           ///< 0 if the slot gives no skill

@@ -207,7 +207,7 @@ struct GameDefines {
     static PlayerRole GetRoleFromString(std::string_view name);
     static std::string_view GetRoleNameFromRole(PlayerRole role);
     static std::string_view GetRoleName(PlayerRole role);
-    /// Returns a role's default position, from -1 to 1: x toward the attacked goal, y across the pitch.
+    /// Returns a role's default position, from -1 to 1: x towards the attacked goal, y across the pitch.
     static SVector3 GetDefaultRolePosition(PlayerRole role);
 
     // Attributes by their names in the configuration. An unknown name gives MentalVision or Pass.

@@ -24,14 +24,14 @@ public:
     static int32_t QuantizeDirectionIndex(IntVector3 direction);
     /// Returns the direction with the given index as a horizontal unit vector.
     static IntVector3 QuantizedDirection(int32_t index);
-    /// Turns a vector toward the nearest input direction and keeps its length. A bias of 1 turns it all the way.
+    /// Turns a vector towards the nearest input direction and keeps its length. A bias of 1 turns it all the way.
     static void SnapToQuantizedDirection(IntVector3& direction, SFix bias);
     static SFix GetQuantizedDirectionBias();
 
     /// Returns two triangles that cover the goal mouth, 12 cm behind the line. Their normals point into the pitch.
     static std::array<FixTriangle, 2> GetGoalTriangles(int32_t side, int64_t width, int64_t height);
-    /// Returns a segment from the middle of the goal line, 20 m toward +y. In a side view, where y is the height, it is
-    /// the vertical line above the goal line.
+    /// Returns a segment from the middle of the goal line, 20 m towards +y. In a side view, where y is the height, it
+    /// is the vertical line above the goal line.
     static FixSegment GetGoalLineSegment(int32_t side);
     /// Returns the whole goal line, from corner to corner.
     static FixSegment GetPitchEdgeSegment(int32_t side);

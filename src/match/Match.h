@@ -254,7 +254,7 @@ public:
     StoryMatchDirector* StoryDirector() const { return storyDirector.get(); }
     SFix GetDifficulty() const { return state.difficulty; }
     void SetDifficulty(SFix difficulty) { state.difficulty = state.baseDifficulty = difficulty; }
-    /// Which way play has been pushed in the last 6 s: negative toward +x, positive toward -x.
+    /// Which way play has been pushed in the last 6 s: negative towards +x, positive towards -x.
     SFix TerritoryAverage() const;
     SFix PressureMeter() const { return state.pressureMeter; }
 

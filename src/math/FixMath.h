@@ -18,7 +18,7 @@ public:
     /// The largest number whose square fits into int64_t.
     static constexpr int64_t kMaxRoot = 3037000499;
 
-    // Conversions between scaled integers and SFix, as between 0.1 mm and metres. Scaled truncates toward zero.
+    // Conversions between scaled integers and SFix, as between 0.1 mm and metres. Scaled truncates towards zero.
     static constexpr int64_t Scaled(SFix x) { return SFix::ToLong(x * kUnit); }
     static constexpr SFix Unscaled(int64_t n) { return SFix(n) / kUnit; }
 

@@ -30,7 +30,7 @@ public:
     /// is on the ground, so the height of p counts.
     int64_t ClosestPoint(IntVector3 p, SFix& t) const;
 
-    /// True if p is to the left, seen from point 0 toward point 1. False for a point on the line.
+    /// True if p is to the left, seen from point 0 towards point 1. False for a point on the line.
     bool IsOnLeft(IntVector3 p) const;
 
     /// Returns the point of this line where the other line crosses it, and in t its position along this line. For

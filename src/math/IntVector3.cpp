@@ -89,7 +89,7 @@ SFix IntVector3::Heading() const
 
 namespace {
 
-/// Returns the angle from a to b. A turn from x toward y is positive.
+/// Returns the angle from a to b. A turn from x towards y is positive.
 int64_t TurnL(IntVector3 a, IntVector3 b)
 {
     const WrapInt cross = WrapInt(a.x) * b.y - WrapInt(a.y) * b.x;

@@ -86,13 +86,13 @@ struct IntVector3 {
     /// Shortens the vector to `max` if it is longer.
     void ClampLength(int64_t max);
     IntVector3 ClampedLength(int64_t max) const;
-    /// Returns this point, moved toward the target until it is at most maxDistance away.
+    /// Returns this point, moved towards the target until it is at most maxDistance away.
     IntVector3 PullWithin(IntVector3 target, int64_t maxDistance) const;
 
     /// Returns the heading on the ground, in [0, 2 pi).
     int64_t HeadingL() const;
     SFix Heading() const;
-    /// Returns the signed angle from a to b on the ground. A turn from x toward y is negative.
+    /// Returns the signed angle from a to b on the ground. A turn from x towards y is negative.
     static int64_t SignedAngleXYL(IntVector3 a, IntVector3 b);
     static SFix SignedAngleXY(IntVector3 a, IntVector3 b);
     void RotateXYL(int64_t angle) { *this = RotatedXYL(angle); }

@@ -10,7 +10,7 @@
 namespace drevan {
 
 /// The number type of the simulation: fixed point with 16 fraction bits, with identical results on every machine.
-/// Overflow wraps, quotients are truncated toward zero, and division by 0 gives 0.
+/// Overflow wraps, quotients are truncated towards zero, and division by 0 gives 0.
 ///
 /// Integers and floats convert implicitly. The way back takes a named function (ToInt, ToLong, ToFloat), so that no
 /// fraction gets lost and no units get mixed up by accident. `x * 3` and `x / 3` with an integer work on the whole

@@ -60,15 +60,15 @@ struct SVector3 {
 
     /// Returns the heading on the ground, in [0, 2 pi).
     SFix GetAngle2D() const;
-    /// Returns the signed angle to b on the ground. A turn from x toward y is negative.
+    /// Returns the signed angle to b on the ground. A turn from x towards y is negative.
     SFix GetAngle2D(SVector3 b) const;
-    /// Rotates about z, from x toward y.
+    /// Rotates about z, from x towards y.
     void Rotate2D(SFix angle) { *this = GetRotated2D(angle); }
     SVector3 GetRotated2D(SFix angle) const;
     void Rotate(const SQuaternion& q);
     constexpr SVector3 Get2D() const { return {x, y, 0}; }
     constexpr SVector3 GetAbsolute() const { return {SFix::Abs(x), SFix::Abs(y), SFix::Abs(z)}; }
-    /// Returns this point, moved toward `reference` until it is at most maxDeviation away.
+    /// Returns this point, moved towards `reference` until it is at most maxDeviation away.
     SVector3 EnforceMaximumDeviation(SVector3 reference, SFix maxDeviation) const;
     /// Returns this direction if it lies between a and b on the ground, otherwise the nearer of the two.
     SVector3 GetClamped2D(SVector3 a, SVector3 b) const;

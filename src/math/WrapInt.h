@@ -24,7 +24,7 @@ struct WrapInt {
     friend constexpr WrapInt operator<<(WrapInt a, int bits) { return a.Bits() << bits; }
     friend constexpr WrapInt operator>>(WrapInt a, int bits) { return a.value >> bits; }
 
-    /// Truncates toward zero.
+    /// Truncates towards zero.
     friend constexpr WrapInt operator/(WrapInt a, WrapInt b)
     {
         if (b.value == 0) return 0;
@@ -43,7 +43,7 @@ private:
     constexpr uint64_t Bits() const { return static_cast<uint64_t>(value); }
 };
 
-/// Truncates toward zero and saturates; NaN gives 0.
+/// Truncates towards zero and saturates; NaN gives 0.
 constexpr int64_t LongFromFloat(float f)
 {
     constexpr float kLimit = 9223372036854775808.0f;

@@ -25,7 +25,7 @@ public:
     /// Copies the person's state at a hand-over. `time` is match time in ms. Returns true if the person got another
     /// model.
     bool BeginVisualTick(const MatchPlayerBase& person, uint64_t time);
-    /// Poses the model for the given match time in ms, and turns the head toward the ball.
+    /// Poses the model for the given match time in ms, and turns the head towards the ball.
     void ApplyPose(double time, engine::Vector3 ball);
 
     /// Replaces a bone's rotation or adds to it, until the weight is set to 0.
@@ -51,7 +51,7 @@ private:
         engine::Vector3 touchOffset;
     };
 
-    /// Turns the head toward the ball, and further the longer the ball stays in front of the person.
+    /// Turns the head towards the ball, and further the longer the ball stays in front of the person.
     void UpdateLookWeight(const MatchPlayerBase& person, int32_t ticks);
     /// Raises the arms of a player who has just scored.
     void UpdateArms(const MatchPlayerBase& person, int32_t ticks);

@@ -19,7 +19,7 @@ float Share(float value, float from, float to) { return std::clamp((value - from
 
 Quaternion Turned(float pitch, float yaw) { return Quaternion::FromEuler({pitch, yaw, 0}); }
 
-/// Looks toward the point, tilted down by the given pitch.
+/// Looks towards the point, tilted down by the given pitch.
 Quaternion Toward(Vector3 eye, Vector3 point, float pitch)
 {
     const Vector3 way = point - eye;
@@ -105,14 +105,14 @@ float TurnedTo(float toPoint, float angle, float most)
     return angle + off - std::clamp(off, -most, most);
 }
 
-/// Looks along the pitch from high above, toward the goal that the user attacks.
+/// Looks along the pitch from high above, towards the goal that the user attacks.
 void VerticalPose(const CameraSubjects& seen, CameraPose& pose, bool /*isFirst*/)
 {
     constexpr float kBehind = 25, kHigh = 15, kMost = 66, kLeast = 10;
     const float side = seen.userSide;
     // `play` would follow a shot at the user's goal too late.
     const float ahead = std::min(seen.play.x * side, seen.ball.x * side);
-    const float along = std::clamp(ahead - kBehind, -kMost, kLeast); // the camera's place toward the attacked goal
+    const float along = std::clamp(ahead - kBehind, -kMost, kLeast); // the camera's place towards the attacked goal
     const float back = std::abs(along - kLeast) / (kMost + kLeast) * 10;
     const float pitch = 25 + back;
     const float aside = std::clamp(seen.play.z / 18, -1.0f, 1.0f);
@@ -142,7 +142,7 @@ void DynamicPose(const CameraSubjects& seen, CameraPose& pose, bool isFirst)
     pose.fieldOfView = std::clamp(FieldOfViewForAll(seen, pose), 17 - 7 * deep, kWidest);
 }
 
-/// Looks toward the ball from behind the user's player, and at first from behind the player with the ball.
+/// Looks towards the ball from behind the user's player, and at first from behind the player with the ball.
 void FollowPose(const CameraSubjects& seen, CameraPose& pose, bool isFirst)
 {
     constexpr float kAside = 1.5f; // metres; straight behind the player, he would hide the ball
@@ -207,7 +207,7 @@ void FollowScorerPose(const CameraSubjects& seen, CameraPose& pose, bool /*isFir
             60};
 }
 
-/// Looks toward the goal from almost above the ball.
+/// Looks towards the goal from almost above the ball.
 void ClosePose(const CameraSubjects& seen, CameraPose& pose, bool isFirst)
 {
     const Vector3 followed = isFirst ? PlaceOfScorer(seen) : seen.play;

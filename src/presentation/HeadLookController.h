@@ -8,14 +8,14 @@
 
 namespace drevan {
 
-/// Turns the head of a displayed person toward a point after each pose, as far and as fast as a neck can. In frames
+/// Turns the head of a displayed person towards a point after each pose, as far and as fast as a neck can. In frames
 /// without a request the head follows its clip. Bones are named by their paths below the model, such as
 /// "body/middle/spine/neck"; angles are in degrees.
 class HeadLookController : public engine::Component {
 public:
     HeadLookController() : Component(engine::LateTurn::Bodies) {}
 
-    /// A chain of bones that bends toward the target.
+    /// A chain of bones that bends towards the target.
     struct BendingSegment {
         std::string firstTransform;         ///< the top of the chain
         std::string lastTransform;          ///< its end, which faces the target

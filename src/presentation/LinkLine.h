@@ -14,7 +14,7 @@ public:
     /// Finds the lines "X_Plan" and "X_Plan2" of the effect. Without them, LeadTo only turns the effect.
     explicit LinkLine(engine::SceneObject& effect);
 
-    /// Turns the effect toward the point, and stretches its lines to there.
+    /// Turns the effect towards the point, and stretches its lines to there.
     void LeadTo(engine::Vector3 point);
 
 private:

@@ -58,7 +58,7 @@ public:
     void SetAirIKBias(float bias) { airBias = bias; }
     IKSide GetAirIK() const { return airFoot; }
 
-    /// Turns the head toward a point of the world in this frame, if the model's head can turn.
+    /// Turns the head towards a point of the world in this frame, if the model's head can turn.
     void SetLookTarget(engine::Vector3 target, float weight);
     /// Ends all corrections of feet and head.
     void ResetIK();

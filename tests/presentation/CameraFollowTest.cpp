@@ -184,7 +184,7 @@ TEST_F(CameraFollowTest, KeepsUpWithTheBall)
         PutBall({20, 0.1f, 25});
         view.ChangeViewType(type, true);
         Frames(60);
-        for (int i = 0; i < 75; ++i) { // a long, high kick toward the user's goal
+        for (int i = 0; i < 75; ++i) { // a long, high kick towards the user's goal
             const float time = static_cast<float>(i) * kFrame;
             ball.transform.SetPosition({20 - 28 * time, 0.1f + 12 * time - 4.9f * time * time, 25 - 16 * time});
             Frames(1);

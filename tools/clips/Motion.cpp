@@ -113,7 +113,7 @@ Vec Motion::Hip(const Trunk& trunk, Side side) const
            trunk.hips * skeleton.Offset(side == Left ? Joint::LeftThigh : Joint::RightThigh);
 }
 
-/// Turns the head ahead, or toward a ball that is about to be played.
+/// Turns the head ahead, or towards a ball that is about to be played.
 Quat Motion::Neck(const Trunk& trunk, float frame) const
 {
     const float yaw = way.YawAt(frame);

@@ -24,9 +24,9 @@ public:
     /// Reduces the wished speed to save stamina when the player is tired or far away from the play.
     int64_t RunSpeed(int64_t wished) const;
     /// Whether the player should run at all. Target positions shift with the ball all the time, so he ignores any that
-    /// are nearer than `least`, unless he is already running toward them.
+    /// are nearer than `least`, unless he is already running towards them.
     bool IsWorthARun(IntVector3 way, int64_t least) const;
-    /// Moves the target toward the opponent whom the player marks.
+    /// Moves the target towards the opponent whom the player marks.
     void PullTowardMark(IntVector3& target, SFix weight) const;
     bool IsBallOutsideOwnBox() const;
     /// How attacking the player's current role is: 0 for a central defender, 1 for a forward.

@@ -54,7 +54,7 @@ void AiController::Celebrate(ActionCandidateList& list) const
     AddRunCandidate(list, course, look);
 }
 
-/// Between a stoppage and its restart, the players trot toward the centre of the pitch.
+/// Between a stoppage and its restart, the players trot towards the centre of the pitch.
 void AiController::WalkBack(ActionCandidateList& list) const
 {
     const MatchPlayer& player = Player();

@@ -20,7 +20,7 @@ SFix Nearness(int64_t focus, int64_t at, int64_t length)
     return 1 - SFix::Clamp(SFix(std::abs(focus - at)) / std::abs(length), 0, 1);
 }
 
-/// Moves a point toward the ball. Points more than 50 m away stay where they are.
+/// Moves a point towards the ball. Points more than 50 m away stay where they are.
 IntVector3 DrawnToBall(IntVector3 point, IntVector3 ball, SFix strength)
 {
     const IntVector3 way = (ball - point) * IntVector3(10000, 8000, 0);
@@ -41,7 +41,7 @@ IntVector3 MapFormationSlot(const MatchPlayer& player, const FormationBlock& blo
     const FormationEntry& entry = block.useOwnEntry ? player.OwnFormationEntry() : player.GetFormationEntry();
     IntVector3 slot = IntVector3::FromSVector3(entry.position);
 
-    // Midfielders move toward the back or the front of the block.
+    // Midfielders move towards the back or the front of the block.
     if (block.midfieldFocusStrength > 0) {
         const SFix middle = FixMath::Unscaled(std::clamp<int64_t>(10000 - std::abs(12 * slot.x) / 10, 0, 10000));
         slot.x = Blend(slot.x, SFix::ToLong((block.midfieldFocus * 2 - 1) * 10000),

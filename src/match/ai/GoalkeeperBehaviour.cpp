@@ -106,7 +106,7 @@ IntVector3 GoalkeeperBehaviour::GuardPoint(IntVector3 threat) const
     return {point.x, std::clamp<int64_t>(point.y, -37000, 37000), 0};
 }
 
-/// How far the keeper comes out toward the attacker, from 0 to 1. He stays if a team-mate can cover the attacker, and
+/// How far the keeper comes out towards the attacker, from 0 to 1. He stays if a team-mate can cover the attacker, and
 /// is more cautious if a second opponent is free.
 SFix GoalkeeperBehaviour::AdvanceAgainst(const MatchPlayer& attacker, IntVector3 from) const
 {

@@ -272,7 +272,7 @@ Steering DribbleTouchSteer(const PerceptionFrame& frame, const MatchPlayer& play
         0.7_fix;
     int64_t pace = SFix::ToLong(GameDefines::kDistanceToVelocityMultiplier * urge * distance);
     if (pace >= GameDefines::kDribbleVelocityL) {
-        // Pulls the speed toward the standard speed of its gait.
+        // Pulls the speed towards the standard speed of its gait.
         pace = std::clamp(speed, pace, pace + 80000);
         if (const int64_t slower = AnimationDatabase::SpeedKey(pace); slower < pace) pace = (pace * 9 + slower) / 10;
         if (const int64_t faster = AnimationDatabase::SpeedKey(pace); faster > pace) pace = (pace + faster * 9) / 10;

@@ -86,7 +86,7 @@ bool IsInAreas(const MatchPlayer& player, int32_t areaSet)
 
 int64_t OffsideLine(const Match& match, const PerceptionFrame& frame, int32_t defendingTeam, int32_t lookAheadMs)
 {
-    // Depths are measured toward the defended goal.
+    // Depths are measured towards the defended goal.
     const int64_t side = match.TeamAt(defendingTeam).OwnGoalSide();
     int64_t last = INT64_MIN, line = 0;
     for (const PlayerImage& image : frame.TeamImages(defendingTeam)) {

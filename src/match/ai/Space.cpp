@@ -57,7 +57,7 @@ IntVector3 SumInfluences(std::span<const FieldInfluence> influences, IntVector3 
 SFix OpponentPressureAt(const Match& match, const PerceptionFrame& frame, int32_t team, IntVector3 point, SFix radius,
                         SFix time, bool includeKeeper)
 {
-    // An opponent runs on for 0.2 s before he turns toward the point.
+    // An opponent runs on for 0.2 s before he turns towards the point.
     const int64_t run = SFix::ToLong(SFix::Clamp(time - 0.2_fix, 0, 1000) * GameDefines::kSprintVelocityL);
     SFix sum;
     for (const RoleSpot& spot : frame.TeamRoleSpots(match.TeamAt(team).Opponent().TeamIndex())) {

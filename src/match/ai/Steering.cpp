@@ -80,7 +80,7 @@ void PlayerController::GoRoundCarrier(Course& course) const
     course.speed = std::min(course.speed, GameDefines::kDribbleVelocityL);
 }
 
-/// Returns the direction that a player faces on his own run: toward the ball, or less so the faster he is.
+/// Returns the direction that a player faces on his own run: towards the ball, or less so the faster he is.
 IntVector3 PlayerController::TurnToBall(const Course& wish) const
 {
     const MatchPlayer& player = Player();
@@ -135,7 +135,7 @@ SFix PlayerController::PullOfBall(const Course& wish, IntVector3 direction) cons
     return SFix::Clamp(help * (1 - ForwardShare(wish)) * SFix::Sqrt(advantage * 2), pull, 1);
 }
 
-/// 0 for a run toward the own goal, 1 for a run toward the opponents' goal.
+/// 0 for a run towards the own goal, 1 for a run towards the opponents' goal.
 SFix PlayerController::ForwardShare(const Course& wish) const
 {
     return FixMath::InverseLerpToSFix(IntVector3::Dot(wish.direction, AttackVector()), -10000, 10000);

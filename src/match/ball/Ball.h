@@ -91,7 +91,7 @@ public:
 
     // To kick the ball, call SetRotation first, then Touch.
     void Touch(IntVector3 velocity, PlayerAction action, MatchPlayer* player);
-    /// Blends the spin toward the given one, which is in rad/s about each axis. A weight of 1 replaces it.
+    /// Blends the spin towards the given one, which is in rad/s about each axis. A weight of 1 replaces it.
     void SetRotation(SFix x, SFix y, SFix z, SFix weight);
     /// Touches the ball and keeps it in this place, without spin. It stays there as long as the match has a forced
     /// owner.

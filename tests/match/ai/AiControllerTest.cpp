@@ -8,7 +8,7 @@ namespace {
 
 using Actions = std::vector<PlayerAction>;
 
-/// Checks what the computer's players decide in given situations. Side 0 attacks toward +x.
+/// Checks what the computer's players decide in given situations. Side 0 attacks towards +x.
 class AiControllerTest : public MindTest {
 protected:
     ActionCandidateList Think(MatchPlayer& player)

@@ -8,7 +8,7 @@ namespace drevan {
 inline void PrintTo(const IntVector3& v, std::ostream* out) { *out << v.ToString(); }
 
 /// Open play on a pitch with only those players whom the test puts there. All are fresh, have 0.7 in every attribute,
-/// and have no preferences. Side 0 belongs to the user and attacks toward +x. Positions and speeds are in metres.
+/// and have no preferences. Side 0 belongs to the user and attacks towards +x. Positions and speeds are in metres.
 class MindTest : public PosedMatch {
 protected:
     MindTest()
