@@ -170,7 +170,7 @@ std::string KeyboardInputDevice::NameOfStick() const
            " " + NameOf(e_ButtonFunction_Down);
 }
 
-bool KeyboardInputDevice::IsTouched(const engine::Input& input) const
+bool KeyboardInputDevice::IsTouched(const engine::Input& input)
 {
     return std::ranges::any_of(Keys(), [&](const std::string& key) { return input.WasPressed(key); });
 }
@@ -194,7 +194,7 @@ InputFrame KeyboardInputDevice::Read(const engine::Input& input, bool isAttack) 
     return frame;
 }
 
-bool ButtonInputDevice::IsTouched(const engine::Input& input) const
+bool ButtonInputDevice::IsTouched(const engine::Input& input)
 {
     return std::ranges::any_of(buttons, [&](const ButtonMeaning& button) { return input.WasPressed(button.name); });
 }
@@ -232,9 +232,14 @@ GamepadInputDevice::GamepadInputDevice()
 {
 }
 
-bool GamepadInputDevice::IsTouched(const engine::Input& input) const
+bool GamepadInputDevice::IsTouched(const engine::Input& input)
 {
-    return ButtonInputDevice::IsTouched(input) || ReadPadStick(input) != IntVector3();
+    // A controller that was put down may rest on its stick, which then trembles at most.
+    constexpr int64_t kTremble = 5000;
+    const IntVector3 now = ReadPadStick(input);
+    const bool isMoved = IntVector3::Distance(now, stick) > kTremble;
+    if (isMoved) stick = now;
+    return ButtonInputDevice::IsTouched(input) || (isMoved && now != IntVector3());
 }
 
 InputFrame GamepadInputDevice::Read(const engine::Input& input, bool isAttack) const
@@ -246,7 +251,7 @@ InputFrame GamepadInputDevice::Read(const engine::Input& input, bool isAttack) c
 
 TouchInputDevice::TouchInputDevice() : ButtonInputDevice(kTouchButtons, {kSwipeUp, kSwipeUp, kSwipeDown}) {}
 
-bool TouchInputDevice::IsTouched(const engine::Input& input) const
+bool TouchInputDevice::IsTouched(const engine::Input& input)
 {
     return input.WasPressed(kPitch) || ButtonInputDevice::IsTouched(input);
 }

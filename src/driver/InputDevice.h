@@ -23,8 +23,8 @@ public:
     /// Returns the next input step. Its direction is the stick's, with length 10000 or 0. Kick buttons that are held
     /// when the side wins the ball are ignored until they have been released, so that nobody kicks it away by accident.
     InputFrame Step(const engine::Input& input, bool isAttack);
-    /// Returns whether the device has been used since the last frame.
-    virtual bool IsTouched(const engine::Input& input) const = 0;
+    /// Returns whether the device has been used since the last call. To be called in every frame.
+    virtual bool IsTouched(const engine::Input& input) = 0;
     /// Returns whether a kick button was pressed in this frame.
     virtual bool IsKickPressed(const engine::Input& input) const = 0;
 
@@ -58,7 +58,7 @@ private:
 class KeyboardInputDevice : public InputDevice {
 public:
     KeyboardInputDevice();
-    bool IsTouched(const engine::Input& input) const override;
+    bool IsTouched(const engine::Input& input) override;
     bool IsKickPressed(const engine::Input& input) const override;
     using InputDevice::NameOf;
     std::string NameOf(ButtonFunction button) const override;
@@ -77,7 +77,7 @@ struct ButtonMeaning {
 /// An input device whose buttons are listed in a table.
 class ButtonInputDevice : public InputDevice {
 public:
-    bool IsTouched(const engine::Input& input) const override;
+    bool IsTouched(const engine::Input& input) override;
     bool IsKickPressed(const engine::Input& input) const override;
     using InputDevice::NameOf;
     std::string NameOf(ButtonFunction button) const override;
@@ -97,10 +97,13 @@ private:
 class GamepadInputDevice : public ButtonInputDevice {
 public:
     GamepadInputDevice();
-    bool IsTouched(const engine::Input& input) const override;
+    bool IsTouched(const engine::Input& input) override;
 
 protected:
     InputFrame Read(const engine::Input& input, bool isAttack) const override;
+
+private:
+    IntVector3 stick; ///< its direction when it was last moved
 };
 
 /// The stick and buttons on the touch screen, which reach the engine's input by their names. A finger anywhere else
@@ -112,7 +115,7 @@ public:
     static constexpr const char* kPitch = "Pitch";
 
     TouchInputDevice();
-    bool IsTouched(const engine::Input& input) const override;
+    bool IsTouched(const engine::Input& input) override;
 
 protected:
     InputFrame Read(const engine::Input& input, bool isAttack) const override;

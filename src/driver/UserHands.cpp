@@ -26,7 +26,7 @@ void UserHands::Watch(const engine::Input& input)
         if (input.IsHeld("Pad in use")) device = &gamepad;
     }
     for (InputDevice* other : std::initializer_list<InputDevice*>{&keyboard, &gamepad, &touch})
-        if (other != device && other->IsTouched(input) && (other != &gamepad || hasController)) device = other;
+        if (other->IsTouched(input) && (other != &gamepad || hasController)) device = other;
     if (device == &gamepad && !hasController) device = hasTouchScreen ? static_cast<InputDevice*>(&touch) : &keyboard;
     device->Watch(input);
     coach.Watch(input);

@@ -213,6 +213,23 @@ TEST_F(UserHandsTest, HoldAControllerAsLongAsItIsThereAndMayBeUsed)
     EXPECT_TRUE(hands.UseTouch());
 }
 
+/// Somebody has put it down on its stick.
+TEST_F(UserHandsTest, LetGoOfAControllerWhoseStickOnlyLeans)
+{
+    MatchSetting::Instance().CheckGameController = true;
+    engine::Input input;
+    input.controllers = {"Pad"};
+    input.SetAxis("Pad leftx", 0.3f);
+    UserHands hands;
+    hands.Begin(false);
+    hands.Watch(input);
+    EXPECT_TRUE(hands.UseJoystick());
+    input.Press("S");
+    hands.Watch(input);
+    hands.Watch(input);
+    EXPECT_FALSE(hands.UseJoystick());
+}
+
 /// The machine may have both a touch screen and a keyboard.
 TEST_F(UserHandsTest, BeginWithWhatTheyHaveUsedInTheMenus)
 {
