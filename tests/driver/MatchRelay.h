@@ -78,6 +78,7 @@ private:
 
 inline void MatchRelay::Release()
 {
+    hasTimeout = false;
     for (const int side : {0, 1}) {
         sides[side] = {.isAlone = true};
         send(side, {Protocal::StateVerify, 0});

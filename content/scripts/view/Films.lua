@@ -11,7 +11,7 @@ local films = {
     end},
     {name = "Lights", play = function(panel) panel:DrawCard("Intro2.mp4") end},
     {name = "Server", isThere = function() return Quorvel.AppConst.WebUrl ~= "" end, play = function(panel)
-        panel.guide:PlayForURL("Guide.mp4", Quorvel.AppConst.WebUrl .. "Guide.mp4", false, false)
+        panel.guide:PlayForURL("Guide.mp4", Quorvel.AppConst.WebUrl .. "Guide.mp4", not MatchSetting.Instance.MusicMode, false)
     end},
 }
 

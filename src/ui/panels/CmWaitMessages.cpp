@@ -106,8 +106,10 @@ void CmWaitView::HoldMatch(bool on)
             launch->EndLockstep(); // a match against a rival can't be paused
             launch->Pause(on, Launch::Holder::Question);
         });
-    else if (!on)
-        MatchSetting::Instance().SetOnlineSync(false); // a match that is still loading begins without the rival, too
+    else if (!on) { // a match that is still loading begins without the rival, too
+        MatchSetting::Instance().SetOnlineSync(false);
+        Util::CallMethod("MatchModule", "SetKind", {"IsOnline", false});
+    }
     UIManager()->hooks.showMatch(!on);
 }
 
