@@ -191,7 +191,6 @@ private:
 void TcpSocketClient::Connect(const std::string& host, int port, bool background)
 {
     Close();
-    this->host = host;
     number = events.NewConnection();
     connection = std::make_shared<Connection>(thread, events, number, background, patience);
     asio::post(thread.Context(), [connection = connection, host, port] { connection->Resolve(host, port); });

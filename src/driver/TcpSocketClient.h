@@ -42,7 +42,6 @@ private:
 
     SocketThread& thread;
     NetEventQueue& events;
-    std::string host;
     int number = 0;
     std::shared_ptr<Connection> connection; ///< shared with the socket thread until its last callback has run
 };

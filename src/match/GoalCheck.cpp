@@ -125,11 +125,8 @@ int32_t Match::GoalCount(int32_t side) const { return data.GetGoalCount(side); }
 
 void Match::StartSaveCredit(const MatchPlayer& shooter)
 {
-    const int32_t side = shooter.TeamIndex();
-    state.saveCredit = {.shooter = shooter.GetPlayerIndex(),
-                        .shotTime = state.simTime,
-                        .shooterSide = side,
-                        .shooterGoals = GoalCount(side)};
+    state.saveCredit = {
+        .shooter = shooter.GetPlayerIndex(), .shotTime = state.simTime, .shooterSide = shooter.TeamIndex()};
 }
 
 void Match::UpdateSaveCredit(const MatchPlayer* toucher, SetPieceType restart)

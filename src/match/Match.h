@@ -31,7 +31,7 @@ struct SaveCreditRecord {
 
     PlayerIndex shooter = kNobody; ///< kNobody while no shot is followed
     uint64_t shotTime = 0;
-    int32_t shooterSide = 0, shooterGoals = 0;
+    int32_t shooterSide = 0;
     PlayerIndex keeper = kNobody;
     uint64_t keeperTouchTime = 0;
 };

@@ -72,9 +72,7 @@ end
 -- Called for events of a match. Only its end and giving up matter here.
 function Network.MatchEventNotify(event)
     if event == 6 then return LuaHelper.SendMessageCommand("MatchEnd", 1) end
-    if event ~= 7 then return end
-    if Game.match.isOnline then return tellBoth(messages.gaveUp, Game.match.side, 0, 0) end
-    LuaHelper.SendMessageCommand("MatchEnd", 2)
+    if event == 7 and Game.match.isOnline then tellBoth(messages.gaveUp, Game.match.side, 0, 0) end
 end
 
 function Network.Unload()
