@@ -101,7 +101,8 @@ public:
     void SetAttackPosition(const std::string& order);
     std::string GetDefencePosition() const;
     void SetDefencePosition(const std::string& order);
-    /// Returns how often the tutorial has shown each of its hints, or nothing if it hasn't shown any yet.
+    /// Returns how often each row of TutorialGuide could still be shown after the last match, or nothing if that isn't
+    /// stored. Matches themselves start with the counts of the table.
     std::optional<std::vector<int32_t>> GetTutorialCounts() const;
     void SetTutorialCounts(const std::vector<int32_t>& counts);
 

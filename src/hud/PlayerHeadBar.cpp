@@ -297,7 +297,7 @@ void PlayerHeadBar::ShowName()
     Stack();
 }
 
-/// Stacks up to three texts, with the oldest in front.
+/// Stacks up to three texts, with the oldest in front. A fourth isn't shown.
 void PlayerHeadBar::Stack()
 {
     constexpr struct {

@@ -157,6 +157,7 @@ void StoryMatchDirector::CheckFailure()
 
 // Skipping the rest
 
+/// If SkipParameter has the wrong length, the button never appears, not even after SkipMatchSeconds.
 void StoryMatchDirector::UpdateEndButton()
 {
     const std::vector<int32_t>& parameters = story.SkipParameter;

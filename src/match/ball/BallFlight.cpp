@@ -146,6 +146,7 @@ bool MeetNets(BallMotion& ball, bool isGoal)
         velocity = SFix::ToLong(velocity * kNetDamping + FixMath::Scaled(stretch * stiffness));
         return true;
     };
+    // The faster the ball, the more the nets give way: 3.3 up to 55 m/s, 0.3 above that.
     const auto sideStiffness = [&] {
         const int64_t excess = 2 * (std::abs(ball.velocity.x) - GameDefines::pitchHalfWL);
         return kNetStiffness + (1 - FixMath::Unscaled(FixMath::Clamp(excess, 0, FixMath::kUnit))) * 3;

@@ -18,6 +18,7 @@ int32_t MatchPlayer::ResolveContest(IntVector3 direction, int32_t level, MatchPl
 {
     constexpr uint64_t kBetweenRollsMs = 2000;
     RequestTrip(direction, level);
+    // An opponent has a single chance to injure the player, until another opponent has had one or play restarts.
     const bool isSameAgain =
         opponent.index == state.lastContest.player || match.SimTime() - state.lastContest.time <= kBetweenRollsMs;
     if (level < 2 || isSameAgain || &opponent.team == &team) return 0;

@@ -411,7 +411,7 @@ constexpr Row kRows[] = {
     {RoutineBuff, 1, Owned<GiveBuffs>, HasBuffs}, // buffs
     // touch level, ms; Value2: side, rule and its numbers
     {PlayerChangeBodyCollider, 2, ChangeTouchLevels, nullptr, {2, 2}},
-    // 0 the team's routines, 1 the opponents', 2 the player's own part; Value1: percent
+    // 0 adds to the team's routines, 1 to the opponents', 2 sets the player's own part; Value1: percent
     {ModifyRoutinePower, 1, ChangeRoutinePower, HasValue},
     {TripOpp, 1, TripOpponent}, // how much more easily the opponent falls
     // how much less easily the player falls

@@ -46,7 +46,7 @@ void TeamAi::RefreshTacticParams()
     // A team attacks more if it is well behind, above all late in the match, and if it has had most of the ball.
     const int32_t index = team.TeamIndex();
     const int32_t behind = match.data.GetGoalCount(1 - index) - match.data.GetGoalCount(index);
-    SFix urgency = SFix::Clamp(0.5_fix + SFix(behind / 4), 0, 1);
+    SFix urgency = SFix::Clamp(0.5_fix + SFix(behind / 4), 0, 1); // whole numbers: only four goals make a difference
     if (match.inputs.recorder != RecorderState::None) urgency = 0.5_fix;
     const SFix played = SFix(match.ShownClock()) / SFix(GameDefines::kSecondExtraTime);
     const SFix lateness = 0.5_fix + 0.5_fix * SFix::Clamp(played, 0, 1);
