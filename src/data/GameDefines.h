@@ -25,16 +25,10 @@ struct GameDefines {
     // Time in ms
     static constexpr int32_t kLogicFrameTime = 10;
     static constexpr int32_t kAnimIntervalMS = 10;
-    static constexpr int32_t kLinemenDelay = 2000;
-    static constexpr int32_t kAttackToAutoTime = 9000;
-    static constexpr int32_t kDefenseToAutoTime = 4500;
-    static constexpr int32_t kExternalControllerDelayTime = 300;
-    static constexpr uint32_t kDefaultTouchOffsetMS = 80;
-    static constexpr uint32_t kStandStableMS = 600;
-    static constexpr int32_t kTemporalSmootherHistoryMS = 0;
     static constexpr int32_t passPressInputMS = 500;
     static constexpr int32_t kTeamPossesionDuringMS = 8000;
     static constexpr uint64_t tacticActiveTime = 200;
+    static constexpr int32_t kPauseTime = 60; // seconds that a time-out lasts
 
     // The match clock: lengths in seconds, and the ends of the periods in ms
     static inline int32_t kMatchTotalTimeSec = 300;
@@ -68,31 +62,16 @@ struct GameDefines {
     // Animation
     static constexpr SFix kAnimMaxPlaySpeed = SFix::kOneAndHalf;
     static constexpr SFix kAnimPlaySpeedFactor = SFix::kTwo / (1 + kAnimMaxPlaySpeed);
-    static constexpr SFix kAnimSprintVelocity = 7;
-    static constexpr int64_t kAnimSprintVelocityL = 70000;
 
     // Ball and possession
     static constexpr SFix kBallRadius = SFix::FromRatio(16, 100);
-    static constexpr SFix kMaxBallVelocity = 50;
-    static constexpr SFix kLostPossessionDist = 5;
-    static constexpr SFix kLostPossessionHeight = SFix::kHalf;
-    static constexpr SFix kLostPossessionMovementDiff = 6;
-    static constexpr SFix kBallDistanceOptimizeThreshold = 10;
-    static constexpr int64_t kBallRadiusL = 1600;
-    static constexpr int64_t kMaxBallVelocityL = 500000;
     static constexpr int64_t kLostPossessionDistL = 50000;
     static constexpr int64_t kLostPossessionHeightL = 5000;
     static constexpr int64_t kLostPossessionMovementDiffL = 60000;
-    static constexpr int64_t kBallDistanceOptimizeThresholdL = 100000;
-    static constexpr int64_t kHeaderOffset = 4000;
-    static constexpr uint32_t kBallPredictionSizeMS = 3000;
-    static constexpr uint32_t kBallHistorySizeMS = 4000;
     static constexpr uint32_t kHighBallCollisionNeg = 200;
 
     // Input
-    static constexpr bool kQuantizeDirection = true;
     static constexpr int32_t kQuantizeDirectionCount = 16;
-    static constexpr SFix kAnalogStickDeadzone = SFix::FromRatio(75, 100);
     static constexpr int64_t kAnalogStickDeadzoneL = 7500;
     static inline bool playerSkillActive = false;
     static inline int32_t DefaultControls = 2;
@@ -102,11 +81,7 @@ struct GameDefines {
                                                                52,  53,  54,  118, 13,  103, 104, 106, 107, 108};
 
     // Default match settings and assists
-    static constexpr SFix kDefaultDifficulty = SFix::kDotThree;
-    static constexpr SFix kDefaultMatchDuration = SFix::kDotFour;
     static constexpr SFix kDefaultQuantizedDirectionBias = 1;
-    static constexpr SFix kDefaultAgilityFactor = 1;
-    static constexpr SFix kDefaultAccelerationFactor = SFix::kHalf;
     static constexpr SFix kDefaultShortPassAutoDirection = 1;
     static constexpr SFix kDefaultShortPassAutoPower = SFix::kDotFour;
     static constexpr SFix kDefaultThroughPassAutoDirection = SFix::kDotThree;
@@ -114,14 +89,12 @@ struct GameDefines {
     static constexpr SFix kDefaultHighPassAutoDirection = SFix::kDotSeven;
     static constexpr SFix kDefaultHighPassAutoPower = SFix::kDotNine;
     static constexpr SFix kDefaultShotAutoDirection = 1;
-    static constexpr SFix kDefaultShootPower = 45;
     static constexpr SFix kDistanceToVelocityMultiplier = SFix::FromRatio(26, 10);
 
     // Players
     static constexpr int32_t kPlayerNum = 11;         // on each side
     static constexpr int32_t KGreenPropStartID = 201; // property ids from here on mean green attributes
     static constexpr SFix kDefaultPlayerHeight = 180; // cm
-    static constexpr SFix kFormationWebScale = SFix::FromRatio(75, 100);
 
     // Pitch: widths are measured from goal to goal, heights from touchline to touchline
     static inline SFix pitchHalfW = 53;
@@ -130,8 +103,6 @@ struct GameDefines {
     static inline int64_t pitchHalfWL = 530000;
     static inline int64_t pitchHalfHL = 330000;
     static inline int64_t CriticalWidthL = 250000;
-    static constexpr std::array<int64_t, 2> LMRRoadLine = {200000, 460000};
-    static constexpr SFix kLineHalfW = SFix::FromRatio(6, 100);
     static constexpr int64_t kLineHalfWL = 600;
     static constexpr int64_t kGoalLineOffset = 600;
 
@@ -183,11 +154,6 @@ struct GameDefines {
 
     // Display
     static constexpr engine::Vector3 kBallNormalScale{1.1f, 1.1f, 1.1f};
-    static constexpr engine::Vector3 kBallCloseScale{1.1f, 1.1f, 1.1f};
-    static inline bool passLineConnectPlayerMode = false;
-    static constexpr int32_t kAvailableImageNum = 30;
-    static constexpr int32_t kPauseTime = 60;
-    static constexpr int32_t kTriangleMeshElementCount = 5;
 
     // Called in this order to set up a match
     static void CalculateMatchTime(const MatchTimes& times);
@@ -218,6 +184,42 @@ struct GameDefines {
 
     /// Returns the action that a player performs with an animation of the given type.
     static PlayerAction StringToFunctionType(AnimationTag type);
+
+    // Nothing here reads these, so changing one has no effect.
+    static constexpr int32_t kLinemenDelay = 2000;
+    static constexpr int32_t kAttackToAutoTime = 9000;
+    static constexpr int32_t kDefenseToAutoTime = 4500;
+    static constexpr int32_t kExternalControllerDelayTime = 300;
+    static constexpr uint32_t kDefaultTouchOffsetMS = 80;
+    static constexpr uint32_t kStandStableMS = 600;
+    static constexpr int32_t kTemporalSmootherHistoryMS = 0;
+    static constexpr SFix kAnimSprintVelocity = 7;
+    static constexpr int64_t kAnimSprintVelocityL = 70000;
+    static constexpr SFix kMaxBallVelocity = 50;
+    static constexpr SFix kLostPossessionDist = 5;
+    static constexpr SFix kLostPossessionHeight = SFix::kHalf;
+    static constexpr SFix kLostPossessionMovementDiff = 6;
+    static constexpr SFix kBallDistanceOptimizeThreshold = 10;
+    static constexpr int64_t kBallRadiusL = 1600;
+    static constexpr int64_t kMaxBallVelocityL = 500000;
+    static constexpr int64_t kBallDistanceOptimizeThresholdL = 100000;
+    static constexpr int64_t kHeaderOffset = 4000;
+    static constexpr uint32_t kBallPredictionSizeMS = 3000;
+    static constexpr uint32_t kBallHistorySizeMS = 4000;
+    static constexpr bool kQuantizeDirection = true;
+    static constexpr SFix kAnalogStickDeadzone = SFix::FromRatio(75, 100);
+    static constexpr SFix kDefaultDifficulty = SFix::kDotThree;
+    static constexpr SFix kDefaultMatchDuration = SFix::kDotFour;
+    static constexpr SFix kDefaultAgilityFactor = 1;
+    static constexpr SFix kDefaultAccelerationFactor = SFix::kHalf;
+    static constexpr SFix kDefaultShootPower = 45;
+    static constexpr SFix kFormationWebScale = SFix::FromRatio(75, 100);
+    static constexpr std::array<int64_t, 2> LMRRoadLine = {200000, 460000};
+    static constexpr SFix kLineHalfW = SFix::FromRatio(6, 100);
+    static constexpr engine::Vector3 kBallCloseScale{1.1f, 1.1f, 1.1f};
+    static inline bool passLineConnectPlayerMode = false;
+    static constexpr int32_t kAvailableImageNum = 30;
+    static constexpr int32_t kTriangleMeshElementCount = 5;
 };
 
 } // namespace drevan

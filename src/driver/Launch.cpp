@@ -19,7 +19,6 @@ namespace drevan {
 
 namespace {
 
-constexpr double kTimeout = 60; ///< seconds
 /// These buttons count when play goes on, even if they have been held since the pause.
 constexpr uint32_t kHeldButtons = 1u << e_ButtonFunction_Sprint | 1u << e_ButtonFunction_Pressure;
 
@@ -461,7 +460,7 @@ void Launch::Tell(const OutboxEntry& entry)
         if (!showsReplays) CloseReplay();
     } else if (const auto* pause = std::get_if<PauseShown>(&entry)) {
         if (pause->side >= 0 || !match->IsPaused()) return; // the rival may have gone since
-        timeout = GetEngine().timers.After(kTimeout, [this] { GoOn(false); });
+        timeout = GetEngine().timers.After(GameDefines::kPauseTime, [this] { GoOn(false); });
         if (!showsReplays) CloseReplay();
     }
 }

@@ -239,11 +239,10 @@ void MatchPause::ShowPauseInfo(int32_t side, int32_t type)
 
 void MatchPause::ShowTimeOut()
 {
-    constexpr int32_t kTime = 60;
-    UpdatePauseTime(kTime);
+    UpdatePauseTime(GameDefines::kPauseTime);
     tips.Object().SetActive(true);
     countDown = GetEngine().timers.Every(
-        1, [this] { UpdatePauseTime(pauseLeftTime - 1); }, kTime);
+        1, [this] { UpdatePauseTime(pauseLeftTime - 1); }, GameDefines::kPauseTime);
 }
 
 void MatchPause::UpdatePauseTime(int32_t seconds)

@@ -193,11 +193,6 @@ enum class SwipeDirection {
     All = 10,
 };
 
-enum class InputDeviceKind { Keyboard = 0, Gamepad = 1, Remote = 2, Joystick = 3 };
-
-/// The state of an online match's ticks relative to the inputs that have arrived.
-enum class LockstepState { Normal = 0, Predict = 1, Miss = 2, Limit = 3 };
-
 /// The colour that marks a user's player.
 enum class UserSlotColor { Blue = 0, Green = 1, Red = 2, Yellow = 3, Purple = 4, Default = 5 };
 
@@ -205,17 +200,6 @@ enum class UserSlotColor { Blue = 0, Green = 1, Red = 2, Yellow = 3, Purple = 4,
 enum class BehaviorKind { None = 0, Pass = 1, Dribble = 2, Shot = 3, Tackle = 4, Intercept = 5, Deflect = 6 };
 
 enum class SkillTargetSide { None = 0, own = 1, teamMate = 2, Opponent = 3 };
-
-/// The special attributes that abilities may change, from PlayerStat::SpecialShotAngle on.
-enum class SpecialPropertyKind {
-    None = 0,
-    ShotAngle = 1,
-    ShotHeight = 2,
-    TouchballPower = 3,
-    Curve = 4,
-    RageExpend = 5,
-    PassHeight = 6,
-};
 
 /// The style of a number or name above a player.
 enum class FloatingTextStyle {
@@ -259,5 +243,23 @@ enum class TutorialPlacement { None = 0, Position = 1, ShortPass = 2, HighPass =
 enum class RecorderState { None = 0, Playing = 1, Paused = 2, Prepare = 3, Recording = 4, Guide = 5 };
 
 enum class OfficialType { e_OfficialType_Referee = 0, e_OfficialType_Linesman = 1 };
+
+// Nothing here uses these.
+
+enum class InputDeviceKind { Keyboard = 0, Gamepad = 1, Remote = 2, Joystick = 3 };
+
+/// The state of an online match's ticks relative to the inputs that have arrived.
+enum class LockstepState { Normal = 0, Predict = 1, Miss = 2, Limit = 3 };
+
+/// The special attributes that abilities may change, from PlayerStat::SpecialShotAngle on.
+enum class SpecialPropertyKind {
+    None = 0,
+    ShotAngle = 1,
+    ShotHeight = 2,
+    TouchballPower = 3,
+    Curve = 4,
+    RageExpend = 5,
+    PassHeight = 6,
+};
 
 } // namespace drevan
