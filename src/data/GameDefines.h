@@ -75,10 +75,10 @@ struct GameDefines {
     static constexpr int64_t kAnalogStickDeadzoneL = 7500;
     static inline bool playerSkillActive = false;
     static inline int32_t DefaultControls = 2;
-    /// Keys: up, right, down, left, W, none, A, S, D, W, A, S, R, Q, space, E, C, 1 to 6, V, return, G, H, J, K, L.
-    static constexpr std::array<int32_t, 30> kDefaultKeyIDs = {273, 275, 274, 276, 119, 0,   97,  115, 100, 119,
-                                                               97,  115, 114, 113, 32,  101, 99,  49,  50,  51,
-                                                               52,  53,  54,  118, 13,  103, 104, 106, 107, 108};
+    /// The key for each ButtonFunction: a character, 273 to 276 for an arrow, or 0 for none.
+    static constexpr std::array<int32_t, 30> kDefaultKeyIDs = {273, 275, 274, 276, 'w',  0,   'a', 's', 'd', 'w',
+                                                               'a', 's', 'r', 'q', ' ',  'e', 'c', '1', '2', '3',
+                                                               '4', '5', '6', 'v', '\r', 'g', 'h', 'j', 'k', 'l'};
 
     // Default match settings and assists
     static constexpr SFix kDefaultQuantizedDirectionBias = 1;

@@ -157,7 +157,7 @@ enum ButtonFunction {
     e_ButtonFunction_Right = 1,
     e_ButtonFunction_Down = 2,
     e_ButtonFunction_Left = 3,
-    e_ButtonFunction_LongPass = 4,
+    e_ButtonFunction_LongPass = 4, ///< a through ball
     e_ButtonFunction_ChipPass = 5,
     e_ButtonFunction_HighPass = 6,
     e_ButtonFunction_ShortPass = 7,
