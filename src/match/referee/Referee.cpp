@@ -33,7 +33,6 @@ void Referee::Tick()
         state.waitsForRecorder = false;
     else if (state.waitsForRecorder && !match.inputs.recorderLeads) // the recording has ended instead
         match.constants.isTraining ? TrainOn() : PlaceTeams();
-    if (!match.IsOpenPlay()) state.regularUntil += GameDefines::kLogicFrameTime; // added time only runs in open play
     if (match.IsOpenPlay()) {
         WatchOpenPlay();
     } else if (match.IsBallInPlay()) {
@@ -52,9 +51,9 @@ void Referee::Tick()
 void Referee::WatchOpenPlay()
 {
     state.lastBallPosition = match.ball.CurrentPos();
-    if (!IsPhaseTimeUp()) {
-        state.regularUntil = match.SimTime();
-    } else if (!IsAttackNearGoal() || IsAddedTimeUp()) {
+    const bool isTimeUp = IsPhaseTimeUp();
+    state.addedMs = isTimeUp ? state.addedMs + GameDefines::kLogicFrameTime : 0;
+    if (isTimeUp && (!IsAttackNearGoal() || IsAddedTimeUp())) {
         if (match.GiveUpPrediction()) return;
         state.foul.advantage = false;
         if (!WhistlePendingFoul()) NextPhase(false);
@@ -238,10 +237,9 @@ bool Referee::IsAttackNearGoal() const
 bool Referee::IsAddedTimeUp() const
 {
     constexpr uint64_t kPenaltyMs = 3000;
-    const uint64_t now = match.SimTime();
     const bool isPenaltyOpen =
-        state.setPieceType == SetPieceType::Penalty && now < match.LastRestartTime() + kPenaltyMs;
-    return now > state.regularUntil + kMostAddedTime && !isPenaltyOpen;
+        state.setPieceType == SetPieceType::Penalty && match.SimTime() < match.LastRestartTime() + kPenaltyMs;
+    return state.addedMs > kMostAddedTime && !isPenaltyOpen;
 }
 
 void Referee::Stop(SetPieceType kind, int32_t side, IntVector3 position, uint64_t placeMs, uint64_t resumeMs)

@@ -34,7 +34,7 @@ struct RefereeState {
     PlayerIndex taker = kNobody;
     bool startsPhase = true, afterGoal = false;
 
-    uint64_t regularUntil = 0; ///< when the regular time of this phase ran out
+    uint64_t addedMs = 0; ///< open play since the regular time of this phase ran out
     int32_t throwInGraceMs = 0;
     bool phaseStartPending = true, crowdKickOffDone = false;
     bool isMatchOver = false;      ///< play isn't restarted any more

@@ -193,23 +193,24 @@ TEST_F(RefereeTest, EndsThePhasesAndTheMatch)
 
 TEST_F(RefereeTest, WaitsForTheEndOfAnAttackButNotForEver)
 {
+    const auto tick = [&](int count) {
+        for (int i = 0; i < count; ++i) {
+            State(*match).simTime += 10;
+            match->referee.Tick();
+        }
+    };
     for (const SetPieceType lastRestart : {SetPieceType::Corner, SetPieceType::Penalty}) {
         match->ball.SetPosition({400000, 0, 1599});
         match->referee.Tick();
         State(match->referee).setPieceType = lastRestart;
         State(*match).shownClock = GameDefines::kFirstHalfTime + 10;
         match->ClearBallInPlay();
-        for (int i = 0; i < 1500; ++i) { // a long stoppage
-            State(*match).simTime += 10;
-            match->referee.Tick();
-        }
+        tick(1500); // a long stoppage
         match->SetBallInPlay();
-        State(*match).simTime += 20000;
-        match->referee.Tick();
+        tick(2000);
         EXPECT_TRUE(match->IsBallInPlay());
-        State(*match).simTime += 10;
         State(*match).lastRestartTime = match->SimTime();
-        match->referee.Tick();
+        tick(1);
         EXPECT_EQ(match->IsBallInPlay(), lastRestart == SetPieceType::Penalty) << "the penalty has just been taken";
         match->SetPeriod(MatchPhase::FirstHalf);
         match->SetBallInPlay();
