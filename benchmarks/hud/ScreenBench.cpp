@@ -5,7 +5,6 @@
 #include "hud/MatchPanelView.h"
 #include "hud/ScreenPackages.h"
 #include "match/DemoMatch.h"
-#include "match/MatchContent.h"
 #include "presentation/MatchView.h"
 
 #include <benchmark/benchmark.h>
@@ -24,7 +23,7 @@ static void Frame(benchmark::State& state)
     MatchData data(demo.Squad("Home"), demo.Squad("Away"));
     Launch& launch = demo.engine.scene.Create("Launch").AddComponent<Launch>();
     launch.threaded = false;
-    launch.InitGame({data, DemoContent().animations, DemoContent().rig}, {.seed = 7});
+    launch.InitGame(data, DemoContent(), {.seed = 7});
     MatchView& view = MatchView::Create(demo.engine.scene, launch);
     if (state.range(0)) MatchPanelView::Create(demo.engine.scene, launch, &view);
     launch.GameStart();

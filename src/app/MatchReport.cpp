@@ -40,7 +40,7 @@ PlayedMatch PlayMatch(const MatchContent& content, MatchConstants constants, con
     // A new match reads its players' abilities from a package, which only one thread at a time may do.
     static std::mutex reading;
     std::unique_lock lock(reading);
-    Match match(std::move(constants), {*played.data, content.animations, content.rig});
+    Match match(std::move(constants), *played.data, content);
     lock.unlock();
     Lockstep ticks(match);
     bool wasRestarting = false;

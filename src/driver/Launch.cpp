@@ -106,7 +106,7 @@ void Launch::Leave()
         network->SetMatchRunning(false);
 }
 
-void Launch::InitGame(const MatchParts& parts, const LaunchOptions& theOptions)
+void Launch::InitGame(MatchData& data, const MatchContent& content, const LaunchOptions& theOptions)
 {
     Leave();
     options = theOptions;
@@ -122,7 +122,7 @@ void Launch::InitGame(const MatchParts& parts, const LaunchOptions& theOptions)
     frameRate.Arm(setting.IsFirstMatch && GetEngine().clock.targetFrameRate == 60,
                   setting.IsFirstMatch && setting.QualitySettings <= 1);
     setting.HasMatch = true;
-    Take(std::make_unique<Match>(std::move(constants), parts));
+    Take(std::make_unique<Match>(std::move(constants), data, content));
 }
 
 void Launch::Take(std::unique_ptr<Match> next, const std::function<void(Match&)>& prepare)

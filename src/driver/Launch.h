@@ -8,7 +8,6 @@
 #include "driver/UserHands.h"
 #include "engine/Component.h"
 #include "engine/Timers.h"
-#include "match/MatchParts.h"
 
 #include <array>
 #include <memory>
@@ -17,6 +16,8 @@
 namespace drevan {
 
 class BatchThread;
+class MatchData;
+struct MatchContent;
 
 /// The options with which a match starts.
 struct LaunchOptions {
@@ -43,7 +44,7 @@ public:
 
     /// Creates the match that MatchSetting describes, in place of the previous one. Must not be called during a
     /// hand-over.
-    void InitGame(const MatchParts& parts, const LaunchOptions& options);
+    void InitGame(MatchData& data, const MatchContent& content, const LaunchOptions& options);
     void GameStart();
     bool HasStarted() const { return hasStarted; }
     bool IsOver() const { return isOver; }

@@ -15,10 +15,9 @@ constexpr uint64_t kReplayAfterMs = 3000; ///< time from a goal to its replay
 
 } // namespace
 
-Match::Match(MatchConstants theConstants, const MatchParts& parts)
-    : constants(std::move(theConstants)), data(parts.data), animations(parts.animations), rig(parts.rig),
-      skillConstants(constants, data), ball(*this), referee(*this),
-      bodyContests(*this), teamData{data.GetTeamData(0), data.GetTeamData(1)}, perception(512),
+Match::Match(MatchConstants theConstants, MatchData& data, const MatchContent& content)
+    : constants(std::move(theConstants)), data(data), content(content), skillConstants(constants, data), ball(*this),
+      referee(*this), bodyContests(*this), teamData{data.GetTeamData(0), data.GetTeamData(1)}, perception(512),
       userSide(constants.userSide), isLockstep(constants.isLockstep)
 {
     data.KeepTeams();

@@ -3,8 +3,8 @@
 #include "match/ai/PerceptionFrame.h"
 #include "match/ball/Ball.h"
 #include "match/MatchConstants.h"
+#include "match/MatchContent.h"
 #include "match/MatchInputs.h"
-#include "match/MatchParts.h"
 #include "match/Outbox.h"
 #include "match/players/BodyContests.h"
 #include "match/RandomTurn.h"
@@ -89,7 +89,8 @@ struct MatchState {
 /// bit.
 class Match : public Rollback<MatchState> {
 public:
-    Match(MatchConstants constants, const MatchParts& parts);
+    /// The data and the content have to outlive the match.
+    Match(MatchConstants constants, MatchData& data, const MatchContent& content);
     ~Match();
 
     /// Visits every object whose state a rollback restores. With several matches, each call gets the same object of all
@@ -120,8 +121,7 @@ public:
 
     const MatchConstants constants;
     MatchData& data;
-    const AnimationDatabase& animations;
-    const HumanoidRig& rig;
+    const MatchContent& content;
     const SkillConstants skillConstants;
     MatchInputs inputs;
     Outbox outbox;

@@ -100,7 +100,7 @@ std::unique_ptr<Match> Match::Again(MatchConstants again)
 {
     data.Reset(false);
     again.isLockstep = isLockstep; // false if the rival has left
-    auto next = std::make_unique<Match>(std::move(again), MatchParts{data, animations, rig});
+    auto next = std::make_unique<Match>(std::move(again), data, content);
     next->outbox.Cut(0); // the goals that a story starts with have already been reported
     return next;
 }

@@ -21,7 +21,7 @@ TEST_F(MatchMarksTest, ShowTheBallItsOwnerAndWhereHeAttacks)
     Tools::Register(engine);
     Launch& launch = engine.scene.Create("Launch").AddComponent<Launch>();
     launch.threaded = false;
-    launch.InitGame(NewParts(), {.seed = 7});
+    launch.InitGame(NewData(), DemoContent(), {.seed = 7});
     launch.GameStart();
     engine::SceneObject& marks = engine.resources.Load<stage::Prefab>("MatchMarks")->Instantiate(&launch.Object());
     marks.AddComponent<DebugTools>();

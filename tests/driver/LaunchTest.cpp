@@ -24,7 +24,7 @@ protected:
     {
         Launch& launch = engine.scene.Create("Launch").AddComponent<Launch>();
         launch.threaded = threaded;
-        launch.InitGame(NewParts(), {.seed = 7, .isWatched = isWatched});
+        launch.InitGame(NewData(), DemoContent(), {.seed = 7, .isWatched = isWatched});
         launch.GameStart();
         return launch;
     }

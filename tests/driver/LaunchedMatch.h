@@ -4,7 +4,6 @@
 #include "driver/Launch.h"
 #include "driver/TestWatcher.h"
 #include "engine/SceneObject.h"
-#include "match/MatchContent.h"
 #include "match/PosedMatch.h"
 
 #include <memory>
@@ -22,11 +21,11 @@ protected:
         engine.Frame(0);
     }
 
-    /// Returns the parts for the next match. Its data is `datas.back()`.
-    MatchParts NewParts()
+    /// Returns the data for the next match.
+    MatchData& NewData()
     {
         datas.push_back(std::make_unique<MatchData>(Squad("Home"), Squad("Away")));
-        return {*datas.back(), DemoContent().animations, DemoContent().rig};
+        return *datas.back();
     }
 
     /// Runs frames of three ticks each.

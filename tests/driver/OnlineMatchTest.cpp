@@ -7,7 +7,6 @@
 #include "driver/TestWatcher.h"
 #include "engine/Facade.h"
 #include "engine/SceneObject.h"
-#include "match/MatchContent.h"
 #include "match/PosedMatch.h"
 
 #include <deque>
@@ -182,9 +181,8 @@ protected:
     void Start(int side, uint32_t seed = 7)
     {
         datas.push_back(std::make_unique<MatchData>(Squad("Home"), Squad("Away")));
-        const MatchContent& content = DemoContent();
         Launch& launch = *clients[side].launch;
-        launch.InitGame({*datas.back(), content.animations, content.rig}, {.mySide = side, .seed = seed});
+        launch.InitGame(*datas.back(), DemoContent(), {.mySide = side, .seed = seed});
         launch.GameStart();
     }
     void Frame()

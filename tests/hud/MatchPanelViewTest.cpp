@@ -35,7 +35,7 @@ protected:
         PrepareMatch(state, kind);
         state.Run(change, "test");
         Launch& launch = engine.scene.Create("Launch").AddComponent<Launch>();
-        launch.InitGame(NewParts(), {.seed = 7, .isWatched = isWatched});
+        launch.InitGame(NewData(), DemoContent(), {.seed = 7, .isWatched = isWatched});
         screen = &MatchPanelView::Create(engine.scene, launch)->Object();
         launch.GameStart();
         return launch;
@@ -140,7 +140,7 @@ TEST_F(MatchPanelViewTest, ChangesNothingInWhatItsUserPlays)
         MatchSetting::Instance().SetCameraMoveType(static_cast<int32_t>(view));
         PrepareMatch(state, "cup");
         Launch& launch = engine.scene.Create("Launch").AddComponent<Launch>();
-        launch.InitGame(NewParts(), {.seed = 7});
+        launch.InitGame(NewData(), DemoContent(), {.seed = 7});
         MatchView& picture = MatchView::Create(engine.scene, launch);
         if (language > 0) {
             Speak(language);
@@ -490,7 +490,7 @@ TEST_F(MatchPanelViewTest, PausesNoMatchThatHasntBegun)
 {
     PrepareMatch(state, "friendly");
     Launch& launch = engine.scene.Create("Launch").AddComponent<Launch>();
-    launch.InitGame(NewParts(), {.seed = 7});
+    launch.InitGame(NewData(), DemoContent(), {.seed = 7});
     MatchPanelView::Create(engine.scene, launch);
     for (const bool hasFocus : {false, true}) {
         engine.input.hasFocus = hasFocus;

@@ -129,7 +129,7 @@ protected:
         Speak(2);
         PrepareMatch(state, kind);
         Launch& launch = engine.scene.Create("Launch").AddComponent<Launch>();
-        launch.InitGame(NewParts(), {.seed = 7});
+        launch.InitGame(NewData(), DemoContent(), {.seed = 7});
         launch.showsReplays = true;
         launch.GameStart();
         Frames(170);

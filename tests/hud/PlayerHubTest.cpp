@@ -17,7 +17,7 @@ protected:
         Speak(2);
         MatchSetting::Instance().SetAutoModeFlag(false);
         PrepareMatch(state, "friendly");
-        launch.InitGame(NewParts(), {.seed = 7});
+        launch.InitGame(NewData(), DemoContent(), {.seed = 7});
         view = &MatchView::Create(engine.scene, launch);
         screen = &MatchPanelView::Create(engine.scene, launch, view)->Object();
         launch.GameStart();

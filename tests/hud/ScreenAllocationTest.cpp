@@ -16,7 +16,7 @@ TEST_F(ScreenAllocationTest, AWarmScreenAllocatesNothing)
     PrepareMatch(state, "cup");
     Launch& launch = engine.scene.Create("Launch").AddComponent<Launch>();
     launch.threaded = false;
-    launch.InitGame(NewParts(), {.seed = 7});
+    launch.InitGame(NewData(), DemoContent(), {.seed = 7});
     launch.GameStart();
     const auto countIn = [this](int frames) {
         const size_t before = allocations;

@@ -102,7 +102,7 @@ protected:
     Launch& Start()
     {
         Launch& launch = engine.scene.Create("Launch").AddComponent<Launch>();
-        launch.InitGame(NewParts(), {.seed = 7});
+        launch.InitGame(NewData(), DemoContent(), {.seed = 7});
         screen = &MatchPanelView::Create(engine.scene, launch)->Object();
         launch.GameStart();
         Look();

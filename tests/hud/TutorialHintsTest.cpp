@@ -27,7 +27,7 @@ protected:
         PrepareMatch(state, "hints");
         MatchSetting::Instance().SetAutoModeFlag(false);
         launch = &engine.scene.Create("Launch").AddComponent<Launch>();
-        launch->InitGame(NewParts(), {.seed = 7});
+        launch->InitGame(NewData(), DemoContent(), {.seed = 7});
         launch->GameStart();
         engine.input.Press("S"); // the user takes the kick-off
         for (int i = 0; i < 250; ++i)

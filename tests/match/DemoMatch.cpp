@@ -6,7 +6,6 @@
 #include "engine/Files.h"
 #include "engine/TestPackages.h"
 #include "Folders.h"
-#include "match/MatchContent.h"
 
 #include <filesystem>
 
@@ -45,8 +44,7 @@ std::unique_ptr<Match> DemoMatch::MakeMatch(const std::function<void(MatchConsta
     constants.seed = 7;
     change(constants);
     datas.push_back(std::make_unique<MatchData>(Squad("Home"), Squad("Away")));
-    const MatchContent& content = DemoContent();
-    return std::make_unique<Match>(constants, MatchParts{*datas.back(), content.animations, content.rig});
+    return std::make_unique<Match>(constants, *datas.back(), DemoContent());
 }
 
 std::shared_ptr<TeamData> DemoMatch::Squad(const std::string& which)

@@ -10,7 +10,6 @@ namespace drevan {
 namespace engine {
 class PackageWriter;
 }
-struct MatchContent;
 
 /// The rig and animations for all matches of a test program.
 const MatchContent& DemoContent();

@@ -20,7 +20,7 @@ protected:
         state.Run("Network = {OnCSGameResult = function() end}", "test");
         Launch& launch = engine.scene.Create("Launch").AddComponent<Launch>();
         launch.threaded = false;
-        launch.InitGame(NewParts(), {.seed = 7, .isWatched = true});
+        launch.InitGame(NewData(), DemoContent(), {.seed = 7, .isWatched = true});
         view = &MatchView::Create(engine.scene, launch);
         for (auto* crowd : view->Object().GetComponentsBelow<NPCAnimationManager>())
             crowd->Object().SetActive(false); // its movements are random

@@ -21,7 +21,7 @@ protected:
     Launch& Start()
     {
         Launch& launch = engine.scene.Create("Launch").AddComponent<Launch>();
-        launch.InitGame(NewParts(), {.seed = 7});
+        launch.InitGame(NewData(), DemoContent(), {.seed = 7});
         return launch;
     }
 };
@@ -385,7 +385,7 @@ TEST_F(MatchViewTest, KeepsTheBallInThePicture)
                  {CameraViewType::follow},
                  {CameraViewType::TV}};
     Launch& launch = engine.scene.Create("Launch").AddComponent<Launch>();
-    launch.InitGame(NewParts(), {.seed = 3, .isWatched = true});
+    launch.InitGame(NewData(), DemoContent(), {.seed = 3, .isWatched = true});
     MatchView& view = MatchView::Create(engine.scene, launch);
     const engine::SceneObject& ball = view.GetBall().Object();
     for (Seen& seen : views) {

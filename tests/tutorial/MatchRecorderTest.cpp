@@ -27,7 +27,7 @@ protected:
     Launch& Start()
     {
         Launch& launch = engine.scene.Create("Launch").AddComponent<Launch>();
-        launch.InitGame(NewParts(), {.skipsKickOff = true});
+        launch.InitGame(NewData(), DemoContent(), {.skipsKickOff = true});
         launch.GameStart();
         return launch;
     }

@@ -6,7 +6,6 @@
 #include "hud/MatchPanelView.h"
 #include "hud/ScreenPackages.h"
 #include "match/DemoMatch.h"
-#include "match/MatchContent.h"
 #include "presentation/CameraFollow.h"
 #include "presentation/MatchView.h"
 #include "presentation/SHumanoidInfo.h"
@@ -128,8 +127,7 @@ void Film::Begin()
               "own.Side, other.Side = 0, 1 LuaHelper.GetMatchDataManager():InitMatchTeamData(own, other)",
               "film");
     data = engine.facade->GetManager<MatchDataManager>("MatchDataManager")->MatchData();
-    const MatchContent& content = DemoContent();
-    launch->InitGame({*data, content.animations, content.rig}, {.seed = seed, .isWatched = isWatched});
+    launch->InitGame(*data, DemoContent(), {.seed = seed, .isWatched = isWatched});
     view = &MatchView::Create(engine.scene, *launch);
     watcher.emplace(*launch, [this, last = SetPieceType::None, wasInPlay = false](Match& now) mutable {
         if (std::exchange(wasInPlay, now.IsBallInPlay()) && !now.IsBallInPlay()) events.emplace_back("stop");

@@ -78,7 +78,7 @@ void Situation::BeginWith(const std::array<int32_t, 2>& tactics)
 {
     for (int32_t side : {0, 1})
         match->data.GetTeamData(side)->ChangeTactic(tactics[side]);
-    match = std::make_unique<Match>(match->constants, MatchParts{match->data, match->animations, match->rig});
+    match = std::make_unique<Match>(match->constants, match->data, match->content);
     PassKickOff();
 }
 

@@ -48,7 +48,7 @@ engine::Routine BattleScene::InitGame(LaunchOptions options, std::function<void(
     report(70);
     co_await engine::NextFrame();
     launch = &Object().AddComponent<Launch>();
-    launch->InitGame({*data, content->animations, content->rig}, options);
+    launch->InitGame(*data, *content, options);
     report(80);
     co_await engine::NextFrame();
     MatchView& picture = MatchView::Create(Object().GetScene(), *launch);

@@ -62,7 +62,7 @@ std::optional<BallContact> ContactSearch::ChooseBallActionAnim(std::span<const i
 {
     if (match.ForcedBallOwner() && !holdsBall) return std::nullopt;
     for (const int index : clips) {
-        const HumanoidAnimation& clip = match.animations.GetAnimation(index);
+        const HumanoidAnimation& clip = match.content.animations.GetAnimation(index);
         if (!MayPlay(clip)) continue;
         const int32_t contactFrame = clip.properties.contactFrame;
         const bool mayEnterLater = isInStride && !clip.properties.Has(ClipWord::head);
@@ -79,7 +79,7 @@ std::optional<BallContact> ContactSearch::ChooseBallActionAnim(std::span<const i
     if (!miss) return std::nullopt;
     path = miss->path;
     BallContact contact = miss->contact;
-    contact.endTurn = planner.ComputeAnimationPath(path, match.animations.GetAnimation(contact.clip)).turn;
+    contact.endTurn = planner.ComputeAnimationPath(path, match.content.animations.GetAnimation(contact.clip)).turn;
     contact.usesHands = couldSave;
     if (couldSave) contact.ikOffset.z = 0;
     return contact;
@@ -180,7 +180,7 @@ bool ContactSearch::FitsContactHeight(int64_t ball, int64_t contact, const Human
 /// path.
 bool ContactSearch::MeetsBall(BallContact& contact, RootPath& path)
 {
-    const HumanoidAnimation& clip = match.animations.GetAnimation(contact.clip);
+    const HumanoidAnimation& clip = match.content.animations.GetAnimation(contact.clip);
     CollectContactCandidates(clip, contact.startFrame);
     if (candidates.empty()) return false;
     PathPlanner::End end;
@@ -306,7 +306,7 @@ int32_t ContactSearch::MsToContact(int32_t frames, SFix slowness, bool timeScale
 
 void ContactSearch::Complete(BallContact& contact, const Meeting& meeting, IntVector3 ball, RootPath& path) const
 {
-    const HumanoidAnimation& clip = match.animations.GetAnimation(contact.clip);
+    const HumanoidAnimation& clip = match.content.animations.GetAnimation(contact.clip);
     const int32_t ms = MsToContact(contact.frame - contact.startFrame + 1, slowness, contact.timeScaled);
     contact.time = match.SimTime() + std::max(kFrameMs, ms);
     contact.ballPosition = view.PredictedBall(ms, &player);
@@ -343,7 +343,7 @@ IntVector3 ContactSearch::ApproachOffset(IntVector3 way, int64_t ballHeight) con
 void ContactSearch::ConsiderMiss(BallContact contact, SFix score, const Meeting& meeting, IntVector3 ball,
                                  const RootPath& path)
 {
-    if (match.animations.GetAnimation(contact.clip).properties.failedSave < 1) return;
+    if (match.content.animations.GetAnimation(contact.clip).properties.failedSave < 1) return;
     if (score == 0.1_fix) acceptsMiss = false;
     const bool isNear = IntVector3::Distance(ball.Flat(), meeting.contact.Flat()) < 10000;
     if (score != 0.5_fix && (score < 0.3_fix || !isNear)) return;

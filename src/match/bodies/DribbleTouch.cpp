@@ -68,7 +68,7 @@ SVector3 DribbleTouchVelocity(const Touch& touch, SFix extraDistance, Spin& spin
     const MatchPlayer& player = touch.player;
     const Match& match = player.GetMatch();
     const ActionCandidate& command = touch.plan.command;
-    const HumanoidAnimation& clip = match.animations.GetAnimation(touch.plan.animationIndex);
+    const HumanoidAnimation& clip = match.content.animations.GetAnimation(touch.plan.animationIndex);
     const SVector3 endFacing = Forward(touch.predictedEndYaw);
 
     // The run after the touch: as the clip ends, and a little towards the wanted direction

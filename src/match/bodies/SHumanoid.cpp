@@ -239,7 +239,7 @@ void SHumanoid::HoldBallInHands()
         return;
     }
     if (!match.ball.CanTouchBall(player, true)) return;
-    const bool hasBone = match.rig.FindNode(clip.outgoingRetainState) >= 0;
+    const bool hasBone = match.content.rig.FindNode(clip.outgoingRetainState) >= 0;
     const std::string& bone = hasBone ? clip.outgoingRetainState : clip.incomingRetainState;
     match.ball.Hold(HeldBallPosition(bone), CurrentAction(), player);
     player.GetTeam().RegisterBallTouch(player, &state.plan, TouchIntent::IntentionalNonkicked);

@@ -41,9 +41,9 @@ void AddTripCandidate(ActionCandidateList& wishes, const BodyState& body, int32_
 } // namespace
 
 SHumanoidBase::SHumanoidBase(Match& match, MatchPlayerBase& owner)
-    : match(match), owner(owner), database(match.animations), ranking(match.animations), pose(match.rig)
+    : match(match), owner(owner), database(match.content.animations), ranking(database), pose(match.content.rig)
 {
-    colliderBoxes.reserve(match.rig.GetColliders().size());
+    colliderBoxes.reserve(match.content.rig.GetColliders().size());
 }
 
 void SHumanoidBase::Process()
@@ -276,7 +276,7 @@ const std::vector<SHumanoidBase::ColliderBox>& SHumanoidBase::ColliderBoxes() co
 {
     const PlacedFrame frame = CurrentFrame();
     colliderBoxes.clear();
-    for (const BodyPartCollider& part : match.rig.GetColliders()) {
+    for (const BodyPartCollider& part : match.content.rig.GetColliders()) {
         const SMatrix4x4& bone = pose.BoneMatrix(part.parent, frame);
         const IntVector3 centre = part.localRotation * part.boxCenter + part.localPosition;
         const IntVector3 half = part.boxSize / 2;

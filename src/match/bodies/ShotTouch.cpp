@@ -39,7 +39,7 @@ struct Strike {
 };
 
 Strike::Strike(const Touch& touch)
-    : player(touch.player), clip(GetMatch().animations.GetAnimation(touch.plan.animationIndex)),
+    : player(touch.player), clip(GetMatch().content.animations.GetAnimation(touch.plan.animationIndex)),
       target(touch.plan.command.target), isHeader(player.IsHeaderAnim()),
       isFreeKick(GetMatch().RestartBeingTaken() == SetPieceType::FreeKick), ball(GetMatch().ball.CurrentPos()),
       goalDistance(IntVector3::Distance({AttackSide() * GameDefines::pitchHalfWL, 0, 0}, player.Position())),

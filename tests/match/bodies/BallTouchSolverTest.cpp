@@ -46,7 +46,7 @@ protected:
         PoseBall(place + IntVector3(side * 5000, 0, BallFlight::kGroundHeight));
 
         BodyState& body = State(player.Body());
-        const auto& clips = match->animations.Animations();
+        const auto& clips = match->content.animations.Animations();
         body.plan.animationIndex =
             std::ranges::find(clips, AnimationTag::shot, &HumanoidAnimation::AnimationType) - clips.begin();
         ActionTarget& target = body.plan.command.target;

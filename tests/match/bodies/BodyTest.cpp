@@ -1,7 +1,6 @@
 #include "match/bodies/ContactSearch.h"
 #include "match/bodies/ContactTouch.h"
 #include "match/Drill.h"
-#include "match/MatchContent.h"
 
 #include <gtest/gtest.h>
 
@@ -149,12 +148,12 @@ TEST_F(BodyTest, CrossAsTheirUserWants)
 /// The ball stays in the keeper's hands even if clips name a bone that doesn't exist, so that no clip can follow them.
 TEST_F(BodyTest, KeepTheBallInTheirHands)
 {
-    AnimationDatabase clips = DemoContent().animations;
-    for (const HumanoidAnimation& clip : clips.Animations()) {
+    MatchContent content = DemoContent();
+    for (const HumanoidAnimation& clip : content.animations.Animations()) {
         std::string& bone = const_cast<HumanoidAnimation&>(clip).properties.outgoingRetainState;
         if (!bone.empty()) bone = "third_elbow";
     }
-    Match other(match->constants, {match->data, clips, match->rig});
+    Match other(match->constants, match->data, content);
     State(other).isBallInPlay = true;
     State(other).shownClock = 1000;
     MatchPlayer& keeper = *other.PlayerByIndex(kKeeper);
@@ -171,8 +170,8 @@ TEST_F(BodyTest, KeepTheBallInTheirHands)
 
 TEST_F(BodyTest, MeetTheBallInAnyFrameOfAClip)
 {
-    AnimationDatabase clips = DemoContent().animations;
-    for (const HumanoidAnimation& clip : clips.Animations()) {
+    MatchContent content = DemoContent();
+    for (const HumanoidAnimation& clip : content.animations.Animations()) {
         KeyedAnimationExtension& track = *const_cast<HumanoidAnimation&>(clip).GetExtension("football");
         IntVector3 ball;
         int frame = 0;
@@ -180,7 +179,7 @@ TEST_F(BodyTest, MeetTheBallInAnyFrameOfAClip)
         while (++frame < clip.FrameCount())
             track.SetKey(frame, ball);
     }
-    Match wild(match->constants, {match->data, clips, match->rig});
+    Match wild(match->constants, match->data, content);
     MakeWild(wild);
     Run(wild, 3000);
     EXPECT_GE(wild.LastTouchTeamIndex(), 0);

@@ -46,7 +46,7 @@ TEST_F(BodyContestsTest, PartsThoseWhoOverlap)
 
 TEST_F(BodyContestsTest, BringsDownWhoIsSlidInto)
 {
-    const auto& clips = match->animations.Animations();
+    const auto& clips = match->content.animations.Animations();
     const auto slide = std::ranges::find(clips, AnimationTag::sliding, &HumanoidAnimation::AnimationType);
     for (const auto& [frame, falls] : {std::pair{5, false}, {12, true}, {40, false}}) {
         State(b.Body()).pendingInterruption = InterruptionType::None;

@@ -132,7 +132,7 @@ TEST_F(MatchPlayerTest, IsSeldomHurt)
 TEST_F(MatchPlayerTest, SharesTheLuckOfAHeaderWithHisOpponent)
 {
     MatchPlayer &player = Player(9), &opponent = Player(13);
-    const auto& clips = match->animations.Animations();
+    const auto& clips = match->content.animations.Animations();
     const auto isHeader = [](const HumanoidAnimation& clip) { return clip.properties.Has(ClipWord::header); };
     const auto header = static_cast<int32_t>(std::ranges::find_if(clips, isHeader) - clips.begin());
     for (int32_t i = 0; i < kMostPlayers; ++i)

@@ -16,7 +16,7 @@ protected:
         state.Run("Network = {OnCSGameResult = function() end}", "test");
         AddTutorialNames(engine);
         launch = &engine.scene.Create("Launch").AddComponent<Launch>();
-        launch->InitGame(NewParts(), {.skipsKickOff = true});
+        launch->InitGame(NewData(), DemoContent(), {.skipsKickOff = true});
         launch->GameStart();
         for (int i = 0; i < 60; ++i)
             engine.Frame(1 / 30.0);
