@@ -9,8 +9,8 @@
 
 namespace drevan {
 
-/// The log of the game code. Only errors are written. The other levels mark places that may interest a developer: they
-/// never format their arguments, so a call costs nothing as long as these are plain values.
+/// Writes errors as engine::Log does, with the time of day in front. The other levels write nothing. They mark places
+/// that may interest a developer; a call costs nothing as long as its arguments are plain values.
 class GameLog {
 public:
     template <class... Args>
