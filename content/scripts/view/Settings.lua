@@ -2,14 +2,13 @@
 
 local getText = LTLocalization.GetText
 
-local Stored = Settings -- the settings on this device
-local Settings = Panels.New("Settings")
+local Menu = Panels.New("Settings")
 
-function Settings:Start()
+function Menu:Start()
     self:SetHeader("Settings_Title", {"Settings_Game", "Settings_Controls", "Settings_Picture", "Settings_Sound"})
     local setting = MatchSetting.Instance
-    -- Adds a row for the setting `name`, which the function `setter` changes. The options are values with their text
-    -- keys.
+    -- Adds a row for the field `name` of MatchSetting, which `setter` changes: a switch, or a choice if there are
+    -- options. An option is a value and a text key.
     local function add(page, key, name, setter, options)
         local function change(value) setting[setter](setting, value) end
         local rows = page .. "/Rows"
@@ -43,10 +42,10 @@ function Settings:Start()
         {{2, "Settings_Fast"}, {1, "Settings_Good"}, {0, "Settings_Best"}})
     if setting.IsMatchTagNormal then -- a match keeps the frame rate with which it began
         self:AddChoice("Picture/Rows", "Settings_FrameRate", {{30, "30"}, {60, "60"}},
-            Stored.GetInt(Quorvel.AppConst.Settings_FrameRate), function(rate) setting:SetFrameRate(rate) end)
+            Settings.GetInt(Quorvel.AppConst.Settings_FrameRate), function(rate) setting:SetFrameRate(rate) end)
     end
 
-    self:AddSwitch("Sound/Rows", "Settings_Music", setting.BgMusicMode, Settings.SwitchMusic)
+    self:AddSwitch("Sound/Rows", "Settings_Music", setting.BgMusicMode, Menu.SwitchMusic)
     add("Sound", "Settings_Sounds", "MusicMode", "SetMusic")
 
     for _, page in ipairs {"Game", "Controls", "Picture", "Sound"} do
@@ -54,7 +53,7 @@ function Settings:Start()
     end
 end
 
-function Settings.SwitchMusic(on)
+function Menu.SwitchMusic(on)
     MatchSetting.Instance:SetBgMusic(on)
     if not on then return end
     LuaHelper.GetMainManager():SetAudio(true) -- sound is off if the program was started without music
@@ -62,9 +61,9 @@ function Settings.SwitchMusic(on)
 end
 
 -- Adds a choice of languages. If several share a column of texts, only the first one is listed.
-function Settings:AddLanguages(page)
+function Menu:AddLanguages(page)
     local languages, columns, chosen = {}, {}, nil
-    local own = Stored.GetString(MatchSetting.SystemLanguageKey, Quorvel.AppConst.systemLanguage)
+    local own = Settings.GetString(MatchSetting.SystemLanguageKey, Quorvel.AppConst.systemLanguage)
     for _, row in ipairs(LuaHelper.GetConfigManager():GetTable().StartLocalization) do
         if not columns[row.List] then
             languages[#languages + 1] = {row.LanguageCode, row.LocalizationName}
@@ -73,7 +72,7 @@ function Settings:AddLanguages(page)
         if row.LanguageCode == own then chosen = columns[row.List] end
     end
     self:AddChoice(page, "Settings_Language", languages, chosen,
-        function(language) Stored.SetString(MatchSetting.SystemLanguageKey, language) end)
+        function(language) Settings.SetString(MatchSetting.SystemLanguageKey, language) end)
 end
 
-return Settings
+return Menu
