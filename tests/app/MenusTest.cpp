@@ -149,10 +149,10 @@ TEST_F(MenusTest, SaysWhyNobodyIsThereToPlayWith)
     ASSERT_TRUE(RunUntil([&] { return IsShown("Match"); }));
     Find("Match", "")->GetComponent<stage::Pages>()->Select(1);
     Find("Match", "Online/Choices/Match_Side/Value")->GetComponent<stage::Selector>()->Turn(1);
-    for (const auto& [address, answer] : {std::pair<std::string, const char*>("here", "An address has"),
-                                          {"127.0.0.1:1", "Nobody answers"},
-                                          {"no.host.invalid:1", "Nobody answers"},
-                                          {fmt::format("127.0.0.1:{}", server.Port()), "Somebody else"}})
+    for (const auto& [address, answer] : {std::pair<std::string, const char*>("here", "An address consists"),
+                                          {"127.0.0.1:1", "There is no answer"},
+                                          {"no.host.invalid:1", "There is no answer"},
+                                          {fmt::format("127.0.0.1:{}", server.Port()), "That side"}})
     {
         SCOPED_TRACE(address);
         Find("Match", "Online/Address")->GetComponent<stage::TextField>()->text = address;
@@ -257,7 +257,7 @@ TEST_F(MenusTest, AMatchThatOnlyTimeOutsHoldHasAMenuAllTheSame)
     EXPECT_FALSE(Find("Pause", "Window/TimeOut"));
 
     const auto text = [&](const char* label) { return Find("Pause", label)->GetComponent<stage::Label>()->text; };
-    EXPECT_EQ(text("Window/Title"), "Play goes on");
+    EXPECT_EQ(text("Window/Title"), "Play continues");
     engine->input.Press("Right");
     Launch::Instance()->Do([](Match& match) { match.data.SetGoalCount(1, 2); });
     ASSERT_TRUE(RunUntil([] { return Launch::Instance()->Clocks().simTime > 4000; })) << "the user has his kick-off";
