@@ -23,7 +23,7 @@ const char* const kChecks = R"(
             if type(member) == "function" and not name:find("^__") then
                 local full = class .. "." .. name
                 local _, message = pcall(name == "New" and member or type)
-                if not tostring(message):find("can't make one") then
+                if not tostring(message):find("can't create objects of this class") then
                     uncalled[full] = true
                     members[name] = function(...)
                         uncalled[full] = nil
