@@ -187,7 +187,9 @@ void Referee::CheckRestartTaken()
     const bool isKickOff = state.setPieceType == SetPieceType::KickOff;
     const bool byTaker =
         taker && (isKickOff ? taker == toucher : taker->Humanoid().HasBallContact() && !taker->IsAnimTouchPending());
-    if (byTaker || (toucher && toucher != taker)) EndSetPiece();
+    // A taker who only runs into the ball has taken it, too. Otherwise a ball that rolls off the pitch would stay there.
+    const bool isRolling = !match.ForcedBallOwner() && match.ball.GetMovementL().Length() > 10000;
+    if (byTaker || isRolling || (toucher && toucher != taker)) EndSetPiece();
 }
 
 void Referee::EndSetPiece()

@@ -250,6 +250,19 @@ TEST_F(RefereeTest, CallsTheRecorder)
     }
 }
 
+/// Nobody may touch a ball that has left the pitch, so a free kick could never be taken there.
+TEST_F(RefereeTest, LetsPlayGoOnOnceTheTakerHasRunIntoTheBall)
+{
+    const IntVector3 place{100000, 349000, 1599};
+    match->referee.StartRecordedSituation(
+        {.ball = place, .time = 50000, .owner = 2010, .restart = SetPieceType::FreeKick});
+    Run(1);
+    EXPECT_TRUE(match->IsSetPieceRunning());
+    PoseBall(place, {0, 30000, 0});
+    Run(1);
+    EXPECT_TRUE(match->IsOpenPlay());
+}
+
 TEST_F(RefereeTest, PlaysARecordAsItWasMadeWhateverHasHappened)
 {
     const auto play = [this](SetPieceType restart) {
