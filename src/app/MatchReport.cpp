@@ -58,7 +58,7 @@ PlayedMatch PlayMatch(const MatchContent& content, MatchConstants constants, con
             if (event && (event->kind == PlayerEventKind::MinorInjury || event->kind == PlayerEventKind::SeriousInjury))
                 ++played.injuries;
         });
-        if (match.WantsPause()) match.EndPause();
+        if (match.IsInLoneTimeout()) match.EndLoneTimeout();
     }
     match.GameOver(MatchEndType::MatchEnd);
     return played;

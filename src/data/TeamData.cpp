@@ -322,7 +322,7 @@ void TeamData::SetPauseApplyData(uint64_t time, int32_t type)
     PauseApplyType = type;
 }
 
-bool TeamData::BeginPause(uint64_t now)
+bool TeamData::TakeDuePause(uint64_t now)
 {
     const uint64_t begin = PauseApplyEffectTimems;
     if (begin == 0 || begin == lastPauseBegun || begin > now) return false;

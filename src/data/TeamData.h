@@ -143,7 +143,7 @@ public:
     void EndPauses();
     void SetPauseApplyData(uint64_t time, int32_t type);
     /// Returns true once for each granted time-out, as soon as its start time is reached.
-    bool BeginPause(uint64_t now);
+    bool TakeDuePause(uint64_t now);
     /// Returns whether a time-out has been granted, and removes it because the caller starts it.
     bool TakeGrantedPause() { return std::exchange(PauseApplyEffectTimems, 0) != 0; }
 

@@ -73,7 +73,7 @@ void SceneBattleDebug::WithData(std::function<void(MatchData&)> use) const
     if (!launch) return hold();
     launch->Do([launch, hold](Match&) {
         launch->EndLockstep(); // a match against a rival can't be paused
-        launch->Pause(true);
+        launch->Hold(true);
         hold();
     });
 }

@@ -117,7 +117,7 @@ void StepDevice(Match& match, int32_t side, int32_t device, const InputFrame& fr
     state.direction = frame.direction;
     state.swipe = frame.swipe;
     if (frame.manual == InputFrame::kTimeout)
-        match.TeamAt(side).BeginTimeout();
+        match.TeamAt(side).GrantTimeout();
     else if (frame.manual >= 0)
         state.manualRequest = frame.manual == 1;
     // A user whose player takes a restart may leave it to the computer.

@@ -99,7 +99,7 @@ void Launch::Leave()
     retry = {};
     timeout = {};
     ProcessNum = Lockstep::kStepTicks;
-    hasStarted = isOver = isHalfTime = isShowingReplay = false;
+    hasStarted = isOver = isInLoneTimeout = isShowingReplay = false;
     isHeld = {};
     MatchSetting::Instance().HasMatch = MatchSetting::Instance().HasPlayingTime = false;
     if (auto* network = GetEngine().facade->GetManager<NetworkManager>("NetworkManager"))
@@ -216,10 +216,10 @@ void Launch::HandOver()
 {
     thread->Wait();
     std::erase(watchers, nullptr);
-    isHalfTime = match->WantsPause();
+    isInLoneTimeout = match->IsInLoneTimeout();
     isSlowMotion = match->IsSlowMotion();
-    if (IsPaused() || match->IsPaused()) hands.Forget(kHeldButtons);
-    if (!IsPaused()) Try("reading the hands", [this] { ReadHands(); });
+    if (IsHeld() || match->IsPaused()) hands.Forget(kHeldButtons);
+    if (!IsHeld()) Try("reading the hands", [this] { ReadHands(); });
     if (line.receive) Try("reading messages", line.receive);
     if (rival && !rival->Watch()) EndLockstep();
     lockstep->Reconcile();
@@ -234,7 +234,7 @@ void Launch::HandOver()
         if (watchers[i]) Try(typeid(*watchers[i]), [&] { watchers[i]->OnHandOver(*match); });
     match->outbox.isBetweenTicks = false;
     rival ? rival->TakeTimeouts() : TakeSettings();
-    if (!isOver && !IsPaused() && IsEnabled()) thread->Start(); // scripts may have begun another match
+    if (!isOver && !IsHeld() && IsEnabled()) thread->Start(); // scripts may have begun another match
 }
 
 /// Applies the settings that may change at any time while no rival plays.
@@ -251,10 +251,10 @@ void Launch::AwaitTicks() const
     if (thread) thread->Wait();
 }
 
-void Launch::Pause(bool on, Holder holder)
+void Launch::Hold(bool on, Holder holder)
 {
     isHeld[static_cast<size_t>(holder)] = on && !HasRival();
-    if (!on && holder == Holder::Menu && std::exchange(isHalfTime, false)) match->EndPause();
+    if (!on && holder == Holder::Menu && std::exchange(isInLoneTimeout, false)) match->EndLoneTimeout();
 }
 
 void Launch::ForceMatchEnd()
@@ -340,10 +340,10 @@ void Launch::SetDelayMode(int32_t level, int32_t wait)
     GetEngine().facade->controller.ExecuteCommand({"ShowWaitRival", level == kHigh ? wait : 0});
 }
 
-void Launch::CloseReplay()
+void Launch::LeavePause()
 {
     const bool wasReplay = std::exchange(isShowingReplay, false);
-    if (wasReplay || IsInTimeout()) GoOn(wasReplay);
+    if (wasReplay || IsInSharedTimeout()) GoOn(wasReplay);
 }
 
 void Launch::GoOn(bool wasReplay)
@@ -353,7 +353,7 @@ void Launch::GoOn(bool wasReplay)
         if (wasReplay) TellReplayLeft();
         const bool hasServer = rival || (shown.constants.isOnline && !shown.constants.isLockstep);
         if (hasServer && line.sendTcp) line.sendTcp(ByteBuffer({Protocal::Continue, 0}));
-        rival ? rival->EndReplay(wasReplay) : shown.EndReplay();
+        rival ? rival->LeavePause(wasReplay) : shown.EndReplay();
     });
 }
 
@@ -377,7 +377,7 @@ void Launch::EndLockstep()
     match->EndLockstep();
     MatchSetting::Instance().IsOnline = false; // the match doesn't need its server any more
     match->AttachUserInputs();
-    if (gone->HasEndedReplay()) match->EndReplay();
+    if (gone->HasLeftPause()) match->EndReplay();
     gone->ShowWaitRival(false);
 }
 
@@ -457,11 +457,11 @@ void Launch::Tell(const OutboxEntry& entry)
     } else if (std::holds_alternative<ReplayWanted>(entry)) {
         isShowingReplay = true;
         match->NotifyScripts(ScriptEvent::kReplayBegun);
-        if (!showsReplays) CloseReplay();
-    } else if (const auto* pause = std::get_if<PauseShown>(&entry)) {
-        if (pause->side >= 0 || !match->IsPaused()) return; // the rival may have gone since
+        if (!showsPauses) LeavePause();
+    } else if (std::holds_alternative<TimeoutBegun>(entry)) {
+        if (!match->IsPaused()) return; // the rival may have gone since
         timeout = GetEngine().timers.After(GameDefines::kPauseTime, [this] { GoOn(false); });
-        if (!showsReplays) CloseReplay();
+        if (!showsPauses) LeavePause();
     }
 }
 

@@ -55,13 +55,13 @@ public:
     enum class Holder { Menu, Question };
     /// Stops the ticks while any holder wants them stopped; has no effect with a rival. Releasing the menu's hold also
     /// ends a time-out.
-    void Pause(bool on, Holder holder = Holder::Menu);
-    bool IsPaused() const { return isHeld[0] || isHeld[1] || isHalfTime; }
+    void Hold(bool on, Holder holder = Holder::Menu);
+    bool IsHeld() const { return isHeld[0] || isHeld[1] || isInLoneTimeout; }
     /// Ends a replay or a time-out. With a rival the match goes on once both users have ended it; a time-out also ends
     /// by itself after a minute.
-    void CloseReplay();
+    void LeavePause();
     bool IsShowingReplay() const { return isShowingReplay; }
-    bool IsInTimeout() const { return timeout.IsRunning(); }
+    bool IsInSharedTimeout() const { return timeout.IsRunning(); }
     /// Asks the server to end the match.
     void ForceMatchEnd();
     /// Ends the match. To be called during a hand-over, for example in an action of `Do`.
@@ -102,8 +102,8 @@ public:
     RelayLine line;
     /// Whether ticks run on a thread of their own. To be set before GameStart.
     bool threaded = true;
-    /// Whether somebody shows replays and time-outs and calls CloseReplay afterwards. Otherwise they end at once.
-    bool showsReplays = false;
+    /// Whether somebody shows replays and time-outs and calls LeavePause afterwards. Otherwise they end at once.
+    bool showsPauses = false;
 
 protected:
     void OnCreate() override;
@@ -146,7 +146,7 @@ private:
     LaunchOptions options;
     bool hasStarted = false, isOver = false;
     std::array<bool, 2> isHeld{}; ///< by Holder
-    bool isHalfTime = false;      ///< in a time-out without a rival, until the menu ends it
+    bool isInLoneTimeout = false; ///< in a time-out without a rival, until the menu ends it
     bool isShowingReplay = false;
     std::vector<std::function<void(Match&)>> actions;
     std::vector<MatchWatcher*> watchers; ///< null for those destroyed since the last hand-over

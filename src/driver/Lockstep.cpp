@@ -55,7 +55,7 @@ bool Lockstep::RunTick()
     isHalfway = false;
     if (!isGuess && match.IsOpenPlay()) match.AllowPrediction(); // whatever couldn't be predicted has happened
     if (isOn) KeepCheckValue();
-    return !match.WantsPause() && !match.referee.State().isMatchOver;
+    return !match.IsInLoneTimeout() && !match.referee.State().isMatchOver;
 }
 
 /// Returns whether the next step can run. In slow motion it uses up several inputs: buttons and sticks come from the

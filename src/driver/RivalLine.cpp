@@ -43,10 +43,10 @@ bool RivalLine::Watch()
     constexpr double kLongWait = 0.5, kGone = 10;
     constexpr double kRestGone = 65; // the relay itself waits for up to a minute until both users end a time-out
     const double now = engine.clock.UnscaledTime();
-    if (match.IsPaused() && !hasEndedReplay) lastHeard = now;
+    if (match.IsPaused() && !hasLeftPause) lastHeard = now;
     // A user who is first may wait for the rival for as long as they like.
     if (hasCome && now - lastHeard >= (match.IsPaused() ? kRestGone : kGone)) return false;
-    ShowWaitRival((!match.IsPaused() || waitsForWatcher) && now - lastHeard >= kLongWait);
+    ShowWaitRival((!match.IsPaused() || isRivalInReplay) && now - lastHeard >= kLongWait);
     return true;
 }
 
@@ -54,8 +54,8 @@ void RivalLine::ShowWaitRival(bool on)
 {
     constexpr int kSeconds = 10; // the countdown starts again if the rival still hasn't come
     const double now = engine.clock.UnscaledTime();
-    if (on ? now < countsUntil : countsUntil == 0) return;
-    countsUntil = on ? now + kSeconds : 0;
+    if (on ? now < countdownEnd : countdownEnd == 0) return;
+    countdownEnd = on ? now + kSeconds : 0;
     engine.facade->controller.ExecuteCommand({"ShowWaitRival", on ? kSeconds : 0});
 }
 
@@ -67,7 +67,7 @@ void RivalLine::TakeTimeouts()
 
 void RivalLine::Continue()
 {
-    hasEndedReplay = waitsForWatcher = false;
+    hasLeftPause = isRivalInReplay = false;
     lastHeard = engine.clock.UnscaledTime(); // nothing was sent during the pause
 }
 

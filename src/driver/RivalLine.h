@@ -40,12 +40,12 @@ public:
     void TakeTimeouts();
 
     /// Called when this user has left a replay (`wasReplay`) or a time-out. The match goes on once the rival has, too.
-    void EndReplay(bool wasReplay)
+    void LeavePause(bool wasReplay)
     {
-        hasEndedReplay = true;
-        waitsForWatcher = wasReplay;
+        hasLeftPause = true;
+        isRivalInReplay = wasReplay;
     }
-    bool HasEndedReplay() const { return hasEndedReplay; }
+    bool HasLeftPause() const { return hasLeftPause; }
     void Continue();
 
 private:
@@ -53,11 +53,11 @@ private:
     const RelayLine& relay;
     Match& match;
     Lockstep& lockstep;
-    double lastHeard;       ///< when the last inputs arrived
-    bool hasCome = false;   ///< the rival has joined the match
-    double countsUntil = 0; ///< end of the countdown that the user sees while waiting; 0 if there is none
-    bool hasEndedReplay = false;
-    bool waitsForWatcher = false; ///< the rival still watches a replay; a time-out has a clock of its own
+    double lastHeard;        ///< when the last inputs arrived
+    bool hasCome = false;    ///< the rival has joined the match
+    double countdownEnd = 0; ///< end of the countdown that the user sees while waiting; 0 if there is none
+    bool hasLeftPause = false;
+    bool isRivalInReplay = false; ///< the rival still watches a replay; a time-out has a clock of its own
     bool hasTimeout = false;      ///< a time-out has to be sent
 };
 

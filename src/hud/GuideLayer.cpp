@@ -95,7 +95,7 @@ void GuideLayer::OnFrame()
 
 void GuideLayer::ReadTouches()
 {
-    if (launch->IsPaused()) return;
+    if (launch->IsHeld()) return;
     const engine::Input& input = GetEngine().input;
     for (const engine::Touch& touch : input.touches) {
         hasLetGo |= touch.phase == engine::Touch::Phase::Ended;

@@ -90,7 +90,7 @@ void MatchNotices::OnMatch(Match& match)
 
 void MatchNotices::OnHandOver(Match&)
 {
-    maskAnim.speed = launch->IsPaused() ? 0.0f : 1.0f; // the match behind it stands still, too
+    maskAnim.speed = launch->IsHeld() ? 0.0f : 1.0f; // the match behind it stands still, too
     view.hasWords = banner.Object().IsActiveSelf();
     if (std::exchange(hadRival, launch->HasRival()) && !launch->HasRival()) ShowTip("Rival_Gone");
     if (launch->IsOver()) Announce(LTLocalization::GetText("Result_Title"), 2, Whistle);

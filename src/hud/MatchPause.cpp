@@ -49,7 +49,7 @@ MatchPause::MatchPause(MatchPanelView& view)
     goOn.title = LTLocalization::GetText("Menu_GoOn");
     goOn.onClick = [this] {
         goOn.isUsable = false; // until the rival agrees, too
-        launch->CloseReplay();
+        launch->LeavePause();
     };
     matchSkipBtn.title = LTLocalization::GetText("GameSkip");
     matchSkipBtn.onClick = [this] { OnClickMatchSkipBtn(); };
@@ -57,16 +57,16 @@ MatchPause::MatchPause(MatchPanelView& view)
     matchGiveUpBtn.onClick = [this] { OnClickGiveUpBtn(); };
 
     On("MatchPauseApply", [](Match& match) { match.UserTeam().RequestPause(false); });
-    On<PauseGranted>([this](const PauseGranted& pause, Match& match) {
+    On<TimeoutGranted>([this](const TimeoutGranted& pause, Match& match) {
         // A serious injury also requests a time-out, which nobody would end in a watched match.
         if (!launch->Options().isWatched) GrantPause(match, pause.side, pause.time, 1);
     });
     On<script::Table>("MatchPauseApplySuc", [this](const script::Table& pause, Match& match) {
         GrantPause(match, pause.Get<int32_t>(1, -1), pause.Get<uint64_t>(2), pause.Get<int32_t>(3));
     });
-    On<PauseShown>([this](const PauseShown& shown, Match& match) {
-        if (shown.side >= 0) return ShowPauseInfo(shown.side, shown.kind);
-        PauseGame(match.IsPaused() ? kTimeOut : shown.kind, true); // the rival may have left in the meantime
+    On<TimeoutAnswered>([this](const TimeoutAnswered& told) { ShowPauseInfo(told.side, told.answer); });
+    On<TimeoutBegun>([this](const TimeoutBegun&, Match& match) {
+        PauseGame(match.IsPaused() ? kTimeOut : kTimeOutAlone, true); // the rival may have left in the meantime
     });
     On<PhaseShown>([this](const PhaseShown& shown) {
         if (shown.phase == MatchPhase::FirstExtraTime) HideMarks(); // extra time has no time-outs
@@ -79,7 +79,7 @@ MatchPause::MatchPause(MatchPanelView& view)
         isMenuInPlay = false;
         // A time-out that began while the menu was open goes on.
         const bool goesOn = IsTimeOutShown() && endsByItself && match.IsPaused();
-        goesOn ? launch->Pause(false) : MatchContinueEvent();
+        goesOn ? launch->Hold(false) : MatchContinueEvent();
     });
     On<StoryProgress>([this](const StoryProgress& story) {
         if (story.kind == StoryProgress::Kind::MayEnd) ShowMatchEndBtn(story.value);
@@ -167,7 +167,7 @@ void MatchPause::PauseGame(int32_t kind, bool byMatch)
 /// story restarts.
 void MatchPause::OpenMenu()
 {
-    launch->Pause(true);
+    launch->Hold(true);
     Util::CallMethod("Game", "OpenPanel", {"Pause"});
     openMenu = GetEngine().scene.Find("PausePanel");
 }
@@ -182,7 +182,7 @@ void MatchPause::OpenMenuInPlay()
 /// stopped or resumed.
 void MatchPause::ShowMenuInPlay(const Match& match)
 {
-    const bool rests = launch->IsPaused() || (match.IsPaused() && !launch->IsShowingReplay());
+    const bool rests = launch->IsHeld() || (match.IsPaused() && !launch->IsShowingReplay());
     const std::array news{match.GoalCount(0), match.GoalCount(1), int32_t{rests}};
     if (std::exchange(toldMenu, news) == news && openMenu) return;
     Util::CallMethod("Game", "OpenPanel", {"Pause", !rests});
@@ -197,11 +197,11 @@ void MatchPause::MatchContinueEvent()
     if (pauseType == kQuickPause && IsQuick())
         resume = GetEngine().timers.After(kUntilShown, [this] {
             Resume();
-            resume = GetEngine().timers.After(kUntilPlay, [this] { launch->Pause(false); });
+            resume = GetEngine().timers.After(kUntilPlay, [this] { launch->Hold(false); });
         });
     else {
         Resume();
-        launch->Pause(false);
+        launch->Hold(false);
     }
 }
 

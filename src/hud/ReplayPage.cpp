@@ -63,13 +63,13 @@ void ReplayPage::HoldReplay(bool on)
 /// With a rival, the match goes on once both users have closed the replay.
 void ReplayPage::OnCloseReplay()
 {
-    launch->CloseReplay();
+    launch->LeavePause();
     if (launch->HasRival() && UIManager::Instance()) UIManager::Instance()->ShowWait(kWaitReason);
 }
 
 void ReplayPage::OnHandOver(Match& match)
 {
-    const bool rests = match.IsPaused() && !launch->IsInTimeout(); // a time-out may follow at once
+    const bool rests = match.IsPaused() && !launch->IsInSharedTimeout(); // a time-out may follow at once
     if (std::exchange(wasPaused, rests) && !rests) StopWaiting();
 }
 
@@ -77,7 +77,7 @@ void ReplayPage::OnFrame()
 {
     MatchView* picture = view.GetPicture();
     if (!picture || !picture->IsReplaying()) return;
-    picture->holdsReplay = isBtnPause || replaySlider.IsHeld() || launch->IsPaused();
+    picture->holdsReplay = isBtnPause || replaySlider.IsHeld() || launch->IsHeld();
     if (!picture->holdsReplay) replaySlider.value = picture->Replay().Share() * 100;
     for (size_t i = 0; i < replayCamer.size(); ++i)
         replayCamer[i]->isOn = CameraFollow::Instance()->CameraMoveType() == cameraMoveType[i];

@@ -249,7 +249,7 @@ void TutorialHints::OnHandOver(Match& match)
     if (!isManual && !autoSince) autoSince = GetEngine().clock.UnscaledTime();
     if (launch->IsOver()) StoreCounts();
     if (page) CloseGuidePage(match);
-    const bool isPlay = match.IsBallInPlay() && !launch->IsShowingReplay() && !launch->IsPaused() && !launch->IsOver();
+    const bool isPlay = match.IsBallInPlay() && !launch->IsShowingReplay() && !launch->IsHeld() && !launch->IsOver();
     if (isPlay && !match.inputs.recorderLeads)
         UpdateTutorial(Look(match));
     else
@@ -437,7 +437,7 @@ void TutorialHints::ShowFatiguePage()
 void TutorialHints::ShowPageIfDue(int32_t id)
 {
     launch->Do([this, id](Match& match) {
-        if (HasPage() || match.inputs.recorderLeads || launch->IsPaused()) return;
+        if (HasPage() || match.inputs.recorderLeads || launch->IsHeld()) return;
         if (const Row* row = FindDue(id, Look(match))) ShowGuidePage(*row, match);
     });
 }

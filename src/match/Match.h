@@ -282,9 +282,9 @@ public:
     /// Jumps to the given time and gives the ball to the player with the DatabaseID `owner`, or to the first player if
     /// there is none. Returns that player's side.
     int32_t ResetForRecording(IntVector3 ballPosition, uint64_t time, int32_t owner);
-    /// True during a time-out without a rival. The driver runs no ticks until EndPause.
-    bool WantsPause() const { return wantsPause; }
-    void EndPause();
+    /// True during a time-out without a rival. The driver runs no ticks until EndLoneTimeout.
+    bool IsInLoneTimeout() const { return isInLoneTimeout; }
+    void EndLoneTimeout();
 
 private:
     Rollback& Own() { return *this; }
@@ -330,7 +330,7 @@ private:
     int32_t userSide = 0;
     bool isLockstep = false;
     bool isPredicting = false, predictionAllowed = false;
-    bool wantsPause = false;
+    bool isInLoneTimeout = false;
 };
 
 template <class Visit, class... Matches>

@@ -27,25 +27,25 @@ void Match::AttachInputDevice(int32_t side, int32_t device)
 
 bool Match::TryPauseAtHalfTime()
 {
-    constexpr int32_t kHalfTimePause = 3;
     if (state.shownClock >= GameDefines::kSecondHalfTime) return false;
     // Reading uses up a request, so both are always read, in the same order on both clients.
     const int32_t first = teams[0]->GetTeamData().GetPauseApplyCount();
     const int32_t second = teams[1]->GetTeamData().GetPauseApplyCount();
     if (first < 1 && second < 1) return false;
     // Online, both clients end the pause in the same way as a replay.
-    (isLockstep ? state.isPauseDue : wantsPause) = true;
-    outbox.Send(PauseShown{kHalfTimePause});
-    NotifyScripts(ScriptEvent::kHalfTimePause);
+    (isLockstep ? state.isPauseDue : isInLoneTimeout) = true;
+    outbox.Send(TimeoutBegun{});
+    NotifyScripts(ScriptEvent::kTimeoutBegun);
     return true;
 }
 
 /// The pause was shown instead of the mask that covers the placement of the players. If they still have to be placed,
 /// shows the mask now.
-void Match::EndPause()
+void Match::EndLoneTimeout()
 {
     const bool areStillToPlace = referee.State().taker == kNobody;
-    if (std::exchange(wantsPause, false) && areStillToPlace) referee.ShowRestartMask(false, false, state.isGoalScored);
+    if (std::exchange(isInLoneTimeout, false) && areStillToPlace)
+        referee.ShowRestartMask(false, false, state.isGoalScored);
 }
 
 std::optional<MatchEndType> Match::CheckMatchEnd()

@@ -78,12 +78,15 @@ struct RestartMask {
 struct ReplayWanted {
     bool starts = false;
 };
-struct PauseShown {
-    int32_t kind = 0;
+/// Tells a side what has become of its request for a time-out.
+struct TimeoutAnswered {
     int32_t side = -1;
+    int32_t answer = 0; ///< 1 if it comes at the next stoppage, 0 if none is left, 2 if one was requested already
 };
+/// A time-out begins.
+struct TimeoutBegun {};
 /// A time-out that needs no agreement, because the match isn't online. It begins at the next restart.
-struct PauseGranted {
+struct TimeoutGranted {
     int32_t side = -1;
     uint64_t time = 0; ///< SimTime from which it is due
 };
@@ -166,7 +169,7 @@ struct RoutineShown {
 // Scripts
 /// The events that the scripts' function "MatchEventNotify" receives, with the numbers that scripts use.
 namespace ScriptEvent {
-inline constexpr int32_t kHalfTimePause = 1, kInjury = 2, kYellowCard = 4, kRedCard = 5, kMatchOver = 6, kGaveUp = 7,
+inline constexpr int32_t kTimeoutBegun = 1, kInjury = 2, kYellowCard = 4, kRedCard = 5, kMatchOver = 6, kGaveUp = 7,
                          kReplayBegun = 8, kReplayLeft = 9, kSetPieceBegun = 11, kSetPieceOver = 12, kMinuteMark = 13;
 }
 struct ScriptCall {
@@ -204,9 +207,9 @@ struct StateVerified {
 using OutboxEntry =
     std::variant<PlaySound, CrowdPhase, CameraZoom, CameraRestart, CameraReset, GoalScored, PlayerEvent, StrategyEvent,
                  Announcement, AdvantageShown, PhaseShown, TeamLogosShown, StrategyAhead, RestartMask, ReplayWanted,
-                 PauseShown, PauseGranted, StoryProgress, MatchEnded, ScoreDamage, StaminaChanged, FloatingText,
-                 EffectShown, BallTouched, SkillTip, RoutineShown, ScriptCall, StickFixed, FirstAim, SetPieceBegun,
-                 RecorderCalled, StateVerified>;
+                 TimeoutAnswered, TimeoutBegun, TimeoutGranted, StoryProgress, MatchEnded, ScoreDamage, StaminaChanged,
+                 FloatingText, EffectShown, BallTouched, SkillTip, RoutineShown, ScriptCall, StickFixed, FirstAim,
+                 SetPieceBegun, RecorderCalled, StateVerified>;
 
 /// The messages of a match, in order. The main thread collects them between two batches of ticks, once no rollback can
 /// take them back.

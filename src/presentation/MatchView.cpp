@@ -63,7 +63,7 @@ MatchView& MatchView::Create(engine::Scene& scene, Launch& launch)
 
 void MatchView::OnCreate()
 {
-    launch->showsReplays = true;
+    launch->showsPauses = true;
     const auto hear = [this](const auto& news) { sounds->Hear(news); };
     On<PlaySound>(hear);
     On<CrowdPhase>(hear);
@@ -98,8 +98,8 @@ void MatchView::OnDestroy()
         effectPools->Clear();
     }
     if (!launch) return;
-    launch->showsReplays = false;
-    if (launch->IsShowingReplay()) launch->CloseReplay();
+    launch->showsPauses = false;
+    if (launch->IsShowingReplay()) launch->LeavePause();
 }
 
 void MatchView::Build(const Match& match)
@@ -300,7 +300,7 @@ void MatchView::StartReplay()
     holdsReplay = false;
     if (LightMgr* light = LightMgr::Instance()) light->SetPlayBackScene();
     HideEffects();
-    if (!replay->Start()) launch->CloseReplay();
+    if (!replay->Start()) launch->LeavePause();
     FollowPlay();
     followed->Reset();
     view->ChangeViewType(CameraFollow::GetRandomViewType(), false);
@@ -376,7 +376,7 @@ void MatchView::PlayReplay()
     if (launch->IsShowingReplay()) {
         const float frames = holdsReplay ? 0 : clock.UnscaledFrameTime() * Launch::kFrameRate;
         const bool goesOn = replay->ReplayProcess(frames) || holdsReplay;
-        if (!goesOn || launch->hands.IsKickPressed(GetEngine().input)) launch->CloseReplay();
+        if (!goesOn || launch->hands.IsKickPressed(GetEngine().input)) launch->LeavePause();
         while (const auto* effect = replay->NextEffect())
             effects->Apply(effect->second, effect->first);
         effects->Advance(replay->Time());

@@ -87,7 +87,7 @@ void MatchRecorder::OnMatch(Match& match)
 
 void MatchRecorder::OnHandOver(Match& match)
 {
-    if (!Enable || isBeginning || !match.HasKickedOff() || match.IsPaused() || launch->IsPaused()) return;
+    if (!Enable || isBeginning || !match.HasKickedOff() || match.IsPaused() || launch->IsHeld()) return;
     if (due) {
         if (Now() >= dueTime) (this->*std::exchange(due, nullptr))(match);
         return;

@@ -214,7 +214,7 @@ TEST_F(MenusTest, OneKeyOpensAndClosesTheMenuWhileARivalPlaysOn)
     Press("Escape");
     Launch::Instance()->EndLockstep(); // the rival leaves
     Run(0.1);
-    EXPECT_TRUE(Launch::Instance()->IsPaused()) << "now the menu can hold the match";
+    EXPECT_TRUE(Launch::Instance()->IsHeld()) << "now the menu can hold the match";
     engine->facade->SendMessageCommand("ReConnectMessage");
     Run(0.1);
     EXPECT_EQ(CmWaitView::Instance()->Shown(), CmWaitView::Mode::Nothing) << "the rival's server is nothing to him now";
@@ -334,7 +334,7 @@ TEST_F(MenusTest, APausedMatchRestsUntilItsMenuCloses)
     Run(0.1);
     Press("Escape");
     EXPECT_EQ(CmWaitView::Instance()->Shown(), CmWaitView::Mode::Nothing);
-    EXPECT_TRUE(IsShown("Pause") && Launch::Instance()->IsPaused());
+    EXPECT_TRUE(IsShown("Pause") && Launch::Instance()->IsHeld());
     Press("Pad start");
     EXPECT_FALSE(IsShown("Pause"));
 }

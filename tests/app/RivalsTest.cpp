@@ -42,7 +42,7 @@ public:
 
         // One of them takes a time-out. Both resume the match, one later than the other.
         if (side == 1) Click(*Find("BtnPause"));
-        WaitFor("time-out", [this] { return launch()->IsInTimeout() && IsShown("GoOn"); });
+        WaitFor("time-out", [this] { return launch()->IsInSharedTimeout() && IsShown("GoOn"); });
         // Side 0 ends the match afterwards, so it waits for longer than side 1.
         const uint64_t goesOnAt = launch()->Clocks().simTime + (side == 0 ? 2000 : 1000);
         Run(30 + 60 * side);

@@ -37,7 +37,7 @@ TEST_F(LaunchTest, PlaysTheSameHoweverItRuns)
     MatchSetting::Instance().SetReplaySkip(false);
     const auto play = [this](bool threaded, int framesPerSecond, std::optional<int> replayPictures = {}) {
         Launch& launch = Start(threaded);
-        launch.showsReplays = replayPictures > 0;
+        launch.showsPauses = replayPictures > 0;
         std::map<uint64_t, uint64_t> values;
         int steered = 0, shown = 0;
         uint64_t steps = 0; ///< match time in units of 90 ms, as a frame has at 10 frames a second
@@ -59,7 +59,7 @@ TEST_F(LaunchTest, PlaysTheSameHoweverItRuns)
             hold("E", steps % 50 < 20);
             hold("S", steps % 25 < 4);
             engine.Frame(1.0 / framesPerSecond);
-            if (launch.IsShowingReplay() && ++shown == replayPictures) launch.CloseReplay();
+            if (launch.IsShowingReplay() && ++shown == replayPictures) launch.LeavePause();
         }
         EXPECT_GT(steered, 20);
         EXPECT_EQ(shown, replayPictures.value_or(0));
@@ -82,7 +82,7 @@ TEST_F(LaunchTest, ShowsGoalsAgainToWhoOnlyWatches)
     MatchSetting::Instance().SetOnlineSync(true); // neither side gets a handicap
     for (const auto& [isLast, skips] : {std::pair(false, false), {true, false}, {false, true}}) {
         Launch& launch = Start(false, true);
-        launch.showsReplays = true;
+        launch.showsPauses = true;
         Frames(300);
         MatchSetting::Instance().SetReplaySkip(skips);
         launch.Do([&](Match& now) {
@@ -144,10 +144,10 @@ TEST_F(LaunchTest, ReadsHandsFromTheKickOffOnAlsoWhileNoTickRuns)
     Frames(2);
     EXPECT_EQ(time, stopped + 30);
 
-    launch.Pause(true);
+    launch.Hold(true);
     engine.input.Press("E");
     Frames(2);
-    launch.Pause(false);
+    launch.Hold(false);
     Frames(2);
     EXPECT_TRUE(pressed & 1u << e_ButtonFunction_Sprint) << "he held it in time";
 }
@@ -337,18 +337,18 @@ TEST_F(LaunchTest, PausesAndTellsTheScriptsHowItEnds)
     EXPECT_TRUE(log.Contains("TestWatcher failed between two batches of ticks: a bad watcher"));
     int messages = 0, actions = 0;
     launch.line.receive = [&] { ++messages; };
-    launch.Pause(true);
+    launch.Hold(true);
     launch.Do([&](Match&) { ++actions; });
     Frames(30);
     EXPECT_EQ(time, 930) << "with the ticks that were under way";
     EXPECT_EQ(messages, 30) << "what a menu asks for, and the network, don't wait";
     EXPECT_EQ(actions, 1);
-    launch.Pause(false);
+    launch.Hold(false);
     Frames(2);
     EXPECT_EQ(time, 960);
     launch.Do([](Match& now) { // a time-out just after the rival has gone
         State(now).isPaused = true;
-        now.outbox.Send(PauseShown{3});
+        now.outbox.Send(TimeoutBegun{});
     });
     Frames(4);
     EXPECT_GT(time, 1000);

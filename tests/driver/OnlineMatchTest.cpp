@@ -161,14 +161,13 @@ protected:
             Client& client = clients[side];
             client.launch = &client.engine.scene.Create("Launch").AddComponent<Launch>();
             net.Connect(side, *client.launch);
-            client.launch->showsReplays = true;
+            client.launch->showsPauses = true;
             client.watcher.emplace(*client.launch, [&client](Match& match) { client.Watch(match); });
             client.watcher->On<ReplayWanted>([&client, side](const ReplayWanted&) {
                 // One of them watches for so long that the relay goes on without waiting.
                 client.replayEnds = client.frames + 20 + 340 * side;
             });
-            client.watcher->On<PauseShown>([&client, side](const PauseShown& pause) {
-                if (pause.side >= 0) return;
+            client.watcher->On<TimeoutBegun>([&client, side](const TimeoutBegun&) {
                 ++client.timeouts;
                 client.replayEnds = client.frames + 30 + 60 * side;
             });
@@ -201,7 +200,7 @@ protected:
             wasHeld ? input.Release(key) : input.Press(key);
             if (*key == 'E') client.pressed = wasHeld || !client.canPress ? 0 : client.frames;
         }
-        if (client.frames > 0 && client.frames == client.replayEnds) client.launch->CloseReplay();
+        if (client.frames > 0 && client.frames == client.replayEnds) client.launch->LeavePause();
         client.engine.Frame(1 / 30.0);
     }
     /// Pretends that there was a goal, so that its replay will start.
@@ -296,7 +295,7 @@ TEST_F(OnlineMatchTest, EndsATimeoutThatNobodyLeaves)
             client.replayEnds = 0;
         Frame();
         rested += isPaused;
-        if (rested == 30) clients[0].launch->CloseReplay();
+        if (rested == 30) clients[0].launch->LeavePause();
     }
     EXPECT_NEAR(rested, 60 * 30, 90);
 }
@@ -396,7 +395,7 @@ TEST_F(OnlineMatchTest, AsksForATimeoutThatItsUserWants)
         Frame();
     Client& client = clients[0];
     int asked = 0;
-    client.watcher->On<PauseGranted>([&](const PauseGranted&) { ++asked; });
+    client.watcher->On<TimeoutGranted>([&](const TimeoutGranted&) { ++asked; });
     for (int i = 0; i < 10; ++i)
         client.engine.Frame(1 / 30.0); // no more messages arrive
     client.launch->Do([](Match& match) { match.UserTeam().RequestPause(false); });
@@ -547,7 +546,7 @@ protected:
             net.lines[side] = {.delay = Any(5, 250), .jitter = Any(0, 200), .loss = Any(0, 20)};
             TestWatcher& watcher = clients[side].watcher.emplace(
                 *clients[side].launch, [this, side](Match& match) { Watch(users[side], match); });
-            watcher.On<PauseGranted>([](const PauseGranted& pause, Match& match) {
+            watcher.On<TimeoutGranted>([](const TimeoutGranted& pause, Match& match) {
                 match.TeamAt(pause.side).GetTeamData().SetPauseApplyData(pause.time, 1);
             });
             Start(side);
@@ -559,7 +558,7 @@ protected:
 
     void Watch(User& user, Match& match)
     {
-        if (std::exchange(user.time, match.SimTime()) != match.SimTime() || match.IsPaused() || match.WantsPause())
+        if (std::exchange(user.time, match.SimTime()) != match.SimTime() || match.IsPaused() || match.IsInLoneTimeout())
             user.wentOn = net.Now();
         user.longestWait = std::max(user.longestWait, net.Now() - user.wentOn);
         const MatchState& state = State(match);
@@ -577,8 +576,8 @@ protected:
         if (Happens(users[side].wishes)) launch.hands.ModeSwitched(random() % 2 == 0);
         if (Happens(users[side].wishes)) launch.Do([](Match& match) { match.UserTeam().RequestPause(false); });
         if (!Happens(3)) return;
-        launch.CloseReplay();
-        launch.Pause(false);
+        launch.LeavePause();
+        launch.Hold(false);
     }
     void Play(int side)
     {

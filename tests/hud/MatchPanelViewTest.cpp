@@ -79,7 +79,7 @@ TEST_F(MatchPanelViewTest, ShowsTheScoreOfAStoryThatIsWonAtTheSecondTry)
     launch.Do([](Match& match) {
         match.data.SetGoalCount(1, 2);
         match.outbox.Send(GoalScored{.side = 1});
-        match.outbox.Send(PauseShown{.kind = 1, .side = 0}); // a time-out at the next restart, which never comes
+        match.outbox.Send(TimeoutAnswered{.side = 0, .answer = 1}); // a time-out at the next restart, which never comes
     });
     std::vector<std::string> scores;
     int noticed = 0;
@@ -449,7 +449,7 @@ TEST_F(MatchPanelViewTest, GoesOnAMomentAfterAPause)
     engine.input.Press("Escape"); // pauses again
     Run(3);
     engine.input.Release("Escape");
-    EXPECT_TRUE(launch.IsPaused());
+    EXPECT_TRUE(launch.IsHeld());
     engine.facade->SendMessageCommand("MatchContinue");
     Run(2);
     EXPECT_EQ(launch.Clocks().simTime, time);
@@ -469,7 +469,7 @@ TEST_F(MatchPanelViewTest, WhoWatchesPausesAtOnceAndNeverElse)
     Run(0.1);
     Click("BtnPause");
     Run(0.1);
-    EXPECT_TRUE(launch.IsPaused());
+    EXPECT_TRUE(launch.IsHeld());
 }
 
 /// The mask hides the players while they are moved to their places, which doesn't happen while the match is paused.
@@ -479,7 +479,7 @@ TEST_F(MatchPanelViewTest, HoldsTheMaskWhileAMenuHoldsTheMatch)
     launch.Do([](Match& match) { match.outbox.Send(RestartMask{SetPieceType::Corner}); });
     Run(0.2);
     for (const bool isHeld : {true, false}) {
-        launch.Pause(isHeld);
+        launch.Hold(isHeld);
         Run(2);
         EXPECT_EQ(Find("Night").IsActive(), isHeld);
     }
@@ -498,7 +498,7 @@ TEST_F(MatchPanelViewTest, PausesNoMatchThatHasntBegun)
     }
     launch.GameStart();
     Run(0.2);
-    EXPECT_FALSE(launch.IsPaused());
+    EXPECT_FALSE(launch.IsHeld());
 }
 
 /// The match pauses as soon as it can: until a rival has left, that isn't possible.
@@ -510,7 +510,7 @@ TEST_F(MatchPanelViewTest, PausesForWhoLooksAtSomethingElse)
     for (const bool isQuick : {false, true}) {
         MatchSetting::Instance().QuickPause = isQuick;
         Run(0.1);
-        EXPECT_EQ(launch.IsPaused(), isQuick);
+        EXPECT_EQ(launch.IsHeld(), isQuick);
     }
 }
 
@@ -529,17 +529,17 @@ TEST_F(MatchPanelViewTest, ShowsATimeOutUntilItsScriptsEndIt)
 TEST_F(MatchPanelViewTest, RestsAfterATimeOutWhileSomethingElseHoldsIt)
 {
     Launch& launch = Start("league");
-    launch.showsReplays = true;
+    launch.showsPauses = true;
     launch.Do([](Match& match) {
         State(match).isPaused = true;
-        match.outbox.Send(PauseShown{3});
+        match.outbox.Send(TimeoutBegun{});
     });
     Run(0.2);
-    launch.Pause(true);
-    launch.CloseReplay();
+    launch.Hold(true);
+    launch.LeavePause();
     Run(0.2);
     EXPECT_FALSE(Find("PauseTips(Clone)").IsActive());
-    EXPECT_TRUE(launch.IsPaused());
+    EXPECT_TRUE(launch.IsHeld());
 }
 
 TEST_F(MatchPanelViewTest, TellsScriptsWhoEndsAnOnlineMatch)

@@ -53,9 +53,9 @@ const Scene kScenes[] = {
     {"waiting", "friendly", [](Match&) { Send("ShowWaitRival", 18); }},
     {"time-out", "league",
      [](Match& match) {
-         match.outbox.Send(PauseShown{.kind = 1, .side = 1});
+         match.outbox.Send(TimeoutAnswered{.side = 1, .answer = 1});
          DemoMatch::State(match).isPaused = true;
-         match.outbox.Send(PauseShown{3});
+         match.outbox.Send(TimeoutBegun{});
      }},
     {"chat", "cup", [](Match&) { Click("Chat"); }},
     {"tasks", "story",
@@ -130,7 +130,7 @@ protected:
         PrepareMatch(state, kind);
         Launch& launch = engine.scene.Create("Launch").AddComponent<Launch>();
         launch.InitGame(NewData(), DemoContent(), {.seed = 7});
-        launch.showsReplays = true;
+        launch.showsPauses = true;
         launch.GameStart();
         Frames(170);
         launch.ProcessNum = 0;
@@ -220,7 +220,7 @@ TEST_F(MatchScreenTest, HasRoomForAllThatItShows)
                 CheckButtons(screen, scene.name);
             }
             screen.Destroy();
-            launch.CloseReplay();
+            launch.LeavePause();
             Frames(2);
         }
         EXPECT_TRUE(stage::LooksLike(sheet, std::string("match-") + scene.name));

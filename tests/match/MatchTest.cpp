@@ -114,7 +114,7 @@ TEST_F(MatchTest, PausesWhenSomebodyHasAskedForIt)
         played->TeamAt(1).GetTeamData().SetPauseApplyCount(1);
         State(*played).playingTime = GameDefines::kSecondHalfTime; // the first half was long
         EXPECT_TRUE(played->TryPauseAtHalfTime());
-        EXPECT_EQ(played->WantsPause(), !hasRival);
+        EXPECT_EQ(played->IsInLoneTimeout(), !hasRival);
         Run(*played, 1);
         EXPECT_EQ(played->IsPaused(), hasRival) << "both clients end the time-out together";
         EXPECT_FALSE(played->TryPauseAtHalfTime()) << "once for each request";
@@ -122,7 +122,7 @@ TEST_F(MatchTest, PausesWhenSomebodyHasAskedForIt)
         State(*played).shownClock = GameDefines::kFirstHalfTime + 10;
         State(played->referee).taker = kNobody;
         played->outbox.Cut(0);
-        hasRival ? played->EndReplay() : played->EndPause();
+        hasRival ? played->EndReplay() : played->EndLoneTimeout();
         int masks = 0;
         played->outbox.Take(played->outbox.Mark(), [&](const OutboxEntry& entry) {
             const auto* mask = std::get_if<RestartMask>(&entry);

@@ -74,12 +74,12 @@ TEST_F(MatchViewTest, StopsAReplayThatItsUserLeaves)
         now.outbox.Send(ReplayWanted{true});
     });
     Frames(10);
-    launch.Pause(true);
+    launch.Hold(true);
     launch.hands.isInMenu = true;
     engine.input.Press("S");
     Frames(1);
     EXPECT_TRUE(launch.IsShowingReplay()) << "it was meant for the menu";
-    launch.CloseReplay();
+    launch.LeavePause();
     const float position = view.Replay().Position();
     Frames(10);
     EXPECT_TRUE(view.IsReplaying());

@@ -322,7 +322,7 @@ bool Film::Do(Step step, const std::string& name)
         engine.input.IsHeld(word) ? engine.input.Release(word) : engine.input.Press(word);
     } else if (kind == "rest") {
         launch->Do([](Match& now) {
-            now.outbox.Send(PauseShown{.kind = 1, .side = 1});
+            now.outbox.Send(TimeoutAnswered{.side = 1, .answer = 1});
             State(now).isPaused = true;
         });
         Frame();

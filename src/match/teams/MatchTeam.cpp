@@ -76,7 +76,7 @@ int32_t MatchTeam::OwnGoalSide() const
 
 void MatchTeam::Tick()
 {
-    BeginGrantedPause();
+    TakeGrantedTimeout();
     if (match.IsPaused()) return;
     AssignIdleUserSlots();
     if (match.IsOpenPlay()) {
@@ -92,20 +92,20 @@ void MatchTeam::Tick()
     CountHeldTime();
 }
 
-void MatchTeam::BeginGrantedPause()
+void MatchTeam::TakeGrantedTimeout()
 {
-    if (data.BeginPause(match.SimTime())) BeginPause(data.PauseApplyType);
+    if (data.TakeDuePause(match.SimTime())) AnswerTimeoutRequest(data.PauseApplyType);
 }
 
-void MatchTeam::BeginPause(int32_t kind)
+void MatchTeam::AnswerTimeoutRequest(int32_t answer)
 {
-    match.outbox.Send(PauseShown{.kind = kind, .side = index});
-    if (kind == 1) data.SetPauseApplyCount(1);
+    match.outbox.Send(TimeoutAnswered{.side = index, .answer = answer});
+    if (answer == 1) data.SetPauseApplyCount(1);
 }
 
-void MatchTeam::BeginTimeout()
+void MatchTeam::GrantTimeout()
 {
-    if (data.GetPauseApplyType(false) == 1) BeginPause(1);
+    if (data.GetPauseApplyType(false) == 1) AnswerTimeoutRequest(1);
 }
 
 void MatchTeam::FindLastDefender()
@@ -387,9 +387,9 @@ void MatchTeam::RequestPause(bool forced)
 {
     const int32_t kind = data.GetPauseApplyType(forced);
     if (kind != 1)
-        match.outbox.Send(PauseShown{.kind = kind, .side = index});
+        match.outbox.Send(TimeoutAnswered{.side = index, .answer = kind});
     else if (!match.constants.isOnline)
-        match.outbox.Send(PauseGranted{.side = index, .time = match.SimTime() + 40});
+        match.outbox.Send(TimeoutGranted{.side = index, .time = match.SimTime() + 40});
     else if (index == match.UserSide()) // the rival's client requests the rival's pause
         match.outbox.Send(ScriptCall{.function = "MatchPauseRequest"});
 }

@@ -177,7 +177,7 @@ public:
     int32_t OwnHalfHoldMs() const { return state.ownHalfHoldMs; }
     void RequestPause(bool forced);
     /// Grants the team a time-out at the next stoppage. In an online match, both clients call this in the same tick.
-    void BeginTimeout();
+    void GrantTimeout();
 
 private:
     /// Returns whether the team has a player and a slot of the formation for that number of a line-up.
@@ -186,8 +186,8 @@ private:
     void TakeSmallSidedPlaces();
 
     // Parts of a tick
-    void BeginGrantedPause();
-    void BeginPause(int32_t kind);
+    void TakeGrantedTimeout();
+    void AnswerTimeoutRequest(int32_t answer);
     void FindLastDefender();
     void UpdateAttackingFlag();
     void CountHeldTime();

@@ -104,7 +104,7 @@ void CmWaitView::HoldMatch(bool on)
     if (Launch* launch = Launch::Instance())
         launch->Do([launch, on](Match&) {
             launch->EndLockstep(); // a match against a rival can't be paused
-            launch->Pause(on, Launch::Holder::Question);
+            launch->Hold(on, Launch::Holder::Question);
         });
     else if (!on) { // a match that is still loading begins without the rival, too
         MatchSetting::Instance().SetOnlineSync(false);

@@ -168,7 +168,7 @@ TEST_F(MatchTeamTest, PlaysOnAfterARollbackAndReportsAPauseOnce)
     const auto reports = [&] {
         int count = 0;
         match->outbox.Take(match->outbox.Mark(),
-                           [&](const OutboxEntry& entry) { count += std::holds_alternative<PauseShown>(entry); });
+                           [&](const OutboxEntry& entry) { count += std::holds_alternative<TimeoutAnswered>(entry); });
         return count;
     };
     home.AddUserControl(0, UserSlotColor::Blue);
