@@ -113,15 +113,16 @@ InputFrame InputFrame::FromFlags(uint32_t flags)
 
 void StepDevice(Match& match, int32_t side, int32_t device, const InputFrame& frame, bool mayIdle)
 {
+    using Request = InputFrame::Request;
     InputState& state = match.inputs.devices[device];
     state.direction = frame.direction;
     state.swipe = frame.swipe;
-    if (frame.manual == InputFrame::kTimeout)
+    if (frame.request == Request::Timeout)
         match.TeamAt(side).GrantTimeout();
-    else if (frame.manual >= 0)
-        state.manualRequest = frame.manual == 1;
+    else if (frame.request != Request::None)
+        state.manualRequest = frame.request == Request::UserPlays;
     // A user whose player takes a restart may leave it to the computer.
-    if (frame.manual == 0 && SteersTaker(match, device)) match.SetAllowChangeControl(true);
+    if (frame.request == Request::ComputerPlays && SteersTaker(match, device)) match.SetAllowChangeControl(true);
     TakeButtons(state, frame.buttons);
     CheckIdle(state, match, mayIdle);
     // If the user doesn't take a restart in time, the computer plays the side until the restart has been taken.

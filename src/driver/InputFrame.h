@@ -16,10 +16,9 @@ struct InputFrame {
     uint32_t buttons = 0; ///< one bit per ButtonFunction
     IntVector3 direction{};
     SwipeDirection swipe = SwipeDirection::None;
-    /// A one-off request: 1 lets the user play from now on, 0 the computer; kTimeout gives the side a time-out at the
-    /// next restart; -1 is none.
-    int16_t manual = -1;
-    static constexpr int16_t kTimeout = 2; ///< a time-out of this side has been granted
+    /// What this side asks for, once. The numbers are those of the match messages.
+    enum class Request : int16_t { None = -1, ComputerPlays = 0, UserPlays = 1, Timeout = 2 };
+    Request request = Request::None;
 
     bool operator==(const InputFrame&) const = default;
     /// Returns whether everything but the stick's direction is the same.

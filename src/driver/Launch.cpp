@@ -289,7 +289,7 @@ void Launch::ReadHands()
     if (ProcessNum != 0 && match->SimTime() - lastStep < InputFrame::kMs) return;
     lastStep = match->SimTime();
     const InputFrame frame = NextStep();
-    if (frame.manual == 0) match->SetAllowChangeControl(true);
+    if (frame.request == InputFrame::Request::ComputerPlays) match->SetAllowChangeControl(true);
     StepDevice(*match, match->UserSide(), 0, frame, MatchSetting::Instance().AutoMode);
 }
 

@@ -67,7 +67,8 @@ bool Lockstep::ChooseInputs()
     if (static_cast<int32_t>(arrived.size()) >= needed) {
         for (int32_t i = 1; i < needed; ++i) {
             for (int32_t side = 0; side < 2; ++side)
-                if (arrived[i][side].manual >= 0) arrived[0][side].manual = arrived[i][side].manual;
+                if (arrived[i][side].request != InputFrame::Request::None)
+                    arrived[0][side].request = arrived[i][side].request;
         }
         arrived.erase(arrived.begin() + 1, arrived.begin() + needed);
         return true;
@@ -110,7 +111,7 @@ void Lockstep::TakeInputs()
     }
     for (int32_t side = 0; side < 2; ++side) {
         StepDevice(match, side, side + 1, last[side], mayIdle[side]);
-        last[side].manual = -1; // a one-off request isn't repeated in predictions
+        last[side].request = InputFrame::Request::None; // a one-off request isn't repeated in predictions
     }
 }
 

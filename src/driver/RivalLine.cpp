@@ -19,8 +19,8 @@ void RivalLine::Send(const InputFrame& frame)
     message.WriteUShort(Protocal::PlayerInput);
     message.WriteInt(static_cast<int32_t>(match.PlayingTime() / GameDefines::kLogicFrameTime));
     message.WriteUInt(frame.ToFlags());
-    const bool beginsTimeout = frame.manual < 0 && std::exchange(hasTimeout, false);
-    message.WriteShort(beginsTimeout ? InputFrame::kTimeout : frame.manual);
+    const bool beginsTimeout = frame.request == InputFrame::Request::None && std::exchange(hasTimeout, false);
+    message.WriteShort(static_cast<int16_t>(beginsTimeout ? InputFrame::Request::Timeout : frame.request));
     if (const std::optional<uint8_t> value = lockstep.TakeCheckValue()) message.WriteByte(*value);
     if (relay.send) relay.send(std::move(message));
 }
@@ -30,7 +30,7 @@ void RivalLine::OnPlayerInput(ByteBuffer message)
     Lockstep::Inputs inputs;
     for (InputFrame& frame : inputs) {
         frame = InputFrame::FromFlags(message.ReadUInt());
-        frame.manual = static_cast<int16_t>(message.ReadShort());
+        frame.request = static_cast<InputFrame::Request>(message.ReadShort());
     }
     if (message.HasReadPastEnd()) return;
     if (!match.IsPaused()) lastHeard = engine.clock.UnscaledTime(); // in a pause only delayed messages arrive

@@ -66,7 +66,8 @@ InputFrame UserHands::NextStep(const engine::Input& input, const Match& match)
     lastDirection = frame.direction;
     // The computer takes over only once the ball is in play; until then nobody controls the side.
     if (pendingSwitch && (*pendingSwitch || match.IsBallInPlay()))
-        frame.manual = *std::exchange(pendingSwitch, std::nullopt);
+        frame.request = *std::exchange(pendingSwitch, std::nullopt) ? InputFrame::Request::UserPlays
+                                                                    : InputFrame::Request::ComputerPlays;
     return frame;
 }
 

@@ -122,9 +122,11 @@ TEST(InputFrameTest, TravelsAsFlags)
 
 class StepDeviceTest : public PosedMatch {
 protected:
-    InputState& Step(uint32_t buttons, int16_t manual = -1)
+    using Request = InputFrame::Request;
+
+    InputState& Step(uint32_t buttons, Request request = Request::None)
     {
-        StepDevice(*match, 0, 0, {.buttons = buttons, .manual = manual}, mayIdle);
+        StepDevice(*match, 0, 0, {.buttons = buttons, .request = request}, mayIdle);
         return match->inputs.devices[0];
     }
     bool mayIdle = true;
@@ -155,11 +157,11 @@ TEST_F(StepDeviceTest, HandsAnIdleSideToTheComputerAndBack)
     EXPECT_TRUE(match->TeamAt(0).HasUserControl());
     Step(0);
     EXPECT_FALSE(match->TeamAt(0).HasUserControl());
-    Step(0, 1);
+    Step(0, Request::UserPlays);
     EXPECT_TRUE(match->TeamAt(0).HasUserControl());
 
     mayIdle = false;
-    Step(0, 0);
+    Step(0, Request::ComputerPlays);
     EXPECT_TRUE(match->TeamAt(0).HasUserControl());
     mayIdle = true;
     Step(0);
@@ -187,7 +189,7 @@ TEST_F(StepDeviceTest, SomeMinutesOfAStoryAreForItsUserAlone)
     State(*match).isBallInPlay = true;
     for (const auto& [minute, mayLeave] : {std::pair(9, true), {10, false}, {20, false}, {21, true}}) {
         State(*match).shownClock = GameDefines::GetMatchTimeByShowTime(minute) + 10;
-        EXPECT_EQ(Step(0, 0).manualControl, !mayLeave) << minute;
+        EXPECT_EQ(Step(0, Request::ComputerPlays).manualControl, !mayLeave) << minute;
     }
 }
 

@@ -98,7 +98,7 @@ TEST_F(LockstepTest, HearsOfATimeoutInSlowMotion)
     Client& client = *playing;
     client.match->StartSlowMotion(client.match->SimTime() + 1000, SFix::kDotTwo, true);
     Inputs timeout;
-    timeout[1].manual = InputFrame::kTimeout;
+    timeout[1].request = InputFrame::Request::Timeout;
     for (const Inputs& inputs : {Inputs(), Inputs(), timeout, Inputs(), Inputs()})
         client.lockstep.Add(inputs);
     client.lockstep.RunTick();
@@ -149,7 +149,7 @@ TEST_F(LockstepTest, EndsLikeAClientThatNeverGuesses)
             if (chance(20)) hand.direction = IntVector3::AxisX.RotatedXYL(random() % 62832);
             if (chance(10)) hand.buttons = 1u << random() % (e_ButtonFunction_Dribble + 1);
             if (chance(20)) hand.buttons = 0;
-            hand.manual = static_cast<int16_t>(chance(1) ? random() % 2 : -1);
+            hand.request = static_cast<InputFrame::Request>(chance(1) ? random() % 2 : -1);
         }
         onTheWay.push_back(hands);
         for (size_t delay = random() % 4; onTheWay.size() > delay; onTheWay.pop_front()) {

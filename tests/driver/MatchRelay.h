@@ -53,7 +53,7 @@ public:
 
 private:
     static constexpr uint32_t kPatience = 1000, kGone = 10000, kLongestReplay = 10000, kLongestTimeout = 60000;
-    static constexpr size_t kSwitch = 4; ///< place of the one-off request (InputFrame::manual) in the inputs
+    static constexpr size_t kRequest = 4; ///< place of the one-off request (InputFrame::request) in the inputs
 
     struct Side {
         std::deque<Bytes> inputs = {};
@@ -104,7 +104,7 @@ inline void MatchRelay::Take(int side, std::span<const uint8_t> message, uint32_
     }
     const auto inputs = message.subspan(kHead);
     if (std::exchange(hasRested, false)) hasTimeout = false; // only now, as a time-out may directly follow a replay
-    hasTimeout |= inputs[kSwitch] == InputFrame::kTimeout;
+    hasTimeout |= inputs[kRequest] == static_cast<uint8_t>(InputFrame::Request::Timeout);
     sender.inputs.emplace_back(inputs.begin(), inputs.begin() + kInputs);
     checkValues[side].insert(checkValues[side].end(), inputs.begin() + kInputs, inputs.end());
     if (!PlayTheSame()) Release();
@@ -157,7 +157,7 @@ inline void MatchRelay::SkipOldInputs(Side& side)
     if (side.inputs.size() <= kMostAtOnce) return;
     Bytes newest = side.inputs.back();
     for (const Bytes& old : side.inputs)
-        if (old[kSwitch] != 0xff) std::copy(old.begin() + kSwitch, old.end(), newest.begin() + kSwitch);
+        if (old[kRequest] != 0xff) std::copy(old.begin() + kRequest, old.end(), newest.begin() + kRequest);
     side.inputs = {std::move(newest)};
 }
 
@@ -172,7 +172,7 @@ inline void MatchRelay::SendPair()
             side.owed -= std::min(side.owed, kStepMs);
         }
         message.insert(message.end(), side.last.begin(), side.last.end());
-        side.last[kSwitch] = side.last[kSwitch + 1] = 0xff; // a request isn't repeated
+        side.last[kRequest] = side.last[kRequest + 1] = 0xff; // a request isn't repeated
     }
     for (const int side : {0, 1})
         send(side, message);
