@@ -27,7 +27,7 @@ IntVector3 UnitVector(SFix direction, int32_t count)
 }
 
 /// Returns -1 for side -1 and 1 for any other side.
-int64_t Sign(int32_t side) { return side == -1 ? -1 : 1; }
+int64_t Sign(int32_t end) { return end == -1 ? -1 : 1; }
 
 } // namespace
 
@@ -55,10 +55,10 @@ SFix GameplayUtil::GetQuantizedDirectionBias()
                                                     GameDefines::kDefaultQuantizedDirectionBias);
 }
 
-std::array<FixTriangle, 2> GameplayUtil::GetGoalTriangles(int32_t side, int64_t width, int64_t height)
+std::array<FixTriangle, 2> GameplayUtil::GetGoalTriangles(int32_t end, int64_t width, int64_t height)
 {
     constexpr int64_t kBehindLine = 1200;
-    const int64_t x = Sign(side) * (GameDefines::pitchHalfWL + kBehindLine);
+    const int64_t x = Sign(end) * (GameDefines::pitchHalfWL + kBehindLine);
     const int64_t half = width / 2;
     const IntVector3 corners[] = {{x, half, 0}, {x, -half, 0}, {x, half, height}, {x, -half, height}};
 
@@ -67,27 +67,27 @@ std::array<FixTriangle, 2> GameplayUtil::GetGoalTriangles(int32_t side, int64_t 
         result.SetVertex(0, corners[a]);
         result.SetVertex(1, corners[b]);
         result.SetVertex(2, corners[c]);
-        result.SetNormals(IntVector3::AxisX * -Sign(side));
+        result.SetNormals(IntVector3::AxisX * -Sign(end));
         return result;
     };
     return {triangle(0, 1, 2), triangle(1, 3, 2)};
 }
 
-FixSegment GameplayUtil::GetGoalLineSegment(int32_t side)
+FixSegment GameplayUtil::GetGoalLineSegment(int32_t end)
 {
-    const int64_t x = Sign(side) * GameDefines::pitchHalfWL;
+    const int64_t x = Sign(end) * GameDefines::pitchHalfWL;
     return {{x, 0, 0}, {x, 200000, 0}};
 }
 
-FixSegment GameplayUtil::GetPitchEdgeSegment(int32_t side)
+FixSegment GameplayUtil::GetPitchEdgeSegment(int32_t end)
 {
-    const int64_t x = Sign(side) * GameDefines::pitchHalfWL;
+    const int64_t x = Sign(end) * GameDefines::pitchHalfWL;
     return {{x, -GameDefines::pitchHalfHL, 0}, {x, GameDefines::pitchHalfHL, 0}};
 }
 
-bool GameplayUtil::IsOutsideForwardCone(int32_t side, SVector3 from, SVector3 to)
+bool GameplayUtil::IsOutsideForwardCone(int32_t end, SVector3 from, SVector3 to)
 {
-    const SFix ahead = SFix::Max((to.x - from.x) * -Sign(side), 0) - SFix::kHalf;
+    const SFix ahead = SFix::Max((to.x - from.x) * -Sign(end), 0) - SFix::kHalf;
     return SFix::Abs(to.y - from.y) > SFix::kDotEight * ahead;
 }
 

@@ -29,15 +29,15 @@ public:
     static SFix GetQuantizedDirectionBias();
 
     /// Returns two triangles that cover the goal mouth, 12 cm behind the line. Their normals point into the pitch.
-    static std::array<FixTriangle, 2> GetGoalTriangles(int32_t side, int64_t width, int64_t height);
+    static std::array<FixTriangle, 2> GetGoalTriangles(int32_t end, int64_t width, int64_t height);
     /// Returns a segment from the middle of the goal line, 20 m towards +y. In a side view, where y is the height, it
     /// is the vertical line above the goal line.
-    static FixSegment GetGoalLineSegment(int32_t side);
+    static FixSegment GetGoalLineSegment(int32_t end);
     /// Returns the whole goal line, from corner to corner.
-    static FixSegment GetPitchEdgeSegment(int32_t side);
+    static FixSegment GetPitchEdgeSegment(int32_t end);
     /// Tells whether `to` is outside the cone in front of a player at `from` who heads for the rival's goal. The cone
     /// starts half a metre ahead of him and widens by 0.8 m to each side with every metre.
-    static bool IsOutsideForwardCone(int32_t side, SVector3 from, SVector3 to);
+    static bool IsOutsideForwardCone(int32_t end, SVector3 from, SVector3 to);
 
     /// Returns a chance from 0.2, for an attribute of 0, to 1.2, for an attribute of 1.
     static SFix AttributeChance(SFix value);

@@ -132,19 +132,19 @@ int32_t PitchAreaMgr::GetAreaId(IntVector3 point)
     return 0;
 }
 
-bool PitchAreaMgr::IsAreaInSet(int32_t area, int32_t side, int32_t setId)
+bool PitchAreaMgr::IsAreaInSet(int32_t area, int32_t end, int32_t setId)
 {
-    area = SeenFrom(side, area);
+    area = SeenFrom(end, area);
     if (setId == kAttackedHalf) return area <= pitch.count / 2;
     if (setId == kOwnHalf) return area > pitch.count / 2;
     const auto set = pitch.sets.find(setId);
     return set != pitch.sets.end() && IsBitSet(set->second, area);
 }
 
-int32_t PitchAreaMgr::FindRoleAreaSet(int32_t roleId, int32_t area, int32_t side)
+int32_t PitchAreaMgr::FindRoleAreaSet(int32_t roleId, int32_t area, int32_t end)
 {
     for (const RoleSet& set : pitch.roleSets)
-        if (IsAreaInSet(area, side, set.setId) && std::ranges::count(set.roles, roleId)) return set.setId;
+        if (IsAreaInSet(area, end, set.setId) && std::ranges::count(set.roles, roleId)) return set.setId;
     return 0;
 }
 

@@ -45,10 +45,10 @@ public:
     /// Returns the area that contains a point, or 0 if there is none. Points off the pitch count as just inside it.
     static int32_t GetAreaId(IntVector3 point);
     /// Converts an area's number to the numbering of the given side.
-    static int32_t SeenFrom(int32_t side, int32_t area) { return side == 1 ? AreaCount() - area + 1 : area; }
-    static bool IsAreaInSet(int32_t area, int32_t side, int32_t setId);
+    static int32_t SeenFrom(int32_t end, int32_t area) { return end == 1 ? AreaCount() - area + 1 : area; }
+    static bool IsAreaInSet(int32_t area, int32_t end, int32_t setId);
     /// Returns the first set with an id of at least 100 that contains the area and lists the role, or 0.
-    static int32_t FindRoleAreaSet(int32_t roleId, int32_t area, int32_t side);
+    static int32_t FindRoleAreaSet(int32_t roleId, int32_t area, int32_t end);
     /// Returns the rectangle that the given areas form together.
     static PitchBounds MergeAreas(std::span<const int32_t> areaIds);
 

@@ -8,7 +8,7 @@
 
 namespace drevan {
 
-bool Match::GoalLineCrossed(int32_t side) const
+bool Match::GoalLineCrossed(int32_t end) const
 {
     constexpr int64_t kNear = 10000, kBehind = 600;
     if (std::abs(ball.PredictL(10).x) < GameDefines::pitchHalfWL - kNear) return false;
@@ -18,10 +18,10 @@ bool Match::GoalLineCrossed(int32_t side) const
     if (wasBeside) return false;
 
     // A path that starts exactly in the plane of the goal wouldn't intersect it, so it starts 0.1 mm earlier.
-    const FixSegment way({from.x - side, from.y, from.z}, to);
+    const FixSegment way({from.x - end, from.y, from.z}, to);
     IntVector3 hit;
     for (const FixTriangle& half :
-         GameplayUtil::GetGoalTriangles(side, constants.pitch.goalWidth, constants.pitch.goalHeight))
+         GameplayUtil::GetGoalTriangles(end, constants.pitch.goalWidth, constants.pitch.goalHeight))
     {
         if (half.IntersectSegment(way, hit)) return true;
     }

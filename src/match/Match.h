@@ -316,7 +316,7 @@ private:
     /// Adds the goals that a story match starts with.
     void CreditEarlierGoals();
     void CheckGoal();
-    bool GoalLineCrossed(int32_t side) const;
+    bool GoalLineCrossed(int32_t end) const;
     void CompareTallies() const;
     void CreditGoal();
 

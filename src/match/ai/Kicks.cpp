@@ -243,14 +243,14 @@ IntVector3 ResolveShotTarget(const MatchPlayer& shooter, const ActionCandidate& 
     return (aim * (1 - help) + toGoalLine(y) * help).NormalizedOr(aim);
 }
 
-bool BallHeadingToGoal(IntVector3 from, IntVector3 to, int32_t side)
+bool BallHeadingToGoal(IntVector3 from, IntVector3 to, int32_t end)
 {
     if (from.z >= GameDefines::goalHeightL) return false;
     // Where the ball's path crosses the goal line, seen from above and from the side
     const auto upright = [](IntVector3 point) { return IntVector3(point.x, point.z, 0); };
-    const IntVector3 above = FixSegment(from.Flat(), to.Flat()).IntersectLines(GameplayUtil::GetPitchEdgeSegment(side));
+    const IntVector3 above = FixSegment(from.Flat(), to.Flat()).IntersectLines(GameplayUtil::GetPitchEdgeSegment(end));
     const IntVector3 beside =
-        FixSegment(upright(from), upright(to)).IntersectLines(GameplayUtil::GetGoalLineSegment(side));
+        FixSegment(upright(from), upright(to)).IntersectLines(GameplayUtil::GetGoalLineSegment(end));
     return std::abs(beside.y) < GameDefines::goalHeightL && std::abs(above.y) < GameDefines::goalHalfWidthL;
 }
 

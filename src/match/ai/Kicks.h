@@ -22,7 +22,7 @@ IntVector3 ResolveShotTarget(const MatchPlayer& shooter, const ActionCandidate& 
 /// How attacking a role is: 0 for central defenders, 1 for forwards.
 SFix RoleAttackFactor(PlayerRole role);
 /// True if the line through the two points leads into the goal at that end of the pitch.
-bool BallHeadingToGoal(IntVector3 from, IntVector3 to, int32_t side);
+bool BallHeadingToGoal(IntVector3 from, IntVector3 to, int32_t end);
 
 } // namespace AiEvaluator
 
