@@ -29,7 +29,7 @@ public:
     // Ids of the sets that the game itself uses. The two halves are built in, the others come from the configuration.
     static constexpr int32_t kAttackedHalf = 1;
     static constexpr int32_t kOwnHalf = 2;
-    static constexpr int32_t kForbidden = 3; // the penalty areas
+    static constexpr int32_t kPenaltyAreas = 3; // the penalty areas
     static constexpr int32_t kCrossPass = 9;
 
     static void Init(const Config::Table& table);

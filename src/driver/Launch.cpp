@@ -273,7 +273,7 @@ void Launch::BeginAnew(uint32_t seed, SFix difficulty, std::function<void(Match&
 {
     Do([=, this](Match& last) {
         EndLockstep(); // a rival plays one match only
-        Take(last.BeginAnew(seed, difficulty), prepare);
+        Take(last.CreateForRecording(seed, difficulty), prepare);
     });
 }
 

@@ -73,7 +73,9 @@ MatchNotices::MatchNotices(MatchPanelView& view)
     On<TeamLogosShown>(
         [this](const TeamLogosShown& shown, Match& match) { shown.on ? ShowTeamLogo(match) : HideTeamLogo(); });
     On<RestartMask>([this](const RestartMask& shown) {
-        ShowMask(shown.kind != SetPieceType::KickOff ? "ScreenMask" : shown.flag ? "MaskTransOut_2" : "MaskTransOut");
+        ShowMask(shown.kind != SetPieceType::KickOff ? "ScreenMask"
+                 : shown.isAfterReplay               ? "MaskTransOut_2"
+                                                     : "MaskTransOut");
     });
     On<int>("ShowWaitRival", [this](int seconds) { OpenWaitRival(seconds); });
     On<int>("ShowSettingTips", [this](int quality) { ShowTip(SimplerPicturesText(quality)); });

@@ -23,7 +23,7 @@ Match::Match(MatchConstants theConstants, MatchData& data, const MatchContent& c
     data.KeepTeams();
     state.randomState = constants.seed;
     state.difficulty = state.baseDifficulty = constants.difficulty;
-    const RandomTurn turn = OwnDraws();
+    const ScopedRandom random = UseOwnRandom();
     for (int32_t side = 0; side < 2; ++side)
         teams[side] = std::make_unique<MatchTeam>(*this, side, *teamData[side]);
     officials = std::make_unique<MatchOfficials>(*this);
@@ -54,7 +54,7 @@ void Match::PreTick()
 {
     if (state.isGameOver) state.isBallInPlay = false;
     if (state.isPaused || !IsTickDue()) return;
-    const RandomTurn turn = OwnDraws();
+    const ScopedRandom random = UseOwnRandom();
 
     if (state.isBallInPlay) ResolveBallContacts(*this);
     CheckGoal();
@@ -75,7 +75,7 @@ void Match::PreTick()
 
 void Match::Tick()
 {
-    const RandomTurn turn = OwnDraws();
+    const ScopedRandom random = UseOwnRandom();
     if (!state.isPaused) {
         if (!IsTickDue()) return;
         StepPlayers();
@@ -105,13 +105,13 @@ bool Match::IsReplayDue() const
 void Match::StartReplay()
 {
     state.isPaused = true;
-    outbox.Send(ReplayWanted{true});
+    outbox.Send(ReplayWanted{});
 }
 
 void Match::EndReplay()
 {
     if (!state.isPaused) return;
-    const RandomTurn turn = OwnDraws();
+    const ScopedRandom random = UseOwnRandom();
     state.isPaused = false;
     if (state.isGoalScored && referee.IsPhaseTimeUp()) referee.NextPhase(true); // after a time-out, the phase goes on
     referee.ShowRestartMask(true, false, state.isGoalScored);
@@ -235,14 +235,14 @@ void Match::GoToTime(uint64_t time)
     targetTime = SFix::FromULong(time);
 }
 
-void Match::StartSlowMotion(uint64_t until, SFix factor, bool flag)
+void Match::StartSlowMotion(uint64_t until, SFix factor, bool endsByItself)
 {
     const bool runs = state.slowMotionUntil != 0 && state.slowMotionUntil >= state.simTime;
     constexpr SFix kLeast = 0.01_fix; // anything slower would take forever
     if (runs || factor < kLeast || inputs.recorder == RecorderState::Recording) return;
     state.slowMotionUntil = until;
     state.slowMotionFactor = factor;
-    state.slowMotionFlag = flag;
+    state.slowMotionFlag = endsByItself;
 }
 
 void Match::StopSlowMotion()

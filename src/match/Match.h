@@ -7,9 +7,9 @@
 #include "match/MatchInputs.h"
 #include "match/Outbox.h"
 #include "match/players/BodyContests.h"
-#include "match/RandomTurn.h"
 #include "match/referee/MatchOfficials.h"
 #include "match/referee/Referee.h"
+#include "match/ScopedRandom.h"
 #include "match/skills/MatchEventCenter.h"
 #include "match/skills/SkillConstants.h"
 #include "match/teams/MatchTeam.h"
@@ -140,7 +140,7 @@ public:
     void SetPeriod(MatchPhase period);
     uint64_t JumpToMinute(int32_t minute);
     /// Ends by itself at `until` if the flag is set, otherwise only with StopSlowMotion.
-    void StartSlowMotion(uint64_t until, SFix factor, bool flag);
+    void StartSlowMotion(uint64_t until, SFix factor, bool endsByItself);
     void StopSlowMotion();
     bool IsSlowMotion() const { return state.slowMotionUntil != 0; }
     SFix SlowMotionFactor() const { return state.slowMotionFactor; }
@@ -261,7 +261,7 @@ public:
     // Commands from outside, between two batches of ticks
     /// Makes all random draws use this match's generator for as long as the returned object lives. Only needed outside
     /// of ticks.
-    RandomTurn OwnDraws() { return RandomTurn(state.randomState); }
+    ScopedRandom UseOwnRandom() { return ScopedRandom(state.randomState); }
     /// Resets the random generator to the seed of the match.
     void Reseed() { state.randomState = constants.seed; }
     /// Lets play go on after a replay or a time-out.
@@ -278,7 +278,7 @@ public:
     std::unique_ptr<Match> RetryAfterDefeat();
     /// Creates a new match between the same teams for making or playing a recording, which needs a known starting
     /// point. Goals and statistics are kept; `inputs` start fresh.
-    std::unique_ptr<Match> BeginAnew(uint32_t seed, SFix difficulty);
+    std::unique_ptr<Match> CreateForRecording(uint32_t seed, SFix difficulty);
     /// Jumps to the given time and gives the ball to the player with the DatabaseID `owner`, or to the first player if
     /// there is none. Returns that player's side.
     int32_t ResetForRecording(IntVector3 ballPosition, uint64_t time, int32_t owner);
@@ -308,7 +308,7 @@ private:
     void UpdateAdaptiveDifficulty();
     SFix DifficultyAfterDefeat() const;
     /// Creates a match from these constants, with the teams as the scripts first handed them over.
-    std::unique_ptr<Match> Again(MatchConstants again);
+    std::unique_ptr<Match> CreateNext(MatchConstants nextConstants);
     bool IsReplayDue() const;
     void StartReplay();
 

@@ -73,34 +73,34 @@ void Match::GameOver(MatchEndType type)
 
 std::unique_ptr<Match> Match::RetryAfterDefeat()
 {
-    MatchConstants again = constants;
-    again.seed = state.randomState;
-    again.difficulty = DifficultyAfterDefeat();
-    auto next = Again(std::move(again));
+    MatchConstants nextConstants = constants;
+    nextConstants.seed = state.randomState;
+    nextConstants.difficulty = DifficultyAfterDefeat();
+    auto next = CreateNext(std::move(nextConstants));
     if (storyDirector) next->storyDirector->Continue(*storyDirector);
     return next;
 }
 
-std::unique_ptr<Match> Match::BeginAnew(uint32_t seed, SFix difficulty)
+std::unique_ptr<Match> Match::CreateForRecording(uint32_t seed, SFix difficulty)
 {
-    MatchConstants again = constants;
-    again.seed = seed;
-    again.difficulty = difficulty;
-    again.skipsKickOff = true;
+    MatchConstants nextConstants = constants;
+    nextConstants.seed = seed;
+    nextConstants.difficulty = difficulty;
+    nextConstants.skipsKickOff = true;
     const MatchStats stats = data.State();
     const std::array<TeamDataLists, 2> lists = {*data.GetTeamData(0), *data.GetTeamData(1)};
-    auto next = Again(std::move(again));
+    auto next = CreateNext(std::move(nextConstants));
     StateAccess::Of(data) = stats;
     for (int32_t side = 0; side < 2; ++side)
         static_cast<TeamDataLists&>(*data.GetTeamData(side)) = lists[side];
     return next;
 }
 
-std::unique_ptr<Match> Match::Again(MatchConstants again)
+std::unique_ptr<Match> Match::CreateNext(MatchConstants nextConstants)
 {
     data.Reset(false);
-    again.isLockstep = isLockstep; // false if the rival has left
-    auto next = std::make_unique<Match>(std::move(again), data, content);
+    nextConstants.isLockstep = isLockstep; // false if the rival has left
+    auto next = std::make_unique<Match>(std::move(nextConstants), data, content);
     next->outbox.Cut(0); // the goals that a story starts with have already been reported
     return next;
 }

@@ -73,11 +73,9 @@ struct TeamLogosShown {
 struct StrategyAhead {};
 struct RestartMask {
     SetPieceType kind = SetPieceType::None;
-    bool flag = false;
+    bool isAfterReplay = false;
 };
-struct ReplayWanted {
-    bool starts = false;
-};
+struct ReplayWanted {};
 /// Tells a side what has become of its request for a time-out.
 struct TimeoutAnswered {
     int32_t side = -1;

@@ -65,7 +65,7 @@ bool Match::IsStoppedExceptThrowIn() const
 bool Match::IsAwaitingRestart() const
 {
     const RefereeState& restart = referee.State();
-    const bool hasCard = restart.foul.level == 2 || restart.foul.level == 3;
+    const bool hasCard = restart.foul.level >= FoulRecord::Yellow;
     return !state.isBallInPlay && restart.active && hasCard && restart.stopTime + 1000 < state.simTime &&
            state.simTime < restart.resumeTime;
 }

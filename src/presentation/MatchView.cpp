@@ -85,9 +85,7 @@ void MatchView::OnCreate()
     On<CameraRestart>([this](const CameraRestart& restart, const Match& match) {
         view->ShowRestart(restart, match.ball.GetBallTouchType() == PlayerAction::Shot);
     });
-    On<ReplayWanted>([this](const ReplayWanted& wanted) {
-        if (wanted.starts) StartReplay();
-    });
+    On<ReplayWanted>([this](const ReplayWanted&) { StartReplay(); });
     Watch();
 }
 

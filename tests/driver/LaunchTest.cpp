@@ -378,7 +378,7 @@ TEST_F(LaunchTest, TellsTheServerOfAnOnlineMatchThatAReplayIsOver)
     Launch& launch = Start(false);
     std::vector<uint8_t> sent;
     launch.line.sendTcp = [&](const ByteBuffer& message) { sent = message.ToBytes(); };
-    launch.Do([](Match& match) { match.outbox.Send(ReplayWanted{true}); });
+    launch.Do([](Match& match) { match.outbox.Send(ReplayWanted{}); });
     Frames(3);
     EXPECT_EQ(sent, (std::vector<uint8_t>{107, 0}));
 }

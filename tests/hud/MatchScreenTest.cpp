@@ -108,7 +108,7 @@ const Scene kScenes[] = {
      },
      "Pitch"},
     {"keys", "friendly", [](Match&) {}, "F5"},
-    {"replay", "friendly", [](Match& match) { match.outbox.Send(ReplayWanted{true}); }},
+    {"replay", "friendly", [](Match& match) { match.outbox.Send(ReplayWanted{}); }},
 };
 
 class MatchScreenTest : public LaunchedMatch {

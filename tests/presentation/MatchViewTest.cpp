@@ -71,7 +71,7 @@ TEST_F(MatchViewTest, StopsAReplayThatItsUserLeaves)
     Frames(60);
     launch.Do([](Match& now) {
         State(now).isPaused = true;
-        now.outbox.Send(ReplayWanted{true});
+        now.outbox.Send(ReplayWanted{});
     });
     Frames(10);
     launch.Hold(true);

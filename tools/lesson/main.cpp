@@ -45,7 +45,7 @@ void Tell(const Match& match, const std::string& what)
 
 bool Lesson::Play(std::unique_ptr<Match>& match, uint32_t seed, bool tells)
 {
-    match = match->BeginAnew(seed, record->difficulty);
+    match = match->CreateForRecording(seed, record->difficulty);
     match->inputs.recorderLeads = true;
     match->inputs.recorder = RecorderState::Playing;
     match->inputs.forbidsPasses = forbidsPasses;
@@ -115,7 +115,7 @@ int main(int count, char** arguments)
 
     Lesson lesson(*record, forbidsPasses);
     Launch::Instance()->Do([&](Match& first) {
-        std::unique_ptr<Match> match = first.BeginAnew(1, SFix::kHalf);
+        std::unique_ptr<Match> match = first.CreateForRecording(1, SFix::kHalf);
         if (seeds == 0) lesson.Play(match, record->seed, true);
         for (uint32_t seed = 1; seed <= static_cast<uint32_t>(seeds); ++seed)
             if (lesson.Play(match, seed, false)) fmt::print("a goal with seed {}\n", seed);

@@ -17,7 +17,7 @@ namespace {
 SFix Square(SFix x) { return x * x; }
 
 /// True in either penalty box.
-bool IsInBox(const MatchPlayer& player) { return AiEvaluator::IsInAreas(player, PitchAreaMgr::kForbidden); }
+bool IsInBox(const MatchPlayer& player) { return AiEvaluator::IsInAreas(player, PitchAreaMgr::kPenaltyAreas); }
 
 } // namespace
 
@@ -67,7 +67,7 @@ private:
     SFix margin;                  ///< how much better placed than the player a team-mate has to be to get a pass
     SFix hold;                    ///< the worth of keeping the ball
     SFix leastSafety, leastScore; ///< minimum values for a pass
-    SFix difficulty;              ///< penalty for passes while the ball is hardly under control
+    SFix passPenalty;             ///< penalty for passes while the ball is hardly under control
     int64_t ballHeight = 0;       ///< at the moment when the player reaches the ball
     int64_t shotRange = 0;
     SFix shotChance;
@@ -92,9 +92,9 @@ AiController::OnBall::OnBall(AiController& mind, ActionCandidateList& list, bool
     leastScore = 0.13_fix - Square(haste) * 0.05_fix;
 
     const int64_t slip = IntVector3::Distance(match.ball.GetMovementL(), player.Velocity());
-    difficulty = FixMath::InverseLerpToSFix(slip, 30000, 200000) *
-                 (1 - (player.GetStat(PlayerStat::TechShortPass) - 0.2_fix) * 0.7_fix);
-    if (place.x * ahead < 0 && !isInBox) difficulty *= 3;
+    passPenalty = FixMath::InverseLerpToSFix(slip, 30000, 200000) *
+                  (1 - (player.GetStat(PlayerStat::TechShortPass) - 0.2_fix) * 0.7_fix);
+    if (place.x * ahead < 0 && !isInBox) passPenalty *= 3;
 }
 
 Course AiController::OnBall::Decide()
@@ -151,7 +151,7 @@ void AiController::OnBall::ConsiderHighBall()
 {
     ballHeight = frame.PredictedBall(static_cast<int32_t>(player.EffectiveBallReachTime()), &player).z;
     if (ballHeight <= 15000) return;
-    difficulty = 0;
+    passPenalty = 0;
     if (IsAheadInBox()) {
         margin -= 0.2_fix;
         if (mind.Player().StrengthDuelFactor(false) < 0.6_fix)
@@ -171,7 +171,7 @@ void AiController::OnBall::ConsiderKeeping()
         leastScore /= 2;
         leastSafety += 0.1_fix;
         hold *= 0.9_fix;
-        if (isInBox) difficulty = 0;
+        if (isInBox) passPenalty = 0;
     }
     if (isHigh && mind.Opponent().BestBallReachTime() < mind.Team().BestBallReachTime() + 200)
         leastScore = leastSafety = hold = 0;
@@ -202,7 +202,7 @@ void AiController::OnBall::RateTeammate(const MatchPlayer& mate)
     const auto prefer = [&](SFix bonus) {
         worth += bonus;
         leastSafety = 0.01_fix;
-        difficulty = 0;
+        passPenalty = 0;
     };
     if (isDeep && -spot.x * ahead * 10 < GameDefines::pitchHalfWL * 3 && distance > 300000) prefer(0.5_fix);
     if (place.x * ahead < spot.x * ahead + 30000) {
@@ -214,7 +214,7 @@ void AiController::OnBall::RateTeammate(const MatchPlayer& mate)
     Pass pass = BestKind(mate, cross);
     if (pass.kind == PlayerAction::None) return;
     const SFix gainWeight = 1 + Square(attackFactor) * 10;
-    pass.score = SFix::Clamp(worth - hold, 0, 1) * gainWeight + pass.safety - difficulty;
+    pass.score = SFix::Clamp(worth - hold, 0, 1) * gainWeight + pass.safety - passPenalty;
     if (match.SimTime() < mate.LastTouchTime() + 1500) pass.score *= 0.8_fix;
     pass.score /= gainWeight + 1;
     if (pass.score <= best.score) return;

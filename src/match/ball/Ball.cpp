@@ -81,7 +81,7 @@ void Ball::NoteLanding(int32_t step)
     } else if (state.endsHigh && position.z < BallFlight::kGroundHeight) {
         state.endsHigh = false;
         state.landings.push_back({position.Flat(), step * kStepMs});
-        state.hadLanding = true;
+        state.wasHigh = true;
     }
 }
 
@@ -141,7 +141,7 @@ void Ball::Hold(IntVector3 position, PlayerAction action, MatchPlayer& player)
 void Ball::BeTouched(PlayerAction action, MatchPlayer* player)
 {
     state.lastTouchAction = action;
-    state.hadLanding = false;
+    state.wasHigh = false;
     if (action != PlayerAction::Shot) state.isFK = false;
     for (int32_t side = 0; side < 2; ++side)
         match.TeamAt(side).DamageToKeeper().OnTouch(IndexOf(player));

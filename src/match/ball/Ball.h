@@ -42,8 +42,8 @@ struct BallState {
         int32_t ms = 0; ///< from the start of this tick
     };
     FixedList<Landing, 4> landings;
-    bool endsHigh = false;   ///< the prediction ends before a high ball has come down
-    bool hadLanding = false; ///< a landing has been predicted since the last touch
+    bool endsHigh = false; ///< the prediction ends before a high ball has come down
+    bool wasHigh = false;  ///< a landing has been predicted since the last touch
 
     // Touch rights
     uint64_t collisionNeg = 0;    ///< time until which the ball doesn't bounce off bodies
@@ -87,7 +87,7 @@ public:
     {
         return state.landings.empty() ? nullptr : &state.landings.front().position;
     }
-    bool HadLanding() const { return state.hadLanding; }
+    bool WasHigh() const { return state.wasHigh; }
 
     // To kick the ball, call SetRotation first, then Touch.
     void Touch(IntVector3 velocity, PlayerAction action, MatchPlayer* player);

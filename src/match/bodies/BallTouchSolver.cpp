@@ -17,7 +17,7 @@ bool IsInBoxAttackedBy(const MatchTeam& team, IntVector3 position)
 
 } // namespace
 
-ErrorFactors TouchErrorFactors(const MatchPlayer& player, SVector3 offset)
+ErrorFactors TouchErrorFactors(const MatchPlayer& player, SVector3 push)
 {
     const Match& match = player.GetMatch();
     const SFix control = player.GetStat(PlayerStat::TechBallControl);
@@ -25,7 +25,7 @@ ErrorFactors TouchErrorFactors(const MatchPlayer& player, SVector3 offset)
     const SFix ballDistance = FixMath::Unscaled(IntVector3::Distance(beforeFeet, match.ball.CurrentPos().Flat()));
     const SFix speed = FixMath::Unscaled(IntVector3::Distance(player.Velocity(), match.ball.GetMovementL()));
 
-    const SFix shift = FixMath::InverseLerp(offset.GetLength(), 0, 1) * 2;
+    const SFix shift = FixMath::InverseLerp(push.GetLength(), 0, 1) * 2;
     const SFix haste = SFix::Pow(FixMath::InverseLerp(speed, 10, 50), 1.5_fix) * 5;
     const SFix stretch = FixMath::InverseLerp(ballDistance, 0.7_fix, 1.3_fix);
     const SFix reach = stretch * stretch * 2;

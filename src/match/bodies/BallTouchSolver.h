@@ -21,7 +21,7 @@ struct Touch {
     IntVector3 pushVector;
     IntVector3 predictedEndPosition; ///< at the end of the current clip
     SFix predictedEndYaw;            ///< direction of movement at that time
-    SFix endHeading;                 ///< yaw of the body at that time
+    SFix endBodyYaw;                 ///< yaw of the body at that time
 };
 
 /// Angular velocities about the axes, in rad/s.
@@ -38,7 +38,7 @@ struct ErrorFactors {
     SFix distance, height, movement;
 };
 /// Returns how badly a touch goes wrong, each factor from 0 to 1. The offset is the push on the body, in metres.
-ErrorFactors TouchErrorFactors(const MatchPlayer& player, SVector3 offset);
+ErrorFactors TouchErrorFactors(const MatchPlayer& player, SVector3 push);
 
 /// Returns the ideal position of the ball for a dribbler, relative to his body and in metres.
 SVector3 DribbleBallOffset(SFix speed, SFix relativeYaw, SFix ballHeight);

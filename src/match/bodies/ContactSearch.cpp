@@ -93,7 +93,7 @@ bool ContactSearch::MayPlay(const HumanoidAnimation& clip) const
     const bool hasJustTouched = state.lastTouchTime != 0 && match.SimTime() - state.lastTouchTime <= kTouchCooldownMs;
     if (hasJustTouched && properties.steps == 1 && clip.Foot() == state.lastTouchFoot) return false;
     const bool isUpperBody = properties.Has(ClipWord::header) || properties.Has(ClipWord::chest);
-    return !isUpperBody || (match.ball.HadLanding() && !player.IsGoalkeeper());
+    return !isUpperBody || (match.ball.WasHigh() && !player.IsGoalkeeper());
 }
 
 /// Returns the next frame at which the clip's legs continue the current movement; at least the contact frame if there

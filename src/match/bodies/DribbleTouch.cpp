@@ -37,10 +37,10 @@ SFix LeadAllowance(const Touch& touch, const HumanoidAnimation& clip, SVector3 e
 SVector3 ContactOffset(const Touch& touch, SFix speed, SFix extraDistance)
 {
     const SFix ballHeight = FixMath::Unscaled(touch.player.GetMatch().ball.CurrentPos().z);
-    const SVector3 offset = DribbleBallOffset(speed, touch.endHeading - touch.motion.yaw, ballHeight);
+    const SVector3 offset = DribbleBallOffset(speed, touch.endBodyYaw - touch.motion.yaw, ballHeight);
     const SFix distance = offset.GetLength() + extraDistance + Unrest(touch.player) * 3;
     const SFix bounce = FixMath::InverseLerp(ballHeight, 0.5_fix, 1) * 0.5_fix;
-    return Forward(touch.endHeading) * distance + offset * bounce * 0.5_fix +
+    return Forward(touch.endBodyYaw) * distance + offset * bounce * 0.5_fix +
            touch.motion.snappedDirection.ToSVector3() * bounce * 0.5_fix;
 }
 
@@ -101,7 +101,7 @@ SVector3 DribbleTouchVelocity(const Touch& touch, SFix extraDistance, Spin& spin
     const SFix control = 1.45_fix - SFix::Clamp(player.GetStat(PlayerStat::TechBallControl), 0.3_fix, 1) * 0.1_fix;
     const SFix sprint = FixMath::InverseLerp(speed, GameDefines::kWalkVelocity, GameDefines::kSprintVelocity - 0.8_fix);
     push *= 1 - sprint + control * sprint;
-    SVector3 velocity = way.GetNormalized(Forward(touch.endHeading)) * push + SVector3(0, 0, 0.08_fix);
+    SVector3 velocity = way.GetNormalized(Forward(touch.endBodyYaw)) * push + SVector3(0, 0, 0.08_fix);
     if (match.ball.CurrentPos().z > 3000) velocity *= 0.7_fix;
 
     const SFix ballSpeed = velocity.GetLength();

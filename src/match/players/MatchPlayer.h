@@ -197,7 +197,7 @@ private:
     int32_t TryInjure(MatchPlayer& opponent);
     MatchPlayer* NearestOpponent() const;
     MatchPlayer* DuelOpponent(bool needHeader) const;
-    SFix BoxBonus() const;
+    SFix BoxHandicap() const;
 
     void BuildAbilities();
     void Raise(SkillTrigger trigger);

@@ -130,7 +130,7 @@ SFix MatchPlayer::ReceiveFactor()
 
     const SFix duel = StrengthDuelFactor(true);
     SFix luck = SFix::Random(0, 1);
-    luck += BoxBonus();
+    luck += BoxHandicap();
     factor = SFix::Clamp(luck - SFix::Clamp(duel, -0.3_fix, 0.3_fix) / 2, 0, 1);
 
     // The player who meets the ball clearly higher can't come off worse.
@@ -143,7 +143,7 @@ SFix MatchPlayer::ReceiveFactor()
 }
 
 /// Returns what the place adds to the difficulty of a header: more in the opponents' penalty area, less in the own one.
-SFix MatchPlayer::BoxBonus() const
+SFix MatchPlayer::BoxHandicap() const
 {
     constexpr int64_t kLine = GameDefines::kLineHalfWL;
     const IntVector3 position = Position();

@@ -29,7 +29,7 @@ bool MayBeSentOff(const MatchPlayer& player)
 
 MatchPlayer* Referee::FoulOffender() const { return match.PlayerByIndex(state.foul.offender); }
 
-void Referee::RecordFoul(int32_t level, MatchPlayer& offender, MatchPlayer& victim, bool advantage)
+void Referee::RecordFoul(FoulRecord::Level level, MatchPlayer& offender, MatchPlayer& victim, bool advantage)
 {
     state.foul = {.offender = offender.GetPlayerIndex(),
                   .victim = victim.GetPlayerIndex(),
@@ -65,8 +65,8 @@ void Referee::JudgeContact(MatchPlayer& victim, MatchPlayer& offender, int32_t c
     const PitchSize& pitch = match.constants.pitch;
     const bool areOpponents = offender.TeamIndex() != victim.TeamIndex();
     const bool inAttackedArea = IsInPenaltyArea(pitch, victim.Position(), victim.GetTeam().AttackSide());
-    if (injuryResult == kHurt) RecordFoul(1, offender, victim, false); // a bad injury is always a foul
-    const bool isJudged = state.foul.level != 0 && state.foul.offender == offender.GetPlayerIndex();
+    if (injuryResult == kHurt) RecordFoul(FoulRecord::Foul, offender, victim, false); // a bad injury is always a foul
+    const bool isJudged = state.foul.level != FoulRecord::None && state.foul.offender == offender.GetPlayerIndex();
 
     if (contactLevel == kHeavy && areOpponents && !isJudged && offender.CurrentAction() == PlayerAction::Sliding &&
         match.SimTime() - offender.LastTouchTime() > kPlayedBallMs)
@@ -74,9 +74,9 @@ void Referee::JudgeContact(MatchPlayer& victim, MatchPlayer& offender, int32_t c
         const SFix severity = TackleSeverity(offender, victim);
         if (severity > 1) {
             const bool hasCards = match.constants.Has(MatchRule::FoulCard) && MayBeSentOff(offender);
-            int32_t level = severity < 1.4_fix && inAttackedArea ? 0 : 1;
-            if (hasCards && severity > 1.6_fix) level = 2;
-            if (hasCards && severity > 2) level = 3;
+            FoulRecord::Level level = severity < 1.4_fix && inAttackedArea ? FoulRecord::None : FoulRecord::Foul;
+            if (hasCards && severity > 1.6_fix) level = FoulRecord::Yellow;
+            if (hasCards && severity > 2) level = FoulRecord::Red;
             const bool ownsBall = match.BallOwner() == &victim;
             const bool isActive = &victim.GetTeam().ActivePlayer() == &victim;
             RecordFoul(level, offender, victim, !ownsBall || (!isActive && severity <= 2));
@@ -88,9 +88,9 @@ void Referee::JudgeContact(MatchPlayer& victim, MatchPlayer& offender, int32_t c
         victim.CurrentAction() == PlayerAction::Interfere || victim.CurrentAction() == PlayerAction::Sliding;
     if (contactLevel == kMedium && areOpponents && tackles && !inAttackedArea &&
         victim.GetTeam().Momentum() > 1.1_fix && IntVector3::Distance(victim.Position(), ball) < 20000)
-        RecordFoul(1, offender, victim, true);
+        RecordFoul(FoulRecord::Foul, offender, victim, true);
 
-    if (state.foul.level == 0) return;
+    if (state.foul.level == FoulRecord::None) return;
     const int32_t ownEnd = match.PlayerByIndex(state.foul.victim)->GetTeam().OwnGoalSide();
     if (IsInPenaltyArea(pitch, state.foul.position, ownEnd)) state.foul.advantage = false;
 }
@@ -98,13 +98,13 @@ void Referee::JudgeContact(MatchPlayer& victim, MatchPlayer& offender, int32_t c
 bool Referee::WhistlePendingFoul()
 {
     FoulRecord& foul = state.foul;
-    if (foul.level == 0) return false;
+    if (foul.level == FoulRecord::None) return false;
     MatchPlayer &offender = *FoulOffender(), &victim = *match.PlayerByIndex(foul.victim);
     const int32_t end = victim.GetTeam().AttackSide();
     const bool isNearGoal = IsInPenaltyArea(match.constants.pitch, foul.position, end);
     const bool isPenalty = isNearGoal && match.constants.Has(MatchRule::Penalty);
     UpdateAdvantage(isNearGoal);
-    if (foul.level == 0 || foul.advantage || foul.whistled) return false;
+    if (foul.level == FoulRecord::None || foul.advantage || foul.whistled) return false;
 
     match.outbox.Send(PlaySound{});
     const int64_t mark = GameDefines::pitchHalfWL - GameDefines::penaltyMark;
@@ -112,11 +112,11 @@ bool Referee::WhistlePendingFoul()
     const IntVector3 inside{FixMath::Clamp(spot.x, -GameDefines::pitchHalfWL, GameDefines::pitchHalfWL),
                             FixMath::Clamp(spot.y, -GameDefines::pitchHalfHL, GameDefines::pitchHalfHL), 0};
     Stop(isPenalty ? SetPieceType::Penalty : SetPieceType::FreeKick, victim.TeamIndex(), inside,
-         foul.level >= 2 ? 2000 : 1000, 1000);
+         foul.level >= FoulRecord::Yellow ? 2000 : 1000, 1000);
     if (!isPenalty) match.data.AddFreekicks(victim.TeamIndex());
     match.data.AddFoul(offender.TeamIndex());
     offender.GetPlayerData().AddFoul(1);
-    if (foul.level >= 2) ShowCard(foul, 1000);
+    if (foul.level >= FoulRecord::Yellow) ShowCard(foul, 1000);
     Announce(isPenalty ? "Game7" : "Game6");
     foul.whistled = true;
     return true;
@@ -151,9 +151,9 @@ void Referee::UpdateAdvantage(bool isNearGoal)
 /// Drops the foul, but keeps its card for the next stoppage.
 void Referee::DropFoul()
 {
-    if (state.foul.level > 1) state.pendingCards.push_back(state.foul);
+    if (state.foul.level >= FoulRecord::Yellow) state.pendingCards.push_back(state.foul);
     state.foul.offender = kNobody;
-    state.foul.level = 0;
+    state.foul.level = FoulRecord::None;
 }
 
 void Referee::ShowPendingCards()
@@ -169,7 +169,7 @@ void Referee::ShowCard(const FoulRecord& card, uint64_t sendOffMs)
     MatchPlayer& offender = *match.PlayerByIndex(card.offender);
     const uint64_t sendOffTime = match.SimTime() + sendOffMs;
     PlayerEventKind kind = PlayerEventKind::RedCard;
-    if (card.level == 2) {
+    if (card.level == FoulRecord::Yellow) {
         offender.GiveYellowCard(sendOffTime);
         const bool isSecond = offender.GetPlayerData().RedCards > 0;
         kind = isSecond ? PlayerEventKind::YellowToRed : PlayerEventKind::YellowCard;

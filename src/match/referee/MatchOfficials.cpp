@@ -33,10 +33,9 @@ ActionCandidate OfficialBehaviour::MoveTo(const Goal& goal, int64_t speed) const
 
 const MatchPlayer* OfficialBehaviour::Offender() const
 {
-    constexpr int32_t kYellow = 2;
     const RefereeState& restart = match.referee.State();
     const bool isStopped = restart.active && match.SimTime() < restart.placeTime;
-    return isStopped && restart.foul.level >= kYellow ? match.referee.FoulOffender() : nullptr;
+    return isStopped && restart.foul.level >= FoulRecord::Yellow ? match.referee.FoulOffender() : nullptr;
 }
 
 /// Lets the referee walk up to the offender and show him the card.

@@ -187,7 +187,8 @@ void Referee::CheckRestartTaken()
     const bool isKickOff = state.setPieceType == SetPieceType::KickOff;
     const bool byTaker =
         taker && (isKickOff ? taker == toucher : taker->Humanoid().HasBallContact() && !taker->IsAnimTouchPending());
-    // A taker who only runs into the ball has taken it, too. Otherwise a ball that rolls off the pitch would stay there.
+    // A taker who only runs into the ball has taken it, too. Otherwise a ball that rolls off the pitch would stay
+    // there.
     const bool isRolling = !match.ForcedBallOwner() && match.ball.GetMovementL().Length() > 10000;
     if (byTaker || isRolling || (toucher && toucher != taker)) EndSetPiece();
 }
@@ -201,7 +202,7 @@ void Referee::EndSetPiece()
         match.TeamAt(side).GetTeamAi().PlaceForSetPiece(SetPieceType::None, -1);
     state.throwInGraceMs = 400;
     state.foul.offender = kNobody;
-    state.foul.level = 0;
+    state.foul.level = FoulRecord::None;
     if (match.Period() == MatchPhase::PreMatch) match.SetPeriod(MatchPhase::FirstHalf);
     match.SetAllowChangeControl(true);
     match.outbox.Send(TeamLogosShown{false});
@@ -288,7 +289,7 @@ void Referee::CheckGoalLine()
         match.data.AddCorners(side);
         Announce("Game8");
     } else {
-        if (match.ball.GetBallTouchType() == PlayerAction::Shot) RegretShot(last.TeamIndex());
+        if (match.ball.GetBallTouchType() == PlayerAction::Shot) PlayMissedShotSounds(last.TeamIndex());
         const IntVector3 spot{GameDefines::pitchHalfWL * 92 / 100 * -ownGoal, 0, 0};
         Stop(SetPieceType::GoalKick, side, spot, kShortBreak, kShortBreak);
         Announce("Game9");
@@ -297,7 +298,7 @@ void Referee::CheckGoalLine()
 }
 
 /// Plays the crowd's disappointment at a missed shot; twice if it was a hard one.
-void Referee::RegretShot(int32_t side)
+void Referee::PlayMissedShotSounds(int32_t side)
 {
     constexpr int64_t kHard = 120000;
     const auto cry = [this](bool home) {
@@ -460,7 +461,7 @@ void Referee::PlaceForTutorial(TutorialPlacement placement)
     IntVector3 spot{30000, 0, 0};
     if (placement == TutorialPlacement::Shoot) spot.x = 350000;
     if (placement == TutorialPlacement::Position) spot.x = 0;
-    const RandomTurn turn = match.OwnDraws();
+    const ScopedRandom random = match.UseOwnRandom();
     match.ResetSituation(spot);
     match.TeamAt(0).GetTeamAi().PlaceForSetPiece(SetPieceType::Tutorial, 0);
     state.taker = IndexOf(match.TeamAt(state.side).GetTeamAi().SetPieceTaker());
@@ -468,7 +469,7 @@ void Referee::PlaceForTutorial(TutorialPlacement placement)
 
 void Referee::StartRecordedSituation(const RecordedSituation& situation)
 {
-    const RandomTurn turn = match.OwnDraws();
+    const ScopedRandom random = match.UseOwnRandom();
     if (situation.userSide >= 0) {
         for (int32_t side = 0; side < 2; ++side)
             match.TeamAt(side).ReleaseUserControl(true);

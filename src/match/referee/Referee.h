@@ -17,7 +17,7 @@ struct StoryMatchDefine;
 
 struct FoulRecord {
     PlayerIndex offender = kNobody, victim = kNobody;
-    int32_t level = 0; ///< 1 for a foul, 2 with a yellow card, 3 with a red one
+    enum Level : int32_t { None, Foul, Yellow, Red } level = None;
     bool advantage = false, advantageShown = false;
     uint64_t time = 0;
     IntVector3 position;
@@ -102,7 +102,7 @@ private:
     bool IsAttackNearGoal() const;
     bool IsAddedTimeUp() const;
     void CheckGoalLine();
-    void RegretShot(int32_t side);
+    void PlayMissedShotSounds(int32_t side);
     void CheckTouchLine();
     std::optional<int32_t> DelayingTeam() const;
     /// Stops play. The players are placed after `placeMs`, and the restart may be taken `resumeMs` later.
@@ -117,7 +117,7 @@ private:
     void Announce(std::string_view text, bool own = false);
 
     // Fouls
-    void RecordFoul(int32_t level, MatchPlayer& offender, MatchPlayer& victim, bool advantage);
+    void RecordFoul(FoulRecord::Level level, MatchPlayer& offender, MatchPlayer& victim, bool advantage);
     SFix TackleSeverity(const MatchPlayer& offender, const MatchPlayer& victim) const;
     bool WhistlePendingFoul();
     void UpdateAdvantage(bool isNearGoal);

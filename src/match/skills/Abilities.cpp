@@ -1,7 +1,7 @@
 // The three kinds of abilities: their values from the configuration, their buttons, and their activation.
 
 #include "data/ConfigMgr.h"
-#include "match/skills/SkillMoment.h"
+#include "match/skills/SkillContext.h"
 #include "match/skills/SkillUtil.h"
 #include "math/FixLiteral.h"
 #include "math/GameLog.h"

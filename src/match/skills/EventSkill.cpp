@@ -1,8 +1,8 @@
 #include "match/skills/EventSkill.h"
 
 #include "engine/Log.h"
+#include "match/skills/SkillContext.h"
 #include "match/skills/SkillEventXmlReader.h"
-#include "match/skills/SkillMoment.h"
 #include "match/skills/SkillUtil.h"
 
 namespace drevan {
@@ -71,7 +71,7 @@ bool EventSkill::IsPressedByUser() const
            owner->StaminaPercent() > owner->GetPlayerData().FatigueFactorInvOneFourthMaxEx;
 }
 
-SkillMoment EventSkill::MomentOf(const SkillEvent& event, const MatchEvent& cause)
+SkillContext EventSkill::ContextOf(const SkillEvent& event, const MatchEvent& cause)
 {
     return {*this, state, event, state.eventRuns[event.OrderIndex], cause, match, team, Owner()};
 }
@@ -83,8 +83,8 @@ void EventSkill::DoEvent(const MatchEvent& cause, bool isFromOutside)
         SkillEventRun& run = state.eventRuns[event.OrderIndex];
         if (event.Trigger != cause.trigger || !run.Armed || (isFromOutside && !Hears(event))) continue;
         if (chain.IsCut()) return;
-        const SkillMoment moment = MomentOf(event, cause);
-        if (!SkillConditions::AllHold(moment)) continue;
+        const SkillContext context = ContextOf(event, cause);
+        if (!SkillConditions::AllHold(context)) continue;
 
         chain.Grow(*this);
         if (++run.FireCount == 1) run.FirstFireTime = Now();
@@ -94,7 +94,7 @@ void EventSkill::DoEvent(const MatchEvent& cause, bool isFromOutside)
 
         const bool hitsPlayer =
             cause.trigger == SkillTrigger::LineCollision || cause.trigger == SkillTrigger::PiercedEvent;
-        SkillActions::Run(moment, hitsPlayer ? moment.Player() : nullptr);
+        SkillActions::Run(context, hitsPlayer ? context.Player() : nullptr);
         FireOutEvent(event, cause.player, cause.move);
     }
 }
@@ -124,13 +124,13 @@ void EventSkill::MeetOpponent(const MatchEvent& event)
     MatchEventCenter::Chain chain(match.events);
     if (!answer || chain.IsCut()) return;
     const MatchEvent cause = {.trigger = event.trigger, .other = event.other};
-    const SkillMoment moment = MomentOf(*answer, cause);
-    MatchPlayer* opponent = moment.Other();
-    if (!opponent || !SkillConditions::AllHold(moment)) return;
-    const bool isWithKeeper = moment.owner->IsGoalkeeper() || opponent->IsGoalkeeper();
+    const SkillContext context = ContextOf(*answer, cause);
+    MatchPlayer* opponent = context.Other();
+    if (!opponent || !SkillConditions::AllHold(context)) return;
+    const bool isWithKeeper = context.owner->IsGoalkeeper() || opponent->IsGoalkeeper();
     if (profile.kind == SkillKind::Technich && profile.id == kShoulderCharge && isWithKeeper) return;
     chain.Grow(*this);
-    SkillActions::Run(moment, opponent);
+    SkillActions::Run(context, opponent);
     FireOutEvent(*answer, state.owner, SpecialMove::None);
 }
 
@@ -161,12 +161,12 @@ void EventSkill::RunConstantEvents()
     for (const SkillEvent& event : events) {
         SkillEventRun& run = state.eventRuns[event.OrderIndex];
         if (event.Trigger != cause.trigger || !run.Armed || !Hears(event)) continue;
-        const SkillMoment moment = MomentOf(event, cause);
-        if (!SkillConditions::AllHold(moment)) continue;
+        const SkillContext context = ContextOf(event, cause);
+        if (!SkillConditions::AllHold(context)) continue;
         if (run.FirstFireTime == 0) run.FirstFireTime = Now();
         run.LastFireTime = Now();
         chain.Grow(*this);
-        SkillActions::Run(moment, nullptr);
+        SkillActions::Run(context, nullptr);
         FireOutEvent(event, state.owner, SpecialMove::None);
     }
 }
@@ -179,13 +179,13 @@ void EventSkill::OnActive()
     const SkillEvent* event = FindEvent(SkillTrigger::Active);
     if (!event) return engine::Log::Warning("Ability {} can't be activated: it has no Active event", profile.id);
     const MatchEvent cause = {.trigger = SkillTrigger::Active};
-    const SkillMoment moment = MomentOf(*event, cause);
-    if (!SkillConditions::AllHold(moment)) return;
+    const SkillContext context = ContextOf(*event, cause);
+    if (!SkillConditions::AllHold(context)) return;
 
     chain.Grow(*this);
-    if (moment.owner) moment.owner->SetDecisionRequested(true);
+    if (context.owner) context.owner->SetDecisionRequested(true);
     StartCooldownAndActiveTime();
-    SkillActions::Run(moment, nullptr);
+    SkillActions::Run(context, nullptr);
     FireOutEvent(*event, state.owner, SpecialMove::None);
     state.hearsTemporarily = true;
     ResetRuns();

@@ -16,7 +16,7 @@ class MatchPlayer;
 class MatchTeam;
 struct InputState;
 struct MatchEvent;
-struct SkillMoment;
+struct SkillContext;
 
 /// An ability's values from the configuration. Times are in ms.
 struct AbilityProfile {
@@ -103,7 +103,7 @@ protected:
 
 private:
     const SkillEvent* FindEvent(SkillTrigger trigger) const;
-    SkillMoment MomentOf(const SkillEvent& event, const MatchEvent& cause);
+    SkillContext ContextOf(const SkillEvent& event, const MatchEvent& cause);
     /// Fires the ability's events for a trigger. If it comes from outside, only events that react to such triggers now
     /// are fired.
     void DoEvent(const MatchEvent& cause, bool isFromOutside);

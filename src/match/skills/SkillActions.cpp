@@ -11,227 +11,227 @@ namespace drevan {
 namespace {
 
 using enum SkillAction;
-using Deed = SkillDeed;
+using Context = ActionContext;
 using SkillUtil::AreIds, SkillUtil::At;
 
 /// Runs an action of the ability's player. Does nothing if there is none.
-template <void (*act)(const Deed&, MatchPlayer& owner)>
-void Owned(const Deed& d)
+template <void (*act)(const Context&, MatchPlayer& owner)>
+void Owned(const Context& c)
 {
-    if (d.owner) act(d, *d.owner);
+    if (c.owner) act(c, *c.owner);
 }
 
-void Nothing(const Deed&) {}
+void Nothing(const Context&) {}
 
 constexpr uint64_t kWindowMs = 70; // how long a button or a tip is offered
 
 // Texts and effects
 
-void ShowText(const Deed& d, FloatingTextStyle style, std::string_view text)
+void ShowText(const Context& c, FloatingTextStyle style, std::string_view text)
 {
-    if (!d.owner) return;
-    d.match.outbox.Send(FloatingText{.player = d.owner->GetPlayerIndex(),
+    if (!c.owner) return;
+    c.match.outbox.Send(FloatingText{.player = c.owner->GetPlayerIndex(),
                                      .style = style,
                                      .text = text,
-                                     .ability = d.Profile().kind,
-                                     .icon = d.Profile().icon});
+                                     .ability = c.Profile().kind,
+                                     .icon = c.Profile().icon});
 }
 
-void ShowName(const Deed& d)
+void ShowName(const Context& c)
 {
-    const std::string_view name = d.ability.DisplayName();
-    switch (d.Value(0)) {
-    case 1: ShowText(d, FloatingTextStyle::SkillText, name); return d.match.outbox.Send(CameraZoom{.ms = 500});
-    case 2: return ShowText(d, FloatingTextStyle::TechText, name);
-    case 3: return ShowText(d, FloatingTextStyle::MiniText, name);
+    const std::string_view name = c.ability.DisplayName();
+    switch (c.Value(0)) {
+    case 1: ShowText(c, FloatingTextStyle::SkillText, name); return c.match.outbox.Send(CameraZoom{.ms = 500});
+    case 2: return ShowText(c, FloatingTextStyle::TechText, name);
+    case 3: return ShowText(c, FloatingTextStyle::MiniText, name);
     default: return;
     }
 }
 
 /// Shows or hides a tip. The action's text is a name, which may be followed by a time in ms and a kind.
-void ShowTip(const Deed& d, bool on)
+void ShowTip(const Context& c, bool on)
 {
     constexpr int32_t kUsualKind = 10;
-    SkillTip tip = {.player = d.state.owner, .ms = d.Profile().activeTime, .kind = kUsualKind, .on = on};
-    engine::TextFields pieces(d.action.ActionValueText, '|');
+    SkillTip tip = {.player = c.state.owner, .ms = c.Profile().activeTime, .kind = kUsualKind, .on = on};
+    engine::TextFields pieces(c.action.ActionValueText, '|');
     pieces.Next(tip.name);
     std::string_view piece;
     if (pieces.Next(piece)) engine::ParseNumber(piece, tip.ms);
     if (pieces.Next(piece)) engine::ParseNumber(piece, tip.kind);
-    if (!tip.name.empty()) d.match.outbox.Send(tip);
+    if (!tip.name.empty()) c.match.outbox.Send(tip);
 }
 
-void ShowStrategy(const Deed& d)
+void ShowStrategy(const Context& c)
 {
-    d.match.outbox.Send(StrategyEvent{.kind = StrategyEventKind::StrategyActive,
-                                      .after = d.state.routinePower,
-                                      .side = d.team.TeamIndex(),
-                                      .ability = d.Profile().kind,
-                                      .name = d.ability.DisplayName(),
-                                      .icon = d.Profile().icon});
+    c.match.outbox.Send(StrategyEvent{.kind = StrategyEventKind::StrategyActive,
+                                      .after = c.state.routinePower,
+                                      .side = c.team.TeamIndex(),
+                                      .ability = c.Profile().kind,
+                                      .name = c.ability.DisplayName(),
+                                      .icon = c.Profile().icon});
 }
 
-EffectShown EffectOf(const Deed& d, std::string_view name, int32_t ms, EffectAttachPoint place)
+EffectShown EffectOf(const Context& c, std::string_view name, int32_t ms, EffectAttachPoint place)
 {
     return {.name = name,
-            .player = d.state.owner,
+            .player = c.state.owner,
             .attachPoint = static_cast<int32_t>(place),
             .ms = ms,
-            .owner = d.team.TeamIndex(),
+            .owner = c.team.TeamIndex(),
             .isReplayed = place != EffectAttachPoint::wings_root,
             .turns = name != "CrossHair_skill"};
 }
 
-void ShowPlayerEffect(const Deed& d)
+void ShowPlayerEffect(const Context& c)
 {
-    const auto& [shape, rule, unrecorded, unused] = d.action.Values;
-    EffectShown effect = EffectOf(d, d.action.ActionValueText, shape[0], EffectAttachPoint::root);
-    if (d.action.Kind == DeletePlayerEffect) effect.op = EffectRecordOp::Delete;
+    const auto& [shape, rule, unrecorded, unused] = c.action.Values;
+    EffectShown effect = EffectOf(c, c.action.ActionValueText, shape[0], EffectAttachPoint::root);
+    if (c.action.Kind == DeletePlayerEffect) effect.op = EffectRecordOp::Delete;
     effect.scaleMode = shape[1];
     effect.scale = shape[2];
     effect.isReplayed = At(unrecorded, 0) != 1;
     PlayerList targets;
-    if (d.target)
-        targets.push_back(d.target);
+    if (c.target)
+        targets.push_back(c.target);
     else
-        targets = RuleTargets(d, rule, 0);
+        targets = RuleTargets(c, rule, 0);
     for (const MatchPlayer* target : targets) {
         effect.player = target->GetPlayerIndex();
-        d.match.outbox.Send(effect);
+        c.match.outbox.Send(effect);
     }
 }
 
-void ShowBallEffect(const Deed& d)
+void ShowBallEffect(const Context& c)
 {
-    EffectShown effect = EffectOf(d, d.action.ActionValueText, d.Profile().activeTime, EffectAttachPoint::root);
+    EffectShown effect = EffectOf(c, c.action.ActionValueText, c.Profile().activeTime, EffectAttachPoint::root);
     effect.linked = std::exchange(effect.player, kNobody);
     effect.fades = false;
-    d.match.outbox.Send(effect);
+    c.match.outbox.Send(effect);
 }
 
-void ShowScreenEffect(const Deed& d)
+void ShowScreenEffect(const Context& c)
 {
-    d.match.outbox.Send(EffectOf(d, d.action.ActionValueText, d.First(0), EffectAttachPoint::screen));
+    c.match.outbox.Send(EffectOf(c, c.action.ActionValueText, c.First(0), EffectAttachPoint::screen));
 }
 
-void ShowWings(const Deed& d)
+void ShowWings(const Context& c)
 {
-    const std::string& wings = d.team.GetTeamData().Wings;
-    if (!wings.empty()) d.match.outbox.Send(EffectOf(d, wings, d.Value(0), EffectAttachPoint::wings_root));
+    const std::string& wings = c.team.GetTeamData().Wings;
+    if (!wings.empty()) c.match.outbox.Send(EffectOf(c, wings, c.Value(0), EffectAttachPoint::wings_root));
 }
 
 // Skills, input and moves
 
-void ChangeCooldown(const Deed& d)
+void ChangeCooldown(const Context& c)
 {
-    d.state.cooldownEnd = SkillUtil::ChangeCooldown(d.state.cooldownEnd, d.Profile().cooldown, d.Value(0), d.Value(1));
+    c.state.cooldownEnd = SkillUtil::ChangeCooldown(c.state.cooldownEnd, c.Profile().cooldown, c.Value(0), c.Value(1));
 }
 
-void GrantMove(const Deed& d, MatchPlayer& owner)
+void GrantMove(const Context& c, MatchPlayer& owner)
 {
-    if (d.action.DoCount == 0 || d.action.DoCount == d.run.FireCount)
-        owner.SetSpecialMove(&d.action, d.Profile().activeTime);
+    if (c.action.DoCount == 0 || c.action.DoCount == c.run.FireCount)
+        owner.SetSpecialMove(&c.action, c.Profile().activeTime);
 }
 
-void GiveCharge(const Deed& d, MatchPlayer& owner) { owner.SetSpecialMoveValue(d.Value(0), d.Profile().activeTime); }
+void GiveCharge(const Context& c, MatchPlayer& owner) { owner.SetSpecialMoveValue(c.Value(0), c.Profile().activeTime); }
 
-void DelaySkills(const Deed& d)
+void DelaySkills(const Context& c)
 {
-    for (MatchPlayer* target : RuleTargets(d, d.Values(), 0))
-        target->ExtendSkillCooldown(std::max(d.First(0), 0));
+    for (MatchPlayer* target : RuleTargets(c, c.Values(), 0))
+        target->ExtendSkillCooldown(std::max(c.First(0), 0));
 }
 
-void LockInputs(const Deed& d)
+void LockInputs(const Context& c)
 {
-    const uint64_t until = d.action.Kind == LockInput ? d.Now() + d.Profile().activeTime : 0;
-    for (const int32_t input : d.Values())
-        d.state.inputLocks[input] = until;
+    const uint64_t until = c.action.Kind == LockInput ? c.Now() + c.Profile().activeTime : 0;
+    for (const int32_t input : c.Values())
+        c.state.inputLocks[input] = until;
 }
 
 // Contests and roles
 
-void ChangeTouchLevels(const Deed& d)
+void ChangeTouchLevels(const Context& c)
 {
-    PlayerList targets = RuleTargets(d, d.action.Values[1], 0);
-    if (d.target && !targets.IsFull()) targets.push_back(d.target);
+    PlayerList targets = RuleTargets(c, c.action.Values[1], 0);
+    if (c.target && !targets.IsFull()) targets.push_back(c.target);
     for (MatchPlayer* target : targets)
-        target->SetTouchLevel(static_cast<int16_t>(d.Value(0)), d.Value(1));
+        target->SetTouchLevel(static_cast<int16_t>(c.Value(0)), c.Value(1));
 }
 
-void TripOpponent(const Deed& d)
+void TripOpponent(const Context& c)
 {
-    if (MatchPlayer* opponent = d.Other()) opponent->SetContestBonus(d.Value(0) * 0.3_fix);
+    if (MatchPlayer* opponent = c.Other()) opponent->SetContestBonus(c.Value(0) * 0.3_fix);
 }
 
-void FindMate(const Deed& d, MatchPlayer& owner)
+void FindMate(const Context& c, MatchPlayer& owner)
 {
-    d.state.foundTeammate = IndexOf(SkillUtil::FindTeammateByRule(owner, d.Value(0)));
+    c.state.foundTeammate = IndexOf(SkillUtil::FindTeammateByRule(owner, c.Value(0)));
 }
 
-void Link(const Deed& d, MatchPlayer& owner)
+void Link(const Context& c, MatchPlayer& owner)
 {
-    const std::string& name = d.action.ActionValueText;
+    const std::string& name = c.action.ActionValueText;
     const std::string_view effect = name.empty() ? std::string_view("Fx_chain3") : name;
-    if (d.state.foundTeammate != kNobody)
-        owner.Effects().AddTeammateLinkEffect(effect, d.Profile().activeTime,
-                                              d.team.PlayerByIndex(d.state.foundTeammate));
+    if (c.state.foundTeammate != kNobody)
+        owner.Effects().AddTeammateLinkEffect(effect, c.Profile().activeTime,
+                                              c.team.PlayerByIndex(c.state.foundTeammate));
     else
-        owner.Effects().AddOpponentLinkEffect(effect, d.Profile().activeTime, &d.team.Opponent().BallChaser());
+        owner.Effects().AddOpponentLinkEffect(effect, c.Profile().activeTime, &c.team.Opponent().BallChaser());
 }
 
-void GiveRole(const Deed& d)
+void GiveRole(const Context& c)
 {
     constexpr int32_t kForwardRunner = 1, kMarker = 2, kBallWinner = 3;
-    for (MatchPlayer* target : RuleTargets(d, d.Values(), 1)) {
-        const int32_t role = d.Value(0);
-        if (role == kForwardRunner) d.team.GetTeamAi().StartForwardRun(target);
-        if (role == kMarker) target->SetMarkTargetIndex(d.team.Opponent().BallChaser().GetPlayerIndex());
-        if (role == kBallWinner) target->SetTargetRoleUntil(d.match.SimTime() + 2000);
+    for (MatchPlayer* target : RuleTargets(c, c.Values(), 1)) {
+        const int32_t role = c.Value(0);
+        if (role == kForwardRunner) c.team.GetTeamAi().StartForwardRun(target);
+        if (role == kMarker) target->SetMarkTargetIndex(c.team.Opponent().BallChaser().GetPlayerIndex());
+        if (role == kBallWinner) target->SetTargetRoleUntil(c.match.SimTime() + 2000);
     }
 }
 
 // Attributes and buffs
 
-PlayerStat SpecialStatOf(const Deed& d) { return static_cast<PlayerStat>(d.Value(0) + 48); }
+PlayerStat SpecialStatOf(const Context& c) { return static_cast<PlayerStat>(c.Value(0) + 48); }
 
 /// Changes the player's own attribute, without what buffs and the formation add to it.
-void ChangeSpecialProperty(const Deed& d, MatchPlayer& owner)
+void ChangeSpecialProperty(const Context& c, MatchPlayer& owner)
 {
     PlayerData& data = owner.GetPlayerData();
-    const PlayerStat stat = SpecialStatOf(d);
+    const PlayerStat stat = SpecialStatOf(c);
     const SFix own = data.GetStat(stat, true) - data.GetFormationAddWhiteStat(stat);
-    data.SetSpecialStat(stat, own + SkillUtil::SpecialPropertyChange(d.action, owner));
+    data.SetSpecialStat(stat, own + SkillUtil::SpecialPropertyChange(c.action, owner));
 }
 
-void ChangeKickStat(const Deed& d, MatchPlayer& owner)
+void ChangeKickStat(const Context& c, MatchPlayer& owner)
 {
-    const SFix now = owner.GetPlayerData().GetStat(SpecialStatOf(d), false);
-    owner.SetSpecialKickStat(d.Value(0), now + SkillUtil::SpecialPropertyChange(d.action, owner));
+    const SFix now = owner.GetPlayerData().GetStat(SpecialStatOf(c), false);
+    owner.SetSpecialKickStat(c.Value(0), now + SkillUtil::SpecialPropertyChange(c.action, owner));
 }
 
-void Immunize(const Deed& d)
+void Immunize(const Context& c)
 {
-    for (MatchPlayer* target : RuleTargets(d, d.Values(), 1))
-        target->Effects().CleanseAndImmunize(d.Value(0));
+    for (MatchPlayer* target : RuleTargets(c, c.Values(), 1))
+        target->Effects().CleanseAndImmunize(c.Value(0));
 }
 
-void GiveBuffs(const Deed& d, MatchPlayer& owner)
+void GiveBuffs(const Context& c, MatchPlayer& owner)
 {
-    const SFix value = d.action.Kind == RoutineBuff ? d.state.routinePower : SFix();
-    for (const int32_t buff : d.Values()) {
+    const SFix value = c.action.Kind == RoutineBuff ? c.state.routinePower : SFix();
+    for (const int32_t buff : c.Values()) {
         PlayerList targets;
-        if (d.target)
-            targets.push_back(d.target);
+        if (c.target)
+            targets.push_back(c.target);
         else
             SkillUtil::GetEffectedPlayers(owner, targets, buff);
         for (MatchPlayer* target : targets)
-            target->Effects().AddBuff(buff, owner, d.Profile().id, value);
+            target->Effects().AddBuff(buff, owner, c.Profile().id, value);
     }
 }
 
-void TakeBuffs(const Deed& d, MatchPlayer& owner)
+void TakeBuffs(const Context& c, MatchPlayer& owner)
 {
-    for (const int32_t buff : d.Values()) {
+    for (const int32_t buff : c.Values()) {
         PlayerList targets;
         SkillUtil::GetEffectedPlayers(owner, targets, buff);
         for (MatchPlayer* target : targets)
@@ -241,45 +241,45 @@ void TakeBuffs(const Deed& d, MatchPlayer& owner)
 
 // The ball and tactic routines
 
-void PutOnBall(const Deed& d, MatchPlayer& owner)
+void PutOnBall(const Context& c, MatchPlayer& owner)
 {
-    const auto place = static_cast<int32_t>(&d.action - d.event.Actions.data());
-    d.match.ball.AddSkill({owner.GetPlayerIndex(), d.ability.Number(), d.event.OrderIndex, place});
+    const auto place = static_cast<int32_t>(&c.action - c.event.Actions.data());
+    c.match.ball.AddSkill({owner.GetPlayerIndex(), c.ability.Number(), c.event.OrderIndex, place});
 }
 
-void PutPowerOnBall(const Deed& d, MatchPlayer& owner)
+void PutPowerOnBall(const Context& c, MatchPlayer& owner)
 {
     constexpr int32_t kAlsoOfPlayer = 2;
-    SFix power = d.state.routinePower;
-    if (!d.action.Values[0].empty()) power *= SFix::FromRatio(d.First(0), 10000);
-    d.match.ball.AddModelPower(owner, power, static_cast<int16_t>(d.Value(0)), d.Profile().activeTime);
-    if (d.Value(0) == kAlsoOfPlayer) owner.SetModelPower(power, d.Profile().activeTime);
+    SFix power = c.state.routinePower;
+    if (!c.action.Values[0].empty()) power *= SFix::FromRatio(c.First(0), 10000);
+    c.match.ball.AddModelPower(owner, power, static_cast<int16_t>(c.Value(0)), c.Profile().activeTime);
+    if (c.Value(0) == kAlsoOfPlayer) owner.SetModelPower(power, c.Profile().activeTime);
 }
 
-void ChangeRoutinePower(const Deed& d)
+void ChangeRoutinePower(const Context& c)
 {
-    RoutineActivation* routine = d.cause.routine;
+    RoutineActivation* routine = c.cause.routine;
     if (!routine) return;
-    const SFix bonus = SFix::FromRatio(d.First(0), 100);
-    const bool isOwn = routine->team == d.team.TeamIndex();
-    const int32_t mode = d.Value(0);
+    const SFix bonus = SFix::FromRatio(c.First(0), 100);
+    const bool isOwn = routine->team == c.team.TeamIndex();
+    const int32_t mode = c.Value(0);
     if ((mode == 0 && isOwn) || (mode == 1 && !isOwn)) {
         for (SFix& each : routine->bonuses)
             each += bonus;
     }
-    if (mode != 2 || !isOwn || !d.owner) return;
+    if (mode != 2 || !isOwn || !c.owner) return;
     const auto& players = routine->participants;
-    const auto place = std::find(players.begin(), players.end(), d.owner->GetPlayerIndex()) - players.begin();
+    const auto place = std::find(players.begin(), players.end(), c.owner->GetPlayerIndex()) - players.begin();
     if (place < static_cast<ptrdiff_t>(players.size())) routine->bonuses[place] = bonus;
 }
 
-void GiveRoutineBuffs(const Deed& d)
+void GiveRoutineBuffs(const Context& c)
 {
     constexpr int32_t kLastOwn = 3; // higher numbers are for the opponents
-    for (size_t i = 0; i < d.Values().size(); ++i) {
-        const int32_t buff = d.Value(i);
-        MatchTeam& side = buff > kLastOwn ? d.team.Opponent() : d.team;
-        side.Routines().ApplyRoutineBuff(buff, d.action.Values[0][i]);
+    for (size_t i = 0; i < c.Values().size(); ++i) {
+        const int32_t buff = c.Value(i);
+        MatchTeam& side = buff > kLastOwn ? c.team.Opponent() : c.team;
+        side.Routines().ApplyRoutineBuff(buff, c.action.Values[0][i]);
     }
 }
 
@@ -342,7 +342,7 @@ struct Rule {
 struct Row {
     SkillAction kind;
     size_t least; ///< how many values ActionValue needs
-    void (*act)(const Deed&);
+    void (*act)(const Context&);
     bool (*isRight)(const Record&) = nullptr;
     Rule rule = {};
 };
@@ -350,26 +350,26 @@ struct Row {
 // The comment of each row says what the numbers of ActionValue mean, in their order, or what its text is.
 constexpr Row kRows[] = {
     {SkillAction::None, 0, Nothing},
-    {EnableSkillButton, 0, [](const Deed& d) { d.state.buttonWindowEnd = d.Now() + kWindowMs; }},
+    {EnableSkillButton, 0, [](const Context& c) { c.state.buttonWindowEnd = c.Now() + kWindowMs; }},
     {ShowTechName, 1, ShowName, HasOnly<1>}, // shown as 1 a skill, 2 a technique, 3 small text
-    {ShowSkillName, 0, [](const Deed& d) { ShowText(d, FloatingTextStyle::SkillText, d.ability.DisplayName()); }},
-    {ShowSpecialUI, 0, [](const Deed& d) { ShowTip(d, true); }}, // text: name|ms|kind
-    {ShowUseTips, 0, [](const Deed& d) { d.state.useTipsWindowEnd = d.Now() + kWindowMs; }},
-    {ShowPerfectUI, 0, [](const Deed& d) { ShowText(d, FloatingTextStyle::Perfect, d.action.ActionValueText); }},
+    {ShowSkillName, 0, [](const Context& c) { ShowText(c, FloatingTextStyle::SkillText, c.ability.DisplayName()); }},
+    {ShowSpecialUI, 0, [](const Context& c) { ShowTip(c, true); }}, // text: name|ms|kind
+    {ShowUseTips, 0, [](const Context& c) { c.state.useTipsWindowEnd = c.Now() + kWindowMs; }},
+    {ShowPerfectUI, 0, [](const Context& c) { ShowText(c, FloatingTextStyle::Perfect, c.action.ActionValueText); }},
     {ChangeColddown, 2, ChangeCooldown, HasOnly<2>}, // 1 in ms, else in percent; the change, negative to shorten
     // style; side, rule and its numbers (FindTargets). Value1 to 4: 1, attribute, weight
     {ChanegeRage, 1, StaminaActions::Change, HasFormula, {0, 3}},
     // special move; Value1 to 4: 1 and a charge, or another number, an aim and its parameter
     {ChoosedAnimation, 1, Owned<GrantMove>, HasMove},
-    {CancelChoosedAnimation, 0, Owned<[](const Deed&, MatchPlayer& owner) { owner.SetSpecialMove(nullptr, 0); }>},
+    {CancelChoosedAnimation, 0, Owned<[](const Context&, MatchPlayer& owner) { owner.SetSpecialMove(nullptr, 0); }>},
     // the count that the condition EventFrameCount asks for
-    {EventFrameCount, 1, [](const Deed& d) { d.state.eventFrameCount = d.Value(0); }, HasOnly<1>},
-    {ChangeBodyCollider, 2, Owned<[](const Deed& d, MatchPlayer& owner) {
-         owner.SetTouchLevel(static_cast<int16_t>(d.Value(0)), d.Value(1));
+    {EventFrameCount, 1, [](const Context& c) { c.state.eventFrameCount = c.Value(0); }, HasOnly<1>},
+    {ChangeBodyCollider, 2, Owned<[](const Context& c, MatchPlayer& owner) {
+         owner.SetTouchLevel(static_cast<int16_t>(c.Value(0)), c.Value(1));
      }>}, // touch level, ms
     // touch level, ms
     {ChangeBallCollider, 2,
-     [](const Deed& d) { d.match.ball.SetBallTouchState(static_cast<int16_t>(d.Value(0)), d.owner, d.Value(1)); }},
+     [](const Context& c) { c.match.ball.SetBallTouchState(static_cast<int16_t>(c.Value(0)), c.owner, c.Value(1)); }},
     // attribute from 1 for SpecialShotAngle; Value1 to 4: 1, attribute, weight
     {SpecialProperty, 1, Owned<ChangeSpecialProperty>, HasSpecialProperty},
     {ImmuneDebuff, 3, Immunize, nullptr, {0, 3}}, // ms; side, rule and its numbers
@@ -378,7 +378,7 @@ constexpr Row kRows[] = {
     {CancelChangeBodyCollider, 0, Nothing},
     {CancelChangeBallCollider, 0, Nothing},
     {SpecialPropertyFake, 1, Owned<ChangeKickStat>, HasSpecialProperty}, // as SpecialProperty, for kicks; not read yet
-    {CancelShowSpecialUI, 0, [](const Deed& d) { ShowTip(d, false); }},
+    {CancelShowSpecialUI, 0, [](const Context& c) { ShowTip(c, false); }},
     {LockSkill, 2, DelaySkills, HasOneValue, {0, 2}}, // side, rule and its numbers; Value1: ms
     {UnlockSkill, 0, Nothing},
     {DispelBuff, 1, Owned<TakeBuffs>, HasBuffs}, // buffs
@@ -415,13 +415,13 @@ constexpr Row kRows[] = {
     {ModifyRoutinePower, 1, ChangeRoutinePower, HasValue},
     {TripOpp, 1, TripOpponent}, // how much more easily the opponent falls
     // how much less easily the player falls
-    {SuperArmor, 1, Owned<[](const Deed& d, MatchPlayer& owner) { owner.SetContestBonus(-d.Value(0) * 0.3_fix); }>},
+    {SuperArmor, 1, Owned<[](const Context& c, MatchPlayer& owner) { owner.SetContestBonus(-c.Value(0) * 0.3_fix); }>},
     {WingEffect, 1, ShowWings}, // ms
     // routine buffs, those above 3 for the opponents; Value1: ms for each
     {TacticBuff, 1, GiveRoutineBuffs, HasRoutineBuffs},
     {ScreenEffect, 0, ShowScreenEffect, HasTimedEffect}, // text: prefab; Value1: ms
     // technique
-    {ActiveTechnich, 1, Owned<[](const Deed& d, MatchPlayer& owner) { owner.TriggerTechnique(d.Value(0)); }>,
+    {ActiveTechnich, 1, Owned<[](const Context& c, MatchPlayer& owner) { owner.TriggerTechnique(c.Value(0)); }>,
      HasOnly<1>},
     // as TacticChangeRage, but only counted
     {CalculateTacticRage, 3, StaminaActions::CalculateByRoutine, HasWeight, {0, 3}},
@@ -448,10 +448,10 @@ std::string SkillActions::Prepare(SkillActionRecord& action)
     return row->rule.list >= 0 ? LimitRuleParameters(action, row->rule) : "";
 }
 
-void SkillActions::Run(const SkillMoment& moment, MatchPlayer* target)
+void SkillActions::Run(const SkillContext& context, MatchPlayer* target)
 {
-    for (const SkillActionRecord& action : moment.event.Actions)
-        if (action.Do) action.Do({moment, action, target});
+    for (const SkillActionRecord& action : context.event.Actions)
+        if (action.Do) action.Do({context, action, target});
 }
 
 } // namespace drevan

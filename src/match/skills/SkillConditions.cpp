@@ -5,7 +5,7 @@
 #include "data/ConfigMgr.h"
 #include "data/MatchData.h"
 #include "data/PitchAreaMgr.h"
-#include "match/skills/SkillMoment.h"
+#include "match/skills/SkillContext.h"
 #include "match/skills/SkillUtil.h"
 #include "math/FixMath.h"
 
@@ -15,13 +15,13 @@ namespace {
 
 using enum SkillCondition;
 using SkillUtil::At, SkillUtil::From;
-using Check = SkillCheck;
+using Context = ConditionContext;
 
-bool Always(const Check&) { return true; }
-bool Never(const Check&) { return false; }
+bool Always(const Context&) { return true; }
+bool Never(const Context&) { return false; }
 /// Runs a test of the ability's player. False if there is none.
-template <bool (*test)(const Check&, const MatchPlayer& owner)>
-bool Owned(const Check& c)
+template <bool (*test)(const Context&, const MatchPlayer& owner)>
+bool Owned(const Context& c)
 {
     return c.owner && test(c, *c.owner);
 }
@@ -32,35 +32,35 @@ bool IsEnough(size_t found, int32_t wanted) { return wanted == 0 ? found == 0 : 
 // The ability and the time
 
 /// Returns whether the player's stamina is within the limits of the ability.
-bool IsRageEnoughFor(const Check& c, const MatchPlayer& owner)
+bool IsRageEnoughFor(const Context& c, const MatchPlayer& owner)
 {
     const auto& [least, leastShare, mostShare] = c.Profile().rageRequire;
     const SFix percent = owner.StaminaPercent(), most = owner.MaxStamina();
     return !SkillUtil::IsWeak(owner) && percent >= least && percent >= most * leastShare && percent <= most * mostShare;
 }
 
-int64_t SinceActivation(const Check& c) { return static_cast<int64_t>(c.Now() - c.state.activationTime); }
+int64_t SinceActivation(const Context& c) { return static_cast<int64_t>(c.Now() - c.state.activationTime); }
 
-bool IsInTime(const Check& c)
+bool IsInTime(const Context& c)
 {
     const SkillEventRun& run = c.run;
     const bool isPaced = run.LastFireTime == 0 || static_cast<int64_t>(c.Now() - run.LastFireTime) >= c.Value(0);
     return isPaced && static_cast<int64_t>(run.LastFireTime - run.FirstFireTime) < c.event.KeepTime;
 }
 
-bool HasPlayed(const Check& c)
+bool HasPlayed(const Context& c)
 {
     constexpr int32_t kShownSeconds = 5400;
     return static_cast<int64_t>(c.Now()) >=
            c.Value(0) * static_cast<int64_t>(GameDefines::kSecondHalfTime) / kShownSeconds;
 }
 
-bool IsNotSilent(const Check&, const MatchPlayer& owner)
+bool IsNotSilent(const Context&, const MatchPlayer& owner)
 {
     return owner.GetPlayerData().GetStat(PlayerStat::Silent, false) <= 0;
 }
 
-bool IsLucky(const Check& c)
+bool IsLucky(const Context& c)
 {
     SFix chance = SFix::FromRatio(c.Value(0), 100);
     if (const int32_t property = c.Value(1)) {
@@ -74,7 +74,7 @@ bool IsLucky(const Check& c)
 
 // The ball and the score
 
-bool IsInDistance(const Check& c, const MatchPlayer& owner)
+bool IsInDistance(const Context& c, const MatchPlayer& owner)
 {
     const MatchPlayer* holder = c.match.BallOwner();
     if (!holder || holder == &owner) return false;
@@ -82,7 +82,7 @@ bool IsInDistance(const Check& c, const MatchPlayer& owner)
     return c.Value(0) == 1 ? isNear : c.Value(0) == 2 && !isNear;
 }
 
-bool IsBallOwnerAsSaid(const Check& c, const MatchPlayer& owner)
+bool IsBallOwnerAsSaid(const Context& c, const MatchPlayer& owner)
 {
     constexpr int64_t kNear = 20000;
     const bool hasBall = c.match.BallOwner() == &owner;
@@ -90,20 +90,20 @@ bool IsBallOwnerAsSaid(const Check& c, const MatchPlayer& owner)
     return fits && IntVector3::Distance(owner.Position(), c.match.ball.CurrentPos()) <= kNear;
 }
 
-bool IsAtBallDistance(const Check& c, const MatchPlayer& owner)
+bool IsAtBallDistance(const Context& c, const MatchPlayer& owner)
 {
     const int64_t distance = IntVector3::Distance(owner.Position(), c.match.ball.CurrentPos().Flat());
     const int64_t limit = int64_t{c.Value(1)} * 10000;
     return c.Value(0) == 1 ? distance <= limit : c.Value(0) != 2 || distance >= limit;
 }
 
-bool IsBallFast(const Check& c)
+bool IsBallFast(const Context& c)
 {
     const int32_t metresPerSecond = c.match.skillConstants.table->Variables.FatigueDamageMinSpeed;
     return c.match.ball.GetMovementL().Length() >= int64_t{metresPerSecond} * 10000;
 }
 
-bool IsMomentum(const Check& c)
+bool IsMomentum(const Context& c)
 {
     const int32_t mode = c.Value(0);
     if (c.Values().size() != 2) return mode == 1 || mode == 2;
@@ -111,7 +111,7 @@ bool IsMomentum(const Check& c)
     return mode == 1 ? momentum >= c.Value(1) : mode == 2 && momentum <= c.Value(1);
 }
 
-bool IsScore(const Check& c)
+bool IsScore(const Context& c)
 {
     const int32_t lead =
         c.match.data.GetGoalCount(c.team.TeamIndex()) - c.match.data.GetGoalCount(c.team.Opponent().TeamIndex());
@@ -123,14 +123,14 @@ bool IsScore(const Check& c)
     }
 }
 
-bool IsGoalOf(const Check& c)
+bool IsGoalOf(const Context& c)
 {
     const int32_t scorer = c.match.ScoringTeamIndex(), own = c.team.TeamIndex();
     if (scorer == -1) return false;
     return c.Value(0) == 1 ? scorer == own : c.Value(0) != 2 || scorer != own;
 }
 
-bool HasScored(const Check& c, const MatchPlayer& owner)
+bool HasScored(const Context& c, const MatchPlayer& owner)
 {
     const uint64_t goal = owner.GetPlayerData().LastGoalTime;
     return c.Value(0) == 0 ? goal < c.state.activationTime : c.Value(0) == 1 && c.state.activationTime < goal;
@@ -138,41 +138,41 @@ bool HasScored(const Check& c, const MatchPlayer& owner)
 
 // Places
 
-bool IsInAreas(const Check& c, const MatchPlayer* player)
+bool IsInAreas(const Context& c, const MatchPlayer* player)
 {
     return player && c.Value(0) != 0 && IsBitSet(c.condition.AreaMasks[c.team.OwnGoalSide() == 1], player->PitchArea());
 }
 
-bool IsPartnerInAreas(const Check& c, const MatchPlayer& owner) { return IsInAreas(c, c.team.BallPartner(&owner)); }
+bool IsPartnerInAreas(const Context& c, const MatchPlayer& owner) { return IsInAreas(c, c.team.BallPartner(&owner)); }
 
-bool IsInHalf(const Check& c, const MatchPlayer& owner)
+bool IsInHalf(const Context& c, const MatchPlayer& owner)
 {
     const int64_t x = owner.Position().x * c.team.OwnGoalSide();
     return c.Value(0) == 1 ? x < 0 : c.Value(0) == 2 && x > 0;
 }
 
-bool ArePlayersInFront(const Check& c, const MatchPlayer& owner)
+bool ArePlayersInFront(const Context& c, const MatchPlayer& owner)
 {
     PlayerList found;
     SkillUtil::CollectTargetsByRule(owner, found, c.Value(2), c.Values());
     return IsEnough(found.size(), c.Value(3));
 }
 
-bool ArePlayersInFrontOrBehind(const Check& c, const MatchPlayer& owner)
+bool ArePlayersInFrontOrBehind(const Context& c, const MatchPlayer& owner)
 {
     PlayerList found;
     SkillUtil::CollectAreaTargets(owner, found, c.Value(3), c.Values());
     return IsEnough(found.size(), c.Value(4));
 }
 
-bool ArePlayersInHalf(const Check& c, const MatchPlayer& owner)
+bool ArePlayersInHalf(const Context& c, const MatchPlayer& owner)
 {
     PlayerList found;
     SkillUtil::GetPlayerInArea(owner, found, c.Value(0), static_cast<SkillTargetSide>(c.Value(1)));
     return IsEnough(found.size(), c.Value(2));
 }
 
-bool ArePlayersInRectangle(const Check& c, const MatchPlayer& owner)
+bool ArePlayersInRectangle(const Context& c, const MatchPlayer& owner)
 {
     constexpr int32_t kInRectangle = 12;
     IntVector3 start, end;
@@ -185,7 +185,7 @@ bool ArePlayersInRectangle(const Check& c, const MatchPlayer& owner)
 
 /// Tests whether the player faces inward or outward, and how far he stands from the long axis of the pitch, as an angle
 /// at its centre.
-bool IsMoveDirection(const Check& c, const MatchPlayer& owner)
+bool IsMoveDirection(const Context& c, const MatchPlayer& owner)
 {
     const IntVector3 place = owner.Position();
     const int64_t outward = place.y * owner.FacingDirection().y;
@@ -200,7 +200,7 @@ bool IsMoveDirection(const Check& c, const MatchPlayer& owner)
 
 /// Returns whether the player fits one of the pairs. The first number says who he has to be (1 the ability's owner, 2 a
 /// team-mate, 3 an opponent), the second in which role.
-bool IsInRole(const Check& c, SkillUtil::Parameters pairs, const MatchPlayer* player)
+bool IsInRole(const Context& c, SkillUtil::Parameters pairs, const MatchPlayer* player)
 {
     constexpr int32_t kAnybody = 3, kKeeper = 9;
     if (!player) return false;
@@ -217,13 +217,13 @@ bool IsInRole(const Check& c, SkillUtil::Parameters pairs, const MatchPlayer* pl
     return false;
 }
 
-bool HasBuffInRole(const Check& c)
+bool HasBuffInRole(const Context& c)
 {
     const MatchPlayer* player = c.Player();
     return player && player->Effects().HasBuff(c.Value(0)) && IsInRole(c, From(c.Values(), 1), player);
 }
 
-bool IsBehavior(const Check& c, int32_t code)
+bool IsBehavior(const Context& c, int32_t code)
 {
     using enum PlayerAction;
     const PlayerAction action = c.cause.action;
@@ -253,7 +253,7 @@ bool IsBehavior(const Check& c, int32_t code)
     }
 }
 
-bool IsAnyBehavior(const Check& c)
+bool IsAnyBehavior(const Context& c)
 {
     constexpr int32_t kPressure = 16; // can't be tested, and ends the list
     for (const int32_t code : c.Values()) {
@@ -263,7 +263,7 @@ bool IsAnyBehavior(const Check& c)
     return false;
 }
 
-bool IsControlledAsSaid(const Check& c)
+bool IsControlledAsSaid(const Context& c)
 {
     const MatchPlayer* player = c.ability.ConditionPlayer();
     if (!player) return false;
@@ -273,7 +273,7 @@ bool IsControlledAsSaid(const Check& c)
     return c.Value(0) == 0 ? isUsers : c.Value(0) != 1 || isComputers;
 }
 
-bool PlaysHisRole(const Check& c, const MatchPlayer& owner)
+bool PlaysHisRole(const Context& c, const MatchPlayer& owner)
 {
     const PlayerData& data = owner.GetPlayerData();
     const auto& roles = c.Values();
@@ -286,7 +286,7 @@ bool Compares(int32_t mode, SFix value, SFix limit)
     return mode == 0 ? value == limit : mode == 1 ? value > limit : value < limit;
 }
 
-bool IsFatigue(const Check& c)
+bool IsFatigue(const Context& c)
 {
     const MatchPlayer* player = c.Value(0) != 0 ? c.Other() : c.owner;
     return player && Compares(c.Value(1), player->Stamina() / player->MaxStamina(), SFix::FromRatio(c.Value(2), 100));
@@ -294,7 +294,7 @@ bool IsFatigue(const Check& c)
 
 // Tactic routines and other abilities
 
-bool IsRoutineType(const Check& c)
+bool IsRoutineType(const Context& c)
 {
     const RoutineActivation* routine = c.cause.routine;
     if (!routine) return false;
@@ -304,7 +304,7 @@ bool IsRoutineType(const Check& c)
            (group == 0 || group == routine->poolGroup % 100);
 }
 
-bool IsRoutinePlayer(const Check& c, const MatchPlayer& owner)
+bool IsRoutinePlayer(const Context& c, const MatchPlayer& owner)
 {
     const RoutineActivation* routine = c.cause.routine;
     if (!routine || routine->participants.empty()) return false;
@@ -312,18 +312,18 @@ bool IsRoutinePlayer(const Check& c, const MatchPlayer& owner)
     return std::find(routine->participants.begin(), end, owner.GetPlayerIndex()) != end;
 }
 
-bool IsRoutineFinisher(const Check& c, const MatchPlayer& owner)
+bool IsRoutineFinisher(const Context& c, const MatchPlayer& owner)
 {
     const RoutineActivation* routine = c.cause.routine;
     return routine && !routine->participants.empty() && routine->participants.back() == owner.GetPlayerIndex();
 }
 
-bool IsRoutineKind(const Check& c)
+bool IsRoutineKind(const Context& c)
 {
     return c.cause.routine && static_cast<int32_t>(c.cause.routine->kind) == c.Value(0);
 }
 
-bool HasRoutine(const Check& c)
+bool HasRoutine(const Context& c)
 {
     const auto fits = [&](const TacticRoutineSlot& slot) {
         const std::vector<int32_t>& steps = slot.routine->Step;
@@ -336,7 +336,7 @@ bool HasRoutine(const Check& c)
 
 /// Returns whether the player's abilities have changed the stamina of others by the given amount, or abilities of
 /// others have changed his.
-bool IsRageChange(const Check& c, const MatchPlayer& owner)
+bool IsRageChange(const Context& c, const MatchPlayer& owner)
 {
     const int32_t who = c.Value(0);
     if ((who == 0) != (c.Other() == &owner)) return false;
@@ -351,14 +351,14 @@ bool IsRageChange(const Check& c, const MatchPlayer& owner)
 }
 
 /// Returns whether the player is an opponent whose active skill has one of these restrainIds.
-bool IsRestrained(const Check& c, const MatchPlayer* player, SkillUtil::Parameters ids)
+bool IsRestrained(const Context& c, const MatchPlayer* player, SkillUtil::Parameters ids)
 {
     if (!player || &player->GetTeam() == &c.team || player->Skills().empty()) return false;
     const PlayerSkill& skill = player->Skills().front();
     return skill.IsActiveTimeRunning() && std::ranges::find(ids, skill.Profile().restrainId) != ids.end();
 }
 
-bool IsRestrainedNear(const Check& c, const MatchPlayer& owner)
+bool IsRestrainedNear(const Context& c, const MatchPlayer& owner)
 {
     return std::ranges::any_of(c.team.Opponent().CollectActivePlayers(), [&](const MatchPlayer* opponent) {
         return SkillUtil::IsWithinDistance(owner, *opponent, c.Value(0)) &&
@@ -366,7 +366,7 @@ bool IsRestrainedNear(const Check& c, const MatchPlayer& owner)
     });
 }
 
-bool IsSkill(const Check& c)
+bool IsSkill(const Context& c)
 {
     return c.cause.trigger == SkillTrigger::SkillEnd && (c.Value(2) == 0 || c.Value(2) == c.cause.skill) &&
            IsInRole(c, c.Values(), c.Other());
@@ -383,17 +383,17 @@ constexpr Count AtLeast(size_t n) { return {n, SIZE_MAX}; }
 struct Row {
     SkillCondition kind;
     Count count;
-    bool (*holds)(const Check&);
+    bool (*holds)(const Context&);
 };
 
 // The comment of each row says what its values mean, in their order.
 constexpr Row kRows[] = {
     {None, kAny, Always},
     {IsRageEnough, Exactly(2), Owned<IsRageEnoughFor>},
-    {IsReady, kAny, [](const Check& c) { return c.ability.BecomeReady(); }},
-    {InArea, AtLeast(1), [](const Check& c) { return IsInAreas(c, c.Player()); }}, // numbers of pitch areas
+    {IsReady, kAny, [](const Context& c) { return c.ability.BecomeReady(); }},
+    {InArea, AtLeast(1), [](const Context& c) { return IsInAreas(c, c.Player()); }}, // numbers of pitch areas
     {ButtonActive, kAny, Always},
-    {IsActive, kAny, [](const Check& c) { return c.ability.IsActiveTimeRunning(); }},
+    {IsActive, kAny, [](const Context& c) { return c.ability.IsActiveTimeRunning(); }},
     {AtkDefState, AtLeast(1), IsMomentum},                   // 1 at least, 2 at most; the team's momentum in 1/10000
     {OwnBehavior, AtLeast(1), IsAnyBehavior},                // what the player does, by the codes in IsBehavior
     {OtherBehavior, AtLeast(1), IsAnyBehavior},              // what somebody else does, by the codes in IsBehavior
@@ -402,16 +402,16 @@ constexpr Row kRows[] = {
     {PitchArea, AtLeast(1), Owned<IsInHalf>},                // 1 the opponents' half, 2 the own one
     {PassTargetIsArea, AtLeast(1), Owned<IsPartnerInAreas>}, // numbers of pitch areas
     // ms since the activation
-    {BeforeActiveTime, AtLeast(1), [](const Check& c) { return SinceActivation(c) <= c.Value(0); }},
+    {BeforeActiveTime, AtLeast(1), [](const Context& c) { return SinceActivation(c) <= c.Value(0); }},
     // ms since the activation
-    {AfterActiveTime, AtLeast(1), [](const Check& c) { return SinceActivation(c) >= c.Value(0); }},
+    {AfterActiveTime, AtLeast(1), [](const Context& c) { return SinceActivation(c) >= c.Value(0); }},
     // how often the event may fire
-    {EventDoCount, AtLeast(1), [](const Check& c) { return c.run.FireCount < c.event.DoCountLimit; }},
+    {EventDoCount, AtLeast(1), [](const Context& c) { return c.run.FireCount < c.event.DoCountLimit; }},
     // pairs as in IsInRole
-    {TouchBallRole, AtLeast(2), [](const Check& c) { return IsInRole(c, c.Values(), c.Player()); }},
+    {TouchBallRole, AtLeast(2), [](const Context& c) { return IsInRole(c, c.Values(), c.Player()); }},
     // number of the special move
     {AnimModifyID, AtLeast(1),
-     [](const Check& c) { return SkillUtil::AnimationCommandBit(c.Value(0)) == c.cause.move; }},
+     [](const Context& c) { return SkillUtil::AnimationCommandBit(c.Value(0)) == c.cause.move; }},
     {PlayerInFront, Exactly(4), Owned<ArePlayersInFront>}, // metres, degrees, mode (CollectTargetsByRule), how many
     {MoveDirection, Exactly(4), Owned<IsMoveDirection>},   // unused; 1 inward, 2 outward; degrees from, to
     {ActiveStartTiming, Exactly(4), IsInTime},             // ms between two firings; then the duration (GetKeepTime)
@@ -425,7 +425,7 @@ constexpr Row kRows[] = {
     {PlayerInBuff, Exactly(3), HasBuffInRole}, // buff, then a pair as in IsInRole
     {SpeciaScene, kAny, Always},
     // the count that the action EventFrameCount has set
-    {EventFrameCount, Exactly(1), [](const Check& c) { return c.state.eventFrameCount == c.Value(0); }},
+    {EventFrameCount, Exactly(1), [](const Context& c) { return c.state.eventFrameCount == c.Value(0); }},
     {Controler, Exactly(1), IsControlledAsSaid}, // 0 controlled by a user, 1 by the computer
     {StartStrategy, Exactly(3), Never},
     {StrategyLevel, Exactly(4), Never},
@@ -435,8 +435,8 @@ constexpr Row kRows[] = {
     {BallSpeed, kAny, IsBallFast},
     {MatchTime, AtLeast(1), HasPlayed}, // seconds that have been played, on the clock that users see
     // MatchPhase
-    {HalfTime, AtLeast(1), [](const Check& c) { return static_cast<int32_t>(c.match.Period()) == c.Value(0); }},
-    {IsBuff, AtLeast(1), [](const Check& c) { return c.owner && c.owner->Effects().HasBuff(c.Value(0)); }}, // buff
+    {HalfTime, AtLeast(1), [](const Context& c) { return static_cast<int32_t>(c.match.Period()) == c.Value(0); }},
+    {IsBuff, AtLeast(1), [](const Context& c) { return c.owner && c.owner->Effects().HasBuff(c.Value(0)); }}, // buff
     // 1 behind the player; then as for PlayerInFront
     {GetPlayerInFrontOrBehind, Exactly(5), Owned<ArePlayersInFrontOrBehind>},
     {CheckRoutineType, AtLeast(3), IsRoutineType},              // 0 own team, 1 opponents; pool, group, 0 for any
@@ -448,12 +448,12 @@ constexpr Row kRows[] = {
     // 0 a change by the owner, 1 of the owner; 0 gained, 1 lost; 0 equal, 1 above, 2 below; percent
     {CheckRageChange, AtLeast(4), Owned<IsRageChange>},
     {Score, Exactly(1), IsScore}, // 0 level, 1 ahead, 2 behind
-    {IsTeamGoal, kAny, [](const Check& c) { return c.team.GetTeamData().LastGoalTime >= c.state.activationTime; }},
+    {IsTeamGoal, kAny, [](const Context& c) { return c.team.GetTeamData().LastGoalTime >= c.state.activationTime; }},
     // restrainIds of the skills that it counters
     {RestrainTouchBall, AtLeast(1),
-     [](const Check& c) { return IsRestrained(c, c.match.AssistCandidate(), c.Values()); }},
+     [](const Context& c) { return IsRestrained(c, c.match.AssistCandidate(), c.Values()); }},
     // restrainIds of the skills that it counters
-    {RestrainCollision, AtLeast(1), [](const Check& c) { return IsRestrained(c, c.Other(), c.Values()); }},
+    {RestrainCollision, AtLeast(1), [](const Context& c) { return IsRestrained(c, c.Other(), c.Values()); }},
     {RestrainArea, AtLeast(2), Owned<IsRestrainedNear>}, // metres, then restrainIds of the skills that it counters
     {SkillID, AtLeast(3), IsSkill},                      // a pair as in IsInRole; skill, 0 for any
     {Silent, kAny, Owned<IsNotSilent>},
@@ -484,10 +484,10 @@ std::string SkillConditions::Prepare(SkillConditionRecord& condition)
     return "";
 }
 
-bool SkillConditions::AllHold(const SkillMoment& moment)
+bool SkillConditions::AllHold(const SkillContext& context)
 {
-    return std::ranges::all_of(moment.event.Conditions, [&](const SkillConditionRecord& condition) {
-        return condition.Holds && condition.Holds({moment, condition});
+    return std::ranges::all_of(context.event.Conditions, [&](const SkillConditionRecord& condition) {
+        return condition.Holds && condition.Holds({context, condition});
     });
 }
 

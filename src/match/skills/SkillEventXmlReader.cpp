@@ -4,7 +4,7 @@
 #include "engine/Log.h"
 #include "engine/Text.h"
 #include "match/skills/MatchEventCenter.h"
-#include "match/skills/SkillMoment.h"
+#include "match/skills/SkillContext.h"
 
 #include <expat.h>
 

@@ -8,7 +8,7 @@ namespace {
 
 using ChangeList = FixedList<RageChange, PlayerList::Capacity()>;
 
-FloatingTextStyle StyleOf(const SkillDeed& deed) { return static_cast<FloatingTextStyle>(deed.Value(0)); }
+FloatingTextStyle StyleOf(const ActionContext& context) { return static_cast<FloatingTextStyle>(context.Value(0)); }
 
 bool IsRefused(const MatchPlayer& target, SFix value, FloatingTextStyle style)
 {
@@ -48,87 +48,88 @@ void CountDamage(const MatchPlayer& target, SFix value, DamageCategory category)
 
 /// Changes the stamina of the target, or of the players whom the action chooses. Not inlined: abilities can set each
 /// other off, and each would keep this list of players on the stack.
-[[gnu::noinline]] ChangeList ChangeEach(const SkillDeed& deed, const MatchPlayer& source, MatchPlayer* target)
+[[gnu::noinline]] ChangeList ChangeEach(const ActionContext& context, const MatchPlayer& source, MatchPlayer* target)
 {
     PlayerList targets;
     if (target)
         targets.push_back(target);
     else
-        SkillUtil::FindTargets(source, targets, static_cast<SkillTargetSide>(SkillUtil::At(deed.Values(), 1)),
-                               SkillUtil::At(deed.Values(), 2), SkillUtil::From(deed.Values(), 3));
+        SkillUtil::FindTargets(source, targets, static_cast<SkillTargetSide>(SkillUtil::At(context.Values(), 1)),
+                               SkillUtil::At(context.Values(), 2), SkillUtil::From(context.Values(), 3));
     ChangeList changes;
     for (MatchPlayer* player : targets) {
         bool critical = false;
-        const SFix value = SkillUtil::GetValueByFunctype(deed.Profile().id, deed.action, source, critical, *player);
-        const SFix applied = Apply(source, *player, value, StyleOf(deed), critical);
-        if (target && deed.event.Trigger != SkillTrigger::TouchBall)
+        const SFix value =
+            SkillUtil::GetValueByFunctype(context.Profile().id, context.action, source, critical, *player);
+        const SFix applied = Apply(source, *player, value, StyleOf(context), critical);
+        if (target && context.event.Trigger != SkillTrigger::TouchBall)
             CountDamage(*player, value, DamageCategory::AllDamage);
         changes.push_back({player->GetPlayerIndex(), applied});
     }
     return changes;
 }
 
-void ChangeStamina(const SkillDeed& deed, const MatchPlayer* source, MatchPlayer* target)
+void ChangeStamina(const ActionContext& context, const MatchPlayer* source, MatchPlayer* target)
 {
     if (!source) return;
-    const ChangeList changes = ChangeEach(deed, *source, target);
+    const ChangeList changes = ChangeEach(context, *source, target);
     const auto hasChanged = [](const RageChange& change) { return change.change != 0; };
     if (!target && std::ranges::none_of(changes, hasChanged)) return;
-    deed.match.events.Dispatch({.trigger = SkillTrigger::RageChange,
-                                .player = source->GetPlayerIndex(),
-                                .changes = {changes.begin(), changes.end()}});
+    context.match.events.Dispatch({.trigger = SkillTrigger::RageChange,
+                                   .player = source->GetPlayerIndex(),
+                                   .changes = {changes.begin(), changes.end()}});
 }
 
 } // namespace
 
-PlayerList RuleTargets(const SkillDeed& deed, const std::vector<int32_t>& list, size_t first)
+PlayerList RuleTargets(const ActionContext& context, const std::vector<int32_t>& list, size_t first)
 {
     PlayerList targets;
-    if (deed.owner)
-        SkillUtil::FindTargets(*deed.owner, targets, static_cast<SkillTargetSide>(SkillUtil::At(list, first)),
+    if (context.owner)
+        SkillUtil::FindTargets(*context.owner, targets, static_cast<SkillTargetSide>(SkillUtil::At(list, first)),
                                SkillUtil::At(list, first + 1), SkillUtil::From(list, first + 2));
     return targets;
 }
 
-void StaminaActions::Change(const SkillDeed& deed) { ChangeStamina(deed, deed.owner, deed.target); }
+void StaminaActions::Change(const ActionContext& context) { ChangeStamina(context, context.owner, context.target); }
 
-void StaminaActions::ChangeByTarget(const SkillDeed& deed)
+void StaminaActions::ChangeByTarget(const ActionContext& context)
 {
-    if (deed.target) ChangeStamina(deed, deed.target, deed.owner);
+    if (context.target) ChangeStamina(context, context.target, context.owner);
 }
 
-void StaminaActions::ChangeByRoutine(const SkillDeed& deed)
+void StaminaActions::ChangeByRoutine(const ActionContext& context)
 {
-    const FloatingTextStyle style = StyleOf(deed);
-    for (MatchPlayer* target : RuleTargets(deed, deed.Values(), 1)) {
-        const SFix value = SkillUtil::RoutineValue(deed.state.routinePower, deed.action, *deed.owner, *target);
+    const FloatingTextStyle style = StyleOf(context);
+    for (MatchPlayer* target : RuleTargets(context, context.Values(), 1)) {
+        const SFix value = SkillUtil::RoutineValue(context.state.routinePower, context.action, *context.owner, *target);
         if (IsRefused(*target, value, style)) continue;
         SkillUtil::ChangeStamina(*target, value, style);
-        if (deed.event.Trigger != SkillTrigger::TouchBall) CountDamage(*target, value, DamageCategory::AllDamage);
-        if (style != FloatingTextStyle::Self) SkillUtil::ShowNumber(*target, value, style, *deed.owner);
+        if (context.event.Trigger != SkillTrigger::TouchBall) CountDamage(*target, value, DamageCategory::AllDamage);
+        if (style != FloatingTextStyle::Self) SkillUtil::ShowNumber(*target, value, style, *context.owner);
     }
 }
 
-void StaminaActions::Calculate(const SkillDeed& deed)
+void StaminaActions::Calculate(const ActionContext& context)
 {
-    for (const MatchPlayer* target : RuleTargets(deed, deed.Values(), 1)) {
+    for (const MatchPlayer* target : RuleTargets(context, context.Values(), 1)) {
         bool critical = false;
         const SFix value =
-            SkillUtil::GetValueByFunctype(deed.Profile().id, deed.action, *deed.owner, critical, *target);
+            SkillUtil::GetValueByFunctype(context.Profile().id, context.action, *context.owner, critical, *target);
         if (!target->IsGoalkeeper())
             CountDamage(*target, value, DamageCategory::Pass);
         else if (value < 0)
-            deed.team.DamageToKeeper().pool += value;
+            context.team.DamageToKeeper().pool += value;
     }
 }
 
-void StaminaActions::CalculateByRoutine(const SkillDeed& deed)
+void StaminaActions::CalculateByRoutine(const ActionContext& context)
 {
-    const MatchPlayer* keeper = deed.team.Opponent().Goalkeeper();
-    for (const MatchPlayer* target : RuleTargets(deed, deed.Values(), 1)) {
-        const SFix value = SkillUtil::RoutineValue(deed.state.routinePower, deed.action, *deed.owner, *target);
+    const MatchPlayer* keeper = context.team.Opponent().Goalkeeper();
+    for (const MatchPlayer* target : RuleTargets(context, context.Values(), 1)) {
+        const SFix value = SkillUtil::RoutineValue(context.state.routinePower, context.action, *context.owner, *target);
         if (target->IsGoalkeeper())
-            deed.team.DamageToKeeper().SetTactic(value, IndexOf(keeper));
+            context.team.DamageToKeeper().SetTactic(value, IndexOf(keeper));
         else
             CountDamage(*target, value, DamageCategory::Pass);
     }

@@ -189,14 +189,14 @@ void TeamTacticRoutines::RecordBallAction(MatchPlayer& player, PlayerAction acti
         return;
     }
     const auto remember = [&](BehaviorKind kind) { SetKeyAndRemember(player, action, kind, target); };
-    if (isActive && HasWonBallFrom(player)) remember(BehaviorKind::Tackle);
+    if (isActive && IsNearBallOwner(player)) remember(BehaviorKind::Tackle);
     if (action == Interfere || action == Sliding || action == Charge) remember(BehaviorKind::Tackle);
     if (action == Trap || action == Header) remember(BehaviorKind::Intercept);
     if (isActive && HasCutOffPass(player)) remember(BehaviorKind::Intercept);
 }
 
 /// Returns whether somebody else has the ball close to the player.
-bool TeamTacticRoutines::HasWonBallFrom(const MatchPlayer& player) const
+bool TeamTacticRoutines::IsNearBallOwner(const MatchPlayer& player) const
 {
     constexpr int64_t kNear = 50000;
     const MatchPlayer* holder = match.BallOwner();

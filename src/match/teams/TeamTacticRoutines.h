@@ -97,7 +97,7 @@ private:
                            const MatchPlayer* receiver);
     void ClearHistory();
     bool IsInHistory(PlayerIndex player) const;
-    bool HasWonBallFrom(const MatchPlayer& player) const;
+    bool IsNearBallOwner(const MatchPlayer& player) const;
     bool HasCutOffPass(const MatchPlayer& player) const;
 
     // Activation

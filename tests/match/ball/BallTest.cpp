@@ -78,10 +78,10 @@ TEST_F(BallTest, AnnouncesWhereHighBallsLand)
     EXPECT_TRUE(ball.NextLanding());
     Fly(1);
     EXPECT_FALSE(ball.NextLanding());
-    EXPECT_TRUE(ball.HadLanding());
+    EXPECT_TRUE(ball.WasHigh());
 
     ball.Touch({150000, 0, 50000}, PlayerAction::None, nullptr);
-    EXPECT_FALSE(ball.HadLanding()) << "a flat one";
+    EXPECT_FALSE(ball.WasHigh()) << "a flat one";
 }
 
 TEST_F(BallTest, BouncesOffTheGoalFrame)

@@ -39,24 +39,24 @@ protected:
 
 TEST_F(FoulsTest, ASlideIsWorseFromBehindAndTooLate)
 {
-    EXPECT_EQ(Slide(IntVector3::AxisX).level, 2) << "from behind";
-    EXPECT_EQ(Slide(IntVector3::AxisY).level, 1) << "from the side";
-    EXPECT_EQ(Slide(IntVector3::NegAxisX).level, 0) << "from the front";
+    EXPECT_EQ(Slide(IntVector3::AxisX).level, FoulRecord::Yellow) << "from behind";
+    EXPECT_EQ(Slide(IntVector3::AxisY).level, FoulRecord::Foul) << "from the side";
+    EXPECT_EQ(Slide(IntVector3::NegAxisX).level, FoulRecord::None) << "from the front";
 
-    EXPECT_EQ(Slide(IntVector3::AxisX, {25, 20, 2500}).level, 2) << "a little late for the ball";
-    EXPECT_EQ(Slide(IntVector3::AxisY, {25, 20, 0}).level, 0) << "at the ball";
-    EXPECT_EQ(Slide(IntVector3::AxisX, {60, 20, 50000}).level, 3) << "nowhere near it";
+    EXPECT_EQ(Slide(IntVector3::AxisX, {25, 20, 2500}).level, FoulRecord::Yellow) << "a little late for the ball";
+    EXPECT_EQ(Slide(IntVector3::AxisY, {25, 20, 0}).level, FoulRecord::None) << "at the ball";
+    EXPECT_EQ(Slide(IntVector3::AxisX, {60, 20, 50000}).level, FoulRecord::Red) << "nowhere near it";
     State(offender).lastTouchTime = match->SimTime() - 600;
-    EXPECT_EQ(Slide(IntVector3::AxisX).level, 0) << "he has played the ball";
+    EXPECT_EQ(Slide(IntVector3::AxisX).level, FoulRecord::None) << "he has played the ball";
 }
 
 TEST_F(FoulsTest, ShowsNoCardsToASideThatHasLostTooManyMen)
 {
     for (const PlayerIndex gone : {1, 2, 3, 4}) {
-        EXPECT_EQ(Slide(IntVector3::AxisX).level, 2);
+        EXPECT_EQ(Slide(IntVector3::AxisX).level, FoulRecord::Yellow);
         State(Player(gone)).isActive = false;
     }
-    EXPECT_EQ(Slide(IntVector3::AxisX).level, 1);
+    EXPECT_EQ(Slide(IntVector3::AxisX).level, FoulRecord::Foul);
 }
 
 TEST_F(FoulsTest, AnInjuryIsAPlainFoulHoweverItCame)
@@ -64,7 +64,7 @@ TEST_F(FoulsTest, AnInjuryIsAPlainFoulHoweverItCame)
     Slide(IntVector3::AxisX);
     State(match->referee).foul = {};
     match->referee.JudgeContact(victim, offender, 3, 2);
-    EXPECT_EQ(match->referee.State().foul.level, 1);
+    EXPECT_EQ(match->referee.State().foul.level, FoulRecord::Foul);
     EXPECT_FALSE(match->referee.State().foul.advantage);
 }
 

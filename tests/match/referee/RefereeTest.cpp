@@ -166,7 +166,7 @@ TEST_F(RefereeTest, EndsThePhasesAndTheMatch)
     for (const PlayerIndex offender : {4, 15}) {
         FoulRecord card;
         card.offender = offender;
-        card.level = 2;
+        card.level = FoulRecord::Yellow;
         State(match->referee).pendingCards.push_back(card);
     }
     State(*match).shownClock = GameDefines::kFirstHalfTime + 10;
@@ -266,7 +266,7 @@ TEST_F(RefereeTest, LetsPlayGoOnOnceTheTakerHasRunIntoTheBall)
 TEST_F(RefereeTest, PlaysARecordAsItWasMadeWhateverHasHappened)
 {
     const auto play = [this](SetPieceType restart) {
-        match = match->BeginAnew(5, SFix::kHalf);
+        match = match->CreateForRecording(5, SFix::kHalf);
         match->referee.StartRecordedSituation(
             {.ball = {100000, 50000, 1599}, .time = 50005, .owner = 2010, .restart = restart});
         EXPECT_EQ(match->SimTime(), 50000);

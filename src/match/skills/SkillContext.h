@@ -5,7 +5,7 @@
 namespace drevan {
 
 /// What conditions and actions can see while an event of an ability is checked and fires.
-struct SkillMoment {
+struct SkillContext {
     EventSkill& ability;
     AbilityState& state;
     const SkillEvent& event;
@@ -23,7 +23,7 @@ struct SkillMoment {
 };
 
 /// What a condition can see.
-struct SkillCheck : SkillMoment {
+struct ConditionContext : SkillContext {
     const SkillConditionRecord& condition;
 
     const std::vector<int32_t>& Values() const { return condition.Values; }
@@ -31,7 +31,7 @@ struct SkillCheck : SkillMoment {
 };
 
 /// What an action can see.
-struct SkillDeed : SkillMoment {
+struct ActionContext : SkillContext {
     const SkillActionRecord& action;
     MatchPlayer* target; ///< the player who is hit; null if the action chooses its targets
 
@@ -45,14 +45,14 @@ namespace SkillConditions {
 
 /// Finds the function that checks the condition. Returns what is wrong with the condition; empty if it is valid.
 std::string Prepare(SkillConditionRecord& condition);
-bool AllHold(const SkillMoment& moment);
+bool AllHold(const SkillContext& context);
 
 } // namespace SkillConditions
 
 namespace SkillActions {
 
 std::string Prepare(SkillActionRecord& action);
-void Run(const SkillMoment& moment, MatchPlayer* target);
+void Run(const SkillContext& context, MatchPlayer* target);
 
 } // namespace SkillActions
 
