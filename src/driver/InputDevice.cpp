@@ -117,17 +117,17 @@ void InputDevice::Watch(const engine::Input& input)
     for (const bool isAttack : {false, true}) {
         const InputFrame frame = ReadAll(input, isAttack);
         held[isAttack] = frame.buttons;
-        spent[isAttack] &= held[isAttack];
-        touched[isAttack] |= held[isAttack] & ~spent[isAttack];
+        ignored[isAttack] &= held[isAttack];
+        touched[isAttack] |= held[isAttack] & ~ignored[isAttack];
         if (frame.swipe != SwipeDirection::None) swiped[isAttack] = frame.swipe;
     }
 }
 
-void InputDevice::Forget(uint32_t but)
+void InputDevice::ForgetAllBut(uint32_t buttons)
 {
     touched = {};
     swiped = {};
-    spent = {held[0] & ~but, held[1] & ~but};
+    ignored = {held[0] & ~buttons, held[1] & ~buttons};
 }
 
 InputFrame InputDevice::ReadAll(const engine::Input& input, bool isAttack) const
@@ -149,12 +149,12 @@ InputFrame InputDevice::Step(const engine::Input& input, bool isAttack)
     InputFrame frame = ReadAll(input, isAttack);
     const uint32_t kicks = Read(input, true).buttons & kKicks;
     if (isAttack && !wasAttack) {
-        spent[true] |= kicks & lastKicks;
-        touched[true] &= ~spent[true];
+        ignored[true] |= kicks & lastKicks;
+        touched[true] &= ~ignored[true];
     }
     wasAttack = isAttack;
     lastKicks = kicks;
-    frame.buttons = (frame.buttons & ~spent[isAttack]) | std::exchange(touched, {})[isAttack];
+    frame.buttons = (frame.buttons & ~ignored[isAttack]) | std::exchange(touched, {})[isAttack];
     const SwipeDirection before = std::exchange(swiped, {})[isAttack];
     if (frame.swipe == SwipeDirection::None) frame.swipe = before;
     return frame;

@@ -18,8 +18,8 @@ public:
     /// Reads the device. To be called in each frame, because a press may begin and end between two input steps.
     void Watch(const engine::Input& input);
     /// Drops whatever was pressed since the last input step. Buttons that are held now are ignored until they have been
-    /// released, except for those in `but` (one bit per ButtonFunction).
-    void Forget(uint32_t but = 0);
+    /// released, except for those in `buttons` (one bit per ButtonFunction).
+    void ForgetAllBut(uint32_t buttons);
     /// Returns the next input step. Its direction is the stick's, with length 10000 or 0. Kick buttons that are held
     /// when the side wins the ball are ignored until they have been released, so that nobody kicks it away by accident.
     InputFrame Step(const engine::Input& input, bool isAttack);
@@ -49,7 +49,7 @@ private:
     // By the meaning of the buttons in defence (0) and in attack (1): only Step knows which one applies.
     std::array<uint32_t, 2> touched = {};      ///< pressed since the last step
     std::array<uint32_t, 2> held = {};         ///< in the last frame
-    std::array<uint32_t, 2> spent = {};        ///< held, but ignored until released
+    std::array<uint32_t, 2> ignored = {};      ///< held, but ignored until released
     std::array<SwipeDirection, 2> swiped = {}; ///< since the last step
     bool wasAttack = true;                     ///< in the last step
     uint32_t lastKicks = 0;                    ///< kick buttons held in the last step, in defence too

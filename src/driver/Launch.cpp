@@ -218,7 +218,7 @@ void Launch::HandOver()
     std::erase(watchers, nullptr);
     isInLoneTimeout = match->IsInLoneTimeout();
     isSlowMotion = match->IsSlowMotion();
-    if (IsHeld() || match->IsPaused()) hands.Forget(kHeldButtons);
+    if (IsHeld() || match->IsPaused()) hands.ForgetAllBut(kHeldButtons);
     if (!IsHeld()) Try("reading the hands", [this] { ReadHands(); });
     if (line.receive) Try("reading messages", line.receive);
     if (rival && !rival->Watch()) EndLockstep();

@@ -178,14 +178,14 @@ void NetworkManager::OnUdpToken(ByteBuffer& body)
     udpSocket->SetConv(conv);
     udpSocket->SetToken(token);
     udpSocket->SetAuthState(UdpAuthState::ToAuth);
-    questions = 0;
+    unansweredRequests = 0;
     AuthUdp();
 }
 
 void NetworkManager::AuthUdp()
 {
     if (!udpSocket || udpSocket->AuthState() != UdpAuthState::ToAuth) return;
-    if (++questions > kMostQuestions) {
+    if (++unansweredRequests > kMostQuestions) {
         GameLog::Error("the match relay doesn't answer");
         udpSocket->SetAuthState(UdpAuthState::Failed);
         if (!cipher) Handle({Protocal::ConnectFailed, {}});

@@ -111,7 +111,7 @@ private:
     std::vector<NetEvent> matchMessages; ///< wait until the match driver calls Process
     engine::Timer pingTimer;
     engine::Timer authTimer;
-    int questions = 0; ///< requests that the relay hasn't answered
+    int unansweredRequests = 0; ///< requests that the relay hasn't answered
 };
 
 } // namespace drevan

@@ -32,10 +32,10 @@ void UserHands::Watch(const engine::Input& input)
     coach.Watch(input);
 }
 
-void UserHands::Forget(uint32_t but)
+void UserHands::ForgetAllBut(uint32_t buttons)
 {
-    device->Forget(but);
-    coach.Forget(but);
+    device->ForgetAllBut(buttons);
+    coach.ForgetAllBut(buttons);
 }
 
 InputFrame UserHands::ReadDevices(const engine::Input& input)

@@ -20,8 +20,9 @@ public:
     /// Reads the devices. To be called in each frame. The device that was touched last is the one in use.
     void Watch(const engine::Input& input);
     /// Drops whatever was pressed since the last input step. Buttons that are held now are ignored until they have been
-    /// released, except for those in `but` (one bit per ButtonFunction).
-    void Forget(uint32_t but = 0);
+    /// released, except for those in `buttons` (one bit per ButtonFunction).
+    void ForgetAllBut(uint32_t buttons);
+    void Forget() { ForgetAllBut(0); }
     /// Drops whatever was pressed since the last input step.
     void SkipStep(const engine::Input& input) { ReadDevices(input); }
     InputFrame NextStep(const engine::Input& input, const Match& match);
@@ -36,7 +37,7 @@ public:
     /// Hands the side to the user, or to the computer.
     void ModeSwitched(bool isManual) { pendingSwitch = isManual; }
     /// Switches between user and computer. `isManual` tells who plays now; a switch that is still pending is reversed.
-    void SwitchMode(bool isManual) { pendingSwitch = !pendingSwitch.value_or(isManual); }
+    void ToggleMode(bool isManual) { pendingSwitch = !pendingSwitch.value_or(isManual); }
     /// Returns whether the stick was moved in the last input step. The step's direction doesn't tell this: at a free
     /// kick it is the aim, which is always there.
     bool IsStickMoved() const { return lastRead.direction != IntVector3(); }

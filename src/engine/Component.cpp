@@ -15,7 +15,7 @@ void Component::SetEnabled(bool on)
 {
     object->CheckThread();
     enabled = on;
-    object->scene.Settle(*this);
+    object->scene.ApplyActivity(*this);
 }
 
 void Component::Destroy()

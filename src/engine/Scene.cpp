@@ -55,7 +55,7 @@ SceneObject& Scene::Add(std::unique_ptr<SceneObject> object, SceneObject& parent
     SceneObject& added = *object;
     added.parent = &parent;
     parent.children.push_back(std::move(object));
-    Settle(added);
+    ApplyActivity(added);
     return added;
 }
 
@@ -202,13 +202,13 @@ void Scene::End()
         Clear(true);
 }
 
-void Scene::Settle(SceneObject& top)
+void Scene::ApplyActivity(SceneObject& top)
 {
     for (Component* component : top.GetComponentsBelow<Component>()) // a copy: the hooks may change the tree
-        Settle(*component);
+        ApplyActivity(*component);
 }
 
-void Scene::Settle(Component& component)
+void Scene::ApplyActivity(Component& component)
 {
     using Stage = Component::Stage;
     if (component.stage == Stage::New && component.object->IsActive()) {
@@ -229,7 +229,7 @@ void Scene::End(Component& component)
 {
     const bool wasCreated = component.stage != Component::Stage::New;
     component.stage = Component::Stage::Ended;
-    Settle(component);
+    ApplyActivity(component);
     routines->StopAll(component);
     if (wasCreated) Call(component, &Component::OnDestroy);
 }

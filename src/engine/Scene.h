@@ -71,8 +71,8 @@ private:
     void Clear(bool survivorsToo);
     /// Calls OnCreate, OnEnable or OnDisable for the components of an object and its descendants, after they may have
     /// become active or inactive.
-    void Settle(SceneObject& top);
-    void Settle(Component& component);
+    void ApplyActivity(SceneObject& top);
+    void ApplyActivity(Component& component);
     static bool IsEnded(const Component* component);
     void End(Component& component);
     /// Ends the components of an object and its descendants. Returns false if there were none.

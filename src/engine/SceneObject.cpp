@@ -49,7 +49,7 @@ void SceneObject::SetParent(SceneObject* newParent, bool keepWorld)
         transform.SetRotation(rotation);
         transform.SetScale(scale);
     }
-    scene.Settle(*this);
+    scene.ApplyActivity(*this);
 }
 
 bool SceneObject::IsBelow(const SceneObject& other) const
@@ -99,7 +99,7 @@ void SceneObject::SetActive(bool on)
     CheckThread();
     if (on == activeSelf) return;
     activeSelf = on;
-    scene.Settle(*this);
+    scene.ApplyActivity(*this);
 }
 
 void SceneObject::Destroy()
@@ -123,7 +123,7 @@ void SceneObject::Attach(std::unique_ptr<Component> component, const ComponentTy
     component->type = &type;
     component->object = this;
     components.push_back(std::move(component));
-    scene.Settle(*components.back());
+    scene.ApplyActivity(*components.back());
 }
 
 } // namespace drevan::engine

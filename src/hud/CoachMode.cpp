@@ -62,7 +62,7 @@ CoachMode::CoachMode(MatchPanelView& view)
       areaArrows(stage::AddPrefab(view.Object(), "Effect/SkillUI/AreaArrow"))
 {
     const bool isBlocked = MatchSetting::Instance().IsLeagueScoreMatch;
-    modeButton.onClick = [this] { launch->hands.SwitchMode(!IsAuto); };
+    modeButton.onClick = [this] { launch->hands.ToggleMode(!IsAuto); };
     for (size_t i = 0; i < CoachModeBtn.size(); ++i) {
         const std::string path = fmt::format("Page/Orders/CoachBtn{}", i + 1);
         engine::SceneObject& button = GetObject(path);

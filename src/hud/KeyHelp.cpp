@@ -104,7 +104,7 @@ void KeyHelp::OnFrame()
         }
     }
     HideReadKeys(input);
-    if (input.WasPressed(kComputerKey) && (!isManual || mayHandOver)) launch->hands.SwitchMode(isManual);
+    if (input.WasPressed(kComputerKey) && (!isManual || mayHandOver)) launch->hands.ToggleMode(isManual);
 }
 
 void KeyHelp::ShowKeys()

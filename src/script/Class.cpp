@@ -219,7 +219,7 @@ FunctionInfo& ClassBuilder::PushNewFunction(std::string_view name, bool ofObject
     Machine& machine = Machine::Of(L);
     auto function =
         std::make_shared<FunctionInfo>(FunctionInfo{machine, fmt::format("{}.{}", info.name, name), ofObject, {}});
-    machine.belongings.push_back(function);
+    machine.functionData.push_back(function);
     lua_pushlightuserdata(L, function.get());
     lua_pushcclosure(L, CallCpp, 1);
     return *function;

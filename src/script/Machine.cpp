@@ -100,7 +100,7 @@ void Machine::Close()
     current = nullptr;
     if (L) lua_close(L);
     classes.clear();
-    belongings.clear();
+    functionData.clear();
     {
         std::lock_guard lock(mutex);
         isOpen = false;

@@ -75,7 +75,7 @@ struct Machine : std::enable_shared_from_this<Machine> {
 
     std::vector<std::unique_ptr<ClassInfo>> classes; ///< by type index; null if not registered
     std::unordered_map<const std::type_info*, const ClassInfo*> classesByType;
-    std::vector<std::shared_ptr<const void>> belongings; ///< data that the C++ functions need when scripts call them
+    std::vector<std::shared_ptr<const void>> functionData; ///< data that the C++ functions need when scripts call them
 
     std::mutex mutex; ///< protects the following fields
     std::vector<int> released;

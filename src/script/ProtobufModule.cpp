@@ -356,7 +356,7 @@ void OpenProtobuf(State& state)
 {
     detail::Machine& machine = state.GetMachine();
     const auto schema = std::make_shared<Schema>();
-    machine.belongings.push_back(schema);
+    machine.functionData.push_back(schema);
 
     struct Context {
         detail::Machine* machine;
